@@ -1,0 +1,74 @@
+# A room is a static library made of a folder. Rooms do not link each other: a program or test links all rooms
+# up to the highest that it needs, as one group, since lower rooms call functions that higher ones define.
+
+set(ROOMS "")
+
+# room(name folder [ONLY_TOP] [EXTRA libraries...])
+macro(room name folder)
+  cmake_parse_arguments(ROOM "ONLY_TOP" "" "EXTRA" ${ARGN})
+  if(ROOM_ONLY_TOP)
+    file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  else()
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  endif()
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    target_link_libraries(${name} PRIVATE ${ROOM_EXTRA})
+    if(TARGET language)
+      add_dependencies(${name} language)
+    endif()
+    list(APPEND ROOMS ${name})
+  endif()
+  set(${name}_ROOMS ${ROOMS}) # this room and all before it
+endmacro()
+
+# link_rooms(target [highest room]): links every room, or those up to the one named.
+function(link_rooms target)
+  set(rooms ${ROOMS})
+  if(ARGC GREATER 1)
+    set(rooms ${${ARGV1}_ROOMS})
+  endif()
+  list(JOIN rooms "," group)
+  target_link_libraries(${target} PRIVATE "$<LINK_GROUP:RESCAN,${group}>" crypt)
+  if("desk_qt" IN_LIST rooms)
+    target_link_libraries(${target} PRIVATE Qt6::Widgets Qt6::PrintSupport Qt6::Network)
+  endif()
+endfunction()
+
+file(GLOB_RECURSE APP_SOURCES CONFIGURE_DEPENDS src/app/*.cpp)
+
+# The tests in tests/<name>/, one program, with the rooms up to the one named.
+# tests/support/ belongs to all of them. Its needs.cpp stands in for rooms that are not linked.
+function(room_tests name highest)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${name}/*.cpp)
+  if(NOT sources)
+    return()
+  endif()
+  file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
+  add_executable(test_${name} ${sources} ${support})
+  target_include_directories(test_${name} PRIVATE tests)
+  target_compile_definitions(test_${name} PRIVATE OVRIN_SOURCE="${CMAKE_SOURCE_DIR}" OVRIN_BUILD="${CMAKE_BINARY_DIR}")
+  link_rooms(test_${name} ${highest})
+  target_link_libraries(test_${name} PRIVATE GTest::gtest GTest::gmock GTest::gtest_main)
+  if(TARGET language)
+    add_dependencies(test_${name} language)
+  endif()
+  gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}." PROPERTIES TIMEOUT 300
+                       ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
+endfunction()
+
+# benches/<name>.cpp becomes build/bench_<name>; they are built only by ./bench.
+function(room_benches)
+  file(GLOB benches CONFIGURE_DEPENDS benches/*.cpp)
+  file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
+  add_custom_target(benches)
+  foreach(source ${benches})
+    get_filename_component(name ${source} NAME_WE)
+    add_executable(bench_${name} EXCLUDE_FROM_ALL ${source} ${support})
+    target_include_directories(bench_${name} PRIVATE tests)
+    target_compile_definitions(bench_${name} PRIVATE OVRIN_SOURCE="${CMAKE_SOURCE_DIR}" OVRIN_BUILD="${CMAKE_BINARY_DIR}")
+    link_rooms(bench_${name})
+    target_link_libraries(bench_${name} PRIVATE sqlite3)
+    add_dependencies(benches bench_${name})
+  endforeach()
+endfunction()

@@ -1,0 +1,68 @@
+// Dates, months and the format in which people write them.
+#pragma once
+
+#include "core/text.h"
+
+#include <compare>
+#include <cstdint>
+
+struct tLongDate {
+  std::int16_t day = 0, month = 0, year = 0; // the full year; 0 is the empty date
+
+  bool empty() const { return year == 0; }
+  friend bool operator==(const tLongDate &a, const tLongDate &b) { return (a <=> b) == 0; }
+  friend std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b); // the empty date first
+};
+
+// A month as YYMM. Years below 64 are 20YY, the others 19YY.
+using Period = std::int16_t;
+
+// A date with the time of day, six parts of two bytes and two bytes to spare.
+struct TimeStamp {
+  std::int16_t parts[7] = {};
+};
+
+// How numbers and dates are written and read. It belongs to the open company.
+struct FormatSettings {
+  Str<1> dateSeparator, decimalSeparator = ".", thousandsSeparator = " ";
+  std::int16_t dateOrder = 0; // 0 month day year, 1 day month year, 2 year month day, 3 MYD, 4 DYM, 5 YDM
+  std::int16_t fourDigitYear = 0, dayWidth = 0, monthWidth = 0; // flags
+  bool grouping = false;                                        // amounts with thousands separators
+};
+extern FormatSettings formats;
+
+extern tLongDate CurrentDate;      // today, as M4SetToday last read it
+extern tLongDate DefaultEntryDate; // completes a typed date
+
+void M4SetToday();
+struct TimeOfDay {
+  std::int16_t hour, minute;
+};
+TimeOfDay M4GetTime();
+str255 DateTimeText();            // today and now, as fields show them
+str255 DateTimeStamp(bool withTime); // 05-MAR-97
+
+str255 DateToText(const tLongDate &date);
+str255 DateToLongText(const tLongDate &date); // 5 March 2005
+tLongDate TextToDate(std::string_view text);  // always a valid date, what is missing from DefaultEntryDate
+
+int DateCompare(const tLongDate &a, const tLongDate &b);
+bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to); // empty: open
+tLongDate DateAddDays(const tLongDate &date, int days);
+tLongDate DateAddMonths(const tLongDate &date, int months); // the day stays, even past the month's end
+tLongDate DateAddYears(const tLongDate &date, int years);
+std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b); // a - b, 0 when one is empty
+std::int32_t DateToDayNumber(const tLongDate &date);               // 1 January 1980 is 1
+tLongDate DayNumberToDate(std::int32_t number);
+bool IsLeapYear(int year);
+int DaysInMonth(int year, int month);
+int DaysBeforeMonth(int year, int month);
+int DaysInYear(int year);
+
+Period PeriodAddMonths(Period period, int months);
+tLongDate PeriodDayToDate(Period period, int day); // day -1: the last of the month
+
+void InitDefaultFormats();
+// A second copy of the format, kept while an import reads a file that changes it.
+void SaveFormatSettings();
+void RestoreFormatSettings();

@@ -1,0 +1,82 @@
+// m4val: amounts, quantities, prices, rates.
+//
+// 28 decimal digits, 7 of them behind the point, stored as they are shown: two digits in a byte, the lowest
+// first, and the sign in the top bit of the last byte. Adding and subtracting are exact; multiplying and
+// dividing round half away from zero at the seventh decimal.
+//
+// A value can be blank: nothing was entered. Blank is not zero, though sums take it as zero.
+#pragma once
+
+#include "core/text.h"
+
+#include <array>
+#include <compare>
+#include <cstdint>
+
+struct alignas(4) m4val {
+  std::array<std::uint8_t, 16> bytes{};
+
+  m4val() = default; // zero
+  m4val(int number);
+  m4val(long number) : m4val(static_cast<int>(number)) {}
+  explicit m4val(double number); // blank from 10^21 on
+  explicit m4val(std::string_view literal); // "1234.56", whatever the format settings say
+
+  static m4val blank();
+  bool isBlank() const;
+  bool isZero() const; // blank too
+  bool isNegative() const { return bytes[15] & 0x80; }
+
+  // Equal as entered: blank equals only blank.
+  friend bool operator==(const m4val &a, const m4val &b);
+  // In order of size, blank as zero.
+  friend std::weak_ordering operator<=>(const m4val &a, const m4val &b);
+};
+
+m4val operator+(const m4val &a, const m4val &b);
+m4val operator-(const m4val &a, const m4val &b);
+m4val operator*(const m4val &a, const m4val &b);
+m4val operator/(const m4val &a, const m4val &b); // blank when b is zero or blank
+m4val operator-(const m4val &a);
+inline m4val &operator+=(m4val &a, const m4val &b) { return a = a + b; }
+inline m4val &operator-=(m4val &a, const m4val &b) { return a = a - b; }
+
+// ---- the named operations; the operators above are the same ones ---------------------------------------------
+
+bool M4ValEqual(const m4val &a, const m4val &b);
+int M4ValCompare(const m4val &a, const m4val &b); // -1, 0, 1; blank as zero
+int M4ValSign(const m4val &a);
+m4val M4ValMin(const m4val &a, const m4val &b);
+
+m4val M4ValAdd(const m4val &a, const m4val &b); // never blank
+m4val M4ValSub(const m4val &a, const m4val &b);
+m4val M4ValNegate(const m4val &a);
+m4val M4ValAbs(const m4val &a);
+m4val M4ValTimes100(const m4val &a);
+m4val M4ValDiv100(const m4val &a);
+m4val M4ValMul(const m4val &a, const m4val &b);
+m4val M4ValDiv(const m4val &a, const m4val &b);
+// Half away from zero to 2, 1, 0, -1 ... decimals. From 3 on it keeps five decimals and cuts the rest.
+// CashRounding rounds to the nearest 0.05.
+m4val M4ValRound(const m4val &a, int decimals);
+constexpr int CashRounding = 10;
+m4val M4ValPercentFactor(const m4val &percentage); // 25 gives 1.25
+m4val M4ValPercentOf(std::string_view percentage, const m4val &amount);
+// a * b / c less d per cent; a c or d that is blank or zero is left out, as is a d outside -100 to 100.
+m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // to 2 decimals
+m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // to 7 decimals
+
+m4val RealToM4Val(long double number);
+m4val RealToM4ValCents(long double number);
+double M4ValToReal(const m4val &a);
+std::int32_t M4ValToInt(const m4val &a); // cut toward zero
+
+// ---- texts, by the format settings ---------------------------------------------------------------------------
+
+str255 M4ValToText(const m4val &a, int decimals); // cuts, does not round; blank gives nothing
+m4val TextToM4Val(std::string_view text);         // blank without a digit
+str255 IntToText(std::int32_t number);
+std::int32_t TextToInt(std::string_view text);
+str255 RealToText(double number, int decimals);
+double TextToReal(std::string_view text);
+str255 IncrementCodeNumber(std::string_view code); // A009 gives A10, ABC gives ABC1

@@ -1,0 +1,23 @@
+// Messages, the log, waiting, random numbers: what the machine does for the program.
+// Files, dialogs and ports come on top of these (core/files.h, core/printing.h).
+#pragma once
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "core/text.h"
+#include "desk/desktop.h"
+
+// The desktop that the program runs on; set once at start, a fake one in tests.
+extern desk::Desktop *desktop;
+
+// Writes a line to ovrin.log in the program's folder: date, time, user, the language text of the number (0:
+// none) and the text.
+void M4Log(int textNumber, std::string_view text = {});
+// Logs a failure, and shows it unless the program runs as a server.
+void M4ErrorLogged(std::string_view text);
+void M4ErrorBox(std::string_view text);
+desk::Answer M4AskYesNoCancel(std::string_view text);
+
+std::int32_t M4Random(std::int32_t low, std::int32_t high); // from low up to, not including, high
+void M4WaitTicks(int milliseconds);
+[[noreturn]] void M4Exit(int code = 0); // ends at once, after damage: nothing may write any more

@@ -1,0 +1,145 @@
+// Texts: length-prefixed, in the character set of the language.
+//
+// A field of up to 60 characters is a Str<60>: one byte for the length, the characters, and zeros up to an
+// even size, so that a stored record can be compared byte by byte. Everything that only reads a text takes a
+// std::string_view; everything that builds one gives back a str255.
+//
+// A text that is too long is cut by assignment, but never by appending: what does not fit is left out whole.
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <cstring>
+#include <string>
+#include <string_view>
+
+template <std::size_t Capacity> class Str {
+  static_assert(Capacity >= 1 && Capacity <= 255);
+
+public:
+  static constexpr std::size_t capacity = Capacity;
+
+  constexpr Str() = default;
+  constexpr Str(std::string_view text) { assign(text); }
+  constexpr Str(const char *text) { assign(std::string_view(text)); }
+  Str(const std::string &text) { assign(text); }
+  template <std::size_t Other> explicit Str(const Str<Other> &text) { assign(text.view()); }
+  template <std::size_t Other> Str &operator=(const Str<Other> &text) {
+    assign(text.view());
+    return *this;
+  }
+
+  constexpr std::string_view view() const { return {text_, std::min<std::size_t>(length_, Capacity)}; }
+  constexpr operator std::string_view() const { return view(); }
+  std::string str() const { return std::string(view()); }
+  constexpr std::size_t size() const { return std::min<std::size_t>(length_, Capacity); }
+  constexpr bool empty() const { return length_ == 0; }
+  constexpr char operator[](std::size_t index) const { return text_[index]; } // from 0
+  constexpr char &operator[](std::size_t index) { return text_[index]; }
+  void clear() { assign({}); }
+
+  // All or nothing: false, and no change, when the sum would not fit.
+  constexpr bool append(std::string_view more) {
+    if (size() + more.size() > Capacity) return false;
+    std::copy(more.begin(), more.end(), text_ + size());
+    length_ = static_cast<std::uint8_t>(size() + more.size());
+    return true;
+  }
+  Str &operator+=(std::string_view more) {
+    append(more);
+    return *this;
+  }
+  Str &operator+=(char more) { return *this += std::string_view(&more, 1); }
+
+  friend constexpr bool operator==(const Str &a, const Str &b) { return a.view() == b.view(); }
+  friend constexpr bool operator==(const Str &a, std::string_view b) { return a.view() == b; }
+  friend constexpr bool operator==(const Str &a, const char *b) { return a.view() == b; }
+
+private:
+  static constexpr std::size_t room = (Capacity + 2) / 2 * 2 - 1;
+
+  constexpr void assign(std::string_view text) {
+    const std::size_t length = std::min(text.size(), Capacity);
+    std::copy_n(text.data(), length, text_);
+    if constexpr (Capacity < 255) std::fill(text_ + length, text_ + room, '\0');
+    length_ = static_cast<std::uint8_t>(length);
+  }
+
+  std::uint8_t length_ = 0;
+  char text_[room] = {};
+};
+
+using str255 = Str<255>;
+
+// ---- building -------------------------------------------------------------------------------------------
+
+bool PStrAppend(str255 &to, std::string_view more);
+// Adds an item to a list with commas, unless it is empty or the list would exceed the capacity.
+void PStrAppendItem(str255 &list, std::string_view item, std::size_t capacity);
+str255 PStrPadLeft(std::string_view text, char fill, std::size_t width);
+str255 PStrPadRight(std::string_view text, char fill, std::size_t width);
+str255 PStrDigitsOnly(std::string_view text);
+str255 PStrRemoveSpaces(std::string_view text);
+str255 PStrRemoveChar(std::string_view text, char unwanted);
+str255 PStrTrimRight(std::string_view text);
+str255 CLineToPStr(std::string_view text); // its first line, at most 254 characters
+str255 UpcasePStr(std::string_view text);  // by the table of the language
+struct PathParts {
+  str255 name, folder;
+};
+// Splits at the last backslash; without one the folder is empty.
+PathParts SplitPathName(std::string_view path);
+
+// ---- comparing ------------------------------------------------------------------------------------------
+
+bool PStrEqual(std::string_view a, std::string_view b);
+int PStrCompareBytes(std::string_view a, std::string_view b);
+// The order of the language: -1, 0 or 1. Letters that differ only in case or in a light accent are equal.
+int PStrCompare(std::string_view a, std::string_view b);
+// The same over the first size - 1 characters, which is how keys of the database compare.
+int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
+int PStrFindNoCase(std::string_view text, std::string_view pattern); // place from 1, 0 when absent
+bool PStrPrefixEqualNoCase(std::string_view a, std::string_view b);
+
+// ---- reading texts piece by piece -------------------------------------------------------------------------
+
+// Reads selection texts such as `100:199, 300`. Positions count from 1.
+class TextReader {
+public:
+  explicit TextReader(std::string_view text, int position = 1) : text_(text), position_(position) {}
+
+  int position() const { return position_; }
+  bool atEnd() const { return position_ > static_cast<int>(text_.size()); }
+
+  void skipSpaces();
+  void skipToBlank();
+  std::string_view token();       // up to a blank, "," ":" or ";"
+  std::string_view tokenSigned(); // the same, "+" and "-" end it as well
+  std::string_view separators();  // a run of "," ":" and ";"
+  std::string_view digits();
+  std::string_view nonDigits();
+  std::string_view operators(); // a run of * + , - . :
+  std::string_view rest();
+  double number(); // the next token as a number
+
+private:
+  std::string_view text_;
+  int position_;
+};
+
+struct TextRange {
+  std::string_view from, to;
+};
+struct IntRange {
+  std::int32_t from, to;
+};
+// `A:B`, or `A` alone for just that value; an empty side is open.
+TextRange SplitRange(std::string_view selection);
+IntRange ParseIntRange(std::string_view selection);
+
+// ---- wrapping -----------------------------------------------------------------------------------------------
+
+int PStrLastBlankBefore(std::string_view text, int position); // -1: none
+// Moves what stands from the position on to the front of the tail.
+void PStrMoveTailTo(str255 &text, str255 &tail, int position);

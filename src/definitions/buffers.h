@@ -1,0 +1,23 @@
+// Records in memory: their fixed part, and their rows in a Handle of their own.
+#pragma once
+
+#include "core/handle.h"
+#include "core/rect.h"
+#include "definitions/descriptions.h"
+
+// A zero-filled record, without rows.
+void *NewRecordBuffer(Register number, Handle &buffer);
+void DisposeRecordBuffer(Register number, Handle &buffer);
+void FreeRecordRows(Register number, void *record);  // afterwards: no rows
+void ResetRecordRows(Register number, void *record); // afterwards: reads leave the rows out
+void CopyRecordBuffer(Register number, const void *from, void *to); // with a copy of the rows
+
+int MatRowSize(Register number);
+int MatRowCount(Register number, const void *record);
+bool MatRowGet(Register number, const void *record, int row, void *out); // false: no such row
+void MatRowPut(Register number, void *record, int row, const void *data); // grows up to the row
+void MatRowInsert(Register number, void *record, int row, const void *data);
+void MatRowDelete(Register number, void *record, int row);
+
+void GrowHandleZeroed(Handle &handle, int size);
+void DeleteArrayElem(Handle handle, int index, int size);

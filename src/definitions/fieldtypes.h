@@ -1,0 +1,69 @@
+// Field types: one code decides how a value is stored, shown as text and read from text.
+#pragma once
+
+#include "core/text.h"
+
+#include <cstdint>
+
+enum FieldType : std::int16_t {
+  ftNone = 0,
+  ftText = 1,         // text
+  ftAmount = 2,       // m4val, 2 decimals
+  ftNumber = 5,       // 32-bit number, -1 is empty
+  ftDate = 6,         // tLongDate
+  ftStamp = 7,        // TimeStamp
+  ftDebit = 8,        // m4val, the debit column of an amount
+  ftCredit = 9,       // m4val, the credit column of the same amount
+  ftInt = 10,         // 16-bit number
+  ftInt2 = 11,        // 16-bit number
+  ftLabel = 12,       // windows only: label column
+  ftByte = 13,        // windows only: one byte as 0 or 1
+  ftSignPercent = 14, // m4val as +n%
+  ftThousands = 15,   // m4val in thousands
+  ftMillions = 16,    // m4val in millions
+  ftUpper = 17,       // text, upper case
+  ftChar = 18,        // 16-bit character code
+  ftLong = 19,        // 32-bit number, 0 is 0
+  ftDec1 = 20,        // m4val, 1 decimal
+  ftDec0 = 21,        // m4val, no decimals
+  ftShowUpper = 22,   // windows only: text, upper case
+  ftDec3 = 23,        // m4val, up to 3 decimals
+  ftRaw32 = 24,       // 32 bits, not shown
+  ftPassword = 25,    // text, shown as stars
+  ftLongDate = 26,    // windows only: date with the month's name
+  ftCode = 27,        // text, the code of a record: upper case, no blanks, commas or colons
+  ftComputed = 28,    // windows only
+  ftDec23 = 29,       // m4val, 2 or 3 decimals
+  ftValue = 30,       // 16-bit code from a value list
+  ftRows = 31,        // Handle of the record's rows
+  ftHandle = 32,      // Handle of other data
+  ftShowBlank = 33,   // windows only: text, "_" as blank
+  ftNegated = 34,     // m4val, shown with the other sign
+  ftDec4 = 35,        // m4val, up to 4 decimals
+  ftDec5 = 36,        // m4val, up to 5 decimals
+  ftPercent = 37,     // windows only
+  ftSecondName = 38,  // another name for the field before it
+  ftHandle2 = 39,     // Handle of other data
+};
+
+bool IsTextType(FieldType type);   // 1, 17, 25, 27: a length byte and characters
+bool IsAmountType(FieldType type); // stored as m4val
+bool IsHandleType(FieldType type); // 31, 32, 39
+// Bytes in a record; length counts for texts only.
+int FieldStorage(FieldType type, int length);
+// Where a field may begin: 4 or 2.
+int FieldAlignment(FieldType type);
+// Bytes that a typed copy moves, 0 for texts and what has no value of its own.
+int FieldTypeSize(FieldType type);
+
+// The text form of a value, and a text read back. `length` is the field's length word: characters of a text,
+// value list of ftValue.
+str255 Field2StrEx(const void *value, FieldType type, int length);
+str255 Field2Str(const void *value, FieldType type);
+void Str2Field(void *field, FieldType type, int length, std::string_view text);
+bool Str2FieldChanged(void *field, FieldType type, int length, std::string_view text);
+void CopyField(void *field, const void *value, FieldType type, int length); // texts: value is a str255
+void ClearField(void *field, FieldType type, int length);
+// Logs and shows the text, followed by the value when there is one.
+void ShowValueMessage(std::string_view text, const void *value = nullptr, FieldType type = ftNone);
+str255 Int2Str2(int number, bool padded);
