@@ -1,0 +1,81 @@
+// The numbers that the words of the script language stand for.
+//
+// The words themselves stand in the symbol table of the language file and can be changed there; compiler and
+// interpreter know them by these numbers only.
+#pragma once
+
+#include <cstdint>
+
+// What a name of the symbol table is.
+enum class SymbolKind : std::int16_t {
+  builtin = 23,      // value: its place in the table of built-ins
+  keyword = 24,      // value: a Keyword
+  declared = 25,     // a variable, procedure or function of the script being compiled
+  operatorWord = 28, // value: an Operator
+  unknown = 29,      // seen, but without a meaning yet
+  constant = 30,     // value: the number it stands for: a register, a window class, a member of an ENUM
+};
+
+enum class Keyword : std::int16_t {
+  Ifl = 3,
+  Then = 4,
+  Else = 5,
+  Endifl = 6,
+  While = 7,
+  Wend = 8,
+  Wquit = 9,
+  Integer = 10,
+  Begin = 11,
+  End = 12,
+  Real = 13,
+  String = 14,
+  Boolean = 15,
+  Function = 16,
+  Do = 17,
+  Forward = 18,
+  Enum = 19,
+  External = 20,
+  Record = 21,
+  Procedure = 22,
+  Export = 23,
+  Row = 24,
+};
+
+// Types of values. The same numbers stand for the arguments of built-ins, as the bytes of a text.
+enum class ScriptType : std::uint8_t {
+  none = 0, // what an instruction yields
+  boolean = 1,
+  integer = 2, // 16 bits
+  real = 3,
+  text = 4,
+  rawText = 6, // an argument that is taken from the source as it stands
+  record = 7,
+  row = 9,
+};
+
+// Operators: their place in the operator table, and what the interpreter is told to do.
+enum class Operator : std::int16_t {
+  parenthesis = 0, // an open one, waiting among the operators
+  multiply = 1,
+  divide = 2,
+  add = 3,
+  subtract = 4,
+  join = 5,
+  assign = 7,
+  greater = 8,
+  greaterEqual = 9,
+  less = 10,
+  lessEqual = 11,
+  unequal = 12,
+  logicalNot = 13,
+  logicalAnd = 14,
+  logicalOr = 15,
+  negate = 17,
+  equal = 18,
+  addAssign = 19,
+};
+
+enum class OperatorClass : std::int16_t { none = 0, arithmetic = 1, text = 2, comparison = 3, logical = 4 };
+
+// Which part of the program carries out a built-in.
+enum class BuiltinGroup : std::int16_t { system = 128, balances = 129, definitions = 130, records = 131 };
