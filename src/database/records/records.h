@@ -5,19 +5,11 @@
 // and the templates at the end.
 #pragma once
 
+#include "database/engine/recid.h"
 #include "definitions/record.h"
 
 #include <cstdint>
 #include <string_view>
-
-using Recid = std::int32_t; // of a stored record; -1 for none, 0 in registers whose records live in their keys
-constexpr Recid NoRecord = -1;
-
-// Where a search ended: the record, and its place in the key, from 1.
-struct Found {
-  Recid id = NoRecord;
-  std::int32_t position = 0;
-};
 
 // ---- finding -------------------------------------------------------------------------------------------------
 // `fields` says how many leading fields of the key are compared, 0 for all. Without `exact` the next record in

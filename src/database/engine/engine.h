@@ -1,0 +1,135 @@
+// The database: all records, keys and settings blocks of a company in one file.
+//
+// What a change writes goes to sectors that the last committed state does not use, and the header that names
+// the new state goes out last. So the file always opens in a state that was committed, whenever the program or
+// the machine stopped. docs/database-file.md describes the file, sectors.h how a commit is done.
+//
+// Only the record layer calls these; everybody else calls database/records/records.h. Records come and go in
+// the byte order of the file (ConvertRecordByteOrder).
+//
+// A changing call that cannot be done (the file is full, the disk fails, the file contradicts itself) tells the
+// user why and answers false. Then the whole outermost hold that it stands in is undone: the file is as it was
+// before, the rest of the hold changes nothing, and its end answers false too.
+#pragma once
+
+#include "core/handle.h"
+#include "database/engine/recid.h"
+#include "definitions/descriptions.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <string_view>
+
+// ---- the file ------------------------------------------------------------------------------------------------
+
+constexpr int CannotOpen = 1, InUseElsewhere = 2, OtherVersion = 1555;
+
+int D4CreateDatabase(const std::filesystem::path &file); // replaces what was there; 0, 1 or 2
+int D4OpenDatabase(const std::filesystem::path &file);   // 0, 1, 2 or 1555
+void D4CloseDatabase();
+bool D4DatabaseIsOpen();
+std::int64_t D4FileSize();
+
+// The company whose database is open. Every record and block stored carries it. A new database gets 1; an
+// import may set another.
+extern std::int16_t compnr;
+
+// ---- holds -----------------------------------------------------------------------------------------------------
+// Every changing call is a hold of its own. Holds nest, and what happens inside the outermost one is committed
+// together, when it ends.
+
+void D4DiskHold();
+bool D4DiskFlush(); // ends the hold; false when nothing of it was kept
+
+class DiskHold {
+public:
+  DiskHold() { D4DiskHold(); }
+  ~DiskHold() { D4DiskFlush(); }
+  DiskHold(const DiskHold &) = delete;
+  DiskHold &operator=(const DiskHold &) = delete;
+};
+
+// For bulk loading: until it is switched back, everything belongs to one hold.
+bool D4SetSafeMode(bool safe);
+
+// ---- records by id -----------------------------------------------------------------------------------------------
+// All keys of the register follow.
+
+Recid D4RecordInsert(Register number, const void *record); // NoRecord when refused
+bool RecordIDUpdate(Register number, Recid id, const void *record);
+bool D4RecordIDDelete(Register number, Recid id);
+// Rows that the buffer has are replaced; with DetachedRows only the fixed part is read. `seqnr` orders all
+// versions of records and blocks ever stored.
+bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr = nullptr);
+
+// The stored form: the fixed part without the Handle, the length of the Handle's data (-1: none), the data.
+Handle D4RecordImage(Register number, const void *record);
+void D4RecordUnpack(Register number, void *record, const void *image, std::int32_t length);
+
+// Rows that take more are refused.
+constexpr std::int32_t LargestRowData = 120000;
+
+// ---- keys ----------------------------------------------------------------------------------------------------------
+// `fields` says how many leading fields of the key are compared, 0 for all. Forward finds the first record at or
+// after the value, backward the last one at or before it; with `exact` only one whose compared fields are equal.
+
+enum class Search { forward, backward };
+
+Found D4KeySearch(Register number, std::string_view key, const void *record, int fields, bool exact, Search search);
+// The same, and reads the record into the buffer. Nothing changes when there is none.
+Found D4RecordSearch(Register number, std::string_view key, void *record, int fields, bool exact, Search search);
+bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr); // from 1
+std::int32_t D4KeyCount(Register number, std::string_view key);
+
+// ---- settings blocks -------------------------------------------------------------------------------------------------
+
+bool D4BlockStore(BlockNumber number, const void *data, std::int32_t size);
+std::int32_t D4BlockSize(BlockNumber number);                            // 0 when it was never stored
+void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size); // what is not stored reads as zeros
+
+// ---- views -------------------------------------------------------------------------------------------------------------
+// A view goes on reading the state that was committed when it was made. Inside a hold everybody reads the newest
+// state, whatever view is selected, because changes build on it.
+
+struct DVP;
+DVP *D4LockServerView();
+void D4ReleaseServerView(DVP *view);
+DVP *D4SelectView(DVP *view); // null: the newest state. The answer is the one selected before.
+
+std::int32_t D4FreeSectors();   // for the server status window
+std::int32_t D4SnapshotCount();
+
+// ---- queues ------------------------------------------------------------------------------------------------------------
+// Eleven stacks of small entries that live in the file.
+
+struct QueueEntry {
+  std::int16_t a = 0, b = 0;
+  std::int32_t c = 0;
+};
+bool D4QueuePush(int queue, const QueueEntry &entry);
+bool D4QueuePop(int queue, QueueEntry &entry); // false when it is empty
+
+// ---- damage ------------------------------------------------------------------------------------------------------------
+
+// True from the first failure on: nothing is written any more, and the file is marked.
+bool D4Damaged();
+// Tells the user, offers the raw export and ends the program, unless he broke off. A server ends at once.
+void D4DamageStop(std::string_view message);
+
+// A version of a record or block as it still lies in the file, in use or not.
+struct StoredVersion {
+  bool isBlock;
+  std::int16_t number; // register or block
+  std::int16_t compnr;
+  std::int32_t seqnr;
+  const void *data;
+  std::int32_t length;
+};
+// Hands out every version that can still be read, without trusting anything but the sectors themselves.
+// `progress` gets the place and the size of the file and answers false to stop.
+void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &wanted,
+                  const std::function<void(const StoredVersion &)> &found,
+                  const std::function<bool(std::int64_t place, std::int64_t size)> &progress);
+// Cuts links that lead out of the file. The answer is how many there were.
+int D4CutLostLinks(const std::function<bool(std::int64_t place, std::int64_t size)> &progress);
