@@ -1,0 +1,28 @@
+// Texts inside the program are bytes of one Windows character set, that of the language file. Here they become
+// Unicode and back, at the edge to the desktop and in the tool that builds the language file.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace desk {
+
+enum class CharacterSet { western = 1252, centralEuropean = 1250, cyrillic = 1251, baltic = 1257, kazakh = 1048 };
+
+// The Unicode character of each code; one-to-one over all 256.
+const std::array<char16_t, 256> &UnicodeOf(CharacterSet);
+
+void UseCharacterSet(CharacterSet); // western at first
+CharacterSet UsedCharacterSet();
+
+std::u16string ToUnicode(std::string_view bytes);
+std::string ToUtf8(std::string_view bytes);
+
+// The code of a character, none when the set lacks it.
+std::optional<unsigned char> FromUnicode(char16_t character);
+std::string FromUnicode(std::u16string_view text); // "?" for what the set lacks
+std::string FromUtf8(std::string_view text);
+
+} // namespace desk

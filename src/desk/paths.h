@@ -1,0 +1,25 @@
+// Where the program's files are. Names inside the program may come from other machines: with backslashes, a drive
+// and any letter case. One function turns them into paths of this one.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace desk {
+
+// Language file, settings, log and link.ini: OVRIN_HOME, else ~/.local/share/ovrin.
+std::filesystem::path ProgramFolder();
+
+// "C:\MB\OUT\X.EEP" lies in the folder drives/c of the program's folder; each part of a name is taken as it is
+// written when it exists, else as a name that differs in letter case only, else as written.
+std::filesystem::path LocalPath(std::string_view name);
+
+// The way back, for the user's choice of a file: a path in the program's character set.
+std::string NameOfPath(const std::filesystem::path &);
+
+// Words of a command line; a word in double quotes may hold blanks. No shell ever sees it.
+std::vector<std::string> SplitCommandLine(std::string_view line);
+
+} // namespace desk
