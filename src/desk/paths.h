@@ -12,11 +12,12 @@ namespace desk {
 // Language file, settings, log and link.ini: OVRIN_HOME, else ~/.local/share/ovrin.
 std::filesystem::path ProgramFolder();
 
-// "C:\MB\OUT\X.EEP" lies in the folder drives/c of the program's folder; each part of a name is taken as it is
-// written when it exists, else as a name that differs in letter case only, else as written.
+// "SETUP.TXT" lies in the program's folder and "C:\MB\OUT\X.EEP" in drives/c/MB/OUT there; "\home\ann\A.TXT" is a
+// path of this machine. Each part of a name is taken as it is written when it exists, else as a name that differs
+// in the case of A to Z only, else as written.
 std::filesystem::path LocalPath(std::string_view name);
 
-// The way back, for the user's choice of a file: a path in the program's character set.
+// The way back, for the user's choice of a file: a path in the program's character set, with backslashes.
 std::string NameOfPath(const std::filesystem::path &);
 
 // Words of a command line; a word in double quotes may hold blanks. No shell ever sees it.

@@ -1,0 +1,81 @@
+#include "desk/paths.h"
+
+#include "desk/charset.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+#include <utility>
+
+namespace desk {
+namespace {
+
+bool EqualNoCase(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+// The entry of the folder that the name means; the name itself when there is none.
+std::filesystem::path Entry(const std::filesystem::path &folder, const std::string &name) {
+  std::error_code error;
+  if (std::filesystem::exists(folder / name, error)) return folder / name;
+  for (const auto &entry : std::filesystem::directory_iterator(folder, error))
+    if (EqualNoCase(entry.path().filename().string(), name)) return entry.path();
+  return folder / name;
+}
+
+bool StartsWithDrive(std::string_view path) {
+  return path.size() >= 2 && path[1] == ':' && std::isalpha(static_cast<unsigned char>(path[0]));
+}
+
+} // namespace
+
+std::filesystem::path ProgramFolder() {
+  if (const char *folder = std::getenv("OVRIN_HOME"); folder && *folder) return std::filesystem::absolute(folder);
+  const char *home = std::getenv("HOME");
+  return std::filesystem::path(home && *home ? home : "/") / ".local/share/ovrin";
+}
+
+std::filesystem::path LocalPath(std::string_view name) {
+  std::string path = ToUtf8(name);
+  std::replace(path.begin(), path.end(), '\\', '/');
+  std::filesystem::path place = ProgramFolder();
+  if (StartsWithDrive(path)) {
+    place = place / "drives" / std::string(1, static_cast<char>(std::tolower(static_cast<unsigned char>(path[0]))));
+    path.erase(0, 2);
+  } else if (path.starts_with('/')) {
+    place = "/";
+  }
+  for (std::size_t from = 0; from < path.size();) {
+    const std::size_t end = std::min(path.find('/', from), path.size());
+    if (end > from) place = Entry(place, path.substr(from, end - from));
+    from = end + 1;
+  }
+  return place;
+}
+
+std::string NameOfPath(const std::filesystem::path &path) {
+  std::string name = FromUtf8(path.string());
+  std::replace(name.begin(), name.end(), '/', '\\');
+  return name;
+}
+
+std::vector<std::string> SplitCommandLine(std::string_view line) {
+  std::vector<std::string> words;
+  bool inWord = false, quoted = false;
+  for (const char letter : line) {
+    const bool blank = letter == ' ' || letter == '\t' || letter == '\r' || letter == '\n';
+    if (blank && !quoted) {
+      inWord = false;
+      continue;
+    }
+    if (!std::exchange(inWord, true)) words.emplace_back();
+    if (letter == '"')
+      quoted = !quoted;
+    else
+      words.back() += letter;
+  }
+  return words;
+}
+
+} // namespace desk

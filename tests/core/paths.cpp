@@ -1,0 +1,29 @@
+#include "desk/paths.h"
+#include "support/folder.h"
+
+#include <gtest/gtest.h>
+
+TEST(Paths, NamesOfOtherMachinesLeadToFilesOfThisOne) {
+  const TestFolder folder;
+  folder.write("drives/c/Mb/out/one.eep", "");
+  folder.write("Setup.txt", "");
+  folder.write("SETUP.TXT", "");
+  folder.write("r\xC3\xA4kning.txt", "");
+  const std::pair<std::string, std::filesystem::path> cases[] = {
+      {"C:\\MB\\OUT\\ONE.EEP", folder / "drives/c/Mb/out/one.eep"},
+      {"C:\\MB\\OUT\\TWO.EEP", folder / "drives/c/Mb/out/TWO.EEP"}, // to be made
+      {"d:", folder / "drives/d"},
+      {"SETUP.TXT", folder / "SETUP.TXT"}, // the exact one first
+      {"R\xE4KNING.TXT", folder / "r\xC3\xA4kning.txt"},
+      {folder.path().string() + "/DRIVES", folder / "drives"},
+      {desk::NameOfPath(folder / "Setup.txt"), folder / "Setup.txt"},
+      {"", folder.path()},
+  };
+  for (const auto &[name, path] : cases) EXPECT_EQ(desk::LocalPath(name), path) << name;
+}
+
+TEST(Paths, CommandLinesAreSplitWithoutAShell) {
+  EXPECT_EQ(desk::SplitCommandLine("  \"/opt/my tools/link\" -a \"\" $(rm) x\"y z\";\r\n"),
+            (std::vector<std::string>{"/opt/my tools/link", "-a", "", "$(rm)", "xy z;"}));
+  EXPECT_TRUE(desk::SplitCommandLine(" \t").empty());
+}
