@@ -18,7 +18,7 @@ struct alignas(4) m4val {
 
   m4val() = default; // zero
   m4val(int number);
-  m4val(long number) : m4val(static_cast<int>(number)) {}
+  m4val(long number);
   explicit m4val(double number); // blank from 10^21 on
   explicit m4val(std::string_view literal); // "1234.56", whatever the format settings say
 
@@ -66,8 +66,8 @@ m4val M4ValPercentOf(std::string_view percentage, const m4val &amount);
 m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // to 2 decimals
 m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // to 7 decimals
 
-m4val RealToM4Val(long double number);
-m4val RealToM4ValCents(long double number);
+m4val RealToM4Val(double number); // blank from 10^21 on
+m4val RealToM4ValCents(double number);
 double M4ValToReal(const m4val &a);
 std::int32_t M4ValToInt(const m4val &a); // cut toward zero
 

@@ -88,7 +88,7 @@ str255 UpcasePStr(std::string_view text);  // by the table of the language
 struct PathParts {
   str255 name, folder;
 };
-// Splits at the last backslash; without one the folder is empty.
+// Splits at the last slash of either kind; without one the folder is empty.
 PathParts SplitPathName(std::string_view path);
 
 // ---- comparing ------------------------------------------------------------------------------------------
@@ -107,7 +107,7 @@ bool PStrPrefixEqualNoCase(std::string_view a, std::string_view b);
 // Reads selection texts such as `100:199, 300`. Positions count from 1.
 class TextReader {
 public:
-  explicit TextReader(std::string_view text, int position = 1) : text_(text), position_(position) {}
+  explicit TextReader(std::string_view text, int position = 1) : text_(text), position_(std::max(position, 1)) {}
 
   int position() const { return position_; }
   bool atEnd() const { return position_ > static_cast<int>(text_.size()); }
@@ -124,6 +124,8 @@ public:
   double number(); // the next token as a number
 
 private:
+  template <class Belongs> std::string_view run(Belongs belongs);
+
   std::string_view text_;
   int position_;
 };
@@ -136,7 +138,7 @@ struct IntRange {
 };
 // `A:B`, or `A` alone for just that value; an empty side is open.
 TextRange SplitRange(std::string_view selection);
-IntRange ParseIntRange(std::string_view selection);
+IntRange ParseIntRange(std::string_view selection); // `100-200`; an open side is -1
 
 // ---- wrapping -----------------------------------------------------------------------------------------------
 

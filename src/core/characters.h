@@ -1,0 +1,29 @@
+// The character tables of the language. Texts inside the program are bytes of one character set, so whatever
+// depends on that set is a table of 256 bytes, looked up with the character. The language file brings them;
+// until it is loaded, and in programs without one, they know ASCII only.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+
+using CharacterTable = std::array<std::uint8_t, 256>;
+
+struct CharacterTables {
+  // The Macintosh set of the language: machines that use it read and write the same databases.
+  CharacterTable fromForeign, toForeign;
+  CharacterTable order; // the weight of each character when texts are compared
+  CharacterTable linePrinter, linePrinterAccents;
+  CharacterTable foreignCapitals, capitals;
+
+  constexpr CharacterTables() {
+    for (std::size_t c = 0; c < 256; c++) {
+      fromForeign[c] = toForeign[c] = linePrinter[c] = static_cast<std::uint8_t>(c);
+      linePrinterAccents[c] = ' ';
+      capitals[c] = static_cast<std::uint8_t>(c >= 'a' && c <= 'z' ? c - 32 : c);
+    }
+    foreignCapitals = order = capitals;
+  }
+};
+
+extern CharacterTables characters; // in force; set with the language

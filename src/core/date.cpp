@@ -1,0 +1,234 @@
+#include "core/date.h"
+
+#include "core/m4val.h"
+#include "core/needs.h"
+
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <optional>
+
+FormatSettings formats;
+tLongDate CurrentDate, DefaultEntryDate;
+
+// ---- the clock -------------------------------------------------------------------------------------------------
+
+static std::tm Now() {
+  const std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  return local;
+}
+
+void M4SetToday() {
+  const std::tm now = Now();
+  CurrentDate = {static_cast<std::int16_t>(now.tm_mday), static_cast<std::int16_t>(now.tm_mon + 1),
+                 static_cast<std::int16_t>(now.tm_year + 1900)};
+}
+
+TimeOfDay M4GetTime() {
+  const std::tm now = Now();
+  return {static_cast<std::int16_t>(now.tm_hour), static_cast<std::int16_t>(now.tm_min)};
+}
+
+static std::string TwoDigits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
+
+str255 DateTimeText() {
+  const TimeOfDay time = M4GetTime();
+  str255 text = DateToText(CurrentDate);
+  text += " " + TwoDigits(time.hour) + ":" + TwoDigits(time.minute);
+  return text;
+}
+
+// Banks expect the English names of the months, whatever the language of the program.
+str255 DateTimeStamp(bool withTime) {
+  static constexpr const char *months[] = {"JAN", "FEB", "MAR", "APR", "MAY", "JUN",
+                                           "JUL", "AUG", "SEP", "OCT", "NOV", "DEC"};
+  const std::tm now = Now();
+  const std::string day = TwoDigits(now.tm_mday), month = months[now.tm_mon], year = TwoDigits(now.tm_year % 100);
+  if (!withTime) return day + "-" + month + "-" + year;
+  return day + " " + month + " " + year + " " + TwoDigits(now.tm_hour) + ":" + TwoDigits(now.tm_min) + ":" +
+         TwoDigits(now.tm_sec);
+}
+
+// ---- the order of the parts ----------------------------------------------------------------------------------------
+
+namespace {
+
+enum Part { Day, Month, Year };
+
+// By FormatSettings::dateOrder; every number beyond the table means the last row.
+constexpr Part partOrders[][3] = {{Month, Day, Year}, {Day, Month, Year}, {Year, Month, Day},
+                                  {Month, Year, Day}, {Day, Year, Month}, {Year, Day, Month}};
+
+const Part (&PartsInOrder())[3] {
+  return partOrders[formats.dateOrder >= 0 && formats.dateOrder <= 5 ? formats.dateOrder : 5];
+}
+
+} // namespace
+
+str255 DateToText(const tLongDate &date) {
+  if (date.empty()) return {};
+  const auto padded = [](int number, bool wide) { return wide ? TwoDigits(number) : std::to_string(number); };
+  str255 text;
+  for (const Part part : PartsInOrder()) {
+    if (!text.empty()) text += formats.dateSeparator;
+    if (part == Day) text += padded(date.day, formats.dayWidth);
+    if (part == Month) text += padded(date.month, formats.monthWidth);
+    if (part == Year) text += TwoDigits(formats.fourDigitYear ? date.year : date.year % 100);
+  }
+  return text;
+}
+
+str255 DateToLongText(const tLongDate &date) {
+  if (date.empty()) return {};
+  str255 text = formats.dayWidth ? TwoDigits(date.day) : std::to_string(date.day);
+  str255 month = GetLangText(2780 + date.month);
+  if (month.empty()) month = formats.monthWidth ? TwoDigits(date.month) : std::to_string(date.month);
+  text += ' ';
+  text += month;
+  text += " " + std::to_string(date.year);
+  return text;
+}
+
+// ---- reading ------------------------------------------------------------------------------------------------------------
+
+// Up to four numbers of one or two digits; anything else separates them. 1.2.2005 gives 1, 2, 20 and 5.
+static int ReadDateNumbers(std::string_view text, int (&numbers)[4]) {
+  int count = 0;
+  bool open = false; // a second digit may follow
+  for (const char character : text) {
+    const bool digit = character >= '0' && character <= '9';
+    if (digit && open) {
+      numbers[count - 1] = numbers[count - 1] * 10 + (character - '0');
+      open = false;
+    } else if (digit) {
+      if (count == 4) break;
+      numbers[count++] = character - '0';
+      open = true;
+    } else {
+      open = false;
+    }
+  }
+  return count;
+}
+
+tLongDate TextToDate(std::string_view text) {
+  int numbers[4];
+  const int count = ReadDateNumbers(text, numbers);
+  if (count == 0) return DefaultEntryDate;
+
+  int day = DefaultEntryDate.day, month = DefaultEntryDate.month;
+  int year = DefaultEntryDate.year % 100, century = DefaultEntryDate.year / 100;
+  const int *next = numbers;
+  for (const Part part : PartsInOrder()) {
+    if (part == Day) day = *next++;
+    if (part == Month && count >= 2) month = *next++;
+    if (part == Year && count == 4) century = *next++;
+    if (part == Year && count >= 3) year = *next++;
+  }
+
+  // Two digits of a year mean 1964 to 2063.
+  century = year >= 64 ? 19 : std::clamp(century, 19, 20);
+  year += century * 100;
+  month = std::clamp(month, 1, 12);
+  day = std::clamp(day, 1, DaysInMonth(year, month));
+  return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};
+}
+
+// ---- comparing -------------------------------------------------------------------------------------------------------------
+
+std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b) {
+  if (a.year != b.year || a.empty()) return a.year <=> b.year;
+  return a.month != b.month ? a.month <=> b.month : a.day <=> b.day;
+}
+
+int DateCompare(const tLongDate &a, const tLongDate &b) { return a < b ? -1 : a > b; }
+
+bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to) {
+  return (from.empty() || date >= from) && (to.empty() || date <= to);
+}
+
+// ---- the calendar ------------------------------------------------------------------------------------------------------------
+
+bool IsLeapYear(int year) { return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0); }
+int DaysInYear(int year) { return IsLeapYear(year) ? 366 : 365; }
+
+int DaysBeforeMonth(int year, int month) {
+  static constexpr int days[] = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334, 365};
+  return month < 1 || month > 13 ? 0 : days[month - 1] + (month > 2 && IsLeapYear(year));
+}
+
+int DaysInMonth(int year, int month) {
+  return month < 1 || month > 12 ? 0 : DaysBeforeMonth(year, month + 1) - DaysBeforeMonth(year, month);
+}
+
+static constexpr std::chrono::sys_days dayZero = std::chrono::December / 31 / 1979;
+
+std::int32_t DateToDayNumber(const tLongDate &date) {
+  const std::chrono::sys_days newYear = std::chrono::year(date.year) / 1 / 1;
+  return (newYear - dayZero).count() + DaysBeforeMonth(date.year, date.month) + date.day - 1;
+}
+
+tLongDate DayNumberToDate(std::int32_t number) {
+  const std::chrono::year_month_day date = dayZero + std::chrono::days(number);
+  return {static_cast<std::int16_t>(unsigned(date.day())), static_cast<std::int16_t>(unsigned(date.month())),
+          static_cast<std::int16_t>(int(date.year()))};
+}
+
+tLongDate DateAddDays(const tLongDate &date, int days) {
+  return date.empty() ? tLongDate() : DayNumberToDate(DateToDayNumber(date) + days);
+}
+
+std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b) {
+  return a.empty() || b.empty() ? 0 : DateToDayNumber(a) - DateToDayNumber(b);
+}
+
+// Divides a count of months into years and the month of the year, from 0, also before year 0.
+static std::pair<int, int> YearAndMonth(int months) {
+  const int month = (months % 12 + 12) % 12;
+  return {(months - month) / 12, month};
+}
+
+tLongDate DateAddMonths(const tLongDate &date, int months) {
+  if (date.empty()) return date;
+  const auto [year, month] = YearAndMonth(date.year * 12 + date.month - 1 + months);
+  return {date.day, static_cast<std::int16_t>(month + 1), static_cast<std::int16_t>(year)};
+}
+
+tLongDate DateAddYears(const tLongDate &date, int years) {
+  return date.empty() ? date : tLongDate{date.day, date.month, static_cast<std::int16_t>(date.year + years)};
+}
+
+// ---- periods -----------------------------------------------------------------------------------------------------------------
+
+Period PeriodAddMonths(Period period, int months) {
+  const auto [year, month] = YearAndMonth(period / 100 * 12 + period % 100 - 1 + months);
+  return static_cast<Period>((year % 100 + 100) % 100 * 100 + month + 1);
+}
+
+tLongDate PeriodDayToDate(Period period, int day) {
+  const int year = period / 100 + (period / 100 < 64 ? 2000 : 1900), month = period % 100;
+  if (day == -1) day = DaysInMonth(year, month);
+  return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};
+}
+
+// ---- format settings -------------------------------------------------------------------------------------------------------------
+
+void InitDefaultFormats() {
+  formats.decimalSeparator = ".";
+  formats.thousandsSeparator = " ";
+  M4SetToday();
+  DefaultEntryDate = CurrentDate;
+}
+
+static struct {
+  std::int16_t dateOrder = 0;
+  Str<1> decimalSeparator = ".";
+} savedFormat;
+
+void SaveFormatSettings() { savedFormat = {formats.dateOrder, formats.decimalSeparator}; }
+void RestoreFormatSettings() {
+  formats.dateOrder = savedFormat.dateOrder;
+  formats.decimalSeparator = savedFormat.decimalSeparator;
+}

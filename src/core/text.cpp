@@ -1,0 +1,166 @@
+#include "core/text.h"
+
+#include "core/characters.h"
+#include "core/m4val.h"
+
+#include <functional>
+
+CharacterTables characters;
+
+// ---- building -------------------------------------------------------------------------------------------
+
+bool PStrAppend(str255 &to, std::string_view more) { return to.append(more); }
+
+void PStrAppendItem(str255 &list, std::string_view item, std::size_t capacity) {
+  if (item.empty() || list.size() + !list.empty() + item.size() > capacity) return;
+  if (!list.empty()) list += ',';
+  list += item;
+}
+
+static std::string Filling(std::string_view text, char fill, std::size_t width) {
+  return std::string(width > text.size() ? width - text.size() : 0, fill);
+}
+str255 PStrPadLeft(std::string_view text, char fill, std::size_t width) {
+  return Filling(text, fill, width).append(text);
+}
+str255 PStrPadRight(std::string_view text, char fill, std::size_t width) {
+  return std::string(text) + Filling(text, fill, width);
+}
+
+template <class Wanted> static str255 Keep(std::string_view text, Wanted wanted) {
+  str255 kept;
+  for (const char character : text)
+    if (wanted(character)) kept += character;
+  return kept;
+}
+static bool IsDigit(char character) { return character >= '0' && character <= '9'; }
+
+str255 PStrDigitsOnly(std::string_view text) { return Keep(text, IsDigit); }
+str255 PStrRemoveSpaces(std::string_view text) { return PStrRemoveChar(text, ' '); }
+str255 PStrRemoveChar(std::string_view text, char unwanted) {
+  return Keep(text, [unwanted](char character) { return character != unwanted; });
+}
+str255 PStrTrimRight(std::string_view text) { return text.substr(0, text.find_last_not_of(' ') + 1); }
+
+str255 CLineToPStr(std::string_view text) {
+  using namespace std::string_view_literals;
+  return text.substr(0, std::min<std::size_t>(text.find_first_of("\0\n\v\r"sv), 254));
+}
+
+static std::uint8_t Look(const CharacterTable &table, char character) {
+  return table[static_cast<unsigned char>(character)];
+}
+
+str255 UpcasePStr(std::string_view text) {
+  str255 capitals = text;
+  for (std::size_t i = 0; i < capitals.size(); i++) capitals[i] = static_cast<char>(Look(characters.capitals, capitals[i]));
+  return capitals;
+}
+
+PathParts SplitPathName(std::string_view path) {
+  const std::size_t slash = path.find_last_of("/\\");
+  if (slash == path.npos) return {path, {}};
+  return {path.substr(slash + 1), path.substr(0, slash)};
+}
+
+// ---- comparing ------------------------------------------------------------------------------------------
+
+static int Sign(int difference) { return (difference > 0) - (difference < 0); }
+
+bool PStrEqual(std::string_view a, std::string_view b) { return a == b; }
+int PStrCompareBytes(std::string_view a, std::string_view b) { return Sign(a.compare(b)); }
+
+int PStrCompare(std::string_view a, std::string_view b) {
+  const std::size_t common = std::min(a.size(), b.size());
+  for (std::size_t i = 0; i < common; i++)
+    if (const int difference = Look(characters.order, a[i]) - Look(characters.order, b[i])) return Sign(difference);
+  return (a.size() > b.size()) - (a.size() < b.size());
+}
+
+int PStrCompareN(std::size_t size, std::string_view a, std::string_view b) {
+  const std::size_t length = size ? size - 1 : 0;
+  return PStrCompare(a.substr(0, length), b.substr(0, length));
+}
+
+static bool SameLetter(char a, char b) { return Look(characters.capitals, a) == Look(characters.capitals, b); }
+
+int PStrFindNoCase(std::string_view text, std::string_view pattern) {
+  const auto found = std::search(text.begin(), text.end(), pattern.begin(), pattern.end(), SameLetter);
+  return found == text.end() && !pattern.empty() ? 0 : static_cast<int>(found - text.begin()) + 1;
+}
+
+bool PStrPrefixEqualNoCase(std::string_view a, std::string_view b) {
+  const std::size_t common = std::min(a.size(), b.size());
+  return std::equal(a.begin(), a.begin() + common, b.begin(), SameLetter);
+}
+
+// ---- reading texts piece by piece -------------------------------------------------------------------------
+
+template <class Belongs> std::string_view TextReader::run(Belongs belongs) {
+  const std::size_t begin = std::min<std::size_t>(position_ - 1, text_.size());
+  std::size_t end = begin;
+  while (end < text_.size() && belongs(text_[end])) end++;
+  position_ += static_cast<int>(end - begin);
+  return text_.substr(begin, end - begin);
+}
+static auto AnyOf(std::string_view set) {
+  return [set](char character) { return set.find(character) != set.npos; };
+}
+static auto NoneOf(std::string_view set) {
+  return [set](char character) { return set.find(character) == set.npos; };
+}
+
+void TextReader::skipSpaces() { run(AnyOf(" ")); }
+void TextReader::skipToBlank() { run(NoneOf(" ")); }
+std::string_view TextReader::token() {
+  skipSpaces();
+  return run(NoneOf(" ,:;"));
+}
+std::string_view TextReader::tokenSigned() {
+  skipSpaces();
+  return run(NoneOf(" ,:;+-"));
+}
+std::string_view TextReader::separators() { return run(AnyOf(",:;")); }
+std::string_view TextReader::digits() { return run(IsDigit); }
+std::string_view TextReader::nonDigits() { return run(std::not_fn(IsDigit)); }
+std::string_view TextReader::operators() { return run(AnyOf("*+,-.:")); }
+std::string_view TextReader::rest() {
+  return run([](char) { return true; });
+}
+double TextReader::number() { return TextToReal(token()); }
+
+TextRange SplitRange(std::string_view selection) {
+  TextReader reader(selection);
+  TextRange range;
+  range.from = reader.token();
+  const bool separated = !reader.separators().empty();
+  range.to = reader.token();
+  if (!separated && range.to.empty()) range.to = range.from;
+  return range;
+}
+
+IntRange ParseIntRange(std::string_view selection) {
+  const auto number = [](std::string_view digits) { return digits.empty() ? -1 : TextToInt(digits); };
+  TextReader reader(selection);
+  const std::int32_t from = number(reader.digits());
+  const bool separated = !reader.nonDigits().empty();
+  return {from, separated ? number(reader.digits()) : from};
+}
+
+// ---- wrapping -----------------------------------------------------------------------------------------------
+
+int PStrLastBlankBefore(std::string_view text, int position) {
+  if (position < 1) return -1;
+  const std::size_t blank = text.rfind(' ', position - 1);
+  return blank == text.npos ? -1 : static_cast<int>(blank) + 1;
+}
+
+void PStrMoveTailTo(str255 &text, str255 &tail, int position) {
+  const std::size_t begin = std::min<std::size_t>(std::max(position, 1) - 1, text.size());
+  std::string_view moved = text.view().substr(begin);
+  if (moved.starts_with(' ')) moved.remove_prefix(1);
+  str255 joined = moved;
+  if (!tail.empty()) joined += " " + tail.str();
+  tail = joined;
+  text = str255(text.view().substr(0, begin));
+}
