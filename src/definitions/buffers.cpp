@@ -1,0 +1,133 @@
+#include "definitions/buffers.h"
+
+#include <cstring>
+#include <string>
+
+namespace {
+
+// The Handle at a position of the record; none for position -1.
+Handle HandleAt(const void *record, int offset) {
+  Handle handle;
+  if (offset >= 0) std::memcpy(&handle, static_cast<const char *>(record) + offset, sizeof handle);
+  return handle;
+}
+void SetHandleAt(void *record, int offset, Handle handle) {
+  if (offset >= 0) std::memcpy(static_cast<char *>(record) + offset, &handle, sizeof handle);
+}
+
+struct Rows {
+  int offset, size; // where the record keeps them, bytes in one
+  Handle handle;
+  int count = 0;
+
+  Rows(Register number, const void *record)
+      : offset(DescribeRecord(number).rowsOffset), size(MatRowSize(number)), handle(HandleAt(record, offset)) {
+    if (size > 0) count = M4GetHandleSize(handle) / size;
+  }
+  char *at(int row) const { return static_cast<char *>(M4HandleData(handle)) + row * size; }
+  // Makes it so many rows, in a new Handle where there was none. False: no room, or a register without rows.
+  bool grow(void *record, int rows) {
+    if (size <= 0 || rows > LargestHandle / size) return false;
+    if (!M4HandleData(handle)) {
+      handle = M4NewHandle(rows * size);
+      SetHandleAt(record, offset, handle);
+    } else {
+      GrowHandleZeroed(handle, rows * size);
+    }
+    return M4GetHandleSize(handle) >= rows * size;
+  }
+};
+
+} // namespace
+
+void *NewRecordBuffer(Register number, Handle &buffer) {
+  buffer = M4NewHandle(RecordTypeSize(number));
+  return M4LockHandle(buffer);
+}
+
+void DisposeRecordBuffer(Register number, Handle &buffer) {
+  if (void *record = M4HandleData(buffer)) FreeRecordRows(number, record);
+  M4DisposeHandle(buffer);
+}
+
+void FreeRecordRows(Register number, void *record) {
+  const int offset = DescribeRecord(number).handleOffset;
+  Handle rows = HandleAt(record, offset);
+  M4DisposeHandle(rows);
+  SetHandleAt(record, offset, {});
+}
+
+void ResetRecordRows(Register number, void *record) {
+  FreeRecordRows(number, record);
+  SetHandleAt(record, DescribeRecord(number).handleOffset, DetachedRows);
+}
+
+void CopyRecordBuffer(Register number, const void *from, void *to) {
+  if (from == to) return;
+  FreeRecordRows(number, to);
+  std::memcpy(to, from, RecordTypeSize(number));
+  const int offset = DescribeRecord(number).handleOffset;
+  Handle rows = HandleAt(to, offset);
+  if (offset < 0 || rows == DetachedRows) return; // rows that were left out are left out of the copy too
+  M4DuplicateHandle(rows);
+  SetHandleAt(to, offset, rows);
+}
+
+int MatRowSize(Register number) {
+  const RecordDesc &record = DescribeRecord(number);
+  return record.rows && record.rowsOffset >= 0 ? record.rows->size : 0;
+}
+
+int MatRowCount(Register number, const void *record) { return Rows(number, record).count; }
+
+bool MatRowGet(Register number, const void *record, int row, void *out) {
+  const Rows rows(number, record);
+  if (row < 0 || row >= rows.count) return false;
+  std::memcpy(out, rows.at(row), rows.size);
+  return true;
+}
+
+// The row may be one of the record's own, which moves when the rows grow: so it is copied first.
+void MatRowPut(Register number, void *record, int row, const void *data) {
+  Rows rows(number, record);
+  if (row < 0 || rows.size <= 0) return;
+  if (row < rows.count) {
+    std::memmove(rows.at(row), data, rows.size);
+    return;
+  }
+  const std::string copy(static_cast<const char *>(data), rows.size);
+  if (rows.grow(record, row + 1)) std::memcpy(rows.at(row), copy.data(), rows.size);
+}
+
+void MatRowInsert(Register number, void *record, int row, const void *data) {
+  Rows rows(number, record);
+  if (row >= rows.count) return MatRowPut(number, record, row, data);
+  if (row < 0) return;
+  const std::string copy(static_cast<const char *>(data), rows.size);
+  if (!rows.grow(record, rows.count + 1)) return;
+  std::memmove(rows.at(row + 1), rows.at(row), static_cast<std::size_t>(rows.count - row) * rows.size);
+  std::memcpy(rows.at(row), copy.data(), rows.size);
+}
+
+void MatRowDelete(Register number, void *record, int row) {
+  const Rows rows(number, record);
+  DeleteArrayElem(rows.handle, row, rows.size);
+}
+
+void GrowHandleZeroed(Handle &handle, int size) {
+  if (!M4HandleData(handle)) {
+    handle = M4NewHandle(size);
+    return;
+  }
+  const int before = M4GetHandleSize(handle);
+  if (size > before && OM2SetSize(handle, size))
+    std::memset(static_cast<char *>(M4HandleData(handle)) + before, 0, size - before);
+}
+
+void DeleteArrayElem(Handle handle, int index, int size) {
+  const int total = M4GetHandleSize(handle);
+  if (size <= 0 || index < 0 || index >= total / size) return;
+  char *element = static_cast<char *>(M4HandleData(handle)) + index * size;
+  std::memmove(element, element + size, total - (index + 1) * size);
+  M4SetHandleSize(handle, total - size);
+}

@@ -1,0 +1,80 @@
+// The names of the definition and script language: keywords, built-ins, constants, and what scripts declare.
+//
+// The language file brings the table ready-made. A script adds its own names while it is compiled, and
+// ResetSymbolTable takes them away again. Case does not matter: names are stored in capitals.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum SymbolKind : std::int16_t {
+  skBuiltin = 23,  // value: its place in builtins
+  skKeyword = 24,  // value: number of the keyword
+  skDeclared = 25, // by a script; value: its place among the compiler's user symbols
+  skOperator = 28, // a word such as AND; value: its place in operators
+  skNew = 29,      // a name without a meaning yet
+  skConstant = 30, // register, settings block, window class or member of an ENUM list; value: its number
+};
+
+// The structures of this file are stored as they stand.
+struct Symbol {
+  std::int16_t next = -1; // in the chain of names with the same hash
+  std::uint16_t name = 0; // where it begins in names
+  std::int16_t kind = skNew;
+  std::int16_t value = -1;
+};
+
+// A built-in function or instruction.
+struct Builtin {
+  std::int16_t opcode = 0, operation = 0;
+  std::int16_t arguments = 0; // the symbol whose name tells the types of the arguments, a digit for each
+  std::int16_t unused = 0;
+  std::uint8_t result = 0; // type; 0 for an instruction
+  std::uint8_t unused2 = 0;
+};
+
+struct OperatorRule {
+  std::int16_t priority = 0; // a higher one binds tighter
+  std::int16_t kind = 0;     // 1 arithmetic, 2 text, 3 comparison, 4 logical
+  std::int16_t operands = 0;
+  std::int16_t operation = 0; // of the interpreter
+  std::int16_t unused = 0;
+};
+
+class SymbolTable {
+public:
+  static constexpr int largestCount = 32767;
+  static constexpr std::size_t largestNames = 65535; // bytes of all names with their zeros
+
+  SymbolTable() { heads.fill(-1); }
+
+  // Its number, or -1: not there. Add gives it a place as skNew first, and -1 when the table is full.
+  int find(std::string_view capitals) const;
+  int findOrAdd(std::string_view capitals);
+  std::string_view nameOf(int symbol) const;
+  // Adds the name or gives it another meaning; false when the table is full.
+  bool define(std::string_view capitals, SymbolKind kind, int value);
+
+  std::vector<Builtin> builtins;
+  std::vector<OperatorRule> operators;
+  std::array<std::int16_t, 256> heads; // the first symbol for each hash, -1: none
+  std::vector<Symbol> entries;
+  std::string names; // each with a zero behind it
+};
+
+// ---- the table in use ---------------------------------------------------------------------------------------
+
+SymbolTable &Symbols();
+void ResetSymbolTable(); // as the language file has it
+
+// Any mixture of capitals and small letters. A name that is not there is added; -1 when the table is full.
+int SymbolFind(std::string_view name);
+std::int16_t SymbolValue(std::string_view name); // -1 for a name without a value; adds nothing
+std::string_view ArgumentTypes(const Builtin &builtin);
+
+// The name of a window class in capitals, such as CUSTCLASS; empty when there is none.
+std::string_view FindClassName(int value);
+void ForgetVariables(); // what a script declared has no meaning any more

@@ -1,0 +1,17 @@
+// Value lists: fields that store a number and show a text.
+#pragma once
+
+#include "definitions/language.h"
+
+constexpr int RegisterNames = -1, ModuleNames = -2; // the lists of registers and modules serve as value lists
+
+const ValueList *FindValueList(int list);
+
+struct ValueText {
+  std::int16_t code = 0;
+  int index = 0; // in the list, 0 also when it is not there
+  str255 text;
+};
+ValueText ValueListText(int list, int code); // a code that is not in the list gives its digits
+ValueText ValueListCode(int list, std::string_view text); // a text that is not in the list gives its number
+ValueText ValueListAt(int list, int index);               // an empty text: there is none
