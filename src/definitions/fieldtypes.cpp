@@ -101,44 +101,7 @@ AmountForm FormOf(FieldType type) {
 
 } // namespace
 
-bool IsTextType(FieldType type) {
-  return type == ftText || type == ftUpper || type == ftPassword || type == ftCode;
-}
-
-bool IsAmountType(FieldType type) {
-  switch (type) {
-  case ftAmount: case ftDebit: case ftCredit: case ftSignPercent: case ftThousands: case ftMillions: case ftDec1:
-  case ftDec0: case ftDec3: case ftDec23: case ftNegated: case ftDec4: case ftDec5:
-    return true;
-  default:
-    return false;
-  }
-}
-
-bool IsHandleType(FieldType type) { return type == ftRows || type == ftHandle || type == ftHandle2; }
-
-int FieldStorage(FieldType type, int length) {
-  if (IsTextType(type)) return (std::clamp(length, 0, 255) + 2) / 2 * 2;
-  switch (type) {
-  case ftNumber: case ftLong: case ftRaw32: case ftRows: case ftHandle: case ftHandle2: return 4;
-  default: return FieldTypeSize(type);
-  }
-}
-
-int FieldAlignment(FieldType type) {
-  return IsAmountType(type) || FieldStorage(type, 0) == 4 || type == ftStamp ? 4 : 2;
-}
-
-int FieldTypeSize(FieldType type) {
-  if (IsAmountType(type)) return 16;
-  switch (type) {
-  case ftNumber: case ftLong: case ftRaw32: return 4;
-  case ftDate: return sizeof(tLongDate);
-  case ftStamp: return sizeof(TimeStamp);
-  case ftInt: case ftInt2: case ftChar: case ftValue: return 2;
-  default: return 0;
-  }
-}
+int FieldTypeSize(FieldType type) { return IsTextType(type) || IsHandleType(type) ? 0 : FieldStorage(type, 0); }
 
 str255 Field2StrEx(const void *value, FieldType type, int length) {
   switch (type) {

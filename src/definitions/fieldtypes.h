@@ -46,13 +46,39 @@ enum FieldType : std::int16_t {
   ftHandle2 = 39,     // Handle of other data
 };
 
-bool IsTextType(FieldType type);   // 1, 17, 25, 27: a length byte and characters
-bool IsAmountType(FieldType type); // stored as m4val
-bool IsHandleType(FieldType type); // 31, 32, 39
+// How a field lies in a record: these are known to the build tool too, which links nothing else of this room.
+
+// A length byte and characters.
+constexpr bool IsTextType(FieldType type) {
+  return type == ftText || type == ftUpper || type == ftPassword || type == ftCode;
+}
+// Stored as m4val.
+constexpr bool IsAmountType(FieldType type) {
+  switch (type) {
+  case ftAmount: case ftDebit: case ftCredit: case ftSignPercent: case ftThousands: case ftMillions: case ftDec1:
+  case ftDec0: case ftDec3: case ftDec23: case ftNegated: case ftDec4: case ftDec5: return true;
+  default: return false;
+  }
+}
+constexpr bool IsHandleType(FieldType type) { return type == ftRows || type == ftHandle || type == ftHandle2; }
+
 // Bytes in a record; length counts for texts only.
-int FieldStorage(FieldType type, int length);
+constexpr int FieldStorage(FieldType type, int length) {
+  if (IsTextType(type)) return (length + 2) / 2 * 2;
+  if (IsAmountType(type)) return 16;
+  if (IsHandleType(type)) return 4;
+  switch (type) {
+  case ftNumber: case ftLong: case ftRaw32: return 4;
+  case ftDate: return 6;
+  case ftStamp: return 14;
+  case ftInt: case ftInt2: case ftChar: case ftValue: return 2;
+  default: return 0;
+  }
+}
 // Where a field may begin: 4 or 2.
-int FieldAlignment(FieldType type);
+constexpr int FieldAlignment(FieldType type) {
+  return IsAmountType(type) || type == ftStamp || FieldStorage(type, 0) == 4 ? 4 : 2;
+}
 // Bytes that a typed copy moves, 0 for texts and what has no value of its own.
 int FieldTypeSize(FieldType type);
 

@@ -7,6 +7,16 @@
 namespace {
 
 Language language;
+std::vector<std::int16_t> blockPlaces; // by block number: its place in language.blocks, -1 for none
+
+void PlaceBlocks() {
+  blockPlaces.clear();
+  for (std::size_t i = 0; i < language.blocks.size(); i++) {
+    const std::size_t number = std::max<std::size_t>(language.blocks[i].number, 0);
+    if (number >= blockPlaces.size()) blockPlaces.resize(number + 1, -1);
+    blockPlaces[number] = static_cast<std::int16_t>(i);
+  }
+}
 
 } // namespace
 
@@ -14,6 +24,7 @@ const Language &TheLanguage() { return language; }
 
 void UseLanguage(Language next) {
   language = std::move(next);
+  PlaceBlocks();
   ResetSymbolTable();
 }
 
@@ -36,9 +47,8 @@ const RecordDesc &DescribeRecord(Register number) {
 const std::vector<BlockDesc> &AllBlocks() { return language.blocks; }
 
 const BlockDesc *FindBlockDesc(BlockNumber number) {
-  for (const BlockDesc &block : language.blocks)
-    if (block.number == number) return &block;
-  return nullptr;
+  const bool known = number > 0 && number < static_cast<int>(blockPlaces.size()) && blockPlaces[number] >= 0;
+  return known ? &language.blocks[blockPlaces[number]] : nullptr;
 }
 
 void DefineRecord(RecordDesc description) {
@@ -50,5 +60,7 @@ void DefineRecord(RecordDesc description) {
 void DefineBlock(BlockDesc description) {
   language.symbols.define(UpcasePStr(description.variable), skConstant, description.number);
   ResetSymbolTable();
+  std::erase_if(language.blocks, [&](const BlockDesc &block) { return block.number == description.number; });
   language.blocks.push_back(std::move(description));
+  PlaceBlocks();
 }

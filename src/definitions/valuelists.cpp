@@ -2,20 +2,26 @@
 
 #include "core/m4val.h"
 
+#include <span>
+
 namespace {
 
-// The lists of registers and of modules, which name their entries themselves.
-const std::vector<NamedEntry> *NamedList(int list) {
-  if (list == RegisterNames) return &TheLanguage().registers;
-  if (list == ModuleNames) return &TheLanguage().modules;
-  return nullptr;
-}
+// A value list, or one of the lists of registers and modules, which name their entries themselves.
+class Choices {
+public:
+  explicit Choices(int list) {
+    if (list == RegisterNames) named_ = TheLanguage().registers;
+    else if (list == ModuleNames) named_ = TheLanguage().modules;
+    else if (const ValueList *found = FindValueList(list)) values_ = found->values;
+  }
+  int size() const { return static_cast<int>(named_.size() + values_.size()); }
+  std::int16_t code(int index) const { return named_.empty() ? values_[index].code : named_[index].number; }
+  str255 text(int index) const { return named_.empty() ? GetLangText(values_[index].text) : str255(named_[index].name); }
 
-int Count(int list) {
-  if (const auto *named = NamedList(list)) return static_cast<int>(named->size());
-  const ValueList *values = FindValueList(list);
-  return values ? static_cast<int>(values->values.size()) : 0;
-}
+private:
+  std::span<const NamedEntry> named_;
+  std::span<const ValueList::Value> values_;
+};
 
 } // namespace
 
@@ -26,21 +32,22 @@ const ValueList *FindValueList(int list) {
 }
 
 ValueText ValueListAt(int list, int index) {
-  if (index < 0 || index >= Count(list)) return {};
-  if (const auto *named = NamedList(list)) return {(*named)[index].number, index, (*named)[index].name};
-  const ValueList::Value &value = FindValueList(list)->values[index];
-  return {value.code, index, GetLangText(value.text)};
+  const Choices choices(list);
+  if (index < 0 || index >= choices.size()) return {};
+  return {choices.code(index), index, choices.text(index)};
 }
 
 ValueText ValueListText(int list, int code) {
   const auto wanted = static_cast<std::int16_t>(code);
-  for (int i = 0; i < Count(list); i++)
-    if (const ValueText value = ValueListAt(list, i); value.code == wanted) return value;
+  const Choices choices(list);
+  for (int i = 0; i < choices.size(); i++)
+    if (choices.code(i) == wanted) return {wanted, i, choices.text(i)};
   return {wanted, 0, IntToText(wanted)};
 }
 
 ValueText ValueListCode(int list, std::string_view text) {
-  for (int i = 0; i < Count(list); i++)
-    if (const ValueText value = ValueListAt(list, i); PStrCompare(value.text, text) == 0) return value;
+  const Choices choices(list);
+  for (int i = 0; i < choices.size(); i++)
+    if (const str255 name = choices.text(i); PStrCompare(name, text) == 0) return {choices.code(i), i, name};
   return {static_cast<std::int16_t>(TextToInt(text)), 0, str255(text)};
 }
