@@ -1,0 +1,35 @@
+// Lines of the sources, word by word.
+#pragma once
+
+#include <charconv>
+#include <optional>
+#include <string_view>
+
+inline std::string_view Trimmed(std::string_view text) {
+  const auto from = text.find_first_not_of(" \t\r");
+  if (from == text.npos) return {};
+  return text.substr(from, text.find_last_not_of(" \t\r") - from + 1);
+}
+
+// Takes the next word off the front of the text; empty at its end.
+inline std::string_view TakeWord(std::string_view &text) {
+  text = Trimmed(text);
+  const std::string_view word = text.substr(0, text.find_first_of(" \t"));
+  text = Trimmed(text.substr(word.size()));
+  return word;
+}
+
+inline std::optional<int> WholeNumber(std::string_view text) {
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (text.empty() || error != std::errc() || end != text.data() + text.size()) return {};
+  return number;
+}
+
+// Takes the next word when it is a number.
+inline std::optional<int> TakeNumber(std::string_view &text) {
+  std::string_view rest = text;
+  const auto number = WholeNumber(TakeWord(rest));
+  if (number) text = rest;
+  return number;
+}
