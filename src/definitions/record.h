@@ -48,3 +48,10 @@ template <class T> std::span<typename T::Row> RowsOf(T &record) {
 template <class T> std::span<const typename T::Row> RowsOf(const T &record) {
   return HandleItems<const typename T::Row>(record.*T::rowsField);
 }
+
+// A row as what its kind has over the same bytes: RowAs<TransactionVc::ChangeRow>(row).FirstDate
+template <class Kind, class Row> auto &RowAs(Row &row) {
+  static_assert(sizeof(Kind) == sizeof(Row));
+  if constexpr (std::is_const_v<Row>) return reinterpret_cast<const Kind &>(row);
+  else return reinterpret_cast<Kind &>(row);
+}

@@ -1,7 +1,8 @@
 #include "definitions/build/descriptionbuilder.h"
 
+#include "definitions/build/format.h"
+
 #include <algorithm>
-#include <format>
 
 namespace {
 
@@ -26,10 +27,10 @@ bool HasStorage(FieldType type) { return FieldStorage(type, 1) > 0; }
 } // namespace
 
 void DescriptionBuilder::beginRecord(Register number, std::string_view variable, std::string_view section, bool simple) {
-  if (number < 1 || number > LastRegister) faults_.add(std::format("register {} is outside 1 to {}", number, LastRegister));
+  if (number < 1 || number > LastRegister) faults_.add(Format("register {} is outside 1 to {}", number, LastRegister));
   for (const RecordDesc &other : records)
-    if (other.number == number) faults_.add(std::format("register {} is already {}", number, other.variable));
-  if (simple) faults_.add(std::format("{} would be kept whole inside its keys, which lose it when they are rebuilt", variable));
+    if (other.number == number) faults_.add(Format("register {} is already {}", number, other.variable));
+  if (simple) faults_.add(Format("{} would be kept whole inside its keys, which lose it when they are rebuilt", variable));
   block_ = nullptr;
   rows_ = nullptr;
   record_ = &records.emplace_back();
@@ -41,7 +42,7 @@ void DescriptionBuilder::beginRecord(Register number, std::string_view variable,
 
 void DescriptionBuilder::beginBlock(BlockNumber number, std::string_view variable, std::string_view section) {
   for (const BlockDesc &other : blocks)
-    if (other.number == number) faults_.add(std::format("block {} is already {}", number, other.variable));
+    if (other.number == number) faults_.add(Format("block {} is already {}", number, other.variable));
   if (variable.size() > 20 || section.size() > 20) faults_.add("the names of a block have at most 20 characters");
   record_ = nullptr;
   rows_ = nullptr;
@@ -58,18 +59,18 @@ std::vector<FieldDesc> *DescriptionBuilder::openFields() {
 // Adds the field behind the others of its area, `end` being the bytes that those take.
 void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end, FieldDesc field, int place) {
   if (!HasStorage(field.type) && field.type != ftSecondName)
-    faults_.add(std::format("{} has a type that records cannot keep", field.name));
+    faults_.add(Format("{} has a type that records cannot keep", field.name));
   if (IsTextType(field.type) && (field.length < 1 || field.length > 255))
-    faults_.add(std::format("{} is a text and needs a length from 1 to 255", field.name));
+    faults_.add(Format("{} is a text and needs a length from 1 to 255", field.name));
   for (const FieldDesc &other : fields)
-    if (other.name == field.name && other.kind == field.kind) faults_.add(std::format("there are two fields {}", field.name));
+    if (other.name == field.name && other.kind == field.kind) faults_.add(Format("there are two fields {}", field.name));
 
   field.offset = RoundUp(end, FieldAlignment(field.type));
   if (field.type == ftSecondName) {
     field.offset = place >= 0 ? place : end;
   } else {
     if (place >= 0 && place != field.offset)
-      faults_.add(std::format("{} belongs to byte {} but comes to lie at {}; stored records rely on it, so add new fields at the end",
+      faults_.add(Format("{} belongs to byte {} but comes to lie at {}; stored records rely on it, so add new fields at the end",
                               field.name, place, field.offset));
     end = field.offset + field.storage();
   }
@@ -78,8 +79,8 @@ void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end
 
 void DescriptionBuilder::field(std::string_view name, FieldType type, int length, int flags, int position) {
   std::vector<FieldDesc> *fields = openFields();
-  if (!fields) return faults_.add(std::format("the field {} belongs to no register or block", name));
-  if (record_ && !record_->keys.empty()) faults_.add(std::format("the field {} has to stand before the keys", name));
+  if (!fields) return faults_.add(Format("the field {} belongs to no register or block", name));
+  if (record_ && !record_->keys.empty()) faults_.add(Format("the field {} has to stand before the keys", name));
   std::int32_t &size = record_ ? record_->size : block_->size;
   place(*fields, size, {std::string(name), type, 0, std::int16_t(length), std::int16_t(flags)}, position);
   if (!record_) return;
@@ -93,8 +94,8 @@ void DescriptionBuilder::mainKey(std::string_view name, bool automaticNumber) { 
 void DescriptionBuilder::otherKey(std::string_view name) { key(name, false, false); }
 
 void DescriptionBuilder::key(std::string_view name, bool main, bool automaticNumber) {
-  if (!record_) return faults_.add(std::format("the key {} belongs to no register", name));
-  if (Named(record_->keys, name)) faults_.add(std::format("there are two keys {}", name));
+  if (!record_) return faults_.add(Format("the key {} belongs to no register", name));
+  if (Named(record_->keys, name)) faults_.add(Format("there are two keys {}", name));
   if (main && MainKey(*record_)) faults_.add("there can be only one main key");
   KeyDesc &key = record_->keys.emplace_back();
   key.name = name;
@@ -104,10 +105,10 @@ void DescriptionBuilder::key(std::string_view name, bool main, bool automaticNum
 }
 
 void DescriptionBuilder::keySegment(std::string_view name) {
-  if (!record_ || record_->keys.empty()) return faults_.add(std::format("{} belongs to no key", name));
+  if (!record_ || record_->keys.empty()) return faults_.add(Format("{} belongs to no key", name));
   KeyDesc &key = record_->keys.back();
   const FieldDesc *field = Named(record_->fields, name);
-  if (!field) return faults_.add(std::format("key {} names {}, which is no field", key.name, name));
+  if (!field) return faults_.add(Format("key {} names {}, which is no field", key.name, name));
   KeySegment segment;
   segment.field = std::int16_t(field - record_->fields.data());
   segment.length = std::int16_t(field->storage());
@@ -132,15 +133,17 @@ void DescriptionBuilder::beginRows(std::string_view name, int kinds) {
 }
 
 void DescriptionBuilder::rowKind(int kind) {
+  if (!rows_) return faults_.add("a kind of row belongs to no rows");
   kind_ = std::int16_t(kind);
   kindEnd_ = 0;
+  rows_->kinds = std::max(rows_->kinds, kind_);
 }
 
 void DescriptionBuilder::rowField(std::string_view name, FieldType type, int length, int flags, int position) {
-  if (!rows_) return faults_.add(std::format("{} belongs to no rows", name));
+  if (!rows_) return faults_.add(Format("{} belongs to no rows", name));
   place(rows_->fields, kindEnd_, {std::string(name), type, 0, std::int16_t(length), std::int16_t(flags), kind_}, position);
   if (kind_ > 1 && kindEnd_ > RoundUp(rows_->size, 4))
-    faults_.add(std::format("rows of kind {} have {} bytes with {}, more than the {} of kind 1", kind_, kindEnd_, name,
+    faults_.add(Format("rows of kind {} have {} bytes with {}, more than the {} of kind 1", kind_, kindEnd_, name,
                             RoundUp(rows_->size, 4)));
   rows_->size = std::max(rows_->size, kindEnd_);
 }
@@ -157,13 +160,13 @@ void DescriptionBuilder::end() {
   endRows();
   if (record_) {
     record_->size = RoundUp(record_->size, 4);
-    if (record_->fields.empty()) faults_.add(std::format("{} has no fields", record_->variable));
+    if (record_->fields.empty()) faults_.add(Format("{} has no fields", record_->variable));
     if (record_->rows && record_->rowsOffset < 0) faults_.add("a register with rows needs a field of the type rows");
     checkKeys(*record_);
   }
   if (block_) {
     block_->size = RoundUp(block_->size, 4);
-    if (block_->fields.empty() && !block_->rows) faults_.add(std::format("{} has no fields", block_->variable));
+    if (block_->fields.empty() && !block_->rows) faults_.add(Format("{} has no fields", block_->variable));
   }
   record_ = nullptr;
   block_ = nullptr;
@@ -171,21 +174,21 @@ void DescriptionBuilder::end() {
 
 void DescriptionBuilder::checkKeys(const RecordDesc &record) {
   const KeyDesc *main = MainKey(record);
-  if (!main) return faults_.add(std::format("{} has no main key", record.variable));
+  if (!main) return faults_.add(Format("{} has no main key", record.variable));
   const auto has = [](const KeyDesc &key, const KeySegment &wanted) {
     return std::ranges::any_of(key.segments, [&](const KeySegment &segment) { return segment.field == wanted.field; });
   };
   for (const KeyDesc &key : record.keys) {
     if (key.length > LongestKey)
-      faults_.add(std::format("key {} has {} bytes, more than the {} that a key may have", key.name, key.length, LongestKey));
+      faults_.add(Format("key {} has {} bytes, more than the {} that a key may have", key.name, key.length, LongestKey));
     // Two records may agree in everything else, and the entries of an index have to differ.
     for (const KeySegment &segment : main->segments)
       if (!has(key, segment))
-        faults_.add(std::format("key {} lacks {}, a field of the main key", key.name, record.fields[segment.field].name));
+        faults_.add(Format("key {} lacks {}, a field of the main key", key.name, record.fields[segment.field].name));
   }
 }
 
 void DescriptionBuilder::finish() {
   if (lastKeySlot_ - 1 > MostKeys)
-    faults_.add(std::format("all registers together have {} keys, more than the {} that a database can hold", lastKeySlot_ - 1, MostKeys));
+    faults_.add(Format("all registers together have {} keys, more than the {} that a database can hold", lastKeySlot_ - 1, MostKeys));
 }

@@ -1,10 +1,11 @@
 #include "definitions/build/descriptionreader.h"
 
+#include "definitions/build/format.h"
 #include "definitions/build/words.h"
 
 #include <algorithm>
-#include <format>
 #include <fstream>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -49,7 +50,7 @@ std::vector<DescriptionReader::Source> DescriptionReader::sources(const fs::path
     const bool right = TakeWord(rest) == word;
     const auto number = TakeNumber(rest);
     if (right && number) found.push_back({*number, entry.path()});
-    else faults_.add(std::format("the first line has to tell what it is: `{} 5 Name`", word));
+    else faults_.add(Format("the first line has to tell what it is: `{} 5 Name`", word));
   }
   std::ranges::sort(found, {}, [](const Source &source) { return std::pair(source.number, source.path); });
   return found;
@@ -90,10 +91,10 @@ void DescriptionReader::readLine(std::string_view line, const fs::path &path, bo
     const std::string share = rest == "shared" ? "shared" : variable_;
     const auto [owner, added] = sections_.emplace(section_, share);
     if (!added && (owner->second != share || share != "shared"))
-      faults_.add(std::format("section {} is also that of {}", section_, owner->second));
+      faults_.add(Format("section {} is also that of {}", section_, owner->second));
   } else if (word == "like") {
     const fs::path other = path.parent_path() / (std::string(rest) + ".txt");
-    if (included || !fs::exists(other)) return faults_.add(std::format("{} is no description to be like", rest));
+    if (included || !fs::exists(other)) return faults_.add(Format("{} is no description to be like", rest));
     now_->like = rest;
     const Faults::Place place = faults_.place();
     read(other, true);
@@ -109,10 +110,10 @@ void DescriptionReader::readLine(std::string_view line, const fs::path &path, bo
   } else if (word == "kind") {
     const auto kind = TakeNumber(rest);
     if (!inRows_ || !kind || *kind < 2 || rest.empty()) return faults_.add("a kind of row is written `kind 2 ChangeRow`, behind the rows of kind 1");
-    if (!now_->rowKinds.emplace(*kind, rest).second) faults_.add(std::format("kind {} is there twice", *kind));
+    if (!now_->rowKinds.emplace(*kind, rest).second) faults_.add(Format("kind {} is there twice", *kind));
     builder.rowKind(*kind);
   } else {
-    faults_.add(std::format("a line cannot begin with `{}`", word));
+    faults_.add(Format("a line cannot begin with `{}`", word));
   }
 }
 
@@ -122,7 +123,7 @@ void DescriptionReader::readHead(bool isRegister, std::string_view rest, const f
   variable_ = path.stem();
   const auto [entry, added] = notes.emplace(variable_, SourceNotes{});
   now_ = &entry->second;
-  if (!added) faults_.add(std::format("there are two descriptions {}", variable_));
+  if (!added) faults_.add(Format("there are two descriptions {}", variable_));
   now_->title = rest;
 }
 
@@ -137,8 +138,15 @@ void DescriptionReader::begin() {
 void DescriptionReader::readField(std::string_view rest, std::string_view note) {
   begin();
   const std::string_view name = TakeWord(rest), typeWord = TakeWord(rest);
-  const auto type = std::ranges::find(FieldTypeWords, typeWord, &FieldTypeWord::word);
-  if (type == FieldTypeWords.end()) return faults_.add(std::format("{} has the unknown type `{}`", name, typeWord));
+  const auto typeOf = [](std::string_view word) { return std::ranges::find(FieldTypeWords, word, &FieldTypeWord::word); };
+  const auto type = typeOf(typeWord);
+  if (type == FieldTypeWords.end()) return faults_.add(Format("{} has the unknown type `{}`", name, typeWord));
+  SourceField source{std::string(note)};
+  std::string_view behind = rest;
+  if (const auto own = typeOf(TakeWord(behind)); type->type == ftSecondName && own != FieldTypeWords.end()) {
+    source.aliasType = own->type;
+    rest = behind;
+  }
   const int length = TakeNumber(rest).value_or(0);
   int flags = 0, place = -1;
   while (!rest.empty()) {
@@ -146,9 +154,9 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
     const auto position = word[0] == '@' ? WholeNumber(word.substr(1)) : std::nullopt;
     if (word == "converted") flags = ConvertedCode;
     else if (position) place = *position;
-    else faults_.add(std::format("`{}` is not understood", word));
+    else faults_.add(Format("`{}` is not understood", word));
   }
-  (inRows_ ? now_->rowFields : now_->fields).emplace_back(note);
+  (inRows_ ? now_->rowFields : now_->fields).push_back(std::move(source));
   if (inRows_) builder.rowField(name, type->type, length, flags, place);
   else builder.field(name, type->type, length, flags, place);
 }
@@ -162,6 +170,6 @@ void DescriptionReader::readKey(std::string_view rest) {
   const std::string_view name = TakeWord(head);
   if (head == "main" || head == "main auto") builder.mainKey(name, head == "main auto");
   else if (head.empty()) builder.otherKey(name);
-  else faults_.add(std::format("`{}` is not understood", head));
+  else faults_.add(Format("`{}` is not understood", head));
   while (!Trimmed(fields).empty()) builder.keySegment(TakeWord(fields));
 }

@@ -12,13 +12,16 @@
 #include <filesystem>
 #include <map>
 
-// What the source tells besides the description itself, for people who read the header made from it.
+// What the source tells besides the description itself, for those who use the header made from it.
+struct SourceField {
+  std::string note;
+  FieldType aliasType = ftNone; // of a second name that reads the bytes in its own way
+};
 struct SourceNotes {
   std::string title;                // "Invoices"
   std::string like;                 // the description whose fields it has
   std::vector<std::string> remarks; // about the whole
-  std::vector<std::string> fields;  // about each field, in their order
-  std::vector<std::string> rowFields;
+  std::vector<SourceField> fields, rowFields;
   std::map<int, std::string> rowKinds; // the name of each kind of row but the first
 };
 
