@@ -1,0 +1,180 @@
+#include "desk/machine.h"
+
+#include "desk/charset.h"
+#include "desk/paths.h"
+
+#include <cctype>
+#include <cerrno>
+#include <chrono>
+#include <csignal>
+#include <fcntl.h>
+#include <poll.h>
+#include <spawn.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <termios.h>
+#include <thread>
+#include <unistd.h>
+
+namespace desk {
+namespace {
+
+constexpr int portLimit = 10000; // milliseconds that a port may take nothing
+
+std::filesystem::path LockOf(const std::filesystem::path &file) { return file.string() + ".lock"; }
+
+// The device or program behind LPT1 to LPT4 and COM1 to COM4, with or without a colon; empty for other names.
+std::filesystem::path PortFile(std::string name) {
+  if (name.ends_with(':')) name.pop_back();
+  for (char &letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  if (name.size() != 4 || name[3] < '1' || name[3] > '4') return {};
+  const bool parallel = name.starts_with("LPT");
+  if (!parallel && !name.starts_with("COM")) return {};
+  const std::filesystem::path own = ProgramFolder() / "ports" / name;
+  if (std::filesystem::exists(own)) return own;
+  return (parallel ? "/dev/lp" : "/dev/ttyS") + std::to_string(name[3] - '1');
+}
+
+} // namespace
+
+// A program at the other end of a port may end at any time: that is a failed write and no end of ours.
+ThisMachine::ThisMachine() { std::signal(SIGPIPE, SIG_IGN); }
+
+ThisMachine::~ThisMachine() {
+  while (!locks_.empty()) unlock(std::filesystem::path(locks_.begin()->first));
+}
+
+// ---- clock --------------------------------------------------------------------------------------------------------
+
+std::tm ThisMachine::now() {
+  const std::time_t time = std::time(nullptr);
+  std::tm parts{};
+  localtime_r(&time, &parts);
+  return parts;
+}
+
+long ThisMachine::milliseconds() {
+  const auto time = std::chrono::steady_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(time).count();
+}
+
+void ThisMachine::sleep(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+// ---- files ----------------------------------------------------------------------------------------------------------
+
+std::filesystem::path ThisMachine::localPath(Bytes name) { return LocalPath(name); }
+
+bool ThisMachine::lock(const std::filesystem::path &file) {
+  if (locks_.contains(file)) return false;
+  const std::filesystem::path path = LockOf(file);
+  for (;;) {
+    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+    if (descriptor < 0) return false;
+    struct stat locked, named;
+    if (flock(descriptor, LOCK_EX | LOCK_NB) != 0) {
+      close(descriptor);
+      return false;
+    }
+    // Whoever unlocked it removed the file: then this lock is on a file that nobody else will find.
+    if (fstat(descriptor, &locked) == 0 && stat(path.c_str(), &named) == 0 && locked.st_ino == named.st_ino) {
+      locks_[file] = descriptor;
+      return true;
+    }
+    close(descriptor);
+  }
+}
+
+void ThisMachine::unlock(const std::filesystem::path &file) {
+  const auto found = locks_.find(file);
+  if (found == locks_.end()) return;
+  unlink(LockOf(file).c_str());
+  close(found->second);
+  locks_.erase(found);
+}
+
+long ThisMachine::freeKilobytes() {
+  std::error_code error;
+  const auto space = std::filesystem::space(ProgramFolder(), error);
+  return error ? 0 : static_cast<long>(space.available / 1024);
+}
+
+// ---- programs and ports -------------------------------------------------------------------------------------------
+
+// Starts a program in the program's folder that reads from the descriptor. 0, or the system's error.
+int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
+  std::erase_if(children_, [](int child) { return waitpid(child, nullptr, WNOHANG) != 0; });
+  std::vector<char *> arguments;
+  for (const std::string &word : words) arguments.push_back(const_cast<char *>(word.c_str()));
+  arguments.push_back(nullptr);
+
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_addchdir_np(&actions, ProgramFolder().c_str());
+  posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
+  posix_spawnattr_t attributes;
+  posix_spawnattr_init(&attributes);
+  sigset_t ignored;
+  sigemptyset(&ignored);
+  sigaddset(&ignored, SIGPIPE);
+  posix_spawnattr_setsigdefault(&attributes, &ignored);
+  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGDEF | POSIX_SPAWN_SETSID); // lives on without us
+
+  pid_t child = 0;
+  const int error = posix_spawnp(&child, arguments[0], &actions, &attributes, arguments.data(), environ);
+  if (error == 0) children_.push_back(child);
+  posix_spawnattr_destroy(&attributes);
+  posix_spawn_file_actions_destroy(&actions);
+  return error;
+}
+
+bool ThisMachine::startProgram(Bytes commandLine, int &error) {
+  const std::vector<std::string> words = SplitCommandLine(ToUtf8(commandLine));
+  const int nothing = open("/dev/null", O_RDONLY | O_CLOEXEC);
+  error = words.empty() ? ENOENT : spawn(words, nothing);
+  close(nothing);
+  return error == 0;
+}
+
+int ThisMachine::openPort(Bytes name) {
+  constexpr int flags = O_WRONLY | O_TRUNC | O_NONBLOCK | O_NOCTTY | O_CLOEXEC;
+  const std::filesystem::path path = PortFile(ToUtf8(name));
+  if (path.empty()) return open(LocalPath(name).c_str(), flags | O_CREAT, 0666);
+  if (std::filesystem::is_regular_file(path) && access(path.c_str(), X_OK) == 0) {
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0) return -1;
+    const int error = spawn({path.string()}, ends[0]);
+    close(ends[0]);
+    if (error == 0 && fcntl(ends[1], F_SETFL, O_NONBLOCK) == 0) return ends[1];
+    close(ends[1]);
+    return -1;
+  }
+  const int port = open(path.c_str(), flags);
+  termios line;
+  if (port >= 0 && tcgetattr(port, &line) == 0) { // a serial line: bytes go out as they are
+    cfmakeraw(&line);
+    tcsetattr(port, TCSANOW, &line);
+  }
+  return port;
+}
+
+bool ThisMachine::writePort(int port, Bytes data) {
+  while (!data.empty()) {
+    const ssize_t written = write(port, data.data(), data.size());
+    if (written > 0) {
+      data.remove_prefix(static_cast<std::size_t>(written));
+    } else if (written < 0 && errno == EAGAIN) {
+      pollfd wait{port, POLLOUT, 0};
+      if (poll(&wait, 1, portLimit) == 0) return false;
+    } else if (written == 0 || errno != EINTR) {
+      return false;
+    }
+  }
+  return true;
+}
+
+void ThisMachine::closePort(int port) {
+  if (port >= 0) close(port);
+}
+
+} // namespace desk

@@ -1,0 +1,40 @@
+// The machine that the program runs on: clock, locks, other programs, printer ports.
+#pragma once
+
+#include "desk/desktop.h"
+
+#include <map>
+
+namespace desk {
+
+// A printer port is a file of its name in the folder ports of the program's folder: a link to a device, or an
+// executable that takes the data, such as one that says `exec lp -d receipts -o raw`. Without one, LPT1 is
+// /dev/lp0 and COM1 is /dev/ttyS0.
+class ThisMachine : public Machine {
+public:
+  ThisMachine();
+  ~ThisMachine() override;
+  ThisMachine(const ThisMachine &) = delete;
+
+  std::tm now() override;
+  long milliseconds() override;
+  void sleep(int milliseconds) override;
+  void beep() override {}
+  std::filesystem::path localPath(Bytes name) override;
+  // Locks a second file beside it, since the program closes and opens its files all the time.
+  bool lock(const std::filesystem::path &file) override;
+  void unlock(const std::filesystem::path &file) override;
+  long freeKilobytes() override;
+  bool startProgram(Bytes commandLine, int &error) override;
+  int openPort(Bytes name) override;
+  bool writePort(int port, Bytes data) override;
+  void closePort(int port) override;
+
+private:
+  int spawn(const std::vector<std::string> &words, int input);
+
+  std::map<std::filesystem::path, int> locks_; // descriptors
+  std::vector<int> children_;                  // programs that were started and may still run
+};
+
+} // namespace desk

@@ -1,0 +1,52 @@
+// Sockets of this machine, without threads and without blocking.
+//
+// One descriptor is readable while any socket has news. A loop waits for it together with whatever else it waits
+// for, calls collect(), which posts events to it, and asks due() before it hands out each of them: the socket may
+// have been closed since.
+#pragma once
+
+#include "desk/desktop.h"
+
+#include <map>
+
+namespace desk {
+
+class Sockets : public Network {
+public:
+  explicit Sockets(Loop &loop); // where the events are posted
+  ~Sockets() override;
+  Sockets(const Sockets &) = delete;
+
+  int descriptor() const { return epoll_; }
+  void collect(int milliseconds = 0); // waits at most so long for news, -1: for ever
+  bool due(const SocketEvent &event);
+
+  SocketId listen(int port, std::string &error) override;
+  int port(SocketId listener) override;
+  SocketId connect(Bytes host, int port, std::string &error) override;
+  SocketId accept(SocketId listener) override;
+  std::string read(SocketId, std::size_t atMost) override;
+  long write(SocketId, Bytes data) override;
+  std::string localAddress(SocketId) override;
+  void close(SocketId) override;
+
+private:
+  struct Socket {
+    int descriptor = -1;
+    int port = 0; // as events tell it
+    bool listens = false;            // for callers
+    bool full = false;               // the program waits for room
+    bool ended = false;              // the other end has closed
+    unsigned waiting = 0;            // events on their way, a bit for each kind
+  };
+  SocketId add(int descriptor, int port, bool listens);
+  Socket *find(SocketId);
+  void tell(SocketId, Socket &, SocketNews);
+
+  Loop &loop_;
+  int epoll_;
+  std::map<SocketId, Socket> sockets_;
+  SocketId last_ = 0;
+};
+
+} // namespace desk
