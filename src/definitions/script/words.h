@@ -6,16 +6,6 @@
 
 #include <cstdint>
 
-// What a name of the symbol table is.
-enum class SymbolKind : std::int16_t {
-  builtin = 23,      // value: its place in the table of built-ins
-  keyword = 24,      // value: a Keyword
-  declared = 25,     // a variable, procedure or function of the script being compiled
-  operatorWord = 28, // value: an Operator
-  unknown = 29,      // seen, but without a meaning yet
-  constant = 30,     // value: the number it stands for: a register, a window class, a member of an ENUM
-};
-
 enum class Keyword : std::int16_t {
   Ifl = 3,
   Then = 4,
