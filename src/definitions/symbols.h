@@ -30,7 +30,7 @@ struct Symbol {
 // A built-in function or instruction.
 struct Builtin {
   std::int16_t opcode = 0, operation = 0;
-  std::int16_t arguments = 0; // the symbol whose name tells the types of the arguments, a digit for each
+  std::int16_t arguments = 0; // the symbol whose name is the types of the arguments, a byte for each
   std::int16_t unused = 0;
   std::uint8_t result = 0; // type; 0 for an instruction
   std::uint8_t unused2 = 0;

@@ -1,6 +1,31 @@
 #include "definitions/build/vocabulary.h"
 
+#include "core/text.h"
+#include "definitions/script/words.h"
+
 namespace {
+
+struct KeywordEntry {
+  std::string_view word;
+  Keyword number;
+};
+
+// In the order of Operator from 0 on, gaps included.
+struct OperatorEntry {
+  std::string_view word; // empty for those written with signs
+  std::int16_t priority; // the higher binds tighter
+  OperatorClass group;
+  std::int16_t operands;
+  std::int16_t operation; // what the interpreter is told to do
+};
+
+struct BuiltinEntry {
+  std::string_view word;
+  BuiltinGroup group;
+  std::int16_t operation;
+  std::string_view arguments; // a digit for each: its ScriptType
+  ScriptType result;
+};
 
 constexpr KeywordEntry keywords[] = {
     {"IFL", Keyword::Ifl},
@@ -177,6 +202,23 @@ constexpr BuiltinEntry builtins[] = {
 
 } // namespace
 
-std::span<const KeywordEntry> KeywordVocabulary() { return keywords; }
-std::span<const OperatorEntry> OperatorVocabulary() { return operators; }
-std::span<const BuiltinEntry> BuiltinVocabulary() { return builtins; }
+SymbolTable VocabularyTable() {
+  SymbolTable table;
+  for (const KeywordEntry &entry : keywords) table.define(entry.word, skKeyword, static_cast<int>(entry.number));
+
+  for (const OperatorEntry &entry : operators) {
+    if (!entry.word.empty()) table.define(entry.word, skOperator, static_cast<int>(table.operators.size()));
+    table.operators.push_back(
+        {entry.priority, static_cast<std::int16_t>(entry.group), entry.operands, entry.operation, 0});
+  }
+
+  for (const BuiltinEntry &entry : builtins) {
+    std::string types; // as bytes, not as digits
+    for (const char digit : entry.arguments) types += static_cast<char>(digit - '0');
+    table.define(UpcasePStr(entry.word), skBuiltin, static_cast<int>(table.builtins.size()));
+    table.builtins.push_back({static_cast<std::int16_t>(entry.group), entry.operation,
+                              static_cast<std::int16_t>(table.findOrAdd(types)), 0,
+                              static_cast<std::uint8_t>(entry.result), 0});
+  }
+  return table;
+}

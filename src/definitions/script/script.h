@@ -1,0 +1,31 @@
+// What people write in the script language: formulas in amounts and settings, and the site's own scripts.
+//
+// A mistake in one of them is shown and logged, and ends that formula or script; nothing else comes of it.
+// docs/script.md tells the language.
+#pragma once
+
+#include "definitions/fieldtypes.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+
+// ---- formulas ------------------------------------------------------------------------------------------------
+
+// The value of a formula as a text, real numbers with two decimals. A formula with a mistake comes back as it is.
+str255 EvalExprStr(std::string_view formula);
+str255 EvalExprStrDec(std::string_view formula, int decimals);
+
+// What a user typed into a field: where an amount belongs and no number stands, it is worked out as a formula.
+// Balances in it are those of today.
+str255 EntryExpression(FieldType type, std::string_view typed);
+
+// ---- scripts -------------------------------------------------------------------------------------------------
+
+// Compiles and runs a file of the program's folder. False when it is not there or has a mistake.
+bool RunScriptFile(std::string_view name);
+// "userspec.oal", when the site has one.
+void RunStartScript();
+
+// The files whose exported procedures other scripts call by name. They take the place of those before.
+void LoadScriptModules(std::span<const std::string> files);
