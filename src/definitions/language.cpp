@@ -24,6 +24,7 @@ const Language &TheLanguage() { return language; }
 
 void UseLanguage(Language next) {
   language = std::move(next);
+  characters = language.characters;
   PlaceBlocks();
   ResetSymbolTable();
 }

@@ -4,6 +4,7 @@
 // program works with the one that LoadDefinitions loaded.
 #pragma once
 
+#include "core/characters.h"
 #include "definitions/descriptions.h"
 #include "definitions/symbols.h"
 
@@ -60,15 +61,6 @@ struct MenuEntry {
 struct LangText {
   std::int16_t number = 0;
   std::string text;
-};
-
-using CharacterTable = std::array<std::uint8_t, 256>;
-
-struct CharacterTables {
-  CharacterTable fromForeign{}, toForeign{}; // the Macintosh set of the language
-  CharacterTable order{};                    // weight of each character when texts are compared
-  CharacterTable linePrinter{}, linePrinterAccents{};
-  CharacterTable foreignCapitals{}, capitals{};
 };
 
 struct Language {
