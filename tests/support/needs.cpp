@@ -2,12 +2,52 @@
 // its own ones are taken.
 #include "core/needs.h"
 #include "database/engine/needs.h"
+#include "database/records/needs.h"
+#include "support/messages.h"
 
-__attribute__((weak)) str255 GetLangText(int number) {
-  return number == 0 ? str255() : str255("text " + std::to_string(number));
+#include <cstdlib>
+
+#define STAND_IN __attribute__((weak))
+
+STAND_IN str255 GetLangText(int number) { return number == 0 ? str255() : str255("text " + std::to_string(number)); }
+STAND_IN str255 CurrentUserCode() { return {}; }
+STAND_IN bool RunsAsServer() { return false; }
+
+STAND_IN std::int16_t GetCountryCode() { return 0; }
+
+STAND_IN bool IsKeyMaintained(Register, std::string_view, const void *) { return true; }
+STAND_IN bool OfferRawExport() { return true; }
+
+std::vector<ShownMessage> shownMessages;
+STAND_IN ErrorPosition errorPosition;
+
+STAND_IN void ShowErrorMessage(int number, std::string_view text) {
+  shownMessages.push_back({number, std::string(text)});
 }
-__attribute__((weak)) str255 CurrentUserCode() { return {}; }
-__attribute__((weak)) bool RunsAsServer() { return false; }
+STAND_IN int SetFieldError(int message, std::string_view text, int field) {
+  if (message) ShowErrorMessage(message, text);
+  errorPosition = {static_cast<std::int16_t>(field)};
+  return -1;
+}
+STAND_IN int SetCellError(int message, std::string_view text, int rowsField, int row, int column) {
+  SetFieldError(message, text, rowsField);
+  errorPosition.row = static_cast<std::int16_t>(row);
+  errorPosition.column = static_cast<std::int16_t>(column);
+  return -1;
+}
+STAND_IN bool PollUserBreak() { return false; }
+STAND_IN bool LoginDialog() { return true; }
+STAND_IN bool OpenDatabaseDialog() { return false; }
+STAND_IN bool AskAllWindowsToClose() { return true; }
+STAND_IN void CloseAllWindows() {}
+STAND_IN void EnterServerModule() {}
+STAND_IN void RefreshDesktop() {}
 
-__attribute__((weak)) bool IsKeyMaintained(Register, std::string_view, const void *) { return true; }
-__attribute__((weak)) bool OfferRawExport() { return true; }
+STAND_IN bool InitOnDatabaseOpen() { return true; }
+
+STAND_IN bool ConnectToServer() { return false; }
+STAND_IN void EndRemoteSession() {}
+STAND_IN int CountSessions() { return 0; }
+STAND_IN RecordCalls &ServerRecords() { std::abort(); }
+
+STAND_IN void TranslateRecordCodes(Register, void *) {}

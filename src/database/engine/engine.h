@@ -13,7 +13,7 @@
 #pragma once
 
 #include "core/handle.h"
-#include "database/engine/recid.h"
+#include "definitions/recid.h"
 #include "definitions/descriptions.h"
 
 #include <cstdint>

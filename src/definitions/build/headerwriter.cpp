@@ -93,8 +93,9 @@ public:
     } else {
       text_ += Format("#include \"{}/{}.h\"\n\n", folder, notes_.like);
       text_ += Remarks(notes_.remarks, "");
-      text_ += Format("struct {} : {} {\n{}};\n", desc_.variable, notes_.like, numberLine());
+      text_ += Format("struct {} : {} {\n{}{}};\n", desc_.variable, notes_.like, numberLine(), keysDeclaration());
     }
+    keys();
     return text_ + asserts_;
   }
 
@@ -115,7 +116,29 @@ private:
     } else {
       members.members(desc_.fields, notes_.fields, 1, desc_.variable, "  ", desc_.size);
     }
-    text_ += "};\n\n";
+    text_ += Format("{}};\n\n", keysDeclaration());
+  }
+
+  std::string_view keysDeclaration() const {
+    if constexpr (isRegister)
+      if (!desc_.keys.empty()) return "\n  struct By; // its keys\n";
+    return "";
+  }
+
+  void keys() {
+    if constexpr (isRegister) {
+      if (desc_.keys.empty()) return;
+      text_ += Format("struct {}::By {\n", desc_.variable);
+      for (const KeyDesc &key : desc_.keys) {
+        text_ += Format("  static constexpr auto {} = KeyOf<{}>(\"{}\"", key.name, desc_.variable, key.name);
+        for (const KeySegment &segment : key.segments)
+          text_ += Format(", &{}::{}", desc_.variable, desc_.fields[segment.field].name);
+        text_ += ");\n";
+      }
+      if (const auto main = std::ranges::find(desc_.keys, true, &KeyDesc::main); main != desc_.keys.end())
+        text_ += Format("  static constexpr auto main = {};\n", main->name);
+      text_ += "};\n\n";
+    }
   }
 
   void rowStructs(StructWriter &members) {

@@ -1,0 +1,23 @@
+// Named places in a key: a program that talks in text commands walks a register with them.
+#pragma once
+
+#include "database/records/session.h"
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+struct NamedCursor {
+  Str<20> name;
+  Register number = 0;
+  std::int16_t layout = 0; // version of the text form of its records
+  Str<20> key;
+  std::int32_t position = 1;
+  std::int32_t session = 0;
+};
+
+// Each session has its own names. They last until they are closed, also when the session ends.
+void OpenCursor(std::string_view name, Register number, std::int16_t layout, std::string_view key);
+std::optional<NamedCursor> GetCursor(std::string_view name);
+void SetCursorPosition(std::string_view name, std::int32_t position);
+void CloseCursor(std::string_view name);

@@ -1,0 +1,36 @@
+// Opening and closing the database of a company, and what the program is to it.
+#pragma once
+
+#include "database/records/session.h"
+
+#include <cstdint>
+#include <filesystem>
+
+bool DatabaseIsOpen(); // here or, in a client, at the server
+
+// Opens the file and lets the user log in. Afterwards it is open, or LastOpenResult tells why not (engine.h: 0 when
+// the user gave up).
+void OpenDatabase(const std::filesystem::path &file);
+int LastOpenResult();
+// At the start without a file: a client connects to its server, everybody else is asked. False: none is open.
+bool OpenDefaultDatabase();
+// In a client the server's database counts as open once the login was accepted: this makes it usable here.
+bool InitDatabaseSession();
+// False: a window refused, and everything stays as it is.
+bool CloseAllWindowsAndDb();
+
+// The folder of the open database, where its settings files and uploads are.
+std::filesystem::path DatabaseFolder();
+
+// For bulk loading: nothing is committed until it is switched back. False: nothing of it was kept.
+void SetFastWriteMode();
+bool SetSafeWriteMode();
+
+// In kilobytes, for status lines; as RefreshServerInfo last found them.
+struct DatabaseSpace {
+  std::int32_t free = 0, used = 0;
+};
+extern DatabaseSpace databaseSpace;
+void RefreshServerInfo();
+
+str255 CompanyName(); // empty without a database

@@ -1,0 +1,76 @@
+// How the table of rules.h keeps the rules of many types: as the same functions on plain buffers.
+#pragma once
+
+// The parameter of a rule, and what stands for it where only the register's number is known.
+template <class P> struct Plain {
+  using type = P;
+  static P typed(P value) { return value; }
+};
+template <class T> struct Plain<T &> {
+  using type = void *;
+  static T &typed(void *record) { return *static_cast<T *>(record); }
+};
+template <class T> struct Plain<const T &> {
+  using type = const void *;
+  static const T &typed(const void *record) { return *static_cast<const T *>(record); }
+};
+template <class T> struct Plain<const T *> {
+  using type = const void *;
+  static const T *typed(const void *record) { return static_cast<const T *>(record); }
+};
+
+template <class R, class... P> std::function<R(typename Plain<P>::type...)> OnBuffers(R (*rule)(P...)) {
+  if (!rule) return {};
+  return [rule](typename Plain<P>::type... arguments) { return rule(Plain<P>::typed(arguments)...); };
+}
+
+class RegisterRules {
+public:
+  template <class T>
+  RegisterRules(const Rules<T> &rules)
+      : number(T::number), taken(OnBuffers(rules.taken)), validate(OnBuffers(rules.validate)),
+        beforeInsert(OnBuffers(rules.beforeInsert)), afterInsert(OnBuffers(rules.afterInsert)),
+        keep(OnBuffers(rules.keep)), beforeUpdate(OnBuffers(rules.beforeUpdate)),
+        afterUpdate(OnBuffers(rules.afterUpdate)), actionsAfterInsert(OnBuffers(rules.actionsAfterInsert)),
+        actionsAfterUpdate(OnBuffers(rules.actionsAfterUpdate)), mayDelete(OnBuffers(rules.mayDelete)),
+        onDelete(OnBuffers(rules.onDelete)), defaults(OnBuffers(rules.defaults)),
+        resetDuplicate(OnBuffers(rules.resetDuplicate)), prepareImport(OnBuffers(rules.prepareImport)),
+        afterImport(OnBuffers(rules.afterImport)), hasKey(OnBuffers(rules.hasKey)) {}
+
+  Register number;
+  std::function<bool(void *record)> taken;
+  std::function<int(void *record, const void *stored, bool full)> validate;
+  std::function<void(void *record)> beforeInsert;
+  std::function<void(void *record, Recid id)> afterInsert;
+  std::function<void(const void *stored, void *record)> keep;
+  std::function<void(void *record, const void *stored, Recid id)> beforeUpdate, afterUpdate;
+  std::function<void(void *record, Recid id)> actionsAfterInsert;
+  std::function<void(void *record, const void *stored, Recid id)> actionsAfterUpdate;
+  std::function<bool(const void *record, bool show)> mayDelete;
+  std::function<void(const void *record)> onDelete;
+  std::function<void(void *record)> defaults, resetDuplicate, prepareImport;
+  std::function<void(void *record, Recid id)> afterImport;
+  std::function<bool(const void *record, std::string_view key)> hasKey;
+};
+
+class SettingsRules {
+public:
+  template <class T> SettingsRules(const BlockRules<T> &rules) : number(T::number) {
+    if (rules.check) check = [rule = rules.check](void *block, int) { return rule(*static_cast<T *>(block)); };
+    if (rules.stored) stored = [rule = rules.stored](const void *block, int) { rule(*static_cast<const T *>(block)); };
+  }
+  template <class Row> SettingsRules(const BlockRowRules<Row> &rules) : number(Row::number) {
+    if (rules.check)
+      check = [rule = rules.check](void *rows, int size) {
+        return rule({static_cast<Row *>(rows), size / sizeof(Row)});
+      };
+    if (rules.stored)
+      stored = [rule = rules.stored](const void *rows, int size) {
+        rule({static_cast<const Row *>(rows), size / sizeof(Row)});
+      };
+  }
+
+  BlockNumber number;
+  std::function<int(void *block, int size)> check;
+  std::function<void(const void *block, int size)> stored;
+};

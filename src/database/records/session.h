@@ -1,0 +1,40 @@
+// Whose work is being done: the user at this program, or a client that it serves.
+#pragma once
+
+#include "core/text.h"
+#include "definitions/descriptions.h"
+
+#include <cstdint>
+#include <map>
+
+// What the program is to its database. In every mode but `client` the file is open here.
+enum class RunMode : std::int16_t { local = 0, standalone = 1, server = 2, client = 3 };
+extern RunMode runMode;
+inline bool IsClient() { return runMode == RunMode::client; }
+void SetRunMode(RunMode mode);
+
+// Everybody who has logged in has one. The login check fills in the user; locks and cursors carry the id.
+struct Session {
+  std::int32_t id = 0;
+  bool served = false; // a client's session, while its request runs here
+  Str<5> user;         // code in the users register, empty before the login and in a company without users
+  str255 userName;
+  Str<20> documentCode; // what new documents name as salesman or contact
+  Str<10> documentCode2;
+  std::map<Register, std::int32_t> firstNumbers; // where the user's own documents begin to count
+};
+
+// The session in force, never none: without a served client it is the program's own.
+Session &CurrentSession();
+// The server puts a client's session in force for the length of a request.
+class ServeSession {
+public:
+  explicit ServeSession(Session &session);
+  ~ServeSession();
+  ServeSession(const ServeSession &) = delete;
+  ServeSession &operator=(const ServeSession &) = delete;
+
+private:
+  Session *before_;
+};
+inline bool ServingClient() { return CurrentSession().served; }

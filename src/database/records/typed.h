@@ -1,0 +1,221 @@
+// The record calls as rules use them: by the register's structure, its keys and the values of their fields.
+//
+//   if (auto customer = Find<CustVc>(invoice.CustCode)) ...              by the main key
+//   if (auto item = Find(ItemSupplierVc::By::Vendor, supplier, code)) ...    by another one
+//   if (Exists(BalanceVc::By::ObjAccKey, object.Code)) ...
+//   if (auto rate = FindUpTo(ExchRateVc::By::CurncyCode, currency, date)) ... the last one up to the date
+//
+//   for (auto &item : Walk<ItemVc>()) ...                                    all, by the main key
+//   for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code)) ...   those of a customer
+//   for (auto &invoice : Walk(InvoiceVc::By::TransDate).from(first).to(last)) ...
+//
+//   auto order = NewRecord<OrderVc>();
+//   order->CustCode = invoice.CustCode;
+//   if (int error = InsertRecord(order)) return error;
+//
+// Everything found is a Record<T>: it owns its rows, and is false when there was none. The values stand for the
+// leading fields of the key; a value of the wrong type does not compile.
+#pragma once
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "database/records/needs.h"
+
+#include <cstddef>
+#include <iterator>
+#include <optional>
+#include <variant>
+#include <vector>
+
+// ---- finding ------------------------------------------------------------------------------------------------------
+
+// How a key orders two values: below 0, 0, above 0.
+inline int KeyOrder(std::int32_t a, std::int32_t b) { return a < b ? -1 : a > b; }
+inline int KeyOrder(const tLongDate &a, const tLongDate &b) { return DateCompare(a, b); }
+inline int KeyOrder(const m4val &a, const m4val &b) { return M4ValCompare(a, b); }
+template <std::size_t N> int KeyOrder(const Str<N> &a, const Str<N> &b) { return PStrCompare(a, b); }
+
+template <class T, class... Fields, class... Values>
+void SetKeyFields(T &record, const Key<T, Fields...> &key, const Values &...values) {
+  static_assert(sizeof...(Values) <= sizeof...(Fields), "the key has fewer fields");
+  [&]<std::size_t... I>(std::index_sequence<I...>) { ((record.*std::get<I>(key.fields) = values), ...); }
+  (std::index_sequence_for<Values...>());
+}
+
+// Whether two records have the same values in the first fields of the key.
+template <std::size_t Count, class T, class... Fields>
+bool SameKeyFields(const T &a, const T &b, const Key<T, Fields...> &key) {
+  return [&]<std::size_t... I>(std::index_sequence<I...>) {
+    return ((KeyOrder(a.*std::get<I>(key.fields), b.*std::get<I>(key.fields)) == 0) && ...);
+  }
+  (std::make_index_sequence<Count>());
+}
+
+template <class T, class... Fields, class... Values>
+Record<T> Find(const Key<T, Fields...> &key, const Values &...values) {
+  static_assert(sizeof...(Values) > 0);
+  Record<T> record;
+  SetKeyFields(*record, key, values...);
+  Found found;
+  FindRecordByKey(T::number, key.name, record.buffer(), sizeof...(Values), true, &found);
+  record.id = found.id;
+  return record;
+}
+template <class T, class... Values> Record<T> Find(const Values &...values) { return Find(T::By::main, values...); }
+
+template <class T, class... Fields, class... Values>
+bool Exists(const Key<T, Fields...> &key, const Values &...values) {
+  static_assert(sizeof...(Values) > 0);
+  Record<T> record;
+  SetKeyFields(*record, key, values...);
+  ResetRecordRows(T::number, record.buffer());
+  return FindRecordByKey(T::number, key.name, record.buffer(), sizeof...(Values), true);
+}
+template <class T, class... Values> bool Exists(const Values &...values) { return Exists(T::By::main, values...); }
+
+// The last record that has the values.
+template <class T, class... Fields, class... Values>
+Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
+  static_assert(sizeof...(Values) > 0);
+  Record<T> record;
+  SetKeyFields(*record, key, values...);
+  Found found;
+  if (!FindRecordBackByKey(T::number, key.name, record.buffer(), sizeof...(Values), true, &found)) return {};
+  record.id = found.id;
+  return record;
+}
+
+// The last record that has all values but the last one, and in that field no more than the last value.
+template <class T, class... Fields, class... Values>
+Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
+  static_assert(sizeof...(Values) > 0);
+  Record<T> record;
+  SetKeyFields(*record, key, values...);
+  const T wanted = *record;
+  Found found;
+  if (!FindRecordBackByKey(T::number, key.name, record.buffer(), sizeof...(Values), false, &found)) return {};
+  if (!SameKeyFields<sizeof...(Values) - 1>(*record, wanted, key)) return {};
+  record.id = found.id;
+  return record;
+}
+
+// ---- walking ------------------------------------------------------------------------------------------------------
+
+// Steps through a key. What the loop stores or deletes meanwhile does not disturb it: it goes on after the place of
+// the record that it gave last. A record whose key grows comes again further on.
+class KeyWalk {
+public:
+  KeyWalk(Register number, const char *key) : number_(number), key_(key) {}
+
+  // From the leading fields of the record on; with 0 fields from the first record.
+  bool first(void *record, int fields, Recid &id);
+  bool next(void *record, Recid &id);
+
+private:
+  bool read(std::int32_t position, void *record, Recid &id);
+  bool remember(const void *record, Recid id);
+
+  Register number_;
+  const char *key_;
+  std::int32_t position_ = 0;
+  std::uint32_t stores_ = 0; // that the register had seen when the last record was read
+  Recid lastId_ = NoRecord;
+  std::vector<std::byte> last_; // its fixed part
+};
+
+// The records that have the values in the first `Same` fields of the key.
+template <std::size_t Same, class T, class... Fields> class KeyRange {
+  using Limit = std::tuple_element_t<Same, std::tuple<Fields..., std::monostate>>;
+  static constexpr bool limited = Same < sizeof...(Fields);
+
+public:
+  KeyRange(const Key<T, Fields...> &key, const T &start) : key_(key), start_(start) {}
+
+  // Limits of the field that follows in the key, both included.
+  template <class Value> KeyRange from(const Value &value) && requires limited {
+    start_.*std::get<Same>(key_.fields) = value;
+    from_ = true;
+    return *this;
+  }
+  template <class Value> KeyRange to(const Value &value) && requires limited {
+    to_.emplace() = value;
+    return *this;
+  }
+  // Ends when the user breaks off. For reports and long jobs, not for a rule that has to see every record.
+  KeyRange breakable() && {
+    breakable_ = true;
+    return *this;
+  }
+
+  class Iterator {
+  public:
+    explicit Iterator(const KeyRange &range) : range_(range), walk_(T::number, range.key_.name) {
+      *record_ = range.start_;
+      settle(walk_.first(record_.buffer(), Same + range.from_, record_.id));
+    }
+    Iterator(const Iterator &) = delete;
+    Record<T> &operator*() { return record_; }
+    void operator++() { settle(walk_.next(record_.buffer(), record_.id)); }
+    friend bool operator==(const Iterator &iterator, std::default_sentinel_t) { return iterator.atEnd_; }
+
+  private:
+    void settle(bool found) { atEnd_ = !found || !range_.holds(*record_) || (range_.breakable_ && PollUserBreak()); }
+
+    const KeyRange &range_;
+    KeyWalk walk_;
+    Record<T> record_;
+    bool atEnd_ = false;
+  };
+  Iterator begin() const { return Iterator(*this); }
+  std::default_sentinel_t end() const { return {}; }
+
+private:
+  bool holds(const T &record) const {
+    if constexpr (limited)
+      if (to_ && KeyOrder(record.*std::get<Same>(key_.fields), *to_) > 0) return false;
+    return SameKeyFields<Same>(record, start_, key_);
+  }
+
+  Key<T, Fields...> key_;
+  T start_;
+  bool from_ = false, breakable_ = false;
+  std::optional<Limit> to_;
+};
+
+template <class T, class... Fields, class... Values>
+KeyRange<sizeof...(Values), T, Fields...> Walk(const Key<T, Fields...> &key, const Values &...values) {
+  T start{};
+  SetKeyFields(start, key, values...);
+  return {key, start};
+}
+template <class T, class... Values> auto Walk(const Values &...values) { return Walk(T::By::main, values...); }
+
+// ---- storing ------------------------------------------------------------------------------------------------------
+
+template <class T> Record<T> NewRecord() {
+  Record<T> record;
+  NewRecord(T::number, record.buffer());
+  return record;
+}
+template <class T> int InsertRecord(Record<T> &record) { return InsertRecord(T::number, record.buffer(), record.id); }
+template <class T> int UpdateRecord(Record<T> &record) { return UpdateRecord(T::number, record.buffer(), record.id); }
+// Without rules: changes the stored record that this is, or makes a new one.
+template <class T> void StoreRecord(Record<T> &record) {
+  StoreRecord(T::number, record.buffer(), bool(record), record.id);
+}
+template <class T> bool InsertRecordUnchecked(Record<T> &record) {
+  return InsertRecordUnchecked(T::number, record.buffer(), &record.id);
+}
+template <class T> void DeleteRecordById(const Record<T> &record) {
+  DeleteRecordById(T::number, record.buffer(), record.id);
+}
+
+// ---- settings -----------------------------------------------------------------------------------------------------
+
+// Settings<SalesAccBlock>().ARAcc
+template <class T> const T &Settings() { return *static_cast<const T *>(BlockLoad(T::number)); }
+// To remember something for the next record, such as the last number used. Stored when the database closes.
+template <class T> T &RememberedSettings() { return *static_cast<T *>(BlockToChange(T::number)); }
+// The rows of a block that holds many: for (auto &mode : SettingsRows<PayModesBlock>())
+template <class T> std::span<const T> SettingsRows() { return HandleItems<const T>(BlockRows(T::number)); }
+template <class T> int StoreSettings(T &block) { return StoreBlock(T::number, &block, sizeof block); }
