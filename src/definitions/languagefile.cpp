@@ -130,7 +130,7 @@ void FindSpecialFields(RecordDesc &record) {
 void ReadRecords(const std::array<std::string_view, SectionCount> &sections, std::vector<RecordDesc> &records) {
   LanguageInput heads(sections[secRecords]);
   std::set<int> slots;
-  for (Register number = 0; !heads.atEnd(); number++) {
+  for (Register number = 0; heads.left() > 0; number++) {
     Check(number <= LastRegister, "it has too many registers");
     RecordDesc &record = records[number];
     RecordEntry entry{record, {}};
@@ -187,7 +187,7 @@ void ReadWindows(std::string_view section, std::vector<std::string> &windows) {
     from.numbers(link);
     last = link == -1;
     Check(last || link >= 4, "a window has no length");
-    const std::string_view window = from.take(last ? section.size() : link - 4);
+    const std::string_view window = from.take(last ? from.left() : link - 4);
     std::int16_t windowClass;
     LanguageInput head(window);
     head.take(classAt);
@@ -243,7 +243,7 @@ std::array<std::string_view, SectionCount> SplitSections(std::string_view file) 
     from.numbers(size);
     section = from.take(size);
   }
-  Check(from.atEnd(), "there is more behind its end");
+  Check(from.left() == 0, "there is more behind its end");
   return sections;
 }
 

@@ -59,7 +59,7 @@ class LanguageInput {
 public:
   explicit LanguageInput(std::string_view bytes) : rest_(bytes) {}
 
-  bool atEnd() const { return rest_.empty(); }
+  std::size_t left() const { return rest_.size(); }
   std::string_view take(std::size_t size) {
     if (size > rest_.size()) throw LanguageFileDamaged{"it ends too early"};
     const std::string_view taken = rest_.substr(0, size);
