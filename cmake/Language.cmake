@@ -3,22 +3,30 @@ add_executable(langc tools/langc.cpp)
 link_rooms(langc definitions)
 
 file(GLOB_RECURSE LANGUAGE_SOURCES CONFIGURE_DEPENDS language/*.txt)
-set(LANGUAGE_HEADERS "")
+set(LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/messages.h)
 foreach(source ${LANGUAGE_SOURCES})
-  if(source MATCHES "/(registers|blocks)/([A-Za-z0-9]+)\\.txt$")
+  if(source MATCHES "/(registers|blocks|texts|values)/([A-Za-z0-9]+)\\.txt$")
     list(APPEND LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/${CMAKE_MATCH_1}/${CMAKE_MATCH_2}.h)
   endif()
 endforeach()
 
 # langc leaves alone what did not change, so that only what uses a changed register is compiled again.
+# It reports mistakes in a file that the second command shows: the first one would show them under a list of all
+# that it makes.
+set(MISTAKES ${CMAKE_BINARY_DIR}/language.mistakes)
 add_custom_command(
-  OUTPUT ${CMAKE_BINARY_DIR}/language.done
+  OUTPUT ${MISTAKES}
   BYPRODUCTS ${LANGUAGE_HEADERS}
-  COMMAND langc language ${CMAKE_BINARY_DIR}
-  COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/language.done
+  COMMAND langc language ${CMAKE_BINARY_DIR} ${MISTAKES}
   DEPENDS langc ${LANGUAGE_SOURCES}
   WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-  COMMENT "Making the language file"
-  VERBATIM)
+  COMMENT "Making the language file")
+add_custom_command(
+  OUTPUT ${CMAKE_BINARY_DIR}/language.done
+  COMMAND cat ${MISTAKES}
+  COMMAND test ! -s ${MISTAKES}
+  COMMAND ${CMAKE_COMMAND} -E touch language.done
+  DEPENDS ${MISTAKES}
+  COMMENT "Checking language/")
 add_custom_target(language DEPENDS ${CMAKE_BINARY_DIR}/language.done)
 include_directories(${CMAKE_BINARY_DIR}/generated)

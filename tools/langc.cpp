@@ -1,18 +1,28 @@
 // langc: makes from language/ what the program loads, and the headers that it is compiled with.
 //
-//   langc language build
+//   langc language build           ends with 1 after a mistake in the sources, and tells where it is
+//   langc language build mistakes  writes the mistakes to that file instead, for a build that shows them itself
 #include "definitions/build/headerwriter.h"
+#include "definitions/build/languagesources.h"
+#include "definitions/build/textheaders.h"
 
 #include <cstdio>
 
 int main(int count, char **arguments) {
-  if (count != 3) {
-    std::fprintf(stderr, "langc <folder of the sources> <folder for what is made>\n");
+  if (count < 3 || count > 4) {
+    std::fprintf(stderr, "langc <folder of the sources> <folder for what is made> [<file for mistakes>]\n");
     return 2;
   }
+  const std::filesystem::path made = arguments[2], headers = made / "generated";
   Faults faults;
-  const DescriptionReader descriptions(arguments[1], faults);
-  for (const std::string &fault : faults.list()) std::fprintf(stderr, "%s\n", fault.c_str());
-  if (!faults.list().empty()) return 1;
-  WriteHeaders(descriptions, std::filesystem::path(arguments[2]) / "generated");
+  const LanguageSources sources(arguments[1], "ENG", faults);
+  const bool toFile = count == 4;
+  std::FILE *report = toFile ? std::fopen(arguments[3], "w") : stderr;
+  if (!report) return 2;
+  for (const std::string &fault : faults.list()) std::fprintf(report, "%s\n", fault.c_str());
+  if (toFile) std::fclose(report);
+  if (!faults.list().empty()) return toFile ? 0 : 1;
+
+  WriteHeaders(sources.descriptions, headers);
+  WriteTextHeaders(sources.messages, sources.texts, sources.values, headers);
 }

@@ -3,7 +3,9 @@
 // until it is loaded, and in programs without one, they know ASCII only.
 #pragma once
 
-#include "core/text.h"
+#include <array>
+#include <cstddef>
+#include <cstdint>
 
 using CharacterTable = std::array<std::uint8_t, 256>;
 
@@ -25,5 +27,3 @@ struct CharacterTables {
 };
 
 extern CharacterTables characters; // in force; set with the language
-
-str255 PStrTranslateWith(std::string_view text, const CharacterTable &table);

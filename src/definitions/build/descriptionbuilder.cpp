@@ -26,11 +26,13 @@ bool HasStorage(FieldType type) { return FieldStorage(type, 1) > 0; }
 
 } // namespace
 
-void DescriptionBuilder::beginRecord(Register number, std::string_view variable, std::string_view section, bool simple) {
+void DescriptionBuilder::beginRecord(Register number, std::string_view variable, std::string_view section,
+                                     bool simple) {
   if (number < 1 || number > LastRegister) faults_.add(Format("register {} is outside 1 to {}", number, LastRegister));
   for (const RecordDesc &other : records)
     if (other.number == number) faults_.add(Format("register {} is already {}", number, other.variable));
-  if (simple) faults_.add(Format("{} would be kept whole inside its keys, which lose it when they are rebuilt", variable));
+  if (simple)
+    faults_.add(Format("{} would be kept whole inside its keys, which lose it when they are rebuilt", variable));
   block_ = nullptr;
   rows_ = nullptr;
   record_ = &records.emplace_back();
@@ -63,15 +65,17 @@ void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end
   if (IsTextType(field.type) && (field.length < 1 || field.length > 255))
     faults_.add(Format("{} is a text and needs a length from 1 to 255", field.name));
   for (const FieldDesc &other : fields)
-    if (other.name == field.name && other.kind == field.kind) faults_.add(Format("there are two fields {}", field.name));
+    if (other.name == field.name && other.kind == field.kind)
+      faults_.add(Format("there are two fields {}", field.name));
 
   field.offset = RoundUp(end, FieldAlignment(field.type));
   if (field.type == ftSecondName) {
     field.offset = place >= 0 ? place : end;
   } else {
     if (place >= 0 && place != field.offset)
-      faults_.add(Format("{} belongs to byte {} but comes to lie at {}; stored records rely on it, so add new fields at the end",
-                              field.name, place, field.offset));
+      faults_.add(Format(
+          "{} belongs to byte {} but comes to lie at {}; stored records rely on it, so add new fields at the end",
+          field.name, place, field.offset));
     end = field.offset + field.storage();
   }
   fields.push_back(std::move(field));
@@ -141,10 +145,11 @@ void DescriptionBuilder::rowKind(int kind) {
 
 void DescriptionBuilder::rowField(std::string_view name, FieldType type, int length, int flags, int position) {
   if (!rows_) return faults_.add(Format("{} belongs to no rows", name));
-  place(rows_->fields, kindEnd_, {std::string(name), type, 0, std::int16_t(length), std::int16_t(flags), kind_}, position);
+  place(rows_->fields, kindEnd_, {std::string(name), type, 0, std::int16_t(length), std::int16_t(flags), kind_},
+        position);
   if (kind_ > 1 && kindEnd_ > RoundUp(rows_->size, 4))
     faults_.add(Format("rows of kind {} have {} bytes with {}, more than the {} of kind 1", kind_, kindEnd_, name,
-                            RoundUp(rows_->size, 4)));
+                       RoundUp(rows_->size, 4)));
   rows_->size = std::max(rows_->size, kindEnd_);
 }
 
@@ -180,7 +185,8 @@ void DescriptionBuilder::checkKeys(const RecordDesc &record) {
   };
   for (const KeyDesc &key : record.keys) {
     if (key.length > LongestKey)
-      faults_.add(Format("key {} has {} bytes, more than the {} that a key may have", key.name, key.length, LongestKey));
+      faults_.add(
+          Format("key {} has {} bytes, more than the {} that a key may have", key.name, key.length, LongestKey));
     // Two records may agree in everything else, and the entries of an index have to differ.
     for (const KeySegment &segment : main->segments)
       if (!has(key, segment))
@@ -190,5 +196,6 @@ void DescriptionBuilder::checkKeys(const RecordDesc &record) {
 
 void DescriptionBuilder::finish() {
   if (lastKeySlot_ - 1 > MostKeys)
-    faults_.add(Format("all registers together have {} keys, more than the {} that a database can hold", lastKeySlot_ - 1, MostKeys));
+    faults_.add(Format("all registers together have {} keys, more than the {} that a database can hold",
+                       lastKeySlot_ - 1, MostKeys));
 }

@@ -9,19 +9,21 @@
 
 namespace fs = std::filesystem;
 
+// clang-format off
 const std::vector<FieldTypeWord> FieldTypeWords = {
-    {"text", ftText},         {"code", ftCode},           {"upper", ftUpper},       {"password", ftPassword},
-    {"number", ftNumber},     {"long", ftLong},           {"int", ftInt},           {"int2", ftInt2},
-    {"char", ftChar},         {"choice", ftValue},        {"date", ftDate},         {"stamp", ftStamp},
-    {"amount", ftAmount},     {"debit", ftDebit},         {"credit", ftCredit},     {"negamount", ftNegated},
-    {"dec0", ftDec0},         {"dec1", ftDec1},           {"dec3", ftDec3},         {"dec2to3", ftDec23},
-    {"dec4", ftDec4},         {"dec5", ftDec5},           {"thousands", ftThousands}, {"millions", ftMillions},
-    {"signpercent", ftSignPercent}, {"rows", ftRows},     {"data", ftHandle},       {"bytes", ftHandle2},
-    {"raw32", ftRaw32},       {"alias", ftSecondName},
+    {"text", ftText},       {"code", ftCode},           {"upper", ftUpper},             {"password", ftPassword},
+    {"number", ftNumber},   {"long", ftLong},           {"int", ftInt},                 {"int2", ftInt2},
+    {"char", ftChar},       {"choice", ftValue},        {"date", ftDate},               {"stamp", ftStamp},
+    {"amount", ftAmount},   {"debit", ftDebit},         {"credit", ftCredit},           {"negamount", ftNegated},
+    {"dec0", ftDec0},       {"dec1", ftDec1},           {"dec3", ftDec3},               {"dec2to3", ftDec23},
+    {"dec4", ftDec4},       {"dec5", ftDec5},           {"thousands", ftThousands},     {"millions", ftMillions},
+    {"rows", ftRows},       {"data", ftHandle},         {"bytes", ftHandle2},           {"raw32", ftRaw32},
+    {"alias", ftSecondName}, {"signpercent", ftSignPercent},
     // windows only
-    {"label", ftLabel},       {"byte", ftByte},           {"showupper", ftShowUpper}, {"longdate", ftLongDate},
+    {"label", ftLabel},     {"byte", ftByte},           {"showupper", ftShowUpper},     {"longdate", ftLongDate},
     {"computed", ftComputed}, {"underscore", ftShowBlank}, {"percent", ftPercent},
 };
+// clang-format on
 
 namespace {
 
@@ -49,8 +51,10 @@ std::vector<DescriptionReader::Source> DescriptionReader::sources(const fs::path
     faults_.at(entry.path().string(), 1);
     const bool right = TakeWord(rest) == word;
     const auto number = TakeNumber(rest);
-    if (right && number) found.push_back({*number, entry.path()});
-    else faults_.add(Format("the first line has to tell what it is: `{} 5 Name`", word));
+    if (right && number)
+      found.push_back({*number, entry.path()});
+    else
+      faults_.add(Format("the first line has to tell what it is: `{} 5 Name`", word));
   }
   std::ranges::sort(found, {}, [](const Source &source) { return std::pair(source.number, source.path); });
   return found;
@@ -109,7 +113,8 @@ void DescriptionReader::readLine(std::string_view line, const fs::path &path, bo
     inRows_ = true;
   } else if (word == "kind") {
     const auto kind = TakeNumber(rest);
-    if (!inRows_ || !kind || *kind < 2 || rest.empty()) return faults_.add("a kind of row is written `kind 2 ChangeRow`, behind the rows of kind 1");
+    if (!inRows_ || !kind || *kind < 2 || rest.empty())
+      return faults_.add("a kind of row is written `kind 2 ChangeRow`, behind the rows of kind 1");
     if (!now_->rowKinds.emplace(*kind, rest).second) faults_.add(Format("kind {} is there twice", *kind));
     builder.rowKind(*kind);
   } else {
@@ -131,14 +136,18 @@ void DescriptionReader::readHead(bool isRegister, std::string_view rest, const f
 void DescriptionReader::begin() {
   if (std::exchange(begun_, true)) return;
   if (section_.empty()) faults_.add("its section in text backups is missing: `section name`");
-  if (isRegister_) builder.beginRecord(Register(number_), variable_, section_);
-  else builder.beginBlock(BlockNumber(number_), variable_, section_);
+  if (isRegister_)
+    builder.beginRecord(Register(number_), variable_, section_);
+  else
+    builder.beginBlock(BlockNumber(number_), variable_, section_);
 }
 
 void DescriptionReader::readField(std::string_view rest, std::string_view note) {
   begin();
   const std::string_view name = TakeWord(rest), typeWord = TakeWord(rest);
-  const auto typeOf = [](std::string_view word) { return std::ranges::find(FieldTypeWords, word, &FieldTypeWord::word); };
+  const auto typeOf = [](std::string_view word) {
+    return std::ranges::find(FieldTypeWords, word, &FieldTypeWord::word);
+  };
   const auto type = typeOf(typeWord);
   if (type == FieldTypeWords.end()) return faults_.add(Format("{} has the unknown type `{}`", name, typeWord));
   SourceField source{std::string(note)};
@@ -152,13 +161,18 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
   while (!rest.empty()) {
     const std::string_view word = TakeWord(rest);
     const auto position = word[0] == '@' ? WholeNumber(word.substr(1)) : std::nullopt;
-    if (word == "converted") flags = ConvertedCode;
-    else if (position) place = *position;
-    else faults_.add(Format("`{}` is not understood", word));
+    if (word == "converted")
+      flags = ConvertedCode;
+    else if (position)
+      place = *position;
+    else
+      faults_.add(Format("`{}` is not understood", word));
   }
   (inRows_ ? now_->rowFields : now_->fields).push_back(std::move(source));
-  if (inRows_) builder.rowField(name, type->type, length, flags, place);
-  else builder.field(name, type->type, length, flags, place);
+  if (inRows_)
+    builder.rowField(name, type->type, length, flags, place);
+  else
+    builder.field(name, type->type, length, flags, place);
 }
 
 // `SerNr main: SerNr`, `CustCode: CustCode SerNr`
@@ -168,8 +182,11 @@ void DescriptionReader::readKey(std::string_view rest) {
   if (colon == rest.npos) return faults_.add("a key is written `key Name: Field Field`");
   std::string_view head = rest.substr(0, colon), fields = rest.substr(colon + 1);
   const std::string_view name = TakeWord(head);
-  if (head == "main" || head == "main auto") builder.mainKey(name, head == "main auto");
-  else if (head.empty()) builder.otherKey(name);
-  else faults_.add(Format("`{}` is not understood", head));
+  if (head == "main" || head == "main auto")
+    builder.mainKey(name, head == "main auto");
+  else if (head.empty())
+    builder.otherKey(name);
+  else
+    faults_.add(Format("`{}` is not understood", head));
   while (!Trimmed(fields).empty()) builder.keySegment(TakeWord(fields));
 }

@@ -8,10 +8,7 @@
 namespace format_parts {
 inline std::string Part(std::string_view text) { return std::string(text); }
 template <class Number>
-  requires std::is_arithmetic_v<Number>
-std::string Part(Number number) {
-  return std::to_string(number);
-}
+requires std::is_arithmetic_v<Number> std::string Part(Number number) { return std::to_string(number); }
 } // namespace format_parts
 
 template <class... Parts> std::string Format(std::string_view pattern, const Parts &...parts) {

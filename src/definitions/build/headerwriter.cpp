@@ -43,10 +43,10 @@ public:
       end = field.offset + field.storage();
       asserts_ += Format("static_assert(offsetof({}, {}) == {});\n", scope, field.name, field.offset);
     }
-    for (const auto &[line, note] : lines)
-      {
+    for (const auto &[line, note] : lines) {
       text_.append(indent).append(line);
-      if (!note.empty()) text_.append(std::max<std::size_t>(width, line.size()) - line.size() + 1, ' ').append("// ").append(note);
+      if (!note.empty())
+        text_.append(std::max<std::size_t>(width, line.size()) - line.size() + 1, ' ').append("// ").append(note);
       text_ += '\n';
     }
     if ((end + 3) / 4 * 4 < size) // a row has the bytes of the longest kind
@@ -57,8 +57,10 @@ public:
 private:
   static std::string member(const std::vector<FieldDesc> &fields, const FieldDesc &field, const SourceField &source) {
     if (field.type != ftSecondName)
-      return Format("{} {}{};", MemberType(field.type, field.length), field.name, 
-                    !IsNumberType(field.type) ? "" : field.kind > 1 && field.offset == 0 ? Format(" = {}", field.kind) : " = 0");
+      return Format("{} {}{};", MemberType(field.type, field.length), field.name,
+                    !IsNumberType(field.type)             ? ""
+                    : field.kind > 1 && field.offset == 0 ? Format(" = {}", field.kind)
+                                                          : " = 0");
     if (source.aliasType == ftNone) return Format("// {}", field.name);
     const auto under = std::ranges::find_if(fields, [&](const FieldDesc &other) {
       return other.type != ftSecondName && other.kind == field.kind && other.offset == field.offset;
@@ -84,8 +86,8 @@ public:
   HeaderWriter(const Desc &desc, const SourceNotes &notes) : desc_(desc), notes_(notes) {}
 
   std::string header() {
-    text_ = Format("// {} ({} {}). Made from language/{}/{}.txt: change that, not this.\n#pragma once\n\n", notes_.title,
-                        isRegister ? "register" : "settings block", desc_.number, folder, desc_.variable);
+    text_ = Format("// {} ({} {}). Made from language/{}/{}.txt: change that, not this.\n#pragma once\n\n",
+                   notes_.title, isRegister ? "register" : "settings block", desc_.number, folder, desc_.variable);
     if (notes_.like.empty()) {
       text_ += "#include \"core/date.h\"\n#include \"core/m4val.h\"\n#include \"definitions/record.h\"\n\n";
       text_ += Remarks(notes_.remarks, "");
@@ -110,7 +112,9 @@ private:
     if constexpr (isRegister) {
       if (desc_.rows) rowStructs(members);
       members.members(desc_.fields, notes_.fields, 1, desc_.variable, "  ", desc_.size);
-      if (desc_.rows) text_ += Format("\n  static constexpr Handle {}::*rowsField = &{}::{};\n", desc_.variable, desc_.variable, rowsField());
+      if (desc_.rows)
+        text_ += Format("\n  static constexpr Handle {}::*rowsField = &{}::{};\n", desc_.variable, desc_.variable,
+                        rowsField());
     } else if (desc_.rows) { // the structure is one of the rows
       members.members(desc_.rows->fields, notes_.rowFields, 1, desc_.variable, "  ", desc_.rows->size);
     } else {
@@ -153,9 +157,7 @@ private:
     text_ += "  };\n\n";
   }
 
-  std::string rowsField() const {
-    return std::ranges::find(desc_.fields, ftRows, &FieldDesc::type)->name;
-  }
+  std::string rowsField() const { return std::ranges::find(desc_.fields, ftRows, &FieldDesc::type)->name; }
 
   const Desc &desc_;
   const SourceNotes &notes_;
@@ -165,7 +167,6 @@ private:
 template <class Desc>
 void WriteAll(const std::vector<Desc> &all, const DescriptionReader &descriptions, const fs::path &folder) {
   const fs::path place = folder / HeaderWriter<Desc>::folder;
-  fs::create_directories(place);
   for (const Desc &desc : all)
     WriteIfChanged(place / (desc.variable + ".h"), HeaderWriter(desc, descriptions.notes.at(desc.variable)).header());
 }
@@ -181,5 +182,6 @@ void WriteIfChanged(const fs::path &path, std::string_view content) {
   std::ostringstream old;
   old << std::ifstream(path, std::ios::binary).rdbuf();
   if (fs::exists(path) && old.view() == content) return;
+  fs::create_directories(path.parent_path());
   std::ofstream(path, std::ios::binary) << content;
 }

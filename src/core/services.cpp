@@ -1,3 +1,0 @@
-#include "core/services.h"
-
-desk::Desktop *desktop = nullptr;
