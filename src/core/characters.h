@@ -3,9 +3,7 @@
 // until it is loaded, and in programs without one, they know ASCII only.
 #pragma once
 
-#include <array>
-#include <cstddef>
-#include <cstdint>
+#include "core/text.h"
 
 using CharacterTable = std::array<std::uint8_t, 256>;
 
@@ -27,3 +25,5 @@ struct CharacterTables {
 };
 
 extern CharacterTables characters; // in force; set with the language
+
+str255 PStrTranslateWith(std::string_view text, const CharacterTable &table);

@@ -39,7 +39,7 @@ struct TimeOfDay {
   std::int16_t hour, minute;
 };
 TimeOfDay M4GetTime();
-str255 DateTimeText();            // today and now, as fields show them
+str255 DateTimeText();               // today and now, as fields show them
 str255 DateTimeStamp(bool withTime); // 05-MAR-97
 
 str255 DateToText(const tLongDate &date);

@@ -157,8 +157,10 @@ ScannedNumber ScanNumber(std::string_view text, int decimals, int point, int tho
   };
   for (const unsigned char character : text) {
     if (character >= '0' && character <= '9') {
-      if (decimalsSeen < decimals) add(character - '0'), number.taken++;
-      else if (decimalsSeen == decimals) number.next = static_cast<char>(character);
+      if (decimalsSeen < decimals)
+        add(character - '0'), number.taken++;
+      else if (decimalsSeen == decimals)
+        number.next = static_cast<char>(character);
       if (decimalsSeen >= 0) decimalsSeen++;
     } else if (character == point || (character == '.' && thousands != '.')) {
       if (decimalsSeen >= 0) break;
@@ -316,7 +318,8 @@ double M4ValToReal(const m4val &a) {
 
 std::int32_t M4ValToInt(const m4val &a) {
   const auto magnitude = static_cast<std::int64_t>(std::min<uint128>(UnitsOf(a) / UnitsPerOne, One << 31));
-  return static_cast<std::int32_t>(std::clamp<std::int64_t>(a.isNegative() ? -magnitude : magnitude, INT32_MIN, INT32_MAX));
+  return static_cast<std::int32_t>(
+      std::clamp<std::int64_t>(a.isNegative() ? -magnitude : magnitude, INT32_MIN, INT32_MAX));
 }
 
 // ---- texts -----------------------------------------------------------------------------------------------------------------------
@@ -372,8 +375,10 @@ str255 IncrementCodeNumber(std::string_view code) {
   std::string number(code.substr(std::min(code.find_first_not_of('0', prefix), code.size())));
   std::size_t place = number.size();
   while (place && number[place - 1] == '9') number[--place] = '0';
-  if (place) number[place - 1]++;
-  else number.insert(0, 1, '1');
+  if (place)
+    number[place - 1]++;
+  else
+    number.insert(0, 1, '1');
   str255 next = code.substr(0, prefix);
   next += number;
   return next;

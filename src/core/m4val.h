@@ -19,7 +19,7 @@ struct alignas(4) m4val {
   m4val() = default; // zero
   m4val(int number);
   m4val(long number);
-  explicit m4val(double number); // blank from 10^21 on
+  explicit m4val(double number);            // blank from 10^21 on
   explicit m4val(std::string_view literal); // "1234.56", whatever the format settings say
 
   static m4val blank();

@@ -51,11 +51,12 @@ static std::uint8_t Look(const CharacterTable &table, char character) {
   return table[static_cast<unsigned char>(character)];
 }
 
-str255 UpcasePStr(std::string_view text) {
-  str255 capitals = text;
-  for (std::size_t i = 0; i < capitals.size(); i++) capitals[i] = static_cast<char>(Look(characters.capitals, capitals[i]));
-  return capitals;
+str255 PStrTranslateWith(std::string_view text, const CharacterTable &table) {
+  str255 translated = text;
+  for (std::size_t i = 0; i < translated.size(); i++) translated[i] = static_cast<char>(Look(table, translated[i]));
+  return translated;
 }
+str255 UpcasePStr(std::string_view text) { return PStrTranslateWith(text, characters.capitals); }
 
 PathParts SplitPathName(std::string_view path) {
   const std::size_t slash = path.find_last_of("/\\");

@@ -8,8 +8,6 @@
 #include "definitions/descriptions.h"
 #include "definitions/symbols.h"
 
-#include <array>
-
 // Something that users start from a list: a report, document, export, import or maintenance.
 struct JobEntry {
   std::string name;

@@ -6,8 +6,10 @@
 #include <filesystem>
 
 // Reads the content of a language file. Every length, position and count in it is checked, so that nobody has to
-// check it again. A file that is damaged or cut gives a message instead, and the language is not touched.
+// check it again. A file that is damaged or cut answers with what is wrong, and the language is not touched.
 std::string ReadLanguageFile(std::string_view file, Language &language);
 
-// Loads the file and makes it the program's language. Answers with a message when it cannot.
+// The first language whose file is in the folder, such as LOENG.WIN; empty when there is none.
+std::filesystem::path FindLanguageFile(const std::filesystem::path &folder);
+// Loads the file and makes it the program's language. Answers with a message when it cannot; then the program ends.
 std::string LoadDefinitions(const std::filesystem::path &file);

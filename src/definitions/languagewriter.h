@@ -3,7 +3,7 @@
 
 #include "definitions/language.h"
 
-// The bytes of the language file. Positions, sizes and numbers are taken as they stand in the descriptions. What the
-// format cannot hold, such as a name that is too long or a text number used twice, is told in problems, a line for
-// each, and the file is empty then.
-std::string WriteLanguageFile(const Language &language, std::vector<std::string> &problems);
+// The bytes of the language file, or none and a problem: something is too long for the format, or the descriptions
+// contradict themselves. Positions, sizes and numbers are taken as they stand in them.
+// windowsInStretches: no window description crosses a multiple of 64 KB, as some machines need it.
+std::string WriteLanguageFile(const Language &language, std::string &problem, bool windowsInStretches = false);

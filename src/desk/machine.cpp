@@ -54,7 +54,7 @@ std::tm ThisMachine::now() {
   return parts;
 }
 
-long ThisMachine::milliseconds() {
+long ThisMachine::clock() {
   const auto time = std::chrono::steady_clock::now().time_since_epoch();
   return std::chrono::duration_cast<std::chrono::milliseconds>(time).count();
 }

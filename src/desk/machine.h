@@ -16,8 +16,10 @@ public:
   ~ThisMachine() override;
   ThisMachine(const ThisMachine &) = delete;
 
+  static long clock(); // milliseconds since some start
+
   std::tm now() override;
-  long milliseconds() override;
+  long milliseconds() override { return clock(); }
   void sleep(int milliseconds) override;
   void beep() override {}
   std::filesystem::path localPath(Bytes name) override;

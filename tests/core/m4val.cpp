@@ -109,12 +109,27 @@ TEST_F(Amounts, Round) {
     int decimals;
     const char *expected;
   } cases[] = {
-      {"2.345", 2, "2.35"},       {"-2.345", 2, "-2.35"}, {"2.344", 2, "2.34"},   {"2.3449999", 2, "2.34"},
-      {"1.2345678", 4, "1.23456"}, {"-0.004", 2, "0"},     {"999.95", 1, "1000"},  {"0.5", 0, "1"},
-      {"-155", -1, "-160"},       {"50", -2, "100"},      {"49", -2, "0"},        {"1.02", CashRounding, "1"},
-      {"1.03", CashRounding, "1.05"}, {"1.05", CashRounding, "1.05"}, {"1.07", CashRounding, "1.05"},
-      {"1.08", CashRounding, "1.1"}, {"9.98", CashRounding, "10"}, {"-9.98", CashRounding, "-10"},
-      {"1.024", CashRounding, "1"}, {"1.025", CashRounding, "1.05"}, {"-0.02", CashRounding, "0"},
+      {"2.345", 2, "2.35"},
+      {"-2.345", 2, "-2.35"},
+      {"2.344", 2, "2.34"},
+      {"2.3449999", 2, "2.34"},
+      {"1.2345678", 4, "1.23456"},
+      {"-0.004", 2, "0"},
+      {"999.95", 1, "1000"},
+      {"0.5", 0, "1"},
+      {"-155", -1, "-160"},
+      {"50", -2, "100"},
+      {"49", -2, "0"},
+      {"1.02", CashRounding, "1"},
+      {"1.03", CashRounding, "1.05"},
+      {"1.05", CashRounding, "1.05"},
+      {"1.07", CashRounding, "1.05"},
+      {"1.08", CashRounding, "1.1"},
+      {"9.98", CashRounding, "10"},
+      {"-9.98", CashRounding, "-10"},
+      {"1.024", CashRounding, "1"},
+      {"1.025", CashRounding, "1.05"},
+      {"-0.02", CashRounding, "0"},
   };
   for (const auto &[value, decimals, expected] : cases)
     EXPECT_EQ(Shown(M4ValRound(V(value), decimals)), expected) << value << " to " << decimals;
@@ -158,9 +173,10 @@ TEST_F(Amounts, AreReadByTheFormatSettings) {
   const struct {
     const char *text, *expected;
   } cases[] = {
-      {"1 234,56", "1234.56"}, {"1234.56", "1234.56"}, {"-0", "0"},          {"12-3", "12"}, {"abc", "blank"},
-      {"", "blank"},           {"  - 5", "-5"},        {"1.23456789", "1.2345678"}, {"--7", "-7"},  {"1,5,6", "1.5"},
-      {",5", "0.5"},           {",-5", "-0.5"},        {"3 st", "3"},
+      {"1 234,56", "1234.56"}, {"1234.56", "1234.56"}, {"-0", "0"},     {"12-3", "12"},
+      {"abc", "blank"},        {"", "blank"},          {"  - 5", "-5"}, {"1.23456789", "1.2345678"},
+      {"--7", "-7"},           {"1,5,6", "1.5"},       {",5", "0.5"},   {",-5", "-0.5"},
+      {"3 st", "3"},
   };
   comma();
   for (const auto &[text, expected] : cases) EXPECT_EQ(Shown(TextToM4Val(text)), expected) << text;
@@ -177,7 +193,8 @@ TEST_F(Amounts, AreReadByTheFormatSettings) {
 }
 
 TEST_F(Amounts, TheNextCode) {
-  const char *const cases[][2] = {{"A009", "A10"}, {"K99", "K100"}, {"ABC", "ABC1"}, {"", "1"}, {"7", "8"}, {"B0", "B1"}};
+  const char *const cases[][2] = {{"A009", "A10"}, {"K99", "K100"}, {"ABC", "ABC1"},
+                                  {"", "1"},       {"7", "8"},      {"B0", "B1"}};
   for (const auto &[code, next] : cases) EXPECT_EQ(IncrementCodeNumber(code), next);
 }
 

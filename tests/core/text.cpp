@@ -146,8 +146,7 @@ TEST(Text, OfAnyContentStaysInItsBounds) {
     walk(line);
     walk(tail);
     TextReader reader(text, number);
-    for (int step = 0; step < 8; step++)
-      switch (random() % 8) {
+    for (int step = 0; step < 8; step++) switch (random() % 8) {
       case 0: walk(reader.token()); break;
       case 1: walk(reader.tokenSigned()); break;
       case 2: walk(reader.separators()); break;

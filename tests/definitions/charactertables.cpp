@@ -83,8 +83,8 @@ TEST(CharacterOrder, NeverChanges) {
   const struct {
     const char *language;
     std::uint32_t checksum;
-  } cases[] = {{"SWE", 2649366685}, {"ICE", 1003107831}, {"EST", 1859277114}, {"LAT", 2873161}, {"LIT", 3032962778},
-               {"POL", 3135247456}, {"ROM", 1031158965}, {"RUS", 480163149}, {"KAZ", 4020492913}};
+  } cases[] = {{"SWE", 2649366685}, {"ICE", 1003107831}, {"EST", 1859277114}, {"LAT", 2873161},   {"LIT", 3032962778},
+               {"POL", 3135247456}, {"ROM", 1031158965}, {"RUS", 480163149},  {"KAZ", 4020492913}};
   for (const auto &[language, checksum] : cases) {
     Faults faults;
     const auto made = ReadCharacters(OVRIN_SOURCE "/language/characters.txt", language, faults);

@@ -1,6 +1,7 @@
 // Stands in for the rooms above the one under test. The definitions are weak: where the real room is linked,
 // its own ones are taken.
 #include "core/needs.h"
+#include "core/services.h"
 #include "database/engine/needs.h"
 #include "database/records/needs.h"
 #include "support/messages.h"
@@ -12,6 +13,8 @@
 STAND_IN str255 GetLangText(int number) { return number == 0 ? str255() : str255("text " + std::to_string(number)); }
 STAND_IN str255 CurrentUserCode() { return {}; }
 STAND_IN bool RunsAsServer() { return false; }
+
+STAND_IN void M4ErrorLogged(std::string_view) {}
 
 STAND_IN std::int16_t GetCountryCode() { return 0; }
 

@@ -54,10 +54,11 @@ public:
 bool D4SetSafeMode(bool safe);
 
 // ---- records by id -----------------------------------------------------------------------------------------------
-// All keys of the register follow.
+// All keys of the register follow. Every version stored gets the next `seqnr`; an import that knows the version's
+// own one gives it, so that the newest stays the newest, and later ones count on from the highest.
 
-Recid D4RecordInsert(Register number, const void *record); // NoRecord when refused
-bool RecordIDUpdate(Register number, Recid id, const void *record);
+Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0); // NoRecord when refused
+bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr = 0);
 bool D4RecordIDDelete(Register number, Recid id);
 // Rows that the buffer has are replaced; with DetachedRows only the fixed part is read. `seqnr` orders all
 // versions of records and blocks ever stored.

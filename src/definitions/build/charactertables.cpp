@@ -31,8 +31,10 @@ public:
       }
       const std::size_t colon = line.find(':');
       faults.at(path.string(), number);
-      if (colon == line.npos) faults.add("a colon has to follow the names");
-      else statements_.push_back({line.substr(0, colon), line.substr(colon + 1)});
+      if (colon == line.npos)
+        faults.add("a colon has to follow the names");
+      else
+        statements_.push_back({line.substr(0, colon), line.substr(colon + 1)});
     }
     faults.at(path.string(), 0);
   }
@@ -82,7 +84,8 @@ CharacterTable MakePlainLetters(std::string_view content, const CharacterTable &
   for (int c = 0; c < 256; c++) {
     const std::uint8_t capital = plain[capitals[c]];
     if (capitals[c] != c && capital)
-      plain[c] = static_cast<std::uint8_t>(std::find(capitals.begin() + capital + 1, capitals.end(), capital) - capitals.begin());
+      plain[c] = static_cast<std::uint8_t>(std::find(capitals.begin() + capital + 1, capitals.end(), capital) -
+                                           capitals.begin());
   }
   return plain;
 }
@@ -133,7 +136,8 @@ CharacterTable MakePrinterCodes(std::string_view content, const CharacterTable &
   std::fill(table.begin() + 128, table.end(), 0);
   while (!content.empty()) {
     const std::string_view letters = TakeWord(content), word = TakeWord(content);
-    const std::uint8_t code = static_cast<std::uint8_t>(WholeNumber(word).value_or(word.empty() ? 0 : table[Code(word[0])]));
+    const std::uint8_t code =
+        static_cast<std::uint8_t>(WholeNumber(word).value_or(word.empty() ? 0 : table[Code(word[0])]));
     if (letters.size() == 3 && letters[1] == '-') {
       for (int c = Code(letters[0]); letters[0] != Lacking && c <= Code(letters[2]); c++)
         table[c] = static_cast<std::uint8_t>(code + c - Code(letters[0]));

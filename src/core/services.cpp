@@ -1,0 +1,3 @@
+#include "core/services.h"
+
+desk::Desktop *desktop = nullptr;

@@ -1,0 +1,135 @@
+#include "desk/fake/dialogs.h"
+
+#include "desk/fake/unexpected.h"
+
+#include <algorithm>
+
+namespace desk {
+namespace {
+
+template <class T> T Take(std::deque<T> &list, const std::string &unexpected) {
+  if (list.empty()) throw UnexpectedInTest(unexpected);
+  T first = std::move(list.front());
+  list.pop_front();
+  return first;
+}
+
+void Put(std::set<int> &set, int number, bool in) {
+  if (in)
+    set.insert(number);
+  else
+    set.erase(number);
+}
+
+std::string WithoutMark(std::string label) {
+  std::erase(label, '&');
+  return label;
+}
+
+class FakeJob : public PrintJob {
+public:
+  FakeJob(std::shared_ptr<FakePrint> print, const FakePrinters &printers)
+      : print_(std::move(print)), dotsX_(printers.dotsPerInchX), dotsY_(printers.dotsPerInchY),
+        printable_(printers.printable), before_(printable_.x, printable_.y, false) {}
+  ~FakeJob() override { print_->ended = true; }
+
+  int dotsPerInchX() override { return dotsX_; }
+  int dotsPerInchY() override { return dotsY_; }
+  Point printable() override { return printable_; }
+  void beginPage() override {
+    if (open_) throw UnexpectedInTest("a printed page was begun before the last one ended");
+    print_->pages.push_back(std::make_unique<FakeSurface>(printable_.x, printable_.y, false));
+    open_ = true;
+  }
+  void endPage() override {
+    if (!open_) throw UnexpectedInTest("a printed page was ended that had not begun");
+    open_ = false;
+  }
+  void cancel() override { print_->cancelled = true; }
+  Surface &page() override { return open_ ? *print_->pages.back() : before_; }
+
+private:
+  std::shared_ptr<FakePrint> print_;
+  int dotsX_, dotsY_;
+  Point printable_;
+  FakeSurface before_; // for widths before the first page
+  bool open_ = false;
+};
+
+} // namespace
+
+// ---- menus ----------------------------------------------------------------------------------------------------------
+
+std::vector<FakeMenu>::iterator FakeMenus::find(MenuId id) {
+  return std::find_if(all.begin(), all.end(), [&](const FakeMenu &menu) { return menu.id == id; });
+}
+
+FakeMenu &FakeMenus::at(MenuId id) {
+  const auto found = find(id);
+  return found == all.end() ? nowhere_ : *found;
+}
+
+FakeMenu *FakeMenus::titled(Bytes title) {
+  for (FakeMenu &menu : all)
+    if (WithoutMark(menu.title) == title) return &menu;
+  return nullptr;
+}
+
+int FakeMenus::commandOf(Bytes label) {
+  for (const FakeMenu &menu : all)
+    for (const MenuLine &line : menu.lines)
+      if (menu.inBar && menu.enabled && !menu.disabled.contains(line.command) && WithoutMark(line.label) == label)
+        return line.command;
+  return 0;
+}
+
+MenuId FakeMenus::add(Bytes title, MenuId before) {
+  all.insert(find(before), {.id = ++last_, .title = std::string(title), .lines = {}});
+  return last_;
+}
+
+void FakeMenus::remove(MenuId id) {
+  std::erase_if(all, [&](const FakeMenu &menu) { return menu.id == id; });
+}
+
+void FakeMenus::fill(MenuId id, const std::vector<MenuLine> &lines) {
+  at(id).lines = lines;
+  at(id).disabled = at(id).checked = {};
+}
+
+void FakeMenus::enableCommand(MenuId id, int command, bool on) { Put(at(id).disabled, command, !on); }
+void FakeMenus::checkCommand(MenuId id, int command, bool on) { Put(at(id).checked, command, on); }
+
+// ---- dialogs --------------------------------------------------------------------------------------------------------
+
+Answer FakeDialogs::ask(Bytes question) {
+  questions.emplace_back(question);
+  return Take(answers, "unexpected question: " + std::string(question));
+}
+
+std::optional<std::string> FakeDialogs::openFile(const std::vector<FileFilter> &shown, int chosen, Bytes extension) {
+  filters = shown, chosenFilter = chosen, proposed = extension;
+  return Take(files, "unexpected dialog to open a file");
+}
+
+std::optional<std::string> FakeDialogs::saveFile(const std::vector<FileFilter> &shown, int chosen, Bytes name) {
+  filters = shown, chosenFilter = chosen, proposed = name;
+  return Take(files, "unexpected dialog to save a file");
+}
+
+bool FakeDialogs::pageSetup(PageSetup &setup) {
+  const auto chosen = Take(setups, "unexpected dialog for the page setup");
+  if (chosen) setup.data = *chosen;
+  return chosen.has_value();
+}
+
+// ---- paper ----------------------------------------------------------------------------------------------------------
+
+std::unique_ptr<PrintJob> FakePrinters::start(Bytes title, const PageSetup &setup, bool ask) {
+  if (cancel) return nullptr;
+  jobs.push_back(std::make_shared<FakePrint>());
+  jobs.back()->title = title, jobs.back()->setup = setup, jobs.back()->asked = ask;
+  return std::make_unique<FakeJob>(jobs.back(), *this);
+}
+
+} // namespace desk

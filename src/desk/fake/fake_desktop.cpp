@@ -1,0 +1,159 @@
+#include "desk/fake/fake_desktop.h"
+
+#include "desk/paths.h"
+
+#include <algorithm>
+
+namespace desk {
+
+// ---- machine --------------------------------------------------------------------------------------------------------
+
+FakeMachine::FakeMachine() { setClock(2005, 3, 5); }
+
+void FakeMachine::setClock(int year, int month, int day, int hour, int minute, int second) {
+  std::tm time{};
+  time.tm_year = year - 1900, time.tm_mon = month - 1, time.tm_mday = day;
+  time.tm_hour = hour, time.tm_min = minute, time.tm_sec = second;
+  start_ = timegm(&time) - clock_ / 1000;
+}
+
+std::tm FakeMachine::now() {
+  const std::time_t time = start_ + clock_ / 1000;
+  std::tm parts{};
+  gmtime_r(&time, &parts);
+  return parts;
+}
+
+std::filesystem::path FakeMachine::localPath(Bytes name) { return LocalPath(name); }
+
+bool FakeMachine::lock(const std::filesystem::path &file) {
+  return !lockedByOthers.contains(file) && locked.insert(file).second;
+}
+
+bool FakeMachine::startProgram(Bytes commandLine, int &error) {
+  started.emplace_back(commandLine);
+  error = startError;
+  return error == 0;
+}
+
+int FakeMachine::openPort(Bytes name) {
+  if (brokenPorts.contains(std::string(name))) return -1;
+  openPorts_[++lastPort_] = name;
+  ports[std::string(name)];
+  return lastPort_;
+}
+
+bool FakeMachine::writePort(int port, Bytes data) {
+  const auto open = openPorts_.find(port);
+  if (open == openPorts_.end() || brokenPorts.contains(open->second)) return false;
+  ports[open->second] += data;
+  return true;
+}
+
+// ---- loop -----------------------------------------------------------------------------------------------------------
+
+bool FakeLoop::pause(int milliseconds) {
+  if (milliseconds == 0) return true;
+  if (!next.empty()) {
+    const auto step = std::move(next.front());
+    next.pop_front();
+    step();
+    return true;
+  }
+  if (milliseconds < 0) return false;
+  machine_.sleep(milliseconds);
+  return true;
+}
+
+bool FakeLoop::wait(const std::function<bool()> &done, int milliseconds) {
+  if (QueueLoop::wait(done, milliseconds)) return true;
+  if (milliseconds == 0 && !ended()) throw UnexpectedInTest("the program waits for what will never come");
+  return false;
+}
+
+bool FakeLoop::poll() {
+  if (breakAfter >= 0 && breakAfter-- == 0) return true;
+  return QueueLoop::poll();
+}
+
+// ---- what a user does -----------------------------------------------------------------------------------------------
+
+void FakeDesktop::happen(std::vector<Event> events) {
+  for (Event &event : events) loop.post(std::move(event));
+  loop.handleWaiting();
+}
+
+void FakeDesktop::type(Bytes text, bool ctrl) {
+  for (const char letter : text) {
+    const auto code = static_cast<unsigned char>(letter);
+    const bool capital = letter >= 'A' && letter <= 'Z';
+    const char key = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 32) : letter;
+    const auto character = static_cast<unsigned char>(ctrl ? code & 31 : code);
+    happen({KeyDown{windows.current(), Key::character, key, capital, ctrl},
+            Typed{windows.current(), character, capital, ctrl}});
+  }
+}
+
+void FakeDesktop::press(Key key, bool shift, bool ctrl) {
+  const WindowId window = windows.current();
+  const unsigned char character = key == Key::escape  ? 27
+                                  : key == Key::tab   ? 9
+                                  : key == Key::enter ? (ctrl ? 10 : 13)
+                                                      : 0;
+  if (character)
+    happen({KeyDown{window, key, 0, shift, ctrl}, Typed{window, character, shift, ctrl}});
+  else
+    happen({KeyDown{window, key, 0, shift, ctrl}});
+}
+
+void FakeDesktop::backspace() {
+  happen({KeyDown{windows.current(), Key::none}, Typed{windows.current(), 8}});
+}
+
+void FakeDesktop::click(WindowId window, Point at, bool shift, bool ctrl) {
+  happen({Mouse{window, Mouse::press, at, shift, ctrl}, Mouse{window, Mouse::release, at, shift, ctrl}});
+}
+
+void FakeDesktop::doubleClick(WindowId window, Point at) {
+  click(window, at);
+  happen({Mouse{window, Mouse::doubleClick, at}, Mouse{window, Mouse::release, at}});
+}
+
+void FakeDesktop::clickText(WindowId window, Bytes text) {
+  const auto at = windows.surface(window).find(text);
+  if (!at) throw UnexpectedInTest("the window does not show \"" + std::string(text) + "\"");
+  click(window, {at->x + static_cast<int>(text.size()) * 3, at->y + 6});
+}
+
+void FakeDesktop::choose(Bytes label) {
+  const int number = menus.commandOf(label);
+  if (!number) throw UnexpectedInTest("the menus offer no \"" + std::string(label) + "\"");
+  command(number);
+}
+
+void FakeDesktop::command(int number) { happen({Command{number}}); }
+
+void FakeDesktop::pressButton(Bytes label) {
+  for (const auto &[id, control] : windows.controls)
+    if (control.kind == FakeControl::button && control.text == label && control.enabled)
+      return happen({Pressed{control.window, id}});
+  throw UnexpectedInTest("there is no button \"" + std::string(label) + "\"");
+}
+
+void FakeDesktop::chooseLine(ControlId id, Bytes line) {
+  FakeControl &list = windows.control(id);
+  const auto found = std::find(list.lines.begin(), list.lines.end(), line);
+  if (found == list.lines.end()) throw UnexpectedInTest("the list has no line \"" + std::string(line) + "\"");
+  list.selected = static_cast<int>(found - list.lines.begin());
+  const Point at = {list.box.left + 1, list.box.top + 1};
+  for (const auto kind : {Mouse::press, Mouse::release, Mouse::doubleClick, Mouse::release})
+    happen({Mouse{.window = list.window, .kind = kind, .at = at, .control = id}});
+}
+
+void FakeDesktop::closeWindow(WindowId window) { happen({CloseAsked{window}}); }
+
+void FakeDesktop::scroll(ControlId bar, ScrollStep step, int position) {
+  happen({Scrolled{windows.control(bar).window, bar, step, position}});
+}
+
+} // namespace desk

@@ -1,0 +1,251 @@
+#include "desk/fake/windows.h"
+
+#include "desk/fake/unexpected.h"
+
+#include <algorithm>
+
+namespace desk {
+namespace {
+
+constexpr int editorLimit = 255;
+constexpr Box frameArea = {0, 0, 1024, 700}, upperArea = {0, 0, 1024, 32};
+
+Box SizeOf(const Box &place) { return {0, 0, place.width(), place.height()}; }
+
+} // namespace
+
+FakeWindows::FakeWindows(QueueLoop &loop) : loop_(loop), nowhere_{0, {}, {}, FakeSurface(0, 0, true), {}} {
+  for (const auto &[id, place] : {std::pair(frame, frameArea), {upperBar, upperArea}, {lowerBar, upperArea}})
+    fixed_.push_back(std::make_unique<FakeWindow>(
+        FakeWindow{id, {}, place, FakeSurface(place.right, place.bottom, true, Colour::lightGrey), {}}));
+}
+
+// ---- finding --------------------------------------------------------------------------------------------------------
+
+FakeWindow *FakeWindows::findWindow(WindowId id) {
+  for (const auto *list : {&all, &fixed_})
+    for (const auto &window : *list)
+      if (window->id == id) return window.get();
+  return nullptr;
+}
+
+FakeWindow &FakeWindows::at(WindowId id) {
+  FakeWindow *found = findWindow(id);
+  return found ? *found : nowhere_;
+}
+
+FakeWindow &FakeWindows::window(WindowId id) {
+  if (FakeWindow *found = findWindow(id)) return *found;
+  throw UnexpectedInTest("there is no window " + std::to_string(id));
+}
+
+FakeControl &FakeWindows::atControl(ControlId id) {
+  const auto found = controls.find(id);
+  return found == controls.end() ? nothing_ = {} : found->second;
+}
+
+FakeControl &FakeWindows::control(ControlId id) {
+  if (controls.contains(id)) return controls[id];
+  throw UnexpectedInTest("there is no control " + std::to_string(id));
+}
+
+FakeWindow *FakeWindows::titled(Bytes title) {
+  for (const auto &window : all)
+    if (window->title == title) return window.get();
+  return nullptr;
+}
+
+FakeControl *FakeWindows::find(WindowId window, FakeControl::Kind kind) {
+  for (auto &[id, control] : controls)
+    if (control.window == window && control.kind == kind) return &control;
+  return nullptr;
+}
+
+// ---- windows --------------------------------------------------------------------------------------------------------
+
+void FakeWindows::openFrame(Bytes title, int lowerBarHeight) {
+  frameOpen = true;
+  setTitle(frame, title);
+  at(lowerBar).surface.resize(frameArea.right, lowerBarHeight);
+  at(lowerBar).place.bottom = lowerBarHeight;
+}
+
+void FakeWindows::closeFrame() {
+  while (!all.empty()) close(all.back()->id);
+  frameOpen = false;
+}
+
+WindowId FakeWindows::open(const WindowWish &wish) {
+  const WindowId before = current(), id = ++lastWindow_;
+  const Colour ground = wish.whiteGround ? Colour::white : Colour::lightGrey;
+  all.push_back(std::make_unique<FakeWindow>(
+      FakeWindow{id, wish, wish.place, FakeSurface(wish.place.width(), wish.place.height(), true, ground), {}}));
+  if (wish.kind != WindowKind::popup) loop_.post(Activated{id, before});
+  askRepaint(id);
+  return id;
+}
+
+void FakeWindows::close(WindowId id) {
+  const WindowId before = current();
+  const auto goes = [&](const auto &window) { return window->id == id || window->wish.owner == id; };
+  if (id <= 0) return;
+  for (const auto &window : all)
+    if (goes(window)) {
+      loop_.forget(window->id);
+      std::erase_if(controls, [&](const auto &entry) { return entry.second.window == window->id; });
+    }
+  std::erase_if(all, goes);
+  if (!controls.contains(focused)) focused = 0;
+  if (before == id) loop_.post(Activated{current(), 0});
+}
+
+Box FakeWindows::client(WindowId id) {
+  const FakeWindow &window = at(id);
+  return SizeOf(window.state == WindowState::maximised ? frameArea : window.place);
+}
+
+void FakeWindows::fit(FakeWindow &window) {
+  const Box size = client(window.id);
+  window.surface.resize(size.right, size.bottom);
+  loop_.post(Resized{window.id});
+  askRepaint(window.id);
+}
+
+void FakeWindows::resize(WindowId id, int width, int height) {
+  FakeWindow &changed = window(id);
+  changed.place.right = changed.place.left + width;
+  changed.place.bottom = changed.place.top + height;
+  fit(changed);
+}
+
+void FakeWindows::setState(WindowId id, WindowState state) {
+  FakeWindow &window = at(id);
+  if (std::exchange(window.state, state) == state || &window == &nowhere_) return;
+  loop_.post(StateChanged{id});
+  fit(window);
+}
+
+void FakeWindows::raise(WindowId id) {
+  const WindowId before = current();
+  const auto found = std::find_if(all.begin(), all.end(), [&](const auto &window) { return window->id == id; });
+  if (found == all.end()) return;
+  std::rotate(found, found + 1, all.end());
+  if (current() != before) loop_.post(Activated{current(), before});
+}
+
+WindowId FakeWindows::current() {
+  for (auto window = all.rbegin(); window != all.rend(); ++window)
+    if ((*window)->wish.kind != WindowKind::popup) return (*window)->id;
+  return 0;
+}
+
+void FakeWindows::askRepaint(WindowId id) {
+  const bool asked = std::any_of(loop_.waiting.begin(), loop_.waiting.end(), [&](const Event &event) {
+    const auto *repaint = std::get_if<Repaint>(&event);
+    return repaint && repaint->window == id;
+  });
+  if (!asked) loop_.post(Repaint{id});
+}
+
+// ---- controls -------------------------------------------------------------------------------------------------------
+
+ControlId FakeWindows::add(FakeControl control) {
+  control.id = ++lastControl_;
+  controls[lastControl_] = std::move(control);
+  return lastControl_;
+}
+
+ControlId FakeWindows::addEditor(WindowId window, const Box &box, const Font &, bool masked) {
+  return add({.kind = FakeControl::editor, .window = window, .box = box, .masked = masked});
+}
+ControlId FakeWindows::addList(WindowId window, const Box &box, const Font &) {
+  return add({.kind = FakeControl::list, .window = window, .box = box});
+}
+ControlId FakeWindows::addScrollBar(WindowId window, const Box &box) {
+  return add({.kind = FakeControl::scrollBar, .window = window, .box = box});
+}
+ControlId FakeWindows::addButton(WindowId window, const Box &box, Bytes label) {
+  return add({.kind = FakeControl::button, .window = window, .box = box, .text = std::string(label)});
+}
+
+void FakeWindows::remove(ControlId id) {
+  controls.erase(id);
+  if (focused == id) focused = 0;
+}
+
+void FakeWindows::focus(ControlId id) {
+  if (controls.contains(id)) focused = id;
+}
+
+void FakeWindows::setText(ControlId id, Bytes text) {
+  FakeControl &editor = atControl(id);
+  editor.text = text.substr(0, editorLimit);
+  editor.from = editor.to = 0;
+}
+
+void FakeWindows::select(ControlId id, int from, int to) {
+  FakeControl &editor = atControl(id);
+  const int length = static_cast<int>(editor.text.size());
+  editor.to = to < 0 ? length : std::min(to, length);
+  editor.from = std::clamp(from, 0, editor.to);
+}
+
+void FakeWindows::replaceSelection(ControlId id, Bytes text) {
+  FakeControl &editor = atControl(id);
+  const std::size_t selected = static_cast<std::size_t>(editor.to - editor.from);
+  text = text.substr(0, editorLimit - (editor.text.size() - selected));
+  editor.text.replace(static_cast<std::size_t>(editor.from), selected, text);
+  editor.from = editor.to = editor.from + static_cast<int>(text.size());
+}
+
+void FakeWindows::setLines(ControlId id, const std::vector<std::string> &lines) {
+  FakeControl &list = atControl(id);
+  list.lines = lines;
+  list.selected = -1;
+}
+
+void FakeWindows::insertLine(ControlId id, int at, Bytes line) {
+  auto &lines = atControl(id).lines;
+  const int count = static_cast<int>(lines.size());
+  lines.insert(lines.begin() + (at < 0 ? count : std::min(at, count)), std::string(line));
+}
+
+std::string FakeWindows::line(ControlId id, int n) {
+  const auto &lines = atControl(id).lines;
+  return n >= 0 && n < static_cast<int>(lines.size()) ? lines[static_cast<std::size_t>(n)] : std::string();
+}
+
+void FakeWindows::setScroll(ControlId id, int largest, int position) {
+  FakeControl &bar = atControl(id);
+  if (largest >= 0) bar.largest = std::max(largest, 1);
+  if (position >= 0) bar.position = position;
+  bar.position = std::clamp(bar.position, 1, bar.largest);
+}
+
+bool FakeWindows::edit(const KeyDown &key, const Typed *typed) {
+  if (!focused || controls[focused].kind != FakeControl::editor) return false;
+  FakeControl &editor = controls[focused];
+  const bool nothingSelected = editor.from == editor.to;
+  const int length = static_cast<int>(editor.text.size());
+  const auto caret = [&](int place) { select(focused, std::clamp(place, 0, length), std::clamp(place, 0, length)); };
+  if (typed && typed->character == 8) {
+    if (nothingSelected) editor.from = std::max(editor.from - 1, 0);
+    replaceSelection(focused, "");
+  } else if (typed && typed->character >= ' ') {
+    replaceSelection(focused, std::string(1, static_cast<char>(typed->character)));
+  } else if (key.key == Key::del) {
+    if (nothingSelected) editor.to = std::min(editor.to + 1, length);
+    replaceSelection(focused, "");
+  } else if (key.key == Key::left) {
+    caret(editor.from - 1);
+  } else if (key.key == Key::right) {
+    caret(editor.to + 1);
+  } else if (key.key == Key::home) {
+    caret(0);
+  } else if (key.key == Key::end) {
+    caret(length);
+  }
+  return true;
+}
+
+} // namespace desk

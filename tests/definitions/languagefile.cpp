@@ -1,0 +1,188 @@
+#include "definitions/languagefile.h"
+#include "definitions/buffers.h"
+#include "definitions/languagewriter.h"
+#include "definitions/smalllanguage.h"
+#include "definitions/valuelists.h"
+#include "support/folder.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <random>
+
+using namespace small;
+using testing::HasSubstr;
+
+namespace {
+
+std::string Written(const Language &language, bool inStretches = false) {
+  std::string problem;
+  const std::string file = WriteLanguageFile(language, problem, inStretches);
+  EXPECT_EQ(problem, "");
+  return file;
+}
+
+// One of its 36 sections, counted from 1 as docs/language-file.md does.
+std::string Section(std::string_view file, int wanted) {
+  for (int section = 1;; section++) {
+    std::uint32_t size;
+    std::memcpy(&size, file.data(), 4);
+    if (section == wanted) return std::string(file.substr(4, size));
+    file.remove_prefix(4 + size);
+  }
+}
+
+template <class T> T At(const std::string &bytes, int position) {
+  T value;
+  std::memcpy(&value, bytes.data() + position, sizeof value);
+  return value;
+}
+
+// Does with a language what the program does, so that what is wrong in it shows.
+void Use(const Language &language) {
+  UseLanguage(language);
+  for (Register number = 0; number <= LastRegister; number++) {
+    const RecordDesc &record = DescribeRecord(number);
+    Handle buffer;
+    void *data = NewRecordBuffer(number, buffer);
+    for (const FieldDesc &field : record.fields) {
+      F3Set(number, data, field.name, "17");
+      F3Get(number, data, field.name);
+    }
+    for (const KeyDesc &key : record.keys)
+      for (const KeySegment &segment : key.segments)
+        std::string(static_cast<char *>(data) + segment.offset, segment.length);
+    if (MatRowSize(number) > 0) {
+      std::string row(MatRowSize(number), '\1');
+      for (const FieldDesc &field : record.rows->fields) RowF3Set(number, row.data(), field.name, "17");
+      MatRowPut(number, data, 2, row.data());
+    }
+    DisposeRecordBuffer(number, buffer);
+  }
+  for (int list = -2; list < 10; list++) ValueListCode(list, "Green");
+  for (const char *name : {"while", "ItemVc", "Balance", "and", "unheard of"}) SymbolFind(name);
+  for (const Builtin &builtin : Symbols().builtins) ArgumentTypes(builtin);
+  FindClassName(12);
+}
+
+} // namespace
+
+TEST(LanguageFile, HoldsEverythingInItsPlace) {
+  const std::string file = Written(SmallLanguage());
+
+  // What the format says, byte by byte.
+  EXPECT_EQ(Section(file, 1), std::string("\xA1\x0C\0\0", 4));
+  EXPECT_EQ(Section(file, 2), std::string("\x09\0\0\0\1\0\2\0\1\0\1\0\1\0\1\0\2\0\2\0\1\0\1\0\0\0\2\0\2\0\0\0", 32));
+  EXPECT_EQ(Section(file, 10).substr(0, 20), std::string("\x14\0\x14\0\x73\0\x15\0\0\0\x09Item list", 20));
+  EXPECT_EQ(Section(file, 13), std::string("\x0C\0\0\0\x14\0\x73\0\x15\0\0\0", 12));
+  const std::string records = Section(file, 17), item = records.substr(3 * 156, 156), order = records.substr(10 * 156, 156);
+  EXPECT_EQ(records.size(), 157u * 156);
+  EXPECT_EQ(At<std::int32_t>(records, 8), -1); // number 0 is no register
+  EXPECT_EQ(At<std::int32_t>(item, 0), 12 + 20 + 2 + 2 + 16 + 6 + 6 + 14 + 2);
+  EXPECT_EQ(At<std::int32_t>(item, 12), -1);              // no rows
+  EXPECT_EQ(At<std::int16_t>(item, 20), 1);               // last key
+  EXPECT_EQ(item.substr(30, 7), "\6ItemVc");              // name
+  EXPECT_EQ(item.substr(30 + 84, 6), "\5item1");          // section of text backups
+  const std::string fields = Section(file, 18).substr(At<std::int32_t>(item, 8));
+  EXPECT_EQ(fields.substr(0, 20), std::string("\x14\0\x1B\0\0\0\0\0\x0A\0\0\0\4Code\0\0\0", 20));
+  const std::string key = fields.substr(At<std::int32_t>(item, 16));
+  EXPECT_EQ(key.substr(0, 28), std::string("\x1C\0\2\0\xF8\1\0\0\1\0\x0C\0\x14\0\1\0\0\0\1\0\4Code\0\0\0", 28));
+  EXPECT_EQ(key.substr(28, 16), std::string("\0\0\x0C\0\0\0\0\0\0\0\0\0\x1B\0\0\0", 16));
+  const std::string rows = Section(file, 19).substr(At<std::int32_t>(order, 12));
+  EXPECT_EQ(rows.substr(0, 20), std::string("\x14\0\5\0\x20\0\0\0\2\0\x08OrderRow\0", 20));
+  EXPECT_EQ(rows.substr(20, 20), std::string("\x14\0\1\0\0\0\0\0\x0A\0\0\0\0\0\4Kind\0", 20));
+  const std::string windows = Section(file, 26);
+  EXPECT_EQ(At<std::int32_t>(windows, 0), 204);
+  EXPECT_EQ(At<std::int32_t>(windows, 204), 304);
+  EXPECT_EQ(At<std::int32_t>(windows, 508), -1);
+
+  // And it comes back as it was.
+  Language read;
+  ASSERT_EQ(ReadLanguageFile(file, read), "");
+  EXPECT_EQ(Written(read), file);
+  EXPECT_EQ(read.exports[0].number, 3);
+  EXPECT_EQ(read.menus[0].items[1].text, "(-");
+  EXPECT_EQ(read.valueLists[1].values[2].code, 9);
+  EXPECT_EQ(read.records[items].signOffset, read.records[items].find("Sign")->offset);
+  EXPECT_TRUE(read.records[orders].keys[0].automaticNumber);
+  EXPECT_FALSE(read.blocks[1].fixed());
+  EXPECT_EQ(read.windows[700].size(), 400u);
+}
+
+TEST(LanguageFile, KeepsWindowsInsideStretchesForMachinesThatNeedIt) {
+  Language language = SmallLanguage();
+  for (const int windowClass : {20, 21, 22}) {
+    language.windows[windowClass] = language.windows[12];
+    language.windows[windowClass][110] = static_cast<char>(windowClass);
+    language.windows[windowClass].resize(40000, 'v');
+  }
+  const std::string file = Written(language, true), windows = Section(file, 26);
+  int position = 0;
+  for (int link = 0; link != -1; position += link) {
+    link = At<std::int32_t>(windows, position);
+    const int end = link == -1 ? static_cast<int>(windows.size()) : position + 4 + 112;
+    EXPECT_EQ(position / 65536, (end - 1) / 65536);
+  }
+  EXPECT_EQ(windows.substr(65536 + 4, 110), language.windows[21].substr(0, 110));
+  Language read;
+  EXPECT_EQ(ReadLanguageFile(file, read), "");
+  EXPECT_TRUE(read.windows[700].starts_with(language.windows[700]));
+}
+
+TEST(LanguageFile, TheWriterRefusesWhatDoesNotFit) {
+  const auto refused = [](auto change) {
+    Language language = SmallLanguage();
+    change(language);
+    std::string problem;
+    EXPECT_EQ(WriteLanguageFile(language, problem), "");
+    return problem;
+  };
+  EXPECT_THAT(refused([](Language &l) { l.modules[0].name = std::string(41, 'n'); }), HasSubstr("too long"));
+  EXPECT_THAT(refused([](Language &l) { l.blocks[0].name = std::string(21, 'n'); }), HasSubstr("too long"));
+  EXPECT_THAT(refused([](Language &l) { l.texts[0].text = std::string(256, 'n'); }), HasSubstr("too long"));
+  EXPECT_THAT(refused([](Language &l) { l.texts.push_back({1, "one again"}); }), HasSubstr("do not rise"));
+  EXPECT_THAT(refused([](Language &l) { std::swap(l.windows[12], l.windows[13]); }), HasSubstr("another class"));
+  EXPECT_THAT(refused([](Language &l) { l.records[items].size = 40; }), HasSubstr("outside its record"));
+  EXPECT_THAT(refused([](Language &l) { l.records[items].keys[1].slot = 2; }), HasSubstr("place of another key"));
+}
+
+TEST(LanguageFile, OnlyAWholeOneIsLoaded) {
+  const std::string file = Written(SmallLanguage());
+  TestFolder folder;
+  EXPECT_TRUE(FindLanguageFile(folder.path()).empty());
+  EXPECT_EQ(LoadDefinitions(FindLanguageFile(folder.path())), "No language file available");
+  folder.write("LOENG.WIN", file);
+  EXPECT_EQ(LoadDefinitions(FindLanguageFile(folder.path())), "");
+  EXPECT_EQ(GetLangText(10004), "Blue");
+
+  folder.write("MOENG.WIN", file.substr(0, file.size() - 1)); // found first
+  EXPECT_EQ(LoadDefinitions(FindLanguageFile(folder.path())), "The language file MOENG.WIN is damaged: it ends too early");
+  folder.write("MOSWE.WIN", "");
+  EXPECT_NE(LoadDefinitions(FindLanguageFile(folder.path())), "");
+  EXPECT_EQ(GetLangText(10004), "Blue"); // the one before stays
+}
+
+// Changed bytes are found, or do no harm. FUZZ_SECONDS=600 looks longer.
+TEST(LanguageFile, DamageIsFoundOrDoesNoHarm) {
+  const std::string file = Written(SmallLanguage());
+  Language read;
+  for (std::size_t size = 0; size < file.size(); size += 1 + size / 50) EXPECT_NE(ReadLanguageFile(file.substr(0, size), read), "");
+
+  const char *wanted = std::getenv("FUZZ_SECONDS");
+  const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(wanted ? atoi(wanted) * 1000 : 500);
+  std::mt19937 random(wanted ? std::random_device()() : 1);
+  int harmless = 0, found = 0;
+  while (std::chrono::steady_clock::now() < end) {
+    std::string damaged = file;
+    for (int changes = 1 + random() % 3; changes > 0; changes--) {
+      char &byte = damaged[random() % damaged.size()];
+      byte = static_cast<char>(random() % 3 ? random() : random() % 2 ? 0 : 255);
+    }
+    if (ReadLanguageFile(damaged, read) == "") Use(read), harmless++;
+    else found++;
+  }
+  EXPECT_GT(found, 0);
+  EXPECT_GT(harmless, 0);
+  UseLanguage({});
+}
