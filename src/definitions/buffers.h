@@ -12,6 +12,22 @@ void FreeRecordRows(Register number, void *record);  // afterwards: no rows
 void ResetRecordRows(Register number, void *record); // afterwards: reads leave the rows out
 void CopyRecordBuffer(Register number, const void *from, void *to); // with a copy of the rows
 
+// A record of any register, with its rows, for the length of a scope.
+class RecordBuffer {
+public:
+  explicit RecordBuffer(Register number) : number_(number), record_(NewRecordBuffer(number, buffer_)) {}
+  ~RecordBuffer() { DisposeRecordBuffer(number_, buffer_); }
+  RecordBuffer(const RecordBuffer &) = delete;
+  RecordBuffer &operator=(const RecordBuffer &) = delete;
+
+  void *get() const { return record_; }
+
+private:
+  Register number_;
+  Handle buffer_;
+  void *record_;
+};
+
 int MatRowSize(Register number);
 int MatRowCount(Register number, const void *record);
 bool MatRowGet(Register number, const void *record, int row, void *out); // false: no such row

@@ -30,6 +30,8 @@ int D4OpenDatabase(const std::filesystem::path &file);   // 0, 1, 2 or 1555
 void D4CloseDatabase();
 bool D4DatabaseIsOpen();
 std::int64_t D4FileSize();
+// Made by a machine of the other byte order and character set: its records go through definitions/convert.h.
+extern bool foreignFile;
 
 // The company whose database is open. Every record and block stored carries it. A new database gets 1; an
 // import may set another.

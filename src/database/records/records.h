@@ -63,6 +63,7 @@ void DuplicateRecord(Register number, void *record);         // takes away what 
 void StoreRecord(Register number, void *record, bool update, Recid &id);
 
 void ClearRecord(Register number, void *record); // emptied; its rows are freed
+std::string_view MainKeyName(Register number);   // empty when the register has no main key
 
 // ---- only where the database is open here ---------------------------------------------------------------------------
 // For rules, imports and maintenance, which run there.

@@ -41,10 +41,14 @@ public:
 
   // ---- settings blocks, past the cache
   virtual Handle readBlock(BlockNumber number) = 0; // none when it was never stored; the caller owns it
-  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size) = 0;
+  // Also renews the cache (blocks.h). Unchecked it runs no rules and leaves the block locked.
+  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, bool checked) = 0;
 
   virtual DatabaseSpace space() = 0;
 };
+
+// Goes up with every store of this program: places in keys that were found before it may have moved.
+extern std::uint32_t storeCount;
 
 RecordCalls &LocalRecords();
 RecordCalls &Route(); // the one in force

@@ -11,7 +11,6 @@
 enum class RunMode : std::int16_t { local = 0, standalone = 1, server = 2, client = 3 };
 extern RunMode runMode;
 inline bool IsClient() { return runMode == RunMode::client; }
-void SetRunMode(RunMode mode);
 
 // Everybody who has logged in has one. The login check fills in the user; locks and cursors carry the id.
 struct Session {

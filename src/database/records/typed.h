@@ -113,13 +113,12 @@ public:
 
 private:
   bool read(std::int32_t position, void *record, Recid &id);
-  bool remember(const void *record, Recid id);
+  void remember(const void *record);
 
   Register number_;
   const char *key_;
   std::int32_t position_ = 0;
-  std::uint32_t stores_ = 0; // that the register had seen when the last record was read
-  Recid lastId_ = NoRecord;
+  std::uint32_t stores_ = 0;    // that the register had seen when the last record was read
   std::vector<std::byte> last_; // its fixed part
 };
 

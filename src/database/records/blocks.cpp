@@ -1,0 +1,119 @@
+#include "database/records/blocks.h"
+
+#include "blocks/CompanyBlock.h"
+#include "blocks/FormatsBlock.h"
+#include "core/date.h"
+#include "core/services.h"
+#include "database/records/database.h"
+#include "database/records/route.h"
+#include "database/records/rules.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <optional>
+#include <string>
+
+namespace {
+
+struct CachedBlock {
+  Handle data;                         // a fixed block keeps its address for as long as the program runs
+  std::optional<std::int16_t> company; // whose it is; none: read it again
+  bool remembered = false;             // changed here and not stored yet
+};
+std::map<BlockNumber, CachedBlock> cache;
+
+constexpr BlockNumber keptByClients[] = {129, 130, 131, 132, 133, 134, 136, 137, 138, 145, 149,
+                                         153, 155, 162, 163, 170, 172, 173, 175, 179, 182, 186,
+                                         199, 202, 203, 205, 208, 214, 216, 219, 220, 244, 245};
+
+void Copy(const void *from, std::int32_t fromSize, void *to, std::int32_t toSize) {
+  const std::int32_t size = std::clamp(fromSize, 0, toSize);
+  std::copy_n(static_cast<const std::byte *>(from), size, static_cast<std::byte *>(to));
+  std::fill_n(static_cast<std::byte *>(to) + size, toSize - size, std::byte());
+}
+
+void Fill(BlockNumber number, CachedBlock &block, const void *data, std::int32_t size) {
+  const BlockDesc *desc = FindBlockDesc(number);
+  const std::int32_t wanted = desc && desc->fixed() ? desc->size : size;
+  if (!block.data)
+    block.data = M4NewHandle(wanted);
+  else if (M4GetHandleSize(block.data) != wanted)
+    OM2SetSize(block.data, wanted);
+  Copy(data, size, M4HandleData(block.data), wanted);
+  block.company = compnr;
+}
+
+// What the program keeps ready of the formats, because it writes and reads numbers and dates all the time.
+void FollowFormats(BlockNumber number, const void *data, std::int32_t size) {
+  if (number != FormatsBlock::number) return;
+  FormatsBlock block;
+  Copy(data, size, &block, sizeof block);
+  formats.dateOrder = block.DateOrder;
+  formats.dayWidth = block.DayWidth;
+  formats.monthWidth = block.MonthWidth;
+  formats.fourDigitYear = block.LongYear;
+  formats.dateSeparator = block.DateSep;
+  formats.decimalSeparator = block.DecimalSep;
+  formats.thousandsSeparator = block.ThousandSep;
+}
+
+CachedBlock &Current(BlockNumber number) {
+  CachedBlock &block = cache[number];
+  if (block.company == compnr) return block;
+  if (DatabaseIsOpen()) {
+    const OwnedHandle stored(Route().readBlock(number));
+    Fill(number, block, M4HandleData(stored.get()), M4GetHandleSize(stored.get()));
+    FollowFormats(number, M4HandleData(block.data), M4GetHandleSize(block.data));
+  } else {
+    M4ErrorLogged("Settings " + std::to_string(number) + " are wanted while no database is open");
+    if (!block.data) Fill(number, block, nullptr, 0);
+    block.company.reset();
+  }
+  return block;
+}
+
+} // namespace
+
+const void *BlockLoad(BlockNumber number) { return M4HandleData(Current(number).data); }
+Handle BlockRows(BlockNumber number) { return Current(number).data; }
+void *BlockToChange(BlockNumber number) {
+  CachedBlock &block = Current(number);
+  block.remembered = true;
+  return M4HandleData(block.data);
+}
+
+void ReadBlock(BlockNumber number, void *buffer, int size) {
+  const OwnedHandle stored(Route().readBlock(number));
+  Copy(M4HandleData(stored.get()), M4GetHandleSize(stored.get()), buffer, size);
+  FollowFormats(number, buffer, size);
+}
+void ReadBlockHandle(BlockNumber number, Handle &rows) {
+  M4DisposeHandle(rows);
+  rows = Route().readBlock(number);
+}
+int StoreBlock(BlockNumber number, void *buffer, int size) { return Route().storeBlock(number, buffer, size, true); }
+void StoreBlockHandle(BlockNumber number, Handle rows) {
+  Route().storeBlock(number, M4HandleData(rows), M4GetHandleSize(rows), false);
+}
+
+void ForgetBlocks() {
+  for (auto &[number, block] : cache) block.company.reset();
+}
+void CacheBlock(BlockNumber number, const void *data, std::int32_t size) {
+  CachedBlock &block = cache[number];
+  if (data != M4HandleData(block.data)) Fill(number, block, data, size);
+  block.company = compnr;
+  block.remembered = false;
+  FollowFormats(number, data, size);
+}
+void StoreRememberedBlocks() {
+  for (auto &[number, block] : cache)
+    if (std::exchange(block.remembered, false) && block.company == compnr)
+      StoreBlock(number, M4HandleData(block.data), M4GetHandleSize(block.data));
+}
+
+bool IsKeptByClients(BlockNumber number) { return std::ranges::find(keptByClients, number) != std::end(keptByClients); }
+
+str255 CompanyName() { return DatabaseIsOpen() ? str255(Settings<CompanyBlock>().Name) : str255(); }
+std::int16_t GetCountryCode() { return DatabaseIsOpen() ? Settings<CompanyBlock>().CountryCode : 0; }

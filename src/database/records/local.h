@@ -1,0 +1,34 @@
+// The record calls on the database that is open here. reading.cpp and storing.cpp do the work.
+#pragma once
+
+#include "database/records/route.h"
+
+class LocalCalls : public RecordCalls {
+public:
+  bool find(Register number, std::string_view key, void *record, int fields, bool exact, Search search,
+            Found &found) override;
+  bool exists(Register number, const void *record, Recid *id) override;
+  bool readById(Register number, Recid id, void *record) override;
+  bool readNth(Register number, std::string_view key, std::int32_t n, void *record, Recid &id) override;
+  bool readNthFromEnd(Register number, std::string_view key, std::int32_t n, void *record, Recid &id,
+                      bool fromEnd) override;
+  void step(Register number, std::string_view key, void *record, Recid &id, Search direction) override;
+  std::int32_t count(Register number, std::string_view key) override;
+
+  int insert(Register number, void *record, Recid &id) override;
+  int update(Register number, void *record, void *stored, Recid &id) override;
+  void remove(Register number, void *record, Recid &id) override;
+  void store(Register number, void *record, bool update, Recid &id) override;
+  void makeNew(Register number, void *record) override;
+  void duplicate(Register number, void *record) override;
+
+  bool lockAndRead(Register number, Recid id, void *record) override;
+  void unlock(Register number, Recid id) override;
+  bool lockRegister(Register number) override;
+  void unlockRegister(Register number) override;
+
+  Handle readBlock(BlockNumber number) override;
+  int storeBlock(BlockNumber number, void *data, std::int32_t size, bool checked) override;
+
+  DatabaseSpace space() override;
+};

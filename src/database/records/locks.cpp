@@ -1,0 +1,71 @@
+#include "database/records/locks.h"
+
+#include "database/records/blocks.h"
+#include "database/records/needs.h"
+#include "database/records/records.h"
+#include "messages.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr std::size_t MostRecordLocks = 100, MostRegisterLocks = 20;
+
+struct Lock {
+  std::int32_t session;
+  Register number;
+  Recid id; // NoRecord for the register or settings block as a whole
+
+  bool on(Register otherNumber, Recid otherId) const { return number == otherNumber && id == otherId; }
+};
+std::vector<Lock> recordLocks, registerLocks;
+
+bool IsLocked(const std::vector<Lock> &locks, Register number, Recid id) {
+  const bool locked = std::ranges::any_of(locks, [&](const Lock &lock) { return lock.on(number, id); });
+  if (locked) ShowLangMessage(msg::BeingEdited);
+  return locked;
+}
+
+bool Add(std::vector<Lock> &locks, std::size_t most, int tooMany, Register number, Recid id) {
+  if (locks.size() >= most) {
+    ShowLangMessage(tooMany);
+    return false;
+  }
+  locks.push_back({CurrentSession().id, number, id});
+  return true;
+}
+
+} // namespace
+
+bool IsRecordLocked(Register number, Recid id) { return !IsClient() && IsLocked(recordLocks, number, id); }
+
+bool AddRecordLock(Register number, Recid id) {
+  return !IsLocked(recordLocks, number, id) && Add(recordLocks, MostRecordLocks, msg::TooManyRecordsEdited, number, id);
+}
+
+bool AddRegisterLock(Register number) {
+  if (IsLocked(registerLocks, number, NoRecord)) return false;
+  // The other clients would go on with the settings that they have read.
+  if (IsKeptByClients(number) && ServingClient() && CountSessions() >= 2) {
+    ShowLangMessage(msg::OthersLoggedIn);
+    return false;
+  }
+  return Add(registerLocks, MostRegisterLocks, msg::TooManySettingsEdited, number, NoRecord);
+}
+
+void RemoveRecordLock(Register number, Recid id) {
+  std::erase_if(recordLocks, [&](const Lock &lock) { return lock.on(number, id); });
+}
+void RemoveRegisterLock(Register number) {
+  std::erase_if(registerLocks, [&](const Lock &lock) { return lock.on(number, NoRecord); });
+}
+
+void ReleaseSessionLocks(std::int32_t session) {
+  for (auto *locks : {&recordLocks, &registerLocks})
+    std::erase_if(*locks, [&](const Lock &lock) { return lock.session == session; });
+}
+void ReleaseAllLocks() {
+  recordLocks.clear();
+  registerLocks.clear();
+}

@@ -1,0 +1,17 @@
+// Who is editing what: a record window holds a lock on its record, a settings window one on its block. They are kept
+// in memory by the program that has the database open.
+#pragma once
+
+#include "database/records/session.h"
+#include "definitions/recid.h"
+
+// The answer is whether nobody else had it locked, in any window of any session, and there was room for one more.
+// They tell the user when not.
+bool AddRecordLock(Register number, Recid id);
+bool AddRegisterLock(Register number);
+// Whoever holds them.
+void RemoveRecordLock(Register number, Recid id);
+void RemoveRegisterLock(Register number);
+
+void ReleaseSessionLocks(std::int32_t session);
+void ReleaseAllLocks();

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "definitions/descriptions.h"
+
+// Gives a new record its number where the register's main key counts by itself and the record has none yet.
+void AssignSerialNumber(Register number, void *record);

@@ -1,0 +1,142 @@
+#include "database/records/records.h"
+
+#include "database/records/blocks.h"
+#include "database/records/local.h"
+#include "database/records/rules.h"
+
+#include <cstring>
+
+std::uint32_t storeCount = 0;
+
+RecordCalls &LocalRecords() {
+  static LocalCalls local;
+  return local;
+}
+RecordCalls &Route() { return IsClient() ? ServerRecords() : LocalRecords(); }
+
+std::string_view MainKeyName(Register number) {
+  const KeyDesc *key = DescribeRecord(number).mainKey();
+  return key ? std::string_view(key->name) : std::string_view();
+}
+static std::string_view KeyOrMain(Register number, std::string_view key) {
+  return key.empty() ? MainKeyName(number) : key;
+}
+
+void ClearRecord(Register number, void *record) {
+  FreeRecordRows(number, record);
+  std::memset(record, 0, RecordTypeSize(number));
+}
+
+// ---- finding ------------------------------------------------------------------------------------------------------
+
+static bool FindIn(Register number, std::string_view key, void *record, int fields, bool exact, Search search,
+                   Found *found) {
+  if (!DatabaseIsOpen()) return false;
+  Found place;
+  const bool done = Route().find(number, KeyOrMain(number, key), record, fields, exact, search, place);
+  if (!done && search == Search::forward) ClearRecord(number, record);
+  if (found) *found = place;
+  return done;
+}
+bool FindRecord(Register number, void *record, int fields, bool exact, Found *found) {
+  return FindIn(number, {}, record, fields, exact, Search::forward, found);
+}
+bool FindRecordByKey(Register number, std::string_view key, void *record, int fields, bool exact, Found *found) {
+  return FindIn(number, key, record, fields, exact, Search::forward, found);
+}
+bool FindRecordBack(Register number, void *record, int fields, bool exact, Found *found) {
+  return FindIn(number, {}, record, fields, exact, Search::backward, found);
+}
+bool FindRecordBackByKey(Register number, std::string_view key, void *record, int fields, bool exact, Found *found) {
+  return FindIn(number, key, record, fields, exact, Search::backward, found);
+}
+
+bool RecordExists(Register number, const void *record, Recid *id) { return Route().exists(number, record, id); }
+bool ReadRecordById(Register number, Recid id, void *record) { return Route().readById(number, id, record); }
+
+bool ReadNthRecord(Register number, std::int32_t n, void *record, Recid *id) {
+  return ReadNthRecordByKey(number, {}, n, record, id);
+}
+bool ReadNthRecordByKey(Register number, std::string_view key, std::int32_t n, void *record, Recid *id) {
+  Recid found = NoRecord;
+  const bool done = n > 0 && Route().readNth(number, KeyOrMain(number, key), n, record, found);
+  if (id) *id = found;
+  return done;
+}
+bool ReadNthRecordFromEnd(Register number, std::string_view key, std::int32_t n, void *record, Recid *id,
+                          bool fromEnd) {
+  Recid found = NoRecord;
+  const bool done = Route().readNthFromEnd(number, KeyOrMain(number, key), n, record, found, fromEnd);
+  if (id) *id = found;
+  return done;
+}
+
+void NextRecordFrom(Register number, void *record, Recid &id, std::string_view key) {
+  Route().step(number, KeyOrMain(number, key), record, id, Search::forward);
+}
+void PrevRecordFrom(Register number, void *record, Recid &id, std::string_view key) {
+  Route().step(number, KeyOrMain(number, key), record, id, Search::backward);
+}
+
+bool NextRecord(Register number, void *record, int fields, bool goOn, std::int32_t &position) {
+  return NextRecordByKey(number, {}, record, fields, goOn, position);
+}
+bool NextRecordByKey(Register number, std::string_view key, void *record, int fields, bool goOn, std::int32_t &position,
+                     Recid *id) {
+  if (!goOn) return false;
+  if (position >= 0) return ReadNthRecordByKey(number, key, ++position, record, id);
+  Found found;
+  const bool done = FindRecordByKey(number, key, record, fields, false, &found);
+  position = found.position;
+  if (id) *id = found.id;
+  return done;
+}
+
+std::int32_t CountRecords(Register number) { return CountRecordsByKey(number, MainKeyName(number)); }
+std::int32_t CountRecordsByKey(Register number, std::string_view key) {
+  return DatabaseIsOpen() && !key.empty() ? Route().count(number, key) : 0;
+}
+
+// ---- storing ------------------------------------------------------------------------------------------------------
+// The actions that follow a store run where the user works: not in a server that stores for its client.
+
+int InsertRecord(Register number, void *record, Recid &id) {
+  ++storeCount;
+  const int result = Route().insert(number, record, id);
+  if (result == 0 && !ServingClient()) AutoActionsAfterInsert(number, record, id);
+  return result;
+}
+int UpdateRecord(Register number, void *record, Recid &id) {
+  ++storeCount;
+  const RecordBuffer stored(number);
+  const int result = Route().update(number, record, stored.get(), id);
+  if (result == 0 && !ServingClient()) AutoActionsAfterUpdate(number, record, stored.get(), id);
+  return result;
+}
+void DeleteRecord(Register number, void *record, Recid &id) {
+  ++storeCount;
+  Route().remove(number, record, id);
+}
+void StoreRecord(Register number, void *record, bool update, Recid &id) {
+  ++storeCount;
+  Route().store(number, record, update, id);
+}
+void NewRecord(Register number, void *record) { Route().makeNew(number, record); }
+void DuplicateRecord(Register number, void *record) { Route().duplicate(number, record); }
+
+void BeginDbUpdate() {
+  if (!IsClient() && DatabaseIsOpen()) D4DiskHold();
+}
+bool EndDbUpdate() {
+  if (IsClient() || !DatabaseIsOpen()) return true;
+  const bool kept = D4DiskFlush();
+  if (!kept) ForgetBlocks(); // some may have been stored with the rest
+  return kept;
+}
+
+// ---- locks --------------------------------------------------------------------------------------------------------
+
+bool LockAndReadRecord(Register number, Recid id, void *record) { return Route().lockAndRead(number, id, record); }
+void UnlockRecord(Register number, Recid id) { Route().unlock(number, id); }
+bool LockRegister(Register number) { return Route().lockRegister(number); }
+void UnlockRegister(Register number) { Route().unlockRegister(number); }

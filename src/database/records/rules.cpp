@@ -1,0 +1,106 @@
+#include "database/records/rules.h"
+
+#include "database/engine/needs.h"
+#include "database/records/numbering.h"
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+bool textImportRuns = false;
+
+namespace {
+
+std::map<Register, std::vector<RegisterRules>> registerRules;
+std::map<BlockNumber, std::vector<SettingsRules>> settingsRules;
+
+// Runs one kind of rule of all rooms that have it.
+template <class Table, class Rule, class... Arguments>
+void Run(const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
+  if (const auto rooms = table.find(number); rooms != table.end())
+    for (const auto &rules : rooms->second)
+      if (rules.*rule) (rules.*rule)(arguments...);
+}
+
+// Asks them until one has an answer other than `goOn`.
+template <class Answer, class Table, class Rule, class... Arguments>
+Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
+  if (const auto rooms = table.find(number); rooms != table.end())
+    for (const auto &rules : rooms->second)
+      if (rules.*rule)
+        if (const Answer answer = (rules.*rule)(arguments...); answer != goOn) return answer;
+  return goOn;
+}
+
+} // namespace
+
+void AddRules(std::span<const RegisterRules> rules) {
+  for (const RegisterRules &rule : rules) registerRules[rule.number].push_back(rule);
+}
+void AddRules(std::span<const SettingsRules> rules) {
+  for (const SettingsRules &rule : rules) settingsRules[rule.number].push_back(rule);
+}
+void ForgetRules() {
+  registerRules.clear();
+  settingsRules.clear();
+}
+
+bool OnRecordInsertCheck(Register number, void *record) {
+  const auto rooms = registerRules.find(number);
+  const auto hasRule = [](const RegisterRules &rules) { return bool(rules.taken); };
+  if (rooms == registerRules.end() || std::ranges::none_of(rooms->second, hasRule)) return RecordExists(number, record);
+  return Ask(false, registerRules, number, &RegisterRules::taken, record);
+}
+int ValidateRecord(Register number, void *record, const void *stored, bool full) {
+  if (!stored) AssignSerialNumber(number, record);
+  return Ask(0, registerRules, number, &RegisterRules::validate, record, stored, full);
+}
+void BeforeRecordInsert(Register number, void *record) {
+  Run(registerRules, number, &RegisterRules::beforeInsert, record);
+}
+void AfterRecordInsert(Register number, void *record, Recid id) {
+  Run(registerRules, number, &RegisterRules::afterInsert, record, id);
+}
+void KeepFieldsOnUpdate(Register number, const void *stored, void *record) {
+  Run(registerRules, number, &RegisterRules::keep, stored, record);
+}
+void BeforeRecordUpdate(Register number, void *record, const void *stored, Recid id) {
+  Run(registerRules, number, &RegisterRules::beforeUpdate, record, stored, id);
+}
+void AfterRecordUpdate(Register number, void *record, const void *stored, Recid id) {
+  Run(registerRules, number, &RegisterRules::afterUpdate, record, stored, id);
+}
+void AutoActionsAfterInsert(Register number, void *record, Recid id) {
+  Run(registerRules, number, &RegisterRules::actionsAfterInsert, record, id);
+}
+void AutoActionsAfterUpdate(Register number, void *record, const void *stored, Recid id) {
+  Run(registerRules, number, &RegisterRules::actionsAfterUpdate, record, stored, id);
+}
+bool MayDeleteRecord(Register number, const void *record, bool show) {
+  return Ask(true, registerRules, number, &RegisterRules::mayDelete, record, show);
+}
+void OnRecordDelete(Register number, const void *record) {
+  Run(registerRules, number, &RegisterRules::onDelete, record);
+}
+void SetNewRecordDefaults(Register number, void *record) {
+  Run(registerRules, number, &RegisterRules::defaults, record);
+}
+void ResetDuplicatedRecord(Register number, void *record) {
+  Run(registerRules, number, &RegisterRules::resetDuplicate, record);
+}
+void PrepareImportedRecord(Register number, void *record) {
+  Run(registerRules, number, &RegisterRules::prepareImport, record);
+}
+void AfterImportStore(Register number, void *record, Recid id) {
+  Run(registerRules, number, &RegisterRules::afterImport, record, id);
+}
+bool IsKeyMaintained(Register number, std::string_view key, const void *record) {
+  return Ask(true, registerRules, number, &RegisterRules::hasKey, record, key);
+}
+
+int CheckBlockBeforeSave(BlockNumber number, void *block, int size) {
+  return textImportRuns ? 0 : Ask(0, settingsRules, number, &SettingsRules::check, block, size);
+}
+void AfterBlockSave(BlockNumber number, const void *block, int size) {
+  Run(settingsRules, number, &SettingsRules::stored, block, size);
+}

@@ -1,0 +1,20 @@
+#include "database/records/session.h"
+
+#include "core/needs.h"
+
+#include <utility>
+
+RunMode runMode = RunMode::standalone;
+
+namespace {
+Session own;
+Session *current = &own;
+} // namespace
+
+Session &CurrentSession() { return *current; }
+
+ServeSession::ServeSession(Session &session) : before_(std::exchange(current, &session)) {}
+ServeSession::~ServeSession() { current = before_; }
+
+str255 CurrentUserCode() { return str255(CurrentSession().user); }
+bool RunsAsServer() { return runMode == RunMode::server; }

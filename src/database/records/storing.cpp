@@ -1,0 +1,219 @@
+// Stores with the rules around them. Each runs inside one hold, so that the record, its keys and whatever the rules
+// store meanwhile are kept together or not at all.
+#include "core/services.h"
+#include "database/records/blocks.h"
+#include "database/records/fileform.h"
+#include "database/records/local.h"
+#include "database/records/locks.h"
+#include "database/records/records.h"
+#include "database/records/rules.h"
+#include "messages.h"
+
+#include <algorithm>
+
+namespace {
+
+// The answer of a store that the rules allowed and the database did not take: no field is to blame.
+int NotStored(int message = 0) {
+  if (message) ShowLangMessage(message);
+  errorPosition = {};
+  return -1;
+}
+
+template <class Work> int InOneHold(Work work) {
+  BeginDbUpdate();
+  const int result = work();
+  return EndDbUpdate() || result != 0 ? result : NotStored();
+}
+
+// Asked before any rule has changed something: the engine would undo everything that was done in the same hold.
+bool HasRoomForRows(Register number, const void *record) {
+  const int offset = DescribeRecord(number).handleOffset;
+  Handle rows;
+  if (offset >= 0) std::memcpy(&rows, static_cast<const std::byte *>(record) + offset, sizeof rows);
+  return M4GetHandleSize(rows) <= LargestRowData;
+}
+
+void StampUser(Register number, void *record) {
+  const int offset = DescribeRecord(number).signOffset;
+  const str255 user(CurrentSession().user);
+  if (offset >= 0) CopyField(static_cast<std::byte *>(record) + offset, &user, ftCode, 5);
+}
+
+bool InsertRaw(Register number, void *record, Recid &id, std::int32_t sequence = 0) {
+  ++storeCount;
+  const RecordInFileForm converted(number, record);
+  id = D4RecordInsert(number, record, sequence);
+  return id != NoRecord;
+}
+bool UpdateRaw(Register number, void *record, Recid id, std::int32_t sequence = 0) {
+  ++storeCount;
+  const RecordInFileForm converted(number, record);
+  return RecordIDUpdate(number, id, record, sequence);
+}
+bool DeleteRaw(Register number, Recid id) {
+  ++storeCount;
+  return D4RecordIDDelete(number, id);
+}
+
+int InsertWithRules(Register number, void *record, Recid &id) {
+  BeforeRecordInsert(number, record);
+  StampUser(number, record);
+  if (!InsertRaw(number, record, id)) return NotStored();
+  AfterRecordInsert(number, record, id);
+  return 0;
+}
+
+} // namespace
+
+int LocalCalls::insert(Register number, void *record, Recid &id) {
+  const int result = InOneHold([&] {
+    if (OnRecordInsertCheck(number, record)) {
+      ShowLangMessage(msg::RecordExists);
+      return 1; // the focus goes to the first field, mostly the code or number
+    }
+    if (const int error = ValidateRecord(number, record, nullptr)) return error;
+    if (!HasRoomForRows(number, record)) return NotStored(msg::TooManyRows);
+    return InsertWithRules(number, record, id);
+  });
+  if (result != 0) id = NoRecord;
+  return result;
+}
+
+int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
+  return InOneHold([&] {
+    if (!readById(number, id, stored)) return NotStored(msg::RecordDeleted);
+    KeepFieldsOnUpdate(number, stored, record);
+    if (const int error = ValidateRecord(number, record, stored)) return error;
+    if (!HasRoomForRows(number, record)) return NotStored(msg::TooManyRows);
+    RemoveRecordLock(number, id);
+    BeforeRecordUpdate(number, record, stored, id);
+    if (!UpdateRaw(number, record, id)) return NotStored();
+    AfterRecordUpdate(number, record, stored, id);
+    return 0;
+  });
+}
+
+// The rules judge the record as it is stored, not what the caller made of it.
+void LocalCalls::remove(Register number, void *record, Recid &id) {
+  const DbUpdate hold;
+  const std::string_view key = MainKeyName(number);
+  Found here;
+  {
+    const RecordInFileForm converted(number, record);
+    here = D4KeySearch(number, key, record, 0, true, Search::forward);
+  }
+  if (here.id == NoRecord || here.id != id) return;
+  readNth(number, key, here.position, record, id);
+  if (!MayDeleteRecord(number, record, true)) return;
+  OnRecordDelete(number, record);
+  if (!DeleteRaw(number, id)) return;
+  if (!readNth(number, key, std::min(here.position, D4KeyCount(number, key)), record, id)) ClearRecord(number, record);
+}
+
+void LocalCalls::store(Register number, void *record, bool update, Recid &id) {
+  if (update) {
+    UpdateRaw(number, record, id);
+  } else {
+    StampUser(number, record);
+    InsertRaw(number, record, id);
+  }
+}
+
+void LocalCalls::makeNew(Register number, void *record) {
+  ClearRecord(number, record);
+  SetNewRecordDefaults(number, record);
+}
+void LocalCalls::duplicate(Register number, void *record) { ResetDuplicatedRecord(number, record); }
+
+int LocalCalls::storeBlock(BlockNumber number, void *data, std::int32_t size, bool checked) {
+  const BlockDesc *desc = FindBlockDesc(number);
+  if (!desc) return NotStored();
+  std::byte noRows;
+  if (!data) data = &noRows;
+  if (checked)
+    if (const int error = CheckBlockBeforeSave(number, data, size)) return error;
+  {
+    const BlockInFileForm converted(*desc, data, size);
+    if (!D4BlockStore(number, data, size)) return NotStored();
+  }
+  CacheBlock(number, data, size);
+  if (checked) {
+    RemoveRegisterLock(number);
+    AfterBlockSave(number, data, size);
+  }
+  return 0;
+}
+
+// ---- only where the database is open here -------------------------------------------------------------------------
+
+namespace {
+
+bool IsHere() {
+  if (IsClient()) M4ErrorLogged("DB Call when in client");
+  return !IsClient();
+}
+
+} // namespace
+
+bool InsertRecordUnchecked(Register number, void *record, Recid *id) {
+  Recid stored = NoRecord;
+  const bool done = IsHere() && InOneHold([&] { return InsertWithRules(number, record, stored); }) == 0;
+  if (id) *id = done ? stored : NoRecord;
+  return done;
+}
+
+bool InsertOrUpdateRecord(Register number, void *record, bool updateExisting, Recid *id) {
+  if (!IsHere()) return false;
+  Recid stored = NoRecord;
+  const bool exists = RecordExists(number, record, &stored);
+  const bool done = (!exists || updateExisting) && [&] {
+    if (exists) return UpdateRaw(number, record, stored);
+    StampUser(number, record);
+    return InsertRaw(number, record, stored);
+  }();
+  if (id) *id = stored;
+  return done;
+}
+
+void DeleteRecordById(Register number, const void *record, Recid id) {
+  if (!IsHere()) return;
+  const DbUpdate hold;
+  OnRecordDelete(number, record);
+  DeleteRaw(number, id);
+}
+
+void DeleteRecordByIdRaw(Register number, Recid id) {
+  if (IsHere()) DeleteRaw(number, id);
+}
+
+void DeleteAllRecords(Register number) {
+  if (!IsHere()) return;
+  const DbUpdate hold;
+  const RecordBuffer record(number);
+  Recid id = NoRecord;
+  do ResetRecordRows(number, record.get());
+  while (ReadNthRecord(number, 1, record.get(), &id) && DeleteRaw(number, id));
+}
+
+void StoreImportedRecord(Register number, void *record, const ImportedRecord &how) {
+  if (!IsHere()) return;
+  if (how.translateCodes) TranslateRecordCodes(number, record);
+  Recid id = NoRecord;
+  if (!RecordExists(number, record, &id)) {
+    PrepareImportedRecord(number, record);
+    if (InsertRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
+    return;
+  }
+  bool replace = how.overwrite;
+  if (how.sequence != 0) {
+    const RecordBuffer stored(number);
+    ResetRecordRows(number, stored.get());
+    std::int32_t sequence = 0;
+    D4RecordReadRecid(number, id, stored.get(), &sequence);
+    replace = how.sequence > sequence;
+  }
+  if (!replace) return;
+  PrepareImportedRecord(number, record);
+  if (UpdateRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
+}

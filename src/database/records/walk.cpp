@@ -1,0 +1,40 @@
+#include "database/records/records.h"
+#include "database/records/route.h"
+
+#include <cstring>
+
+bool KeyWalk::first(void *record, int fields, Recid &id) {
+  if (fields == 0) return read(1, record, id);
+  Found found;
+  if (!FindRecordByKey(number_, key_, record, fields, false, &found)) return false;
+  position_ = found.position;
+  id = found.id;
+  remember(record);
+  return true;
+}
+
+bool KeyWalk::next(void *record, Recid &id) {
+  if (stores_ == storeCount) return read(position_ + 1, record, id);
+  // The place of the record that was given last, or where it would stand now.
+  std::vector<std::byte> last = last_;
+  Found found;
+  if (FindRecordByKey(number_, key_, last.data(), 0, true, &found)) return read(found.position + 1, record, id);
+  last = last_;
+  return FindRecordByKey(number_, key_, last.data(), 0, false, &found) && read(found.position, record, id);
+}
+
+bool KeyWalk::read(std::int32_t position, void *record, Recid &id) {
+  if (!ReadNthRecordByKey(number_, key_, position, record, &id)) return false;
+  position_ = position;
+  remember(record);
+  return true;
+}
+
+void KeyWalk::remember(const void *record) {
+  stores_ = storeCount;
+  last_.resize(RecordTypeSize(number_));
+  std::memcpy(last_.data(), record, last_.size());
+  // The rows belong to the record; the copy is only searched with.
+  if (const int rows = DescribeRecord(number_).handleOffset; rows >= 0)
+    std::memcpy(last_.data() + rows, &DetachedRows, sizeof DetachedRows);
+}
