@@ -31,7 +31,7 @@ function(link_rooms target)
   list(JOIN rooms "," group)
   target_link_libraries(${target} PRIVATE "$<LINK_GROUP:RESCAN,${group}>" crypt)
   if("desk_qt" IN_LIST rooms)
-    target_link_libraries(${target} PRIVATE Qt6::Widgets Qt6::PrintSupport Qt6::Network)
+    target_link_libraries(${target} PRIVATE Qt6::Widgets Qt6::PrintSupport Qt6::Svg)
   endif()
 endfunction()
 

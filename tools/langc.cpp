@@ -5,8 +5,27 @@
 #include "definitions/build/headerwriter.h"
 #include "definitions/build/languagesources.h"
 #include "definitions/build/textheaders.h"
+#include "definitions/languagewriter.h"
 
 #include <cstdio>
+
+namespace {
+
+std::string LanguageFile(const Language &language, Faults &faults) {
+  std::string problem;
+  const std::string file = WriteLanguageFile(language, problem);
+  if (!problem.empty()) faults.add(problem);
+  return file;
+}
+
+// The program runs as its small edition when the language has no job list.
+Language SmallEdition(Language language) {
+  constexpr int jobList = 9;
+  language.windows[jobList].clear();
+  return language;
+}
+
+} // namespace
 
 int main(int count, char **arguments) {
   if (count < 3 || count > 4) {
@@ -15,7 +34,14 @@ int main(int count, char **arguments) {
   }
   const std::filesystem::path made = arguments[2], headers = made / "generated";
   Faults faults;
+  std::string file, smallFile;
   const LanguageSources sources(arguments[1], "ENG", faults);
+  if (faults.list().empty()) {
+    faults.at(arguments[1], 0);
+    file = LanguageFile(sources.language, faults);
+    smallFile = LanguageFile(SmallEdition(sources.language), faults);
+  }
+
   const bool toFile = count == 4;
   std::FILE *report = toFile ? std::fopen(arguments[3], "w") : stderr;
   if (!report) return 2;
@@ -23,6 +49,8 @@ int main(int count, char **arguments) {
   if (toFile) std::fclose(report);
   if (!faults.list().empty()) return toFile ? 0 : 1;
 
+  WriteIfChanged(made / "LOENG.WIN", file);
+  WriteIfChanged(made / "small" / "LOENG.WIN", smallFile);
   WriteHeaders(sources.descriptions, headers);
   WriteTextHeaders(sources.messages, sources.texts, sources.values, headers);
 }

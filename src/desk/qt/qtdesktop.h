@@ -15,4 +15,7 @@ std::shared_ptr<Desktop> OpenQtDesktop(int &argc, char **argv, Screen = Screen::
 // A window's picture as it stands, with its frame and controls: for tests and for the manual.
 bool SaveScreenshot(Desktop &, WindowId, const std::filesystem::path &png);
 
+// The choice of a PDF in place of a printer.
+PageSetup PrintToFile(const std::filesystem::path &pdf);
+
 } // namespace desk

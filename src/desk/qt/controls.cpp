@@ -1,0 +1,118 @@
+#include "desk/qt/controls.h"
+
+#include "desk/qt/theme.h"
+
+#include <QFontMetrics>
+#include <QMouseEvent>
+#include <QPointer>
+
+#include <algorithm>
+
+namespace desk {
+
+constexpr int longestText = 255;
+
+// ---- editor -------------------------------------------------------------------------------------------------------
+
+Editor::Editor(QWidget *parent, const Font &font, bool masked) : QLineEdit(parent) {
+  setFrame(false);
+  setFont(FontOf(font, Medium::screen));
+  setMaxLength(longestText);
+  setDragEnabled(false);
+  setAcceptDrops(false);
+  setContextMenuPolicy(Qt::NoContextMenu);
+  setFocusPolicy(Qt::ClickFocus);
+  if (masked) setEchoMode(QLineEdit::Password);
+  // The control would draw at (2, 1) with the face's own ascent.
+  setAlignment(Qt::AlignLeft | Qt::AlignTop);
+  setTextMargins(-1, baseline(font.height) - fontMetrics().ascent() - 1, 0, 0);
+}
+
+bool Editor::key(const Keystroke &key) {
+  if (key.character && *key.character >= ' ') {
+    const char character = static_cast<char>(*key.character);
+    insert(TextOf(Bytes(&character, 1)));
+    return true;
+  }
+  switch (key.event ? key.event->key() : 0) {
+  case Qt::Key_Left:
+  case Qt::Key_Right:
+  case Qt::Key_Home:
+  case Qt::Key_End:
+  case Qt::Key_Backspace:
+  case Qt::Key_Delete: event(key.event.get());
+  }
+  return true;
+}
+
+void Editor::mousePressEvent(QMouseEvent *event) {
+  if (event->button() == Qt::LeftButton) QLineEdit::mousePressEvent(event);
+}
+
+void Editor::mouseReleaseEvent(QMouseEvent *event) {
+  if (event->button() == Qt::LeftButton) QLineEdit::mouseReleaseEvent(event);
+}
+
+// ---- list ---------------------------------------------------------------------------------------------------------
+
+List::List(QWidget *parent, const Font &font) : QListView(parent) {
+  setModel(&lines);
+  setFont(FontOf(font, Medium::screen));
+  setEditTriggers(NoEditTriggers);
+  setUniformItemSizes(true);
+  setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
+  setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+  setTextElideMode(Qt::ElideRight);
+  setFocusPolicy(Qt::ClickFocus);
+}
+
+// ---- scroll bar ---------------------------------------------------------------------------------------------------
+
+ScrollBar::ScrollBar(QtLoop &loop, WindowId window, QWidget *parent)
+    : QScrollBar(Qt::Vertical, parent), loop_(loop), window_(window) {
+  setTracking(false); // the program scrolls when the user lets go
+  setRange(1, 1);
+  setFocusPolicy(Qt::NoFocus);
+  connect(this, &QScrollBar::actionTriggered, this, &ScrollBar::acted);
+}
+
+void ScrollBar::set(int largest, int position) {
+  if (largest >= 0) setRange(1, std::max(largest, 1));
+  if (position >= 0) setValue(position);
+  placed_ = true;
+}
+
+void ScrollBar::step(ScrollStep step) { loop_.post(Scrolled{window_, id, step, sliderPosition()}); }
+
+// The bar has moved itself already. It goes back to where the program had it: at once, or after a drag when the
+// program has had its say, since it would jump to and fro otherwise.
+void ScrollBar::acted(int action) {
+  const int before = value();
+  switch (action) {
+  case SliderSingleStepAdd: step(ScrollStep::lineDown); break;
+  case SliderSingleStepSub: step(ScrollStep::lineUp); break;
+  case SliderPageStepAdd: step(ScrollStep::pageDown); break;
+  case SliderPageStepSub: step(ScrollStep::pageUp); break;
+  case SliderToMinimum: step(ScrollStep::top); break;
+  case SliderToMaximum: step(ScrollStep::bottom); break;
+  case SliderMove:
+    if (isSliderDown()) return;
+    placed_ = false;
+    step(ScrollStep::thumb);
+    loop_.post([bar = QPointer(this), before] {
+      if (bar && !bar->placed_) bar->setValue(before);
+    });
+    return;
+  default: return;
+  }
+  setSliderPosition(before);
+}
+
+// ---- button -------------------------------------------------------------------------------------------------------
+
+Button::Button(QWidget *parent, const QString &label) : QPushButton(label, parent) {
+  setFocusPolicy(Qt::NoFocus); // the open editor would be committed too early
+  setAutoDefault(false);
+}
+
+} // namespace desk

@@ -1,0 +1,59 @@
+// The controls that lie on a window's picture. They never act on their own: what the user does with them goes to
+// the program, which then sets them.
+#pragma once
+
+#include "desk/qt/loop.h"
+
+#include <QLineEdit>
+#include <QListView>
+#include <QPushButton>
+#include <QScrollBar>
+#include <QStringListModel>
+
+namespace desk {
+
+// Lies over a field. Its text stands where text() would draw it one pixel from the left of the box, so nothing moves
+// when a field is opened.
+class Editor final : public QLineEdit {
+public:
+  Editor(QWidget *parent, const Font &font, bool masked);
+
+  bool key(const Keystroke &); // only what the program let pass comes in
+
+protected:
+  void mousePressEvent(QMouseEvent *) override;   // the middle button would paste past the program's rules
+  void mouseReleaseEvent(QMouseEvent *) override;
+};
+
+class List final : public QListView {
+public:
+  List(QWidget *parent, const Font &font);
+
+  QStringListModel lines;
+
+protected:
+  void keyboardSearch(const QString &) override {}
+};
+
+class ScrollBar final : public QScrollBar {
+public:
+  ScrollBar(QtLoop &loop, WindowId window, QWidget *parent);
+
+  ControlId id = 0;
+  void set(int largest, int position); // -1 keeps
+  void step(ScrollStep step);          // tells the program
+
+private:
+  void acted(int action);
+
+  QtLoop &loop_;
+  WindowId window_;
+  bool placed_ = false; // by the program, since the user moved it
+};
+
+class Button final : public QPushButton {
+public:
+  Button(QWidget *parent, const QString &label);
+};
+
+} // namespace desk

@@ -1,0 +1,161 @@
+#include "desk/qt/dialogs.h"
+
+#include "desk/charset.h"
+#include "desk/paths.h"
+#include "desk/qt/printers.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QDesktopServices>
+#include <QFileDialog>
+#include <QFontDatabase>
+#include <QMessageBox>
+#include <QSortFilterProxyModel>
+#include <QFileSystemModel>
+#include <QUrl>
+
+#include <iostream>
+
+namespace desk {
+
+int Conversation::hold(QDialog &dialog) {
+  const bool busy = QGuiApplication::overrideCursor();
+  if (busy) QGuiApplication::setOverrideCursor(Qt::ArrowCursor); // an hourglass would tell the user to wait
+  dialog.setWindowModality(Qt::ApplicationModal);
+  dialog.show();
+  loop_.converse([&] { return !dialog.isVisible(); });
+  dialog.hide();
+  if (busy) QGuiApplication::restoreOverrideCursor();
+  return dialog.result();
+}
+
+// ---- messages -----------------------------------------------------------------------------------------------------
+
+void QtDialogs::error(Bytes text) {
+  if (!conversation_.possible()) {
+    std::cerr << ToUtf8(text) << std::endl;
+    return;
+  }
+  QMessageBox box(QMessageBox::Warning, QString(), TextOf(text), QMessageBox::Ok, conversation_.owner());
+  box.setTextFormat(Qt::PlainText);
+  conversation_.hold(box);
+}
+
+Answer QtDialogs::ask(Bytes text) {
+  if (!conversation_.possible()) return Answer::cancel;
+  QMessageBox box(QMessageBox::Question, QString(), TextOf(text), QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
+                  conversation_.owner());
+  box.setTextFormat(Qt::PlainText);
+  box.setDefaultButton(QMessageBox::Yes);
+  box.setEscapeButton(QMessageBox::Cancel);
+  conversation_.hold(box);
+  switch (box.clickedButton() ? box.standardButton(box.clickedButton()) : QMessageBox::Cancel) {
+  case QMessageBox::Yes: return Answer::yes;
+  case QMessageBox::No: return Answer::no;
+  default: return Answer::cancel;
+  }
+}
+
+// ---- files --------------------------------------------------------------------------------------------------------
+
+namespace {
+
+// Shows folders, and the files that match one of the patterns of the chosen filter in any letter case. "*." are
+// files without an extension, which Qt's own filters do not know.
+class MatchingFiles final : public QSortFilterProxyModel {
+public:
+  void choose(const std::string &patterns) {
+    patterns_ = TextOf(patterns).split(QLatin1Char(';'), Qt::SkipEmptyParts);
+    invalidateFilter();
+  }
+
+protected:
+  bool filterAcceptsRow(int row, const QModelIndex &parent) const override {
+    const auto *files = static_cast<QFileSystemModel *>(sourceModel());
+    const QModelIndex index = files->index(row, 0, parent);
+    if (files->isDir(index) || patterns_.isEmpty()) return true;
+    const QString name = files->fileName(index);
+    for (const QString &pattern : patterns_) {
+      const bool matches = pattern == QLatin1String("*.*") || (pattern == QLatin1String("*.") && !name.contains(QLatin1Char('.'))) ||
+                           (pattern.startsWith(QLatin1Char('*')) && pattern.size() > 2 &&
+                            name.endsWith(QStringView(pattern).mid(1), Qt::CaseInsensitive));
+      if (matches) return true;
+    }
+    return false;
+  }
+
+private:
+  QStringList patterns_;
+};
+
+} // namespace
+
+std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std::vector<FileFilter> &filters, int chosen) {
+  if (!conversation_.possible()) return {};
+  MatchingFiles matching;
+  QStringList labels;
+  // The pattern stands in the label already; Qt would take it for its own.
+  for (const FileFilter &filter : filters) labels << TextOf(filter.label) + QStringLiteral(" (*)");
+  dialog.setOption(QFileDialog::DontUseNativeDialog);
+  dialog.setOption(QFileDialog::HideNameFilterDetails);
+  dialog.setProxyModel(&matching);
+  dialog.setNameFilters(labels);
+  const auto choose = [&](const QString &label) {
+    const auto at = labels.indexOf(label);
+    if (at >= 0) matching.choose(filters[static_cast<std::size_t>(at)].pattern);
+  };
+  QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, choose);
+  if (chosen >= 0 && chosen < labels.size()) {
+    dialog.selectNameFilter(labels[chosen]);
+    choose(labels[chosen]);
+  }
+  const bool accepted = conversation_.hold(dialog) == QDialog::Accepted && !dialog.selectedFiles().isEmpty();
+  const std::string path = accepted ? dialog.selectedFiles().first().toStdString() : std::string();
+  dialog.setProxyModel(nullptr);
+  if (!accepted) return {};
+  return NameOfPath(path);
+}
+
+std::optional<std::string> QtDialogs::openFile(const std::vector<FileFilter> &filters, int chosen, Bytes extension) {
+  QFileDialog dialog(conversation_.owner(), QString(), QString::fromStdString(ProgramFolder().string()));
+  dialog.setFileMode(QFileDialog::ExistingFile);
+  dialog.setDefaultSuffix(TextOf(extension));
+  return chooseFile(dialog, filters, chosen);
+}
+
+std::optional<std::string> QtDialogs::saveFile(const std::vector<FileFilter> &filters, int chosen, Bytes name) {
+  QFileDialog dialog(conversation_.owner(), QString(), QString::fromStdString(ProgramFolder().string()));
+  dialog.setAcceptMode(QFileDialog::AcceptSave); // asks before it overwrites
+  dialog.selectFile(TextOf(name));
+  return chooseFile(dialog, filters, chosen);
+}
+
+// ---- the rest -----------------------------------------------------------------------------------------------------
+
+bool QtDialogs::pageSetup(PageSetup &setup) { return ChoosePrinter(conversation_, setup); }
+
+void QtDialogs::help(int topic) {
+  const std::filesystem::path folder = ProgramFolder() / "help";
+  std::filesystem::path page = folder / (std::to_string(topic) + ".html");
+  if (topic == 0 || !std::filesystem::exists(page)) page = folder / "index.html";
+  if (std::filesystem::exists(page)) QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(page.string())));
+}
+
+std::string QtDialogs::clipboard() {
+  QString text = QGuiApplication::clipboard()->text();
+  text.replace(QLatin1String("\r\n"), QLatin1String("\r")).replace(QLatin1Char('\n'), QLatin1Char('\r'));
+  return BytesOf(text);
+}
+
+void QtDialogs::setClipboard(Bytes text) {
+  QGuiApplication::clipboard()->setText(TextOf(text).replace(QLatin1Char('\r'), QLatin1Char('\n')));
+}
+
+std::vector<std::string> QtDialogs::fonts() {
+  std::vector<std::string> names;
+  for (const QString &family : QFontDatabase::families())
+    if (!QFontDatabase::isPrivateFamily(family)) names.push_back(BytesOf(family));
+  return names;
+}
+
+} // namespace desk

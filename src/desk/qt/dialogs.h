@@ -1,0 +1,47 @@
+// Questions, file dialogs, help, clipboard.
+#pragma once
+
+#include "desk/qt/qtdesktop.h"
+#include "desk/qt/windows.h"
+
+class QDialog;
+class QFileDialog;
+
+namespace desk {
+
+// Shows a dialog and waits for its end, while sockets and repaints go on. Without a screen it is refused.
+class Conversation {
+public:
+  Conversation(QtLoop &loop, QtWindows &windows, Screen screen) : loop_(loop), windows_(windows), screen_(screen) {}
+
+  bool possible() const { return screen_ == Screen::yes; }
+  QWidget *owner() const { return &windows_.frameWindow(); }
+  int hold(QDialog &); // the dialog's result
+
+private:
+  QtLoop &loop_;
+  QtWindows &windows_;
+  Screen screen_;
+};
+
+class QtDialogs final : public Dialogs {
+public:
+  explicit QtDialogs(Conversation &conversation) : conversation_(conversation) {}
+
+  void error(Bytes) override;
+  Answer ask(Bytes) override;
+  std::optional<std::string> openFile(const std::vector<FileFilter> &, int chosen, Bytes extension) override;
+  std::optional<std::string> saveFile(const std::vector<FileFilter> &, int chosen, Bytes name) override;
+  bool pageSetup(PageSetup &) override;
+  void help(int topic) override;
+  std::string clipboard() override;
+  void setClipboard(Bytes) override;
+  std::vector<std::string> fonts() override;
+
+private:
+  std::optional<std::string> chooseFile(QFileDialog &, const std::vector<FileFilter> &, int chosen);
+
+  Conversation &conversation_;
+};
+
+} // namespace desk

@@ -1,0 +1,75 @@
+#include "desk/qt/menus.h"
+
+#include "desk/qt/theme.h"
+
+#include <QCursor>
+
+namespace desk {
+
+QMenu *QtMenus::find(MenuId id) {
+  const auto found = menus_.find(id);
+  return found == menus_.end() ? nullptr : found->second;
+}
+
+QAction *QtMenus::find(MenuId id, int command) {
+  if (QMenu *menu = find(id))
+    for (QAction *action : menu->actions())
+      if (!action->isSeparator() && action->data().toInt() == command) return action;
+  return nullptr;
+}
+
+MenuId QtMenus::add(Bytes title, MenuId before) {
+  auto *menu = new QMenu(TextOf(title), &bar_);
+  QMenu *next = find(before);
+  bar_.insertMenu(next ? next->menuAction() : nullptr, menu);
+  menus_[++last_] = menu;
+  return last_;
+}
+
+void QtMenus::remove(MenuId id) {
+  delete find(id);
+  menus_.erase(id);
+}
+
+void QtMenus::fill(MenuId id, const std::vector<MenuLine> &lines) {
+  QMenu *menu = find(id);
+  if (!menu) return;
+  menu->clear();
+  for (const MenuLine &line : lines) {
+    if (line.command == 0) {
+      menu->addSeparator();
+      continue;
+    }
+    // After a tab the shortcut is shown and no more: keys are the program's.
+    const QString shortcut = line.shortcut.empty() ? QString() : QStringLiteral("\t") + TextOf(line.shortcut);
+    QAction *action = menu->addAction(TextOf(line.label) + shortcut);
+    action->setData(line.command);
+    QObject::connect(action, &QAction::triggered, menu, [this, number = line.command] { loop_.post(Command{number}); });
+  }
+}
+
+void QtMenus::show(MenuId id, bool inBar) {
+  if (QMenu *menu = find(id)) menu->menuAction()->setVisible(inBar);
+}
+
+void QtMenus::enable(MenuId id, bool on) {
+  if (QMenu *menu = find(id)) menu->menuAction()->setEnabled(on);
+}
+
+void QtMenus::enableCommand(MenuId id, int command, bool on) {
+  if (QAction *action = find(id, command)) action->setEnabled(on);
+}
+
+void QtMenus::checkCommand(MenuId id, int command, bool on) {
+  QAction *action = find(id, command);
+  if (!action) return;
+  action->setCheckable(on);
+  action->setChecked(on);
+}
+
+void QtMenus::popUp(MenuId id) {
+  QMenu *menu = find(id);
+  if (menu) menu->popup(QCursor::pos() - QPoint(menu->sizeHint().width() / 2, 0));
+}
+
+} // namespace desk

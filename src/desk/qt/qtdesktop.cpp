@@ -1,0 +1,107 @@
+#include "desk/qt/qtdesktop.h"
+
+#include "desk/machine.h"
+#include "desk/qt/dialogs.h"
+#include "desk/qt/menus.h"
+#include "desk/qt/printers.h"
+#include "desk/qt/theme.h"
+#include "desk/qt/windows.h"
+
+#include <QApplication>
+#include <QLibraryInfo>
+#include <QSocketNotifier>
+#include <QTranslator>
+
+#include <csignal>
+#include <sys/signalfd.h>
+#include <unistd.h>
+
+namespace desk {
+namespace {
+
+// Everything that follows finds the platform chosen.
+struct Platform {
+  explicit Platform(Screen screen) {
+    if (screen == Screen::no)
+      qputenv("QT_QPA_PLATFORM", "offscreen");
+    else if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY"))
+      qputenv("QT_QPA_PLATFORM", "xcb"); // the other one ignores where pop-ups are put
+    // One pixel of the program is a whole number of the screen's, or lines would differ in width.
+    QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::Round);
+  }
+};
+
+class QtMachine final : public ThisMachine {
+public:
+  explicit QtMachine(QtWindows &windows) : windows_(windows) {}
+  void beep() override { windows_.beep(); }
+
+private:
+  QtWindows &windows_;
+};
+
+// Ctrl+C in the terminal and the system's request to end are like closing the frame.
+class Signals {
+public:
+  explicit Signals(QtLoop &loop) {
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    sigprocmask(SIG_BLOCK, &ends, nullptr);
+    descriptor_ = signalfd(-1, &ends, SFD_CLOEXEC | SFD_NONBLOCK);
+    notifier_ = std::make_unique<QSocketNotifier>(descriptor_, QSocketNotifier::Read);
+    QObject::connect(notifier_.get(), &QSocketNotifier::activated, notifier_.get(), [this, &loop] {
+      signalfd_siginfo which;
+      while (read(descriptor_, &which, sizeof which) > 0) loop.post(CloseAsked{frame});
+    });
+  }
+  ~Signals() {
+    notifier_.reset();
+    close(descriptor_);
+  }
+
+private:
+  int descriptor_;
+  std::unique_ptr<QSocketNotifier> notifier_;
+};
+
+struct QtDesktop : Platform, Desktop {
+  QtDesktop(int &argc, char **argv, Screen screen)
+      : Platform(screen), Desktop{qtLoop, qtLoop.sockets, qtMachine, qtWindows, qtMenus, qtDialogs, qtPrinters},
+        application(argc, argv), conversation(qtLoop, qtWindows, screen) {}
+
+  struct Application : QApplication {
+    Application(int &argc, char **argv) : QApplication(argc, argv) {
+      setApplicationName(QStringLiteral("ovrin"));
+      setQuitOnLastWindowClosed(false);
+      ApplyTheme(*this);
+      if (ownTexts.load(QLocale(), QStringLiteral("qtbase"), QStringLiteral("_"),
+                        QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        installTranslator(&ownTexts);
+    }
+    QTranslator ownTexts; // of Qt's dialogs
+  } application;
+  QtLoop qtLoop;
+  Signals endings{qtLoop};
+  QtWindows qtWindows{qtLoop};
+  QtMachine qtMachine{qtWindows};
+  QtMenus qtMenus{qtLoop, *qtWindows.frameWindow().menuBar()};
+  Conversation conversation;
+  QtDialogs qtDialogs{conversation};
+  QtPrinters qtPrinters{conversation, qtDialogs};
+};
+
+} // namespace
+
+std::shared_ptr<Desktop> OpenQtDesktop(int &argc, char **argv, Screen screen) {
+  return std::make_shared<QtDesktop>(argc, argv, screen);
+}
+
+bool SaveScreenshot(Desktop &desktop, WindowId id, const std::filesystem::path &png) {
+  QCoreApplication::processEvents();
+  QWidget *widget = static_cast<QtDesktop &>(desktop).qtWindows.widget(id);
+  return widget && widget->grab().save(QString::fromStdString(png.string()), "PNG");
+}
+
+} // namespace desk

@@ -1,0 +1,129 @@
+#include "desk/qt/surface.h"
+
+#include "desk/qt/icons.h"
+
+#include <QFontMetricsF>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace desk {
+namespace {
+
+QRect RectOf(const Box &box) { return {box.left, box.top, box.width(), box.height()}; }
+
+} // namespace
+
+void PainterSurface::fill(const Box &box, Colour colour) {
+  if (QPainter *p = painter(); p && box.width() > 0 && box.height() > 0) {
+    p->fillRect(RectOf(box), ColourOf(colour, medium_));
+    changed(RectOf(box));
+  }
+}
+
+void PainterSurface::invert(const Box &box) {
+  QPainter *p = painter();
+  if (!p || medium_ == Medium::paper) return;
+  p->setCompositionMode(QPainter::RasterOp_NotDestination);
+  p->fillRect(RectOf(box), Qt::black);
+  p->setCompositionMode(QPainter::CompositionMode_SourceOver);
+  changed(RectOf(box));
+}
+
+// Straight lines are boxes, so every pixel is as expected at any scale; only slanted ones need the painter.
+void PainterSurface::line(Point from, Point to, int width, Colour colour) {
+  QPainter *p = painter();
+  if (!p) return;
+  const int before = std::max(width - 1, 0) / 2, after = std::max(width, 1) - before;
+  const Box box{std::min(from.x, to.x) - before, std::min(from.y, to.y) - before, std::max(from.x, to.x) + after,
+                std::max(from.y, to.y) + after};
+  if (from.x == to.x || from.y == to.y) return fill(box, colour);
+  p->setPen(QPen(ColourOf(colour, medium_), std::max(width, 1), Qt::SolidLine, Qt::SquareCap));
+  p->drawLine(from.x, from.y, to.x, to.y);
+  changed(RectOf(box));
+}
+
+void PainterSurface::text(Point at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground) {
+  QPainter *p = painter();
+  if (!p || bytes.empty()) return;
+  const int width = textWidth(bytes, font), height = textHeight(font);
+  if (ground) fill({at.x, at.y, at.x + width, at.y + height}, *ground);
+  p->setFont(FontOf(font, medium_));
+  p->setPen(ColourOf(ink, medium_));
+  const QString text = TextOf(bytes);
+  if (font.angle == 0) {
+    p->drawText(QPoint(at.x, at.y + baseline(font.height)), text);
+    changed(QRect(at.x, at.y, width, height).adjusted(-3, -height, 3, height)); // accents and slanted letters stick out
+    return;
+  }
+  const QTransform before = p->worldTransform();
+  p->translate(at.x, at.y);
+  p->rotate(-font.angle);
+  p->drawText(QPoint(0, baseline(font.height)), text);
+  p->setWorldTransform(before);
+  changed(QRect(at.x - width, at.y - width, 2 * width, 2 * width));
+}
+
+int PainterSurface::textWidth(Bytes bytes, const Font &font) {
+  return static_cast<int>(std::ceil(QFontMetricsF(FontOf(font, medium_)).horizontalAdvance(TextOf(bytes)) - 0.01));
+}
+
+void PainterSurface::picture(const Box &box, const Picture &picture) {
+  QPainter *p = painter();
+  const auto pixels = static_cast<std::size_t>(std::max(picture.width, 0)) * std::max(picture.height, 0);
+  if (!p || pixels == 0 || pixels != picture.pixels.size()) return;
+  const QImage image(reinterpret_cast<const uchar *>(picture.pixels.data()), picture.width, picture.height,
+                     picture.width * 4, QImage::Format_RGB32);
+  p->setRenderHint(QPainter::SmoothPixmapTransform, false);
+  p->drawImage(RectOf(box), image);
+  changed(RectOf(box));
+}
+
+void PainterSurface::icon(int number, Point at) {
+  if (QPainter *p = painter()) {
+    DrawIcon(*p, number, QRect(at.x, at.y, 32, 32));
+    changed(QRect(at.x, at.y, 32, 32));
+  }
+}
+
+void PainterSurface::clip(std::optional<Box> box) {
+  if (QPainter *p = painter()) box ? p->setClipRect(RectOf(*box)) : p->setClipping(false);
+}
+
+// ---- windows ------------------------------------------------------------------------------------------------------
+
+void WindowPicture::resize(QSize size, qreal scale) {
+  const QSize pixels = size.expandedTo({1, 1}) * scale;
+  if (pixels == image_.size() && scale == image_.devicePixelRatio()) return;
+  if (painter_.isActive()) painter_.end();
+  QImage grown(pixels, QImage::Format_RGB32);
+  grown.setDevicePixelRatio(scale);
+  grown.fill(ColourOf(ground_, Medium::screen));
+  if (!image_.isNull()) QPainter(&grown).drawImage(0, 0, image_);
+  image_ = std::move(grown);
+}
+
+QPainter *WindowPicture::painter() {
+  if (image_.isNull()) return nullptr;
+  if (!painter_.isActive()) painter_.begin(&image_);
+  return &painter_;
+}
+
+void WindowPicture::scroll(const Box &box, int dy) {
+  const auto pixel = [&](int at) { return static_cast<int>(std::lround(at * scale())); };
+  const int left = std::clamp(pixel(box.left), 0, image_.width()), right = std::clamp(pixel(box.right), left, image_.width());
+  const int top = std::clamp(pixel(box.top), 0, image_.height());
+  const int bottom = std::clamp(pixel(box.bottom), top, image_.height());
+  const int step = pixel(dy), rows = bottom - top - std::abs(step);
+  if (step == 0 || rows <= 0 || left == right) return;
+  const auto stride = static_cast<std::ptrdiff_t>(image_.bytesPerLine());
+  uchar *pixels = image_.bits() + left * 4;
+  for (int i = 0; i < rows; i++) { // from the side that it moves to
+    const int to = step > 0 ? bottom - 1 - i : top + i;
+    std::memmove(pixels + to * stride, pixels + (to - step) * stride, static_cast<std::size_t>(right - left) * 4);
+  }
+  changed(RectOf(box));
+}
+
+} // namespace desk

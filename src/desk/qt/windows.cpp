@@ -1,0 +1,661 @@
+#include "desk/qt/windows.h"
+
+#include "desk/charset.h"
+#include "desk/qt/icons.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QLayout>
+#include <QMenu>
+#include <QMenuBar>
+#include <QPainter>
+#include <QScreen>
+#include <QTimer>
+
+#include <algorithm>
+
+namespace desk {
+namespace {
+
+constexpr int upperBarHeight = 32;
+
+QRect RectOf(const Box &box) { return {box.left, box.top, box.width(), box.height()}; }
+Box BoxOf(QSize size) { return {0, 0, size.width(), size.height()}; }
+
+// Windows never close by themselves: the program is asked.
+template <class Base> class Asking : public Base {
+public:
+  template <class... Arguments>
+  Asking(QtLoop &loop, WindowId id, Arguments... arguments) : Base(arguments...), loop_(loop), id_(id) {}
+
+protected:
+  void closeEvent(QCloseEvent *event) override {
+    event->ignore();
+    loop_.post(CloseAsked{id_});
+  }
+  void changeEvent(QEvent *event) override {
+    Base::changeEvent(event);
+    if (event->type() == QEvent::WindowStateChange) loop_.post(StateChanged{id_});
+  }
+
+  QtLoop &loop_;
+  const WindowId id_;
+};
+
+class ChildWindow final : public Asking<QMdiSubWindow> {
+public:
+  ChildWindow(QtLoop &loop, WindowId id, const WindowWish &wish) : Asking(loop, id) {
+    Qt::WindowFlags flags = Qt::SubWindow | Qt::CustomizeWindowHint;
+    if (wish.kind == WindowKind::fixedChild)
+      flags |= Qt::FramelessWindowHint;
+    else
+      flags |= Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint;
+    if (wish.sizable && wish.kind == WindowKind::child) flags |= Qt::WindowMaximizeButtonHint;
+    setWindowFlags(flags);
+    if (systemMenu()) // the keys are the program's
+      for (QAction *action : systemMenu()->actions()) action->setShortcuts(QList<QKeySequence>());
+  }
+
+  QRect normal; // where it is when neither minimised nor maximised
+
+protected:
+  void moveEvent(QMoveEvent *event) override {
+    QMdiSubWindow::moveEvent(event);
+    remember();
+  }
+  void resizeEvent(QResizeEvent *event) override {
+    QMdiSubWindow::resizeEvent(event);
+    remember();
+  }
+
+private:
+  void remember() {
+    if (!isMinimized() && !isMaximized()) normal = geometry();
+  }
+};
+
+} // namespace
+
+// ---- canvas -------------------------------------------------------------------------------------------------------
+
+Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
+    : id(which), picture(ground,
+                         [this](const QRect &area) {
+                           // Many small drawings become one visit to the screen.
+                           if (changed_.isEmpty())
+                             QMetaObject::invokeMethod(
+                                 this, [this] { update(std::exchange(changed_, QRegion())); }, Qt::QueuedConnection);
+                           changed_ = changed_.boundingRect() | area;
+                         }),
+      loop_(loop) {
+  setAttribute(Qt::WA_OpaquePaintEvent);
+  setAttribute(Qt::WA_InputMethodEnabled);
+  setMouseTracking(true);
+  setFocusPolicy(Qt::ClickFocus);
+}
+
+void Canvas::paintEvent(QPaintEvent *event) {
+  if (picture.scale() != devicePixelRatioF()) { // moved to another screen
+    picture.resize(size(), devicePixelRatioF());
+    loop_.post(Repaint{id});
+  }
+  const QRectF area = event->rect();
+  const qreal scale = picture.scale();
+  QPainter(this).drawImage(area, picture.image(), QRectF(area.topLeft() * scale, area.size() * scale));
+}
+
+void Canvas::resizeEvent(QResizeEvent *) {
+  picture.resize(size(), devicePixelRatioF());
+  loop_.post(Resized{id});
+  loop_.post(Repaint{id});
+}
+
+void Canvas::tell(Mouse::Kind kind, const QMouseEvent &event) {
+  const QPoint at = event.position().toPoint();
+  const bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
+  loop_.post(Mouse{id, kind, {at.x(), at.y()}, shift, ctrl});
+}
+
+void Canvas::mousePressEvent(QMouseEvent *event) {
+  if (event->button() == Qt::LeftButton) tell(Mouse::press, *event);
+  if (event->button() == Qt::RightButton) tell(Mouse::rightPress, *event);
+}
+void Canvas::mouseReleaseEvent(QMouseEvent *event) {
+  if (event->button() == Qt::LeftButton) tell(Mouse::release, *event);
+}
+void Canvas::mouseDoubleClickEvent(QMouseEvent *event) {
+  if (event->button() == Qt::LeftButton) tell(Mouse::doubleClick, *event);
+}
+void Canvas::mouseMoveEvent(QMouseEvent *event) { tell(Mouse::move, *event); }
+
+// The wheel moves the scroll bar beside the pointer by three lines a notch.
+void Canvas::wheelEvent(QWheelEvent *event) {
+  const int y = static_cast<int>(event->position().y());
+  for (QObject *child : children()) {
+    auto *bar = dynamic_cast<ScrollBar *>(child);
+    if (!bar || !bar->isEnabled() || y < bar->y() || y >= bar->y() + bar->height()) continue;
+    const int lines = std::clamp(event->angleDelta().y() / 40, -9, 9);
+    for (int i = 0; i < std::abs(lines); i++) bar->step(lines > 0 ? ScrollStep::lineUp : ScrollStep::lineDown);
+    return;
+  }
+}
+
+void Canvas::focusInEvent(QFocusEvent *) {
+  if (id > 0) loop_.post(Focused{id});
+}
+
+QVariant Canvas::inputMethodQuery(Qt::InputMethodQuery query) const {
+  return query == Qt::ImEnabled ? QVariant(true) : QWidget::inputMethodQuery(query);
+}
+
+// ---- frame --------------------------------------------------------------------------------------------------------
+
+QtWindows::QtWindows(QtLoop &loop) : loop_(loop), frame_(new Asking<QMainWindow>(loop, desk::frame)) {
+  auto *middle = new QWidget;
+  auto *column = new QVBoxLayout(middle);
+  column->setContentsMargins(0, 0, 0, 0);
+  column->setSpacing(0);
+  column->addWidget(upperBar_ = new Canvas(loop, upperBar, Colour::lightGrey));
+  column->addWidget(area_ = new QMdiArea, 1);
+  column->addWidget(lowerBar_ = new Canvas(loop, lowerBar, Colour::lightGrey));
+  upperBar_->setFixedHeight(upperBarHeight);
+  upperBar_->setFocusPolicy(Qt::NoFocus);
+  lowerBar_->setFocusPolicy(Qt::NoFocus);
+  area_->setBackground(area_->palette().brush(QPalette::Dark));
+  area_->setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+  area_->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+  area_->setActivationOrder(QMdiArea::StackingOrder);
+  frame_->setCentralWidget(middle);
+  frame_->setContextMenuPolicy(Qt::NoContextMenu);
+  frame_->setWindowIcon(IconOf(13));
+  connect(area_, &QMdiArea::subWindowActivated, this, &QtWindows::followActive);
+  connect(qApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+    if (state != Qt::ApplicationActive && (std::exchange(shift_, false) | std::exchange(ctrl_, false)))
+      loop_.post(ShiftKeys{false, false});
+  });
+  loop.keyboard = this;
+  qApp->installEventFilter(this);
+}
+
+QtWindows::~QtWindows() {
+  qApp->removeEventFilter(this);
+  while (!windows_.empty()) close(windows_.begin()->first);
+}
+
+void QtWindows::openFrame(Bytes title, int lowerBarHeight) {
+  frame_->setWindowTitle(TextOf(title));
+  lowerBar_->setFixedHeight(lowerBarHeight);
+  const QSize screen = frame_->screen()->availableSize();
+  frame_->resize(screen.width() * 4 / 5, screen.height() * 4 / 5); // what it has when the user restores it
+  frame_->showMaximized();
+}
+
+void QtWindows::closeFrame() { frame_->hide(); }
+
+// ---- windows ------------------------------------------------------------------------------------------------------
+
+QtWindows::Window *QtWindows::find(WindowId id) {
+  const auto found = windows_.find(id);
+  return found == windows_.end() ? nullptr : &found->second;
+}
+
+Canvas *QtWindows::canvas(WindowId id) {
+  if (id == upperBar) return upperBar_;
+  if (id == lowerBar) return lowerBar_;
+  const Window *window = find(id);
+  return window ? window->canvas : nullptr;
+}
+
+QWidget *QtWindows::widget(WindowId id) {
+  if (id == desk::frame) return frame_.get();
+  const Window *window = find(id);
+  return window ? window->outer : canvas(id);
+}
+
+QPoint QtWindows::areaOrigin() const { return area_->viewport()->mapToGlobal(QPoint(0, 0)); }
+
+void QtWindows::resizeClient(Window &window, QSize size) {
+  if (!window.child) return window.outer->resize(size);
+  const QMargins border = window.child->contentsMargins();
+  window.child->resize(size.grownBy(border));
+  if (!window.wish.sizable) window.child->setFixedSize(window.child->size());
+}
+
+WindowId QtWindows::open(const WindowWish &wish) {
+  const WindowId id = ++lastWindow_;
+  Window &window = windows_[id];
+  window.wish = wish;
+  window.canvas = new Canvas(loop_, id, wish.whiteGround ? Colour::white : Colour::lightGrey);
+  const QPoint corner(wish.place.left, wish.place.top - childAreaTop);
+  const QSize size(std::max(wish.place.width(), 1), std::max(wish.place.height(), 1));
+  if (wish.kind == WindowKind::popup) {
+    window.outer = new Asking<QWidget>(loop_, id, frame_.get(), Qt::Tool);
+    window.canvas->setParent(window.outer);
+    auto *fill = new QVBoxLayout(window.outer);
+    fill->setContentsMargins(0, 0, 0, 0);
+    fill->addWidget(window.canvas);
+    if (!wish.sizable) window.outer->setFixedSize(size);
+    window.outer->move(areaOrigin() + corner);
+  } else {
+    window.outer = window.child = new ChildWindow(loop_, id, wish);
+    window.child->setWidget(window.canvas);
+    area_->addSubWindow(window.child, window.child->windowFlags());
+    window.child->move(corner);
+  }
+  if (wish.icon) window.outer->setWindowIcon(IconOf(wish.icon));
+  resizeClient(window, size);
+  window.outer->show();
+  window.canvas->setFocus();
+  loop_.forget(id); // it did not change its size: it is new
+  loop_.post(Repaint{id});
+  return id;
+}
+
+void QtWindows::close(WindowId id) {
+  Window *window = find(id);
+  if (!window) return;
+  for (bool more = true; more;) {
+    const auto owned = std::find_if(windows_.begin(), windows_.end(), [&](const auto &w) {
+      return w.second.wish.kind == WindowKind::popup && w.second.wish.owner == id;
+    });
+    more = owned != windows_.end();
+    if (more) close(owned->first);
+  }
+  QWidget *outer = window->outer;
+  const bool wasChild = window->child;
+  windows_.erase(id);
+  std::erase_if(controls_, [&](const auto &entry) { return !entry.second || outer->isAncestorOf(entry.second); });
+  loop_.forget(id);
+  delete outer;
+  if (!wasChild || current_ != id) return;
+  const auto left = area_->subWindowList(QMdiArea::StackingOrder);
+  if (!left.isEmpty()) area_->setActiveSubWindow(left.back());
+  followActive();
+}
+
+// The area counts no child as active while a pop-up or another program has the focus; the program does.
+void QtWindows::followActive() {
+  const QMdiSubWindow *active = area_->currentSubWindow();
+  WindowId now = 0;
+  for (const auto &[id, window] : windows_)
+    if (active && window.child == active) now = id;
+  if (now == current_ || (now == 0 && find(current_))) return;
+  const WindowId before = std::exchange(current_, now);
+  loop_.post(Activated{now, find(before) ? before : 0});
+}
+
+void QtWindows::setTitle(WindowId id, Bytes title) {
+  if (QWidget *outer = widget(id)) outer->setWindowTitle(TextOf(title));
+}
+
+Box QtWindows::place(WindowId id) {
+  const Window *window = find(id);
+  if (!window) return {};
+  QPoint corner;
+  QSize size = window->canvas->size();
+  if (window->child) {
+    const QRect normal = static_cast<ChildWindow *>(window->child)->normal;
+    corner = normal.topLeft();
+    size = normal.size().shrunkBy(window->child->contentsMargins());
+  } else {
+    corner = window->outer->pos() - areaOrigin();
+  }
+  const int top = corner.y() + childAreaTop;
+  return {corner.x(), top, corner.x() + size.width(), top + size.height()};
+}
+
+Box QtWindows::client(WindowId id) {
+  if (id == desk::frame) return BoxOf(area_->viewport()->size());
+  const Canvas *canvas = this->canvas(id);
+  return canvas ? BoxOf(canvas->size()) : Box{};
+}
+
+WindowState QtWindows::state(WindowId id) {
+  const QWidget *outer = widget(id);
+  if (!outer) return WindowState::normal;
+  return outer->isMinimized()   ? WindowState::minimised
+         : outer->isMaximized() ? WindowState::maximised
+                                : WindowState::normal;
+}
+
+void QtWindows::setState(WindowId id, WindowState state) {
+  QWidget *outer = widget(id);
+  if (!outer || state == this->state(id)) return;
+  switch (state) {
+  case WindowState::normal: return outer->showNormal();
+  case WindowState::minimised: return outer->showMinimized();
+  case WindowState::maximised: return outer->showMaximized();
+  }
+}
+
+void QtWindows::raise(WindowId id) {
+  Window *window = find(id);
+  if (window && window->child) return area_->setActiveSubWindow(window->child);
+  if (QWidget *outer = widget(id)) {
+    outer->raise();
+    outer->activateWindow();
+  }
+}
+
+// Windows of a fixed size are only moved; minimised ones stay where they are but for `icons`.
+void QtWindows::arrange(Arrangement how) {
+  std::vector<QMdiSubWindow *> windows;
+  for (QMdiSubWindow *child : area_->subWindowList(QMdiArea::StackingOrder))
+    if (child->isMinimized() == (how == Arrangement::icons)) windows.push_back(child);
+  const QSize area = area_->viewport()->size();
+  const int count = static_cast<int>(windows.size());
+  for (int i = 0; i < count; i++) {
+    QMdiSubWindow &window = *windows[static_cast<std::size_t>(i)];
+    if (how != Arrangement::icons && window.isMaximized()) window.showNormal();
+    const bool fixed = window.minimumSize() == window.maximumSize();
+    QRect place(window.pos(), window.size());
+    switch (how) {
+    case Arrangement::cascade: place.moveTopLeft(QPoint(i % 12 * 24, i % 12 * 28)); break;
+    case Arrangement::rows: place = QRect(0, area.height() * i / count, area.width(), area.height() / count); break;
+    case Arrangement::columns: place = QRect(area.width() * i / count, 0, area.width() / count, area.height()); break;
+    case Arrangement::icons: {
+      const int inRow = std::max(area.width() / std::max(window.width(), 1), 1);
+      place.moveTopLeft(QPoint(i % inRow * window.width(), area.height() - (i / inRow + 1) * window.height()));
+    }
+    }
+    fixed ? window.move(place.topLeft()) : window.setGeometry(place);
+  }
+}
+
+void QtWindows::askRepaint(WindowId id) {
+  if (canvas(id)) loop_.post(Repaint{id});
+}
+
+Surface &QtWindows::surface(WindowId id) {
+  Canvas *canvas = this->canvas(id);
+  return canvas ? canvas->picture : nothing_;
+}
+
+void QtWindows::showBusy(bool busy) {
+  if (std::exchange(busy_, busy) == busy) return;
+  busy ? QGuiApplication::setOverrideCursor(Qt::WaitCursor) : QGuiApplication::restoreOverrideCursor();
+}
+
+// ---- controls -----------------------------------------------------------------------------------------------------
+
+ControlId QtWindows::add(QWidget *control, const Box &box) {
+  control->setGeometry(RectOf(box));
+  control->show();
+  controls_[++lastControl_] = control;
+  return lastControl_;
+}
+
+ControlId QtWindows::addEditor(WindowId id, const Box &box, const Font &font, bool masked) {
+  Canvas *canvas = this->canvas(id);
+  return canvas ? add(new Editor(canvas, font, masked), box) : 0;
+}
+
+ControlId QtWindows::addList(WindowId id, const Box &box, const Font &font) {
+  Canvas *canvas = this->canvas(id);
+  return canvas ? add(new List(canvas, font), box) : 0;
+}
+
+ControlId QtWindows::addScrollBar(WindowId id, const Box &box) {
+  Canvas *canvas = this->canvas(id);
+  if (!canvas) return 0;
+  auto *bar = new ScrollBar(loop_, id, canvas);
+  return bar->id = add(bar, box);
+}
+
+ControlId QtWindows::addButton(WindowId id, const Box &box, Bytes label) {
+  Canvas *canvas = this->canvas(id);
+  if (!canvas) return 0;
+  auto *button = new Button(canvas, TextOf(label));
+  const ControlId control = add(button, box);
+  connect(button, &QPushButton::clicked, button, [this, id, control] { loop_.post(Pressed{id, control}); });
+  return control;
+}
+
+// The focus goes to the window first: Qt would look for another control, perhaps in another window.
+void QtWindows::remove(ControlId id) {
+  auto *widget = control<QWidget>(id);
+  if (widget && widget->hasFocus()) widget->parentWidget()->setFocus();
+  controls_.erase(id);
+  delete widget;
+}
+
+void QtWindows::move(ControlId id, const Box &box) {
+  if (auto *widget = control<QWidget>(id)) widget->setGeometry(RectOf(box));
+}
+
+void QtWindows::enable(ControlId id, bool on) {
+  if (auto *widget = control<QWidget>(id)) widget->setEnabled(on);
+}
+
+void QtWindows::focus(ControlId id) {
+  if (auto *widget = control<QWidget>(id)) widget->setFocus();
+}
+
+void QtWindows::focusWindow(WindowId id) {
+  if (Canvas *canvas = this->canvas(id)) canvas->setFocus();
+}
+
+std::string QtWindows::text(ControlId id) {
+  const auto *editor = control<Editor>(id);
+  return editor ? BytesOf(editor->text()) : std::string();
+}
+
+void QtWindows::setText(ControlId id, Bytes text) {
+  if (auto *editor = control<Editor>(id)) editor->setText(TextOf(text));
+}
+
+std::pair<int, int> QtWindows::selection(ControlId id) {
+  const auto *editor = control<Editor>(id);
+  if (!editor) return {0, 0};
+  if (!editor->hasSelectedText()) return {editor->cursorPosition(), editor->cursorPosition()};
+  return {editor->selectionStart(), editor->selectionEnd()};
+}
+
+void QtWindows::select(ControlId id, int from, int to) {
+  auto *editor = control<Editor>(id);
+  if (!editor) return;
+  const int length = static_cast<int>(editor->text().size());
+  from = std::clamp(from, 0, length);
+  to = to < 0 ? length : std::clamp(to, from, length);
+  editor->deselect();
+  from == to ? editor->setCursorPosition(from) : editor->setSelection(from, to - from);
+}
+
+void QtWindows::replaceSelection(ControlId id, Bytes text) {
+  if (auto *editor = control<Editor>(id)) editor->insert(TextOf(text));
+}
+
+void QtWindows::setLines(ControlId id, const std::vector<std::string> &lines) {
+  QStringList texts;
+  for (const std::string &line : lines) texts << TextOf(line);
+  if (auto *list = control<List>(id)) list->lines.setStringList(texts);
+}
+
+void QtWindows::insertLine(ControlId id, int at, Bytes text) {
+  auto *list = control<List>(id);
+  if (!list) return;
+  const int row = std::clamp(at, 0, list->lines.rowCount());
+  list->lines.insertRow(row);
+  list->lines.setData(list->lines.index(row), TextOf(text));
+}
+
+std::string QtWindows::line(ControlId id, int n) {
+  const auto *list = control<List>(id);
+  return list ? BytesOf(list->lines.data(list->lines.index(n), Qt::DisplayRole).toString()) : std::string();
+}
+
+int QtWindows::selectedLine(ControlId id) {
+  const auto *list = control<List>(id);
+  return list && list->selectionModel()->hasSelection() ? list->currentIndex().row() : -1;
+}
+
+void QtWindows::selectLine(ControlId id, int line) {
+  auto *list = control<List>(id);
+  if (!list) return;
+  line < 0 ? list->clearSelection() : list->setCurrentIndex(list->lines.index(line));
+}
+
+void QtWindows::setScroll(ControlId id, int largest, int position) {
+  if (auto *bar = control<ScrollBar>(id)) bar->set(largest, position);
+}
+
+// ---- keyboard and pointer -----------------------------------------------------------------------------------------
+
+Canvas *QtWindows::canvasAround(QWidget *widget) {
+  while (widget && !dynamic_cast<Canvas *>(widget)) widget = widget->parentWidget();
+  return static_cast<Canvas *>(widget);
+}
+
+WindowId QtWindows::window() {
+  const Canvas *canvas = canvasAround(QApplication::focusWidget());
+  return canvas && canvas->id > 0 ? canvas->id : current_;
+}
+
+bool QtWindows::control(const Keystroke &key) {
+  if (key.event && key.down.ctrl) { // between the windows, as everywhere
+    switch (key.event->key()) {
+    case Qt::Key_Tab:
+    case Qt::Key_F6: area_->activateNextSubWindow(); return true;
+    case Qt::Key_Backtab: area_->activatePreviousSubWindow(); return true;
+    case Qt::Key_F4: loop_.post(CloseAsked{current_}); return true;
+    }
+  }
+  QWidget *focused = QApplication::focusWidget();
+  if (auto *editor = dynamic_cast<Editor *>(focused)) return editor->key(key);
+  if (auto *list = dynamic_cast<List *>(focused)) {
+    if (key.event) static_cast<QObject *>(list)->event(key.event.get());
+    return true;
+  }
+  return false;
+}
+
+bool QtWindows::eventFilter(QObject *object, QEvent *event) {
+  const QEvent::Type type = event->type();
+  const bool key = type == QEvent::KeyPress || type == QEvent::KeyRelease || type == QEvent::InputMethod;
+  const bool button = type == QEvent::MouseButtonPress || type == QEvent::MouseButtonRelease ||
+                      type == QEvent::MouseButtonDblClick;
+  if ((!key && !button) || !object->isWidgetType()) return false;
+  auto *widget = static_cast<QWidget *>(object);
+  // Menus and dialogs handle what is theirs.
+  if (QApplication::activePopupWidget() || QApplication::activeModalWidget() || dynamic_cast<QMenuBar *>(widget))
+    return false;
+  const bool ours = widget->window() == frame_.get() || canvasAround(widget) || widget->findChild<Canvas *>();
+  if (!ours) return false;
+  if (button) {
+    pointed(*widget, *static_cast<QMouseEvent *>(event));
+    return false;
+  }
+  if (type == QEvent::InputMethod) return composed(*static_cast<QInputMethodEvent *>(event));
+  const auto &pressed = *static_cast<QKeyEvent *>(event);
+  const bool shift = pressed.key() == Qt::Key_Shift ? type == QEvent::KeyPress : pressed.modifiers() & Qt::ShiftModifier;
+  const bool ctrl = pressed.key() == Qt::Key_Control ? type == QEvent::KeyPress : pressed.modifiers() & Qt::ControlModifier;
+  if (shift != shift_ || ctrl != ctrl_) loop_.post(ShiftKeys{shift_ = shift, ctrl_ = ctrl});
+  return type == QEvent::KeyPress && keyPressed(pressed);
+}
+
+bool QtWindows::keyPressed(const QKeyEvent &event) {
+  static const std::map<int, Key> keys = {
+      {Qt::Key_Escape, Key::escape}, {Qt::Key_PageUp, Key::pageUp}, {Qt::Key_PageDown, Key::pageDown},
+      {Qt::Key_End, Key::end},       {Qt::Key_Home, Key::home},     {Qt::Key_Left, Key::left},
+      {Qt::Key_Up, Key::up},         {Qt::Key_Right, Key::right},   {Qt::Key_Down, Key::down},
+      {Qt::Key_Delete, Key::del},    {Qt::Key_Return, Key::enter},  {Qt::Key_Enter, Key::enter},
+      {Qt::Key_Tab, Key::tab},       {Qt::Key_Backtab, Key::tab},   {Qt::Key_F1, Key::f1}};
+  int key = event.key();
+  bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
+  if (key == Qt::Key_Shift || key == Qt::Key_Control || key == Qt::Key_Alt || key == Qt::Key_AltGr || key == Qt::Key_Meta ||
+      key == Qt::Key_CapsLock || key == Qt::Key_NumLock)
+    return false;
+  if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // no menu has that letter
+
+  // The older keys for cutting, copying and pasting mean the same as the letters.
+  if (key == Qt::Key_Insert && (shift || ctrl)) {
+    key = shift ? Qt::Key_V : Qt::Key_C;
+    ctrl = true, shift = false;
+  } else if (key == Qt::Key_Delete && shift) {
+    key = Qt::Key_X;
+    ctrl = true, shift = false;
+  }
+
+  Keystroke stroke;
+  stroke.event.reset(event.clone());
+  const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);
+  const auto named = keys.find(key);
+  stroke.down = {0, named != keys.end() ? named->second : Key::none, letter ? static_cast<char>(key) : '\0', shift, ctrl};
+  const QString text = event.text();
+  switch (key) {
+  case Qt::Key_Tab:
+  case Qt::Key_Backtab:
+    if (!ctrl) stroke.character = 9;
+    break;
+  case Qt::Key_Return:
+  case Qt::Key_Enter: stroke.character = ctrl ? 10 : 13; break;
+  case Qt::Key_Escape: stroke.character = 27; break;
+  case Qt::Key_Backspace: stroke.character = 8; break;
+  case Qt::Key_Delete: break;
+  default:
+    if (ctrl && letter && key >= Qt::Key_A)
+      stroke.character = static_cast<unsigned char>(key - Qt::Key_A + 1);
+    else if (text.size() == 1 && (text[0] < QChar(' ')) == ctrl)
+      stroke.character = FromUnicode(text[0].unicode());
+    if (!stroke.character && !ctrl && !text.isEmpty()) { // not in the character set
+      beep();
+      return true;
+    }
+  }
+  if (stroke.character && stroke.down.key == Key::none) stroke.down.key = Key::character;
+  loop_.post(std::move(stroke));
+  return true;
+}
+
+// Accented letters that are composed of two keys come without the keys.
+bool QtWindows::composed(const QInputMethodEvent &event) {
+  for (const QChar c : event.commitString()) {
+    if (const auto character = FromUnicode(c.unicode()))
+      loop_.post(Keystroke{{0, Key::character}, character, nullptr});
+    else
+      beep();
+  }
+  return true;
+}
+
+void QtWindows::pointed(QWidget &widget, const QMouseEvent &event) {
+  const bool right = event.button() == Qt::RightButton, press = event.type() != QEvent::MouseButtonRelease;
+  if (event.button() != Qt::LeftButton && !(right && press)) return;
+  const bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
+  Mouse mouse{0, Mouse::press, {}, shift, ctrl};
+  if (right) mouse.kind = Mouse::rightPress;
+  else if (event.type() == QEvent::MouseButtonRelease) mouse.kind = Mouse::release;
+  else if (event.type() == QEvent::MouseButtonDblClick) mouse.kind = Mouse::doubleClick;
+
+  if (&widget == area_->viewport()) {
+    const QPoint at = event.position().toPoint();
+    mouse.window = desk::frame;
+    mouse.at = {at.x(), at.y()};
+    loop_.post(mouse);
+    return;
+  }
+  for (const auto &[id, control] : controls_) {
+    const auto *list = dynamic_cast<List *>(control.data());
+    if (control != &widget && !(list && list->viewport() == &widget)) continue;
+    const Canvas *canvas = canvasAround(&widget);
+    const QPoint at = widget.mapTo(canvas, event.position().toPoint());
+    mouse.window = canvas->id;
+    mouse.at = {at.x(), at.y()};
+    mouse.control = id;
+    loop_.post(mouse);
+    return;
+  }
+}
+
+// Many desktops are silent: the lower bar blinks as well.
+void QtWindows::beep() {
+  QApplication::beep();
+  auto *blink = new QWidget(lowerBar_);
+  blink->setAutoFillBackground(true);
+  blink->setBackgroundRole(QPalette::Dark);
+  blink->resize(lowerBar_->size());
+  blink->show();
+  QTimer::singleShot(80, lowerBar_, [blink] { delete blink; });
+}
+
+} // namespace desk

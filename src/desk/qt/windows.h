@@ -1,0 +1,133 @@
+// The frame with its bars, the child windows and pop-ups, and their controls.
+#pragma once
+
+#include "desk/qt/controls.h"
+#include "desk/qt/loop.h"
+#include "desk/qt/surface.h"
+
+#include <QMainWindow>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QPointer>
+
+#include <map>
+
+namespace desk {
+
+// The area of a window, or of a bar, that the program draws on.
+class Canvas final : public QWidget {
+public:
+  Canvas(QtLoop &loop, WindowId id, Colour ground);
+
+  const WindowId id;
+  WindowPicture picture;
+
+protected:
+  void paintEvent(QPaintEvent *) override;
+  void resizeEvent(QResizeEvent *) override;
+  void mousePressEvent(QMouseEvent *) override;
+  void mouseReleaseEvent(QMouseEvent *) override;
+  void mouseDoubleClickEvent(QMouseEvent *) override;
+  void mouseMoveEvent(QMouseEvent *) override;
+  void wheelEvent(QWheelEvent *) override;
+  void focusInEvent(QFocusEvent *) override;
+  QVariant inputMethodQuery(Qt::InputMethodQuery) const override;
+
+private:
+  void tell(Mouse::Kind kind, const QMouseEvent &event);
+
+  QtLoop &loop_;
+  QRegion changed_;
+};
+
+class QtWindows final : public QObject, public Windows, private Keyboard {
+public:
+  explicit QtWindows(QtLoop &loop);
+  ~QtWindows() override;
+
+  QMainWindow &frameWindow() { return *frame_; }
+  QWidget *widget(WindowId); // with its title and border; null: not open
+  void beep();
+
+  void openFrame(Bytes title, int lowerBarHeight) override;
+  void closeFrame() override;
+
+  WindowId open(const WindowWish &) override;
+  void close(WindowId) override;
+  void setTitle(WindowId, Bytes) override;
+  Box place(WindowId) override;
+  Box client(WindowId) override;
+  WindowState state(WindowId) override;
+  void setState(WindowId, WindowState) override;
+  void raise(WindowId) override;
+  WindowId current() override { return current_; }
+  void arrange(Arrangement) override;
+  void askRepaint(WindowId) override;
+  Surface &surface(WindowId) override;
+  void showBusy(bool) override;
+
+  ControlId addEditor(WindowId, const Box &, const Font &, bool masked) override;
+  ControlId addList(WindowId, const Box &, const Font &) override;
+  ControlId addScrollBar(WindowId, const Box &) override;
+  ControlId addButton(WindowId, const Box &, Bytes label) override;
+  void remove(ControlId) override;
+  void move(ControlId, const Box &) override;
+  void enable(ControlId, bool) override;
+  void focus(ControlId) override;
+  void focusWindow(WindowId) override;
+
+  std::string text(ControlId) override;
+  void setText(ControlId, Bytes) override;
+  std::pair<int, int> selection(ControlId) override;
+  void select(ControlId, int from, int to) override;
+  void replaceSelection(ControlId, Bytes) override;
+
+  void setLines(ControlId, const std::vector<std::string> &) override;
+  void insertLine(ControlId, int at, Bytes) override;
+  std::string line(ControlId, int n) override;
+  int selectedLine(ControlId) override;
+  void selectLine(ControlId, int) override;
+
+  void setScroll(ControlId, int largest, int position) override;
+
+private:
+  struct Window {
+    WindowWish wish;
+    Canvas *canvas = nullptr;
+    QWidget *outer = nullptr;         // a QMdiSubWindow or a window of its own
+    QMdiSubWindow *child = nullptr;   // null for a pop-up
+  };
+
+  // Keyboard: which keys are the program's, and who gets them when it does not want them.
+  WindowId window() override;
+  bool control(const Keystroke &) override;
+  bool eventFilter(QObject *, QEvent *) override;
+  bool keyPressed(const QKeyEvent &);
+  bool composed(const QInputMethodEvent &);
+  void pointed(QWidget &, const QMouseEvent &); // at a control
+
+  Canvas *canvas(WindowId);
+  Canvas *canvasAround(QWidget *);
+  Window *find(WindowId);
+  QPoint areaOrigin() const; // of the area for child windows, on the screen
+  void followActive();
+  void resizeClient(Window &, QSize);
+  ControlId add(QWidget *control, const Box &);
+  template <class Control> Control *control(ControlId id) {
+    const auto found = controls_.find(id);
+    return found == controls_.end() ? nullptr : dynamic_cast<Control *>(found->second.data());
+  }
+
+  QtLoop &loop_;
+  std::unique_ptr<QMainWindow> frame_;
+  Canvas *upperBar_ = nullptr, *lowerBar_ = nullptr;
+  QMdiArea *area_ = nullptr;
+  std::map<WindowId, Window> windows_;
+  std::map<ControlId, QPointer<QWidget>> controls_;
+  PainterSurface nothing_{Medium::screen};
+  WindowId current_ = 0, lastWindow_ = 0;
+  ControlId lastControl_ = 0;
+  bool shift_ = false, ctrl_ = false, busy_ = false;
+};
+
+} // namespace desk
