@@ -3,5 +3,7 @@
 #pragma once
 
 #include "core/m4val.h"
+#include "definitions/fieldtypes.h"
 
 std::int16_t GetCountryCode(); // of the company
+str255 AmountInWords(const m4val &amount, FieldType type); // documents: as cheques have it, in the company's country
