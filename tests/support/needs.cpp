@@ -54,3 +54,5 @@ STAND_IN int CountSessions() { return 0; }
 STAND_IN RecordCalls &ServerRecords() { std::abort(); }
 
 STAND_IN void TranslateRecordCodes(Register, void *) {}
+STAND_IN void M4Log(int, std::string_view) {}
+STAND_IN void M4Exit(int code) { std::exit(code); }
