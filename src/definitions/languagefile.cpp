@@ -105,8 +105,9 @@ void ReadFields(LanguageInput &from, std::vector<FieldDesc> &fields, std::int32_
 
 void CheckKey(const RecordDesc &record, const KeyDesc &key) {
   Check(key.slot >= 1 && key.slot <= KeySlots && !key.segments.empty(), key.name, "is no possible key");
-  Check(key.length > 0 && key.entriesPerNode >= 3 && key.nodeSize >= 8 + key.entriesPerNode * (key.length + 12), key.name,
-        "does not fit its index");
+  Check(key.length > 0 && key.entriesPerNode >= 3 && key.nodeSize <= LargestRecord &&
+            key.nodeSize >= 8 + key.entriesPerNode * (key.length + 12),
+        key.name, "does not fit its index");
   for (const KeySegment &segment : key.segments) {
     Check(segment.field >= 0 && segment.field < static_cast<int>(record.fields.size()), key.name, "names no field");
     const FieldDesc &field = record.fields[segment.field];

@@ -163,6 +163,20 @@ TEST(LanguageFile, OnlyAWholeOneIsLoaded) {
   EXPECT_EQ(GetLangText(10004), "Blue"); // the one before stays
 }
 
+// The one that the program is delivered with.
+TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
+  using Clock = std::chrono::steady_clock;
+  Clock::duration best = Clock::duration::max();
+  for (int i = 0; i < 5; i++) {
+    const auto begin = Clock::now();
+    ASSERT_EQ(LoadDefinitions(OVRIN_BUILD "/LOENG.WIN"), "");
+    best = std::min(best, Clock::now() - begin);
+  }
+  EXPECT_LT(best, std::chrono::milliseconds(20));
+  Use(Language(TheLanguage()));
+  UseLanguage({});
+}
+
 // Changed bytes are found, or do no harm. FUZZ_SECONDS=600 looks longer.
 TEST(LanguageFile, DamageIsFoundOrDoesNoHarm) {
   const std::string file = Written(SmallLanguage());
