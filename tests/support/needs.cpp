@@ -4,6 +4,7 @@
 #include "core/services.h"
 #include "database/engine/needs.h"
 #include "database/records/needs.h"
+#include "definitions/needs.h"
 #include "support/messages.h"
 
 #include <cstdlib>
@@ -17,6 +18,7 @@ STAND_IN bool RunsAsServer() { return false; }
 STAND_IN void M4ErrorLogged(std::string_view) {}
 
 STAND_IN std::int16_t GetCountryCode() { return 0; }
+STAND_IN str255 AmountInWords(const m4val &, FieldType) { return {}; }
 
 STAND_IN bool IsKeyMaintained(Register, std::string_view, const void *) { return true; }
 STAND_IN bool OfferRawExport() { return true; }
