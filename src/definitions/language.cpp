@@ -35,8 +35,9 @@ str255 GetLangText(int number) {
   return text != language.texts.end() && text->number == number ? str255(text->text) : str255();
 }
 
-std::string_view GetWindowDef(int windowClass) {
-  return windowClass >= 0 && windowClass < Language::windowClasses ? language.windows[windowClass] : std::string_view();
+const WindowDesc &GetWindowDef(int windowClass) {
+  static const WindowDesc undefined;
+  return windowClass >= 0 && windowClass < Language::windowClasses ? language.windows[windowClass] : undefined;
 }
 
 // ---- descriptions -------------------------------------------------------------------------------------------

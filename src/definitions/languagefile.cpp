@@ -1,6 +1,6 @@
 #include "definitions/languagefile.h"
 
-#include "definitions/languageformat.h"
+#include "definitions/windowformat.h"
 
 #include <fstream>
 #include <set>
@@ -180,21 +180,17 @@ std::vector<BlockDesc> ReadBlocks(const std::array<std::string_view, SectionCoun
 // ---- windows and names ----------------------------------------------------------------------------------------
 
 // Each window begins with the distance to the next one, -1 for the last.
-void ReadWindows(std::string_view section, std::vector<std::string> &windows) {
-  constexpr std::size_t classAt = 110;
+void ReadWindows(std::string_view section, std::vector<WindowDesc> &windows) {
   LanguageInput from(section);
   for (bool last = section.empty(); !last;) {
     std::int32_t link;
     from.numbers(link);
     last = link == -1;
     Check(last || link >= 4, "a window has no length");
-    const std::string_view window = from.take(last ? from.left() : link - 4);
-    std::int16_t windowClass;
-    LanguageInput head(window);
-    head.take(classAt);
-    head.numbers(windowClass);
+    WindowDesc window = ReadWindow(from.take(last ? from.left() : link - 4));
+    const int windowClass = window.windowClass;
     Check(windowClass >= 0 && windowClass < Language::windowClasses, "a window has no possible class");
-    windows[windowClass] = window;
+    windows[windowClass] = std::move(window);
   }
 }
 
