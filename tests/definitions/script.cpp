@@ -13,7 +13,9 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <random>
+#include <sstream>
 
 static int pollsBeforeBreak = 0; // 0: the user never breaks off
 
@@ -138,6 +140,7 @@ constexpr Case formulas[] = {
     {"Twice(40000)", "14464"}, // 16 bits
     {"2 /* two */ + // and\n 3 # comment ! + 1", "6.00"},
     {"custclass", "700"},
+    {R"(Nothing & Unsupported("a", "b"))", "00"},
 
     {"", "Missing operands"},
     {"((((((((((", "Missing operands"},
@@ -340,6 +343,29 @@ TEST_F(Script, NoTextDoesHarm) {
     ResetSymbolTable();
   }
   EXPECT_GT(worked, 500);
+}
+
+// What docs/script.md shows is right: each example is a script, or has a formula on each line.
+TEST_F(Script, TheExamplesOfThePageCompile) {
+  for (const auto &[name, number] : {std::pair("UNITVC", 124), {"INVOICEVC", 5}})
+    Symbols().define(name, skConstant, number);
+  std::ifstream page(OVRIN_SOURCE "/docs/script.md");
+  const std::string text{std::istreambuf_iterator<char>(page), {}};
+  int examples = 0;
+  for (std::size_t begin = text.find("```\n"), end; begin != text.npos; begin = text.find("```\n", end + 4)) {
+    end = text.find("```\n", begin + 4);
+    const std::string example = text.substr(begin + 4, end - begin - 4);
+    examples++;
+    try {
+      std::istringstream lines(example);
+      if (example.find(';') != example.npos) Compiler(example).script();
+      else
+        for (std::string line; std::getline(lines, line);) Compiler(line).formula();
+    } catch (const ScriptFault &fault) {
+      ADD_FAILURE() << fault.message << "\n" << fault.source;
+    }
+  }
+  EXPECT_GT(examples, 5);
 }
 
 // ---- the calls that the program uses ----------------------------------------------------------------------------
