@@ -433,10 +433,13 @@ TEST_F(ScriptCalls, ScriptsOfTheSiteRunFromTheProgramsFolder) {
 }
 
 TEST_F(ScriptCalls, OneScriptRunsWhileAnotherWaits) {
-  screen.folder.write("other.oal", "ENUM BEGIN A = 2 END; BEGIN STRING s; s = A; Show(\"other\" & s) END;");
-  EXPECT_EQ(run("ENUM BEGIN A END; BEGIN INTEGER i; i = 5; Show(i + 0 * Length(\"\")) RunAnother Show(i & A) END;"),
-            "5.00|6.00|other2|50|");
-  EXPECT_EQ(SymbolValue("A"), 0);
+  screen.folder.write("first.oal", R"(ENUM BEGIN A END;
+                                      BEGIN INTEGER i; i = 5; Show(i) RunAnother Show(i) Include("rest.oal") END;)");
+  screen.folder.write("other.oal", R"(ENUM BEGIN A = 2 END; BEGIN STRING s; s = A; Show("other" & s) END;)");
+  screen.folder.write("rest.oal", "Show(A)");
+  shown.clear();
+  EXPECT_TRUE(RunScriptFile("first.oal"));
+  EXPECT_EQ(shown, "5|6.00|other2|5|0|");
 }
 
 TEST_F(ScriptCalls, ProceduresOfModulesAreCalledByName) {

@@ -49,14 +49,22 @@ bool IsNumber(std::string_view text) {
 
 // ---- scripts -------------------------------------------------------------------------------------------------
 
-// A script starts with the names of the language file, and takes the constants that it adds away with it.
+// A script starts with the names of the language file, and takes the constants that it adds away with it. Another one
+// may wait meanwhile, which needs its own again.
 class OwnNames {
 public:
-  OwnNames() : before_(Symbols()) { ResetSymbolTable(); }
-  ~OwnNames() { Symbols() = std::move(before_); }
+  OwnNames() {
+    if (scripts_++ > 0) waiting_ = Symbols();
+    ResetSymbolTable();
+  }
+  ~OwnNames() {
+    if (--scripts_ > 0) Symbols() = std::move(waiting_);
+    else ResetSymbolTable();
+  }
 
 private:
-  SymbolTable before_;
+  static inline int scripts_ = 0;
+  SymbolTable waiting_;
 };
 
 CodeBlock CompileFile(std::string_view name) {
