@@ -2,12 +2,18 @@
 //
 //   langc language build           ends with 1 after a mistake in the sources, and tells where it is
 //   langc language build mistakes  writes the mistakes to that file instead, for a build that shows them itself
+#include "core/needs.h"
 #include "definitions/build/headerwriter.h"
 #include "definitions/build/languagesources.h"
 #include "definitions/build/textheaders.h"
 #include "definitions/languagewriter.h"
 
 #include <cstdio>
+
+// Nobody is logged in here.
+str255 CurrentUserCode() { return {}; }
+bool RunsAsServer() { return false; }
+void ShowLogEntry(std::string_view) {}
 
 namespace {
 
@@ -21,7 +27,7 @@ std::string LanguageFile(const Language &language, Faults &faults) {
 // The program runs as its small edition when the language has no job list.
 Language SmallEdition(Language language) {
   constexpr int jobList = 9;
-  language.windows[jobList] = {};
+  language.windows[jobList].clear();
   return language;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/m4val.h"
 #include "core/needs.h"
+#include "core/services.h"
 
 #include <chrono>
 #include <cstdio>
@@ -14,6 +15,7 @@ tLongDate CurrentDate, DefaultEntryDate;
 // ---- the clock -------------------------------------------------------------------------------------------------
 
 static std::tm Now() {
+  if (desktop) return desktop->machine.now();
   const std::time_t now = std::time(nullptr);
   std::tm local{};
   localtime_r(&now, &local);

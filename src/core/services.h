@@ -7,17 +7,26 @@
 #include "core/text.h"
 #include "desk/desktop.h"
 
-// The desktop that the program runs on; set once at start, a fake one in tests.
+// The desktop that the program runs on; set once at start, a fake one in tests. Tools have none: they write messages
+// to the error output and keep no log.
 extern desk::Desktop *desktop;
 
 // Writes a line to ovrin.log in the program's folder: date, time, user, the language text of the number (0:
-// none) and the text.
+// none) and the text. What would make the line longer than 255 characters is left out.
 void M4Log(int textNumber, std::string_view text = {});
 // Logs a failure, and shows it unless the program runs as a server.
 void M4ErrorLogged(std::string_view text);
 void M4ErrorBox(std::string_view text);
 desk::Answer M4AskYesNoCancel(std::string_view text);
 
+void M4SeedRandom();                                        // from the clock, at start
 std::int32_t M4Random(std::int32_t low, std::int32_t high); // from low up to, not including, high
-void M4WaitTicks(int milliseconds);
+
+void M4WaitTicks(int milliseconds); // handles no events
+void WaitNextSecond();              // so that files named by the clock differ
+
 [[noreturn]] void M4Exit(int code = 0); // ends at once, after damage: nothing may write any more
+
+// Starts the program that the first line of link.ini in the program's folder names, if there is one. No shell sees
+// that line.
+void StartLinkedProgram();

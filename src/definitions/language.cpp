@@ -18,11 +18,6 @@ void PlaceBlocks() {
   }
 }
 
-// Also for the script that is running, which keeps the names of its own.
-void DefineConstant(std::string_view name, int value) {
-  for (SymbolTable *table : {&language.symbols, &Symbols()}) table->define(UpcasePStr(name), skConstant, value);
-}
-
 } // namespace
 
 const Language &TheLanguage() { return language; }
@@ -40,9 +35,13 @@ str255 GetLangText(int number) {
   return text != language.texts.end() && text->number == number ? str255(text->text) : str255();
 }
 
-const WindowDesc &GetWindowDef(int windowClass) {
-  static const WindowDesc undefined;
-  return windowClass >= 0 && windowClass < Language::windowClasses ? language.windows[windowClass] : undefined;
+std::string_view GetWindowDef(int windowClass) {
+  return windowClass >= 0 && windowClass < Language::windowClasses ? language.windows[windowClass] : std::string_view();
+}
+
+bool IsSmallEdition() {
+  constexpr int jobList = 9;
+  return !language.texts.empty() && GetWindowDef(jobList).empty();
 }
 
 // ---- descriptions -------------------------------------------------------------------------------------------
@@ -59,12 +58,14 @@ const BlockDesc *FindBlockDesc(BlockNumber number) {
 }
 
 void DefineRecord(RecordDesc description) {
-  DefineConstant(description.variable, description.number);
+  language.symbols.define(UpcasePStr(description.variable), skConstant, description.number);
+  ResetSymbolTable();
   language.records.at(description.number) = std::move(description);
 }
 
 void DefineBlock(BlockDesc description) {
-  DefineConstant(description.variable, description.number);
+  language.symbols.define(UpcasePStr(description.variable), skConstant, description.number);
+  ResetSymbolTable();
   std::erase_if(language.blocks, [&](const BlockDesc &block) { return block.number == description.number; });
   language.blocks.push_back(std::move(description));
   PlaceBlocks();

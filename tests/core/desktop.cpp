@@ -166,12 +166,11 @@ TEST(FakeDesktop, EscapeBreaksAJobAndRepaintsWaitForItsEnd) {
   screen.loop.handleWaiting();
   EXPECT_EQ(repaints, 1);
   screen.windows.askRepaint(window);
-  for (const Event &event : {Event(Command{1}), Event(KeyDown{window, Key::escape}), Event(Typed{window, 27}),
-                             Event(Command{2})})
+  for (const Event &event : {Event(Command{1}), Event(KeyDown{window, Key::escape}), Event(Typed{window, 27})})
     screen.loop.post(event);
   EXPECT_TRUE(screen.loop.poll());
-  EXPECT_EQ(std::pair(commands, repaints), std::pair(1, 1));
   EXPECT_FALSE(screen.loop.poll());
+  EXPECT_EQ(std::pair(commands, repaints), std::pair(1, 1));
   screen.loop.handleWaiting();
-  EXPECT_EQ(std::pair(commands, repaints), std::pair(2, 2));
+  EXPECT_EQ(std::pair(commands, repaints), std::pair(1, 2));
 }

@@ -4,11 +4,7 @@
 
 namespace desk {
 
-std::optional<QueueLoop::Next> QueueLoop::take(Rule rule) {
-  auto event = std::find_if(waiting.begin(), waiting.end(), [&](const Event &event) {
-    return rule == Rule::run || !std::holds_alternative<Repaint>(event);
-  });
-  if (event == waiting.end()) return {};
+QueueLoop::Next QueueLoop::take(std::deque<Event>::iterator event) {
   Next next{std::move(*event), {}};
   event = waiting.erase(event);
   if (std::holds_alternative<KeyDown>(next.event) && event != waiting.end())
@@ -17,6 +13,15 @@ std::optional<QueueLoop::Next> QueueLoop::take(Rule rule) {
       waiting.erase(event);
     }
   return next;
+}
+
+std::optional<QueueLoop::Next> QueueLoop::take(Rule rule) {
+  const auto event = std::find_if(waiting.begin(), waiting.end(), [&](const Event &event) {
+    return rule == Rule::run || !(std::holds_alternative<Repaint>(event) || std::holds_alternative<KeyDown>(event) ||
+                                  std::holds_alternative<Typed>(event));
+  });
+  if (event == waiting.end()) return {};
+  return take(event);
 }
 
 void QueueLoop::deliver(const Next &next, Rule rule) {
@@ -64,11 +69,18 @@ bool QueueLoop::wait(const std::function<bool()> &done, int limit) {
 
 bool QueueLoop::poll() {
   pause(0);
+  const auto escape = std::find_if(waiting.begin(), waiting.end(), [](const Event &event) {
+    const auto *key = std::get_if<KeyDown>(&event);
+    return key && key->key == Key::escape;
+  });
+  if (escape != waiting.end()) {
+    take(escape);
+    return true;
+  }
   // What comes in meanwhile is for the next call, or a busy peer could hold up the job.
   for (std::size_t left = waiting.size(); left > 0 && !ended_; left--) {
     const std::optional<Next> next = take(Rule::wait);
     if (!next) break;
-    if (const auto *key = std::get_if<KeyDown>(&next->event); key && key->key == Key::escape) return true;
     if (program_) deliver(*next, Rule::wait);
   }
   return false;
@@ -78,8 +90,8 @@ void QueueLoop::forget(WindowId window) {
   std::erase_if(waiting, [&](const Event &event) {
     return std::visit(
         [&](const auto &kind) {
-          if constexpr (requires { kind.window; }) return kind.window == window;
-          return false;
+          if constexpr (requires { kind.window; } && !requires { kind.before; }) return kind.window == window;
+          return false; // that another window became current is still news
         },
         event);
   });

@@ -31,7 +31,8 @@ protected:
   virtual bool edit(const KeyDown &, const Typed *) { return false; } // the control with the focus took the key
 
 private:
-  // As in Loop: run looks at keys and mouse first and settles after each event. The others leave repaints for later.
+  // As in Loop: run looks at keys and mouse first and settles after each event. The others leave repaints and keys
+  // for later, so that no key slips past the program's rules.
   enum class Rule { run, wait };
   // A key goes together with its character, or a loop that the key starts would take that for a new one.
   struct Next {
@@ -39,6 +40,7 @@ private:
     std::optional<Typed> character;
   };
   std::optional<Next> take(Rule);
+  Next take(std::deque<Event>::iterator);
   void deliver(const Next &, Rule);
   bool handOut(Rule); // false: nothing waits
 

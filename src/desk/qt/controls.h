@@ -21,8 +21,7 @@ public:
   bool key(const Keystroke &); // only what the program let pass comes in
 
 protected:
-  void focusOutEvent(QFocusEvent *) override;
-  void mousePressEvent(QMouseEvent *) override; // the middle button would paste past the program's rules
+  void mousePressEvent(QMouseEvent *) override;   // the middle button would paste past the program's rules
   void mouseReleaseEvent(QMouseEvent *) override;
 };
 

@@ -1,0 +1,105 @@
+#include "core/files.h"
+
+#include "core/needs.h"
+#include "core/services.h"
+#include "desk/paths.h"
+
+#include <cstdio>
+#include <fstream>
+
+// ---- dialogs ------------------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr int cannotOpenText = 1546;
+
+// The file named last in a dialog, unless its name is longer than the program's texts.
+ChosenFile Chosen(const std::optional<std::string> &name) {
+  if (!name || name->size() <= str255::capacity) return name ? ChosenFile(*name) : std::nullopt;
+  M4ErrorBox(GetLangText(cannotOpenText).str() + *name);
+  return {};
+}
+
+ChosenFile WithRoomFor(std::size_t limit, const ChosenFile &file) {
+  return file && file->size() > limit ? SplitPathName(*file).name : file;
+}
+
+} // namespace
+
+ChosenFile ChooseDatabaseFile() {
+  return Chosen(desktop->dialogs.openFile(
+      {{"Alla filer (*.*)", "*.*"}, {"Ovrin(*.ODB)", "*.ODB"}, {"Ovrin Mac(*.)", "*."}}, 1, "ODB"));
+}
+
+ChosenFile ChooseFileOfType(std::string_view type) {
+  if (type == "BMP") return Chosen(desktop->dialogs.openFile({{"Bitmaps (*.BMP)", "*.BMP"}}, 0, type));
+  if (type == "DOC") return Chosen(desktop->dialogs.openFile({{"Word Documents (*.DOC)", "*.DOC"}}, 0, type));
+  return Chosen(desktop->dialogs.openFile(
+      {{"All Files (*.*)", "*.*"}, {"Ovrin(*.TXT)", "*.TXT"}, {"Ovrin Mac(*.)", "*."}}, 1, type));
+}
+
+ChosenFile ChooseSaveFile() {
+  return Chosen(desktop->dialogs.saveFile(
+      {{"Alla filer (*.*)", "*.*"}, {"Ovrin export(*. & *.TXT)", "*.;*.TXT"}}, 1, ""));
+}
+
+ChosenFile ChooseBmpFile() { return WithRoomFor(20, ChooseFileOfType("BMP")); }
+ChosenFile ChooseDocFile() { return WithRoomFor(60, ChooseFileOfType("DOC")); }
+
+// ---- files ----------------------------------------------------------------------------------------------------------------
+
+str255 BankOutboxFileName(int number) {
+  std::string numbered = "C:\\HOIUPANK\\UNSENT\\", clocked = "C:\\MB\\OUT\\";
+  std::ifstream settings(desk::ProgramFolder() / "bank.ini");
+  for (std::string *folder : {&numbered, &clocked}) {
+    std::string line;
+    if (!std::getline(settings, line)) break;
+    if (const str255 set = PStrTrimRight(CLineToPStr(line)); !set.empty()) *folder = set.str();
+    if (!folder->ends_with('\\') && !folder->ends_with('/')) *folder += '\\';
+  }
+  char name[40];
+  std::tm now = desktop->machine.now();
+  if (number)
+    std::snprintf(name, sizeof name, "r%02d%02d%02d.%.3s", CurrentDate.year % 100, CurrentDate.month, CurrentDate.day,
+                  PStrPadLeft(std::to_string(number), '0', 3).str().c_str());
+  else
+    std::snprintf(name, sizeof name, "%lX.EEP", static_cast<unsigned long>(std::mktime(&now)));
+  return (number ? numbered : clocked) + name;
+}
+
+bool IsFileFree(const std::filesystem::path &file) {
+  if (!std::ifstream(file)) return true;
+  if (!desktop->machine.lock(file)) return false;
+  desktop->machine.unlock(file);
+  return true;
+}
+
+// ---- printer port ---------------------------------------------------------------------------------------------------------
+
+namespace {
+
+struct PrinterPort {
+  int number = -1;
+  str255 name;
+  bool cashRegister = false;
+} port;
+
+} // namespace
+
+bool OpenPrinterPort(std::string_view name, bool cashRegister) {
+  ClosePrinterPort();
+  port = {desktop->machine.openPort(name), name, cashRegister};
+  return port.number >= 0;
+}
+
+bool PrinterPortWrite(std::string_view bytes) { return port.number >= 0 && desktop->machine.writePort(port.number, bytes); }
+
+void ClosePrinterPort() {
+  if (port.number < 0) return;
+  if (port.cashRegister && port.name.view().starts_with('L')) {
+    CashRegisterPrinterCommand(8, 1);
+    CashRegisterPrinterCommand(11, 1);
+  }
+  desktop->machine.closePort(port.number);
+  port = {};
+}

@@ -1,0 +1,159 @@
+#include "core/pictures.h"
+
+#include "core/drawing.h"
+#include "core/services.h"
+
+#include <cmath>
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+// The header of a bitmap as its file has it, after 14 bytes of its own.
+struct BitmapHeader {
+  std::uint32_t size;
+  std::int32_t width, height; // a height below 0: the rows start at the top
+  std::uint16_t planes, bits;
+  std::uint32_t compression, imageSize;
+  std::int32_t dotsPerMetreX, dotsPerMetreY;
+  std::uint32_t colours, importantColours;
+};
+static_assert(sizeof(BitmapHeader) == 40);
+
+constexpr std::size_t fileHeaderSize = 14, colourSize = 4, dataOffsetPlace = 10;
+constexpr std::int32_t largestSide = 1 << 15;
+constexpr std::size_t mostPixels = 1 << 26; // a sheet of A4 with 600 dots an inch has half of that
+constexpr int printer = 1, window = 6;      // media
+
+// Where everything lies in a bitmap of a known header; nothing when the header makes no sense.
+struct Layout {
+  std::size_t colours, rowSize, rows;
+
+  std::size_t paletteSize() const { return colours * colourSize; }
+  std::size_t imageSize() const { return rowSize * rows; }
+  std::size_t size() const { return sizeof(BitmapHeader) + paletteSize() + imageSize(); }
+};
+
+std::optional<Layout> LayoutOf(const BitmapHeader &header) {
+  const bool known = header.bits == 1 || header.bits == 4 || header.bits == 8 || header.bits == 24;
+  if (!known || header.compression != 0 || header.width <= 0 || header.width > largestSide || header.height == 0 ||
+      header.height > largestSide || header.height < -largestSide)
+    return {};
+  const std::size_t most = header.bits == 24 ? 256 : std::size_t(1) << header.bits;
+  const std::size_t colours = header.colours ? header.colours : header.bits == 24 ? 0 : most;
+  const std::size_t rows = static_cast<std::size_t>(std::abs(header.height));
+  if (colours > most || rows * header.width > mostPixels) return {};
+  const std::size_t rowSize = (static_cast<std::size_t>(header.bits) * header.width + 31) / 32 * 4;
+  return Layout{colours, rowSize, rows};
+}
+
+template <class T> T At(std::string_view data, std::size_t place) {
+  T value;
+  std::memcpy(&value, data.data() + place, sizeof value);
+  return value;
+}
+
+std::optional<std::string> Content(const std::filesystem::path &path, std::uintmax_t limit) {
+  std::error_code error;
+  const std::uintmax_t size = std::filesystem::is_regular_file(path) ? std::filesystem::file_size(path, error) : limit + 1;
+  std::ifstream file(path, std::ios::binary);
+  if (error || size > limit || !file) return {};
+  std::string content(size, '\0');
+  file.read(content.data(), static_cast<std::streamsize>(size));
+  content.resize(static_cast<std::size_t>(file.gcount()));
+  return content;
+}
+
+} // namespace
+
+// ---- bitmaps --------------------------------------------------------------------------------------------------------------
+
+Handle ReadBmpFile(const std::filesystem::path &path) {
+  const auto file = Content(path, LargestHandle);
+  if (!file || file->size() < fileHeaderSize + sizeof(BitmapHeader) || !file->starts_with("BM")) return {};
+  BitmapHeader header = At<BitmapHeader>(*file, fileHeaderSize);
+  const auto layout = LayoutOf(header);
+  if (header.size < sizeof header || !layout) return {};
+  // Newer headers are longer. The colours follow them, and the rows stand where the file says.
+  const std::size_t palette = fileHeaderSize + header.size;
+  const std::size_t named = At<std::uint32_t>(*file, dataOffsetPlace), rows = named ? named : palette + layout->paletteSize();
+  if (palette > file->size() || layout->paletteSize() > file->size() - palette || rows > file->size() ||
+      layout->imageSize() > file->size() - rows)
+    return {};
+  header.size = sizeof header;
+  header.colours = static_cast<std::uint32_t>(layout->colours);
+  header.imageSize = static_cast<std::uint32_t>(layout->imageSize());
+  const Handle bitmap = M4NewHandle(static_cast<std::int32_t>(layout->size()));
+  if (char *to = static_cast<char *>(M4HandleData(bitmap))) {
+    std::memcpy(to, &header, sizeof header);
+    std::memcpy(to + sizeof header, file->data() + palette, layout->paletteSize());
+    std::memcpy(to + sizeof header + layout->paletteSize(), file->data() + rows, layout->imageSize());
+  }
+  return bitmap;
+}
+
+std::optional<desk::Picture> PictureOf(Handle bitmap) {
+  const auto bytes = HandleItems<char>(bitmap);
+  if (bytes.size() < sizeof(BitmapHeader)) return {};
+  const std::string_view data(bytes.data(), bytes.size());
+  const BitmapHeader header = At<BitmapHeader>(data, 0);
+  const auto layout = LayoutOf(header);
+  if (header.size != sizeof header || !layout || layout->size() > data.size()) return {};
+
+  std::vector<std::uint32_t> palette(256); // black for what the bitmap leaves out
+  for (std::size_t i = 0; i < layout->colours; i++)
+    palette[i] = At<std::uint32_t>(data, sizeof header + i * colourSize) & 0xFFFFFF;
+
+  desk::Picture picture{header.width, static_cast<int>(layout->rows), {}};
+  picture.pixels.reserve(layout->rows * static_cast<std::size_t>(header.width));
+  const std::string_view rows = data.substr(sizeof header + layout->paletteSize());
+  for (std::size_t y = 0; y < layout->rows; y++) {
+    const std::size_t stored = header.height > 0 ? layout->rows - 1 - y : y;
+    const auto *row = reinterpret_cast<const std::uint8_t *>(rows.data()) + stored * layout->rowSize;
+    for (int x = 0; x < header.width; x++) {
+      if (header.bits == 24) {
+        picture.pixels.push_back(row[3 * x] | row[3 * x + 1] << 8 | row[3 * x + 2] << 16);
+      } else {
+        const int bit = x * header.bits; // the first pixel has the highest bits of its byte
+        picture.pixels.push_back(palette[row[bit / 8] >> (8 - header.bits - bit % 8) & ((1 << header.bits) - 1)]);
+      }
+    }
+  }
+  return picture;
+}
+
+void DrawPicture(Handle bitmap, const FormBox &box, bool stretch, int medium) {
+  if (medium != printer && medium != window) return;
+  desk::Box place = medium == printer ? PrintedBox(box) : box.pixels();
+  if (!stretch) {
+    const int side = std::min(place.width(), place.height());
+    place.right = place.left + side;
+    place.bottom = place.top + side;
+  }
+  const auto picture = PictureOf(bitmap);
+  if (!picture || place.width() <= 0 || place.height() <= 0) return;
+  if (medium == printer)
+    PrintPicture(place, *picture);
+  else
+    PortDrawPicture(place, *picture);
+}
+
+// ---- EPS ------------------------------------------------------------------------------------------------------------------
+
+Handle ReadEpsFile(const std::filesystem::path &path) {
+  const auto text = Content(path, largestEps);
+  return text ? M4HandleFrom(text->c_str(), static_cast<std::int32_t>(text->size()) + 1) : Handle{};
+}
+
+std::optional<FormBox> EpsBoundingBox(Handle eps) {
+  const auto bytes = HandleItems<char>(eps);
+  const std::string_view text(bytes.data(), bytes.size());
+  constexpr std::string_view keyword = "%%BoundingBox:";
+  const std::size_t found = text.find(keyword);
+  if (found == text.npos) return {};
+  const std::string_view line = text.substr(found + keyword.size(), 255);
+  std::istringstream numbers{std::string(line.substr(0, line.find_first_of("\r\n")))};
+  double left = 0, bottom = 0, right = 0, top = 0;
+  numbers >> left >> bottom >> right >> top;
+  return FormBox{m4val(top), m4val(left), m4val(bottom), m4val(right)};
+}

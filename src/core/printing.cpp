@@ -1,0 +1,169 @@
+#include "core/printing.h"
+
+#include "core/drawing.h"
+#include "core/needs.h"
+#include "core/services.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int reportFontSize = 10, watermarkSize = 80; // points
+constexpr int documentWidth = 600;                     // points
+constexpr int textRise = 10;                           // from the line of a report text to its top
+constexpr int indent = 2;                              // of texts in their boxes
+
+struct Job {
+  std::unique_ptr<desk::PrintJob> job;
+  int width = 0; // of documents, in points; 0: a report
+  desk::Point origin;
+  desk::Font font;
+} printing;
+
+bool Start(std::string_view title, const desk::PageSetup &setup, bool ask, int width) {
+  printing = {};
+  printing.job = desktop->printers.start(title, setup, ask);
+  printing.width = width;
+  SelectPrintFont(false);
+  return IsPrinting();
+}
+
+desk::Surface &Page() { return printing.job->page(); }
+
+int PenWidth(const m4val &points) { return std::max(PointsToDeviceY(M4ValToReal(points)), 1); }
+
+desk::Font FontOf(const DocFont &font, int height) {
+  return {.face = font.face.empty() ? PaperFace() : std::string(font.face),
+          .height = height,
+          .bold = font.style == boldStyle || font.style == boldItalicStyle,
+          .italic = font.style == italicStyle || font.style == boldItalicStyle};
+}
+
+// Where a text of this width starts between two edges.
+int AlignedX(int left, int right, int width, int alignment, int indent) {
+  switch (alignment) {
+  case alignRight: return right - width - indent;
+  case alignCentre: return (left + right - width) / 2;
+  default: return left + indent;
+  }
+}
+
+} // namespace
+
+// ---- the job --------------------------------------------------------------------------------------------------------------
+
+bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask) {
+  return Start(title, setup, ask, 0);
+}
+
+bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask) {
+  return IsPrinting() || Start(title, setup, ask, documentWidth);
+}
+
+void EndPrintJob() { printing = {}; }
+
+bool IsPrinting() { return printing.job != nullptr; }
+
+void PrintStartPage() {
+  if (!IsPrinting()) return;
+  printing.job->beginPage();
+  SelectPrintFont(false);
+}
+
+void PrintEndPage() {
+  if (IsPrinting()) printing.job->endPage();
+}
+
+int PaperWidth() { return IsPrinting() ? printing.job->printable().x : 0; }
+
+int PaperHeight() { return IsPrinting() ? printing.job->printable().y / printing.job->dotsPerInchY() * 72 : 0; }
+
+int PointsToDeviceX(double points) {
+  if (!IsPrinting()) return 0;
+  const std::int64_t dots = static_cast<std::int64_t>(points * printing.job->dotsPerInchX() / 72);
+  if (printing.width == 0) return static_cast<int>(dots);
+  return static_cast<int>(dots * PaperWidth() * 72 / (std::int64_t(printing.width) * printing.job->dotsPerInchX()));
+}
+
+int PointsToDeviceY(double points) {
+  return IsPrinting() ? static_cast<int>(points * printing.job->dotsPerInchY() / 72) : 0;
+}
+
+// ---- report texts -----------------------------------------------------------------------------------------------------------
+
+void SelectPrintFont(bool bold) {
+  if (IsPrinting()) printing.font = {.face = PaperFace(), .height = PointsToDeviceY(reportFontSize), .bold = bold};
+}
+
+int PrintTextWidth(std::string_view text) { return IsPrinting() ? Page().textWidth(text, printing.font) : 0; }
+
+int PrintTextHeight() { return IsPrinting() ? Page().textHeight(printing.font) : 0; }
+
+void PrintTextAtLine(int y, int x, std::string_view text) {
+  if (IsPrinting()) Page().text({x, PointsToDeviceY(y - textRise)}, text, printing.font, desk::Colour::black, {});
+}
+
+void PrintLine(desk::Point from, desk::Point to) {
+  if (IsPrinting()) Page().line(from, to, 1, desk::Colour::black);
+}
+
+// ---- documents --------------------------------------------------------------------------------------------------------------
+
+desk::Box FormBox::pixels() const {
+  return {M4ValToInt(left), M4ValToInt(top), M4ValToInt(right), M4ValToInt(bottom)};
+}
+
+void SetDocumentOrigin(int x, int y) { printing.origin = {x, y}; }
+
+desk::Box PrintedBox(const FormBox &box) {
+  const auto x = [](const m4val &place) { return PointsToDeviceX(M4ValToReal(place) - printing.origin.x); };
+  const auto y = [](const m4val &place) { return PointsToDeviceY(M4ValToReal(place) - printing.origin.y); };
+  return {x(box.left), y(box.top), x(box.right), y(box.bottom)};
+}
+
+void PrintFrameRect(const FormBox &box, const m4val &width) {
+  if (!IsPrinting()) return;
+  const auto [left, top, right, bottom] = PrintedBox(box);
+  const desk::Point corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}, {left, top}};
+  for (int i = 0; i < 4; i++) Page().line(corners[i], corners[i + 1], PenWidth(width), desk::Colour::black);
+}
+
+void PrintFormLine(const FormBox &box, const m4val &width) {
+  if (!IsPrinting()) return;
+  const auto [left, top, right, bottom] = PrintedBox(box);
+  Page().line({left, top}, {right, bottom}, PenWidth(width), desk::Colour::blue);
+}
+
+void PrintDocText(std::string_view text, const FormBox &box, const DocFont &description, int alignment, bool clip) {
+  if (!IsPrinting()) return;
+  const desk::Box place = PrintedBox(box);
+  const int height = PointsToDeviceY(description.size);
+  if (clip && place.top + height >= place.bottom) return;
+  const desk::Font font = FontOf(description, height);
+  const int x = AlignedX(place.left, place.right, Page().textWidth(text, font), alignment, PointsToDeviceX(indent));
+  if (clip) Page().clip(place);
+  Page().text({x, place.top + PointsToDeviceY(indent)}, text, font, desk::Colour::black, {});
+  if (clip) Page().clip({});
+}
+
+void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &description, int alignment) {
+  PortSetFont(FontOf({.face = description.face}, description.size));
+  const desk::Box place = box.pixels();
+  PortDrawText(AlignedX(place.left, place.right, PortTextWidth(text), alignment, indent), place.top + 14, text);
+}
+
+void PrintPicture(const desk::Box &box, const desk::Picture &picture) {
+  if (IsPrinting()) Page().picture(box, picture);
+}
+
+void PrintWatermark(int languageText) {
+  if (!IsPrinting()) return;
+  const desk::Font font{.face = "Times New Roman", .height = PointsToDeviceY(watermarkSize), .bold = true, .angle = 45};
+  const desk::Box box{0, 0, PointsToDeviceX(560), PointsToDeviceY(800)};
+  const str255 text = GetLangText(languageText);
+  // The middle of its upper edge lies in the middle of the page; it is turned round its top left.
+  const int half = static_cast<int>(Page().textWidth(text, font) / 2 * std::sqrt(0.5));
+  Page().clip(box);
+  Page().text({box.right / 2 - half, box.bottom / 2 + half}, text, font, desk::Colour::paleGrey, {});
+  Page().clip({});
+}
