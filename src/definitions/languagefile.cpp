@@ -198,7 +198,8 @@ void ReadWindows(std::string_view section, std::vector<std::string> &windows) {
 }
 
 template <class Item> void ReadTable(std::string_view section, Item *items, std::size_t count) {
-  std::memcpy(static_cast<void *>(items), LanguageInput(section).take(count * sizeof(Item)).data(), count * sizeof(Item));
+  const std::string_view bytes = LanguageInput(section).take(count * sizeof(Item));
+  if (count > 0) std::memcpy(static_cast<void *>(items), bytes.data(), bytes.size());
 }
 
 SymbolTable ReadSymbols(const std::array<std::string_view, SectionCount> &sections) {
