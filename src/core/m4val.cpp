@@ -87,13 +87,11 @@ uint128 UnitsFrom(uint128 digits) {
 }
 uint128 UnitsOf(const m4val &value) { return UnitsFrom(DigitsOf(value)); }
 
-// The way back for a number below 10^8.
+// The way back for a number below 10^8: halves, quarters and digits move apart, each into its own place.
 uint64_t DigitsFrom8(uint64_t number) {
-  number = number % 10'000 | number / 10'000 << 32;
-  uint64_t upper = number * 5'243 >> 19 & 0x0000007F0000007F; // by 100
-  number = (number - upper * 100) | upper << 16;
-  upper = number * 103 >> 10 & 0x000F000F000F000F; // by 10
-  number += upper * 6;
+  number += number / 10'000 * ((uint64_t(1) << 32) - 10'000);
+  number += (number * 5'243 >> 19 & 0x0000007F0000007F) * ((1 << 16) - 100);
+  number += (number * 103 >> 10 & 0x000F000F000F000F) * (16 - 10);
   number = (number | number >> 8) & 0x0000FFFF0000FFFF;
   return (number | number >> 16) & 0xFFFFFFFF;
 }
@@ -105,7 +103,7 @@ uint64_t DigitsFrom16(uint64_t number) {
 m4val FromUnits(uint128 units, bool negative) {
   if (units < Ten16) return FromDigits(DigitsFrom16(static_cast<uint64_t>(units)), negative);
   if (units >= TooManyUnits) return m4val::blank();
-  const auto high = static_cast<uint64_t>(units / Ten16), low = static_cast<uint64_t>(units % Ten16);
+  const auto high = static_cast<uint64_t>(units / Ten16), low = static_cast<uint64_t>(units - high * uint128(Ten16));
   return FromDigits(uint128(DigitsFrom16(high)) << 64 | DigitsFrom16(low), negative);
 }
 
@@ -119,7 +117,10 @@ struct Quotient {
 // a * b / divisor, exact although the product may need 256 bits. The divisor is below 2^127.
 Quotient MultiplyDivide(uint128 a, uint128 b, uint128 divisor) {
   uint128 product;
-  if (!__builtin_mul_overflow(a, b, &product)) return {product / divisor, product % divisor, divisor};
+  if (!__builtin_mul_overflow(a, b, &product)) {
+    const uint128 whole = product / divisor;
+    return {whole, product - whole * divisor, divisor};
+  }
 
   const auto half = [](uint128 number, int upper) -> uint128 { return static_cast<uint64_t>(number >> 64 * upper); };
   const uint128 lowest = half(a, 0) * half(b, 0);
