@@ -27,7 +27,7 @@ std::string LanguageFile(const Language &language, Faults &faults) {
 // The program runs as its small edition when the language has no job list.
 Language SmallEdition(Language language) {
   constexpr int jobList = 9;
-  language.windows[jobList].clear();
+  language.windows[jobList] = {};
   return language;
 }
 

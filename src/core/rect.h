@@ -12,6 +12,21 @@ struct Rect {
   friend bool operator==(const Rect &, const Rect &) = default;
 };
 
+constexpr Rect InitRect(int left, int top, int right, int bottom) {
+  return {static_cast<std::int16_t>(top), static_cast<std::int16_t>(left), static_cast<std::int16_t>(bottom),
+          static_cast<std::int16_t>(right)};
+}
+// Between two corners, whichever comes first.
+constexpr Rect NormRect(int x1, int y1, int x2, int y2) {
+  return InitRect(std::min(x1, x2), std::min(y1, y2), std::max(x1, x2), std::max(y1, y2));
+}
+constexpr Rect GrowRect(const Rect &rect, int by) {
+  return InitRect(rect.left - by, rect.top - by, rect.right + by, rect.bottom + by);
+}
+// The frame around lines of text that begin at x and y.
+constexpr Rect ListFrameRect(int x, int y, int width, int lines) {
+  return InitRect(x - 7, y - 9, x + width + 7, y + 16 * lines + 7);
+}
 inline bool RectsIntersect(const Rect &a, const Rect &b) {
   return std::max(a.left, b.left) < std::min(a.right, b.right) && std::max(a.top, b.top) < std::min(a.bottom, b.bottom);
 }

@@ -30,7 +30,7 @@ void StoreText(void *field, int length, std::string_view text) {
   text = text.substr(0, std::clamp(length, 0, 255));
   std::memset(bytes, 0, FieldStorage(ftText, length));
   bytes[0] = static_cast<char>(text.size());
-  std::memcpy(bytes + 1, text.data(), text.size());
+  text.copy(bytes + 1, text.size());
 }
 
 str255 CodeText(std::string_view text) {
@@ -58,6 +58,9 @@ str255 TrimDecimals(const str255 &text, int most) {
   for (; most > 0 && size > point && (all[size - 1] == '0' || all[size - 1] == separator); most--) size--;
   return all.substr(0, size);
 }
+
+// In thousands or millions; a blank stays one.
+m4val InUnits(const m4val &amount, int unit) { return amount.isBlank() ? amount : amount / m4val(unit); }
 
 str255 WithUnit(str255 text, std::string_view unit) {
   if (!text.empty()) text += unit;
@@ -149,8 +152,8 @@ str255 Field2StrEx(const void *value, FieldType type, int length) {
   }
   case ftPercent: return WithUnit(M4ValToText(Load<m4val>(value), 0), "%");
   case ftThousands: // an extra decimal in the country that counts in small amounts
-    return WithUnit(M4ValToText(Load<m4val>(value) / m4val(1000), GetCountryCode() == 27 ? 1 : 0), "'");
-  case ftMillions: return WithUnit(M4ValToText(Load<m4val>(value) / m4val(1000000), 0), "\"");
+    return WithUnit(M4ValToText(InUnits(Load<m4val>(value), 1000), GetCountryCode() == 27 ? 1 : 0), "'");
+  case ftMillions: return WithUnit(M4ValToText(InUnits(Load<m4val>(value), 1000000), 0), "\"");
 
   default: return {};
   }

@@ -18,6 +18,11 @@ void PlaceBlocks() {
   }
 }
 
+// Also for the script that is running, which keeps the names of its own.
+void DefineConstant(std::string_view name, int value) {
+  for (SymbolTable *table : {&language.symbols, &Symbols()}) table->define(UpcasePStr(name), skConstant, value);
+}
+
 } // namespace
 
 const Language &TheLanguage() { return language; }
@@ -35,13 +40,14 @@ str255 GetLangText(int number) {
   return text != language.texts.end() && text->number == number ? str255(text->text) : str255();
 }
 
-std::string_view GetWindowDef(int windowClass) {
-  return windowClass >= 0 && windowClass < Language::windowClasses ? language.windows[windowClass] : std::string_view();
+const WindowDesc &GetWindowDef(int windowClass) {
+  static const WindowDesc undefined;
+  return windowClass >= 0 && windowClass < Language::windowClasses ? language.windows[windowClass] : undefined;
 }
 
 bool IsSmallEdition() {
   constexpr int jobList = 9;
-  return !language.texts.empty() && GetWindowDef(jobList).empty();
+  return !language.texts.empty() && !GetWindowDef(jobList).defined();
 }
 
 // ---- descriptions -------------------------------------------------------------------------------------------
@@ -58,14 +64,12 @@ const BlockDesc *FindBlockDesc(BlockNumber number) {
 }
 
 void DefineRecord(RecordDesc description) {
-  language.symbols.define(UpcasePStr(description.variable), skConstant, description.number);
-  ResetSymbolTable();
+  DefineConstant(description.variable, description.number);
   language.records.at(description.number) = std::move(description);
 }
 
 void DefineBlock(BlockDesc description) {
-  language.symbols.define(UpcasePStr(description.variable), skConstant, description.number);
-  ResetSymbolTable();
+  DefineConstant(description.variable, description.number);
   std::erase_if(language.blocks, [&](const BlockDesc &block) { return block.number == description.number; });
   language.blocks.push_back(std::move(description));
   PlaceBlocks();

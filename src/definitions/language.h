@@ -7,6 +7,7 @@
 #include "core/characters.h"
 #include "definitions/descriptions.h"
 #include "definitions/symbols.h"
+#include "definitions/windowdesc.h"
 
 // Something that users start from a list: a report, document, export, import or maintenance.
 struct JobEntry {
@@ -79,7 +80,7 @@ struct Language {
   std::vector<LangText> texts; // in the order of their numbers
 
   CharacterTables characters;
-  std::vector<std::string> windows = std::vector<std::string>(windowClasses); // by class; empty: none
+  std::vector<WindowDesc> windows = std::vector<WindowDesc>(windowClasses); // by class
   SymbolTable symbols;
 };
 
@@ -90,7 +91,7 @@ void UseLanguage(Language language);
 
 // The text of that number, empty when there is none. Also declared in core/needs.h, for the core's own use.
 str255 GetLangText(int number);
-// The compiled description of a window class; empty when there is none.
-std::string_view GetWindowDef(int windowClass);
+// The description of a window class; an undefined one for a class that the language file does not describe.
+const WindowDesc &GetWindowDef(int windowClass);
 // The program has a single module then. Also declared in core/needs.h.
 bool IsSmallEdition();

@@ -1,6 +1,6 @@
 #include "definitions/languagefile.h"
 
-#include "definitions/languageformat.h"
+#include "definitions/windowformat.h"
 
 #include <fstream>
 #include <set>
@@ -105,8 +105,9 @@ void ReadFields(LanguageInput &from, std::vector<FieldDesc> &fields, std::int32_
 
 void CheckKey(const RecordDesc &record, const KeyDesc &key) {
   Check(key.slot >= 1 && key.slot <= KeySlots && !key.segments.empty(), key.name, "is no possible key");
-  Check(key.length > 0 && key.entriesPerNode >= 3 && key.nodeSize >= 8 + key.entriesPerNode * (key.length + 12), key.name,
-        "does not fit its index");
+  Check(key.length > 0 && key.entriesPerNode >= 3 && key.nodeSize <= LargestRecord &&
+            key.nodeSize >= 8 + key.entriesPerNode * (key.length + 12),
+        key.name, "does not fit its index");
   for (const KeySegment &segment : key.segments) {
     Check(segment.field >= 0 && segment.field < static_cast<int>(record.fields.size()), key.name, "names no field");
     const FieldDesc &field = record.fields[segment.field];
@@ -179,21 +180,17 @@ std::vector<BlockDesc> ReadBlocks(const std::array<std::string_view, SectionCoun
 // ---- windows and names ----------------------------------------------------------------------------------------
 
 // Each window begins with the distance to the next one, -1 for the last.
-void ReadWindows(std::string_view section, std::vector<std::string> &windows) {
-  constexpr std::size_t classAt = 110;
+void ReadWindows(std::string_view section, std::vector<WindowDesc> &windows) {
   LanguageInput from(section);
   for (bool last = section.empty(); !last;) {
     std::int32_t link;
     from.numbers(link);
     last = link == -1;
     Check(last || link >= 4, "a window has no length");
-    const std::string_view window = from.take(last ? from.left() : link - 4);
-    std::int16_t windowClass;
-    LanguageInput head(window);
-    head.take(classAt);
-    head.numbers(windowClass);
+    WindowDesc window = ReadWindow(from.take(last ? from.left() : link - 4));
+    const int windowClass = window.windowClass;
     Check(windowClass >= 0 && windowClass < Language::windowClasses, "a window has no possible class");
-    windows[windowClass] = window;
+    windows[windowClass] = std::move(window);
   }
 }
 

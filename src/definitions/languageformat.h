@@ -1,5 +1,5 @@
 // How the language file lies in bytes (docs/language-file.md). Each entry is told once, as a Layout, which serves the
-// writer and the loader alike; nobody else includes this.
+// writer and the loader alike; only they include this. Windows stand in windowformat.h.
 #pragma once
 
 #include "definitions/language.h"

@@ -1,7 +1,7 @@
 #include "definitions/languagewriter.h"
 
 #include "definitions/languagefile.h"
-#include "definitions/languageformat.h"
+#include "definitions/windowformat.h"
 
 namespace {
 
@@ -70,11 +70,12 @@ void WriteBlocks(Sections &sections, std::vector<BlockDesc> &blocks) {
   }
 }
 
-void WriteWindows(LanguageOutput &to, const std::vector<std::string> &windows, bool inStretches) {
+void WriteWindows(LanguageOutput &to, const std::vector<WindowDesc> &windows, bool inStretches) {
   constexpr std::size_t stretch = 65536;
   std::size_t previous = std::string::npos;
-  for (const std::string &window : windows) {
-    if (window.empty()) continue;
+  for (const WindowDesc &desc : windows) {
+    if (!desc.defined()) continue;
+    const std::string window = WriteWindow(desc);
     const std::size_t end = to.bytes.size() + 4 + window.size();
     if (inStretches && to.bytes.size() / stretch != (end - 1) / stretch)
       to.bytes.resize((to.bytes.size() + stretch - 1) / stretch * stretch);
@@ -151,7 +152,8 @@ std::string WriteLanguageFile(const Language &language, std::string &problem, bo
     Language read;
     problem = ReadLanguageFile(file, read);
     for (int i = 0; i < Language::windowClasses && problem.empty(); i++)
-      if (!read.windows[i].starts_with(language.windows[i])) problem = "window " + std::to_string(i) + " has another class inside";
+      if (language.windows[i].defined() && language.windows[i].windowClass != i)
+        problem = "window " + std::to_string(i) + " has another class inside";
     if (problem.empty()) return file;
   } catch (const std::length_error &tooLong) {
     problem = tooLong.what();

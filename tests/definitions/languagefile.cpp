@@ -93,9 +93,9 @@ TEST(LanguageFile, HoldsEverythingInItsPlace) {
   EXPECT_EQ(rows.substr(0, 20), std::string("\x14\0\5\0\x20\0\0\0\2\0\x08OrderRow\0", 20));
   EXPECT_EQ(rows.substr(20, 20), std::string("\x14\0\1\0\0\0\0\0\x0A\0\0\0\0\0\4Kind\0", 20));
   const std::string windows = Section(file, 26);
-  EXPECT_EQ(At<std::int32_t>(windows, 0), 204);
-  EXPECT_EQ(At<std::int32_t>(windows, 204), 304);
-  EXPECT_EQ(At<std::int32_t>(windows, 508), -1);
+  EXPECT_EQ(At<std::int32_t>(windows, 0), 4 + 120);
+  EXPECT_EQ(At<std::int32_t>(windows, 124), 4 + 120 + 80);
+  EXPECT_EQ(At<std::int32_t>(windows, 328), -1);
 
   // And it comes back as it was.
   Language read;
@@ -107,15 +107,15 @@ TEST(LanguageFile, HoldsEverythingInItsPlace) {
   EXPECT_EQ(read.records[items].signOffset, read.records[items].find("Sign")->offset);
   EXPECT_TRUE(read.records[orders].keys[0].automaticNumber);
   EXPECT_FALSE(read.blocks[1].fixed());
-  EXPECT_EQ(read.windows[700].size(), 400u);
+  EXPECT_EQ(read.windows[700].texts.size(), 9u);
 }
 
 TEST(LanguageFile, KeepsWindowsInsideStretchesForMachinesThatNeedIt) {
   Language language = SmallLanguage();
   for (const int windowClass : {20, 21, 22}) {
     language.windows[windowClass] = language.windows[12];
-    language.windows[windowClass][110] = static_cast<char>(windowClass);
-    language.windows[windowClass].resize(40000, 'v');
+    language.windows[windowClass].windowClass = static_cast<std::int16_t>(windowClass);
+    language.windows[windowClass].texts.resize(2000, {.text = "Some text"});
   }
   const std::string file = Written(language, true), windows = Section(file, 26);
   int position = 0;
@@ -124,10 +124,10 @@ TEST(LanguageFile, KeepsWindowsInsideStretchesForMachinesThatNeedIt) {
     const int end = link == -1 ? static_cast<int>(windows.size()) : position + 4 + 112;
     EXPECT_EQ(position / 65536, (end - 1) / 65536);
   }
-  EXPECT_EQ(windows.substr(65536 + 4, 110), language.windows[21].substr(0, 110));
+  EXPECT_EQ(At<std::int16_t>(windows, 65536 + 4 + 110), 21);
   Language read;
   EXPECT_EQ(ReadLanguageFile(file, read), "");
-  EXPECT_TRUE(read.windows[700].starts_with(language.windows[700]));
+  EXPECT_EQ(read.windows[700].texts[8].text, "Some text");
 }
 
 TEST(LanguageFile, TheWriterRefusesWhatDoesNotFit) {
@@ -161,6 +161,20 @@ TEST(LanguageFile, OnlyAWholeOneIsLoaded) {
   folder.write("MOSWE.WIN", "");
   EXPECT_NE(LoadDefinitions(FindLanguageFile(folder.path())), "");
   EXPECT_EQ(GetLangText(10004), "Blue"); // the one before stays
+}
+
+// The one that the program is delivered with.
+TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
+  using Clock = std::chrono::steady_clock;
+  Clock::duration best = Clock::duration::max();
+  for (int i = 0; i < 5; i++) {
+    const auto begin = Clock::now();
+    ASSERT_EQ(LoadDefinitions(OVRIN_BUILD "/LOENG.WIN"), "");
+    best = std::min(best, Clock::now() - begin);
+  }
+  EXPECT_LT(best, std::chrono::milliseconds(20));
+  Use(Language(TheLanguage()));
+  UseLanguage({});
 }
 
 // Changed bytes are found, or do no harm. FUZZ_SECONDS=600 looks longer.

@@ -63,9 +63,9 @@ void Describe(Language &language) {
   language.blocks = builder.blocks;
 }
 
-std::string Window(std::int16_t windowClass, std::size_t size) {
-  std::string window(size, 'w');
-  window.replace(110, 2, reinterpret_cast<const char *>(&windowClass), 2);
+WindowDesc Window(std::int16_t windowClass, int texts) {
+  WindowDesc window{.windowClass = windowClass, .type = wtPlain, .name = "Window"};
+  window.texts.resize(texts, {.y = 20, .x = 10, .text = "Some text"}); // 20 bytes each
   return window;
 }
 
@@ -92,9 +92,9 @@ Language SmallLanguage() {
   language.menus = {{"File", 2, {{"New", 0, 'N', 1}, {"(-", 0, 0, 0}, {"Quit", 0, 'Q', 2}}}, {"Edit", 3, {}}};
   language.texts = {{-300, "below zero"}, {1, "one"}, {1005, ""},      {10001, "No"}, {10002, "Yes"},
                     {10003, "Red"},       {10004, "Blue"}, {10005, "Green"}, {32767, std::string(255, 'x')}};
-  language.windows[0] = Window(0, 200);
-  language.windows[12] = Window(12, 300);
-  language.windows[700] = Window(700, 400);
+  language.windows[0] = Window(0, 0);
+  language.windows[12] = Window(12, 4);
+  language.windows[700] = Window(700, 9);
   return language;
 }
 

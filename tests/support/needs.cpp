@@ -4,6 +4,7 @@
 #include "core/services.h"
 #include "database/engine/needs.h"
 #include "database/records/needs.h"
+#include "definitions/needs.h"
 #include "support/messages.h"
 
 #include <cstdlib>
@@ -20,6 +21,9 @@ STAND_IN void ShowLogEntry(std::string_view) {}
 STAND_IN void CashRegisterPrinterCommand(int, int) {}
 
 STAND_IN std::int16_t GetCountryCode() { return 0; }
+STAND_IN str255 AmountInWords(const m4val &, FieldType) { return {}; }
+STAND_IN bool PollUserBreak() { return false; }
+STAND_IN void SetReportDatesToToday() {}
 
 STAND_IN bool IsKeyMaintained(Register, std::string_view, const void *) { return true; }
 STAND_IN bool OfferRawExport() { return true; }
@@ -41,7 +45,6 @@ STAND_IN int SetCellError(int message, std::string_view text, int rowsField, int
   errorPosition.column = static_cast<std::int16_t>(column);
   return -1;
 }
-STAND_IN bool PollUserBreak() { return false; }
 STAND_IN bool LoginDialog() { return true; }
 STAND_IN bool OpenDatabaseDialog() { return false; }
 STAND_IN bool AskAllWindowsToClose() { return true; }
@@ -57,3 +60,5 @@ STAND_IN int CountSessions() { return 0; }
 STAND_IN RecordCalls &ServerRecords() { std::abort(); }
 
 STAND_IN void TranslateRecordCodes(Register, void *) {}
+STAND_IN void M4Log(int, std::string_view) {}
+STAND_IN void M4Exit(int code) { std::exit(code); }

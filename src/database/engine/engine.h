@@ -13,8 +13,8 @@
 #pragma once
 
 #include "core/handle.h"
-#include "definitions/recid.h"
 #include "definitions/descriptions.h"
+#include "definitions/recid.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -88,7 +88,7 @@ std::int32_t D4KeyCount(Register number, std::string_view key);
 // ---- settings blocks -------------------------------------------------------------------------------------------------
 
 bool D4BlockStore(BlockNumber number, const void *data, std::int32_t size);
-std::int32_t D4BlockSize(BlockNumber number);                            // 0 when it was never stored
+std::int32_t D4BlockSize(BlockNumber number);                          // 0 when it was never stored
 void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size); // what is not stored reads as zeros
 
 // ---- views -------------------------------------------------------------------------------------------------------------
@@ -100,7 +100,7 @@ DVP *D4LockServerView();
 void D4ReleaseServerView(DVP *view);
 DVP *D4SelectView(DVP *view); // null: the newest state. The answer is the one selected before.
 
-std::int32_t D4FreeSectors();   // for the server status window
+std::int32_t D4FreeSectors(); // for the server status window
 std::int32_t D4SnapshotCount();
 
 // ---- queues ------------------------------------------------------------------------------------------------------------

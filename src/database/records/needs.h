@@ -4,6 +4,7 @@
 
 #include "core/text.h"
 #include "definitions/descriptions.h"
+#include "definitions/needs.h" // PollUserBreak
 
 #include <cstdint>
 
@@ -23,9 +24,6 @@ extern ErrorPosition errorPosition;
 // SetFieldError(...)`. Typed forms stand in rules.h.
 int SetFieldError(int message, std::string_view text, int field);
 int SetCellError(int message, std::string_view text, int rowsField, int row, int column);
-
-// Lets waiting events be handled; true when the user has broken off the work with Esc.
-bool PollUserBreak();
 
 bool LoginDialog();          // false: the user gave up
 bool OpenDatabaseDialog();   // opens or creates a database; false: the user gave up

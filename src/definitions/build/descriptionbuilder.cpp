@@ -119,9 +119,13 @@ void DescriptionBuilder::keySegment(std::string_view name) {
   segment.offset = field->offset;
   segment.type = field->type;
   segment.keyOffset = record_->simple ? field->offset : RoundUp(key.length, FieldAlignment(field->type));
+  const int before = key.length;
   key.length = std::int16_t(record_->simple ? record_->size : segment.keyOffset + segment.length);
   key.entriesPerNode = std::int16_t(std::max((NodeSize - NodeHead) / (key.length + EntryHead), 3));
   key.segments.push_back(segment);
+  if (key.length > LongestKey && before <= LongestKey)
+    faults_.add(Format("key {} has {} bytes with {}, more than the {} that a key may have", key.name, key.length, name,
+                       LongestKey));
 }
 
 void DescriptionBuilder::beginRows(std::string_view name, int kinds) {
@@ -184,9 +188,6 @@ void DescriptionBuilder::checkKeys(const RecordDesc &record) {
     return std::ranges::any_of(key.segments, [&](const KeySegment &segment) { return segment.field == wanted.field; });
   };
   for (const KeyDesc &key : record.keys) {
-    if (key.length > LongestKey)
-      faults_.add(
-          Format("key {} has {} bytes, more than the {} that a key may have", key.name, key.length, LongestKey));
     // Two records may agree in everything else, and the entries of an index have to differ.
     for (const KeySegment &segment : main->segments)
       if (!has(key, segment))

@@ -24,8 +24,10 @@ str255 EntryExpression(FieldType type, std::string_view typed);
 
 // Compiles and runs a file of the program's folder. False when it is not there or has a mistake.
 bool RunScriptFile(std::string_view name);
-// "userspec.oal", when the site has one.
-void RunStartScript();
 
-// The files whose exported procedures other scripts call by name. They take the place of those before.
+// The files whose exported procedures other scripts call by name. They take the place of those before; one with a
+// mistake is left out.
 void LoadScriptModules(std::span<const std::string> files);
+
+// Shows and logs the line, when there is one, and the message.
+void ReportScriptError(std::string_view line, std::string_view message);

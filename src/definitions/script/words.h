@@ -45,7 +45,7 @@ enum class ScriptType : std::uint8_t {
 
 // Operators: their place in the operator table, and what the interpreter is told to do.
 enum class Operator : std::int16_t {
-  parenthesis = 0, // an open one, waiting among the operators
+  none = 0,
   multiply = 1,
   divide = 2,
   add = 3,

@@ -45,6 +45,12 @@ bool Editor::key(const Keystroke &key) {
   return true;
 }
 
+// The selection stays while the user looks at another window.
+void Editor::focusOutEvent(QFocusEvent *) {
+  QFocusEvent left(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
+  QLineEdit::focusOutEvent(&left);
+}
+
 void Editor::mousePressEvent(QMouseEvent *event) {
   if (event->button() == Qt::LeftButton) QLineEdit::mousePressEvent(event);
 }

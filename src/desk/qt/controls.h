@@ -21,7 +21,8 @@ public:
   bool key(const Keystroke &); // only what the program let pass comes in
 
 protected:
-  void mousePressEvent(QMouseEvent *) override;   // the middle button would paste past the program's rules
+  void focusOutEvent(QFocusEvent *) override;
+  void mousePressEvent(QMouseEvent *) override; // the middle button would paste past the program's rules
   void mouseReleaseEvent(QMouseEvent *) override;
 };
 

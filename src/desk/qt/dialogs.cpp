@@ -8,10 +8,10 @@
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QFontDatabase>
 #include <QMessageBox>
 #include <QSortFilterProxyModel>
-#include <QFileSystemModel>
 #include <QUrl>
 
 #include <iostream>
@@ -43,8 +43,8 @@ void QtDialogs::error(Bytes text) {
 
 Answer QtDialogs::ask(Bytes text) {
   if (!conversation_.possible()) return Answer::cancel;
-  QMessageBox box(QMessageBox::Question, QString(), TextOf(text), QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
-                  conversation_.owner());
+  QMessageBox box(QMessageBox::Question, QString(), TextOf(text),
+                  QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, conversation_.owner());
   box.setTextFormat(Qt::PlainText);
   box.setDefaultButton(QMessageBox::Yes);
   box.setEscapeButton(QMessageBox::Cancel);
@@ -76,7 +76,8 @@ protected:
     if (files->isDir(index) || patterns_.isEmpty()) return true;
     const QString name = files->fileName(index);
     for (const QString &pattern : patterns_) {
-      const bool matches = pattern == QLatin1String("*.*") || (pattern == QLatin1String("*.") && !name.contains(QLatin1Char('.'))) ||
+      const bool matches = pattern == QLatin1String("*.*") ||
+                           (pattern == QLatin1String("*.") && !name.contains(QLatin1Char('.'))) ||
                            (pattern.startsWith(QLatin1Char('*')) && pattern.size() > 2 &&
                             name.endsWith(QStringView(pattern).mid(1), Qt::CaseInsensitive));
       if (matches) return true;
@@ -90,7 +91,8 @@ private:
 
 } // namespace
 
-std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std::vector<FileFilter> &filters, int chosen) {
+std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std::vector<FileFilter> &filters,
+                                                 int chosen) {
   if (!conversation_.possible()) return {};
   MatchingFiles matching;
   QStringList labels;
@@ -138,7 +140,8 @@ void QtDialogs::help(int topic) {
   const std::filesystem::path folder = ProgramFolder() / "help";
   std::filesystem::path page = folder / (std::to_string(topic) + ".html");
   if (topic == 0 || !std::filesystem::exists(page)) page = folder / "index.html";
-  if (std::filesystem::exists(page)) QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(page.string())));
+  if (std::filesystem::exists(page))
+    QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(page.string())));
 }
 
 std::string QtDialogs::clipboard() {

@@ -14,10 +14,26 @@ QSvgRenderer &Sheet() {
   return sheet;
 }
 
+// The icons of the lower bar, and the same pressed.
+constexpr int firstOfBar = 21, lastOfBar = 38, pressed = 50;
+bool IsPressed(int number) { return number >= firstOfBar + pressed && number <= lastOfBar + pressed; }
+
+QString NameOf(int number) { return QStringLiteral("i%1").arg(number); }
+
 } // namespace
 
+QSize IconSize(int number) {
+  if (IsPressed(number)) number -= pressed;
+  const QString name = NameOf(number);
+  return Sheet().elementExists(name) ? Sheet().boundsOnElement(name).size().toSize() : QSize();
+}
+
 void DrawIcon(QPainter &painter, int number, const QRect &box) {
-  const QString name = QStringLiteral("i%1").arg(number);
+  if (IsPressed(number)) {
+    painter.fillRect(box, QColor(QRgb(0xC9D8EA)));
+    return DrawIcon(painter, number - pressed, box.translated(1, 1));
+  }
+  const QString name = NameOf(number);
   if (!Sheet().elementExists(name)) return;
   const qreal scale = painter.device()->devicePixelRatioF();
   const QString key = QStringLiteral("%1@%2x%3").arg(name).arg(scale).arg(box.width());

@@ -1,4 +1,5 @@
-// The program's own pictures, by number: icons.svg holds them all, 32 x 32 each.
+// The program's own pictures, by number: icons.svg holds them all. They are 32 x 32, but for the picture of the
+// about window (1).
 #pragma once
 
 #include <QIcon>
@@ -7,7 +8,8 @@ class QPainter;
 
 namespace desk {
 
-void DrawIcon(QPainter &, int number, const QRect &); // nothing when there is none of that number
-QIcon IconOf(int number);
+QSize IconSize(int number); // empty when there is none of that number
+void DrawIcon(QPainter &, int number, const QRect &);
+QIcon IconOf(int number); // for a title bar
 
 } // namespace desk

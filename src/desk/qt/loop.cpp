@@ -134,7 +134,8 @@ void QtLoop::tell(const Keystroke &key) {
 // ---- loops --------------------------------------------------------------------------------------------------------
 
 void QtLoop::step(Kind kind) {
-  const bool waiting = std::any_of(queue_.begin(), queue_.end(), [&](const Item &item) { return belongsTo(kind, item); });
+  const bool waiting =
+      std::any_of(queue_.begin(), queue_.end(), [&](const Item &item) { return belongsTo(kind, item); });
   QCoreApplication::processEvents(waiting ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);
   handOut(kind);
 }

@@ -25,8 +25,8 @@ struct Keystroke {
 class Keyboard {
 public:
   virtual ~Keyboard() = default;
-  virtual WindowId window() = 0;                // with the focus
-  virtual bool control(const Keystroke &) = 0;  // given to the control with the focus; false: there is none
+  virtual WindowId window() = 0;               // with the focus
+  virtual bool control(const Keystroke &) = 0; // given to the control with the focus; false: there is none
 };
 
 class QtLoop final : public Loop {
@@ -54,8 +54,8 @@ private:
   enum class Kind { main, dialog, wait };
 
   static bool belongsTo(Kind, const Item &);
-  void step(Kind);                  // waits until something happened
-  bool handOut(Kind);               // one item; false: nothing for this kind of loop
+  void step(Kind);    // waits until something happened
+  bool handOut(Kind); // one item; false: nothing for this kind of loop
   void tell(const Event &, Kind);
   void tell(const Keystroke &);
 

@@ -39,7 +39,8 @@ Choice ChoiceOf(const PageSetup &setup) {
   choice.printer = values[QStringLiteral("printer")];
   choice.file = values[QStringLiteral("file")];
   for (int id = 0; id <= QPageSize::LastPageSize; id++)
-    if (QPageSize::key(QPageSize::PageSizeId(id)) == values[QStringLiteral("paper")]) choice.paper = QPageSize::PageSizeId(id);
+    if (QPageSize::key(QPageSize::PageSizeId(id)) == values[QStringLiteral("paper")])
+      choice.paper = QPageSize::PageSizeId(id);
   choice.landscape = values[QStringLiteral("landscape")] == QLatin1String("1");
   choice.copies = std::clamp(values[QStringLiteral("copies")].toInt(), 1, 99);
   choice.sides = std::clamp(values[QStringLiteral("sides")].toInt(), 0, int(QPrinter::DuplexShortSide));
@@ -143,7 +144,8 @@ private:
   void queue() {
     static const char *const sides[] = {"one-sided", "one-sided", "two-sided-long-edge", "two-sided-short-edge"};
     QProcess lp;
-    QStringList options{QStringLiteral("-n"), QString::number(choice_.copies), QStringLiteral("-t"), printer_.docName(),
+    QStringList options{QStringLiteral("-n"), QString::number(choice_.copies),
+                        QStringLiteral("-t"), printer_.docName(),
                         QStringLiteral("-o"), QStringLiteral("sides=") + QLatin1String(sides[choice_.sides])};
     if (!choice_.printer.isEmpty()) options << QStringLiteral("-d") << choice_.printer;
     lp.start(QStringLiteral("lp"), options << QStringLiteral("--") << spool_.fileName());
@@ -178,7 +180,8 @@ bool ChoosePrinter(Conversation &conversation, PageSetup &setup) {
 
 std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup, bool ask) {
   Choice choice = ChoiceOf(setup);
-  if (!choice.printer.isEmpty() && QPrinterInfo::printerInfo(choice.printer).isNull()) choice.printer.clear(); // removed
+  if (!choice.printer.isEmpty() && QPrinterInfo::printerInfo(choice.printer).isNull())
+    choice.printer.clear(); // removed
   const bool nowhere = choice.file.isEmpty() && QPrinterInfo::defaultPrinter().isNull() && choice.printer.isEmpty();
   if (ask || nowhere) { // without a printer the user can still choose a file
     if (!Ask(conversation_, choice)) return nullptr;

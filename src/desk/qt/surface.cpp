@@ -81,10 +81,11 @@ void PainterSurface::picture(const Box &box, const Picture &picture) {
 }
 
 void PainterSurface::icon(int number, Point at) {
-  if (QPainter *p = painter()) {
-    DrawIcon(*p, number, QRect(at.x, at.y, 32, 32));
-    changed(QRect(at.x, at.y, 32, 32));
-  }
+  const QRect box(QPoint(at.x, at.y), IconSize(number));
+  QPainter *p = painter();
+  if (!p || box.isEmpty()) return;
+  DrawIcon(*p, number, box);
+  changed(box);
 }
 
 void PainterSurface::clip(std::optional<Box> box) {
@@ -112,7 +113,8 @@ QPainter *WindowPicture::painter() {
 
 void WindowPicture::scroll(const Box &box, int dy) {
   const auto pixel = [&](int at) { return static_cast<int>(std::lround(at * scale())); };
-  const int left = std::clamp(pixel(box.left), 0, image_.width()), right = std::clamp(pixel(box.right), left, image_.width());
+  const int left = std::clamp(pixel(box.left), 0, image_.width()),
+            right = std::clamp(pixel(box.right), left, image_.width());
   const int top = std::clamp(pixel(box.top), 0, image_.height());
   const int bottom = std::clamp(pixel(box.bottom), top, image_.height());
   const int step = pixel(dy), rows = bottom - top - std::abs(step);

@@ -17,7 +17,8 @@ namespace desk {
 QString TextOf(Bytes text) { return TextOf(std::u16string_view(ToUnicode(text))); }
 
 std::string BytesOf(const QString &text) {
-  return FromUnicode(std::u16string_view(reinterpret_cast<const char16_t *>(text.utf16()), static_cast<std::size_t>(text.size())));
+  return FromUnicode(
+      std::u16string_view(reinterpret_cast<const char16_t *>(text.utf16()), static_cast<std::size_t>(text.size())));
 }
 
 // ---- colours --------------------------------------------------------------------------------------------------------
@@ -48,12 +49,9 @@ static const QString ownFace = QStringLiteral("Open Sans");
 
 // Documents name faces that this system has under other names, with the same widths.
 static QString InstalledFace(const std::string &name) {
-  static const std::unordered_map<std::string, const char *> twins = {{"Times New Roman", "Liberation Serif"},
-                                                                      {"Times", "Liberation Serif"},
-                                                                      {"Arial", "Liberation Sans"},
-                                                                      {"Helvetica", "Liberation Sans"},
-                                                                      {"Courier New", "Liberation Mono"},
-                                                                      {"Courier", "Liberation Mono"}};
+  static const std::unordered_map<std::string, const char *> twins = {
+      {"Times New Roman", "Liberation Serif"}, {"Times", "Liberation Serif"},      {"Arial", "Liberation Sans"},
+      {"Helvetica", "Liberation Sans"},        {"Courier New", "Liberation Mono"}, {"Courier", "Liberation Mono"}};
   static const QStringList installed = QFontDatabase::families();
   const QString face = TextOf(Bytes(name));
   if (!name.empty() && installed.contains(face)) return face;
@@ -82,6 +80,7 @@ QFont FontOf(const Font &font, Medium medium) {
 
 namespace {
 
+// Flat, with thin lines: the same buttons, frames and colours as in the windows that the program draws itself.
 class Style final : public QProxyStyle {
 public:
   Style() : QProxyStyle(QStyleFactory::create(QStringLiteral("Fusion"))) {}
@@ -96,14 +95,140 @@ public:
     }
   }
 
-  int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget, QStyleHintReturn *data) const override {
+  int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                QStyleHintReturn *data) const override {
     switch (hint) {
     case SH_LineEdit_PasswordCharacter: return '*';
-    case SH_ScrollBar_LeftClickAbsolutePosition: return 0;
-    case SH_DialogButtonBox_ButtonsHaveIcons: return 0;
+    case SH_DialogButtonBox_ButtonsHaveIcons:
     case SH_EtchDisabledText: return 0;
     default: return QProxyStyle::styleHint(hint, option, widget, data);
     }
+  }
+
+  void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *p,
+                     const QWidget *widget) const override {
+    const QRect box = option->rect;
+    switch (element) {
+    case PE_PanelButtonCommand: {
+      const bool down = option->state & (State_Sunken | State_On);
+      const bool on = option->state & State_Enabled, under = on && option->state & State_MouseOver;
+      Panel(*p, box, Screen(under ? Colour::grey : Colour::edge),
+            Screen(!on    ? Colour::lightGrey
+                   : down ? Colour::paleGrey
+                          : Colour::white));
+      return;
+    }
+    case PE_FrameFocusRect: return; // the default button is marked by its text
+    case PE_Frame:
+      p->setPen(Screen(Colour::edge));
+      p->drawRect(box.adjusted(0, 0, -1, -1));
+      return;
+    case PE_FrameWindow:
+      p->fillRect(box, Screen(option->state & State_Active ? Colour::grey : Colour::edge));
+      p->fillRect(box.adjusted(1, 1, -1, -1), Screen(Colour::lightGrey));
+      return;
+    default: QProxyStyle::drawPrimitive(element, option, p, widget);
+    }
+  }
+
+  void drawComplexControl(ComplexControl control, const QStyleOptionComplex *option, QPainter *p,
+                          const QWidget *widget) const override {
+    if (control == CC_TitleBar)
+      drawTitleBar(*static_cast<const QStyleOptionTitleBar *>(option), *p, widget);
+    else if (control == CC_ScrollBar)
+      drawScrollBar(*static_cast<const QStyleOptionSlider *>(option), *p, widget);
+    else
+      QProxyStyle::drawComplexControl(control, option, p, widget);
+  }
+
+private:
+  // A thin line without its corners around a face.
+  static void Panel(QPainter &p, const QRect &box, const QColor &edge, const QColor &face) {
+    p.fillRect(box.adjusted(1, 0, -1, 0), edge);
+    p.fillRect(box.adjusted(0, 1, 0, -1), edge);
+    p.fillRect(box.adjusted(1, 1, -1, -1), face);
+  }
+
+  // A line through points given from the middle of the box.
+  static void Mark(QPainter &p, const QRect &box, const QColor &colour, std::initializer_list<QPointF> points) {
+    p.save();
+    p.setRenderHint(QPainter::Antialiasing);
+    p.translate(QRectF(box).center());
+    p.setPen(QPen(colour, 1.3));
+    p.drawPolyline(points.begin(), static_cast<int>(points.size()));
+    p.restore();
+  }
+
+  void drawTitleBar(const QStyleOptionTitleBar &bar, QPainter &p, const QWidget *widget) const {
+    const bool active = bar.titleBarState & Qt::WindowActive;
+    p.fillRect(bar.rect, Screen(active ? Colour::grey : Colour::edge));
+    const QRect inside = bar.rect.adjusted(1, 1, -1, 0);
+    p.fillRect(inside, Screen(active ? Colour::white : Colour::lightGrey));
+    if (active) p.fillRect(QRect(inside.left(), inside.top(), inside.width(), 2), Screen(Colour::highlight));
+
+    const auto part = [&](SubControl which) { return proxy()->subControlRect(CC_TitleBar, &bar, which, widget); };
+    int left = inside.left() + 8;
+    if (bar.subControls & SC_TitleBarSysMenu && bar.titleBarFlags & Qt::WindowSystemMenuHint && !bar.icon.isNull()) {
+      bar.icon.paint(&p, QRect(inside.left() + 5, inside.center().y() - 6, 16, 16));
+      left += 18;
+    }
+    const QRect label = part(SC_TitleBarLabel);
+    QFont font = p.font();
+    font.setWeight(QFont::DemiBold);
+    p.setFont(font);
+    p.setPen(Screen(active ? Colour::black : Colour::grey));
+    const QRect room(left, inside.top() + 2, label.right() - left - 4, inside.height() - 2);
+    p.drawText(room, Qt::AlignLeft | Qt::AlignVCenter,
+               QFontMetrics(font).elidedText(bar.text, Qt::ElideRight, room.width()));
+
+    const bool minimised = bar.titleBarState & Qt::WindowMinimized, maximised = bar.titleBarState & Qt::WindowMaximized;
+    const auto button = [&](SubControl which, bool shown, std::initializer_list<QPointF> mark) {
+      const QRect box = part(which);
+      if (!shown || !box.isValid()) return;
+      const bool under = bar.activeSubControls & which;
+      if (under) p.fillRect(box, Screen(bar.state & State_Sunken ? Colour::edge : Colour::paleGrey));
+      Mark(p, box, Screen(active || under ? Colour::black : Colour::grey), mark);
+    };
+    const auto has = [&](Qt::WindowType hint) { return (bar.titleBarFlags & hint) == hint; };
+    button(SC_TitleBarMinButton, has(Qt::WindowMinimizeButtonHint) && !minimised, {{-4, 3.5}, {4.5, 3.5}});
+    button(SC_TitleBarMaxButton, has(Qt::WindowMaximizeButtonHint) && !maximised,
+           {{-3.5, -3.5}, {4.5, -3.5}, {4.5, 3.5}, {-3.5, 3.5}, {-3.5, -3.5}});
+    button(SC_TitleBarNormalButton, minimised || maximised,
+           {{-3.5, -0.5},
+            {2.5, -0.5},
+            {2.5, 4.5},
+            {-3.5, 4.5},
+            {-3.5, -0.5},
+            {-0.5, -3.5},
+            {5.5, -3.5},
+            {5.5, 1.5},
+            {2.5, 4.5}});
+    const QRect close = part(SC_TitleBarCloseButton);
+    button(SC_TitleBarCloseButton, true, {{-3.5, -3.5}, {4.5, 4.5}});
+    if (close.isValid()) Mark(p, close, Screen(active ? Colour::black : Colour::grey), {{4.5, -3.5}, {-3.5, 4.5}});
+  }
+
+  void drawScrollBar(const QStyleOptionSlider &bar, QPainter &p, const QWidget *widget) const {
+    const auto part = [&](SubControl which) { return proxy()->subControlRect(CC_ScrollBar, &bar, which, widget); };
+    const bool upright = bar.orientation == Qt::Vertical,
+               moves = bar.maximum > bar.minimum && bar.state & State_Enabled;
+    p.fillRect(bar.rect, Screen(Colour::edge));
+    p.fillRect(bar.rect.adjusted(1, 1, -1, -1), Screen(Colour::lightGrey));
+    const QColor ink = Screen(moves ? Colour::black : Colour::edge);
+    const auto arrow = [&](SubControl which, double to) {
+      const QRect box = part(which);
+      if (bar.activeSubControls & which && bar.state & State_Sunken)
+        p.fillRect(box.adjusted(1, 1, -1, -1), Screen(Colour::edge));
+      upright ? Mark(p, box, ink, {{-2.5, 1.5 - to}, {0.5, -1.5 + to}, {3.5, 1.5 - to}})
+              : Mark(p, box, ink, {{1.5 - to, -2.5}, {-1.5 + to, 0.5}, {1.5 - to, 3.5}});
+    };
+    arrow(SC_ScrollBarSubLine, 0);
+    arrow(SC_ScrollBarAddLine, 3);
+    if (!moves) return;
+    const bool held = bar.activeSubControls & SC_ScrollBarSlider && bar.state & (State_Sunken | State_MouseOver);
+    const QRect slider = part(SC_ScrollBarSlider);
+    Panel(p, upright ? slider.adjusted(3, 1, -3, -1) : slider.adjusted(1, 3, -1, -3),
+          Screen(held ? Colour::grey : Colour::edge), Screen(held ? Colour::grey : Colour::edge));
   }
 };
 

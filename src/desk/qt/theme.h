@@ -25,7 +25,9 @@ constexpr int ownFontHeight = 12; // of the layer's own texts: menus, titles, di
 
 void ApplyTheme(QApplication &);
 
-inline QString TextOf(std::u16string_view text) { return QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size())); }
+inline QString TextOf(std::u16string_view text) {
+  return QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
+}
 QString TextOf(Bytes);
 std::string BytesOf(const QString &);
 

@@ -49,14 +49,17 @@ public:
     if (wish.kind == WindowKind::fixedChild)
       flags |= Qt::FramelessWindowHint;
     else
-      flags |= Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint;
+      flags |=
+          Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint;
     if (wish.sizable && wish.kind == WindowKind::child) flags |= Qt::WindowMaximizeButtonHint;
     setWindowFlags(flags);
     if (systemMenu()) // the keys are the program's
       for (QAction *action : systemMenu()->actions()) action->setShortcuts(QList<QKeySequence>());
   }
 
-  QRect normal; // where it is when neither minimised nor maximised
+  // Where it is when neither minimised nor maximised.
+  QPoint corner;
+  QSize client;
 
 protected:
   void moveEvent(QMoveEvent *event) override {
@@ -70,7 +73,9 @@ protected:
 
 private:
   void remember() {
-    if (!isMinimized() && !isMaximized()) normal = geometry();
+    if (isMinimized() || isMaximized()) return;
+    corner = pos();
+    client = size().shrunkBy(contentsMargins());
   }
 };
 
@@ -266,7 +271,10 @@ void QtWindows::close(WindowId id) {
   windows_.erase(id);
   std::erase_if(controls_, [&](const auto &entry) { return !entry.second || outer->isAncestorOf(entry.second); });
   loop_.forget(id);
-  delete outer;
+  {
+    const QSignalBlocker quiet(area_);
+    delete outer;
+  }
   if (!wasChild || current_ != id) return;
   const auto left = area_->subWindowList(QMdiArea::StackingOrder);
   if (!left.isEmpty()) area_->setActiveSubWindow(left.back());
@@ -291,15 +299,9 @@ void QtWindows::setTitle(WindowId id, Bytes title) {
 Box QtWindows::place(WindowId id) {
   const Window *window = find(id);
   if (!window) return {};
-  QPoint corner;
+  QPoint corner = window->outer->pos() - areaOrigin();
   QSize size = window->canvas->size();
-  if (window->child) {
-    const QRect normal = static_cast<ChildWindow *>(window->child)->normal;
-    corner = normal.topLeft();
-    size = normal.size().shrunkBy(window->child->contentsMargins());
-  } else {
-    corner = window->outer->pos() - areaOrigin();
-  }
+  if (const auto *child = dynamic_cast<ChildWindow *>(window->child)) corner = child->corner, size = child->client;
   const int top = corner.y() + childAreaTop;
   return {corner.x(), top, corner.x() + size.width(), top + size.height()};
 }
@@ -532,8 +534,8 @@ bool QtWindows::control(const Keystroke &key) {
 bool QtWindows::eventFilter(QObject *object, QEvent *event) {
   const QEvent::Type type = event->type();
   const bool key = type == QEvent::KeyPress || type == QEvent::KeyRelease || type == QEvent::InputMethod;
-  const bool button = type == QEvent::MouseButtonPress || type == QEvent::MouseButtonRelease ||
-                      type == QEvent::MouseButtonDblClick;
+  const bool button =
+      type == QEvent::MouseButtonPress || type == QEvent::MouseButtonRelease || type == QEvent::MouseButtonDblClick;
   if ((!key && !button) || !object->isWidgetType()) return false;
   auto *widget = static_cast<QWidget *>(object);
   // Menus and dialogs handle what is theirs.
@@ -547,8 +549,10 @@ bool QtWindows::eventFilter(QObject *object, QEvent *event) {
   }
   if (type == QEvent::InputMethod) return composed(*static_cast<QInputMethodEvent *>(event));
   const auto &pressed = *static_cast<QKeyEvent *>(event);
-  const bool shift = pressed.key() == Qt::Key_Shift ? type == QEvent::KeyPress : pressed.modifiers() & Qt::ShiftModifier;
-  const bool ctrl = pressed.key() == Qt::Key_Control ? type == QEvent::KeyPress : pressed.modifiers() & Qt::ControlModifier;
+  const bool shift =
+      pressed.key() == Qt::Key_Shift ? type == QEvent::KeyPress : pressed.modifiers() & Qt::ShiftModifier;
+  const bool ctrl =
+      pressed.key() == Qt::Key_Control ? type == QEvent::KeyPress : pressed.modifiers() & Qt::ControlModifier;
   if (shift != shift_ || ctrl != ctrl_) loop_.post(ShiftKeys{shift_ = shift, ctrl_ = ctrl});
   return type == QEvent::KeyPress && keyPressed(pressed);
 }
@@ -562,8 +566,8 @@ bool QtWindows::keyPressed(const QKeyEvent &event) {
       {Qt::Key_Tab, Key::tab},       {Qt::Key_Backtab, Key::tab},   {Qt::Key_F1, Key::f1}};
   int key = event.key();
   bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
-  if (key == Qt::Key_Shift || key == Qt::Key_Control || key == Qt::Key_Alt || key == Qt::Key_AltGr || key == Qt::Key_Meta ||
-      key == Qt::Key_CapsLock || key == Qt::Key_NumLock)
+  if (key == Qt::Key_Shift || key == Qt::Key_Control || key == Qt::Key_Alt || key == Qt::Key_AltGr ||
+      key == Qt::Key_Meta || key == Qt::Key_CapsLock || key == Qt::Key_NumLock)
     return false;
   if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // no menu has that letter
 
@@ -580,7 +584,8 @@ bool QtWindows::keyPressed(const QKeyEvent &event) {
   stroke.event.reset(event.clone());
   const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);
   const auto named = keys.find(key);
-  stroke.down = {0, named != keys.end() ? named->second : Key::none, letter ? static_cast<char>(key) : '\0', shift, ctrl};
+  stroke.down = {0, named != keys.end() ? named->second : Key::none, letter ? static_cast<char>(key) : '\0', shift,
+                 ctrl};
   const QString text = event.text();
   switch (key) {
   case Qt::Key_Tab:
@@ -623,9 +628,12 @@ void QtWindows::pointed(QWidget &widget, const QMouseEvent &event) {
   if (event.button() != Qt::LeftButton && !(right && press)) return;
   const bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
   Mouse mouse{0, Mouse::press, {}, shift, ctrl};
-  if (right) mouse.kind = Mouse::rightPress;
-  else if (event.type() == QEvent::MouseButtonRelease) mouse.kind = Mouse::release;
-  else if (event.type() == QEvent::MouseButtonDblClick) mouse.kind = Mouse::doubleClick;
+  if (right)
+    mouse.kind = Mouse::rightPress;
+  else if (event.type() == QEvent::MouseButtonRelease)
+    mouse.kind = Mouse::release;
+  else if (event.type() == QEvent::MouseButtonDblClick)
+    mouse.kind = Mouse::doubleClick;
 
   if (&widget == area_->viewport()) {
     const QPoint at = event.position().toPoint();

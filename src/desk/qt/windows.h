@@ -94,8 +94,8 @@ private:
   struct Window {
     WindowWish wish;
     Canvas *canvas = nullptr;
-    QWidget *outer = nullptr;         // a QMdiSubWindow or a window of its own
-    QMdiSubWindow *child = nullptr;   // null for a pop-up
+    QWidget *outer = nullptr;       // a QMdiSubWindow or a window of its own
+    QMdiSubWindow *child = nullptr; // null for a pop-up
   };
 
   // Keyboard: which keys are the program's, and who gets them when it does not want them.

@@ -1,0 +1,71 @@
+// Settings blocks: one version each, found by number in an index of their own.
+#include "core/services.h"
+#include "database/engine/bytes.h"
+#include "database/engine/chains.h"
+#include "database/engine/holds.h"
+#include "database/engine/indexes.h"
+#include "database/engine/segments.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+const RecordDesc blocks{.name = "Blocks"};
+const KeyDesc byNumber{
+    .slot = BlocksSlot,
+    .length = 4,
+    .entriesPerNode = 31,
+    .segments = {{.field = 1, .length = 4, .type = ftNumber}},
+};
+
+struct NumberKey {
+  std::uint8_t bytes[4];
+  explicit NumberKey(BlockNumber number) { Put32(bytes, number); }
+};
+
+// The segment of the block; 0 when it was never stored.
+std::int32_t Find(BlockNumber number) {
+  const Index index(blocks, byNumber);
+  const NumberKey key(number);
+  const Index::Entry entry = index.at(index.countBefore(key.bytes, 0, false));
+  return entry.key && KeyCompare(byNumber, entry.key, key.bytes) == 0 ? entry.id : 0;
+}
+
+} // namespace
+
+bool D4BlockStore(BlockNumber number, const void *data, std::int32_t size) {
+  if (!data || size < 0) {
+    M4ErrorLogged("D4BlockStore nvp = NIL");
+    return false;
+  }
+  return Change([&] {
+    const auto *bytes = static_cast<const std::uint8_t *>(data);
+    const Sector first = StoreVersion(BlockVersion, number, {bytes, bytes + size});
+    if (const std::int32_t segment = Find(number)) {
+      ReleaseVersion(FindSegment(segment));
+      MoveSegment(segment, first);
+    } else {
+      Index(blocks, byNumber).insert(NumberKey(number).bytes, AddSegment(first));
+    }
+  });
+}
+
+std::int32_t D4BlockSize(BlockNumber number) {
+  std::int32_t size = 0;
+  Look([&] {
+    if (const std::int32_t segment = Find(number)) size = ReadVersionHead(FindSegment(segment)).length;
+  });
+  return size;
+}
+
+void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size) {
+  std::memset(buffer, 0, size);
+  Look([&] {
+    const std::int32_t segment = Find(number);
+    if (!segment) return;
+    std::vector<std::uint8_t> data;
+    ReadVersion(FindSegment(segment), data, size);
+    std::memcpy(buffer, data.data(), data.size());
+  });
+}

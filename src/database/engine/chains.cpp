@@ -1,0 +1,156 @@
+#include "database/engine/chains.h"
+
+#include "database/engine/bytes.h"
+#include "database/engine/engine.h"
+#include "database/engine/failure.h"
+#include "database/engine/sectors.h"
+
+#include <algorithm>
+#include <cstring>
+#include <limits>
+
+// ---- plain items ---------------------------------------------------------------------------------------------
+// The first sector: next, length, data. The others: next, data.
+
+constexpr std::int32_t FirstPlainData = 8, FurtherPlainData = 4;
+
+const std::uint8_t *ReadPlain(Sector first, std::int32_t size, std::uint8_t *buffer) {
+  if (size <= PlainRoom) return ReadSector(first) + FirstPlainData;
+  std::int32_t begin = FirstPlainData;
+  for (std::int32_t done = 0; done < size; begin = FurtherPlainData) {
+    const std::uint8_t *sector = ReadSector(first);
+    const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
+    std::memcpy(buffer + done, sector + begin, piece);
+    done += piece;
+    first = GetSector(sector);
+  }
+  return buffer;
+}
+
+static void WritePlain(Sector first, const std::uint8_t *data, std::int32_t size) {
+  std::int32_t begin = FirstPlainData;
+  for (std::int32_t done = 0; done < size || done == 0; begin = FurtherPlainData) {
+    SectorData sector{};
+    const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
+    if (begin == FirstPlainData) Put32(&sector[4], size);
+    std::memcpy(&sector[begin], data + done, piece);
+    done += piece;
+    const Sector next = done < size ? TakeSector() : NoSector;
+    PutSector(&sector[0], next);
+    WriteSector(first, sector);
+    if (next == NoSector) return;
+    first = next;
+  }
+}
+
+Sector StorePlain(const std::uint8_t *data, std::int32_t size) {
+  const Sector first = TakeSector();
+  WritePlain(first, data, size);
+  return first;
+}
+
+Sector RewritePlain(Sector first, const std::uint8_t *data, std::int32_t size) {
+  if (size <= PlainRoom && TakenNow(first)) {
+    WritePlain(first, data, size);
+    return first;
+  }
+  ReleasePlain(first, size);
+  return StorePlain(data, size);
+}
+
+void ReleasePlain(Sector first, std::int32_t size) {
+  for (std::int32_t begin = FirstPlainData; size > 0; begin = FurtherPlainData) {
+    size -= static_cast<std::int32_t>(SectorSize) - begin;
+    const Sector next = size > 0 ? GetSector(ReadSector(first)) : NoSector;
+    ReleaseSector(first);
+    first = next;
+  }
+}
+
+// ---- versions of records and blocks ----------------------------------------------------------------------------
+// Every sector: next, place in the chain. The first one goes on with the head.
+
+constexpr std::int32_t FirstVersionData = 20, FurtherVersionData = 6;
+
+bool BeginsVersion(const std::uint8_t *sector) { return GetSector(sector) != NoSector && Get16(sector + 4) == 1; }
+
+VersionHead VersionHeadIn(const std::uint8_t *sector) {
+  return {Get32(sector + 6), Get16(sector + 10), Get16(sector + 12), Get32(sector + 14), Get16(sector + 18)};
+}
+
+VersionPiece VersionPieceIn(const std::uint8_t *sector, bool first) {
+  const std::int32_t begin = first ? FirstVersionData : FurtherVersionData;
+  return {GetSector(sector), Get16(sector + 4), sector + begin, static_cast<std::int32_t>(SectorSize) - begin};
+}
+
+Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data, std::int32_t seqnr) {
+  DbHeader &header = Header();
+  if (data.size() > LargestVersion) throw Failure{Failure::full, "The record is too large for the database"};
+  const auto size = static_cast<std::int32_t>(data.size());
+  if (!RoomFor(size) || header.lastSeqnr == std::numeric_limits<std::int32_t>::max())
+    throw Failure{Failure::full, "The database file is full"};
+  if (!seqnr) seqnr = header.lastSeqnr + 1;
+  header.lastSeqnr = std::max(header.lastSeqnr, seqnr);
+
+  const Sector first = TakeSector();
+  Sector here = first;
+  std::int32_t begin = FirstVersionData, done = 0;
+  for (std::int16_t place = 1;; place++) {
+    SectorData sector{};
+    const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
+    Put16(&sector[4], place);
+    if (place == 1) {
+      Put32(&sector[6], size);
+      Put16(&sector[10], kind);
+      Put16(&sector[12], number);
+      Put32(&sector[14], seqnr);
+      Put16(&sector[18], compnr);
+    }
+    std::memcpy(&sector[begin], data.data() + done, piece);
+    done += piece;
+    const Sector next = done < size ? TakeSector() : EndOfVersion;
+    PutSector(&sector[0], next);
+    WriteSector(here, sector);
+    if (next == EndOfVersion) return first;
+    here = next;
+    begin = FurtherVersionData;
+  }
+}
+
+static const std::uint8_t *ReadFirst(Sector first) {
+  const std::uint8_t *sector = ReadSector(first);
+  const std::int32_t length = VersionHeadIn(sector).length;
+  if (!BeginsVersion(sector) || length < 0 || length > LargestVersion) Damaged("A record is damaged");
+  return sector;
+}
+
+VersionHead ReadVersionHead(Sector first) { return VersionHeadIn(ReadFirst(first)); }
+
+VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most) {
+  const std::uint8_t *sector = ReadFirst(first);
+  const VersionHead head = VersionHeadIn(sector);
+  const std::int32_t size = std::min(head.length, most);
+  data.resize(size);
+  // A chain that had to be cut reads as zeros from there on.
+  for (std::int32_t done = 0, place = 1;; place++) {
+    const VersionPiece piece = VersionPieceIn(sector, place == 1);
+    if (piece.place != place) Damaged("A record is damaged");
+    const std::int32_t bytes = std::min(piece.room, size - done);
+    std::memcpy(data.data() + done, piece.data, bytes);
+    done += bytes;
+    if (EndsChain(piece.next)) std::fill(data.begin() + done, data.end(), 0);
+    if (done >= size || EndsChain(piece.next)) return head;
+    sector = ReadSector(piece.next);
+  }
+}
+
+void ReleaseVersion(Sector first) {
+  std::int32_t left = ReadVersionHead(first).length;
+  for (std::int32_t place = 1; !EndsChain(first); place++) {
+    const VersionPiece piece = VersionPieceIn(ReadSector(first), place == 1);
+    if (piece.place != place || left < 0) Damaged("A record is damaged");
+    left -= piece.room;
+    ReleaseSector(first);
+    first = piece.next;
+  }
+}

@@ -1,0 +1,19 @@
+// What goes wrong deep inside the engine ends the whole call: it travels as an exception up to the public call,
+// which undoes the hold and tells the user (holds.h). None leaves the engine.
+#pragma once
+
+#include <string>
+
+struct Failure {
+  enum Kind {
+    full,    // the file or the disk has no room; the last state is good
+    disk,    // reading or writing failed: nothing may be written any more
+    damaged, // the file contradicts itself
+  };
+  Kind kind;
+  std::string message;
+};
+
+// Goes on after 0, else throws what the system's error number means.
+void CheckDisk(int error);
+[[noreturn]] inline void Damaged(std::string message) { throw Failure{Failure::damaged, std::move(message)}; }

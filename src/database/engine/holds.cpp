@@ -1,0 +1,156 @@
+#include "database/engine/holds.h"
+
+#include "core/needs.h"
+#include "core/services.h"
+#include "database/engine/indexes.h"
+#include "database/engine/needs.h"
+#include "database/engine/sectors.h"
+#include "database/engine/segments.h"
+
+std::int16_t compnr = 1;
+
+namespace {
+
+int holds = 0;
+bool failed = false;  // the outermost hold
+bool bulk = false;    // D4SetSafeMode(false) holds
+bool damaged = false; // nothing is written any more
+
+} // namespace
+
+// ---- holds -----------------------------------------------------------------------------------------------------
+
+bool InHold() { return holds > 0; }
+bool HoldIsGood() { return !failed; }
+
+void D4DiskHold() {
+  if (holds++ > 0) return;
+  failed = !SectorsAreOpen();
+  if (damaged) {
+    failed = true;
+    D4DamageStop("Database damaged, do a text backup");
+  }
+}
+
+bool D4DiskFlush() {
+  if (holds == 0) {
+    M4ErrorLogged("D4DiskFlush < 0");
+    return false;
+  }
+  if (holds == 1 && !failed && Changed()) {
+    try {
+      StoreIndexHeads();
+      CommitSectors();
+    } catch (const Failure &failure) {
+      Fail(failure);
+    }
+  }
+  holds--;
+  return !failed;
+}
+
+bool D4SetSafeMode(bool safe) {
+  if (bulk != safe) return true;
+  bulk = !safe;
+  if (safe) return D4DiskFlush();
+  D4DiskHold();
+  return HoldIsGood();
+}
+
+// ---- damage ------------------------------------------------------------------------------------------------------
+
+bool D4Damaged() { return damaged; }
+
+void Fail(const Failure &failure) {
+  failed = true;
+  damaged = damaged || failure.kind == Failure::disk;
+  try {
+    UndoSectors();
+    if (damaged) MarkDamaged();
+  } catch (const Failure &) {
+    damaged = true; // the disk does not even read; the file stays as it is
+  }
+  if (failure.kind == Failure::damaged)
+    D4DamageStop(failure.message);
+  else
+    M4ErrorLogged(failure.message);
+}
+
+void D4DamageStop(std::string_view message) {
+  static bool offered = false;
+  M4ErrorLogged(message);
+  if (RunsAsServer()) {
+    try {
+      if (SectorsAreOpen()) MarkDamaged(); // so that the next start offers the export
+    } catch (const Failure &) {
+    }
+    M4Exit(1);
+  }
+  if (std::exchange(offered, true)) return; // the user broke off before, or this is the export itself
+  M4ErrorLogged("CAUTION! We suggest You do a raw data export with the next dialog");
+  if (OfferRawExport()) M4Exit();
+}
+
+// ---- opening and closing -------------------------------------------------------------------------------------------
+
+namespace {
+
+int Open(const std::filesystem::path &file, bool make) {
+  D4CloseDatabase();
+  holds = 0;
+  failed = bulk = damaged = false;
+  try {
+    return OpenSectors(file, make);
+  } catch (const Failure &failure) {
+    M4ErrorLogged(failure.message);
+    CloseSectors();
+    return CannotOpen;
+  }
+}
+
+} // namespace
+
+int D4CreateDatabase(const std::filesystem::path &file) {
+  if (const int answer = Open(file, true)) return answer;
+  compnr = 1;
+  Header().open = 1;
+  if (Change([] {
+        MakeSegments();
+        MakeIndexes();
+      }))
+    return 0;
+  CloseSectors();
+  return CannotOpen;
+}
+
+int D4OpenDatabase(const std::filesystem::path &file) {
+  if (const int answer = Open(file, false)) {
+    if (answer == OtherVersion) M4ErrorLogged(GetLangText(OtherVersion));
+    return answer;
+  }
+  constexpr int notClosedProperly = 1556, opened = 1650;
+  M4Log(Header().open ? notClosedProperly : opened, file.string());
+  Header().open = 1;
+  if (Header().damaged) {
+    damaged = true;
+    D4DamageStop("This database is damaged");
+  }
+  return 0;
+}
+
+void D4CloseDatabase() {
+  if (!SectorsAreOpen()) return;
+  D4SetSafeMode(true);
+  if (holds > 0) M4ErrorLogged("D4DiskClose holdCnt != 0");
+  while (holds > 0) D4DiskFlush();
+  if (!damaged) {
+    try {
+      CloseCleanly();
+    } catch (const Failure &failure) {
+      M4ErrorLogged(failure.message);
+    }
+  }
+  CloseSectors();
+}
+
+bool D4DatabaseIsOpen() { return SectorsAreOpen(); }

@@ -1,0 +1,380 @@
+#include "database/engine/indexes.h"
+
+#include "database/engine/bytes.h"
+#include "database/engine/chains.h"
+#include "database/engine/failure.h"
+#include "database/engine/sectors.h"
+#include "database/engine/segments.h"
+
+#include <algorithm>
+#include <cstring>
+
+// ---- the list of all indexes --------------------------------------------------------------------------------
+// A chain of nodes, each a segment of its own: the count, the segment of the next node, and up to six names of
+// indexes with the segment that keeps the head of each.
+
+namespace {
+
+struct ListNode {
+  static constexpr std::int32_t size = 416, most = 6, nameSize = 64;
+
+  std::array<std::uint8_t, size> bytes{};
+
+  ListNode() { setNext(-1); }
+  explicit ListNode(std::int32_t segment) {
+    const Sector sector = FindSegment(segment);
+    if (sector == NoSector) Damaged("Crappy CurHeadMasterList");
+    std::memcpy(bytes.data(), ReadPlain(sector, size, nullptr), size);
+    if (count() < 0 || count() > most) Damaged("Crappy CurHeadMasterList");
+  }
+
+  int count() const { return Get16(&bytes[0]); }
+  std::int32_t next() const { return Get32(&bytes[4]); }
+  void setNext(std::int32_t segment) { Put32(&bytes[4], segment); }
+  std::uint8_t *entry(int index) { return &bytes[8 + index * (nameSize + 4)]; }
+  std::string_view name(int index) {
+    return {reinterpret_cast<const char *>(entry(index) + 1), std::min<std::size_t>(*entry(index), nameSize - 1)};
+  }
+  std::int32_t head(int index) { return Get32(entry(index) + nameSize); }
+  void append(std::string_view name, std::int32_t head) {
+    std::uint8_t *place = entry(count());
+    place[0] = static_cast<std::uint8_t>(name.size());
+    std::memcpy(place + 1, name.data(), name.size());
+    Put32(place + nameSize, head);
+    Put16(&bytes[0], static_cast<std::int16_t>(count() + 1));
+  }
+};
+
+// Index heads and list nodes fit one sector.
+template <class Bytes> std::int32_t AddPlainSegment(const Bytes &bytes) {
+  return AddSegment(StorePlain(bytes.data(), bytes.size()));
+}
+template <class Bytes> void StorePlainSegment(std::int32_t number, const Bytes &bytes) {
+  const Sector before = FindSegment(number);
+  const Sector now = RewritePlain(before, bytes.data(), bytes.size());
+  if (now != before) MoveSegment(number, now);
+}
+
+using HeadBytes = std::array<std::uint8_t, 8>;
+HeadBytes BytesOf(const IndexHead &head) {
+  HeadBytes bytes;
+  Put32(&bytes[0], head.levels);
+  PutSector(&bytes[4], head.root);
+  return bytes;
+}
+
+std::string NameOf(const RecordDesc &record, const KeyDesc &key) {
+  return (key.name.empty() ? record.name : record.name + ":" + key.name).substr(0, ListNode::nameSize - 1);
+}
+
+void FindHead(const std::string &name, IndexHead &head) {
+  for (std::int32_t segment = Header().masterList; segment != -1;) {
+    ListNode node(segment);
+    for (int i = 0; i < node.count(); i++) {
+      if (node.name(i) != name) continue;
+      const std::int32_t number = node.head(i);
+      const Sector sector = FindSegment(number);
+      if (sector == NoSector) Damaged("Crappy CurHeadMasterList");
+      const std::uint8_t *bytes = ReadPlain(sector, sizeof(HeadBytes), nullptr);
+      head = {.segment = number, .levels = Get32(bytes), .root = GetSector(bytes + 4)};
+      return;
+    }
+    segment = node.next();
+  }
+}
+
+void ListHead(const std::string &name, const IndexHead &head) {
+  std::int32_t segment = Header().masterList;
+  ListNode node(segment);
+  while (node.next() != -1) node = ListNode(segment = node.next());
+  if (node.count() == ListNode::most) {
+    const std::int32_t last = AddPlainSegment(ListNode().bytes);
+    node.setNext(last);
+    StorePlainSegment(segment, node.bytes);
+    node = ListNode(segment = last);
+  }
+  node.append(name, head.segment);
+  StorePlainSegment(segment, node.bytes);
+}
+
+} // namespace
+
+void MakeIndexes() { Header().masterList = AddPlainSegment(ListNode().bytes); }
+
+void StoreIndexHeads() {
+  for (IndexHead &head : State().indexes) {
+    if (head.changed) StorePlainSegment(head.segment, BytesOf(head));
+    head.changed = false;
+  }
+}
+
+// ---- nodes ----------------------------------------------------------------------------------------------------
+// The count, how many records lie below the node, and the entries. A leaf has one for each record, a node above it
+// one for each node below, with the first id and key found there.
+
+struct EntryView {
+  static constexpr std::int32_t headSize = 12;
+
+  const std::uint8_t *bytes;
+
+  Sector child() const { return GetSector(bytes); }
+  std::int32_t records() const { return Get32(bytes + 4); }
+  std::int32_t id() const { return Get32(bytes + 8); }
+  const std::uint8_t *key() const { return bytes + headSize; }
+};
+
+// An entry on its way into a node; only as much of it is filled as the key needs.
+struct EntryData : std::array<std::uint8_t, EntryView::headSize + LargestKey> {
+  EntryData() { PutSector(data(), NoSector); }
+};
+
+constexpr std::int32_t NodeHead = 8;
+constexpr std::int32_t LargestNode = NodeHead + 3 * (EntryView::headSize + LargestKey);
+
+const std::uint8_t *ReadNode(Sector sector, const KeyDesc &key) {
+  static std::array<std::uint8_t, LargestNode> buffer; // for nodes of more than a sector
+  return ReadPlain(sector, key.nodeSize, buffer.data());
+}
+
+struct Index::Node {
+  const std::int32_t size, entrySize;
+  std::array<std::uint8_t, LargestNode> bytes;
+
+  explicit Node(const KeyDesc &key) : size(key.nodeSize), entrySize(key.length + EntryView::headSize) {
+    std::memset(bytes.data(), 0, size);
+  }
+  Node(const KeyDesc &key, Sector sector) : size(key.nodeSize), entrySize(key.length + EntryView::headSize) {
+    std::memcpy(bytes.data(), ReadNode(sector, key), size);
+  }
+
+  int count() const { return Get16(&bytes[0]); }
+  std::uint8_t *entry(int index) { return &bytes[NodeHead + index * entrySize]; }
+  const std::uint8_t *entry(int index) const { return &bytes[NodeHead + index * entrySize]; }
+
+  void set(int index, const std::uint8_t *entryBytes) { std::memcpy(entry(index), entryBytes, entrySize); }
+  void insert(int index, const std::uint8_t *entryBytes) {
+    std::memmove(entry(index + 1), entry(index), (count() - index) * entrySize);
+    set(index, entryBytes);
+    setCount(count() + 1);
+  }
+  void remove(int index) {
+    std::memmove(entry(index), entry(index + 1), (count() - index - 1) * entrySize);
+    setCount(count() - 1);
+  }
+  void moveTail(int from, Node &to) {
+    std::memcpy(to.entry(0), entry(from), (count() - from) * entrySize);
+    to.setCount(count() - from);
+    setCount(from);
+  }
+
+  // What the node above keeps of this one.
+  void summarize(Sector sector, std::uint8_t *entryBytes) {
+    std::memcpy(entryBytes, entry(0), entrySize);
+    PutSector(entryBytes, sector);
+    std::memcpy(entryBytes + 4, &bytes[4], 4);
+  }
+  void sumUp() {
+    std::int32_t records = 0;
+    for (int i = 0; i < count(); i++) records += EntryView{entry(i)}.records();
+    Put32(&bytes[4], records);
+  }
+
+private:
+  void setCount(int count) { Put16(&bytes[0], static_cast<std::int16_t>(count)); }
+};
+
+struct Index::Path {
+  struct Step {
+    Sector node;
+    int entry;
+  };
+  std::array<Step, 50> steps;
+  int levels = 0;
+
+  const Step &leaf() const { return steps[levels - 1]; }
+};
+
+// ---- reading ----------------------------------------------------------------------------------------------------
+
+// Goes from the root to a leaf. `choose` gets the number of entries in a node, the first of them, how many records
+// come before the node, and whether it is a leaf; it answers with the entry to take.
+template <class Choose> void Index::descend(Path &path, Choose choose) const {
+  const std::int32_t entrySize = key_.length + EntryView::headSize;
+  path.levels = head_.levels;
+  if (path.levels < 1 || path.levels > static_cast<int>(path.steps.size())) Damaged("An index is damaged");
+  Sector sector = head_.root;
+  std::int32_t before = 0;
+  for (int level = 0; level < path.levels; level++) {
+    const std::uint8_t *node = ReadNode(sector, key_);
+    const bool leaf = level == path.levels - 1;
+    const int count = Get16(node);
+    if (count < (leaf ? 0 : 1) || count > key_.entriesPerNode) Damaged("An index is damaged");
+    const int entry = choose(node + NodeHead, count, before, leaf);
+    path.steps[level] = {sector, entry};
+    if (leaf) {
+      head_.leaf = sector;
+      head_.leafBegin = before;
+      return;
+    }
+    for (int i = 0; i < entry; i++) before += EntryView{node + NodeHead + i * entrySize}.records();
+    sector = EntryView{node + NodeHead + entry * entrySize}.child();
+  }
+}
+
+Index::Index(const RecordDesc &record, const KeyDesc &key)
+    : record_(record), key_(key), head_(State().indexes.at(key.slot)) {
+  if (key.length > LargestKey) Damaged("The key is too long: " + NameOf(record, key));
+  if (!head_.segment) FindHead(NameOf(record, key), head_);
+}
+
+std::int32_t Index::count() const { return head_.segment ? Get32(ReadNode(head_.root, key_) + 4) : 0; }
+
+// The way to where the value belongs among the entries.
+void Index::toValue(Path &path, const std::uint8_t *value, int fields, bool equalToo) const {
+  const std::int32_t entrySize = key_.length + EntryView::headSize;
+  descend(path, [&](const std::uint8_t *entries, int count, std::int32_t, bool leaf) {
+    int low = 0, high = count; // the first entry behind the value lies between
+    while (low < high) {
+      const int middle = (low + high) / 2;
+      const int order = KeyCompare(key_, EntryView{entries + middle * entrySize}.key(), value, fields);
+      if (order < 0 || (equalToo && order == 0))
+        low = middle + 1;
+      else
+        high = middle;
+    }
+    return leaf ? low : std::max(low - 1, 0);
+  });
+}
+
+// The way to the entry at a place that exists.
+void Index::toPlace(Path &path, std::int32_t place) const {
+  const std::int32_t entrySize = key_.length + EntryView::headSize;
+  descend(path, [&](const std::uint8_t *entries, int count, std::int32_t before, bool leaf) {
+    if (leaf) return place - before < count ? place - before : throw Failure{Failure::damaged, "An index is damaged"};
+    int entry = 0;
+    for (; entry < count - 1; entry++) {
+      before += EntryView{entries + entry * entrySize}.records();
+      if (before > place) break;
+    }
+    return entry;
+  });
+}
+
+std::int32_t Index::countBefore(const std::uint8_t *value, int fields, bool equalToo) const {
+  if (!head_.segment) return 0;
+  Path path;
+  toValue(path, value, fields, equalToo);
+  return head_.leafBegin + path.leaf().entry;
+}
+
+Index::Entry Index::at(std::int32_t place) const {
+  if (place < 0 || place >= count()) return {};
+  const std::uint8_t *leaf = head_.leaf == NoSector ? nullptr : ReadNode(head_.leaf, key_);
+  if (!leaf || place < head_.leafBegin || place >= head_.leafBegin + Get16(leaf)) {
+    Path path;
+    toPlace(path, place);
+    leaf = ReadNode(head_.leaf, key_);
+  }
+  const EntryView entry{leaf + NodeHead + (place - head_.leafBegin) * (key_.length + EntryView::headSize)};
+  return {entry.id(), entry.key()};
+}
+
+// ---- changing -----------------------------------------------------------------------------------------------------
+
+void Index::setRoot(Sector root, int levels) {
+  head_.root = root;
+  head_.levels = levels;
+  head_.changed = true;
+  head_.leaf = NoSector;
+}
+
+void Index::insert(const std::uint8_t *value, std::int32_t id) {
+  if (!head_.segment) {
+    head_ = {.levels = 1, .root = StorePlain(Node(key_).bytes.data(), key_.nodeSize)};
+    head_.segment = AddPlainSegment(BytesOf(head_));
+    ListHead(NameOf(record_, key_), head_);
+  }
+  Path path;
+  toValue(path, value, 0, true);
+
+  // On the way up: `added` goes into the node after the place of the path, `below` is the node below as it now is.
+  EntryData added, below;
+  Put32(&added[4], 1);
+  Put32(&added[8], id);
+  std::memcpy(&added[EntryView::headSize], value, key_.length);
+  bool adding = true;
+  for (int level = path.levels - 1; level >= 0; level--) {
+    const auto [sector, entry] = path.steps[level];
+    const bool leaf = level == path.levels - 1;
+    Node node(key_, sector);
+    if (!leaf) node.set(entry, below.data());
+    const int place = leaf ? entry : entry + 1;
+    const bool split = adding && node.count() == key_.entriesPerNode;
+    if (split) {
+      // Keys mostly rise: then the full node stays full. The index of settings blocks always halves.
+      const bool rising = place == node.count() && key_.slot != BlocksSlot;
+      const int kept = rising ? node.count() : key_.entriesPerNode / 2;
+      Node beside(key_);
+      node.moveTail(kept, beside);
+      if (place > kept || rising)
+        beside.insert(place - kept, added.data());
+      else
+        node.insert(place, added.data());
+      beside.sumUp();
+      beside.summarize(StorePlain(beside.bytes.data(), beside.size), added.data());
+    } else if (adding) {
+      node.insert(place, added.data());
+    }
+    node.sumUp();
+    node.summarize(RewritePlain(sector, node.bytes.data(), node.size), below.data());
+    adding = split;
+  }
+  if (adding) {
+    Node root(key_);
+    root.insert(0, below.data());
+    root.insert(1, added.data());
+    root.sumUp();
+    setRoot(StorePlain(root.bytes.data(), root.size), path.levels + 1);
+  } else {
+    setRoot(EntryView{below.data()}.child(), path.levels);
+  }
+}
+
+bool Index::erase(const std::uint8_t *value, std::int32_t id) {
+  std::int32_t place = countBefore(value, 0, false);
+  for (Entry entry = at(place);; entry = at(++place)) {
+    if (!entry.key || KeyCompare(key_, entry.key, value) != 0) return false;
+    if (entry.id == id) break;
+  }
+  Path path;
+  toPlace(path, place);
+
+  EntryData below;
+  bool gone = true; // what the path's entry leads to
+  for (int level = path.levels - 1; level >= 0; level--) {
+    const auto [sector, entry] = path.steps[level];
+    Node node(key_, sector);
+    if (gone)
+      node.remove(entry);
+    else
+      node.set(entry, below.data());
+    gone = node.count() == 0 && level > 0;
+    if (gone) {
+      ReleasePlain(sector, node.size);
+    } else {
+      node.sumUp();
+      node.summarize(RewritePlain(sector, node.bytes.data(), node.size), below.data());
+    }
+  }
+
+  Sector root = EntryView{below.data()}.child();
+  int levels = path.levels;
+  for (; levels > 1; levels--) {
+    const Node node(key_, root);
+    if (node.count() > 1) break;
+    ReleasePlain(root, node.size);
+    root = EntryView{node.entry(0)}.child();
+  }
+  setRoot(root, levels);
+  return true;
+}

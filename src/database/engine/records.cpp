@@ -1,0 +1,256 @@
+// Records: one version each, found by its id, and an entry in every key that applies.
+#include "core/services.h"
+#include "database/engine/bytes.h"
+#include "database/engine/chains.h"
+#include "database/engine/holds.h"
+#include "database/engine/indexes.h"
+#include "database/engine/needs.h"
+#include "database/engine/segments.h"
+#include "definitions/buffers.h"
+#include "definitions/convert.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+using Image = std::vector<std::uint8_t>; // see D4RecordImage
+
+constexpr std::int32_t LengthSize = 4;
+
+Handle HandleIn(const RecordDesc &description, const void *record) {
+  Handle handle;
+  if (description.handleOffset >= 0)
+    std::memcpy(&handle, static_cast<const char *>(record) + description.handleOffset, sizeof handle);
+  return handle;
+}
+void SetHandleIn(const RecordDesc &description, void *record, Handle handle) {
+  if (description.handleOffset >= 0)
+    std::memcpy(static_cast<char *>(record) + description.handleOffset, &handle, sizeof handle);
+}
+
+void Pack(const RecordDesc &description, const void *record, Image &image) {
+  const Handle rows = HandleIn(description, record);
+  const void *data = M4HandleData(rows);
+  const std::int32_t length = data ? M4GetHandleSize(rows) : -1;
+  image.resize(description.size + LengthSize + std::max(length, 0));
+  std::memcpy(image.data(), record, description.size);
+  SetHandleIn(description, image.data(), {});
+  Put32(&image[description.size], length);
+  if (length > 0) std::memcpy(&image[description.size + LengthSize], data, length);
+}
+
+void Unpack(const RecordDesc &description, void *record, const std::uint8_t *image, std::int32_t length) {
+  const bool withRows = HandleIn(description, record) != DetachedRows;
+  if (withRows) FreeRecordRows(description.number, record);
+  std::memcpy(record, image, std::min(description.size, length));
+  Handle rows;
+  if (withRows && description.handleOffset >= 0 && length >= description.size + LengthSize &&
+      Get32(image + description.size) >= 0) {
+    const std::int32_t size = length - description.size - LengthSize;
+    rows = M4HandleFrom(image + description.size + LengthSize, size > LargestRowData ? 0 : size);
+  }
+  SetHandleIn(description, record, rows);
+}
+
+// Closed records leave some keys. The rule about that knows records of this machine.
+bool IsKept(const RecordDesc &description, const KeyDesc &key, const void *record) {
+  if (!foreignFile) return IsKeyMaintained(description.number, key.name, record);
+  const auto *bytes = static_cast<const std::uint8_t *>(record);
+  Image own(bytes, bytes + description.size);
+  SetHandleIn(description, own.data(), {});
+  ConvertRecordByteOrder(description.number, own.data(), Way::fromForeign);
+  return IsKeyMaintained(description.number, key.name, own.data());
+}
+
+// What the record's place in a key is, if it has one.
+struct KeyValue {
+  bool applies;
+  KeyData data;
+
+  KeyValue(const RecordDesc &description, const KeyDesc &key, const void *record)
+      : applies(IsKept(description, key, record)) {
+    if (applies) BuildKey(description, key, record, data.data());
+  }
+};
+
+void Enter(const RecordDesc &description, const KeyDesc &key, const KeyValue &value, Recid id) {
+  Index(description, key).insert(value.data.data(), id);
+}
+
+// An entry that is missing is what was wanted, though it should not have been: the rest is worth more than a stop.
+void TakeOut(const RecordDesc &description, const KeyDesc &key, const KeyValue &value, Recid id) {
+  if (!Index(description, key).erase(value.data.data(), id))
+    M4Log(0, "D4IndexDelete found no record " + std::to_string(id) + " in " + description.name + ":" + key.name);
+}
+
+// False: there is no such record, which leaves the image empty.
+bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withRows, std::int32_t *seqnr = nullptr) {
+  image.clear();
+  const Sector first = FindSegment(id);
+  if (first == NoSector) return false;
+  const VersionHead head = ReadVersion(first, image, withRows ? LargestVersion : description.size);
+  if (head.kind != RecordVersion || head.number != description.number) {
+    M4ErrorLogged("D4RecordReadRecid found wrong data/fnr");
+    return false;
+  }
+  if (seqnr) *seqnr = head.seqnr;
+  return head.length >= description.size;
+}
+
+bool RefusesSimple(const RecordDesc &description, const char *call) {
+  if (description.simple) M4ErrorLogged(std::string(call) + " on simple " + description.name);
+  return description.simple;
+}
+
+void CopyFound(const RecordDesc &description, const KeyDesc &key, Index::Entry entry, void *record) {
+  std::memcpy(record, entry.key, std::min<std::int32_t>(key.length, description.size));
+}
+
+} // namespace
+
+// ---- stored form -----------------------------------------------------------------------------------------------
+
+Handle D4RecordImage(Register number, const void *record) {
+  Image image;
+  Pack(DescribeRecord(number), record, image);
+  return M4HandleFrom(image.data(), static_cast<std::int32_t>(image.size()));
+}
+
+void D4RecordUnpack(Register number, void *record, const void *image, std::int32_t length) {
+  Unpack(DescribeRecord(number), record, static_cast<const std::uint8_t *>(image), length);
+}
+
+// ---- by id --------------------------------------------------------------------------------------------------------
+
+static Sector StoreImage(const RecordDesc &description, const void *record, std::int32_t seqnr) {
+  static Image image;
+  Pack(description, record, image);
+  if (static_cast<std::int64_t>(image.size()) > description.size + LengthSize + LargestRowData)
+    throw Failure{Failure::full, "The rows of the record take too much room: " + description.name};
+  return StoreVersion(RecordVersion, description.number, image, seqnr);
+}
+
+Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr) {
+  const RecordDesc &description = DescribeRecord(number);
+  Recid id = 0;
+  const bool stored = Change([&] {
+    if (!description.simple) id = AddSegment(StoreImage(description, record, seqnr));
+    for (const KeyDesc &key : description.keys)
+      if (const KeyValue value(description, key, record); value.applies) Enter(description, key, value, id);
+  });
+  return stored ? id : NoRecord;
+}
+
+bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr) {
+  const RecordDesc &description = DescribeRecord(number);
+  if (RefusesSimple(description, "RecordIDUpdate")) return false;
+  bool exists = false;
+  const bool stored = Change([&] {
+    static Image before;
+    exists = ReadImage(description, id, before, false);
+    if (!exists) return;
+    for (const KeyDesc &key : description.keys) {
+      const KeyValue from(description, key, before.data()), to(description, key, record);
+      if (from.applies && to.applies && std::memcmp(from.data.data(), to.data.data(), key.length) == 0) continue;
+      if (from.applies) TakeOut(description, key, from, id);
+      if (to.applies) Enter(description, key, to, id);
+    }
+    ReleaseVersion(FindSegment(id));
+    MoveSegment(id, StoreImage(description, record, seqnr));
+  });
+  if (!exists && stored) M4ErrorLogged("RecordIDUpdate on non existing record");
+  return exists && stored;
+}
+
+bool D4RecordIDDelete(Register number, Recid id) {
+  const RecordDesc &description = DescribeRecord(number);
+  if (RefusesSimple(description, "D4RecordIDDelete")) return false;
+  bool exists = false;
+  const bool stored = Change([&] {
+    static Image before;
+    exists = ReadImage(description, id, before, false);
+    if (!exists) return;
+    for (const KeyDesc &key : description.keys)
+      if (const KeyValue value(description, key, before.data()); value.applies) TakeOut(description, key, value, id);
+    ReleaseVersion(FindSegment(id));
+    RemoveSegment(id);
+  });
+  if (!exists && stored) M4ErrorLogged("RecordIDDelete on non existing record");
+  return exists && stored;
+}
+
+bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr) {
+  const RecordDesc &description = DescribeRecord(number);
+  if (RefusesSimple(description, "D4RecordReadRecid")) return false;
+  bool found = false;
+  Look([&] {
+    static Image image;
+    if (!ReadImage(description, id, image, HandleIn(description, record) != DetachedRows, seqnr)) return;
+    Unpack(description, record, image.data(), static_cast<std::int32_t>(image.size()));
+    found = true;
+  });
+  return found;
+}
+
+// ---- by key -------------------------------------------------------------------------------------------------------
+
+// Calls `use` with what was found.
+template <class Use>
+static Found FindInKey(Register number, std::string_view name, const void *record, int fields, bool exact,
+                       Search search, Use use) {
+  const RecordDesc &description = DescribeRecord(number);
+  const KeyDesc *key = FindKeyDesc(description, name);
+  Found found;
+  if (!key) return found;
+  Look([&] {
+    const Index index(description, *key);
+    KeyData value;
+    BuildKey(description, *key, record, value.data());
+    const bool forward = search == Search::forward;
+    const std::int32_t place = index.countBefore(value.data(), fields, !forward) - !forward;
+    const Index::Entry entry = index.at(place);
+    // Without a record it is still told where it would have been.
+    found.position = std::clamp(place + 1, std::min(1, index.count()), index.count());
+    if (!entry.key || (exact && KeyCompare(*key, entry.key, value.data(), fields) != 0)) return;
+    found.id = entry.id;
+    use(description, *key, entry);
+  });
+  return found;
+}
+
+Found D4KeySearch(Register number, std::string_view key, const void *record, int fields, bool exact, Search search) {
+  return FindInKey(number, key, record, fields, exact, search, [](auto &&...) {});
+}
+
+Found D4RecordSearch(Register number, std::string_view key, void *record, int fields, bool exact, Search search) {
+  Found found = FindInKey(number, key, record, fields, exact, search,
+                          [record](const RecordDesc &description, const KeyDesc &desc, Index::Entry entry) {
+                            if (description.simple) CopyFound(description, desc, entry, record);
+                          });
+  if (found.id > 0 && !D4RecordReadRecid(number, found.id, record)) found.id = NoRecord;
+  return found;
+}
+
+bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id) {
+  const RecordDesc &description = DescribeRecord(number);
+  const KeyDesc *desc = FindKeyDesc(description, key);
+  Recid found = NoRecord;
+  if (desc)
+    Look([&] {
+      const Index::Entry entry = Index(description, *desc).at(n - 1);
+      if (entry.key && description.simple) CopyFound(description, *desc, entry, record);
+      found = entry.id;
+    });
+  if (found > 0 && !D4RecordReadRecid(number, found, record)) found = NoRecord;
+  if (id) *id = found;
+  return found != NoRecord;
+}
+
+std::int32_t D4KeyCount(Register number, std::string_view key) {
+  const RecordDesc &description = DescribeRecord(number);
+  const KeyDesc *desc = FindKeyDesc(description, key);
+  std::int32_t count = 0;
+  if (desc) Look([&] { count = Index(description, *desc).count(); });
+  return count;
+}

@@ -1,0 +1,276 @@
+#include "database/engine/sectors.h"
+
+#include "database/engine/bytes.h"
+#include "database/engine/engine.h"
+#include "database/engine/failure.h"
+#include "database/engine/freelist.h"
+#include "database/engine/holds.h"
+
+#include <algorithm>
+#include <deque>
+#include <list>
+#include <optional>
+
+bool foreignFile = false;
+Sector largestFile = 0xFFFFFE00;
+
+namespace {
+
+constexpr std::size_t CacheSize = 64 << 20;
+constexpr std::int64_t KeptForDeletes = 4 << 20;
+constexpr std::uint8_t OwnPlatform = 1, OtherPlatform = 0; // the first byte of the file
+
+struct Database {
+  std::unique_ptr<File> file;
+  std::optional<SectorCache> cache;
+  DVP newest;
+  DbHeader committed;
+
+  FreeList free, held; // held: free, but views read them
+  struct Generation {
+    std::uint32_t commit; // which gave them up
+    std::size_t count;
+  };
+  std::deque<Generation> generations; // of the held ones, from the bottom
+
+  std::vector<Sector> taken, released; // by this hold
+  std::vector<bool> takenNow;          // by number of the sector
+
+  std::list<DVP> views;
+  DVP *selected = nullptr;
+};
+std::unique_ptr<Database> database;
+
+// Calls `field` with every number of the headers and its place in the file.
+template <class Field> void EachHeaderField(DbHeader &header, Field field) {
+  field(2, header.freeList);
+  field(6, header.segmentLevels);
+  field(10, header.segmentRoot);
+  field(14, header.lastSegment);
+  field(18, header.segments);
+  field(22, header.masterList);
+  field(26, header.end);
+  field(30, header.heldList);
+  field(34, header.written);
+  field(38, header.version);
+  field(42, header.damaged);
+  field(44, header.open);
+  field(48, header.lastSeqnr);
+  for (int queue = 0; queue < 11; queue++) field(52 + queue * 4, header.queues[queue]);
+  field(96, header.queueEntries);
+}
+
+DbHeader ReadHeader(const SectorData &sector) {
+  DbHeader header;
+  EachHeaderField(header, [&](int place, auto &number) {
+    number = GetNumber<std::make_unsigned_t<std::remove_reference_t<decltype(number)>>>(&sector[place]);
+  });
+  return header;
+}
+
+void WriteHeader(DbHeader header) {
+  SectorData sector{};
+  sector[0] = foreignFile ? OtherPlatform : OwnPlatform;
+  EachHeaderField(header, [&](int place, auto number) {
+    PutNumber(&sector[place], std::make_unsigned_t<decltype(number)>(number));
+  });
+  // Once this has begun nobody knows which state the file is in, so any error is the last.
+  int error = database->file->write(0, sector.data(), sector.size());
+  if (!error) error = database->file->sync();
+  if (error) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
+}
+
+void LoadFreeLists() {
+  database->free.load(database->committed.freeList);
+  database->held.load(database->committed.heldList);
+  database->generations = {{database->newest.commit, database->held.size()}};
+}
+
+// Held sectors become free when no view is older than the commit that gave them up.
+void FreeHeldSectors() {
+  std::uint32_t oldest = database->newest.commit;
+  for (const DVP &view : database->views) oldest = std::min(oldest, view.commit);
+  std::size_t count = 0;
+  auto &generations = database->generations;
+  for (; !generations.empty() && generations.front().commit <= oldest; generations.pop_front())
+    count += generations.front().count;
+  for (const Sector sector : database->held.takeOldest(count)) database->free.push(sector);
+}
+
+// The free lists lie in sectors themselves. Taking one for a node shortens a list, which may make another node
+// out of date, so this goes on until the sectors taken are enough for the lists as they then are.
+void StoreFreeLists() {
+  FreeList &free = database->free, &held = database->held;
+  std::vector<Sector> &released = database->released;
+  const bool hold = !database->views.empty();
+  std::vector<Sector> places;
+  std::size_t nodesOfHeld;
+  for (;;) {
+    for (FreeList *list : {&free, &held}) {
+      const std::vector<Sector> nodes = list->outdatedNodes();
+      released.insert(released.end(), nodes.begin(), nodes.end());
+    }
+    nodesOfHeld = held.nodesNeeded(hold ? released.size() : 0);
+    if (places.size() >= nodesOfHeld + free.nodesNeeded(hold ? 0 : released.size())) break;
+    places.push_back(TakeSector());
+  }
+
+  // Lowest on top: what is stored next then lies side by side.
+  std::ranges::sort(released, std::greater());
+  if (std::ranges::adjacent_find(released) != released.end()) Damaged("A sector was released twice");
+  for (const Sector sector : released) (hold ? held : free).push(sector);
+  if (hold) database->generations.push_back({database->newest.commit + 1, released.size()});
+
+  const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
+  database->newest.header.heldList = held.store({places.begin(), rest});
+  database->newest.header.freeList = free.store({rest, places.end()});
+}
+
+void ForgetHold() {
+  for (const Sector sector : database->taken) database->takenNow[sector / SectorSize] = false;
+  database->taken.clear();
+  database->released.clear();
+}
+
+void CheckPlace(Sector sector, const char *message) {
+  if (sector == 0 || sector % SectorSize != 0 || sector >= Header().end) Damaged(message);
+}
+
+} // namespace
+
+DVP &State() { return database->selected && !InHold() ? *database->selected : database->newest; }
+bool SectorsAreOpen() { return database != nullptr; }
+File &DatabaseFile() { return *database->file; }
+void EmptyCache() { database->cache.emplace(*database->file, CacheSize); }
+
+// ---- sectors -------------------------------------------------------------------------------------------------
+
+const std::uint8_t *ReadSector(Sector sector) {
+  CheckPlace(sector, "D4SectorRead DiskPtr outside logical file");
+  return database->cache->read(sector);
+}
+
+bool TakenNow(Sector sector) {
+  return sector / SectorSize < database->takenNow.size() && database->takenNow[sector / SectorSize];
+}
+
+Sector TakeSector() {
+  Sector sector;
+  if (!database->free.empty()) {
+    sector = database->free.pop();
+    CheckPlace(sector, "D4DiskGetFree outside logical file");
+    if (TakenNow(sector)) Damaged("A free sector is in use");
+  } else {
+    sector = database->newest.header.end;
+    if (sector >= largestFile) throw Failure{Failure::full, "The database file is full"};
+    database->newest.header.end += SectorSize;
+  }
+  if (sector / SectorSize >= database->takenNow.size())
+    database->takenNow.resize(std::max<std::size_t>(sector / SectorSize + 1, database->takenNow.size() * 2));
+  database->takenNow[sector / SectorSize] = true;
+  database->taken.push_back(sector);
+  return sector;
+}
+
+void WriteSector(Sector sector, const SectorData &data) { database->cache->write(sector, data); }
+
+void ReleaseSector(Sector sector) {
+  CheckPlace(sector, "D4DiskRelease >logEndOfDisk");
+  if (TakenNow(sector)) {
+    database->takenNow[sector / SectorSize] = false;
+    database->cache->forget(sector);
+    database->free.push(sector);
+  } else {
+    database->released.push_back(sector);
+  }
+}
+
+bool RoomFor(std::int64_t bytes) {
+  const std::int64_t untouched = std::int64_t(largestFile) - database->newest.header.end;
+  return bytes + KeptForDeletes <= untouched + std::int64_t(database->free.size()) * SectorSize;
+}
+
+// ---- commit ----------------------------------------------------------------------------------------------------
+
+bool Changed() { return !database->taken.empty() || !database->released.empty(); }
+
+void CommitSectors() {
+  StoreFreeLists();
+  database->cache->writeBack();
+  CheckDisk(database->file->sync());
+  DbHeader &header = database->newest.header;
+  header.written = static_cast<std::uint32_t>(std::min<std::uint64_t>(database->file->size(), largestFile));
+  WriteHeader(header);
+  database->committed = header;
+  database->newest.commit++;
+  ForgetHold();
+}
+
+void UndoSectors() {
+  ForgetHold();
+  EmptyCache();
+  const std::uint32_t commit = database->newest.commit;
+  database->newest = {.header = database->committed, .commit = commit};
+  LoadFreeLists();
+  FreeHeldSectors();
+}
+
+void MarkDamaged() {
+  database->committed.damaged = 1;
+  WriteHeader(database->committed);
+}
+
+// ---- opening and closing -----------------------------------------------------------------------------------------
+
+int OpenSectors(const std::filesystem::path &name, bool make) {
+  std::unique_ptr<File> file;
+  if (const int answer = OpenFile(name, make, file)) return answer;
+  database = std::make_unique<Database>();
+  database->file = std::move(file);
+  EmptyCache();
+  foreignFile = false;
+  if (make) return 0;
+
+  SectorData first{};
+  std::size_t size;
+  CheckDisk(database->file->read(0, first.data(), first.size(), size));
+  foreignFile = first[0] == OtherPlatform;
+  database->committed = ReadHeader(first);
+  if (first[0] > OwnPlatform || size < SectorSize || database->committed.version != DbHeader().version) {
+    CloseSectors();
+    return OtherVersion;
+  }
+  database->newest.header = database->committed;
+  LoadFreeLists();
+  FreeHeldSectors();
+  return 0;
+}
+
+void CloseCleanly() {
+  database->newest.header.open = 0;
+  if (database->committed.open) CommitSectors();
+}
+
+void CloseSectors() { database.reset(); }
+
+// ---- views -------------------------------------------------------------------------------------------------------
+
+DVP *D4LockServerView() {
+  if (!database) return nullptr;
+  return &database->views.emplace_back(DVP{.header = database->committed, .commit = database->newest.commit});
+}
+
+void D4ReleaseServerView(DVP *view) {
+  if (!database || !view) return;
+  if (database->selected == view) database->selected = nullptr;
+  database->views.remove_if([view](const DVP &candidate) { return &candidate == view; });
+  FreeHeldSectors();
+}
+
+DVP *D4SelectView(DVP *view) { return database ? std::exchange(database->selected, view) : nullptr; }
+
+std::int32_t D4FreeSectors() {
+  return database ? static_cast<std::int32_t>(database->free.size() + database->held.size()) : 0;
+}
+std::int32_t D4SnapshotCount() { return database ? static_cast<std::int32_t>(database->views.size()) : 0; }
+std::int64_t D4FileSize() { return database ? static_cast<std::int64_t>(database->file->size()) : 0; }

@@ -1,0 +1,44 @@
+// A state of the database: what the headers of the file say, and what was found through them.
+#pragma once
+
+#include "database/engine/cache.h"
+
+constexpr Sector NoSector = 0xFFFFFFFF;
+
+// The headers at the begin of the file, in its order.
+struct DbHeader {
+  Sector freeList = NoSector; // may be used at once
+  std::int32_t segmentLevels = 1;
+  Sector segmentRoot = NoSector;
+  std::int32_t lastSegment = 0; // highest number given out
+  std::int32_t segments = 0;    // in use
+  std::int32_t masterList = -1; // segment that begins the list of all indexes
+  Sector end = SectorSize;      // where the next new sector goes
+  Sector heldList = NoSector;   // free too, once nobody reads an older state
+  std::uint32_t written = SectorSize;
+  std::int32_t version = 3233;
+  std::int16_t damaged = 0, open = 0;
+  std::int32_t lastSeqnr = 0;
+  std::array<Sector, 11> queues;
+  std::int32_t queueEntries = 0;
+
+  DbHeader() { queues.fill(NoSector); }
+};
+
+// The tree of a key, or of the settings blocks.
+struct IndexHead {
+  std::int32_t segment = 0; // that keeps levels and root; 0: not looked up yet
+  std::int32_t levels = 0;
+  Sector root = NoSector;
+  bool changed = false;
+  // The leaf that was read last and the place of its first entry in the whole index, from 0, so that walking
+  // along the index reads each leaf once.
+  Sector leaf = NoSector;
+  std::int32_t leafBegin = 0;
+};
+
+struct DVP {
+  DbHeader header;
+  std::array<IndexHead, 451> indexes; // by the slot of the key, from 1
+  std::uint32_t commit = 0;           // counts the commits since the file was opened
+};

@@ -1,0 +1,10 @@
+// Scripts and records: what scripts read, and which of them the company has.
+#pragma once
+
+#include "definitions/script/builtins.h"
+
+// The calls GetRecord and NextInKey, for ConnectBuiltins(BuiltinGroup::records, ...).
+std::span<const ScriptBuiltin> ScriptRecordCalls();
+
+// Once a company is open: loads the script modules of its settings and runs "userspec.oal", when there is one.
+void RunStartScripts();

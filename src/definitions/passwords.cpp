@@ -1,0 +1,28 @@
+#include "definitions/passwords.h"
+
+#include <crypt.h>
+#include <memory>
+
+namespace {
+
+constexpr const char *Refused = "*";
+
+// The setting names the method and holds the salt; a hash begins with its own. Empty for the system's best method.
+std::string Crypt(std::string_view password, const std::string &setting) {
+  if (password.find('\0') != password.npos) return Refused; // the rest would not count
+  const auto room = std::make_unique<crypt_data>();
+  const char *hash = crypt_r(std::string(password).c_str(), setting.c_str(), room.get());
+  return hash && hash[0] != '*' ? hash : Refused;
+}
+
+} // namespace
+
+std::string HashPassword(std::string_view password) {
+  char salt[CRYPT_GENSALT_OUTPUT_SIZE];
+  if (!crypt_gensalt_rn(nullptr, 0, nullptr, 0, salt, sizeof salt)) return Refused;
+  return Crypt(password, salt);
+}
+
+bool PasswordMatches(std::string_view password, std::string_view hash) {
+  return hash.starts_with('$') && Crypt(password, std::string(hash)) == hash;
+}

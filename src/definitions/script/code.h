@@ -1,0 +1,101 @@
+// Byte code: what the compiler makes of a script and the interpreter runs.
+//
+// An instruction is a byte, followed by the operands that the list below names. Words have 16 bits, the lower byte
+// first; a name or text has a length byte before its characters.
+#pragma once
+
+#include "definitions/script/words.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class Op : std::uint8_t {
+  // Calculations take one or two values from the stack and leave their result. Operand: the Operator.
+  wholes, // integers and booleans
+  reals,  // integers are converted
+  texts,
+
+  pushText,    // text
+  pushInteger, // word
+  pushReal,    // 8 bytes, as the machine keeps it
+
+  // Variables. Operands: level of the block or procedure, and place in its frame: 0, 1, 2 ... are its variables in
+  // the order of their declaration, -1 is the last parameter, and the result lies before the first one.
+  pushVariable,
+  pushField, // ..., name of the field
+  putVariable,
+  storeVariable, // leaves the value on the stack too
+  putField,      // ..., name of the field
+
+  openFrame,   // level, number of parameters
+  newVariable, // ScriptType, word: register of a record or row
+  closeFrame,
+  drop,      // the value on top
+  convert,   // the value on top to this ScriptType
+  widenText, // gives the text on top the room of a variable
+
+  call,        // word: position
+  callByName,  // name with signature, of a procedure in the script modules
+  jump,        // word: position
+  jumpIfFalse, // word: position
+  leave,       // closes the frame and goes back to the caller
+  stop,        // ends the run with the value of a formula on the stack
+
+  // Built-ins, with the numbers of BuiltinGroup. Operand: which one.
+  system = 128,
+  balances = 129,
+  definitions = 130,
+  records = 131,
+};
+
+struct CodeBlock {
+  static constexpr std::size_t largest = 65000; // bytes
+
+  struct Export {
+    std::string name; // with its signature
+    std::uint16_t position;
+  };
+  struct Line {
+    std::uint16_t position; // where its first statement begins
+    int line;
+  };
+
+  std::string file; // the source; empty for a text that was typed
+  std::vector<std::uint8_t> bytes;
+  std::vector<Export> exports;
+  std::vector<Line> lines;
+
+  int lineAt(std::size_t position) const;
+};
+
+// A place in the code that can be jumped to before it is known.
+struct Label {
+  int number = -1;
+};
+
+class CodeWriter {
+public:
+  explicit CodeWriter(std::vector<std::uint8_t> &bytes) : bytes_(bytes) {}
+
+  void op(Op op) { byte(static_cast<int>(op)); }
+  void byte(int value) { bytes_.push_back(static_cast<std::uint8_t>(value)); }
+  void word(int value);
+  void text(std::string_view text); // up to 255 characters
+  void real(double value);
+
+  Label newLabel();
+  void place(Label label) { labels_[label.number].position = static_cast<int>(bytes_.size()); }
+  void jump(Op op, Label label);
+  int positionOf(Label label) const { return labels_[label.number].position; } // -1: not placed
+  bool isMissing(Label label) const; // jumped to, and placed nowhere
+  void finish();                     // writes the positions into the jumps
+
+private:
+  struct Place {
+    int position = -1;
+    std::vector<std::size_t> jumps; // where their operands are
+  };
+  std::vector<std::uint8_t> &bytes_;
+  std::vector<Place> labels_;
+};

@@ -1,0 +1,67 @@
+// Cuts a script into its words, signs, numbers and texts.
+//
+// It reads one token at a time and never ahead of it: some arguments are taken from the source as they stand, and
+// only the compiler knows which.
+#pragma once
+
+#include "core/text.h"
+#include "definitions/script/words.h"
+
+#include <string>
+#include <string_view>
+
+enum class TokenKind {
+  strange, // a character that begins nothing
+  name,
+  text,
+  number, // also a character in single quotes: its code
+  sign,   // an operator
+  comma,
+  colon,
+  open,
+  close,
+  point,
+  semicolon,
+  end
+};
+
+struct Token {
+  TokenKind kind = TokenKind::end;
+  Operator sign = Operator::none;
+  double number = 0;
+  str255 text; // of a text; a name in capitals
+};
+
+class Lexer {
+public:
+  // The source has to outlive the lexer. The file is only named in mistakes.
+  Lexer(std::string_view source, std::string file) : source_(source), file_(std::move(file)) {}
+
+  Token token; // the one just read
+  void next(); // reads the next one, over comments and line ends
+
+  // What stands behind the token just read, without quotes: up to the next "," or ")" or the end of the line, or
+  // as the name of a field, which a blank or ";" ends as well.
+  str255 rawArgument() { return raw(",)"); }
+  str255 fieldName() { return raw(" ;,)"); }
+
+  const std::string &file() const { return file_; }
+  int line() const { return line_; } // where the token stands
+  [[noreturn]] void fail(std::string_view message) const;
+
+private:
+  char here() const { return position_ < source_.size() ? source_[position_] : '\0'; } // a zero ends the source
+  bool atLineEnd() const { return here() == '\n' || here() == '\r' || here() == '\0'; }
+  bool take(char wanted);
+  void skipBlanks(); // comments and line ends too
+  void skipLineEnd();
+  void readName();
+  void readNumber();
+  void readQuoted(char quote);
+  str255 raw(std::string_view end);
+
+  std::string_view source_;
+  std::string file_;
+  std::size_t position_ = 0, lineStart_ = 0;
+  int line_ = 1;
+};

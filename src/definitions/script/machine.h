@@ -1,0 +1,71 @@
+// Runs byte code. A run that cannot go on throws a ScriptFault.
+//
+// Every formula and every script that the program starts has a machine of its own, so that one may run while another
+// waits for the user. Included scripts and procedures called by name run on the machine of their caller.
+#pragma once
+
+#include "definitions/script/code.h"
+#include "definitions/script/stack.h"
+
+#include <array>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+// The scripts whose exported procedures can be called by name, in the order in which they are searched.
+using ScriptModules = std::vector<CodeBlock>;
+extern std::shared_ptr<const ScriptModules> scriptModules;
+
+class ScriptMachine {
+public:
+  // The code has to outlive the run. A formula leaves its value as the only one on the stack.
+  void run(const CodeBlock &code);
+  ScriptStack stack;
+
+  // Of the instruction that is running.
+  const std::string &file() const { return code_->file; }
+  int line() const { return code_->lineAt(position_ - 1); }
+
+private:
+  static constexpr int mostCalls = 59;
+  static constexpr int levels = 20;
+
+  struct Frame {
+    std::uint8_t variables;           // where they begin on the stack
+    std::uint8_t parameters;          // how many values before them are its parameters
+    std::array<std::uint8_t, levels> display; // where the variables of each level around it begin
+  };
+  struct ReturnPoint {
+    const CodeBlock *code;
+    std::size_t position;
+  };
+
+  void execute();
+  void calculateWholes(Operator operation);
+  void calculateReals(Operator operation);
+  void calculateTexts(Operator operation);
+  void openFrame(int level, int parameters);
+  void closeFrame();
+  void call(const CodeBlock &code, std::size_t position);
+  void callByName(std::string_view signature);
+  void include(std::string_view file);
+  void callBuiltin(Op group, int operation);
+  int place(); // of the variable that the operands name
+  void jumpTo(std::size_t position);
+  void countStep();
+  bool leave(); // false: the run is over
+
+  int byte() { return code_->bytes[position_++]; }
+  int word();
+  double real();
+  std::string_view text();
+
+  const CodeBlock *code_ = nullptr;
+  std::size_t position_ = 0;
+  int frameCount_ = 0, callCount_ = 0;
+  unsigned steps_ = 0; // jumps back and calls, to look for the user's break now and then
+  std::array<Frame, ScriptStack::mostValues> frames_;
+  std::array<ReturnPoint, mostCalls> calls_;
+  std::vector<std::unique_ptr<CodeBlock>> included_; // the scripts under way that others included
+  std::shared_ptr<const ScriptModules> modules_;     // those of the moment when the first was called
+};

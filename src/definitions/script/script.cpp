@@ -1,0 +1,129 @@
+#include "definitions/script/script.h"
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "definitions/needs.h"
+#include "definitions/script/compiler.h"
+#include "definitions/script/fault.h"
+#include "definitions/script/machine.h"
+#include "definitions/script/source.h"
+#include "definitions/symbols.h"
+
+#include <algorithm>
+
+namespace {
+
+// A run that the user broke off has no message.
+void Report(const ScriptFault &fault) {
+  if (fault.message.empty()) return;
+  ReportScriptError(fault.source, fault.source.empty() ? fault.message : "Error: " + fault.message);
+}
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(' ') == text.npos; }
+
+// ---- what is typed into amounts ------------------------------------------------------------------------------
+
+bool TakesFormulas(FieldType type) {
+  switch (type) {
+  case ftAmount:
+  case ftDebit:
+  case ftCredit:
+  case ftSignPercent:
+  case ftDec1:
+  case ftDec0:
+  case ftDec3:
+  case ftDec23:
+  case ftNegated:
+  case ftDec5:
+  case ftPercent: return true;
+  default: return false;
+  }
+}
+
+// By the formats in force: "1,000.00" is one, and a sign may stand before it.
+bool IsNumber(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(" -"), text.size()));
+  const std::string allowed = "0123456789. " + formats.thousandsSeparator.str();
+  return text.find_first_not_of(allowed) == text.npos && std::ranges::count(text, '.') <= 1;
+}
+
+// ---- scripts -------------------------------------------------------------------------------------------------
+
+// A script starts with the names of the language file, and takes the constants that it adds away with it. Another one
+// may wait meanwhile, which needs its own again.
+class OwnNames {
+public:
+  OwnNames() {
+    if (scripts_++ > 0) waiting_ = Symbols();
+    ResetSymbolTable();
+  }
+  ~OwnNames() {
+    if (--scripts_ > 0) Symbols() = std::move(waiting_);
+    else ResetSymbolTable();
+  }
+
+private:
+  static inline int scripts_ = 0;
+  SymbolTable waiting_;
+};
+
+CodeBlock CompileFile(std::string_view name) {
+  const ScriptSource source = ReadScriptSource(name);
+  return Compiler(source.text, source.file).script();
+}
+
+} // namespace
+
+void ReportScriptError(std::string_view line, std::string_view message) {
+  if (!line.empty()) ShowValueMessage("Error in line: " + std::string(line));
+  ShowValueMessage(" " + std::string(message));
+}
+
+str255 EvalExprStr(std::string_view formula) { return EvalExprStrDec(formula, 2); }
+
+str255 EvalExprStrDec(std::string_view formula, int decimals) {
+  if (IsBlank(formula)) return formula;
+  try {
+    const CodeBlock code = Compiler(formula).formula();
+    ScriptMachine machine;
+    machine.run(code);
+    machine.stack.convertTop(ScriptType::text, decimals);
+    return machine.stack.text(0);
+  } catch (const ScriptFault &fault) {
+    Report(fault);
+    return formula;
+  }
+}
+
+// Where a comma divides the decimals it cannot divide arguments too.
+str255 EntryExpression(FieldType type, std::string_view typed) {
+  if (!TakesFormulas(type) || formats.decimalSeparator != "." || IsNumber(typed)) return typed;
+  SetReportDatesToToday();
+  return EvalExprStrDec(typed, 5);
+}
+
+bool RunScriptFile(std::string_view name) {
+  const OwnNames names;
+  try {
+    const CodeBlock code = CompileFile(name);
+    ScriptMachine machine;
+    machine.run(code);
+    return true;
+  } catch (const ScriptFault &fault) {
+    Report(fault);
+    return false;
+  }
+}
+
+void LoadScriptModules(std::span<const std::string> files) {
+  auto modules = std::make_shared<ScriptModules>();
+  for (const std::string &file : files) {
+    const OwnNames names;
+    try {
+      modules->push_back(CompileFile(file));
+    } catch (const ScriptFault &fault) {
+      Report(fault);
+    }
+  }
+  scriptModules = std::move(modules);
+}

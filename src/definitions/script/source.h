@@ -1,0 +1,14 @@
+// The files that scripts are read from.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+struct ScriptSource {
+  std::string file; // its path
+  std::string text;
+};
+
+// Looks beside the file that asks for it, when there is one, and then in the program's folder. Throws a ScriptFault
+// when the file cannot be read or is too large.
+ScriptSource ReadScriptSource(std::string_view name, std::string_view askedBy = {});

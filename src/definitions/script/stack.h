@@ -1,0 +1,98 @@
+// The values that a running script works with, and the texts and records that they hold.
+//
+// Everything has a fixed room that is there from the start, and goes in the order opposite to that in which it came.
+// What does not fit, and a value of another type than the one asked for, throws a ScriptFault.
+#pragma once
+
+#include "core/handle.h"
+#include "definitions/descriptions.h"
+#include "definitions/script/words.h"
+
+#include <array>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+// A record variable: its register, its record, and how far NextInKey has come, -1 before the first.
+struct ScriptRecord {
+  Register number;
+  void *data;
+  std::int32_t position = -1;
+};
+// A row variable: one row of that register.
+struct ScriptRow {
+  Register number;
+  void *data;
+};
+
+class ScriptStack {
+public:
+  static constexpr int mostValues = 100;
+  static constexpr int textRoom = 2598;
+  static constexpr int textVariable = 80; // characters that a text variable can hold
+
+  ScriptStack() = default;
+  ScriptStack(const ScriptStack &) = delete;
+  ~ScriptStack() { dropTo(0); }
+
+  int count() const { return count_; }
+  void drop(int values = 1) { dropTo(count_ - values); }
+  void dropTo(int count);
+  ScriptType topType() const { return count_ ? values_[count_ - 1].type : ScriptType::none; }
+
+  void push(bool value) { add(ScriptType::boolean).whole = value; }
+  void push(std::int16_t value) { add(ScriptType::integer).whole = value; }
+  void push(int value) { push(static_cast<std::int16_t>(value)); }
+  void push(double value) { add(ScriptType::real).real = value; }
+  void push(std::string_view text, int room = 0); // room for later, beyond its length
+  void pushCopy(int place); // a text as a text of its own, a record as a reference to the variable
+  void pushVariable(ScriptType type, Register number); // empty
+
+  // The value at a place, counted from the bottom.
+  bool boolean(int place) const { return at(place, ScriptType::boolean, "Unkown type in Cvt_bool").whole != 0; }
+  std::int16_t integer(int place) const { return at(place, ScriptType::integer, "Unkown type in Cvt_int").whole; }
+  std::int16_t whole(int place) const; // an integer, or a boolean as 0 or 1
+  double real(int place) const;        // any number, or a boolean as 0 or 1
+  std::string_view text(int place) const;
+  ScriptRecord &record(int place) const;
+  ScriptRow row(int place) const;
+
+  // A field of a record or row variable, as text.
+  str255 field(int place, std::string_view name) const;
+  void setField(int place, std::string_view name, std::string_view text);
+
+  void store(int place); // the top value also goes there; texts are cut to the room there
+  void convertTop(ScriptType type, int decimals = 2);
+  void widenTopText(); // to the room of a text variable
+  void joinTexts();    // the top one goes to the end of the one below
+
+private:
+  struct Text {
+    std::uint16_t begin, length, room;
+  };
+  struct Value {
+    ScriptType type;
+    bool owner; // of its record or row, which goes with it
+    union {
+      std::int16_t whole;
+      double real;
+      Text text;
+      ScriptRecord *record;
+    };
+  };
+  struct Owned {
+    ScriptRecord record;
+    Handle buffer;
+    bool isRow;
+    ~Owned();
+  };
+
+  Value &add(ScriptType type);
+  const Value &at(int place) const;
+  const Value &at(int place, ScriptType type, const char *message) const;
+
+  int count_ = 0, textsUsed_ = 0;
+  std::array<Value, mostValues> values_;
+  std::array<char, textRoom> texts_;
+  std::vector<std::unique_ptr<Owned>> owned_;
+};

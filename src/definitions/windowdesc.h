@@ -1,0 +1,171 @@
+// How each class of windows looks and what it shows, as the language file tells it.
+//
+// Places count in pixels from the top left corner of their page; below zero they count from its far edge. A page is
+// given to everything that lies on one, 0 being the part that is always visible.
+#pragma once
+
+#include "core/rect.h"
+#include "definitions/fieldtypes.h"
+
+#include <string>
+#include <vector>
+
+enum WindowType : std::int16_t {
+  wtNone = -1, // there is no such class
+  wtPlain = 0,
+  wtList = 1, // of a register
+  wtPick = 2, // from which a field takes a code
+  wtRecord = 3,
+  wtReport = 4,
+  wtBar = 5, // plain, without a menu; stays open when its owner closes
+  wtReportSpec = 6,
+  wtExportSpec = 7,
+  wtBlock = 8,     // settings
+  wtBlockRows = 9, // settings that are rows
+  wtMaintSpec = 10,
+  wtForm = 11, // record window with the form designer
+};
+
+enum class Editable : std::int16_t { never = 0, newOnly = 2, always = 3 };
+
+// A field of the record. Its box is as wide as it says, or, when the right edge lies below zero, reaches to there.
+struct FieldItem {
+  Rect box;                // top: the baseline of its text
+  std::int32_t offset = 0; // in the record
+  FieldType type = ftText;
+  Editable editable = Editable::always;
+  std::int16_t length = 0; // characters, or the value list
+  bool right = false;      // aligned
+  std::int16_t pick = 0;   // class of the window to choose from, 0 none
+  std::int16_t page = 0;
+  std::int16_t linked = -1; // where another field lies that follows this one
+  std::string caption;
+};
+
+struct TextItem {
+  std::int16_t y = 0, x = 0;
+  bool right = false; // the text ends at x
+  std::int16_t page = 0;
+  std::string text;
+};
+
+enum class ControlKind : std::int16_t {
+  button = 0,
+  checkBox = 1,
+  radioButton = 2,
+  scrollBar = 16,
+  pageTab = 32,
+  tabButton = 64
+};
+
+struct ControlItem {
+  Rect box;
+  std::int16_t offset = -1; // of its value in the record; command of a button
+  ControlKind kind = ControlKind::button;
+  std::int16_t value = 0; // that a radio button sets; tab that a tab button selects
+  std::int16_t low = 0;   // scroll bar: its least position
+  std::int16_t high = 0;  // scroll bar: its largest; page tab: the page; others: number of their group
+  std::int16_t step = 0;
+  std::uint8_t mnemonic = 0;         // capital
+  std::int16_t mnemonicPosition = 0; // in the caption, from 1
+  std::int16_t page = 0;
+  std::string caption;
+};
+
+struct ListArea {
+  Rect box;
+  std::int16_t scrollBar = 0; // its place among the controls
+};
+
+struct MatrixColumn {
+  std::int16_t rowKind = 1;
+  std::int32_t offset = 0; // in the row; -1 for a label, which shows its heading
+  std::int16_t x = 0;
+  FieldType type = ftText;
+  Editable editable = Editable::always;
+  std::int16_t length = 0;
+  bool right = false;
+  std::int16_t pick = 0;
+  std::int16_t tab = 0; // 0: on every one
+  std::string heading;
+};
+
+// The rows of the record; a window has one matrix at most.
+struct MatrixArea {
+  Rect box;
+  std::int16_t rowSize = 0;
+  std::int16_t cellsPerRow = 0;
+  std::int16_t firstCell = 0;                      // its number among the fields and cells
+  std::int16_t kindOffset = -1, closedOffset = -1; // in a row, -1 none
+  std::int16_t mostRows = 0;
+  std::int16_t page = 0;
+  std::int16_t scrollBar = 0;
+};
+
+struct ListColumn {
+  std::int32_t offset = 0;
+  std::int16_t x = 0, headingX = 0;
+  std::int16_t typed = 0; // 1: the type is not that of the field
+  FieldType type = ftText;
+  std::int16_t length = 0;
+  bool right = false;
+  std::uint8_t mnemonic = 0;
+  std::int16_t mnemonicPosition = 0;
+  std::string key; // that the list is sorted by with a click on the heading; empty: none
+  std::string heading;
+};
+
+struct GroupFrame {
+  Rect box;
+  std::int16_t page = 0;
+  std::string caption;
+};
+
+struct IconItem {
+  std::int16_t icon = 0, pressedIcon = 0;
+  std::int16_t x = 0, y = 0; // of the centre
+  std::int16_t command = 0, argument = 0;
+  std::int16_t page = 0;
+  std::string caption;
+};
+
+struct WindowPage {
+  std::int16_t height = 0;
+  bool toBottom = false;   // of the window
+  std::int16_t focus = -1; // offset of the field that takes the input
+};
+
+struct WindowMenuItem {
+  std::string text; // "(-" draws a line
+  std::int16_t shortcut = 0, item = 0;
+};
+
+struct WindowDesc {
+  std::int16_t windowClass = 0;
+  WindowType type = wtNone;
+  std::string name;
+  Rect place{100, 100, 200, 200};
+  Rect listBox;                // none when its bottom is 0
+  Rect limits{150, 150, 0, 0}; // least height and width, largest height and width; 0: no limit
+  bool resizable = false;
+  std::int16_t placement = 0;   // 1: greys the menus while it is open, 2: pop-up of the current window
+  std::int16_t detailClass = 0; // of a list: the class that shows one of its records
+  std::int16_t recordSize = 0;  // 0: it has no record
+  std::int16_t record = 0;      // register
+  std::int16_t block = 0;       // settings block
+  std::int16_t note = 0;        // nothing reads it
+
+  std::vector<FieldItem> fields;
+  std::vector<TextItem> texts;
+  std::vector<ControlItem> controls;
+  std::vector<ListArea> listAreas;
+  std::vector<MatrixColumn> columns;
+  std::vector<MatrixArea> matrices;
+  std::vector<ListColumn> listColumns;
+  std::vector<GroupFrame> frames;
+  std::vector<IconItem> icons;
+  std::vector<WindowPage> pages;
+  std::vector<WindowMenuItem> menu; // its own; the first item sends command 701
+
+  bool defined() const { return type != wtNone; }
+};

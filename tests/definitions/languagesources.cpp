@@ -1,0 +1,132 @@
+// The sources in language/, and what langc has made from them.
+#include "definitions/build/languagesources.h"
+#include "core/m4val.h"
+#include "definitions/languagefile.h"
+#include "definitions/valuelists.h"
+#include "support/folder.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace fs = std::filesystem;
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::IsEmpty;
+using testing::MatchesRegex;
+
+TEST(BuiltLanguage, TellsEverythingThroughTheCallsOfTheProgram) {
+  for (const char *folder : {"", "small/"}) {
+    const fs::path file = fs::path(OVRIN_BUILD) / folder / "LOENG.WIN";
+    ASSERT_EQ(LoadDefinitions(file), "");
+  }
+  const Language &language = TheLanguage();
+
+  for (const RecordDesc &record : language.records) {
+    if (record.number == 0) continue;
+    EXPECT_EQ(RecordTypeByName(record.variable), record.number);
+    EXPECT_TRUE(record.mainKey()) << record.name;
+    for (const FieldDesc &field : record.fields) EXPECT_EQ(record.find(field.name), &field) << record.name;
+    for (const KeyDesc &key : record.keys) EXPECT_EQ(record.findKey(key.name), &key) << record.name;
+    if (!record.rows) continue;
+    for (const FieldDesc &field : record.rows->fields)
+      EXPECT_EQ(record.rows->find(field.name, field.kind), &field) << record.name;
+  }
+  for (const BlockDesc &block : language.blocks) {
+    EXPECT_EQ(SymbolValue(block.variable), block.number);
+    EXPECT_EQ(FindBlockDesc(block.number), &block);
+    EXPECT_EQ(block.fixed(), !block.fields.empty()) << block.name;
+  }
+  for (const LangText &text : language.texts) EXPECT_EQ(GetLangText(text.number).str(), text.text);
+  for (const ValueList &list : language.valueLists) {
+    EXPECT_FALSE(list.values.empty()) << list.number;
+    for (int i = 0; i < int(list.values.size()); i++) {
+      const ValueText value = ValueListAt(list.number, i);
+      EXPECT_FALSE(value.text.empty()) << list.number;
+      EXPECT_EQ(ValueListText(list.number, value.code).index, i);
+    }
+  }
+  for (const auto list :
+       {&Language::reports, &Language::documents, &Language::exports, &Language::imports, &Language::maintenances})
+    for (const JobEntry &job : language.*list) {
+      EXPECT_FALSE(job.name.empty());
+      EXPECT_NE(ValueListText(ModuleNames, job.module).text, IntToText(job.module)) << job.name;
+    }
+  for (const NamedEntry &entry : language.registers)
+    EXPECT_EQ(ValueListText(RegisterNames, entry.number).text.str(), entry.name);
+  EXPECT_EQ(language.favourites.size(), language.reports.size());
+  EXPECT_GT(language.windowList.size(), language.registers.size()); // and settings
+  for (const MenuEntry &menu : language.menus) EXPECT_FALSE(menu.items.empty());
+
+  for (const char *name : {"RcVc", "StyleVc", "DocVc", "PageSetupVc", "WRVc", "AccessVc", "DocRowVc", "RsVc",
+                           "RepDefVc", "USRowVc", "PrintSelVc", "SysMakeBlock", "modServ"})
+    EXPECT_GT(SymbolValue(name), 0) << name; // the program looks them up
+}
+
+// ---- mistakes -------------------------------------------------------------------------------------------------
+
+class LanguageFolder : public testing::Test {
+protected:
+  LanguageFolder() { fs::copy(OVRIN_SOURCE "/language", folder_.path(), fs::copy_options::recursive); }
+
+  // What is reported, without the folder, when these lines stand at the end of that file.
+  std::vector<std::string> faultsWith(std::string_view file, std::string_view lines) {
+    const std::string before = folder_.read(file);
+    folder_.write(file, before + std::string(lines) + "\n");
+    Faults faults;
+    const LanguageSources sources(folder_.path(), "ENG", faults);
+    if (before.empty())
+      fs::remove(folder_ / file);
+    else
+      folder_.write(file, before);
+
+    std::vector<std::string> found;
+    for (const std::string &fault : faults.list()) found.push_back(fault.substr(folder_.path().string().size() + 1));
+    return found;
+  }
+
+private:
+  TestFolder folder_;
+};
+
+TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
+  EXPECT_THAT(faultsWith("registers/UnitVc.txt", "; a note"), IsEmpty());
+
+  struct Mistake {
+    std::string_view file, lines, fault;
+  };
+  const Mistake mistakes[] = {
+      {"blocks/StockBlock.txt", "field X txt 5", ": X has the unknown type `txt`"},
+      {"blocks/StockBlock.txt", "field X text", ": X is a text and needs a length from 1 to 255"},
+      {"blocks/StockBlock.txt", "field X int @1", "stored records rely on it, so add new fields at the end"},
+      {"registers/UnitVc.txt", "key Code: Code", ": there are two keys Code"},
+      {"registers/UnitVc.txt", "key Name: Missing Code", ": key Name names Missing, which is no field"},
+      {"registers/UnitVc.txt", "key Name: Name", ": key Name lacks Code, a field of the main key"},
+      {"registers/CustVc.txt", "key Long: Code Name Addr1 Phone", "more than the 153 that a key may have"},
+      {"registers/UnitVc.txt", "filed X int", ": a line cannot begin with `filed`"},
+      {"registers/TransactionVc.txt", "field X text 255", "more than the 256 of kind 1"},
+      {"registers/NewVc.txt", "register 155 New\nsection new\nfield Code code 5", ": NewVc has no main key"},
+      {"registers/NewVc.txt", "register 5 New\nsection new\nfield Code code 5", ": register 5 is already InvoiceVc"},
+      {"messages/Sales.txt", "1164 OverLimit \"Too much\"", ": text 1164 is there twice"},
+      {"messages/Stock.txt", "999 EnterCustomer \"Who?\"", ": there are two texts EnterCustomer"},
+      {"messages/Sales.txt", "999 Open \"An item", ": a text in quotes is missing"},
+      {"texts/Menus.txt", "999 X \"\u4e00\"", " has a letter that the character set of the language lacks"},
+      {"values/InvoiceKind.txt", "3 other \"Other\"", ": the value 3 is there twice"},
+      {"lists/reports.txt", "report 500 \"New\" modNothing window 3", ": modNothing is not known"},
+      {"lists/reports.txt", "report 1 \"Again\" modSales window 3", ": 1 is there twice"},
+      {"lists/value-lists.txt", "values 150 nothing", ": nothing gives no values"},
+      {"lists/menus.txt", "item 13 \"Quit\" ctl Q", ": `ctl Q` is not understood"},
+  };
+  for (const Mistake &mistake : mistakes) {
+    const auto faults = faultsWith(mistake.file, mistake.lines);
+    ASSERT_FALSE(faults.empty()) << mistake.lines;
+    EXPECT_THAT(faults[0], AllOf(MatchesRegex(std::string(mistake.file) + ":[0-9]+: .*"), EndsWith(mistake.fault)));
+  }
+}
+
+TEST_F(LanguageFolder, HasRoomForTheKeysOfADatabaseOnly) {
+  std::string keys;
+  for (int i = 0; i < 449; i++) keys += "key K" + std::to_string(i) + ": Code\n";
+  EXPECT_THAT(faultsWith("registers/CustVc.txt", keys),
+              ElementsAre(EndsWith("more than the 449 that a database can hold")));
+}

@@ -1,0 +1,167 @@
+#include "desk/screen.h"
+
+#include "support/folder.h"
+
+namespace desk {
+namespace {
+
+using WindowsTest = Screened;
+
+QRgb Pixel(const QImage &image, int x, int y) { return image.pixel(x, y) & 0xFFFFFF; }
+QRgb Of(Colour colour) { return ColourOf(colour, Medium::screen).rgb() & 0xFFFFFF; }
+
+TEST_F(WindowsTest, PlaceIsKeptWhenItIsSavedAndOpenedAgain) {
+  for (const WindowKind kind : {WindowKind::child, WindowKind::fixedChild, WindowKind::popup}) {
+    const Box place{30, childAreaTop + 20, 330, childAreaTop + 170};
+    const WindowId window = windows.open({kind, place, 0, false, kind == WindowKind::child});
+    EXPECT_EQ(windows.place(window), place) << static_cast<int>(kind);
+    EXPECT_EQ(windows.client(window), (Box{0, 0, 300, 150})) << static_cast<int>(kind);
+    if (kind == WindowKind::child) { // it has a place to go back to
+      windows.setState(window, WindowState::maximised);
+      EXPECT_GT(windows.client(window).width(), 300);
+      EXPECT_EQ(windows.place(window), place);
+    }
+    windows.close(window);
+  }
+}
+
+TEST_F(WindowsTest, NewWindowIsToldToPaintAndOneThatGrewThatItDid) {
+  const WindowId window = windows.open({WindowKind::child, {0, childAreaTop, 200, childAreaTop + 100}});
+  happen();
+  EXPECT_EQ(count<Resized>(), 0);
+  EXPECT_EQ(count<Repaint>(), 1);
+  windows.surface(window).fill({0, 0, 200, 100}, Colour::red);
+  QWidget *outer = area(window).parentWidget();
+  outer->resize(outer->width() + 50, outer->height());
+  happen();
+  EXPECT_EQ(count<Resized>(), 1);
+  EXPECT_EQ(count<Repaint>(), 2);
+  const QImage picture = area(window).picture.image();
+  EXPECT_EQ(Pixel(picture, 199, 50), Of(Colour::red)); // what was drawn stays
+  EXPECT_EQ(Pixel(picture, 200, 50), Of(Colour::lightGrey));
+}
+
+TEST_F(WindowsTest, DrawingIsSeenWithoutAPaintEventAndComesBackWhenUncovered) {
+  const WindowId window = openWindow();
+  windows.surface(window).fill({10, 10, 50, 50}, Colour::red);
+  const WindowId over = windows.open({WindowKind::child, {0, childAreaTop, 400, childAreaTop + 300}});
+  happen();
+  const QPoint at = area(window).mapTo(area(window).window(), QPoint(20, 20));
+  EXPECT_NE(Pixel(shown(frame), at.x(), at.y()), Of(Colour::red));
+  windows.close(over);
+  EXPECT_EQ(Pixel(shown(frame), at.x(), at.y()), Of(Colour::red));
+}
+
+TEST_F(WindowsTest, PixelsAreExactAtEveryScale) {
+  for (const int scale : {1, 2}) {
+    WindowPicture picture(Colour::white, [](const QRect &) {});
+    picture.resize({60, 40}, scale);
+    picture.line({10, 10}, {20, 10}, 1, Colour::black);
+    picture.line({30, 20}, {30, 10}, 1, Colour::black); // upwards, the end included as well
+    picture.fill({5, 25, 15, 30}, Colour::red);
+    picture.invert({0, 25, 10, 30});
+    picture.clip(Box{40, 0, 45, 40});
+    picture.fill({35, 0, 55, 5}, Colour::blue);
+    picture.clip({});
+    picture.scroll({40, 0, 50, 40}, 7);
+    const struct {
+      int x, y;
+      QRgb colour;
+    } expected[] = {{9, 10, Of(Colour::white)},  {10, 10, Of(Colour::black)},         {20, 10, Of(Colour::black)},
+                    {21, 10, Of(Colour::white)}, {15, 9, Of(Colour::white)},          {15, 11, Of(Colour::white)},
+                    {30, 10, Of(Colour::black)}, {30, 20, Of(Colour::black)},         {30, 21, Of(Colour::white)},
+                    {4, 26, 0x000000},           {5, 26, Of(Colour::red) ^ 0xFFFFFF}, {14, 29, Of(Colour::red)},
+                    {15, 29, Of(Colour::white)}, {39, 2, Of(Colour::white)},          {44, 8, Of(Colour::blue)},
+                    {44, 12, Of(Colour::white)}, {45, 8, Of(Colour::white)}};
+    for (const auto &e : expected)
+      for (const int corner : {0, scale - 1})
+        EXPECT_EQ(Pixel(picture.image(), e.x * scale + corner, e.y * scale + corner), e.colour)
+            << e.x << "," << e.y << " at scale " << scale;
+  }
+}
+
+// A field that is opened for typing must not twitch.
+TEST_F(WindowsTest, EditorShowsItsTextWhereItWasDrawn) {
+  const WindowId window = openWindow();
+  const Box field{20, 20, 140, 36};
+  Surface &surface = windows.surface(window);
+  surface.fill(field, Colour::white);
+  surface.text({field.left + 1, field.top}, "Hamburg 1,234.50", Font{}, Colour::black, {});
+  area(window).window()->setFocus();
+  const QRect box = QRect(area(window).mapTo(area(window).window(), QPoint(20, 20)), QSize(120, 16));
+  const QImage drawn = shown(frame).copy(box);
+  const ControlId editor = windows.addEditor(window, field, Font{}, false);
+  windows.setText(editor, "Hamburg 1,234.50");
+  EXPECT_EQ(shown(frame).copy(box), drawn);
+}
+
+TEST_F(WindowsTest, ScrollBarStaysWhereTheProgramPutsIt) {
+  const WindowId window = openWindow();
+  const ControlId bar = windows.addScrollBar(window, {180, 0, 195, 100});
+  windows.setScroll(bar, 50, 10);
+  ScrollBar &control = this->control<ScrollBar>(window);
+  control.triggerAction(QAbstractSlider::SliderSingleStepAdd);
+  control.triggerAction(QAbstractSlider::SliderPageStepSub);
+  control.triggerAction(QAbstractSlider::SliderToMaximum);
+  EXPECT_EQ(control.value(), 10);
+  control.setSliderDown(true);
+  control.setSliderPosition(30);
+  control.setSliderPosition(33);
+  control.setSliderDown(false);
+  happen();
+  EXPECT_EQ(told, (std::vector<std::string>{"lineDown", "pageUp", "bottom", "thumb 33"}));
+  EXPECT_EQ(control.value(), 10); // the program did not want to scroll
+  windows.setScroll(bar, -1, 33);
+  EXPECT_EQ(control.sliderPosition(), 33);
+}
+
+TEST_F(WindowsTest, DoubleClickInAListCanBeTheProgramsOwn) {
+  const WindowId window = openWindow();
+  const ControlId list = windows.addList(window, {0, 0, 150, 100}, Font{});
+  windows.setLines(list, {"Sales", "Stock", "Ledger"});
+  windows.insertLine(list, 1, "Purchase");
+  windows.selectLine(list, 1);
+  EXPECT_EQ(windows.line(list, windows.selectedLine(list)), "Purchase");
+  QWidget *rows = control<List>(window).viewport();
+  QTest::mouseClick(rows, Qt::LeftButton, {}, {10, 5});
+  QTest::mouseDClick(rows, Qt::LeftButton, {}, {10, 5});
+  happen();
+  EXPECT_EQ(windows.selectedLine(list), 0);
+  EXPECT_EQ(count<Mouse>(), 0);
+  EXPECT_TRUE(std::count_if(previewed.begin(), previewed.end(),
+                            [](const std::string &e) { return e.starts_with("doubleClick"); }));
+}
+
+TEST_F(WindowsTest, ClipboardHoldsLinesAsOtherProgramsWriteThem) {
+  desktop.dialogs.setClipboard("Anna\rHamburg\r");
+  EXPECT_EQ(QApplication::clipboard()->text(), QString("Anna\nHamburg\n"));
+  QApplication::clipboard()->setText("1\r\n2\n3");
+  EXPECT_EQ(desktop.dialogs.clipboard(), "1\r2\r3");
+}
+
+// ---- paper --------------------------------------------------------------------------------------------------------
+
+TEST_F(WindowsTest, JobBecomesAFileUnlessItIsEmptyOrCancelled) {
+  TestFolder folder;
+  const auto print = [&](int pages, bool cancel) {
+    const auto job = desktop.printers.start("Invoice 10045", PrintToFile(folder / "invoice.pdf"), false);
+    EXPECT_GT(job->page().textWidth("Total", Font{.height = 100}), 0); // before the first page
+    EXPECT_GE(job->printable().y / job->dotsPerInchY(), 11);           // whole inches of A4
+    for (int i = 0; i < pages; i++) {
+      job->beginPage();
+      job->page().text({100, 100}, "Total", Font{"Times New Roman", 100}, Colour::black, {});
+      job->endPage();
+    }
+    if (cancel) job->cancel();
+  };
+  print(0, false);
+  print(2, true);
+  EXPECT_TRUE(std::filesystem::is_empty(folder.path()));
+  print(2, false);
+  EXPECT_NE(folder.read("invoice.pdf").find("/Count 2"), std::string::npos);
+  print(1, false); // does not take the place of the first
+  EXPECT_NE(folder.read("invoice 2.pdf").find("/Count 1"), std::string::npos);
+}
+
+} // namespace
+} // namespace desk

@@ -1,0 +1,53 @@
+// Lies over the database file and remembers every write, so that a test can look at the disk as it was when the
+// plug was pulled. It can also let reading or writing fail.
+#pragma once
+
+#include "database/engine/file.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class Tape {
+public:
+  struct Entry {
+    bool sync;
+    std::uint64_t place;
+    std::string data;
+  };
+  std::vector<Entry> entries;
+  int readError = 0, writeError = 0; // answered while it is not 0
+
+  Tape() {
+    coverFile = [this](std::unique_ptr<File> file) { return std::make_unique<Recorder>(*this, std::move(file)); };
+  }
+  ~Tape() { coverFile = {}; }
+  Tape(const Tape &) = delete;
+
+private:
+  struct Recorder : File {
+    Recorder(Tape &tape, std::unique_ptr<File> file) : tape(tape), file(std::move(file)) {}
+    int read(std::uint64_t place, void *data, std::size_t size, std::size_t &read) override {
+      return tape.readError ? tape.readError : file->read(place, data, size, read);
+    }
+    int write(std::uint64_t place, const void *data, std::size_t size) override {
+      if (tape.writeError) return tape.writeError;
+      tape.entries.push_back({false, place, std::string(static_cast<const char *>(data), size)});
+      return file->write(place, data, size);
+    }
+    int sync() override {
+      if (tape.writeError) return tape.writeError;
+      tape.entries.push_back({.sync = true, .place = 0, .data = {}});
+      return 0; // the test's folder need not survive
+    }
+    std::uint64_t size() override { return file->size(); }
+
+    Tape &tape;
+    std::unique_ptr<File> file;
+  };
+};
+
+// Gives `look` the disk as it may be after a stop behind each entry: everything before the last sync is there, and of
+// what was written since, some sectors.
+void PullThePlugEverywhere(const std::vector<Tape::Entry> &entries, std::string disk,
+                           const std::function<void(std::size_t entry, const std::string &disk)> &look);
