@@ -4,10 +4,12 @@
 #pragma once
 
 #include "core/text.h"
+#include "desk/charset.h"
 
 using CharacterTable = std::array<std::uint8_t, 256>;
 
 struct CharacterTables {
+  desk::CharacterSet set = desk::CharacterSet::western; // what the characters are in Unicode
   // The Macintosh set of the language: machines that use it read and write the same databases.
   CharacterTable fromForeign, toForeign;
   CharacterTable order; // the weight of each character when texts are compared
@@ -24,6 +26,7 @@ struct CharacterTables {
   }
 };
 
-extern CharacterTables characters; // in force; set with the language
+extern CharacterTables characters; // in force
+void UseCharacters(const CharacterTables &tables); // and their set at the edge to the desktop
 
 str255 PStrTranslateWith(std::string_view text, const CharacterTable &table);

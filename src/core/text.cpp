@@ -6,6 +6,10 @@
 #include <functional>
 
 CharacterTables characters;
+void UseCharacters(const CharacterTables &tables) {
+  characters = tables;
+  desk::UseCharacterSet(tables.set);
+}
 
 // ---- building -------------------------------------------------------------------------------------------
 

@@ -29,7 +29,7 @@ const Language &TheLanguage() { return language; }
 
 void UseLanguage(Language next) {
   language = std::move(next);
-  characters = language.characters;
+  UseCharacters(language.characters);
   PlaceBlocks();
   ResetSymbolTable();
 }

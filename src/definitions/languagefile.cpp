@@ -272,6 +272,7 @@ Language Read(std::string_view file) {
   ReadWindows(sections[secWindows], language.windows);
   language.symbols = ReadSymbols(sections);
 
+  language.characters.set = static_cast<desk::CharacterSet>(counts.characterSet);
   for (const auto &[table, section] : CharacterSections(language.characters))
     ReadTable(sections[section], table->data(), table->size());
   return language;

@@ -95,12 +95,13 @@ struct LanguageCounts {
   std::int32_t texts = 0;
   std::int16_t favourites = 0, reports = 0, exports = 0, imports = 0, maintenances = 0, documents = 0, modules = 0,
                registers = 0, windowList = 0, numberList = 0, valueLists = 0, blocks = 0;
+  std::int16_t characterSet = 0; // number of the code page
 };
 void Layout(auto &io, LanguageCounts &counts) {
   std::int16_t unused = 0;
   io.numbers(counts.texts, counts.favourites, counts.reports, counts.exports, counts.imports, counts.maintenances,
              counts.documents, counts.modules, counts.registers, counts.windowList, counts.numberList, unused,
-             counts.valueLists, counts.blocks, unused);
+             counts.valueLists, counts.blocks, counts.characterSet);
 }
 
 void Layout(auto &io, JobEntry &job) {

@@ -111,7 +111,8 @@ std::string Write(Language language, bool windowsInStretches) {
                         CountOf(language.reports), CountOf(language.exports), CountOf(language.imports),
                         CountOf(language.maintenances), CountOf(language.documents), CountOf(language.modules),
                         CountOf(language.registers), CountOf(language.windowList), CountOf(language.numberList),
-                        CountOf(language.valueLists), CountOf(language.blocks)};
+                        CountOf(language.valueLists), CountOf(language.blocks),
+                        static_cast<std::int16_t>(language.characters.set)};
   Layout(sections[secCounts], counts);
 
   WriteList(sections[secDocuments], language.documents);

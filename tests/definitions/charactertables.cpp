@@ -15,12 +15,8 @@ protected:
     const auto made = ReadCharacters(OVRIN_SOURCE "/language/characters.txt", GetParam(), faults);
     for (const std::string &fault : faults.list()) ADD_FAILURE() << fault;
     ASSERT_TRUE(made);
-    characters = made->tables;
   }
-  void TearDown() override {
-    characters = {};
-    desk::UseCharacterSet(desk::CharacterSet::western);
-  }
+  void TearDown() override { UseCharacters({}); }
 };
 
 INSTANTIATE_TEST_SUITE_P(Languages, CharacterTablesOf,
@@ -61,7 +57,7 @@ TEST(CharacterOrder, IsThatOfTheLanguage) {
   };
   for (const auto &[language, words] : cases) {
     Faults faults;
-    characters = ReadCharacters(OVRIN_SOURCE "/language/characters.txt", language, faults).value().tables;
+    ASSERT_TRUE(ReadCharacters(OVRIN_SOURCE "/language/characters.txt", language, faults));
     const std::string text = desk::FromUtf8(words);
     std::size_t begin = 0;
     while (true) {
@@ -74,8 +70,7 @@ TEST(CharacterOrder, IsThatOfTheLanguage) {
       begin = end + 1;
     }
   }
-  characters = {};
-  desk::UseCharacterSet(desk::CharacterSet::western);
+  UseCharacters({});
 }
 
 // The indexes of every database are sorted by these weights.
@@ -92,7 +87,7 @@ TEST(CharacterOrder, NeverChanges) {
     for (const std::uint8_t weight : made->tables.order) sum = sum * 31 + weight;
     EXPECT_EQ(sum, checksum) << language << ": existing databases would no longer find their records";
   }
-  desk::UseCharacterSet(desk::CharacterSet::western);
+  UseCharacters({});
 }
 
 } // namespace

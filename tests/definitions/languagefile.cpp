@@ -73,7 +73,7 @@ TEST(LanguageFile, HoldsEverythingInItsPlace) {
 
   // What the format says, byte by byte.
   EXPECT_EQ(Section(file, 1), std::string("\xA1\x0C\0\0", 4));
-  EXPECT_EQ(Section(file, 2), std::string("\x09\0\0\0\1\0\2\0\1\0\1\0\1\0\1\0\2\0\2\0\1\0\1\0\0\0\2\0\2\0\0\0", 32));
+  EXPECT_EQ(Section(file, 2), std::string("\x09\0\0\0\1\0\2\0\1\0\1\0\1\0\1\0\2\0\2\0\1\0\1\0\0\0\2\0\2\0\xE4\4", 32));
   EXPECT_EQ(Section(file, 10).substr(0, 20), std::string("\x14\0\x14\0\x73\0\x15\0\0\0\x09Item list", 20));
   EXPECT_EQ(Section(file, 13), std::string("\x0C\0\0\0\x14\0\x73\0\x15\0\0\0", 12));
   const std::string records = Section(file, 17), item = records.substr(3 * 156, 156), order = records.substr(10 * 156, 156);

@@ -175,10 +175,10 @@ std::optional<LanguageCharacters> ReadCharacters(const std::filesystem::path &pa
     return {};
   }
 
-  LanguageCharacters result{*number, static_cast<desk::CharacterSet>(*set), {}};
-  desk::UseCharacterSet(result.set);
-  CharacterTables &tables = result.tables;
-  tables.capitals = MakeCapitals(result.set);
+  CharacterTables tables;
+  tables.set = static_cast<desk::CharacterSet>(*set);
+  desk::UseCharacterSet(tables.set);
+  tables.capitals = MakeCapitals(tables.set);
   const CharacterTable plain = MakePlainLetters(source.findLetters("plain", language), tables.capitals);
   tables.order = MakeOrder(source.findLetters("order", order), plain, tables.capitals);
   tables.fromForeign = MakeMacintosh(source.find("macintosh", macintosh), faults);
@@ -186,5 +186,6 @@ std::optional<LanguageCharacters> ReadCharacters(const std::filesystem::path &pa
   for (int c = 0; c < 256; c++) tables.foreignCapitals[c] = tables.toForeign[tables.capitals[tables.fromForeign[c]]];
   tables.linePrinter = MakePrinterCodes(source.findLetters("printer", language), plain);
   tables.linePrinterAccents = MakeAccents(source.findLetters("accents", language));
-  return result;
+  UseCharacters(tables);
+  return LanguageCharacters{*number, tables};
 }

@@ -7,7 +7,7 @@
 LanguageSources::LanguageSources(const std::filesystem::path &folder, std::string_view code, Faults &faults)
     : descriptions(folder, faults) {
   if (const auto letters = ReadCharacters(folder / "characters.txt", code, faults))
-    characters = language.characters = letters->tables;
+    language.characters = letters->tables;
   language.symbols = VocabularyTable();
 
   LanguageBuilder builder(language, faults);
