@@ -1,5 +1,7 @@
 #include "core/handle.h"
 
+#include "core/services.h"
+
 #include <cstdlib>
 #include <vector>
 
@@ -50,11 +52,11 @@ void GivePlaceBack(std::uint32_t place) {
 } // namespace
 
 Handle M4NewHandle(std::int32_t size) {
-  if (size < 0 || size > LargestHandle) return {};
-  void *data = std::calloc(1, size ? size : 1);
+  void *data = size >= 0 && size <= LargestHandle ? std::calloc(1, size ? size : 1) : nullptr;
   const std::uint32_t place = data ? TakePlace() : 0;
   if (!place) {
     std::free(data);
+    M4ErrorLogged("GlobalAlloc failed: " + std::to_string(size));
     return {};
   }
   Block &block = blocks[place];
@@ -78,9 +80,12 @@ void M4DisposeHandle(Handle &handle) {
 
 bool M4SetHandleSize(Handle handle, std::int32_t size) {
   Block *block = Find(handle);
-  if (!block || size < 0 || size > LargestHandle) return false;
-  void *data = std::realloc(block->data, size ? size : 1);
-  if (!data) return false;
+  if (!block) return false;
+  void *data = size >= 0 && size <= LargestHandle ? std::realloc(block->data, size ? size : 1) : nullptr;
+  if (!data) {
+    M4ErrorLogged("GlobalReAlloc failed (b==NULL): " + std::to_string(size));
+    return false;
+  }
   block->data = data;
   block->size = size;
   block->locks = 0;

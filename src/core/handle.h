@@ -28,7 +28,7 @@ constexpr Handle DetachedRows{0xFFFFFFFF};
 
 constexpr std::int32_t LargestHandle = 1 << 30;
 
-// A new block of zeros; none when the size is negative, above LargestHandle or memory is short (logged).
+// A new block of zeros; none when the size is negative, above LargestHandle or memory is short, which is logged and shown.
 Handle M4NewHandle(std::int32_t size);
 // Frees the block and empties the variable. Nothing for no block.
 void M4DisposeHandle(Handle &handle);

@@ -1,6 +1,8 @@
 #include "core/handle.h"
 
-#include <gtest/gtest.h>
+#include "support/desktop.h"
+
+#include <gmock/gmock.h>
 
 TEST(Handle, StaleOnesAreNone) {
   Handle first = M4NewHandle(8);
@@ -23,8 +25,16 @@ TEST(Handle, KeepsItsNameAndBytesWhenResized) {
   EXPECT_EQ(M4HandleLockCount(text.get()), 0);
   ASSERT_TRUE(M4SetHandleSize(text.get(), 4));
   EXPECT_EQ(std::string_view(static_cast<char *>(M4HandleData(text.get())), 4), "abcd");
+}
+
+TEST(Handle, ImpossibleSizesAreShownAndChangeNothing) {
+  TestDesktop screen;
+  OwnedHandle text(M4HandleFrom("abcdef", 6));
   EXPECT_FALSE(M4SetHandleSize(text.get(), -1));
-  EXPECT_FALSE(M4NewHandle(-1));
+  EXPECT_EQ(M4GetHandleSize(text.get()), 6);
+  EXPECT_FALSE(M4NewHandle(LargestHandle + 1));
+  EXPECT_THAT(screen.dialogs.errors,
+              testing::ElementsAre("GlobalReAlloc failed (b==NULL): -1", "GlobalAlloc failed: 1073741825"));
 }
 
 TEST(Handle, FindsPatternsUpToTheLastByte) {
