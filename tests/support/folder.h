@@ -1,4 +1,5 @@
-// A folder of the test's own that goes with it. While it exists it is the program's folder.
+// A folder of the test's own that goes with it. While it exists it is the program's folder. It lies in memory where
+// the machine has a place for that: a database waits for the disk at each commit.
 #pragma once
 
 #include <cstdlib>
@@ -11,7 +12,9 @@
 class TestFolder {
 public:
   TestFolder() {
-    std::string name = (std::filesystem::temp_directory_path() / "ovrin-test-XXXXXX").string();
+    const std::filesystem::path memory = "/dev/shm";
+    const bool inMemory = !std::getenv("TMPDIR") && std::filesystem::is_directory(memory);
+    std::string name = ((inMemory ? memory : std::filesystem::temp_directory_path()) / "ovrin-test-XXXXXX").string();
     path_ = mkdtemp(name.data());
     if (const char *home = std::getenv("OVRIN_HOME")) before_ = home;
     setenv("OVRIN_HOME", path_.c_str(), 1);

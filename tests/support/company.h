@@ -1,0 +1,55 @@
+// A fresh company for a test, open and empty, with every register of language/:
+//
+//   class Posting : public testing::Test {
+//     Company company;
+//   };
+//
+// It has no rules until AddRules adds some, and nobody is logged in. Its files lie in a folder that goes with it.
+#pragma once
+
+#include "database/engine/engine.h"
+#include "database/records/database.h"
+#include "database/records/rules.h"
+#include "definitions/languagefile.h"
+#include "support/desktop.h"
+#include "support/messages.h"
+
+#include <stdexcept>
+
+class Company {
+public:
+  Company() {
+    static const std::string problem = LoadDefinitions(FindLanguageFile(OVRIN_BUILD));
+    check(problem.empty(), problem);
+    runMode = RunMode::standalone;
+    CurrentSession() = {};
+    ForgetRules();
+    shownMessages.clear();
+    check(D4CreateDatabase(file_) == 0, "the file cannot be made");
+    open();
+  }
+  ~Company() {
+    CloseAllWindowsAndDb();
+    ForgetRules();
+  }
+  Company(const Company &) = delete;
+
+  // As after the program has been started again.
+  void reopen() {
+    check(CloseAllWindowsAndDb(), "a window does not close");
+    open();
+  }
+
+  TestDesktop screen;
+
+private:
+  static void check(bool done, const std::string &what) {
+    if (!done) throw std::runtime_error("no company for the test: " + what);
+  }
+  void open() {
+    check(D4OpenDatabase(file_) == 0, "the file cannot be opened");
+    check(InitDatabaseSession(), "the database cannot be used");
+  }
+
+  std::filesystem::path file_ = screen.folder / "COMPANY.ODB";
+};
