@@ -179,6 +179,23 @@ std::vector<BlockDesc> ReadBlocks(const std::array<std::string_view, SectionCoun
 
 // ---- windows and names ----------------------------------------------------------------------------------------
 
+// Windows take their values from these places without asking again.
+void CheckWindow(const WindowDesc &window) {
+  const auto lies = [](std::int32_t offset, FieldType type, int length, std::int32_t size) {
+    return offset >= 0 && offset <= size - FieldStorage(type, length);
+  };
+  const std::string whose = "a field of window " + std::to_string(window.windowClass);
+  for (const FieldItem &field : window.fields)
+    Check(lies(field.offset, field.type, field.length, window.recordSize), whose, "lies outside its record");
+  for (const ListColumn &column : window.listColumns)
+    Check(lies(column.offset, column.type, column.length, window.recordSize), whose, "lies outside its record");
+  for (const MatrixColumn &column : window.columns) {
+    const bool isLabel = column.offset == -1;
+    Check(isLabel || (window.matrices.size() == 1 && lies(column.offset, column.type, column.length, window.matrices[0].rowSize)),
+          whose, "lies outside its row");
+  }
+}
+
 // Each window begins with the distance to the next one, -1 for the last.
 void ReadWindows(std::string_view section, std::vector<WindowDesc> &windows) {
   LanguageInput from(section);
@@ -188,6 +205,7 @@ void ReadWindows(std::string_view section, std::vector<WindowDesc> &windows) {
     last = link == -1;
     Check(last || link >= 4, "a window has no length");
     WindowDesc window = ReadWindow(from.take(last ? from.left() : link - 4));
+    CheckWindow(window);
     const int windowClass = window.windowClass;
     Check(windowClass >= 0 && windowClass < Language::windowClasses, "a window has no possible class");
     windows[windowClass] = std::move(window);

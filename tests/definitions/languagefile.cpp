@@ -143,6 +143,8 @@ TEST(LanguageFile, TheWriterRefusesWhatDoesNotFit) {
   EXPECT_THAT(refused([](Language &l) { l.texts[0].text = std::string(256, 'n'); }), HasSubstr("too long"));
   EXPECT_THAT(refused([](Language &l) { l.texts.push_back({1, "one again"}); }), HasSubstr("do not rise"));
   EXPECT_THAT(refused([](Language &l) { std::swap(l.windows[12], l.windows[13]); }), HasSubstr("another class"));
+  EXPECT_THAT(refused([](Language &l) { l.windows[12].fields = {{.offset = 0, .type = ftAmount}}; }),
+              HasSubstr("outside its record"));
   EXPECT_THAT(refused([](Language &l) { l.records[items].size = 40; }), HasSubstr("outside its record"));
   EXPECT_THAT(refused([](Language &l) { l.records[items].keys[1].slot = 2; }), HasSubstr("place of another key"));
 }
