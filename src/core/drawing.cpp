@@ -3,7 +3,7 @@
 #include "core/needs.h"
 #include "core/services.h"
 
-#include <cstdlib>
+#include <array>
 
 namespace {
 
@@ -11,7 +11,7 @@ constexpr int paperFaceText = 2005, windowFaceText = 2006, labelFaceText = 2007;
 constexpr int iconSize = 32, captionDrop = 28;
 
 struct Port {
-  int window = 0;          // in the program's table of windows
+  int window = 0; // in the program's table of windows
   desk::WindowId shown = 0;
   PortClip clip;
   TextStyle style;
@@ -31,6 +31,15 @@ desk::Surface &Surface() { return desktop->windows.surface(port.shown); }
 
 desk::Box BoxOf(const Rect &rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
 
+// The four sides of a frame inside the rectangle; no pixel lies in two of them.
+std::array<desk::Box, 4> SidesOf(const Rect &rect, int width) {
+  const auto [left, top, right, bottom] = BoxOf(rect);
+  return {{{left, top, right, top + width},
+           {left, bottom - width, right, bottom},
+           {left, top + width, left + width, bottom - width},
+           {right - width, top + width, right, bottom - width}}};
+}
+
 std::optional<desk::Colour> ColourOf(int kind) {
   switch (kind) {
   case Pen::white: return desk::Colour::white;
@@ -49,7 +58,7 @@ std::string FirstNamed(std::string_view chosen, int text, std::string_view other
 
 } // namespace
 
-// ---- port -----------------------------------------------------------------------------------------------------------
+// ---- port ----------------------------------------------------------------------------------------------------------
 
 int M4GetPort() { return port.window; }
 
@@ -72,7 +81,7 @@ void PortRestoreClip(const PortClip &before) {
   if (port.shown) Surface().clip(before ? std::optional(BoxOf(*before)) : std::nullopt);
 }
 
-// ---- lines and areas --------------------------------------------------------------------------------------------------
+// ---- lines and areas -----------------------------------------------------------------------------------------------
 
 void PortPenKind(int kind) { penKind = kind == 5 ? Pen::grey : kind == 6 ? Pen::black : kind; }
 
@@ -102,11 +111,7 @@ void DrawLineInWindow(int window, int x1, int y1, int x2, int y2, int kind) {
 
 void PortFrameRect(const Rect &rect, int width) {
   if (!port.shown) return;
-  width = std::max(width, 1);
-  const auto [left, top, right, bottom] = BoxOf(rect);
-  for (const desk::Box &side : {desk::Box{left, top, right, top + width}, {left, bottom - width, right, bottom},
-                                {left, top, left + width, bottom}, {right - width, top, right, bottom}})
-    Surface().fill(side, desk::Colour::black);
+  for (const desk::Box &side : SidesOf(rect, std::max(width, 1))) Surface().fill(side, desk::Colour::black);
 }
 
 void PortFillRect(const Rect &rect, int pattern) {
@@ -120,13 +125,10 @@ void PortInvertRect(const Rect &rect) {
 void DrawFocusRectInWindow(int window, const Rect &rect) {
   const DrawOn on(window);
   if (!port.shown) return;
-  const auto [left, top, right, bottom] = BoxOf(rect);
-  for (const desk::Box &side : {desk::Box{left, top, right, top + 1}, {left, bottom - 1, right, bottom},
-                                {left, top + 1, left + 1, bottom - 1}, {right - 1, top + 1, right, bottom - 1}})
-    Surface().invert(side);
+  for (const desk::Box &side : SidesOf(rect, 1)) Surface().invert(side);
 }
 
-// ---- text and pictures ---------------------------------------------------------------------------------------------------
+// ---- text and pictures ---------------------------------------------------------------------------------------------
 
 void PortSetTextStyle(const TextStyle &style) {
   port.style = style;
@@ -158,7 +160,7 @@ void PortDrawIconCaption(int icon, int x, int y, std::string_view caption) {
   PortDrawText(x - PortTextWidth(caption) / 2, y + captionDrop, caption);
 }
 
-// ---- fonts ----------------------------------------------------------------------------------------------------------------
+// ---- fonts ---------------------------------------------------------------------------------------------------------
 
 void CreateScreenFonts(std::string_view paperFace, std::string_view windowFace) {
   fonts.paperFace = FirstNamed(paperFace, paperFaceText, "Times New Roman");

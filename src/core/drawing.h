@@ -12,7 +12,7 @@
 #include "core/text.h"
 #include "desk/desktop.h"
 
-// ---- port -----------------------------------------------------------------------------------------------------------
+// ---- port ----------------------------------------------------------------------------------------------------------
 
 int M4GetPort(); // the number of its window, 0: none
 // Starts afresh: without clipping, with plain text on white. Nothing when the port stands there already.
@@ -32,7 +32,7 @@ using PortClip = std::optional<Rect>;
 PortClip PortClipToRect(const Rect &rect); // what held before, for PortRestoreClip
 void PortRestoreClip(const PortClip &before = {});
 
-// ---- lines and areas --------------------------------------------------------------------------------------------------
+// ---- lines and areas -----------------------------------------------------------------------------------------------
 
 // Kinds of pens and of fillings. Reports have two pens more, 5 and 6, which look like 3 and 2.
 namespace Pen {
@@ -51,7 +51,7 @@ void PortFillRect(const Rect &rect, int pattern);    // of Pen; others draw noth
 void PortInvertRect(const Rect &rect);
 void DrawFocusRectInWindow(int window, const Rect &rect); // an outline; drawn twice it is gone
 
-// ---- text and pictures ---------------------------------------------------------------------------------------------------
+// ---- text and pictures ---------------------------------------------------------------------------------------------
 
 struct TextStyle {
   bool bold = false;        // as on buttons and labels
@@ -67,7 +67,7 @@ void PortDrawIcon(int icon, int x, int y);              // round this point
 void PortDrawPicture(const desk::Box &box, const desk::Picture &picture);
 void PortDrawIconCaption(int icon, int x, int y, std::string_view caption);
 
-// ---- fonts ----------------------------------------------------------------------------------------------------------------
+// ---- fonts ---------------------------------------------------------------------------------------------------------
 
 // The faces that the company has chosen for paper and windows; the language names those that are left empty.
 void CreateScreenFonts(std::string_view paperFace = {}, std::string_view windowFace = {});

@@ -7,7 +7,7 @@
 #include <cstdio>
 #include <fstream>
 
-// ---- dialogs ------------------------------------------------------------------------------------------------------------
+// ---- dialogs -------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -39,14 +39,14 @@ ChosenFile ChooseFileOfType(std::string_view type) {
 }
 
 ChosenFile ChooseSaveFile() {
-  return Chosen(desktop->dialogs.saveFile(
-      {{"Alla filer (*.*)", "*.*"}, {"Ovrin export(*. & *.TXT)", "*.;*.TXT"}}, 1, ""));
+  return Chosen(
+      desktop->dialogs.saveFile({{"Alla filer (*.*)", "*.*"}, {"Ovrin export(*. & *.TXT)", "*.;*.TXT"}}, 1, ""));
 }
 
 ChosenFile ChooseBmpFile() { return WithRoomFor(20, ChooseFileOfType("BMP")); }
 ChosenFile ChooseDocFile() { return WithRoomFor(60, ChooseFileOfType("DOC")); }
 
-// ---- files ----------------------------------------------------------------------------------------------------------------
+// ---- files ---------------------------------------------------------------------------------------------------------
 
 str255 BankOutboxFileName(int number) {
   std::string numbered = "C:\\HOIUPANK\\UNSENT\\", clocked = "C:\\MB\\OUT\\";
@@ -74,7 +74,7 @@ bool IsFileFree(const std::filesystem::path &file) {
   return true;
 }
 
-// ---- printer port ---------------------------------------------------------------------------------------------------------
+// ---- printer port --------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -92,7 +92,9 @@ bool OpenPrinterPort(std::string_view name, bool cashRegister) {
   return port.number >= 0;
 }
 
-bool PrinterPortWrite(std::string_view bytes) { return port.number >= 0 && desktop->machine.writePort(port.number, bytes); }
+bool PrinterPortWrite(std::string_view bytes) {
+  return port.number >= 0 && desktop->machine.writePort(port.number, bytes);
+}
 
 void ClosePrinterPort() {
   if (port.number < 0) return;

@@ -8,7 +8,7 @@
 #include <filesystem>
 #include <optional>
 
-// ---- dialogs ------------------------------------------------------------------------------------------------------------
+// ---- dialogs -------------------------------------------------------------------------------------------------------
 
 // Nothing when the user gives up.
 using ChosenFile = std::optional<str255>;
@@ -21,7 +21,7 @@ ChosenFile ChooseSaveFile();
 ChosenFile ChooseBmpFile();
 ChosenFile ChooseDocFile();
 
-// ---- files ----------------------------------------------------------------------------------------------------------------
+// ---- files ---------------------------------------------------------------------------------------------------------
 
 // Where the client programs of the banks fetch payment files. With a number the file is named by today and the number,
 // with 0 by the clock. The two folders can be set in bank.ini in the program's folder, one a line; by default they are
@@ -30,7 +30,7 @@ str255 BankOutboxFileName(int number);
 
 bool IsFileFree(const std::filesystem::path &file); // no other program has it; true also when it does not exist
 
-// ---- printer port ---------------------------------------------------------------------------------------------------------
+// ---- printer port --------------------------------------------------------------------------------------------------
 
 // One port, or file, is open at a time. A cash-register printer is told when its receipt ends.
 bool OpenPrinterPort(std::string_view name, bool cashRegister = false);

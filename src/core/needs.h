@@ -5,18 +5,18 @@
 #include "core/text.h"
 #include "desk/desktop.h"
 
-// ---- definitions ----
+// ---- definitions ---------------------------------------------------------------------------------------------------
 str255 GetLangText(int number); // the text of the language file, empty when there is none
-bool IsSmallEdition();            // the language file is that of the small edition: one module, and no log
+bool IsSmallEdition();          // the language file is that of the small edition: one module, and no log
 
-// ---- records ----
+// ---- records -------------------------------------------------------------------------------------------------------
 str255 CurrentUserCode(); // who is logged in, for the log and printer settings
 bool RunsAsServer();      // nothing is shown then
 
-// ---- windows ----
+// ---- windows -------------------------------------------------------------------------------------------------------
 desk::WindowId WindowOnDesktop(int window); // by the program's number for it, 0: none. Bars have the same number
 void ShowLogEntry(std::string_view entry);  // in the log window, when it is open
 
-// ---- modules ----
+// ---- modules -------------------------------------------------------------------------------------------------------
 // Writes the bytes of the command with PrinterPortWrite, for the type of cash-register printer that is set.
 void CashRegisterPrinterCommand(int command, int value);

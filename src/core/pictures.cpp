@@ -55,7 +55,7 @@ template <class T> T At(std::string_view data, std::size_t place) {
 
 std::optional<std::string> Content(const std::filesystem::path &path, std::uintmax_t limit) {
   std::error_code error;
-  const std::uintmax_t size = std::filesystem::is_regular_file(path) ? std::filesystem::file_size(path, error) : limit + 1;
+  const std::uintmax_t size = std::filesystem::file_size(path, error); // an error also for a folder
   std::ifstream file(path, std::ios::binary);
   if (error || size > limit || !file) return {};
   std::string content(size, '\0');
@@ -66,7 +66,7 @@ std::optional<std::string> Content(const std::filesystem::path &path, std::uintm
 
 } // namespace
 
-// ---- bitmaps --------------------------------------------------------------------------------------------------------------
+// ---- bitmaps -------------------------------------------------------------------------------------------------------
 
 Handle ReadBmpFile(const std::filesystem::path &path) {
   const auto file = Content(path, LargestHandle);
@@ -76,7 +76,8 @@ Handle ReadBmpFile(const std::filesystem::path &path) {
   if (header.size < sizeof header || !layout) return {};
   // Newer headers are longer. The colours follow them, and the rows stand where the file says.
   const std::size_t palette = fileHeaderSize + header.size;
-  const std::size_t named = At<std::uint32_t>(*file, dataOffsetPlace), rows = named ? named : palette + layout->paletteSize();
+  std::size_t rows = At<std::uint32_t>(*file, dataOffsetPlace);
+  if (rows == 0) rows = palette + layout->paletteSize();
   if (palette > file->size() || layout->paletteSize() > file->size() - palette || rows > file->size() ||
       layout->imageSize() > file->size() - rows)
     return {};
@@ -138,7 +139,7 @@ void DrawPicture(Handle bitmap, const FormBox &box, bool stretch, int medium) {
     PortDrawPicture(place, *picture);
 }
 
-// ---- EPS ------------------------------------------------------------------------------------------------------------------
+// ---- EPS -----------------------------------------------------------------------------------------------------------
 
 Handle ReadEpsFile(const std::filesystem::path &path) {
   const auto text = Content(path, largestEps);

@@ -15,8 +15,8 @@ Handle ReadBmpFile(const std::filesystem::path &file);
 
 std::optional<desk::Picture> PictureOf(Handle bitmap);
 
-// On the page being printed (medium 1) or, in whole pixels, on the port (6); nothing on other media. A picture fills its
-// box or, unless stretched, the square at the top left of it.
+// On the page being printed (medium 1) or, in whole pixels, on the port (6); nothing on other media. A picture fills
+// its box or, unless stretched, the square at the top left of it.
 void DrawPicture(Handle bitmap, const FormBox &box, bool stretch, int medium);
 
 // The text of an EPS file with a zero after it; none when it cannot be read or is larger than largestEps.

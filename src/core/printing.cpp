@@ -50,7 +50,7 @@ int AlignedX(int left, int right, int width, int alignment, int indent) {
 
 } // namespace
 
-// ---- the job --------------------------------------------------------------------------------------------------------------
+// ---- the job -------------------------------------------------------------------------------------------------------
 
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask) {
   return Start(title, setup, ask, 0);
@@ -89,7 +89,7 @@ int PointsToDeviceY(double points) {
   return IsPrinting() ? static_cast<int>(points * printing.job->dotsPerInchY() / 72) : 0;
 }
 
-// ---- report texts -----------------------------------------------------------------------------------------------------------
+// ---- report texts --------------------------------------------------------------------------------------------------
 
 void SelectPrintFont(bool bold) {
   if (IsPrinting()) printing.font = {.face = PaperFace(), .height = PointsToDeviceY(reportFontSize), .bold = bold};
@@ -107,11 +107,9 @@ void PrintLine(desk::Point from, desk::Point to) {
   if (IsPrinting()) Page().line(from, to, 1, desk::Colour::black);
 }
 
-// ---- documents --------------------------------------------------------------------------------------------------------------
+// ---- documents -----------------------------------------------------------------------------------------------------
 
-desk::Box FormBox::pixels() const {
-  return {M4ValToInt(left), M4ValToInt(top), M4ValToInt(right), M4ValToInt(bottom)};
-}
+desk::Box FormBox::pixels() const { return {M4ValToInt(left), M4ValToInt(top), M4ValToInt(right), M4ValToInt(bottom)}; }
 
 void SetDocumentOrigin(int x, int y) { printing.origin = {x, y}; }
 

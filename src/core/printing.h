@@ -8,7 +8,7 @@
 #include "core/text.h"
 #include "desk/desktop.h"
 
-// ---- the job --------------------------------------------------------------------------------------------------------------
+// ---- the job -------------------------------------------------------------------------------------------------------
 
 // The setup is the one that the user has stored for this report or document; with ask he may change it for this time.
 // False: he gave up, or there is no printer, which counts as Esc for the whole run.
@@ -28,7 +28,7 @@ int PaperHeight(); // in points: whole inches only
 int PointsToDeviceX(double points); // of a document: stretched to the width of the paper
 int PointsToDeviceY(double points);
 
-// ---- report texts -----------------------------------------------------------------------------------------------------------
+// ---- report texts --------------------------------------------------------------------------------------------------
 
 // In the company's face for paper, 10 points high. The x is in dots.
 void SelectPrintFont(bool bold);
@@ -37,7 +37,7 @@ int PrintTextHeight();
 void PrintTextAtLine(int y, int x, std::string_view text); // from 10 points above the y
 void PrintLine(desk::Point from, desk::Point to);          // thin and black, in dots
 
-// ---- documents --------------------------------------------------------------------------------------------------------------
+// ---- documents -----------------------------------------------------------------------------------------------------
 
 // A box of a form.
 struct FormBox {
@@ -49,6 +49,8 @@ struct FormBox {
 // Moves everything that follows up and to the left, until the next job.
 void SetDocumentOrigin(int x, int y);
 desk::Box PrintedBox(const FormBox &box); // in dots, from the origin
+
+constexpr std::string_view CheckMarkText = "\xEF "; // what documents print for a box that is checked
 
 enum FontStyle { plainStyle, boldStyle, italicStyle, boldItalicStyle };
 struct DocFont {

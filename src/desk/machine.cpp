@@ -32,7 +32,7 @@ std::filesystem::path PortFile(std::string name) {
   const bool parallel = name.starts_with("LPT");
   if (!parallel && !name.starts_with("COM")) return {};
   const std::filesystem::path own = ProgramFolder() / "ports" / name;
-  if (std::filesystem::exists(own)) return own;
+  if (access(own.c_str(), F_OK) == 0) return own;
   return (parallel ? "/dev/lp" : "/dev/ttyS") + std::to_string(name[3] - '1');
 }
 
@@ -45,7 +45,7 @@ ThisMachine::~ThisMachine() {
   while (!locks_.empty()) unlock(std::filesystem::path(locks_.begin()->first));
 }
 
-// ---- clock --------------------------------------------------------------------------------------------------------
+// ---- clock ---------------------------------------------------------------------------------------------------------
 
 std::tm ThisMachine::now() {
   const std::time_t time = std::time(nullptr);
@@ -61,7 +61,7 @@ long ThisMachine::clock() {
 
 void ThisMachine::sleep(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
-// ---- files ----------------------------------------------------------------------------------------------------------
+// ---- files ---------------------------------------------------------------------------------------------------------
 
 std::filesystem::path ThisMachine::localPath(Bytes name) { return LocalPath(name); }
 
@@ -99,7 +99,7 @@ long ThisMachine::freeKilobytes() {
   return error ? 0 : static_cast<long>(space.available / 1024);
 }
 
-// ---- programs and ports -------------------------------------------------------------------------------------------
+// ---- programs and ports --------------------------------------------------------------------------------------------
 
 // Starts a program in the program's folder that reads from the descriptor. 0, or the system's error.
 int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
@@ -114,11 +114,14 @@ int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
   posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
   posix_spawnattr_t attributes;
   posix_spawnattr_init(&attributes);
-  sigset_t ignored;
+  // It lives on without us, and minds the signals that the program ignores or keeps for itself.
+  sigset_t blocked, ignored;
+  sigemptyset(&blocked);
   sigemptyset(&ignored);
   sigaddset(&ignored, SIGPIPE);
+  posix_spawnattr_setsigmask(&attributes, &blocked);
   posix_spawnattr_setsigdefault(&attributes, &ignored);
-  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGDEF | POSIX_SPAWN_SETSID); // lives on without us
+  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF | POSIX_SPAWN_SETSID);
 
   pid_t child = 0;
   const int error = posix_spawnp(&child, arguments[0], &actions, &attributes, arguments.data(), environ);
@@ -140,12 +143,13 @@ int ThisMachine::openPort(Bytes name) {
   constexpr int flags = O_WRONLY | O_TRUNC | O_NONBLOCK | O_NOCTTY | O_CLOEXEC;
   const std::filesystem::path path = PortFile(ToUtf8(name));
   if (path.empty()) return open(LocalPath(name).c_str(), flags | O_CREAT, 0666);
-  if (std::filesystem::is_regular_file(path) && access(path.c_str(), X_OK) == 0) {
+  std::error_code error;
+  if (std::filesystem::is_regular_file(path, error) && access(path.c_str(), X_OK) == 0) {
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) return -1;
-    const int error = spawn({path.string()}, ends[0]);
+    const int failure = spawn({path.string()}, ends[0]);
     close(ends[0]);
-    if (error == 0 && fcntl(ends[1], F_SETFL, O_NONBLOCK) == 0) return ends[1];
+    if (failure == 0 && fcntl(ends[1], F_SETFL, O_NONBLOCK) == 0) return ends[1];
     close(ends[1]);
     return -1;
   }

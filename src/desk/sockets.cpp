@@ -50,7 +50,7 @@ Sockets::~Sockets() {
   ::close(epoll_);
 }
 
-// ---- news -------------------------------------------------------------------------------------------------------
+// ---- news ----------------------------------------------------------------------------------------------------------
 
 // A connection reports each arrival once, a listener as long as somebody waits there.
 SocketId Sockets::add(int descriptor, int port, bool listens) {
@@ -99,7 +99,7 @@ bool Sockets::due(const SocketEvent &event) {
   return true;
 }
 
-// ---- opening and closing ------------------------------------------------------------------------------------------
+// ---- opening and closing -------------------------------------------------------------------------------------------
 
 SocketId Sockets::listen(int port, std::string &error) {
   const int descriptor = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
@@ -165,12 +165,13 @@ void Sockets::close(SocketId id) {
   if (!socket) return;
   // Closing over unread data would make the system drop what was written as well.
   char unread[4096];
-  for (int i = 0; i < 100 && !socket->listens && recv(socket->descriptor, unread, sizeof unread, 0) > 0; i++) {}
+  for (int i = 0; i < 100 && !socket->listens && recv(socket->descriptor, unread, sizeof unread, 0) > 0; i++) {
+  }
   ::close(socket->descriptor);
   sockets_.erase(id);
 }
 
-// ---- data ---------------------------------------------------------------------------------------------------------
+// ---- data ----------------------------------------------------------------------------------------------------------
 
 std::string Sockets::read(SocketId id, std::size_t atMost) {
   Socket *socket = find(id);

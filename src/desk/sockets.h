@@ -33,11 +33,11 @@ public:
 private:
   struct Socket {
     int descriptor = -1;
-    int port = 0; // as events tell it
-    bool listens = false;            // for callers
-    bool full = false;               // the program waits for room
-    bool ended = false;              // the other end has closed
-    unsigned waiting = 0;            // events on their way, a bit for each kind
+    int port = 0;         // as events tell it
+    bool listens = false; // for callers
+    bool full = false;    // the program waits for room
+    bool ended = false;   // the other end has closed
+    unsigned waiting = 0; // events on their way, a bit for each kind
   };
   SocketId add(int descriptor, int port, bool listens);
   Socket *find(SocketId);

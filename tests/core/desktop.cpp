@@ -1,6 +1,6 @@
 // The desktops without a screen have to behave as the one with a screen does, or tests prove nothing.
-#include "desk/fake/server_desktop.h"
 #include "support/desktop.h"
+#include "desk/fake/server_desktop.h"
 
 #include <gtest/gtest.h>
 
@@ -67,7 +67,8 @@ TYPED_TEST(EitherNetwork, CarryAllBytesAndThenTellTheEnd) {
   ASSERT_TRUE(screen.loop.wait([&] { return closed; }, 20000));
   EXPECT_TRUE(wasFull);
   EXPECT_EQ(received, sent);
-  while (served && screen.network.write(served, "x") >= 0) {}
+  while (served && screen.network.write(served, "x") >= 0) {
+  }
   screen.network.close(served);
   EXPECT_EQ(screen.network.read(served, 10), "");
 }

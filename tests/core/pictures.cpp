@@ -1,5 +1,5 @@
-#include "core/drawing.h"
 #include "core/pictures.h"
+#include "core/drawing.h"
 #include "core/services.h"
 #include "support/desktop.h"
 
@@ -30,7 +30,9 @@ struct BitmapFile {
 struct Pictures : testing::Test {
   TestDesktop screen;
 
-  OwnedHandle read(const std::string &content) { return OwnedHandle(ReadBmpFile(screen.folder.write("a.bmp", content))); }
+  OwnedHandle read(const std::string &content) {
+    return OwnedHandle(ReadBmpFile(screen.folder.write("a.bmp", content)));
+  }
   std::optional<desk::Picture> picture(const BitmapFile &file) { return PictureOf(read(file.content()).get()); }
 };
 
@@ -41,14 +43,33 @@ const std::string blackWhite = Number(0) + Number(0xFFFFFF);
 
 TEST_F(Pictures, AllDepthsShowTheSameRows) {
   const BitmapFile files[] = {
-      {.bits = 24, .rows = {"\1\2\3\4\5\6\0\0" "\7\x8\x9\xA\xB\xC\0\0", 16}},
-      {.height = -2, .bits = 24, .rows = {"\7\x8\x9\xA\xB\xC\0\0" "\1\2\3\4\5\6\0\0", 16}}, // from the top
-      {.bits = 24, .headerSize = 124, .rows = {"\1\2\3\4\5\6\0\0" "\7\x8\x9\xA\xB\xC\0\0", 16}},
-      {.bits = 8, .colours = 4, .palette = Number(0x030201) + Number(0x060504) + Number(0x090807) + Number(0x0C0B0A),
-       .rows = {"\0\1\0\0" "\2\3\0\0", 8}},
-      {.bits = 4, .colours = 4, .headerSize = 108,
+      {.bits = 24,
+       .rows = {"\1\2\3\4\5\6\0\0"
+                "\7\x8\x9\xA\xB\xC\0\0",
+                16}},
+      {.height = -2,
+       .bits = 24,
+       .rows = {"\7\x8\x9\xA\xB\xC\0\0"
+                "\1\2\3\4\5\6\0\0",
+                16}}, // from the top
+      {.bits = 24,
+       .headerSize = 124,
+       .rows = {"\1\2\3\4\5\6\0\0"
+                "\7\x8\x9\xA\xB\xC\0\0",
+                16}},
+      {.bits = 8,
+       .colours = 4,
        .palette = Number(0x030201) + Number(0x060504) + Number(0x090807) + Number(0x0C0B0A),
-       .rows = {"\x01\0\0\0" "\x23\0\0\0", 8}},
+       .rows = {"\0\1\0\0"
+                "\2\3\0\0",
+                8}},
+      {.bits = 4,
+       .colours = 4,
+       .headerSize = 108,
+       .palette = Number(0x030201) + Number(0x060504) + Number(0x090807) + Number(0x0C0B0A),
+       .rows = {"\x01\0\0\0"
+                "\x23\0\0\0",
+                8}},
   };
   for (const BitmapFile &file : files) {
     const auto shown = picture(file);
@@ -63,10 +84,14 @@ TEST_F(Pictures, AllDepthsShowTheSameRows) {
 TEST_F(Pictures, OthersAreRefused) {
   const std::string good = BitmapFile{.rows = std::string(16, 0)}.content();
   ASSERT_TRUE(read(good).get());
-  for (const BitmapFile &file : {BitmapFile{.rows = std::string(15, 0)}, {.bits = 32, .rows = std::string(16, 0)},
-                                 {.width = 0}, {.height = 0}, {.width = -2, .rows = std::string(16, 0)},
-                                 {.width = 1 << 30, .height = 1 << 30, .bits = 8},
-                                 {.bits = 8, .colours = 257, .palette = std::string(1028, 0), .rows = std::string(8, 0)}})
+  for (const BitmapFile &file :
+       {BitmapFile{.rows = std::string(15, 0)},
+        {.bits = 32, .rows = std::string(16, 0)},
+        {.width = 0},
+        {.height = 0},
+        {.width = -2, .rows = std::string(16, 0)},
+        {.width = 1 << 30, .height = 1 << 30, .bits = 8},
+        {.bits = 8, .colours = 257, .palette = std::string(1028, 0), .rows = std::string(8, 0)}})
     EXPECT_FALSE(read(file.content()).get()) << file.width << " " << file.bits << " " << file.colours;
   EXPECT_FALSE(read("BA" + good.substr(2)).get());
   EXPECT_FALSE(ReadBmpFile(screen.folder / "none.bmp"));
@@ -119,7 +144,8 @@ TEST_F(Pictures, AnyBytesAreReadWithinTheirBounds) {
   const std::string seeds[] = {
       BitmapFile{.width = 7, .height = 5, .rows = std::string(120, 1)}.content(),
       BitmapFile{.width = 9, .height = 3, .bits = 1, .palette = blackWhite, .rows = std::string(12, 7)}.content(),
-      BitmapFile{.width = 9, .height = 3, .bits = 4, .palette = std::string(64, 2), .rows = std::string(24, 7)}.content()};
+      BitmapFile{.width = 9, .height = 3, .bits = 4, .palette = std::string(64, 2), .rows = std::string(24, 7)}
+          .content()};
   const std::uint32_t edges[] = {0, 1, 8, 24, 255, 256, 0x7FFF, 0x8000, 0xFFFF, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF};
   int shown = 0;
   while (std::chrono::steady_clock::now() < end) {

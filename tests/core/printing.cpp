@@ -119,8 +119,8 @@ TEST_F(ReportPaperTest, LongTextsAreBrokenBetweenTheirColumns) {
     std::string text, lines;
   } cases[] = {
       {"short", "short"},
-      {"Paper for the printer", "Paper for\nthe printer"},        // a blank is near enough
-      {"Two extraordinarily", "Two extrao-\nrdinarily"},          // none is
+      {"Paper for the printer", "Paper for\nthe printer"}, // a blank is near enough
+      {"Two extraordinarily", "Two extrao-\nrdinarily"},   // none is
       {"Donaudampfschiffahrt", "Donaudampf-\nschiffahrt"},
       {"", ""},
   };

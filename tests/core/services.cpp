@@ -1,6 +1,6 @@
+#include "core/services.h"
 #include "core/files.h"
 #include "core/needs.h"
-#include "core/services.h"
 #include "support/desktop.h"
 
 #include <gmock/gmock.h>

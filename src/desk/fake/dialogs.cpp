@@ -58,7 +58,7 @@ private:
 
 } // namespace
 
-// ---- menus ----------------------------------------------------------------------------------------------------------
+// ---- menus ---------------------------------------------------------------------------------------------------------
 
 std::vector<FakeMenu>::iterator FakeMenus::find(MenuId id) {
   return std::find_if(all.begin(), all.end(), [&](const FakeMenu &menu) { return menu.id == id; });
@@ -100,7 +100,7 @@ void FakeMenus::fill(MenuId id, const std::vector<MenuLine> &lines) {
 void FakeMenus::enableCommand(MenuId id, int command, bool on) { Put(at(id).disabled, command, !on); }
 void FakeMenus::checkCommand(MenuId id, int command, bool on) { Put(at(id).checked, command, on); }
 
-// ---- dialogs --------------------------------------------------------------------------------------------------------
+// ---- dialogs -------------------------------------------------------------------------------------------------------
 
 Answer FakeDialogs::ask(Bytes question) {
   questions.emplace_back(question);
@@ -123,7 +123,7 @@ bool FakeDialogs::pageSetup(PageSetup &setup) {
   return chosen.has_value();
 }
 
-// ---- paper ----------------------------------------------------------------------------------------------------------
+// ---- paper ---------------------------------------------------------------------------------------------------------
 
 std::unique_ptr<PrintJob> FakePrinters::start(Bytes title, const PageSetup &setup, bool ask) {
   if (cancel) return nullptr;

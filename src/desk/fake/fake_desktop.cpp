@@ -6,7 +6,7 @@
 
 namespace desk {
 
-// ---- machine --------------------------------------------------------------------------------------------------------
+// ---- machine -------------------------------------------------------------------------------------------------------
 
 FakeMachine::FakeMachine() { setClock(2005, 3, 5); }
 
@@ -50,7 +50,7 @@ bool FakeMachine::writePort(int port, Bytes data) {
   return true;
 }
 
-// ---- loop -----------------------------------------------------------------------------------------------------------
+// ---- loop ----------------------------------------------------------------------------------------------------------
 
 bool FakeLoop::pause(int milliseconds) {
   if (milliseconds == 0) return true;
@@ -76,7 +76,7 @@ bool FakeLoop::poll() {
   return QueueLoop::poll();
 }
 
-// ---- what a user does -----------------------------------------------------------------------------------------------
+// ---- what a user does ----------------------------------------------------------------------------------------------
 
 void FakeDesktop::happen(std::vector<Event> events) {
   for (Event &event : events) loop.post(std::move(event));
@@ -106,9 +106,7 @@ void FakeDesktop::press(Key key, bool shift, bool ctrl) {
     happen({KeyDown{window, key, 0, shift, ctrl}});
 }
 
-void FakeDesktop::backspace() {
-  happen({KeyDown{windows.current(), Key::none}, Typed{windows.current(), 8}});
-}
+void FakeDesktop::backspace() { happen({KeyDown{windows.current(), Key::none}, Typed{windows.current(), 8}}); }
 
 void FakeDesktop::click(WindowId window, Point at, bool shift, bool ctrl) {
   happen({Mouse{window, Mouse::press, at, shift, ctrl}, Mouse{window, Mouse::release, at, shift, ctrl}});

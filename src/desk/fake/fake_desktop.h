@@ -87,7 +87,7 @@ public:
   FakeMenus menus;
   FakeDialogs dialogs;
   FakePrinters printers;
-  Desktop interface{loop, network, machine, windows, menus, dialogs, printers};
+  Desktop interface { loop, network, machine, windows, menus, dialogs, printers };
 
   // What a user does, and all that follows from it.
   void type(Bytes text, bool ctrl = false); // into the current window

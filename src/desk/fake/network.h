@@ -28,14 +28,14 @@ public:
 private:
   friend class FakePeer;
   struct Socket {
-    int port = 0;                    // as events tell it
-    SocketId other = 0;              // the other end; 0: closed
-    std::string arrived;             // not read yet
-    bool toldReadable = false;       // a readable event is on its way
-    bool full = false;               // somebody waits for room
+    int port = 0;              // as events tell it
+    SocketId other = 0;        // the other end; 0: closed
+    std::string arrived;       // not read yet
+    bool toldReadable = false; // a readable event is on its way
+    bool full = false;         // somebody waits for room
     bool listens = false;
-    std::deque<SocketId> callers;    // not accepted yet
-    std::function<void()> test;      // called in place of events: the end belongs to the test
+    std::deque<SocketId> callers; // not accepted yet
+    std::function<void()> test;   // called in place of events: the end belongs to the test
   };
   Socket *find(SocketId);
   Socket *listener(int port, SocketId &id);

@@ -49,7 +49,8 @@ bool QueueLoop::handOut(Rule rule) {
 }
 
 void QueueLoop::handleWaiting() {
-  while (!ended_ && handOut(Rule::run)) {}
+  while (!ended_ && handOut(Rule::run)) {
+  }
 }
 
 void QueueLoop::run(const std::function<bool()> &done) {
@@ -90,7 +91,9 @@ void QueueLoop::forget(WindowId window) {
   std::erase_if(waiting, [&](const Event &event) {
     return std::visit(
         [&](const auto &kind) {
-          if constexpr (requires { kind.window; } && !requires { kind.before; }) return kind.window == window;
+          if constexpr (
+              requires { kind.window; } && !requires { kind.before; })
+            return kind.window == window;
           return false; // that another window became current is still news
         },
         event);

@@ -40,6 +40,11 @@ ServerDesktop::~ServerDesktop() {
   close(wakeUp);
 }
 
+std::shared_ptr<Desktop> OpenServerDesktop() {
+  const auto server = std::make_shared<ServerDesktop>();
+  return {server, &server->interface};
+}
+
 bool ServerLoop::pause(int milliseconds) {
   sockets_.collect(milliseconds);
   if (askedToEnd) {

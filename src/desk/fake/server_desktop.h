@@ -50,7 +50,9 @@ public:
   FakeMenus menus;
   NoDialogs dialogs;
   FakePrinters printers; // none
-  Desktop interface{loop, network, machine, windows, menus, dialogs, printers};
+  Desktop interface { loop, network, machine, windows, menus, dialogs, printers };
 };
+
+std::shared_ptr<Desktop> OpenServerDesktop();
 
 } // namespace desk

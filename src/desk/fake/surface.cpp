@@ -11,7 +11,8 @@ Box Common(const Box &a, const Box &b) {
 }
 bool Empty(const Box &box) { return box.left >= box.right || box.top >= box.bottom; }
 bool Contains(const Box &outer, const Box &inner) {
-  return inner.left >= outer.left && inner.top >= outer.top && inner.right <= outer.right && inner.bottom <= outer.bottom;
+  return inner.left >= outer.left && inner.top >= outer.top && inner.right <= outer.right &&
+         inner.bottom <= outer.bottom;
 }
 
 int WidthOf(Bytes text, const Font &font) { return static_cast<int>(text.size()) * font.height / 2; }
@@ -68,7 +69,7 @@ void FakeSurface::resize(int width, int height) {
   width_ = width, height_ = height;
 }
 
-// ---- what can be seen ----------------------------------------------------------------------------------------
+// ---- what can be seen ----------------------------------------------------------------------------------------------
 
 bool FakeSurface::shows(Bytes text) const { return find(text).has_value(); }
 
@@ -104,7 +105,7 @@ std::uint32_t FakeSurface::pixel(int x, int y) const {
   return pixels_[static_cast<std::size_t>(y) * width_ + x];
 }
 
-// ---- drawing --------------------------------------------------------------------------------------------------
+// ---- drawing -------------------------------------------------------------------------------------------------------
 
 template <class Change> void FakeSurface::change(const Box &box, const Change &change) {
   if (pixels_.empty()) return;

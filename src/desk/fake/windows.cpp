@@ -20,7 +20,7 @@ FakeWindows::FakeWindows(QueueLoop &loop) : loop_(loop), nowhere_{0, {}, {}, Fak
         FakeWindow{id, {}, place, FakeSurface(place.right, place.bottom, true, Colour::lightGrey), {}}));
 }
 
-// ---- finding --------------------------------------------------------------------------------------------------------
+// ---- finding -------------------------------------------------------------------------------------------------------
 
 FakeWindow *FakeWindows::findWindow(WindowId id) {
   for (const auto *list : {&all, &fixed_})
@@ -61,7 +61,7 @@ FakeControl *FakeWindows::find(WindowId window, FakeControl::Kind kind) {
   return nullptr;
 }
 
-// ---- windows --------------------------------------------------------------------------------------------------------
+// ---- windows -------------------------------------------------------------------------------------------------------
 
 void FakeWindows::openFrame(Bytes title, int lowerBarHeight) {
   frameOpen = true;
@@ -147,7 +147,7 @@ void FakeWindows::askRepaint(WindowId id) {
   if (!asked) loop_.post(Repaint{id});
 }
 
-// ---- controls -------------------------------------------------------------------------------------------------------
+// ---- controls ------------------------------------------------------------------------------------------------------
 
 ControlId FakeWindows::add(FakeControl control) {
   control.id = ++lastControl_;

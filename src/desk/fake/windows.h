@@ -13,12 +13,12 @@ struct FakeControl {
   ControlId id = 0;
   WindowId window = 0;
   Box box;
-  std::string text;               // of an editor; the label of a button
+  std::string text; // of an editor; the label of a button
   bool masked = false, enabled = true;
   int from = 0, to = 0;           // selection
   std::vector<std::string> lines; // of a list
   int selected = -1;
-  int largest = 1, position = 1;  // of a scroll bar
+  int largest = 1, position = 1; // of a scroll bar
 };
 
 struct FakeWindow {
@@ -42,9 +42,9 @@ public:
   // For tests, which fail when there is no such window or control.
   FakeWindow &window(WindowId);
   FakeControl &control(ControlId);
-  FakeWindow *titled(Bytes title);                // null when none is
-  FakeControl *find(WindowId, FakeControl::Kind); // the first of its kind there; null when none is
-  void resize(WindowId, int width, int height);   // as the user does
+  FakeWindow *titled(Bytes title);                       // null when none is
+  FakeControl *find(WindowId, FakeControl::Kind);        // the first of its kind there; null when none is
+  void resize(WindowId, int width, int height);          // as the user does
   bool edit(const KeyDown &key, const Typed *character); // the editor with the focus takes the key
 
   void openFrame(Bytes title, int lowerBarHeight) override;

@@ -1,0 +1,16 @@
+// The printer settings that a user keeps for one report or document, by its number (of documents: negative).
+//
+// They belong to a machine: what the driver of one printer wrote, no other one understands. So they are found by the
+// platform code of the machine that prints, which for a server that works for a client is the client's.
+#pragma once
+
+#include "desk/desktop.h"
+
+constexpr int OwnPlatformCode = 1;
+
+desk::PageSetup LoadPageSetup(int number, int platform = OwnPlatformCode); // an empty one when none is stored
+void SavePageSetup(int number, const desk::PageSetup &setup, int platform = OwnPlatformCode);
+void DeletePageSetup(int number, int platform = OwnPlatformCode);
+
+// Lets the user change and store his setup; he begins with the printer's own one when `afresh`.
+void PageSetupDialog(int number, bool afresh);
