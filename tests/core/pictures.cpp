@@ -42,34 +42,14 @@ const std::string blackWhite = Number(0) + Number(0xFFFFFF);
 } // namespace
 
 TEST_F(Pictures, AllDepthsShowTheSameRows) {
+  const std::string upper("\7\x8\x9\xA\xB\xC\0\0", 8), lower("\1\2\3\4\5\6\0\0", 8);
+  const std::string palette = Number(0x030201) + Number(0x060504) + Number(0x090807) + Number(0x0C0B0A);
   const BitmapFile files[] = {
-      {.bits = 24,
-       .rows = {"\1\2\3\4\5\6\0\0"
-                "\7\x8\x9\xA\xB\xC\0\0",
-                16}},
-      {.height = -2,
-       .bits = 24,
-       .rows = {"\7\x8\x9\xA\xB\xC\0\0"
-                "\1\2\3\4\5\6\0\0",
-                16}}, // from the top
-      {.bits = 24,
-       .headerSize = 124,
-       .rows = {"\1\2\3\4\5\6\0\0"
-                "\7\x8\x9\xA\xB\xC\0\0",
-                16}},
-      {.bits = 8,
-       .colours = 4,
-       .palette = Number(0x030201) + Number(0x060504) + Number(0x090807) + Number(0x0C0B0A),
-       .rows = {"\0\1\0\0"
-                "\2\3\0\0",
-                8}},
-      {.bits = 4,
-       .colours = 4,
-       .headerSize = 108,
-       .palette = Number(0x030201) + Number(0x060504) + Number(0x090807) + Number(0x0C0B0A),
-       .rows = {"\x01\0\0\0"
-                "\x23\0\0\0",
-                8}},
+      {.bits = 24, .rows = lower + upper},
+      {.height = -2, .bits = 24, .rows = upper + lower}, // from the top
+      {.bits = 24, .headerSize = 124, .rows = lower + upper},
+      {.bits = 8, .colours = 4, .palette = palette, .rows = {"\0\1\0\0\2\3\0\0", 8}},
+      {.bits = 4, .colours = 4, .headerSize = 108, .palette = palette, .rows = {"\x01\0\0\0\x23\0\0\0", 8}},
   };
   for (const BitmapFile &file : files) {
     const auto shown = picture(file);
@@ -84,14 +64,17 @@ TEST_F(Pictures, AllDepthsShowTheSameRows) {
 TEST_F(Pictures, OthersAreRefused) {
   const std::string good = BitmapFile{.rows = std::string(16, 0)}.content();
   ASSERT_TRUE(read(good).get());
-  for (const BitmapFile &file :
-       {BitmapFile{.rows = std::string(15, 0)},
-        {.bits = 32, .rows = std::string(16, 0)},
-        {.width = 0},
-        {.height = 0},
-        {.width = -2, .rows = std::string(16, 0)},
-        {.width = 1 << 30, .height = 1 << 30, .bits = 8},
-        {.bits = 8, .colours = 257, .palette = std::string(1028, 0), .rows = std::string(8, 0)}})
+  const std::string rows(16, 0);
+  const BitmapFile bad[] = {
+      {.rows = rows.substr(1)},
+      {.bits = 32, .rows = rows},
+      {.width = 0},
+      {.height = 0},
+      {.width = -2, .rows = rows},
+      {.width = 1 << 30, .height = 1 << 30, .bits = 8},
+      {.bits = 8, .colours = 257, .palette = std::string(1028, 0), .rows = rows},
+  };
+  for (const BitmapFile &file : bad)
     EXPECT_FALSE(read(file.content()).get()) << file.width << " " << file.bits << " " << file.colours;
   EXPECT_FALSE(read("BA" + good.substr(2)).get());
   EXPECT_FALSE(ReadBmpFile(screen.folder / "none.bmp"));
