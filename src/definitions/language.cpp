@@ -26,6 +26,7 @@ void DefineConstant(std::string_view name, int value) {
 } // namespace
 
 const Language &TheLanguage() { return language; }
+Language &EditLanguage() { return language; }
 
 void UseLanguage(Language next) {
   language = std::move(next);

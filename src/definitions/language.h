@@ -88,6 +88,8 @@ struct Language {
 const Language &TheLanguage();
 // Takes the place of the one before; everything that was got from that is gone. Tests make small ones.
 void UseLanguage(Language language);
+// For scripts that add to it. Registers and blocks go through DefineRecord and DefineBlock.
+Language &EditLanguage();
 
 // The text of that number, empty when there is none. Also declared in core/needs.h, for the core's own use.
 str255 GetLangText(int number);

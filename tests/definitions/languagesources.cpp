@@ -105,7 +105,7 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
       {"registers/CustVc.txt", "key Long: Code Name Addr1 Phone", "more than the 153 that a key may have"},
       {"registers/UnitVc.txt", "filed X int", ": a line cannot begin with `filed`"},
       {"registers/TransactionVc.txt", "field X text 255", "more than the 256 of kind 1"},
-      {"registers/NewVc.txt", "register 155 New\nsection new\nfield Code code 5", ": NewVc has no main key"},
+      {"registers/NewVc.txt", "register 154 New\nsection new\nfield Code code 5", ": NewVc has no main key"},
       {"registers/NewVc.txt", "register 5 New\nsection new\nfield Code code 5", ": register 5 is already InvoiceVc"},
       {"messages/Sales.txt", "1164 OverLimit \"Too much\"", ": text 1164 is there twice"},
       {"messages/Stock.txt", "999 EnterCustomer \"Who?\"", ": there are two texts EnterCustomer"},

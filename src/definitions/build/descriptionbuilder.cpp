@@ -45,6 +45,7 @@ void DescriptionBuilder::beginRecord(Register number, std::string_view variable,
 void DescriptionBuilder::beginBlock(BlockNumber number, std::string_view variable, std::string_view section) {
   for (const BlockDesc &other : blocks)
     if (other.number == number) faults_.add(Format("block {} is already {}", number, other.variable));
+  if (number < 1) faults_.add(Format("{} is no number of a block", number));
   if (variable.size() > 20 || section.size() > 20) faults_.add("the names of a block have at most 20 characters");
   record_ = nullptr;
   rows_ = nullptr;

@@ -9,7 +9,9 @@
 
 class DescriptionBuilder {
 public:
-  explicit DescriptionBuilder(Faults &faults) : faults_(faults) {}
+  // Keys have a place each in the database, from lastKeySlot + 1 on.
+  explicit DescriptionBuilder(Faults &faults, std::int16_t lastKeySlot = 1)
+      : faults_(faults), lastKeySlot_(lastKeySlot) {}
 
   void beginRecord(Register number, std::string_view variable, std::string_view section, bool simple = false);
   void beginBlock(BlockNumber number, std::string_view variable, std::string_view section);
@@ -42,5 +44,5 @@ private:
   RowDesc *rows_ = nullptr;
   std::int16_t kind_ = 1;
   std::int32_t kindEnd_ = 0;
-  std::int16_t lastKeySlot_ = 1;
+  std::int16_t lastKeySlot_;
 };

@@ -3,6 +3,7 @@
 #include "core/m4val.h"
 #include "core/needs.h"
 #include "definitions/buffers.h"
+#include "definitions/build/scriptdefinitions.h"
 #include "definitions/script/fault.h"
 #include "definitions/script/script.h"
 
@@ -55,6 +56,7 @@ struct Table {
   Table() {
     connect(BuiltinGroup::system, systemBuiltins);
     connect(BuiltinGroup::records, recordBuiltins);
+    connect(BuiltinGroup::definitions, DefinitionBuiltins());
   }
   std::array<BuiltinCall, 256> &of(BuiltinGroup group) {
     return calls[static_cast<int>(group) - static_cast<int>(BuiltinGroup::system)];
