@@ -2,8 +2,7 @@
 #include "definitions/languagefile.h"
 #include "definitions/script/script.h"
 #include "definitions/valuelists.h"
-#include "support/folder.h"
-#include "support/messages.h"
+#include "support/desktop.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -14,20 +13,15 @@ using testing::IsEmpty;
 
 class ScriptDefinitions : public testing::Test {
 protected:
-  ScriptDefinitions() {
-    EXPECT_EQ(LoadDefinitions(OVRIN_BUILD "/LOENG.WIN"), "");
-    shownMessages.clear();
-  }
+  ScriptDefinitions() { EXPECT_EQ(LoadDefinitions(OVRIN_BUILD "/LOENG.WIN"), ""); }
   std::vector<std::string> run(std::string_view script) {
-    folder_.write("userspec.oal", script);
+    screen_.folder.write("userspec.oal", script);
     RunScriptFile("userspec.oal");
-    std::vector<std::string> said;
-    for (const ShownMessage &message : shownMessages) said.push_back(message.text);
-    return said;
+    return screen_.dialogs.errors;
   }
 
 private:
-  TestFolder folder_;
+  TestDesktop screen_;
 };
 
 TEST_F(ScriptDefinitions, DescribeRegistersTextsAndWindows) {

@@ -1,7 +1,9 @@
 #include "definitions/build/vocabulary.h"
 
 #include "core/text.h"
+#include "definitions/build/descriptionreader.h"
 #include "definitions/script/words.h"
+#include "definitions/windowdesc.h"
 
 namespace {
 
@@ -198,6 +200,23 @@ constexpr BuiltinEntry builtins[] = {
     {"PutRow", records, 113, "729", none},
     {"TextOfNumber", records, 115, "2", text},
 };
+
+// Names for the values of their arguments, besides the types of fields.
+struct ArgumentName {
+  std::string_view word;
+  int value;
+};
+constexpr ArgumentName argumentNames[] = {
+    {"ffNone", 0},        {"ffConvCode", 16},   // flags of a field
+    {"kaNone", 0},        {"kaAuto", 1},        // numbering by the main key
+    {"ekNever", 0},       {"ekNew", 2},         {"ekAlways", 3}, // Editable
+    {"alLeft", 0},        {"alRight", 1},
+    {"plChild", 0},       {"plModal", 1},       {"plOwned", 2}, // placement of a window
+    {"wtPlain", wtPlain}, {"wtList", wtList},   {"wtPick", wtPick},
+    {"wtRecord", wtRecord}, {"wtReport", wtReport}, {"wtBar", wtBar},
+    {"wtReportSpec", wtReportSpec}, {"wtExportSpec", wtExportSpec}, {"wtMaintSpec", wtMaintSpec},
+    {"wtBlock", wtBlock}, {"wtBlockRows", wtBlockRows}, {"wtForm", wtForm},
+};
 // clang-format on
 
 } // namespace
@@ -220,5 +239,9 @@ SymbolTable VocabularyTable() {
                               static_cast<std::int16_t>(table.findOrAdd(types)), 0,
                               static_cast<std::uint8_t>(entry.result), 0});
   }
+
+  for (const FieldTypeWord &type : FieldTypeWords)
+    table.define(UpcasePStr("ft" + std::string(type.word)), skConstant, type.type);
+  for (const ArgumentName &name : argumentNames) table.define(UpcasePStr(name.word), skConstant, name.value);
   return table;
 }

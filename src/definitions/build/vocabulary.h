@@ -5,5 +5,6 @@
 
 #include "definitions/symbols.h"
 
-// The table that compiler and interpreter work with, holding these words and no constants yet.
+// The table that compiler and interpreter work with, holding these words. The constants of registers, windows and
+// modules come with their descriptions.
 SymbolTable VocabularyTable();
