@@ -17,6 +17,7 @@ LanguageSources::LanguageSources(const std::filesystem::path &folder, std::strin
   texts = ReadTexts(folder, "texts", builder, faults);
   values = ReadTexts(folder, "values", builder, faults);
   ReadLists(folder, builder, faults);
+  language.windows[0].type = wtPlain; // stands for no window: there is nothing in it
 }
 
 void LanguageSources::takeDescriptions(LanguageBuilder &builder) {
