@@ -28,7 +28,7 @@ class StructWriter {
 public:
   StructWriter(std::string &text, std::string &asserts) : text_(text), asserts_(asserts) {}
 
-  // `scope` is the full name of the structure, `first` the value of its first field, `size` what it has to fill.
+  // `scope` is the full name of the structure, `size` what it has to fill.
   void members(const std::vector<FieldDesc> &fields, const std::vector<SourceField> &sources, int kind,
                std::string_view scope, std::string_view indent, int size) {
     std::size_t width = 0;
@@ -37,9 +37,14 @@ public:
     for (std::size_t i = 0; i < fields.size(); ++i) {
       const FieldDesc &field = fields[i];
       if (field.kind != kind) continue;
-      lines.emplace_back(member(fields, field, sources[i]), sources[i].note);
+      lines.emplace_back(member(field), sources[i].note);
       if (lines.back().first.size() <= 60) width = std::max(width, lines.back().first.size());
-      if (field.type == ftSecondName) continue;
+      if (field.type == ftSecondName) {
+        if (sources[i].aliasType != ftNone)
+          for (const bool constant : {false, true})
+            lines.emplace_back(reader(fields, field, sources[i].aliasType, constant), "");
+        continue;
+      }
       end = field.offset + field.storage();
       asserts_ += Format("static_assert(offsetof({}, {}) == {});\n", scope, field.name, field.offset);
     }
@@ -50,23 +55,29 @@ public:
       text_ += '\n';
     }
     if ((end + 3) / 4 * 4 < size) // a row has the bytes of the longest kind
-      text_ += Format("{}std::uint8_t unused[{}] = {};\n", indent, size - end, "{}");
+      text_ += Format("{}std::uint8_t unused[{}]", indent, size - end) + " = {};\n";
     asserts_ += Format("static_assert(sizeof({}) == {});\n", scope, size);
   }
 
 private:
-  static std::string member(const std::vector<FieldDesc> &fields, const FieldDesc &field, const SourceField &source) {
-    if (field.type != ftSecondName)
-      return Format("{} {}{};", MemberType(field.type, field.length), field.name,
-                    !IsNumberType(field.type)             ? ""
-                    : field.kind > 1 && field.offset == 0 ? Format(" = {}", field.kind)
-                                                          : " = 0");
-    if (source.aliasType == ftNone) return Format("// {}", field.name);
+  static std::string member(const FieldDesc &field) {
+    if (field.type == ftSecondName) return Format("// {}", field.name);
+    std::string value;
+    if (IsNumberType(field.type)) value = " = 0";
+    if (field.kind > 1 && field.offset == 0) value = Format(" = {}", field.kind);
+    return Format("{} {}{};", MemberType(field.type, field.length), field.name, value);
+  }
+
+  // A second name that reads the bytes of the field under it in its own way.
+  static std::string reader(const std::vector<FieldDesc> &fields, const FieldDesc &field, FieldType type,
+                            bool constant) {
     const auto under = std::ranges::find_if(fields, [&](const FieldDesc &other) {
       return other.type != ftSecondName && other.kind == field.kind && other.offset == field.offset;
     });
-    const std::string type = MemberType(source.aliasType, field.length);
-    return Format("{} &{}() { return reinterpret_cast<{} &>({}); }", type, field.name, type, under->name);
+    if (under == fields.end()) return "";
+    const std::string result = (constant ? "const " : "") + MemberType(type, field.length);
+    return Format("{} &{}() {}{ return reinterpret_cast<{} &>({}); }", result, field.name, constant ? "const " : "",
+                  result, under->name);
   }
 
   std::string &text_, &asserts_;
