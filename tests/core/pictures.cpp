@@ -2,11 +2,9 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "support/desktop.h"
+#include "support/fuzz.h"
 
 #include <gmock/gmock.h>
-
-#include <cstdlib>
-#include <random>
 
 namespace {
 
@@ -118,12 +116,10 @@ TEST_F(Pictures, EpsFilesTellTheirBox) {
   EXPECT_FALSE(ReadEpsFile(screen.folder / "a.eps"));
 }
 
-// Whatever a file or a server sends is read within its bounds; the sanitizers watch. OVRIN_FUZZ=seconds runs longer.
+// Whatever a file or a server sends is read within its bounds; the sanitizers watch.
 TEST_F(Pictures, AnyBytesAreReadWithinTheirBounds) {
-  const char *wish = std::getenv("OVRIN_FUZZ");
-  const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(wish ? std::atoi(wish) * 1000 : 300);
-  std::mt19937 random(5);
-  const auto below = [&](std::size_t limit) { return static_cast<std::size_t>(random() % limit); };
+  Fuzz fuzz;
+  const auto below = [&](std::size_t limit) { return fuzz.below(limit); };
   const std::string seeds[] = {
       BitmapFile{.width = 7, .height = 5, .rows = std::string(120, 1)}.content(),
       BitmapFile{.width = 9, .height = 3, .bits = 1, .palette = blackWhite, .rows = std::string(12, 7)}.content(),
@@ -131,7 +127,7 @@ TEST_F(Pictures, AnyBytesAreReadWithinTheirBounds) {
           .content()};
   const std::uint32_t edges[] = {0, 1, 8, 24, 255, 256, 0x7FFF, 0x8000, 0xFFFF, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF};
   int shown = 0;
-  while (std::chrono::steady_clock::now() < end) {
+  while (fuzz.goesOn()) {
     std::string file = seeds[below(3)];
     for (std::size_t changes = below(4); changes > 0; changes--) {
       const std::string edge = Number(edges[below(std::size(edges))], below(2) ? 4 : 2);

@@ -2,11 +2,11 @@
 
 #include "core/date.h"
 #include "core/m4val.h"
+#include "support/fuzz.h"
 
 #include <gtest/gtest.h>
 
 #include <memory>
-#include <random>
 
 namespace {
 
@@ -110,10 +110,11 @@ TEST(Text, IsWrapped) {
 
 // Any bytes, in blocks of exactly their size: the sanitizers see a read beside them. Every result is walked.
 TEST(Text, OfAnyContentStaysInItsBounds) {
-  std::mt19937 random(1);
   const std::string_view likely = "0123456789 ,.:;-+eE\\/\n";
-  for (int run = 0; run < 30000; run++) {
-    const std::size_t size = random() % (run % 10 ? 40 : 400);
+  Fuzz fuzz;
+  std::mt19937 &random = fuzz.random;
+  while (fuzz.goesOn()) {
+    const std::size_t size = fuzz.below(fuzz.below(10) ? 40 : 400);
     const auto bytes = std::make_unique<char[]>(size);
     for (std::size_t i = 0; i < size; i++)
       bytes[i] = random() % 4 ? likely[random() % likely.size()] : static_cast<char>(random());

@@ -4,12 +4,12 @@
 #include "definitions/smalllanguage.h"
 #include "definitions/valuelists.h"
 #include "support/folder.h"
+#include "support/fuzz.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <random>
 
 using namespace small;
 using testing::HasSubstr;
@@ -179,22 +179,17 @@ TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
   UseLanguage({});
 }
 
-// Changed bytes are found, or do no harm. FUZZ_SECONDS=600 looks longer.
+// Changed bytes are found, or do no harm.
 TEST(LanguageFile, DamageIsFoundOrDoesNoHarm) {
   const std::string file = Written(SmallLanguage());
   Language read;
   for (std::size_t size = 0; size < file.size(); size += 1 + size / 50) EXPECT_NE(ReadLanguageFile(file.substr(0, size), read), "");
 
-  const char *wanted = std::getenv("FUZZ_SECONDS");
-  const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(wanted ? atoi(wanted) * 1000 : 500);
-  std::mt19937 random(wanted ? std::random_device()() : 1);
   int harmless = 0, found = 0;
-  while (std::chrono::steady_clock::now() < end) {
+  for (Fuzz fuzz; fuzz.goesOn();) {
     std::string damaged = file;
-    for (int changes = 1 + random() % 3; changes > 0; changes--) {
-      char &byte = damaged[random() % damaged.size()];
-      byte = static_cast<char>(random() % 3 ? random() : random() % 2 ? 0 : 255);
-    }
+    for (std::size_t changes = 1 + fuzz.below(3); changes > 0; changes--)
+      damaged[fuzz.below(damaged.size())] = fuzz.below(3) ? fuzz.character() : fuzz.below(2) ? '\0' : '\xFF';
     if (ReadLanguageFile(damaged, read) == "") Use(read), harmless++;
     else found++;
   }
