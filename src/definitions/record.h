@@ -46,6 +46,7 @@ public:
   }
   ~Record() { FreeRecordRows(number, &data_); }
 
+  // `invoice = {}` empties it with its rows. An assignment to `*invoice` would leave the old rows behind.
   T *operator->() { return &data_; }
   const T *operator->() const { return &data_; }
   T &operator*() { return data_; }

@@ -127,12 +127,13 @@ TEST_F(Finding, ByPlace) {
 
   std::int32_t position = -1;
   std::vector<int> numbers;
-  *invoice = {};
+  invoice = {};
   bool goOn = true;
   while ((goOn = NextRecord(InvoiceVc::number, invoice.buffer(), 1, goOn, position))) numbers.push_back(invoice->SerNr);
   EXPECT_THAT(numbers, ElementsAre(1, 2));
 
-  EXPECT_FALSE(FindRecordBack(InvoiceVc::number, (*invoice = {}, invoice.buffer()), 0, false));
+  invoice = {};
+  EXPECT_FALSE(FindRecordBack(InvoiceVc::number, invoice.buffer(), 0, false));
   EXPECT_EQ(CountRecordsByKey(InvoiceVc::number, ""), 0);
 }
 

@@ -58,6 +58,13 @@ TEST_F(Sessions, ALockedRecordIsEditedOnce) {
   EXPECT_TRUE(lock());
 }
 
+TEST_F(Sessions, ADeletedRecordIsNotLocked) {
+  DeleteRecordById(customer);
+  EXPECT_FALSE(LockAndReadRecord(CustVc::number, customer.id, customer.buffer()));
+  EXPECT_FALSE(IsRecordLocked(CustVc::number, customer.id));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::RecordDeleted}));
+}
+
 TEST_F(Sessions, AFullLockTableLocksNothing) {
   CustVc unread;
   for (Recid id = 1000; id < 1100; id++) EXPECT_TRUE(AddRecordLock(CustVc::number, id));

@@ -106,7 +106,7 @@ Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std
       Put32(&sector[14], seqnr);
       Put16(&sector[18], compnr);
     }
-    std::memcpy(&sector[begin], data.data() + done, piece);
+    std::copy_n(data.begin() + done, piece, &sector[begin]); // an empty block has no data
     done += piece;
     const Sector next = done < size ? TakeSector() : EndOfVersion;
     PutSector(&sector[0], next);

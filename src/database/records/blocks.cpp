@@ -17,11 +17,15 @@
 namespace {
 
 struct CachedBlock {
-  Handle data;                         // a fixed block keeps its address for as long as the program runs
+  OwnedHandle data;                    // a fixed block keeps its address for as long as the program runs
   std::optional<std::int16_t> company; // whose it is; none: read it again
   bool remembered = false;             // changed here and not stored yet
 };
-std::map<BlockNumber, CachedBlock> cache;
+// Made when it is first used, so that it goes before the table of Handles does.
+std::map<BlockNumber, CachedBlock> &Cache() {
+  static std::map<BlockNumber, CachedBlock> cache;
+  return cache;
+}
 
 constexpr BlockNumber keptByClients[] = {129, 130, 131, 132, 133, 134, 136, 137, 138, 145, 149,
                                          153, 155, 162, 163, 170, 172, 173, 175, 179, 182, 186,
@@ -37,10 +41,10 @@ void Fill(BlockNumber number, CachedBlock &block, const void *data, std::int32_t
   const BlockDesc *desc = FindBlockDesc(number);
   const std::int32_t wanted = desc && desc->fixed() ? desc->size : size;
   if (!block.data)
-    block.data = M4NewHandle(wanted);
-  else if (M4GetHandleSize(block.data) != wanted)
-    OM2SetSize(block.data, wanted);
-  Copy(data, size, M4HandleData(block.data), wanted);
+    block.data = OwnedHandle(M4NewHandle(wanted));
+  else if (M4GetHandleSize(block.data.get()) != wanted)
+    OM2SetSize(block.data.variable(), wanted);
+  Copy(data, size, M4HandleData(block.data.get()), wanted);
   block.company = compnr;
 }
 
@@ -59,12 +63,12 @@ void FollowFormats(BlockNumber number, const void *data, std::int32_t size) {
 }
 
 CachedBlock &Current(BlockNumber number) {
-  CachedBlock &block = cache[number];
+  CachedBlock &block = Cache()[number];
   if (block.company == compnr) return block;
   if (DatabaseIsOpen()) {
     const OwnedHandle stored(Route().readBlock(number));
     Fill(number, block, M4HandleData(stored.get()), M4GetHandleSize(stored.get()));
-    FollowFormats(number, M4HandleData(block.data), M4GetHandleSize(block.data));
+    FollowFormats(number, M4HandleData(block.data.get()), M4GetHandleSize(block.data.get()));
   } else {
     M4ErrorLogged("Settings " + std::to_string(number) + " are wanted while no database is open");
     if (!block.data) Fill(number, block, nullptr, 0);
@@ -75,12 +79,12 @@ CachedBlock &Current(BlockNumber number) {
 
 } // namespace
 
-const void *BlockLoad(BlockNumber number) { return M4HandleData(Current(number).data); }
-Handle BlockRows(BlockNumber number) { return Current(number).data; }
+const void *BlockLoad(BlockNumber number) { return M4HandleData(Current(number).data.get()); }
+Handle BlockRows(BlockNumber number) { return Current(number).data.get(); }
 void *BlockToChange(BlockNumber number) {
   CachedBlock &block = Current(number);
   block.remembered = true;
-  return M4HandleData(block.data);
+  return M4HandleData(block.data.get());
 }
 
 void ReadBlock(BlockNumber number, void *buffer, int size) {
@@ -98,19 +102,19 @@ void StoreBlockHandle(BlockNumber number, Handle rows) {
 }
 
 void ForgetBlocks() {
-  for (auto &[number, block] : cache) block.company.reset();
+  for (auto &[number, block] : Cache()) block.company.reset();
 }
 void CacheBlock(BlockNumber number, const void *data, std::int32_t size) {
-  CachedBlock &block = cache[number];
-  if (data != M4HandleData(block.data)) Fill(number, block, data, size);
+  CachedBlock &block = Cache()[number];
+  if (data != M4HandleData(block.data.get())) Fill(number, block, data, size);
   block.company = compnr;
   block.remembered = false;
   FollowFormats(number, data, size);
 }
 void StoreRememberedBlocks() {
-  for (auto &[number, block] : cache)
+  for (auto &[number, block] : Cache())
     if (std::exchange(block.remembered, false) && block.company == compnr)
-      StoreBlock(number, M4HandleData(block.data), M4GetHandleSize(block.data));
+      StoreBlock(number, M4HandleData(block.data.get()), M4GetHandleSize(block.data.get()));
 }
 
 bool IsKeptByClients(BlockNumber number) { return std::ranges::find(keptByClients, number) != std::end(keptByClients); }

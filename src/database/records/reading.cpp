@@ -3,7 +3,9 @@
 #include "database/records/fileform.h"
 #include "database/records/local.h"
 #include "database/records/locks.h"
+#include "database/records/needs.h"
 #include "database/records/records.h"
+#include "messages.h"
 
 #include <algorithm>
 
@@ -55,7 +57,11 @@ void LocalCalls::step(Register number, std::string_view key, void *record, Recid
 std::int32_t LocalCalls::count(Register number, std::string_view key) { return D4KeyCount(number, key); }
 
 bool LocalCalls::lockAndRead(Register number, Recid id, void *record) {
-  return AddRecordLock(number, id) && readById(number, id, record);
+  if (!AddRecordLock(number, id)) return false;
+  if (readById(number, id, record)) return true;
+  RemoveRecordLock(number, id);
+  ShowLangMessage(msg::RecordDeleted);
+  return false;
 }
 void LocalCalls::unlock(Register number, Recid id) { RemoveRecordLock(number, id); }
 bool LocalCalls::lockRegister(Register number) { return AddRegisterLock(number); }

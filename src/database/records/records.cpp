@@ -31,7 +31,6 @@ void ClearRecord(Register number, void *record) {
 
 static bool FindIn(Register number, std::string_view key, void *record, int fields, bool exact, Search search,
                    Found *found) {
-  if (!DatabaseIsOpen()) return false;
   Found place;
   const bool done = Route().find(number, KeyOrMain(number, key), record, fields, exact, search, place);
   if (!done && search == Search::forward) ClearRecord(number, record);
@@ -94,7 +93,7 @@ bool NextRecordByKey(Register number, std::string_view key, void *record, int fi
 
 std::int32_t CountRecords(Register number) { return CountRecordsByKey(number, MainKeyName(number)); }
 std::int32_t CountRecordsByKey(Register number, std::string_view key) {
-  return DatabaseIsOpen() && !key.empty() ? Route().count(number, key) : 0;
+  return !key.empty() ? Route().count(number, key) : 0;
 }
 
 // ---- storing ------------------------------------------------------------------------------------------------------
@@ -125,10 +124,10 @@ void NewRecord(Register number, void *record) { Route().makeNew(number, record);
 void DuplicateRecord(Register number, void *record) { Route().duplicate(number, record); }
 
 void BeginDbUpdate() {
-  if (!IsClient() && DatabaseIsOpen()) D4DiskHold();
+  if (!IsClient()) D4DiskHold();
 }
 bool EndDbUpdate() {
-  if (IsClient() || !DatabaseIsOpen()) return true;
+  if (IsClient()) return true; // the server commits each request by itself
   const bool kept = D4DiskFlush();
   if (!kept) ForgetBlocks(); // some may have been stored with the rest
   return kept;
