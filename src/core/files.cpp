@@ -38,9 +38,9 @@ ChosenFile ChooseFileOfType(std::string_view type) {
       {{"All Files (*.*)", "*.*"}, {"Ovrin(*.TXT)", "*.TXT"}, {"Ovrin Mac(*.)", "*."}}, 1, type));
 }
 
-ChosenFile ChooseSaveFile() {
-  return Chosen(
-      desktop->dialogs.saveFile({{"Alla filer (*.*)", "*.*"}, {"Ovrin export(*. & *.TXT)", "*.;*.TXT"}}, 1, ""));
+ChosenFile ChooseSaveFile(std::string_view proposedName) {
+  return Chosen(desktop->dialogs.saveFile(
+      {{"Alla filer (*.*)", "*.*"}, {"Ovrin export(*. & *.TXT)", "*.;*.TXT"}}, 1, proposedName));
 }
 
 ChosenFile ChooseBmpFile() { return WithRoomFor(20, ChooseFileOfType("BMP")); }

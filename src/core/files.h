@@ -15,7 +15,7 @@ using ChosenFile = std::optional<str255>;
 
 ChosenFile ChooseDatabaseFile();
 ChosenFile ChooseFileOfType(std::string_view type); // BMP, DOC or TXT
-ChosenFile ChooseSaveFile();
+ChosenFile ChooseSaveFile(std::string_view proposedName = {});
 // For fields of 20 and 60 characters: of a path that is longer only the name of the file, which then has to lie in the
 // program's folder.
 ChosenFile ChooseBmpFile();

@@ -2,9 +2,11 @@
 // its own ones are taken.
 #include "core/needs.h"
 #include "core/services.h"
+#include "core/userbreak.h"
 #include "database/engine/needs.h"
 #include "database/records/needs.h"
 #include "definitions/needs.h"
+#include "output/needs.h"
 #include "support/messages.h"
 
 #include <cstdlib>
@@ -22,7 +24,7 @@ STAND_IN void CashRegisterPrinterCommand(int, int) {}
 
 STAND_IN std::int16_t GetCountryCode() { return 0; }
 STAND_IN str255 AmountInWords(const m4val &, FieldType) { return {}; }
-STAND_IN bool PollUserBreak() { return false; }
+STAND_IN bool PollUserBreak() { return userBreak; }
 STAND_IN void SetReportDatesToToday() {}
 
 STAND_IN bool IsKeyMaintained(Register, std::string_view, const void *) { return true; }
@@ -51,6 +53,21 @@ STAND_IN bool AskAllWindowsToClose() { return true; }
 STAND_IN void CloseAllWindows() {}
 STAND_IN void EnterServerModule() {}
 STAND_IN void RefreshDesktop() {}
+
+STAND_IN void ShowProgressText(std::string_view) {}
+STAND_IN void CloseProgressWindow() {}
+STAND_IN void RestMenus(bool) {}
+
+STAND_IN std::int16_t MonthIndex(const tLongDate &date) {
+  return static_cast<std::int16_t>(date.year ? date.year * 12 + date.month - 23761 : 0);
+}
+STAND_IN bool CheckReportPeriod(RcVc &) { return true; }
+
+STAND_IN void OpenStatusWindow(std::string_view) {}
+STAND_IN void CloseStatusWindow() {}
+STAND_IN void ShowStatusText(std::string_view, int) {}
+STAND_IN str255 DefaultExportFileName(const RcVc &) { return {}; }
+STAND_IN void WriteFormatSection() {}
 
 STAND_IN bool InitOnDatabaseOpen() { return true; }
 

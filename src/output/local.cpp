@@ -1,0 +1,109 @@
+// The calls of the report writer on the medium of this program's run.
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "definitions/codedtexts.h"
+#include "definitions/language.h"
+#include "output/medium.h"
+#include "output/needs.h"
+#include "output/pagesetup.h"
+#include "output/runs.h"
+#include "output/writer.h"
+#include "texts/Program.h"
+
+namespace {
+
+constexpr MediumKind media[] = {
+    // number           groups progress
+    {Medium::textFile, false, true, NewTextFileMedium},
+    {textInMemory, false, true, NewMemoryMedium},
+    {addedTextInMemory, false, false, NewAddingMemoryMedium},
+};
+
+str255 InWords(std::string_view text) {
+  const bool isPlain = std::none_of(text.begin(), text.end(), [](unsigned char c) { return c < ' '; });
+  return isPlain ? str255(text) : ExpandCodedText(text);
+}
+
+bool IsHeaderLine(int line) { return line >= 0 && line < headerLines; }
+
+class Local final : public ReportCalls {
+public:
+  void start(std::string_view title, bool columns) override {
+    end(); // of a report that nobody has ended
+    userBreak = false;
+    const MediumKind *kind = FindMedium(currentRun.Media);
+    formats.grouping = kind && kind->groupsThousands;
+    if (!kind) return;
+    RestMenus(true);
+    if (kind->showsProgress) ShowProgressText(GetLangText(texts::Program::PreparingTheOutput));
+    medium_ = kind->make();
+    if (!medium_->start(InWords(title)))
+      userBreak = true;
+    else if (columns)
+      medium_->setColumns(currentRun);
+  }
+  void end() override {
+    if (!medium_) return;
+    medium_->end();
+    medium_.reset();
+    CloseProgressWindow();
+    RestMenus(false);
+  }
+
+  void clearHeader() override { writing().clearHeader(); }
+  void headerLeft(int line, std::string_view text) override {
+    if (IsHeaderLine(line)) writing().headerLeft(line, InWords(text));
+  }
+  void headerRight(int line, std::string_view text) override {
+    if (IsHeaderLine(line)) writing().headerRight(line, InWords(text));
+  }
+  void headerDone() override { writing().headerDone(); }
+
+  void beginLine(int height) override { writing().beginLine(height); }
+  void lineFeed(int height) override { writing().lineFeed(height); }
+  void text(const Place &place, std::string_view text, bool coded) override {
+    writing().text(place, coded ? InWords(text) : str255(text));
+  }
+  void languageText(const Place &place, int number) override { text(place, GetLangText(number), true); }
+  void value(const Place &place, const FieldValue &value, bool coded) override { text(place, value.shown(), coded); }
+  void rule(int lastColumn, int pen) override { writing().rule(lastColumn, pen); }
+  void ruleBetween(int column, int lastColumn, int pen) override { writing().ruleBetween(column, lastColumn, pen); }
+  void pageBreak(bool last) override { writing().pageBreak(last); }
+
+  void fileText(std::string_view text) override { writing().fileText(text); }
+  void endFileLine() override { writing().endFileLine(); }
+  void nextFile(int number) override { writing().nextFile(number); }
+  void statusText(std::string_view text, int line) override {
+    if (currentRun.Media == Medium::textFile) ShowStatusText(text, line);
+  }
+  void formatSection() override { WriteFormatSection(); }
+
+  int platformCode() override { return OwnPlatformCode; }
+  void pageSetup(const desk::PageSetup &setup) override { pageSetupOfRun = setup; }
+
+private:
+  // Nothing is written before the start and after a break. Text commands are answered without a start.
+  ReportMedium &writing() {
+    if (currentRun.Media == replyText) return *reply_;
+    return medium_ && !userBreak ? *medium_ : silence_;
+  }
+
+  std::unique_ptr<ReportMedium> medium_;
+  const std::unique_ptr<ReportMedium> reply_ = NewReplyMedium();
+  ReportMedium silence_;
+};
+
+} // namespace
+
+desk::PageSetup pageSetupOfRun;
+
+const MediumKind *FindMedium(int number) {
+  const auto *kind =
+      std::find_if(std::begin(media), std::end(media), [&](const MediumKind &kind) { return kind.number == number; });
+  return kind == std::end(media) ? nullptr : kind;
+}
+
+ReportCalls &LocalReport() {
+  static Local local;
+  return local;
+}

@@ -1,0 +1,72 @@
+#include "output/report.h"
+
+#include "core/userbreak.h"
+
+// ---- lines ----------------------------------------------------------------------------------------------------------
+
+ReportLine::ReportLine(Report &report, int height) : report_(report), number_(++report.lines_) {
+  report.endLine();
+  report.lineOpen_ = true;
+  RepBeginLine(height);
+}
+ReportLine::~ReportLine() {
+  if (report_.lines_ == number_) report_.endLine();
+}
+
+ReportLine &ReportLine::put(Place place, const FieldValue &value, Link link) {
+  place.struck = struck_;
+  place.linkKind = link.kind;
+  place.link = link.record;
+  RepValueAt(place, value);
+  return *this;
+}
+ReportLine &ReportLine::at(int column, const FieldValue &value, Link link) {
+  return put({.column = column}, value, link);
+}
+ReportLine &ReportLine::right(int column, const FieldValue &value, Link link) {
+  return put({.column = column, .alignment = 1}, value, link);
+}
+ReportLine &ReportLine::between(int column, int lastColumn, const FieldValue &value, Link link) {
+  return put({.column = column, .lastColumn = lastColumn}, value, link);
+}
+
+ReportLine &ReportLine::label(int column, int languageText) {
+  RepLangText(column, 0, languageText, 0);
+  return *this;
+}
+ReportLine &ReportLine::labelRight(int column, int languageText) {
+  RepLangText(column, 0, languageText, 1);
+  return *this;
+}
+
+ReportLine &ReportLine::struck(bool struck) {
+  struck_ = struck;
+  return *this;
+}
+
+// ---- reports --------------------------------------------------------------------------------------------------------
+
+Report::~Report() {
+  endLine();
+  RepEnd();
+}
+
+void Report::endLine() {
+  if (lineOpen_) RepEndLine();
+  lineOpen_ = false;
+}
+
+void Report::rule(RulePen pen) {
+  endLine();
+  RepRule(1, pen);
+}
+void Report::rule(int column, int lastColumn, RulePen pen) {
+  endLine();
+  RepRuleBetween(column, lastColumn, pen);
+}
+void Report::newPage() {
+  endLine();
+  RepPageBreak();
+}
+
+bool Report::stopped() const { return userBreak; }

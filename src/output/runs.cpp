@@ -1,0 +1,129 @@
+#include "output/runs.h"
+
+#include "core/files.h"
+#include "core/userbreak.h"
+#include "database/records/session.h"
+#include "definitions/language.h"
+#include "output/medium.h"
+#include "output/needs.h"
+#include "output/textfile.h"
+#include "output/writer.h"
+#include "texts/Program.h"
+#include "values/Country.h"
+
+RcVc currentRun;
+RunTable reports, exports, maintenances;
+
+void RunTable::add(std::span<const Run> runs) {
+  for (const Run &run : runs) bodies_[run.number] = run.body;
+}
+
+void RunTable::run(RcVc &spec) const {
+  if (const auto found = bodies_.find(spec.rn); found != bodies_.end()) found->second(spec);
+}
+
+void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = CurrentDate; }
+
+namespace {
+
+constexpr int bankPayments = 142; // export
+
+// What the run writes amounts with is its own business.
+class KeepGrouping {
+public:
+  ~KeepGrouping() { formats.grouping = before_; }
+
+private:
+  bool before_ = formats.grouping;
+};
+
+// Estonian banks fetch payments from a folder, unless the user wants to name the file himself.
+std::optional<str255> PaymentFileInEstonia(int choice) {
+  switch (choice) {
+  case 0: return BankOutboxFileName(0);
+  case 2: return BankOutboxFileName(1); // the first of several
+  case 1:
+  case 3: return ChooseSaveFile(DefaultExportFileName(currentRun));
+  default: return {};
+  }
+}
+
+// Asks where to write a text file to. Without an answer the run ends before it begins.
+void OpenOutput() {
+  userBreak = false;
+  currentRun.SelItem = -1;
+  if (currentRun.Media != Medium::textFile) return;
+  const bool toBank = currentRun.rn == bankPayments && GetCountryCode() == Country::estonia;
+  const auto name = toBank ? PaymentFileInEstonia(currentRun.Opt3) : ChooseSaveFile(DefaultExportFileName(currentRun));
+  if (name)
+    OpenOutputFile(*name);
+  else
+    userBreak = true;
+}
+
+// A client lets its server do the work.
+bool RunElsewhere(RemoteRun kind) {
+  if (!IsClient() || !runAtServer) return false;
+  runAtServer(kind);
+  return true;
+}
+
+} // namespace
+
+// ---- starting one ---------------------------------------------------------------------------------------------------
+
+void RunReportWithOutput() {
+  const KeepGrouping grouping;
+  OpenOutput();
+  if (!userBreak) RunReport();
+  CloseOutputFile();
+}
+
+void RunReport() {
+  // A client prints documents by itself.
+  if (currentRun.rn < 0 || !RunElsewhere(RemoteRun::report)) ReportDispatcher();
+}
+
+void RunExportJob() {
+  const KeepGrouping grouping;
+  currentRun.ExportJobMark = 1;
+  userBreak = false;
+  if (!ServingClient()) OpenOutput();
+  if (!userBreak) {
+    OpenStatusWindow(GetLangText(texts::Program::Export));
+    if (!RunElsewhere(RemoteRun::exportJob)) {
+      RepStart({});
+      if (!userBreak) RunExport(currentRun.rn);
+      RepEnd();
+    }
+    CloseStatusWindow();
+  }
+  currentRun.ExportJobMark = 0;
+  CloseOutputFile();
+}
+
+void RunMaintenance() {
+  if (!RunElsewhere(RemoteRun::maintenance)) DispatchMaintenance();
+}
+
+// ---- where the database is open -------------------------------------------------------------------------------------
+
+void ReportDispatcher() {
+  const MediumKind *medium = FindMedium(currentRun.Media);
+  formats.grouping = medium && medium->groupsThousands;
+  userBreak = false;
+  if (CheckReportPeriod(currentRun)) {
+    if (currentRun.Media == Medium::printer && currentRun.rn > 0) RepPageSetup(currentRun.rn);
+    reports.run(currentRun);
+  }
+  formats.grouping = false;
+}
+
+void RunExport(int number) {
+  currentRun.rn = static_cast<std::int16_t>(number);
+  currentRun.StartMonth = MonthIndex(currentRun.sStartDate);
+  currentRun.EndMonth = MonthIndex(currentRun.sEndDate);
+  exports.run(currentRun);
+}
+
+void DispatchMaintenance() { maintenances.run(currentRun); }

@@ -1,0 +1,98 @@
+#include "output/textfile.h"
+
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "messages.h"
+#include "output/needs.h"
+
+TextFile outputFile;
+bool convertFileCodes = false;
+
+namespace {
+
+constexpr std::size_t bufferSize = 1 << 16;
+constexpr std::string_view lineEnd = "\r\n";
+
+constexpr struct {
+  char here, inFile;
+} letters[] = {{'\x94', '\xD1'}, {'\xC2', '\xDC'}, {'\x89', '\xE8'},
+               {'\x9F', '\xE9'}, {'\x96', '\xEE'}, {'\xF7', '\xF4'}};
+
+} // namespace
+
+char ConvertToFileChar(char character) {
+  for (const auto &letter : letters)
+    if (character == letter.here) return letter.inFile;
+  return character;
+}
+char ConvertFromFileChar(char character) {
+  for (const auto &letter : letters)
+    if (character == letter.inFile) return letter.here;
+  return character;
+}
+
+std::string_view CutAtControlChar(std::string_view text) { return text.substr(0, text.find_first_of("\t\n\v\r")); }
+
+bool TextFile::open(const std::filesystem::path &file) {
+  close();
+  std::error_code error;
+  place_ = std::filesystem::weakly_canonical(file, error);
+  // A device is written to as it is: nothing can take its place.
+  const bool isPlain = !std::filesystem::exists(place_, error) || std::filesystem::is_regular_file(place_, error);
+  written_ = place_;
+  if (isPlain) written_ += ".part";
+  finished_ = brokenOff_ = failed_ = false;
+  buffer_.resize(bufferSize);
+  file_.rdbuf()->pubsetbuf(buffer_.data(), bufferSize);
+  file_.open(written_, std::ios::binary | std::ios::trunc);
+  return isOpen();
+}
+
+void TextFile::write(std::string_view bytes) {
+  if (!isOpen() || failed_) return;
+  file_.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+  if (!file_) failed_ = userBreak = true;
+}
+
+void TextFile::text(std::string_view text) {
+  if (!convertFileCodes) return write(text);
+  std::string converted(text);
+  for (char &character : converted) character = ConvertToFileChar(character);
+  write(converted);
+}
+void TextFile::field(std::string_view text) {
+  this->text(CutAtControlChar(text));
+  write("\t");
+}
+void TextFile::endLine() { write(lineEnd); }
+
+void TextFile::finish(bool whole) {
+  endLine();
+  finished_ = true;
+  if (!whole) brokenOff_ = true;
+}
+
+bool TextFile::close() {
+  if (!isOpen()) return true;
+  file_.close();
+  if (!file_) failed_ = true;
+  file_.clear();
+  if (written_ == place_) return !failed_;
+  std::error_code error;
+  if (finished_ && !brokenOff_ && !failed_) std::filesystem::rename(written_, place_, error);
+  if (error) failed_ = true;
+  std::filesystem::remove(written_, error); // nothing is there when it has moved
+  return !failed_;
+}
+
+void OpenOutputFile(std::string_view name) {
+  if (outputFile.open(desktop->machine.localPath(name))) return;
+  userBreak = true;
+  ShowErrorMessage(msg::CannotFindOrOpen, name);
+}
+
+void CloseOutputFile() {
+  if (outputFile.close()) return;
+  userBreak = true;
+  ShowLangMessage(msg::FileIncomplete);
+}

@@ -1,0 +1,46 @@
+// The text file that a run writes: fields that end in a TAB, lines that end in CR LF.
+//
+// Nobody ever finds half a file: it is written beside its place and moves there when it is complete. A run that is
+// broken off or cannot write leaves what was there before.
+#pragma once
+
+#include "core/text.h"
+
+#include <filesystem>
+#include <fstream>
+#include <vector>
+
+class TextFile {
+public:
+  bool open(const std::filesystem::path &file);
+  bool isOpen() const { return file_.is_open(); }
+
+  void field(std::string_view text); // up to its first TAB or line end
+  void text(std::string_view text);  // as it is
+  void endLine();
+
+  void finish(bool whole); // what was to be written, or one of several reports; not whole: it was broken off
+  bool close();            // false: it could not be written completely
+
+private:
+  void write(std::string_view bytes);
+
+  std::ofstream file_;
+  std::filesystem::path place_, written_;
+  std::vector<char> buffer_;
+  bool finished_ = false, brokenOff_ = false, failed_ = false;
+};
+
+// The one of the run that is under way. What goes wrong ends the run, and the user is told.
+extern TextFile outputFile;
+void OpenOutputFile(std::string_view name); // by its name in the program
+void CloseOutputFile();
+
+// A text as it may stand in a field: its part before the first TAB, LF, VT or CR.
+std::string_view CutAtControlChar(std::string_view text);
+
+// Some programs that read and write these files take a few letters from another set. While this is on, they are
+// replaced on the way.
+extern bool convertFileCodes;
+char ConvertToFileChar(char character);
+char ConvertFromFileChar(char character);

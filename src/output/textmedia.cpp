@@ -1,0 +1,69 @@
+// Media without pages: columns, rules and headers mean nothing to them.
+#include "core/files.h"
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "messages.h"
+#include "output/medium.h"
+#include "output/needs.h"
+#include "output/textfile.h"
+
+namespace {
+
+class TextFileMedium final : public ReportMedium {
+public:
+  bool start(std::string_view) override { return outputFile.isOpen(); }
+  void end() override { outputFile.finish(!userBreak); }
+
+  void text(const Place &, std::string_view text) override { outputFile.field(text); }
+  void lineFeed(int) override { outputFile.endLine(); }
+
+  void fileText(std::string_view text) override { outputFile.text(text); }
+  void endFileLine() override { outputFile.endLine(); }
+  void nextFile(int number) override {
+    outputFile.finish(true);
+    CloseOutputFile();
+    if (userBreak) return;
+    WaitNextSecond(); // names that the clock gives differ then
+    OpenOutputFile(BankOutboxFileName(number));
+  }
+};
+
+// ---- memory -----------------------------------------------------------------------------------------------------------
+
+constexpr std::size_t largestText = 1 << 28;
+
+std::string memory, reply;
+
+class MemoryMedium : public ReportMedium {
+public:
+  explicit MemoryMedium(std::string &memory) : memory_(memory) {}
+
+  void text(const Place &, std::string_view text) override { add(CutAtControlChar(text), '\t'); }
+  void lineFeed(int) override { add({}, '\r'); }
+
+private:
+  void add(std::string_view text, char separator) {
+    if (memory_.size() + text.size() >= largestText) {
+      ShowLangMessage(msg::NoMemoryForReport);
+      userBreak = true;
+      return;
+    }
+    memory_ += text;
+    memory_ += separator;
+  }
+
+  std::string &memory_;
+};
+
+} // namespace
+
+const std::string &TextInMemory() { return memory; }
+std::string TakeReplyText() { return std::exchange(reply, {}); }
+
+std::unique_ptr<ReportMedium> NewTextFileMedium() { return std::make_unique<TextFileMedium>(); }
+std::unique_ptr<ReportMedium> NewMemoryMedium() {
+  memory.clear();
+  return NewAddingMemoryMedium();
+}
+std::unique_ptr<ReportMedium> NewAddingMemoryMedium() { return std::make_unique<MemoryMedium>(memory); }
+std::unique_ptr<ReportMedium> NewReplyMedium() { return std::make_unique<MemoryMedium>(reply); }

@@ -1,0 +1,37 @@
+// A value for a report or a text file, with the field type that decides how it is shown: that of its C++ type, or
+// another one, as in {row.Quant, ftDec3}.
+//
+// It only refers to the value, so it is good for one call.
+#pragma once
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "definitions/fieldtypes.h"
+
+#include <concepts>
+
+class FieldValue {
+public:
+  FieldValue(const m4val &amount, FieldType type = ftAmount) : FieldValue(&amount, type) {}
+  FieldValue(const std::int32_t &number, FieldType type = ftNumber) : FieldValue(&number, type) {}
+  FieldValue(const std::int16_t &number, FieldType type = ftInt) : FieldValue(&number, type) {}
+  FieldValue(const tLongDate &date, FieldType type = ftDate) : FieldValue(&date, type) {}
+  FieldValue(const TimeStamp &stamp, FieldType type = ftStamp) : FieldValue(&stamp, type) {}
+  template <std::convertible_to<std::string_view> Text>
+  FieldValue(const Text &text, FieldType type = ftText) : text_(text), type_(type) {}
+  // A field of any record.
+  FieldValue(const void *data, FieldType type) : data_(data), type_(type) {}
+
+  FieldType type() const { return type_; }
+  const void *data() const { return data_; } // null for a C++ text
+  str255 shown() const {
+    if (data_) return Field2Str(data_, type_);
+    const str255 text = text_;
+    return type_ == ftText ? text : Field2Str(&text, type_);
+  }
+
+private:
+  const void *data_ = nullptr;
+  std::string_view text_;
+  FieldType type_;
+};
