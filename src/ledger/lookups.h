@@ -1,0 +1,34 @@
+// What documents and postings look up again and again.
+#pragma once
+
+#include "database/records/records.h"
+#include "registers/AccountVc.h"
+
+#include <optional>
+
+// Its name, or the text that there is no such account.
+Str<60> GetAccountName(std::string_view account);
+// False when there is none, or it takes another currency only. Home currency is the empty code.
+Record<AccountVc> GetAccountForPosting(std::string_view account, std::string_view currency);
+
+// The sales account of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else that of the
+// settings.
+Str<10> GetItemSalesAccount(std::string_view item, int salesKind);
+
+// Whether the prices of a document include VAT. An empty price list becomes that of the customer category.
+std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList);
+
+// The n-th text that a record has in a language, from its rows of LangCode and Spec. The first one is never missing: it
+// is the record's own text where the rows have none.
+//
+//   row.Spec = *GetTranslatedText(item.rows(), order.LangCode, item->Name);
+template <class Row>
+std::optional<str255> GetTranslatedText(std::span<Row> texts, std::string_view language, std::string_view own,
+                                        int n = 1) {
+  const auto in = [](std::string_view code) { return [code](const Row &text) { return text.LangCode == code; }; };
+  if (std::ranges::none_of(texts, in(language))) language = {};
+  if (language.empty() && n-- == 1) return str255(own);
+  for (const Row &text : texts)
+    if (text.LangCode == language && n-- == 1) return str255(text.Spec);
+  return {};
+}

@@ -1,0 +1,52 @@
+// Numbers of documents.
+//
+// The numbers of a register can be divided into series, such as one for each office or year: ranges in a settings block,
+// each with the days on which it is used. Without any, numbers count from 1. A number below the highest one of its range
+// is never given again. Ledger transactions count anew in each fiscal year.
+//
+// The check of a document begins with these:
+//
+//   if (int error = CheckNumberAndDate(invoice, stored)) return error;
+#pragma once
+
+#include "blocks/InvoiceNrBlock.h"
+#include "database/records/rules.h"
+#include "messages.h"
+
+#include <vector>
+
+// The next free number at that day, -1 when there is none. The series is the one that holds the number which the user
+// prefers, else `within`, else the number that the company's settings have for the register.
+std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
+// False for -1; true for every other number of a register without series.
+bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
+
+// ---- the check of a document ----------------------------------------------------------------------------------------
+// They answer as a check does: 0, or -1 when they have told the user what is wrong.
+
+// Gives a new document its number. One that was typed must be free and in the series of the day.
+int CheckNumber(Register number, void *document, const void *stored, int taken);
+template <class T> int CheckNumber(T &document, const T *stored, int taken = msg::RecordExists) {
+  return CheckNumber(T::number, &document, stored, taken);
+}
+// The document has a date, and the day is not locked.
+int CheckRecordDate(Register number, const void *document);
+template <class T> int CheckRecordDate(const T &document) { return CheckRecordDate(T::number, &document); }
+
+template <class T> int CheckNumberAndDate(T &document, const T *stored, int taken = msg::RecordExists) {
+  if (const int error = CheckNumber(document, stored, taken)) return error;
+  return CheckRecordDate(document);
+}
+
+// ---- the series themselves ------------------------------------------------------------------------------------------
+
+using NumberSeries = InvoiceNrBlock; // the settings of all registers look alike
+
+std::vector<NumberSeries> NumberSeriesOf(Register number);
+std::int32_t PreferredSeriesNumber(Register number); // a number in the user's series, else in the company's; 0 for none
+std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // that holds the number
+void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // unless there is an equal one
+Register SeriesKindRegister(int kind); // of the series in older text backups; 0 for none
+
+// The code that follows the last supplier's, when that is a number; else empty.
+Str<20> NextSupplierCode();

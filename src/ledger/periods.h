@@ -1,0 +1,31 @@
+// Days that are closed, fiscal years, and the months by which balances are kept.
+#pragma once
+
+#include "core/date.h"
+#include "definitions/descriptions.h"
+
+// ---- lock dates -----------------------------------------------------------------------------------------------------
+// Ledger records and sub-ledger documents have lock dates of their own; other registers are never locked.
+
+bool IsDateLocked(const tLongDate &date, Register number);
+// The second lock, for what is typed into windows: a warning.
+bool IsDateBeforeSecondLock(const tLongDate &date, Register number);
+// Ledger transactions of that day may still be changed, where the company allows it at all.
+bool IsDateOpenForChange(const tLongDate &date);
+// Finished documents of that day may be deleted.
+bool MayDeleteByDate(const tLongDate &date);
+
+// ---- fiscal years ---------------------------------------------------------------------------------------------------
+// A transaction entered in the ledger has the handle of its fiscal year as source type, up to LastFiscalYearHandle.
+
+constexpr std::int16_t NoFiscalYear = 1, LastFiscalYearHandle = 200;
+std::int16_t FiscalYearHandle(const tLongDate &date); // NoFiscalYear when no year contains the day
+
+struct DateRange {
+  tLongDate first, last;
+};
+DateRange GetFiscalYearDates(const tLongDate &date); // empty dates when no year contains the day
+
+// ---- months ---------------------------------------------------------------------------------------------------------
+
+std::int16_t MonthIndex(const tLongDate &date); // January 1980 is 0, the empty date too

@@ -1,0 +1,52 @@
+// How ledger transactions are named: by where they come from and their number, such as INV.1234 or 2005.17.
+#pragma once
+
+#include "core/text.h"
+#include "definitions/descriptions.h"
+#include "registers/BankLineVc.h"
+#include "registers/BankTransVc.h"
+#include "registers/TransactionVc.h"
+
+// The SourceType of transactions made from documents. Those entered in the ledger have the handle of their fiscal year.
+namespace SourceType {
+constexpr std::int16_t invoice = 201;
+constexpr std::int16_t receipt = 202;
+constexpr std::int16_t purchaseInvoice = 203; // when it is approved
+constexpr std::int16_t supplierPayment = 204;
+constexpr std::int16_t goodsReceipt = 205;
+constexpr std::int16_t shipment = 206;
+constexpr std::int16_t expense = 207;
+constexpr std::int16_t personPayment = 208;
+constexpr std::int16_t stockMovement = 209;
+constexpr std::int16_t preliminaryPurchaseInvoice = 210;
+constexpr std::int16_t cashIn = 211;
+constexpr std::int16_t cashOut = 212;
+constexpr std::int16_t stockIssue = 213;
+} // namespace SourceType
+
+struct TransactionName {
+  std::int16_t sourceType = 0;
+  std::int32_t number = 0;
+};
+
+str255 SourceTypeText(std::int16_t sourceType);         // empty for a handle without fiscal year
+std::int16_t SourceTypeFromText(std::string_view text); // 0 for none
+
+str255 FormatTransactionNumber(std::int16_t sourceType, std::int32_t number);
+str255 TransactionNumberText(const TransactionVc &transaction);
+TransactionName ParseTransactionNumber(std::string_view text); // "." and ":" both part it
+struct TransactionRange {
+  TransactionName from, to;
+};
+TransactionRange ParseTransactionRange(std::string_view text);
+
+// Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when one of them is 0.
+str255 FormatNumberAndLine(std::int32_t number, std::int32_t line);
+str255 RecordNumberAndLineText(const BankLineVc &line);
+// What a row refers to: a bank line or another transaction; empty for a row that refers to nothing.
+str255 RowReferenceText(const TransactionVc::Row &row);
+str255 TransactionRefText(const BankTransVc::Row &row);
+str255 TransactionRefText(const BankLineVc &line);
+
+// The main key of any record as messages, lists and the log show it. Empty for registers that have none to show.
+str255 GetRecordKeyText(Register number, const void *record);

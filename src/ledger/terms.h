@@ -1,0 +1,26 @@
+// Payment terms, which say when an invoice is to be paid, and payment modes, which say through which account.
+#pragma once
+
+#include "blocks/PayModesBlock.h"
+#include "database/records/records.h"
+#include "registers/InvoiceVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/PersPayVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/SuppPayVc.h"
+
+// The terms, or the first ones when there are none with the code; then TermCode tells it. False without any terms.
+Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
+
+// The due date, cash discount and kind of an invoice follow from its terms and date. A payment mode in place of the
+// terms makes a cash invoice of it.
+void ApplyPaymentTerms(InvoiceVc &invoice);
+void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
+
+// Fills in the texts of the payment mode; a mode that is missing becomes the first one.
+void ApplyPaymentMode(SuppPayVc &payment);
+void ApplyPaymentMode(PersPayVc &payment);
+
+// Null when there is none.
+const PayModesBlock *FindPaymentModeByCode(std::string_view code);
+const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // by the name of the mode

@@ -1,0 +1,50 @@
+// VAT: the codes of the settings, the VAT of an amount, and sums by code.
+//
+// A code that is empty or unknown counts as the first one, everywhere. `inclVat` is the switch of documents (InclVAT):
+// the amount contains the VAT; otherwise the VAT comes on top.
+#pragma once
+
+#include "blocks/VATCodesBlock.h"
+#include "core/m4val.h"
+
+#include <span>
+#include <vector>
+
+bool VatCodeExists(std::string_view code);
+// Its row, with the accounts; null only while there are no codes at all.
+const VATCodesBlock *GetVatCodeData(std::string_view code);
+m4val GetVatRate(std::string_view code, bool inclVat); // percent; blank without codes
+m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat);
+
+// The VAT code of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else the settings'.
+Str<2> GetItemVatCode(std::string_view item, int salesKind);
+
+// What a printed row of a document tells about its VAT; all blank where it carries none.
+struct RowVat {
+  m4val vat = m4val::blank();
+  m4val rate = m4val::blank();    // of the amount as it is given
+  m4val netRate = m4val::blank(); // on top of the amount without VAT
+};
+RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, const m4val &amount, bool inclVat);
+
+// ---- sums by code ---------------------------------------------------------------------------------------------------
+// The VAT of a document is the sum of what each code gives, rounded for each; not the VAT of the sum.
+
+struct VatTotal {
+  m4val base = m4val::blank();   // blank: the code was not used
+  m4val second = m4val::blank(); // whatever else is summed with it
+};
+using VatTotals = std::vector<VatTotal>; // one for each code, in their order
+
+VatTotals NewVatTotals();
+// A blank amount adds nothing, not even the second one.
+void AddToVatTotals(VatTotals &totals, std::string_view code, const m4val &amount,
+                    const m4val &second = m4val::blank());
+struct VatSums {
+  m4val vat = m4val::blank();
+  m4val extra = m4val::blank(); // by the second percentage of the codes, not rounded
+};
+VatSums SumVatByCode(const VatTotals &totals, bool inclVat);
+void ConvertVatTotals(VatTotals &totals, const m4val &rate); // into home currency
+int CountVatCodesUsed(const VatTotals &totals);
+int FindUsedVatCode(const VatTotals &totals, int n); // index of the n-th used code, from 1; 0 when fewer are used
