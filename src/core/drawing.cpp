@@ -29,8 +29,6 @@ struct Fonts {
 
 desk::Surface &Surface() { return desktop->windows.surface(port.shown); }
 
-desk::Box BoxOf(const Rect &rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
-
 // The four sides of a frame inside the rectangle; no pixel lies in two of them.
 std::array<desk::Box, 4> SidesOf(const Rect &rect, int width) {
   const auto [left, top, right, bottom] = BoxOf(rect);

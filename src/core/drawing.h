@@ -12,6 +12,9 @@
 #include "core/text.h"
 #include "desk/desktop.h"
 
+inline desk::Box BoxOf(const Rect &rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
+constexpr Rect RectOf(const desk::Box &box) { return InitRect(box.left, box.top, box.right, box.bottom); }
+
 // ---- port ----------------------------------------------------------------------------------------------------------
 
 int M4GetPort(); // the number of its window, 0: none

@@ -25,12 +25,14 @@ public:
     CurrentSession() = {};
     ForgetRules();
     shownMessages.clear();
+    messageReceiver = [](int number, std::string_view text) { shownMessages.push_back({number, std::string(text)}); };
     check(D4CreateDatabase(file_) == 0, "the file cannot be made");
     open();
   }
   ~Company() {
     CloseAllWindowsAndDb();
     ForgetRules();
+    messageReceiver = {};
   }
   Company(const Company &) = delete;
 

@@ -1,4 +1,4 @@
-// What was said to the user, where no window room is linked that shows it.
+// What was said to the user.
 #pragma once
 
 #include <string>

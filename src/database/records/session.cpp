@@ -5,6 +5,8 @@
 #include <utility>
 
 RunMode runMode = RunMode::standalone;
+MessageReceiver messageReceiver;
+int requestsUnderWay = 0;
 
 namespace {
 Session own;

@@ -3,9 +3,12 @@
 
 #include "core/text.h"
 #include "definitions/descriptions.h"
+#include "registers/AccessVc.h"
 
 #include <cstdint>
+#include <functional>
 #include <map>
+#include <vector>
 
 // What the program is to its database. In every mode but `client` the file is open here.
 enum class RunMode : std::int16_t { local = 0, standalone = 1, server = 2, client = 3 };
@@ -21,6 +24,7 @@ struct Session {
   Str<20> documentCode; // what new documents name as salesman or contact
   Str<10> documentCode2;
   std::map<Register, std::int32_t> firstNumbers; // where the user's own documents begin to count
+  std::vector<AccessVc::Row> rights;             // of his access group; none: he may do everything
 };
 
 // The session in force, never none: without a served client it is the program's own.
@@ -37,3 +41,11 @@ private:
   Session *before_;
 };
 inline bool ServingClient() { return CurrentSession().served; }
+
+// Who gets what is said to the user in place of his screen, when somebody does: the reply to a client, while its request
+// runs. Tests read the messages here.
+using MessageReceiver = std::function<void(int number, std::string_view text)>;
+extern MessageReceiver messageReceiver;
+
+// In a client: requests that wait for the server's answer. The user can start nothing meanwhile.
+extern int requestsUnderWay;

@@ -1,0 +1,17 @@
+// What the user may open and run: the rows of his access group, which the login puts into his session. What a test
+// refuses is not offered to him.
+#pragma once
+
+#include "registers/AccessVc.h"
+
+#include <span>
+
+// The level of the last row that is about it; 1 when none is. Levels 0 and 5 refuse.
+int AccessLevel(std::span<const AccessVc::Row> rights, int kind, int id);
+
+bool MayUseWindowClass(int windowClass); // registers; always in the small edition
+bool MayUseSettingsWindow(int windowClass);
+// By their numbers in the lists.
+bool MayRunReport(int number);   // and exports
+bool MayRunDocument(int number); // and maintenances
+bool MayRunImport(int number);

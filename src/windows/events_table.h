@@ -1,0 +1,53 @@
+// How the table of events.h keeps the rules of many types: as the same functions without the record.
+#pragma once
+
+#include <functional>
+
+class WindowRules {
+  // The rule as it is called, where only the window is known.
+  template <class T, class Answer, class... Arguments>
+  static std::function<Answer(Window, Arguments...)> onWindow(Answer (*rule)(Window, T &, Arguments...)) {
+    if (!rule) return {};
+    return [rule](Window window, Arguments... arguments) { return rule(window, Shown<T>(window), arguments...); };
+  }
+
+public:
+  template <class T>
+  WindowRules(const WindowRulesFor<T> &rules)
+      : windowClass(rules.windowClass), mayUseControl(onWindow(rules.mayUseControl)),
+        mayEditRecord(onWindow(rules.mayEditRecord)), mayEditField(onWindow(rules.mayEditField)),
+        mayInsertRow(onWindow(rules.mayInsertRow)), mayDeleteRow(onWindow(rules.mayDeleteRow)),
+        mayCloseRow(onWindow(rules.mayCloseRow)), beforeQueueJob(onWindow(rules.beforeQueueJob)),
+        beforeDefaultAction(onWindow(rules.beforeDefaultAction)), rowEnter(onWindow(rules.rowEnter)),
+        activated(onWindow(rules.activated)), afterOpen(onWindow(rules.afterOpen)),
+        fieldFocused(onWindow(rules.fieldFocused)), fieldStored(onWindow(rules.fieldStored)),
+        currentRowChanged(onWindow(rules.currentRowChanged)), rowCleared(onWindow(rules.rowCleared)),
+        rowsChanged(onWindow(rules.rowsChanged)), buttonPressed(onWindow(rules.buttonPressed)),
+        menuItem(onWindow(rules.menuItem)), runOrPrint(onWindow(rules.runOrPrint)),
+        pickSelected(onWindow(rules.pickSelected)), initSpecification(onWindow(rules.initSpecification)),
+        afterBlockStored(onWindow(rules.afterBlockStored)), computedText(onWindow(rules.computedText)),
+        storeComputed(onWindow(rules.storeComputed)) {
+    if (rules.computedColumn)
+      computedColumn = [rule = rules.computedColumn](const void *record) {
+        return rule(*static_cast<const T *>(record));
+      };
+  }
+
+  int windowClass;
+  std::function<bool(Window, FieldRef control)> mayUseControl;
+  std::function<bool(Window)> mayEditRecord;
+  std::function<bool(Window, FieldRef field, bool show)> mayEditField;
+  std::function<bool(Window, int row)> mayInsertRow, mayDeleteRow, mayCloseRow;
+  std::function<bool(Window)> beforeQueueJob, beforeDefaultAction;
+  std::function<bool(Window, FieldRef from)> rowEnter;
+  std::function<void(Window)> activated, afterOpen;
+  std::function<void(Window, FieldRef field)> fieldFocused;
+  std::function<void(Window, FieldRef field, bool changed)> fieldStored;
+  std::function<void(Window, int row)> currentRowChanged, rowCleared, rowsChanged;
+  std::function<void(Window, FieldRef control, bool changed)> buttonPressed;
+  std::function<void(Window, int item)> menuItem;
+  std::function<void(Window)> runOrPrint, pickSelected, initSpecification, afterBlockStored;
+  std::function<str255(Window, FieldRef field)> computedText;
+  std::function<void(Window, FieldRef field, std::string_view text)> storeComputed;
+  std::function<str255(const void *record)> computedColumn;
+};

@@ -1,0 +1,8 @@
+// What the desktop tells the program, and where it goes.
+#pragma once
+
+#include "desk/desktop.h"
+
+desk::Program &FrameProgram(); // for desk::Loop::serve
+
+bool QueryCloseAllWindows(); // false: one stays open

@@ -1,0 +1,13 @@
+// Keys are looked at before any control gets them. True: taken.
+#pragma once
+
+#include "windows/window.h"
+
+bool KeyPreTranslate(const desk::KeyDown &key);
+bool TypedCharacter(const desk::Typed &typed);
+// What Tab, Enter and the control characters do.
+bool WindowKey(Window window, int character, bool shift);
+void MnemonicKey(Window window, char letter);
+
+enum class FocusMove { first = 1, next = 2, previous = 3, rowUp = 5, rowDown = 6, enter = 7 };
+void MoveFocus(Window window, FocusMove move);

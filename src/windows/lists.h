@@ -1,0 +1,35 @@
+// Lists of records. Only the ids of the rows on the screen and of the selected ones are kept; everything else is read
+// when it is drawn.
+//
+// A position counts from 1 in the key that the list is sorted by, in descending lists from the key's end.
+#pragma once
+
+#include "windows/window.h"
+
+const ListColumn *SortColumn(Window window);    // null: it cannot be sorted
+std::string WindowKeyName(Window window);       // that it is sorted by
+void ToggleListSort(Window window, int column); // a click on the heading
+
+// ---- the selection --------------------------------------------------------------------------------------------------
+
+std::vector<Recid> CopyBrowseSelection(Window window);
+Recid FirstSelectedId(Window window);                      // -1 for none
+bool SingleSelectedId(Window window, Recid *id = nullptr); // true also for a list that is fresh, which has no id yet
+bool HasListPosition(Window window);
+bool IsSelected(Window window, Recid id);
+bool AddToSelection(Window window, Recid id); // false: it is there, or the selection is full
+void ClearListSelection(Window window);
+
+void SetBrowseStart(Window window, std::int32_t position, Recid id); // selects one record
+constexpr std::int32_t freshList = -2; // the first record that is drawn becomes the selected one
+void ResetBrowseStart(Window window, std::int32_t position);
+
+void MoveListCursor(Window window, int step, bool extend);
+void ClickListRow(Window window, int y, bool extend);
+
+// ---- drawing and scrolling --------------------------------------------------------------------------------------------
+
+void PaintListArea(Window window);
+void PaintListHeadings(Window window);
+void ScrollListTo(Window window, std::int32_t first);
+void ScrollPositionIntoView(Window window, std::int32_t position);

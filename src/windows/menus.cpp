@@ -1,0 +1,20 @@
+#include "windows/menus.h"
+
+void BuildFrameMenus() {}
+void BuildRegisterMenu() {}
+void BuildModuleMenu() {}
+void CheckCurrentModule(int) {}
+void MakeClassMenu(int) {}
+void ForgetClassMenu(int) {}
+void InsertClassMenu(Window) {}
+void RemoveClassMenu(Window) {}
+void EnableBarMenu(int, bool) {}
+void EnableFrameMenus(bool) {}
+void EnableMenuItem(int, int, bool) {}
+void EnableWindowMenuItem(Window, int, bool) {}
+void RefreshMenus(Window) {}
+void FrameCommand(int) {}
+void FileCommand(Window, int) {}
+void EditCommand(Window, int) {}
+void RecordCommand(Window, int) {}
+void ShowHelp(int) {}

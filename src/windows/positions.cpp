@@ -1,0 +1,103 @@
+#include "windows/positions.h"
+
+#include "core/drawing.h"
+#include "core/needs.h"
+#include "core/services.h"
+#include "database/records/database.h"
+#include "registers/WRVc.h"
+#include "windows/classes.h"
+#include "windows/pages.h"
+#include "windows/windowrecord.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int popup = 2;
+std::optional<WindowPosition> reportPosition;
+
+Record<WRVc> SavedPosition(int windowClass) {
+  return Find<WRVc>(Str<5>(CurrentUserCode()), Str<40>(FindClassName(windowClass)));
+}
+
+// As wide as it was saved, within the limits of the definition.
+int WithinLimits(int size, int least, int largest) {
+  if (largest > 0) size = std::min(size, largest);
+  return std::max(size, least);
+}
+
+Rect PlaceFrom(const WRVc &saved, const WindowDesc &definition, const Rect &given) {
+  int width = given.width(), height = given.height();
+  if (definition.resizable) {
+    const Rect &limits = definition.limits;
+    width = WithinLimits(saved.rtright - saved.rtleft, limits.left, limits.right);
+    height = WithinLimits(saved.rtbottom - saved.rttop, limits.top, limits.bottom);
+  }
+  return InitRect(saved.rtleft, saved.rttop, saved.rtleft + width, saved.rttop + height);
+}
+
+void SavePosition(Window window, const WindowPosition &position) {
+  if (!DatabaseIsOpen() || !IsWindowOpen(window)) return;
+  auto saved = SavedPosition(WindowClassOf(window));
+  if (!saved) {
+    saved->Sign = Str<5>(CurrentUserCode());
+    saved->WClassName = FindClassName(WindowClassOf(window));
+  }
+  saved->vis = 1;
+  saved->rtleft = position.place.left;
+  saved->rttop = position.place.top;
+  saved->rtright = position.place.right;
+  saved->rtbottom = position.place.bottom;
+  saved->startKey = static_cast<std::int16_t>(position.startKey);
+  saved->sortorder = static_cast<std::int16_t>(position.sortOrder);
+  saved->firsttile = static_cast<std::int16_t>(position.page);
+  saved->firstflip = static_cast<std::int16_t>(position.tab);
+  saved ? UpdateRecord(saved) : InsertRecord(saved);
+}
+
+void SaveOneWindowPosition(Window window) {
+  const WindowRecord &record = WindowAt(window);
+  SavePosition(window, {RectOf(desktop->windows.place(record.shown)), record.startKey, record.sortOrder, record.page,
+                        record.tab});
+}
+
+void ResetWindowPosition(Window window) {
+  WindowRecord &record = WindowAt(window);
+  record.startKey = record.sortOrder = 0;
+  record.tab = 1;
+  InvalidateWindow(window);
+  SelectPage(window, 1);
+  SavePosition(window, {.place = WindowDefinition(window).place});
+}
+
+void ForItsPopups(Window window, void (*work)(Window)) {
+  if (!IsWindowOpen(window)) return;
+  work(window);
+  for (Window other = 1; other <= LastWindow; other++)
+    if (other != window && WindowOwner(other) == window && WindowTypeOf(other) != wtBar &&
+        WindowDefinition(other).placement == popup)
+      work(other);
+}
+
+} // namespace
+
+WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given) {
+  if (!DatabaseIsOpen()) return given;
+  const auto saved = SavedPosition(windowClass);
+  if (!saved) return given;
+  return {.place = PlaceFrom(*saved, GetWindowDef(windowClass), given.place),
+          .startKey = saved->startKey,
+          .sortOrder = saved->sortorder,
+          .page = saved->firsttile ? saved->firsttile : 1,
+          .tab = saved->firstflip ? saved->firstflip : 1};
+}
+
+void ReadReportPosition() {
+  reportPosition = RestoreWindowPosition(ReportClass, {.place = GetWindowDef(ReportClass).place});
+}
+WindowPosition TakeReportPosition(const WindowPosition &given) {
+  return std::exchange(reportPosition, {}).value_or(given);
+}
+
+void SaveWindowPositions(Window window) { ForItsPopups(window, SaveOneWindowPosition); }
+void ResetWindowPositions(Window window) { ForItsPopups(window, ResetWindowPosition); }

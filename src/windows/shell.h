@@ -1,0 +1,22 @@
+// What the program as a whole is doing, for the code of this room.
+#pragma once
+
+#include "windows/window.h"
+
+struct Shell {
+  Window current = 0; // the child window that is active
+  bool starting = false;
+  bool quit = false;      // ends every loop
+  bool userBreak = false; // Esc was pressed: long work ends quietly
+  bool modal = false;     // a loop for one window runs, such as that of the login
+  bool modalDone = false; // ends it
+  // Other commands may have become possible: buttons and menus are set when the event at hand is over.
+  bool commandsChanged = false;
+  bool repaintPending = false; // some window has its repaint flag set
+
+  bool shift = false, ctrl = false; // at the last key or mouse event
+};
+extern Shell shell;
+
+// No request waits for the server's answer. Otherwise commands, clicks and keys do nothing.
+bool IsIdle();
