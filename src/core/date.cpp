@@ -172,14 +172,16 @@ std::int32_t DateToDayNumber(const tLongDate &date) {
   return (newYear - dayZero).count() + DaysBeforeMonth(date.year, date.month) + date.day - 1;
 }
 
-tLongDate DayNumberToDate(std::int32_t number) {
-  const std::chrono::year_month_day date = dayZero + std::chrono::days(number);
+tLongDate DayNumberToDate(std::int64_t number) {
+  static constexpr std::chrono::sys_days first = std::chrono::January / 1 / 1, last = std::chrono::December / 31 / 9999;
+  const auto days = std::clamp<std::int64_t>(number, (first - dayZero).count(), (last - dayZero).count());
+  const std::chrono::year_month_day date = dayZero + std::chrono::days(days);
   return {static_cast<std::int16_t>(unsigned(date.day())), static_cast<std::int16_t>(unsigned(date.month())),
           static_cast<std::int16_t>(int(date.year()))};
 }
 
 tLongDate DateAddDays(const tLongDate &date, int days) {
-  return date.empty() ? tLongDate() : DayNumberToDate(DateToDayNumber(date) + days);
+  return date.empty() ? tLongDate() : DayNumberToDate(std::int64_t(DateToDayNumber(date)) + days);
 }
 
 std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b) {

@@ -53,7 +53,7 @@ tLongDate DateAddMonths(const tLongDate &date, int months); // the day stays, ev
 tLongDate DateAddYears(const tLongDate &date, int years);
 std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b); // a - b, 0 when one is empty
 std::int32_t DateToDayNumber(const tLongDate &date);               // 1 January 1980 is 1
-tLongDate DayNumberToDate(std::int32_t number);
+tLongDate DayNumberToDate(std::int64_t number);                    // at most the year 9999
 bool IsLeapYear(int year);
 int DaysInMonth(int year, int month);
 int DaysBeforeMonth(int year, int month);

@@ -78,6 +78,7 @@ TEST_F(Dates, AreCounted) {
   EXPECT_EQ(DateAddDays({31, 12, 2019}, 60), (tLongDate{29, 2, 2020}));
   EXPECT_EQ(DateAddDays({1, 3, 2005}, -1), (tLongDate{28, 2, 2005}));
   EXPECT_TRUE(DateAddDays(Empty, 5).empty());
+  EXPECT_EQ(DateAddDays({1, 3, 2005}, INT32_MAX), (tLongDate{31, 12, 9999}));
   EXPECT_EQ(DateDiffDays({1, 3, 2020}, {28, 2, 2020}), 2);
   EXPECT_EQ(DateDiffDays(Empty, {28, 2, 2020}), 0);
   EXPECT_EQ(DateAddMonths({31, 1, 2005}, 1), (tLongDate{31, 2, 2005}));
