@@ -218,12 +218,13 @@ TEST(Numbering, AutomaticRegistersCountOn) {
   const auto insert = [](int number) {
     Record<WorkOrderVc> order;
     order->SerNr = number;
-    EXPECT_EQ(InsertRecord(order), 0);
-    return order->SerNr;
+    return InsertRecord(order) == 0 ? order->SerNr : 0;
   };
   EXPECT_EQ(insert(-1), 1);
   EXPECT_EQ(insert(20), 20);
   EXPECT_EQ(insert(0), 21);
+  EXPECT_EQ(insert(9999999), 9999999);
+  EXPECT_EQ(insert(-1), 0) << "there is no number left";
 }
 
 TEST(Numbering, TheNextNumberOfARange) {

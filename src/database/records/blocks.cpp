@@ -9,7 +9,6 @@
 #include "database/records/rules.h"
 
 #include <algorithm>
-#include <array>
 #include <map>
 #include <optional>
 #include <string>
@@ -53,6 +52,7 @@ void FollowFormats(BlockNumber number, const void *data, std::int32_t size) {
   if (number != FormatsBlock::number) return;
   FormatsBlock block;
   Copy(data, size, &block, sizeof block);
+  if (block.DecimalSep.empty()) return InitDefaultFormats(); // a company that has chosen none yet
   formats.dateOrder = block.DateOrder;
   formats.dayWidth = block.DayWidth;
   formats.monthWidth = block.MonthWidth;

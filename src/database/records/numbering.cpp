@@ -37,9 +37,10 @@ std::int32_t NextFreeNumber(Register number, const void *record, std::int32_t fr
   return used < to ? used + 1 : -1;
 }
 
-void AssignSerialNumber(Register number, void *record) {
+bool AssignSerialNumber(Register number, void *record) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
-  if (!key || !key->automaticNumber || key->segments.size() != 1) return;
+  if (!key || !key->automaticNumber || key->segments.size() != 1) return true;
   std::int32_t &serial = NumberAt(record, key->segments[0]);
   if (serial <= 0) serial = NextFreeNumber(number, record, 1, LastAutomaticNumber);
+  return serial > 0;
 }

@@ -2,6 +2,7 @@
 
 #include "database/engine/needs.h"
 #include "database/records/numbering.h"
+#include "messages.h"
 
 #include <algorithm>
 #include <map>
@@ -52,7 +53,10 @@ bool OnRecordInsertCheck(Register number, void *record) {
   return Ask(false, registerRules, number, &RegisterRules::taken, record);
 }
 int ValidateRecord(Register number, void *record, const void *stored, bool full) {
-  if (!stored) AssignSerialNumber(number, record);
+  if (!stored && !AssignSerialNumber(number, record)) {
+    ShowLangMessage(msg::OutsideNumberSeries);
+    return 1;
+  }
   return Ask(0, registerRules, number, &RegisterRules::validate, record, stored, full);
 }
 void BeforeRecordInsert(Register number, void *record) {

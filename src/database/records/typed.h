@@ -1,12 +1,12 @@
 // The record calls as rules use them: by the register's structure, its keys and the values of their fields.
 //
-//   if (auto customer = Find<CustVc>(invoice.CustCode)) ...              by the main key
-//   if (auto item = Find(ItemSupplierVc::By::Vendor, supplier, code)) ...    by another one
+//   if (auto customer = Find<CustVc>(invoice.CustCode)) ...                   by the main key
+//   if (auto item = Find(ItemSupplierVc::By::Vendor, supplier, code)) ...     by another one
 //   if (Exists(BalanceVc::By::ObjAccKey, object.Code)) ...
 //   if (auto rate = FindUpTo(ExchRateVc::By::CurncyCode, currency, date)) ... the last one up to the date
 //
-//   for (auto &item : Walk<ItemVc>()) ...                                    all, by the main key
-//   for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code)) ...   those of a customer
+//   for (auto &item : Walk<ItemVc>()) ...                                     all, by the main key
+//   for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code)) ...    those of a customer
 //   for (auto &invoice : Walk(InvoiceVc::By::TransDate).from(first).to(last)) ...
 //
 //   auto order = NewRecord<OrderVc>();
@@ -38,64 +38,65 @@ template <std::size_t N> int KeyOrder(const Str<N> &a, const Str<N> &b) { return
 template <class T, class... Fields, class... Values>
 void SetKeyFields(T &record, const Key<T, Fields...> &key, const Values &...values) {
   static_assert(sizeof...(Values) <= sizeof...(Fields), "the key has fewer fields");
-  [&]<std::size_t... I>(std::index_sequence<I...>) { ((record.*std::get<I>(key.fields) = values), ...); }
-  (std::index_sequence_for<Values...>());
+  const auto set = [&]<std::size_t... I>(std::index_sequence<I...>) {
+    ((record.*std::get<I>(key.fields) = values), ...);
+  };
+  set(std::index_sequence_for<Values...>());
 }
 
 // Whether two records have the same values in the first fields of the key.
 template <std::size_t Count, class T, class... Fields>
 bool SameKeyFields(const T &a, const T &b, const Key<T, Fields...> &key) {
-  return [&]<std::size_t... I>(std::index_sequence<I...>) {
+  const auto same = [&]<std::size_t... I>(std::index_sequence<I...>) {
     return ((KeyOrder(a.*std::get<I>(key.fields), b.*std::get<I>(key.fields)) == 0) && ...);
-  }
-  (std::make_index_sequence<Count>());
+  };
+  return same(std::make_index_sequence<Count>());
 }
 
-template <class T, class... Fields, class... Values>
-Record<T> Find(const Key<T, Fields...> &key, const Values &...values) {
-  static_assert(sizeof...(Values) > 0);
-  Record<T> record;
+// What the calls below share: `search` is FindRecordByKey or FindRecordBackByKey.
+template <class Call, class T, class... Fields, class... Values>
+bool SearchInto(Record<T> &record, Call search, bool exact, const Key<T, Fields...> &key, const Values &...values) {
+  static_assert(sizeof...(Values) > 0, "values for the first fields of the key");
   SetKeyFields(*record, key, values...);
   Found found;
-  FindRecordByKey(T::number, key.name, record.buffer(), sizeof...(Values), true, &found);
+  search(T::number, key.name, record.buffer(), sizeof...(Values), exact, &found);
   record.id = found.id;
+  return bool(record);
+}
+
+// The first record that has the values.
+template <class T, class... Fields, class... Values>
+Record<T> Find(const Key<T, Fields...> &key, const Values &...values) {
+  Record<T> record;
+  SearchInto(record, FindRecordByKey, true, key, values...);
   return record;
 }
 template <class T, class... Values> Record<T> Find(const Values &...values) { return Find(T::By::main, values...); }
 
 template <class T, class... Fields, class... Values>
 bool Exists(const Key<T, Fields...> &key, const Values &...values) {
-  static_assert(sizeof...(Values) > 0);
   Record<T> record;
-  SetKeyFields(*record, key, values...);
   ResetRecordRows(T::number, record.buffer());
-  return FindRecordByKey(T::number, key.name, record.buffer(), sizeof...(Values), true);
+  return SearchInto(record, FindRecordByKey, true, key, values...);
 }
 template <class T, class... Values> bool Exists(const Values &...values) { return Exists(T::By::main, values...); }
 
 // The last record that has the values.
 template <class T, class... Fields, class... Values>
 Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
-  static_assert(sizeof...(Values) > 0);
   Record<T> record;
-  SetKeyFields(*record, key, values...);
-  Found found;
-  if (!FindRecordBackByKey(T::number, key.name, record.buffer(), sizeof...(Values), true, &found)) return {};
-  record.id = found.id;
+  if (!SearchInto(record, FindRecordBackByKey, true, key, values...)) return {};
   return record;
 }
 
 // The last record that has all values but the last one, and in that field no more than the last value.
 template <class T, class... Fields, class... Values>
 Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
-  static_assert(sizeof...(Values) > 0);
   Record<T> record;
-  SetKeyFields(*record, key, values...);
-  const T wanted = *record;
-  Found found;
-  if (!FindRecordBackByKey(T::number, key.name, record.buffer(), sizeof...(Values), false, &found)) return {};
+  T wanted{};
+  SetKeyFields(wanted, key, values...);
+  if (!SearchInto(record, FindRecordBackByKey, false, key, values...)) return {};
   if (!SameKeyFields<sizeof...(Values) - 1>(*record, wanted, key)) return {};
-  record.id = found.id;
   return record;
 }
 
