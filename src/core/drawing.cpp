@@ -62,7 +62,7 @@ int M4GetPort() { return port.window; }
 
 void M4SetPort(int window) {
   if (window == port.window) return;
-  const desk::WindowId shown = window ? WindowOnDesktop(window) : 0;
+  const desk::WindowId shown = window > 0 ? WindowOnDesktop(window) : window; // frame and bars have one number
   port = {.window = shown ? window : 0, .shown = shown};
   PortSetTextStyle({});
   if (shown) Surface().clip({});

@@ -17,7 +17,7 @@ constexpr Rect RectOf(const desk::Box &box) { return InitRect(box.left, box.top,
 
 // ---- port ----------------------------------------------------------------------------------------------------------
 
-int M4GetPort(); // the number of its window, 0: none
+int M4GetPort(); // the number of its window, or desk::upperBar and the like; 0: none
 // Starts afresh: without clipping, with plain text on white. Nothing when the port stands there already.
 void M4SetPort(int window);
 

@@ -14,7 +14,7 @@ str255 CurrentUserCode(); // who is logged in, for the log and printer settings
 bool RunsAsServer();      // nothing is shown then
 
 // ---- windows -------------------------------------------------------------------------------------------------------
-desk::WindowId WindowOnDesktop(int window); // by the program's number for it, 0: none. Bars have the same number
+desk::WindowId WindowOnDesktop(int window); // by the program's number for it, 0: none
 void ShowLogEntry(std::string_view entry);  // in the log window, when it is open
 
 // ---- modules -------------------------------------------------------------------------------------------------------

@@ -80,6 +80,10 @@ TEST_F(Drawing, ThePortGoesBackToTheWindowBefore) {
   EXPECT_TRUE(text.font.bold);
   EXPECT_EQ(text.ink, desk::Colour::white);
 
+  M4SetPort(desk::lowerBar);
+  PortDrawText(11, 21, "status");
+  EXPECT_TRUE(screen.windows.surface(desk::lowerBar).shows("status"));
+
   M4SetPort(0);
   PortDrawText(11, 21, "nowhere");
   PortFillRect({0, 0, 60, 100}, Pen::white);
