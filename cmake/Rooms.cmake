@@ -38,13 +38,17 @@ endfunction()
 file(GLOB_RECURSE APP_SOURCES CONFIGURE_DEPENDS src/app/*.cpp)
 
 # The tests in tests/<name>/, one program, with the rooms up to the one named.
-# tests/support/ belongs to all of them. Its needs.cpp stands in for rooms that are not linked.
+# tests/support/ belongs to all of them, but for windows.cpp, which needs that room. Its needs.cpp stands in for rooms
+# that are not linked.
 function(room_tests name highest)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${name}/*.cpp)
   if(NOT sources)
     return()
   endif()
   file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
+  if(NOT "windows" IN_LIST ${highest}_ROOMS)
+    list(FILTER support EXCLUDE REGEX "/support/windows.cpp$")
+  endif()
   add_executable(test_${name} ${sources} ${support})
   target_include_directories(test_${name} PRIVATE tests)
   target_compile_definitions(test_${name} PRIVATE OVRIN_SOURCE="${CMAKE_SOURCE_DIR}" OVRIN_BUILD="${CMAKE_BINARY_DIR}")

@@ -44,6 +44,8 @@ std::optional<desk::Colour> ColourOf(int kind) {
   case Pen::black: return desk::Colour::black;
   case Pen::grey: return desk::Colour::grey;
   case Pen::lightGrey: return desk::Colour::lightGrey;
+  case Pen::edge: return desk::Colour::edge;
+  case Pen::highlight: return desk::Colour::highlight;
   default: return {};
   }
 }
@@ -89,7 +91,7 @@ void PortLineTo(int x, int y) {
   const desk::Point from = std::exchange(pen, {x, y});
   const auto colour = ColourOf(penKind);
   if (!port.shown || !colour) return;
-  if (penKind == Pen::grey || penKind == Pen::lightGrey)
+  if (penKind != Pen::white && penKind != Pen::black)
     Surface().fill({from.x, from.y, x + 1, y + 1}, *colour);
   else
     Surface().line(from, pen, 1, *colour);
@@ -139,7 +141,7 @@ int PortTextWidth(std::string_view text) { return Surface().textWidth(text, port
 
 void PortDrawText(int x, int y, std::string_view text) {
   if (!port.shown) return;
-  const auto [ink, ground] = port.style.inverse ? std::pair(desk::Colour::white, desk::Colour::black)
+  const auto [ink, ground] = port.style.inverse ? std::pair(desk::Colour::white, desk::Colour::highlight)
                                                 : std::pair(desk::Colour::black, desk::Colour::white);
   Surface().text({x - 1, y - desk::baseline(12)}, text, port.font, ink,
                  port.style.transparent ? std::nullopt : std::optional(ground));

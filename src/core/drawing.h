@@ -39,7 +39,7 @@ void PortRestoreClip(const PortClip &before = {});
 
 // Kinds of pens and of fillings. Reports have two pens more, 5 and 6, which look like 3 and 2.
 namespace Pen {
-enum Kind { white = 1, black = 2, grey = 3, lightGrey = 4 };
+enum Kind { white = 1, black = 2, grey = 3, lightGrey = 4, edge = 7, highlight = 8 };
 }
 
 // A line with both its ends; the grey pens fill the box between them.
@@ -59,7 +59,7 @@ void DrawFocusRectInWindow(int window, const Rect &rect); // an outline; drawn t
 struct TextStyle {
   bool bold = false;        // as on buttons and labels
   bool transparent = false; // else on a ground of its own
-  bool inverse = false;     // white on black
+  bool inverse = false;     // white on the ground of selected rows
 };
 void PortSetTextStyle(const TextStyle &style);
 void PortSetFont(const desk::Font &font); // any other one, until the style is set again

@@ -1,10 +1,69 @@
 #include "windows/editor.h"
 
-void OpenFieldEditorControl(Window, const InputPlace &, bool) {}
-void OpenTextEditor(Window, const InputPlace &, bool, std::string_view) {}
-str255 EditorText(Window) { return {}; }
-void CloseEditor(Window) {}
-bool HasEditor(Window) { return {}; }
-std::pair<int, int> EditorSelection(Window) { return {}; }
-void SetEditSelection(Window, int, int) {}
-void EditorReplaceSelection(Window, std::string_view) {}
+#include "core/date.h"
+#include "core/drawing.h"
+#include "core/services.h"
+#include "windows/layout.h"
+#include "windows/values.h"
+
+#include <cstring>
+
+namespace {
+
+// The frame of the editor lies outside the text.
+void Open(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
+  WindowRecord &record = WindowAt(window);
+  const DrawOn port(window);
+  Rect box = WidenedForEditor(window, place.box, PortTextWidth(text));
+  DrawTextInBox(box, text, {.right = place.right});
+  box.top++;
+  record.edited = place;
+  record.readOnly = readOnly;
+  record.textBefore = text;
+  record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), place.type == ftPassword);
+  desktop->windows.setText(record.editor, text);
+  desktop->windows.focus(record.editor);
+  SetEditSelection(window, 0, -1);
+}
+
+// An entry without month or year is completed from the date that stood there.
+void TakeAsDefaultDate(const void *value) {
+  tLongDate date;
+  std::memcpy(static_cast<void *>(&date), value, sizeof date);
+  if (!date.empty()) DefaultEntryDate = date;
+}
+
+} // namespace
+
+void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnly) {
+  const void *value = ValueAt(window, place.ref);
+  if (!value) return;
+  if (place.type == ftDate) TakeAsDefaultDate(value);
+  Open(window, place, readOnly, Field2StrEx(value, place.type, place.length));
+}
+
+void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
+  Open(window, place, readOnly, text);
+}
+
+bool HasEditor(Window window) { return WindowAt(window).editor != 0; }
+
+str255 EditorText(Window window) {
+  return HasEditor(window) ? str255(desktop->windows.text(WindowAt(window).editor)) : str255();
+}
+
+void CloseEditor(Window window) {
+  if (!HasEditor(window)) return;
+  desktop->windows.remove(std::exchange(WindowAt(window).editor, 0));
+  desktop->windows.focusWindow(WindowAt(window).shown);
+}
+
+std::pair<int, int> EditorSelection(Window window) {
+  return HasEditor(window) ? desktop->windows.selection(WindowAt(window).editor) : std::pair(0, 0);
+}
+void SetEditSelection(Window window, int from, int to) {
+  if (HasEditor(window)) desktop->windows.select(WindowAt(window).editor, from, to);
+}
+void EditorReplaceSelection(Window window, std::string_view text) {
+  if (HasEditor(window)) desktop->windows.replaceSelection(WindowAt(window).editor, text);
+}

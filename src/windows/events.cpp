@@ -1,6 +1,7 @@
 #include "windows/events.h"
 
 #include "registers/RcVc.h"
+#include "windows/classes.h"
 #include "windows/fields.h"
 #include "windows/genericrules.h"
 #include "windows/specifications.h"
@@ -36,6 +37,37 @@ template <class Rule, class... Arguments> Answer Ask(Rule WindowRules::*rule, Wi
   return answer;
 }
 
+// Rows may always be inserted and deleted here, unless a module's rule for the class refuses.
+bool HasFreeRows(Window window) {
+  switch (WindowClassOf(window)) {
+  case SimulationsNrClass:
+  case InvoicesNrClass:
+  case ReceiptsNrClass:
+  case PurchaseInvoicesNrClass:
+  case SupplierPaymentsNrClass:
+  case OrdersNrClass:
+  case DeliveriesNrClass:
+  case GoodsReceiptsNrClass:
+  case QuotationsNrClass:
+  case TimeSheetsNrClass:
+  case LedgerTransactionsNrClass:
+  case PurchaseOrdersNrClass:
+  case ProductionsNrClass:
+  case StockMovementsNrClass:
+  case CashInNrClass:
+  case CashOutNrClass:
+  case PayTermsClass:
+  case DiscMatrixClass:
+  case FiscalYearsClass:
+  case ItemClass:
+  case CustomerClass:
+  case ReceiptClass:
+  case QuotationClass:
+  case PurchOrderClass: return true;
+  default: return false;
+  }
+}
+
 FieldRef ControlRef(Window window, int item) {
   const auto &controls = WindowDefinition(window).controls;
   const bool exists = item >= 0 && item < static_cast<int>(controls.size());
@@ -64,11 +96,11 @@ bool AskMayEditField(Window window, int field, bool show) {
 }
 bool AskMayInsertRow(Window window, int row) {
   const Answer answer = Ask(&WindowRules::mayInsertRow, window, row);
-  return answer == Answer::none ? GenericMayInsertRow(window, row) : answer == Answer::yes;
+  return answer == Answer::none ? HasFreeRows(window) || GenericMayInsertRow(window, row) : answer == Answer::yes;
 }
 bool AskMayDeleteRow(Window window, int row) {
   const Answer answer = Ask(&WindowRules::mayDeleteRow, window, row);
-  return answer == Answer::none ? GenericMayDeleteRow(window, row) : answer == Answer::yes;
+  return answer == Answer::none ? HasFreeRows(window) || GenericMayDeleteRow(window, row) : answer == Answer::yes;
 }
 bool AskMayCloseRow(Window window, int row) {
   return Ask(&WindowRules::mayCloseRow, window, row) != Answer::no && GenericMayCloseRow(window, row);

@@ -1,1 +1,170 @@
 #include "windows/frame.h"
+
+#include "core/drawing.h"
+#include "core/services.h"
+#include "windows/bars.h"
+#include "windows/classes.h"
+#include "windows/clicks.h"
+#include "windows/commands.h"
+#include "windows/contents.h"
+#include "windows/fields.h"
+#include "windows/keys.h"
+#include "windows/layout.h"
+#include "windows/menus.h"
+#include "windows/modules.h"
+#include "windows/pages.h"
+#include "windows/painting.h"
+#include "windows/records.h"
+#include "windows/scrolling.h"
+#include "windows/shell.h"
+#include "windows/titles.h"
+#include "windows/windowrecord.h"
+
+namespace {
+
+bool IsBar(desk::WindowId window) { return window == desk::upperBar || window == desk::lowerBar; }
+
+// ---- what happened to a window ----------------------------------------------------------------------------------------
+
+void Handle(const desk::Resized &event) {
+  const Window window = WindowOfHandle(event.window);
+  shell.commandsChanged = true;
+  if (!window) return;
+  if (IsIdle()) CommitFieldEdit(window);
+  if (WindowHasListBox(window)) desktop->windows.move(WindowAt(window).listBox, BoxOf(ListBoxRect(window)));
+  if (WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick) SetRecordState(window, RecordState::list);
+  TellContents(ContentsOf(window).resized, window);
+  SelectPage(window, WindowAt(window).page);
+}
+
+void Handle(const desk::Repaint &event) {
+  if (IsBar(event.window)) return PaintBar(event.window);
+  PaintWindow(WindowOfHandle(event.window));
+}
+
+void Handle(const desk::CloseAsked &event) {
+  if (event.window == desk::frame) return CloseFrame();
+  const Window window = WindowOfHandle(event.window);
+  if (IsIdle() && WindowClassOf(window) != LoginClass) CloseWindowAsk(window);
+}
+
+void Handle(const desk::Activated &event) {
+  DeactivateWindow(WindowOfHandle(event.before));
+  shell.current = WindowOfHandle(event.window);
+  shell.commandsChanged = true;
+  ActivateWindow(shell.current);
+}
+
+void Handle(const desk::Focused &event) {
+  const WindowRecord &record = WindowAt(WindowOfHandle(event.window));
+  if (record.listBox) desktop->windows.focus(record.listBox);
+  if (record.editor) desktop->windows.focus(record.editor);
+}
+
+void Handle(const desk::StateChanged &) { shell.commandsChanged = true; }
+
+// ---- what the user does -------------------------------------------------------------------------------------------------
+
+void Handle(const desk::ShiftKeys &event) {
+  const bool shown = shell.shift && shell.ctrl, show = event.shift && event.ctrl;
+  shell.shift = event.shift;
+  shell.ctrl = event.ctrl;
+  if (shown != show) DrawMnemonics(shell.current, show);
+}
+
+void Handle(const desk::Mouse &event) {
+  if (IsBar(event.window)) return BarMouse(event);
+  const Window window = WindowOfHandle(event.window);
+  const DrawOn port(window);
+  switch (event.kind) {
+  case desk::Mouse::move:
+    if (IsIdle()) TrackWindowItem(window, event.at);
+    break;
+  case desk::Mouse::press:
+  case desk::Mouse::doubleClick:
+    if (IsIdle()) WindowClick(window, event.at, {event.kind == desk::Mouse::doubleClick, event.shift});
+    break;
+  case desk::Mouse::release:
+    if (IsItemPressed()) ReleaseWindowItem(IsIdle() ? window : 0, event.at);
+    break;
+  case desk::Mouse::rightPress: break;
+  }
+}
+
+void Handle(const desk::KeyDown &event) {
+  if (event.key == desk::Key::escape) shell.userBreak = true;
+}
+void Handle(const desk::Typed &) {}
+
+void Handle(const desk::Scrolled &event) {
+  if (IsIdle()) ScrollView(WindowOfHandle(event.window), event.bar, event.step, event.position);
+}
+void Handle(const desk::Pressed &event) {
+  if (IsIdle() && IsBar(event.window)) BarButton(event.button);
+}
+void Handle(const desk::Command &event) {
+  if (IsIdle()) FrameCommand(event.number);
+}
+void Handle(const desk::SocketEvent &) {}
+
+// ---- the program ----------------------------------------------------------------------------------------------------------
+
+class Frame : public desk::Program {
+public:
+  bool preview(const desk::Event &event) override {
+    if (const auto *key = std::get_if<desk::KeyDown>(&event)) return KeyPreTranslate(*key);
+    if (const auto *typed = std::get_if<desk::Typed>(&event)) return TypedCharacter(*typed);
+    if (const auto *mouse = std::get_if<desk::Mouse>(&event)) return previewMouse(*mouse);
+    return false;
+  }
+
+  void handle(const desk::Event &event) override {
+    depth_++;
+    std::visit([](const auto &each) { Handle(each); }, event);
+    if (--depth_ == 0) FreeClosedRecords();
+  }
+
+  void settled() override {
+    if (std::exchange(shell.commandsChanged, false)) {
+      UpdateToolbarButtons();
+      RefreshMenus(IsWindowIconic(shell.current) ? 0 : shell.current);
+    }
+    if (!std::exchange(shell.repaintPending, false)) return;
+    for (Window window = 1; window <= LastWindow; window++)
+      if (WindowAt(window).repaint && !shell.quit) PaintWindowContents(window);
+  }
+
+  bool mayEndSession() override { return QueryCloseAllWindows(); }
+
+private:
+  // A double click on a list of texts takes the selected one, wherever it hits.
+  static bool previewMouse(const desk::Mouse &mouse) {
+    if (mouse.kind == desk::Mouse::rightPress) PopUpModuleMenu();
+    if (mouse.kind != desk::Mouse::doubleClick || !WindowHasListBox(shell.current)) return false;
+    if (IsIdle()) DefaultWindowAction(shell.current);
+    return true;
+  }
+
+  int depth_ = 0;
+};
+
+} // namespace
+
+desk::Program &FrameProgram() {
+  static Frame program;
+  return program;
+}
+
+bool QueryCloseAllWindows() {
+  for (Window window = 1; window <= LastWindow; window++)
+    if (IsWindowOpen(window) && !CloseWindowAsk(window)) return false;
+  return true;
+}
+
+void CloseFrame() {
+  if (shell.modal) {
+    EndModal();
+  } else if (QueryCloseAllWindows()) {
+    shell.quit = true;
+  }
+}

@@ -6,3 +6,4 @@
 desk::Program &FrameProgram(); // for desk::Loop::serve
 
 bool QueryCloseAllWindows(); // false: one stays open
+void CloseFrame();           // the user wants to end the program

@@ -17,4 +17,5 @@ void FrameCommand(int) {}
 void FileCommand(Window, int) {}
 void EditCommand(Window, int) {}
 void RecordCommand(Window, int) {}
+void PopUpModuleMenu() {}
 void ShowHelp(int) {}

@@ -24,4 +24,6 @@ void FrameCommand(int number); // of a menu line
 void FileCommand(Window window, int item);
 void EditCommand(Window window, int item);
 void RecordCommand(Window window, int item);
+void PopUpModuleMenu(); // at the pointer
+
 void ShowHelp(int topic); // 0: contents

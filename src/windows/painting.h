@@ -5,6 +5,7 @@
 #include "core/rect.h"
 #include "windows/window.h"
 
+void PaintWindow(Window window); // both, on a clean ground
 void PaintWindowStatics(Window window);
 void PaintWindowContents(Window window);
 

@@ -1,19 +1,16 @@
-// How the value of a field or cell is drawn.
+// How the values of fields and cells are drawn.
 #pragma once
 
-#include "windows/fieldref.h"
-#include "windows/window.h"
+#include "windows/windowrecord.h"
 
-struct ShownValue {
-  const void *value = nullptr; // in the record; null draws an empty box
-  FieldType type = ftText;
-  int length = 0;
-  bool right = false; // aligned
-  int number = 0;     // of the place; the one that is being edited is left to its editor
+// The value that lies there; nothing when its row is not there yet. A place that is being edited is left to its editor.
+void DrawPlace(Window window, const InputPlace &place, bool selected = false);
+// In a white box. What is too long for it is cut, with an arrow where it goes on.
+struct BoxStyle {
+  bool right = false;    // aligned
+  bool selected = false; // white on the ground of selected rows
 };
-// A text that is wider than the box is cut, with an arrow where it goes on.
-void DrawFieldValue(Window window, const Rect &box, const ShownValue &value);
-void DrawTextInBox(const Rect &box, std::string_view text, bool right);
+void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style = {});
 
 void DrawFields(Window window);      // the values of all fields on shown pages
-void DrawFieldFrames(Window window); // the sunken frames around them
+void DrawFieldFrames(Window window); // the edges of their boxes

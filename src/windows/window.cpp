@@ -21,7 +21,6 @@
 #include <cstring>
 
 Shell shell;
-
 bool IsIdle() { return requestsUnderWay == 0; }
 
 // ---- the table ------------------------------------------------------------------------------------------------------

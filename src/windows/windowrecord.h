@@ -62,6 +62,11 @@ struct InputPlace {
   int page = 0;
 };
 
+// None when nothing lies there. For a cell its row need not be there yet.
+std::optional<InputPlace> InputPlaceAt(Window window, int number);
+// Where the value lies; null when the record or the row has become too small for it.
+void *ValueAt(Window window, const FieldRef &ref);
+
 struct WindowRecord {
   int windowClass = 0; // 0: closed
   desk::WindowId shown = 0;

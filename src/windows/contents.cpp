@@ -1,0 +1,14 @@
+#include "windows/contents.h"
+
+#include <algorithm>
+#include <vector>
+
+static std::vector<WindowContents> all;
+
+void AddWindowContents(const WindowContents &contents) { all.push_back(contents); }
+
+const WindowContents &ContentsOf(Window window) {
+  static const WindowContents fields;
+  const auto found = std::ranges::find(all, WindowTypeOf(window), &WindowContents::type);
+  return found == all.end() ? fields : *found;
+}

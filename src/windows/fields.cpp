@@ -1,0 +1,273 @@
+#include "windows/fields.h"
+
+#include "core/drawing.h"
+#include "definitions/script/script.h"
+#include "messages.h"
+#include "windows/classes.h"
+#include "windows/contents.h"
+#include "windows/editor.h"
+#include "windows/events.h"
+#include "windows/layout.h"
+#include "windows/lists.h"
+#include "windows/matrix.h"
+#include "windows/pages.h"
+#include "windows/records.h"
+#include "windows/scrolling.h"
+#include "windows/shell.h"
+#include "windows/values.h"
+#include "windows/windowrecord.h"
+
+#include <algorithm>
+
+namespace {
+
+bool IsList(Window window) { return WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick; }
+
+const MatrixArea *MatrixOf(Window window) {
+  const auto &matrices = WindowDefinition(window).matrices;
+  return matrices.empty() || matrices[0].cellsPerRow < 1 ? nullptr : &matrices[0];
+}
+
+InputPlace PlaceOf(Window window, const FieldItem &field, int number) {
+  return {.ref = {.number = number, .offset = field.offset},
+          .box = FieldBox(window, field),
+          .type = field.type,
+          .editable = field.editable,
+          .length = field.length,
+          .right = field.right,
+          .pick = field.pick,
+          .page = field.page};
+}
+
+// The search line of a list takes what the list is sorted by.
+std::optional<InputPlace> SearchLine(Window window) {
+  const auto &fields = WindowDefinition(window).fields;
+  const ListColumn *column = SortColumn(window);
+  if (fields.empty() || !column || column->key.empty()) return {};
+  InputPlace place = PlaceOf(window, fields[0], 1);
+  place.ref.offset = column->offset;
+  place.type = column->type;
+  place.length = column->length;
+  place.editable = Editable::never;
+  return place;
+}
+
+std::optional<InputPlace> CellPlace(Window window, const MatrixArea &matrix, int number) {
+  const int row = (number - matrix.firstCell) / matrix.cellsPerRow;
+  const int index = (number - matrix.firstCell) % matrix.cellsPerRow;
+  const auto columns = MatrixColumns(window, MatrixRowKind(window, row));
+  if (row >= matrix.mostRows || index >= static_cast<int>(columns.size())) return {};
+  const MatrixColumn &column = *columns[index];
+  const Rect line = MatrixRowRect(window, row - ControlAt(window, matrix.scrollBar).first);
+  const ColumnSpan span = MatrixColumnSpan(window, columns, index);
+  return InputPlace{
+      .ref = {.number = number, .offset = column.offset, .row = row, .ofSettings = WindowTypeOf(window) == wtBlockRows},
+      .box = InitRect(span.left, line.top, span.right, line.bottom),
+      .type = column.type,
+      .editable = IsMatrixRowClosed(window, row) ? Editable::never : column.editable,
+      .length = column.length,
+      .right = column.right,
+      .pick = column.pick,
+      .page = matrix.page};
+}
+
+// The row is there afterwards, and on the screen.
+void BringUpRow(Window window, const InputPlace &cell) {
+  GrowMatrixRows(window, cell.ref.row + 1);
+  if (!IsPageShown(window, cell.page)) ShowPage(window, cell.page, true);
+  ScrollMatrixRowIntoView(window, cell.ref.row);
+}
+
+bool OpenFieldEditor(Window window, int number) {
+  std::optional<InputPlace> place = InputPlaceAt(window, number);
+  if (!place || place->type == ftLabel || place->type == ftHandle2) return false;
+  if (place->ref.isCell()) BringUpRow(window, *place);
+  SetCurrentMatrixRow(window, place->ref.row);
+  if (!IsPageShown(window, place->page)) ShowPage(window, place->page, true);
+  TellFieldFocused(window, number);
+
+  place = InputPlaceAt(window, number); // it may have moved
+  if (!place || !ValueAt(window, place->ref)) return false;
+  const bool readOnly = place->ref.isCell() && IsMatrixRowClosed(window, place->ref.row);
+  if (place->type == ftComputed)
+    OpenTextEditor(window, *place, readOnly, ComputedText(window, number));
+  else
+    OpenFieldEditorControl(window, *place, readOnly);
+  WindowAt(window).focusField = number;
+  return true;
+}
+
+} // namespace
+
+// ---- numbers --------------------------------------------------------------------------------------------------------
+
+std::optional<InputPlace> InputPlaceAt(Window window, int number) {
+  const auto &fields = WindowDefinition(window).fields;
+  if (number == 1 && IsList(window))
+    if (const auto line = SearchLine(window)) return line;
+  if (number >= 1 && number <= static_cast<int>(fields.size())) return PlaceOf(window, fields[number - 1], number);
+  const MatrixArea *matrix = MatrixOf(window);
+  if (matrix && number >= matrix->firstCell) return CellPlace(window, *matrix, number);
+  return {};
+}
+
+void *ValueAt(Window window, const FieldRef &ref) {
+  const ShownRecord &record = WindowAt(window).record;
+  if (ref.offset < 0) return nullptr;
+  if (!ref.isCell()) return ref.offset < record.size() ? record.data() + ref.offset : nullptr;
+  const MatrixArea *matrix = MatrixOf(window);
+  if (!matrix || ref.row >= MatrixRowCount(window)) return nullptr;
+  return static_cast<std::byte *>(M4HandleData(*record.rows())) + ref.row * matrix->rowSize + ref.offset;
+}
+
+FieldRef FieldAt(Window window, int number) {
+  const auto place = InputPlaceAt(window, number);
+  return place ? place->ref : FieldRef{.number = number};
+}
+
+int FieldOfOffset(Window window, int offset) {
+  const MatrixArea *matrix = MatrixOf(window);
+  if (matrix && offset == RowsFieldOffset(WindowClassOf(window))) return matrix->firstCell;
+  const auto &fields = WindowDefinition(window).fields;
+  const auto field = std::ranges::find(fields, offset, &FieldItem::offset);
+  return field == fields.end() ? -1 : static_cast<int>(field - fields.begin()) + 1;
+}
+
+int CellNumberAt(Window window, int row, int column) {
+  const MatrixArea *matrix = MatrixOf(window);
+  if (!matrix || row < 0) return -1;
+  const auto columns = MatrixColumns(window, MatrixRowKind(window, row));
+  const auto found = std::ranges::find(columns, column, &MatrixColumn::offset);
+  if (found == columns.end()) return -1;
+  return matrix->firstCell + row * matrix->cellsPerRow + static_cast<int>(found - columns.begin());
+}
+
+int CellNumberOfPosition(Window window, const ErrorPosition &position, int &tab) {
+  WindowRecord &record = WindowAt(window);
+  tab = record.tab;
+  if (!MatrixOf(window) || position.field != RowsFieldOffset(WindowClassOf(window)))
+    return FieldOfOffset(window, position.field);
+  const int kind = MatrixRowKind(window, position.row);
+  for (const MatrixColumn &column : WindowDefinition(window).columns)
+    if (column.rowKind == kind && column.offset == position.column) {
+      tab = column.tab == 0 ? record.tab : column.tab;
+      if (tab == record.tab) break;
+    }
+  const int shown = std::exchange(record.tab, tab);
+  const int number = CellNumberAt(window, position.row, position.column);
+  record.tab = shown;
+  return number;
+}
+
+int LastFocusNumber(Window window) {
+  constexpr int anyCell = 9999;
+  return MatrixOf(window) ? anyCell : static_cast<int>(WindowDefinition(window).fields.size());
+}
+
+// ---- focus and editing ------------------------------------------------------------------------------------------------
+
+bool FocusField(Window window, int number) {
+  if (!IsWindowOpen(window)) return false;
+  if (HasEditor(window) && WindowFocusField(window) == number) return true;
+  CommitFieldEdit(window);
+  if (IsList(window)) {
+    ClearListSelection(window);
+    SetRecordState(window, RecordState::search);
+  }
+  TellContents(ContentsOf(window).deselect, window);
+  UnmarkMatrixRow(window);
+  shell.commandsChanged = true;
+  return OpenFieldEditor(window, number);
+}
+
+void CommitFieldEdit(Window window) {
+  if (!HasEditor(window)) return;
+  WindowRecord &record = WindowAt(window);
+  const InputPlace place = std::exchange(record.edited, {});
+  const int number = record.focusField;
+  str255 text = EditorText(window);
+  // A value that nobody touched stays as it is: it may be finer than its text.
+  bool changed = !record.readOnly && text != record.textBefore;
+  CloseEditor(window);
+
+  if (changed) {
+    text = EntryExpression(place.type, text);
+    if (place.type == ftComputed)
+      StoreComputed(window, number, text);
+    else if (void *value = ValueAt(window, place.ref))
+      changed = Str2FieldChanged(value, place.type, place.length, text) || place.type == ftPassword;
+  }
+  TellFieldStored(window, number, changed);
+  if (!IsList(window)) RedrawFieldOrCell(window, number);
+}
+
+bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show) {
+  if (WindowClassOf(window) == AttachedClass) return true;
+  switch (state) {
+  case RecordState::newRecord:
+    if (editable != Editable::newOnly && editable != Editable::always) return false;
+    break;
+  case RecordState::edit:
+    if (editable == Editable::newOnly && show) ShowLangMessage(msg::FixedOnceStored);
+    if (editable != Editable::always) return false;
+    break;
+  case RecordState::search: break;
+  default: return false;
+  }
+  return AskMayEditField(window, number, show);
+}
+
+bool MayEditFocusField(Window window, bool show) {
+  const WindowRecord &record = WindowAt(window);
+  const RecordState state = record.state == RecordState::view ? RecordState::edit : record.state;
+  return HasEditor(window) && MayEditField(window, record.focusField, state, record.edited.editable, show);
+}
+
+// ---- setting and showing ----------------------------------------------------------------------------------------------
+
+void SetFieldValue(Window window, int offset, const void *value) {
+  const auto &fields = WindowDefinition(window).fields;
+  const auto field =
+      std::find_if(fields.rbegin(), fields.rend(), [&](const auto &each) { return each.offset == offset; });
+  if (field == fields.rend()) return;
+  if (void *target = ValueAt(window, {.offset = offset})) CopyField(target, value, field->type, field->length);
+  RedrawFieldAt(window, offset);
+}
+
+void SetMatrixCell(Window window, int row, int column, const void *value) {
+  const int kind = MatrixRowKind(window, row);
+  void *target = ValueAt(window, {.offset = column, .row = row});
+  for (const MatrixColumn &each : WindowDefinition(window).columns)
+    if (target && each.rowKind == kind && each.offset == column) {
+      CopyField(target, value, each.type, each.length);
+      break;
+    }
+  RedrawCellAt(window, row, column);
+}
+
+void RedrawFieldAt(Window window, int offset) {
+  const auto &fields = WindowDefinition(window).fields;
+  for (std::size_t i = 0; i < fields.size(); i++)
+    if (fields[i].offset == offset) RedrawFieldOrCell(window, static_cast<int>(i) + 1);
+}
+
+void RedrawCellAt(Window window, int row, int column) {
+  if (const int number = CellNumberAt(window, row, column); number > 0) RedrawFieldOrCell(window, number);
+}
+
+void RedrawFieldOrCell(Window window, int number) {
+  const auto place = InputPlaceAt(window, number);
+  if (!place || !IsPageShown(window, place->page)) return;
+  if (place->ref.isCell()) {
+    const int line = place->ref.row - ControlAt(window, MatrixOf(window)->scrollBar).first;
+    if (line < 0 || line >= VisibleMatrixRows(window)) return;
+  }
+  const DrawOn port(window);
+  DrawPlace(window, *place);
+}
+
+void InvalidateWindowRecord(Window window) {
+  if (!IsWindowOpen(window)) return;
+  WindowAt(window).repaint = true;
+  shell.repaintPending = true;
+}

@@ -1,0 +1,258 @@
+#include "windows/matrix.h"
+
+#include "core/drawing.h"
+#include "core/m4val.h"
+#include "windows/events.h"
+#include "windows/fields.h"
+#include "windows/layout.h"
+#include "windows/scrolling.h"
+#include "windows/values.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+const MatrixArea *MatrixOf(Window window) {
+  const auto &matrices = WindowDefinition(window).matrices;
+  return matrices.empty() || matrices[0].rowSize < 1 ? nullptr : &matrices[0];
+}
+
+// Null when the row is not there.
+std::byte *RowAt(Window window, int row) {
+  if (row < 0 || row >= MatrixRowCount(window)) return nullptr;
+  return static_cast<std::byte *>(M4HandleData(WindowRowsHandle(window))) + row * MatrixOf(window)->rowSize;
+}
+
+template <class T> T Load(const std::byte *from) {
+  T value;
+  std::memcpy(static_cast<void *>(&value), from, sizeof value);
+  return value;
+}
+
+// A new row has these empty, all others as zeros.
+bool StartsEmpty(FieldType type) {
+  switch (type) {
+  case ftAmount:
+  case ftDebit:
+  case ftCredit:
+  case ftDec0:
+  case ftDec1:
+  case ftDec3:
+  case ftDec23:
+  case ftNumber: return true;
+  default: return false;
+  }
+}
+
+// Whether the user has filled it in. Types that are left out never count.
+bool IsFilled(const MatrixColumn &column, const std::byte *row) {
+  const std::byte *value = row + column.offset;
+  switch (column.type) {
+  case ftLabel: return true;
+  case ftText:
+  case ftUpper:
+  case ftShowUpper:
+  case ftCode: return *value != std::byte(0);
+  case ftAmount:
+  case ftDebit:
+  case ftCredit:
+  case ftDec3:
+  case ftDec23: return !Load<m4val>(value).isBlank();
+  case ftNumber: return Load<std::int32_t>(value) != -1;
+  case ftDate: return Load<tLongDate>(value).year != 0;
+  case ftInt:
+  case ftValue: return Load<std::int16_t>(value) != 0;
+  default: return false;
+  }
+}
+
+bool IsRowFilled(Window window, int row) {
+  const int kind = MatrixRowKind(window, row);
+  return std::ranges::any_of(WindowDefinition(window).columns, [&](const MatrixColumn &column) {
+    return column.rowKind == kind && IsFilled(column, RowAt(window, row));
+  });
+}
+
+ControlState &ScrollState(Window window) {
+  const MatrixArea *matrix = MatrixOf(window);
+  return ControlAt(window, matrix ? matrix->scrollBar : -1);
+}
+
+// A row that is on the screen, else one that is not.
+int VisibleRow(Window window, int row) {
+  const int visible = row - ScrollState(window).first;
+  return visible < VisibleMatrixRows(window) ? visible : -1;
+}
+
+} // namespace
+
+// ---- rows -----------------------------------------------------------------------------------------------------------
+
+int MatrixRowCount(Window window) {
+  const MatrixArea *matrix = MatrixOf(window);
+  return matrix ? M4GetHandleSize(WindowRowsHandle(window)) / matrix->rowSize : 0;
+}
+
+int MatrixMaxRows(Window window) {
+  const MatrixArea *matrix = MatrixOf(window);
+  return matrix ? matrix->mostRows : 0;
+}
+
+int MatrixRowKind(Window window, int row) {
+  const std::byte *data = RowAt(window, row);
+  return data && MatrixOf(window)->kindOffset >= 0 ? Load<std::int16_t>(data + MatrixOf(window)->kindOffset) : 1;
+}
+
+bool IsMatrixRowClosed(Window window, int row) {
+  const std::byte *data = RowAt(window, row);
+  return data && MatrixOf(window)->closedOffset >= 0 && Load<std::int16_t>(data + MatrixOf(window)->closedOffset) != 0;
+}
+
+void GrowMatrixRows(Window window, int count) {
+  const int before = MatrixRowCount(window);
+  if (!MatrixOf(window) || count <= before) return;
+  GrowHandleZeroed(WindowRowsHandle(window), count * MatrixOf(window)->rowSize);
+  ClearMatrixRows(window, 1, before, count - 1);
+  InvalidateWindowRecord(window);
+}
+
+void InsertMatrixRow(Window window, int row, int kind) {
+  const int count = MatrixRowCount(window);
+  if (!MatrixOf(window) || row < 0 || row > count) return;
+  const int size = MatrixOf(window)->rowSize;
+  GrowHandleZeroed(WindowRowsHandle(window), (count + 1) * size);
+  if (std::byte *data = RowAt(window, row)) std::memmove(data + size, data, (count - row) * size);
+  ClearMatrixRows(window, kind, row, row);
+  InvalidateWindowRecord(window);
+}
+
+void DeleteMatrixRow(Window window, int row) {
+  if (RowAt(window, row)) DeleteArrayElem(WindowRowsHandle(window), row, MatrixOf(window)->rowSize);
+}
+
+void ClearMatrixRows(Window window, int kind, int first, int last) {
+  if (first < 0 || last >= MatrixRowCount(window)) return;
+  const MatrixArea &matrix = *MatrixOf(window);
+  for (int row = first; row <= last; row++) {
+    std::byte *data = RowAt(window, row);
+    if (!data) return; // a rule has taken it away
+    std::memset(data, 0, matrix.rowSize);
+    for (const MatrixColumn &column : WindowDefinition(window).columns)
+      if (column.rowKind == kind && StartsEmpty(column.type))
+        ClearField(data + column.offset, column.type, column.length);
+    const auto rowKind = static_cast<std::int16_t>(kind);
+    if (matrix.kindOffset >= 0) std::memcpy(data + matrix.kindOffset, &rowKind, sizeof rowKind);
+    TellRowCleared(window, row);
+  }
+}
+
+int TrimMatrixRows(Window window) {
+  const int count = MatrixRowCount(window);
+  int filled = count; // rows up to the last filled one
+  while (filled > 0 && !IsRowFilled(window, filled - 1)) filled--;
+  if (filled < count) M4SetHandleSize(WindowRowsHandle(window), filled * MatrixOf(window)->rowSize);
+  for (int row = 0; row < filled; row++)
+    if (!IsRowFilled(window, row)) return row;
+  return -1;
+}
+
+// ---- the marked and the current row -----------------------------------------------------------------------------------
+
+int MarkedMatrixRow(Window window) { return MatrixOf(window) ? ScrollState(window).marked : -1; }
+
+void MarkMatrixRow(Window window, int row) {
+  if (!MatrixOf(window) || row == MarkedMatrixRow(window)) return;
+  const int before = std::exchange(ScrollState(window).marked, row);
+  for (const int changed : {before, row})
+    if (changed >= 0) DrawMatrixRow(window, changed);
+}
+
+void UnmarkMatrixRow(Window window) { MarkMatrixRow(window, -1); }
+
+void ClickMatrixRow(Window window, int visibleRow) {
+  if (!MatrixOf(window)) return;
+  const int row = ScrollState(window).first + visibleRow;
+  MarkMatrixRow(window, row);
+  SetCurrentMatrixRow(window, row);
+}
+
+void SetCurrentMatrixRow(Window window, int row, bool force) {
+  if (row == WindowCurrentRow(window) && !force) return;
+  TellCurrentRowChanged(window, row);
+  WindowAt(window).currentRow = row;
+}
+
+// ---- drawing ----------------------------------------------------------------------------------------------------------
+
+namespace {
+
+void DrawSeparators(const Rect &line, const std::vector<const MatrixColumn *> &columns, Window window) {
+  for (int i = 0; i < static_cast<int>(columns.size()); i++) {
+    const int x = MatrixColumnSpan(window, columns, i).left - 3;
+    const bool strong = i == 0 || columns[i]->type == ftLabel;
+    PortFillRect(InitRect(x, line.top, x + 1, line.bottom), strong ? Pen::grey : Pen::edge);
+  }
+}
+
+void DrawRowNumber(const Rect &box, int row, bool marked) {
+  PortFillRect(box, marked ? Pen::highlight : Pen::lightGrey);
+  PortSetTextStyle({.bold = true, .transparent = true, .inverse = marked});
+  const str255 number = IntToText(row + 1);
+  PortDrawText(box.right - 3 - PortTextWidth(number), box.top + 12, number);
+  PortSetTextStyle({});
+}
+
+} // namespace
+
+void DrawMatrixRow(Window window, int row) {
+  const int visible = VisibleRow(window, row);
+  if (!MatrixOf(window) || visible < 0) return;
+  const DrawOn port(window);
+  const Rect line = MatrixRowRect(window, visible);
+  const auto columns = MatrixColumns(window, MatrixRowKind(window, row));
+  const bool marked = row == MarkedMatrixRow(window);
+  PortFillRect(InitRect(line.left + 1, line.top, line.right - 1, line.bottom), marked ? Pen::highlight : Pen::white);
+  const int firstColumn = columns.empty() ? line.right : MatrixColumnSpan(window, columns, 0).left - 3;
+  DrawRowNumber(InitRect(line.left, line.top, firstColumn, line.bottom), row, marked);
+  if (row >= MatrixRowCount(window)) return DrawSeparators(line, columns, window);
+
+  const MatrixArea &matrix = *MatrixOf(window);
+  for (int i = 0; i < static_cast<int>(columns.size()); i++) {
+    const int number = matrix.firstCell + row * matrix.cellsPerRow + i;
+    const auto place = InputPlaceAt(window, number);
+    if (!place) continue;
+    if (place->type == ftLabel) {
+      PortSetTextStyle({.bold = true, .transparent = true, .inverse = marked});
+      PortDrawText(place->box.left + 1, place->box.top + 12, columns[i]->heading);
+      PortSetTextStyle({});
+    } else {
+      DrawPlace(window, *place, marked);
+    }
+  }
+  DrawSeparators(line, columns, window);
+  if (IsMatrixRowClosed(window, row))
+    PortFillRect(InitRect(line.left + 1, line.bottom - 9, line.right - 1, line.bottom - 8), Pen::black);
+}
+
+void DrawMatrix(Window window) {
+  if (!MatrixOf(window)) return;
+  const int first = ScrollState(window).first;
+  for (int visible = 0; visible < VisibleMatrixRows(window); visible++) DrawMatrixRow(window, first + visible);
+}
+
+void DrawMatrixGrid(Window window) {
+  const Rect area = MatrixRect(window);
+  for (int y = area.top + matrixRowHeight; y < area.bottom; y += matrixRowHeight)
+    PortFillRect(InitRect(area.left, y, area.right, y + 1), Pen::edge);
+}
+
+void DrawMatrixHeadings(Window window) {
+  const Rect area = MatrixRect(window);
+  const auto columns = MatrixColumns(window, 1);
+  PortSetTextStyle({.bold = true, .transparent = true});
+  for (int i = 0; i < static_cast<int>(columns.size()); i++)
+    if (columns[i]->type != ftLabel && !columns[i]->heading.empty())
+      PortDrawText(MatrixColumnSpan(window, columns, i).left + 2, area.top - 5, columns[i]->heading);
+  PortSetTextStyle({});
+}

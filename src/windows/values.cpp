@@ -1,0 +1,68 @@
+#include "windows/values.h"
+
+#include "core/drawing.h"
+#include "windows/editor.h"
+#include "windows/events.h"
+#include "windows/layout.h"
+#include "windows/pages.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int baseLine = 12; // below the top of the box
+
+void DrawFrame(const Rect &box, int pen) {
+  PortFillRect(InitRect(box.left, box.top, box.right, box.top + 1), pen);
+  PortFillRect(InitRect(box.left, box.bottom - 1, box.right, box.bottom), pen);
+  PortFillRect(InitRect(box.left, box.top, box.left + 1, box.bottom), pen);
+  PortFillRect(InitRect(box.right - 1, box.top, box.right, box.bottom), pen);
+}
+
+} // namespace
+
+void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
+  constexpr int arrowWidth = 6, goesOnLeft = 398, goesOnRight = 399;
+  PortFillRect(box, style.selected ? Pen::highlight : Pen::white);
+  if (text.empty()) return;
+  const bool right = style.right;
+  const int width = PortTextWidth(text), base = box.top + baseLine;
+  const bool tooLong = width + 1 > box.width();
+  Rect room = box;
+  if (tooLong) (right ? room.left : room.right) += right ? arrowWidth : -arrowWidth;
+  const PortClip before = PortClipToRect(room);
+  PortSetTextStyle({.transparent = true, .inverse = style.selected});
+  PortDrawText(right ? box.right - width : box.left + 1, base, text);
+  PortSetTextStyle({});
+  PortRestoreClip(before);
+  if (tooLong)
+    PortDrawIcon(right ? goesOnLeft : goesOnRight, right ? box.left + arrowWidth / 2 : box.right - arrowWidth / 2,
+                 (box.top + box.bottom) / 2);
+}
+
+void DrawPlace(Window window, const InputPlace &place, bool selected) {
+  if (HasEditor(window) && WindowFocusField(window) == place.ref.number) return;
+  const bool isSearchLine = WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick;
+  const void *value = isSearchLine ? nullptr : ValueAt(window, place.ref);
+  str255 text;
+  if (value)
+    text = place.type == ftComputed ? ComputedText(window, place.ref.number)
+                                    : Field2StrEx(value, place.type, place.length);
+  DrawTextInBox(place.box, text, {place.right, selected});
+}
+
+void DrawFields(Window window) {
+  const int count = static_cast<int>(WindowDefinition(window).fields.size());
+  for (int number = 1; number <= count; number++)
+    if (const auto place = InputPlaceAt(window, number); place && IsPageShown(window, place->page))
+      DrawPlace(window, *place);
+}
+
+void DrawFieldFrames(Window window) {
+  for (const FieldItem &field : WindowDefinition(window).fields)
+    if (IsPageShown(window, field.page)) {
+      const Rect box = FieldBox(window, field);
+      PortFillRect(GrowRect(box, 1), Pen::white);
+      DrawFrame(GrowRect(box, 2), Pen::edge);
+    }
+}

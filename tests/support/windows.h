@@ -1,0 +1,40 @@
+// Windows of a company on a desktop without a screen:
+//
+//   class Receipts : public testing::Test {
+//     OpenWindows windows;
+//   };
+//   const Window window = windows.open(test::receipt);
+//   windows.screen.type("Thanks\t"); // keys go the way that they go in the program
+//   EXPECT_TRUE(windows.shows(window, "Thanks"));
+//
+// The classes of test:: are small windows with one of everything.
+#pragma once
+
+#include "support/company.h"
+#include "windows/window.h"
+
+namespace test {
+constexpr int receipt = 741;   // ReceiptVc: fields, controls, and rows of two kinds on two tabs
+constexpr int customer = 742;  // CustVc: four pages, of which two fit below the first
+constexpr int customers = 743; // CustVc: a list, which opens `customer`
+constexpr int choices = 744;   // a pop-up with a list of texts
+constexpr int accounts = 745;  // AccConvBlock: settings that are rows
+constexpr int bar = 746;       // stays open when its owner closes
+} // namespace test
+
+class OpenWindows {
+public:
+  OpenWindows();
+  ~OpenWindows();
+
+  Window open(int windowClass); // with an empty record
+  void settle();                // what waits is done, and everything painted
+  desk::FakeSurface &picture(Window window);
+  bool shows(Window window, std::string_view text) { return picture(window).shows(text); }
+  std::string title(Window window);
+  std::string editorText(Window window);             // "none" without an editor
+  void retype(Window window, std::string_view text); // into the open editor, as if typed there
+
+  Company company;
+  TestDesktop &screen = company.screen;
+};

@@ -1,0 +1,57 @@
+// The table of open windows, and what goes with a window that closes.
+#include "support/windows.h"
+
+#include "registers/ReceiptVc.h"
+#include "windows/shell.h"
+#include "windows/windowrecord.h"
+
+#include <gtest/gtest.h>
+
+class WindowTable : public testing::Test {
+protected:
+  OpenWindows windows;
+};
+
+TEST_F(WindowTable, HasRoomForAHundred) {
+  for (Window window = 1; window <= LastWindow; window++) ASSERT_EQ(CreateWindowOfClass(test::bar), window);
+  EXPECT_EQ(CreateWindowOfClass(test::bar), 0);
+  EXPECT_EQ(windows.screen.windows.all.size(), 100u);
+  CloseWindowSlot(3);
+  EXPECT_EQ(CreateWindowOfClass(test::receipt), 3); // numbers are used again
+  EXPECT_EQ(FindWindowOfClass(test::receipt), 3);
+  EXPECT_EQ(FindWindowOfClass(test::bar), 1);
+  EXPECT_EQ(CreateWindowOfClass(740), 0); // there is no such class
+  EXPECT_EQ(FindWindowByClassName("NoSuchClass"), 0);
+}
+
+TEST_F(WindowTable, WindowsCloseWithTheirOwner) {
+  const Window receipt = windows.open(test::receipt);
+  const Window choices = windows.open(test::choices), inner = windows.open(test::choices),
+               bar = windows.open(test::bar);
+  EXPECT_EQ(WindowOwner(choices), receipt);
+  WindowAt(inner).owner = choices;
+  WindowAt(bar).owner = receipt;
+  shell.current = receipt;
+  CloseWindowSlot(receipt);
+  EXPECT_FALSE(IsWindowOpen(choices) || IsWindowOpen(inner));
+  EXPECT_TRUE(IsWindowOpen(bar));
+  EXPECT_EQ(shell.current, bar);
+  EXPECT_EQ(windows.screen.windows.all.size(), 1u);
+}
+
+TEST_F(WindowTable, ARuleMayGoOnWithTheRecordOfAWindowThatItClosed) {
+  const Window window = windows.open(test::receipt);
+  const std::size_t handles = M4HandlesInUse();
+  ReceiptVc &receipt = Shown<ReceiptVc>(window);
+  AddRow(receipt, {.InvNr = 7});
+  CloseWindowSlot(window);
+  EXPECT_EQ(RowsOf(receipt)[0].InvNr, 7);
+  receipt.Comment = "lost";
+
+  EXPECT_TRUE(Shown<ReceiptVc>(window).Comment.empty());
+  AddRow(Shown<ReceiptVc>(window), {}); // concerns nobody
+  EXPECT_EQ(ShownRows<ReceiptVc::Row>(window).size(), 0u);
+  EXPECT_EQ(WindowClassOf(window), 0);
+  windows.open(test::bar);
+  EXPECT_LE(M4HandlesInUse(), handles + 1);
+}
