@@ -1,6 +1,5 @@
 // The plug is pulled, the program is killed, the disk fails: what was confirmed is there.
 #include "engine/database.h"
-#include "engine/tape.h"
 
 #include <csignal>
 #include <map>
@@ -55,7 +54,7 @@ TEST_F(Crash, EveryStopLeavesTheStateBeforeOrAfterAStore) {
   D4CloseDatabase();
   const std::string before = content();
   std::vector<std::pair<std::size_t, Articles>> states{{0, {}}}; // from which entry of the tape on
-  Tape tape;
+  disk.entries.clear();
   ASSERT_EQ(D4OpenDatabase(file), 0);
   RandomWork work;
   for (int i = 0; i < 70; i++) {
@@ -67,17 +66,17 @@ TEST_F(Crash, EveryStopLeavesTheStateBeforeOrAfterAStore) {
       work.step();
     }
     if (view) D4ReleaseServerView(view);
-    states.emplace_back(tape.entries.size(), work.articles);
+    states.emplace_back(disk.entries.size(), work.articles);
   }
   D4CloseDatabase();
-  const std::vector<Tape::Entry> entries = std::exchange(tape.entries, {});
+  const std::vector<Tape::Entry> entries = std::exchange(disk.entries, {});
 
   std::size_t next = 1; // the first state that was not confirmed at the stop
-  PullThePlugEverywhere(entries, before, [&](std::size_t entry, const std::string &disk) {
+  PullThePlugEverywhere(entries, before, [&](std::size_t entry, const std::string &stopped) {
     while (next < states.size() && states[next].first <= entry) next++;
-    expectWhole(disk);
+    expectWhole(stopped);
     std::filesystem::remove(desktop.folder / "stopped.odb"); // writing over it would wait for the disk
-    desktop.folder.write("stopped.odb", disk);
+    desktop.folder.write("stopped.odb", stopped);
     ASSERT_EQ(D4OpenDatabase(desktop.folder / "stopped.odb"), 0);
     const Articles found = AllArticles();
     D4CloseDatabase();

@@ -3,6 +3,7 @@
 
 #include "engine/filecheck.h"
 #include "engine/sample.h"
+#include "engine/tape.h"
 #include "support/desktop.h"
 
 #include <gmock/gmock.h>
@@ -31,5 +32,6 @@ protected:
   static void expectWhole(const std::string &content) { EXPECT_THAT(check(content).faults, testing::IsEmpty()); }
 
   TestDesktop desktop;
+  Tape disk;
   const std::filesystem::path file = desktop.folder / "test.odb";
 };

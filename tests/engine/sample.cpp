@@ -1,12 +1,19 @@
 #include "engine/sample.h"
 
 #include "database/engine/needs.h"
+#include "definitions/convert.h"
 #include "definitions/language.h"
 
 #include <cstddef>
 
 bool IsKeyMaintained(Register number, std::string_view key, const void *record) {
   return number != Article::number || key != "Open" || !static_cast<const Article *>(record)->closed;
+}
+
+int rawExports = 0;
+bool OfferRawExport() {
+  rawExports++;
+  return false;
 }
 
 namespace {
@@ -32,6 +39,11 @@ struct Buffer : Article {
     if (!data.empty()) rows = M4HandleFrom(data.data(), static_cast<std::int32_t>(data.size()));
   }
   ~Buffer() { M4DisposeHandle(rows); }
+
+  // The engine takes and gives records in the form of the file.
+  void convert(Way way) {
+    if (foreignFile) ConvertRecordByteOrder(number, this, way);
+  }
 };
 
 std::string Text(const Article &article) {
@@ -55,29 +67,43 @@ void DefineArticles() {
   DefineRecord(record);
 }
 
-void DefineRegister(Register number, bool simple) {
-  RecordDesc record{.number = number, .name = "Texts", .variable = "TextVc", .size = 202, .simple = simple};
+void DefineTexts(Register number) {
+  RecordDesc record{.number = number, .name = "Texts", .variable = "TextVc", .size = 202, .simple = true};
   record.fields = {{"Text", ftText, 0, 200}};
   record.keys.push_back(MakeKey(record, "Text", 5, {0}));
   DefineRecord(record);
 }
 
 Recid Store(std::int32_t serial, std::string_view group, std::string_view rows, bool closed) {
-  const Buffer article(serial, group, rows, closed);
+  Buffer article(serial, group, rows, closed);
+  article.convert(Way::toForeign);
   return D4RecordInsert(Article::number, &article);
 }
 
 bool Replace(Recid id, std::int32_t serial, std::string_view group, std::string_view rows, bool closed) {
-  const Buffer article(serial, group, rows, closed);
+  Buffer article(serial, group, rows, closed);
+  article.convert(Way::toForeign);
   return RecordIDUpdate(Article::number, id, &article);
 }
 
 std::string Read(Recid id) {
   Buffer article(0, {}, {}, false);
-  return D4RecordReadRecid(Article::number, id, &article) ? Text(article) : std::string();
+  if (!D4RecordReadRecid(Article::number, id, &article)) return {};
+  article.convert(Way::fromForeign);
+  return Text(article);
 }
 
 std::string ReadNth(std::string_view key, std::int32_t n) {
+  Recid id;
   Buffer article(0, {}, {}, false);
-  return D4KeyReadNth(Article::number, key, n, &article) ? Text(article) : std::string();
+  return D4KeyReadNth(Article::number, key, n, &article, &id) ? Read(id) : std::string();
+}
+
+std::string Find(std::string_view key, std::int32_t serial, std::string_view group, int fields, bool exact,
+                 Search search) {
+  Buffer article(serial, group, {}, false);
+  article.convert(Way::toForeign);
+  const Found found = D4RecordSearch(Article::number, key, &article, fields, exact, search);
+  article.convert(Way::fromForeign);
+  return std::to_string(found.position) + (found.id == NoRecord ? "" : ": " + Text(article));
 }

@@ -20,7 +20,9 @@ struct Article {
 static_assert(sizeof(Article) == 36);
 
 void DefineArticles();
-void DefineRegister(Register number, bool simple); // one whose only field and key is a text of 200 characters
+void DefineTexts(Register number); // one that lives in its key, a text of 200 characters
+
+extern int rawExports; // how often the user was offered one; he breaks it off
 
 Recid Store(std::int32_t serial, std::string_view group, std::string_view rows = {}, bool closed = false);
 bool Replace(Recid id, std::int32_t serial, std::string_view group, std::string_view rows = {}, bool closed = false);
@@ -28,3 +30,6 @@ bool Replace(Recid id, std::int32_t serial, std::string_view group, std::string_
 // "serial group rows", as one text; nothing for no record.
 std::string Read(Recid id);
 std::string ReadNth(std::string_view key, std::int32_t n);
+// What a search finds, "serial group rows", and its place: "2: 7 B rows". Without a record just the place.
+std::string Find(std::string_view key, std::int32_t serial, std::string_view group, int fields, bool exact,
+                 Search search = Search::forward);

@@ -66,6 +66,6 @@ void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size) {
     if (!segment) return;
     std::vector<std::uint8_t> data;
     ReadVersion(FindSegment(segment), data, size);
-    std::memcpy(buffer, data.data(), data.size());
+    std::ranges::copy(data, static_cast<std::uint8_t *>(buffer));
   });
 }

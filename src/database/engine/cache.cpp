@@ -5,14 +5,21 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <sys/mman.h>
 
 namespace {
 
+// Several sums side by side, as the processor can add them at once: this runs for every sector that is read.
 std::uint32_t Sum(const std::uint8_t *sector) {
-  std::array<std::uint64_t, SectorSize / 8> words;
-  std::memcpy(words.data(), sector, SectorSize);
-  std::uint64_t sum = 0;
-  for (const std::uint64_t word : words) sum += word;
+  typedef std::uint64_t Pair __attribute__((vector_size(16)));
+  Pair a{}, b{}, c{}, d{};
+  for (const std::uint8_t *end = sector + SectorSize; sector < end; sector += 4 * sizeof(Pair)) {
+    Pair words[4];
+    std::memcpy(words, sector, sizeof words);
+    a += words[0], b += words[1], c += words[2], d += words[3];
+  }
+  a = (a ^ b << 1) + (c ^ d << 1);
+  const std::uint64_t sum = a[0] + a[1] * 31;
   return static_cast<std::uint32_t>(sum ^ sum >> 32);
 }
 
@@ -20,12 +27,14 @@ std::uint32_t Sum(const std::uint8_t *sector) {
 
 void CheckDisk(int error) {
   if (error == 0) return;
-  if (error == ENOSPC || error == EDQUOT || error == EFBIG) throw Failure{Failure::full, "The disk is full"};
+  if (error == ENOSPC || error == EDQUOT || error == EFBIG) throw Failure{Failure::refused, "The disk is full"};
   throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
 }
 
 SectorCache::SectorCache(File &file, std::size_t bytes)
-    : file_(file), memory_(new std::uint8_t[bytes]), pages_(bytes / pageSize) {}
+    : file_(file), memory_(new (largePage) std::uint8_t[bytes]), pages_(bytes / pageSize) {
+  madvise(memory_.get(), bytes, MADV_HUGEPAGE); // a walk through many records is half as long
+}
 
 std::size_t SectorCache::find(Sector sector) {
   const std::uint32_t number = sector / pageSize;
@@ -53,48 +62,52 @@ std::size_t SectorCache::giveUpOne() {
   return page;
 }
 
-// Fills in the sectors that the page does not know; those it knows may be newer than the file.
-void SectorCache::load(std::size_t index) {
-  Page &page = pages_[index];
-  std::array<std::uint8_t, pageSize> content;
-  const std::uint64_t place = std::uint64_t(page.number) * pageSize;
+// Nothing more than the sector itself: copying costs most of the time that a read takes.
+void SectorCache::load(std::size_t page, Sector sector) {
   std::size_t size;
-  CheckDisk(file_.read(place, content.data(), pageSize, size));
-  for (std::uint32_t i = 0; i < size / SectorSize; i++) {
-    if (page.known & 1 << i) continue;
-    std::uint8_t *sector = data(index, i * SectorSize);
-    std::memcpy(sector, &content[i * SectorSize], SectorSize);
-    page.sums[i] = Sum(sector);
-    page.known |= 1 << i;
-  }
+  CheckDisk(file_.read(sector, data(page, sector), SectorSize, size));
+  if (size < SectorSize) Damaged("D4SectorRead DiskPtr outside logical file");
+  const int bit = 1 << sector / SectorSize % sectorsInPage;
+  pages_[page].known |= bit;
+  pages_[page].summed &= ~bit;
 }
 
-const std::uint8_t *SectorCache::checked(std::size_t page, Sector sector) {
-  const std::uint8_t *content = data(page, sector);
-  if (Sum(content) != pages_[page].sums[sector / SectorSize % sectorsInPage])
-    throw Failure{Failure::disk, "Memory checksum problem"};
+const std::uint8_t *SectorCache::checked(std::size_t index, Sector sector) {
+  Page &page = pages_[index];
+  const std::uint32_t place = sector / SectorSize % sectorsInPage;
+  const std::uint8_t *content = data(index, sector);
+  const std::uint32_t sum = Sum(content);
+  if (page.summed & 1 << place) {
+    if (sum != page.sums[place]) throw Failure{Failure::disk, "Memory checksum problem"};
+  } else {
+    page.sums[place] = sum;
+    page.summed |= 1 << place;
+  }
   return content;
 }
 
 const std::uint8_t *SectorCache::read(Sector sector) {
   const std::size_t page = find(sector);
   const int bit = 1 << sector / SectorSize % sectorsInPage;
-  if (!(pages_[page].known & bit)) {
-    load(page);
-    if (!(pages_[page].known & bit)) Damaged("D4SectorRead DiskPtr outside logical file");
-  }
+  if (!(pages_[page].known & bit)) load(page, sector);
   return checked(page, sector);
 }
 
-void SectorCache::write(Sector sector, const SectorData &content) {
+std::uint8_t *SectorCache::change(Sector sector) {
   const std::size_t index = find(sector);
-  const std::uint32_t place = sector / SectorSize % sectorsInPage;
   Page &page = pages_[index];
-  std::memcpy(data(index, sector), content.data(), SectorSize);
-  page.sums[place] = Sum(content.data());
+  const int bit = 1 << sector / SectorSize % sectorsInPage;
+  if (!(page.known & bit)) load(index, sector); // it went to the file since it was read
   if (!page.changed) changed_.push_back(index);
-  page.known |= 1 << place;
-  page.changed |= 1 << place;
+  page.known |= bit;
+  page.changed |= bit;
+  page.summed &= ~bit;
+  return data(index, sector);
+}
+
+std::uint8_t *SectorCache::fill(Sector sector) {
+  pages_[find(sector)].known |= 1 << sector / SectorSize % sectorsInPage;
+  return static_cast<std::uint8_t *>(std::memset(change(sector), 0, SectorSize));
 }
 
 void SectorCache::forget(Sector sector) {

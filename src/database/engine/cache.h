@@ -1,12 +1,14 @@
 // The sectors of the file that are in memory, among them those that were changed and not yet written.
 //
-// They lie in pages of eight. Every sector has a sum, checked whenever the sector is read here or written to the
-// file, so that a stray pointer somewhere in the program cannot slip into the books.
+// They lie in pages of eight. A sector gets a sum when it is first read after it came or changed. The sum is checked
+// whenever it is read again or written to the file, so that what a stray pointer did somewhere in the program does not
+// slip into the books.
 #pragma once
 
 #include "database/engine/file.h"
 
 #include <array>
+#include <new>
 #include <vector>
 
 using Sector = std::uint32_t; // a sector is named by its place in the file, a multiple of its size
@@ -17,30 +19,37 @@ class SectorCache {
 public:
   SectorCache(File &file, std::size_t bytes);
 
-  const std::uint8_t *read(Sector sector); // valid until the next call
-  void write(Sector sector, const SectorData &data);
-  void forget(Sector sector); // its content means nothing any more
-  void writeBack();           // everything changed, in the order of the file
+  // The answers are valid until the next call.
+  const std::uint8_t *read(Sector sector);
+  std::uint8_t *change(Sector sector); // one that was read before, to write into
+  std::uint8_t *fill(Sector sector);   // the same, but all zeros
+  void forget(Sector sector);          // its content means nothing any more
+  void writeBack();                    // everything changed, in the order of the file
 
 private:
   static constexpr std::uint32_t sectorsInPage = 8, pageSize = sectorsInPage * SectorSize;
   static constexpr std::int32_t nowhere = -1;
 
+  static constexpr std::align_val_t largePage{2 << 20}; // of the system's memory
+  struct FreeMemory {
+    void operator()(std::uint8_t *memory) const { operator delete[](memory, largePage); }
+  };
+
   struct Page {
     std::uint32_t number = 0;
-    std::uint8_t known = 0, changed = 0; // a bit for each sector
-    bool used = false;                   // since the search for a page to give up last passed
+    std::uint8_t known = 0, changed = 0, summed = 0; // a bit for each sector
+    bool used = false;                               // since the search for a page to give up last passed
     std::array<std::uint32_t, sectorsInPage> sums{};
   };
 
   std::size_t find(Sector sector); // its page, which may not know the sector yet
   std::size_t giveUpOne();
-  void load(std::size_t page);
+  void load(std::size_t page, Sector sector);
   std::uint8_t *data(std::size_t page, Sector sector) { return memory_.get() + page * pageSize + sector % pageSize; }
   const std::uint8_t *checked(std::size_t page, Sector sector);
 
   File &file_;
-  std::unique_ptr<std::uint8_t[]> memory_;
+  std::unique_ptr<std::uint8_t[], FreeMemory> memory_;
   std::vector<Page> pages_;
   std::size_t pagesInUse_ = 0, hand_ = 0;
   std::vector<std::size_t> changed_; // a page may stand here twice, or have been forgotten since

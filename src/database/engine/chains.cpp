@@ -27,35 +27,23 @@ const std::uint8_t *ReadPlain(Sector first, std::int32_t size, std::uint8_t *buf
   return buffer;
 }
 
-static void WritePlain(Sector first, const std::uint8_t *data, std::int32_t size) {
-  std::int32_t begin = FirstPlainData;
-  for (std::int32_t done = 0; done < size || done == 0; begin = FurtherPlainData) {
-    SectorData sector{};
-    const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
-    if (begin == FirstPlainData) Put32(&sector[4], size);
-    std::memcpy(&sector[begin], data + done, piece);
-    done += piece;
-    const Sector next = done < size ? TakeSector() : NoSector;
-    PutSector(&sector[0], next);
-    WriteSector(first, sector);
-    if (next == NoSector) return;
-    first = next;
-  }
-}
+std::uint8_t *ChangePlain(Sector &sector) { return ChangeSector(sector) + FirstPlainData; }
 
 Sector StorePlain(const std::uint8_t *data, std::int32_t size) {
   const Sector first = TakeSector();
-  WritePlain(first, data, size);
-  return first;
-}
-
-Sector RewritePlain(Sector first, const std::uint8_t *data, std::int32_t size) {
-  if (size <= PlainRoom && TakenNow(first)) {
-    WritePlain(first, data, size);
-    return first;
+  Sector here = first;
+  std::int32_t begin = FirstPlainData;
+  for (std::int32_t done = 0;; begin = FurtherPlainData) {
+    const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
+    const Sector next = done + piece < size ? TakeSector() : NoSector;
+    std::uint8_t *sector = FillSector(here);
+    PutSector(sector, next);
+    if (begin == FirstPlainData) Put32(sector + 4, size);
+    std::memcpy(sector + begin, data + done, piece);
+    done += piece;
+    if (next == NoSector) return first;
+    here = next;
   }
-  ReleasePlain(first, size);
-  return StorePlain(data, size);
 }
 
 void ReleasePlain(Sector first, std::int32_t size) {
@@ -85,40 +73,38 @@ VersionPiece VersionPieceIn(const std::uint8_t *sector, bool first) {
 
 Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data, std::int32_t seqnr) {
   DbHeader &header = Header();
-  if (data.size() > LargestVersion) throw Failure{Failure::full, "The record is too large for the database"};
+  if (data.size() > LargestVersion) throw Failure{Failure::refused, "The record is too large for the database"};
   const auto size = static_cast<std::int32_t>(data.size());
   if (!RoomFor(size) || header.lastSeqnr == std::numeric_limits<std::int32_t>::max())
-    throw Failure{Failure::full, "The database file is full"};
+    throw Failure{Failure::refused, "The database file is full"};
   if (!seqnr) seqnr = header.lastSeqnr + 1;
   header.lastSeqnr = std::max(header.lastSeqnr, seqnr);
 
   const Sector first = TakeSector();
   Sector here = first;
   std::int32_t begin = FirstVersionData, done = 0;
-  for (std::int16_t place = 1;; place++) {
-    SectorData sector{};
+  for (std::int16_t place = 1;; place++, begin = FurtherVersionData) {
     const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
-    Put16(&sector[4], place);
+    const Sector next = done + piece < size ? TakeSector() : EndOfVersion;
+    std::uint8_t *sector = FillSector(here);
+    PutSector(sector, next);
+    Put16(sector + 4, place);
     if (place == 1) {
-      Put32(&sector[6], size);
-      Put16(&sector[10], kind);
-      Put16(&sector[12], number);
-      Put32(&sector[14], seqnr);
-      Put16(&sector[18], compnr);
+      Put32(sector + 6, size);
+      Put16(sector + 10, kind);
+      Put16(sector + 12, number);
+      Put32(sector + 14, seqnr);
+      Put16(sector + 18, compnr);
     }
-    std::copy_n(data.begin() + done, piece, &sector[begin]); // an empty block has no data
+    std::copy_n(data.begin() + done, piece, sector + begin); // an empty block has no data
     done += piece;
-    const Sector next = done < size ? TakeSector() : EndOfVersion;
-    PutSector(&sector[0], next);
-    WriteSector(here, sector);
     if (next == EndOfVersion) return first;
     here = next;
-    begin = FurtherVersionData;
   }
 }
 
 static const std::uint8_t *ReadFirst(Sector first) {
-  const std::uint8_t *sector = ReadSector(first);
+  const std::uint8_t *sector = ReadData(first);
   const std::int32_t length = VersionHeadIn(sector).length;
   if (!BeginsVersion(sector) || length < 0 || length > LargestVersion) Damaged("A record is damaged");
   return sector;
@@ -136,18 +122,18 @@ VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int3
     const VersionPiece piece = VersionPieceIn(sector, place == 1);
     if (piece.place != place) Damaged("A record is damaged");
     const std::int32_t bytes = std::min(piece.room, size - done);
-    std::memcpy(data.data() + done, piece.data, bytes);
+    std::copy_n(piece.data, bytes, data.begin() + done);
     done += bytes;
     if (EndsChain(piece.next)) std::fill(data.begin() + done, data.end(), 0);
     if (done >= size || EndsChain(piece.next)) return head;
-    sector = ReadSector(piece.next);
+    sector = ReadData(piece.next);
   }
 }
 
 void ReleaseVersion(Sector first) {
   std::int32_t left = ReadVersionHead(first).length;
   for (std::int32_t place = 1; !EndsChain(first); place++) {
-    const VersionPiece piece = VersionPieceIn(ReadSector(first), place == 1);
+    const VersionPiece piece = VersionPieceIn(ReadData(first), place == 1);
     if (piece.place != place || left < 0) Damaged("A record is damaged");
     left -= piece.room;
     ReleaseSector(first);

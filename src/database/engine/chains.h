@@ -14,12 +14,13 @@ constexpr bool EndsChain(Sector next) { return next >= EndOfVersion; }
 
 constexpr std::int32_t PlainRoom = 504; // in the first sector
 
-// The data, in the cache where one sector holds it, else in the buffer. Valid until the next call of the engine.
-const std::uint8_t *ReadPlain(Sector first, std::int32_t size, std::uint8_t *buffer);
+// Addresses are valid until the next call that touches a sector.
 Sector StorePlain(const std::uint8_t *data, std::int32_t size);
-// Stays in its place when this hold wrote it, else goes to a new one.
-Sector RewritePlain(Sector first, const std::uint8_t *data, std::int32_t size);
 void ReleasePlain(Sector first, std::int32_t size);
+// Of one sector: to write into; see ChangeSector.
+std::uint8_t *ChangePlain(Sector &sector);
+// The data, in place where one sector holds it, else in the buffer.
+const std::uint8_t *ReadPlain(Sector first, std::int32_t size, std::uint8_t *buffer = nullptr);
 
 // ---- versions of records and blocks ----------------------------------------------------------------------------
 

@@ -6,7 +6,7 @@
 
 struct Failure {
   enum Kind {
-    full,    // the file or the disk has no room; the last state is good
+    refused, // no room, or too large: the last state is good, and the work goes on
     disk,    // reading or writing failed: nothing may be written any more
     damaged, // the file contradicts itself
   };

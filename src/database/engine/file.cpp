@@ -2,9 +2,14 @@
 
 #include "database/engine/engine.h"
 
+#include <algorithm>
 #include <cerrno>
+#include <csetjmp>
+#include <csignal>
+#include <cstring>
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -12,34 +17,57 @@ std::function<std::unique_ptr<File>(std::unique_ptr<File>)> coverFile;
 
 namespace {
 
+// Where reading of the mapped file goes on when the disk fails under it.
+thread_local sigjmp_buf *readFails = nullptr;
+
+void OnBusError(int signal) {
+  if (readFails) siglongjmp(*readFails, 1);
+  std::signal(signal, SIG_DFL); // somebody else's
+  std::raise(signal);
+}
+
+// The file is read through a map of it: most of it is in the system's memory, and asking the system for every piece
+// takes longer than copying it.
 class DiskFile : public File {
 public:
-  explicit DiskFile(int descriptor) : descriptor_(descriptor) {}
-  ~DiskFile() override { close(descriptor_); } // frees the lock too
+  explicit DiskFile(int descriptor) : descriptor_(descriptor) {
+    void *map = mmap(nullptr, mapSize, PROT_READ, MAP_SHARED, descriptor, 0); // it may grow that far
+    if (map != MAP_FAILED) map_ = static_cast<const char *>(map);
+    struct sigaction action {};
+    action.sa_handler = OnBusError;
+    action.sa_flags = SA_NODEFER; // it is left by a jump
+    sigaction(SIGBUS, &action, nullptr);
+    size_ = size();
+  }
+  ~DiskFile() override {
+    if (map_) munmap(const_cast<char *>(map_), mapSize);
+    close(descriptor_); // frees the lock too
+  }
+  bool lock() { return flock(descriptor_, LOCK_EX | LOCK_NB) == 0; }
+  bool clear() {
+    size_ = 0;
+    return ftruncate(descriptor_, 0) == 0;
+  }
 
   int read(std::uint64_t place, void *data, std::size_t size, std::size_t &read) override {
-    for (read = 0; read < size;) {
-      const ssize_t step = pread(descriptor_, static_cast<char *>(data) + read, size - read, place + read);
-      if (step == 0) break;
-      if (step > 0)
-        read += step;
-      else if (errno != EINTR)
-        return errno;
-    }
-    return 0;
+    if (!map_) return readPieces(place, data, size, read);
+    read = place < size_ ? std::min<std::uint64_t>(size, size_ - place) : 0;
+    sigjmp_buf failed;
+    readFails = &failed;
+    const bool fails = sigsetjmp(failed, 0) != 0;
+    if (!fails) std::memcpy(data, map_ + place, read);
+    readFails = nullptr;
+    return fails ? EIO : 0;
   }
 
   int write(std::uint64_t place, const void *data, std::size_t size) override {
     for (std::size_t written = 0; written < size;) {
       const ssize_t step =
           pwrite(descriptor_, static_cast<const char *>(data) + written, size - written, place + written);
-      if (step > 0)
-        written += step;
-      else if (step == 0)
-        return ENOSPC;
-      else if (errno != EINTR)
-        return errno;
+      if (step == 0 || (step < 0 && errno != EINTR)) return step == 0 ? ENOSPC : errno;
+      if (step > 0) written += step;
     }
+    size_ = std::max(size_, place + size);
     return 0;
   }
 
@@ -51,7 +79,23 @@ public:
   }
 
 private:
+  static constexpr std::size_t mapSize = std::size_t(4) << 30;
+
+  int readPieces(std::uint64_t place, void *data, std::size_t size, std::size_t &read) {
+    for (read = 0; read < size;) {
+      const ssize_t step = pread(descriptor_, static_cast<char *>(data) + read, size - read, place + read);
+      if (step == 0) break;
+      if (step > 0)
+        read += step;
+      else if (errno != EINTR)
+        return errno;
+    }
+    return 0;
+  }
+
   int descriptor_;
+  const char *map_ = nullptr;
+  std::uint64_t size_;
 };
 
 // A new file survives a pulled plug only when its folder knows it.
@@ -67,18 +111,11 @@ void SyncFolder(const std::filesystem::path &folder) {
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file) {
   const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0666);
   if (descriptor < 0) return CannotOpen;
-  file = std::make_unique<DiskFile>(descriptor);
-  if (flock(descriptor, LOCK_EX | LOCK_NB) != 0) {
-    file.reset();
-    return InUseElsewhere;
-  }
-  if (make) {
-    if (ftruncate(descriptor, 0) != 0) {
-      file.reset();
-      return CannotOpen;
-    }
-    SyncFolder(std::filesystem::absolute(name).parent_path());
-  }
+  auto opened = std::make_unique<DiskFile>(descriptor);
+  if (!opened->lock()) return InUseElsewhere;
+  if (make && !opened->clear()) return CannotOpen;
+  if (make) SyncFolder(std::filesystem::absolute(name).parent_path());
+  file = std::move(opened);
   if (coverFile) file = coverFile(std::move(file));
   return 0;
 }

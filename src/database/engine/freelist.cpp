@@ -59,13 +59,12 @@ Sector FreeList::store(const std::vector<Sector> &places) {
   for (const Sector place : places) {
     const std::size_t first = std::min(nodes_.size() * nodeEntries, sectors_.size());
     const std::size_t count = std::min(nodeEntries, sectors_.size() - first);
-    SectorData node{};
-    PutSector(&node[0], NoSector);
-    Put32(&node[LengthAt], NodeSize);
-    Put16(&node[CountAt], static_cast<std::int16_t>(count));
-    PutSector(&node[NextAt], nodes_.empty() ? NoSector : nodes_.back());
-    for (std::size_t i = 0; i < count; i++) PutSector(&node[EntriesAt + i * 4], sectors_[first + i]);
-    WriteSector(place, node);
+    std::uint8_t *node = FillSector(place);
+    PutSector(node, NoSector);
+    Put32(node + LengthAt, NodeSize);
+    Put16(node + CountAt, static_cast<std::int16_t>(count));
+    PutSector(node + NextAt, nodes_.empty() ? NoSector : nodes_.back());
+    for (std::size_t i = 0; i < count; i++) PutSector(node + EntriesAt + i * 4, sectors_[first + i]);
     nodes_.push_back(place);
   }
   unchanged_ = sectors_.size();

@@ -12,9 +12,18 @@ std::int16_t compnr = 1;
 namespace {
 
 int holds = 0;
-bool failed = false;  // the outermost hold
-bool bulk = false;    // D4SetSafeMode(false) holds
-bool damaged = false; // nothing is written any more
+bool failed = false; // the outermost hold
+bool bulk = false;   // D4SetSafeMode(false) holds
+bool exportOffered = false;
+bool damaged = false; // nothing is written any more but the mark that says so
+
+// A disk that failed a moment ago may refuse the mark too; it is tried again whenever something is to be stored.
+void Mark() {
+  try {
+    MarkDamaged();
+  } catch (const Failure &) {
+  }
+}
 
 } // namespace
 
@@ -28,6 +37,7 @@ void D4DiskHold() {
   failed = !SectorsAreOpen();
   if (damaged) {
     failed = true;
+    Mark();
     D4DamageStop("Database damaged, do a text backup");
   }
 }
@@ -62,14 +72,16 @@ bool D4SetSafeMode(bool safe) {
 bool D4Damaged() { return damaged; }
 
 void Fail(const Failure &failure) {
+  const bool known = damaged && failure.kind == Failure::disk;
   failed = true;
   damaged = damaged || failure.kind == Failure::disk;
   try {
-    UndoSectors();
-    if (damaged) MarkDamaged();
+    ReturnToLastCommit();
   } catch (const Failure &) {
-    damaged = true; // the disk does not even read; the file stays as it is
+    damaged = true; // the disk does not even read
   }
+  if (damaged) Mark();
+  if (known) return;
   if (failure.kind == Failure::damaged)
     D4DamageStop(failure.message);
   else
@@ -77,16 +89,12 @@ void Fail(const Failure &failure) {
 }
 
 void D4DamageStop(std::string_view message) {
-  static bool offered = false;
   M4ErrorLogged(message);
   if (RunsAsServer()) {
-    try {
-      if (SectorsAreOpen()) MarkDamaged(); // so that the next start offers the export
-    } catch (const Failure &) {
-    }
+    Mark(); // so that the next start offers the export
     M4Exit(1);
   }
-  if (std::exchange(offered, true)) return; // the user broke off before, or this is the export itself
+  if (std::exchange(exportOffered, true)) return; // the user broke off before, or this is the export itself
   M4ErrorLogged("CAUTION! We suggest You do a raw data export with the next dialog");
   if (OfferRawExport()) M4Exit();
 }
@@ -98,13 +106,13 @@ namespace {
 int Open(const std::filesystem::path &file, bool make) {
   D4CloseDatabase();
   holds = 0;
-  failed = bulk = damaged = false;
+  failed = bulk = damaged = exportOffered = false;
   try {
     return OpenSectors(file, make);
   } catch (const Failure &failure) {
     M4ErrorLogged(failure.message);
     CloseSectors();
-    return CannotOpen;
+    return OtherVersion; // not CannotOpen: callers take that for a missing file and make a new one in its place
   }
 }
 
@@ -128,6 +136,7 @@ int D4OpenDatabase(const std::filesystem::path &file) {
     if (answer == OtherVersion) M4ErrorLogged(GetLangText(OtherVersion));
     return answer;
   }
+  Look(ReturnToLastCommit); // damage there is a reason to offer the export, not to leave the file closed
   constexpr int notClosedProperly = 1556, opened = 1650;
   M4Log(Header().open ? notClosedProperly : opened, file.string());
   Header().open = 1;
@@ -143,12 +152,10 @@ void D4CloseDatabase() {
   D4SetSafeMode(true);
   if (holds > 0) M4ErrorLogged("D4DiskClose holdCnt != 0");
   while (holds > 0) D4DiskFlush();
-  if (!damaged) {
-    try {
-      CloseCleanly();
-    } catch (const Failure &failure) {
-      M4ErrorLogged(failure.message);
-    }
+  try {
+    damaged ? MarkDamaged() : CloseCleanly();
+  } catch (const Failure &failure) {
+    M4ErrorLogged(failure.message);
   }
   CloseSectors();
 }

@@ -24,7 +24,7 @@ struct ListNode {
   explicit ListNode(std::int32_t segment) {
     const Sector sector = FindSegment(segment);
     if (sector == NoSector) Damaged("Crappy CurHeadMasterList");
-    std::memcpy(bytes.data(), ReadPlain(sector, size, nullptr), size);
+    std::memcpy(bytes.data(), ReadPlain(sector, size), size);
     if (count() < 0 || count() > most) Damaged("Crappy CurHeadMasterList");
   }
 
@@ -51,7 +51,8 @@ template <class Bytes> std::int32_t AddPlainSegment(const Bytes &bytes) {
 }
 template <class Bytes> void StorePlainSegment(std::int32_t number, const Bytes &bytes) {
   const Sector before = FindSegment(number);
-  const Sector now = RewritePlain(before, bytes.data(), bytes.size());
+  Sector now = before;
+  std::memcpy(ChangePlain(now), bytes.data(), bytes.size());
   if (now != before) MoveSegment(number, now);
 }
 
@@ -75,7 +76,7 @@ void FindHead(const std::string &name, IndexHead &head) {
       const std::int32_t number = node.head(i);
       const Sector sector = FindSegment(number);
       if (sector == NoSector) Damaged("Crappy CurHeadMasterList");
-      const std::uint8_t *bytes = ReadPlain(sector, sizeof(HeadBytes), nullptr);
+      const std::uint8_t *bytes = ReadPlain(sector, sizeof(HeadBytes));
       head = {.segment = number, .levels = Get32(bytes), .root = GetSector(bytes + 4)};
       return;
     }
@@ -112,6 +113,8 @@ void StoreIndexHeads() {
 // The count, how many records lie below the node, and the entries. A leaf has one for each record, a node above it
 // one for each node below, with the first id and key found there.
 
+namespace {
+
 struct EntryView {
   static constexpr std::int32_t headSize = 12;
 
@@ -125,7 +128,10 @@ struct EntryView {
 
 // An entry on its way into a node; only as much of it is filled as the key needs.
 struct EntryData : std::array<std::uint8_t, EntryView::headSize + LargestKey> {
-  EntryData() { PutSector(data(), NoSector); }
+  EntryData() {
+    std::memset(data(), 0, EntryView::headSize);
+    PutSector(data(), NoSector);
+  }
 };
 
 constexpr std::int32_t NodeHead = 8;
@@ -136,52 +142,84 @@ const std::uint8_t *ReadNode(Sector sector, const KeyDesc &key) {
   return ReadPlain(sector, key.nodeSize, buffer.data());
 }
 
-struct Index::Node {
-  const std::int32_t size, entrySize;
-  std::array<std::uint8_t, LargestNode> bytes;
+struct Node {
+  const KeyDesc &key;
+  std::uint8_t *bytes;
 
-  explicit Node(const KeyDesc &key) : size(key.nodeSize), entrySize(key.length + EntryView::headSize) {
-    std::memset(bytes.data(), 0, size);
+  int count() const { return Get16(bytes); }
+  bool full() const { return count() == key.entriesPerNode; }
+  std::int32_t entrySize() const { return key.length + EntryView::headSize; }
+  std::uint8_t *entry(int index) const { return bytes + NodeHead + index * entrySize(); }
+
+  void set(int index, const EntryData &changed) const {
+    countRecords(EntryView{changed.data()}.records() - EntryView{entry(index)}.records());
+    std::memcpy(entry(index), changed.data(), entrySize());
   }
-  Node(const KeyDesc &key, Sector sector) : size(key.nodeSize), entrySize(key.length + EntryView::headSize) {
-    std::memcpy(bytes.data(), ReadNode(sector, key), size);
-  }
-
-  int count() const { return Get16(&bytes[0]); }
-  std::uint8_t *entry(int index) { return &bytes[NodeHead + index * entrySize]; }
-  const std::uint8_t *entry(int index) const { return &bytes[NodeHead + index * entrySize]; }
-
-  void set(int index, const std::uint8_t *entryBytes) { std::memcpy(entry(index), entryBytes, entrySize); }
-  void insert(int index, const std::uint8_t *entryBytes) {
-    std::memmove(entry(index + 1), entry(index), (count() - index) * entrySize);
-    set(index, entryBytes);
+  void insert(int index, const EntryData &added) const {
+    std::memmove(entry(index + 1), entry(index), (count() - index) * entrySize());
+    std::memcpy(entry(index), added.data(), entrySize());
     setCount(count() + 1);
+    countRecords(EntryView{added.data()}.records());
   }
-  void remove(int index) {
-    std::memmove(entry(index), entry(index + 1), (count() - index - 1) * entrySize);
+  void remove(int index) const {
+    countRecords(-EntryView{entry(index)}.records());
+    std::memmove(entry(index), entry(index + 1), (count() - index - 1) * entrySize());
     setCount(count() - 1);
   }
-  void moveTail(int from, Node &to) {
-    std::memcpy(to.entry(0), entry(from), (count() - from) * entrySize);
+  // To a node that is empty.
+  void moveTail(int from, const Node &to) const {
+    std::memcpy(to.entry(0), entry(from), (count() - from) * entrySize());
     to.setCount(count() - from);
     setCount(from);
+    for (int i = 0; i < to.count(); i++) to.countRecords(EntryView{to.entry(i)}.records());
+    countRecords(-Get32(to.bytes + 4));
   }
-
-  // What the node above keeps of this one.
-  void summarize(Sector sector, std::uint8_t *entryBytes) {
-    std::memcpy(entryBytes, entry(0), entrySize);
-    PutSector(entryBytes, sector);
-    std::memcpy(entryBytes + 4, &bytes[4], 4);
-  }
-  void sumUp() {
-    std::int32_t records = 0;
-    for (int i = 0; i < count(); i++) records += EntryView{entry(i)}.records();
-    Put32(&bytes[4], records);
+  // What the node above keeps of this one, but for its sector.
+  void summarize(EntryData &summary) const {
+    std::memcpy(summary.data(), entry(0), entrySize());
+    std::memcpy(&summary[4], bytes + 4, 4);
   }
 
 private:
-  void setCount(int count) { Put16(&bytes[0], static_cast<std::int16_t>(count)); }
+  void setCount(int count) const { Put16(bytes, static_cast<std::int16_t>(count)); }
+  void countRecords(std::int32_t more) const { Put32(bytes + 4, Get32(bytes + 4) + more); }
 };
+
+// A node that is not in the file yet.
+struct NewNode : Node {
+  std::array<std::uint8_t, LargestNode> memory;
+
+  explicit NewNode(const KeyDesc &key) : Node{key, nullptr} {
+    bytes = static_cast<std::uint8_t *>(std::memset(memory.data(), 0, key.nodeSize));
+  }
+  void store(EntryData &summary) {
+    summarize(summary);
+    PutSector(summary.data(), StorePlain(bytes, key.nodeSize));
+  }
+};
+
+// A node of the file to be changed. `store` has to come before the next call that touches a sector.
+struct ChangedNode : Node {
+  Sector sector;
+
+  ChangedNode(const KeyDesc &key, Sector sector) : Node{key, nullptr}, sector(sector) {
+    static std::array<std::uint8_t, LargestNode> buffer; // for nodes of more than a sector
+    if (key.nodeSize > PlainRoom)
+      bytes = static_cast<std::uint8_t *>(std::memcpy(buffer.data(), ReadNode(sector, key), key.nodeSize));
+    else
+      bytes = ChangePlain(this->sector);
+  }
+  void store(EntryData &summary) {
+    summarize(summary);
+    if (key.nodeSize > PlainRoom) {
+      ReleasePlain(sector, key.nodeSize);
+      sector = StorePlain(bytes, key.nodeSize);
+    }
+    PutSector(summary.data(), sector);
+  }
+};
+
+} // namespace
 
 struct Index::Path {
   struct Step {
@@ -227,15 +265,18 @@ Index::Index(const RecordDesc &record, const KeyDesc &key)
   if (!head_.segment) FindHead(NameOf(record, key), head_);
 }
 
-std::int32_t Index::count() const { return head_.segment ? Get32(ReadNode(head_.root, key_) + 4) : 0; }
+std::int32_t Index::count() const {
+  if (!head_.segment) return 0;
+  if (head_.records < 0) head_.records = Get32(ReadNode(head_.root, key_) + 4);
+  return head_.records;
+}
 
 // The way to where the value belongs among the entries.
 void Index::toValue(Path &path, const std::uint8_t *value, int fields, bool equalToo) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   descend(path, [&](const std::uint8_t *entries, int count, std::int32_t, bool leaf) {
     int low = 0, high = count; // the first entry behind the value lies between
-    while (low < high) {
-      const int middle = (low + high) / 2;
+    for (int middle = count - 1; low < high; middle = (low + high) / 2) { // keys mostly rise: the last one first
       const int order = KeyCompare(key_, EntryView{entries + middle * entrySize}.key(), value, fields);
       if (order < 0 || (equalToo && order == 0))
         low = middle + 1;
@@ -281,24 +322,27 @@ Index::Entry Index::at(std::int32_t place) const {
 
 // ---- changing -----------------------------------------------------------------------------------------------------
 
-void Index::setRoot(Sector root, int levels) {
+void Index::setRoot(Sector root, int levels, std::int32_t records) {
   head_.root = root;
   head_.levels = levels;
+  head_.records = records;
   head_.changed = true;
   head_.leaf = NoSector;
 }
 
 void Index::insert(const std::uint8_t *value, std::int32_t id) {
   if (!head_.segment) {
-    head_ = {.levels = 1, .root = StorePlain(Node(key_).bytes.data(), key_.nodeSize)};
+    EntryData root;
+    NewNode(key_).store(root);
+    head_ = {.levels = 1, .root = GetSector(root.data())};
     head_.segment = AddPlainSegment(BytesOf(head_));
     ListHead(NameOf(record_, key_), head_);
   }
   Path path;
   toValue(path, value, 0, true);
 
-  // On the way up: `added` goes into the node after the place of the path, `below` is the node below as it now is.
-  EntryData added, below;
+  // On the way up: `below` is the node below as it now is, `added` is to go behind it.
+  EntryData below, added;
   Put32(&added[4], 1);
   Put32(&added[8], id);
   std::memcpy(&added[EntryView::headSize], value, key_.length);
@@ -306,38 +350,34 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
     const bool leaf = level == path.levels - 1;
-    Node node(key_, sector);
-    if (!leaf) node.set(entry, below.data());
+    ChangedNode node(key_, sector);
+    if (!leaf) node.set(entry, below);
     const int place = leaf ? entry : entry + 1;
-    const bool split = adding && node.count() == key_.entriesPerNode;
-    if (split) {
+    if (adding && node.full()) {
       // Keys mostly rise: then the full node stays full. The index of settings blocks always halves.
       const bool rising = place == node.count() && key_.slot != BlocksSlot;
       const int kept = rising ? node.count() : key_.entriesPerNode / 2;
-      Node beside(key_);
+      NewNode beside(key_);
       node.moveTail(kept, beside);
       if (place > kept || rising)
-        beside.insert(place - kept, added.data());
+        beside.insert(place - kept, added);
       else
-        node.insert(place, added.data());
-      beside.sumUp();
-      beside.summarize(StorePlain(beside.bytes.data(), beside.size), added.data());
-    } else if (adding) {
-      node.insert(place, added.data());
+        node.insert(place, added);
+      node.store(below);
+      beside.store(added);
+    } else {
+      if (adding) node.insert(place, added);
+      node.store(below);
+      adding = false;
     }
-    node.sumUp();
-    node.summarize(RewritePlain(sector, node.bytes.data(), node.size), below.data());
-    adding = split;
   }
   if (adding) {
-    Node root(key_);
-    root.insert(0, below.data());
-    root.insert(1, added.data());
-    root.sumUp();
-    setRoot(StorePlain(root.bytes.data(), root.size), path.levels + 1);
-  } else {
-    setRoot(EntryView{below.data()}.child(), path.levels);
+    NewNode root(key_);
+    root.insert(0, below);
+    root.insert(1, added);
+    root.store(below);
   }
+  setRoot(GetSector(below.data()), path.levels + adding, EntryView{below.data()}.records());
 }
 
 bool Index::erase(const std::uint8_t *value, std::int32_t id) {
@@ -353,28 +393,27 @@ bool Index::erase(const std::uint8_t *value, std::int32_t id) {
   bool gone = true; // what the path's entry leads to
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
-    Node node(key_, sector);
+    ChangedNode node(key_, sector);
     if (gone)
       node.remove(entry);
     else
-      node.set(entry, below.data());
+      node.set(entry, below);
     gone = node.count() == 0 && level > 0;
-    if (gone) {
-      ReleasePlain(sector, node.size);
-    } else {
-      node.sumUp();
-      node.summarize(RewritePlain(sector, node.bytes.data(), node.size), below.data());
-    }
+    if (gone)
+      ReleasePlain(node.sector, key_.nodeSize);
+    else
+      node.store(below);
   }
 
-  Sector root = EntryView{below.data()}.child();
+  Sector root = GetSector(below.data());
   int levels = path.levels;
   for (; levels > 1; levels--) {
-    const Node node(key_, root);
-    if (node.count() > 1) break;
-    ReleasePlain(root, node.size);
-    root = EntryView{node.entry(0)}.child();
+    const std::uint8_t *node = ReadNode(root, key_);
+    if (Get16(node) > 1) break;
+    const Sector only = EntryView{node + NodeHead}.child();
+    ReleasePlain(root, key_.nodeSize);
+    root = only;
   }
-  setRoot(root, levels);
+  setRoot(root, levels, EntryView{below.data()}.records());
   return true;
 }

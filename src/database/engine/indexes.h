@@ -32,12 +32,11 @@ public:
   bool erase(const std::uint8_t *value, std::int32_t id);  // false when there is no such entry
 
 private:
-  struct Node;
   struct Path;
   template <class Choose> void descend(Path &path, Choose choose) const;
   void toValue(Path &path, const std::uint8_t *value, int fields, bool equalToo) const;
   void toPlace(Path &path, std::int32_t place) const;
-  void setRoot(Sector root, int levels);
+  void setRoot(Sector root, int levels, std::int32_t records);
 
   const RecordDesc &record_;
   const KeyDesc &key_;

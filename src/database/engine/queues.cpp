@@ -4,7 +4,8 @@
 #include "database/engine/holds.h"
 #include "database/engine/sectors.h"
 
-#include <cstring>
+#include <array>
+#include <utility>
 
 namespace {
 
@@ -12,20 +13,19 @@ namespace {
 struct Node {
   static constexpr std::int32_t size = 488, most = 60;
 
-  std::array<std::uint8_t, size> bytes{};
+  std::uint8_t *bytes;
 
-  explicit Node(Sector below) { PutSector(&bytes[4], below); }
-  static Node at(Sector sector) {
-    Node node(NoSector);
-    std::memcpy(node.bytes.data(), ReadPlain(sector, size, nullptr), size);
-    if (node.count() < 1 || node.count() > most) Damaged("A queue is damaged");
-    return node;
-  }
-  int count() const { return Get16(&bytes[0]); }
-  void setCount(int count) { Put16(&bytes[0], static_cast<std::int16_t>(count)); }
-  Sector below() const { return GetSector(&bytes[4]); }
-  std::uint8_t *entry(int index) { return &bytes[8 + index * 8]; }
+  int count() const { return Get16(bytes); }
+  void setCount(int count) const { Put16(bytes, static_cast<std::int16_t>(count)); }
+  Sector below() const { return GetSector(bytes + 4); }
+  std::uint8_t *entry(int index) const { return bytes + 8 + index * 8; }
 };
+
+Sector MakeNode(Sector below) {
+  std::array<std::uint8_t, Node::size> node{};
+  PutSector(&node[4], below);
+  return StorePlain(node.data(), Node::size);
+}
 
 bool IsQueue(int queue) { return queue >= 0 && queue < static_cast<int>(DbHeader().queues.size()); }
 
@@ -35,15 +35,14 @@ bool D4QueuePush(int queue, const QueueEntry &entry) {
   if (!IsQueue(queue)) return false;
   return Change([&] {
     Sector &head = Header().queues[queue];
-    Node node = head == NoSector ? Node(NoSector) : Node::at(head);
-    const bool begins = head == NoSector || node.count() == Node::most;
-    if (begins) node = Node(head);
-    std::uint8_t *place = node.entry(node.count());
-    Put16(place, entry.a);
-    Put16(place + 2, entry.b);
-    Put32(place + 4, entry.c);
-    node.setCount(node.count() + 1);
-    head = begins ? StorePlain(node.bytes.data(), Node::size) : RewritePlain(head, node.bytes.data(), Node::size);
+    if (head == NoSector || Get16(ReadPlain(head, Node::size)) == Node::most) head = MakeNode(head);
+    const Node node{ChangePlain(head)};
+    const int count = node.count();
+    if (count < 0 || count >= Node::most) Damaged("A queue is damaged");
+    Put16(node.entry(count), entry.a);
+    Put16(node.entry(count) + 2, entry.b);
+    Put32(node.entry(count) + 4, entry.c);
+    node.setCount(count + 1);
     Header().queueEntries++;
   });
 }
@@ -52,17 +51,14 @@ bool D4QueuePop(int queue, QueueEntry &entry) {
   if (!IsQueue(queue) || !D4DatabaseIsOpen() || Header().queues[queue] == NoSector) return false;
   return Change([&] {
     Sector &head = Header().queues[queue];
-    Node node = Node::at(head);
+    const Node node{ChangePlain(head)};
     const int last = node.count() - 1;
-    const std::uint8_t *place = node.entry(last);
-    entry = {Get16(place), Get16(place + 2), Get32(place + 4)};
+    if (last < 0 || last >= Node::most) Damaged("A queue is damaged");
+    entry = {Get16(node.entry(last)), Get16(node.entry(last) + 2), Get32(node.entry(last) + 4)};
     node.setCount(last);
-    if (last > 0) {
-      head = RewritePlain(head, node.bytes.data(), Node::size);
-    } else {
-      ReleasePlain(head, Node::size);
-      head = node.below();
-    }
     Header().queueEntries--;
+    if (last > 0) return;
+    const Sector empty = std::exchange(head, node.below());
+    ReleasePlain(empty, Node::size);
   });
 }

@@ -127,7 +127,7 @@ static Sector StoreImage(const RecordDesc &description, const void *record, std:
   static Image image;
   Pack(description, record, image);
   if (static_cast<std::int64_t>(image.size()) > description.size + LengthSize + LargestRowData)
-    throw Failure{Failure::full, "The rows of the record take too much room: " + description.name};
+    throw Failure{Failure::refused, "The rows of the record take too much room: " + description.name};
   return StoreVersion(RecordVersion, description.number, image, seqnr);
 }
 
@@ -209,9 +209,10 @@ static Found FindInKey(Register number, std::string_view name, const void *recor
     BuildKey(description, *key, record, value.data());
     const bool forward = search == Search::forward;
     const std::int32_t place = index.countBefore(value.data(), fields, !forward) - !forward;
-    const Index::Entry entry = index.at(place);
     // Without a record it is still told where it would have been.
-    found.position = std::clamp(place + 1, std::min(1, index.count()), index.count());
+    const std::int32_t count = index.count();
+    found.position = std::clamp(place + 1, std::min(1, count), count);
+    const Index::Entry entry = index.at(place);
     if (!entry.key || (exact && KeyCompare(*key, entry.key, value.data(), fields) != 0)) return;
     found.id = entry.id;
     use(description, *key, entry);

@@ -53,7 +53,7 @@ bool ReadStrictly(File &file, Sector first, std::vector<std::uint8_t> &data) {
     const VersionPiece piece = VersionPieceIn(sector.data(), place == 1);
     if (piece.place != static_cast<std::int16_t>(place)) return false;
     const std::size_t bytes = std::min<std::size_t>(piece.room, data.size() - done);
-    std::memcpy(data.data() + done, piece.data, bytes);
+    std::copy_n(piece.data, bytes, data.begin() + static_cast<std::ptrdiff_t>(done));
     done += bytes;
     first = piece.next;
   }

@@ -7,6 +7,7 @@
 #include "database/engine/holds.h"
 
 #include <algorithm>
+#include <cstring>
 #include <deque>
 #include <list>
 #include <optional>
@@ -32,6 +33,10 @@ struct Database {
     std::size_t count;
   };
   std::deque<Generation> generations; // of the held ones, from the bottom
+
+  std::array<std::uint8_t, 4096> data; // what ReadData read last
+  Sector dataBegin = 0;
+  std::size_t dataSize = 0;
 
   std::vector<Sector> taken, released; // by this hold
   std::vector<bool> takenNow;          // by number of the sector
@@ -80,12 +85,6 @@ void WriteHeader(DbHeader header) {
   if (error) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
 }
 
-void LoadFreeLists() {
-  database->free.load(database->committed.freeList);
-  database->held.load(database->committed.heldList);
-  database->generations = {{database->newest.commit, database->held.size()}};
-}
-
 // Held sectors become free when no view is older than the commit that gave them up.
 void FreeHeldSectors() {
   std::uint32_t oldest = database->newest.commit;
@@ -127,6 +126,7 @@ void StoreFreeLists() {
 }
 
 void ForgetHold() {
+  database->dataSize = 0; // the next hold may write there
   for (const Sector sector : database->taken) database->takenNow[sector / SectorSize] = false;
   database->taken.clear();
   database->released.clear();
@@ -138,10 +138,15 @@ void CheckPlace(Sector sector, const char *message) {
 
 } // namespace
 
+// ---- the open file ---------------------------------------------------------------------------------------------
+
 DVP &State() { return database->selected && !InHold() ? *database->selected : database->newest; }
 bool SectorsAreOpen() { return database != nullptr; }
 File &DatabaseFile() { return *database->file; }
-void EmptyCache() { database->cache.emplace(*database->file, CacheSize); }
+void EmptyCache() {
+  database->cache.emplace(*database->file, CacheSize);
+  database->dataSize = 0;
+}
 
 // ---- sectors -------------------------------------------------------------------------------------------------
 
@@ -150,7 +155,23 @@ const std::uint8_t *ReadSector(Sector sector) {
   return database->cache->read(sector);
 }
 
-bool TakenNow(Sector sector) {
+const std::uint8_t *ReadData(Sector sector) {
+  if (Changed()) return ReadSector(sector); // it may not be in the file yet
+  CheckPlace(sector, "D4SectorRead DiskPtr outside logical file");
+  Database &open = *database;
+  if (sector < open.dataBegin || sector - open.dataBegin >= open.dataSize) {
+    open.dataBegin = sector;
+    open.dataSize = 0;
+    std::size_t size;
+    CheckDisk(open.file->read(sector, open.data.data(), open.data.size(), size));
+    if (size < SectorSize) Damaged("D4SectorRead DiskPtr outside logical file");
+    open.dataSize = size / SectorSize * SectorSize;
+  }
+  return &open.data[sector - open.dataBegin];
+}
+
+// By this hold; nobody else reads it.
+static bool TakenNow(Sector sector) {
   return sector / SectorSize < database->takenNow.size() && database->takenNow[sector / SectorSize];
 }
 
@@ -162,7 +183,7 @@ Sector TakeSector() {
     if (TakenNow(sector)) Damaged("A free sector is in use");
   } else {
     sector = database->newest.header.end;
-    if (sector >= largestFile) throw Failure{Failure::full, "The database file is full"};
+    if (sector >= largestFile) throw Failure{Failure::refused, "The database file is full"};
     database->newest.header.end += SectorSize;
   }
   if (sector / SectorSize >= database->takenNow.size())
@@ -172,7 +193,16 @@ Sector TakeSector() {
   return sector;
 }
 
-void WriteSector(Sector sector, const SectorData &data) { database->cache->write(sector, data); }
+std::uint8_t *FillSector(Sector sector) { return database->cache->fill(sector); }
+
+std::uint8_t *ChangeSector(Sector &sector) {
+  if (TakenNow(sector)) return database->cache->change(sector);
+  SectorData content;
+  std::memcpy(content.data(), ReadSector(sector), SectorSize);
+  ReleaseSector(sector);
+  sector = TakeSector();
+  return static_cast<std::uint8_t *>(std::memcpy(FillSector(sector), content.data(), SectorSize));
+}
 
 void ReleaseSector(Sector sector) {
   CheckPlace(sector, "D4DiskRelease >logEndOfDisk");
@@ -206,18 +236,25 @@ void CommitSectors() {
   ForgetHold();
 }
 
-void UndoSectors() {
+void ReturnToLastCommit() {
   ForgetHold();
   EmptyCache();
   const std::uint32_t commit = database->newest.commit;
   database->newest = {.header = database->committed, .commit = commit};
-  LoadFreeLists();
+  database->free = database->held = {};
+  database->generations.clear();
+  database->free.load(database->committed.freeList);
+  database->held.load(database->committed.heldList);
+  database->generations = {{commit, database->held.size()}};
   FreeHeldSectors();
 }
 
 void MarkDamaged() {
-  database->committed.damaged = 1;
-  WriteHeader(database->committed);
+  if (!database || database->committed.damaged) return;
+  DbHeader marked = database->committed;
+  marked.damaged = 1;
+  WriteHeader(marked);
+  database->committed = marked;
 }
 
 // ---- opening and closing -----------------------------------------------------------------------------------------
@@ -227,8 +264,8 @@ int OpenSectors(const std::filesystem::path &name, bool make) {
   if (const int answer = OpenFile(name, make, file)) return answer;
   database = std::make_unique<Database>();
   database->file = std::move(file);
-  EmptyCache();
   foreignFile = false;
+  EmptyCache();
   if (make) return 0;
 
   SectorData first{};
@@ -240,13 +277,11 @@ int OpenSectors(const std::filesystem::path &name, bool make) {
     CloseSectors();
     return OtherVersion;
   }
-  database->newest.header = database->committed;
-  LoadFreeLists();
-  FreeHeldSectors();
   return 0;
 }
 
 void CloseCleanly() {
+  database->selected = nullptr;
   database->newest.header.open = 0;
   if (database->committed.open) CommitSectors();
 }

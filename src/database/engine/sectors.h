@@ -15,18 +15,24 @@
 DVP &State();
 inline DbHeader &Header() { return State().header; }
 
-const std::uint8_t *ReadSector(Sector sector); // valid until the next call that touches a sector
+// Addresses are valid until the next call that touches a sector.
+const std::uint8_t *ReadSector(Sector sector);
+// The same for data that is read once, sector after sector: it comes straight from the file in larger pieces, and the
+// cache is left to the trees.
+const std::uint8_t *ReadData(Sector sector);
 Sector TakeSector();
-void WriteSector(Sector sector, const SectorData &data); // one that this hold took
+std::uint8_t *FillSector(Sector sector); // one just taken: zeros, to write into
+// To write into. A sector that was there before this hold is given up, and the change happens in a copy.
+std::uint8_t *ChangeSector(Sector &sector);
 void ReleaseSector(Sector sector);
-bool TakenNow(Sector sector); // by this hold; it may be written again
 
 // Whether so many bytes can be stored. The last part of the file is kept for deletes, which need some sectors
 // before they give any back.
 bool RoomFor(std::int64_t bytes);
 extern Sector largestFile; // tests make it smaller
 
-int OpenSectors(const std::filesystem::path &name, bool make); // the answers of D4OpenDatabase
+// The answers are those of D4OpenDatabase. A file that was there before needs ReturnToLastCommit next.
+int OpenSectors(const std::filesystem::path &name, bool make);
 void CloseCleanly(); // takes back the mark that a program has the file open, when it was ever written
 void CloseSectors();
 bool SectorsAreOpen();
@@ -35,6 +41,6 @@ void EmptyCache(); // after the file was changed past it; outside holds
 
 bool Changed(); // something was written or given up since the last commit
 void CommitSectors();
-void UndoSectors();
-// Writes the headers of the last commit again, with the mark of a damaged file.
+void ReturnToLastCommit(); // forgets all that was done since
+// Writes the headers of the last commit again, with the mark of a damaged file. Nothing when they have it.
 void MarkDamaged();

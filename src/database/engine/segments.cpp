@@ -17,29 +17,34 @@ constexpr int MostLevels = 50;
 struct Node {
   static constexpr std::int32_t size = 500, most = 62;
 
-  std::array<std::uint8_t, size> bytes{};
+  std::uint8_t *bytes;
 
-  Node() = default;
-  explicit Node(Sector sector) { std::memcpy(bytes.data(), ReadPlain(sector, size, nullptr), size); }
-
-  int count() const { return Get16(&bytes[0]); }
-  std::uint8_t *entry(int index) { return &bytes[4 + index * 8]; }
-  std::int32_t number(int index) { return Get32(entry(index) + 4); }
-  void setSector(int index, Sector sector) { PutSector(entry(index), sector); }
-  void setNumber(int index, std::int32_t number) { Put32(entry(index) + 4, number); }
-  void append(Sector sector, std::int32_t number) {
-    const int index = count();
-    Put16(&bytes[0], static_cast<std::int16_t>(index + 1));
-    setSector(index, sector);
-    setNumber(index, number);
+  int count() const { return Get16(bytes); }
+  std::uint8_t *entry(int index) const { return bytes + 4 + index * 8; }
+  std::int32_t number(int index) const { return Get32(entry(index) + 4); }
+  void set(int index, Sector sector, std::int32_t number) const {
+    PutSector(entry(index), sector);
+    Put32(entry(index) + 4, number);
   }
-  void remove(int index) {
+  void append(Sector sector, std::int32_t number) const {
+    const int index = count();
+    Put16(bytes, static_cast<std::int16_t>(index + 1));
+    set(index, sector, number);
+  }
+  void remove(int index) const {
     const int last = count() - 1;
     std::memmove(entry(index), entry(index + 1), (last - index) * 8);
-    std::memset(entry(last), 0, 8);
-    Put16(&bytes[0], static_cast<std::int16_t>(last));
+    set(last, 0, 0);
+    Put16(bytes, static_cast<std::int16_t>(last));
   }
 };
+
+Node Change(Sector &sector) { return {ChangePlain(sector)}; }
+Sector MakeNode() {
+  constexpr std::array<std::uint8_t, Node::size> empty{};
+  return StorePlain(empty.data(), Node::size);
+}
+int CountIn(Sector sector) { return Get16(ReadPlain(sector, Node::size)); }
 
 // The way from the root to an entry of a leaf.
 struct Path {
@@ -60,7 +65,7 @@ struct Path {
 Sector Descend(std::int32_t number, Path &path) {
   Sector sector = Header().segmentRoot;
   for (int level = 0;; level++) {
-    const std::uint8_t *node = ReadPlain(sector, Node::size, nullptr);
+    const std::uint8_t *node = ReadPlain(sector, Node::size);
     const std::uint8_t *entries = node + 4;
     const int count = Get16(node);
     if (count < 0 || count > Node::most) Damaged("FindSegment oldfirst incorrect");
@@ -88,16 +93,15 @@ void Lead(Path &path, int level, Sector sector) {
       return;
     }
     level--;
-    const auto [parent, entry] = path.steps[level];
-    Node node(parent);
-    node.setSector(entry, sector);
-    sector = RewritePlain(parent, node.bytes.data(), Node::size);
+    Sector parent = path.steps[level].node;
+    PutSector(Change(parent).entry(path.steps[level].entry), sector);
+    sector = parent;
   }
 }
 
 } // namespace
 
-void MakeSegments() { Header().segmentRoot = StorePlain(Node().bytes.data(), Node::size); }
+void MakeSegments() { Header().segmentRoot = MakeNode(); }
 
 Sector FindSegment(std::int32_t number) {
   if (number <= 0 || number > Header().lastSegment) return NoSector;
@@ -108,7 +112,7 @@ Sector FindSegment(std::int32_t number) {
 std::int32_t AddSegment(Sector first) {
   DbHeader &header = Header();
   if (header.lastSegment == std::numeric_limits<std::int32_t>::max())
-    throw Failure{Failure::full, "The database file is full"};
+    throw Failure{Failure::refused, "The database file is full"};
   const std::int32_t number = ++header.lastSegment;
   header.segments++;
 
@@ -116,23 +120,24 @@ std::int32_t AddSegment(Sector first) {
   Descend(number, path);
   Sector added = first;
   for (int level = path.levels - 1; level >= 0; level--) {
-    const Sector sector = path.steps[level].node;
-    Node node(sector);
-    if (node.count() < Node::most) {
-      node.append(added, number);
-      Lead(path, level, RewritePlain(sector, node.bytes.data(), Node::size));
+    Sector sector = path.steps[level].node;
+    if (CountIn(sector) < Node::most) {
+      Change(sector).append(added, number);
+      Lead(path, level, sector);
       return number;
     }
     // Full: a new node begins beside it, which the one above has to know.
-    Node beside;
-    beside.append(added, number);
-    added = StorePlain(beside.bytes.data(), Node::size);
+    Sector beside = MakeNode();
+    Change(beside).append(added, number);
+    added = beside;
   }
-  if (path.levels == MostLevels) throw Failure{Failure::full, "Fatal DB max nodeLevels reached "};
-  Node root;
-  root.append(header.segmentRoot, Node(header.segmentRoot).number(0));
-  root.append(added, number);
-  header.segmentRoot = StorePlain(root.bytes.data(), Node::size);
+  if (path.levels == MostLevels) throw Failure{Failure::refused, "Fatal DB max nodeLevels reached "};
+  const std::int32_t lowest = Get32(ReadPlain(header.segmentRoot, Node::size) + 8);
+  Sector root = MakeNode();
+  const Node node = Change(root);
+  node.append(header.segmentRoot, lowest);
+  node.append(added, number);
+  header.segmentRoot = root;
   header.segmentLevels++;
   return number;
 }
@@ -140,36 +145,29 @@ std::int32_t AddSegment(Sector first) {
 void MoveSegment(std::int32_t number, Sector first) {
   Path path;
   if (Descend(number, path) == NoSector) Damaged("Strange D4SegmentUpdate non existing block");
-  const auto [sector, entry] = path.leaf();
-  Node node(sector);
-  node.setSector(entry, first);
-  Lead(path, path.levels - 1, RewritePlain(sector, node.bytes.data(), Node::size));
+  Sector leaf = path.leaf().node;
+  PutSector(Change(leaf).entry(path.leaf().entry), first);
+  Lead(path, path.levels - 1, leaf);
 }
 
 void RemoveSegment(std::int32_t number) {
   Path path;
   if (Descend(number, path) == NoSector) Damaged("D4SegmentRelease non existing block");
   Header().segments--;
-  // Empty nodes go, except the root. Where the first entry went, the node above learns the new lowest number.
-  for (int level = path.levels - 1;; level--) {
-    const auto [sector, entry] = path.steps[level];
-    Node node(sector);
-    node.remove(entry);
-    if (node.count() == 0 && level > 0) {
-      ReleasePlain(sector, Node::size);
-      continue;
-    }
-    Sector moved = RewritePlain(sector, node.bytes.data(), Node::size);
-    std::int32_t lowest = entry == 0 && node.count() > 0 ? node.number(0) : 0;
-    for (; lowest && level > 0; level--) {
-      const auto [parent, place] = path.steps[level - 1];
-      Node above(parent);
-      above.setSector(place, moved);
-      above.setNumber(place, lowest);
-      moved = RewritePlain(parent, above.bytes.data(), Node::size);
-      if (place > 0) lowest = 0;
-    }
-    Lead(path, level, moved);
-    return;
+  // Empty nodes go, except the root.
+  int level = path.levels - 1;
+  for (; level > 0 && CountIn(path.steps[level].node) == 1; level--) ReleasePlain(path.steps[level].node, Node::size);
+  auto [sector, entry] = path.steps[level];
+  Node node = Change(sector);
+  node.remove(entry);
+  // Where the first entry went, the nodes above learn the new lowest number.
+  for (; entry == 0 && node.count() > 0 && level > 0; level--) {
+    const std::int32_t lowest = node.number(0);
+    const Sector below = sector;
+    sector = path.steps[level - 1].node;
+    entry = path.steps[level - 1].entry;
+    node = Change(sector);
+    node.set(entry, below, lowest);
   }
+  Lead(path, level, sector);
 }

@@ -30,6 +30,7 @@ struct IndexHead {
   std::int32_t segment = 0; // that keeps levels and root; 0: not looked up yet
   std::int32_t levels = 0;
   Sector root = NoSector;
+  std::int32_t records = -1; // in the whole index, -1: not looked up yet
   bool changed = false;
   // The leaf that was read last and the place of its first entry in the whole index, from 0, so that walking
   // along the index reads each leaf once.

@@ -1,0 +1,244 @@
+// The database beside SQLite: the same invoices with three rows each, the same keys, the same disk.
+//
+// SQLite works as it is delivered: every store is on the disk when it ends, every search is a transaction of its own.
+// It keeps the same bytes of each record, next to columns for the keys, with an index for each key but the main one,
+// which is its rowid.
+//
+//   bench_database [largest number of invoices]
+#include "database/engine/engine.h"
+#include "definitions/languagefile.h"
+#include "registers/InvoiceVc.h"
+#include "support/bench.h"
+#include "support/folder.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <functional>
+#include <map>
+#include <random>
+#include <sqlite3.h>
+
+namespace {
+
+void Need(bool right, const char *what) {
+  if (right) return;
+  std::fprintf(stderr, "bench_database: %s failed\n", what);
+  std::exit(1);
+}
+
+// ---- what is stored ---------------------------------------------------------------------------------------------
+
+int CustomerOf(int number) { return static_cast<int>(number * 2654435761u % 5000); }
+std::string Customer(int number) { return "C" + std::to_string(10000 + CustomerOf(number)); }
+std::string Reference(int number) { return "RF" + std::to_string(100000000 + number); }
+
+// The same buffer for all of them: what is measured is the storing.
+const Record<InvoiceVc> &Invoice(int number) {
+  static Record<InvoiceVc> invoice = [] {
+    Record<InvoiceVc> first;
+    first->Addr1 = "1 High Street";
+    for (int row = 0; row < 3; row++) {
+      InvoiceVc::Row line;
+      line.ArtCode = "A" + std::to_string(row);
+      line.Spec = "An article that is sold by the piece";
+      line.Quant = row + 1;
+      line.Price = line.Sum = 100;
+      AddRow(*first, line);
+    }
+    return first;
+  }();
+  invoice->SerNr = number;
+  invoice->InvDate = invoice->TransDate = {std::int16_t(1 + number / 400 % 28), std::int16_t(1 + number / 11200 % 12),
+                                           std::int16_t(1997 + number / 134400)};
+  invoice->CustCode = Customer(number);
+  invoice->Addr0 = invoice->CustCode;
+  invoice->OrderNr = number / 2;
+  invoice->SalesMan = "S" + std::to_string(number % 9);
+  invoice->RefStr = Reference(number);
+  return invoice;
+}
+
+// ---- the two ------------------------------------------------------------------------------------------------------
+
+class Ours {
+public:
+  explicit Ours(const std::filesystem::path &file) { Need(D4CreateDatabase(file) == 0, "D4CreateDatabase"); }
+  ~Ours() { D4CloseDatabase(); }
+
+  void begin() { D4DiskHold(); }
+  void commit() { Need(D4DiskFlush(), "D4DiskFlush"); }
+  void store(const Record<InvoiceVc> &invoice) {
+    Need(D4RecordInsert(InvoiceVc::number, invoice.buffer()) != NoRecord, "D4RecordInsert");
+  }
+  void findNumber(int number) {
+    invoice_->SerNr = number;
+    find("SerNr", number);
+  }
+  void findReference(int number) {
+    invoice_->RefStr = Reference(number);
+    find("RefStr", number);
+  }
+  void walk(int count) { // by customer
+    for (int n = 1; n <= count; n++)
+      Need(D4KeyReadNth(InvoiceVc::number, "CustCode", n, invoice_.buffer()) && invoice_.rows().size() == 3,
+           "D4KeyReadNth");
+  }
+
+private:
+  void find(const char *key, int number) {
+    const Found found = D4RecordSearch(InvoiceVc::number, key, invoice_.buffer(), 1, true, Search::forward);
+    Need(found.id != NoRecord && invoice_->SerNr == number && invoice_.rows().size() == 3, "D4RecordSearch");
+  }
+  Record<InvoiceVc> invoice_;
+};
+
+class Sqlite {
+public:
+  explicit Sqlite(const std::filesystem::path &file) {
+    Need(sqlite3_open(file.c_str(), &database_) == SQLITE_OK, "sqlite3_open");
+    run("CREATE TABLE Invoices(SerNr INTEGER PRIMARY KEY, InvDate INT, TransDate INT, CustCode TEXT, OrderNr INT,"
+        " SalesMan TEXT, RefStr TEXT, Record BLOB);"
+        "CREATE INDEX InvDate ON Invoices(InvDate); CREATE INDEX TransDate ON Invoices(TransDate);"
+        "CREATE INDEX CustCode ON Invoices(CustCode); CREATE INDEX OrderNr ON Invoices(OrderNr);"
+        "CREATE INDEX SalesMan ON Invoices(SalesMan, InvDate); CREATE INDEX RefStr ON Invoices(RefStr);");
+    insert_ = prepare("INSERT INTO Invoices VALUES(?, ?, ?, ?, ?, ?, ?, ?)");
+    byNumber_ = prepare("SELECT Record FROM Invoices WHERE SerNr = ?");
+    byReference_ = prepare("SELECT Record FROM Invoices WHERE RefStr = ?");
+    byCustomer_ = prepare("SELECT Record FROM Invoices ORDER BY CustCode, SerNr");
+  }
+  ~Sqlite() {
+    for (sqlite3_stmt *statement : {insert_, byNumber_, byReference_, byCustomer_}) sqlite3_finalize(statement);
+    sqlite3_close(database_);
+  }
+
+  void begin() { run("BEGIN"); }
+  void commit() { run("COMMIT"); }
+  void store(const Record<InvoiceVc> &invoice) {
+    const OwnedHandle image(D4RecordImage(InvoiceVc::number, invoice.buffer()));
+    const auto date = [](const tLongDate &date) { return date.year * 10000 + date.month * 100 + date.day; };
+    sqlite3_bind_int(insert_, 1, invoice->SerNr);
+    sqlite3_bind_int(insert_, 2, date(invoice->InvDate));
+    sqlite3_bind_int(insert_, 3, date(invoice->TransDate));
+    bind(insert_, 4, invoice->CustCode);
+    sqlite3_bind_int(insert_, 5, invoice->OrderNr);
+    bind(insert_, 6, invoice->SalesMan);
+    bind(insert_, 7, invoice->RefStr);
+    sqlite3_bind_blob(insert_, 8, M4HandleData(image.get()), M4GetHandleSize(image.get()), SQLITE_STATIC);
+    Need(sqlite3_step(insert_) == SQLITE_DONE, "INSERT");
+    sqlite3_reset(insert_);
+  }
+  void findNumber(int number) {
+    sqlite3_bind_int(byNumber_, 1, number);
+    find(byNumber_, number);
+  }
+  void findReference(int number) {
+    const std::string reference = Reference(number);
+    bind(byReference_, 1, reference);
+    find(byReference_, number);
+  }
+  void walk(int count) {
+    for (int n = 1; n <= count; n++) read(byCustomer_);
+    sqlite3_reset(byCustomer_);
+  }
+
+private:
+  void run(const char *statement) {
+    Need(sqlite3_exec(database_, statement, nullptr, nullptr, nullptr) == SQLITE_OK, statement);
+  }
+  sqlite3_stmt *prepare(const char *text) {
+    sqlite3_stmt *statement;
+    Need(sqlite3_prepare_v2(database_, text, -1, &statement, nullptr) == SQLITE_OK, text);
+    return statement;
+  }
+  static void bind(sqlite3_stmt *statement, int place, std::string_view text) {
+    sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_STATIC);
+  }
+  void read(sqlite3_stmt *statement) {
+    Need(sqlite3_step(statement) == SQLITE_ROW, "SELECT");
+    const auto *data = static_cast<const char *>(sqlite3_column_blob(statement, 0));
+    record_.assign(data, data + sqlite3_column_bytes(statement, 0));
+  }
+  void find(sqlite3_stmt *statement, int number) {
+    read(statement);
+    sqlite3_reset(statement);
+    Need(reinterpret_cast<const InvoiceVc *>(record_.data())->SerNr == number, "SELECT");
+  }
+
+  sqlite3 *database_ = nullptr;
+  sqlite3_stmt *insert_, *byNumber_, *byReference_, *byCustomer_;
+  std::vector<char> record_;
+};
+
+// ---- measuring ------------------------------------------------------------------------------------------------------
+
+double Seconds(const std::function<void()> &work) {
+  const auto begin = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
+struct Times {
+  double ours = 0, theirs = 0; // seconds for one invoice
+};
+
+std::string Grouped(int number) {
+  std::string text = std::to_string(number);
+  for (int place = static_cast<int>(text.size()) - 3; place > 0; place -= 3) text.insert(place, ",");
+  return text;
+}
+
+std::map<std::string, Times> MeasureWith(int count) {
+  const TestFolder folder;
+  Ours ours(folder / "ours.odb");
+  Sqlite theirs(folder / "theirs.db");
+  std::map<std::string, Times> all;
+  const auto measure = [&](const char *name, int operations, int rounds, auto work) {
+    Times &times = all[name];
+    for (int round = 0; round < rounds; round++) { // in turns, so that a busy disk is busy for both
+      times.ours += Seconds([&] { work(ours, round); }) / operations / rounds;
+      times.theirs += Seconds([&] { work(theirs, round); }) / operations / rounds;
+    }
+    PrintComparison(Grouped(count) + " invoices: " + name, times.ours, times.theirs);
+  };
+
+  measure("loaded in one hold", count, 1, [&](auto &database, int) {
+    database.begin();
+    for (int number = 1; number <= count; number++) database.store(Invoice(number));
+    database.commit();
+  });
+  constexpr int stores = 20;
+  measure("stored one by one", stores, 10, [&](auto &database, int round) {
+    for (int i = 1; i <= stores; i++) database.store(Invoice(count + round * stores + i));
+  });
+  constexpr int finds = 20000;
+  measure("found by number", finds, 3, [&](auto &database, int round) {
+    std::mt19937 random(round);
+    for (int i = 0; i < finds; i++) database.findNumber(static_cast<int>(random() % count) + 1);
+  });
+  measure("found by reference", finds, 3, [&](auto &database, int round) {
+    std::mt19937 random(round);
+    for (int i = 0; i < finds; i++) database.findReference(static_cast<int>(random() % count) + 1);
+  });
+  const int steps = std::min(count, 200000);
+  measure("read in the order of customers", steps, 2, [&](auto &database, int) { database.walk(steps); });
+  return all;
+}
+
+} // namespace
+
+int main(int argc, char **argv) {
+  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  Need(LoadDefinitions(FindLanguageFile(OVRIN_BUILD)).empty(), "LoadDefinitions");
+  const int largest = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
+  std::map<std::string, Times> before;
+  for (int count = 1000; count <= largest; count *= 10) {
+    std::map<std::string, Times> times = MeasureWith(count);
+    for (const auto &[name, smaller] : before) { // how much longer one takes among ten times as many
+      const double ours = times[name].ours / smaller.ours, theirs = times[name].theirs / smaller.theirs;
+      std::printf("  grows to %-41s %8.2f times %8.2f times\n", (Grouped(count) + ": " + name).c_str(), ours, theirs);
+    }
+    before = std::move(times);
+  }
+}

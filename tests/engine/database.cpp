@@ -1,0 +1,253 @@
+#include "engine/database.h"
+
+#include "database/engine/bytes.h"
+#include "database/engine/sectors.h"
+
+#include <cerrno>
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsSupersetOf;
+using Database = DatabaseTest;
+
+TEST_F(Database, KeepsRecordsBlocksAndQueues) {
+  const std::string rows(1500, 'r');
+  const Recid first = Store(1, "A", rows), second = Store(2, "B");
+  EXPECT_TRUE(Replace(second, 3, "C", "new"));
+  for (BlockNumber block = 129; block < 161; block++) EXPECT_TRUE(D4BlockStore(block, &block, sizeof block));
+  const std::string large(3000, 'b');
+  EXPECT_TRUE(D4BlockStore(140, large.data(), 3000));
+  for (std::int16_t i = 0; i < 61; i++) EXPECT_TRUE(D4QueuePush(3, {i, 1, i * 1000}));
+  reopen();
+
+  EXPECT_EQ(Read(first), "1 A " + rows);
+  EXPECT_EQ(Read(second), "3 C new");
+  Article article{.rows = DetachedRows};
+  std::int32_t newest = 0;
+  EXPECT_TRUE(D4RecordReadRecid(Article::number, first, &article, &newest));
+  EXPECT_EQ(article.rows, Handle());
+  EXPECT_EQ(newest, 1);
+
+  std::string block(3001, 'x');
+  D4BlockRead(140, block.data(), 3001);
+  EXPECT_EQ(block, large + '\0');
+  EXPECT_EQ(D4BlockSize(140), 3000);
+  EXPECT_EQ(D4BlockSize(200), 0);
+  // The 32nd one found its node full.
+  EXPECT_THAT(check(content()).nodeSizes, ElementsAre(15, 17));
+
+  QueueEntry entry;
+  EXPECT_FALSE(D4QueuePop(2, entry));
+  EXPECT_FALSE(D4QueuePop(11, entry));
+  for (int i = 60; i >= 0; i--) {
+    ASSERT_TRUE(D4QueuePop(3, entry));
+    EXPECT_EQ(entry.c, i * 1000);
+  }
+  EXPECT_FALSE(D4QueuePop(3, entry));
+}
+
+TEST_F(Database, OpensOnlyItsOwnFilesAndOnlyOnce) {
+  EXPECT_EQ(D4CreateDatabase(desktop.folder / "none" / "test.odb"), CannotOpen);
+  EXPECT_FALSE(D4DatabaseIsOpen());
+  EXPECT_EQ(D4OpenDatabase(desktop.folder / "missing.odb"), CannotOpen);
+  for (const std::string &content : {std::string(), std::string(100, '\1'), std::string(2000, 'x')})
+    EXPECT_EQ(D4OpenDatabase(desktop.folder.write("other.odb", content)), OtherVersion);
+
+  std::unique_ptr<File> other;
+  ASSERT_EQ(OpenFile(file, false, other), 0);
+  EXPECT_EQ(D4OpenDatabase(file), InUseElsewhere);
+  EXPECT_EQ(D4CreateDatabase(file), InUseElsewhere);
+  other.reset();
+  EXPECT_EQ(D4OpenDatabase(file), 0);
+}
+
+TEST_F(Database, AViewKeepsItsStateAndGivesTheSectorsBack) {
+  const std::string rows(2000, 'x');
+  std::vector<Recid> ids;
+  for (int i = 0; i < 50; i++) ids.push_back(Store(i, "A", rows));
+
+  DVP *const view = D4LockServerView();
+  const auto change = [&](const char *group) {
+    for (const Recid id : ids) EXPECT_TRUE(Replace(id, id, group, rows));
+  };
+  change("B");
+  Store(100, "B");
+  D4SelectView(view);
+  EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 50);
+  EXPECT_EQ(Read(ids[7]), "7 A " + rows);
+  EXPECT_EQ(Find("Open", 8, "A", 0, true), "9: 8 A " + rows);
+  {
+    const DiskHold hold; // builds on the newest state
+    EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 51);
+  }
+  EXPECT_EQ(D4SelectView(nullptr), view);
+  EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 51);
+
+  // Readers that overlap do not keep what only earlier ones saw.
+  const std::int64_t size = D4FileSize();
+  DVP *const later = D4LockServerView();
+  EXPECT_EQ(D4SnapshotCount(), 2);
+  D4ReleaseServerView(view);
+  change("C");
+  EXPECT_EQ(D4FileSize(), size);
+  D4SelectView(later);
+  EXPECT_EQ(Read(ids[7]), std::to_string(ids[7]) + " B " + rows);
+  D4ReleaseServerView(later);
+  EXPECT_EQ(Read(ids[7]), std::to_string(ids[7]) + " C " + rows);
+  change("D");
+  change("E");
+  EXPECT_EQ(D4FileSize(), size);
+}
+
+TEST_F(Database, AFullFileRefusesTheWholeHoldAndGoesOn) {
+  const Sector limit = std::exchange(largestFile, 6 << 20);
+  const std::string rows(100000, 'x');
+  std::vector<Recid> ids;
+  {
+    const DiskHold hold;
+    while (ids.size() < 5) ids.push_back(Store(static_cast<std::int32_t>(ids.size()), "A", rows));
+  }
+  D4DiskHold();
+  Recid last = 0;
+  for (int i = 5; i < 100 && last != NoRecord; i++) last = Store(i, "B", rows);
+  EXPECT_EQ(Store(100, "B"), NoRecord); // the rest of the hold changes nothing
+  EXPECT_FALSE(D4DiskFlush());
+  EXPECT_THAT(desktop.dialogs.errors, ElementsAre("The database file is full"));
+  EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 5);
+  EXPECT_FALSE(D4Damaged());
+
+  while (last = Store(50, "B", rows), last != NoRecord) ids.push_back(last);
+  for (const Recid id : ids) EXPECT_TRUE(D4RecordIDDelete(Article::number, id));
+  EXPECT_NE(Store(60, "B", rows), NoRecord);
+  largestFile = limit;
+}
+
+TEST_F(Database, RowsThatCouldNotBeReadBackAreRefused) {
+  EXPECT_EQ(Store(1, "A", std::string(LargestRowData + 1, 'x')), NoRecord);
+  EXPECT_EQ(desktop.dialogs.errors.size(), 1u);
+  EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 0);
+  const std::string rows(LargestRowData, 'x');
+  EXPECT_EQ(Read(Store(1, "A", rows)), "1 A " + rows);
+}
+
+TEST_F(Database, AFullDiskIsNoDamage) {
+  const Recid id = Store(1, "A");
+  disk.writeError = ENOSPC;
+  EXPECT_EQ(Store(2, "A"), NoRecord);
+  EXPECT_FALSE(Replace(id, 3, "B"));
+  EXPECT_THAT(desktop.dialogs.errors, ElementsAre("The disk is full", "The disk is full"));
+  disk.writeError = 0;
+  EXPECT_NE(Store(4, "A"), NoRecord);
+  EXPECT_EQ(ReadNth("Serial", 1) + ReadNth("Serial", 2), "1 A 4 A ");
+}
+
+TEST_F(Database, AFailingDiskEndsAllWriting) {
+  Store(1, "A");
+  rawExports = 0;
+  const std::string before = content();
+  disk.writeError = EIO;
+  EXPECT_EQ(Store(2, "A"), NoRecord);
+  disk.writeError = 0;
+  EXPECT_TRUE(D4Damaged());
+  EXPECT_EQ(Store(3, "A"), NoRecord);
+  EXPECT_EQ(rawExports, 1);
+  EXPECT_EQ(ReadNth("Serial", 1), "1 A ");
+  EXPECT_THAT(desktop.dialogs.errors, Contains("Filesystem error 5"));
+  D4CloseDatabase();
+
+  EXPECT_EQ(D4OpenDatabase(file), 0);
+  EXPECT_EQ(rawExports, 2);
+  EXPECT_THAT(desktop.dialogs.errors, Contains("This database is damaged"));
+  EXPECT_EQ(Store(4, "A"), NoRecord);
+  EXPECT_EQ(check(content()).indexes["Articles:Serial"].size(), 1u);
+}
+
+TEST_F(Database, AStrayPointerDoesNotReachTheFile) {
+  const Recid id = Store(1, "A");
+  const std::string before = content();
+  const_cast<std::uint8_t *>(ReadSector(Header().segmentRoot))[100] ^= 1;
+  EXPECT_EQ(Read(id), "");
+  EXPECT_THAT(desktop.dialogs.errors, ElementsAre("Memory checksum problem"));
+  EXPECT_EQ(Store(2, "A"), NoRecord);
+  EXPECT_EQ(content().substr(512), before.substr(512));
+}
+
+struct Version {
+  std::int32_t seqnr, serial;
+  friend bool operator==(const Version &, const Version &) = default;
+};
+std::vector<Version> RecoverArticles() {
+  std::vector<Version> versions;
+  D4RawRecover([](BlockNumber number, bool isBlock) { return number == Article::number && !isBlock; },
+               [&](const StoredVersion &version) {
+                 Article article{.rows = DetachedRows};
+                 D4RecordUnpack(Article::number, &article, version.data, version.length);
+                 versions.push_back({version.seqnr, article.serial});
+               },
+               [](auto...) { return true; });
+  std::ranges::sort(versions, {}, &Version::seqnr);
+  return versions;
+}
+
+TEST_F(Database, AllVersionsAreFoundWithoutTheTrees) {
+  const Recid id = Store(1, "A", std::string(800, 'x'));
+  D4BlockStore(130, "block", 5);
+  Store(2, "A");
+  Replace(id, 3, "A", std::string(800, 'y'));
+  EXPECT_THAT(RecoverArticles(), ElementsAre(Version{1, 1}, Version{3, 2}, Version{4, 3}));
+  D4CloseDatabase();
+  std::string damaged = content();
+  damaged.replace(2, 12, 12, '\x7'); // where the free sectors and the segments begin
+  rawExports = 0;
+  ASSERT_EQ(D4OpenDatabase(desktop.folder.write("damaged.odb", damaged)), 0);
+  EXPECT_EQ(rawExports, 1);
+  EXPECT_EQ(Read(id), "");
+  EXPECT_THAT(RecoverArticles(), IsSupersetOf({Version{3, 2}, Version{4, 3}}));
+}
+
+TEST_F(Database, ALinkOutOfTheFileIsCut) {
+  const Recid id = Store(1, "A", std::string(800, 'x')), other = Store(2, "A");
+  D4CloseDatabase();
+  std::string damaged = content();
+  const std::size_t begin = damaged.find("xxxx") / 512 * 512;
+  damaged.replace(begin, 4, std::string("\0\0\0\x70", 4));
+  ASSERT_EQ(D4OpenDatabase(desktop.folder.write("damaged.odb", damaged)), 0);
+  EXPECT_EQ(Read(id), "");
+  EXPECT_EQ(D4CutLostLinks([](auto...) { return true; }), 1);
+  EXPECT_EQ(D4CutLostLinks([](auto...) { return true; }), 0);
+  EXPECT_EQ(Read(id), "1 A " + std::string(452, 'x') + std::string(348, '\0'));
+  EXPECT_EQ(Read(other), "2 A ");
+}
+
+TEST_F(Database, WorksOnAFileOfTheOtherKindOfMachine) {
+  D4CloseDatabase();
+  foreignFile = true; // for the numbers written here
+  std::string empty(3 * 512, '\0');
+  const auto put = [&](int place, std::uint32_t number) { PutSector(&empty[place], number); };
+  for (const int place : {2, 30, 512, 1024, 1024 + 12}) put(place, NoSector);
+  for (int queue = 0; queue < 11; queue++) put(52 + queue * 4, NoSector);
+  for (const int place : {6, 14, 18, 22}) put(place, 1); // levels, last segment, segments, list of indexes
+  put(10, 512);
+  put(26, 1536);
+  put(38, 3233);
+  put(516, 500); // the segment tree: one entry
+  Put16(&empty[520], 1);
+  put(524, 1024);
+  put(528, 1);
+  put(1028, 416); // no indexes
+  ASSERT_EQ(D4OpenDatabase(desktop.folder.write("test.odb", empty)), 0);
+  EXPECT_TRUE(foreignFile);
+
+  std::vector<Recid> ids;
+  for (int i = 300; i > 0; i--) ids.push_back(Store(i, i % 2 ? "A" : "B", "rows", i % 3 == 0));
+  EXPECT_TRUE(Replace(ids[0], 1000, "A"));
+  EXPECT_TRUE(D4RecordIDDelete(Article::number, ids[1]));
+  reopen();
+  EXPECT_EQ(ReadNth("Serial", 2), "2 B rows");
+  EXPECT_EQ(Find("Serial", 299, "", 0, false), "299: 1000 A ");
+  EXPECT_EQ(Find("Open", 0, "B", 1, true), "101: 2 B rows");
+}
+
+} // namespace
