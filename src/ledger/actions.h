@@ -9,7 +9,8 @@
 //       Action<InvoiceVc>{.number = 18, .mayRun = NeedsStatistics, .run = UpdateStatistics},
 //   };
 //
-// An action stores its record without rules, so it does itself whatever the change has to cause.
+// An action stores its record without rules, so it does itself whatever the change has to cause. All that it stores is
+// kept together or not at all.
 #pragma once
 
 #include "database/records/records.h"
@@ -28,7 +29,7 @@ enum class ActionResult {
 enum class Edited {
   refused,
   refusedInLists, // but not from the record's own window
-  runs,           // as printing does: in a list it also goes on with the next record when one fails
+  runs,           // as printing does, which changes nothing else and goes on with the next record when one fails
 };
 
 template <class T> struct Action {

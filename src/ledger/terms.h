@@ -17,7 +17,8 @@ Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 void ApplyPaymentTerms(InvoiceVc &invoice);
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
 
-// Fills in the texts of the payment mode; a mode that is missing becomes the first one.
+// Fills in the texts of the payment mode, of the first one when there is none with the code. An empty code becomes that
+// of the first one.
 void ApplyPaymentMode(SuppPayVc &payment);
 void ApplyPaymentMode(PersPayVc &payment);
 

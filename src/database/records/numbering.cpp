@@ -44,3 +44,8 @@ bool AssignSerialNumber(Register number, void *record) {
   if (serial <= 0) serial = NextFreeNumber(number, record, 1, LastAutomaticNumber);
   return serial > 0;
 }
+
+std::int32_t *SerialNumberIn(Register number, void *record) {
+  const KeyDesc *key = DescribeRecord(number).mainKey();
+  return key && key->segments.back().type == ftNumber ? &NumberAt(record, key->segments.back()) : nullptr;
+}

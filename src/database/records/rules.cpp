@@ -52,12 +52,17 @@ bool OnRecordInsertCheck(Register number, void *record) {
   if (rooms == registerRules.end() || std::ranges::none_of(rooms->second, hasRule)) return RecordExists(number, record);
   return Ask(false, registerRules, number, &RegisterRules::taken, record);
 }
+// A refused record gives back the number that it was given meanwhile.
 int ValidateRecord(Register number, void *record, const void *stored, bool full) {
+  std::int32_t *serial = SerialNumberIn(number, record);
+  const std::int32_t before = serial ? *serial : 0;
   if (!stored && !AssignSerialNumber(number, record)) {
-    ShowLangMessage(msg::OutsideNumberSeries);
+    ShowLangMessage(msg::NumberSeriesFull);
     return 1;
   }
-  return Ask(0, registerRules, number, &RegisterRules::validate, record, stored, full);
+  const int error = Ask(0, registerRules, number, &RegisterRules::validate, record, stored, full);
+  if (error && serial) *serial = before;
+  return error;
 }
 void BeforeRecordInsert(Register number, void *record) {
   Run(registerRules, number, &RegisterRules::beforeInsert, record);

@@ -94,6 +94,11 @@ template <class T, class Field>
 int SetCellError(int message, int row, Field T::Row::*column, std::string_view text = {}) {
   return SetCellError(message, text, OffsetOf(T::rowsField), row, OffsetOf(column));
 }
+// In settings that are rows.
+template <class Row, class Field>
+int SetRowError(int message, int row, Field Row::*column, std::string_view text = {}) {
+  return SetCellError(message, text, 0, row, OffsetOf(column));
+}
 
 // ---- running them -------------------------------------------------------------------------------------------------
 // The record layer does. A few jobs run a rule by itself: a maintenance validates again, a window keeps fields before

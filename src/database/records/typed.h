@@ -218,4 +218,10 @@ template <class T> const T &Settings() { return *static_cast<const T *>(BlockLoa
 template <class T> T &RememberedSettings() { return *static_cast<T *>(BlockToChange(T::number)); }
 // The rows of a block that holds many: for (auto &mode : SettingsRows<PayModesBlock>())
 template <class T> std::span<const T> SettingsRows() { return HandleItems<const T>(BlockRows(T::number)); }
+// The first of them with the value, null when there is none: FindSettings(&PayModesBlock::PMCode, receipt.PayMode)
+template <class T, class Field, class Value> const T *FindSettings(Field T::*field, const Value &value) {
+  for (const T &row : SettingsRows<T>())
+    if (row.*field == value) return &row;
+  return nullptr;
+}
 template <class T> int StoreSettings(T &block) { return StoreBlock(T::number, &block, sizeof block); }

@@ -1,0 +1,44 @@
+#include "ledger/amounts.h"
+
+#include "database/records/records.h"
+#include "definitions/fieldtypes.h"
+#include "ledger/vat.h"
+#include "registers/ExchRateVc.h"
+#include "values/SalesKind.h"
+
+m4val MultiplyByRate(const m4val &amount, const m4val &rate, int decimals) {
+  return rate.isZero() ? amount : M4ValRound(M4ValDiv100(amount * rate), decimals);
+}
+
+m4val DivideByRate(const m4val &amount, const m4val &rate) {
+  return amount.isZero() || rate.isZero() ? amount : M4ValRound(M4ValTimes100(amount) / rate, 2);
+}
+
+m4val AddPercent(const m4val &amount, const m4val &percent) { return amount * M4ValDiv100(percent + 100); }
+
+m4val GetExchangeRate(std::string_view currency, const tLongDate &date) {
+  if (currency.empty()) return m4val::blank();
+  const auto rate = FindUpTo(ExchRateVc::By::CurncyCode, currency, date);
+  return rate ? rate->ExchRate : 100;
+}
+
+m4val EvalPercentText(const m4val &base, std::string_view text) {
+  m4val value = m4val::blank();
+  if (!text.ends_with('%')) {
+    Str2Field(&value, ftDec3, 0, text);
+    return value;
+  }
+  text.remove_suffix(1);
+  Str2Field(&value, ftDec5, 0, text);
+  return M4ValDiv100(base * value);
+}
+
+m4val CalcCostPrice(const PurchasedUnit &unit) {
+  constexpr int decimals = 5;
+  if (unit.price.isBlank() && unit.extraAmount.isBlank() && unit.addOn1.empty() && unit.addOn2.empty())
+    return m4val::blank();
+  m4val price = MultiplyByRate(unit.price, unit.rate, decimals);
+  if (unit.inclVat) price -= CalcVatAmount(GetItemVatCode(unit.item, SalesKind::domestic), price, true);
+  return M4ValRound(
+      price + EvalPercentText(price, unit.addOn1) + unit.extraAmount + EvalPercentText(price, unit.addOn2), decimals);
+}

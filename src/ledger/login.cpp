@@ -1,0 +1,90 @@
+#include "ledger/login.h"
+
+#include "core/services.h"
+#include "database/records/session.h"
+#include "definitions/passwords.h"
+#include "desk/paths.h"
+#include "ledger/documentkinds.h"
+#include "ledger/users.h"
+#include "texts/Log.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr std::string_view administrator = "ADMIN";
+
+bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
+  if (user->PassHash.empty()) { // stored without rules, or by an older version
+    HashTypedPassword(*user);
+    StoreRecord(user);
+  }
+  return PasswordMatches(password, user->PassHash);
+}
+
+// By his code or, when that does not let him in, by his other name, which several may have.
+Record<UserVc> FindUser(std::string_view name, std::string_view password) {
+  if (name.empty()) return {};
+  if (name.size() <= decltype(UserVc::UserCode)::capacity)
+    if (auto user = Find<UserVc>(UpcasePStr(name)); user && MatchesPassword(user, password)) return user;
+  for (auto &user : Walk<UserVc>())
+    if (user->LoginName == name && MatchesPassword(user, password)) return user;
+  return {};
+}
+
+// A group that was deleted must not open everything.
+Record<AccessVc> RightsOf(const UserVc &user) {
+  if (user.AccessGroup.empty()) return {};
+  auto rights = Find<AccessVc>(user.AccessGroup);
+  if (!rights) AddRow(*rights, NoRights);
+  return rights;
+}
+
+void BeginWork(const UserVc &user) {
+  Session &session = CurrentSession();
+  session.user = user.UserCode;
+  session.userName = str255(user.UserName);
+  session.documentCode = user.DocUserCode;
+  session.documentCode2 = user.DocUserCode2;
+  session.firstNumbers.clear();
+  for (const DocumentKind &kind : DocumentKinds())
+    if (kind.userStart && user.*kind.userStart > 0) session.firstNumbers[kind.number] = user.*kind.userStart;
+}
+
+} // namespace
+
+std::string AdministratorHash() {
+  const std::filesystem::path file = desk::ProgramFolder() / "admin.ini";
+  std::string line;
+  std::getline(std::ifstream(file), line);
+  if (line.ends_with('\r')) line.pop_back();
+  if (line.empty() || line.starts_with('$')) return line;
+  const std::string hash = HashPassword(line);
+  if (!(std::ofstream(file) << hash << '\n')) M4ErrorLogged("The password in admin.ini cannot be hidden");
+  return hash;
+}
+
+bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &rights) {
+  rights = {};
+  Record<UserVc> user;
+  bool accepted = false;
+  if (CountRecords(UserVc::number) == 0) {
+    const Session &session = CurrentSession();
+    accepted = !session.served || session.sameMachine;
+  } else if (name == administrator) {
+    accepted = PasswordMatches(password, AdministratorHash());
+  } else {
+    user = FindUser(name, password);
+    accepted = bool(user);
+  }
+  if (!accepted) {
+    if (!name.empty()) M4Log(texts::Log::LoginRefused, name);
+    return false;
+  }
+  if (user) rights = RightsOf(*user);
+  BeginWork(*user);
+  M4Log(texts::Log::LoggedIn, user ? user->UserName.view() : name.view());
+  name = str255(user->UserCode);
+  return true;
+}

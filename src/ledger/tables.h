@@ -1,0 +1,8 @@
+// What the ledger exports for the tables of the system. app/wiring.cpp joins them.
+#pragma once
+
+#include "database/records/rules.h"
+
+std::span<const RegisterRules> UserRules();
+
+std::span<const SettingsRules> LedgerSettingsRules();

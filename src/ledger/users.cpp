@@ -1,0 +1,48 @@
+// Users: their passwords are kept as salted hashes.
+#include "ledger/users.h"
+
+#include "database/records/rules.h"
+#include "definitions/passwords.h"
+#include "ledger/documentkinds.h"
+#include "ledger/tables.h"
+
+namespace {
+
+constexpr std::string_view stars = "********";
+
+void HashNewPassword(UserVc &user) {
+  const bool isCopy = user.Password == stars && !user.PassHash.empty();
+  if (!isCopy) HashTypedPassword(user);
+}
+
+// Nobody sets a hash but through a new password.
+void KeepHash(const UserVc &stored, UserVc &user) { user.PassHash = stored.PassHash; }
+
+void HashChangedPassword(UserVc &user, const UserVc &stored, Recid) {
+  if (user.Password != stored.Password) HashTypedPassword(user);
+}
+
+void PreferNoSeries(UserVc &user) {
+  for (const DocumentKind &kind : DocumentKinds())
+    if (kind.userStart) user.*kind.userStart = -1;
+}
+
+} // namespace
+
+void HashTypedPassword(UserVc &user) {
+  user.PassHash = HashPassword(user.Password);
+  user.Password = user.Password.empty() ? std::string_view() : stars;
+}
+
+std::span<const RegisterRules> UserRules() {
+  static const RegisterRules rules[] = {
+      Rules<UserVc>{
+          .beforeInsert = HashNewPassword,
+          .keep = KeepHash,
+          .beforeUpdate = HashChangedPassword,
+          .defaults = PreferNoSeries,
+          .prepareImport = HashNewPassword,
+      },
+  };
+  return rules;
+}

@@ -1,0 +1,84 @@
+#include "ledger/actions.h"
+
+#include "messages.h"
+#include "registers/ReceiptVc.h"
+#include "support/company.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+std::vector<std::int32_t> ran, followed;
+
+// 2 approves, but refuses receipt 4; 11 prints, and fails on receipt 1.
+const RecordAction actions[] = {
+    Action<ReceiptVc>{
+        .number = 2,
+        .mayRun = [](const ReceiptVc &receipt) { return !receipt.OKFlag; },
+        .run =
+            [](ReceiptVc &receipt, Recid) {
+              ran.push_back(receipt.SerNr);
+              receipt.OKFlag = 1;
+              return receipt.SerNr == 4 ? ActionResult::refused : ActionResult::changed;
+            },
+        .afterStore = [](const ReceiptVc &receipt, Recid) { followed.push_back(receipt.SerNr); },
+    },
+    Action<ReceiptVc>{
+        .number = 11,
+        .run =
+            [](ReceiptVc &receipt, Recid) {
+              ran.push_back(receipt.SerNr);
+              return receipt.SerNr == 1 ? ActionResult::refused : ActionResult::done;
+            },
+        .whileEdited = Edited::runs,
+    },
+};
+
+class Actions : public testing::Test {
+protected:
+  Actions() {
+    AddActions(actions);
+    ran.clear(), followed.clear();
+    for (int number = 1; number <= 5; number++) {
+      Record<ReceiptVc> receipt;
+      receipt->SerNr = number;
+      InsertRecord(receipt);
+      ids.push_back(receipt.id);
+    }
+  }
+  ~Actions() { ForgetActions(); }
+  static bool isApproved(std::int32_t number) { return Find<ReceiptVc>(number)->OKFlag; }
+
+  Company company;
+  std::vector<Recid> ids;
+};
+
+TEST_F(Actions, StoreWhatTheyChangeOnce) {
+  EXPECT_TRUE(RunRecordAction(2, ReceiptVc::number, ids[0]));
+  EXPECT_TRUE(isApproved(1));
+  EXPECT_FALSE(RunRecordAction(2, ReceiptVc::number, ids[0])) << "a second time";
+  EXPECT_THAT(ran, ElementsAre(1));
+  EXPECT_THAT(followed, ElementsAre(1));
+  EXPECT_FALSE(RunRecordAction(2, ReceiptVc::number, 9999)) << "no such record";
+  EXPECT_TRUE(RunRecordAction(7, ReceiptVc::number, ids[0])) << "no such action";
+}
+
+TEST_F(Actions, StopAtARecordThatSomebodyEdits) {
+  Record<ReceiptVc> edited;
+  ASSERT_TRUE(LockAndReadRecord(ReceiptVc::number, ids[2], edited.buffer()));
+  RunActionOnList(2, ReceiptVc::number, ids);
+  EXPECT_TRUE(isApproved(2));
+  EXPECT_FALSE(isApproved(3) || isApproved(5));
+  EXPECT_EQ(shownMessages.back().number, msg::BeingEdited);
+  ran.clear();
+  RunActionOnList(11, ReceiptVc::number, ids);
+  EXPECT_THAT(ran, ElementsAre(1, 2, 3, 4, 5)) << "printing goes on";
+  UnlockRecord(ReceiptVc::number, ids[2]);
+  RunActionOnList(2, ReceiptVc::number, std::span(ids).subspan(2));
+  EXPECT_TRUE(isApproved(3));
+  EXPECT_FALSE(isApproved(4) || isApproved(5)) << "the fourth was refused";
+}
+
+} // namespace
