@@ -7,6 +7,7 @@
 #include "ledger/documentkinds.h"
 #include "ledger/users.h"
 #include "texts/Log.h"
+#include "windows/access.h"
 
 #include <filesystem>
 #include <fstream>
@@ -37,16 +38,17 @@ Record<UserVc> FindUser(std::string_view name, std::string_view password) {
 Record<AccessVc> RightsOf(const UserVc &user) {
   if (user.AccessGroup.empty()) return {};
   auto rights = Find<AccessVc>(user.AccessGroup);
-  if (!rights) AddRow(*rights, NoRights);
+  if (!rights) AddRow(*rights, {.Kind = EveryKind, .Level = 0});
   return rights;
 }
 
-void BeginWork(const UserVc &user) {
+void BeginWork(const UserVc &user, const Record<AccessVc> &rights) {
   Session &session = CurrentSession();
   session.user = user.UserCode;
   session.userName = str255(user.UserName);
   session.documentCode = user.DocUserCode;
   session.documentCode2 = user.DocUserCode2;
+  session.rights.assign(rights.rows().begin(), rights.rows().end());
   session.firstNumbers.clear();
   for (const DocumentKind &kind : DocumentKinds())
     if (kind.userStart && user.*kind.userStart > 0) session.firstNumbers[kind.number] = user.*kind.userStart;
@@ -83,7 +85,7 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
     return false;
   }
   if (user) rights = RightsOf(*user);
-  BeginWork(*user);
+  BeginWork(*user, rights);
   M4Log(texts::Log::LoggedIn, user ? user->UserName.view() : name.view());
   name = str255(user->UserCode);
   return true;

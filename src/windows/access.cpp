@@ -7,7 +7,7 @@
 int AccessLevel(std::span<const AccessVc::Row> rights, int kind, int id) {
   int level = 1;
   for (const AccessVc::Row &right : rights)
-    if (right.Kind == kind && right.Id == id) level = right.Level;
+    if (right.Kind == EveryKind || (right.Kind == kind && right.Id == id)) level = right.Level;
   return level;
 }
 

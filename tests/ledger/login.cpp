@@ -10,6 +10,8 @@
 #include "registers/UserVc.h"
 #include "support/company.h"
 #include "support/values.h"
+#include "values/AccessKind.h"
+#include "windows/access.h"
 
 #include <gtest/gtest.h>
 
@@ -96,7 +98,7 @@ TEST_F(Login, TheAdministratorsPasswordIsSetInAFile) {
 TEST_F(Login, BringsRightsAndPreferences) {
   Record<AccessVc> group;
   group->Code = "SALES";
-  AddRow(*group, {.Kind = 2, .Id = 270, .Level = 0});
+  AddRow(*group, {.Kind = AccessKind::reportOrExport, .Id = 57, .Level = 0});
   InsertRecord(group);
   auto ann = addUser("ANN", "", "a", "SALES");
   ann->UserName = "Ann Lee", ann->DocUserCode = "AL", ann->PrefInvoiceNr = 5000;
@@ -105,16 +107,17 @@ TEST_F(Login, BringsRightsAndPreferences) {
   addUser("EVE", "", "c");
 
   login("ANN", "a");
-  EXPECT_EQ(rights.rows().size(), 1u);
+  EXPECT_EQ(rights->Code, "SALES");
+  EXPECT_FALSE(MayRunReport(57));
+  EXPECT_TRUE(MayRunReport(1));
   EXPECT_EQ(CurrentSession().userName, "Ann Lee");
   EXPECT_EQ(CurrentSession().documentCode, "AL");
   EXPECT_EQ(PreferredSeriesNumber(InvoiceVc::number), 5000);
   login("BOB", "b");
-  ASSERT_EQ(rights.rows().size(), 1u) << "a group that does not exist allows nothing";
-  EXPECT_EQ(rights.rows()[0].Kind, 0);
+  EXPECT_FALSE(MayRunReport(1)) << "a group that does not exist allows nothing";
   EXPECT_EQ(PreferredSeriesNumber(InvoiceVc::number), 0);
   login("EVE", "c");
-  EXPECT_TRUE(rights.rows().empty()) << "without a group everything is allowed";
+  EXPECT_TRUE(MayRunReport(1)) << "without a group everything is allowed";
 }
 
 TEST(Opening, RemembersTheLastLedgerTransaction) {
