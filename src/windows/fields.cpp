@@ -160,8 +160,17 @@ int CellNumberOfPosition(Window window, const ErrorPosition &position, int &tab)
 }
 
 int LastFocusNumber(Window window) {
-  constexpr int anyCell = 9999;
-  return MatrixOf(window) ? anyCell : static_cast<int>(WindowDefinition(window).fields.size());
+  const MatrixArea *matrix = MatrixOf(window);
+  return matrix ? matrix->firstCell + matrix->mostRows * matrix->cellsPerRow - 1
+                : static_cast<int>(WindowDefinition(window).fields.size());
+}
+
+int LastFilledNumber(Window window) {
+  const int row = MatrixRowCount(window) - 1;
+  if (row < 0) return static_cast<int>(WindowDefinition(window).fields.size());
+  const MatrixArea &matrix = *MatrixOf(window);
+  const auto columns = static_cast<int>(MatrixColumns(window, MatrixRowKind(window, row)).size());
+  return matrix.firstCell + row * matrix.cellsPerRow + columns - 1;
 }
 
 // ---- focus and editing ------------------------------------------------------------------------------------------------

@@ -22,7 +22,8 @@ FieldRef FieldAt(Window window, int number); // its offset is -1 when nothing li
 // The number of a place, -1 when the window does not show it. `tab` becomes the one that shows it.
 int FieldOfOffset(Window window, int offset);
 int CellNumberOfPosition(Window window, const ErrorPosition &position, int &tab);
-int LastFocusNumber(Window window); // of the window; more than any place has when it has rows
+int LastFocusNumber(Window window);  // with the rows that may still come
+int LastFilledNumber(Window window); // of the places that are there
 
 template <class T, class Field> int FieldNumber(Window window, Field T::*field) {
   return FieldOfOffset(window, OffsetOf(field));

@@ -2,6 +2,7 @@
 
 #include "core/drawing.h"
 #include "core/services.h"
+#include "core/userbreak.h"
 #include "windows/bars.h"
 #include "windows/classes.h"
 #include "windows/clicks.h"
@@ -92,7 +93,7 @@ void Handle(const desk::Mouse &event) {
 }
 
 void Handle(const desk::KeyDown &event) {
-  if (event.key == desk::Key::escape) shell.userBreak = true;
+  if (event.key == desk::Key::escape) userBreak = true;
 }
 void Handle(const desk::Typed &) {}
 

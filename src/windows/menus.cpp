@@ -1,5 +1,7 @@
 #include "windows/menus.h"
 
+#include "output/needs.h"
+
 void BuildFrameMenus() {}
 void BuildRegisterMenu() {}
 void BuildModuleMenu() {}
@@ -10,6 +12,7 @@ void InsertClassMenu(Window) {}
 void RemoveClassMenu(Window) {}
 void EnableBarMenu(int, bool) {}
 void EnableFrameMenus(bool) {}
+void RestMenus(bool rest) { EnableFrameMenus(!rest); }
 void EnableMenuItem(int, int, bool) {}
 void EnableWindowMenuItem(Window, int, bool) {}
 void RefreshMenus(Window) {}

@@ -1,11 +1,13 @@
 #include "windows/painting.h"
 
 #include "core/drawing.h"
+#include "windows/classes.h"
 #include "windows/controls.h"
 #include "windows/fields.h"
 #include "windows/layout.h"
 #include "windows/matrix.h"
 #include "windows/pages.h"
+#include "windows/progress.h"
 #include "windows/scrolling.h"
 #include "windows/values.h"
 
@@ -42,6 +44,7 @@ void PaintWindowContents(Window window) {
   const auto &matrices = WindowDefinition(window).matrices;
   if (!matrices.empty() && IsPageShown(window, matrices[0].page)) DrawMatrix(window);
   DrawControls(window, false);
+  if (WindowClassOf(window) == ProgressClass) DrawProgressText(window);
   UpdateScrollBars(window);
 }
 

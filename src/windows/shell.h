@@ -7,7 +7,6 @@ struct Shell {
   Window current = 0; // the child window that is active
   bool starting = false;
   bool quit = false;      // ends every loop
-  bool userBreak = false; // Esc was pressed: long work ends quietly
   bool modal = false;     // a loop for one window runs, such as that of the login
   bool modalDone = false; // ends it
   // Other commands may have become possible: buttons and menus are set when the event at hand is over.

@@ -60,9 +60,5 @@ void DrawFields(Window window) {
 
 void DrawFieldFrames(Window window) {
   for (const FieldItem &field : WindowDefinition(window).fields)
-    if (IsPageShown(window, field.page)) {
-      const Rect box = FieldBox(window, field);
-      PortFillRect(GrowRect(box, 1), Pen::white);
-      DrawFrame(GrowRect(box, 2), Pen::edge);
-    }
+    if (IsPageShown(window, field.page)) DrawFrame(GrowRect(FieldBox(window, field), 1), Pen::edge);
 }

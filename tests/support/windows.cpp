@@ -88,6 +88,15 @@ void DescribeOthers(WindowBuilder &windows) {
   windows.end();
 }
 
+// Scripts and saved positions know classes by name.
+void NameClasses(LanguageBuilder &builder) {
+  for (const auto &[name, windowClass] : {std::pair("TestReceiptClass", test::receipt),
+                                          {"TestCustomerClass", test::customer},
+                                          {"TestCustomersClass", test::customers},
+                                          {"TestChoicesClass", test::choices}})
+    builder.constant(name, windowClass);
+}
+
 // Those that the code knows by their number.
 void DescribeFixed(WindowBuilder &windows, const Language &language) {
   for (const auto &[windowClass, type] : {std::pair(JobListClass, wtPlain), {ProgressClass, wtBar}})
@@ -103,6 +112,7 @@ bool AddTestWindows() {
   Faults faults;
   LanguageBuilder builder(language, faults);
   WindowBuilder windows(builder, faults);
+  NameClasses(builder);
   DescribeReceipt(windows);
   DescribeCustomer(windows);
   DescribeOthers(windows);
