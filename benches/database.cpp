@@ -10,6 +10,7 @@
 #include "registers/InvoiceVc.h"
 #include "support/bench.h"
 #include "support/folder.h"
+#include "support/paths.h"
 
 #include <chrono>
 #include <cmath>
@@ -230,7 +231,7 @@ std::map<std::string, Times> MeasureWith(int count) {
 
 int main(int argc, char **argv) {
   setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
-  Need(LoadDefinitions(FindLanguageFile(OVRIN_BUILD)).empty(), "LoadDefinitions");
+  Need(LoadDefinitions(FindLanguageFile(BuiltFile(""))).empty(), "LoadDefinitions");
   const int largest = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
   std::map<std::string, Times> before;
   for (int count = 1000; count <= largest; count *= 10) {

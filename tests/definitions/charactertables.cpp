@@ -1,6 +1,7 @@
 #include "definitions/build/charactertables.h"
 
 #include "core/text.h"
+#include "support/paths.h"
 
 #include <gtest/gtest.h>
 
@@ -12,7 +13,7 @@ class CharacterTablesOf : public testing::TestWithParam<const char *> {
 protected:
   void SetUp() override {
     Faults faults;
-    const auto made = ReadCharacters(OVRIN_SOURCE "/language/characters.txt", GetParam(), faults);
+    const auto made = ReadCharacters(SourceFile("language/characters.txt"), GetParam(), faults);
     for (const std::string &fault : faults.list()) ADD_FAILURE() << fault;
     ASSERT_TRUE(made);
   }
@@ -57,7 +58,7 @@ TEST(CharacterOrder, IsThatOfTheLanguage) {
   };
   for (const auto &[language, words] : cases) {
     Faults faults;
-    ASSERT_TRUE(ReadCharacters(OVRIN_SOURCE "/language/characters.txt", language, faults));
+    ASSERT_TRUE(ReadCharacters(SourceFile("language/characters.txt"), language, faults));
     const std::string text = desk::FromUtf8(words);
     std::size_t begin = 0;
     while (true) {
@@ -82,7 +83,7 @@ TEST(CharacterOrder, NeverChanges) {
                {"POL", 3135247456}, {"ROM", 1031158965}, {"RUS", 480163149},  {"KAZ", 4020492913}};
   for (const auto &[language, checksum] : cases) {
     Faults faults;
-    const auto made = ReadCharacters(OVRIN_SOURCE "/language/characters.txt", language, faults);
+    const auto made = ReadCharacters(SourceFile("language/characters.txt"), language, faults);
     std::uint32_t sum = 0;
     for (const std::uint8_t weight : made->tables.order) sum = sum * 31 + weight;
     EXPECT_EQ(sum, checksum) << language << ": existing databases would no longer find their records";

@@ -5,6 +5,7 @@
 #include "definitions/valuelists.h"
 #include "support/folder.h"
 #include "support/fuzz.h"
+#include "support/paths.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -171,7 +172,7 @@ TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
   Clock::duration best = Clock::duration::max();
   for (int i = 0; i < 5; i++) {
     const auto begin = Clock::now();
-    ASSERT_EQ(LoadDefinitions(OVRIN_BUILD "/LOENG.WIN"), "");
+    ASSERT_EQ(LoadDefinitions(BuiltFile("LOENG.WIN")), "");
     best = std::min(best, Clock::now() - begin);
   }
   EXPECT_LT(best, std::chrono::milliseconds(20));

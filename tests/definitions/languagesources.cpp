@@ -4,6 +4,7 @@
 #include "definitions/languagefile.h"
 #include "definitions/valuelists.h"
 #include "support/folder.h"
+#include "support/paths.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -17,7 +18,7 @@ using testing::MatchesRegex;
 
 TEST(BuiltLanguage, TellsEverythingThroughTheCallsOfTheProgram) {
   for (const char *folder : {"", "small/"}) {
-    const fs::path file = fs::path(OVRIN_BUILD) / folder / "LOENG.WIN";
+    const fs::path file = fs::path(BuiltFile("")) / folder / "LOENG.WIN";
     ASSERT_EQ(LoadDefinitions(file), "");
   }
   const Language &language = TheLanguage();
@@ -67,7 +68,7 @@ TEST(BuiltLanguage, TellsEverythingThroughTheCallsOfTheProgram) {
 
 class LanguageFolder : public testing::Test {
 protected:
-  LanguageFolder() { fs::copy(OVRIN_SOURCE "/language", folder_.path(), fs::copy_options::recursive); }
+  LanguageFolder() { fs::copy(SourceFile("language"), folder_.path(), fs::copy_options::recursive); }
 
   // What is reported, without the folder, when these lines stand at the end of that file.
   std::vector<std::string> faultsWith(std::string_view file, std::string_view lines) {

@@ -10,6 +10,7 @@
 #include "definitions/script/machine.h"
 #include "support/desktop.h"
 #include "support/messages.h"
+#include "support/paths.h"
 
 #include <gtest/gtest.h>
 
@@ -349,7 +350,7 @@ TEST_F(Script, NoTextDoesHarm) {
 TEST_F(Script, TheExamplesOfThePageCompile) {
   for (const auto &[name, number] : {std::pair("UNITVC", 124), {"INVOICEVC", 5}})
     Symbols().define(name, skConstant, number);
-  std::ifstream page(OVRIN_SOURCE "/docs/script.md");
+  std::ifstream page(SourceFile("docs/script.md"));
   const std::string text{std::istreambuf_iterator<char>(page), {}};
   int examples = 0;
   for (std::size_t begin = text.find("```\n"), end; begin != text.npos; begin = text.find("```\n", end + 4)) {

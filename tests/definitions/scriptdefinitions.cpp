@@ -3,6 +3,7 @@
 #include "definitions/script/script.h"
 #include "definitions/valuelists.h"
 #include "support/desktop.h"
+#include "support/paths.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -13,7 +14,7 @@ using testing::IsEmpty;
 
 class ScriptDefinitions : public testing::Test {
 protected:
-  ScriptDefinitions() { EXPECT_EQ(LoadDefinitions(OVRIN_BUILD "/LOENG.WIN"), ""); }
+  ScriptDefinitions() { EXPECT_EQ(LoadDefinitions(BuiltFile("LOENG.WIN")), ""); }
   std::vector<std::string> run(std::string_view script) {
     screen_.folder.write("userspec.oal", script);
     RunScriptFile("userspec.oal");

@@ -13,13 +13,14 @@
 #include "definitions/languagefile.h"
 #include "support/desktop.h"
 #include "support/messages.h"
+#include "support/paths.h"
 
 #include <stdexcept>
 
 class Company {
 public:
   Company() {
-    static const std::string problem = LoadDefinitions(FindLanguageFile(OVRIN_BUILD));
+    static const std::string problem = LoadDefinitions(FindLanguageFile(BuiltFile("")));
     check(problem.empty(), problem);
     runMode = RunMode::standalone;
     CurrentSession() = {};
