@@ -1,10 +1,25 @@
 #include "ledger/newrecords.h"
 
 #include "database/records/session.h"
+#include "ledger/documentkinds.h"
 #include "ledger/numbers.h"
 
-std::int32_t NewDocumentNumber(Register number, const tLongDate &date) {
-  return runMode == RunMode::local ? NextSerialNumber(number, date) : -1;
+tLongDate Today() {
+  M4SetToday();
+  return CurrentDate;
+}
+tLongDate NextTransactionDate() { return lastTransactionDate.empty() ? Today() : lastTransactionDate; }
+
+void TakeNumberAway(Register number, void *document) {
+  const std::int32_t serial =
+      runMode == RunMode::local ? NextSerialNumber(number, GetRecordDate(number, document)) : -1;
+  std::memcpy(static_cast<std::byte *>(document) + FindDocumentKind(number)->serial, &serial, sizeof serial);
+}
+
+void BlankAmounts(Register number, void *record) {
+  const m4val blank = m4val::blank();
+  for (const FieldDesc &field : DescribeRecord(number).fields)
+    if (IsAmountType(field.type)) std::memcpy(static_cast<std::byte *>(record) + field.offset, &blank, sizeof blank);
 }
 
 void InitRegisterRow(InvoiceVc::Row &row, int kind) {

@@ -10,11 +10,24 @@
 #include "registers/SuppPayVc.h"
 #include "registers/TransactionVc.h"
 
-// The date of the last ledger transaction stored: the next one is mostly for the same day. Empty before there was one.
-extern tLongDate lastTransactionDate;
+tLongDate Today();
 
-// -1: a document gets its number when it is stored. Only a program that lost its server gives it at once.
-std::int32_t NewDocumentNumber(Register number, const tLongDate &date);
+// The date of the last ledger transaction stored, empty before there was one.
+extern tLongDate lastTransactionDate;
+tLongDate NextTransactionDate(); // the next one is mostly for the same day; today for the first
+
+// Not numbered yet: a document gets its number when it is stored. Only a program that lost its server gives it at once,
+// by the date that the document has.
+void TakeNumberAway(Register number, void *document);
+template <class T> void TakeNumberAway(T &document) { TakeNumberAway(T::number, &document); }
+template <class T> void CopyUnapproved(T &document) {
+  document.OKFlag = 0;
+  TakeNumberAway(document);
+}
+
+// Nothing entered, in any amount of the record. Its rows stay.
+void BlankAmounts(Register number, void *record);
+template <class T> void BlankAmounts(T &record) { BlankAmounts(T::number, &record); }
 
 // Empty rows of a kind: amounts are blank where nothing was entered, links lead nowhere.
 void InitRegisterRow(InvoiceVc::Row &row, int kind);

@@ -3,6 +3,9 @@
 
 #include "database/records/rules.h"
 
+std::span<const RegisterRules> AccountRules();
+std::span<const RegisterRules> TransactionRules();
+std::span<const RegisterRules> LedgerSetupRules();
 std::span<const RegisterRules> UserRules();
 
 std::span<const SettingsRules> LedgerSettingsRules();

@@ -1,0 +1,48 @@
+// The one place that knows every table: what the rooms export reaches here those who use it.
+#include "app/wiring.h"
+
+#include "ledger/tables.h"
+#include "modules/cashregister/tables.h"
+#include "modules/contracts/tables.h"
+#include "modules/payroll/tables.h"
+#include "modules/projects/tables.h"
+#include "modules/purchase/tables.h"
+#include "modules/sales/tables.h"
+#include "modules/stock/tables.h"
+
+void JoinTables() {
+  for (const auto rules : {
+           // ledger
+           AccountRules,
+           TransactionRules,
+           LedgerSetupRules,
+           UserRules,
+           // sales
+           CustomerRules,
+           QuotationRules,
+           OrderRules,
+           InvoiceRules,
+           ReceiptRules,
+           ContractRules,
+           // purchase
+           SupplierRules,
+           PurchaseOrderRules,
+           PurchaseInvoiceRules,
+           SupplierPaymentRules,
+           ExpenseRules,
+           // stock
+           ItemRules,
+           GoodsReceiptRules,
+           ShipmentRules,
+           StockMovementRules,
+           ProductionRules,
+           // projects, payroll, cash register
+           ProjectRules,
+           TimeSheetRules,
+           PaySlipRules,
+           CashRules,
+       })
+    AddRules(rules());
+
+  AddRules(LedgerSettingsRules());
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Before a database is opened.
+void JoinTables();

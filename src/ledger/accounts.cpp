@@ -1,0 +1,42 @@
+// Accounts, objects and their types.
+#include "ledger/tables.h"
+#include "messages.h"
+#include "registers/AccountVc.h"
+#include "registers/ObjTypeVc.h"
+#include "registers/ObjectVc.h"
+
+namespace {
+
+// Reports and formulas choose accounts with the signs.
+int ValidateAccount(AccountVc &account, const AccountVc *, bool) {
+  const std::string_view number = account.AccNumber;
+  if (number.size() < 3) return SetFieldError(msg::AccountNumberTooShort, &AccountVc::AccNumber);
+  if (number.find_first_of("-+.*") != number.npos)
+    return SetFieldError(msg::AccountNumberWithSigns, &AccountVc::AccNumber);
+  return 0;
+}
+
+void AllowBothSides(AccountVc &account) { account.DebitFlag = account.CreditFlag = 1; }
+
+bool HasAccountKey(const AccountVc &account, std::string_view key) {
+  return !account.Closed || !key.starts_with("Act");
+}
+
+// Lists of objects are parted by them.
+template <class T> int ValidateListedCode(T &record, const T *, bool) {
+  const std::string_view code = record.Code;
+  if (code.empty()) return SetFieldError(msg::EnterValue, &T::Code);
+  if (code.find_first_of(",.") != code.npos) return SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
+  return 0;
+}
+
+} // namespace
+
+std::span<const RegisterRules> AccountRules() {
+  static const RegisterRules rules[] = {
+      Rules<AccountVc>{.validate = ValidateAccount, .defaults = AllowBothSides, .hasKey = HasAccountKey},
+      Rules<ObjectVc>{.validate = ValidateListedCode},
+      Rules<ObjTypeVc>{.validate = ValidateListedCode},
+  };
+  return rules;
+}

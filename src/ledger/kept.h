@@ -1,0 +1,29 @@
+// Fields that only rules may change: the record that comes to be stored has them as they were when it was read, or as a
+// client likes them to be. For the `keep` rule of a register.
+//
+//   void KeepOrder(const OrderVc &stored, OrderVc &order) {
+//     Keep(stored, order, &OrderVc::ShipFlag, &OrderVc::OpenFlag);
+//     KeepInRows(stored, order, &OrderVc::Row::ShipQty);
+//   }
+#pragma once
+
+#include "definitions/record.h"
+
+#include <algorithm>
+
+template <class T, class... Fields> void Keep(const T &stored, T &record, Fields T::*...fields) {
+  ((record.*fields = stored.*fields), ...);
+}
+
+// In the rows that both have, by their place.
+template <class T, class... Fields> void KeepInRows(const T &stored, T &record, Fields T::Row::*...fields) {
+  const auto before = RowsOf(stored);
+  const auto rows = RowsOf(record);
+  for (std::size_t i = 0; i < std::min(before.size(), rows.size()); i++) ((rows[i].*fields = before[i].*fields), ...);
+}
+
+// Once it is set, such as an approval, it stays.
+template <class T, class... Flags> void KeepSet(const T &stored, T &record, Flags T::*...flags) {
+  ((stored.*flags ? record.*flags = stored.*flags : record.*flags), ...);
+}
+template <class T> void KeepApproval(const T &stored, T &document) { KeepSet(stored, document, &T::OKFlag); }

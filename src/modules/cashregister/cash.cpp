@@ -1,0 +1,23 @@
+// Money that comes into the cash desk and goes out of it.
+#include "ledger/kept.h"
+#include "ledger/newrecords.h"
+#include "modules/cashregister/tables.h"
+#include "registers/CashInVc.h"
+#include "registers/CashOutVc.h"
+
+namespace {
+
+template <class T> void BeginToday(T &record) {
+  record.TransDate = Today();
+  TakeNumberAway(record);
+}
+
+} // namespace
+
+std::span<const RegisterRules> CashRules() {
+  static const RegisterRules rules[] = {
+      Rules<CashInVc>{.keep = KeepApproval, .defaults = BeginToday, .resetDuplicate = CopyUnapproved},
+      Rules<CashOutVc>{.keep = KeepApproval, .defaults = BeginToday, .resetDuplicate = CopyUnapproved},
+  };
+  return rules;
+}

@@ -1,0 +1,6 @@
+// What the contracts module exports for the tables of the system. app/wiring.cpp joins them.
+#pragma once
+
+#include "database/records/rules.h"
+
+std::span<const RegisterRules> ContractRules();

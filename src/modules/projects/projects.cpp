@@ -1,0 +1,55 @@
+// Projects and their budgets.
+#include "blocks/ProjectSetBlock.h"
+#include "ledger/kept.h"
+#include "ledger/newrecords.h"
+#include "modules/projects/tables.h"
+#include "registers/CostBudgetVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/TimeBudgetVc.h"
+
+namespace {
+
+// Codes count on from the highest.
+Str<20> NextProjectCode() {
+  Record<ProjectVc> last;
+  if (!ReadNthRecordFromEnd(ProjectVc::number, {}, 1, last.buffer(), &last.id, true)) return "1";
+  return Str<20>(IncrementCodeNumber(last->Code));
+}
+
+void BeginProject(ProjectVc &project) {
+  const auto &settings = Settings<ProjectSetBlock>();
+  BlankAmounts(project);
+  project.Code = NextProjectCode();
+  project.TimeInvMethod = settings.TimeInvMethod;
+  project.OtherInvMethod = settings.OtherInvMethod;
+  project.TimeSpecFlag = settings.TimeSpecFlag;
+  project.OtherSpecFlag = settings.OtherSpecFlag;
+  project.ShowCode = project.ShowName = project.ShowRemark = project.ShowLines = 1;
+}
+
+// The copy has invoiced nothing.
+void CopyProject(ProjectVc &project) {
+  project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
+  for (ProjectVc::Row &row : RowsOf(project)) {
+    row.PlanInvNr = -1;
+    row.PlanUser.clear();
+  }
+}
+
+void KeepProject(const ProjectVc &stored, ProjectVc &project) {
+  Keep(stored, project, &ProjectVc::PrepaidInvoiced, &ProjectVc::PrepaidDeducted);
+  KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr);
+}
+
+} // namespace
+
+std::span<const RegisterRules> ProjectRules() {
+  static const RegisterRules rules[] = {
+      Rules<ProjectVc>{.keep = KeepProject, .defaults = BeginProject, .resetDuplicate = CopyProject},
+      Rules<TimeBudgetVc>{
+          .defaults = [](TimeBudgetVc &budget) { budget.SpecFlag = Settings<ProjectSetBlock>().TimeSpecFlag; }},
+      Rules<CostBudgetVc>{
+          .defaults = [](CostBudgetVc &budget) { budget.SpecFlag = Settings<ProjectSetBlock>().OtherSpecFlag; }},
+  };
+  return rules;
+}

@@ -1,0 +1,7 @@
+// What the projects module exports for the tables of the system. app/wiring.cpp joins them.
+#pragma once
+
+#include "database/records/rules.h"
+
+std::span<const RegisterRules> ProjectRules();
+std::span<const RegisterRules> TimeSheetRules();

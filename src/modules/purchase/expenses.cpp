@@ -1,0 +1,48 @@
+// What persons laid out for the company, and its payments to them.
+#include "ledger/kept.h"
+#include "ledger/newrecords.h"
+#include "modules/purchase/tables.h"
+#include "registers/ExpenseVc.h"
+#include "registers/PersPayVc.h"
+
+namespace {
+
+void BeginExpense(ExpenseVc &expense) {
+  BlankAmounts(expense);
+  expense.TransDate = Today();
+  TakeNumberAway(expense);
+}
+void CopyExpense(ExpenseVc &expense) {
+  expense.OKFlag = expense.HistoryDone = 0;
+  TakeNumberAway(expense);
+}
+
+void BeginWithoutHistory(PersPayVc &payment) {
+  payment.EntryDate = Today();
+  payment.ApprovedFlag = payment.SentFlag = payment.OKFlag = payment.HistoryDone = 0;
+  TakeNumberAway(payment);
+}
+void BeginPersonPayment(PersPayVc &payment) {
+  BlankAmounts(payment);
+  payment.RegDate = Today();
+  BeginWithoutHistory(payment);
+}
+
+} // namespace
+
+std::span<const RegisterRules> ExpenseRules() {
+  static const RegisterRules rules[] = {
+      Rules<ExpenseVc>{
+          .keep = KeepApproval,
+          .defaults = BeginExpense,
+          .resetDuplicate = CopyExpense,
+      },
+      Rules<PersPayVc>{
+          .keep = [](const PersPayVc &stored,
+                     PersPayVc &payment) { KeepSet(stored, payment, &PersPayVc::ApprovedFlag, &PersPayVc::OKFlag); },
+          .defaults = BeginPersonPayment,
+          .resetDuplicate = BeginWithoutHistory,
+      },
+  };
+  return rules;
+}

@@ -1,0 +1,59 @@
+// Purchase invoices.
+#include "blocks/LastNumbersBlock.h"
+#include "blocks/PurchAccBlock.h"
+#include "ledger/kept.h"
+#include "ledger/newrecords.h"
+#include "ledger/terms.h"
+#include "modules/purchase/tables.h"
+#include "registers/PurchInvVc.h"
+#include "values/PurchaseInvoiceKind.h"
+
+namespace {
+
+// A pile of invoices is mostly of one day.
+void BeginPurchaseInvoice(PurchInvVc &invoice) {
+  const tLongDate &last = Settings<LastNumbersBlock>().LastPurchDate;
+  BlankAmounts(invoice);
+  invoice.RegDate = Today();
+  invoice.InvDate = invoice.TransDate = last.empty() ? CurrentDate : last;
+  invoice.InvType = PurchaseInvoiceKind::invoice;
+  invoice.CredInv = -1;
+  invoice.CredAccount = Settings<PurchAccBlock>().CredAcc;
+  TakeNumberAway(invoice);
+}
+
+void CopyPurchaseInvoice(PurchInvVc &invoice) {
+  invoice.RegDate = Today();
+  invoice.InvoiceNr.clear();
+  invoice.OKFlag = invoice.PrelFlag = invoice.OpenRegistered = 0;
+  invoice.RestVal = m4val::blank();
+  invoice.Settled = 1; // nothing is owed before it is approved
+  TakeNumberAway(invoice);
+  ApplyPurchaseInvoiceTerms(invoice);
+}
+
+void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
+  Keep(stored, invoice, &PurchInvVc::RestVal, &PurchInvVc::OpenRegistered);
+  KeepSet(stored, invoice, &PurchInvVc::OKFlag, &PurchInvVc::PrelFlag);
+}
+
+bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
+  const bool ofOpenInvoices = key == "DueDate" || key == "RebDate" || key.starts_with("AP");
+  return !invoice.Settled || !ofOpenInvoices;
+}
+
+} // namespace
+
+std::span<const RegisterRules> PurchaseInvoiceRules() {
+  static const RegisterRules rules[] = {
+      Rules<PurchInvVc>{
+          .beforeInsert =
+              [](PurchInvVc &invoice) { RememberedSettings<LastNumbersBlock>().LastPurchDate = invoice.InvDate; },
+          .keep = KeepPurchaseInvoice,
+          .defaults = BeginPurchaseInvoice,
+          .resetDuplicate = CopyPurchaseInvoice,
+          .hasKey = HasPurchaseInvoiceKey,
+      },
+  };
+  return rules;
+}

@@ -1,0 +1,10 @@
+// What the sales module exports for the tables of the system. app/wiring.cpp joins them.
+#pragma once
+
+#include "database/records/rules.h"
+
+std::span<const RegisterRules> CustomerRules();
+std::span<const RegisterRules> QuotationRules();
+std::span<const RegisterRules> OrderRules();
+std::span<const RegisterRules> InvoiceRules();
+std::span<const RegisterRules> ReceiptRules();

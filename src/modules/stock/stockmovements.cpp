@@ -1,0 +1,32 @@
+// Goods that move from one location to another, and goods taken out against an account.
+#include "ledger/kept.h"
+#include "ledger/newrecords.h"
+#include "modules/stock/tables.h"
+#include "registers/StockMovVc.h"
+#include "registers/StockOutVc.h"
+
+namespace {
+
+void BeginStockMovement(StockMovVc &movement) {
+  movement.RegDate = movement.TransDate = Today();
+  TakeNumberAway(movement);
+}
+
+void BeginStockIssue(StockOutVc &issue) {
+  issue.TransDate = Today();
+  TakeNumberAway(issue);
+}
+
+} // namespace
+
+std::span<const RegisterRules> StockMovementRules() {
+  static const RegisterRules rules[] = {
+      Rules<StockMovVc>{
+          .keep = KeepApproval,
+          .defaults = BeginStockMovement,
+          .resetDuplicate = CopyUnapproved,
+      },
+      Rules<StockOutVc>{.keep = KeepApproval, .defaults = BeginStockIssue, .resetDuplicate = CopyUnapproved},
+  };
+  return rules;
+}

@@ -1,0 +1,148 @@
+// What documents of every kind begin with, what a copy leaves behind, and what an update cannot change.
+#include "app/wiring.h"
+#include "blocks/LastNumbersBlock.h"
+#include "blocks/PayModesBlock.h"
+#include "ledger/documentkinds.h"
+#include "ledger/newrecords.h"
+#include "messages.h"
+#include "registers/AccountVc.h"
+#include "registers/CustVc.h"
+#include "registers/ItemStatusVc.h"
+#include "registers/ItemVc.h"
+#include "registers/OrderVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/SupplierVc.h"
+#include "registers/TimeSheetVc.h"
+#include "support/company.h"
+#include "support/values.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class Documents : public testing::Test {
+protected:
+  Documents() { JoinTables(); }
+
+  template <class T> static T &at(void *record, int offset) {
+    return *reinterpret_cast<T *>(static_cast<std::byte *>(record) + offset);
+  }
+  Company company;
+};
+
+TEST_F(Documents, BeginTodayWithoutNumberAndApproval) {
+  for (const DocumentKind &kind : DocumentKinds()) {
+    SCOPED_TRACE(DescribeRecord(kind.number).variable);
+    const RecordBuffer buffer(kind.number);
+    void *document = buffer.get();
+    NewRecord(kind.number, document);
+    EXPECT_EQ(at<std::int32_t>(document, kind.serial), -1);
+    // Payments are dated when they are made, amounts for the balances and bank statements as they come.
+    static const std::set<std::string> undated = {"SuppPayVc", "PersPayVc", "AccAmountVc", "BankTransVc"};
+    const bool isDated = !undated.contains(DescribeRecord(kind.number).variable);
+    EXPECT_EQ(GetRecordDate(kind.number, document), isDated ? CurrentDate : tLongDate());
+
+    at<std::int32_t>(document, kind.serial) = 7;
+    if (kind.approved >= 0) at<std::int16_t>(document, kind.approved) = 1;
+    const RecordBuffer stored(kind.number);
+    CopyRecordBuffer(kind.number, document, stored.get());
+    DuplicateRecord(kind.number, document);
+    if (DescribeRecord(kind.number).variable != "BankTransVc") EXPECT_EQ(at<std::int32_t>(document, kind.serial), -1);
+    if (kind.approved < 0) continue;
+    EXPECT_EQ(at<std::int16_t>(document, kind.approved), 0) << "a copy is not approved";
+    KeepFieldsOnUpdate(kind.number, stored.get(), document);
+    EXPECT_EQ(at<std::int16_t>(document, kind.approved), 1) << "an approval cannot be taken back";
+  }
+}
+
+TEST_F(Documents, LedgerRecordsFollowTheLastTransaction) {
+  lastTransactionDate = D(2005, 3, 31);
+  EXPECT_EQ(NewRecord<TransactionVc>()->TransDate, D(2005, 3, 31));
+  EXPECT_EQ(NewRecord<TransactionVc>()->RegDate, CurrentDate);
+  lastTransactionDate = {};
+}
+
+TEST_F(Documents, CopiesOfTransactionsHaveItsAccountRows) {
+  Record<TransactionVc> transaction;
+  for (const auto &[kind, excluded, account] : {std::tuple(1, 0, "1910"), {1, 1, "1920"}, {2, 0, ""}, {1, 0, "3010"}})
+    AddRow(*transaction, {.RowKind = static_cast<std::int16_t>(kind),
+                          .Excluded = static_cast<std::int16_t>(excluded),
+                          .Account = account});
+  DuplicateRecord(TransactionVc::number, transaction.buffer());
+  ASSERT_EQ(transaction.rows().size(), 2u);
+  EXPECT_EQ(transaction.rows()[1].Account, "3010");
+}
+
+TEST_F(Documents, OrdersKeepWhatWasDelivered) {
+  auto order = NewRecord<OrderVc>();
+  order->SerNr = 1;
+  for (int row = 0; row < 3; row++) AddRow(*order, {.ShipQty = row + 1});
+  ASSERT_EQ(InsertRecord(order), 0);
+  order.rows()[1].ShipQty = 99;
+  AddRow(*order, {.ShipQty = 5});
+  ASSERT_EQ(UpdateRecord(order), 0);
+  const auto stored = Find<OrderVc>(1);
+  EXPECT_EQ(stored.rows()[1].ShipQty, 2);
+  EXPECT_EQ(stored.rows()[3].ShipQty, 5) << "a new row";
+  DuplicateRecord(OrderVc::number, order.buffer());
+  EXPECT_EQ(order.rows()[1].ShipQty, 0);
+}
+
+TEST_F(Documents, ReceiptsTakeTheFirstPaymentMode) {
+  EXPECT_EQ(NewRecord<ReceiptVc>()->PayMode, "");
+  PayModesBlock modes[] = {{.PMCode = "B", .PMText = "Bank"}, {.PMCode = "C"}};
+  StoreBlockHandle(PayModesBlock::number, {});
+  textImportRuns = true; // without its account
+  StoreBlock(PayModesBlock::number, modes, sizeof modes);
+  textImportRuns = false;
+  EXPECT_EQ(NewRecord<ReceiptVc>()->PayMode, "B");
+  EXPECT_EQ(NewRecord<ReceiptVc>()->Comment, "Bank");
+}
+
+TEST_F(Documents, CodesCountOn) {
+  const auto insert = [](auto record, std::string_view code) {
+    record->Code = code;
+    EXPECT_EQ(InsertRecord(record), 0);
+  };
+  insert(NewRecord<CustVc>(), "C009");
+  EXPECT_EQ(NewRecord<CustVc>()->Code, "C10");
+  insert(NewRecord<SupplierVc>(), "1234");
+  EXPECT_EQ(NewRecord<SupplierVc>()->Code, "1235");
+  insert(NewRecord<SupplierVc>(), "WOOD");
+  EXPECT_EQ(NewRecord<SupplierVc>()->Code, "");
+  EXPECT_EQ(NewRecord<ProjectVc>()->Code, "1");
+  insert(NewRecord<ProjectVc>(), "P009");
+  EXPECT_EQ(NewRecord<ProjectVc>()->Code, "P10");
+}
+
+TEST_F(Documents, ClosedRecordsLeaveTheListsOfActiveOnes) {
+  auto account = NewRecord<AccountVc>();
+  account->AccNumber = "1910";
+  ASSERT_EQ(InsertRecord(account), 0);
+  EXPECT_EQ(CountRecordsByKey(AccountVc::number, "ActAccNumber"), 1);
+  account->Closed = 1;
+  ASSERT_EQ(UpdateRecord(account), 0);
+  EXPECT_EQ(CountRecordsByKey(AccountVc::number, "ActAccNumber"), 0);
+  EXPECT_TRUE(Exists<AccountVc>("1910"));
+  for (const auto &[number, message] : {std::pair("12", msg::AccountNumberTooShort),
+                                        {"1.2", msg::AccountNumberWithSigns},
+                                        {"1910", msg::RecordExists}}) {
+    account->AccNumber = number;
+    EXPECT_NE(InsertRecord(account), 0);
+    EXPECT_EQ(shownMessages.back().number, message);
+  }
+}
+
+TEST_F(Documents, ItemsHaveStockFromTheStart) {
+  auto item = NewRecord<ItemVc>();
+  item->Code = "OAK", item->Location = "B1";
+  ASSERT_EQ(InsertRecord(item), 0);
+  EXPECT_TRUE(Exists<ItemStatusVc>("OAK", "B1"));
+  EXPECT_TRUE(Find<ItemVc>("OAK")->PriceDate.empty());
+  item->Price = 10;
+  ASSERT_EQ(UpdateRecord(item), 0);
+  EXPECT_EQ(Find<ItemVc>("OAK")->PriceDate, CurrentDate);
+}
+
+} // namespace
