@@ -45,4 +45,6 @@ void JoinTables() {
     AddRules(rules());
 
   AddRules(LedgerSettingsRules());
+
+  for (const auto actions : {CustomerActions, ContractActions}) AddActions(actions());
 }

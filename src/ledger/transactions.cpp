@@ -36,8 +36,9 @@ template <class T> void BeginLedgerRecord(T &record) {
   record.TransDate = NextTransactionDate();
   TakeNumberAway(record);
 }
+template <class T> void ForgetPosted(T &record) { record.IndexDone = record.PostDone = 0; }
 template <class T> void CopyLedgerRecord(T &record) {
-  record.IndexDone = record.PostDone = 0;
+  ForgetPosted(record);
   TakeNumberAway(record);
 }
 
@@ -55,11 +56,13 @@ std::span<const RegisterRules> TransactionRules() {
           .keep = KeepPosted,
           .defaults = BeginLedgerRecord,
           .resetDuplicate = CopyLedgerRecord,
+          .prepareImport = ForgetPosted,
       },
       Rules<AccAmountVc>{
           .keep = KeepPosted,
           .defaults = TakeNumberAway,
           .resetDuplicate = CopyLedgerRecord,
+          .prepareImport = ForgetPosted,
       },
   };
   return rules;

@@ -1,6 +1,6 @@
 // What documents of every kind begin with, what a copy leaves behind, and what an update cannot change.
 #include "app/wiring.h"
-#include "blocks/LastNumbersBlock.h"
+#include "blocks/LockDatesBlock.h"
 #include "blocks/PayModesBlock.h"
 #include "ledger/documentkinds.h"
 #include "ledger/newrecords.h"
@@ -12,6 +12,7 @@
 #include "registers/OrderVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/ReceiptVc.h"
+#include "registers/ShipVc.h"
 #include "registers/SupplierVc.h"
 #include "registers/TimeSheetVc.h"
 #include "support/company.h"
@@ -48,7 +49,7 @@ TEST_F(Documents, BeginTodayWithoutNumberAndApproval) {
     const RecordBuffer stored(kind.number);
     CopyRecordBuffer(kind.number, document, stored.get());
     DuplicateRecord(kind.number, document);
-    if (DescribeRecord(kind.number).variable != "BankTransVc") EXPECT_EQ(at<std::int32_t>(document, kind.serial), -1);
+    EXPECT_EQ(at<std::int32_t>(document, kind.serial), -1);
     if (kind.approved < 0) continue;
     EXPECT_EQ(at<std::int16_t>(document, kind.approved), 0) << "a copy is not approved";
     KeepFieldsOnUpdate(kind.number, stored.get(), document);
@@ -87,6 +88,35 @@ TEST_F(Documents, OrdersKeepWhatWasDelivered) {
   EXPECT_EQ(stored.rows()[3].ShipQty, 5) << "a new row";
   DuplicateRecord(OrderVc::number, order.buffer());
   EXPECT_EQ(order.rows()[1].ShipQty, 0);
+}
+
+TEST_F(Documents, OrdersGoWhenNothingNeedsThem) {
+  const struct {
+    int shipped, state, allShipped;
+    tLongDate date;
+    int message;
+  } cases[] = {
+      {0, 1, 0, D(2005, 5, 1), 0},
+      {1, 2, 1, D(2004, 12, 31), 0},
+      {1, 2, 1, D(2005, 1, 1), msg::OrderInUse},
+      {1, 0, 1, D(2004, 12, 31), msg::RecordNeeded},
+      {1, 2, 0, D(2004, 12, 31), msg::RecordNeeded},
+  };
+  LockDatesBlock dates{.DeletionDate = D(2004, 12, 31)};
+  StoreSettings(dates);
+  for (const auto &[shipped, state, allShipped, date, message] : cases) {
+    Record<OrderVc> order;
+    order->SerNr = 1, order->OrdDate = date;
+    order->DelivState = static_cast<std::int16_t>(state), order->ShipFlag = static_cast<std::int16_t>(allShipped);
+    AddRow(*order, {.ShipQty = shipped});
+    shownMessages.clear();
+    EXPECT_EQ(MayDeleteRecord(OrderVc::number, order.buffer(), true), message == 0);
+    EXPECT_EQ(shownMessages.empty() ? 0 : shownMessages[0].number, message);
+  }
+  Record<ShipVc> shipment;
+  shipment->SerNr = 1, shipment->OrderNr = 1;
+  InsertRecord(shipment);
+  EXPECT_FALSE(MayDeleteRecord(OrderVc::number, Record<OrderVc>(OrderVc{.SerNr = 1}).buffer(), false));
 }
 
 TEST_F(Documents, ReceiptsTakeTheFirstPaymentMode) {

@@ -21,6 +21,10 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
+ActionResult Close(ContractVc &contract, Recid) {
+  return std::exchange(contract.Closed, 1) ? ActionResult::done : ActionResult::changed;
+}
+
 } // namespace
 
 std::span<const RegisterRules> ContractRules() {
@@ -28,4 +32,9 @@ std::span<const RegisterRules> ContractRules() {
       Rules<ContractVc>{.defaults = BeginContract, .resetDuplicate = BeginWithoutHistory},
   };
   return rules;
+}
+
+std::span<const RecordAction> ContractActions() {
+  static const RecordAction actions[] = {Action<ContractVc>{.number = 60, .run = Close}};
+  return actions;
 }

@@ -2,5 +2,8 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "ledger/actions.h"
 
 std::span<const RegisterRules> ContractRules();
+
+std::span<const RecordAction> ContractActions();

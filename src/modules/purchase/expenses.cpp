@@ -36,12 +36,14 @@ std::span<const RegisterRules> ExpenseRules() {
           .keep = KeepApproval,
           .defaults = BeginExpense,
           .resetDuplicate = CopyExpense,
+          .prepareImport = [](ExpenseVc &expense) { expense.HistoryDone = 0; },
       },
       Rules<PersPayVc>{
           .keep = [](const PersPayVc &stored,
                      PersPayVc &payment) { KeepSet(stored, payment, &PersPayVc::ApprovedFlag, &PersPayVc::OKFlag); },
           .defaults = BeginPersonPayment,
           .resetDuplicate = BeginWithoutHistory,
+          .prepareImport = [](PersPayVc &payment) { payment.HistoryDone = 0; },
       },
   };
   return rules;

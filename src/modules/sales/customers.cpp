@@ -34,6 +34,10 @@ void BeginActivity(ActivityVc &activity) {
   activity.StartTime = std::to_string(hour) + ":" + PStrPadLeft(std::to_string(minute), '0', 2).str();
 }
 
+ActionResult MarkDone(ActivityVc &activity, Recid) {
+  return std::exchange(activity.Done, 1) ? ActionResult::done : ActionResult::changed;
+}
+
 void BeginUserReport(UserReportVc &report) {
   BlankAmounts(report);
   report.UserCode = CurrentSession().user;
@@ -59,4 +63,9 @@ std::span<const RegisterRules> CustomerRules() {
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> CustomerActions() {
+  static const RecordAction actions[] = {Action<ActivityVc>{.number = 52, .run = MarkDone}};
+  return actions;
 }

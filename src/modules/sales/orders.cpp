@@ -3,8 +3,13 @@
 #include "database/records/session.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
+#include "ledger/periods.h"
+#include "messages.h"
 #include "modules/sales/tables.h"
 #include "registers/OrderVc.h"
+#include "registers/ShipVc.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -37,11 +42,26 @@ void KeepOrder(const OrderVc &stored, OrderVc &order) {
   KeepInRows(stored, order, &OrderVc::Row::ShipQty, &OrderVc::Row::ShipOKQty, &OrderVc::Row::InvoicedQty);
 }
 
+// Deliveries need their order. Once they are gone, a finished order may go after the day up to which the company deletes.
+bool MayDeleteOrder(const OrderVc &order, bool show) {
+  const auto refuse = [show](int message) {
+    if (show) ShowLangMessage(message);
+    return false;
+  };
+  if (Exists(ShipVc::By::OrderKey, order.SerNr)) return refuse(msg::RecordNeeded);
+  if (std::ranges::none_of(RowsOf(order), [](const OrderVc::Row &row) { return M4ValSign(row.ShipQty) > 0; }))
+    return true;
+  if (!MayDeleteByDate(order.OrdDate)) return refuse(msg::OrderInUse);
+  const bool isFinished = order.DelivState != 0 && order.ShipFlag;
+  return isFinished || refuse(msg::RecordNeeded);
+}
+
 } // namespace
 
 std::span<const RegisterRules> OrderRules() {
   static const RegisterRules rules[] = {
-      Rules<OrderVc>{.keep = KeepOrder, .defaults = BeginOrder, .resetDuplicate = CopyOrder},
+      Rules<OrderVc>{
+          .keep = KeepOrder, .mayDelete = MayDeleteOrder, .defaults = BeginOrder, .resetDuplicate = CopyOrder},
   };
   return rules;
 }

@@ -2,9 +2,12 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "ledger/actions.h"
 
 std::span<const RegisterRules> CustomerRules();
 std::span<const RegisterRules> QuotationRules();
 std::span<const RegisterRules> OrderRules();
 std::span<const RegisterRules> InvoiceRules();
 std::span<const RegisterRules> ReceiptRules();
+
+std::span<const RecordAction> CustomerActions();
