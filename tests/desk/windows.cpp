@@ -11,18 +11,48 @@ QRgb Pixel(const QImage &image, int x, int y) { return image.pixel(x, y) & 0xFFF
 QRgb Of(Colour colour) { return ColourOf(colour, Medium::screen).rgb() & 0xFFFFFF; }
 
 TEST_F(WindowsTest, PlaceIsKeptWhenItIsSavedAndOpenedAgain) {
-  for (const WindowKind kind : {WindowKind::child, WindowKind::fixedChild, WindowKind::popup}) {
-    const Box place{30, childAreaTop + 20, 330, childAreaTop + 170};
-    const WindowId window = windows.open({kind, place, 0, false, kind == WindowKind::child});
-    EXPECT_EQ(windows.place(window), place) << static_cast<int>(kind);
-    EXPECT_EQ(windows.client(window), (Box{0, 0, 300, 150})) << static_cast<int>(kind);
-    if (kind == WindowKind::child) { // it has a place to go back to
+  const Box place{30, childAreaTop + 20, 330, childAreaTop + 170};
+  const struct {
+    WindowKind kind;
+    bool sizable;
+  } cases[] = {{WindowKind::child, true},
+               {WindowKind::child, false},
+               {WindowKind::fixedChild, false},
+               {WindowKind::popup, true}};
+  for (const auto &c : cases) {
+    SCOPED_TRACE(static_cast<int>(c.kind) * 10 + c.sizable);
+    const WindowId window = windows.open({c.kind, place, 0, false, c.sizable});
+    EXPECT_EQ(windows.place(window), place);
+    EXPECT_EQ(windows.client(window), (Box{0, 0, 300, 150}));
+    if (c.kind == WindowKind::child) {
+      windows.setState(window, WindowState::minimised);
+      happen();
+      EXPECT_LT(area(window).parentWidget()->height(), 40);
+      EXPECT_EQ(windows.place(window), place); // where it goes back to
       windows.setState(window, WindowState::maximised);
-      EXPECT_GT(windows.client(window).width(), 300);
+      happen();
       EXPECT_EQ(windows.place(window), place);
+      windows.setState(window, WindowState::normal);
+      happen();
+      EXPECT_EQ(windows.client(window), (Box{0, 0, 300, 150}));
     }
     windows.close(window);
   }
+}
+
+TEST_F(WindowsTest, ArrangedWindowsFillTheAreaAndMinimisedOnesLineUp) {
+  const WindowId first = openWindow(), second = openWindow(), third = openWindow();
+  windows.setState(third, WindowState::minimised);
+  const Box area = windows.client(frame);
+  windows.arrange(Arrangement::rows);
+  const Box upper = windows.place(first), lower = windows.place(second);
+  EXPECT_EQ(upper.top, childAreaTop);
+  EXPECT_EQ(lower.top, childAreaTop + area.height() / 2);
+  EXPECT_NEAR(upper.width(), area.width(), 10);
+  windows.arrange(Arrangement::icons);
+  happen();
+  const QWidget &icon = *this->area(third).parentWidget();
+  EXPECT_EQ(icon.pos(), QPoint(0, area.height() - icon.height()));
 }
 
 TEST_F(WindowsTest, NewWindowIsToldToPaintAndOneThatGrewThatItDid) {

@@ -2,6 +2,7 @@
 
 #include "desk/charset.h"
 #include "desk/paths.h"
+#include "desk/qt/icons.h"
 #include "desk/qt/printers.h"
 
 #include <QApplication>
@@ -29,6 +30,8 @@ int Conversation::hold(QDialog &dialog) {
   return dialog.result();
 }
 
+constexpr int questionIcon = 901, errorIcon = 902;
+
 // ---- messages -----------------------------------------------------------------------------------------------------
 
 void QtDialogs::error(Bytes text) {
@@ -38,6 +41,7 @@ void QtDialogs::error(Bytes text) {
   }
   QMessageBox box(QMessageBox::Warning, QString(), TextOf(text), QMessageBox::Ok, conversation_.owner());
   box.setTextFormat(Qt::PlainText);
+  box.setIconPixmap(IconOf(errorIcon).pixmap(32));
   conversation_.hold(box);
 }
 
@@ -46,6 +50,7 @@ Answer QtDialogs::ask(Bytes text) {
   QMessageBox box(QMessageBox::Question, QString(), TextOf(text),
                   QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, conversation_.owner());
   box.setTextFormat(Qt::PlainText);
+  box.setIconPixmap(IconOf(questionIcon).pixmap(32));
   box.setDefaultButton(QMessageBox::Yes);
   box.setEscapeButton(QMessageBox::Cancel);
   conversation_.hold(box);
@@ -85,6 +90,13 @@ protected:
     return false;
   }
 
+  bool lessThan(const QModelIndex &a, const QModelIndex &b) const override {
+    const auto *files = static_cast<QFileSystemModel *>(sourceModel());
+    if (files->isDir(a) != files->isDir(b))
+      return files->isDir(a) == (sortOrder() == Qt::AscendingOrder); // folders first
+    return QSortFilterProxyModel::lessThan(a, b);
+  }
+
 private:
   QStringList patterns_;
 };
@@ -98,6 +110,9 @@ std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std:
   QStringList labels;
   // The pattern stands in the label already; Qt would take it for its own.
   for (const FileFilter &filter : filters) labels << TextOf(filter.label) + QStringLiteral(" (*)");
+  if (folder_.isEmpty()) folder_ = QString::fromStdString(ProgramFolder().string());
+  dialog.setDirectory(folder_);
+  dialog.resize(760, 480);
   dialog.setOption(QFileDialog::DontUseNativeDialog);
   dialog.setOption(QFileDialog::HideNameFilterDetails);
   dialog.setProxyModel(&matching);
@@ -113,20 +128,21 @@ std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std:
   }
   const bool accepted = conversation_.hold(dialog) == QDialog::Accepted && !dialog.selectedFiles().isEmpty();
   const std::string path = accepted ? dialog.selectedFiles().first().toStdString() : std::string();
+  if (accepted) folder_ = dialog.directory().path();
   dialog.setProxyModel(nullptr);
   if (!accepted) return {};
   return NameOfPath(path);
 }
 
 std::optional<std::string> QtDialogs::openFile(const std::vector<FileFilter> &filters, int chosen, Bytes extension) {
-  QFileDialog dialog(conversation_.owner(), QString(), QString::fromStdString(ProgramFolder().string()));
+  QFileDialog dialog(conversation_.owner());
   dialog.setFileMode(QFileDialog::ExistingFile);
   dialog.setDefaultSuffix(TextOf(extension));
   return chooseFile(dialog, filters, chosen);
 }
 
 std::optional<std::string> QtDialogs::saveFile(const std::vector<FileFilter> &filters, int chosen, Bytes name) {
-  QFileDialog dialog(conversation_.owner(), QString(), QString::fromStdString(ProgramFolder().string()));
+  QFileDialog dialog(conversation_.owner());
   dialog.setAcceptMode(QFileDialog::AcceptSave); // asks before it overwrites
   dialog.selectFile(TextOf(name));
   return chooseFile(dialog, filters, chosen);

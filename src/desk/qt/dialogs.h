@@ -42,6 +42,7 @@ private:
   std::optional<std::string> chooseFile(QFileDialog &, const std::vector<FileFilter> &, int chosen);
 
   Conversation &conversation_;
+  QString folder_; // where the user chose last
 };
 
 } // namespace desk

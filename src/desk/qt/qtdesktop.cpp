@@ -73,7 +73,7 @@ struct QtDesktop : Platform, Desktop {
 
   struct Application : QApplication {
     Application(int &argc, char **argv) : QApplication(argc, argv) {
-      setApplicationName(QStringLiteral("ovrin"));
+      setApplicationName(QStringLiteral("Ovrin"));
       setQuitOnLastWindowClosed(false);
       ApplyTheme(*this);
       if (ownTexts.load(QLocale(), QStringLiteral("qtbase"), QStringLiteral("_"),

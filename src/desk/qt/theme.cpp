@@ -110,15 +110,16 @@ public:
     const QRect box = option->rect;
     switch (element) {
     case PE_PanelButtonCommand: {
-      const bool down = option->state & (State_Sunken | State_On);
-      const bool on = option->state & State_Enabled, under = on && option->state & State_MouseOver;
-      Panel(*p, box, Screen(under ? Colour::grey : Colour::edge),
-            Screen(!on    ? Colour::lightGrey
-                   : down ? Colour::paleGrey
-                          : Colour::white));
+      const auto *button = qstyleoption_cast<const QStyleOptionButton *>(option);
+      const bool answersEnter = button && button->features & QStyleOptionButton::DefaultButton;
+      const bool down = option->state & (State_Sunken | State_On), on = option->state & State_Enabled;
+      const Colour edge = answersEnter || option->state & State_HasFocus ? Colour::highlight
+                          : on && option->state & State_MouseOver        ? Colour::grey
+                                                                         : Colour::edge;
+      Panel(*p, box, Screen(edge), Screen(!on ? Colour::lightGrey : down ? Colour::paleGrey : Colour::white));
       return;
     }
-    case PE_FrameFocusRect: return; // the default button is marked by its text
+    case PE_FrameFocusRect: return; // the edge shows it
     case PE_Frame:
       p->setPen(Screen(Colour::edge));
       p->drawRect(box.adjusted(0, 0, -1, -1));
@@ -242,6 +243,7 @@ void ApplyTheme(QApplication &application) {
   palette.setColor(QPalette::AlternateBase, Screen(Colour::lightGrey));
   palette.setColor(QPalette::Button, Screen(Colour::lightGrey));
   palette.setColor(QPalette::Dark, workspace);
+  palette.setColor(QPalette::Mid, Screen(Colour::grey));
   palette.setColor(QPalette::Highlight, Screen(Colour::highlight));
   palette.setColor(QPalette::HighlightedText, Screen(Colour::white));
   for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::ToolTipText})

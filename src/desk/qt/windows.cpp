@@ -35,7 +35,10 @@ protected:
   }
   void changeEvent(QEvent *event) override {
     Base::changeEvent(event);
-    if (event->type() == QEvent::WindowStateChange) loop_.post(StateChanged{id_});
+    if (event->type() != QEvent::WindowStateChange) return;
+    const Qt::WindowStates size = Qt::WindowMinimized | Qt::WindowMaximized;
+    const auto before = static_cast<QWindowStateChangeEvent *>(event)->oldState();
+    if ((before & size) != (this->windowState() & size)) loop_.post(StateChanged{id_});
   }
 
   QtLoop &loop_;
@@ -57,6 +60,21 @@ public:
       for (QAction *action : systemMenu()->actions()) action->setShortcuts(QList<QKeySequence>());
   }
 
+  // A window without a caption has a thin line in place of the frame.
+  void hold(Canvas *canvas) {
+    if (!(windowFlags() & Qt::FramelessWindowHint)) return setWidget(canvas);
+    auto *line = new QFrame;
+    line->setFrameShape(QFrame::Box);
+    QPalette colours = palette();
+    colours.setColor(QPalette::WindowText, colours.color(QPalette::Mid));
+    line->setPalette(colours);
+    auto *inside = new QVBoxLayout(line);
+    inside->setContentsMargins(0, 0, 0, 0);
+    inside->addWidget(canvas);
+    setWidget(line);
+  }
+  QMargins border() const { return windowFlags() & Qt::FramelessWindowHint ? QMargins(1, 1, 1, 1) : contentsMargins(); }
+
   // Where it is when neither minimised nor maximised.
   QPoint corner;
   QSize client;
@@ -75,7 +93,7 @@ private:
   void remember() {
     if (isMinimized() || isMaximized()) return;
     corner = pos();
-    client = size().shrunkBy(contentsMargins());
+    client = size().shrunkBy(border());
   }
 };
 
@@ -170,6 +188,7 @@ QtWindows::QtWindows(QtLoop &loop) : loop_(loop), frame_(new Asking<QMainWindow>
   area_->setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
   area_->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
   area_->setActivationOrder(QMdiArea::StackingOrder);
+  area_->setOption(QMdiArea::DontMaximizeSubWindowOnActivation); // each window keeps the size it was laid out for
   frame_->setCentralWidget(middle);
   frame_->setContextMenuPolicy(Qt::NoContextMenu);
   frame_->setWindowIcon(IconOf(13));
@@ -219,13 +238,6 @@ QWidget *QtWindows::widget(WindowId id) {
 
 QPoint QtWindows::areaOrigin() const { return area_->viewport()->mapToGlobal(QPoint(0, 0)); }
 
-void QtWindows::resizeClient(Window &window, QSize size) {
-  if (!window.child) return window.outer->resize(size);
-  const QMargins border = window.child->contentsMargins();
-  window.child->resize(size.grownBy(border));
-  if (!window.wish.sizable) window.child->setFixedSize(window.child->size());
-}
-
 WindowId QtWindows::open(const WindowWish &wish) {
   const WindowId id = ++lastWindow_;
   Window &window = windows_[id];
@@ -233,22 +245,25 @@ WindowId QtWindows::open(const WindowWish &wish) {
   window.canvas = new Canvas(loop_, id, wish.whiteGround ? Colour::white : Colour::lightGrey);
   const QPoint corner(wish.place.left, wish.place.top - childAreaTop);
   const QSize size(std::max(wish.place.width(), 1), std::max(wish.place.height(), 1));
+  QSize outerSize = size;
   if (wish.kind == WindowKind::popup) {
     window.outer = new Asking<QWidget>(loop_, id, frame_.get(), Qt::Tool);
     window.canvas->setParent(window.outer);
     auto *fill = new QVBoxLayout(window.outer);
     fill->setContentsMargins(0, 0, 0, 0);
     fill->addWidget(window.canvas);
-    if (!wish.sizable) window.outer->setFixedSize(size);
     window.outer->move(areaOrigin() + corner);
   } else {
-    window.outer = window.child = new ChildWindow(loop_, id, wish);
-    window.child->setWidget(window.canvas);
-    area_->addSubWindow(window.child, window.child->windowFlags());
-    window.child->move(corner);
+    auto *child = new ChildWindow(loop_, id, wish);
+    window.outer = window.child = child;
+    child->hold(window.canvas);
+    area_->addSubWindow(child, child->windowFlags());
+    child->move(corner);
+    outerSize = size.grownBy(child->border());
   }
+  window.outer->resize(outerSize);
+  if (!wish.sizable) window.canvas->setFixedSize(size); // it can still be minimised
   if (wish.icon) window.outer->setWindowIcon(IconOf(wish.icon));
-  resizeClient(window, size);
   window.outer->show();
   window.canvas->setFocus();
   loop_.forget(id); // it did not change its size: it is new
@@ -349,7 +364,7 @@ void QtWindows::arrange(Arrangement how) {
   for (int i = 0; i < count; i++) {
     QMdiSubWindow &window = *windows[static_cast<std::size_t>(i)];
     if (how != Arrangement::icons && window.isMaximized()) window.showNormal();
-    const bool fixed = window.minimumSize() == window.maximumSize();
+    const bool fixed = window.widget()->minimumSize() == window.widget()->maximumSize();
     QRect place(window.pos(), window.size());
     switch (how) {
     case Arrangement::cascade: place.moveTopLeft(QPoint(i % 12 * 24, i % 12 * 28)); break;

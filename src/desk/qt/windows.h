@@ -111,7 +111,6 @@ private:
   Window *find(WindowId);
   QPoint areaOrigin() const; // of the area for child windows, on the screen
   void followActive();
-  void resizeClient(Window &, QSize);
   ControlId add(QWidget *control, const Box &);
   template <class Control> Control *control(ControlId id) {
     const auto found = controls_.find(id);
