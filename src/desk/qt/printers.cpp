@@ -15,7 +15,7 @@ namespace desk {
 namespace {
 
 constexpr int resolution = 600;
-constexpr qreal narrowMargin = 12; // points: what printers cannot reach, and what a file leaves free as well
+constexpr qreal leastMargin = 12; // points, also in a file, so that forms come out alike
 constexpr char mark[] = "page setup 1";
 constexpr int queueLimit = 15000; // milliseconds that the print queue may take for a job
 
@@ -96,10 +96,9 @@ class Job final : public PrintJob, private PainterSurface {
 public:
   Job(Bytes title, const Choice &choice, Dialogs &dialogs)
       : PainterSurface(Medium::paper), choice_(choice), dialogs_(dialogs), printer_(QPrinter::HighResolution) {
-    QMarginsF margins(narrowMargin, narrowMargin, narrowMargin, narrowMargin);
+    QMarginsF margins(leastMargin, leastMargin, leastMargin, leastMargin);
     if (choice.file.isEmpty()) {
-      const QPrinter device(QPrinterInfo::printerInfo(choice.printer));
-      margins = device.pageLayout().minimumMargins();
+      margins = margins | QPrinter(QPrinterInfo::printerInfo(choice.printer)).pageLayout().minimumMargins();
       spool_.open();
     }
     printer_.setOutputFormat(QPrinter::PdfFormat);
