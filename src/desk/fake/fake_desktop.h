@@ -70,6 +70,7 @@ protected:
   bool pause(int milliseconds) override;
   long milliseconds() override { return machine_.milliseconds(); }
   bool due(const SocketEvent &event) override { return network_.due(event); }
+  WindowId focused() override { return windows_.current(); }
   bool edit(const KeyDown &key, const Typed *character) override { return windows_.edit(key, character); }
 
 private:

@@ -139,13 +139,7 @@ WindowId FakeWindows::current() {
   return 0;
 }
 
-void FakeWindows::askRepaint(WindowId id) {
-  const bool asked = std::any_of(loop_.waiting.begin(), loop_.waiting.end(), [&](const Event &event) {
-    const auto *repaint = std::get_if<Repaint>(&event);
-    return repaint && repaint->window == id;
-  });
-  if (!asked) loop_.post(Repaint{id});
-}
+void FakeWindows::askRepaint(WindowId id) { loop_.post(Repaint{id}); }
 
 // ---- controls ------------------------------------------------------------------------------------------------------
 

@@ -1,7 +1,7 @@
 // Windows and controls without a screen: plain lists that a test reads.
 #pragma once
 
-#include "desk/fake/queue_loop.h"
+#include "desk/queue_loop.h"
 #include "desk/fake/surface.h"
 
 #include <map>

@@ -4,13 +4,28 @@
 
 #include <QFontMetrics>
 #include <QMouseEvent>
-#include <QPointer>
 
 #include <algorithm>
+#include <map>
 
 namespace desk {
 
+namespace {
+
 constexpr int longestText = 255;
+
+// The key that moves in a text or a list, as Qt's controls want it.
+QKeyEvent MoveOf(const KeyDown &key) {
+  static const std::map<Key, Qt::Key> keys = {
+      {Key::pageUp, Qt::Key_PageUp}, {Key::pageDown, Qt::Key_PageDown}, {Key::end, Qt::Key_End},
+      {Key::home, Qt::Key_Home},     {Key::left, Qt::Key_Left},         {Key::up, Qt::Key_Up},
+      {Key::right, Qt::Key_Right},   {Key::down, Qt::Key_Down},         {Key::del, Qt::Key_Delete}};
+  const auto found = keys.find(key.key);
+  return {QEvent::KeyPress, found == keys.end() ? 0 : found->second,
+          (key.shift ? Qt::ShiftModifier : Qt::NoModifier) | (key.ctrl ? Qt::ControlModifier : Qt::NoModifier)};
+}
+
+} // namespace
 
 // ---- editor -------------------------------------------------------------------------------------------------------
 
@@ -28,21 +43,15 @@ Editor::Editor(QWidget *parent, const Font &font, bool masked) : QLineEdit(paren
   setTextMargins(-1, baseline(font.height) - fontMetrics().ascent() - 1, 0, 0);
 }
 
-bool Editor::key(const Keystroke &key) {
-  if (key.character && *key.character >= ' ') {
-    const char character = static_cast<char>(*key.character);
-    insert(TextOf(Bytes(&character, 1)));
-    return true;
+void Editor::key(const KeyDown &key, const Typed *character) {
+  if (character && character->character >= ' ') {
+    const char byte = static_cast<char>(character->character);
+    insert(TextOf(Bytes(&byte, 1)));
+  } else if (character && character->character == '\b') {
+    backspace();
+  } else if (QKeyEvent event = MoveOf(key); event.key()) {
+    keyPressEvent(&event);
   }
-  switch (key.event ? key.event->key() : 0) {
-  case Qt::Key_Left:
-  case Qt::Key_Right:
-  case Qt::Key_Home:
-  case Qt::Key_End:
-  case Qt::Key_Backspace:
-  case Qt::Key_Delete: event(key.event.get());
-  }
-  return true;
 }
 
 // The selection stays while the user looks at another window.
@@ -72,6 +81,10 @@ List::List(QWidget *parent, const Font &font) : QListView(parent) {
   setFocusPolicy(Qt::ClickFocus);
 }
 
+void List::key(const KeyDown &key) {
+  if (QKeyEvent event = MoveOf(key); event.key()) keyPressEvent(&event);
+}
+
 // ---- scroll bar ---------------------------------------------------------------------------------------------------
 
 ScrollBar::ScrollBar(QtLoop &loop, WindowId window, QWidget *parent)
@@ -85,10 +98,15 @@ ScrollBar::ScrollBar(QtLoop &loop, WindowId window, QWidget *parent)
 void ScrollBar::set(int largest, int position) {
   if (largest >= 0) setRange(1, std::max(largest, 1));
   if (position >= 0) setValue(position);
-  placed_ = true;
+  before_ = -1;
 }
 
 void ScrollBar::step(ScrollStep step) { loop_.post(Scrolled{window_, id, step, sliderPosition()}); }
+
+void ScrollBar::settle() {
+  if (before_ >= 0) setValue(before_);
+  before_ = -1;
+}
 
 // The bar has moved itself already. It goes back to where the program had it: at once, or after a drag when the
 // program has had its say, since it would jump to and fro otherwise.
@@ -103,11 +121,8 @@ void ScrollBar::acted(int action) {
   case SliderToMaximum: step(ScrollStep::bottom); break;
   case SliderMove:
     if (isSliderDown()) return;
-    placed_ = false;
+    before_ = before;
     step(ScrollStep::thumb);
-    loop_.post([bar = QPointer(this), before] {
-      if (bar && !bar->placed_) bar->setValue(before);
-    });
     return;
   default: return;
   }

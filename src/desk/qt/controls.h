@@ -18,7 +18,7 @@ class Editor final : public QLineEdit {
 public:
   Editor(QWidget *parent, const Font &font, bool masked);
 
-  bool key(const Keystroke &); // only what the program let pass comes in
+  void key(const KeyDown &, const Typed *); // only what the program let pass comes in
 
 protected:
   void focusOutEvent(QFocusEvent *) override;
@@ -32,6 +32,8 @@ public:
 
   QStringListModel lines;
 
+  void key(const KeyDown &);
+
 protected:
   void keyboardSearch(const QString &) override {}
 };
@@ -43,13 +45,14 @@ public:
   ControlId id = 0;
   void set(int largest, int position); // -1 keeps
   void step(ScrollStep step);          // tells the program
+  void settle();                       // the program has been told where the user dragged it
 
 private:
   void acted(int action);
 
   QtLoop &loop_;
   WindowId window_;
-  bool placed_ = false; // by the program, since the user moved it
+  int before_ = -1; // the drag, until the program places the bar
 };
 
 class Button final : public QPushButton {

@@ -1,68 +1,43 @@
-// The message loop: Qt's events become the program's events, wait in one queue and are handed out from there.
+// The message loop on Qt: its events become the program's and wait in the queue.
 //
 // The program never runs inside a handler of Qt. So it may wait, ask questions and close windows at any point, and
 // whatever it deletes is not in use.
 #pragma once
 
-#include "desk/desktop.h"
+#include "desk/queue_loop.h"
 #include "desk/sockets.h"
-
-#include <QKeyEvent>
-
-#include <chrono>
-#include <deque>
-#include <memory>
 
 namespace desk {
 
-struct Keystroke {
-  KeyDown down;
-  std::optional<unsigned char> character;
-  std::shared_ptr<QKeyEvent> event; // null: text from an input method
-};
-
-// Whom a key belongs to is known only when its turn comes: what was typed ahead goes to the field opened since.
-class Keyboard {
+// What the loop asks of the windows.
+class Focus {
 public:
-  virtual ~Keyboard() = default;
-  virtual WindowId window() = 0;               // with the focus
-  virtual bool control(const Keystroke &) = 0; // given to the control with the focus; false: there is none
+  virtual ~Focus() = default;
+  virtual WindowId window() = 0;
+  virtual bool edit(const KeyDown &, const Typed *) = 0;
+  virtual void handled(const Scrolled &) = 0;
 };
 
-class QtLoop final : public Loop {
+class QtLoop final : public QueueLoop {
 public:
   QtLoop();
 
-  void serve(Program *program) override { program_ = program; }
-  void run(const std::function<bool()> &done) override;
-  bool wait(const std::function<bool()> &done, int milliseconds) override;
   bool poll() override;
-  void post(Event) override;
-  void quit() override { quit_ = true; }
 
-  // For the layer itself.
   Sockets sockets{*this};
-  Keyboard *keyboard = nullptr;
-  void post(Keystroke);
-  void post(std::function<void()>); // something of the layer's own, when the events before it are handled
-  void forget(WindowId);            // it was closed: its events are no longer told
-  void converse(const std::function<bool()> &done); // while a dialog is open; also after quit
+  Focus *focus = nullptr;
 
 private:
-  using Item = std::variant<Event, Keystroke, std::function<void()>>;
-  // What a loop hands out: keys only with preview, so none slips past the program's rules; they wait for run.
-  enum class Kind { main, dialog, wait };
+  bool pause(int milliseconds) override;
+  long milliseconds() override;
+  bool due(const SocketEvent &event) override { return sockets.due(event); }
+  WindowId focused() override { return focus->window(); }
+  bool edit(const KeyDown &key, const Typed *character) override { return focus->edit(key, character); }
+  void handled(const Event &event) override {
+    if (const auto *scrolled = std::get_if<Scrolled>(&event)) focus->handled(*scrolled);
+  }
 
-  static bool belongsTo(Kind, const Item &);
-  void step(Kind);    // waits until something happened
-  bool handOut(Kind); // one item; false: nothing for this kind of loop
-  void tell(const Event &, Kind);
-  void tell(const Keystroke &);
-
-  Program *program_ = nullptr;
-  std::deque<Item> queue_;
-  bool quit_ = false;
-  std::chrono::steady_clock::time_point polled_{};
+  long polled_ = 0;
 };
 
 } // namespace desk

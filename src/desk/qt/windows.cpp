@@ -13,6 +13,7 @@
 #include <QTimer>
 
 #include <algorithm>
+#include <set>
 
 namespace desk {
 namespace {
@@ -197,7 +198,7 @@ QtWindows::QtWindows(QtLoop &loop) : loop_(loop), frame_(new Asking<QMainWindow>
     if (state != Qt::ApplicationActive && (std::exchange(shift_, false) | std::exchange(ctrl_, false)))
       loop_.post(ShiftKeys{false, false});
   });
-  loop.keyboard = this;
+  loop.focus = this;
   qApp->installEventFilter(this);
 }
 
@@ -528,22 +529,17 @@ WindowId QtWindows::window() {
   return canvas && canvas->id > 0 ? canvas->id : current_;
 }
 
-bool QtWindows::control(const Keystroke &key) {
-  if (key.event && key.down.ctrl) { // between the windows, as everywhere
-    switch (key.event->key()) {
-    case Qt::Key_Tab:
-    case Qt::Key_F6: area_->activateNextSubWindow(); return true;
-    case Qt::Key_Backtab: area_->activatePreviousSubWindow(); return true;
-    case Qt::Key_F4: loop_.post(CloseAsked{current_}); return true;
-    }
-  }
+bool QtWindows::edit(const KeyDown &key, const Typed *character) {
   QWidget *focused = QApplication::focusWidget();
-  if (auto *editor = dynamic_cast<Editor *>(focused)) return editor->key(key);
-  if (auto *list = dynamic_cast<List *>(focused)) {
-    if (key.event) static_cast<QObject *>(list)->event(key.event.get());
-    return true;
-  }
-  return false;
+  auto *editor = dynamic_cast<Editor *>(focused);
+  auto *list = dynamic_cast<List *>(focused);
+  if (editor) editor->key(key, character);
+  if (list) list->key(key);
+  return editor || list;
+}
+
+void QtWindows::handled(const Scrolled &event) {
+  if (auto *bar = control<ScrollBar>(event.bar)) bar->settle();
 }
 
 bool QtWindows::eventFilter(QObject *object, QEvent *event) {
@@ -572,6 +568,27 @@ bool QtWindows::eventFilter(QObject *object, QEvent *event) {
   return type == QEvent::KeyPress && keyPressed(pressed);
 }
 
+// The character that a key types; none for keys that only do something.
+static std::optional<unsigned char> CharacterOf(int key, bool ctrl, const QString &text) {
+  switch (key) {
+  case Qt::Key_Tab:
+  case Qt::Key_Backtab: return 9;
+  case Qt::Key_Return:
+  case Qt::Key_Enter: return ctrl ? 10 : 13;
+  case Qt::Key_Escape: return 27;
+  case Qt::Key_Backspace: return 8;
+  case Qt::Key_Delete: return {};
+  }
+  if (ctrl && key >= Qt::Key_A && key <= Qt::Key_Z) return static_cast<unsigned char>(key - Qt::Key_A + 1);
+  if (text.size() != 1 || (text[0] < QChar(' ')) != ctrl) return {};
+  return FromUnicode(text[0].unicode());
+}
+
+void QtWindows::type(const KeyDown &key, std::optional<unsigned char> character) {
+  loop_.post(key);
+  if (character) loop_.post(Typed{0, *character, key.shift, key.ctrl});
+}
+
 bool QtWindows::keyPressed(const QKeyEvent &event) {
   static const std::map<int, Key> keys = {
       {Qt::Key_Escape, Key::escape}, {Qt::Key_PageUp, Key::pageUp}, {Qt::Key_PageDown, Key::pageDown},
@@ -579,62 +596,53 @@ bool QtWindows::keyPressed(const QKeyEvent &event) {
       {Qt::Key_Up, Key::up},         {Qt::Key_Right, Key::right},   {Qt::Key_Down, Key::down},
       {Qt::Key_Delete, Key::del},    {Qt::Key_Return, Key::enter},  {Qt::Key_Enter, Key::enter},
       {Qt::Key_Tab, Key::tab},       {Qt::Key_Backtab, Key::tab},   {Qt::Key_F1, Key::f1}};
+  static const std::set<int> held = {Qt::Key_Shift, Qt::Key_Control,  Qt::Key_Alt,    Qt::Key_AltGr,
+                                     Qt::Key_Meta,  Qt::Key_CapsLock, Qt::Key_NumLock};
   int key = event.key();
   bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
-  if (key == Qt::Key_Shift || key == Qt::Key_Control || key == Qt::Key_Alt || key == Qt::Key_AltGr ||
-      key == Qt::Key_Meta || key == Qt::Key_CapsLock || key == Qt::Key_NumLock)
-    return false;
+  if (held.contains(key)) return false;
   if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // no menu has that letter
 
+  if (ctrl) switch (key) { // between the windows, as everywhere
+    case Qt::Key_Tab:
+    case Qt::Key_F6: area_->activateNextSubWindow(); return true;
+    case Qt::Key_Backtab: area_->activatePreviousSubWindow(); return true;
+    case Qt::Key_F4: loop_.post(CloseAsked{current_}); return true;
+    }
   // The older keys for cutting, copying and pasting mean the same as the letters.
-  if (key == Qt::Key_Insert && (shift || ctrl)) {
-    key = shift ? Qt::Key_V : Qt::Key_C;
-    ctrl = true, shift = false;
-  } else if (key == Qt::Key_Delete && shift) {
-    key = Qt::Key_X;
+  if ((key == Qt::Key_Insert && (shift || ctrl)) || (key == Qt::Key_Delete && shift)) {
+    key = key == Qt::Key_Delete ? Qt::Key_X : shift ? Qt::Key_V : Qt::Key_C;
     ctrl = true, shift = false;
   }
 
-  Keystroke stroke;
-  stroke.event.reset(event.clone());
   const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);
+  const auto character = CharacterOf(key, ctrl, event.text());
   const auto named = keys.find(key);
-  stroke.down = {0, named != keys.end() ? named->second : Key::none, letter ? static_cast<char>(key) : '\0', shift,
-                 ctrl};
-  const QString text = event.text();
-  switch (key) {
-  case Qt::Key_Tab:
-  case Qt::Key_Backtab:
-    if (!ctrl) stroke.character = 9;
-    break;
-  case Qt::Key_Return:
-  case Qt::Key_Enter: stroke.character = ctrl ? 10 : 13; break;
-  case Qt::Key_Escape: stroke.character = 27; break;
-  case Qt::Key_Backspace: stroke.character = 8; break;
-  case Qt::Key_Delete: break;
-  default:
-    if (ctrl && letter && key >= Qt::Key_A)
-      stroke.character = static_cast<unsigned char>(key - Qt::Key_A + 1);
-    else if (text.size() == 1 && (text[0] < QChar(' ')) == ctrl)
-      stroke.character = FromUnicode(text[0].unicode());
-    if (!stroke.character && !ctrl && !text.isEmpty()) { // not in the character set
-      beep();
-      return true;
-    }
-  }
-  if (stroke.character && stroke.down.key == Key::none) stroke.down.key = Key::character;
-  loop_.post(std::move(stroke));
+  const KeyDown down{0,
+                     named != keys.end() ? named->second
+                     : character         ? Key::character
+                                         : Key::none,
+                     letter ? static_cast<char>(key) : '\0', shift, ctrl};
+  // A key that is held down repeats faster than some pages can be shown: one waits, no more.
+  const auto same = [&](const Event &other) {
+    const auto *waiting = std::get_if<KeyDown>(&other);
+    return waiting && waiting->key == down.key;
+  };
+  if (event.isAutoRepeat() && !character && std::any_of(loop_.waiting.begin(), loop_.waiting.end(), same)) return true;
+  if (down.key == Key::none && !ctrl && !event.text().isEmpty())
+    beep(); // the character set has no such letter
+  else
+    type(down, character);
   return true;
 }
 
 // Accented letters that are composed of two keys come without the keys.
 bool QtWindows::composed(const QInputMethodEvent &event) {
-  for (const QChar c : event.commitString()) {
+  for (const QChar c : event.commitString())
     if (const auto character = FromUnicode(c.unicode()))
-      loop_.post(Keystroke{{0, Key::character}, character, nullptr});
+      type({0, Key::character}, character);
     else
       beep();
-  }
   return true;
 }
 

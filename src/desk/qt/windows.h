@@ -40,7 +40,7 @@ private:
   QRegion changed_;
 };
 
-class QtWindows final : public QObject, public Windows, private Keyboard {
+class QtWindows final : public QObject, public Windows, private Focus {
 public:
   explicit QtWindows(QtLoop &loop);
   ~QtWindows() override;
@@ -98,12 +98,14 @@ private:
     QMdiSubWindow *child = nullptr; // null for a pop-up
   };
 
-  // Keyboard: which keys are the program's, and who gets them when it does not want them.
+  // Keys go into the queue before any control sees them; what the program lets pass comes back through edit().
   WindowId window() override;
-  bool control(const Keystroke &) override;
+  bool edit(const KeyDown &, const Typed *) override;
+  void handled(const Scrolled &) override;
   bool eventFilter(QObject *, QEvent *) override;
   bool keyPressed(const QKeyEvent &);
   bool composed(const QInputMethodEvent &);
+  void type(const KeyDown &, std::optional<unsigned char> character);
   void pointed(QWidget &, const QMouseEvent &); // at a control
 
   Canvas *canvas(WindowId);
