@@ -1,4 +1,5 @@
 // ovrin [DATABASE]: the program in which a company keeps its books. Without a display it serves others.
+#include "desk/fake/server_desktop.h"
 #include "desk/paths.h"
 #include "desk/qt/qtdesktop.h"
 
@@ -32,7 +33,7 @@ private:
 } // namespace
 
 int main(int argc, char **argv) {
-  const auto desktop = desk::OpenQtDesktop(argc, argv, HasScreen() ? desk::Screen::yes : desk::Screen::no);
+  const auto desktop = HasScreen() ? desk::OpenQtDesktop(argc, argv) : desk::OpenServerDesktop();
   std::filesystem::create_directories(desk::ProgramFolder());
   EmptyFrame program(desktop->loop);
   desktop->loop.serve(&program);

@@ -15,8 +15,6 @@
 #include <QSortFilterProxyModel>
 #include <QUrl>
 
-#include <iostream>
-
 namespace desk {
 
 int Conversation::hold(QDialog &dialog) {
@@ -35,10 +33,6 @@ constexpr int questionIcon = 901, errorIcon = 902;
 // ---- messages -----------------------------------------------------------------------------------------------------
 
 void QtDialogs::error(Bytes text) {
-  if (!conversation_.possible()) {
-    std::cerr << ToUtf8(text) << std::endl;
-    return;
-  }
   QMessageBox box(QMessageBox::Warning, QString(), TextOf(text), QMessageBox::Ok, conversation_.owner());
   box.setTextFormat(Qt::PlainText);
   box.setIconPixmap(IconOf(errorIcon).pixmap(32));
@@ -46,7 +40,6 @@ void QtDialogs::error(Bytes text) {
 }
 
 Answer QtDialogs::ask(Bytes text) {
-  if (!conversation_.possible()) return Answer::cancel;
   QMessageBox box(QMessageBox::Question, QString(), TextOf(text),
                   QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, conversation_.owner());
   box.setTextFormat(Qt::PlainText);
@@ -105,7 +98,6 @@ private:
 
 std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std::vector<FileFilter> &filters,
                                                  int chosen) {
-  if (!conversation_.possible()) return {};
   MatchingFiles matching;
   QStringList labels;
   // The pattern stands in the label already; Qt would take it for its own.

@@ -1,7 +1,6 @@
 // Questions, file dialogs, help, clipboard.
 #pragma once
 
-#include "desk/qt/qtdesktop.h"
 #include "desk/qt/windows.h"
 
 class QDialog;
@@ -9,19 +8,17 @@ class QFileDialog;
 
 namespace desk {
 
-// Shows a dialog and waits for its end, while sockets and repaints go on. Without a screen it is refused.
+// Shows a dialog and waits for its end, while sockets and repaints go on.
 class Conversation {
 public:
-  Conversation(QtLoop &loop, QtWindows &windows, Screen screen) : loop_(loop), windows_(windows), screen_(screen) {}
+  Conversation(QtLoop &loop, QtWindows &windows) : loop_(loop), windows_(windows) {}
 
-  bool possible() const { return screen_ == Screen::yes; }
   QWidget *owner() const { return &windows_.frameWindow(); }
   int hold(QDialog &); // the dialog's result
 
 private:
   QtLoop &loop_;
   QtWindows &windows_;
-  Screen screen_;
 };
 
 class QtDialogs final : public Dialogs {

@@ -62,7 +62,6 @@ PageSetup SetupOf(const Choice &choice) {
 }
 
 bool Ask(Conversation &conversation, Choice &choice) {
-  if (!conversation.possible()) return false;
   QPrinter printer(QPrinter::HighResolution);
   if (!choice.printer.isEmpty()) printer.setPrinterName(choice.printer);
   if (!choice.file.isEmpty()) printer.setOutputFileName(choice.file);

@@ -21,10 +21,8 @@ namespace {
 
 // Everything that follows finds the platform chosen.
 struct Platform {
-  explicit Platform(Screen screen) {
-    if (screen == Screen::no)
-      qputenv("QT_QPA_PLATFORM", "offscreen");
-    else if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY"))
+  Platform() {
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY"))
       qputenv("QT_QPA_PLATFORM", "xcb"); // the other one ignores where pop-ups are put
     // One pixel of the program is a whole number of the screen's, or lines would differ in width.
     QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::Round);
@@ -67,9 +65,9 @@ private:
 };
 
 struct QtDesktop : Platform, Desktop {
-  QtDesktop(int &argc, char **argv, Screen screen)
-      : Platform(screen), Desktop{qtLoop, qtLoop.sockets, qtMachine, qtWindows, qtMenus, qtDialogs, qtPrinters},
-        application(argc, argv), conversation(qtLoop, qtWindows, screen) {}
+  QtDesktop(int &argc, char **argv)
+      : Desktop{qtLoop, qtLoop.sockets, qtMachine, qtWindows, qtMenus, qtDialogs, qtPrinters}, application(argc, argv) {
+  }
 
   struct Application : QApplication {
     Application(int &argc, char **argv) : QApplication(argc, argv) {
@@ -87,16 +85,14 @@ struct QtDesktop : Platform, Desktop {
   QtWindows qtWindows{qtLoop};
   QtMachine qtMachine{qtWindows};
   QtMenus qtMenus{qtLoop, *qtWindows.frameWindow().menuBar()};
-  Conversation conversation;
+  Conversation conversation{qtLoop, qtWindows};
   QtDialogs qtDialogs{conversation};
   QtPrinters qtPrinters{conversation, qtDialogs};
 };
 
 } // namespace
 
-std::shared_ptr<Desktop> OpenQtDesktop(int &argc, char **argv, Screen screen) {
-  return std::make_shared<QtDesktop>(argc, argv, screen);
-}
+std::shared_ptr<Desktop> OpenQtDesktop(int &argc, char **argv) { return std::make_shared<QtDesktop>(argc, argv); }
 
 bool SaveScreenshot(Desktop &desktop, WindowId id, const std::filesystem::path &png) {
   QCoreApplication::processEvents();

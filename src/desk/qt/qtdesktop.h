@@ -6,11 +6,7 @@
 
 namespace desk {
 
-// Without a screen everything works that a server needs, texts can be measured and pages printed; windows exist
-// but nobody sees them, messages go to the error output and questions are answered with Cancel.
-enum class Screen { yes, no };
-
-std::shared_ptr<Desktop> OpenQtDesktop(int &argc, char **argv, Screen = Screen::yes);
+std::shared_ptr<Desktop> OpenQtDesktop(int &argc, char **argv);
 
 // A window's picture as it stands, with its frame and controls: for tests and for the manual.
 bool SaveScreenshot(Desktop &, WindowId, const std::filesystem::path &png);
