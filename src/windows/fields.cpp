@@ -78,9 +78,13 @@ void BringUpRow(Window window, const InputPlace &cell) {
   ScrollMatrixRowIntoView(window, cell.ref.row);
 }
 
+bool CanHaveFocus(const std::optional<InputPlace> &place) {
+  return place && place->type != ftLabel && place->type != ftHandle2;
+}
+
 bool OpenFieldEditor(Window window, int number) {
   std::optional<InputPlace> place = InputPlaceAt(window, number);
-  if (!place || place->type == ftLabel || place->type == ftHandle2) return false;
+  if (!CanHaveFocus(place)) return false;
   if (place->ref.isCell()) BringUpRow(window, *place);
   SetCurrentMatrixRow(window, place->ref.row);
   if (!IsPageShown(window, place->page)) ShowPage(window, place->page, true);
@@ -178,6 +182,7 @@ int LastFilledNumber(Window window) {
 bool FocusField(Window window, int number) {
   if (!IsWindowOpen(window)) return false;
   if (HasEditor(window) && WindowFocusField(window) == number) return true;
+  if (!CanHaveFocus(InputPlaceAt(window, number))) return false; // the focus stays
   CommitFieldEdit(window);
   if (IsList(window)) {
     ClearListSelection(window);

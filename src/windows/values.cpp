@@ -27,12 +27,12 @@ void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
   if (text.empty()) return;
   const bool right = style.right;
   const int width = PortTextWidth(text), base = box.top + baseLine;
-  const bool tooLong = width + 1 > box.width();
+  const bool tooLong = width + 2 > box.width();
   Rect room = box;
   if (tooLong) (right ? room.left : room.right) += right ? arrowWidth : -arrowWidth;
   const PortClip before = PortClipToRect(room);
   PortSetTextStyle({.transparent = true, .inverse = style.selected});
-  PortDrawText(right ? box.right - width : box.left + 1, base, text);
+  PortDrawText(right ? box.right - width : box.left + 2, base, text);
   PortSetTextStyle({});
   PortRestoreClip(before);
   if (tooLong)

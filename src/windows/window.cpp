@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/needs.h"
 #include "core/services.h"
+#include "database/records/records.h"
 #include "database/records/session.h"
 #include "windows/classes.h"
 #include "windows/contents.h"
@@ -159,6 +160,15 @@ void OpenOnDesktop(Window window, const WindowDesc &definition, const Rect &plac
   if (definition.placement != popup) shell.current = window;
 }
 
+void ReleaseLock(Window window) {
+  const WindowDesc &definition = WindowDefinition(window);
+  if (WindowRecordState(window) != RecordState::edit) return;
+  if (definition.type == wtBlock || definition.type == wtBlockRows)
+    UnlockRegister(definition.block);
+  else if (definition.record > 0)
+    UnlockRecord(definition.record, WindowRecordId(window));
+}
+
 } // namespace
 
 Window CreateWindowOfClass(int windowClass) {
@@ -199,6 +209,7 @@ void CloseWindowSlot(Window window) {
   if (!IsWindowOpen(window)) return;
   if (WindowDefinition(window).placement == greysMenus) EnableFrameMenus(true);
   CloseOwnedWindows(window);
+  ReleaseLock(window);
 
   WindowRecord &record = WindowAt(window);
   if (M4GetPort() == window) M4SetPort(0);

@@ -33,7 +33,7 @@ enum class RecordState : std::int16_t {
 // commands.h has OpenWindowOfClass and CloseWindowAsk, which load the record and ask before anything gets lost.
 
 Window CreateWindowOfClass(int windowClass); // empty; 0 when all numbers are in use
-void CloseWindowSlot(Window window);         // at once, with the windows that it owns
+void CloseWindowSlot(Window window);         // at once, with the windows that it owns and the lock on its record
 void CloseOwnedWindows(Window window);       // but for those of type wtBar
 
 bool WindowClassDefined(int windowClass);

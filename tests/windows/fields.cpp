@@ -53,6 +53,7 @@ protected:
   static std::vector<std::string> Told() { return std::exchange(told, {}); }
   void addRows(std::initializer_list<Row> rows) {
     for (const Row &row : rows) AddRow(receipt, row);
+    InvalidateWindowRecord(window);
   }
 
   OpenWindows windows;
@@ -186,7 +187,6 @@ TEST_F(Fields, EmptyRowsAtTheEndGoWhenTheRecordIsStored) {
 
 TEST_F(Fields, ScrollingByARowDrawsOnlyThatRow) {
   for (int i = 0; i < 20; i++) addRows({{.RowKind = 1, .Spec = "row " + std::to_string(i)}});
-  InvalidateWindowRecord(window);
   ASSERT_TRUE(windows.shows(window, "row 0"));
   const int visible = VisibleMatrixRows(window);
   ASSERT_FALSE(windows.shows(window, "row " + std::to_string(visible)));

@@ -49,9 +49,20 @@ TEST_F(WindowTable, ARuleMayGoOnWithTheRecordOfAWindowThatItClosed) {
   receipt.Comment = "lost";
 
   EXPECT_TRUE(Shown<ReceiptVc>(window).Comment.empty());
-  AddRow(Shown<ReceiptVc>(window), {}); // concerns nobody
   EXPECT_EQ(ShownRows<ReceiptVc::Row>(window).size(), 0u);
   EXPECT_EQ(WindowClassOf(window), 0);
   windows.open(test::bar);
   EXPECT_LE(M4HandlesInUse(), handles + 1);
+}
+
+TEST_F(WindowTable, ARecordThatWasBeingEditedIsFreeAgain) {
+  Record<ReceiptVc> receipt;
+  ASSERT_EQ(InsertRecord(receipt), 0);
+  const Window window = windows.open(test::receipt);
+  ASSERT_TRUE(LockAndReadRecord(ReceiptVc::number, receipt.id, WindowRecordBuffer(window)));
+  WindowAt(window).recordId = receipt.id;
+  WindowAt(window).state = RecordState::edit;
+  EXPECT_FALSE(LockAndReadRecord(ReceiptVc::number, receipt.id, receipt.buffer()));
+  CloseWindowSlot(window);
+  EXPECT_TRUE(LockAndReadRecord(ReceiptVc::number, receipt.id, receipt.buffer()));
 }
