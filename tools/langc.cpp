@@ -59,4 +59,5 @@ int main(int count, char **arguments) {
   WriteIfChanged(made / "small" / "LOENG.WIN", smallFile);
   WriteHeaders(sources.descriptions, headers);
   WriteTextHeaders(sources.messages, sources.texts, sources.values, headers);
+  WriteWindowHeader(sources.windows, headers);
 }

@@ -113,9 +113,15 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
       {"messages/Sales.txt", "999 Open \"An item", ": a text in quotes is missing"},
       {"texts/Menus.txt", "999 X \"\u4e00\"", " has a letter that the character set of the language lacks"},
       {"values/InvoiceKind.txt", "3 other \"Other\"", ": the value 3 is there twice"},
-      {"lists/reports.txt", "report 500 \"New\" modNothing window 3", ": modNothing is not known"},
-      {"lists/reports.txt", "report 1 \"Again\" modSales window 3", ": 1 is there twice"},
+      {"lists/reports.txt", "report 500 \"New\" modNothing window 47", ": modNothing is not known"},
+      {"lists/reports.txt", "report 1 \"Again\" modSales window 47", ": 1 is there twice"},
+      {"lists/reports.txt", "report 500 \"New\" modSales window 3", ": there is no window 3"},
       {"lists/value-lists.txt", "values 150 nothing", ": nothing gives no values"},
+      {"windows/system.txt", "window 347 NewClass \"New\"", ": there is a window 347 already"},
+      {"windows/sales.txt", "window 3 NewClass \"New\"\nrecord CustVc\nfields Colour", ": Colour is no field of the window's record"},
+      {"windows/sales.txt", "window 3 NewClass \"New\"\nlist CustVc opens 2\ncolumns Name", ": there is no window 2"},
+      {"windows/sales.txt", "window 3 NewClass \"New\"\nrecrod CustVc", ": a line cannot begin with `recrod`"},
+      {"windows/sales.txt", "columns Name^Colour", ": Colour is no key to sort by"},
       {"lists/menus.txt", "item 13 \"Quit\" ctl Q", ": `ctl Q` is not understood"},
   };
   for (const Mistake &mistake : mistakes) {

@@ -77,7 +77,7 @@ TEST_F(ScriptDefinitions, AreReportedAndLeftOutWhenTheyHaveAMistake) {
 RecordBegin(BoatVc, BoatVc, boats)
   Field(Code, ftCode, 0, ffNone)
 RecordEnd
-WindowBegin("Boat", 745, wtRecord, -)
+WindowBegin("Boat", 635, wtRecord, -)
   WindowRecord(BoatVc)
 EndRd
 KeySegment(Code)
@@ -87,5 +87,5 @@ KeySegment(Code)
                           HasSubstr("userspec.oal:6: BoatVc is no register"),
                           HasSubstr("userspec.oal:8: this belongs to no register or block")));
   EXPECT_TRUE(DescribeRecord(154).fields.empty());
-  EXPECT_FALSE(GetWindowDef(745).defined());
+  EXPECT_FALSE(GetWindowDef(635).defined());
 }

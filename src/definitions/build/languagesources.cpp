@@ -3,6 +3,7 @@
 #include "definitions/build/charactertables.h"
 #include "definitions/build/listreader.h"
 #include "definitions/build/vocabulary.h"
+#include "definitions/build/windowlayout.h"
 
 LanguageSources::LanguageSources(const std::filesystem::path &folder, std::string_view code, Faults &faults)
     : descriptions(folder, faults) {
@@ -16,8 +17,10 @@ LanguageSources::LanguageSources(const std::filesystem::path &folder, std::strin
   messages = ReadTexts(folder, "messages", builder, faults);
   texts = ReadTexts(folder, "texts", builder, faults);
   values = ReadTexts(folder, "values", builder, faults);
-  ReadLists(folder, builder, faults);
-  language.windows[0].type = wtPlain; // stands for no window: there is nothing in it
+  WindowSources described(folder, faults);
+  ReadLists(folder, builder, described.windows, faults);
+  LayOutWindows(described, builder, faults);
+  windows = std::move(described.windows);
 }
 
 void LanguageSources::takeDescriptions(LanguageBuilder &builder) {

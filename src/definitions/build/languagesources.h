@@ -3,6 +3,7 @@
 
 #include "definitions/build/descriptionreader.h"
 #include "definitions/build/textreader.h"
+#include "definitions/build/windowsource.h"
 
 class LanguageSources {
 public:
@@ -12,6 +13,7 @@ public:
   Language language;
   DescriptionReader descriptions;
   std::vector<TextGroup> messages, texts, values;
+  std::vector<WindowSource> windows;
 
 private:
   void takeDescriptions(LanguageBuilder &builder);

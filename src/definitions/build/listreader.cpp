@@ -23,8 +23,9 @@ constexpr int EveryDocument = 0;
 
 class ListReader {
 public:
-  ListReader(const std::filesystem::path &folder, LanguageBuilder &builder, Faults &faults)
-      : folder_(folder), builder_(builder), language_(builder.language), faults_(faults) {}
+  ListReader(const std::filesystem::path &folder, LanguageBuilder &builder, std::span<const WindowSource> windows,
+             Faults &faults)
+      : folder_(folder), builder_(builder), language_(builder.language), windows_(windows), faults_(faults) {}
 
   void readAll() {
     read("modules", "module", [&](std::string_view rest) { module(rest); });
@@ -77,8 +78,10 @@ private:
     if (TakeWord(rest) != word) return 0;
     line = rest;
     const auto number = TakeNumber(line);
-    if (!number || *number < 1 || *number >= Language::windowClasses)
+    if (!number)
       faults_.add(Format("`{}` is followed by the number of a window", word));
+    else if (std::ranges::find(windows_, *number, &WindowSource::number) == windows_.end())
+      faults_.add(Format("there is no window {}", *number));
     return static_cast<std::int16_t>(number.value_or(0));
   }
   void end(std::string_view line) {
@@ -184,12 +187,14 @@ private:
   std::filesystem::path folder_;
   LanguageBuilder &builder_;
   Language &language_;
+  std::span<const WindowSource> windows_;
   Faults &faults_;
   std::vector<Choice> choices_;
 };
 
 } // namespace
 
-void ReadLists(const std::filesystem::path &language, LanguageBuilder &builder, Faults &faults) {
-  ListReader(language / "lists", builder, faults).readAll();
+void ReadLists(const std::filesystem::path &language, LanguageBuilder &builder, std::span<const WindowSource> windows,
+               Faults &faults) {
+  ListReader(language / "lists", builder, windows, faults).readAll();
 }

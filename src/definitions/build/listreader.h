@@ -3,8 +3,11 @@
 #pragma once
 
 #include "definitions/build/languagebuilder.h"
+#include "definitions/build/windowsource.h"
 
 #include <filesystem>
+#include <span>
 
-// Registers and blocks have to be constants of the language already.
-void ReadLists(const std::filesystem::path &language, LanguageBuilder &builder, Faults &faults);
+// Registers and blocks have to be constants of the language already. What opens a window has to name one of these.
+void ReadLists(const std::filesystem::path &language, LanguageBuilder &builder, std::span<const WindowSource> windows,
+               Faults &faults);

@@ -43,3 +43,11 @@ void WriteTextHeaders(const std::vector<TextGroup> &messages, const std::vector<
   for (const TextGroup &group : texts) WriteHeader(group, "texts", "texts::", "int", folder);
   for (const TextGroup &group : values) WriteHeader(group, "values", "", "std::int16_t", folder);
 }
+
+void WriteWindowHeader(const std::vector<WindowSource> &windows, const std::filesystem::path &folder) {
+  std::string header = "// Window classes. Made from language/windows/: change those, not this.\n#pragma once\n\n";
+  for (const WindowSource &window : windows)
+    header += Format("constexpr int {} = {};{}\n", window.className, window.number,
+                     window.title.empty() ? "" : " // " + window.title);
+  WriteIfChanged(folder / "windows" / "classes.h", header);
+}

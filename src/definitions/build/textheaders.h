@@ -3,6 +3,10 @@
 #pragma once
 
 #include "definitions/build/textreader.h"
+#include "definitions/build/windowsource.h"
 
 void WriteTextHeaders(const std::vector<TextGroup> &messages, const std::vector<TextGroup> &texts,
                       const std::vector<TextGroup> &values, const std::filesystem::path &folder);
+
+// windows/classes.h: the numbers of the windows by the names that scripts know them by.
+void WriteWindowHeader(const std::vector<WindowSource> &windows, const std::filesystem::path &folder);

@@ -198,8 +198,9 @@ void WindowBuilder::periodField(int x, int y, std::string_view caption) {
   typedField(x, y, width, caption, ftUpper, Editable::always, length, "Period2Str", false, periods.value_or(0));
 }
 
-void WindowBuilder::searchField(std::string_view caption) {
-  constexpr int x = 70, y = -23, width = 135;
+void WindowBuilder::searchField(std::string_view caption) { searchField(70, -23, 135, caption); }
+
+void WindowBuilder::searchField(int x, int y, int width, std::string_view caption) {
   if (opened())
     window_.fields.push_back(
         {.box = Box(x, y + 12, x + width, y + LineHeight), .page = page_, .caption = builder_.text(caption)});
@@ -333,9 +334,9 @@ void WindowBuilder::column(int rowKind, int x, std::string_view heading, std::st
 }
 
 void WindowBuilder::typedColumn(int rowKind, int x, FieldType type, Editable editable, int length,
-                                std::string_view field, bool right, int pick) {
+                                std::string_view field, bool right, int pick, std::string_view heading) {
   const std::size_t before = window_.columns.size();
-  column(rowKind, x, "", field, right, pick);
+  column(rowKind, x, heading, field, right, pick);
   if (window_.columns.size() == before) return;
   MatrixColumn &column = window_.columns.back();
   column.type = type;
@@ -397,12 +398,13 @@ void WindowBuilder::listColumn(int x, int headingX, std::string_view heading, st
 }
 
 void WindowBuilder::typedListColumn(int x, int headingX, std::string_view heading, FieldType type,
-                                    std::string_view field, bool right, std::string_view key) {
+                                    std::string_view field, bool right, std::string_view key, int length) {
   const std::size_t before = window_.listColumns.size();
   listColumn(x, headingX, heading, field, right, key);
   if (window_.listColumns.size() == before) return;
   window_.listColumns.back().type = type;
   window_.listColumns.back().typed = 1;
+  if (length != -1) window_.listColumns.back().length = Short(length);
 }
 
 // ---- pages --------------------------------------------------------------------------------------------------------------
@@ -412,7 +414,7 @@ void WindowBuilder::page(int page, int height, bool toBottom, std::string_view c
   if (!field) return;
   page_ = Short(page);
   window_.pages.push_back({Short(height), toBottom, Short(field->offset)});
-  if (page != 0) text(10, 14, caption);
+  if (page != 0 && !caption.empty()) text(10, 14, caption);
 }
 
 void WindowBuilder::pageTabs(int count) {
@@ -422,4 +424,10 @@ void WindowBuilder::pageTabs(int count) {
     const int x = 30 * i - 30 * count - 37;
     control(Box(x - 9, y + 6, x + 20, y + 26), ControlKind::pageTab, std::to_string(i)).high = Short(i);
   }
+}
+
+void WindowBuilder::pageTab(int page, int left, int right, std::string_view caption) {
+  if (window_.pages.empty()) return faults_.add("there are no pages");
+  const int bottom = window_.pages[0].height;
+  control(Box(left, bottom - 18, right, bottom + 2), ControlKind::pageTab, caption).high = Short(page);
 }

@@ -38,8 +38,9 @@ public:
   void typedField(int x, int y, int width, std::string_view caption, FieldType, Editable, int length,
                   std::string_view field, bool right = false, int pick = 0);
   void periodField(int x, int y, std::string_view caption);
-  void searchField(std::string_view caption); // the search line of a pick list
-  void linkedField(std::string_view field);   // follows the last field
+  void searchField(std::string_view caption); // the search line of a pick list, below it
+  void searchField(int x, int y, int width, std::string_view caption);
+  void linkedField(std::string_view field); // follows the last field
   void text(int x, int y, std::string_view text, bool endsAtX = false);
   void checkBox(int x, int y, int value, std::string_view caption, std::string_view field);
   void radioButton(int x, int y, int value, int group, std::string_view caption, std::string_view field);
@@ -59,7 +60,7 @@ public:
   void columnTab(int tab); // of the next columns, 0: on every one
   void column(int rowKind, int x, std::string_view heading, std::string_view field, bool right = false, int pick = 0);
   void typedColumn(int rowKind, int x, FieldType, Editable, int length, std::string_view field, bool right = false,
-                   int pick = 0); // length -1: that of the field
+                   int pick = 0, std::string_view heading = {}); // length -1: that of the field
   void labelColumn(int rowKind, int x, std::string_view heading, bool right = false);
 
   // ---- records of a list ----
@@ -67,11 +68,16 @@ public:
   void listColumn(int x, int headingX, std::string_view heading, std::string_view field, bool right = false,
                   std::string_view key = {});
   void typedListColumn(int x, int headingX, std::string_view heading, FieldType, std::string_view field,
-                       bool right = false, std::string_view key = {});
+                       bool right = false, std::string_view key = {}, int length = -1);
 
   // ---- pages ----
   void page(int page, int height, bool toBottom, std::string_view caption, std::string_view focus);
-  void pageTabs(int count); // before any other control
+  void pageTabs(int count); // numbered; before any other control
+  void pageTab(int page, int left, int right, std::string_view caption);
+
+  // Null, and a fault, when the record or its rows have no such field.
+  const FieldDesc *findField(std::string_view name);
+  const FieldDesc *findRowField(std::string_view name, int kind);
 
 private:
   struct Caption {
@@ -83,8 +89,6 @@ private:
   const std::vector<FieldDesc> *recordFields() const;
   const RowDesc *rows() const;
   int recordNumber() const;
-  const FieldDesc *findField(std::string_view name);
-  const FieldDesc *findRowField(std::string_view name, int kind);
   bool opened();
   void setRecordSize();
   void finishMatrix();

@@ -1,0 +1,204 @@
+#include "definitions/build/windowcolumns.h"
+
+#include "definitions/build/letterwidths.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace {
+
+constexpr int rowNumbers = 27;                    // to the left of the columns
+constexpr int widestRows = 780, widestList = 840; // on a small screen
+
+bool IsText(FieldType type) { return IsTextType(type) && type != ftCode; }
+
+// Less than in a form: one of the texts grows, and the editor of the others does while it is open.
+void Measure(WindowColumn &column, const std::vector<ChoiceSource> &choices) {
+  constexpr int mostOfCode = 96, mostOfText = 124, mostOfAmount = 78, edges = 7;
+  int room = std::min(TypicalWidth(column.type, column.length), IsAmountType(column.type) ? mostOfAmount
+                                                                : column.length <= 20     ? mostOfCode
+                                                                                          : mostOfText);
+  if (column.type == ftValue) {
+    room = 0;
+    for (const ChoiceSource &choice : choices) room = std::clamp(TextWidth(choice.text) + 2, room, mostOfText);
+  }
+  const int heading = TextWidth(column.caption) + 2;
+  column.width = std::max(room, heading) + edges;
+  column.least = std::max(IsTextType(column.type) && column.length <= 30 ? room * 2 / 3 : room, heading) + edges;
+}
+
+} // namespace
+
+std::vector<int> ShareColumns(std::span<const int> widths, int growing, int width) {
+  const int all = std::accumulate(widths.begin(), widths.end(), 0);
+  std::vector<int> edges;
+  for (int before = 0; const int column : widths) {
+    const bool fromRight = growing >= 0 && static_cast<int>(edges.size()) > growing;
+    edges.push_back(fromRight ? before - all : growing >= 0 || all == 0 ? before : before * std::max(width, all) / all);
+    before += column;
+  }
+  return edges;
+}
+
+void NarrowColumns(std::span<int> widths, std::span<const int> least, int width) {
+  int widest = std::ranges::max(widths);
+  while (std::accumulate(widths.begin(), widths.end(), 0) > width && widest-- > 0)
+    for (std::size_t i = 0; i < widths.size(); i++) widths[i] = std::min(widths[i], std::max(widest, least[i]));
+}
+
+// ---- rows -----------------------------------------------------------------------------------------------------------
+
+WindowRows::WindowRows(WindowDraft &draft) : draft_(draft) {
+  for (const ColumnSource &source : draft.source.columns) {
+    WindowColumn column{.source = &source, .field = nullptr, .caption = draft.caption(source)};
+    tabs_ = std::max(tabs_, source.tab);
+    if (source.field.empty()) {
+      column.width = column.least = TextWidth(column.caption) + 12;
+    } else if ((column.field = draft.builder.findRowField(source.field, source.kind))) {
+      column.type = source.isChosen() ? ftValue : source.as != ftNone ? source.as : column.field->type;
+      column.length = source.isChosen() ? draft.choiceList(source) : column.field->length;
+      Measure(column, draft.choices(source));
+    } else {
+      continue;
+    }
+    columns_.push_back(std::move(column));
+  }
+}
+
+std::vector<WindowColumn *> WindowRows::shown(int kind, int tab) {
+  std::vector<WindowColumn *> shown;
+  for (WindowColumn &column : columns_)
+    if (column.source->kind == kind && (column.source->tab == 0 || column.source->tab == tab)) shown.push_back(&column);
+  return shown;
+}
+
+int WindowRows::width() {
+  int most = 0;
+  for (const WindowColumn &any : columns_)
+    for (int tab = 1; tab <= std::max(tabs_, 1); tab++) {
+      int width = rowNumbers, least = rowNumbers;
+      for (const WindowColumn *column : shown(any.source->kind, tab)) {
+        width += column->width;
+        least += column->least;
+      }
+      most = std::max(most, std::max(std::min(width, widestRows), least));
+    }
+  return most;
+}
+
+// The columns of a tab share what those on every tab leave over.
+void WindowRows::share(int kind, int tab, int width) {
+  const std::vector<WindowColumn *> all = shown(kind, tab);
+  const bool tabbed = std::ranges::any_of(all, [](const WindowColumn *column) { return column->source->tab != 0; });
+  std::vector<int> widths, least;
+  int fixed = rowNumbers, growing = -1;
+  std::vector<WindowColumn *> own;
+  for (WindowColumn *column : all) {
+    if (tabbed && column->source->tab == 0) {
+      column->x = fixed;
+      fixed += column->width;
+      continue;
+    }
+    const bool wider = growing < 0 || column->width > widths[growing];
+    if (IsText(column->type) && wider) growing = static_cast<int>(own.size());
+    own.push_back(column);
+    widths.push_back(column->width);
+    least.push_back(column->least);
+  }
+  if (own.empty()) return;
+  NarrowColumns(widths, least, width - fixed);
+  const std::vector<int> edges = ShareColumns(widths, growing, width - fixed);
+  for (std::size_t i = 0; i < own.size(); i++) own[i]->x = edges[i] < 0 ? edges[i] : fixed + edges[i];
+}
+
+void WindowRows::put(const Rect &box, int width) {
+  const WindowSource &source = draft_.source;
+  WindowBuilder &builder = draft_.builder;
+  builder.matrix(box.left, box.top, box.right, box.bottom, source.mostRows);
+  builder.matrixScrollBar();
+  if (!source.rowKind.empty()) builder.matrixKind(source.rowKind);
+  if (!source.rowClosed.empty()) builder.matrixClosed(source.rowClosed);
+  for (const WindowColumn &column : columns_)
+    for (int tab = 1; tab <= std::max(tabs_, 1); tab++) share(column.source->kind, tab, width);
+  for (const WindowColumn &column : columns_) {
+    const int kind = column.source->kind;
+    builder.columnTab(column.source->tab);
+    if (column.field)
+      builder.typedColumn(kind, column.x, column.type, column.source->editable, column.length, column.field->name,
+                          EndsAtEdge(column.type), draft_.pick(*column.source, *column.field, column.caption),
+                          column.caption);
+    else
+      builder.labelColumn(kind, column.x, column.caption);
+  }
+}
+
+// ---- lists ------------------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr int ticked = 250; // value list for fields that are 1 or 0
+
+// The same field in the window for one record.
+const PlaceSource *InRecordWindow(const WindowDraft &draft, std::string_view field) {
+  const auto window = std::ranges::find(draft.all.windows, draft.source.opens, &WindowSource::number);
+  if (window == draft.all.windows.end()) return nullptr;
+  for (const PageSource &page : window->pages)
+    for (const PlaceSource &place : page.places)
+      if (place.field == field) return &place;
+  return nullptr;
+}
+
+} // namespace
+
+WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
+  for (const ColumnSource &source : draft.source.columns) {
+    const FieldDesc *field = draft.builder.findField(source.field);
+    if (!field) continue;
+    const PlaceSource *shown = InRecordWindow(draft, source.field);
+    const PlaceSource &place = shown && !source.caption ? *shown : source;
+    WindowColumn column{.source = &source, .field = field, .type = field->type, .caption = draft.caption(place)};
+    if (source.as != ftNone) {
+      column.type = source.as;
+    } else if (place.isChosen()) {
+      column.type = ftValue;
+      column.length = draft.choiceList(place);
+    } else if (field->type == ftInt && !place.number) {
+      column.type = ftValue;
+      column.length = ticked;
+    }
+    if (column.type != ftValue) column.length = field->length;
+    Measure(column, column.length == ticked ? std::vector{ChoiceSource{1, "Yes"}} : draft.choices(place));
+    columns_.push_back(std::move(column));
+  }
+}
+
+int WindowList::width() const {
+  int width = 0, least = 0;
+  for (const WindowColumn &column : columns_) {
+    width += column.width;
+    least += column.least;
+  }
+  return std::max(std::min(width, widestList), least);
+}
+
+void WindowList::put(int width) {
+  std::vector<int> widths, least;
+  int growing = -1;
+  for (const WindowColumn &column : columns_) {
+    if (IsText(column.type) && (growing < 0 || column.width > widths[growing]))
+      growing = static_cast<int>(widths.size());
+    widths.push_back(column.width);
+    least.push_back(column.least);
+  }
+  if (widths.empty()) return;
+  NarrowColumns(widths, least, width);
+  const std::vector<int> edges = ShareColumns(widths, growing, width);
+  for (std::size_t i = 0; i < columns_.size(); i++) {
+    const WindowColumn &column = columns_[i];
+    const bool right = EndsAtEdge(column.type);
+    const int end = i + 1 < columns_.size() ? edges[i + 1] : 0; // 0: the edge of the list
+    const int heading = right ? end - TextWidth(column.caption) - 4 : edges[i] + 2;
+    draft_.builder.typedListColumn(edges[i], heading, draft_.withLetter(column.caption), column.type,
+                                   column.field->name, right, column.source->key.value_or(""), column.length);
+  }
+}

@@ -1,0 +1,91 @@
+#include "definitions/build/windowform.h"
+
+#include "definitions/build/letterwidths.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int mark = 20; // a check box or radio button before its text
+constexpr int choiceHeight = 16, frameSide = 7, frameTop = 9, frameBottom = 7, frameGap = 12;
+constexpr int baseline = 12; // of a line, below its top
+
+} // namespace
+
+WindowForm::WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style)
+    : draft_(draft), style_(style) {
+  for (const PlaceSource &place : places) add(place);
+}
+
+void WindowForm::add(const PlaceSource &place) {
+  const FieldDesc *field = draft_.builder.findField(place.field);
+  if (!field) return;
+  Piece piece{.source = &place, .field = field, .caption = draft_.caption(place), .options = draft_.choices(place)};
+  FormPlace room{.caption = TextWidth(piece.caption), .height = formLine, .breaks = place.breaks};
+  if (place.isChosen() && place.as == ftNone) {
+    piece.kind = Piece::choices;
+    for (const ChoiceSource &option : piece.options) piece.width = std::max(piece.width, mark + TextWidth(option.text));
+    const int count = static_cast<int>(piece.options.size());
+    room.height *= count;
+    if (style_ == Style::run) {
+      piece.width = std::max(piece.width, room.caption + frameSide);
+      room.caption = 0;
+      room.height = frameTop + choiceHeight * count + frameBottom + frameGap;
+      room.width = piece.width + 2 * frameSide;
+    } else {
+      room.width = piece.width;
+    }
+  } else if (field->type == ftInt && !place.number && place.as == ftNone) {
+    piece.kind = Piece::checkBox;
+    room.width = mark + room.caption;
+    room.caption = 0;
+  } else {
+    const FieldType type = place.as == ftNone ? field->type : place.as;
+    constexpr int selection = 170; // of a run, as wide as its period
+    piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, field->length);
+    room.width = piece.width;
+  }
+  pieces_.push_back(std::move(piece));
+  places_.push_back(room);
+}
+
+void WindowForm::put(int x, int y) const {
+  for (std::size_t i = 0; i < pieces_.size(); i++) {
+    const Piece &piece = pieces_[i];
+    const int left = x + places_[i].x, top = y + places_[i].y;
+    if (piece.kind == Piece::box)
+      putBox(piece, left, top);
+    else if (piece.kind == Piece::checkBox)
+      draft_.builder.checkBox(left - 2, top - 1, 1, draft_.withLetter(piece.caption), piece.field->name);
+    else
+      putChoices(piece, left, top);
+  }
+}
+
+void WindowForm::putBox(const Piece &piece, int x, int y) const {
+  const FieldDesc &field = *piece.field;
+  if (field.name == "Period2Str") return draft_.builder.periodField(x, y, piece.caption);
+  const PlaceSource &place = *piece.source;
+  const FieldType type = place.as == ftNone ? field.type : place.as;
+  draft_.builder.typedField(x, y, piece.width, piece.caption, type, place.editable, field.length, field.name,
+                            EndsAtEdge(type), draft_.pick(place, field, piece.caption));
+}
+
+void WindowForm::putChoices(const Piece &piece, int x, int y) const {
+  const int count = static_cast<int>(piece.options.size());
+  int step = formLine;
+  if (style_ == Style::run) {
+    x += frameSide;
+    y += frameTop;
+    step = choiceHeight;
+    draft_.builder.radioGroup(x, y, piece.width, count, piece.caption);
+  } else {
+    draft_.builder.text(x - captionGap, y + baseline, piece.caption, true);
+    x -= 2;
+    y -= 1;
+  }
+  for (const ChoiceSource &option : piece.options) {
+    draft_.builder.radioButton(x, y, option.value, 0, draft_.withLetter(option.text), piece.field->name);
+    y += step;
+  }
+}
