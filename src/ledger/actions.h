@@ -4,9 +4,9 @@
 // A module exports its actions as a table, and app/wiring.cpp adds them:
 //
 //   const RecordAction InvoiceActions[] = {
-//       Action<InvoiceVc>{.number = 1, .run = ApproveInvoice, .afterStore = PrintApprovedInvoice},
-//       Action<InvoiceVc>{.number = 11, .run = PrintInvoice, .whileEdited = Edited::runs},
-//       Action<InvoiceVc>{.number = 18, .mayRun = NeedsStatistics, .run = UpdateStatistics},
+//       Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = ApproveInvoice, .afterStore = PrintApproved},
+//       Action<InvoiceVc>{.number = RecordActions::printInvoice, .run = PrintInvoice, .whileEdited = Edited::runs},
+//       Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsNotCounted, .run = CountInvoice},
 //   };
 //
 // An action stores its record without rules, so it does itself whatever the change has to cause. All that it stores is
@@ -14,6 +14,7 @@
 #pragma once
 
 #include "database/records/records.h"
+#include "ledger/actionnumbers.h"
 
 #include <functional>
 #include <span>

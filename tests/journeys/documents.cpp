@@ -1,7 +1,9 @@
 // What documents of every kind begin with, what a copy leaves behind, and what an update cannot change.
 #include "app/wiring.h"
+#include "blocks/AutoActionBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PayModesBlock.h"
+#include "ledger/actions.h"
 #include "ledger/documentkinds.h"
 #include "ledger/newrecords.h"
 #include "messages.h"
@@ -117,6 +119,37 @@ TEST_F(Documents, OrdersGoWhenNothingNeedsThem) {
   shipment->SerNr = 1, shipment->OrderNr = 1;
   InsertRecord(shipment);
   EXPECT_FALSE(MayDeleteRecord(OrderVc::number, Record<OrderVc>(OrderVc{.SerNr = 1}).buffer(), false));
+}
+
+TEST_F(Documents, ArePrintedAfterAStoreWhenTheCompanyWantsIt) {
+  static std::string printed;
+  static const RecordAction printing[] = {
+      Action<OrderVc>{.number = RecordActions::printOrder,
+                      .run = [](OrderVc &, Recid) { return printed += 'O', ActionResult::done; }},
+      Action<InvoiceVc>{.number = RecordActions::printInvoice,
+                        .run = [](InvoiceVc &, Recid) { return printed += 'I', ActionResult::done; }},
+  };
+  AddActions(printing);
+  const struct {
+    std::int16_t orders, invoices;
+    const char *expected;
+  } cases[] = {{0, 0, ""}, {1, 1, "OI"}, {2, 0, "OOO"}};
+  std::int32_t number = 0;
+  for (const auto &[orders, invoices, expected] : cases) {
+    AutoActionBlock settings{.PrintOrder = orders, .PrintInvoice = invoices};
+    StoreSettings(settings);
+    printed.clear();
+    Record<OrderVc> order;
+    order->SerNr = ++number;
+    InsertRecord(order), UpdateRecord(order), UpdateRecord(order);
+    Record<InvoiceVc> invoice;
+    invoice->SerNr = number;
+    InsertRecord(invoice);
+    invoice->OKFlag = 1;
+    UpdateRecord(invoice), UpdateRecord(invoice);
+    EXPECT_EQ(printed, expected);
+  }
+  ForgetActions();
 }
 
 TEST_F(Documents, ReceiptsTakeTheFirstPaymentMode) {

@@ -35,6 +35,6 @@ std::span<const RegisterRules> ContractRules() {
 }
 
 std::span<const RecordAction> ContractActions() {
-  static const RecordAction actions[] = {Action<ContractVc>{.number = 60, .run = Close}};
+  static const RecordAction actions[] = {Action<ContractVc>{.number = RecordActions::closeContract, .run = Close}};
   return actions;
 }

@@ -66,6 +66,6 @@ std::span<const RegisterRules> CustomerRules() {
 }
 
 std::span<const RecordAction> CustomerActions() {
-  static const RecordAction actions[] = {Action<ActivityVc>{.number = 52, .run = MarkDone}};
+  static const RecordAction actions[] = {Action<ActivityVc>{.number = RecordActions::finishActivity, .run = MarkDone}};
   return actions;
 }

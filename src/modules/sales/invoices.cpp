@@ -1,7 +1,9 @@
 // Customer invoices.
+#include "blocks/AutoActionBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
+#include "ledger/actions.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "ledger/terms.h"
@@ -44,11 +46,28 @@ void KeepInvoice(const InvoiceVc &stored, InvoiceVc &invoice) {
   KeepSet(stored, invoice, &InvoiceVc::OKFlag);
 }
 
+void PrintApproved(Recid id) {
+  if (Settings<AutoActionBlock>().PrintInvoice == 1)
+    RunRecordAction(RecordActions::printInvoice, InvoiceVc::number, id);
+}
+void PrintNewInvoice(InvoiceVc &invoice, Recid id) {
+  if (invoice.OKFlag) PrintApproved(id);
+}
+void PrintChangedInvoice(InvoiceVc &invoice, const InvoiceVc &stored, Recid id) {
+  if (invoice.OKFlag && !stored.OKFlag) PrintApproved(id);
+}
+
 } // namespace
 
 std::span<const RegisterRules> InvoiceRules() {
   static const RegisterRules rules[] = {
-      Rules<InvoiceVc>{.keep = KeepInvoice, .defaults = BeginInvoice, .resetDuplicate = CopyInvoice},
+      Rules<InvoiceVc>{
+          .keep = KeepInvoice,
+          .actionsAfterInsert = PrintNewInvoice,
+          .actionsAfterUpdate = PrintChangedInvoice,
+          .defaults = BeginInvoice,
+          .resetDuplicate = CopyInvoice,
+      },
   };
   return rules;
 }

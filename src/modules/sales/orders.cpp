@@ -1,6 +1,8 @@
 // Orders.
+#include "blocks/AutoActionBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
+#include "ledger/actions.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "ledger/periods.h"
@@ -8,6 +10,7 @@
 #include "modules/sales/tables.h"
 #include "registers/OrderVc.h"
 #include "registers/ShipVc.h"
+#include "values/OrderPrinting.h"
 
 #include <algorithm>
 
@@ -42,6 +45,18 @@ void KeepOrder(const OrderVc &stored, OrderVc &order) {
   KeepInRows(stored, order, &OrderVc::Row::ShipQty, &OrderVc::Row::ShipOKQty, &OrderVc::Row::InvoicedQty);
 }
 
+void PrintNewOrder(OrderVc &order, Recid id) {
+  const auto &print = Settings<AutoActionBlock>();
+  if (print.PrintOrder2 != OrderPrinting::never) RunRecordAction(RecordActions::printOrder2, OrderVc::number, id);
+  if (print.PrintOrder != OrderPrinting::never && !order.PrintFlag)
+    RunRecordAction(RecordActions::printOrder, OrderVc::number, id);
+}
+void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
+  const auto &print = Settings<AutoActionBlock>();
+  if (print.PrintOrder2 == OrderPrinting::everyChange) RunRecordAction(RecordActions::printOrder2, OrderVc::number, id);
+  if (print.PrintOrder == OrderPrinting::everyChange) RunRecordAction(RecordActions::printOrder, OrderVc::number, id);
+}
+
 // Deliveries need their order. Once they are gone, a finished order may go after the day up to which the company deletes.
 bool MayDeleteOrder(const OrderVc &order, bool show) {
   const auto refuse = [show](int message) {
@@ -61,7 +76,13 @@ bool MayDeleteOrder(const OrderVc &order, bool show) {
 std::span<const RegisterRules> OrderRules() {
   static const RegisterRules rules[] = {
       Rules<OrderVc>{
-          .keep = KeepOrder, .mayDelete = MayDeleteOrder, .defaults = BeginOrder, .resetDuplicate = CopyOrder},
+          .keep = KeepOrder,
+          .actionsAfterInsert = PrintNewOrder,
+          .actionsAfterUpdate = PrintChangedOrder,
+          .mayDelete = MayDeleteOrder,
+          .defaults = BeginOrder,
+          .resetDuplicate = CopyOrder,
+      },
   };
   return rules;
 }

@@ -1,4 +1,6 @@
 // Shipments, which users know as deliveries.
+#include "blocks/AutoActionBlock.h"
+#include "ledger/actions.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/stock/tables.h"
@@ -17,11 +19,27 @@ void KeepShipment(const ShipVc &stored, ShipVc &shipment) {
   KeepSet(stored, shipment, &ShipVc::OKFlag);
 }
 
+void PrintApproved(Recid id) {
+  if (Settings<AutoActionBlock>().PrintShipment == 1) RunRecordAction(RecordActions::printShipment, ShipVc::number, id);
+}
+void PrintNewShipment(ShipVc &shipment, Recid id) {
+  if (shipment.OKFlag) PrintApproved(id);
+}
+void PrintChangedShipment(ShipVc &shipment, const ShipVc &stored, Recid id) {
+  if (shipment.OKFlag && !stored.OKFlag) PrintApproved(id);
+}
+
 } // namespace
 
 std::span<const RegisterRules> ShipmentRules() {
   static const RegisterRules rules[] = {
-      Rules<ShipVc>{.keep = KeepShipment, .defaults = BeginShipment, .resetDuplicate = CopyUnapproved},
+      Rules<ShipVc>{
+          .keep = KeepShipment,
+          .actionsAfterInsert = PrintNewShipment,
+          .actionsAfterUpdate = PrintChangedShipment,
+          .defaults = BeginShipment,
+          .resetDuplicate = CopyUnapproved,
+      },
   };
   return rules;
 }

@@ -1,0 +1,59 @@
+// Record actions by their numbers, which windows and menus know too.
+#pragma once
+
+namespace RecordActions {
+constexpr int approveInvoice = 1;
+constexpr int approveReceipt = 2;
+constexpr int approveSupplierPayment = 3;
+constexpr int postSupplierPayment = 4;
+constexpr int approvePurchaseInvoice = 5;
+constexpr int approveTimeSheet = 6;
+constexpr int printProduction = 8;
+constexpr int printContract = 9;
+constexpr int listSimulation = 10;
+constexpr int printInvoice = 11;
+constexpr int listTransaction = 12;
+constexpr int printOrder = 13;
+constexpr int printShipment = 14;
+constexpr int approveShipment = 15;
+constexpr int indexTransaction = 16; // in the account index
+constexpr int printInvoiceAgain = 17;
+constexpr int countInvoice = 18;        // in sales statistics and customer history
+constexpr int openPurchaseInvoice = 19; // in the supplier history, as something to pay
+constexpr int approveGoodsReceipt = 20;
+constexpr int countReceipt = 23;         // in the customer history
+constexpr int countSupplierPayment = 24; // in the supplier history
+constexpr int printQuotation = 25;
+constexpr int printOrder2 = 26;
+constexpr int printSupplierPayment = 27;
+constexpr int indexSimulation = 28;     // in the account index
+constexpr int indexAccountAmounts = 29; // in the account index
+constexpr int simulationToTransaction = 30;
+constexpr int postTransaction = 31; // to the balances
+constexpr int printPurchaseOrder = 33;
+constexpr int orderFromSupplier = 34; // sent to the supplier
+constexpr int receivePurchaseOrder = 35;
+constexpr int closePurchaseOrder = 36;
+constexpr int reportItem = 38;
+constexpr int indexPaySlip = 39;       // in the account index
+constexpr int countExpense = 40;       // in the person's history
+constexpr int countPersonPayment = 41; // in the person's history
+constexpr int approvePersonPayment = 42;
+constexpr int postPersonPayment = 43;
+constexpr int approveExpense = 44;
+constexpr int reportOrder = 45;
+constexpr int printTimeSheet = 46;
+constexpr int suggestPurchases = 47;
+constexpr int printGoodsReceipt = 48;
+constexpr int printCashIn = 49;
+constexpr int printCashOut = 50;
+constexpr int printWorkOrder = 51;
+constexpr int finishActivity = 52;
+constexpr int reportInvoice = 53;
+constexpr int printPersonPayment = 54;
+constexpr int reportCustomer = 55;
+constexpr int settleBankTransaction = 56;
+constexpr int settleBankLine = 58;
+constexpr int closeContract = 60;
+constexpr int beginActivity = 61;
+} // namespace RecordActions
