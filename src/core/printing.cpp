@@ -111,7 +111,10 @@ void PrintLine(desk::Point from, desk::Point to) {
 
 desk::Box FormBox::pixels() const { return {M4ValToInt(left), M4ValToInt(top), M4ValToInt(right), M4ValToInt(bottom)}; }
 
+FormBox FormBox::moved(int x, int y) const { return {top + y, left + x, bottom + y, right + x}; }
+
 void SetDocumentOrigin(int x, int y) { printing.origin = {x, y}; }
+desk::Point DocumentOrigin() { return printing.origin; }
 
 desk::Box PrintedBox(const FormBox &box) {
   const auto x = [](const m4val &place) { return PointsToDeviceX(M4ValToReal(place) - printing.origin.x); };

@@ -1,7 +1,7 @@
 // Paper: the open print job, its pages, and what documents and reports put on them.
 //
 // One job is open at a time; without one everything here does nothing. Places on paper are given in points, 72 to the
-// inch, from the top left of the printable area. The page of a report is told by its writer (core/reportpaper.h).
+// inch, from the top left of the printable area. How the pages of a report look is the business of output/printer.cpp.
 #pragma once
 
 #include "core/m4val.h"
@@ -44,10 +44,12 @@ struct FormBox {
   m4val top, left, bottom, right;
 
   desk::Box pixels() const; // cut to whole ones, for the screen
+  FormBox moved(int right, int down) const;
 };
 
 // Moves everything that follows up and to the left, until the next job.
 void SetDocumentOrigin(int x, int y);
+desk::Point DocumentOrigin();
 desk::Box PrintedBox(const FormBox &box); // in dots, from the origin
 
 constexpr std::string_view CheckMarkText = "\xEF "; // what documents print for a box that is checked

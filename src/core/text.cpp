@@ -129,6 +129,12 @@ std::string_view TextReader::separators() { return run(AnyOf(",:;")); }
 std::string_view TextReader::digits() { return run(IsDigit); }
 std::string_view TextReader::nonDigits() { return run(std::not_fn(IsDigit)); }
 std::string_view TextReader::operators() { return run(AnyOf("*+,-.:")); }
+std::string_view TextReader::listItem() {
+  run(AnyOf(",."));
+  const std::string_view item = run(NoneOf(",."));
+  run(AnyOf(",."));
+  return item;
+}
 std::string_view TextReader::rest() {
   return run([](char) { return true; });
 }

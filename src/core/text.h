@@ -120,6 +120,7 @@ public:
   std::string_view digits();
   std::string_view nonDigits();
   std::string_view operators(); // a run of * + , - . :
+  std::string_view listItem();  // of a list with commas or points, empty at its end
   std::string_view rest();
   double number(); // the next token as a number
 

@@ -14,6 +14,9 @@ namespace {
 
 constexpr MediumKind media[] = {
     // number           groups progress
+    {Medium::printer, true, true, NewPrinterMedium},
+    {Medium::window, true, true, NewWindowMedium},
+    {Medium::linePrinter, true, true, NewLinePrinterMedium},
     {Medium::textFile, false, true, NewTextFileMedium},
     {textInMemory, false, true, NewMemoryMedium},
     {addedTextInMemory, false, false, NewAddingMemoryMedium},

@@ -45,6 +45,8 @@ const MediumKind *FindMedium(int number);
 // How the user wants to print this run.
 extern desk::PageSetup pageSetupOfRun;
 
+std::unique_ptr<ReportMedium> NewPrinterMedium(), NewWindowMedium(), NewLinePrinterMedium();
+
 // ---- texts without a page (textmedia.cpp) ---------------------------------------------------------------------------
 
 const std::string &TextInMemory(); // of the last run to memory, and of those that added to it

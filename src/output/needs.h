@@ -13,14 +13,27 @@ void CloseProgressWindow();
 // While a report is written, the menus of the frame and the record buttons of the tool bar rest.
 void RestMenus(bool rest);
 
+// A report window (reportwindow.h). Its record is the run specification that the report was made by, with the text to
+// search for and the selected item.
+int OpenReportWindow(std::string_view title, const RcVc &spec); // 0: no window is free
+RcVc &ReportWindowSpec(int window);
+void ReportWritten(int window);                                                    // completely: it can be run again
+void InvalidateWindow(int window);                                                 // paints all of it anew
+std::int32_t ReportTop(int window);                                                // pixels that are scrolled away
+void ScrollReport(int window, std::int32_t top, int visible, std::int32_t height); // as far as that goes
+void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32_t record);
+
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 
-std::int16_t MonthIndex(const tLongDate &date); // January 1980 is 0
+std::int16_t MonthIndex(const tLongDate &date);  // January 1980 is 0
+bool IsDateOpenForChange(const tLongDate &date); // ledger transactions of that day may still be changed
 
 // ---- reports --------------------------------------------------------------------------------------------------------
 
 // Fills in the months of the period; false when the report cannot run for it, which the user has been told.
 bool CheckReportPeriod(RcVc &spec);
+// Start of the fiscal year, for a report that shows the year to date beside its period; empty when both begin together.
+tLongDate YearToDateStart(const RcVc &spec);
 
 // ---- exchange -------------------------------------------------------------------------------------------------------
 

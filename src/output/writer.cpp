@@ -7,6 +7,7 @@
 #include "output/header.h"
 #include "output/pagesetup.h"
 #include "output/runs.h"
+#include "output/selections.h"
 #include "texts/Log.h"
 
 static int lineHeight = 0;
@@ -29,6 +30,7 @@ static void StartWithTitle(std::string_view title, std::string_view heading) {
 void RepTitle(int languageText, std::string_view heading) { RepStartWithHeader(GetLangText(languageText), heading); }
 void RepStartWithHeader(std::string_view title, std::string_view heading) {
   StartWithTitle(title, heading);
+  SelectionSummaryLines(currentRun);
   RepHeaderFinish();
 }
 void RepStartWithHeaderNoSelection(std::string_view title) { StartWithTitle(title, {}); }

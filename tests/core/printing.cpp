@@ -1,4 +1,4 @@
-#include "core/reportpaper.h"
+#include "core/printing.h"
 #include "core/services.h"
 #include "support/desktop.h"
 
@@ -74,66 +74,4 @@ TEST_F(Printing, FormsPutTextsFramesAndLinesFromTheirOrigin) {
   EXPECT_EQ(page.lines[0].width, 1);
   EXPECT_EQ(page.lines[4].width, 16);
   EXPECT_EQ(page.lines[4].colour, desk::Colour::blue);
-}
-
-// Paper of 72 dots an inch, so that a character is 5 dots wide and a dot is a point.
-struct ReportPaperTest : Printing {
-  ReportPaper paper;
-  int pages = 1;
-
-  void SetUp() override {
-    ASSERT_TRUE(StartReportPrintJob("Ledger", {}, false));
-    PrintStartPage();
-    paper.left = 20, paper.length = 700, paper.lineHeight = 15;
-    paper.columnX = [](int column) { return column == 1 ? 480 : column; };
-    paper.lineFeed = [this](int height) {
-      paper.y += height, paper.lineEnd = 0;
-      if (paper.y <= paper.length) return;
-      PrintEndPage();
-      PrintStartPage();
-      paper.y = 0, pages++;
-    };
-    paper.y = 15;
-  }
-};
-
-TEST_F(ReportPaperTest, TextsThatWouldMeetGoOneLineDown) {
-  paper.text(0, {}, false, false, "1000");
-  paper.text(100, {}, true, false, "25.00");
-  paper.text(90, {}, false, true, "next");
-  paper.rule(0, 1, paper.y);
-  paper.footer(1, true);
-  EXPECT_EQ(page().find("1000"), (desk::Point{20, 5}));
-  EXPECT_EQ(page().find("25.00"), (desk::Point{95, 5}));
-  EXPECT_EQ(page().find("next"), (desk::Point{110, 20}));
-  ASSERT_EQ(page().lines.size(), 2u);
-  EXPECT_EQ(page().lines[0].from, (desk::Point{110, 25})); // struck through
-  EXPECT_EQ(page().lines[0].to, (desk::Point{130, 25}));
-  EXPECT_EQ(page().lines[1].from, (desk::Point{20, 22}));
-  EXPECT_EQ(page().lines[1].to, (desk::Point{500, 22}));
-  EXPECT_EQ(page().reading(), "1000  25.00\nnext\ntext 1802 (text 1054)   text 15331");
-}
-
-TEST_F(ReportPaperTest, LongTextsAreBrokenBetweenTheirColumns) {
-  const struct {
-    std::string text, lines;
-  } cases[] = {
-      {"short", "short"},
-      {"Paper for the printer", "Paper for\nthe printer"}, // a blank is near enough
-      {"Two extraordinarily", "Two extrao-\nrdinarily"},   // none is
-      {"Donaudampfschiffahrt", "Donaudampf-\nschiffahrt"},
-      {"", ""},
-  };
-  for (const auto &[text, lines] : cases) {
-    PrintEndPage();
-    PrintStartPage();
-    paper.y = 15, paper.lineEnd = 0;
-    paper.text(0, 62, false, false, text); // room for 12 characters
-    EXPECT_EQ(screen.printers.jobs.back()->pages.back()->reading(), lines);
-  }
-  // The last line of a page is not the end of the text, and no width at all still ends.
-  paper.y = 690, pages = 0;
-  paper.text(0, 62, false, false, "Paper for the printer");
-  EXPECT_EQ(pages, 1);
-  paper.text(0, 0, false, false, std::string(255, 'x'));
 }

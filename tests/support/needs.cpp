@@ -57,11 +57,20 @@ STAND_IN void RefreshDesktop() {}
 STAND_IN void ShowProgressText(std::string_view) {}
 STAND_IN void CloseProgressWindow() {}
 STAND_IN void RestMenus(bool) {}
+STAND_IN int OpenReportWindow(std::string_view, const RcVc &) { return 0; }
+STAND_IN RcVc &ReportWindowSpec(int) { std::abort(); }
+STAND_IN void ReportWritten(int) {}
+STAND_IN void InvalidateWindow(int) {}
+STAND_IN std::int32_t ReportTop(int) { return 0; }
+STAND_IN void ScrollReport(int, std::int32_t, int, std::int32_t) {}
+STAND_IN void ReportDrillDown(int, int, std::string_view, std::int32_t) {}
 
 STAND_IN std::int16_t MonthIndex(const tLongDate &date) {
   return static_cast<std::int16_t>(date.year ? date.year * 12 + date.month - 23761 : 0);
 }
+STAND_IN bool IsDateOpenForChange(const tLongDate &) { return false; }
 STAND_IN bool CheckReportPeriod(RcVc &) { return true; }
+STAND_IN tLongDate YearToDateStart(const RcVc &) { return {}; }
 
 STAND_IN void OpenStatusWindow(std::string_view) {}
 STAND_IN void CloseStatusWindow() {}

@@ -1,0 +1,217 @@
+#include "output/documents.h"
+
+#include "core/drawing.h"
+#include "core/files.h"
+#include "core/userbreak.h"
+#include "database/records/session.h"
+#include "definitions/codedtexts.h"
+#include "definitions/language.h"
+#include "output/characterpage.h"
+#include "output/lineprinter.h"
+#include "output/medium.h"
+#include "output/needs.h"
+#include "output/reportwindow.h"
+#include "output/runs.h"
+#include "texts/Program.h"
+#include "values/Country.h"
+
+#include <cctype>
+
+DocumentRecipient documentRecipient;
+
+static DocumentCalls &TheDocument() { return ServingClient() && clientDocument ? *clientDocument : LocalDocument(); }
+
+bool RepDocOpen(int document, bool ask, std::string_view title, std::string_view destination) {
+  return TheDocument().open(document, ask, title, destination);
+}
+void RepDocClose() { TheDocument().close(documentRecipient); }
+void RepDocStartPage(std::string_view code) { TheDocument().startPage(code); }
+void RepDocEndPage() { TheDocument().endPage(); }
+void RepDocPageLines(const LinePrinterPage &page) { TheDocument().pageLines(page); }
+void RepDocText(std::string_view text, const FormBox &box, const StyleVc &style, FormRow row, int alignment,
+                bool clip) {
+  TheDocument().text(text, box, style, row, alignment, clip);
+}
+void RepDocLine(const FormBox &box, const m4val &width) { TheDocument().line(box, width); }
+void RepDocFrame(const FormBox &box, const m4val &width) { TheDocument().frame(box, width); }
+void RepDocPicture(Handle bitmap, const FormBox &box, bool stretch, int medium) {
+  TheDocument().picture(bitmap, box, stretch, medium);
+}
+void RepDocEps(Handle eps, const FormBox &box, const FormBox &bounds, std::string_view file) {
+  TheDocument().eps(eps, box, bounds, file);
+}
+void RepDocStamp(int languageText) { TheDocument().stamp(languageText); }
+void RepDocStampOption(int form, int width, int height) { TheDocument().stampOption(form, width, height); }
+
+// ---- destinations ---------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr std::string_view ports[] = {"LPT1", "LPT2", "LPT3", "LPT4", "COM1", "COM2", "COM3", "COM4", "1", "5"};
+
+// A backslash and a digit are that control byte.
+std::string Decoded(std::string_view text) {
+  std::string bytes;
+  for (std::size_t i = 0; i < text.size(); i++) {
+    if (text[i] != '\\')
+      bytes += text[i];
+    else if (i + 1 < text.size() && text[i + 1] >= '0' && text[i + 1] <= '9')
+      bytes += static_cast<char>(text[++i] - '0');
+  }
+  return bytes;
+}
+
+struct Destination {
+  int medium;
+  str255 port;       // of a line printer
+  std::string first; // bytes that it has to be sent before each page
+  bool cashRegister = false;
+};
+
+Destination DestinationOf(std::string_view text) {
+  const bool cashRegister = text.starts_with('K');
+  if (cashRegister) text.remove_prefix(1);
+  if (currentRun.Media == replyText || text == "F") return {replyText};
+  if (text.empty() || text == "P") return {Medium::printer};
+  if (text == "S") return {Medium::window};
+  if (text == "0") return {documentFile};
+  for (const std::string_view port : ports) {
+    if (!text.starts_with(port)) continue;
+    std::string_view rest = text.substr(port.size());
+    if (!rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) continue;       // a longer name
+    if (!rest.starts_with('\\')) rest = rest.substr(std::min<std::size_t>(rest.size(), 1)); // what separates the two
+    return {Medium::linePrinter, port, Decoded(rest), cashRegister};
+  }
+  return {currentRun.Media, text, {}, cashRegister};
+}
+
+class Local final : public DocumentCalls {
+public:
+  bool open(int, bool ask, std::string_view coded, std::string_view destination) override {
+    userBreak = false;
+    const str255 title = ExpandCodedText(coded);
+    const Destination chosen = DestinationOf(destination);
+    currentRun.Media = static_cast<std::int16_t>(chosen.medium);
+    firstBytes_ = chosen.first;
+    if (chosen.medium == Medium::linePrinter) printerPort = {chosen.port, chosen.cashRegister};
+    switch (chosen.medium) {
+    case Medium::printer:
+      ShowProgressText(GetLangText(texts::Program::PreparingTheOutput));
+      if (StartDocPrintJob(title, pageSetupOfRun, ask)) return true;
+      userBreak = true;
+      return false;
+    case Medium::window:
+      SetDocumentOrigin(0, 0);
+      preview_ = OpenDocumentWindow(title);
+      return preview_ != 0;
+    case Medium::linePrinter: SetDocumentOrigin(0, 0); [[fallthrough]];
+    case documentFile: ShowProgressText(title); return true;
+    default: return true;
+    }
+  }
+  void close(const DocumentRecipient &) override {
+    if (currentRun.Media == Medium::printer) EndPrintJob();
+    if (preview_) ShowDocument(preview_);
+    preview_ = 0;
+    CloseProgressWindow();
+    formats.grouping = false;
+  }
+
+  void startPage(std::string_view) override {
+    if (currentRun.Media == Medium::printer) PrintStartPage();
+    if (preview_) AddDocumentPage(preview_);
+    if (currentRun.Media != Medium::linePrinter) return;
+    OpenLinePrinter();
+    if (!firstBytes_.empty()) WriteToLinePrinter(firstBytes_);
+    page_.emplace(GetCountryCode() == Country::iceland ? 130 : 120, lines_.lines);
+  }
+  void endPage() override {
+    if (currentRun.Media == Medium::printer) PrintEndPage();
+    if (!page_) return;
+    for (int line = 0; line < page_->lines(); line++) {
+      WritePrinterLine(page_->line(line), 0);
+      WriteToLinePrinter("\r\n");
+    }
+    if (lines_.formFeed) WriteToLinePrinter("\f");
+    page_.reset();
+    ClosePrinterPort();
+  }
+  void pageLines(const LinePrinterPage &page) override {
+    lines_ = page;
+    if (page_) page_->setLines(page.lines);
+  }
+
+  void text(std::string_view coded, const FormBox &box, const StyleVc &style, FormRow row, int alignment,
+            bool clip) override {
+    const str255 text = ExpandCodedText(coded);
+    const std::string face = style.Font2.str();
+    const DocFont font{.face = face, .size = style.FontSize2, .style = style.FontStyle2};
+    const FormBox place = box.moved(0, row.row * row.height);
+    if (currentRun.Media == Medium::printer) PrintDocText(text, place, font, alignment, clip);
+    if (currentRun.Media == Medium::window)
+      show(place, [=](const FormBox &box) { PrintDocTextAligned(text, box, {.face = face}, alignment); });
+    if (page_) putText(box.moved(-DocumentOrigin().x, -DocumentOrigin().y), row.row, alignment, text);
+  }
+  void line(const FormBox &box, const m4val &width) override {
+    if (currentRun.Media == Medium::printer) PrintFormLine(box, width);
+    if (currentRun.Media == Medium::window) show(box, FormDrawLine);
+  }
+  void frame(const FormBox &box, const m4val &width) override {
+    if (currentRun.Media == Medium::printer) PrintFrameRect(box, width);
+    if (currentRun.Media == Medium::window) show(box, [](const FormBox &box) { FormDrawFrame(box, 1); });
+  }
+  void picture(Handle bitmap, const FormBox &box, bool stretch, int medium) override {
+    if (currentRun.Media != Medium::window) return DrawPicture(bitmap, box, stretch, medium);
+    const auto copy = std::make_shared<OwnedHandle>(bitmap);
+    M4DuplicateHandle(copy->variable());
+    show(box, [=](const FormBox &box) { DrawPicture(copy->get(), box, stretch, Medium::window); });
+  }
+  void eps(Handle, const FormBox &, const FormBox &, std::string_view) override {}
+  void stamp(int languageText) override {
+    if (currentRun.Media == Medium::printer) PrintWatermark(languageText);
+  }
+  void stampOption(int, int, int) override {}
+
+private:
+  // In the preview, which draws it again when needed; or, for the form designer, on the window that it is painting.
+  void show(const FormBox &box, std::function<void(const FormBox &box)> draw) {
+    const FormBox place = box.moved(-DocumentOrigin().x, -DocumentOrigin().y);
+    if (preview_)
+      AddToDocument(preview_, place, std::move(draw));
+    else
+      draw(place);
+  }
+  void putText(const FormBox &box, int row, int alignment, std::string_view text) {
+    const auto [left, top, right, bottom] = box.pixels();
+    switch (alignment) {
+    case alignRight: return page_->put(right - 2, top - 18, row, CharacterPage::right, text);
+    case alignCentre: return page_->put((left + right) / 2, top - 18, row, CharacterPage::centre, text);
+    default: return page_->put(left + 2, top - 18, row, CharacterPage::left, text);
+    }
+  }
+
+  int preview_ = 0; // its window
+  LinePrinterPage lines_;
+  std::string firstBytes_;            // for the line printer, see Destination
+  std::optional<CharacterPage> page_; // for it
+};
+
+} // namespace
+
+DocumentCalls &LocalDocument() {
+  static Local local;
+  return local;
+}
+
+// ---- on the port ----------------------------------------------------------------------------------------------------
+
+void FormDrawFrame(const FormBox &box, const m4val &width) {
+  const auto [left, top, right, bottom] = box.pixels();
+  PortFrameRect(InitRect(left, top, right + 1, bottom + 1), std::max(M4ValToInt(width), 1));
+}
+void FormDrawLine(const FormBox &box) {
+  const auto [left, top, right, bottom] = box.pixels();
+  PortPenKind(Pen::black);
+  PortMoveTo(left, top);
+  PortLineTo(right, bottom);
+}

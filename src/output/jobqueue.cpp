@@ -1,0 +1,66 @@
+#include "output/jobqueue.h"
+
+#include "blocks/RepDefsBlock.h"
+#include "core/userbreak.h"
+#include "database/records/records.h"
+#include "definitions/language.h"
+#include "messages.h"
+#include "output/runs.h"
+#include "texts/BalanceSheet.h"
+#include "texts/IncomeStatement.h"
+#include "texts/KeyFigures.h"
+
+#include <deque>
+
+static constexpr std::size_t longestQueue = 30;
+static std::deque<RcVc> queue;
+
+bool QueueReportJob(const RcVc &spec, int medium) {
+  if (queue.size() == longestQueue) {
+    ShowLangMessage(msg::ReportQueueFull);
+    return false;
+  }
+  queue.push_back(spec);
+  queue.back().Media = static_cast<std::int16_t>(medium);
+  return true;
+}
+
+static std::string JobName(int number) {
+  for (const auto *list : {&TheLanguage().reports, &TheLanguage().documents})
+    for (const JobEntry &entry : *list)
+      if (entry.number == number) return entry.name;
+  return {};
+}
+
+std::vector<std::string> QueuedJobNames() {
+  std::vector<std::string> names;
+  for (const RcVc &job : queue) names.push_back(JobName(job.rn));
+  return names;
+}
+
+const RcVc *QueuedJob(int job) { return job >= 0 && job < static_cast<int>(queue.size()) ? &queue[job] : nullptr; }
+
+void RemoveQueuedJob(int job) {
+  if (QueuedJob(job)) queue.erase(queue.begin() + job);
+}
+
+void RunQueuedReportJobs(const std::function<void()> &changed) {
+  userBreak = false;
+  while (!queue.empty() && !userBreak) {
+    currentRun = queue.front();
+    queue.pop_front();
+    RunReportWithOutput();
+    changed();
+  }
+}
+
+str255 RepDefaultRangeText(int report) {
+  switch (report) { // these have a title in its place
+  case 19: return GetLangText(texts::KeyFigures::Title);
+  case 21: return GetLangText(texts::BalanceSheet::Title);
+  case 22: return GetLangText(texts::IncomeStatement::Title);
+  }
+  for (const auto &favourite : SettingsRows<RepDefsBlock>())
+    if (favourite.RepNr == report) return favourite.RangeText.view();
+  return {};
+}

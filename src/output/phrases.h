@@ -1,0 +1,94 @@
+// The phrases in which the top of a report tells what it was asked for. selections.cpp puts them together:
+//
+//   {{57}, {InPeriod(), {2, detail}, Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)}}
+//
+// Dates and numbers in them are coded (definitions/codedtexts.h): whoever shows them decides how they look.
+#pragma once
+
+#include "blocks/CompanyBlock.h"
+#include "registers/RcVc.h"
+
+#include <functional>
+#include <vector>
+
+namespace phrases {
+
+using Asked = RcVc;
+using Phrase = std::function<std::string(const Asked &)>; // an empty text: nothing to tell
+
+using Option = std::int16_t Asked::*;
+using Date = tLongDate Asked::*;
+using Amount = m4val Asked::*;
+using Number = std::int32_t Asked::*;
+// A text of any length.
+class Text {
+public:
+  template <std::size_t N>
+  Text(Str<N> Asked::*field) : read_([field](const Asked &asked) { return (asked.*field).view(); }) {}
+  std::string_view operator()(const Asked &asked) const { return read_(asked); }
+
+private:
+  std::function<std::string_view(const Asked &)> read_;
+};
+
+// ---- texts of the language, by their numbers ------------------------------------------------------------------------
+
+Phrase Always(int text);
+Phrase When(Option option, int text);
+Phrase When(std::function<bool(const Asked &)> holds, Phrase phrase);
+Phrase WhenSet(Text field, const std::function<Phrase(Text)> &phrase);
+Phrase Either(Phrase first, Phrase second); // the second one when the first has nothing to tell
+
+struct Choice {
+  int value, text;
+};
+Phrase OneOf(Option option, std::vector<Choice> choices, int otherwise = 0);
+
+struct Switch {
+  Option option;
+  int text;
+};
+// Those that are on.
+Phrase ListOf(std::vector<Switch> switches);                         // "invoices, cash invoices and credit notes"
+Phrase ListOf(std::vector<Switch> switches, int none, int what);     // "Prices excluding VAT", "No VAT"
+Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deliver - To invoice"
+Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // of neither, the first, the second, both
+Phrase Approval(Option notApproved, Option approved);
+
+// ---- fields, behind their names -------------------------------------------------------------------------------------
+// An empty field has nothing to tell.
+
+Phrase Labelled(int text, Text field, std::string_view between = {});
+Phrase Labelled(int text, Date date, std::string_view between = {});
+Phrase Labelled(int text, Amount amount);
+Phrase Labelled(int text, Number number);
+Phrase Quoted(int text, Text field); // the text opens the quotation
+Phrase Plain(Text field);
+Phrase Salesperson(Text field);
+Phrase Department(Text field);
+Phrase Company(Str<60> CompanyBlock::*field);
+Phrase VATNumber();
+
+// ---- ranges ---------------------------------------------------------------------------------------------------------
+
+Phrase Items(Text range);
+Phrase ItemsOfGroup(Text range, Text group);
+Phrase Customers(Text range);
+Phrase Suppliers(Text range);
+Phrase Projects(Text range);
+Phrase Numbers(int all, int some, Text range);
+Phrase Invoices(Text range);
+Phrase SerialNumbers(Text range);
+
+// ---- the ledger -----------------------------------------------------------------------------------------------------
+
+Phrase InPeriod(Date start = &Asked::sStartDate, Date end = &Asked::sEndDate);
+Phrase YearToDate();
+Phrase StillOpen(); // the period
+Phrase LastTransaction();
+Phrase Accounts();
+Phrase Objects(Text field = &Asked::SelText4);
+Phrase ObjectType();
+Phrase StatementColumns(bool balances);
+
+} // namespace phrases

@@ -1,0 +1,146 @@
+// Reports on paper. Columns and widths are in dots, heights in points.
+#include "core/printing.h"
+#include "core/userbreak.h"
+#include "definitions/language.h"
+#include "output/pages.h"
+#include "output/runs.h"
+#include "texts/Program.h"
+#include "texts/ReportPages.h"
+
+using namespace texts;
+
+namespace {
+
+constexpr int headerLineHeight = 15, headerRuleRoom = 23, ruleHeight = 8;
+constexpr int footerRoom = 24, footerPlace = 20; // below the lines
+constexpr int nearestBlank = 3;                  // characters that a line may be shorter for the sake of whole words
+
+// Takes as much of the text as fits into the width: up to a blank, or else with a hyphen.
+str255 TakeLine(str255 &text, int width) {
+  const int size = static_cast<int>(text.size()), textWidth = PrintTextWidth(text);
+  if (textWidth <= width || size < 2) return std::exchange(text, {});
+  for (int fits = std::max(size * std::max(width, 0) / textWidth, 3);; fits--) {
+    str255 line = text, rest;
+    const int blank = PStrLastBlankBefore(text, fits);
+    if (blank > 1 && fits - blank <= nearestBlank) {
+      PStrMoveTailTo(line, rest, blank);
+    } else {
+      PStrMoveTailTo(line, rest, fits - 1);
+      line += "-";
+    }
+    if (fits > 3 && PrintTextWidth(line) > width) continue; // its letters are wider than those of the rest
+    text = rest;
+    return line;
+  }
+}
+
+class Printer final : public PagedMedium {
+public:
+  bool start(std::string_view title) override {
+    if (!StartReportPrintJob(title, pageSetupOfRun, currentRun.AskPrinter == 1)) return false;
+    const int width = PaperWidth(), height = PaperHeight();
+    left_ = width / 10;
+    top_ = width > height ? height / 20 : 0;
+    length = height - 2 * top_ - footerRoom;
+    columns_.width = width - left_ - width / 40;
+    return true;
+  }
+  void setColumns(const RcVc &spec) override { columns_ = ReportColumnLayout(spec, columns_.width); }
+
+  void beginLine(int height) override {
+    needRoom(height);
+    lineHeight_ = height;
+  }
+  void lineFeed(int height) override {
+    needRoom();
+    y += height;
+    lineEnd_ = 0;
+    needRoom();
+  }
+  void text(const Place &place, std::string_view text) override {
+    if (text.empty()) return;
+    needRoom();
+    const int width = PrintTextWidth(text), x = xOf(place.column) - (place.alignment == 1 ? width : 0);
+    if (x < lineEnd_) lineFeed(lineHeight_);
+    if (place.lastColumn < 0) {
+      lineEnd_ = x + width;
+      return put(x, text, place.struck);
+    }
+    const int right = xOf(place.lastColumn), room = right - xOf(place.column);
+    str255 rest = text;
+    put(x, TakeLine(rest, room), place.struck);
+    while (!rest.empty()) {
+      lineFeed(lineHeight_);
+      put(x, TakeLine(rest, room), place.struck);
+    }
+    lineEnd_ = right;
+  }
+  // On paper all rules are thin and black.
+  void rule(int, int) override {
+    needRoom(ruleHeight);
+    line(0, ColumnLayout::pageWidth, y - 8);
+    lineFeed(ruleHeight);
+  }
+  void ruleBetween(int column, int lastColumn, int) override {
+    needRoom(1);
+    line(column, lastColumn, y - 11);
+    lineFeed(1);
+  }
+
+protected:
+  void beginPage() override {
+    PrintStartPage();
+    SelectPrintFont(true);
+    const auto lines = header();
+    for (const auto &[left, right] : lines) {
+      y += headerLineHeight;
+      atEdges(left, right);
+    }
+    if (!lines.empty()) {
+      y += headerLineHeight;
+      line(0, ColumnLayout::pageWidth, y - 8);
+      y += headerRuleRoom;
+    }
+    SelectPrintFont(false);
+    lineEnd_ = 0;
+  }
+  void endPage(bool last) override {
+    if (!userBreak && !header().empty()) {
+      SelectPrintFont(true);
+      y = length + footerPlace;
+      std::string name = GetLangText(Program::Name).str();
+      if (last || page() == 1)
+        name += " (" + GetLangText(last ? ReportPages::LastPage : ReportPages::Continues).str() + ") ";
+      atEdges(name, GetLangText(ReportPages::Page).str() + std::to_string(page()));
+    }
+    PrintEndPage();
+  }
+  void close() override { EndPrintJob(); }
+
+private:
+  int xOf(int column) const { return left_ + columns_.x(column); }
+
+  void put(int x, std::string_view text, bool struck) {
+    PrintTextAtLine(top_ + y, x, text);
+    if (!struck) return;
+    const int middle = PointsToDeviceY(top_ + y - 10) + PrintTextHeight() / 2;
+    PrintLine({x, middle}, {x + PrintTextWidth(text), middle});
+  }
+  void atEdges(std::string_view left, std::string_view right) {
+    put(left_, left, false);
+    put(left_ + columns_.width - PrintTextWidth(right), right, false);
+  }
+  void line(int column, int lastColumn, int height) {
+    const int dots = PointsToDeviceY(top_ + height);
+    PrintLine({xOf(column), dots}, {xOf(lastColumn), dots});
+  }
+
+  ColumnLayout columns_;
+  int left_ = 0, top_ = 0; // margins
+  int lineHeight_ = 0;
+  int lineEnd_ = 0; // where the last text on the line ends; one that would begin before it goes one line down
+};
+
+} // namespace
+
+std::unique_ptr<ReportMedium> NewPrinterMedium() { return std::make_unique<Printer>(); }

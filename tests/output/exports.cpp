@@ -1,0 +1,75 @@
+#include "blocks/CompanyBlock.h"
+#include "core/userbreak.h"
+#include "database/records/records.h"
+#include "output/reports.h"
+#include "output/textfile.h"
+#include "values/Country.h"
+
+namespace {
+
+struct Exports : ReportTest {
+  Exports() {
+    desk::FakeMachine &machine = company.screen.machine;
+    machine.setClock(2005, 3, 5);
+  }
+
+  void exportWith(const std::function<void(RcVc &)> &body) {
+    const ::Run runs[] = {{170, body}};
+    exports.add(runs);
+    currentRun = {.Media = Medium::textFile, .rn = 170};
+    company.screen.dialogs.files = {(company.screen.folder / "out.txt").string()};
+    RunExportJob();
+  }
+  std::string written() { return company.screen.folder.read("out.txt"); }
+};
+
+TEST_F(Exports, WriteFieldsAndFixedLines) {
+  const std::int32_t number = 12;
+  exportWith([&](RcVc &spec) {
+    EXPECT_EQ(spec.ExportJobMark, 1);
+    RepFieldValue("cut\there");
+    RepFieldValue(m4val("1234.5"));
+    RepFieldValue(number);
+    RepLineFeedOne();
+    RepFixedField(number, 5, '0', 1);
+    RepFixedField(number, 5, '0', 0);
+    RepFixedField("123456", 5, ' ', 1);
+    RepEndFileLine();
+  });
+  EXPECT_EQ(written(), "cut\t1234.50\t12\t\r\n000121200012345\r\n\r\n");
+  EXPECT_EQ(currentRun.ExportJobMark, 0);
+
+  exportWith([](RcVc &) {}); // an empty one still has its last line end
+  EXPECT_EQ(written(), "\r\n");
+
+  convertFileCodes = true;
+  exportWith([](RcVc &) { RepFileField("a\x94\xC2"); });
+  convertFileCodes = false;
+  EXPECT_EQ(written(), "a\xD1\xDC\r\n");
+}
+
+TEST_F(Exports, EstonianPaymentsGoToTheBanksFolder) {
+  CompanyBlock estonian{.CountryCode = Country::estonia};
+  StoreSettings(estonian);
+  const std::filesystem::path folder = company.screen.folder / "bank";
+  company.screen.folder.write("bank/before", "");
+  company.screen.folder.write("bank.ini", folder.string() + "/\n" + folder.string() + "/\n");
+  const ::Run runs[] = {{142, [](RcVc &) {
+                           RepFileField("one");
+                           RepNextFile(2);
+                           RepFileField("two");
+                         }}};
+  exports.add(runs);
+  currentRun = {.Media = Medium::textFile, .rn = 142, .Opt3 = 2};
+  RunExportJob();
+  EXPECT_EQ(company.screen.folder.read("bank/r050305.001"), "one\r\n");
+  EXPECT_EQ(company.screen.folder.read("bank/r050305.002"), "two\r\n");
+
+  const auto files = std::distance(std::filesystem::directory_iterator(folder), {});
+  currentRun.Opt3 = 5; // no file, so nothing runs
+  RunExportJob();
+  EXPECT_TRUE(userBreak);
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), files);
+}
+
+} // namespace

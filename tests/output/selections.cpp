@@ -1,0 +1,91 @@
+#include "output/selections.h"
+
+#include "blocks/CompanyBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "output/reports.h"
+#include "registers/ObjectVc.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+struct Selections : ReportTest {
+  // The head of its pages, without title and date.
+  std::string head(RcVc spec) {
+    spec.SerFrom = spec.SerTo = -1;
+    run(
+        Medium::printer, [](RcVc &) { Report("Title").line().at(0, "x"); }, spec);
+    const std::string page = company.screen.printers.jobs.back()->pages.at(0)->reading();
+    const std::size_t begin = page.find('\n') + 1, end = page.find("\nx\n");
+    return page.size() < 2 ? "" : page.substr(begin, end - begin);
+  }
+};
+
+TEST_F(Selections, TellWhatAReportWasAskedFor) {
+  CompanyBlock name = Settings<CompanyBlock>();
+  name.Name = "Ovrin Ltd";
+  StoreSettings(name);
+  LockDatesBlock locks{.LedgerLockDate = {31, 1, 2005}};
+  StoreSettings(locks);
+  Record<ObjectVc> object;
+  object->Code = "WAREHOUSE";
+  object->Name = "The warehouse";
+  StoreRecord(object);
+
+  const RcVc january{.sStartDate = {1, 1, 2005}, .sEndDate = {31, 1, 2005}};
+  const auto with = [&](int report, const std::function<void(RcVc &)> &change) {
+    RcVc spec = january;
+    spec.rn = static_cast<std::int16_t>(report);
+    change(spec);
+    return spec;
+  };
+  const std::string period = "Ovrin Ltd  Period 2005-01-01 : 2005-01-31 (locked)";
+  const struct {
+    RcVc spec;
+    std::string head;
+  } cases[] = {
+      {with(2000, [](RcVc &) {}), "Ovrin Ltd"}, // tells nothing
+      {with(25, [](RcVc &) {}), ""},            // vouchers have no head at all
+      {with(60, [](RcVc &) {}), period},
+      {with(60,
+            [](RcVc &spec) {
+              spec.sEndDate = {1, 2, 2005};
+            }),
+       "Ovrin Ltd  Period 2005-01-01 : 2005-02-01"},
+      {with(57,
+            [](RcVc &spec) { spec.SelText1 = "100:200", spec.SelCode1 = "A:A", spec.SelText2 = "X:", spec.Opt3 = 1; }),
+       period + "\nOverview  Invoice 100 : 200\nAll salespersons\nItem A\nCustomer X : \nApproved"},
+      // Phrases that have nothing to tell take no line.
+      {with(1, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt6 = spec.Opt7 = 1; }),
+       period + "\nOverview  All invoices\nInvoices, credit notes and interest invoices\nNot approved"},
+      {with(4, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt7 = 1; }),
+       period + "\nTo deliver - To invoice  All numbers\nOverview  Printed orders only"},
+      {with(19, [](RcVc &spec) { spec.SelText4 = "WAREHOUSE", spec.Opt82 = 1; }),
+       period + "\nLast transaction   Objects WAREHOUSE  The warehouse\nIncluding simulations"},
+      {with(94, [](RcVc &spec) { spec.Opt4 = spec.Opt6 = spec.Opt7 = 1; }),
+       period + "\nOrdinary and credit invoices  Prices excluding VAT\nNothing chosen"},
+  };
+  for (const auto &[spec, head] : cases) EXPECT_EQ(this->head(spec), head) << "report " << spec.rn;
+}
+
+TEST_F(Selections, HaveMoreThanAHeadCanHold) {
+  const std::string most = head({.rn = 22,
+                                 .Opt3 = 1,
+                                 .Opt5 = 1,
+                                 .SelText4 = "A,B",
+                                 .Opt82 = 1,
+                                 .sStartDate = {1, 1, 2005},
+                                 .sEndDate = {31, 1, 2005}});
+  EXPECT_LE(std::ranges::count(most, '\n'), 9);
+}
+
+TEST_F(Selections, CodesAreComparedAsLists) {
+  const CodeList codes = ParseCodeList("C,A,,B.TOOLONG");
+  EXPECT_THAT(std::vector(codes.begin(), codes.begin() + 5), ElementsAre("A", "B", "C", "TOOLO", ""));
+  EXPECT_TRUE(CodeListContainsAll(ParseCodeList("A,B"), "B,C,A"));
+  EXPECT_FALSE(CodeListContainsAll(ParseCodeList("A,D"), "B,C,A"));
+  EXPECT_TRUE(CodeListContainsAll({}, "A"));
+  EXPECT_EQ(ParseCodeList("1,2,3,4,5,6,7,8,9,10,11,12")[9], "9");
+}
+
+} // namespace
