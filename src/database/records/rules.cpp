@@ -8,8 +8,6 @@
 #include <map>
 #include <vector>
 
-bool textImportRuns = false;
-
 namespace {
 
 std::map<Register, std::vector<RegisterRules>> registerRules;

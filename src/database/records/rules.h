@@ -15,6 +15,7 @@
 // order in which they were added.
 #pragma once
 
+#include "database/records/imports.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
 
@@ -75,9 +76,6 @@ class SettingsRules;
 void AddRules(std::span<const RegisterRules> rules);
 void AddRules(std::span<const SettingsRules> rules);
 void ForgetRules(); // tests begin without any
-
-// While a text import runs, settings blocks are stored as they come.
-extern bool textImportRuns;
 
 // ---- places of errors ---------------------------------------------------------------------------------------------
 //   return SetFieldError(msg::NoSuchCustomer, &InvoiceVc::CustCode, invoice.CustCode);

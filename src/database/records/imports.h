@@ -1,0 +1,19 @@
+// The text import that is under way, for the rules of the records that it stores.
+#pragma once
+
+#include <functional>
+
+// Settings blocks are stored as they come.
+extern bool textImportRuns;
+// The file is the backup of a whole company. Everything that a record refers to comes too, and what was posted comes as
+// it was posted: rules make up nothing that is missing, and only count again what no backup holds, such as balances.
+extern bool restoringBackup;
+
+// Work for the end of the import, when everything has been read: a credit note may stand before its invoice.
+void AtImportEnd(std::function<void()> work);
+// The user is told at the end, once, however often it happened. With a second text the message lists all of those:
+// `Created during the import: customers, items`.
+void TellAtImportEnd(int message, int text = 0);
+
+// For the import itself: does that work and tells the user. An import that could not be stored only forgets it.
+void EndTextImport(bool stored);
