@@ -1,8 +1,11 @@
 // Days that are closed, fiscal years, and the months by which balances are kept.
 #pragma once
 
+#include "blocks/FiscalYearsBlock.h"
 #include "core/date.h"
 #include "definitions/descriptions.h"
+
+#include <span>
 
 // ---- lock dates -----------------------------------------------------------------------------------------------------
 // Ledger records and sub-ledger documents have lock dates of their own; other registers are never locked.
@@ -20,6 +23,9 @@ bool MayDeleteByDate(const tLongDate &date);
 
 constexpr std::int16_t NoFiscalYear = 1, LastFiscalYearHandle = 200;
 std::int16_t FiscalYearHandle(const tLongDate &date); // NoFiscalYear when no year contains the day
+
+// Gives those that have none a handle, in the order of their dates.
+void GiveYearHandles(std::span<FiscalYearsBlock> years);
 
 struct DateRange {
   tLongDate first, last;

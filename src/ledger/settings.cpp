@@ -59,9 +59,11 @@ int CheckLockDates(LockDatesBlock &dates) {
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
 
+} // namespace
+
 // Stored transactions carry the handle of their year, so that it never changes. Years begin ten apart: there is room for
 // one that is put in between or before.
-void GiveHandles(std::span<FiscalYearsBlock> years) {
+void GiveYearHandles(std::span<FiscalYearsBlock> years) {
   const auto isFree = [&](int handle) {
     return handle > NoFiscalYear && handle <= LastFiscalYearHandle &&
            !std::ranges::count(years, handle, &FiscalYearsBlock::YearHandle);
@@ -77,6 +79,8 @@ void GiveHandles(std::span<FiscalYearsBlock> years) {
       give(years[i], i + 1 == years.size() ? static_cast<int>(i + 1) * 10 + 40 : years[i + 1].YearHandle - 10);
 }
 
+namespace {
+
 int CheckFiscalYears(std::span<FiscalYearsBlock> years) {
   const int repeated = FindRepeatedCode(years, &FiscalYearsBlock::YearCode);
   for (int i = 0; i < static_cast<int>(years.size()); i++) {
@@ -87,7 +91,7 @@ int CheckFiscalYears(std::span<FiscalYearsBlock> years) {
       return SetRowError(msg::FiscalYearsWithGap, i, &FiscalYearsBlock::StartDate);
     if (year.StartDate >= year.EndDate) return SetRowError(msg::FiscalYearsWithGap, i, &FiscalYearsBlock::EndDate);
   }
-  GiveHandles(years);
+  GiveYearHandles(years);
   return 0;
 }
 

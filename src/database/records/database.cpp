@@ -13,26 +13,45 @@ namespace {
 bool open = false;
 int lastOpenResult = 0;
 std::filesystem::path folder = ".";
+std::optional<std::uint32_t> storesWhenMade; // of the open database, when it was made here
 } // namespace
 
 bool DatabaseIsOpen() { return open; }
 int LastOpenResult() { return lastOpenResult; }
 std::filesystem::path DatabaseFolder() { return folder; }
 
-void OpenDatabase(const std::filesystem::path &file) {
-  lastOpenResult = 0;
-  if (!IsClient()) {
-    folder = file.has_parent_path() ? file.parent_path() : ".";
-    lastOpenResult = D4OpenDatabase(file);
-    if (lastOpenResult != 0) return;
-  }
-  if (!InitDatabaseSession()) return;
+// A server lets its clients log in.
+static void LetUserIn() {
   if (runMode == RunMode::server)
     EnterServerModule();
   else if (!LoginDialog())
     CloseAllWindowsAndDb();
   RefreshServerInfo();
 }
+
+static bool OpenFile(const std::filesystem::path &file) {
+  storesWhenMade.reset();
+  folder = file.has_parent_path() ? file.parent_path() : ".";
+  lastOpenResult = D4OpenDatabase(file);
+  return lastOpenResult == 0;
+}
+
+void OpenDatabase(const std::filesystem::path &file) {
+  lastOpenResult = 0;
+  if ((IsClient() || OpenFile(file)) && InitDatabaseSession()) LetUserIn();
+}
+
+bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill) {
+  std::error_code error;
+  lastOpenResult = std::filesystem::exists(file, error) || error ? CannotOpen : D4CreateDatabase(file);
+  if (lastOpenResult != 0 || !OpenFile(file) || !InitDatabaseSession()) return false;
+  fill();
+  storesWhenMade = storeCount;
+  LetUserIn();
+  return open;
+}
+
+bool IsUntouched() { return open && storesWhenMade == storeCount; }
 
 bool OpenDefaultDatabase() {
   if (IsClient()) {

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 
 bool DatabaseIsOpen(); // here or, in a client, at the server
 
@@ -12,6 +13,10 @@ bool DatabaseIsOpen(); // here or, in a client, at the server
 // the user gave up).
 void OpenDatabase(const std::filesystem::path &file);
 int LastOpenResult();
+// Makes the file of a new company, which `fill` gives its first records and settings before anybody logs in. Never in the
+// place of a file that exists. False: there is none, and LastOpenResult tells why.
+bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill);
+bool IsUntouched(); // no record has been stored in the open database since it was made
 // At the start without a file: a client connects to its server, everybody else is asked. False: none is open.
 bool OpenDefaultDatabase();
 // In a client the server's database counts as open once the login was accepted: this makes it usable here.

@@ -1,32 +1,34 @@
 #include "database/records/imports.h"
 
-#include "core/needs.h"
 #include "database/records/needs.h"
 
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 bool textImportRuns = false, restoringBackup = false;
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;
-std::map<int, std::set<int>> messagesAtEnd; // with the texts that follow them
+std::map<int, std::set<std::string>> messagesAtEnd; // with their details
 } // namespace
 
 void AtImportEnd(std::function<void()> work) { workAtEnd.push_back(std::move(work)); }
-void TellAtImportEnd(int message, int text) { messagesAtEnd[message].insert(text); }
+void TellAtImportEnd(int message, std::string_view detail) { messagesAtEnd[message].emplace(detail); }
 
-void EndTextImport(bool stored) {
-  for (std::size_t i = 0; stored && i < workAtEnd.size(); i++) {
+void DoWorkOfImport() {
+  for (std::size_t i = 0; i < workAtEnd.size(); i++) {
     const auto work = workAtEnd[i]; // which may call for more of it
     work();
   }
   workAtEnd.clear();
-  for (const auto &[message, texts] : std::exchange(messagesAtEnd, {})) {
+}
+
+void ShowMessagesOfImport(bool stored) {
+  for (const auto &[message, details] : std::exchange(messagesAtEnd, {})) {
     str255 list;
-    for (const int text : texts)
-      if (text) list += (list.empty() ? "" : ", ") + GetLangText(text).str();
+    for (const std::string &detail : details) list += (list.empty() ? "" : ", ") + detail;
     if (stored) ShowErrorMessage(message, list);
   }
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 
 // Settings blocks are stored as they come.
 extern bool textImportRuns;
@@ -11,9 +12,10 @@ extern bool restoringBackup;
 
 // Work for the end of the import, when everything has been read: a credit note may stand before its invoice.
 void AtImportEnd(std::function<void()> work);
-// The user is told at the end, once, however often it happened. With a second text the message lists all of those:
+// The user is told at the end, once, however often it happened. Details stand behind the message, each once:
 // `Created during the import: customers, items`.
-void TellAtImportEnd(int message, int text = 0);
+void TellAtImportEnd(int message, std::string_view detail = {});
 
-// For the import itself: does that work and tells the user. An import that could not be stored only forgets it.
-void EndTextImport(bool stored);
+// For the import itself, which ends with both of them.
+void DoWorkOfImport();                  // in the hold of the import
+void ShowMessagesOfImport(bool stored); // none when nothing of it was kept

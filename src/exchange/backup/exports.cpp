@@ -1,0 +1,105 @@
+// Exports of chosen registers and settings, as sections that any company can read.
+#include "core/text.h"
+#include "database/records/records.h"
+#include "exchange/backup/backup.h"
+#include "exchange/backup/sections.h"
+#include "exchange/tables.h"
+#include "output/needs.h"
+#include "values/Country.h"
+
+namespace {
+
+// What is written for an option of the specification, by the names that scripts know it by.
+struct Choice {
+  std::int16_t RcVc::*option;
+  std::string_view names;
+};
+
+constexpr Choice settings[] = {
+    {&RcVc::Opt5, "AccConvBlock"},
+    {&RcVc::Opt6, "PayTermsVc"},
+    {&RcVc::Opt7, "AccountVc"},
+    {&RcVc::Opt8, "DiscMatrixVc"},
+    {&RcVc::Opt9, "UnitVc"},
+    {&RcVc::Opt10, "PayModesBlock"},
+    {&RcVc::Opt12, "CompanyBlock FiscalYearsBlock"},
+    {&RcVc::Opt13, "KeyFiguresBlock"},
+    {&RcVc::Opt14, "ObjTypeVc"},
+    {&RcVc::Opt15, "VATCodesBlock"},
+    {&RcVc::Opt16, "BalRowVc ResRowVc FormulaListBlock"},
+    {&RcVc::Opt17, "AutoTransVc"},
+    {&RcVc::Opt18, "BFVc"},
+    {&RcVc::Opt19, "BudgetVc"},
+    {&RcVc::Opt20, "RevBudgetVc"},
+    {&RcVc::Opt22, "RepDefsBlock BalRow1Vc BalRow2Vc BalRow3Vc BalRow4Vc BalRow5Vc ResRow1Vc ResRow2Vc ResRow3Vc "
+                   "ResRow4Vc ResRow5Vc KeyFigures1Block KeyFigures2Block KeyFigures3Block KeyFigures4Block "
+                   "KeyFigures5Block"},
+};
+
+constexpr Choice registers[] = {
+    {&RcVc::Opt1, "ItemVc"},         {&RcVc::Opt2, "ItemGroupVc"}, {&RcVc::Opt3, "DocVc"},
+    {&RcVc::Opt4, "ItemSupplierVc"}, {&RcVc::Opt5, "CustVc"},      {&RcVc::Opt6, "CustCatVc"},
+    {&RcVc::Opt7, "CustAccVc"},      {&RcVc::Opt8, "LocationVc"},  {&RcVc::Opt9, "SupplierVc"},
+    {&RcVc::Opt10, "ObjectVc"},      {&RcVc::Opt11, "UserVc"},     {&RcVc::Opt12, "ProjectVc"},
+    {&RcVc::Opt13, "RecipeVc"},      {&RcVc::Opt14, "IntRateVc"},  {&RcVc::Opt15, "StyleVc"},
+    {&RcVc::Opt16, "PriceListVc"},   {&RcVc::Opt17, "PriceFormulaVc"}, {&RcVc::Opt18, "PriceVc"},
+    {&RcVc::Opt19, "AssetVc"},
+};
+
+void ExportChoices(const RcVc &spec, std::span<const Choice> choices) {
+  SectionFile file;
+  for (const Choice &choice : choices)
+    if (spec.*choice.option)
+      ForEachNamed(choice.names, [&](BlockNumber number) { file.settings(number); },
+                   [&](Register number) { file.records(number); });
+}
+
+// Whether the number or code that a record begins its main key with lies in the range.
+SectionFile::Wanted KeyInRange(Register number, const str255 &range) {
+  const KeyDesc *key = DescribeRecord(number).mainKey();
+  if (range.empty() || !key) return {};
+  const KeySegment &segment = key->segments.front();
+  const auto field = [offset = segment.offset](const void *record) {
+    return static_cast<const std::byte *>(record) + offset;
+  };
+  if (segment.type == ftNumber || segment.type == ftLong)
+    return [field, range = ParseIntRange(range)](const void *record) {
+      std::int32_t value;
+      std::memcpy(&value, field(record), sizeof value);
+      return (range.from == -1 || value >= range.from) && (range.to == -1 || value <= range.to);
+    };
+  return [field, type = segment.type, range](const void *record) {
+    const auto [from, to] = SplitRange(range);
+    const str255 value = Field2Str(field(record), type);
+    return (from.empty() || PStrCompare(value, from) >= 0) && (to.empty() || PStrCompare(value, to) <= 0);
+  };
+}
+
+void ExportRecordsOfRegister(RcVc &spec) {
+  const Register number = spec.Opt1;
+  SectionFile file;
+  if (IsInBackup(number)) file.records(number, KeyInRange(number, spec.SelText1));
+}
+
+} // namespace
+
+// Banks and finance companies want to have their files named so.
+str255 DefaultExportFileName(const RcVc &spec) {
+  constexpr int payments = 142, invoicesForFinance = 166;
+  const int country = GetCountryCode();
+  if (spec.rn == payments) return country == Country::norway ? "TILTB.TBD" : "";
+  if (spec.rn != invoicesForFinance) return {};
+  if (country == Country::norway) return spec.Opt2 ? "ELCON.DAT" : "EFKUNDE.DAT";
+  return country == Country::sweden ? "FACIR.DTA" : "";
+}
+
+std::span<const Run> SectionExports() {
+  static const Run runs[] = {
+      {127, ExportBackup},
+      {129, [](RcVc &spec) { ExportChoices(spec, settings); }},
+      {130, [](RcVc &spec) { ExportChoices(spec, registers); }},
+      {155, ExportDamaged},
+      {156, ExportRecordsOfRegister},
+  };
+  return runs;
+}

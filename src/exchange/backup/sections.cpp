@@ -1,0 +1,132 @@
+#include "exchange/backup/sections.h"
+
+#include "database/records/records.h"
+#include "exchange/sectionnames.h"
+#include "exchange/text/blockform.h"
+#include "exchange/text/form.h"
+#include "ledger/references.h"
+#include "messages.h"
+#include "output/needs.h"
+#include "output/pagesetup.h"
+#include "output/writer.h"
+#include "registers/AttachedVc.h"
+
+#include <algorithm>
+#include <tuple>
+
+std::string_view SectionName(Register number) {
+  const RecordDesc &desc = DescribeRecord(number);
+  return desc.tag.empty() ? desc.name : desc.tag;
+}
+std::string_view SectionName(const BlockDesc &block) { return block.tag.empty() ? block.name : block.tag; }
+
+void WriteSectionName(std::string_view name) {
+  RepFieldValue(name);
+  RepLineFeedOne();
+}
+
+// With the calls of output/writer.h, so that a server writes it with the settings of its company.
+void WriteFormatSection() {
+  WriteSectionName("format");
+  RepFieldValue(formats.dateOrder);
+  const unsigned char separator = formats.decimalSeparator.empty() ? '.' : formats.decimalSeparator[0];
+  RepFieldValue(std::int16_t(separator));
+  RepFieldValue(std::int16_t(OwnPlatformCode));
+  RepLineFeedOne();
+  RepLineFeedOne();
+}
+
+// ---- the file -------------------------------------------------------------------------------------------------------
+
+SectionFile::SectionFile(Scope scope) : scope_(scope) {
+  if (scope == wholeCompany) {
+    RepFieldValue(backupBegin);
+    RepFieldValue(endIsMarked);
+    for (int line = 0; line < 3; line++) RepLineFeedOne();
+  }
+  WriteFormatSection();
+}
+
+SectionFile::~SectionFile() {
+  if (scope_ == wholeCompany) WriteSectionName(backupEnd);
+  if (unread_) ShowErrorMessage(msg::RecordsNotExported, IntToText(unread_));
+}
+
+// ---- registers ------------------------------------------------------------------------------------------------------
+
+namespace {
+
+// Notes come in the order of the records that they belong to: the ids of those are others after a restore.
+std::vector<std::int32_t> PlacesOfNotes() {
+  std::vector<std::tuple<Register, std::int32_t, std::int32_t>> notes; // register, place there, place of the note
+  std::int32_t place = 0;
+  for (const auto &note : Walk<AttachedVc>()) {
+    const RecordBuffer record(note->SourceReg);
+    ResetRecordRows(note->SourceReg, record.get());
+    Found found;
+    if (ReadRecordById(note->SourceReg, note->SourceId, record.get()))
+      FindRecord(note->SourceReg, record.get(), 0, true, &found);
+    notes.emplace_back(note->SourceReg, found.position, ++place);
+  }
+  std::ranges::sort(notes);
+  std::vector<std::int32_t> places;
+  for (const auto &note : notes) places.push_back(std::get<2>(note));
+  return places;
+}
+
+} // namespace
+
+void SectionFile::records(Register number, const Wanted &wanted) {
+  const TextForm form(number);
+  const RecordBuffer record(number);
+  const std::vector<std::int32_t> places = number == AttachedVc::number ? PlacesOfNotes() : std::vector<std::int32_t>();
+  const std::int32_t count = CountRecords(number);
+  bool named = false;
+  for (std::int32_t n = 1; n <= count && !PollUserBreak(); n++) {
+    if (!ReadNthRecord(number, places.empty() ? n : places[n - 1], record.get())) {
+      unread_++;
+      continue;
+    }
+    if (wanted && !wanted(record.get())) continue;
+    if (!std::exchange(named, true)) WriteSectionName(SectionName(number));
+    form.write(record.get());
+    RepLineFeedOne();
+    RepStatusText(GetRecordKeyText(number, record.get()), 1);
+  }
+  if (!named) return;
+  RepLineFeedOne();
+  RepLineFeedOne();
+}
+
+// ---- settings blocks ------------------------------------------------------------------------------------------------
+
+void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size) {
+  // Key figures tell their number behind the name, forms on a line of its own.
+  const std::string_view name = SectionName(block);
+  RepFieldValue(name);
+  if (name == keyFigures) RepFieldValue(block.number);
+  RepLineFeedOne();
+  if (name == formsOfDocuments) {
+    RepFieldValue(block.number);
+    RepLineFeedOne();
+  }
+  BlockForm(block).write(data, size);
+  RepLineFeedOne();
+}
+
+void SectionFile::settings(BlockNumber number) {
+  const BlockDesc *block = FindBlockDesc(number);
+  if (!block) return;
+  OwnedHandle data;
+  if (block->fixed()) {
+    data = OwnedHandle(M4NewHandle(block->size));
+    ReadBlock(number, M4HandleData(data.get()), block->size);
+  } else {
+    ReadBlockHandle(number, data.variable());
+  }
+  formats_.keep();
+  const std::int32_t size = M4GetHandleSize(data.get());
+  // A backup also tells that there are none, or those that new companies begin with would come back.
+  if (block->fixed() || size >= block->size || scope_ == wholeCompany)
+    WriteBlockSection(*block, M4HandleData(data.get()), size);
+}

@@ -1,0 +1,40 @@
+// Sections of text files, as exports write them: a name, what belongs to it, and empty lines.
+//
+//   void ExportOrders(RcVc &) {
+//     SectionFile file;
+//     file.records(OrderVc::number);
+//   }
+//
+// docs/text-files.md describes them. exchange/import reads them back.
+#pragma once
+
+#include "exchange/text/fields.h"
+
+#include <functional>
+
+class SectionFile {
+public:
+  enum Scope { some, wholeCompany }; // a backup of the whole company is restored, others are added to what is there
+
+  // Says first how the file writes numbers and dates, which it does until the end.
+  explicit SectionFile(Scope scope = some);
+  ~SectionFile(); // tells the user when records could not be read: a short file never passes as a good one
+  SectionFile(const SectionFile &) = delete;
+
+  using Wanted = std::function<bool(const void *record)>;
+  void records(Register number, const Wanted &wanted = {}); // nothing for a register without any
+  void settings(BlockNumber number);
+
+private:
+  const FileFormats formats_;
+  const Scope scope_;
+  int unread_ = 0;
+};
+
+void WriteSectionName(std::string_view name);
+// Every register and block has a name for its section. Some share one, which then tells the number.
+std::string_view SectionName(Register number);
+std::string_view SectionName(const BlockDesc &block);
+
+// The section of a block from data that was found somewhere.
+void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size);

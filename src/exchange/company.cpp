@@ -1,0 +1,58 @@
+#include "exchange/company.h"
+
+#include "core/files.h"
+#include "core/services.h"
+#include "database/engine/engine.h"
+#include "database/records/database.h"
+#include "database/records/records.h"
+#include "exchange/backup/backup.h"
+#include "exchange/import/import.h"
+#include "messages.h"
+
+namespace {
+
+constexpr std::string_view defaults = "DEFAULT.TXT";
+
+void TellWhyNotOpen(std::string_view name) {
+  switch (LastOpenResult()) {
+  case 0: break; // the user gave up at the login
+  case InUseElsewhere: ShowLangMessage(msg::DatabaseInUse); break;
+  case OtherVersion: ShowLangMessage(msg::DatabaseOfOtherVersion); break;
+  default: ShowErrorMessage(msg::CannotFindOrOpen, name);
+  }
+}
+
+} // namespace
+
+bool CreateDatabaseWithDefaults(const std::filesystem::path &file) {
+  if (!CloseAllWindowsAndDb()) return false;
+  return CreateDatabase(file, [] {
+    currentRun = {}; // import 0: sections
+    ImportTextFile(desktop->machine.localPath(defaults));
+  });
+}
+
+void EmptyNewCompany() {
+  if (!IsUntouched()) return;
+  ForEachOfBackup(
+      [](BlockNumber number) {
+        if (!FindBlockDesc(number)->fixed()) StoreBlockHandle(number, {});
+      },
+      DeleteAllRecords);
+}
+
+bool OpenDatabaseDialog() {
+  while (const auto name = ChooseDatabaseFile()) {
+    if (name->empty()) return false;
+    if (!CloseAllWindowsAndDb()) return false;
+    const std::filesystem::path file = desktop->machine.localPath(*name);
+    std::error_code error;
+    if (std::filesystem::exists(file, error))
+      OpenDatabase(file);
+    else
+      CreateDatabaseWithDefaults(file);
+    if (DatabaseIsOpen()) return true;
+    TellWhyNotOpen(*name);
+  }
+  return false;
+}

@@ -1,0 +1,93 @@
+#include "exchange/import/import.h"
+
+#include "blocks/FormatsBlock.h"
+#include "core/files.h"
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "database/records/blocks.h"
+#include "database/engine/engine.h"
+#include "database/records/database.h"
+#include "database/records/imports.h"
+#include "database/records/records.h"
+#include "definitions/language.h"
+#include "exchange/status.h"
+#include "messages.h"
+#include "output/needs.h"
+#include "texts/Log.h"
+#include "texts/Program.h"
+#include "windows/access.h"
+
+ImportReader importFile;
+RunTable imports;
+
+namespace {
+
+constexpr std::string_view uploadedFile = "DEMO.TXT";
+
+// What a file changes for its own length.
+class ImportInForce {
+public:
+  ImportInForce() {
+    userBreak = false;
+    textImportRuns = true;
+    restoringBackup = false;
+  }
+  ~ImportInForce() {
+    textImportRuns = restoringBackup = false;
+    compnr = company_;
+    formats = formats_;
+    // What came with the file counts from now on, the formats among it.
+    ForgetBlocks();
+    if (DatabaseIsOpen()) Settings<FormatsBlock>();
+  }
+  ImportInForce(const ImportInForce &) = delete;
+
+private:
+  const std::int16_t company_ = compnr;
+  const FormatSettings formats_ = formats;
+};
+
+// What has been read so far is kept when the user breaks off.
+bool Import() {
+  const ImportInForce inForce;
+  SetFastWriteMode();
+  imports.run(currentRun);
+  DoWorkOfImport();
+  const bool stored = SetSafeWriteMode();
+  ShowMessagesOfImport(stored);
+  return stored;
+}
+
+} // namespace
+
+bool ImportTextFile(const std::filesystem::path &file) {
+  if (!MayRunImport(currentRun.rn)) {
+    ShowLangMessage(msg::MayNotImport);
+    return true;
+  }
+  if (!importFile.open(file)) return false;
+  currentRun.Media = Medium::textFile;
+  OpenStatusWindow(GetLangText(texts::Program::Import));
+  if (IsClient() && importAtServer)
+    importAtServer(file);
+  else if (Import())
+    M4Log(texts::Log::Imported, file.filename().string());
+  importFile = {};
+  CloseStatusWindow();
+  RefreshDesktop();
+  RefreshServerInfo();
+  return true;
+}
+
+void ImportTextFileDialog() {
+  const auto name = ChooseFileOfType("TXT");
+  if (name && !ImportTextFile(desktop->machine.localPath(*name))) ShowErrorMessage(msg::CannotFindOrOpen, *name);
+}
+
+void ImportUploadedFile() { ImportTextFile(DatabaseFolder() / uploadedFile); }
+
+void ShowImported(std::string_view text) {
+  ShowStatusText(text, 2);
+  ShowFileProgress(importFile.position(), importFile.size());
+  if (PollUserBreak()) importFile.stop();
+}

@@ -1,0 +1,29 @@
+// Imports of text files: backups, what other companies and programs export, files of banks.
+//
+// An import is a row of a table by its number, like reports and exports (output/runs.h). Its body reads importFile:
+//
+//   void ImportPrices(RcVc &) {
+//     while (importFile.nextRecord()) StorePrice(importFile.field(), importFile.field());
+//   }
+//
+// All that it stores is kept together, or nothing of it. Rules know of it by database/records/imports.h.
+#pragma once
+
+#include "exchange/text/reader.h"
+#include "output/runs.h"
+
+#include <filesystem>
+
+extern ImportReader importFile; // the one that is being imported
+extern RunTable imports;
+
+// Runs the import whose number stands in currentRun, if the user may. False: the file cannot be read.
+bool ImportTextFile(const std::filesystem::path &file);
+void ImportTextFileDialog(); // lets the user choose the file
+void ImportUploadedFile();   // a server: what a client has sent it
+
+// Shows what has just been read, and ends the import when the user breaks it off.
+void ShowImported(std::string_view text);
+
+// The network sets this when it starts: a client sends the file to its server, which imports it.
+inline bool (*importAtServer)(const std::filesystem::path &file) = nullptr;

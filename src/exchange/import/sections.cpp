@@ -1,0 +1,313 @@
+// Import 0: the sections of a text file, one after the other, whoever wrote it.
+#include "blocks/CodeConvOnBlock.h"
+#include "blocks/FiscalYearsBlock.h"
+#include "blocks/InterestBlock.h"
+#include "blocks/KeyFiguresBlock.h"
+#include "blocks/PayModesBlock.h"
+#include "database/engine/engine.h"
+#include "database/records/imports.h"
+#include "database/records/records.h"
+#include "database/records/route.h"
+#include "exchange/backup/backup.h"
+#include "exchange/backup/sections.h"
+#include "exchange/codes.h"
+#include "exchange/company.h"
+#include "exchange/import/fiscalyears.h"
+#include "exchange/import/import.h"
+#include "exchange/sectionnames.h"
+#include "exchange/tables.h"
+#include "exchange/text/blockform.h"
+#include "exchange/text/form.h"
+#include "ledger/references.h"
+#include "messages.h"
+#include "output/pagesetup.h"
+#include "registers/AccessVc.h"
+#include "registers/AssetVc.h"
+#include "registers/BalRowVc.h"
+#include "registers/BFVc.h"
+#include "registers/BankVc.h"
+#include "registers/CustVc.h"
+#include "registers/DelModeVc.h"
+#include "registers/DelTermsVc.h"
+#include "registers/DocVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/ItemVc.h"
+#include "registers/PaySlipVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/PersonVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/QTVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/SupplierVc.h"
+#include "registers/TimeSheetVc.h"
+#include "registers/UnitVc.h"
+
+#include <algorithm>
+#include <set>
+
+namespace {
+
+// ---- what is imported -----------------------------------------------------------------------------------------------
+
+// Documents, users and the like stay as they are when they exist already; everything else is replaced.
+constexpr std::string_view keptRecords =
+    "GoodsInVc InvoiceVc OrderVc ShipVc SimulationVc ReceiptVc TransactionVc PurchInvVc SuppPayVc UserVc ContractVc "
+    "AccessVc AccAmountVc TimeSheetVc QTVc POVc CustPriceVc StockMovVc ExpenseVc PersPayVc PercentRuleVc PaySlipVc "
+    "InvSourceVc CustClassVc CustClassTypeVc CashInVc CashOutVc StockOutVc BankTransVc ProjTransVc ProjBudgetVc ProFormaVc "
+    "WorkOrderVc BankLineVc TimeBudgetVc CostBudgetVc UserReportVc";
+
+// Sections of older versions.
+struct OlderSection {
+  std::string_view name;
+  Register number;
+  int version;
+};
+constexpr OlderSection olderSections[] = {
+    {"kund1", CustVc::number, 1},          {"artikel1", ItemVc::number, 1},
+    {"purchase1", GoodsInVc::number, 1},   {"betal2", ReceiptVc::number, 2},
+    {"budford", BFVc::number, 1},          {"shipdeal", DelTermsVc::number, 1},
+    {"leverant\xF6r1", SupplierVc::number, 1}, {"lfakthuvud", PurchInvVc::number, 99},
+    {"access", AccessVc::number, 1},       {"projects", ProjectVc::number, 1},
+    {"TimeSheets", TimeSheetVc::number, 1}, {"qt1", QTVc::number, 1},
+    {"qt2", QTVc::number, 2},              {"betvillk1", PayTermsVc::number, 1},
+    {"at", AssetVc::number, 1},            {"doc", DocVc::number, 1},
+    {"doc2", DocVc::number, 2},            {"empl0", PersonVc::number, 1},
+    {"dm", DelModeVc::number, 1},          {"enhet1", UnitVc::number, 1},
+    {"emppay1", PaySlipVc::number, 0},     {"bank", BankVc::number, 1},
+};
+constexpr std::pair<std::string_view, BlockNumber> olderSettings[] = {
+    {"bets\xE4tt1", PayModesBlock::number},
+    {"faktr\xE4nta1", InterestBlock::number},
+};
+// Sections that are passed over: what stood in them is kept nowhere any more, or counts only in a file of its own.
+constexpr std::string_view passedSections[] = {"rabatt1", "mlc", "fgres", "defblock", "setuptcp"};
+
+// Fields that tell what was made of a document. The import makes it again.
+constexpr std::string_view marksOfWork[] = {"IndexDone", "PostDone",    "StatDone",
+                                            "HistDone",  "HistoryDone", "OpenRegistered"};
+
+bool ContainsWord(std::string_view words, std::string_view word) {
+  return (" " + std::string(words) + " ").find(" " + std::string(word) + " ") != std::string::npos;
+}
+
+// Where the name of a section stands alone. Otherwise the line is a record of something else.
+bool NothingFollows() {
+  while (!importFile.atLineEnd())
+    if (!importFile.field().empty()) return false;
+  return true;
+}
+
+class Sections {
+public:
+  void run() {
+    for (bool afterBlank = true; importFile.nextLine(); afterBlank = !importFile.holdsData()) {
+      if (!importFile.holdsData()) continue;
+      const std::string name(importFile.field());
+      if (readMarked(name)) continue;
+      const bool isName = NothingFollows();
+      if (!isName || !readNamed(name)) leaveOut(isName && afterBlank, name);
+    }
+    tell();
+  }
+
+private:
+  // ---- sections that tell something behind their name
+  bool readMarked(std::string_view name) {
+    if (name == backupBegin)
+      beginBackup();
+    else if (name == versionNumber)
+      sequence_ = TextToInt(importFile.field());
+    else if (name == companyNumber)
+      compnr = nextNumber();
+    else if (name == keyFigures)
+      readSharedBlock(name, std::max(nextNumber(), KeyFiguresBlock::number));
+    else
+      return false;
+    return true;
+  }
+
+  bool readNamed(std::string_view name) {
+    if (name == backupEnd) {
+      endMissing_ = false;
+    } else if (name == "format") {
+      importFile.nextLine();
+      readFormat();
+    } else if (name == statementRows) {
+      readStatementRows();
+    } else if (name == formsOfDocuments || name == numberSeries) {
+      importFile.nextLine();
+      readSharedBlock(name, nextNumber());
+    } else if (std::ranges::find(passedSections, name) != std::end(passedSections)) {
+      passRecords();
+    } else {
+      return readSettings(name) || readRecords(name);
+    }
+    return true;
+  }
+
+  static std::int16_t nextNumber() { return static_cast<std::int16_t>(TextToInt(importFile.field())); }
+  static void passRecords() {
+    while (importFile.nextRecord()) {}
+  }
+
+  // ---- the file as a whole ------------------------------------------------------------------------------------------
+
+  void beginBackup() {
+    endMissing_ = importFile.field() == endIsMarked;
+    restoringBackup = true;
+    EmptyNewCompany();
+  }
+
+  // It holds up to the end of the file, also when the file brings other settings for the company.
+  void readFormat() {
+    if (const auto text = importFile.field(); !text.empty())
+      dateOrder_ = static_cast<std::int16_t>(TextToInt(text));
+    if (const auto text = importFile.field(); !text.empty()) {
+      const char separator = static_cast<char>(TextToInt(text));
+      decimalSeparator_ = std::string_view(&separator, 1);
+    }
+    const std::string_view platform = importFile.field();
+    importFile.foreignCharacters = !platform.empty() && TextToInt(platform) != OwnPlatformCode;
+    keepFormat();
+  }
+  void keepFormat() const {
+    formats.dateOrder = dateOrder_;
+    formats.decimalSeparator = decimalSeparator_;
+  }
+
+  // ---- settings -----------------------------------------------------------------------------------------------------
+
+  bool readSettings(std::string_view name) {
+    const auto older = std::ranges::find(olderSettings, name, &std::pair<std::string_view, BlockNumber>::first);
+    for (const BlockDesc &block : AllBlocks())
+      if (older != std::end(olderSettings) ? block.number == older->second : SectionName(block) == name) {
+        readBlock(block);
+        return true;
+      }
+    return false;
+  }
+
+  // Some blocks share a section and tell their number. It may name no other block.
+  void readSharedBlock(std::string_view name, BlockNumber number) {
+    const BlockDesc *block = FindBlockDesc(number);
+    const bool isSeries = block && block->rows && block->rows->find("SeriesText");
+    if (block && (name == numberSeries ? isSeries : SectionName(*block) == name))
+      readBlock(*block);
+    else
+      leaveOut(true, name), passRecords();
+  }
+
+  void readBlock(const BlockDesc &block) {
+    OwnedHandle data = BlockForm(block).read(importFile);
+    if (translates()) TranslateBlockCodes(block, data.get());
+    if (block.number == FiscalYearsBlock::number && !restoringBackup) AddToFiscalYears(data);
+    if (block.fixed())
+      StoreBlock(block.number, M4HandleData(data.get()), block.size);
+    else
+      StoreBlockHandle(block.number, data.get());
+    sequence_ = 0;
+    keepFormat();
+    ShowImported(block.name);
+  }
+
+  // ---- records ------------------------------------------------------------------------------------------------------
+
+  bool readRecords(std::string_view name) {
+    const auto *older = std::ranges::find(olderSections, name, &OlderSection::name);
+    if (older != std::end(olderSections)) {
+      readRecords(older->number, TextForm(older->number, older->version));
+      return true;
+    }
+    for (Register number = 1; number <= LastRegister; number++)
+      if (IsInBackup(number) && SectionName(number) == name) {
+        readRecords(number, TextForm(number));
+        return true;
+      }
+    return false;
+  }
+
+  void readRecords(Register number, const TextForm &form) {
+    const RecordBuffer record(number);
+    while (importFile.nextRecord()) {
+      ClearRecord(number, record.get());
+      form.read(importFile, record.get());
+      store(number, record.get(), !ContainsWord(keptRecords, DescribeRecord(number).variable));
+    }
+  }
+
+  void store(Register number, void *record, bool replaces) {
+    // The file was cut within this record, or so close behind it that nobody can tell.
+    if (endMissing_ && importFile.atEnd()) return;
+    for (const std::string_view name : marksOfWork)
+      if (const FieldDesc *mark = DescribeRecord(number).find(name))
+        ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
+    const std::uint32_t before = storeCount;
+    StoreImportedRecord(number, record,
+                        {.overwrite = replaces, .translateCodes = translates(), .sequence = sequence_});
+    if (storeCount == before) existing_++;
+    sequence_ = 0;
+    ShowImported(GetRecordKeyText(number, record));
+  }
+
+  // Each line tells its register. What a file without the rest of the company brings takes the place of a whole statement.
+  void readStatementRows() {
+    std::set<Register> begun;
+    while (importFile.nextRecord()) {
+      Register number = nextNumber();
+      if (number <= 1) number += BalRowVc::number;
+      if (number < 0 || SectionName(number) != statementRows) {
+        leaveOut(false, statementRows);
+        continue;
+      }
+      importFile.rereadLine();
+      const RecordBuffer record(number);
+      TextForm(number).read(importFile, record.get());
+      if (begun.insert(number).second && !restoringBackup) DeleteAllRecords(number);
+      if (static_cast<BalRowVc *>(record.get())->SerNr != 0) store(number, record.get(), true);
+    }
+  }
+
+  // A backup has the codes of its company already.
+  static bool translates() { return !restoringBackup && Settings<CodeConvOnBlock>().ConvOn; }
+
+  // ---- what was left out --------------------------------------------------------------------------------------------
+
+  void leaveOut(bool isName, std::string_view name) {
+    constexpr std::size_t most = 20; // more say nothing new
+    if ((isName && unknown_.size() < most) || unknown_.empty()) unknown_.emplace_back(isName ? name : "?", 0);
+    if (!isName) unknown_.back().second++;
+  }
+
+  void tell() const {
+    for (const auto &[name, lines] : unknown_)
+      TellAtImportEnd(msg::SectionsNotImported, name + " (" + std::to_string(lines) + ")");
+    if (existing_) TellAtImportEnd(msg::ExistingRecordsKept, std::to_string(existing_));
+    if (endMissing_) TellAtImportEnd(msg::ImportFileCut);
+  }
+
+  std::int16_t dateOrder_ = formats.dateOrder;
+  Str<1> decimalSeparator_ = formats.decimalSeparator;
+  std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it
+  bool endMissing_ = false;   // the file tells its end, which has not come yet
+  int existing_ = 0;
+  std::vector<std::pair<std::string, int>> unknown_; // sections with their lines
+};
+
+// Import 3: a form that is named like the file, for somebody to design. One that exists stays as it is.
+void ImportForm(RcVc &) {
+  Record<DocVc> form;
+  const FieldDesc &code = *DescribeRecord(DocVc::number).find("Code");
+  Str2Field(&form->Code, code.type, code.length, importFile.name());
+  InsertOrUpdateRecord(DocVc::number, form.buffer(), false);
+}
+
+} // namespace
+
+std::span<const Run> TextImports() {
+  static const Run runs[] = {
+      {0, [](RcVc &) { Sections().run(); }},
+      {3, ImportForm},
+  };
+  return runs;
+}

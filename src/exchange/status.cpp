@@ -1,0 +1,51 @@
+#include "exchange/status.h"
+
+#include "core/drawing.h"
+#include "core/needs.h"
+#include "core/services.h"
+#include "output/needs.h"
+#include "windows/classes.h"
+#include "windows/titles.h"
+#include "windows/window.h"
+
+namespace {
+
+Window statusWindow = 0;
+
+// Files have thousands of records in a second, and nobody reads so fast.
+constexpr long interval = 100; // milliseconds
+bool IsTimeToDraw(long &last) {
+  const long now = desktop->machine.milliseconds();
+  if (now - last < interval) return false;
+  last = now;
+  return true;
+}
+
+} // namespace
+
+void OpenStatusWindow(std::string_view title) {
+  CloseStatusWindow();
+  if (RunsAsServer()) return;
+  statusWindow = CreateWindowOfClass(ImpWClass);
+  if (statusWindow) SetWindowTitle(statusWindow, title);
+}
+
+void CloseStatusWindow() {
+  if (const Window window = std::exchange(statusWindow, 0)) CloseWindowSlot(window);
+}
+
+void ShowStatusText(std::string_view text, int line) {
+  static long last[2];
+  if (!statusWindow || !IsTimeToDraw(last[line == 1 ? 0 : 1])) return;
+  const DrawOn port(statusWindow);
+  PortDrawText(20, line == 1 ? 40 : 60, std::string(text) + std::string(38, ' ')); // over a longer one
+}
+
+void ShowFileProgress(std::int64_t position, std::int64_t size) {
+  static long last;
+  if (!statusWindow || !IsTimeToDraw(last)) return;
+  const DrawOn port(statusWindow);
+  PortFrameRect(InitRect(20, 150, 220, 166));
+  const auto width = static_cast<int>(198 * position / std::max<std::int64_t>(size, 1));
+  PortFillRect(InitRect(21, 151, 21 + width, 165), Pen::grey);
+}

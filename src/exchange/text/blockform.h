@@ -1,0 +1,20 @@
+// A settings block in a text file: a line of fields, or several; of a block of rows, a line for each of them.
+#pragma once
+
+#include "core/handle.h"
+#include "exchange/text/columns.h"
+
+class BlockForm {
+public:
+  explicit BlockForm(const BlockDesc &block);
+
+  // With the calls of output/writer.h, each line ended.
+  void write(const void *data, std::int32_t size) const;
+  // From the line that follows up to an empty one. Fields that a line does not have are zero.
+  OwnedHandle read(ImportReader &file) const;
+
+private:
+  const BlockDesc &block_;
+  std::vector<TextLine> lines_;
+  std::size_t alwaysThere_; // so many lines; older files end before the others
+};

@@ -1,0 +1,139 @@
+#include "exchange/text/columns.h"
+
+#include "exchange/text/fields.h"
+#include "output/writer.h"
+
+#include <algorithm>
+#include <sstream>
+
+namespace {
+
+bool IsStored(const FieldDesc &field) {
+  return !IsHandleType(field.type) && field.type != ftSecondName && field.storage() > 0;
+}
+
+TextColumn ColumnOf(const FieldDesc &field) {
+  const bool stored = IsStored(field);
+  return {.name = field.name, .field = stored ? &field : nullptr, .own = !stored};
+}
+
+const void *At(const void *data, const FieldDesc &field) { return static_cast<const std::byte *>(data) + field.offset; }
+void *At(void *data, const FieldDesc &field) { return static_cast<std::byte *>(data) + field.offset; }
+
+bool IsAllZero(const void *data, const FieldDesc &field) {
+  const auto *bytes = static_cast<const std::byte *>(At(data, field));
+  return std::all_of(bytes, bytes + field.storage(), [](std::byte byte) { return byte == std::byte(); });
+}
+
+TextColumn ParseColumn(std::string_view word, const FieldFinder &find) {
+  TextColumn column;
+  if (word == "-") return column;
+  if (word.starts_with('?')) {
+    column.own = true;
+    word.remove_prefix(1);
+  }
+  const std::size_t equals = word.find('=');
+  if (equals != word.npos) column.whenEmpty = word.substr(equals + 1);
+  column.repeats = word.ends_with('*');
+  if (column.repeats) word.remove_suffix(1);
+  column.name = word.substr(0, equals);
+  column.field = find(column.name);
+  if (column.field && !IsStored(*column.field)) column.field = nullptr;
+  return column;
+}
+
+} // namespace
+
+std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &find) {
+  std::vector<TextLine> lines(1);
+  std::istringstream words{std::string(columns)};
+  for (std::string word; words >> word;) {
+    if (word == "/") {
+      lines.emplace_back();
+      continue;
+    }
+    const bool opens = word.front() == '[';
+    if (opens) word.erase(0, 1);
+    if (word.back() == ']') word.pop_back();
+    lines.back().push_back(ParseColumn(word, find));
+    lines.back().back().mayBeFlag = opens;
+  }
+  return lines;
+}
+
+TextLine ColumnsOf(const std::vector<FieldDesc> &fields) {
+  TextLine columns;
+  for (const FieldDesc &field : fields)
+    if (!IsHandleType(field.type)) columns.push_back(ColumnOf(field));
+  return columns;
+}
+
+TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines) {
+  TextLine left;
+  for (const FieldDesc &field : fields) {
+    const auto names = [&](const TextLine *line) {
+      return std::ranges::find(*line, &field, &TextColumn::field) != line->end();
+    };
+    if (IsStored(field) && std::ranges::none_of(lines, names)) left.push_back(ColumnOf(field));
+  }
+  return left;
+}
+
+// ---- writing --------------------------------------------------------------------------------------------------------
+
+void LineWriter::put(std::string_view text) {
+  RepFieldValue(text);
+  empty_ &= text.empty();
+}
+
+void LineWriter::put(std::span<const TextColumn> columns, const void *data, const GiveText &own) {
+  for (const TextColumn &column : columns) {
+    if (column.mayBeFlag) put({});
+    if (column.own && own)
+      put(own(column));
+    else if (column.field)
+      put(FieldToFile(*column.field, At(data, *column.field)));
+    else
+      put({});
+  }
+}
+
+void LineWriter::putRest(const TextLine &columns, const void *data) {
+  std::size_t count = columns.size();
+  while (count > 0 && IsAllZero(data, *columns[count - 1].field)) count--;
+  for (std::size_t i = 0; i < count; i++) put(FieldToFile(*columns[i].field, At(data, *columns[i].field)));
+}
+
+void LineWriter::neverEmpty() {
+  if (empty_) put("-");
+}
+
+// ---- reading --------------------------------------------------------------------------------------------------------
+
+void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *data, const TakeText &own,
+                 Missing missing) {
+  const auto store = [&](const TextColumn &column, std::string_view text) {
+    if (column.field) FieldFromFile(*column.field, At(data, *column.field), text);
+  };
+  std::vector<std::pair<const TextColumn *, std::string>> owned; // they may need the others
+  for (std::size_t i = 0; i < columns.size(); i++) {
+    const TextColumn &column = columns[i];
+    if (missing == Missing::stays && file.atLineEnd() && column.whenEmpty.empty()) continue;
+    std::string_view text = file.field();
+    if (column.mayBeFlag) {
+      if (text == "0" || text == "1") {
+        i++;
+        continue;
+      }
+      if (text.empty()) text = file.field();
+    }
+    if (column.repeats && !text.empty()) i--;
+    if (text.empty()) text = column.whenEmpty;
+    if (column.own && own)
+      owned.emplace_back(&column, text);
+    else
+      store(column, text);
+  }
+  for (const auto &[column, text] : owned)
+    if (!own(*column, text)) store(*column, text);
+}

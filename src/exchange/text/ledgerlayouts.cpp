@@ -1,0 +1,105 @@
+// Ledger transactions, simulations, account amounts, pay slips and statement rows in text files.
+#include "exchange/text/layouts.h"
+#include "ledger/numbers.h"
+#include "ledger/periods.h"
+#include "registers/AccAmountVc.h"
+#include "registers/BFVc.h"
+#include "registers/BalRow1Vc.h"
+#include "registers/BalRow2Vc.h"
+#include "registers/BalRow3Vc.h"
+#include "registers/BalRow4Vc.h"
+#include "registers/BalRow5Vc.h"
+#include "registers/BalRowVc.h"
+#include "registers/PaySlipVc.h"
+#include "registers/ResRow1Vc.h"
+#include "registers/ResRow2Vc.h"
+#include "registers/ResRow3Vc.h"
+#include "registers/ResRow4Vc.h"
+#include "registers/ResRow5Vc.h"
+#include "registers/ResRowVc.h"
+#include "registers/SimulationVc.h"
+#include "registers/TransactionVc.h"
+
+namespace {
+
+// A signed amount can stand in place of debit and credit.
+template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std::string_view text) {
+  const m4val amount = TextToM4Val(text);
+  if (!data || amount.isBlank()) return true;
+  auto &row = *static_cast<typename T::Row *>(data);
+  if (amount.isNegative())
+    row.Credit -= amount;
+  else
+    row.Debit += amount;
+  return true;
+}
+
+void CompleteTransaction(TransactionVc &transaction) {
+  if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
+  if (transaction.SourceType <= LastFiscalYearHandle) transaction.SourceType = FiscalYearHandle(transaction.TransDate);
+  if (transaction.Number == -1)
+    transaction.Number = NextSerialNumber(TransactionVc::number, transaction.TransDate);
+  for (TransactionVc::Row &row : RowsOf(transaction))
+    if (row.RowKind == 2)
+      if (auto &change = RowAs<TransactionVc::ChangeRow>(row); change.IndexDate.empty())
+        change.IndexDate = transaction.TransDate;
+}
+
+bool TakeWeight(BFVc &distribution, void *, std::string_view, std::string_view text) {
+  BFVc::Row row;
+  row.Weight = M4ValRound(TextToM4Val(text), 2);
+  if (!row.Weight.isBlank()) AddRow(distribution, row);
+  return true;
+}
+
+// The rows of all statements share a section, which tells the register of each.
+template <class T> Layout<T> StatementRows() {
+  return {.version = 2,
+          .current = true,
+          .header = "?Register Kind SerNr Accounts RowText SignClass ValueKind SignFilter Accounts2 Accounts3",
+          .give = [](const T &, const void *, std::string_view) { return IntToText(T::number); }};
+}
+
+} // namespace
+
+std::span<const RecordLayout> LedgerLayouts() {
+  static const RecordLayout layouts[] = {
+      Layout<TransactionVc>{
+          .version = 4,
+          .current = true,
+          .header = "Number RegDate TransText TransDate Sign Reference SourceType",
+          .rows = {{2, "FirstDate DateCode IndexDate"},
+                   {3, "RefNumber RefDate RefSourceType"},
+                   {4, "RefNumber RefSourceType"},
+                   {0, "Account Objects RowText ?Sum Excluded VATCode Qty Debit Credit CurDebit CurCredit ExchRate "
+                       "CurncyCode"}},
+          .kindAfterFirst = true,
+          .take = TakeSignedAmount<TransactionVc>,
+          .complete = CompleteTransaction,
+      },
+      Layout<SimulationVc>{.version = 1, .current = true, .take = TakeSignedAmount<SimulationVc>},
+      Layout<AccAmountVc>{.version = 1, .current = true, .take = TakeSignedAmount<AccAmountVc>},
+      Layout<PaySlipVc>{
+          .version = 1,
+          .current = true,
+          .header = "SerNr RegDate TransDate Comment Reference PerCode DepCode",
+          .rows = {{0, "Account Objects Comment Sum"}},
+      },
+      StatementRows<BalRowVc>(),
+      StatementRows<ResRowVc>(),
+      StatementRows<BalRow1Vc>(),
+      StatementRows<BalRow2Vc>(),
+      StatementRows<BalRow3Vc>(),
+      StatementRows<BalRow4Vc>(),
+      StatementRows<BalRow5Vc>(),
+      StatementRows<ResRow1Vc>(),
+      StatementRows<ResRow2Vc>(),
+      StatementRows<ResRow3Vc>(),
+      StatementRows<ResRow4Vc>(),
+      StatementRows<ResRow5Vc>(),
+
+      // ---- written by older versions
+      Layout<BFVc>{.version = 1, .header = "Code Name ?Weight*", .take = TakeWeight},
+  };
+  return layouts;
+}

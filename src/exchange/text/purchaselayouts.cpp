@@ -1,0 +1,105 @@
+// Suppliers, goods receipts, purchase invoices and payments in text files.
+#include "exchange/text/layouts.h"
+#include "ledger/amounts.h"
+#include "registers/BankVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/ItemVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/SuppPayVc.h"
+#include "registers/SupplierVc.h"
+#include "values/PurchaseInvoiceKind.h"
+
+namespace {
+
+// ---- goods receipts -------------------------------------------------------------------------------------------------
+
+// "S" asks for the cost price of the item.
+bool TakePrice(GoodsInVc &receipt, void *data, std::string_view, std::string_view text) {
+  if (text != "S" && text != "s") return false;
+  auto &row = *static_cast<GoodsInVc::Row *>(data);
+  const auto item = Find<ItemVc>(row.ItemCode);
+  row.Price = item ? DivideByRate(item->CostPrice, receipt.ExchRate) : m4val::blank();
+  return true;
+}
+
+void CompleteGoodsReceipt(GoodsInVc &receipt) {
+  m4val total, quantity;
+  for (GoodsInVc::Row &row : RowsOf(receipt)) {
+    if (row.Spec.empty())
+      if (const auto item = Find<ItemVc>(row.ItemCode)) row.Spec = item->Name;
+    if (row.UnitCost.isBlank())
+      row.UnitCost = CalcCostPrice({.item = row.ItemCode,
+                                    .price = row.Price,
+                                    .rate = receipt.ExchRate,
+                                    .inclVat = receipt.InclVAT != 0,
+                                    .addOn1 = row.AddOn1,
+                                    .addOn2 = row.AddOn2,
+                                    .extraAmount = row.ExtraAmount});
+    total += row.UnitCost * row.Qty;
+    quantity += row.Qty;
+  }
+  if (receipt.Total.isBlank()) receipt.Total = total;
+  if (receipt.TotQty.isBlank()) receipt.TotQty = M4ValRound(quantity, 2);
+}
+
+// ---- purchase invoices ----------------------------------------------------------------------------------------------
+
+void CompletePurchaseInvoice(PurchInvVc &invoice) {
+  if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;
+  if (invoice.CredInv <= 0) invoice.CredInv = -1;
+  if (invoice.VEName.empty())
+    if (const auto supplier = Find<SupplierVc>(invoice.VECode)) invoice.VEName = supplier->Name;
+  if (invoice.PayByDate.empty()) invoice.PayByDate = invoice.DiscDate.empty() ? invoice.DueDate : invoice.DiscDate;
+}
+
+// ---- payments -------------------------------------------------------------------------------------------------------
+
+// A second amount on a line stands for one more row of the same invoice.
+bool TakeSecondAmount(SuppPayVc &payment, void *data, std::string_view, std::string_view text) {
+  const m4val amount = TextToM4Val(text);
+  if (!data || amount.isZero()) return true;
+  SuppPayVc::Row row = *static_cast<SuppPayVc::Row *>(data);
+  row.Sum = amount;
+  AddRow(payment, row);
+  return true;
+}
+
+void CompletePayment(SuppPayVc &payment) {
+  for (SuppPayVc::Row &row : RowsOf(payment)) {
+    if (!row.VECode.empty()) continue;
+    if (const auto invoice = Find<PurchInvVc>(row.InvSerNr)) row.VECode = invoice->VECode;
+  }
+}
+
+} // namespace
+
+std::span<const RecordLayout> PurchaseLayouts() {
+  static const RecordLayout layouts[] = {
+      Layout<GoodsInVc>{.version = 2, .current = true, .own = "Price", .take = TakePrice, .complete = CompleteGoodsReceipt},
+      Layout<PurchInvVc>{.version = 1, .current = true, .complete = CompletePurchaseInvoice},
+      Layout<SuppPayVc>{.version = 1, .current = true, .own = "Sum2", .take = TakeSecondAmount, .complete = CompletePayment},
+
+      // ---- written by older versions
+      Layout<GoodsInVc>{
+          .version = 1,
+          .header = "SerNr RegDate TransDate Comment VECode VEName PONr Location OKFlag CurncyCode ExchRate - Total TotQty",
+          .rows = {{0, "ItemCode Qty Spec ?Price SerialNr PORow - UnitCost"}},
+          .take = TakePrice,
+          .complete = CompleteGoodsReceipt,
+      },
+      Layout<SupplierVc>{
+          .version = 1,
+          .header = "Code Name Contact / Addr1 Addr2 Addr3 / Phone Fax Comment PayTerm VATKind CustNr BankAccount PurchAcc "
+                    "CredAccount PayToCode BankCode ForeignBank SuppCat CurncyCode OrgNr",
+      },
+      Layout<PurchInvVc>{
+          .version = 99,
+          .header = "SerNr InvDate InvTotal RegDate InvoiceNr OKFlag PayTerm VECode VEName DueDate DiscDate PayRef "
+                    "BankAccount UserCode DiscSum TransDate InvType VATVal CredAccount PayToCode PayAccount Attest "
+                    "CurncyCode ExchRate VATKind VATCode Comment CalcVATVal PayStop Objects PrelFlag RepCode CredInv",
+          .complete = CompletePurchaseInvoice,
+      },
+      Layout<BankVc>{.version = 1, .header = "Code Name ClearingCode BankAccount"},
+  };
+  return layouts;
+}

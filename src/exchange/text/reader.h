@@ -1,0 +1,60 @@
+// Reads the text files that programs exchange: lines of fields that end in a TAB. docs/text-files.md tells the form.
+//
+//   ImportReader file;
+//   if (file.open(path))
+//     while (file.nextRecord()) Use(file.field());
+//
+// Whatever stands in a file, fields are texts that fit a field, and what is not there is empty.
+#pragma once
+
+#include "core/text.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <vector>
+
+class ImportReader {
+public:
+  bool open(const std::filesystem::path &file);
+  void openText(std::string_view text); // which has to stay until it is read
+
+  // ---- lines. The first call goes to the first one.
+  bool nextLine();        // false: the end
+  bool holdsData() const; // something else than TABs
+  bool nextRecord() { return nextLine() && holdsData(); }
+
+  // ---- fields of the line
+  std::string_view field(); // the next one, good until the next call; empty when the line has no more
+  bool atLineEnd() const { return next_ >= line_.size(); }
+  std::string_view restOfLine();
+  void rereadLine() { next_ = 0; }
+
+  void stop() { ended_ = true; } // the user has broken off: as if the file ended here
+  bool atEnd() const { return ended_; }
+
+  str255 name() const; // of the file, without its folder
+
+  // The texts come from a machine with the other character set.
+  bool foreignCharacters = false;
+
+  std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
+  std::int64_t size() const { return size_; }
+
+private:
+  void begin(std::int64_t size);
+  bool load();
+
+  std::filesystem::path path_;
+  std::ifstream file_;
+  std::vector<char> buffer_;
+  std::string_view piece_; // loaded, and not yet in a line
+  std::int64_t loaded_ = 0, size_ = 0;
+  bool lineFeeds_ = false; // they alone end the lines
+
+  std::string line_;
+  std::size_t next_ = 0; // place in the line
+  str255 converted_;
+  bool ended_ = true;
+};

@@ -1,0 +1,239 @@
+// Customers, items, invoices, orders, quotations, deliveries and receipts in text files.
+#include "blocks/SalesAccBlock.h"
+#include "exchange/text/layouts.h"
+#include "ledger/numbers.h"
+#include "ledger/terms.h"
+#include "registers/CustVc.h"
+#include "registers/DelModeVc.h"
+#include "registers/DelTermsVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
+#include "registers/OrderVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/PriceVc.h"
+#include "registers/QTVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/ShipVc.h"
+#include "registers/UnitVc.h"
+#include "values/InvoiceKind.h"
+#include "values/ItemKind.h"
+
+#include <algorithm>
+
+namespace {
+
+// Programs that know no variants write a "_".
+template <class Rows> void ClearMissingVariants(Rows rows) {
+  for (auto &row : rows)
+    if (row.Variant == "_") row.Variant.clear();
+}
+
+// ---- invoices -------------------------------------------------------------------------------------------------------
+
+// A document of a customer takes his name and address where it has none.
+void FillNameAndAddress(InvoiceVc &invoice) {
+  if (!invoice.Addr0.empty()) return;
+  const auto customer = Find<CustVc>(invoice.CustCode);
+  if (!customer) return;
+  invoice.Addr0 = customer->Name;
+  if (!invoice.Addr1.empty()) return;
+  invoice.Addr1 = customer->Addr1;
+  invoice.Addr2 = customer->Addr2;
+  invoice.Addr3 = customer->Addr3;
+}
+
+void CompleteInvoice(InvoiceVc &invoice) {
+  if (invoice.InvType < InvoiceKind::invoice || invoice.InvType > InvoiceKind::interest)
+    invoice.InvType = InvoiceKind::invoice;
+  if (invoice.OKFlag > 1) invoice.OKFlag = 1;
+  if (invoice.TransDate.empty()) invoice.TransDate = invoice.InvDate;
+  if (invoice.SerNr == -1) invoice.SerNr = NextSerialNumber(InvoiceVc::number, invoice.TransDate);
+  if (invoice.ARAcc.empty()) invoice.ARAcc = Settings<SalesAccBlock>().ARAcc;
+  if (invoice.PayDate.empty()) ApplyPaymentTerms(invoice);
+  FillNameAndAddress(invoice);
+  ClearMissingVariants(RowsOf(invoice));
+  if (invoice.OrderNr == -1)
+    for (InvoiceVc::Row &row : RowsOf(invoice))
+      if (row.RowKind == 1) row.OrdRow = -1;
+}
+
+// Older programs did not say whether an invoice updates the stock. Those made from orders did not: the delivery had.
+bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_view text) {
+  if (restoringBackup && !text.empty()) return false;
+  invoice.UpdStock = text.empty() ? invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit : text != "0";
+  return true;
+}
+
+// ---- orders ---------------------------------------------------------------------------------------------------------
+
+void CompleteOrder(OrderVc &order) {
+  if (order.SerNr == -1) order.SerNr = NextSerialNumber(OrderVc::number, order.OrdDate);
+  ClearMissingVariants(RowsOf(order));
+  for (OrderVc::Row &row : RowsOf(order)) {
+    if (row.RowKind != 1) continue;
+    for (m4val *quantity : {&row.Quant, &row.ShipQty, &row.ShipOKQty, &row.InvoicedQty})
+      if (quantity->isNegative()) *quantity = 0;
+    for (m4val *part : {&row.ShipQty, &row.ShipOKQty, &row.InvoicedQty}) *part = M4ValMin(*part, row.Quant);
+  }
+}
+
+// ---- items ----------------------------------------------------------------------------------------------------------
+
+constexpr std::string_view secondPriceList = "2";
+
+// Items once had a second price, which now stands in a price list of its own.
+bool TakeFromItem(ItemVc &item, void *, std::string_view column, std::string_view text) {
+  if (text.empty()) return true;
+  if (column == "OldRecipeMark" && text == "1") item.ItemType = ItemKind::madeOfComponents;
+  if (!textImportRuns || !column.starts_with("OldPL")) return true;
+  Record<PriceVc> price;
+  price->PriceList = secondPriceList;
+  price->ArtCode = item.Code;
+  FindRecord(PriceVc::number, price.buffer(), 0, true);
+  price->PriceList = secondPriceList;
+  price->ArtCode = item.Code;
+  price->ArtName = item.Name;
+  if (column == "OldPLAcc") price->SalesAcc = text;
+  if (column == "OldPLPrice") price->Price = M4ValRound(TextToM4Val(text), 2);
+  if (!price->Price.isZero()) InsertOrUpdateRecord(PriceVc::number, price.buffer(), true);
+  return true;
+}
+
+// ---- receipts -------------------------------------------------------------------------------------------------------
+
+void CompleteReceipt(ReceiptVc &receipt) {
+  if (receipt.SerNr == -1) receipt.SerNr = NextSerialNumber(ReceiptVc::number, receipt.TransDate);
+  for (ReceiptVc::Row &row : RowsOf(receipt))
+    if (row.RowKind == 1 && row.PaidDate.empty()) row.PaidDate = receipt.TransDate;
+}
+
+// A receipt once paid one invoice, with three amounts on its only line.
+bool TakeFromOldReceipt(ReceiptVc &receipt, void *, std::string_view column, std::string_view text) {
+  if (column == "PaidDate")
+    for (const int kind : {1, 5, 6}) {
+      ReceiptVc::Row row;
+      row.RowKind = static_cast<std::int16_t>(kind);
+      row.PaidDate = text.empty() ? tLongDate() : TextToDate(text);
+      row.DaysLate = -1;
+      AddRow(receipt, row);
+    }
+  const auto rows = RowsOf(receipt);
+  if (rows.size() != 3) return true;
+  if (column == "Paid") rows[0].RecVal = TextToM4Val(text);
+  if (column == "Discount") rows[1].RecVal = TextToM4Val(text);
+  if (column == "WrittenOff") rows[2].RecVal = TextToM4Val(text);
+  if (column == "DaysLate" && !text.empty()) rows[0].DaysLate = rows[2].DaysLate = TextToInt(text);
+  for (ReceiptVc::Row &row : rows) {
+    if (column == "InvNr") row.InvNr = text.empty() ? -1 : TextToInt(text);
+    if (column == "CustCode") row.CustCode = text;
+    if (column == "Spec") row.Spec = text;
+  }
+  return true;
+}
+
+void CompleteOldReceipt(ReceiptVc &receipt) {
+  if (receipt.TransDate.empty() && !RowsOf(receipt).empty()) receipt.TransDate = RowsOf(receipt)[0].PaidDate;
+  for (int row = static_cast<int>(RowsOf(receipt).size()); row-- > 0;)
+    if (RowsOf(receipt)[row].RecVal.isZero()) RemoveRow(receipt, row);
+}
+
+} // namespace
+
+std::span<const RecordLayout> SalesLayouts() {
+  static const RecordLayout layouts[] = {
+      Layout<InvoiceVc>{
+          .version = 1,
+          .current = true,
+          .header = "SerNr InvDate PayDate PrintFlag OKFlag PayDeal PayDays CashDiscPrc CashDiscDays PayText OrderNr "
+                    "SalesKind IntRate StatDone InvType PriceList Objects - InclVAT ARAcc CreditMark "
+                    "[CurncyCode ExchRate] TransDate ?UpdStock ReminderNr LastRemDate / "
+                    "CustCode Addr0 Addr1 Addr2 Addr3 CustCat / "
+                    "CustContact OurContact Comment SalesMan LangCode AltCustCode / "
+                    "RoundOff NetSum VATFreeSum VATSum Total FrItem FrPrice FrCost FrVATCode Spare FrCostSum "
+                    "ShipAddr0 ShipAddr1 ShipAddr2 ShipAddr3 VATNr DelTerms DelMode PRCode Location GrossSum FrAcc "
+                    "VATCode OrdSelCode RefStr Phone Fax",
+          .rows = {{3, "- - - - - OrdRow"},
+                   {4, "ArtCode Quant Spec Price Sum vRebate SalesAcc Objects - VATCode OrdRow RowCost"},
+                   {5, "Spec Sum SalesAcc VATCode"},
+                   {0, "ArtCode Quant Spec Price Sum vRebate SalesAcc Objects OrdRow RowCost Margin FIFOCost VATCode "
+                       "Recipe SerialNr PriceUnit Variant"}},
+          .take = TakeStockMark,
+          .complete = CompleteInvoice,
+      },
+      Layout<OrderVc>{
+          .version = 1,
+          .current = true,
+          .header = "SerNr OrdDate PayDeal SalesKind DelivState ShipFlag PrintFlag Objects Sign "
+                    "DelAddr0 DelAddr1 DelAddr2 DelAddr3 / "
+                    "CustCode Addr0 Addr1 Addr2 Addr3 CustCat DelMode InclVAT / "
+                    "CustContact OurContact Comment SalesMan DelTerms CurncyCode ExchRate InvMark PlanDel LangCode "
+                    "OrdSelCode - PriceList InvCustCode MarkFlag PrintFlag2 PRCode OpenFlag CustOrdNr / "
+                    "DownPayInv DownPayDed RoundOff NetSum VATFreeSum VATSum Total Location VATCode DiscCode VATNr "
+                    "Phone Fax ShipMark",
+          .rows = {{0, "RowKind ArtCode Quant Spec Price Sum vRebate SalesAcc ShipQty ShipOKQty Objects InvoicedQty "
+                       "RowCost Margin VATCode Recipe SerialNr PriceUnit Variant"}},
+          .complete = CompleteOrder,
+      },
+      Layout<ReceiptVc>{
+          .version = 3,
+          .current = true,
+          .header = "SerNr Comment PayMode BankSum RecDate OKFlag Spare - TransDate CurncyCode ExchRate BankFee CurSum",
+          .rows = {{1, "RowOff InvNr CustCode PaidDate Spec RecVal DaysLate"},
+                   {5, "RowOff InvNr CustCode Spec RecVal"},
+                   {6, "RowOff InvNr CustCode Spec RecVal"},
+                   {0, "RowOff"}},
+          .complete = CompleteReceipt,
+      },
+      Layout<ReceiptVc>{
+          .version = 2,
+          .header = "SerNr Comment ?PaidDate PayMode - RecDate ?InvNr ?Paid ?WrittenOff ?Discount OKFlag - - ?DaysLate - "
+                    "?CustCode ?Spec - - - - - - - - TransDate",
+          .take = TakeFromOldReceipt,
+          .complete = CompleteOldReceipt,
+      },
+      Layout<ShipVc>{.version = 1, .current = true, .complete = [](ShipVc &delivery) { ClearMissingVariants(RowsOf(delivery)); }},
+
+      // ---- written by older versions
+      Layout<CustVc>{
+          .version = 1,
+          .header = "Code Name Contact WarnText / Addr1 Addr2 Addr3 InvCustCode / ShipAddr1 ShipAddr2 ShipAddr3 / "
+                    "Phone Fax CustCat Objects PayDeal SalesKind OnAccount SearchKey InterestFlag=1 VATNr CurncyCode "
+                    "Spare1 RemindFlag=1 LangCode SalesMan Spare2 PriceList CreditLimit DelTerms DelMode",
+      },
+      Layout<ItemVc>{
+          .version = 1,
+          .header = "Code Name Unit MinLevel Objects SalesAcc Price ItemType Group ?OldPLAcc ?OldPLPrice CostPrice "
+                    "InvCode ExtraCost - - SerialMode Location Weight Volume Text1 DepCode MarkupPct Recipe CommPct "
+                    "PriceQty",
+          .take = TakeFromItem,
+      },
+      Layout<ItemVc>{.version = 2, .current = true, .take = TakeFromItem},
+      Layout<QTVc>{
+          .version = 1,
+          .header = "SerNr TransDate PayDeal SalesKind Objects PlanDel DelAddr0 DelAddr1 DelAddr2 DelAddr3 / "
+                    "CustCode Addr0 Addr1 Addr2 Addr3 CustCat DelMode InclVAT / "
+                    "CustContact OurContact Comment SalesMan DelTerms CurncyCode ExchRate LangCode DepCode PriceList "
+                    "InvCustCode PRCode MarkFlag Spare1 Spare2 ValidDate Sign DiscCode / "
+                    "RoundOff NetSum VATFreeSum VATSum Total SelCode InquiryNr Phone Fax",
+          .rows = {{1, "ArtCode Quant Spec Price Sum vRebate SalesAcc Objects RowCost Margin VATCode - - - - Unit - - "
+                       "SerialNr PriceUnit Variant"},
+                   {0, ""}},
+      },
+      Layout<QTVc>{
+          .version = 2,
+          .header = "SerNr TransDate PayDeal SalesKind Objects PlanDel DelAddr0 DelAddr1 DelAddr2 DelAddr3 "
+                    "CustCode Addr0 Addr1 Addr2 Addr3 CustCat DelMode InclVAT "
+                    "CustContact OurContact Comment SalesMan DelTerms CurncyCode ExchRate LangCode DepCode PriceList "
+                    "InvCustCode PRCode MarkFlag Spare1 Spare2 ValidDate Sign DiscCode "
+                    "RoundOff NetSum VATFreeSum VATSum Total SelCode InquiryNr Phone Fax",
+          .rows = {{1, "ArtCode Quant Spec Price Sum vRebate SalesAcc Objects RowCost Margin VATCode Unit SerialNr "
+                       "PriceUnit Variant"},
+                   {0, ""}},
+      },
+      Layout<PayTermsVc>{.version = 1, .header = "TermKind TermCode TermDays TermDiscPrc TermDiscDays Name"},
+      Layout<DelTermsVc>{.version = 1, .header = "Code Name"},
+      Layout<DelModeVc>{.version = 1, .header = "Code Name"},
+      Layout<UnitVc>{.version = 1, .header = "Code Name"},
+  };
+  return layouts;
+}

@@ -1,0 +1,30 @@
+// Exports and imports as users start them, with the files in the test's folder.
+#pragma once
+
+#include "exchange/import/import.h"
+#include "exchange/tables.h"
+#include "support/company.h"
+
+struct TextFiles {
+  Company company;
+
+  TextFiles() {
+    exports.add(SectionExports());
+    imports.add(TextImports());
+  }
+
+  // What the export writes.
+  std::string exported(const RcVc &spec) {
+    company.screen.dialogs.files = {"OUT.TXT"};
+    currentRun = spec;
+    currentRun.Media = Medium::textFile;
+    RunExportJob();
+    return company.screen.folder.read("OUT.TXT");
+  }
+  std::string backup() { return exported({.rn = 127}); }
+
+  bool import(std::string_view text, int number = 0) {
+    currentRun = {.rn = static_cast<std::int16_t>(number)};
+    return ImportTextFile(company.screen.folder.write("IN.TXT", text));
+  }
+};
