@@ -1,6 +1,8 @@
 // The one place that knows every table: what the rooms export reaches here those who use it.
 #include "app/wiring.h"
 
+#include "exchange/import/import.h"
+#include "exchange/tables.h"
 #include "ledger/tables.h"
 #include "modules/cashregister/tables.h"
 #include "modules/contracts/tables.h"
@@ -47,4 +49,7 @@ void JoinTables() {
   AddRules(LedgerSettingsRules());
 
   for (const auto actions : {CustomerActions, ContractActions}) AddActions(actions());
+
+  exports.add(SectionExports());
+  imports.add(TextImports());
 }
