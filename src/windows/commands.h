@@ -11,9 +11,11 @@ struct WindowToOpen {
 Window OpenWindowOfClass(int windowClass, const WindowToOpen &how = {}); // 0: it cannot be opened
 bool MayOpenWindowClass(int windowClass);                                // else it tells why not
 
-bool AskSaveChanges(Window window);  // false: the window has to stay open
-bool CloseWindowAsk(Window window);  // false: it did
-bool CloseAllWindowsAsk(bool force); // with `force` they close whatever the answer
+// Whether to store what has been changed; stores it when the user wants that. False: the window has to stay open.
+bool AskSaveChanges(Window window);
+// Asks for the windows that it owns, too, and closes none before all may close. False: they stay.
+bool CloseWindowAsk(Window window);
+bool CloseAllWindowsAsk(bool force); // one after the other; with `force` they close whatever the answer
 
 // ---- commands on the current window ---------------------------------------------------------------------------------
 
@@ -52,8 +54,9 @@ void NextCommand(Window window);
 void PrintCommand(Window window);
 void RunToScreenCommand(Window window);
 void RunToFileCommand(Window window);
-void OpenAttachedWindow(Window window);
-void OpenRegisterMenuEntry(int entry); // from 1; -1: the module window of the small edition
+void OpenAttachedWindow(Window window); // the note that belongs to the record
+std::vector<NamedEntry> RegisterMenu(); // the lists that the user may open in the current module, in their order
+void OpenRegisterMenuEntry(int entry);  // from 1; -1: the module window of the small edition
 
 void DeleteCommand(Window window);
 void DeleteOrCloseRow(Window window, int row);

@@ -163,7 +163,9 @@ bool QueryCloseAllWindows() {
 }
 
 void CloseFrame() {
-  if (shell.modal) {
+  if (shell.jobRunning) {
+    userBreak = shell.closeAfterJob = true;
+  } else if (shell.modal) {
     EndModal();
   } else if (QueryCloseAllWindows()) {
     shell.quit = true;

@@ -1,7 +1,288 @@
 #include "windows/keys.h"
 
-bool KeyPreTranslate(const desk::KeyDown &) { return {}; }
-bool TypedCharacter(const desk::Typed &) { return {}; }
-bool WindowKey(Window, int, bool) { return {}; }
+#include "blocks/CompanyBlock.h"
+#include "database/records/database.h"
+#include "database/records/records.h"
+#include "definitions/script/script.h"
+#include "values/Country.h"
+#include "windows/classes.h"
+#include "windows/clicks.h"
+#include "windows/commands.h"
+#include "windows/editor.h"
+#include "windows/events.h"
+#include "windows/fields.h"
+#include "windows/lists.h"
+#include "windows/matrix.h"
+#include "windows/menus.h"
+#include "windows/modules.h"
+#include "windows/records.h"
+#include "windows/scrolling.h"
+#include "windows/shell.h"
+#include "windows/typing.h"
+
+#include <algorithm>
+
+// ---- moving the focus -------------------------------------------------------------------------------------------------
+
+namespace {
+
+const MatrixArea *MatrixOf(Window window) {
+  const auto &matrices = WindowDefinition(window).matrices;
+  return matrices.empty() || matrices[0].cellsPerRow < 1 ? nullptr : &matrices[0];
+}
+
+// The first place from there on that can be typed into, 0 for none. What is only shown is passed over.
+int FindPlace(Window window, int number, int step) {
+  for (const int last = LastFocusNumber(window); number >= 1 && number <= last; number += step)
+    if (const auto place = InputPlaceAt(window, number); place && place->editable != Editable::never) return number;
+  return 0;
+}
+bool FocusFrom(Window window, int number, int step) {
+  while ((number = FindPlace(window, number, step)) != 0) {
+    if (FocusField(window, number)) return true;
+    number += step;
+  }
+  return false;
+}
+
+void FocusForward(Window window, int from) {
+  if (!FocusFrom(window, from, +1)) FocusFrom(window, 1, +1);
+}
+void FocusBackward(Window window, int from) {
+  if (!FocusFrom(window, from, -1)) FocusFrom(window, LastFilledNumber(window), -1);
+}
+
+// Where the definition sends Enter, else to the next place.
+int AfterEnter(Window window, int number) {
+  const auto &fields = WindowDefinition(window).fields;
+  if (number >= 1 && number <= static_cast<int>(fields.size()) && fields[number - 1].linked >= 0)
+    if (const int next = FieldOfOffset(window, fields[number - 1].linked); next > 0) return next;
+  return number + 1;
+}
+
+} // namespace
+
+void MoveFocus(Window window, FocusMove move) {
+  const int focus = WindowFocusField(window);
+  const MatrixArea *matrix = MatrixOf(window);
+  const bool inRows = matrix && focus >= matrix->firstCell;
+  const int line = inRows ? matrix->cellsPerRow : 1;
+  switch (move) {
+  case FocusMove::first: return FocusForward(window, 1);
+  case FocusMove::next: return FocusForward(window, focus + 1);
+  case FocusMove::previous: return FocusBackward(window, focus - 1);
+  case FocusMove::rowUp: // from the first row to the last field above
+    return FocusBackward(window, inRows && focus - line < matrix->firstCell ? matrix->firstCell - 1 : focus - line);
+  case FocusMove::rowDown: return FocusForward(window, focus + line);
+  case FocusMove::enter:
+    CommitFieldEdit(window);
+    if (AskRowEnter(window, focus)) FocusForward(window, AfterEnter(window, focus));
+  }
+}
+
+// ---- Enter, Tab and control characters ----------------------------------------------------------------------------------
+
+namespace {
+
+bool IsList(Window window) { return WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick; }
+
+void Enter(Window window, bool shift) {
+  if (!IsWindowOpen(window)) return;
+  if (IsWindowIconic(window)) return RestoreWindow(window);
+  const bool goesOn = MatrixOf(window) || FindPlace(window, AfterEnter(window, WindowFocusField(window)), +1);
+  if (shift || WindowHasListBox(window) || IsList(window) || !goesOn)
+    DefaultWindowAction(window);
+  else if (const int row = MarkedMatrixRow(window); row >= 0)
+    InsertRowCommand(window, row);
+  else
+    MoveFocus(window, FocusMove::enter);
+}
+
+void MoveRow(Window window, int step, bool extend) {
+  if (const int marked = MarkedMatrixRow(window); marked >= 0) {
+    const int row = std::clamp(marked + step, 0, MatrixMaxRows(window) - 1);
+    MarkMatrixRow(window, row);
+    SetCurrentMatrixRow(window, row);
+  } else if (IsList(window) && HasListPosition(window)) {
+    MoveListCursor(window, step, extend);
+  } else {
+    MoveFocus(window, step < 0 ? FocusMove::rowUp : FocusMove::rowDown);
+  }
+}
+
+void OpenNavigatorClass(int windowClass) {
+  if (DatabaseIsOpen()) OpenWindowOfClass(windowClass);
+}
+
+constexpr char Ctrl(char letter) { return static_cast<char>(letter - 'A' + 1); }
+
+} // namespace
+
+bool WindowKey(Window window, int character, bool shift) {
+  constexpr int copy = 4, paste = 5, cut = 3; // items of the edit menu
+  constexpr int backspace = 8, ctrlEnter = 10, rowUp = 30, rowDown = 31;
+  switch (character) {
+  case backspace:
+    if (MarkedMatrixRow(window) < 0 && WindowTypeOf(window) != wtForm) return false;
+    DeleteCommand(window);
+    return true;
+  case '\t': return MoveFocus(window, shift ? FocusMove::previous : FocusMove::next), true;
+  case ctrlEnter: return PasteSpecial(window), true;
+  case '\r': return Enter(window, shift), true;
+  case rowUp: return MoveRow(window, -1, shift), true;
+  case rowDown: return MoveRow(window, +1, shift), true;
+  case Ctrl('C'): return EditCommand(window, copy), true;
+  case Ctrl('V'): return EditCommand(window, paste), true;
+  case Ctrl('X'): return EditCommand(window, cut), true;
+  case Ctrl('Z'): return true;
+  case Ctrl('N'):
+    if (WindowCommandState(window).newRecord) NewRecordCommand(window);
+    return true;
+  case Ctrl('K'):
+    if (WindowCommandState(window).newRecord) DuplicateCommand(window);
+    return true;
+  case Ctrl('P'): return PrintCommand(window), true;
+  case Ctrl('D'): return OpenNavigatorClass(DocumentNavClass), true;
+  case Ctrl('R'): return OpenNavigatorClass(ReportNavClass), true;
+  case Ctrl('U'): return OpenNavigatorClass(JobNavClass), true;
+  default: return false;
+  }
+}
+
+// ---- what is typed ------------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr int backspace = 8;
+
+// A pop-up has the keys while it has the input, else the current window.
+Window WindowOfKey(desk::WindowId shown) {
+  const Window window = WindowOfHandle(shown);
+  return window ? window : shell.current;
+}
+
+// There, Tab goes on like Enter.
+bool TakesTabAsEnter() { return GetCountryCode() == Country::denmark || GetCountryCode() == Country::iceland; }
+
+// Typing begins in the first field, and in a stored record it begins to change it.
+bool TypeIntoWindow(Window window, char character) {
+  if (!IsWindowOpen(window)) return false;
+  if (!HasEditor(window)) MoveFocus(window, FocusMove::first);
+  if (!HasEditor(window)) return false;
+  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
+  if (WindowRecordState(window) == RecordState::view || !MayEditFocusField(window, true)) return true;
+  if (character == backspace) return false; // the editor does it
+  TypeChar(window, character);
+  return true;
+}
+
+} // namespace
+
+bool TypedCharacter(const desk::Typed &typed) {
+  const Window window = WindowOfKey(typed.window);
+  if (!IsWindowOpen(window) && typed.character == '*') RunScriptFile("test.oal");
+  if (!IsIdle()) return true; // lost, as clicks are
+  int character = typed.character;
+  if (character < ' ') {
+    const int windowClass = WindowClassOf(window);
+    if ((windowClass == AboutClass || windowClass == ProgressClass) && (character == Ctrl('C') || character == '\r'))
+      return false;
+    if (character == '\t' && !typed.shift && TakesTabAsEnter()) character = '\r';
+    if (WindowKey(window, character, typed.shift)) return true;
+  }
+  return TypeIntoWindow(window, static_cast<char>(typed.character));
+}
+
+// ---- other keys ---------------------------------------------------------------------------------------------------------
+
+namespace {
+
+// The arrow that was pressed last: a text that is selected as a whole is left only with the second one.
+desk::Key lastArrow = desk::Key::none;
+
+bool LeavesField(Window window, desk::Key arrow) {
+  const bool again = std::exchange(lastArrow, arrow) == arrow;
+  if (!HasEditor(window)) return false;
+  const auto [from, to] = EditorSelection(window);
+  const int end = static_cast<int>(EditorText(window).size());
+  switch (arrow) {
+  case desk::Key::left: return to <= 0 || (from <= 0 && again);
+  case desk::Key::right: return from >= end || (to >= end && again);
+  default: return true;
+  }
+}
+
+bool ArrowKey(Window window, desk::Key arrow, bool shift) {
+  const bool back = arrow == desk::Key::left || arrow == desk::Key::up;
+  if (IsList(window) && HasListPosition(window)) {
+    if (IsIdle()) MoveListCursor(window, back ? -1 : +1, shift);
+    return true;
+  }
+  if (!LeavesField(window, arrow)) return false;
+  if (IsIdle()) switch (arrow) {
+    case desk::Key::left: MoveFocus(window, FocusMove::previous); break;
+    case desk::Key::up: MoveFocus(window, FocusMove::rowUp); break;
+    case desk::Key::right: MoveFocus(window, FocusMove::next); break;
+    default: MoveFocus(window, FocusMove::rowDown);
+    }
+  return true;
+}
+
+// The editor deletes, when the place may be changed.
+bool DeleteKey(Window window) {
+  if (!IsWindowOpen(window)) return false;
+  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
+  return WindowRecordState(window) == RecordState::view || !MayEditFocusField(window, true);
+}
+
+void ScrollToEnd(Window window, desk::ScrollStep end) {
+  if (IsList(window) || WindowTypeOf(window) == wtReport) ScrollWindowView(window, end);
+}
+
+// The Polish version has national letters there.
+bool IsPolish() { return DatabaseIsOpen() && Settings<CompanyBlock>().LangNumber == Country::poland; }
+
+// Its help has a page for each window, and for those that offer what belongs to a module one for each module.
+int HelpTopic(Window window) {
+  if (!IsPolish()) return 0;
+  switch (const int windowClass = WindowClassOf(window)) {
+  case ReportNavClass:
+  case JobNavClass:
+  case DocumentNavClass:
+  case WindowNavClass: return windowClass + 1000 * CurrentModule();
+  default: return windowClass;
+  }
+}
+
+} // namespace
+
+bool KeyPreTranslate(const desk::KeyDown &key) {
+  const Window window = WindowOfKey(key.window);
+  if (key.ctrl && key.shift && !IsPolish()) {
+    if (key.letter && IsIdle()) MnemonicKey(window, key.letter);
+    return true;
+  }
+  switch (key.key) {
+  case desk::Key::escape: return true; // only a job that runs knows it
+  case desk::Key::pageUp:
+    if (IsIdle()) PreviousCommand(window);
+    return IsWindowOpen(window);
+  case desk::Key::pageDown:
+    if (IsIdle()) NextCommand(window);
+    return IsWindowOpen(window);
+  case desk::Key::home: ScrollToEnd(window, desk::ScrollStep::top); return false;
+  case desk::Key::end: ScrollToEnd(window, desk::ScrollStep::bottom); return false;
+  case desk::Key::left:
+  case desk::Key::right:
+  case desk::Key::up:
+  case desk::Key::down: return ArrowKey(window, key.key, key.shift);
+  case desk::Key::del: return DeleteKey(window);
+  case desk::Key::f1: return ShowHelp(HelpTopic(window)), true;
+  default: break;
+  }
+  if (!key.ctrl || key.letter < '0' || key.letter > '9') return false;
+  if (IsIdle()) OpenRegisterMenuEntry(key.letter == '0' ? -1 : key.letter - '0');
+  return true;
+}
+
 void MnemonicKey(Window, char) {}
-void MoveFocus(Window, FocusMove) {}

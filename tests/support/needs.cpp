@@ -8,6 +8,7 @@
 #include "definitions/needs.h"
 #include "output/needs.h"
 #include "support/messages.h"
+#include "windows/needs.h"
 
 #include <cstdlib>
 
@@ -47,6 +48,7 @@ STAND_IN int SetCellError(int message, std::string_view text, int rowsField, int
   errorPosition.column = static_cast<std::int16_t>(column);
   return -1;
 }
+STAND_IN str255 GetRecordKeyText(Register, const void *) { return {}; }
 STAND_IN bool LoginDialog() { return true; }
 STAND_IN bool OpenDatabaseDialog() { return false; }
 STAND_IN bool AskAllWindowsToClose() { return true; }

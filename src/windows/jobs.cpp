@@ -1,0 +1,49 @@
+#include "windows/jobs.h"
+
+#include "core/services.h"
+#include "output/jobqueue.h"
+#include "windows/frame.h"
+#include "windows/positions.h"
+#include "windows/shell.h"
+
+bool MayStartJob() {
+  if (shell.jobRunning) desktop->machine.beep();
+  return !shell.jobRunning;
+}
+
+// The run specification belongs to the job that runs, so it is filled in only when none does.
+template <class Work> static void RunAlone(Work run) {
+  if (!MayStartJob()) return;
+  shell.jobRunning = true;
+  run();
+  shell.jobRunning = false;
+  shell.commandsChanged = true;
+  if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
+}
+
+void StartReport(const RcVc &spec) {
+  RunAlone([&] {
+    currentRun = spec;
+    currentRun.Running = 0;
+    if (spec.Media == Medium::window) ReadReportPosition();
+    RunReportWithOutput();
+  });
+}
+
+void StartExport(const RcVc &spec) {
+  RunAlone([&] {
+    currentRun = spec;
+    RunExportJob();
+  });
+}
+
+void StartMaintenance(const RcVc &spec) {
+  RunAlone([&] {
+    currentRun = spec;
+    RunMaintenance();
+  });
+}
+
+void StartQueuedReports(const std::function<void()> &changed) {
+  RunAlone([&] { RunQueuedReportJobs(changed); });
+}

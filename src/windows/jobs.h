@@ -1,0 +1,16 @@
+// Reports, exports and maintenances as users start them from windows, one at a time. While one runs they may look at
+// windows and break it off with Esc; what would start another is refused with a beep.
+//
+//   RcVc spec = SpecificationFor(CustPSRClass);
+//   spec.SelText1 = customer.Code;
+//   StartReport(spec);
+#pragma once
+
+#include "output/runs.h"
+
+void StartReport(const RcVc &spec); // on the medium that it names
+void StartExport(const RcVc &spec);
+void StartMaintenance(const RcVc &spec);
+void StartQueuedReports(const std::function<void()> &changed); // as RunQueuedReportJobs
+
+bool MayStartJob(); // none runs; else there is the beep
