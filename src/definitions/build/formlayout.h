@@ -10,6 +10,8 @@ struct FormPlace {
   int caption = 0; // width of the text that ends before the box
   int width = 0, height = 0;
   bool breaks = false; // begins a new column in any case
+  bool beside = false; // stands in the line of the one before
+  bool goesOn = false; // belongs below the one before
   int x = 0, y = 0;    // of the box: worked out
 };
 

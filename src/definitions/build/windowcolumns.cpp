@@ -7,24 +7,40 @@
 
 namespace {
 
-constexpr int rowNumbers = 27;                    // to the left of the columns
+constexpr int rowNumbers = 27; // to the left of the columns
+constexpr int textInRow = 124, textInList = 170;
 constexpr int widestRows = 780, widestList = 840; // on a small screen
 
-bool IsText(FieldType type) { return IsTextType(type) && type != ftCode; }
+// The column that grows: what people write, else other long texts; -1 when there is none.
+int LongestText(std::span<WindowColumn *const> columns) {
+  const auto room = [](const WindowColumn *column) {
+    if (!IsTextType(column->type) || column->type == ftCode) return 0;
+    return column->length + (column->type == ftText ? 1000 : 0);
+  };
+  const auto longest = std::ranges::max_element(columns, {}, room);
+  return longest != columns.end() && room(*longest) > 0 ? static_cast<int>(longest - columns.begin()) : -1;
+}
 
 // Less than in a form: one of the texts grows, and the editor of the others does while it is open.
-void Measure(WindowColumn &column, const std::vector<ChoiceSource> &choices) {
-  constexpr int mostOfCode = 96, mostOfText = 124, mostOfAmount = 78, edges = 7;
-  int room = std::min(TypicalWidth(column.type, column.length), IsAmountType(column.type) ? mostOfAmount
-                                                                : column.length <= 20     ? mostOfCode
-                                                                                          : mostOfText);
+int ValueWidth(const WindowColumn &column, const std::vector<ChoiceSource> &choices, int mostOfText) {
+  constexpr int mostOfAmount = 78, mostOfCode = 96, mostOfShortText = 112;
   if (column.type == ftValue) {
-    room = 0;
-    for (const ChoiceSource &choice : choices) room = std::clamp(TextWidth(choice.text) + 2, room, mostOfText);
+    int width = 0;
+    for (const ChoiceSource &choice : choices) width = std::max(width, TextWidth(choice.text) + 2);
+    return std::min(width, mostOfText);
   }
-  const int heading = TextWidth(column.caption) + 2;
-  column.width = std::max(room, heading) + edges;
-  column.least = std::max(IsTextType(column.type) && column.length <= 30 ? room * 2 / 3 : room, heading) + edges;
+  const int width = TypicalWidth(column.type, column.length);
+  if (IsAmountType(column.type)) return std::min(width, mostOfAmount);
+  if (column.type == ftCode) return std::min(width, mostOfCode);
+  return IsTextType(column.type) ? std::min(width, column.length <= 20 ? mostOfShortText : mostOfText) : width;
+}
+
+void Measure(WindowColumn &column, const std::vector<ChoiceSource> &choices, int mostOfText) {
+  constexpr int edges = 7;
+  const int value = ValueWidth(column, choices, mostOfText), heading = TextWidth(column.caption) + 2;
+  const bool mayBeCut = IsTextType(column.type) && column.length > 5;
+  column.width = std::max(value, heading) + edges;
+  column.least = std::max(mayBeCut ? value * 2 / 3 : value, heading) + edges;
 }
 
 } // namespace
@@ -57,7 +73,7 @@ WindowRows::WindowRows(WindowDraft &draft) : draft_(draft) {
     } else if ((column.field = draft.builder.findRowField(source.field, source.kind))) {
       column.type = source.isChosen() ? ftValue : source.as != ftNone ? source.as : column.field->type;
       column.length = source.isChosen() ? draft.choiceList(source) : column.field->length;
-      Measure(column, draft.choices(source));
+      Measure(column, draft.choices(source), textInRow);
     } else {
       continue;
     }
@@ -91,7 +107,7 @@ void WindowRows::share(int kind, int tab, int width) {
   const std::vector<WindowColumn *> all = shown(kind, tab);
   const bool tabbed = std::ranges::any_of(all, [](const WindowColumn *column) { return column->source->tab != 0; });
   std::vector<int> widths, least;
-  int fixed = rowNumbers, growing = -1;
+  int fixed = rowNumbers;
   std::vector<WindowColumn *> own;
   for (WindowColumn *column : all) {
     if (tabbed && column->source->tab == 0) {
@@ -99,13 +115,13 @@ void WindowRows::share(int kind, int tab, int width) {
       fixed += column->width;
       continue;
     }
-    const bool wider = growing < 0 || column->width > widths[growing];
-    if (IsText(column->type) && wider) growing = static_cast<int>(own.size());
     own.push_back(column);
     widths.push_back(column->width);
     least.push_back(column->least);
   }
   if (own.empty()) return;
+  int growing = LongestText(own);
+  if (growing < 0 && kind != 1) growing = static_cast<int>(own.size()) - 1;
   NarrowColumns(widths, least, width - fixed);
   const std::vector<int> edges = ShareColumns(widths, growing, width - fixed);
   for (std::size_t i = 0; i < own.size(); i++) own[i]->x = edges[i] < 0 ? edges[i] : fixed + edges[i];
@@ -162,12 +178,12 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
     } else if (place.isChosen()) {
       column.type = ftValue;
       column.length = draft.choiceList(place);
-    } else if (field->type == ftInt && !place.number) {
+    } else if (field->type == ftInt && !place.number && !source.number) {
       column.type = ftValue;
       column.length = ticked;
     }
     if (column.type != ftValue) column.length = field->length;
-    Measure(column, column.length == ticked ? std::vector{ChoiceSource{1, "Yes"}} : draft.choices(place));
+    Measure(column, column.length == ticked ? std::vector{ChoiceSource{1, "Yes"}} : draft.choices(place), textInList);
     columns_.push_back(std::move(column));
   }
 }
@@ -182,17 +198,16 @@ int WindowList::width() const {
 }
 
 void WindowList::put(int width) {
+  std::vector<WindowColumn *> all;
   std::vector<int> widths, least;
-  int growing = -1;
-  for (const WindowColumn &column : columns_) {
-    if (IsText(column.type) && (growing < 0 || column.width > widths[growing]))
-      growing = static_cast<int>(widths.size());
+  for (WindowColumn &column : columns_) {
+    all.push_back(&column);
     widths.push_back(column.width);
     least.push_back(column.least);
   }
-  if (widths.empty()) return;
+  if (all.empty()) return;
   NarrowColumns(widths, least, width);
-  const std::vector<int> edges = ShareColumns(widths, growing, width);
+  const std::vector<int> edges = ShareColumns(widths, LongestText(all), width);
   for (std::size_t i = 0; i < columns_.size(); i++) {
     const WindowColumn &column = columns_[i];
     const bool right = EndsAtEdge(column.type);

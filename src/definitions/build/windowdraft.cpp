@@ -43,7 +43,8 @@ std::string WindowDraft::habit(std::string_view name) const {
 }
 
 std::string WindowDraft::caption(const PlaceSource &place) const {
-  return place.caption ? *place.caption : habit(place.field);
+  if (place.caption) return *place.caption;
+  return habit(place.as == ftDebit ? "Debit" : place.as == ftCredit ? "Credit" : place.field);
 }
 
 int WindowDraft::pick(const PlaceSource &place, const FieldDesc &field, std::string_view caption) const {
@@ -110,7 +111,7 @@ int TypicalWidth(FieldType type, int length) {
   struct Step {
     int letters, width;
   };
-  for (const Step step : {Step{2, 30}, {5, 52}, {10, 92}, {20, 134}, {30, 180}, {60, 240}})
+  for (const Step step : {Step{2, 30}, {5, 52}, {10, 92}, {20, 134}, {30, 180}, {60, 210}})
     if (length <= step.letters) return step.width;
   return 300;
 }

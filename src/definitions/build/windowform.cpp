@@ -3,12 +3,18 @@
 #include "definitions/build/letterwidths.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
 constexpr int mark = 20; // a check box or radio button before its text
 constexpr int choiceHeight = 16, frameSide = 7, frameTop = 9, frameBottom = 7, frameGap = 12;
-constexpr int baseline = 12; // of a line, below its top
+constexpr int choiceGap = 10, longestLine = 250; // of choices beside each other
+constexpr int baseline = 12;                     // of a line, below its top
+
+bool SameButNumber(std::string_view field, std::string_view other) {
+  return !field.empty() && field.substr(0, field.size() - 1) == other.substr(0, other.size() - 1);
+}
 
 } // namespace
 
@@ -21,19 +27,27 @@ void WindowForm::add(const PlaceSource &place) {
   const FieldDesc *field = draft_.builder.findField(place.field);
   if (!field) return;
   Piece piece{.source = &place, .field = field, .caption = draft_.caption(place), .options = draft_.choices(place)};
-  FormPlace room{.caption = TextWidth(piece.caption), .height = formLine, .breaks = place.breaks};
+  FormPlace room{
+      .caption = TextWidth(piece.caption), .height = formLine, .breaks = place.breaks, .beside = place.beside};
   if (place.isChosen() && place.as == ftNone) {
     piece.kind = Piece::choices;
-    for (const ChoiceSource &option : piece.options) piece.width = std::max(piece.width, mark + TextWidth(option.text));
+    int line = -choiceGap;
+    for (const ChoiceSource &option : piece.options) {
+      piece.width = std::max(piece.width, mark + TextWidth(option.text));
+      line += mark + TextWidth(option.text) + choiceGap;
+    }
     const int count = static_cast<int>(piece.options.size());
-    room.height *= count;
-    if (style_ == Style::run) {
+    if (style_ == Style::record && line <= longestLine) {
+      piece.inLine = true;
+      room.width = line;
+    } else if (style_ == Style::run) {
       piece.width = std::max(piece.width, room.caption + frameSide);
       room.caption = 0;
       room.height = frameTop + choiceHeight * count + frameBottom + frameGap;
       room.width = piece.width + 2 * frameSide;
     } else {
       room.width = piece.width;
+      room.height *= count;
     }
   } else if (field->type == ftInt && !place.number && place.as == ftNone) {
     piece.kind = Piece::checkBox;
@@ -44,12 +58,17 @@ void WindowForm::add(const PlaceSource &place) {
     constexpr int selection = 170; // of a run, as wide as its period
     piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, field->length);
     room.width = piece.width;
+    // The last line of an address has a caption again.
+    const bool inAddress =
+        !places_.empty() && places_.back().goesOn && SameButNumber(place.field, pieces_.back().field->name);
+    room.goesOn = piece.caption.empty() || inAddress;
   }
   pieces_.push_back(std::move(piece));
   places_.push_back(room);
 }
 
-void WindowForm::put(int x, int y) const {
+void WindowForm::put(int x, int y) {
+  if (style_ == Style::run) alignFrames();
   for (std::size_t i = 0; i < pieces_.size(); i++) {
     const Piece &piece = pieces_[i];
     const int left = x + places_[i].x, top = y + places_[i].y;
@@ -60,6 +79,17 @@ void WindowForm::put(int x, int y) const {
     else
       putChoices(piece, left, top);
   }
+}
+
+// Frames below one another are equally wide.
+void WindowForm::alignFrames() {
+  std::map<int, int> widest; // by the left edge
+  const auto each = [&](auto use) {
+    for (std::size_t i = 0; i < pieces_.size(); i++)
+      if (pieces_[i].kind == Piece::choices) use(widest[places_[i].x], pieces_[i].width);
+  };
+  each([](int &most, int width) { most = std::max(most, width); });
+  each([](int most, int &width) { width = most; });
 }
 
 void WindowForm::putBox(const Piece &piece, int x, int y) const {
@@ -86,6 +116,6 @@ void WindowForm::putChoices(const Piece &piece, int x, int y) const {
   }
   for (const ChoiceSource &option : piece.options) {
     draft_.builder.radioButton(x, y, option.value, 0, draft_.withLetter(option.text), piece.field->name);
-    y += step;
+    (piece.inLine ? x : y) += piece.inLine ? mark + TextWidth(option.text) + choiceGap : step;
   }
 }

@@ -15,7 +15,7 @@ public:
   bool empty() const { return pieces_.empty(); }
   void fit(int width) { size = FitForm(places_, width); }       // as low as the width allows
   void stack(int height) { size = StackForm(places_, height); } // as narrow as the height allows
-  void put(int x, int y) const;                                 // its top left corner; below zero as in the builder
+  void put(int x, int y);                                       // its top left corner; below zero as in the builder
 
   FormSize size;
 
@@ -27,8 +27,10 @@ private:
     std::string caption;
     std::vector<ChoiceSource> options;
     int width = 0;
+    bool inLine = false; // choices beside each other
   };
   void add(const PlaceSource &place);
+  void alignFrames();
   void putBox(const Piece &piece, int x, int y) const;
   void putChoices(const Piece &piece, int x, int y) const;
 

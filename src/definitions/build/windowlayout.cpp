@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr int underLine = 6; // what a line of a form is higher than its box
 constexpr int margin = 12, scrollBar = 15, rowHeight = 17;
 constexpr int headings = 18; // above rows and lists
 constexpr int buttonWidth = 80, buttonHeight = 23;
@@ -69,6 +70,7 @@ public:
   bool grows() const { return !draft_.source.columns.empty(); }
 
 private:
+  static constexpr int widest = 780, highestHead = 6 * formLine, highestPage = 7 * formLine;
   static constexpr int leastPaged = 600, leastRows = 360, highest = 11 * formLine, rowsShown = 12, tabRow = 24;
 
   int rowsEdge() const { return scrollBar + (rows_.tabs() ? 24 : 0); } // scroll bar and tabs to the right of the rows
@@ -81,8 +83,12 @@ private:
     }
     int inside = pages_.size() > 1 ? leastPaged : leastRows;
     if (grows()) inside = std::max(inside, rows_.width() + rowsEdge());
+    // A high head leaves little room for the rows: rather a wider window.
+    for (pages_[0].above.fit(inside); pages_[0].above.size.height > highestHead && inside < widest; inside += 20)
+      pages_[0].above.fit(inside);
     for (Page &page : pages_) {
-      page.above.fit(inside);
+      page.above.stack(highestPage);
+      if (&page == &pages_[0] || page.rows || page.above.size.width > widest) page.above.fit(inside);
       page.below.fit(inside);
     }
     for (const Page &page : pages_) inside = std::max({inside, page.above.size.width, page.below.size.width});
@@ -94,8 +100,8 @@ private:
     if (!page.above.empty()) height += page.above.size.height;
     if (page.rows) height += headings + rowsShown * rowHeight + 1 + margin;
     if (!page.below.empty()) height += page.below.size.height;
-    const bool isHead = &page == &pages_[0] && pages_.size() > 1;
-    return height + (isHead ? tabRow : 0);
+    if (&page == &pages_[0] && pages_.size() > 1) return height + tabRow;
+    return page.rows && page.below.empty() ? height : height + margin - underLine;
   }
 
   void beginPages(int head) {
@@ -119,7 +125,7 @@ private:
     return any;
   }
 
-  void put(const Page &page) {
+  void put(Page &page) {
     page.above.put(margin, margin);
     const int below = page.below.empty() ? 0 : page.below.size.height;
     if (page.rows) {
@@ -168,7 +174,7 @@ Size PutRun(WindowDraft &draft) {
     form.stack(highest);
     form.put(size.width, margin);
     size.width += form.size.width + gap;
-    size.height = std::max(size.height, form.size.height + 2 * margin);
+    size.height = std::max(size.height, form.size.height + 2 * margin - underLine);
   }
   size.width += margin - gap;
   return size;
@@ -248,7 +254,7 @@ Size PutForm(WindowDraft &draft) {
                          draft.withLetter(draft.source.buttons[i].caption));
   }
   Size size = RecordWindow(draft).put();
-  if (buttons) size.height += buttonHeight + margin / 2;
+  if (buttons) size.height += buttonHeight + margin;
   size.width = std::max(size.width, buttons * (buttonWidth + 8) - 8 + 2 * margin);
   return size;
 }
@@ -309,7 +315,8 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   WindowDraft draft{source, sources, language, builder, ""};
   Size size = Put(draft);
   if (source.width) size = {source.width, source.height};
-  constexpr int left = 20, top = 90, leastHeight = 200;
+  constexpr int left = 20, top = 90, leastWidth = 240, leastHeight = 200; // the title needs room too
+  size.width = std::max(size.width, leastWidth);
   builder.place(left, top, left + size.width, top + size.height);
   const bool grows = !source.columns.empty() || source.listBox || type == wtReport || type == wtForm;
   if (grows) builder.limits(-1, leastHeight, 0, 0);

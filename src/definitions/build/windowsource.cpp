@@ -101,16 +101,19 @@ PlaceSource ReadPlace(std::string_view text, Faults &faults) {
 
 } // namespace
 
+// `A, B + C | D`
 std::vector<PlaceSource> ReadPlaces(std::string_view text, Faults &faults) {
   std::vector<PlaceSource> places;
-  bool breaks = false;
+  char before = ',';
   for (text = Trimmed(text); !text.empty(); text = Trimmed(text)) {
-    if (const std::string_view part = TakeUpTo(text, ",|"); !part.empty()) {
+    if (const std::string_view part = TakeUpTo(text, ",+|"); !part.empty()) {
       places.push_back(ReadPlace(part, faults));
-      places.back().breaks = breaks;
+      places.back().breaks = before == '|';
+      places.back().beside = before == '+';
     }
-    breaks = text.starts_with('|');
-    if (!text.empty()) text.remove_prefix(1);
+    if (text.empty()) break;
+    before = text[0];
+    text.remove_prefix(1);
   }
   return places;
 }

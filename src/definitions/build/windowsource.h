@@ -36,6 +36,7 @@ struct PlaceSource {
   std::vector<ChoiceSource> choices;
   std::optional<std::string> key; // that a list is sorted by with a click on the heading
   bool breaks = false;            // begins a new column of the form
+  bool beside = false;            // stands beside the one before
 
   bool isRows() const { return field == "rows"; }
   bool isChosen() const { return list != 0 || !choices.empty(); }
