@@ -60,7 +60,15 @@ bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool
   return IsPrinting() || Start(title, setup, ask, documentWidth);
 }
 
-void EndPrintJob() { printing = {}; }
+bool EndPrintJob() {
+  const bool written = !IsPrinting() || printing.job->finish();
+  printing = {};
+  return written;
+}
+void CancelPrintJob() {
+  if (IsPrinting()) printing.job->cancel();
+  printing = {};
+}
 
 bool IsPrinting() { return printing.job != nullptr; }
 

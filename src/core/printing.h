@@ -15,7 +15,8 @@
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
 // Documents are 600 points wide on any paper. A batch of them is one job: starting it again changes nothing.
 bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-void EndPrintJob();
+bool EndPrintJob();    // false: it could not be written, and nothing of it is printed
+void CancelPrintJob(); // nothing of it is printed
 bool IsPrinting();
 
 void PrintStartPage(); // with the plain font

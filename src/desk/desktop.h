@@ -287,6 +287,7 @@ public:
   virtual Point printable() = 0; // in dots
   virtual void beginPage() = 0;
   virtual void endPage() = 0;
+  virtual bool finish() = 0; // false: it could not be written, and nothing is left of it
   virtual void cancel() = 0;
   virtual Surface &page() = 0; // in dots; may be asked for widths before the first page
 };

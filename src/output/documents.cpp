@@ -110,7 +110,7 @@ public:
     }
   }
   void close(const DocumentRecipient &) override {
-    if (currentRun.Media == Medium::printer) EndPrintJob();
+    if (currentRun.Media == Medium::printer) FinishPrinting();
     if (preview_) ShowDocument(preview_);
     preview_ = 0;
     CloseProgressWindow();

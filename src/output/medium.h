@@ -44,6 +44,8 @@ const MediumKind *FindMedium(int number);
 
 // How the user wants to print this run.
 extern desk::PageSetup pageSetupOfRun;
+// Ends the print job. One that was broken off is not printed.
+void FinishPrinting();
 
 std::unique_ptr<ReportMedium> NewPrinterMedium(), NewWindowMedium(), NewLinePrinterMedium();
 

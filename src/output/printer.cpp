@@ -2,6 +2,8 @@
 #include "core/printing.h"
 #include "core/userbreak.h"
 #include "definitions/language.h"
+#include "messages.h"
+#include "output/needs.h"
 #include "output/pages.h"
 #include "output/runs.h"
 #include "texts/Program.h"
@@ -115,7 +117,7 @@ protected:
     }
     PrintEndPage();
   }
-  void close() override { EndPrintJob(); }
+  void close() override { FinishPrinting(); }
 
 private:
   int xOf(int column) const { return left_ + columns_.x(column); }
@@ -142,5 +144,12 @@ private:
 };
 
 } // namespace
+
+void FinishPrinting() {
+  if (userBreak) return CancelPrintJob();
+  if (EndPrintJob()) return;
+  userBreak = true;
+  ShowLangMessage(msg::FileIncomplete);
+}
 
 std::unique_ptr<ReportMedium> NewPrinterMedium() { return std::make_unique<Printer>(); }

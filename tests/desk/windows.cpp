@@ -2,6 +2,10 @@
 
 #include "support/folder.h"
 
+#include <sys/resource.h>
+
+#include <csignal>
+
 namespace desk {
 namespace {
 
@@ -191,6 +195,23 @@ TEST_F(WindowsTest, JobBecomesAFileUnlessItIsEmptyOrCancelled) {
   EXPECT_NE(folder.read("invoice.pdf").find("/Count 2"), std::string::npos);
   print(1, false); // does not take the place of the first
   EXPECT_NE(folder.read("invoice 2.pdf").find("/Count 1"), std::string::npos);
+}
+
+TEST_F(WindowsTest, JobOnAFullDiskLeavesNothing) {
+  TestFolder folder;
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  const auto job = desktop.printers.start("Invoices", PrintToFile(folder / "invoices.pdf"), false);
+  const rlimit small{5000, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  job->beginPage();
+  for (int i = 0; i < 5000; i++) job->page().line({i, i * i % 977}, {0, i * 7}, i % 5 + 1, Colour::black);
+  job->endPage();
+  EXPECT_FALSE(job->finish());
+  setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, handler);
+  EXPECT_TRUE(std::filesystem::is_empty(folder.path()));
 }
 
 } // namespace

@@ -179,7 +179,8 @@ TEST_F(Media, NothingIsWrittenAfterABreak) {
   company.screen.folder.write("out.txt", "of yesterday");
   EXPECT_EQ(file(body), "of yesterday");
   EXPECT_FALSE(std::filesystem::exists(company.screen.folder / "out.txt.part"));
-  EXPECT_THAT(pages(body), ElementsAre(testing::EndsWith("0\n1\n2")));
+  pages(body);
+  EXPECT_TRUE(company.screen.printers.jobs.back()->cancelled);
   EXPECT_TRUE(shownMessages.empty());
 }
 
@@ -228,6 +229,13 @@ TEST_F(Media, AFileOrPrinterThatIsNotThereIsTold) {
   EXPECT_THAT(shownMessages,
               ElementsAre(ShownMessage{msg::CannotFindOrOpen, nowhere}, ShownMessage{msg::CannotFindOrOpen, "LPT1"},
                           ShownMessage{msg::CannotFindOrOpen, "LPT1"}));
+}
+
+TEST_F(Media, PaperThatCannotBeWrittenIsTold) {
+  company.screen.printers.full = true;
+  run(Medium::printer, Values);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::FileIncomplete, ""}));
+  EXPECT_TRUE(userBreak);
 }
 
 TEST_F(Media, ClosingItsWindowEndsTheReport) {

@@ -30,8 +30,10 @@ class FakeJob : public PrintJob {
 public:
   FakeJob(std::shared_ptr<FakePrint> print, const FakePrinters &printers)
       : print_(std::move(print)), dotsX_(printers.dotsPerInchX), dotsY_(printers.dotsPerInchY),
+        full_(printers.full),
         printable_(printers.printable), before_(printable_.x, printable_.y, false) {}
   ~FakeJob() override { print_->ended = true; }
+  bool finish() override { return !full_; }
 
   int dotsPerInchX() override { return dotsX_; }
   int dotsPerInchY() override { return dotsY_; }
@@ -51,6 +53,7 @@ public:
 private:
   std::shared_ptr<FakePrint> print_;
   int dotsX_, dotsY_;
+  bool full_;
   Point printable_;
   FakeSurface before_; // for widths before the first page
   bool open_ = false;

@@ -85,6 +85,7 @@ public:
   int dotsPerInchX = 72, dotsPerInchY = 72;
   Point printable = {595, 842};
   bool cancel = false; // the user closes the dialog, or there is no printer
+  bool full = false;   // the disk that jobs are written to
   std::vector<std::shared_ptr<FakePrint>> jobs;
 
   std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask) override;

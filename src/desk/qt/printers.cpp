@@ -108,10 +108,17 @@ public:
                             margins, QPageLayout::Point});
   }
 
-  ~Job() override {
-    const bool printed = painter_.isActive();
-    if (printed) painter_.end();
-    if (printed && choice_.file.isEmpty()) queue();
+  ~Job() override { finish(); }
+
+  bool finish() override {
+    if (!painter_.isActive()) return true;
+    painter_.end();
+    if (!isComplete()) {
+      QFile::remove(printer_.outputFileName());
+      return false;
+    }
+    if (choice_.file.isEmpty()) queue();
+    return true;
   }
 
   int dotsPerInchX() override { return printer_.logicalDpiX(); }
@@ -138,6 +145,12 @@ public:
 
 private:
   QPainter *painter() override { return onPage_ && painter_.isActive() ? &painter_ : nullptr; }
+
+  // Qt does not tell when the disk is full.
+  bool isComplete() const {
+    QFile file(printer_.outputFileName());
+    return file.open(QIODevice::ReadOnly) && file.seek(file.size() - 6) && file.readAll() == "%%EOF\n";
+  }
 
   void queue() {
     static const char *const sides[] = {"one-sided", "one-sided", "two-sided-long-edge", "two-sided-short-edge"};
