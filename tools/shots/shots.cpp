@@ -1,0 +1,136 @@
+// shots: draws every window, filled with a typical record, to a picture.
+//
+//   shots DIR           all of them
+//   shots DIR 347 350   these
+#include "samples.h"
+
+#include "blocks/FormatsBlock.h"
+#include "core/services.h"
+#include "database/engine/engine.h"
+#include "database/records/database.h"
+#include "database/records/records.h"
+#include "definitions/languagefile.h"
+#include "desk/qt/qtdesktop.h"
+#include "values/DateOrder.h"
+#include "windows/commands.h"
+#include "windows/fields.h"
+#include "windows/frame.h"
+#include "windows/pages.h"
+#include "windows/painting.h"
+#include "windows/windowrecord.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+constexpr int recordsEach = 5;
+
+// Rows for a record or a block of settings, one of each kind.
+Handle TypicalRows(const RowDesc &rows) {
+  std::vector<std::byte> data(static_cast<std::size_t>(rows.size) * (recordsEach + rows.kinds - 1));
+  for (int i = 0; i < recordsEach; i++) FillTypical(rows.fields, 1, i, data.data() + i * rows.size);
+  return M4HandleFrom(data.data(), static_cast<std::int32_t>(data.size()));
+}
+
+void StoreTypicalRecords(const RecordDesc &desc) {
+  if (desc.fields.empty() || !desc.mainKey()) return;
+  std::vector<std::byte> record(desc.size);
+  for (int n = recordsEach; n-- > 0;) {
+    ClearRecord(desc.number, record.data());
+    FillTypical(desc.fields, 1, n, record.data());
+    if (desc.rows && desc.rowsOffset >= 0) {
+      const Handle rows = TypicalRows(*desc.rows);
+      std::memcpy(record.data() + desc.rowsOffset, &rows, sizeof rows);
+    }
+    Recid id = 0;
+    StoreRecord(desc.number, record.data(), false, id);
+  }
+  ClearRecord(desc.number, record.data());
+}
+
+void StoreTypicalSettings(const BlockDesc &desc) {
+  if (desc.rows) return StoreBlockHandle(desc.number, TypicalRows(*desc.rows));
+  std::vector<std::byte> block(desc.size);
+  FillTypical(desc.fields, 1, 0, block.data());
+  StoreBlock(desc.number, block.data(), desc.size);
+}
+
+// As 2024-03-12 and 12 480.90.
+void StoreFormats() {
+  FormatsBlock formats{.DateOrder = DateOrder::yearMonthDay, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1};
+  formats.DateSep = "-";
+  formats.DecimalSep = ".";
+  formats.ThousandSep = " ";
+  StoreBlock(FormatsBlock::number, &formats, sizeof formats);
+}
+
+Recid FirstRecord(Register number) {
+  Recid id = 0;
+  std::vector<std::byte> record(DescribeRecord(number).size);
+  if (number > 0 && ReadNthRecord(number, 1, record.data(), &id)) ClearRecord(number, record.data());
+  return id;
+}
+
+std::vector<std::filesystem::path> Draw(int windowClass, const std::filesystem::path &folder) {
+  std::vector<std::filesystem::path> drawn;
+  const Window window = OpenWindowOfClass(windowClass, {.record = FirstRecord(GetWindowDef(windowClass).record)});
+  if (!window) return {};
+  CommitFieldEdit(window);
+  const auto save = [&](const std::string &name) {
+    PaintWindow(window);
+    const std::filesystem::path file = folder / (name + ".png");
+    if (desk::SaveScreenshot(*desktop, WindowAt(window).shown, file)) drawn.push_back(file);
+  };
+  char name[16];
+  std::snprintf(name, sizeof name, "%03d", windowClass);
+  save(name);
+  for (int page = 2; page < PageCount(window); page++) {
+    ShowPage(window, page, true);
+    save(std::string(name) + "-" + std::to_string(page));
+  }
+  CloseWindowSlot(window);
+  FreeClosedRecords();
+  return drawn;
+}
+
+} // namespace
+
+int main(int count, char **arguments) {
+  if (count < 2) {
+    std::fprintf(stderr, "shots <folder for the pictures> [<number of a window>...]\n");
+    return 2;
+  }
+  const std::filesystem::path folder = std::filesystem::absolute(arguments[1]);
+  std::filesystem::create_directories(folder);
+  const std::filesystem::path company = folder / "SHOTS.ODB";
+  std::filesystem::remove(company);
+  setenv("QT_QPA_PLATFORM", "offscreen", 1);
+  const auto shown = desk::OpenQtDesktop(count, arguments);
+  desktop = shown.get();
+
+  const std::string problem =
+      LoadDefinitions(FindLanguageFile(std::filesystem::read_symlink("/proc/self/exe").parent_path()));
+  if (!problem.empty()) {
+    std::fprintf(stderr, "%s\n", problem.c_str());
+    return 1;
+  }
+  runMode = RunMode::standalone;
+  if (D4CreateDatabase(company) != 0 || D4OpenDatabase(company) != 0 || !InitDatabaseSession()) return 1;
+  for (const BlockDesc &block : AllBlocks()) StoreTypicalSettings(block);
+  StoreFormats();
+  for (Register number = 1; number <= LastRegister; number++) StoreTypicalRecords(DescribeRecord(number));
+
+  desktop->loop.serve(&FrameProgram());
+  desktop->windows.openFrame("Ovrin", 70);
+  int drawn = 0;
+  for (int windowClass = 1; windowClass < Language::windowClasses; windowClass++) {
+    const bool wanted = count == 2 || std::any_of(arguments + 2, arguments + count,
+                                                  [&](const char *number) { return std::atoi(number) == windowClass; });
+    if (wanted && WindowClassDefined(windowClass)) drawn += static_cast<int>(Draw(windowClass, folder).size());
+  }
+  std::printf("%d pictures in %s\n", drawn, folder.c_str());
+  std::fflush(stdout);
+  std::_Exit(0); // the company was made for this only
+}
