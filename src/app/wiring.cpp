@@ -11,6 +11,7 @@
 #include "modules/purchase/tables.h"
 #include "modules/sales/tables.h"
 #include "modules/stock/tables.h"
+#include "windows/reports.h"
 
 void JoinTables() {
   for (const auto rules : {
@@ -49,6 +50,9 @@ void JoinTables() {
   AddRules(LedgerSettingsRules());
 
   for (const auto actions : {CustomerActions, ContractActions}) AddActions(actions());
+
+  AddWindowContents(ReportContents);
+  AddWindowRules(ReportWindowRules());
 
   exports.add(SectionExports());
   imports.add(TextImports());

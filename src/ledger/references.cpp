@@ -87,6 +87,10 @@ TransactionName ParseTransactionNumber(std::string_view text) {
   const TextRange parts = SplitRange(typed);
   return {SourceTypeFromText(parts.from), TextToInt(parts.to)};
 }
+Recid FindTransaction(std::string_view name) {
+  const auto [sourceType, number] = ParseTransactionNumber(name);
+  return Find<TransactionVc>(sourceType, number).id;
+}
 TransactionRange ParseTransactionRange(std::string_view text) {
   const TextRange parts = SplitRange(text);
   return {ParseTransactionNumber(parts.from), ParseTransactionNumber(parts.to)};

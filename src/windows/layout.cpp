@@ -2,6 +2,7 @@
 
 #include "core/drawing.h"
 #include "core/services.h"
+#include "output/reportwindow.h"
 #include "windows/matrix.h"
 #include "windows/windowrecord.h"
 
@@ -53,7 +54,7 @@ Rect FieldBox(Window window, const FieldItem &field) {
 }
 
 Rect ControlRect(Window window, int item) {
-  constexpr int reportFoot = 6, formHead = 32;
+  constexpr int formHead = 32;
   const WindowDesc &definition = WindowDefinition(window);
   if (item < 0 || item >= static_cast<int>(definition.controls.size())) return {};
   const ControlItem &control = definition.controls[item];
@@ -64,7 +65,7 @@ Rect ControlRect(Window window, int item) {
   };
   if (!definition.matrices.empty() && definition.matrices[0].scrollBar == item) asHighAs(MatrixRect(window));
   if (!definition.listAreas.empty() && definition.listAreas[0].scrollBar == item) asHighAs(ListRect(window));
-  if (definition.type == wtReport) rect.bottom -= reportFoot;
+  if (definition.type == wtReport) asHighAs(ReportArea(window));
   if (definition.type == wtForm && item == 0) rect.top += formHead;
   return rect;
 }

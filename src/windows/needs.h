@@ -4,7 +4,9 @@
 
 #include "core/text.h"
 #include "definitions/descriptions.h"
+#include "definitions/recid.h"
 
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 
 str255 GetRecordKeyText(Register number, const void *record); // its main key as text, empty when it has none to show
+Recid FindTransaction(std::string_view name);                 // of the ledger, named as in reports; NoRecord for none

@@ -93,11 +93,16 @@ WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &give
 }
 
 void ReadReportPosition() {
-  reportPosition = RestoreWindowPosition(ReportClass, {.place = GetWindowDef(ReportClass).place});
+  if (!reportPosition)
+    reportPosition = RestoreWindowPosition(ReportClass, {.place = GetWindowDef(ReportClass).place});
 }
 WindowPosition TakeReportPosition(const WindowPosition &given) {
   return std::exchange(reportPosition, {}).value_or(given);
 }
+void KeepReportPlace(Window window) {
+  reportPosition = {.place = RectOf(desktop->windows.place(WindowOnDesktop(window)))};
+}
+bool ForgetReportPlace() { return std::exchange(reportPosition, {}).has_value(); }
 
 void SaveWindowPositions(Window window) { ForItsPopups(window, SaveOneWindowPosition); }
 void ResetWindowPositions(Window window) { ForItsPopups(window, ResetWindowPosition); }

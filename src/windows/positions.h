@@ -14,6 +14,9 @@ WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &give
 // A report opens its window while it runs, when nothing else may be asked of a server: its position is read before.
 void ReadReportPosition();
 WindowPosition TakeReportPosition(const WindowPosition &given); // once
+// One that is run again takes the place of its window.
+void KeepReportPlace(Window window);
+bool ForgetReportPlace(); // false: a report has taken it
 
 // The window and the pop-ups that it owns. A reset holds from the next time that they open.
 void SaveWindowPositions(Window window);

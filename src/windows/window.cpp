@@ -5,6 +5,7 @@
 #include "core/services.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
+#include "output/reportwindow.h"
 #include "windows/classes.h"
 #include "windows/contents.h"
 #include "windows/controls.h"
@@ -210,6 +211,7 @@ void CloseWindowSlot(Window window) {
   if (WindowDefinition(window).placement == greysMenus) EnableFrameMenus(true);
   CloseOwnedWindows(window);
   ReleaseLock(window);
+  ForgetReport(window);
 
   WindowRecord &record = WindowAt(window);
   if (M4GetPort() == window) M4SetPort(0);

@@ -49,6 +49,7 @@ STAND_IN int SetCellError(int message, std::string_view text, int rowsField, int
   return -1;
 }
 STAND_IN str255 GetRecordKeyText(Register, const void *) { return {}; }
+STAND_IN Recid FindTransaction(std::string_view) { return NoRecord; }
 STAND_IN bool LoginDialog() { return true; }
 STAND_IN bool OpenDatabaseDialog() { return false; }
 STAND_IN bool AskAllWindowsToClose() { return true; }
