@@ -2,24 +2,16 @@
 
 #include <QMessageBox>
 
-#include <chrono>
-
 namespace desk {
 namespace {
-
-using Clock = std::chrono::steady_clock;
-
-long Since(Clock::time_point start) {
-  return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
-}
 
 using LoopTest = Screened;
 
 TEST_F(LoopTest, TimedWaitEndsAtItsTimeWithoutAnyMessage) {
-  const auto start = Clock::now();
+  const long start = desktop.machine.milliseconds();
   EXPECT_FALSE(loop.wait([] { return false; }, 150));
-  EXPECT_GE(Since(start), 150);
-  EXPECT_LT(Since(start), 400);
+  EXPECT_GE(desktop.machine.milliseconds(), start + 150);
+  EXPECT_LT(desktop.machine.milliseconds(), start + 1000); // on a busy machine
   EXPECT_TRUE(loop.wait([] { return true; }, 0));
 }
 

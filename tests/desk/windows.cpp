@@ -2,6 +2,9 @@
 
 #include "support/folder.h"
 
+#include <QFileDialog>
+#include <QTimer>
+
 #include <sys/resource.h>
 
 #include <csignal>
@@ -171,6 +174,30 @@ TEST_F(WindowsTest, ClipboardHoldsLinesAsOtherProgramsWriteThem) {
   EXPECT_EQ(QApplication::clipboard()->text(), QString("Anna\nHamburg\n"));
   QApplication::clipboard()->setText("1\r\n2\n3");
   EXPECT_EQ(desktop.dialogs.clipboard(), "1\r2\r3");
+}
+
+// The files of another machine have no extension; Qt's own filters cannot ask for them.
+TEST_F(WindowsTest, FilesAreChosenByPatternAndComeBackAsNames) {
+  TestFolder folder;
+  for (const char *name : {"BOOKS", "books.odb", "sub/DEEP", "notes.txt"}) folder.write(name, "");
+  const auto choose = [&](const std::vector<FileFilter> &filters, int chosen, const char *file) {
+    QStringList offered;
+    const auto look = [&] {
+      auto &dialog = dynamic_cast<QFileDialog &>(*QApplication::activeModalWidget());
+      auto &files = *dialog.findChild<QListView *>("listView");
+      for (int row = 0; row < files.model()->rowCount(files.rootIndex()); row++)
+        offered << files.model()->index(row, 0, files.rootIndex()).data().toString();
+      dialog.findChild<QLineEdit *>("fileNameEdit")->setText(file);
+      static_cast<QDialog &>(dialog).accept();
+    };
+    QTimer::singleShot(300, qApp, look); // folders are read in the background
+    const auto name = desktop.dialogs.openFile(filters, chosen, "ODB");
+    return std::pair(offered.join(' ').toStdString(), name ? desktop.machine.localPath(*name) : "");
+  };
+  const std::vector<FileFilter> filters = {{"All (*.*)", "*.*"}, {"Ovrin (*.ODB)", "*.ODB"}, {"Mac (*.)", "*."}};
+  EXPECT_EQ(choose(filters, 1, "books.odb"), std::pair(std::string("sub books.odb"), folder / "books.odb"));
+  EXPECT_EQ(choose(filters, 2, "BOOKS"), std::pair(std::string("sub BOOKS"), folder / "BOOKS"));
+  EXPECT_EQ(choose(filters, 2, "BOOKS2").second, folder / "BOOKS2.ODB"); // a new one
 }
 
 // ---- paper --------------------------------------------------------------------------------------------------------

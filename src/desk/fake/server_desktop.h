@@ -1,10 +1,8 @@
 // The desktop of a server on a machine without a screen: real sockets, clock and files, and windows that nobody
 // sees. Messages go to the error output, questions are answered with Cancel.
-//
-// The signals that ask a program to end (Ctrl+C, a shut-down) close the frame, as a user would; a second one ends
-// the program at once.
 #pragma once
 
+#include "desk/ending.h"
 #include "desk/fake/dialogs.h"
 #include "desk/fake/windows.h"
 #include "desk/machine.h"
@@ -23,6 +21,7 @@ protected:
 
 private:
   Sockets &sockets_;
+  EndRequests endRequests_{sockets_.descriptor()};
 };
 
 class NoDialogs : public Dialogs {
@@ -40,12 +39,11 @@ public:
 
 class ServerDesktop {
 public:
-  ServerDesktop();
-  ~ServerDesktop();
+  ServerDesktop() { printers.cancel = true; }
 
   ThisMachine machine;
-  ServerLoop loop{network};
   Sockets network{loop};
+  ServerLoop loop{network};
   FakeWindows windows{loop};
   FakeMenus menus;
   NoDialogs dialogs;

@@ -128,9 +128,11 @@ std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std:
 
 std::optional<std::string> QtDialogs::openFile(const std::vector<FileFilter> &filters, int chosen, Bytes extension) {
   QFileDialog dialog(conversation_.owner());
-  dialog.setFileMode(QFileDialog::ExistingFile);
-  dialog.setDefaultSuffix(TextOf(extension));
-  return chooseFile(dialog, filters, chosen);
+  // Qt would add the extension to files that have none.
+  std::optional<std::string> name = chooseFile(dialog, filters, chosen);
+  if (name && !std::filesystem::exists(LocalPath(*name)) && LocalPath(*name).extension().empty())
+    name->append(".").append(extension);
+  return name;
 }
 
 std::optional<std::string> QtDialogs::saveFile(const std::vector<FileFilter> &filters, int chosen, Bytes name) {

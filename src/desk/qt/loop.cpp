@@ -13,7 +13,10 @@ constexpr int pollInterval = 20; // milliseconds between two looks at what has h
 
 QtLoop::QtLoop() {
   auto *news = new QSocketNotifier(sockets.descriptor(), QSocketNotifier::Read, qApp);
-  QObject::connect(news, &QSocketNotifier::activated, news, [this] { sockets.collect(); });
+  QObject::connect(news, &QSocketNotifier::activated, news, [this] {
+    sockets.collect();
+    if (endRequests_.take()) post(CloseAsked{frame});
+  });
   // Whoever logs off waits for the answer: the program asks its questions now.
   const auto loggingOff = [this](QSessionManager &session) {
     if (program_ && session.allowsInteraction() && !program_->mayEndSession()) session.cancel();

@@ -4,6 +4,7 @@
 // whatever it deletes is not in use.
 #pragma once
 
+#include "desk/ending.h"
 #include "desk/queue_loop.h"
 #include "desk/sockets.h"
 
@@ -37,6 +38,7 @@ private:
     if (const auto *scrolled = std::get_if<Scrolled>(&event)) focus->handled(*scrolled);
   }
 
+  EndRequests endRequests_{sockets.descriptor()};
   long polled_ = 0;
 };
 

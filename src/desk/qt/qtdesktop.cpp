@@ -9,12 +9,7 @@
 
 #include <QApplication>
 #include <QLibraryInfo>
-#include <QSocketNotifier>
 #include <QTranslator>
-
-#include <csignal>
-#include <sys/signalfd.h>
-#include <unistd.h>
 
 namespace desk {
 namespace {
@@ -38,32 +33,6 @@ private:
   QtWindows &windows_;
 };
 
-// Ctrl+C in the terminal and the system's request to end are like closing the frame.
-class Signals {
-public:
-  explicit Signals(QtLoop &loop) {
-    sigset_t ends;
-    sigemptyset(&ends);
-    sigaddset(&ends, SIGINT);
-    sigaddset(&ends, SIGTERM);
-    sigprocmask(SIG_BLOCK, &ends, nullptr);
-    descriptor_ = signalfd(-1, &ends, SFD_CLOEXEC | SFD_NONBLOCK);
-    notifier_ = std::make_unique<QSocketNotifier>(descriptor_, QSocketNotifier::Read);
-    QObject::connect(notifier_.get(), &QSocketNotifier::activated, notifier_.get(), [this, &loop] {
-      signalfd_siginfo which;
-      while (read(descriptor_, &which, sizeof which) > 0) loop.post(CloseAsked{frame});
-    });
-  }
-  ~Signals() {
-    notifier_.reset();
-    close(descriptor_);
-  }
-
-private:
-  int descriptor_;
-  std::unique_ptr<QSocketNotifier> notifier_;
-};
-
 struct QtDesktop : Platform, Desktop {
   QtDesktop(int &argc, char **argv)
       : Desktop{qtLoop, qtLoop.sockets, qtMachine, qtWindows, qtMenus, qtDialogs, qtPrinters}, application(argc, argv) {
@@ -81,7 +50,6 @@ struct QtDesktop : Platform, Desktop {
     QTranslator ownTexts; // of Qt's dialogs
   } application;
   QtLoop qtLoop;
-  Signals endings{qtLoop};
   QtWindows qtWindows{qtLoop};
   QtMachine qtMachine{qtWindows};
   QtMenus qtMenus{qtLoop, *qtWindows.frameWindow().menuBar()};
