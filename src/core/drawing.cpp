@@ -46,6 +46,7 @@ std::optional<desk::Colour> ColourOf(int kind) {
   case Pen::lightGrey: return desk::Colour::lightGrey;
   case Pen::edge: return desk::Colour::edge;
   case Pen::highlight: return desk::Colour::highlight;
+  case Pen::paleGrey: return desk::Colour::paleGrey;
   default: return {};
   }
 }
@@ -109,9 +110,10 @@ void DrawLineInWindow(int window, int x1, int y1, int x2, int y2, int kind) {
   PortLineTo(x2, y2);
 }
 
-void PortFrameRect(const Rect &rect, int width) {
-  if (!port.shown) return;
-  for (const desk::Box &side : SidesOf(rect, std::max(width, 1))) Surface().fill(side, desk::Colour::black);
+void PortFrameRect(const Rect &rect, int width, int kind) {
+  const auto colour = ColourOf(kind);
+  if (!port.shown || !colour) return;
+  for (const desk::Box &side : SidesOf(rect, std::max(width, 1))) Surface().fill(side, *colour);
 }
 
 void PortFillRect(const Rect &rect, int pattern) {
@@ -142,6 +144,7 @@ int PortTextWidth(std::string_view text) { return Surface().textWidth(text, port
 void PortDrawText(int x, int y, std::string_view text) {
   if (!port.shown) return;
   const auto [ink, ground] = port.style.inverse ? std::pair(desk::Colour::white, desk::Colour::highlight)
+                             : port.style.faint ? std::pair(desk::Colour::grey, desk::Colour::white)
                                                 : std::pair(desk::Colour::black, desk::Colour::white);
   Surface().text({x - 1, y - desk::baseline(12)}, text, port.font, ink,
                  port.style.transparent ? std::nullopt : std::optional(ground));

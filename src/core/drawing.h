@@ -39,7 +39,7 @@ void PortRestoreClip(const PortClip &before = {});
 
 // Kinds of pens and of fillings. Reports have two pens more, 5 and 6, which look like 3 and 2.
 namespace Pen {
-enum Kind { white = 1, black = 2, grey = 3, lightGrey = 4, edge = 7, highlight = 8 };
+enum Kind { white = 1, black = 2, grey = 3, lightGrey = 4, edge = 7, highlight = 8, paleGrey = 9 };
 }
 
 // A line with both its ends; the grey pens fill the box between them.
@@ -49,7 +49,7 @@ void PortLineTo(int x, int y);
 void PortLineToColor(int x, int y, bool red); // red or white, one pixel wide, whatever the pen
 void DrawLineInWindow(int window, int x1, int y1, int x2, int y2, int pen);
 
-void PortFrameRect(const Rect &rect, int width = 1); // inside the rectangle, at least one pixel wide
+void PortFrameRect(const Rect &rect, int width = 1, int pen = Pen::black); // inside the rectangle
 void PortFillRect(const Rect &rect, int pattern);    // of Pen; others draw nothing
 void PortInvertRect(const Rect &rect);
 void DrawFocusRectInWindow(int window, const Rect &rect); // an outline; drawn twice it is gone
@@ -60,6 +60,7 @@ struct TextStyle {
   bool bold = false;        // as on buttons and labels
   bool transparent = false; // else on a ground of its own
   bool inverse = false;     // white on the ground of selected rows
+  bool faint = false;       // of what cannot be used
 };
 void PortSetTextStyle(const TextStyle &style);
 void PortSetFont(const desk::Font &font); // any other one, until the style is set again

@@ -9,6 +9,9 @@ void AddWindowContents(const WindowContents &contents) { all.push_back(contents)
 
 const WindowContents &ContentsOf(Window window) {
   static const WindowContents fields;
-  const auto found = std::ranges::find(all, WindowTypeOf(window), &WindowContents::type);
+  const auto found = std::ranges::find_if(all, [&](const WindowContents &contents) {
+    return contents.type == WindowTypeOf(window) &&
+           (contents.windowClass == 0 || contents.windowClass == WindowClassOf(window));
+  });
   return found == all.end() ? fields : *found;
 }

@@ -8,13 +8,13 @@
 // Makes the scroll bars of the shown pages and removes the others; with `reset` they start at the top.
 void CreateItemControls(Window window, bool reset);
 
-struct ButtonLook {
-  bool enabled = true, pressed = false;
+struct ControlLook {
+  bool pressed = false;
+  bool caption = false; // also that of a check box or radio button, which stands on the ground of the window
 };
-void DrawPushButton(Window window, const Rect &box, std::string_view caption, ButtonLook look);
-void DrawTabButton(Window window, const Rect &box, std::string_view caption, ButtonLook look, int tab);
-void DrawPageTab(Window window, const Rect &box, std::string_view caption, ButtonLook look, int page);
-void DrawSunkenFrame(const Rect &box); // around rows and their scroll bar
+void DrawControl(Window window, int item, ControlLook look = {}); // as its value and the window's state have it
+void UnderlineMnemonic(Window window, int item);                  // the letter that chooses it
+void DrawSunkenFrame(const Rect &box);                            // around rows, up to their scroll bar
 
 void EnableItem(Window window, int item, bool enabled);
 void SelectTab(Window window, int tab, bool refocus = true); // of the columns of the rows

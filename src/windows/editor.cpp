@@ -17,6 +17,7 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   Rect box = WidenedForEditor(window, place.box, PortTextWidth(text));
   DrawTextInBox(box, text, {.right = place.right});
   box.top++;
+  box.left += textMargin - 1; // where its text begins
   record.edited = place;
   record.readOnly = readOnly;
   record.textBefore = text;

@@ -116,6 +116,12 @@ bool AskRowEnter(Window window, int field) {
   return Ask(&WindowRules::rowEnter, window, from) != Answer::no && GenericRowEnter(window, from);
 }
 
+int AskSearchedFields(Window window) {
+  for (const WindowRules &rules : RulesOf(WindowClassOf(window)))
+    if (rules.searchedFields) return rules.searchedFields(window);
+  return 1;
+}
+
 // ---- told -----------------------------------------------------------------------------------------------------------
 
 void TellActivated(Window window) {

@@ -38,6 +38,9 @@ template <class T> struct WindowRulesFor {
   bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // of Enter and OK
   bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // Enter moves the focus on from there
 
+  // How many fields of its key a list compares when it is searched; 1 without a rule, which may fill in the others.
+  int (*searchedFields)(Window window, T &record) = nullptr;
+
   // ---- told
   void (*activated)(Window window, T &record) = nullptr; // whenever other commands may have become possible
   void (*afterOpen)(Window window, T &record) = nullptr; // before its record is read
@@ -76,6 +79,7 @@ bool AskMayCloseRow(Window window, int row);
 bool AskBeforeQueueJob(Window window);
 bool AskBeforeDefaultAction(Window window);
 bool AskRowEnter(Window window, int field);
+int AskSearchedFields(Window window);
 void TellActivated(Window window);
 void TellAfterOpen(Window window);
 void TellFieldFocused(Window window, int field);

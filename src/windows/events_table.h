@@ -19,7 +19,7 @@ public:
         mayInsertRow(onWindow(rules.mayInsertRow)), mayDeleteRow(onWindow(rules.mayDeleteRow)),
         mayCloseRow(onWindow(rules.mayCloseRow)), beforeQueueJob(onWindow(rules.beforeQueueJob)),
         beforeDefaultAction(onWindow(rules.beforeDefaultAction)), rowEnter(onWindow(rules.rowEnter)),
-        activated(onWindow(rules.activated)), afterOpen(onWindow(rules.afterOpen)),
+        searchedFields(onWindow(rules.searchedFields)), activated(onWindow(rules.activated)), afterOpen(onWindow(rules.afterOpen)),
         fieldFocused(onWindow(rules.fieldFocused)), fieldStored(onWindow(rules.fieldStored)),
         currentRowChanged(onWindow(rules.currentRowChanged)), rowCleared(onWindow(rules.rowCleared)),
         rowsChanged(onWindow(rules.rowsChanged)), buttonPressed(onWindow(rules.buttonPressed)),
@@ -40,6 +40,7 @@ public:
   std::function<bool(Window, int row)> mayInsertRow, mayDeleteRow, mayCloseRow;
   std::function<bool(Window)> beforeQueueJob, beforeDefaultAction;
   std::function<bool(Window, FieldRef from)> rowEnter;
+  std::function<int(Window)> searchedFields;
   std::function<void(Window)> activated, afterOpen;
   std::function<void(Window, FieldRef field)> fieldFocused;
   std::function<void(Window, FieldRef field, bool changed)> fieldStored;

@@ -15,6 +15,7 @@
 #include "windows/matrix.h"
 #include "windows/menus.h"
 #include "windows/modules.h"
+#include "windows/pages.h"
 #include "windows/records.h"
 #include "windows/scrolling.h"
 #include "windows/shell.h"
@@ -285,4 +286,14 @@ bool KeyPreTranslate(const desk::KeyDown &key) {
   return true;
 }
 
-void MnemonicKey(Window, char) {}
+void MnemonicKey(Window window, char letter) {
+  const WindowDesc &definition = WindowDefinition(window);
+  const auto mnemonic = static_cast<std::uint8_t>(letter);
+  for (int item = 0; item < static_cast<int>(definition.controls.size()); item++)
+    if (const ControlItem &control = definition.controls[item];
+        control.mnemonic == mnemonic && IsPageShown(window, control.page) && ControlAt(window, item).enabled)
+      return UseControl(window, item);
+  for (int column = 0; column < static_cast<int>(definition.listColumns.size()); column++)
+    if (const ListColumn &heading = definition.listColumns[column]; heading.mnemonic == mnemonic && !heading.key.empty())
+      return ToggleListSort(window, column);
+}

@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "output/reportwindow.h"
+#include "windows/lists.h"
 #include "windows/matrix.h"
 #include "windows/windowrecord.h"
 
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int listRowHeight = 16, lineAboveBase = 12, lineHeight = 16;
+constexpr int lineAboveBase = 12, lineHeight = 16;
 
 int PlaceX(int x, const Rect &area) { return x < 0 ? area.right + x + 2 : x; }
 int PlaceY(int y, const Rect &area) { return y < 0 ? area.bottom + y : area.top + y; }
@@ -59,9 +60,9 @@ Rect ControlRect(Window window, int item) {
   if (item < 0 || item >= static_cast<int>(definition.controls.size())) return {};
   const ControlItem &control = definition.controls[item];
   Rect rect = PlaceRect(control.box, PageRect(window, control.page));
-  const auto asHighAs = [&](const Rect &rows) {
-    rect.top = rows.top;
-    rect.bottom = rows.bottom;
+  const auto asHighAs = [&](const Rect &rows) { // with the frame around them
+    rect.top = rows.top - 1;
+    rect.bottom = rows.bottom + 1;
   };
   if (!definition.matrices.empty() && definition.matrices[0].scrollBar == item) asHighAs(MatrixRect(window));
   if (!definition.listAreas.empty() && definition.listAreas[0].scrollBar == item) asHighAs(ListRect(window));
@@ -73,11 +74,6 @@ Rect ControlRect(Window window, int item) {
 Rect MatrixRect(Window window) {
   const MatrixArea *matrix = MatrixOf(window);
   return matrix ? WithWholeRows(PlaceRect(matrix->box, PageRect(window, matrix->page)), matrixRowHeight, 1) : Rect{};
-}
-
-Rect ListRect(Window window) {
-  const auto &areas = WindowDefinition(window).listAreas;
-  return areas.empty() ? Rect{} : WithWholeRows(PlaceRect(areas[0].box, ClientRect(window)), listRowHeight, 2);
 }
 
 Rect ListBoxRect(Window window) { return PlaceRect(WindowDefinition(window).listBox, PageRect(window, 0)); }
@@ -118,6 +114,39 @@ Rect MatrixRowRect(Window window, int visibleRow) {
 int VisibleMatrixRows(Window window) {
   return MatrixOf(window) ? (MatrixRect(window).height() - 1) / matrixRowHeight : 0;
 }
+
+// ---- lists ------------------------------------------------------------------------------------------------------------
+
+Rect ListRect(Window window) {
+  const auto &areas = WindowDefinition(window).listAreas;
+  return areas.empty() ? Rect{} : WithWholeRows(PlaceRect(areas[0].box, ClientRect(window)), listRowHeight, 2);
+}
+
+int ListScrollBar(Window window) {
+  const auto &areas = WindowDefinition(window).listAreas;
+  return areas.empty() ? -1 : areas[0].scrollBar;
+}
+
+int VisibleListRows(Window window) { return std::max(ListRect(window).height() - 2, 0) / listRowHeight; }
+
+ColumnSpan ListColumnSpan(Window window, int column) {
+  const Rect area = ListRect(window);
+  const auto &columns = WindowDefinition(window).listColumns;
+  const bool last = column + 1 >= static_cast<int>(columns.size());
+  return {ColumnX(columns[column].x, area), last ? area.right - 2 : ColumnX(columns[column + 1].x, area) - 1};
+}
+
+Rect HeadingRect(Window window, int column) {
+  const Rect area = ListRect(window);
+  const ListColumn &heading = WindowDefinition(window).listColumns[column];
+  const DrawOn port(window);
+  PortSetTextStyle({.bold = true});
+  const int left = ColumnX(heading.headingX, area), width = PortTextWidth(heading.heading);
+  PortSetTextStyle({});
+  return InitRect(left - 2, area.top - 17, left + width + 2, area.top - 1);
+}
+
+// ---- the editor -------------------------------------------------------------------------------------------------------
 
 Rect WidenedForEditor(Window window, const Rect &box, int textWidth) {
   constexpr int margin = 4;

@@ -10,7 +10,6 @@ Rect PageRect(Window window, int page);
 Rect FieldBox(Window window, const FieldItem &field); // of the value; its caption stands to the left
 Rect ControlRect(Window window, int item);
 Rect MatrixRect(Window window); // whole rows, without headings and scroll bar
-Rect ListRect(Window window);   // of the records, whole rows
 Rect ListBoxRect(Window window);
 desk::Point IconCentre(Window window, const IconItem &icon);
 desk::Point TextPoint(Window window, const TextItem &text); // of its base line: the start, or the end
@@ -25,6 +24,12 @@ std::vector<const MatrixColumn *> MatrixColumns(Window window, int kind);
 ColumnSpan MatrixColumnSpan(Window window, const std::vector<const MatrixColumn *> &columns, int column);
 Rect MatrixRowRect(Window window, int visibleRow);
 int VisibleMatrixRows(Window window); // the last one may be cut
+
+Rect ListRect(Window window); // of the records, whole rows
+int ListScrollBar(Window window);
+int VisibleListRows(Window window);
+ColumnSpan ListColumnSpan(Window window, int column);
+Rect HeadingRect(Window window, int column); // of its text, above the rows
 
 // The place of an editor that needs more room than its field has.
 Rect WidenedForEditor(Window window, const Rect &box, int textWidth);

@@ -1,14 +1,18 @@
-// Lists of records. Only the ids of the rows on the screen and of the selected ones are kept; everything else is read
-// when it is drawn.
+// Lists of records. Only the rows on the screen and the ids of the selected ones are kept; everything else is read when
+// it is drawn.
 //
 // A position counts from 1 in the key that the list is sorted by, in descending lists from the key's end.
 #pragma once
 
 #include "windows/window.h"
 
+// ---- the order ------------------------------------------------------------------------------------------------------
+
 const ListColumn *SortColumn(Window window);    // null: it cannot be sorted
 std::string WindowKeyName(Window window);       // that it is sorted by
 void ToggleListSort(Window window, int column); // a click on the heading
+// Selects the first record at or after what was typed into the search line.
+void SearchWindowByKey(Window window);
 
 // ---- the selection --------------------------------------------------------------------------------------------------
 
@@ -29,7 +33,11 @@ void ClickListRow(Window window, int y, bool extend);
 
 // ---- drawing and scrolling --------------------------------------------------------------------------------------------
 
+constexpr int listRowHeight = 16;
+
 void PaintListArea(Window window);
 void PaintListHeadings(Window window);
+void DrawListRecord(Window window, Recid id);      // when it is on the screen
+void UnderlineHeading(Window window, int column); // the letter that sorts by it
 void ScrollListTo(Window window, std::int32_t first);
 void ScrollPositionIntoView(Window window, std::int32_t position);

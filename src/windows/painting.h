@@ -9,9 +9,8 @@ void PaintWindow(Window window); // both, on a clean ground
 void PaintWindowStatics(Window window);
 void PaintWindowContents(Window window);
 
-void DrawControls(Window window, bool captions);
-void DrawMnemonics(Window window, bool show); // the letters that choose a control, underlined
-void DrawRegisterIcons(Window window, bool background);
+void DrawControls(Window window, bool captions); // without: only what can change
+void DrawMnemonics(Window window, bool show);    // the letters that choose a control, underlined
 void DrawGroupBox(const Rect &box, std::string_view caption);
 
 struct Arrows {

@@ -330,4 +330,3 @@ PossibleCommands WindowCommandState(Window window) {
   default: return {.ok = true, .newRecord = opensRecords};
   }
 }
-void SearchWindowByKey(Window) {}

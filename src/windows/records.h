@@ -26,7 +26,6 @@ bool InsertWindowRecord(Window window);
 bool UpdateWindowRecord(Window window);
 bool StoreBlockWindow(Window window); // settings; closes the window
 
-void SearchWindowByKey(Window window); // of a list: by what was typed into its search line
 void FocusErrorPosition(Window window, const ErrorPosition &position);
 
 struct PossibleCommands {

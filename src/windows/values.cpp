@@ -12,32 +12,24 @@ namespace {
 
 constexpr int baseLine = 12; // below the top of the box
 
-void DrawFrame(const Rect &box, int pen) {
-  PortFillRect(InitRect(box.left, box.top, box.right, box.top + 1), pen);
-  PortFillRect(InitRect(box.left, box.bottom - 1, box.right, box.bottom), pen);
-  PortFillRect(InitRect(box.left, box.top, box.left + 1, box.bottom), pen);
-  PortFillRect(InitRect(box.right - 1, box.top, box.right, box.bottom), pen);
-}
-
 } // namespace
 
 void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
-  constexpr int arrowWidth = 6, goesOnLeft = 398, goesOnRight = 399;
+  constexpr int goesOnLeft = 398, goesOnRight = 399, arrowWidth = 6;
   PortFillRect(box, style.selected ? Pen::highlight : Pen::white);
   if (text.empty()) return;
-  const bool right = style.right;
-  const int width = PortTextWidth(text), base = box.top + baseLine;
-  const bool tooLong = width + 2 > box.width();
+  const int width = PortTextWidth(text), left = box.left + textMargin, right = box.right - textMargin;
+  const bool tooLong = width > right - left + 1;
   Rect room = box;
-  if (tooLong) (right ? room.left : room.right) += right ? arrowWidth : -arrowWidth;
+  if (tooLong) (style.right ? room.left : room.right) += style.right ? arrowWidth : -arrowWidth;
   const PortClip before = PortClipToRect(room);
   PortSetTextStyle({.transparent = true, .inverse = style.selected});
-  PortDrawText(right ? box.right - width : box.left + 2, base, text);
+  PortDrawText((style.right ? right - width : left) + 1, box.top + baseLine, text);
   PortSetTextStyle({});
   PortRestoreClip(before);
   if (tooLong)
-    PortDrawIcon(right ? goesOnLeft : goesOnRight, right ? box.left + arrowWidth / 2 : box.right - arrowWidth / 2,
-                 (box.top + box.bottom) / 2);
+    PortDrawIcon(style.right ? goesOnLeft : goesOnRight,
+                 style.right ? box.left + arrowWidth / 2 : box.right - arrowWidth / 2, (box.top + box.bottom) / 2);
 }
 
 void DrawPlace(Window window, const InputPlace &place, bool selected) {
@@ -60,5 +52,5 @@ void DrawFields(Window window) {
 
 void DrawFieldFrames(Window window) {
   for (const FieldItem &field : WindowDefinition(window).fields)
-    if (IsPageShown(window, field.page)) DrawFrame(GrowRect(FieldBox(window, field), 1), Pen::edge);
+    if (IsPageShown(window, field.page)) PortFrameRect(GrowRect(FieldBox(window, field), 1), 1, Pen::edge);
 }

@@ -45,6 +45,12 @@ struct ControlState {
   std::int32_t marked = -1; // row of a matrix
 };
 
+// A record on the screen, as its list shows it.
+struct ListRow {
+  Recid id = NoRecord;
+  std::vector<std::string> texts; // one for each column
+};
+
 struct PageState {
   int top = 0; // below that of the window
   bool shown = false;
@@ -97,7 +103,7 @@ struct WindowRecord {
   int startKey = 0;  // column that the records are sorted by
   int sortOrder = 0; // 0 ascending
   str255 keyName;    // by which records are stepped through; empty: the main key
-  std::vector<Recid> visibleIds;
+  std::vector<ListRow> rows; // on the screen; none until they are read
   std::vector<Recid> selection;
   std::int32_t lowest = -1, anchor = -1, highest = -1;
 };

@@ -39,7 +39,7 @@ TEST_F(Drawing, LinesHaveBothTheirEnds) {
   } cases[] = {
       {Pen::black, {20, 10}, "10,10 to 20,10: 11", 0},           {6, {10, 12}, "10,10 to 10,12: 3", 0},
       {Pen::grey, {20, 12}, "10,10 to 20,12: 33", 0x808080},     {5, {20, 10}, "10,10 to 20,10: 11", 0x808080},
-      {Pen::lightGrey, {11, 11}, "10,10 to 11,11: 4", 0xC0C0C0}, {9, {20, 12}, " to : 0", 0xFFFFFF},
+      {Pen::lightGrey, {11, 11}, "10,10 to 11,11: 4", 0xC0C0C0}, {10, {20, 12}, " to : 0", 0xFFFFFF},
   };
   for (const auto &[pen, to, pixels, colour] : cases) {
     DrawLineInWindow(window, 10, 10, to.x, to.y, pen);
