@@ -1,31 +1,16 @@
 #include "desk/qt/controls.h"
 
+#include "desk/qt/keys.h"
 #include "desk/qt/theme.h"
 
 #include <QFontMetrics>
 #include <QMouseEvent>
 
 #include <algorithm>
-#include <map>
 
 namespace desk {
 
-namespace {
-
 constexpr int longestText = 255;
-
-// The key that moves in a text or a list, as Qt's controls want it.
-QKeyEvent MoveOf(const KeyDown &key) {
-  static const std::map<Key, Qt::Key> keys = {
-      {Key::pageUp, Qt::Key_PageUp}, {Key::pageDown, Qt::Key_PageDown}, {Key::end, Qt::Key_End},
-      {Key::home, Qt::Key_Home},     {Key::left, Qt::Key_Left},         {Key::up, Qt::Key_Up},
-      {Key::right, Qt::Key_Right},   {Key::down, Qt::Key_Down},         {Key::del, Qt::Key_Delete}};
-  const auto found = keys.find(key.key);
-  return {QEvent::KeyPress, found == keys.end() ? 0 : found->second,
-          (key.shift ? Qt::ShiftModifier : Qt::NoModifier) | (key.ctrl ? Qt::ControlModifier : Qt::NoModifier)};
-}
-
-} // namespace
 
 // ---- editor -------------------------------------------------------------------------------------------------------
 

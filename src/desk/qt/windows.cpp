@@ -2,6 +2,7 @@
 
 #include "desk/charset.h"
 #include "desk/qt/icons.h"
+#include "desk/qt/keys.h"
 
 #include <QApplication>
 #include <QCloseEvent>
@@ -99,78 +100,6 @@ private:
 };
 
 } // namespace
-
-// ---- canvas -------------------------------------------------------------------------------------------------------
-
-Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
-    : id(which), picture(ground,
-                         [this](const QRect &area) {
-                           // Many small drawings become one visit to the screen.
-                           if (changed_.isEmpty())
-                             QMetaObject::invokeMethod(
-                                 this, [this] { update(std::exchange(changed_, QRegion())); }, Qt::QueuedConnection);
-                           changed_ = changed_.boundingRect() | area;
-                         }),
-      loop_(loop) {
-  setAttribute(Qt::WA_OpaquePaintEvent);
-  setAttribute(Qt::WA_InputMethodEnabled);
-  setMouseTracking(true);
-  setFocusPolicy(Qt::ClickFocus);
-}
-
-void Canvas::paintEvent(QPaintEvent *event) {
-  if (picture.scale() != devicePixelRatioF()) { // moved to another screen
-    picture.resize(size(), devicePixelRatioF());
-    loop_.post(Repaint{id});
-  }
-  const QRectF area = event->rect();
-  const qreal scale = picture.scale();
-  QPainter(this).drawImage(area, picture.image(), QRectF(area.topLeft() * scale, area.size() * scale));
-}
-
-void Canvas::resizeEvent(QResizeEvent *) {
-  picture.resize(size(), devicePixelRatioF());
-  loop_.post(Resized{id});
-  loop_.post(Repaint{id});
-}
-
-void Canvas::tell(Mouse::Kind kind, const QMouseEvent &event) {
-  const QPoint at = event.position().toPoint();
-  const bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
-  loop_.post(Mouse{id, kind, {at.x(), at.y()}, shift, ctrl});
-}
-
-void Canvas::mousePressEvent(QMouseEvent *event) {
-  if (event->button() == Qt::LeftButton) tell(Mouse::press, *event);
-  if (event->button() == Qt::RightButton) tell(Mouse::rightPress, *event);
-}
-void Canvas::mouseReleaseEvent(QMouseEvent *event) {
-  if (event->button() == Qt::LeftButton) tell(Mouse::release, *event);
-}
-void Canvas::mouseDoubleClickEvent(QMouseEvent *event) {
-  if (event->button() == Qt::LeftButton) tell(Mouse::doubleClick, *event);
-}
-void Canvas::mouseMoveEvent(QMouseEvent *event) { tell(Mouse::move, *event); }
-
-// The wheel moves the scroll bar beside the pointer by three lines a notch.
-void Canvas::wheelEvent(QWheelEvent *event) {
-  const int y = static_cast<int>(event->position().y());
-  for (QObject *child : children()) {
-    auto *bar = dynamic_cast<ScrollBar *>(child);
-    if (!bar || !bar->isEnabled() || y < bar->y() || y >= bar->y() + bar->height()) continue;
-    const int lines = std::clamp(event->angleDelta().y() / 40, -9, 9);
-    for (int i = 0; i < std::abs(lines); i++) bar->step(lines > 0 ? ScrollStep::lineUp : ScrollStep::lineDown);
-    return;
-  }
-}
-
-void Canvas::focusInEvent(QFocusEvent *) {
-  if (id > 0) loop_.post(Focused{id});
-}
-
-QVariant Canvas::inputMethodQuery(Qt::InputMethodQuery query) const {
-  return query == Qt::ImEnabled ? QVariant(true) : QWidget::inputMethodQuery(query);
-}
 
 // ---- frame --------------------------------------------------------------------------------------------------------
 
@@ -568,79 +497,44 @@ bool QtWindows::eventFilter(QObject *object, QEvent *event) {
   return type == QEvent::KeyPress && keyPressed(pressed);
 }
 
-// The character that a key types; none for keys that only do something.
-static std::optional<unsigned char> CharacterOf(int key, bool ctrl, const QString &text) {
-  switch (key) {
-  case Qt::Key_Tab:
-  case Qt::Key_Backtab: return 9;
-  case Qt::Key_Return:
-  case Qt::Key_Enter: return ctrl ? 10 : 13;
-  case Qt::Key_Escape: return 27;
-  case Qt::Key_Backspace: return 8;
-  case Qt::Key_Delete: return {};
-  }
-  if (ctrl && key >= Qt::Key_A && key <= Qt::Key_Z) return static_cast<unsigned char>(key - Qt::Key_A + 1);
-  if (text.size() != 1 || (text[0] < QChar(' ')) != ctrl) return {};
-  return FromUnicode(text[0].unicode());
-}
-
-void QtWindows::type(const KeyDown &key, std::optional<unsigned char> character) {
-  loop_.post(key);
-  if (character) loop_.post(Typed{0, *character, key.shift, key.ctrl});
-}
-
 bool QtWindows::keyPressed(const QKeyEvent &event) {
-  static const std::map<int, Key> keys = {
-      {Qt::Key_Escape, Key::escape}, {Qt::Key_PageUp, Key::pageUp}, {Qt::Key_PageDown, Key::pageDown},
-      {Qt::Key_End, Key::end},       {Qt::Key_Home, Key::home},     {Qt::Key_Left, Key::left},
-      {Qt::Key_Up, Key::up},         {Qt::Key_Right, Key::right},   {Qt::Key_Down, Key::down},
-      {Qt::Key_Delete, Key::del},    {Qt::Key_Return, Key::enter},  {Qt::Key_Enter, Key::enter},
-      {Qt::Key_Tab, Key::tab},       {Qt::Key_Backtab, Key::tab},   {Qt::Key_F1, Key::f1}};
   static const std::set<int> held = {Qt::Key_Shift, Qt::Key_Control,  Qt::Key_Alt,    Qt::Key_AltGr,
                                      Qt::Key_Meta,  Qt::Key_CapsLock, Qt::Key_NumLock};
-  int key = event.key();
-  bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
-  if (held.contains(key)) return false;
+  if (held.contains(event.key())) return false;
+  const bool ctrl = event.modifiers() & Qt::ControlModifier;
   if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // no menu has that letter
-
-  if (ctrl) switch (key) { // between the windows, as everywhere
+  if (ctrl) switch (event.key()) {                               // between the windows, as everywhere
     case Qt::Key_Tab:
     case Qt::Key_F6: area_->activateNextSubWindow(); return true;
     case Qt::Key_Backtab: area_->activatePreviousSubWindow(); return true;
     case Qt::Key_F4: loop_.post(CloseAsked{current_}); return true;
     }
-  // The older keys for cutting, copying and pasting mean the same as the letters.
-  if ((key == Qt::Key_Insert && (shift || ctrl)) || (key == Qt::Key_Delete && shift)) {
-    key = key == Qt::Key_Delete ? Qt::Key_X : shift ? Qt::Key_V : Qt::Key_C;
-    ctrl = true, shift = false;
-  }
 
-  const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);
-  const auto character = CharacterOf(key, ctrl, event.text());
-  const auto named = keys.find(key);
-  const KeyDown down{0,
-                     named != keys.end() ? named->second
-                     : character         ? Key::character
-                                         : Key::none,
-                     letter ? static_cast<char>(key) : '\0', shift, ctrl};
+  const Keystroke stroke = KeystrokeOf(event);
   // A key that is held down repeats faster than some pages can be shown: one waits, no more.
   const auto same = [&](const Event &other) {
     const auto *waiting = std::get_if<KeyDown>(&other);
-    return waiting && waiting->key == down.key;
+    return waiting && waiting->key == stroke.down.key;
   };
-  if (event.isAutoRepeat() && !character && std::any_of(loop_.waiting.begin(), loop_.waiting.end(), same)) return true;
-  if (down.key == Key::none && !ctrl && !event.text().isEmpty())
+  if (event.isAutoRepeat() && !stroke.character && std::any_of(loop_.waiting.begin(), loop_.waiting.end(), same))
+    return true;
+  if (stroke.down.key == Key::none && !ctrl && !event.text().isEmpty())
     beep(); // the character set has no such letter
   else
-    type(down, character);
+    type(stroke);
   return true;
+}
+
+void QtWindows::type(const Keystroke &stroke) {
+  loop_.post(stroke.down);
+  if (stroke.character) loop_.post(Typed{0, *stroke.character, stroke.down.shift, stroke.down.ctrl});
 }
 
 // Accented letters that are composed of two keys come without the keys.
 bool QtWindows::composed(const QInputMethodEvent &event) {
   for (const QChar c : event.commitString())
     if (const auto character = FromUnicode(c.unicode()))
-      type({0, Key::character}, character);
+      type({{0, Key::character}, character});
     else
       beep();
   return true;

@@ -1,9 +1,9 @@
 // The frame with its bars, the child windows and pop-ups, and their controls.
 #pragma once
 
+#include "desk/qt/canvas.h"
 #include "desk/qt/controls.h"
-#include "desk/qt/loop.h"
-#include "desk/qt/surface.h"
+#include "desk/qt/keys.h"
 
 #include <QMainWindow>
 #include <QMdiArea>
@@ -13,32 +13,6 @@
 #include <map>
 
 namespace desk {
-
-// The area of a window, or of a bar, that the program draws on.
-class Canvas final : public QWidget {
-public:
-  Canvas(QtLoop &loop, WindowId id, Colour ground);
-
-  const WindowId id;
-  WindowPicture picture;
-
-protected:
-  void paintEvent(QPaintEvent *) override;
-  void resizeEvent(QResizeEvent *) override;
-  void mousePressEvent(QMouseEvent *) override;
-  void mouseReleaseEvent(QMouseEvent *) override;
-  void mouseDoubleClickEvent(QMouseEvent *) override;
-  void mouseMoveEvent(QMouseEvent *) override;
-  void wheelEvent(QWheelEvent *) override;
-  void focusInEvent(QFocusEvent *) override;
-  QVariant inputMethodQuery(Qt::InputMethodQuery) const override;
-
-private:
-  void tell(Mouse::Kind kind, const QMouseEvent &event);
-
-  QtLoop &loop_;
-  QRegion changed_;
-};
 
 class QtWindows final : public QObject, public Windows, private Focus {
 public:
@@ -105,7 +79,7 @@ private:
   bool eventFilter(QObject *, QEvent *) override;
   bool keyPressed(const QKeyEvent &);
   bool composed(const QInputMethodEvent &);
-  void type(const KeyDown &, std::optional<unsigned char> character);
+  void type(const Keystroke &);
   void pointed(QWidget &, const QMouseEvent &); // at a control
 
   Canvas *canvas(WindowId);

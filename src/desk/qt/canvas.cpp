@@ -1,0 +1,82 @@
+#include "desk/qt/canvas.h"
+
+#include "desk/qt/controls.h"
+
+#include <QMouseEvent>
+#include <QPainter>
+
+#include <algorithm>
+
+namespace desk {
+
+Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
+    : id(which), picture(ground,
+                         [this](const QRect &area) {
+                           // Many small drawings become one visit to the screen.
+                           if (changed_.isEmpty())
+                             QMetaObject::invokeMethod(
+                                 this, [this] { update(std::exchange(changed_, QRegion())); }, Qt::QueuedConnection);
+                           changed_ = changed_.boundingRect() | area;
+                         }),
+      loop_(loop) {
+  setAttribute(Qt::WA_OpaquePaintEvent);
+  setAttribute(Qt::WA_InputMethodEnabled);
+  setMouseTracking(true);
+  setFocusPolicy(Qt::ClickFocus);
+}
+
+void Canvas::paintEvent(QPaintEvent *event) {
+  if (picture.scale() != devicePixelRatioF()) { // moved to another screen
+    picture.resize(size(), devicePixelRatioF());
+    loop_.post(Repaint{id});
+  }
+  const QRectF area = event->rect();
+  const qreal scale = picture.scale();
+  QPainter(this).drawImage(area, picture.image(), QRectF(area.topLeft() * scale, area.size() * scale));
+}
+
+void Canvas::resizeEvent(QResizeEvent *) {
+  picture.resize(size(), devicePixelRatioF());
+  loop_.post(Resized{id});
+  loop_.post(Repaint{id});
+}
+
+void Canvas::tell(Mouse::Kind kind, const QMouseEvent &event) {
+  const QPoint at = event.position().toPoint();
+  const bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
+  loop_.post(Mouse{id, kind, {at.x(), at.y()}, shift, ctrl});
+}
+
+void Canvas::mousePressEvent(QMouseEvent *event) {
+  if (event->button() == Qt::LeftButton) tell(Mouse::press, *event);
+  if (event->button() == Qt::RightButton) tell(Mouse::rightPress, *event);
+}
+void Canvas::mouseReleaseEvent(QMouseEvent *event) {
+  if (event->button() == Qt::LeftButton) tell(Mouse::release, *event);
+}
+void Canvas::mouseDoubleClickEvent(QMouseEvent *event) {
+  if (event->button() == Qt::LeftButton) tell(Mouse::doubleClick, *event);
+}
+void Canvas::mouseMoveEvent(QMouseEvent *event) { tell(Mouse::move, *event); }
+
+// The wheel moves the scroll bar beside the pointer by three lines a notch.
+void Canvas::wheelEvent(QWheelEvent *event) {
+  const int y = static_cast<int>(event->position().y());
+  for (QObject *child : children()) {
+    auto *bar = dynamic_cast<ScrollBar *>(child);
+    if (!bar || !bar->isEnabled() || y < bar->y() || y >= bar->y() + bar->height()) continue;
+    const int lines = std::clamp(event->angleDelta().y() / 40, -9, 9);
+    for (int i = 0; i < std::abs(lines); i++) bar->step(lines > 0 ? ScrollStep::lineUp : ScrollStep::lineDown);
+    return;
+  }
+}
+
+void Canvas::focusInEvent(QFocusEvent *) {
+  if (id > 0) loop_.post(Focused{id});
+}
+
+QVariant Canvas::inputMethodQuery(Qt::InputMethodQuery query) const {
+  return query == Qt::ImEnabled ? QVariant(true) : QWidget::inputMethodQuery(query);
+}
+
+} // namespace desk
