@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 namespace {
 
@@ -121,7 +122,7 @@ std::vector<PlaceSource> ReadPlaces(std::string_view text, Faults &faults) {
 // ---- lines ----------------------------------------------------------------------------------------------------------
 
 const WindowSources::Word WindowSources::words[] = {
-    {"captions", &WindowSources::captions, false},
+    {"caption", &WindowSources::caption, false},
     {"pick", &WindowSources::pick, false},
     {"window", &WindowSources::window, false},
     {"fields", &WindowSources::fields},
@@ -146,8 +147,12 @@ WindowSources::WindowSources(const std::filesystem::path &language, Faults &faul
 
 void WindowSources::read(const std::filesystem::path &path) {
   inWindow_ = false;
+  std::string whole; // a line that ends in a comma goes on in the next one
   ReadSource(path, faults_, [&](std::string_view line, const std::string &) {
-    std::string_view rest = line;
+    whole += (whole.empty() ? "" : " ") + std::string(line);
+    if (line.ends_with(',')) return;
+    const std::string complete = std::exchange(whole, "");
+    std::string_view rest = complete;
     const std::string_view first = TakeWord(rest);
     const auto word = std::ranges::find(words, first, &Word::word);
     if (word == std::end(words))
@@ -169,11 +174,12 @@ void WindowSources::end(std::string_view rest) {
   if (!rest.empty()) faults_.add(Format("`{}` is not understood", rest));
 }
 
-// `captions InvDate "Date", CustCode "Customer"`
-void WindowSources::captions(std::string_view rest) {
-  for (const PlaceSource &place : ReadPlaces(rest, faults_))
-    if (!habits.captions.emplace(place.field, place.caption.value_or("")).second)
-      faults_.add(Format("{} has a caption already", place.field));
+// `caption InvDate "Date"`
+void WindowSources::caption(std::string_view rest) {
+  const std::string field(TakeWord(rest));
+  if (!habits.captions.emplace(field, TakeText(rest, faults_).value_or("")).second)
+    faults_.add(Format("{} has a caption already", field));
+  end(rest);
 }
 
 // `pick 700 CustCode, InvCustCode, "Customer"`: a text stands for the fields with that caption.

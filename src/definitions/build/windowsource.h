@@ -107,7 +107,7 @@ private:
   static const Word words[];
 
   void read(const std::filesystem::path &path);
-  void captions(std::string_view rest);
+  void caption(std::string_view rest);
   void pick(std::string_view rest);
   void window(std::string_view rest);
   void type(std::string_view word, std::string_view rest);
