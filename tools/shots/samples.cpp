@@ -99,7 +99,7 @@ template <class Value> void Put(std::byte *place, const Value &value) { std::mem
 } // namespace
 
 void FillTypical(const std::vector<FieldDesc> &fields, int kind, int n, std::byte *record) {
-  static constexpr std::string_view amounts[] = {"1250", "86.5", "12480.9", "340", "7.25"};
+  static constexpr std::string_view amounts[] = {"1250.5", "86.35", "12480.9", "340.75", "7.25"};
   for (const FieldDesc &field : fields) {
     if (field.kind != kind || field.type == ftSecondName || IsHandleType(field.type)) continue;
     std::byte *place = record + field.offset;

@@ -15,6 +15,7 @@
 #include "windows/commands.h"
 #include "windows/fields.h"
 #include "windows/frame.h"
+#include "windows/matrix.h"
 #include "windows/pages.h"
 #include "windows/painting.h"
 #include "windows/windowrecord.h"
@@ -22,14 +23,14 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <set>
 
 namespace {
 
 constexpr int recordsEach = 5;
 
-// Rows for a record or a block of settings, one of each kind.
 Handle TypicalRows(const RowDesc &rows) {
-  std::vector<std::byte> data(static_cast<std::size_t>(rows.size) * (recordsEach + rows.kinds - 1));
+  std::vector<std::byte> data(static_cast<std::size_t>(rows.size) * recordsEach);
   for (int i = 0; i < recordsEach; i++) FillTypical(rows.fields, 1, i, data.data() + i * rows.size);
   return M4HandleFrom(data.data(), static_cast<std::int32_t>(data.size()));
 }
@@ -73,11 +74,28 @@ Recid FirstRecord(Register number) {
   return id;
 }
 
+// One of each other kind that the window has columns for.
+void AddRowsOfOtherKinds(Window window) {
+  const auto &rows = DescribeRecord(WindowRegister(window)).rows;
+  std::set<int> kinds;
+  for (const MatrixColumn &column : WindowDefinition(window).columns) kinds.insert(column.rowKind);
+  kinds.erase(1);
+  for (const int kind : kinds) {
+    const int row = MatrixRowCount(window);
+    InsertMatrixRow(window, row, kind);
+    auto *data = static_cast<std::byte *>(M4HandleData(WindowRowsHandle(window))) + row * rows->size;
+    for (const int each : {1, kind}) FillTypical(rows->fields, each, row, data);
+    const auto number = static_cast<std::int16_t>(kind);
+    std::memcpy(data + WindowDefinition(window).matrices[0].kindOffset, &number, sizeof number);
+  }
+}
+
 std::vector<std::filesystem::path> Draw(int windowClass, const std::filesystem::path &folder) {
   std::vector<std::filesystem::path> drawn;
   const Window window = OpenWindowOfClass(windowClass, {.record = FirstRecord(GetWindowDef(windowClass).record)});
   if (!window) return {};
   CommitFieldEdit(window);
+  AddRowsOfOtherKinds(window);
   const auto save = [&](const std::string &name) {
     PaintWindow(window);
     const std::filesystem::path file = folder / (name + ".png");

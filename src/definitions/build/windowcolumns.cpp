@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int rowNumbers = 27; // to the left of the columns
+constexpr int roomToGrow = 40; // for the column that does
 constexpr int textInRow = 124, textInList = 170;
 constexpr int widestRows = 780, widestList = 840; // on a small screen
 
@@ -97,7 +98,7 @@ int WindowRows::width() {
         width += column->width;
         least += column->least;
       }
-      most = std::max(most, std::max(std::min(width, widestRows), least));
+      most = std::max(most, std::clamp(width + roomToGrow, least, std::max(least, widestRows)));
     }
   return most;
 }

@@ -56,7 +56,8 @@ void WindowForm::add(const PlaceSource &place) {
   } else {
     const FieldType type = place.as == ftNone ? field->type : place.as;
     constexpr int selection = 170; // of a run, as wide as its period
-    piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, field->length);
+    piece.length = place.length ? place.length : field->length;
+    piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, piece.length);
     room.width = piece.width;
     // The last line of an address has a caption again.
     const bool inAddress =
@@ -97,7 +98,7 @@ void WindowForm::putBox(const Piece &piece, int x, int y) const {
   if (field.name == "Period2Str") return draft_.builder.periodField(x, y, piece.caption);
   const PlaceSource &place = *piece.source;
   const FieldType type = place.as == ftNone ? field.type : place.as;
-  draft_.builder.typedField(x, y, piece.width, piece.caption, type, place.editable, field.length, field.name,
+  draft_.builder.typedField(x, y, piece.width, piece.caption, type, place.editable, piece.length, field.name,
                             EndsAtEdge(type), draft_.pick(place, field, piece.caption));
 }
 

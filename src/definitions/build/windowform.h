@@ -26,7 +26,7 @@ private:
     const FieldDesc *field = nullptr;
     std::string caption;
     std::vector<ChoiceSource> options;
-    int width = 0;
+    int width = 0, length = 0;
     bool inLine = false; // choices beside each other
   };
   void add(const PlaceSource &place);

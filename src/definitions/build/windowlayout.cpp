@@ -48,7 +48,7 @@ std::string RowsField(const WindowDraft &draft) {
 // Settings and records: a head, and below it pages or rows.
 class RecordWindow {
 public:
-  explicit RecordWindow(WindowDraft &draft) : draft_(draft), rows_(draft) {
+  explicit RecordWindow(WindowDraft &draft, int left = 0) : draft_(draft), rows_(draft), left_(left) {
     for (const PageSource &page : draft.source.pages) pages_.push_back(MakePage(draft, page));
     if (pages_.empty()) pages_.push_back(MakePage(draft, {}));
     const bool hasRows = std::ranges::any_of(pages_, &Page::rows);
@@ -78,7 +78,7 @@ private:
   void fit() {
     if (pages_.size() == 1 && !pages_[0].rows) {
       pages_[0].above.stack(highest);
-      width_ = pages_[0].above.size.width + 2 * margin;
+      width_ = left_ + pages_[0].above.size.width + 2 * margin;
       return;
     }
     int inside = pages_.size() > 1 ? leastPaged : leastRows;
@@ -126,7 +126,7 @@ private:
   }
 
   void put(Page &page) {
-    page.above.put(margin, margin);
+    page.above.put(left_ + margin, margin);
     const int below = page.below.empty() ? 0 : page.below.size.height;
     if (page.rows) {
       const int top = margin + page.above.size.height + headings - (page.above.empty() ? 6 : 0);
@@ -148,7 +148,7 @@ private:
   WindowDraft &draft_;
   WindowRows rows_;
   std::vector<Page> pages_;
-  int width_ = 0;
+  int left_ = 0, width_ = 0; // what stands there already; the whole window
 };
 
 // ---- the kinds of windows -------------------------------------------------------------------------------------------
@@ -253,7 +253,14 @@ Size PutForm(WindowDraft &draft) {
     draft.builder.button(left, -margin - buttonHeight, left + buttonWidth, -margin, draft.source.buttons[i].command,
                          draft.withLetter(draft.source.buttons[i].caption));
   }
-  Size size = RecordWindow(draft).put();
+  int left = 0;
+  for (const IconSource &icon : draft.source.icons) { // to the left of the form
+    constexpr int half = 16;
+    draft.builder.icon(margin + half + 8, margin + half, icon.icon, icon.icon, icon.command, icon.argument,
+                       icon.caption);
+    left = margin + 2 * half + 8;
+  }
+  Size size = RecordWindow(draft, left).put();
   if (buttons) size.height += buttonHeight + margin;
   size.width = std::max(size.width, buttons * (buttonWidth + 8) - 8 + 2 * margin);
   return size;
@@ -270,7 +277,7 @@ Size Put(WindowDraft &draft) {
   case wtMaintSpec: return PutRun(draft);
   default: break;
   }
-  if (!draft.source.icons.empty()) return PutBar(draft);
+  if (draft.source.type == wtBar && !draft.source.icons.empty()) return PutBar(draft);
   return draft.source.listBox ? PutListBox(draft) : PutForm(draft);
 }
 
@@ -315,8 +322,9 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   WindowDraft draft{source, sources, language, builder, ""};
   Size size = Put(draft);
   if (source.width) size = {source.width, source.height};
-  constexpr int left = 20, top = 90, leastWidth = 240, leastHeight = 200; // the title needs room too
-  size.width = std::max(size.width, leastWidth);
+  constexpr int left = 20, top = 90, leastHeight = 200;
+  constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
+  size.width = std::max(size.width, TextWidth(source.title) + besideTitle);
   builder.place(left, top, left + size.width, top + size.height);
   const bool grows = !source.columns.empty() || source.listBox || type == wtReport || type == wtForm;
   if (grows) builder.limits(-1, leastHeight, 0, 0);

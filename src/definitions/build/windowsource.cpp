@@ -93,6 +93,7 @@ PlaceSource ReadPlace(std::string_view text, Faults &faults) {
         faults.add("`as` is followed by a type");
       else
         place.as = type->type;
+      place.length = TakeNumber(text).value_or(0);
     } else {
       faults.add(Format("`{}` is not understood", word));
     }
@@ -147,10 +148,10 @@ WindowSources::WindowSources(const std::filesystem::path &language, Faults &faul
 
 void WindowSources::read(const std::filesystem::path &path) {
   inWindow_ = false;
-  std::string whole; // a line that ends in a comma goes on in the next one
+  std::string whole; // a line that ends in a comma or the like goes on in the next one
   ReadSource(path, faults_, [&](std::string_view line, const std::string &) {
     whole += (whole.empty() ? "" : " ") + std::string(line);
-    if (line.ends_with(',')) return;
+    if (line.ends_with(',') || line.ends_with('+') || line.ends_with('|')) return;
     const std::string complete = std::exchange(whole, "");
     std::string_view rest = complete;
     const std::string_view first = TakeWord(rest);

@@ -31,6 +31,7 @@ struct PlaceSource {
   std::optional<std::string> caption;
   Editable editable = Editable::always;
   FieldType as = ftNone; // instead of the type of the field
+  int length = 0;        // of the type that it is shown as, 0: that of the field
   bool number = false;   // a 16-bit field that is typed; others of that type are check boxes
   int list = 0;          // a value list to choose from
   std::vector<ChoiceSource> choices;
