@@ -1,7 +1,6 @@
 #include "windows/events.h"
 
 #include "registers/RcVc.h"
-#include "windows/classes.h"
 #include "windows/fields.h"
 #include "windows/genericrules.h"
 #include "windows/specifications.h"
@@ -37,37 +36,6 @@ template <class Rule, class... Arguments> Answer Ask(Rule WindowRules::*rule, Wi
   return answer;
 }
 
-// Rows may always be inserted and deleted here, unless a module's rule for the class refuses.
-bool HasFreeRows(Window window) {
-  switch (WindowClassOf(window)) {
-  case SimulationsNrClass:
-  case InvoicesNrClass:
-  case ReceiptsNrClass:
-  case PurchaseInvoicesNrClass:
-  case SupplierPaymentsNrClass:
-  case OrdersNrClass:
-  case DeliveriesNrClass:
-  case GoodsReceiptsNrClass:
-  case QuotationsNrClass:
-  case TimeSheetsNrClass:
-  case LedgerTransactionsNrClass:
-  case PurchaseOrdersNrClass:
-  case ProductionsNrClass:
-  case StockMovementsNrClass:
-  case CashInNrClass:
-  case CashOutNrClass:
-  case PayTermsClass:
-  case DiscMatrixClass:
-  case FiscalYearsClass:
-  case ItemClass:
-  case CustomerClass:
-  case ReceiptClass:
-  case QuotationClass:
-  case PurchOrderClass: return true;
-  default: return false;
-  }
-}
-
 FieldRef ControlRef(Window window, int item) {
   const auto &controls = WindowDefinition(window).controls;
   const bool exists = item >= 0 && item < static_cast<int>(controls.size());
@@ -96,15 +64,13 @@ bool AskMayEditField(Window window, int field, bool show) {
 }
 bool AskMayInsertRow(Window window, int row) {
   const Answer answer = Ask(&WindowRules::mayInsertRow, window, row);
-  return answer == Answer::none ? HasFreeRows(window) || GenericMayInsertRow(window, row) : answer == Answer::yes;
+  return answer == Answer::none ? GenericMayInsertRow(window, row) : answer == Answer::yes;
 }
 bool AskMayDeleteRow(Window window, int row) {
   const Answer answer = Ask(&WindowRules::mayDeleteRow, window, row);
-  return answer == Answer::none ? HasFreeRows(window) || GenericMayDeleteRow(window, row) : answer == Answer::yes;
+  return answer == Answer::none ? GenericMayDeleteRow(window, row) : answer == Answer::yes;
 }
-bool AskMayCloseRow(Window window, int row) {
-  return Ask(&WindowRules::mayCloseRow, window, row) != Answer::no && GenericMayCloseRow(window, row);
-}
+bool AskMayCloseRow(Window window, int row) { return Ask(&WindowRules::mayCloseRow, window, row) == Answer::yes; }
 bool AskBeforeQueueJob(Window window) {
   return Ask(&WindowRules::beforeQueueJob, window) != Answer::no && GenericBeforeQueueJob(window);
 }
@@ -135,7 +101,6 @@ void TellAfterOpen(Window window) {
 void TellFieldFocused(Window window, int field) {
   const FieldRef place = FieldAt(window, field);
   Tell(&WindowRules::fieldFocused, window, place);
-  GenericFieldFocused(window, place);
 }
 void TellFieldStored(Window window, int field, bool changed) {
   const FieldRef place = FieldAt(window, field);
@@ -143,18 +108,11 @@ void TellFieldStored(Window window, int field, bool changed) {
   GenericFieldStored(window, place, changed);
 }
 void TellCurrentRowChanged(Window window, int row) { Tell(&WindowRules::currentRowChanged, window, row); }
-void TellRowCleared(Window window, int row) {
-  Tell(&WindowRules::rowCleared, window, row);
-  GenericRowCleared(window, row);
-}
-void TellRowsChanged(Window window, int row) {
-  Tell(&WindowRules::rowsChanged, window, row);
-  GenericRowsChanged(window, row);
-}
+void TellRowCleared(Window window, int row) { Tell(&WindowRules::rowCleared, window, row); }
+void TellRowsChanged(Window window, int row) { Tell(&WindowRules::rowsChanged, window, row); }
 void TellButtonPressed(Window window, int item, bool changed) {
   const FieldRef control = ControlRef(window, item);
   Tell(&WindowRules::buttonPressed, window, control, changed);
-  GenericButtonPressed(window, control, changed);
 }
 void TellMenuItem(Window window, int item) {
   Tell(&WindowRules::menuItem, window, item);
@@ -172,10 +130,7 @@ void TellInitSpecification(Window window) {
   InitReportSpec(Shown<RcVc>(window), WindowClassOf(window)); // empties it first
   Tell(&WindowRules::initSpecification, window);
 }
-void TellAfterBlockStored(Window window) {
-  Tell(&WindowRules::afterBlockStored, window);
-  GenericAfterBlockStored(window);
-}
+void TellAfterBlockStored(Window window) { Tell(&WindowRules::afterBlockStored, window); }
 
 // ---- computed fields ------------------------------------------------------------------------------------------------
 

@@ -30,19 +30,19 @@ template <class T> T Load(const std::byte *from) {
   return value;
 }
 
-// A new row has these empty, all others as zeros.
-bool StartsEmpty(FieldType type) {
-  switch (type) {
-  case ftAmount:
-  case ftDebit:
-  case ftCredit:
-  case ftDec0:
-  case ftDec1:
-  case ftDec3:
-  case ftDec23:
-  case ftNumber: return true;
-  default: return false;
-  }
+const RowDesc *DescribeRows(Window window) {
+  const WindowDesc &definition = WindowDefinition(window);
+  const BlockDesc *settings = definition.type == wtBlockRows ? FindBlockDesc(definition.block) : nullptr;
+  const auto &rows = settings ? settings->rows : DescribeRecord(definition.record).rows;
+  return rows ? &*rows : nullptr;
+}
+
+// Nothing entered in any amount, and numbers that name nothing; also where the window does not show them.
+void EmptyRow(const RowDesc &description, int kind, std::byte *row) {
+  if (std::ranges::find(description.fields, kind, &FieldDesc::kind) == description.fields.end()) kind = 1; // as those
+  for (const FieldDesc &field : description.fields)
+    if (field.kind == kind && (IsAmountType(field.type) || field.type == ftNumber))
+      ClearField(row + field.offset, field.type, field.length);
 }
 
 // Whether the user has filled it in. Types that are left out never count.
@@ -138,9 +138,7 @@ void ClearMatrixRows(Window window, int kind, int first, int last) {
     std::byte *data = RowAt(window, row);
     if (!data) return; // a rule has taken it away
     std::memset(data, 0, matrix.rowSize);
-    for (const MatrixColumn &column : WindowDefinition(window).columns)
-      if (column.rowKind == kind && StartsEmpty(column.type))
-        ClearField(data + column.offset, column.type, column.length);
+    if (const RowDesc *description = DescribeRows(window)) EmptyRow(*description, kind, data);
     const auto rowKind = static_cast<std::int16_t>(kind);
     if (matrix.kindOffset >= 0) std::memcpy(data + matrix.kindOffset, &rowKind, sizeof rowKind);
     TellRowCleared(window, row);

@@ -2,11 +2,13 @@
 
 #include "database/records/rules.h"
 #include "messages.h"
+#include "windows/classes.h"
 #include "windows/commands.h"
 #include "windows/controls.h"
 #include "windows/editor.h"
 #include "windows/events.h"
 #include "windows/fields.h"
+#include "windows/genericrules.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
 #include "windows/shell.h"
@@ -314,19 +316,23 @@ PossibleCommands WindowCommandState(Window window) {
   const WindowDesc &definition = WindowDefinition(window);
   if (!IsWindowOpen(window) || definition.placement == greysMenus) return {};
   const bool opensRecords = definition.detailClass != 0;
-  const bool canCopy = opensRecords && SingleSelectedId(window);
+  const bool creates = opensRecords && MayCreateRecords(definition.detailClass);
+  const bool canCopy = creates && SingleSelectedId(window);
   switch (definition.type) {
-  case wtList: return {.ok = opensRecords, .newRecord = opensRecords, .duplicate = canCopy};
-  case wtPick: return {.ok = true, .newRecord = opensRecords, .duplicate = canCopy};
+  case wtList: return {.ok = opensRecords, .newRecord = creates, .duplicate = canCopy};
+  case wtPick: return {.ok = true, .newRecord = creates, .duplicate = canCopy};
   case wtRecord:
   case wtForm: {
     const RecordState state = WindowRecordState(window);
     const bool changed = state == RecordState::newRecord || state == RecordState::edit;
-    const bool isFree = StoredIn(window) && !WindowOwner(window);
+    const bool isFree = StoredIn(window) && !WindowOwner(window) && MayCreateRecords(definition.windowClass);
     return {.ok = changed, .revert = changed, .newRecord = isFree, .duplicate = isFree};
   }
   case wtBar: return {};
   case wtReport: return {.ok = true};
-  default: return {.ok = true, .newRecord = opensRecords};
+  default: {
+    const bool hasFavourites = definition.windowClass == ReportNavClass && WindowClassDefined(FavouriteClass);
+    return {.ok = true, .newRecord = creates || hasFavourites};
+  }
   }
 }

@@ -1,9 +1,21 @@
 // Specifications of reports, exports, documents and maintenances: what they start with.
 #pragma once
 
-#include "core/text.h"
+#include "core/date.h"
+#include "windows/fieldref.h"
+#include "windows/window.h"
 
 struct RcVc;
 
-void InitReportSpec(RcVc &specification, int windowClass); // emptied, with the defaults of the class
+// Emptied, with the defaults of the class; what is to be run and where stays.
+void InitReportSpec(RcVc &specification, int windowClass);
 str255 DefaultPeriodText();
+
+// What a user typed as a period, the code of one of the company's periods or from:to, and how it is written then. A
+// part that is left out keeps its date.
+str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to);
+
+// Reports of the ledger wait as one job for each object that they are to be about. False: they do already.
+bool MayQueueAsOne(Window window);
+
+void SpecificationFieldStored(Window window, FieldRef field); // with another value: what follows from it

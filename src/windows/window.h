@@ -88,7 +88,16 @@ int ListBoxSelection(Window window);    // -1 for none
 void *RecordOfSize(Window window, std::size_t size, bool loaded);
 Handle &WindowRowsHandle(Window window); // of the record's rows; an empty one when it can have none
 
-template <class T> T &Shown(Window window) { return *static_cast<T *>(RecordOfSize(window, sizeof(T), false)); }
+struct WithoutRecord {}; // for the rules of windows that have none
+
+template <class T> T &Shown(Window window) {
+  if constexpr (std::is_empty_v<T>) {
+    static T none;
+    return none;
+  } else {
+    return *static_cast<T *>(RecordOfSize(window, sizeof(T), false));
+  }
+}
 template <class T> const T &Loaded(Window window) {
   return *static_cast<const T *>(RecordOfSize(window, sizeof(T), true));
 }

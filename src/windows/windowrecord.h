@@ -8,6 +8,7 @@
 #include "windows/window.h"
 
 #include <memory>
+#include <optional>
 
 // The record in a window, with its rows; also settings, or whatever else the class has. It begins with zeros.
 class ShownRecord {
@@ -98,6 +99,7 @@ struct WindowRecord {
   std::vector<PageState> pages;
   std::vector<ControlState> controls;
   desk::ControlId listBox = 0;
+  std::optional<std::vector<std::string>> choices; // codes of its lines (choices.h)
 
   // ---- lists (lists.h)
   int startKey = 0;  // column that the records are sorted by

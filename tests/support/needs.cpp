@@ -50,6 +50,10 @@ STAND_IN int SetCellError(int message, std::string_view text, int rowsField, int
 }
 STAND_IN str255 GetRecordKeyText(Register, const void *) { return {}; }
 STAND_IN Recid FindTransaction(std::string_view) { return NoRecord; }
+STAND_IN void RunActionOnList(int, Register, std::span<const Recid>) {}
+STAND_IN Recid CreateRecordFrom(CreateFrom::Kind, Recid) { return NoRecord; }
+STAND_IN void WorkOutRecord(CreateFrom::Kind, void *) {}
+STAND_IN void PrintDocument(int, Register, void *) {}
 STAND_IN bool LoginDialog() { return true; }
 STAND_IN bool OpenDatabaseDialog() { return false; }
 STAND_IN bool AskAllWindowsToClose() { return true; }

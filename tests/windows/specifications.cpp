@@ -1,0 +1,73 @@
+// What specifications of reports start with.
+#include "windows/specifications.h"
+
+#include "blocks/FiscalYearsBlock.h"
+#include "blocks/InterestBlock.h"
+#include "blocks/PeriodsBlock.h"
+#include "registers/RcVc.h"
+#include "support/company.h"
+#include "values/Medium.h"
+#include "windows/classes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Specifications : public testing::Test {
+protected:
+  Specifications() {
+    formats.dateSeparator = ".", formats.dateOrder = 1, formats.fourDigitYear = 1;
+    storeRows<FiscalYearsBlock>({{"04", {1, 1, 2004}, {31, 12, 2004}, 1}, {"05", {1, 1, 2005}, {31, 12, 2005}, 2}});
+    company.screen.machine.setClock(2005, 3, 15);
+  }
+  template <class Row> void storeRows(std::vector<Row> rows) {
+    ASSERT_EQ(StoreBlock(Row::number, rows.data(), static_cast<int>(rows.size() * sizeof(Row))), 0);
+  }
+
+  Company company;
+  RcVc spec;
+};
+
+} // namespace
+
+TEST_F(Specifications, AreEmptiedButKnowWhatToRun) {
+  spec.rn = 8, spec.Media = Medium::window;
+  spec.SelText1 = "A:B", spec.Opt4 = 7, spec.SerFrom = 12;
+  InitReportSpec(spec, RepExchRatesClass);
+  EXPECT_EQ(spec.rn, 8);
+  EXPECT_EQ(spec.Media, Medium::window);
+  EXPECT_TRUE(spec.SelText1.empty());
+  EXPECT_EQ(spec.Opt4, 0);
+  EXPECT_EQ(spec.Opt31, 1);
+  EXPECT_EQ(spec.SerFrom, -1);
+  EXPECT_TRUE(spec.RcAmount1.isBlank());
+  EXPECT_EQ(spec.SelDate1, (tLongDate{15, 3, 2005}));
+}
+
+TEST_F(Specifications, ThePeriodIsTheFirstOneOrTheFiscalYear) {
+  InitReportSpec(spec, RepTwoPeriodsClass);
+  EXPECT_EQ(spec.Period2Str, "1.1.2005:31.12.2005");
+  EXPECT_EQ(spec.sEndDate, (tLongDate{31, 12, 2005}));
+  EXPECT_EQ(spec.SelText7, "1.1.2004:31.12.2004");
+  storeRows<PeriodsBlock>({{{1, 2, 2005}, {28, 2, 2005}, "FEB"}, {{1, 3, 2005}, {31, 3, 2005}, "MAR"}});
+  EXPECT_EQ(DefaultPeriodText(), "1.2.2005:28.2.2005");
+}
+
+TEST_F(Specifications, PeriodsAreTypedByCodeOrDates) {
+  storeRows<PeriodsBlock>({{{1, 3, 2005}, {31, 3, 2005}, "MAR"}});
+  tLongDate from{5, 5, 2005}, to{6, 6, 2005};
+  EXPECT_EQ(GetPeriodDates("7.5.2005:", from, to), "7.5.2005:6.6.2005"); // the other one stays
+  EXPECT_EQ(GetPeriodDates("mar", from, to), "1.3.2005:31.3.2005");
+  EXPECT_EQ(to, (tLongDate{31, 3, 2005}));
+}
+
+TEST_F(Specifications, InterestIsForTheMonthBefore) {
+  InterestBlock interest;
+  interest.InterestPrc = 8;
+  ASSERT_EQ(StoreSettings(interest), 0);
+  InitReportSpec(spec, JobInterestClass);
+  EXPECT_EQ(spec.SelDate1, (tLongDate{1, 2, 2005}));
+  EXPECT_EQ(spec.SelDate2, (tLongDate{28, 2, 2005}));
+  EXPECT_EQ(spec.IntPrc(), m4val(8));
+  EXPECT_EQ(spec.Opt2, 1);
+}
