@@ -1,0 +1,156 @@
+// What holds for many classes of windows, on the windows of the program.
+#include "support/windows.h"
+
+#include "registers/ActivityVc.h"
+#include "registers/CustVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OrderVc.h"
+#include "registers/SuppPayVc.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/editor.h"
+#include "windows/events.h"
+#include "windows/fields.h"
+#include "windows/lists.h"
+#include "windows/matrix.h"
+#include "windows/needs.h"
+#include "windows/records.h"
+#include "windows/windowrecord.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// What commands ask of the rooms above.
+static std::vector<std::string> asked;
+static Recid created = NoRecord;
+
+void RunActionOnList(int action, Register number, std::span<const Recid> ids) {
+  asked.push_back("action " + std::to_string(action) + " on " + std::to_string(ids.size()) + " of " +
+                  std::to_string(number));
+}
+void PrintDocument(int document, Register, void *record) {
+  const auto &invoice = *static_cast<const InvoiceVc *>(record);
+  asked.push_back("document " + std::to_string(document) + (invoice.OKFlag ? ", approved" : ""));
+}
+Recid CreateRecordFrom(CreateFrom::Kind, Recid) { return created; }
+
+namespace {
+
+class GenericRules : public testing::Test {
+protected:
+  GenericRules() { asked.clear(); }
+  static std::vector<std::string> Asked() { return std::exchange(asked, {}); }
+
+  template <class T> Recid store(const T &values) {
+    Record<T> record(values);
+    EXPECT_EQ(InsertRecord(record), 0);
+    return record.id;
+  }
+  Window open(int windowClass, Recid record = 0) {
+    const Window window = OpenWindowOfClass(windowClass, {.record = record, .another = true});
+    windows.settle();
+    return window;
+  }
+  template <class T, class Field> bool mayEdit(Window window, Field T::*field) {
+    return FocusField(window, FieldNumber(window, field)) && MayEditFocusField(window, false);
+  }
+
+  OpenWindows windows;
+};
+
+} // namespace
+
+TEST_F(GenericRules, AnApprovalLeavesSomeFieldsOpen) {
+  InvoiceVc invoice{.SerNr = 1};
+  const Window draft = open(InvoiceClass, store(invoice));
+  EXPECT_TRUE(mayEdit(draft, &InvoiceVc::CustCode));
+  invoice.SerNr = 2, invoice.OKFlag = 1;
+  const Window approved = open(InvoiceClass, store(invoice));
+  EXPECT_FALSE(mayEdit(approved, &InvoiceVc::CustCode));
+  EXPECT_TRUE(mayEdit(approved, &InvoiceVc::Comment));
+  LockRecordForEdit(approved);
+  EXPECT_EQ(WindowRecordState(approved), RecordState::edit);
+  Shown<InvoiceVc>(approved).OKFlag = 0; // what counts is the stored record
+  EXPECT_FALSE(mayEdit(approved, &InvoiceVc::CustCode));
+
+  // Payments are approved and then posted, which closes them.
+  const Window payment = open(SuppPaymentClass, store(SuppPayVc{.SerNr = 1, .ApprovedFlag = 1}));
+  EXPECT_TRUE(mayEdit(payment, &SuppPayVc::BankFee));
+  EXPECT_FALSE(mayEdit(payment, &SuppPayVc::PayMode));
+  const Window posted = open(SuppPaymentClass, store(SuppPayVc{.SerNr = 2, .ApprovedFlag = 1, .OKFlag = 1}));
+  LockRecordForEdit(posted);
+  EXPECT_EQ(WindowRecordState(posted), RecordState::view);
+}
+
+TEST_F(GenericRules, RowsComeAndGoWhereTheyBelongToTheUser) {
+  const Window settings = open(PayModesClass);
+  EXPECT_TRUE(AskMayInsertRow(settings, 0));
+  EXPECT_FALSE(AskMayDeleteRow(settings, 0)); // not before it is being changed
+  InsertRowCommand(settings, 0);
+  EXPECT_EQ(MatrixRowCount(settings), 1);
+  DeleteOrCloseRow(settings, 0);
+  EXPECT_EQ(MatrixRowCount(settings), 0);
+
+  GoodsInVc receipt{.SerNr = 1, .OKFlag = 1};
+  AddRow(receipt, {.ItemCode = "A"});
+  const Window approved = open(GoodsInClass, store(receipt));
+  FreeRecordRows(GoodsInVc::number, &receipt);
+  DeleteOrCloseRow(approved, 0);
+  EXPECT_EQ(MatrixRowCount(approved), 1);
+}
+
+TEST_F(GenericRules, ANewRowHasNothingEntered) {
+  const Window window = open(GoodsInClass);
+  InsertMatrixRow(window, 0, 1);
+  const GoodsInVc::Row &row = RowsOf(Shown<GoodsInVc>(window))[0];
+  EXPECT_EQ(row.PORow, -1); // not shown
+  EXPECT_TRUE(row.Price.isBlank());
+}
+
+TEST_F(GenericRules, NamesFollowTheirCode) {
+  CustVc customer{.Code = "ACME", .Name = "Acme"};
+  customer.WarnText = "Pays late";
+  store(customer);
+  const Window window = open(ActDClass);
+  const auto enter = [&](std::string_view code) {
+    FocusField(window, FieldNumber(window, &ActivityVc::CustCode));
+    windows.retype(window, code);
+    CommitFieldEdit(window);
+  };
+  enter("ACME");
+  EXPECT_EQ(Shown<ActivityVc>(window).CustName, "Acme");
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_EQ(shownMessages[0].text, "Pays late");
+  enter("NOBODY");
+  EXPECT_EQ(Shown<ActivityVc>(window).CustName, "Acme");
+  EXPECT_EQ(windows.screen.machine.beeps, 1);
+}
+
+TEST_F(GenericRules, PrintAndTheMenuDoWhatTheClassIsFor) {
+  InvoiceVc invoice{.SerNr = 1, .OKFlag = 1};
+  const Window window = open(InvoiceClass, store(invoice));
+  PrintCommand(window);
+  EXPECT_THAT(Asked(), ElementsAre("action 11 on 1 of 5"));
+  LockRecordForEdit(window);
+  PrintCommand(window); // as it stands there, which is no invoice yet
+  EXPECT_THAT(Asked(), ElementsAre("document -50"));
+  EXPECT_EQ(Shown<InvoiceVc>(window).OKFlag, 1);
+
+  const Window payment = open(SuppPaymentClass, store(SuppPayVc{.SerNr = 1}));
+  LockRecordForEdit(payment);
+  TellMenuItem(payment, 1);
+  EXPECT_THAT(Asked(), IsEmpty());
+  EXPECT_EQ(windows.screen.machine.beeps, 1);
+}
+
+TEST_F(GenericRules, ADocumentMadeFromAnotherOneOpens) {
+  const Window order = open(OrderClass, store(OrderVc{.SerNr = 1}));
+  TellMenuItem(order, 2);
+  EXPECT_EQ(windows.screen.machine.beeps, 1); // nothing to invoice
+  created = store(InvoiceVc{.SerNr = 77});
+  TellMenuItem(order, 2);
+  EXPECT_EQ(Shown<InvoiceVc>(FindWindowOfClass(InvoiceClass)).SerNr, 77);
+}
