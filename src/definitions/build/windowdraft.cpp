@@ -30,8 +30,8 @@ std::string WindowDraft::withLetter(std::string caption) {
   for (std::size_t i = 0; i < caption.size(); i++) {
     const char letter = Capital(caption[i]);
     const bool usable = IsCapital(letter) || (letter >= '0' && letter <= '9');
-    if (!usable || lettersTaken.find(letter) != lettersTaken.npos) continue;
-    lettersTaken += letter;
+    if (!usable || lettersTaken_.find(letter) != lettersTaken_.npos) continue;
+    lettersTaken_ += letter;
     return caption.insert(i, "_");
   }
   return caption;
@@ -49,16 +49,26 @@ std::string WindowDraft::caption(const PlaceSource &place) const {
 
 int WindowDraft::pick(const PlaceSource &place, const FieldDesc &field, std::string_view caption) const {
   constexpr int today = -1, values = 562;
-  const auto find = [](const std::map<std::string, int> &picks, const std::string &name) {
-    const auto found = picks.find(name);
-    return found == picks.end() ? 0 : found->second;
-  };
   if (place.editable == Editable::never) return 0;
-  if (const int own = find(source.picks, place.field)) return own;
+  if (const auto own = source.picks.find(place.field); own != source.picks.end()) return own->second;
   if (place.isChosen()) return values;
   if (field.type == ftDate) return today;
   const bool isRun = source.type == wtReportSpec || source.type == wtExportSpec || source.type == wtMaintSpec;
-  return find(all.habits.picks, isRun ? '"' + std::string(caption) : place.field);
+  const auto found = all.habits.picks.find(isRun ? '"' + std::string(caption) : place.field);
+  return found == all.habits.picks.end() || isOwnCode(place, found->second) ? 0 : found->second;
+}
+
+// Nobody chooses the code of a new account among the accounts that there are.
+bool WindowDraft::isOwnCode(const PlaceSource &place, int pick) const {
+  const auto window = std::ranges::find(all.windows, pick, &WindowSource::number);
+  const auto key = std::ranges::find(record().keys, true, &KeyDesc::main);
+  return key != record().keys.end() && window != all.windows.end() && window->record == source.record &&
+         record().fields[key->segments[0].field].name == place.field;
+}
+
+const RecordDesc &WindowDraft::record() const {
+  const int number = source.record.ends_with("Vc") ? language.constant(source.record).value_or(0) : 0;
+  return language.language.records[number];
 }
 
 std::vector<ChoiceSource> WindowDraft::choices(const PlaceSource &place) const {

@@ -5,12 +5,15 @@
 #include "definitions/build/windowbuilder.h"
 #include "definitions/build/windowsource.h"
 
-struct WindowDraft {
+class WindowDraft {
+public:
+  WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language, WindowBuilder &builder)
+      : source(source), all(all), language(language), builder(builder) {}
+
   const WindowSource &source;
   const WindowSources &all;
   LanguageBuilder &language;
   WindowBuilder &builder;
-  std::string lettersTaken; // that choose something with the keyboard
 
   // Gives a caption a letter of its own.
   std::string withLetter(std::string caption);
@@ -22,6 +25,11 @@ struct WindowDraft {
   // What can be chosen, in the order of the list.
   std::vector<ChoiceSource> choices(const PlaceSource &place) const;
   int choiceList(const PlaceSource &place); // made for it when it has choices of its own; 0 for none
+  const RecordDesc &record() const;         // that the window shows; one without fields for settings
+
+private:
+  std::string lettersTaken_; // that choose something with the keyboard
+  bool isOwnCode(const PlaceSource &place, int pick) const;
 };
 
 // The room that a value mostly needs, in a few steps, so that the edges of boxes line up.

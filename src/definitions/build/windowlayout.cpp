@@ -40,7 +40,7 @@ Page MakePage(WindowDraft &draft, const PageSource &source) {
 
 // The name of the field that holds the rows.
 std::string RowsField(const WindowDraft &draft) {
-  const auto &fields = draft.language.language.records[draft.language.constant(draft.source.record).value_or(0)].fields;
+  const auto &fields = draft.record().fields;
   const auto rows = std::ranges::find(fields, ftRows, &FieldDesc::type);
   return rows == fields.end() ? "" : rows->name;
 }
@@ -294,7 +294,8 @@ void CheckNumbers(const WindowSources &sources, Faults &faults) {
     faults.at(source.place);
     if (before && before->number == source.number) faults.add(Format("there is a window {} already", source.number));
     if (source.opens) check(source.opens);
-    for (const auto &[field, pick] : source.picks) check(pick);
+    for (const auto &[field, pick] : source.picks)
+      if (pick) check(pick);
     before = &source;
   }
 }
@@ -319,7 +320,7 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   if (source.opens) builder.detailClass(source.opens);
   if (source.popUp) builder.placement(2);
 
-  WindowDraft draft{source, sources, language, builder, ""};
+  WindowDraft draft(source, sources, language, builder);
   Size size = Put(draft);
   if (source.width) size = {source.width, source.height};
   constexpr int left = 20, top = 90, leastHeight = 200;
