@@ -24,12 +24,17 @@ void TellWhyNotOpen(std::string_view name) {
 
 } // namespace
 
-bool CreateDatabaseWithDefaults(const std::filesystem::path &file) {
-  if (!CloseAllWindowsAndDb()) return false;
+bool MakeCompany(const std::filesystem::path &file) {
   return CreateDatabase(file, [] {
     currentRun = {}; // import 0: sections
-    ImportTextFile(desktop->machine.localPath(defaults));
+    if (!ImportTextFile(desktop->machine.localPath(defaults))) ShowErrorMessage(msg::CannotFindOrOpen, defaults);
   });
+}
+
+bool CreateDatabaseWithDefaults(const std::filesystem::path &file) {
+  if (!CloseAllWindowsAndDb() || !MakeCompany(file)) return false;
+  LetUserLogIn();
+  return DatabaseIsOpen();
 }
 
 void EmptyNewCompany() {

@@ -3,7 +3,9 @@
 
 #include <filesystem>
 
-// Makes and opens one with DEFAULT.TXT from the program's folder, and lets the user log in. False: none is open.
+// Makes and opens one with DEFAULT.TXT from the program's folder. False: none is open, and LastOpenResult tells why.
+bool MakeCompany(const std::filesystem::path &file);
+// The same for a user, who logs in.
 bool CreateDatabaseWithDefaults(const std::filesystem::path &file);
 
 // The backup of another company takes the place of what DEFAULT.TXT has brought, as long as nobody has worked in the new

@@ -20,8 +20,7 @@ bool DatabaseIsOpen() { return open; }
 int LastOpenResult() { return lastOpenResult; }
 std::filesystem::path DatabaseFolder() { return folder; }
 
-// A server lets its clients log in.
-static void LetUserIn() {
+void LetUserLogIn() {
   if (runMode == RunMode::server)
     EnterServerModule();
   else if (!LoginDialog())
@@ -38,7 +37,7 @@ static bool OpenFile(const std::filesystem::path &file) {
 
 void OpenDatabase(const std::filesystem::path &file) {
   lastOpenResult = 0;
-  if ((IsClient() || OpenFile(file)) && InitDatabaseSession()) LetUserIn();
+  if ((IsClient() || OpenFile(file)) && InitDatabaseSession()) LetUserLogIn();
 }
 
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill) {
@@ -47,8 +46,7 @@ bool CreateDatabase(const std::filesystem::path &file, const std::function<void(
   if (lastOpenResult != 0 || !OpenFile(file) || !InitDatabaseSession()) return false;
   fill();
   storesWhenMade = storeCount;
-  LetUserIn();
-  return open;
+  return true;
 }
 
 bool IsUntouched() { return open && storesWhenMade == storeCount; }

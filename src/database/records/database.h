@@ -13,9 +13,10 @@ bool DatabaseIsOpen(); // here or, in a client, at the server
 // the user gave up).
 void OpenDatabase(const std::filesystem::path &file);
 int LastOpenResult();
-// Makes the file of a new company, which `fill` gives its first records and settings before anybody logs in. Never in the
-// place of a file that exists. False: there is none, and LastOpenResult tells why.
+// Makes and opens one, which `fill` gives its first records and settings. Never in the place of a file that exists. False:
+// none is open, and LastOpenResult tells why.
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill);
+void LetUserLogIn(); // closes it when he gives up; a server lets its clients log in
 bool IsUntouched(); // no record has been stored in the open database since it was made
 // At the start without a file: a client connects to its server, everybody else is asked. False: none is open.
 bool OpenDefaultDatabase();

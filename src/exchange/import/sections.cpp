@@ -231,8 +231,10 @@ private:
     const RecordBuffer record(number);
     while (importFile.nextRecord()) {
       ClearRecord(number, record.get());
-      form.read(importFile, record.get());
-      store(number, record.get(), !ContainsWord(keptRecords, DescribeRecord(number).variable));
+      if (!form.read(importFile, record.get()))
+        TellAtImportEnd(msg::TooManyRows);
+      else
+        store(number, record.get(), !ContainsWord(keptRecords, DescribeRecord(number).variable));
     }
   }
 

@@ -6,11 +6,14 @@
 #include "blocks/FormatsBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "database/records/imports.h"
+#include "messages.h"
 #include "output/writer.h"
 
 #include <algorithm>
 
 namespace {
+
+constexpr std::int32_t largestBlock = 1 << 20; // no company has so many rows, only damaged files
 
 struct BlockLayout {
   BlockNumber number;
@@ -85,6 +88,10 @@ OwnedHandle BlockForm::read(ImportReader &file) const {
     }
   } else {
     for (std::int32_t size = 0; file.nextRecord(); size += block_.size) {
+      if (size + block_.size > largestBlock) {
+        TellAtImportEnd(msg::TooManyRows);
+        break; // the lines that follow are no section either
+      }
       GrowHandleZeroed(data.variable(), size + block_.size);
       ReadColumns(file, lines_.front(), static_cast<std::byte *>(M4HandleData(data.get())) + size);
     }

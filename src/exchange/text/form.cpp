@@ -1,5 +1,6 @@
 #include "exchange/text/form.h"
 
+#include "database/engine/engine.h"
 #include "definitions/buffers.h"
 #include "exchange/text/fields.h"
 #include "exchange/text/layouts.h"
@@ -133,7 +134,7 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 
 // ---- reading --------------------------------------------------------------------------------------------------------
 
-void TextForm::read(ImportReader &file, void *record) const {
+bool TextForm::read(ImportReader &file, void *record) const {
   TakeText own;
   if (layout_ && layout_->take)
     own = [&](const TextColumn &column, std::string_view text) {
@@ -144,15 +145,19 @@ void TextForm::read(ImportReader &file, void *record) const {
     ReadColumns(file, columns, record, own);
   }
   ReadColumns(file, rest_, record, {}, Missing::stays);
+  bool fits = true;
   if (!rows_.empty()) {
     std::vector<std::byte> row(desc_.rows->size);
     while (file.nextRecord()) {
+      fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= LargestRowData;
+      if (!fits) continue;
       std::ranges::fill(row, std::byte());
       readRow(file, record, row.data());
       MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data());
     }
   }
   if (layout_ && layout_->complete && !(restoringBackup && layout_->current)) layout_->complete(record);
+  return fits;
 }
 
 void TextForm::readRow(ImportReader &file, void *record, std::byte *row) const {

@@ -18,8 +18,9 @@ public:
 
   // With the calls of output/writer.h. The last line is not ended.
   void write(const void *record) const;
-  // Into an empty record. Its first line is the current one, afterwards the last one is.
-  void read(ImportReader &file, void *record) const;
+  // Into an empty record. Its first line is the current one, afterwards the last one is. False: it has more rows than can
+  // be stored.
+  bool read(ImportReader &file, void *record) const;
 
 private:
   struct RowForm {

@@ -1,0 +1,250 @@
+#include "blocks/CodeConvOnBlock.h"
+#include "blocks/ConvAccBlock.h"
+#include "blocks/FiscalYearsBlock.h"
+#include "blocks/FormatsBlock.h"
+#include "blocks/InvoiceFormBlock.h"
+#include "blocks/VATCodesBlock.h"
+#include "database/records/session.h"
+#include "exchange/text/form.h"
+#include "exchange/text/layouts.h"
+#include "files.h"
+#include "messages.h"
+#include "registers/AccountVc.h"
+#include "registers/BalRowVc.h"
+#include "registers/CustVc.h"
+#include "registers/ExchRateVc.h"
+#include "registers/DocVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/PriceVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/TransactionVc.h"
+#include "support/fuzz.h"
+#include "values/AccessKind.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Import : public testing::Test, protected TextFiles {};
+
+// TABs as people read them.
+std::string Tabs(std::string_view text) {
+  std::string out;
+  for (const char c : text) out += c == '|' ? '\t' : c;
+  return out;
+}
+
+TEST_F(Import, ReadsWhatItKnowsAndTellsTheRest) {
+  EXPECT_TRUE(import(Tabs("format\r\n2|46|1\r\n\r\n"
+                          "wonders\r\nfakt1|7|x\r\nmore\r\n\r\n"     // a record may begin like a section
+                          "cu2|\r\nADA|Ada|\r\nBO|Bo|\r\n\r\n\r\n"
+                          "setuptcp\r\nevil.example\r\n1\r\n\r\n"    // only MOTCP.INI may tell the network
+                          "defblock2\r\n208\r\nX|Y|1\r\n\r\n"        // a block that is no list of forms
+                          "cu2\r\nADA|Ada Berg|\r\n")));
+  EXPECT_EQ(Find<CustVc>(Str<20>("ADA"))->Name, "Ada Berg") << "customers are replaced";
+  EXPECT_EQ(CountRecords(CustVc::number), 2);
+  EXPECT_EQ(CountRecords(InvoiceVc::number), 0);
+  EXPECT_TRUE(SettingsRows<VATCodesBlock>().empty());
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SectionsNotImported, "defblock2 (0), wonders (2)"}));
+}
+
+TEST_F(Import, LeavesDocumentsAloneThatExist) {
+  const std::string invoice = Tabs("fakt1\r\n1001|2026-01-05|\r\nADA|Ada|\r\n\r\n\r\n1|X|2|\r\n\r\n\r\n");
+  import("format\r\n2\r\n\r\n" + invoice);
+  Record<InvoiceVc> stored = Find<InvoiceVc>(1001);
+  ASSERT_TRUE(stored);
+  EXPECT_EQ(stored->TransDate, (tLongDate{5, 1, 2026})) << "what other programs leave out is filled in";
+  EXPECT_EQ(stored->InvType, 1);
+  EXPECT_EQ(stored.rows()[0].Quant, 2);
+  stored->Comment = "mine";
+  StoreRecord(stored);
+  import(invoice);
+  EXPECT_EQ(Find<InvoiceVc>(1001)->Comment, "mine");
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "1"}));
+}
+
+// Settings of the file do not change how the rest of it is read, and count afterwards.
+TEST_F(Import, KeepsTheFormatOfTheFile) {
+  import(Tabs("format\r\n1|44|1\r\n\r\nsysformat\r\n0|0|0|0|/|.| |\r\n\r\n"
+              "er1\r\nEUR|05-01-2026|1095,25|\r\n\r\n"));
+  const auto rate = FindUpTo(ExchRateVc::By::CurncyCode, Str<5>("EUR"), tLongDate{5, 1, 2026});
+  EXPECT_EQ(rate->ExchRate, m4val("1095.25"));
+  EXPECT_EQ(formats.dateOrder, 0);
+  EXPECT_EQ(formats.decimalSeparator, ".");
+  EXPECT_EQ(DateToText({5, 1, 2026}), "1/5/26");
+}
+
+TEST_F(Import, ReadsFilesOfOlderVersions) {
+  import(Tabs("format\r\n2|46|0\r\n\r\n"
+              "kund1\r\nADA|\x8A" "da|\r\nStreet 1|\r\n\r\n070|071|TRADE|\r\n\r\n"  // letters of the other machine
+              "betvillk1\r\n1|30|30|2|10|30 days|\r\n\r\n"
+              "artikel1\r\nBOOT|Boots|pcs||||99.5|||3001|45|\r\n\r\n"
+              "betal2\r\n7|Bank|2026-02-03|B||2026-02-04|1001|100|5|2|1|||||ADA|Ada|\r\n\r\n"));
+  const auto customer = Find<CustVc>(Str<20>("ADA"));
+  EXPECT_EQ(customer->Name, "\xE4" "da");
+  EXPECT_EQ(customer->Addr1, "Street 1");
+  EXPECT_EQ(customer->CustCat, "TRADE");
+  EXPECT_EQ(customer->RemindFlag, 1);
+  EXPECT_EQ(Find<PayTermsVc>(Str<2>("30"))->TermDays, 30);
+  EXPECT_EQ(Find<PriceVc>(Str<5>("2"), Str<20>("BOOT"))->Price, 45) << "the second price has its own list now";
+  const auto receipt = Find<ReceiptVc>(7);
+  ASSERT_EQ(receipt.rows().size(), 3u);
+  EXPECT_EQ(receipt->TransDate, (tLongDate{3, 2, 2026}));
+  EXPECT_EQ(receipt->RecDate, (tLongDate{4, 2, 2026}));
+  const std::pair<int, int> rows[] = {{1, 100}, {5, 2}, {6, 5}};
+  for (int i = 0; i < 3; i++) {
+    EXPECT_EQ(receipt.rows()[i].RowKind, rows[i].first);
+    EXPECT_EQ(receipt.rows()[i].RecVal, rows[i].second);
+    EXPECT_EQ(receipt.rows()[i].InvNr, 1001);
+  }
+  EXPECT_THAT(shownMessages, IsEmpty());
+}
+
+TEST_F(Import, NamesInLayoutsAreFields) {
+  for (const auto layouts : {SalesLayouts(), PurchaseLayouts(), LedgerLayouts(), OtherLayouts()})
+    for (const RecordLayout &layout : layouts) TextForm(layout.number, layout.version);
+  EXPECT_THAT(company.screen.dialogs.errors, IsEmpty());
+}
+
+TEST_F(Import, ReplacesAccountCodesOfAnotherCompany) {
+  CodeConvOnBlock on{.ConvOn = 1};
+  StoreSettings(on);
+  ConvAccBlock codes[] = {{"A100", "1510"}};
+  StoreBlock(ConvAccBlock::number, codes, sizeof codes);
+  import(Tabs("konto3\r\nA100|Receivables|\r\nA200|Other|\r\n\r\n"
+              "trans4\r\n5|2026-01-05|||||201\r\nA100|||||||10|\r\n|2|2026-01-06|A100|\r\n\r\n"));
+  EXPECT_TRUE(Exists<AccountVc>(Str<10>("1510")));
+  EXPECT_TRUE(Exists<AccountVc>(Str<10>("A200")));
+  const auto transaction = Find<TransactionVc>(201, 5);
+  ASSERT_EQ(transaction.rows().size(), 2u);
+  EXPECT_EQ(transaction.rows()[0].Account, "1510");
+  EXPECT_EQ(transaction.rows()[0].Debit, 10);
+  EXPECT_EQ(RowAs<TransactionVc::ChangeRow>(transaction.rows()[1]).DateCode, "A100") << "a user, no account";
+}
+
+TEST_F(Import, AddsFiscalYearsInTheirOrder) {
+  import(Tabs("format\r\n2|46|1\r\n\r\nyearcode1\r\n2026|2026-01-01|2026-12-31|\r\n\r\n"
+              "yearcode1\r\n2027|2027-01-01|2027-12-31|\r\n2025|2025-01-01|2025-12-31|\r\n26|2026-01-01|2026-12-31\r\n"));
+  const auto years = SettingsRows<FiscalYearsBlock>();
+  ASSERT_EQ(years.size(), 3u);
+  EXPECT_EQ(years[1].YearCode, "2026");
+  EXPECT_EQ(years[0].YearHandle, 40);
+  EXPECT_EQ(years[1].YearHandle, 50);
+  EXPECT_EQ(years[2].YearHandle, 60);
+}
+
+TEST_F(Import, NeedsTheRight) {
+  CurrentSession().rights = {{.Kind = AccessKind::fileImport, .Id = 0, .Level = 0}};
+  import("cu2\r\nADA\r\n");
+  EXPECT_EQ(CountRecords(CustVc::number), 0);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::MayNotImport, ""}));
+}
+
+TEST_F(Import, OfAFormLeavesAnExistingOneAlone) {
+  import("whatever", 3);
+  Record<DocVc> form = Find<DocVc>(Str<20>("IN.TXT"));
+  ASSERT_TRUE(form);
+  form->Copies = 3;
+  StoreRecord(form);
+  import("whatever", 3);
+  EXPECT_EQ(Find<DocVc>(Str<20>("IN.TXT"))->Copies, 3);
+}
+
+// ---- damaged files --------------------------------------------------------------------------------------------------
+
+class Damaged : public Import {
+protected:
+  Damaged() {
+    for (int i = 1; i <= 30; i++) {
+      Record<InvoiceVc> invoice;
+      invoice->SerNr = i;
+      invoice->Addr0 = "Ada";
+      AddRow(*invoice, {.RowKind = 1, .ArtCode = "BOOT", .Quant = i});
+      StoreRecord(invoice);
+    }
+    text = backup();
+  }
+  void empty() { DeleteAllRecords(InvoiceVc::number); }
+
+  std::string text;
+};
+
+// Whoever restores half a company has to know.
+TEST_F(Damaged, ACutBackupIsTold) {
+  const std::size_t begin = text.find("fakt1"), end = text.find("\r\n\r\n\r\n", begin);
+  for (const std::size_t cut : {end / 2 + begin / 2, end + 6, text.size() - 10}) {
+    empty();
+    shownMessages.clear();
+    import(text.substr(0, cut));
+    EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ImportFileCut, ""})) << cut;
+    for (auto &invoice : Walk<InvoiceVc>()) EXPECT_EQ(invoice.rows().size(), 1u) << "only whole ones";
+  }
+  empty();
+  shownMessages.clear();
+  import(text);
+  EXPECT_EQ(CountRecords(InvoiceVc::number), 30);
+  EXPECT_THAT(shownMessages, IsEmpty());
+}
+
+TEST_F(Damaged, FilesOfAnyContentDoNoHarm) {
+  const std::size_t handles = M4HandlesInUse();
+  for (Fuzz fuzz; fuzz.goesOn();) {
+    std::string damaged = text;
+    for (std::size_t i = 0; i < 20; i++) {
+      const std::size_t at = fuzz.below(damaged.size());
+      switch (fuzz.below(4)) {
+      case 0: damaged[at] = fuzz.character(); break;
+      case 1: damaged.erase(at, fuzz.below(200)); break;
+      case 2: damaged.insert(at, damaged.substr(fuzz.below(damaged.size()), fuzz.below(500))); break;
+      case 3: damaged.insert(at, "\t99999999999999999999\t-32769\t"); break;
+      }
+    }
+    import(damaged);
+    shownMessages.clear();
+  }
+  EXPECT_LE(M4HandlesInUse(), handles + 200) << "settings are kept, nothing else";
+}
+
+TEST_F(Import, LeavesOutWhatNoRecordCanHold) {
+  std::string text = "fakt1\r\n1\r\n\r\n\r\n\r\n";
+  for (int i = 0; i < 2000; i++) text += "1\tBOOT\r\n";
+  import(text + "\r\n2\r\n\r\n\r\n\r\n1\tBOOT\r\n\r\n");
+  EXPECT_FALSE(Exists<InvoiceVc>(1));
+  EXPECT_TRUE(Exists<InvoiceVc>(2));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::TooManyRows, ""}));
+}
+
+// ---- a damaged database ---------------------------------------------------------------------------------------------
+
+TEST(Recovery, BringsBackTheNewestVersions) {
+  std::string dump;
+  {
+    TextFiles files;
+    for (const char *code : {"ADA", "BO"}) {
+      Record<CustVc> customer;
+      customer->Code = code;
+      StoreRecord(customer);
+      for (const char *name : {"first", "second", "last"}) {
+        customer->Name = name;
+        StoreRecord(customer);
+      }
+    }
+    VATCodesBlock codes[] = {{.VATCode = "1"}, {.VATCode = "2"}};
+    StoreBlock(VATCodesBlock::number, codes, sizeof codes[0]);
+    StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+    dump = files.exported({.rn = 155});
+  }
+  TextFiles files;
+  files.import(dump);
+  EXPECT_EQ(CountRecords(CustVc::number), 2);
+  for (auto &customer : Walk<CustVc>()) EXPECT_EQ(customer->Name, "last");
+  EXPECT_EQ(SettingsRows<VATCodesBlock>().size(), 2u);
+  EXPECT_THAT(shownMessages, IsEmpty());
+}
+
+} // namespace

@@ -1,0 +1,46 @@
+// newcompany NEW.ODB [TEXTFILE...]: makes a company as the New command of the program does, and reads text files into it.
+#include "app/wiring.h"
+#include "core/services.h"
+#include "database/records/database.h"
+#include "definitions/languagefile.h"
+#include "desk/charset.h"
+#include "desk/fake/server_desktop.h"
+#include "desk/paths.h"
+#include "exchange/company.h"
+#include "exchange/import/import.h"
+
+#include <cstdio>
+
+int main(int count, char **arguments) {
+  if (count < 2) {
+    std::fprintf(stderr, "newcompany <new database> [<text file>...]\n");
+    return 2;
+  }
+  const auto serverDesktop = desk::OpenServerDesktop();
+  desktop = serverDesktop.get();
+  const std::filesystem::path besideProgram = std::filesystem::path(arguments[0]).parent_path();
+  std::filesystem::path language = FindLanguageFile(desk::ProgramFolder());
+  if (language.empty()) language = FindLanguageFile(besideProgram);
+  if (const std::string problem = LoadDefinitions(language); !problem.empty()) {
+    std::fprintf(stderr, "%s\n", problem.c_str());
+    return 1;
+  }
+  messageReceiver = [](int number, std::string_view text) {
+    std::fprintf(stderr, "%s\n", desk::ToUtf8(GetLangText(number).str() + std::string(text)).c_str());
+  };
+  JoinTables();
+  runMode = RunMode::standalone;
+  if (!MakeCompany(arguments[1])) {
+    std::fprintf(stderr, "%s exists already, or cannot be made\n", arguments[1]);
+    return 1;
+  }
+  int missing = 0;
+  for (int i = 2; i < count; i++) {
+    currentRun = {};
+    if (ImportTextFile(arguments[i])) continue;
+    std::fprintf(stderr, "%s cannot be read\n", arguments[i]);
+    missing++;
+  }
+  CloseAllWindowsAndDb();
+  return missing ? 1 : 0;
+}
