@@ -12,8 +12,8 @@
 #include "registers/AccountVc.h"
 #include "registers/BalRowVc.h"
 #include "registers/CustVc.h"
-#include "registers/ExchRateVc.h"
 #include "registers/DocVc.h"
+#include "registers/ExchRateVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
 #include "registers/PayTermsVc.h"
@@ -41,10 +41,10 @@ std::string Tabs(std::string_view text) {
 
 TEST_F(Import, ReadsWhatItKnowsAndTellsTheRest) {
   EXPECT_TRUE(import(Tabs("format\r\n2|46|1\r\n\r\n"
-                          "wonders\r\nfakt1|7|x\r\nmore\r\n\r\n"     // a record may begin like a section
+                          "wonders\r\nfakt1|7|x\r\nmore\r\n\r\n" // a record may begin like a section
                           "cu2|\r\nADA|Ada|\r\nBO|Bo|\r\n\r\n\r\n"
-                          "setuptcp\r\nevil.example\r\n1\r\n\r\n"    // only MOTCP.INI may tell the network
-                          "defblock2\r\n208\r\nX|Y|1\r\n\r\n"        // a block that is no list of forms
+                          "setuptcp\r\nevil.example\r\n1\r\n\r\n" // only MOTCP.INI may tell the network
+                          "defblock2\r\n208\r\nX|Y|1\r\n\r\n"     // a block that is no list of forms
                           "cu2\r\nADA|Ada Berg|\r\n")));
   EXPECT_EQ(Find<CustVc>(Str<20>("ADA"))->Name, "Ada Berg") << "customers are replaced";
   EXPECT_EQ(CountRecords(CustVc::number), 2);
@@ -81,12 +81,14 @@ TEST_F(Import, KeepsTheFormatOfTheFile) {
 
 TEST_F(Import, ReadsFilesOfOlderVersions) {
   import(Tabs("format\r\n2|46|0\r\n\r\n"
-              "kund1\r\nADA|\x8A" "da|\r\nStreet 1|\r\n\r\n070|071|TRADE|\r\n\r\n"  // letters of the other machine
+              "kund1\r\nADA|\x8A"
+              "da|\r\nStreet 1|\r\n\r\n070|071|TRADE|\r\n\r\n" // letters of the other machine
               "betvillk1\r\n1|30|30|2|10|30 days|\r\n\r\n"
               "artikel1\r\nBOOT|Boots|pcs||||99.5|||3001|45|\r\n\r\n"
               "betal2\r\n7|Bank|2026-02-03|B||2026-02-04|1001|100|5|2|1|||||ADA|Ada|\r\n\r\n"));
   const auto customer = Find<CustVc>(Str<20>("ADA"));
-  EXPECT_EQ(customer->Name, "\xE4" "da");
+  EXPECT_EQ(customer->Name, "\xE4"
+                            "da");
   EXPECT_EQ(customer->Addr1, "Street 1");
   EXPECT_EQ(customer->CustCat, "TRADE");
   EXPECT_EQ(customer->RemindFlag, 1);
@@ -128,8 +130,9 @@ TEST_F(Import, ReplacesAccountCodesOfAnotherCompany) {
 }
 
 TEST_F(Import, AddsFiscalYearsInTheirOrder) {
-  import(Tabs("format\r\n2|46|1\r\n\r\nyearcode1\r\n2026|2026-01-01|2026-12-31|\r\n\r\n"
-              "yearcode1\r\n2027|2027-01-01|2027-12-31|\r\n2025|2025-01-01|2025-12-31|\r\n26|2026-01-01|2026-12-31\r\n"));
+  import(
+      Tabs("format\r\n2|46|1\r\n\r\nyearcode1\r\n2026|2026-01-01|2026-12-31|\r\n\r\n"
+           "yearcode1\r\n2027|2027-01-01|2027-12-31|\r\n2025|2025-01-01|2025-12-31|\r\n26|2026-01-01|2026-12-31\r\n"));
   const auto years = SettingsRows<FiscalYearsBlock>();
   ASSERT_EQ(years.size(), 3u);
   EXPECT_EQ(years[1].YearCode, "2026");

@@ -25,11 +25,11 @@ TEST(TextFiles, AreLinesOfFields) {
   } cases[] = {
       {"a\t\tb\r\n", {{"a", "", "b"}}},
       {"a\t\tb\t\r\n\r\n\t\t\r\n", {{"a", "", "b"}, {}, {"", ""}}},
-      {"a\vb\rc", {{"a"}, {"b"}, {"c"}}},         // other ends of lines, and none
-      {"a\nb\r\n", {{"ab"}}},                     // a line feed alone means nothing ...
-      {"a\tb\nc\n", {{"a", "b"}, {"c"}}},         // ... unless they end all lines
-      {x + y + "\tz\r\n", {{x, y, "z"}}},         // too long for a field
-      {x + "\tz\r\n", {{x, "z"}}},                // just fits
+      {"a\vb\rc", {{"a"}, {"b"}, {"c"}}}, // other ends of lines, and none
+      {"a\nb\r\n", {{"ab"}}},             // a line feed alone means nothing ...
+      {"a\tb\nc\n", {{"a", "b"}, {"c"}}}, // ... unless they end all lines
+      {x + y + "\tz\r\n", {{x, y, "z"}}}, // too long for a field
+      {x + "\tz\r\n", {{x, "z"}}},        // just fits
       {"", {}},
   };
   for (const auto &[text, lines] : cases) {

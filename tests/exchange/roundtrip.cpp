@@ -117,7 +117,8 @@ void FillCompany() {
             std::vector<std::byte> row(desc.rows->size); // the first one stays empty
             if (MatRowCount(number, record.get()) > 0) values.fill(desc.rows->fields, row.data(), described ? kind : 1);
             if (const FieldDesc *field = desc.rows->find("RowKind"))
-              row[field->offset] = std::byte(described || desc.rows->kinds == 1 ? kind : 1), row[field->offset + 1] = {};
+              row[field->offset] = std::byte(described || desc.rows->kinds == 1 ? kind : 1),
+              row[field->offset + 1] = {};
             MatRowPut(number, record.get(), MatRowCount(number, record.get()), row.data());
           }
           Recid id;

@@ -37,11 +37,11 @@ constexpr Choice settings[] = {
 };
 
 constexpr Choice registers[] = {
-    {&RcVc::Opt1, "ItemVc"},         {&RcVc::Opt2, "ItemGroupVc"}, {&RcVc::Opt3, "DocVc"},
-    {&RcVc::Opt4, "ItemSupplierVc"}, {&RcVc::Opt5, "CustVc"},      {&RcVc::Opt6, "CustCatVc"},
-    {&RcVc::Opt7, "CustAccVc"},      {&RcVc::Opt8, "LocationVc"},  {&RcVc::Opt9, "SupplierVc"},
-    {&RcVc::Opt10, "ObjectVc"},      {&RcVc::Opt11, "UserVc"},     {&RcVc::Opt12, "ProjectVc"},
-    {&RcVc::Opt13, "RecipeVc"},      {&RcVc::Opt14, "IntRateVc"},  {&RcVc::Opt15, "StyleVc"},
+    {&RcVc::Opt1, "ItemVc"},         {&RcVc::Opt2, "ItemGroupVc"},     {&RcVc::Opt3, "DocVc"},
+    {&RcVc::Opt4, "ItemSupplierVc"}, {&RcVc::Opt5, "CustVc"},          {&RcVc::Opt6, "CustCatVc"},
+    {&RcVc::Opt7, "CustAccVc"},      {&RcVc::Opt8, "LocationVc"},      {&RcVc::Opt9, "SupplierVc"},
+    {&RcVc::Opt10, "ObjectVc"},      {&RcVc::Opt11, "UserVc"},         {&RcVc::Opt12, "ProjectVc"},
+    {&RcVc::Opt13, "RecipeVc"},      {&RcVc::Opt14, "IntRateVc"},      {&RcVc::Opt15, "StyleVc"},
     {&RcVc::Opt16, "PriceListVc"},   {&RcVc::Opt17, "PriceFormulaVc"}, {&RcVc::Opt18, "PriceVc"},
     {&RcVc::Opt19, "AssetVc"},
 };
@@ -50,8 +50,9 @@ void ExportChoices(const RcVc &spec, std::span<const Choice> choices) {
   SectionFile file;
   for (const Choice &choice : choices)
     if (spec.*choice.option)
-      ForEachNamed(choice.names, [&](BlockNumber number) { file.settings(number); },
-                   [&](Register number) { file.records(number); });
+      ForEachNamed(
+          choice.names, [&](BlockNumber number) { file.settings(number); },
+          [&](Register number) { file.records(number); });
 }
 
 // Whether the number or code that a record begins its main key with lies in the range.

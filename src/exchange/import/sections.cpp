@@ -1,4 +1,5 @@
 // Import 0: the sections of a text file, one after the other, whoever wrote it.
+#include "exchange/backup/sections.h"
 #include "blocks/CodeConvOnBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/InterestBlock.h"
@@ -9,7 +10,6 @@
 #include "database/records/records.h"
 #include "database/records/route.h"
 #include "exchange/backup/backup.h"
-#include "exchange/backup/sections.h"
 #include "exchange/codes.h"
 #include "exchange/company.h"
 #include "exchange/import/fiscalyears.h"
@@ -23,8 +23,8 @@
 #include "output/pagesetup.h"
 #include "registers/AccessVc.h"
 #include "registers/AssetVc.h"
-#include "registers/BalRowVc.h"
 #include "registers/BFVc.h"
+#include "registers/BalRowVc.h"
 #include "registers/BankVc.h"
 #include "registers/CustVc.h"
 #include "registers/DelModeVc.h"
@@ -54,7 +54,8 @@ namespace {
 constexpr std::string_view keptRecords =
     "GoodsInVc InvoiceVc OrderVc ShipVc SimulationVc ReceiptVc TransactionVc PurchInvVc SuppPayVc UserVc ContractVc "
     "AccessVc AccAmountVc TimeSheetVc QTVc POVc CustPriceVc StockMovVc ExpenseVc PersPayVc PercentRuleVc PaySlipVc "
-    "InvSourceVc CustClassVc CustClassTypeVc CashInVc CashOutVc StockOutVc BankTransVc ProjTransVc ProjBudgetVc ProFormaVc "
+    "InvSourceVc CustClassVc CustClassTypeVc CashInVc CashOutVc StockOutVc BankTransVc ProjTransVc ProjBudgetVc "
+    "ProFormaVc "
     "WorkOrderVc BankLineVc TimeBudgetVc CostBudgetVc UserReportVc";
 
 // Sections of older versions.
@@ -64,17 +65,28 @@ struct OlderSection {
   int version;
 };
 constexpr OlderSection olderSections[] = {
-    {"kund1", CustVc::number, 1},          {"artikel1", ItemVc::number, 1},
-    {"purchase1", GoodsInVc::number, 1},   {"betal2", ReceiptVc::number, 2},
-    {"budford", BFVc::number, 1},          {"shipdeal", DelTermsVc::number, 1},
-    {"leverant\xF6r1", SupplierVc::number, 1}, {"lfakthuvud", PurchInvVc::number, 99},
-    {"access", AccessVc::number, 1},       {"projects", ProjectVc::number, 1},
-    {"TimeSheets", TimeSheetVc::number, 1}, {"qt1", QTVc::number, 1},
-    {"qt2", QTVc::number, 2},              {"betvillk1", PayTermsVc::number, 1},
-    {"at", AssetVc::number, 1},            {"doc", DocVc::number, 1},
-    {"doc2", DocVc::number, 2},            {"empl0", PersonVc::number, 1},
-    {"dm", DelModeVc::number, 1},          {"enhet1", UnitVc::number, 1},
-    {"emppay1", PaySlipVc::number, 0},     {"bank", BankVc::number, 1},
+    {"kund1", CustVc::number, 1},
+    {"artikel1", ItemVc::number, 1},
+    {"purchase1", GoodsInVc::number, 1},
+    {"betal2", ReceiptVc::number, 2},
+    {"budford", BFVc::number, 1},
+    {"shipdeal", DelTermsVc::number, 1},
+    {"leverant\xF6r1", SupplierVc::number, 1},
+    {"lfakthuvud", PurchInvVc::number, 99},
+    {"access", AccessVc::number, 1},
+    {"projects", ProjectVc::number, 1},
+    {"TimeSheets", TimeSheetVc::number, 1},
+    {"qt1", QTVc::number, 1},
+    {"qt2", QTVc::number, 2},
+    {"betvillk1", PayTermsVc::number, 1},
+    {"at", AssetVc::number, 1},
+    {"doc", DocVc::number, 1},
+    {"doc2", DocVc::number, 2},
+    {"empl0", PersonVc::number, 1},
+    {"dm", DelModeVc::number, 1},
+    {"enhet1", UnitVc::number, 1},
+    {"emppay1", PaySlipVc::number, 0},
+    {"bank", BankVc::number, 1},
 };
 constexpr std::pair<std::string_view, BlockNumber> olderSettings[] = {
     {"bets\xE4tt1", PayModesBlock::number},
@@ -148,7 +160,8 @@ private:
 
   static std::int16_t nextNumber() { return static_cast<std::int16_t>(TextToInt(importFile.field())); }
   static void passRecords() {
-    while (importFile.nextRecord()) {}
+    while (importFile.nextRecord()) {
+    }
   }
 
   // ---- the file as a whole ------------------------------------------------------------------------------------------
@@ -161,8 +174,7 @@ private:
 
   // It holds up to the end of the file, also when the file brings other settings for the company.
   void readFormat() {
-    if (const auto text = importFile.field(); !text.empty())
-      dateOrder_ = static_cast<std::int16_t>(TextToInt(text));
+    if (const auto text = importFile.field(); !text.empty()) dateOrder_ = static_cast<std::int16_t>(TextToInt(text));
     if (const auto text = importFile.field(); !text.empty()) {
       const char separator = static_cast<char>(TextToInt(text));
       decimalSeparator_ = std::string_view(&separator, 1);
@@ -245,8 +257,7 @@ private:
       if (const FieldDesc *mark = DescribeRecord(number).find(name))
         ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
     const std::uint32_t before = storeCount;
-    StoreImportedRecord(number, record,
-                        {.overwrite = replaces, .translateCodes = translates(), .sequence = sequence_});
+    StoreImportedRecord(number, record, {.overwrite = replaces, .translateCodes = translates(), .sequence = sequence_});
     if (storeCount == before) existing_++;
     sequence_ = 0;
     ShowImported(GetRecordKeyText(number, record));

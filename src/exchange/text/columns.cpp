@@ -39,7 +39,8 @@ TextColumn ParseColumn(std::string_view word, const FieldFinder &find) {
   if (column.repeats) word.remove_suffix(1);
   column.name = word.substr(0, equals);
   column.field = find(column.name);
-  if (!column.field && !column.own) M4ErrorLogged("A layout of text files names " + column.name + ", which is no field");
+  if (!column.field && !column.own)
+    M4ErrorLogged("A layout of text files names " + column.name + ", which is no field");
   if (column.field && !IsStored(*column.field)) column.field = nullptr;
   return column;
 }

@@ -10,7 +10,10 @@ namespace {
 // Decimals that are always written. Of the others only those that count.
 int LeastDecimals(FieldType type) {
   switch (type) {
-  case ftDec0: case ftDec3: case ftDec4: case ftDec5: return 0;
+  case ftDec0:
+  case ftDec3:
+  case ftDec4:
+  case ftDec5: return 0;
   case ftDec1: return 1;
   default: return 2;
   }
@@ -74,7 +77,8 @@ str255 FieldToFile(const FieldDesc &field, const void *value) {
   if (IsTextType(field.type)) return Field2StrEx(value, ftText, field.length);
   if (IsAmountType(field.type) && !IsHalfAnAmount(field.type)) return AmountToFile(Load<m4val>(value), field.type);
   switch (field.type) {
-  case ftChar: case ftValue: return IntToText(Load<std::int16_t>(value));
+  case ftChar:
+  case ftValue: return IntToText(Load<std::int16_t>(value));
   case ftRaw32: return IntToText(Load<std::int32_t>(value));
   default: return Field2Str(value, field.type);
   }

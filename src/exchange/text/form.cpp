@@ -72,7 +72,8 @@ void TextForm::markOwn(TextLine &columns) const {
 TextForm::RowForm TextForm::rowFormOf(int kind, std::string_view columns) const {
   const int described = desc_.rows->kinds > 1 && kind > 0 ? kind : 1;
   RowForm form{kind, {}, {}};
-  form.columns = ParseColumns(columns, [&](std::string_view name) { return desc_.rows->find(name, described); }).front();
+  form.columns =
+      ParseColumns(columns, [&](std::string_view name) { return desc_.rows->find(name, described); }).front();
   if (!layout_->current) return form;
   form.rest = ColumnsLeft(desc_.rows->fields, {&form.columns});
   std::erase_if(form.rest, [&](const TextColumn &column) {
@@ -125,8 +126,7 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
     line.put(IntToText(kind));
   }
   GiveText own;
-  if (layout_ && layout_->give)
-    own = [&](const TextColumn &column) { return layout_->give(record, row, column.name); };
+  if (layout_ && layout_->give) own = [&](const TextColumn &column) { return layout_->give(record, row, column.name); };
   line.put(columns, row, own);
   line.putRest(form.rest, row);
   line.neverEmpty();

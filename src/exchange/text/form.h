@@ -13,7 +13,7 @@ struct RecordLayout;
 
 class TextForm {
 public:
-  explicit TextForm(Register number); // as its section has them today
+  explicit TextForm(Register number);     // as its section has them today
   TextForm(Register number, int version); // 0: in the order of the description
 
   // With the calls of output/writer.h. The last line is not ended.

@@ -37,8 +37,7 @@ template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std:
 void CompleteTransaction(TransactionVc &transaction) {
   if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
   if (transaction.SourceType <= LastFiscalYearHandle) transaction.SourceType = FiscalYearHandle(transaction.TransDate);
-  if (transaction.Number == -1)
-    transaction.Number = NextSerialNumber(TransactionVc::number, transaction.TransDate);
+  if (transaction.Number == -1) transaction.Number = NextSerialNumber(TransactionVc::number, transaction.TransDate);
   for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == 2)
       if (auto &change = RowAs<TransactionVc::ChangeRow>(row); change.IndexDate.empty())

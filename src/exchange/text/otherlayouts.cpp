@@ -92,17 +92,21 @@ void CompleteOldTimeSheet(TimeSheetVc &sheet) {
 
 std::span<const RecordLayout> OtherLayouts() {
   static const RecordLayout layouts[] = {
-      Layout<AttachedVc>{
-          .version = 1, .current = true, .header = "SourceReg ?SourceId Comment", .rows = {{0, "Spec"}},
-          .take = TakeNotedRecord, .give = GiveNotedRecord},
+      Layout<AttachedVc>{.version = 1,
+                         .current = true,
+                         .header = "SourceReg ?SourceId Comment",
+                         .rows = {{0, "Spec"}},
+                         .take = TakeNotedRecord,
+                         .give = GiveNotedRecord},
       Layout<InvSourceVc>{.version = 1, .current = true, .own = "SourceNr", .take = TakeSource, .give = GiveSource},
 
       // ---- written by older versions
       Layout<AccessVc>{.version = 1, .header = "Code"},
       Layout<AssetVc>{
           .version = 1,
-          .header = "Code Name ATClass EMCode Location SerialNr AcqDate Comment ?NewVal ?TransDate ListVal Qty InventDate "
-                    "?Model1 ?Model2 VECode VEName",
+          .header =
+              "Code Name ATClass EMCode Location SerialNr AcqDate Comment ?NewVal ?TransDate ListVal Qty InventDate "
+              "?Model1 ?Model2 VECode VEName",
           .take = TakeFromOldAsset,
       },
       Layout<DeprModelVc>{.version = 1, .header = "Code Name ModelKind Rate Decimals=2"},

@@ -75,22 +75,26 @@ void CompletePayment(SuppPayVc &payment) {
 
 std::span<const RecordLayout> PurchaseLayouts() {
   static const RecordLayout layouts[] = {
-      Layout<GoodsInVc>{.version = 2, .current = true, .own = "Price", .take = TakePrice, .complete = CompleteGoodsReceipt},
+      Layout<GoodsInVc>{
+          .version = 2, .current = true, .own = "Price", .take = TakePrice, .complete = CompleteGoodsReceipt},
       Layout<PurchInvVc>{.version = 1, .current = true, .complete = CompletePurchaseInvoice},
-      Layout<SuppPayVc>{.version = 1, .current = true, .own = "Sum2", .take = TakeSecondAmount, .complete = CompletePayment},
+      Layout<SuppPayVc>{
+          .version = 1, .current = true, .own = "Sum2", .take = TakeSecondAmount, .complete = CompletePayment},
 
       // ---- written by older versions
       Layout<GoodsInVc>{
           .version = 1,
-          .header = "SerNr RegDate TransDate Comment VECode VEName PONr Location OKFlag CurncyCode ExchRate - Total TotQty",
+          .header =
+              "SerNr RegDate TransDate Comment VECode VEName PONr Location OKFlag CurncyCode ExchRate - Total TotQty",
           .rows = {{0, "ItemCode Qty Spec ?Price SerialNr PORow - UnitCost"}},
           .take = TakePrice,
           .complete = CompleteGoodsReceipt,
       },
       Layout<SupplierVc>{
           .version = 1,
-          .header = "Code Name Contact / Addr1 Addr2 Addr3 / Phone Fax Comment PayTerm VATKind CustNr BankAccount PurchAcc "
-                    "CredAccount PayToCode BankCode ForeignBank SuppCat CurncyCode OrgNr",
+          .header =
+              "Code Name Contact / Addr1 Addr2 Addr3 / Phone Fax Comment PayTerm VATKind CustNr BankAccount PurchAcc "
+              "CredAccount PayToCode BankCode ForeignBank SuppCat CurncyCode OrgNr",
       },
       Layout<PurchInvVc>{
           .version = 99,

@@ -186,12 +186,14 @@ std::span<const RecordLayout> SalesLayouts() {
       },
       Layout<ReceiptVc>{
           .version = 2,
-          .header = "SerNr Comment ?PaidDate PayMode - RecDate ?InvNr ?Paid ?WrittenOff ?Discount OKFlag - - ?DaysLate - "
-                    "?CustCode ?Spec - - - - - - - - TransDate",
+          .header =
+              "SerNr Comment ?PaidDate PayMode - RecDate ?InvNr ?Paid ?WrittenOff ?Discount OKFlag - - ?DaysLate - "
+              "?CustCode ?Spec - - - - - - - - TransDate",
           .take = TakeFromOldReceipt,
           .complete = CompleteOldReceipt,
       },
-      Layout<ShipVc>{.version = 1, .current = true, .complete = [](ShipVc &delivery) { ClearMissingVariants(RowsOf(delivery)); }},
+      Layout<ShipVc>{
+          .version = 1, .current = true, .complete = [](ShipVc &delivery) { ClearMissingVariants(RowsOf(delivery)); }},
 
       // ---- written by older versions
       Layout<CustVc>{

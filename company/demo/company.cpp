@@ -1,0 +1,212 @@
+// The company itself: its people, what it trades with, and what it owns.
+#include "blocks/CompanyBlock.h"
+#include "demo.h"
+#include "registers/AccessVc.h"
+#include "registers/AssetVc.h"
+#include "registers/BudgetVc.h"
+#include "registers/CustVc.h"
+#include "registers/ItemSupplierVc.h"
+#include "registers/ItemVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/RecipeVc.h"
+#include "registers/SupplierVc.h"
+#include "registers/TimeSheetVc.h"
+#include "registers/UserVc.h"
+#include "values/AccessKind.h"
+#include "values/CostPriceMode.h"
+
+namespace {
+
+void Registers() {
+  for (const Customer &from : customers) {
+    Record<CustVc> customer;
+    customer->Code = from.code;
+    customer->Name = In(from.name);
+    customer->Addr1 = In(from.street);
+    customer->Addr2 = In(from.town);
+    customer->Phone = from.phone;
+    customer->CustCat = from.category;
+    customer->PayDeal = from.terms;
+    customer->SalesKind = static_cast<std::int16_t>(from.salesKind);
+    customer->Country = from.country;
+    customer->CurncyCode = from.currency;
+    customer->SalesMan = "SALES";
+    customer->InterestFlag = customer->RemindFlag = 1;
+    customer->CreditLimit = from.orders ? m4val(250000) : m4val::blank();
+    StoreRecord(customer);
+  }
+  for (const Supplier &from : suppliers) {
+    Record<SupplierVc> supplier;
+    supplier->Code = from.code;
+    supplier->Name = In(from.name);
+    supplier->Addr1 = In(from.street);
+    supplier->Addr3 = In(from.town);
+    supplier->BankAccount = from.account;
+    supplier->PurchAcc = from.costAccount;
+    supplier->PayTerm = from.terms;
+    supplier->VATKind = static_cast<std::int16_t>(from.vatKind);
+    supplier->Country = from.country;
+    supplier->SuppCat = from.code[0] == '5' ? "GOODS" : "COST";
+    StoreRecord(supplier);
+  }
+  for (const Item &from : items) {
+    Record<ItemVc> item;
+    item->Code = from.code;
+    item->Name = In(from.name);
+    item->Unit = from.unit;
+    item->Price = Money(from.price);
+    item->CostPrice = Money(from.cost);
+    item->ItemType = static_cast<std::int16_t>(from.kind);
+    item->Group = from.kind == ItemKind::time ? "SERV" : "GOODS";
+    item->VATCode = from.vat;
+    item->CostPriceMode = CostPriceMode::lastCost;
+    item->MinLevel = from.kind == ItemKind::stocked ? m4val(2 * from.perOrder) : m4val::blank();
+    for (m4val *nothing : {&item->ExtraCost, &item->Weight, &item->Volume, &item->MarkupPct, &item->CommPct,
+                           &item->PriceQty, &item->UnitFactor})
+      *nothing = m4val::blank();
+    if (from.kind == ItemKind::madeOfComponents) item->Recipe = from.code;
+    StoreRecord(item);
+    if (!*from.supplier) continue;
+    Record<ItemSupplierVc> source;
+    source->ItemCode = from.code;
+    source->VECode = from.supplier;
+    source->VEName = In(Named(suppliers, from.supplier).name);
+    source->Description = In(from.name);
+    source->PurchPrice = Money(from.cost);
+    source->DefaultFlag = 1;
+    source->DelDays = 7;
+    StoreRecord(source);
+  }
+}
+
+void People() {
+  // May sell, but not look into the ledger: its lists of transactions, simulations, accounts and bank lines.
+  Record<AccessVc> sales;
+  sales->Code = "SALES";
+  sales->Name = "Sales, without the ledger";
+  for (const int window : {118, 254, 113, 123, 142, 144, 163, 649, 660})
+    AddRow(*sales, {.Kind = AccessKind::window, .Id = static_cast<std::int16_t>(window)});
+  StoreRecord(sales);
+
+  const struct {
+    const char *code, *name, *password, *group;
+  } users[] = {{"DEMO", "Eva Demosson", "demo", ""}, {"SALES", "Jonas Säljare", "sales", "SALES"}};
+  for (const auto &from : users) {
+    Record<UserVc> user;
+    user->UserCode = from.code;
+    user->UserName = user->DocUserCode = In(from.name);
+    user->Password = from.password;
+    user->AccessGroup = from.group;
+    user->HourPrice = 690;
+    user->HourCost = 310;
+    user->CommPct = m4val::blank();
+    for (const auto series : {&UserVc::PrefOrderNr, &UserVc::PrefShipmentNr, &UserVc::PrefInvoiceNr,
+                              &UserVc::PrefGoodsReceiptNr, &UserVc::PrefReceiptNr, &UserVc::PrefTransactionNr,
+                              &UserVc::PrefPurchaseInvNr, &UserVc::PrefSupplierPaymentNr})
+      (*user).*series = -1;
+    StoreRecord(user);
+  }
+}
+
+void Projects() {
+  Record<ProjectVc> project;
+  project->Code = "P1";
+  project->Name = In("New shop in Åre");
+  project->CustCode = "1001";
+  project->CustName = In(customers[0].name);
+  project->PRLeader = "DEMO";
+  project->StartDate = Day(9, 1);
+  project->PrepaidInvoiced = project->PrepaidDeducted = m4val::blank();
+  StoreRecord(project);
+  for (int week = 0; week < 5; week++) {
+    Record<TimeSheetVc> sheet;
+    sheet->SerNr = Number<TimeSheetVc>();
+    sheet->TransDate = DateAddDays(Day(9, 7), 7 * week);
+    sheet->OKFlag = 1;
+    sheet->Sign = "DEMO";
+    for (int day = 0; day < 3; day++) {
+      const int hours = Roll(2, 8);
+      AddRow(*sheet, {.RowDate = DateAddDays(sheet->TransDate, day),
+                      .EMCode = day % 2 ? "SALES" : "DEMO",
+                      .PRCode = "P1",
+                      .ArtCode = "WORK",
+                      .Qty = hours,
+                      .RowText = day ? "Shelves and tent hall" : "Planning",
+                      .RowKind = 1,
+                      .PriceKind = 3});
+      sheet->TimeQty += hours;
+    }
+    StoreRecord(sheet);
+  }
+}
+
+void Budget(const char *account, int sum) {
+  Record<BudgetVc> budget;
+  budget->Account = account;
+  budget->YearSum = budget->Total = sum;
+  budget->SecondSum = m4val::blank();
+  budget->EndDate = Day(12, 31);
+  for (int month = 1; month <= 12; month++)
+    AddRow(*budget, {.StartDate = Day(month, 1), .Sum = M4ValRound(m4val(sum) / 12, 2)});
+  StoreRecord(budget);
+}
+
+void Company() {
+  CompanyBlock company{};
+  company.Name = In("Fjällvik Friluft AB");
+  company.Addr1 = In("Strandgatan 18");
+  company.Addr2 = In("831 31 Östersund");
+  company.Phone = "063-555 00";
+  company.OrgNr = "559999-0001";
+  company.VATNr = "SE559999000101";
+  company.BankAccount = "555-0001";
+  company.CountryCode = 5;
+  company.StatementSign1 = company.StatementSign2 = company.StatementSign3 = 1;
+  StoreSettings(company);
+
+  Record<RecipeVc> recipe;
+  recipe->Code = recipe->Name = "KIT2";
+  recipe->ProdQty = 1;
+  for (const auto &[code, quantity] : kit) {
+    const Item &item = Named(items, code);
+    AddRow(*recipe, {.ItemCode = item.code, .Spec = item.name, .UseQty = quantity, .UnitCost = Money(item.cost)});
+    recipe->UseSum += Money(item.cost) * quantity;
+  }
+  StoreRecord(recipe);
+
+  const struct {
+    const char *code, *name, *kind;
+    int month, value;
+    const char *model;
+  } assets[] = {{"VAN", "Delivery van", "CARS", 1, 238000, "5Y"},
+                {"SHELVES", "Shelves of the warehouse", "EQUIP", 1, 74000, "5Y"},
+                {"PC", "Computers", "COMP", 2, 36500, "3Y"}};
+  for (const auto &from : assets) {
+    Record<AssetVc> asset;
+    asset->Code = from.code;
+    asset->Name = from.name;
+    asset->ATClass = from.kind;
+    asset->AcqDate = Day(from.month, 15);
+    asset->AcqVal = from.value;
+    asset->ListVal = asset->PriorDepr = asset->DispVal = m4val::blank();
+    asset->Qty = 1;
+    AddRow(*asset, {.TransDate = asset->AcqDate, .Model1 = from.model, .NewVal = m4val::blank()});
+    StoreRecord(asset);
+    const char *account = std::string_view(from.kind) == "CARS" ? "1240" : from.month == 1 ? "1220" : "1250";
+    const m4val tax = M4ValRound(m4val(from.value) / 4, 2);
+    Post(asset->AcqDate, from.name, {{account, from.value}, {"2641", tax}, {"1930", -tax - from.value}});
+    NoteVAT(asset->AcqDate, "2641", tax);
+  }
+  for (const auto &[account, sum] : std::initializer_list<std::pair<const char *, int>>{
+           {"3001", -4600000}, {"4010", 2800000}, {"5010", 216000}, {"7210", 1050000}, {"7510", 330000}})
+    Budget(account, sum);
+}
+
+} // namespace
+
+void StoreCompany() {
+  Registers();
+  People();
+  Company();
+  Projects();
+}

@@ -1,0 +1,144 @@
+// The company of the demo: Fjällvik Friluft sells equipment for life outdoors, to shops and to people who come by.
+//
+// Only what people enter stands here. What the program makes of it, such as ledger transactions of invoices, stock and
+// balances, it makes when the file is imported.
+#pragma once
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "database/records/records.h"
+#include "values/ItemKind.h"
+
+#include <algorithm>
+#include <vector>
+
+constexpr std::int16_t year = 2026;
+inline tLongDate Day(int month, int day) {
+  return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), year};
+}
+constexpr tLongDate today{18, 12, year}; // when the story ends
+
+std::string In(const char *text); // the letters of the program
+
+inline m4val Money(const char *amount) { return m4val(std::string_view(amount)); }
+
+int Roll(int low, int high); // dice that fall in the same way each time
+
+// ---- who and what ---------------------------------------------------------------------------------------------------
+
+struct Customer {
+  const char *code, *name, *street, *town, *phone, *category, *terms;
+  int salesKind = 0; // 1 another EU country, 2 outside
+  const char *country = "SE", *currency = "";
+  int orders = 6; // twice as many in the year
+};
+constexpr Customer customers[] = {
+    {"1001", "Åre Friluft AB", "Årevägen 12", "830 13 Åre", "0647-555 10", "TRADE", "30", 0, "SE", "", 12},
+    {"1002", "Sportkällaren i Umeå AB", "Storgatan 41", "903 26 Umeå", "090-555 21", "TRADE", "30", 0, "SE", "", 10},
+    {"1003", "Vildmarksboden HB", "Kungsgatan 8", "981 31 Kiruna", "0980-555 33", "TRADE", "20", 0, "SE", "", 8},
+    {"1004", "Göteborgs Tält och Ryggsäck AB", "Linnégatan 30", "413 04 Göteborg", "031-555 48", "TRADE", "D", 0, "SE",
+     "", 14},
+    {"1005", "Scoutbutiken i Västerås", "Vasagatan 17", "722 15 Västerås", "021-555 52", "TRADE", "30", 0, "SE", "", 6},
+    {"1006", "Södra Leden Turism AB", "Hamngatan 3", "392 31 Kalmar", "0480-555 60", "TRADE", "10", 0, "SE", "", 5},
+    {"1007", "Jämtlands Fjällskola", "Skolgatan 2", "831 40 Östersund", "063-555 71", "TRADE", "30", 0, "SE", "", 5},
+    {"2001", "Ulkoilma Oy", "Satamakatu 9", "65100 Vaasa", "+358 6 555 8", "ABR", "30", 1, "FI", "EUR", 7},
+    {"2002", "Bergsport Brandt GmbH", "Alpenstraße 4", "87509 Immenstadt", "+49 8323 555", "ABR", "30", 1, "DE", "EUR",
+     5},
+    {"2003", "Fjellutstyr AS", "Torggata 6", "7011 Trondheim", "+47 73 555 00", "ABR", "30", 2, "NO", "NOK", 6},
+    {"9000", "Customers in the shop", "", "", "", "PRIV", "C", 0, "SE", "", 0},
+};
+
+struct Supplier {
+  const char *code, *name, *street, *town, *account, *costAccount, *terms;
+  int vatKind = 0;
+  const char *country = "SE", *currency = "";
+};
+constexpr Supplier suppliers[] = {
+    {"501", "Kaitum Skor AB", "Industrivägen 5", "982 31 Gällivare", "555-1001", "2445", "30"},
+    {"502", "Norrtextil AB", "Fabriksgatan 14", "506 30 Borås", "555-1002", "2445", "30"},
+    {"503", "Zelte und Seile GmbH", "Werkstraße 20", "72458 Albstadt", "DE02 1203 0000 0000 2020 51", "2445", "30", 1,
+     "DE"},
+    {"504", "Gasol och Kök AB", "Depåvägen 1", "852 29 Sundsvall", "555-1004", "2445", "30"},
+    {"505", "Kartförlaget i Norr AB", "Tryckargränd 3", "831 31 Östersund", "555-1005", "2445", "30"},
+    {"601", "Storsjöns Fastigheter AB", "Strandgatan 1", "831 31 Östersund", "555-2001", "5010", "30"},
+    {"602", "Frösö Energi AB", "Kraftgatan 7", "832 43 Frösön", "555-2002", "5020", "30"},
+    {"603", "Fjällnet Telekom AB", "Box 100", "831 22 Östersund", "555-2003", "6211", "30"},
+    {"604", "Mittfrakt AB", "Terminalvägen 9", "831 72 Östersund", "555-2004", "5710", "30"},
+    {"605", "Siffror och Skatt AB", "Prästgatan 22", "831 31 Östersund", "555-2005", "6530", "20"},
+};
+
+struct Item {
+  const char *code, *name, *unit, *price, *cost, *supplier;
+  const char *vat = "";
+  int kind = ItemKind::stocked;
+  int perOrder = 16; // pieces that a shop takes at most
+};
+constexpr Item items[] = {
+    {"BOOT-H", "Hiking boots, high", "PAIR", "1640", "870", "501"},
+    {"BOOT-L", "Hiking shoes, low", "PAIR", "1120", "590", "501"},
+    {"JACKET", "Shell jacket", "PCS", "1990", "1050", "502"},
+    {"TROUS", "Trekking trousers", "PCS", "895", "455", "502"},
+    {"SOCKS", "Woollen socks", "PAIR", "136", "58", "502", "", ItemKind::stocked, 80},
+    {"BAG-3S", "Sleeping bag, three seasons", "PCS", "1480", "760", "502"},
+    {"TENT2", "Tent for two", "PCS", "3120", "1790", "503", "", ItemKind::stocked, 8},
+    {"TENT3", "Tent for three", "PCS", "4240", "2460", "503", "", ItemKind::stocked, 6},
+    {"PACK65", "Backpack, 65 litres", "PCS", "1840", "980", "503"},
+    {"MAT", "Sleeping mat", "PCS", "420", "205", "503", "", ItemKind::stocked, 30},
+    {"STOVE", "Camping stove", "PCS", "720", "375", "504", "", ItemKind::stocked, 20},
+    {"GAS", "Gas cartridge, 230 g", "PCS", "64", "31", "504", "", ItemKind::stocked, 120},
+    {"BAR", "Energy bar", "PCS", "18", "8.5", "504", "2", ItemKind::stocked, 100},
+    {"MAP-J", "Map of the Jämtland mountains", "PCS", "145", "72", "505", "3", ItemKind::stocked, 20},
+    {"KIT2", "Camping set for two", "PCS", "7150", "0", "", "", ItemKind::madeOfComponents, 2},
+    {"WORK", "Fitting out of shops, one hour", "H", "690", "310", "", "", ItemKind::time, 0},
+};
+struct Component {
+  const char *item;
+  int quantity;
+};
+constexpr Component kit[] = {{"TENT2", 1}, {"BAG-3S", 2}, {"MAT", 2}, {"STOVE", 1}, {"GAS", 2}};
+
+template <class T, std::size_t N> const T &Named(const T (&all)[N], std::string_view code) {
+  return *std::ranges::find(all, code, [](const T &one) { return std::string_view(one.code); });
+}
+
+// ---- documents ------------------------------------------------------------------------------------------------------
+
+// The next one of its register.
+std::int32_t NextNumber(Register number, int first);
+template <class T> std::int32_t Number(int first = 1) { return NextNumber(T::number, first); }
+
+tLongDate Workday(const tLongDate &day); // that day or the Monday after
+inline tLongDate After(const tLongDate &day, int low, int high) { return Workday(DateAddDays(day, Roll(low, high))); }
+
+m4val RateOf(std::string_view currency);
+m4val VATOf(const m4val &sum, std::string_view code);
+
+// ---- what happens ---------------------------------------------------------------------------------------------------
+
+int &InStock(std::string_view item);
+
+// sales.cpp
+void TakeOrder(const Customer &customer, const tLongDate &day); // with its delivery, invoice and payment
+void SellInShop(const tLongDate &day);
+void CreditBoots(const tLongDate &day);
+void StoreQuotations();
+void StoreReceipts(); // when all invoices are written
+
+// purchases.cpp
+void FillUpStock(const Supplier &supplier, const tLongDate &day);
+void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const m4val &net, const char *text);
+void StorePaymentsToSuppliers();
+
+// ledger.cpp
+struct Posting {
+  const char *account;
+  m4val sum; // debit above 0
+};
+void Post(const tLongDate &day, const char *text, const std::vector<Posting> &postings);
+void NoteVAT(const tLongDate &day, const char *account, const m4val &sum); // for the settlement of the quarter
+void PaySalaries(int month);
+void SettleVAT();
+void StoreTransactions();
+
+// company.cpp
+void StoreCompany();

@@ -1,0 +1,126 @@
+// Makes DEMO.TXT, the first year of a small company: `ninja -C build demo` writes it anew.
+#include "blocks/CompanyBlock.h"
+#include "core/services.h"
+#include "database/records/database.h"
+#include "definitions/languagefile.h"
+#include "demo.h"
+#include "desk/charset.h"
+#include "desk/fake/server_desktop.h"
+#include "exchange/backup/backup.h"
+#include "exchange/backup/sections.h"
+#include "output/runs.h"
+#include "output/textfile.h"
+#include "output/writer.h"
+
+#include <cstdio>
+#include <map>
+#include <random>
+
+std::string In(const char *text) { return desk::FromUtf8(text); }
+
+int Roll(int low, int high) {
+  static std::mt19937 dice(5);
+  return low + static_cast<int>(dice() % static_cast<unsigned>(high - low + 1));
+}
+
+std::int32_t NextNumber(Register number, int first) {
+  static std::map<Register, int> last;
+  return last[number] = std::max(last[number] + 1, first);
+}
+
+int &InStock(std::string_view item) {
+  static std::map<std::string_view, int> stock;
+  return stock[item];
+}
+
+tLongDate Workday(const tLongDate &day) {
+  const int weekday = DateToDayNumber(day) % 7; // 0 is Monday
+  return weekday > 4 ? DateAddDays(day, 7 - weekday) : day;
+}
+
+m4val RateOf(std::string_view currency) {
+  return currency == "EUR" ? Money("1095") : currency == "NOK" ? Money("93.5") : m4val::blank();
+}
+
+m4val VATOf(const m4val &sum, std::string_view code) {
+  const int percent = code == "1" || code == "R" ? 25 : code == "2" ? 12 : code == "3" ? 6 : 0;
+  return M4ValRound(sum * percent / 100, 2);
+}
+
+static void RunTheYear() {
+  Post(Day(1, 2), "Share capital", {{"1930", 500000}, {"2081", -500000}});
+  Post(Day(1, 2), "Bank loan", {{"1930", 600000}, {"2350", -600000}});
+  for (int month = 1; month <= 12; month++) {
+    for (const Supplier &supplier : suppliers)
+      if (supplier.code[0] == '5') FillUpStock(supplier, Workday(Day(month, month == 1 ? 5 : 2)));
+
+    const struct {
+      const char *supplier, *text;
+      int net, day;
+    } costs[] = {{"601", "Rent", 18000, 1},
+                 {"602", "Electricity", month < 4 || month > 10 ? 4200 : 1900, 8},
+                 {"603", "Telephone and internet", 1290, 10},
+                 {"604", "Freight", Roll(20, 60) * 100, 16},
+                 {"605", "Bookkeeping", month % 3 ? 0 : 7500, 15}};
+    for (const auto &cost : costs)
+      if (cost.net && Day(month, cost.day) <= today)
+        TakePurchaseInvoice(Named(suppliers, cost.supplier), Workday(Day(month, cost.day)), cost.net, cost.text);
+    PaySalaries(month);
+
+    // Everybody goes out in summer, and the shops buy before.
+    const int season = month >= 3 && month <= 8 ? 12 : 6;
+    std::vector<std::pair<tLongDate, const Customer *>> visits;
+    for (const Customer &customer : customers)
+      for (int i = customer.orders ? 2 : season / 2; i > 0; i--)
+        if (!customer.orders || Roll(1, 12) <= customer.orders)
+          visits.emplace_back(After(Day(month, 3), 5, 24), &customer);
+    std::ranges::stable_sort(visits, {}, &std::pair<tLongDate, const Customer *>::first);
+    for (const auto &[day, customer] : visits) {
+      if (day > today) continue;
+      if (customer->orders)
+        TakeOrder(*customer, day);
+      else
+        SellInShop(day);
+    }
+    if (month == 5) CreditBoots(Day(5, 29));
+  }
+  StoreReceipts();
+  StorePaymentsToSuppliers();
+  SettleVAT();
+  StoreTransactions();
+}
+
+static void WriteFile(const char *name) {
+  outputFile.open(name);
+  currentRun = {.Media = Medium::textFile};
+  RepStart({});
+  {
+    SectionFile file;
+    file.settings(CompanyBlock::number);
+    ForEachOfBackup([](BlockNumber) {}, [&](Register number) { file.records(number); });
+  }
+  RepEnd();
+}
+
+int main(int count, char **arguments) {
+  if (count != 3) return std::fprintf(stderr, "demo <language file> <DEMO.TXT>\n"), 2;
+  const auto server = desk::OpenServerDesktop();
+  desktop = server.get();
+  const std::filesystem::path scratch =
+      std::filesystem::temp_directory_path() / ("demo" + std::to_string(std::random_device()()));
+  if (const std::string problem = LoadDefinitions(arguments[1]); !problem.empty())
+    return std::fprintf(stderr, "%s\n", problem.c_str()), 1;
+  runMode = RunMode::standalone;
+  CreateDatabase(scratch, [] {
+    BeginDbUpdate();
+    formats.dateOrder = 2;
+    StoreCompany();
+    StoreQuotations();
+    RunTheYear();
+    EndDbUpdate();
+  });
+  WriteFile(arguments[2]);
+  CloseAllWindowsAndDb();
+  std::filesystem::remove(scratch);
+  return outputFile.close() ? 0 : 1;
+}

@@ -1,0 +1,258 @@
+// What the company sells, and what it is paid.
+#include "demo.h"
+#include "ledger/amounts.h"
+#include "ledger/newrecords.h"
+#include "registers/ActivityVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OrderVc.h"
+#include "registers/QTVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/ShipVc.h"
+#include "values/InvoiceKind.h"
+
+#include <map>
+
+namespace {
+
+struct Line {
+  const Item *item;
+  int quantity;
+};
+
+// What quotations, orders and invoices have in common.
+template <class T> void FillCustomer(T &document, const Customer &customer) {
+  document.CustCode = customer.code;
+  document.Addr0 = In(customer.name);
+  document.Addr1 = In(customer.street);
+  document.Addr2 = In(customer.town);
+  document.CustCat = customer.category;
+  document.PayDeal = customer.terms;
+  document.SalesKind = static_cast<std::int16_t>(customer.salesKind);
+  document.SalesMan = "SALES";
+  document.CurncyCode = customer.currency;
+  document.ExchRate = RateOf(customer.currency);
+}
+
+template <class T> void FillLines(T &document, const Customer &customer, const std::vector<Line> &lines) {
+  m4val net, vat;
+  for (const auto &[item, quantity] : lines) {
+    typename T::Row row;
+    row.RowKind = 1;
+    row.ArtCode = item->code;
+    row.Spec = In(item->name);
+    row.Quant = quantity;
+    row.Price = DivideByRate(Money(item->price), document.ExchRate);
+    row.vRebate = row.PriceUnit = m4val::blank();
+    row.Sum = M4ValRound(row.Price * row.Quant, 2);
+    row.RowCost = Money(item->cost);
+    row.VATCode = customer.salesKind == 0 ? *item->vat ? item->vat : "1" : customer.salesKind == 1 ? "E" : "X";
+    AddRow(document, row);
+    net += row.Sum;
+    if (customer.salesKind == 0) vat += VATOf(row.Sum, row.VATCode);
+  }
+  document.NetSum = net;
+  document.VATSum = vat;
+  document.Total = net + vat;
+}
+
+Record<InvoiceVc> NewInvoice(const Customer &customer, const tLongDate &day, int kind, const std::vector<Line> &lines) {
+  Record<InvoiceVc> invoice;
+  invoice->SerNr = Number<InvoiceVc>(1001);
+  invoice->InvDate = invoice->TransDate = day;
+  invoice->InvType = static_cast<std::int16_t>(kind);
+  FillCustomer(*invoice, customer);
+  invoice->OKFlag = invoice->PrintFlag = 1;
+  invoice->OrderNr = invoice->CredInv = invoice->ReminderNr = -1;
+  invoice->UpdStock = 1;
+  const int days = std::string_view(customer.terms) == "D" ? 30 : std::atoi(customer.terms);
+  invoice->PayDays = days ? days : -1;
+  invoice->PayDate = DateAddDays(day, days);
+  invoice->CashDiscPrc = std::string_view(customer.terms) == "D" ? m4val(2) : m4val::blank();
+  invoice->CashDiscDays = std::string_view(customer.terms) == "D" ? 10 : -1;
+  FillLines(*invoice, customer, lines);
+  for (InvoiceVc::Row &row : RowsOf(*invoice)) row.OrdRow = -1;
+  return invoice;
+}
+
+// Payments come in batches, one receipt for each day and currency.
+std::map<std::pair<tLongDate, std::string>, std::vector<ReceiptVc::Row>> payments;
+void Pay(const Record<InvoiceVc> &invoice, const tLongDate &day, const m4val &sum, int kind = 1) {
+  if (day > today) return;
+  ReceiptVc::Row row;
+  row.RowKind = static_cast<std::int16_t>(kind);
+  row.InvNr = invoice->SerNr;
+  row.PaidDate = day;
+  row.CustCode = invoice->CustCode;
+  row.RecVal = sum;
+  row.DaysLate = -1;
+  row.Spec = invoice->Addr0;
+  payments[{day, invoice->CurncyCode.str()}].push_back(row);
+}
+
+// Most customers pay in time, some a little late, and one shop now and then forgets.
+void GetPaid(const Record<InvoiceVc> &invoice) {
+  const bool forgets = invoice->CustCode == "1006" && Roll(1, 2) == 1;
+  if (forgets) return;
+  if (!invoice->CashDiscPrc.isBlank() && Roll(1, 2) == 1) {
+    const tLongDate day = Workday(DateAddDays(invoice->InvDate, 7));
+    const m4val discount = M4ValRound(invoice->Total * m4val("0.02"), 2);
+    Pay(invoice, day, invoice->Total - discount);
+    Pay(invoice, day, discount, 5);
+  } else {
+    Pay(invoice, After(invoice->PayDate, -2, 9), invoice->Total);
+  }
+}
+
+std::vector<Line> ChooseLines(const Customer &customer) {
+  std::vector<Line> lines;
+  const bool shop = std::string_view(customer.category) != "PRIV";
+  for (int i = shop ? Roll(2, 6) : Roll(1, 2); i > 0; i--) {
+    const Item &item = items[Roll(0, std::size(items) - 3)];
+    const int quantity = std::min(shop ? Roll(item.perOrder / 3, item.perOrder) : Roll(1, 2), InStock(item.code));
+    if (quantity <= 0 || std::ranges::count(lines, &item, &Line::item)) continue;
+    InStock(item.code) -= quantity;
+    lines.push_back({&item, quantity});
+  }
+  return lines;
+}
+
+void NoteVAT(const Record<InvoiceVc> &invoice) {
+  if (invoice->SalesKind != 0) return;
+  for (const InvoiceVc::Row &row : invoice.rows()) {
+    const char *account = row.VATCode == "2" ? "2621" : row.VATCode == "3" ? "2631" : "2611";
+    const m4val sum = VATOf(row.Sum, row.VATCode);
+    NoteVAT(invoice->TransDate, account, invoice->InvType == InvoiceKind::credit ? -sum : sum);
+  }
+}
+
+} // namespace
+
+// An order is delivered within the week and invoiced the same day. What is ordered in the last days stays open.
+void TakeOrder(const Customer &customer, const tLongDate &day) {
+  const std::vector<Line> lines = ChooseLines(customer);
+  if (lines.empty()) return;
+  Record<OrderVc> order;
+  order->SerNr = Number<OrderVc>(1001);
+  order->OrdDate = day;
+  FillCustomer(*order, customer);
+  FillLines(*order, customer, lines);
+  const tLongDate delivery = After(day, 1, 6);
+  const bool open = delivery > today;
+  order->OpenFlag = open;
+  order->DelivState = open ? 1 : 2;
+  order->ShipFlag = !open;
+  order->PlanDel =
+      std::to_string(delivery.year) + "-" + std::to_string(delivery.month) + "-" + std::to_string(delivery.day);
+  if (!open)
+    for (OrderVc::Row &row : RowsOf(*order)) row.ShipQty = row.ShipOKQty = row.InvoicedQty = row.Quant;
+  StoreRecord(order);
+  if (open) return;
+
+  Record<ShipVc> shipment;
+  shipment->SerNr = Number<ShipVc>(1001);
+  shipment->OrderNr = order->SerNr;
+  shipment->ShipDate = delivery;
+  shipment->CustCode = order->CustCode;
+  shipment->Addr0 = order->Addr0;
+  shipment->Addr1 = order->Addr1;
+  shipment->Addr2 = order->Addr2;
+  shipment->OKFlag = shipment->PrintFlag = 1;
+  shipment->WaybillNr = -1;
+  std::int32_t place = 0;
+  for (const OrderVc::Row &from : order.rows()) {
+    ShipVc::Row row;
+    InitRegisterRow(row);
+    row.OrdRow = place++;
+    row.ItemCode = from.ArtCode;
+    row.Spec = from.Spec;
+    row.ToShipQty = row.Qty = from.Quant;
+    row.UnitCost = from.RowCost;
+    AddRow(*shipment, row);
+  }
+  StoreRecord(shipment);
+
+  Record<InvoiceVc> invoice = NewInvoice(customer, delivery, InvoiceKind::invoice, lines);
+  invoice->OrderNr = order->SerNr;
+  invoice->UpdStock = 0; // the delivery did
+  place = 0;
+  for (InvoiceVc::Row &row : RowsOf(*invoice)) row.OrdRow = place++;
+  StoreRecord(invoice);
+  NoteVAT(invoice);
+  GetPaid(invoice);
+}
+
+void SellInShop(const tLongDate &day) {
+  const Customer &customer = Named(customers, "9000");
+  const std::vector<Line> lines = ChooseLines(customer);
+  if (lines.empty()) return;
+  Record<InvoiceVc> invoice = NewInvoice(customer, day, InvoiceKind::cash, lines);
+  invoice->PayDeal = Roll(1, 4) == 1 ? "C" : "K"; // cash or card
+  StoreRecord(invoice);
+  NoteVAT(invoice);
+}
+
+// Two boots came back.
+void CreditBoots(const tLongDate &day) {
+  const Customer &customer = Named(customers, "1004");
+  const auto credited = FindLast(InvoiceVc::By::CustCode, Str<20>(customer.code));
+  Record<InvoiceVc> credit = NewInvoice(customer, day, InvoiceKind::credit, {{&items[0], 2}});
+  InvoiceVc::Row reference;
+  reference.RowKind = 3;
+  reference.OrdRow = credit->CredInv = credited->SerNr;
+  MatRowInsert(InvoiceVc::number, credit.buffer(), 0, &reference);
+  credit->PayDeal = "CR";
+  credit->CreditMark = "K";
+  credit->Comment = "Soles came off";
+  StoreRecord(credit);
+  NoteVAT(credit);
+}
+
+void StoreReceipts() {
+  for (const auto &[from, rows] : payments) {
+    const auto &[day, currency] = from;
+    Record<ReceiptVc> receipt;
+    receipt->SerNr = Number<ReceiptVc>();
+    receipt->TransDate = receipt->RecDate = day;
+    receipt->PayMode = "B";
+    receipt->Comment = "Bankgiro";
+    receipt->OKFlag = 1;
+    receipt->CurncyCode = currency;
+    receipt->ExchRate = RateOf(currency);
+    receipt->BankFee = receipt->Spare = m4val::blank();
+    for (const ReceiptVc::Row &row : rows) {
+      AddRow(*receipt, row);
+      if (row.RowKind == 1) receipt->CurSum += row.RecVal;
+    }
+    receipt->BankSum = MultiplyByRate(receipt->CurSum, receipt->ExchRate);
+    StoreRecord(receipt);
+  }
+}
+
+void StoreQuotations() {
+  const struct {
+    const char *customer;
+    tLongDate day;
+    std::vector<Line> lines;
+  } quotations[] = {{"1003", Day(11, 23), {{&items[6], 6}, {&items[5], 12}}},
+                    {"2002", Day(12, 3), {{&items[8], 10}}},
+                    {"1007", Day(12, 14), {{&items[0], 14}, {&items[13], 14}}}};
+  for (const auto &from : quotations) {
+    const Customer &customer = Named(customers, from.customer);
+    Record<QTVc> quotation;
+    quotation->SerNr = Number<QTVc>(1001);
+    quotation->TransDate = from.day;
+    quotation->ValidDate = DateAddDays(from.day, 45);
+    FillCustomer(*quotation, customer);
+    FillLines(*quotation, customer, from.lines);
+    StoreRecord(quotation);
+    Record<ActivityVc> call;
+    call->CustCode = customer.code;
+    call->CustName = quotation->Addr0;
+    call->TransDate = After(from.day, 10, 20);
+    call->StartTime = "10:00";
+    call->EMCode = "SALES";
+    call->ActType = "OFFER";
+    call->Comment = "Ask about quotation " + std::to_string(quotation->SerNr);
+    StoreRecord(call);
+  }
+}

@@ -1,0 +1,99 @@
+// A new company, the demo, and a backup that becomes a company of its own, with the rules of all modules.
+#include "app/wiring.h"
+#include "database/records/session.h"
+#include "exchange/company.h"
+#include "exchange/import/import.h"
+#include "ledger/login.h"
+#include "registers/AccountVc.h"
+#include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/UserVc.h"
+#include "support/company.h"
+#include "windows/access.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::IsEmpty;
+
+class NewCompany : public testing::Test {
+protected:
+  NewCompany() {
+    static const std::string problem = LoadDefinitions(FindLanguageFile(BuiltFile("")));
+    static const bool joined = (JoinTables(), true);
+    EXPECT_TRUE(joined) << problem;
+    runMode = RunMode::standalone;
+    CurrentSession() = {};
+    shownMessages.clear();
+    messageReceiver = [](int number, std::string_view text) { shownMessages.push_back({number, std::string(text)}); };
+    std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), screen.folder / "DEFAULT.TXT");
+  }
+  ~NewCompany() {
+    CloseAllWindowsAndDb();
+    messageReceiver = {};
+  }
+
+  bool import(const std::filesystem::path &file) {
+    currentRun = {};
+    return ImportTextFile(file);
+  }
+  std::string backup() {
+    screen.dialogs.files = {"BACKUP.TXT"};
+    currentRun = {.Media = Medium::textFile, .rn = 127};
+    RunExportJob();
+    return screen.folder.read("BACKUP.TXT");
+  }
+
+  TestDesktop screen;
+};
+
+TEST_F(NewCompany, CanBeWorkedWithAtOnce) {
+  ASSERT_TRUE(MakeCompany(screen.folder / "A.ODB"));
+  EXPECT_THAT(shownMessages, IsEmpty());
+  EXPECT_TRUE(Exists<AccountVc>(Str<10>("1510")));
+  EXPECT_EQ(DateToText({5, 1, 2026}), "2026-01-05");
+  EXPECT_EQ(CountRecords(UserVc::number), 0) << "the first one is made on the machine itself";
+  ASSERT_TRUE(CloseAllWindowsAndDb());
+  EXPECT_FALSE(MakeCompany(screen.folder / "A.ODB")) << "never in the place of another one";
+}
+
+TEST_F(NewCompany, TheDemoIsThatOfASmallCompany) {
+  ASSERT_TRUE(MakeCompany(screen.folder / "A.ODB"));
+  ASSERT_TRUE(import(SourceFile("company/DEMO.TXT")));
+  EXPECT_THAT(shownMessages, IsEmpty());
+  EXPECT_GT(CountRecords(InvoiceVc::number), 100);
+  str255 name = "DEMO";
+  Record<AccessVc> rights;
+  EXPECT_TRUE(LoginCheck(name, "demo", rights));
+  EXPECT_FALSE(LoginCheck(name, "sales", rights));
+  name = "SALES";
+  EXPECT_TRUE(LoginCheck(name, "sales", rights));
+  EXPECT_FALSE(MayUseWindowClass(118)) << "ledger transactions";
+  EXPECT_TRUE(MayUseWindowClass(348)) << "invoices";
+}
+
+TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
+  ASSERT_TRUE(MakeCompany(screen.folder / "A.ODB"));
+  import(SourceFile("company/DEMO.TXT"));
+  Record<AccountVc> account = Find<AccountVc>(Str<10>("9999"));
+  Recid id = account.id;
+  DeleteRecord(AccountVc::number, account.buffer(), id); // this company does not want it
+  const std::string first = backup();
+  ASSERT_TRUE(CloseAllWindowsAndDb());
+
+  ASSERT_TRUE(MakeCompany(screen.folder / "B.ODB"));
+  ASSERT_TRUE(import(screen.folder.write("FIRST.TXT", first)));
+  EXPECT_THAT(shownMessages, IsEmpty());
+  EXPECT_FALSE(Exists<AccountVc>(Str<10>("9999")));
+  EXPECT_TRUE(backup() == first);
+
+  // In a company where somebody has worked nothing disappears.
+  Record<CustVc> customer;
+  customer->Code = "MINE";
+  StoreRecord(customer);
+  import(screen.folder / "FIRST.TXT");
+  EXPECT_TRUE(Exists<CustVc>(Str<20>("MINE")));
+}
+
+} // namespace
