@@ -53,6 +53,12 @@ TEST_F(Import, ReadsWhatItKnowsAndTellsTheRest) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SectionsNotImported, "defblock2 (0), wonders (2)"}));
 }
 
+TEST_F(Import, NumbersDocumentsThatAskForIt) {
+  for (int i = 0; i < 2; i++) import(Tabs("format\r\n2\r\n\r\nfakt1\r\nS|2026-01-05|\r\n\r\n\r\n\r\n\r\n"));
+  EXPECT_EQ(CountRecords(InvoiceVc::number), 2);
+  EXPECT_TRUE(Exists<InvoiceVc>(2));
+}
+
 TEST_F(Import, LeavesDocumentsAloneThatExist) {
   const std::string invoice = Tabs("fakt1\r\n1001|2026-01-05|\r\nADA|Ada|\r\n\r\n\r\n1|X|2|\r\n\r\n\r\n");
   import("format\r\n2\r\n\r\n" + invoice);
@@ -170,9 +176,18 @@ protected:
       AddRow(*invoice, {.RowKind = 1, .ArtCode = "BOOT", .Quant = i});
       StoreRecord(invoice);
     }
+    for (const char *code : {"ADA", "BO"}) {
+      Record<CustVc> customer;
+      customer->Code = code;
+      customer->DepCode = "LAST";
+      StoreRecord(customer);
+    }
     text = backup();
   }
-  void empty() { DeleteAllRecords(InvoiceVc::number); }
+  void empty() {
+    DeleteAllRecords(CustVc::number);
+    DeleteAllRecords(InvoiceVc::number);
+  }
 
   std::string text;
 };
@@ -180,12 +195,13 @@ protected:
 // Whoever restores half a company has to know.
 TEST_F(Damaged, ACutBackupIsTold) {
   const std::size_t begin = text.find("fakt1"), end = text.find("\r\n\r\n\r\n", begin);
-  for (const std::size_t cut : {end / 2 + begin / 2, end + 6, text.size() - 10}) {
+  for (const std::size_t cut : {text.find("ADA") + 5, end / 2 + begin / 2, end + 6, text.size() - 10}) {
     empty();
     shownMessages.clear();
     import(text.substr(0, cut));
     EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ImportFileCut, ""})) << cut;
     for (auto &invoice : Walk<InvoiceVc>()) EXPECT_EQ(invoice.rows().size(), 1u) << "only whole ones";
+    for (auto &customer : Walk<CustVc>()) EXPECT_EQ(customer->DepCode, "LAST") << "only whole ones";
   }
   empty();
   shownMessages.clear();

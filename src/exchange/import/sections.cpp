@@ -252,7 +252,7 @@ private:
 
   void store(Register number, void *record, bool replaces) {
     // The file was cut within this record, or so close behind it that nobody can tell.
-    if (endMissing_ && importFile.atEnd()) return;
+    if (endMissing_ && !importFile.lineWasEnded()) return;
     for (const std::string_view name : marksOfWork)
       if (const FieldDesc *mark = DescribeRecord(number).find(name))
         ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);

@@ -89,10 +89,14 @@ void FieldFromFile(const FieldDesc &field, void *value, std::string_view text) {
   if (restoringBackup && IsAmountType(field.type) && !IsHalfAnAmount(field.type))
     return Store(value, AmountFromFile(text, field.type));
   switch (field.type) {
+  case ftNumber: // S asks for the next number
+    if (text.find_first_of("0123456789") == text.npos) text = {};
+    break;
   case ftValue: return Store(value, static_cast<std::int16_t>(TextToInt(text)));
   case ftRaw32: return Store(value, TextToInt(text));
   case ftStamp: return Store(value, text.empty() ? TimeStamp() : StampFromFile(text));
   case ftDate: return Store(value, text.empty() ? tLongDate() : DateFromFile(text));
-  default: Str2Field(value, field.type, field.length, text);
+  default: break;
   }
+  Str2Field(value, field.type, field.length, text);
 }

@@ -59,6 +59,7 @@ bool ImportReader::load() {
 bool ImportReader::nextLine() {
   line_.clear();
   next_ = 0;
+  lineEnded_ = false;
   if (ended_) return false;
   bool any = false;
   while (!piece_.empty() || load()) {
@@ -73,7 +74,7 @@ bool ImportReader::nextLine() {
     piece_.remove_prefix(end + 1);
     if (!EndsLine(character) && !lineFeeds_) continue;
     if (convertFileCodes) std::ranges::transform(line_, line_.begin(), ConvertFromFileChar);
-    return true;
+    return lineEnded_ = true;
   }
   ended_ = line_.empty();
   return any && !ended_;

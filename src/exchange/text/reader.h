@@ -33,6 +33,7 @@ public:
 
   void stop() { ended_ = true; } // the user has broken off: as if the file ended here
   bool atEnd() const { return ended_; }
+  bool lineWasEnded() const { return lineEnded_; } // false: the file ended within it
 
   str255 name() const; // of the file, without its folder
 
@@ -56,5 +57,5 @@ private:
   std::string line_;
   std::size_t next_ = 0; // place in the line
   str255 converted_;
-  bool ended_ = true;
+  bool ended_ = true, lineEnded_ = false;
 };
