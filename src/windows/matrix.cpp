@@ -250,7 +250,9 @@ void DrawMatrixHeadings(Window window) {
   const auto columns = MatrixColumns(window, 1);
   PortSetTextStyle({.bold = true, .transparent = true});
   for (int i = 0; i < static_cast<int>(columns.size()); i++)
-    if (columns[i]->type != ftLabel && !columns[i]->heading.empty())
-      PortDrawText(MatrixColumnSpan(window, columns, i).left + 2, area.top - 5, columns[i]->heading);
+    if (const std::string &heading = columns[i]->heading; columns[i]->type != ftLabel && !heading.empty()) {
+      const ColumnSpan span = MatrixColumnSpan(window, columns, i); // above figures it ends where they do
+      PortDrawText(columns[i]->right ? span.right - PortTextWidth(heading) : span.left + 2, area.top - 5, heading);
+    }
   PortSetTextStyle({});
 }

@@ -45,11 +45,12 @@ void DrawPageLines(Window window) {
       DrawRule(margin, PageRect(window, page).top, right - margin);
 }
 
+// One that ends at its place is the label of what stands there.
 void DrawTexts(Window window) {
-  PortSetTextStyle({.bold = true, .transparent = true});
   for (const TextItem &text : WindowDefinition(window).texts)
     if (IsPageShown(window, text.page)) {
       const desk::Point at = TextPoint(window, text);
+      PortSetTextStyle({.bold = !text.right, .transparent = true});
       PortDrawText(text.right ? at.x - PortTextWidth(text.text) : at.x, at.y, text.text);
     }
 }

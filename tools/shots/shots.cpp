@@ -4,6 +4,7 @@
 //   shots DIR 347 350   these
 #include "samples.h"
 
+#include "app/wiring.h"
 #include "blocks/FormatsBlock.h"
 #include "core/services.h"
 #include "database/engine/engine.h"
@@ -11,8 +12,11 @@
 #include "database/records/records.h"
 #include "definitions/languagefile.h"
 #include "desk/qt/qtdesktop.h"
+#include "registers/RcVc.h"
 #include "values/DateOrder.h"
+#include "values/Medium.h"
 #include "windows/commands.h"
+#include "windows/events.h"
 #include "windows/fields.h"
 #include "windows/frame.h"
 #include "windows/matrix.h"
@@ -96,6 +100,11 @@ std::vector<std::filesystem::path> Draw(int windowClass, const std::filesystem::
   if (!window) return {};
   CommitFieldEdit(window);
   AddRowsOfOtherKinds(window);
+  if (const WindowType type = WindowTypeOf(window);
+      type == wtReportSpec || type == wtExportSpec || type == wtMaintSpec) {
+    TellInitSpecification(window); // as when it was chosen from a list
+    Shown<RcVc>(window).Media = Medium::window;
+  }
   const auto save = [&](const std::string &name) {
     PaintWindow(window);
     const std::filesystem::path file = folder / (name + ".png");
@@ -134,6 +143,7 @@ int main(int count, char **arguments) {
     std::fprintf(stderr, "%s\n", problem.c_str());
     return 1;
   }
+  JoinTables();
   runMode = RunMode::standalone;
   if (D4CreateDatabase(company) != 0 || D4OpenDatabase(company) != 0 || !InitDatabaseSession()) return 1;
   for (const BlockDesc &block : AllBlocks()) StoreTypicalSettings(block);

@@ -323,7 +323,8 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   WindowDraft draft(source, sources, language, builder);
   Size size = Put(draft);
   if (source.width) size = {source.width, source.height};
-  constexpr int left = 20, top = 90, leastHeight = 200;
+  constexpr int leastHeight = 200;
+  const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // a record leaves its list in sight
   constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
   size.width = std::max(size.width, TextWidth(source.title) + besideTitle);
   builder.place(left, top, left + size.width, top + size.height);
