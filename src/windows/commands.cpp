@@ -10,6 +10,7 @@
 #include "registers/AttachedVc.h"
 #include "windows/access.h"
 #include "windows/classes.h"
+#include "windows/contents.h"
 #include "windows/editor.h"
 #include "windows/events.h"
 #include "windows/fields.h"
@@ -265,7 +266,8 @@ void StrikeOutRow(Window window, int row) {
 
 void DeleteOrCloseRow(Window window, int row) {
   if (row < 0 || row >= MatrixRowCount(window) || !BeginEditing(window)) return;
-  if (AskMayDeleteRow(window, row)) {
+  // An empty row keeps the record from being stored, so it can always go.
+  if (!IsMatrixRowFilled(window, row) || AskMayDeleteRow(window, row)) {
     DeleteMatrixRow(window, row);
     RowsHaveChanged(window, row);
     SetCurrentMatrixRow(window, row, true);
@@ -296,8 +298,8 @@ void DeleteCommand(Window window) {
   case ReportNavClass: RemoveFavourite(window); break;
   }
   if (const int row = MarkedMatrixRow(window); row >= 0) return DeleteOrCloseRow(window, row);
-  if (!HasEditor(window) || !BeginEditing(window) || !MayEditFocusField(window, true)) return;
-  EditorReplaceSelection(window, {});
+  if (!HasEditor(window)) return TellContents(ContentsOf(window).deleteSelected, window);
+  if (BeginEditing(window) && MayEditFocusField(window, true)) EditorReplaceSelection(window, {});
 }
 
 // ---- running and printing -------------------------------------------------------------------------------------------

@@ -11,7 +11,7 @@ struct MouseKeys {
 
 struct WindowContents {
   WindowType type = wtNone;
-  int windowClass = 0; // only this one of the type; 0: all
+  int windowClass = 0;                   // only this one of the type; 0: all
   Rect (*area)(Window window) = nullptr; // that scrolls, by the pixel
   void (*resized)(Window window) = nullptr;
   void (*paintStatics)(Window window) = nullptr;
@@ -23,6 +23,10 @@ struct WindowContents {
   bool (*press)(Window window, desk::Point at, MouseKeys keys) = nullptr;
   void (*track)(Window window, desk::Point at) = nullptr;
   void (*release)(Window window, desk::Point at) = nullptr;
+
+  // Arrow keys, Backspace and the menu's Delete, while no field has the focus.
+  void (*arrow)(Window window, desk::Key key, bool shift) = nullptr;
+  void (*deleteSelected)(Window window) = nullptr;
 };
 
 void AddWindowContents(const WindowContents &contents);

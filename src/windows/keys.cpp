@@ -124,7 +124,7 @@ bool WindowKey(Window window, int character, bool shift) {
   constexpr int backspace = 8, ctrlEnter = 10, rowUp = 30, rowDown = 31;
   switch (character) {
   case backspace:
-    if (MarkedMatrixRow(window) < 0 && WindowTypeOf(window) != wtForm) return false;
+    if (HasEditor(window) || (MarkedMatrixRow(window) < 0 && !ContentsOf(window).deleteSelected)) return false;
     DeleteCommand(window);
     return true;
   case '\t': return MoveFocus(window, shift ? FocusMove::previous : FocusMove::next), true;
@@ -219,6 +219,10 @@ bool ArrowKey(Window window, desk::Key arrow, bool shift) {
     if (IsIdle()) MoveListCursor(window, back ? -1 : +1, shift);
     return true;
   }
+  if (const WindowContents &contents = ContentsOf(window); contents.arrow && !HasEditor(window)) {
+    if (IsIdle()) contents.arrow(window, arrow, shift);
+    return true;
+  }
   if (!LeavesField(window, arrow)) return false;
   if (IsIdle()) switch (arrow) {
     case desk::Key::left: MoveFocus(window, FocusMove::previous); break;
@@ -294,6 +298,7 @@ void MnemonicKey(Window window, char letter) {
         control.mnemonic == mnemonic && IsPageShown(window, control.page) && ControlAt(window, item).enabled)
       return UseControl(window, item);
   for (int column = 0; column < static_cast<int>(definition.listColumns.size()); column++)
-    if (const ListColumn &heading = definition.listColumns[column]; heading.mnemonic == mnemonic && !heading.key.empty())
+    if (const ListColumn &heading = definition.listColumns[column];
+        heading.mnemonic == mnemonic && !heading.key.empty())
       return ToggleListSort(window, column);
 }

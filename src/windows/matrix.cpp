@@ -67,13 +67,6 @@ bool IsFilled(const MatrixColumn &column, const std::byte *row) {
   }
 }
 
-bool IsRowFilled(Window window, int row) {
-  const int kind = MatrixRowKind(window, row);
-  return std::ranges::any_of(WindowDefinition(window).columns, [&](const MatrixColumn &column) {
-    return column.rowKind == kind && IsFilled(column, RowAt(window, row));
-  });
-}
-
 ControlState &ScrollState(Window window) {
   const MatrixArea *matrix = MatrixOf(window);
   return ControlAt(window, matrix ? matrix->scrollBar : -1);
@@ -107,6 +100,14 @@ int MatrixRowKind(Window window, int row) {
 bool IsMatrixRowClosed(Window window, int row) {
   const std::byte *data = RowAt(window, row);
   return data && MatrixOf(window)->closedOffset >= 0 && Load<std::int16_t>(data + MatrixOf(window)->closedOffset) != 0;
+}
+
+bool IsMatrixRowFilled(Window window, int row) {
+  const int kind = MatrixRowKind(window, row);
+  const std::byte *data = RowAt(window, row);
+  return data && std::ranges::any_of(WindowDefinition(window).columns, [&](const MatrixColumn &column) {
+           return column.rowKind == kind && IsFilled(column, data);
+         });
 }
 
 void GrowMatrixRows(Window window, int count) {
@@ -148,10 +149,10 @@ void ClearMatrixRows(Window window, int kind, int first, int last) {
 int TrimMatrixRows(Window window) {
   const int count = MatrixRowCount(window);
   int filled = count; // rows up to the last filled one
-  while (filled > 0 && !IsRowFilled(window, filled - 1)) filled--;
+  while (filled > 0 && !IsMatrixRowFilled(window, filled - 1)) filled--;
   if (filled < count) M4SetHandleSize(WindowRowsHandle(window), filled * MatrixOf(window)->rowSize);
   for (int row = 0; row < filled; row++)
-    if (!IsRowFilled(window, row)) return row;
+    if (!IsMatrixRowFilled(window, row)) return row;
   return -1;
 }
 

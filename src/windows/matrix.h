@@ -11,6 +11,7 @@ int MatrixRowCount(Window window);
 int MatrixMaxRows(Window window);               // 0 without rows in the window
 int MatrixRowKind(Window window, int row);      // 1 also for a row that is not there
 bool IsMatrixRowClosed(Window window, int row); // struck out
+bool IsMatrixRowFilled(Window window, int row); // something is entered in it
 
 // A cleared one; whether the window has room for it is up to the caller.
 void InsertMatrixRow(Window window, int row, int kind);

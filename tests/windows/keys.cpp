@@ -1,0 +1,96 @@
+// What the keys do in a window.
+#include "support/windows.h"
+
+#include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/ReceiptVc.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/editor.h"
+#include "windows/fields.h"
+#include "windows/matrix.h"
+
+#include <gtest/gtest.h>
+
+using Row = ReceiptVc::Row;
+
+namespace {
+
+class Keys : public testing::Test {
+protected:
+  Window openNew(int windowClass) {
+    const Window window = OpenWindowOfClass(windowClass, {.another = true});
+    windows.settle();
+    NewRecordCommand(window);
+    return window;
+  }
+  void press(desk::Key key, bool shift = false) { windows.screen.press(key, shift); }
+  template <class Field> bool focusIsOn(Window window, Field field, int row = -1) {
+    const FieldRef focus = FieldAt(window, WindowFocusField(window));
+    return focus == field && focus.row == row && HasEditor(window);
+  }
+
+  OpenWindows windows;
+};
+
+} // namespace
+
+TEST_F(Keys, TabGoesThroughFieldsAndRows) {
+  const Window window = openNew(test::receipt);
+  ASSERT_TRUE(focusIsOn(window, &ReceiptVc::SerNr));
+  press(desk::Key::tab, true); // no rows yet: to the last field that can be typed into
+  EXPECT_TRUE(focusIsOn(window, &ReceiptVc::Comment));
+  press(desk::Key::tab); // passes the sum, which is only shown
+  EXPECT_TRUE(focusIsOn(window, &Row::InvNr, 0));
+  press(desk::Key::tab, true);
+  press(desk::Key::down);
+  press(desk::Key::down);
+  EXPECT_TRUE(focusIsOn(window, &Row::InvNr, 1));
+  press(desk::Key::up);
+  press(desk::Key::up);
+  EXPECT_TRUE(focusIsOn(window, &ReceiptVc::Comment));
+  FocusField(window, 1);
+  press(desk::Key::tab, true);
+  EXPECT_TRUE(focusIsOn(window, &Row::RecVal, 1)); // the last cell that is there
+}
+
+TEST_F(Keys, ArrowsLeaveAFieldAtItsEdges) {
+  const Window window = openNew(test::customer);
+  windows.screen.type("acme");
+  press(desk::Key::right); // the caret stands at the end
+  EXPECT_TRUE(focusIsOn(window, &CustVc::Name));
+  press(desk::Key::left);
+  EXPECT_TRUE(focusIsOn(window, &CustVc::Code));
+  press(desk::Key::right); // the whole text is selected: the first one only leaves the selection
+  EXPECT_TRUE(focusIsOn(window, &CustVc::Code));
+  press(desk::Key::left);
+  EXPECT_EQ(EditorSelection(window), std::pair(3, 3));
+}
+
+TEST_F(Keys, InvoicesAreTypedItemByItem) {
+  const Window window = openNew(InvoiceClass);
+  EXPECT_TRUE(focusIsOn(window, &InvoiceVc::InvDate)); // the number comes by itself
+  FocusField(window, CellNumber(window, 0, &InvoiceVc::Row::ArtCode));
+  windows.screen.type("lamp\r2\rbulb\r");
+  EXPECT_TRUE(focusIsOn(window, &InvoiceVc::Row::Quant, 1));
+  const auto rows = RowsOf(Shown<InvoiceVc>(window));
+  ASSERT_EQ(rows.size(), 2u);
+  EXPECT_EQ(rows[0].Quant, m4val(2));
+  EXPECT_EQ(rows[1].ArtCode, "BULB");
+}
+
+TEST_F(Keys, AMarkedRowMakesRoomOrGoes) {
+  const Window window = openNew(PayTermsClass);
+  const int first = FieldNumber(window, &PayTermsVc::Rows);
+  FocusField(window, first);
+  windows.screen.type("S\rSvenska\rE\rEnglish");
+  FocusField(window, first);
+  SelectFocusRow(window);
+  EXPECT_EQ(MarkedMatrixRow(window), 0);
+  windows.screen.type("\r");
+  EXPECT_EQ(MatrixRowCount(window), 3);
+  EXPECT_EQ(RowsOf(Shown<PayTermsVc>(window))[1].LangCode, "S");
+  windows.screen.backspace();
+  EXPECT_EQ(MatrixRowCount(window), 2);
+}
