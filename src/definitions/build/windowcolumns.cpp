@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <tuple>
 
 namespace {
 
@@ -14,12 +15,12 @@ constexpr int widestRows = 780, widestList = 840; // on a small screen
 
 // The column that grows: what people write, else other long texts; -1 when there is none.
 int LongestText(std::span<WindowColumn *const> columns) {
-  const auto room = [](const WindowColumn *column) {
-    if (!IsTextType(column->type) || column->type == ftCode) return 0;
-    return column->length + (column->type == ftText ? 1000 : 0);
+  const auto isText = [](const WindowColumn *column) { return IsTextType(column->type) && column->type != ftCode; };
+  const auto rank = [&](const WindowColumn *column) {
+    return std::tuple(isText(column), column->type == ftText, column->length);
   };
-  const auto longest = std::ranges::max_element(columns, {}, room);
-  return longest != columns.end() && room(*longest) > 0 ? static_cast<int>(longest - columns.begin()) : -1;
+  const auto longest = std::ranges::max_element(columns, {}, rank);
+  return longest != columns.end() && isText(*longest) ? static_cast<int>(longest - columns.begin()) : -1;
 }
 
 // Less than in a form: one of the texts grows, and the editor of the others does while it is open.
@@ -172,19 +173,15 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
     const FieldDesc *field = draft.builder.findField(source.field);
     if (!field) continue;
     const PlaceSource *shown = InRecordWindow(draft, source.field);
-    const PlaceSource &place = shown && !source.caption ? *shown : source;
-    WindowColumn column{.source = &source, .field = field, .type = field->type, .caption = draft.caption(place)};
-    if (source.as != ftNone) {
-      column.type = source.as;
-    } else if (place.isChosen()) {
-      column.type = ftValue;
-      column.length = draft.choiceList(place);
-    } else if (field->type == ftInt && !place.number && !source.number) {
-      column.type = ftValue;
-      column.length = ticked;
-    }
-    if (column.type != ftValue) column.length = field->length;
-    Measure(column, column.length == ticked ? std::vector{ChoiceSource{1, "Yes"}} : draft.choices(place), textInList);
+    PlaceSource place = shown && !source.caption ? *shown : source;
+    const bool isFlag = field->type == ftInt && !place.isChosen() && !place.number && !source.number;
+    if (isFlag) place.list = ticked;
+
+    WindowColumn column{.source = &source, .field = field, .caption = draft.caption(place)};
+    const bool isChosen = place.isChosen() && source.as == ftNone;
+    column.type = isChosen ? ftValue : source.as != ftNone ? source.as : field->type;
+    column.length = isChosen ? draft.choiceList(place) : field->length;
+    Measure(column, draft.choices(place), textInList);
     columns_.push_back(std::move(column));
   }
 }

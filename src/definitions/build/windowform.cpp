@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 namespace {
 
@@ -30,42 +31,48 @@ void WindowForm::add(const PlaceSource &place) {
   FormPlace room{
       .caption = TextWidth(piece.caption), .height = formLine, .breaks = place.breaks, .beside = place.beside};
   if (place.isChosen() && place.as == ftNone) {
-    piece.kind = Piece::choices;
-    int line = -choiceGap;
-    for (const ChoiceSource &option : piece.options) {
-      piece.width = std::max(piece.width, mark + TextWidth(option.text));
-      line += mark + TextWidth(option.text) + choiceGap;
-    }
-    const int count = static_cast<int>(piece.options.size());
-    if (style_ == Style::record && line <= longestLine) {
-      piece.inLine = true;
-      room.width = line;
-    } else if (style_ == Style::run) {
-      piece.width = std::max(piece.width, room.caption + frameSide);
-      room.caption = 0;
-      room.height = frameTop + choiceHeight * count + frameBottom + frameGap;
-      room.width = piece.width + 2 * frameSide;
-    } else {
-      room.width = piece.width;
-      room.height *= count;
-    }
+    measureChoices(piece, room);
   } else if (field->type == ftInt && !place.number && place.as == ftNone) {
     piece.kind = Piece::checkBox;
-    room.width = mark + room.caption;
-    room.caption = 0;
+    room.width = mark + std::exchange(room.caption, 0);
   } else {
-    const FieldType type = place.as == ftNone ? field->type : place.as;
-    constexpr int selection = 170; // of a run, as wide as its period
-    piece.length = place.length ? place.length : field->length;
-    piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, piece.length);
-    room.width = piece.width;
-    // The last line of an address has a caption again.
-    const bool inAddress =
-        !places_.empty() && places_.back().goesOn && SameButNumber(place.field, pieces_.back().field->name);
-    room.goesOn = piece.caption.empty() || inAddress;
+    measureBox(piece, room);
   }
   pieces_.push_back(std::move(piece));
   places_.push_back(room);
+}
+
+// Below one another, in records also beside each other when they are short.
+void WindowForm::measureChoices(Piece &piece, FormPlace &room) const {
+  piece.kind = Piece::choices;
+  int line = -choiceGap;
+  for (const ChoiceSource &option : piece.options) {
+    piece.width = std::max(piece.width, mark + TextWidth(option.text));
+    line += mark + TextWidth(option.text) + choiceGap;
+  }
+  const int count = static_cast<int>(piece.options.size());
+  if (style_ == Style::run) {
+    piece.width = std::max(piece.width, std::exchange(room.caption, 0) + frameSide);
+    room.width = piece.width + 2 * frameSide;
+    room.height = frameTop + choiceHeight * count + frameBottom + frameGap;
+    return;
+  }
+  piece.inLine = line <= longestLine;
+  room.width = piece.inLine ? line : piece.width;
+  room.height *= piece.inLine ? 1 : count;
+}
+
+void WindowForm::measureBox(Piece &piece, FormPlace &room) const {
+  constexpr int selection = 170; // of a run, as wide as its period
+  const PlaceSource &place = *piece.source;
+  const FieldType type = place.as == ftNone ? piece.field->type : place.as;
+  piece.length = place.length ? place.length : piece.field->length;
+  piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, piece.length);
+  room.width = piece.width;
+  // The last line of an address has a caption again.
+  const bool endsAddress =
+      !places_.empty() && places_.back().goesOn && SameButNumber(place.field, pieces_.back().field->name);
+  room.goesOn = piece.caption.empty() || endsAddress;
 }
 
 void WindowForm::put(int x, int y) {

@@ -30,6 +30,8 @@ private:
     bool inLine = false; // choices beside each other
   };
   void add(const PlaceSource &place);
+  void measureChoices(Piece &piece, FormPlace &room) const;
+  void measureBox(Piece &piece, FormPlace &room) const;
   void alignFrames();
   void putBox(const Piece &piece, int x, int y) const;
   void putChoices(const Piece &piece, int x, int y) const;

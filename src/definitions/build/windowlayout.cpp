@@ -114,15 +114,15 @@ private:
     }
   }
 
-  // The field that takes the input when the page is chosen.
+  // What takes the input when the page is chosen: the first place that is typed in.
   std::string focus(std::size_t page) const {
-    std::string any;
-    for (const PlaceSource &place : draft_.source.pages[page].places) {
-      const std::string name = place.isRows() ? RowsField(draft_) : place.field;
-      if (any.empty() || (place.editable != Editable::never && !place.isChosen())) any = name;
-      if (place.editable != Editable::never) break;
-    }
-    return any;
+    const std::vector<PlaceSource> &places = draft_.source.pages[page].places;
+    const auto typed = std::ranges::find_if(places, [](const PlaceSource &place) {
+      return place.isRows() || (place.editable != Editable::never && !place.isChosen());
+    });
+    if (places.empty()) return "";
+    const PlaceSource &place = typed == places.end() ? places[0] : *typed;
+    return place.isRows() ? RowsField(draft_) : place.field;
   }
 
   void put(Page &page) {
