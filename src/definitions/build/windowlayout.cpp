@@ -208,7 +208,7 @@ Size PutReport(WindowDraft &draft) {
   constexpr int strip = 21;
   draft.builder.scrollBar(-scrollBar - 2, 0, -2, -strip + 6);
   const std::string find = draft.habit("FindText");
-  draft.builder.field(margin + TextWidth(find) + captionGap, -strip + 2, 180, find, Editable::always, "FindText");
+  draft.builder.field(margin + TextWidth(find) + captionGap, -strip + 3, 180, find, Editable::always, "FindText");
   return {700, 480};
 }
 
