@@ -36,7 +36,9 @@ protected:
     window_ = window;
     parts_.clear();
     collect();
-    const Rect client = ClientRect(window);
+    constexpr int margin = 6;
+    const bool isFull = WindowTypeOf(window) == wtReport || WindowTypeOf(window) == wtForm;
+    const Rect client = GrowRect(ClientRect(window), isFull ? 0 : -margin);
     for (std::size_t i = 0; i < parts_.size(); i++) {
       if (!Contains(client, parts_[i].box)) fault(parts_[i].name + " sticks out");
       for (std::size_t j = 0; j < i; j++) {

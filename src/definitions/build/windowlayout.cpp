@@ -89,7 +89,7 @@ private:
     for (Page &page : pages_) {
       page.above.stack(highestPage);
       if (&page == &pages_[0] || page.rows || page.above.size.width > widest) page.above.fit(inside);
-      page.below.fit(inside);
+      page.below.fit(inside - rowsEdge());
     }
     for (const Page &page : pages_) inside = std::max({inside, page.above.size.width, page.below.size.width});
     width_ = inside + 2 * margin;
