@@ -44,12 +44,14 @@ void JoinTables() {
            TimeSheetRules,
            PaySlipRules,
            CashRules,
+           BookingRules,
        })
     AddRules(rules());
 
   AddRules(LedgerSettingsRules());
 
-  for (const auto actions : {CustomerActions, ContractActions}) AddActions(actions());
+  for (const auto actions : {TransactionActions, BookingActions, CustomerActions, ContractActions})
+    AddActions(actions());
 
   AddWindowContents(ReportContents);
   AddWindowRules(ReportWindowRules());

@@ -158,6 +158,20 @@ IntRange ParseIntRange(std::string_view selection) {
   return {from, separated ? number(reader.digits()) : from};
 }
 
+bool CodeInSelection(std::string_view code, std::string_view selection) {
+  TextReader reader(selection);
+  reader.operators();
+  for (std::string_view from; !(from = reader.tokenSigned()).empty();) {
+    std::string_view to = from;
+    if (reader.operators() == ":") {
+      to = reader.tokenSigned();
+      reader.operators();
+    }
+    if (from <= code && code <= to) return true;
+  }
+  return false;
+}
+
 // ---- wrapping -----------------------------------------------------------------------------------------------
 
 int PStrLastBlankBefore(std::string_view text, int position) {

@@ -140,6 +140,8 @@ struct IntRange {
 // `A:B`, or `A` alone for just that value; an empty side is open.
 TextRange SplitRange(std::string_view selection);
 IntRange ParseIntRange(std::string_view selection); // `100-200`; an open side is -1
+// Whether `3000:3999,4010` names the code: by itself or within a range, letter by letter. An empty one names none.
+bool CodeInSelection(std::string_view code, std::string_view selection);
 
 // ---- wrapping -----------------------------------------------------------------------------------------------
 

@@ -27,3 +27,8 @@ template <class T, class... Flags> void KeepSet(const T &stored, T &record, Flag
   ((stored.*flags ? record.*flags = stored.*flags : record.*flags), ...);
 }
 template <class T> void KeepApproval(const T &stored, T &document) { KeepSet(stored, document, &T::OKFlag); }
+
+// An approval counts once, in the store that brings it.
+template <class T> bool IsApprovedNow(const T &document, const T *stored) {
+  return document.OKFlag && !(stored && stored->OKFlag);
+}

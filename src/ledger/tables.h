@@ -2,10 +2,15 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "ledger/actions.h"
 
 std::span<const RegisterRules> AccountRules();
 std::span<const RegisterRules> TransactionRules();
+std::span<const RegisterRules> BookingRules(); // after those of the records that are booked
 std::span<const RegisterRules> LedgerSetupRules();
 std::span<const RegisterRules> UserRules();
 
 std::span<const SettingsRules> LedgerSettingsRules();
+
+std::span<const RecordAction> TransactionActions();
+std::span<const RecordAction> BookingActions();

@@ -83,6 +83,17 @@ TEST(Text, Ranges) {
   }
 }
 
+TEST(Text, CodesInASelection) {
+  const struct {
+    const char *selection, *in, *out;
+  } cases[] = {{"3000:3999", "3010", "4000"},  {"3000", "3000", "3010"}, {"A:C,X", "B", "D"},       {"A:C, X", "X", ""},
+               {"-4000+5000", "5000", "4500"}, {"1:2", "10", "3"},       {"3999:3000", "", "3500"}, {"", "", "1"}};
+  for (const auto &[selection, in, out] : cases) {
+    EXPECT_TRUE(!*in || CodeInSelection(in, selection)) << selection;
+    EXPECT_FALSE(CodeInSelection(out, selection)) << selection;
+  }
+}
+
 TEST(Text, IsReadPieceByPiece) {
   TextReader reader("  100-200,;x1*+ 2.5 the rest");
   EXPECT_EQ(reader.tokenSigned(), "100");

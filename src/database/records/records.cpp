@@ -5,6 +5,8 @@
 #include "database/records/rules.h"
 
 #include <cstring>
+#include <utility>
+#include <vector>
 
 std::uint32_t storeCount = 0;
 
@@ -123,14 +125,27 @@ void StoreRecord(Register number, void *record, bool update, Recid &id) {
 void NewRecord(Register number, void *record) { Route().makeNew(number, record); }
 void DuplicateRecord(Register number, void *record) { Route().duplicate(number, record); }
 
+static int openHolds = 0;
+static std::vector<std::pair<int, std::function<void()>>> workAtEnd; // with the hold that it waits for, innermost last
+
 void BeginDbUpdate() {
+  openHolds++;
   if (!IsClient()) D4DiskHold();
 }
 bool EndDbUpdate() {
-  if (IsClient()) return true; // the server commits each request by itself
-  const bool kept = D4DiskFlush();
-  if (!kept) ForgetBlocks(); // some may have been stored with the rest
+  const bool kept = IsClient() || D4DiskFlush(); // the server commits each request by itself
+  if (!kept) ForgetBlocks();                     // some may have been stored with the rest
+  while (!workAtEnd.empty() && workAtEnd.back().first == openHolds) {
+    const auto work = std::move(workAtEnd.back().second);
+    workAtEnd.pop_back();
+    work();
+  }
+  openHolds--;
   return kept;
+}
+void AtEndOfHold(std::function<void()> work) {
+  if (openHolds == 0) return work();
+  workAtEnd.emplace_back(openHolds, std::move(work));
 }
 
 // ---- locks --------------------------------------------------------------------------------------------------------

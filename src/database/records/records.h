@@ -15,6 +15,7 @@
 #include "definitions/record.h"
 
 #include <cstdint>
+#include <functional>
 #include <string_view>
 
 // ---- finding ------------------------------------------------------------------------------------------------------
@@ -121,5 +122,9 @@ public:
   DbUpdate(const DbUpdate &) = delete;
   DbUpdate &operator=(const DbUpdate &) = delete;
 };
+
+// Work for the end of the innermost hold, kept or not. Each store has a hold of its own, so what its check worked out for
+// the rules that follow is let go here, and never reaches another store.
+void AtEndOfHold(std::function<void()> work);
 
 #include "database/records/typed.h"

@@ -95,6 +95,9 @@ void SetNewRecordDefaults(Register number, void *record) {
 void ResetDuplicatedRecord(Register number, void *record) {
   Run(registerRules, number, &RegisterRules::resetDuplicate, record);
 }
+bool MayImportRecord(Register number, const void *record) {
+  return Ask(true, registerRules, number, &RegisterRules::mayImport, record);
+}
 void PrepareImportedRecord(Register number, void *record) {
   Run(registerRules, number, &RegisterRules::prepareImport, record);
 }

@@ -53,6 +53,7 @@ template <class T> struct Rules {
   void (*resetDuplicate)(T &record) = nullptr; // takes away what a copy must not keep
 
   // ---- records that come as text, and are not validated
+  bool (*mayImport)(const T &record) = nullptr; // false leaves it out; the user is told at the end of the import
   void (*prepareImport)(T &record) = nullptr;
   void (*afterImport)(T &record, Recid id) = nullptr;
 
@@ -115,6 +116,7 @@ bool MayDeleteRecord(Register number, const void *record, bool show);
 void OnRecordDelete(Register number, const void *record);
 void SetNewRecordDefaults(Register number, void *record);
 void ResetDuplicatedRecord(Register number, void *record);
+bool MayImportRecord(Register number, const void *record);
 void PrepareImportedRecord(Register number, void *record);
 void AfterImportStore(Register number, void *record, Recid id);
 int CheckBlockBeforeSave(BlockNumber number, void *block, int size);

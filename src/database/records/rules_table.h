@@ -34,8 +34,9 @@ public:
         afterUpdate(OnBuffers(rules.afterUpdate)), actionsAfterInsert(OnBuffers(rules.actionsAfterInsert)),
         actionsAfterUpdate(OnBuffers(rules.actionsAfterUpdate)), mayDelete(OnBuffers(rules.mayDelete)),
         onDelete(OnBuffers(rules.onDelete)), defaults(OnBuffers(rules.defaults)),
-        resetDuplicate(OnBuffers(rules.resetDuplicate)), prepareImport(OnBuffers(rules.prepareImport)),
-        afterImport(OnBuffers(rules.afterImport)), hasKey(OnBuffers(rules.hasKey)) {}
+        resetDuplicate(OnBuffers(rules.resetDuplicate)), mayImport(OnBuffers(rules.mayImport)),
+        prepareImport(OnBuffers(rules.prepareImport)), afterImport(OnBuffers(rules.afterImport)),
+        hasKey(OnBuffers(rules.hasKey)) {}
 
   Register number;
   std::function<bool(void *record)> taken;
@@ -48,7 +49,9 @@ public:
   std::function<void(void *record, const void *stored, Recid id)> actionsAfterUpdate;
   std::function<bool(const void *record, bool show)> mayDelete;
   std::function<void(const void *record)> onDelete;
-  std::function<void(void *record)> defaults, resetDuplicate, prepareImport;
+  std::function<void(void *record)> defaults, resetDuplicate;
+  std::function<bool(const void *record)> mayImport;
+  std::function<void(void *record)> prepareImport;
   std::function<void(void *record, Recid id)> afterImport;
   std::function<bool(const void *record, std::string_view key)> hasKey;
 };

@@ -199,6 +199,7 @@ void DeleteAllRecords(Register number) {
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how) {
   if (!IsHere()) return;
   if (how.translateCodes) TranslateRecordCodes(number, record);
+  if (!MayImportRecord(number, record)) return;
   Recid id = NoRecord;
   if (!RecordExists(number, record, &id)) {
     PrepareImportedRecord(number, record);

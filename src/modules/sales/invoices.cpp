@@ -54,7 +54,7 @@ void PrintNewInvoice(InvoiceVc &invoice, Recid id) {
   if (invoice.OKFlag) PrintApproved(id);
 }
 void PrintChangedInvoice(InvoiceVc &invoice, const InvoiceVc &stored, Recid id) {
-  if (invoice.OKFlag && !stored.OKFlag) PrintApproved(id);
+  if (IsApprovedNow(invoice, &stored)) PrintApproved(id);
 }
 
 } // namespace

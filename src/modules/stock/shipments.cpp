@@ -26,7 +26,7 @@ void PrintNewShipment(ShipVc &shipment, Recid id) {
   if (shipment.OKFlag) PrintApproved(id);
 }
 void PrintChangedShipment(ShipVc &shipment, const ShipVc &stored, Recid id) {
-  if (shipment.OKFlag && !stored.OKFlag) PrintApproved(id);
+  if (IsApprovedNow(shipment, &stored)) PrintApproved(id);
 }
 
 } // namespace

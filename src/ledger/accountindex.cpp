@@ -1,0 +1,69 @@
+#include "ledger/accountindex.h"
+
+#include "registers/AccIndexVc.h"
+
+#include <set>
+
+namespace {
+
+void Enter(const LedgerSource &source, Recid id, std::string_view account, const tLongDate &date) {
+  Record<AccIndexVc> entry = Find(AccIndexVc::By::main, account, date, source.record, source.sourceType, source.number);
+  if (entry && entry->SourceId == id) return;
+  *entry = {source.number, id, date, account, source.record, source.sourceType};
+  StoreRecord(entry);
+}
+
+// The accounts of the rows, each once.
+template <class Row>
+void EnterRows(const LedgerSource &source, Recid id, std::span<const Row> rows, const tLongDate &date) {
+  std::set<std::string_view> accounts;
+  for (const Row &row : rows) {
+    if constexpr (requires { row.RowKind; })
+      if (row.RowKind != 1) continue;
+    if (!row.Account.empty()) accounts.insert(row.Account);
+  }
+  for (const std::string_view account : accounts) Enter(source, id, account, date);
+}
+
+template <class T> void EnterAll(const T &record, Recid id) {
+  EnterRows(SourceOf(record), id, RowsOf(record), record.TransDate);
+}
+
+// Entries of records that are gone, or have changed their number or date, are passed over.
+template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &read) {
+  Record<T> record;
+  if (!ReadRecordById(T::number, entry.SourceId, record.buffer())) return;
+  const LedgerSource source = SourceOf(*record);
+  if (source.number != entry.SourceNr || source.sourceType != entry.SourceType || source.date != entry.TransDate)
+    return;
+  for (const AccountEntry &amount : EntriesOf(*record))
+    if (PStrCompare(amount.account, entry.Account) == 0) read(source, amount);
+}
+
+} // namespace
+
+void IndexRecord(const TransactionVc &transaction, Recid id) {
+  EnterAll(transaction, id);
+  // A date row keeps what stands above it under the date that the transaction had then.
+  const auto rows = RowsOf(transaction);
+  tLongDate last = transaction.TransDate;
+  for (std::size_t i = rows.size(); i-- > 0;) {
+    if (rows[i].RowKind != 2) continue;
+    const tLongDate &date = RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate;
+    if (date != last) EnterRows(SourceOf(transaction), id, rows.first(i), date);
+    last = date;
+  }
+}
+void IndexRecord(const SimulationVc &simulation, Recid id) { EnterAll(simulation, id); }
+void IndexRecord(const AccAmountVc &amounts, Recid id) { EnterAll(amounts, id); }
+void IndexRecord(const PaySlipVc &slip, Recid id) { EnterAll(slip, id); }
+
+void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read) {
+  for (const auto &entry : Walk(AccIndexVc::By::main, account).from(first).to(last).breakable())
+    switch (entry->SourceReg) {
+    case TransactionVc::number: ReadRecord<TransactionVc>(*entry, read); break;
+    case SimulationVc::number: ReadRecord<SimulationVc>(*entry, read); break;
+    case AccAmountVc::number: ReadRecord<AccAmountVc>(*entry, read); break;
+    case PaySlipVc::number: ReadRecord<PaySlipVc>(*entry, read); break;
+    }
+}

@@ -1,0 +1,76 @@
+// Balances of accounts, by month.
+//
+// Every account has a record with the totals of its debits and credits, and beside it one for each object, VAT code and
+// currency that rows on it name. Simulations are summed apart.
+#pragma once
+
+#include "core/date.h"
+#include "ledger/entries.h"
+#include "registers/BalanceVc.h"
+
+// ---- asking ---------------------------------------------------------------------------------------------------------
+
+struct DebitAndCredit {
+  m4val debit = m4val::blank(), credit = m4val::blank();
+
+  m4val net() const { return debit - credit; }
+  DebitAndCredit &operator+=(const DebitAndCredit &more);
+  DebitAndCredit &operator-=(const DebitAndCredit &less);
+};
+
+struct AccountFilter {
+  Str<10> account;
+  Str<60> objects = {};     // only amounts that belong to all of them
+  Str<5> currency = {};     // as they are in that currency, the others at its rate of their day; empty: home currency
+  bool simulations = false; // counts them too
+};
+
+//   const AccountSums sums({.account = "1910"});
+//   const m4val opening = sums.before(spec.sStartDate).net(), moved = sums.between(spec.sStartDate, spec.sEndDate).net();
+//
+// Ends of months cost nothing, other days and filters with several objects or a currency read the records concerned.
+class AccountSums {
+public:
+  explicit AccountSums(const AccountFilter &filter);
+
+  DebitAndCredit upTo(const tLongDate &date) const; // from the beginning, with that day
+  DebitAndCredit before(const tLongDate &date) const { return upTo(DateAddDays(date, -1)); }
+  DebitAndCredit between(const tLongDate &first, const tLongDate &last) const;
+
+private:
+  DebitAndCredit fromRecords(const tLongDate &first, const tLongDate &last) const;
+
+  AccountFilter filter_;
+  bool hasMonths_;
+  Record<BalanceVc> months_; // of the account, or of the one object
+};
+
+// ---- posting --------------------------------------------------------------------------------------------------------
+
+// Collects what ledger records change, and stores every balance once:
+//
+//   BalanceChanges changes;
+//   changes.takeBack(stored);
+//   changes.post(transaction);
+//   changes.store();
+class BalanceChanges {
+public:
+  template <class T> void post(const T &record) { add(SourceOf(record), EntriesOf(record), false); }
+  template <class T> void takeBack(const T &record) { add(SourceOf(record), EntriesOf(record), true); }
+  void store();
+
+private:
+  struct Change {
+    Str<10> account;
+    Str<20> key; // an object, a VAT code or currency with ::, or nothing for the account itself
+    std::int16_t month;
+    bool simulated, takenBack;
+    m4val debit, credit;
+  };
+
+  void add(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool back);
+  static std::vector<Change> merged(std::span<const Change> changes);
+  static void storeBalance(std::span<const Change> changes);
+
+  std::vector<Change> changes_;
+};

@@ -1,0 +1,48 @@
+// What a ledger record puts on accounts. Four registers do: transactions, simulations, account amounts and pay slips.
+// Sums, balances and the account index treat them alike:
+//
+//   for (const AccountEntry &entry : EntriesOf(transaction)) sum += entry.net();
+#pragma once
+
+#include "registers/AccAmountVc.h"
+#include "registers/PaySlipVc.h"
+#include "registers/SimulationVc.h"
+#include "registers/TransactionVc.h"
+
+#include <vector>
+
+// The texts are those of the record: valid until its rows change or move.
+struct AccountEntry {
+  std::string_view account, objects, text;
+  m4val debit = m4val::blank(), credit = m4val::blank();
+  std::string_view vatCode = {}, currency = {};
+  m4val curDebit = m4val::blank(), curCredit = m4val::blank(); // in that currency
+
+  m4val net() const { return debit - credit; }
+};
+
+// Those of the rows that count: not of references, and not of struck out rows.
+std::vector<AccountEntry> EntriesOf(const TransactionVc &transaction);
+std::vector<AccountEntry> EntriesOf(const SimulationVc &simulation);
+std::vector<AccountEntry> EntriesOf(const AccAmountVc &amounts);
+std::vector<AccountEntry> EntriesOf(const PaySlipVc &slip);
+
+template <class T> m4val LedgerDifference(const T &record) {
+  m4val difference;
+  for (const AccountEntry &entry : EntriesOf(record)) difference += entry.net();
+  return difference;
+}
+
+// The record that entries come from.
+struct LedgerSource {
+  Register record = 0;
+  std::int16_t sourceType = 0; // of a transaction
+  std::int32_t number = 0;
+  tLongDate date;
+  std::string_view text;
+  bool simulated = false;
+};
+LedgerSource SourceOf(const TransactionVc &transaction);
+LedgerSource SourceOf(const SimulationVc &simulation);
+LedgerSource SourceOf(const AccAmountVc &amounts);
+LedgerSource SourceOf(const PaySlipVc &slip);

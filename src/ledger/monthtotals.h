@@ -1,0 +1,36 @@
+// Running totals by month, as balances and statistics keep them in a Handle of their record.
+//
+// Each month has a cell for each kind of value, which tells the total from the beginning up to the end of that month. So a
+// balance is one cell, whatever the time behind it; adding an amount changes its month and all later ones.
+//
+//   MonthTotals totals(balance->Cells, 4);
+//   totals.add(debit, MonthIndex(date), 100);
+//
+// Bytes 0 and 1 hold the first month, 2 and 3 nothing; the cells follow, month by month. A blank cell stands for the one
+// of the month before. They only follow the last month in which something of that kind was added.
+#pragma once
+
+#include "core/handle.h"
+#include "core/m4val.h"
+
+class MonthTotals {
+public:
+  MonthTotals(Handle data, int kinds) : data_(data), kinds_(kinds) {}
+
+  m4val at(int kind, int month) const; // zero before the first amount
+  m4val between(int kind, int first, int last) const { return at(kind, last) - at(kind, first - 1); }
+  void add(int kind, int month, const m4val &amount); // the Handle must exist
+
+private:
+  struct Head {
+    std::int16_t firstMonth = 0, unused = 0;
+  };
+
+  int months() const;
+  int firstMonth() const;
+  m4val *cells() const;
+  void reach(int month);
+
+  Handle data_;
+  int kinds_;
+};

@@ -1,0 +1,24 @@
+// Objects are what amounts belong to beside their account: cost centres, projects, departments. A row names any number of
+// them in a list, `DEP1,P17`. Full stops part them too where people type them.
+#pragma once
+
+#include "core/text.h"
+
+#include <initializer_list>
+#include <vector>
+
+using ObjectList = Str<60>;
+
+std::vector<Str<20>> ObjectsIn(std::string_view list);                // each once, in their order
+bool MatchObjectList(std::string_view wanted, std::string_view list); // all that are wanted are in the list
+ObjectList SortObjectList(std::string_view list);
+
+// The objects of the lists, each once, with those that they always bring along, sorted. Whatever is stored in a row
+// went through this:
+//
+//   row.Objects = CombineObjects({invoice.Objects, item->Objects});
+ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
+inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
+
+// Whether a row on the account may have the objects. It tells the user why not.
+bool CheckObjectList(std::string_view account, std::string_view list);

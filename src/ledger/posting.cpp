@@ -1,0 +1,93 @@
+#include "ledger/posting.h"
+
+#include "blocks/PostingBlock.h"
+#include "ledger/entries.h"
+#include "ledger/newrecords.h"
+#include "ledger/transactions.h"
+#include "registers/AccountVc.h"
+
+#include <ranges>
+#include <utility>
+#include <vector>
+
+namespace {
+
+std::vector<Record<TransactionVc>> kept; // by the stores under way, the innermost last
+
+} // namespace
+
+Posting::Posting(std::int16_t source, std::int32_t number, const tLongDate &date, std::string_view text) {
+  transaction_->SourceType = source;
+  transaction_->Number = number;
+  transaction_->RegDate = Today();
+  transaction_->TransDate = date;
+  transaction_->TransText = text;
+}
+
+void Posting::add(bool debit, std::string_view account, const m4val &amount, const LedgerRow &details) {
+  if (amount.isZero()) return;
+  const auto found = Find<AccountVc>(account);
+  if (!found) return refuse(msg::PostingFailed);
+  LedgerRow row = details;
+  if (row.text.empty()) row.text = found->Comment;
+  const bool above0 = debit != turned_;
+  if (!above0) row.inCurrency = -row.inCurrency;
+  AddAmount(*transaction_, account, above0 ? amount : -amount, row);
+}
+
+m4val Posting::difference() const {
+  const m4val difference = LedgerDifference(*transaction_);
+  return turned_ ? -difference : difference;
+}
+
+int Posting::check() const {
+  if (error_) return error_;
+  return Exists<TransactionVc>(transaction_->SourceType, transaction_->Number) ? msg::TransactionExists : 0;
+}
+
+int Posting::keep() {
+  if (!IsPosted(transaction_->SourceType, transaction_->TransDate)) return 0;
+  if (const int error = check()) return error;
+  kept.push_back(std::move(transaction_));
+  AtEndOfHold([] { kept.pop_back(); });
+  return 0;
+}
+
+int Posting::store() {
+  if (!IsPosted(transaction_->SourceType, transaction_->TransDate)) return 0;
+  if (const int error = check()) return error;
+  return StoreLedgerTransaction(transaction_);
+}
+
+void StoreKeptPosting(std::int16_t source, std::int32_t number) {
+  for (auto &transaction : kept | std::views::reverse) {
+    if (transaction->SourceType != source || transaction->Number != number) continue;
+    Record<TransactionVc> own = std::exchange(transaction, {});
+    if (const int refused = StoreLedgerTransaction(own)) ShowLangMessage(refused);
+    return;
+  }
+}
+
+bool IsPosted(std::int16_t source, const tLongDate &date) {
+  static const struct {
+    std::int16_t source;
+    std::int16_t PostingBlock::*isPosted;
+    tLongDate PostingBlock::*from;
+  } kinds[] = {
+      {SourceType::invoice, &PostingBlock::PostInvoice, &PostingBlock::InvoiceFrom},
+      {SourceType::receipt, &PostingBlock::PostReceipt, &PostingBlock::ReceiptFrom},
+      {SourceType::purchaseInvoice, &PostingBlock::PostPurchInv, &PostingBlock::PurchInvFrom},
+      {SourceType::preliminaryPurchaseInvoice, &PostingBlock::PostPurchInv, &PostingBlock::PurchInvFrom},
+      {SourceType::supplierPayment, &PostingBlock::PostSuppPay, &PostingBlock::SuppPayFrom},
+      {SourceType::goodsReceipt, &PostingBlock::PostGoodsIn, &PostingBlock::GoodsInFrom},
+      {SourceType::shipment, &PostingBlock::PostShipment, &PostingBlock::ShipmentFrom},
+      {SourceType::stockMovement, &PostingBlock::PostStockMove, &PostingBlock::StockMoveFrom},
+      {SourceType::stockIssue, &PostingBlock::PostStockIssue, &PostingBlock::StockIssueFrom},
+      {SourceType::cashIn, &PostingBlock::PostCashIn, &PostingBlock::CashInFrom},
+      {SourceType::cashOut, &PostingBlock::PostCashOut, &PostingBlock::CashOutFrom},
+  };
+  const auto &settings = Settings<PostingBlock>();
+  for (const auto &kind : kinds)
+    if (kind.source == source) return settings.*kind.isPosted && date >= settings.*kind.from;
+  return true; // expenses and payments to persons always are
+}

@@ -1,0 +1,51 @@
+// What the rows of a record sum up to, in the fields that its header has for that. Windows call these when a row has
+// changed, rules before a store.
+//
+//   SumRows(receipt);
+//
+// Struck out rows do not count, and a sum stays blank until something counts. Credits are kept below zero: a balanced
+// record has DebitSum + CreditSum = Difference = 0.
+#pragma once
+
+#include "registers/AccAmountVc.h"
+#include "registers/BFVc.h"
+#include "registers/CostBudgetVc.h"
+#include "registers/ExpenseVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/OrderVc.h"
+#include "registers/POVc.h"
+#include "registers/PaySlipVc.h"
+#include "registers/PersPayVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/RecipeVc.h"
+#include "registers/SimulationVc.h"
+#include "registers/SuppPayVc.h"
+#include "registers/TimeBudgetVc.h"
+#include "registers/TimeSheetVc.h"
+#include "registers/TransactionVc.h"
+
+// ledger
+void SumRows(TransactionVc &transaction);
+void SumRows(SimulationVc &simulation);
+void SumRows(AccAmountVc &amounts);
+void SumRows(PaySlipVc &slip);
+void SumRows(BFVc &distribution);
+// sales and purchase
+void SumRows(ReceiptVc &receipt);
+void SumRows(SuppPayVc &payment);
+void SumRows(PersPayVc &payment);
+void SumRows(ExpenseVc &expense);
+// stock
+void SumRows(GoodsInVc &receipt);
+void SumRows(RecipeVc &recipe);
+// projects
+void SumRows(TimeBudgetVc &budget); // a budget with FixedSum keeps the BudgetSum that was typed
+void SumRows(CostBudgetVc &budget);
+void SumRows(TimeSheetVc &sheet);
+
+// What the rows lack to make up the total with its VAT; 0 when they agree.
+m4val PurchaseInvoiceDifference(const PurchInvVc &invoice);
+
+bool IsPartlyDelivered(const OrderVc &order);
+bool IsPartlyReceived(const POVc &order);

@@ -1,0 +1,56 @@
+// A company that keeps books: two fiscal years, a few accounts, and the rules of the ledger.
+#pragma once
+
+#include "blocks/FiscalYearsBlock.h"
+#include "blocks/VATCodesBlock.h"
+#include "ledger/tables.h"
+#include "registers/AccountVc.h"
+#include "registers/TransactionVc.h"
+#include "support/company.h"
+#include "support/values.h"
+
+class Books {
+public:
+  Books() {
+    for (const auto rules : {AccountRules, TransactionRules, BookingRules}) AddRules(rules());
+    AddRules(LedgerSettingsRules());
+    AddActions(TransactionActions());
+    AddActions(BookingActions());
+    FiscalYearsBlock years[] = {{.YearCode = "2004", .StartDate = D(2004, 1, 1), .EndDate = D(2004, 12, 31)},
+                                {.YearCode = "2005", .StartDate = D(2005, 1, 1), .EndDate = D(2005, 12, 31)}};
+    StoreBlock(FiscalYearsBlock::number, years, sizeof years);
+    VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25}};
+    StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+    for (const auto &[number, name] : {std::pair("1510", "Receivables"),
+                                       {"1910", "Cash"},
+                                       {"2440", "Payables"},
+                                       {"2610", "VAT on sales"},
+                                       {"3010", "Sales"},
+                                       {"4010", "Purchases"}})
+      addAccount(number, name);
+  }
+
+  static void addAccount(std::string_view number, std::string_view name = {}) {
+    Record<AccountVc> account;
+    account->AccNumber = number;
+    account->Comment = name;
+    StoreRecord(account);
+  }
+
+  Company company;
+};
+
+// A row with a debit, or below 0 with a credit.
+inline TransactionVc::Row OnAccount(std::string_view account, const m4val &amount, std::string_view objects = {}) {
+  TransactionVc::Row row = {.RowKind = 1, .Account = account, .Objects = objects};
+  row.Qty = row.CurDebit = row.CurCredit = row.ExchRate = row.Debit = row.Credit = Blank;
+  (amount.isNegative() ? row.Credit : row.Debit) = M4ValAbs(amount);
+  return row;
+}
+inline Record<TransactionVc> NewTransaction(const tLongDate &date, std::initializer_list<TransactionVc::Row> rows) {
+  Record<TransactionVc> transaction;
+  transaction->Number = -1;
+  transaction->TransDate = date;
+  for (const auto &row : rows) AddRow(*transaction, row);
+  return transaction;
+}
