@@ -1,11 +1,11 @@
 // newcompany NEW.ODB [TEXTFILE...]: makes a company as the New command of the program does, and reads text files into it.
+#include "app/program.h"
 #include "app/wiring.h"
+#include "core/needs.h"
 #include "core/services.h"
 #include "database/records/database.h"
-#include "definitions/languagefile.h"
 #include "desk/charset.h"
 #include "desk/fake/server_desktop.h"
-#include "desk/paths.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
 
@@ -18,10 +18,7 @@ int main(int count, char **arguments) {
   }
   const auto serverDesktop = desk::OpenServerDesktop();
   desktop = serverDesktop.get();
-  const std::filesystem::path besideProgram = std::filesystem::path(arguments[0]).parent_path();
-  std::filesystem::path language = FindLanguageFile(desk::ProgramFolder());
-  if (language.empty()) language = FindLanguageFile(besideProgram);
-  if (const std::string problem = LoadDefinitions(language); !problem.empty()) {
+  if (const std::string problem = LoadLanguage(); !problem.empty()) {
     std::fprintf(stderr, "%s\n", problem.c_str());
     return 1;
   }

@@ -11,6 +11,9 @@
 #include "modules/purchase/tables.h"
 #include "modules/sales/tables.h"
 #include "modules/stock/tables.h"
+#include "windows/about.h"
+#include "windows/modules.h"
+#include "windows/navigators.h"
 #include "windows/reports.h"
 
 void JoinTables() {
@@ -53,8 +56,8 @@ void JoinTables() {
   for (const auto actions : {TransactionActions, BookingActions, CustomerActions, ContractActions})
     AddActions(actions());
 
-  AddWindowContents(ReportContents);
-  AddWindowRules(ReportWindowRules());
+  for (const auto &contents : {ReportContents, AboutContents, ServerContents}) AddWindowContents(contents);
+  for (const auto rules : {ReportWindowRules, NavigatorWindowRules, ModuleWindowRules}) AddWindowRules(rules());
 
   exports.add(SectionExports());
   imports.add(TextImports());

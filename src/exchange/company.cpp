@@ -8,10 +8,9 @@
 #include "exchange/backup/backup.h"
 #include "exchange/import/import.h"
 #include "messages.h"
+#include "windows/startup.h"
 
-namespace {
-
-constexpr std::string_view defaults = "DEFAULT.TXT";
+static constexpr std::string_view defaults = "DEFAULT.TXT";
 
 void TellWhyNotOpen(std::string_view name) {
   switch (LastOpenResult()) {
@@ -21,8 +20,6 @@ void TellWhyNotOpen(std::string_view name) {
   default: ShowErrorMessage(msg::CannotFindOrOpen, name);
   }
 }
-
-} // namespace
 
 bool MakeCompany(const std::filesystem::path &file) {
   return CreateDatabase(file, [] {
@@ -47,7 +44,7 @@ void EmptyNewCompany() {
 }
 
 bool OpenDatabaseDialog() {
-  while (const auto name = ChooseDatabaseFile()) {
+  while (const auto name = IsQuitting() ? ChosenFile() : ChooseDatabaseFile()) {
     if (name->empty()) return false;
     if (!CloseAllWindowsAndDb()) return false;
     const std::filesystem::path file = desktop->machine.localPath(*name);

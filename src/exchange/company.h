@@ -2,11 +2,15 @@
 #pragma once
 
 #include <filesystem>
+#include <string_view>
 
 // Makes and opens one with DEFAULT.TXT from the program's folder. False: none is open, and LastOpenResult tells why.
 bool MakeCompany(const std::filesystem::path &file);
 // The same for a user, who logs in.
 bool CreateDatabaseWithDefaults(const std::filesystem::path &file);
+
+// After a file could not be opened. Nothing when the user gave up at the login.
+void TellWhyNotOpen(std::string_view name);
 
 // The backup of another company takes the place of what DEFAULT.TXT has brought, as long as nobody has worked in the new
 // company. Otherwise nothing happens.

@@ -8,6 +8,7 @@
 #include "ledger/users.h"
 #include "texts/Log.h"
 #include "windows/access.h"
+#include "windows/needs.h"
 
 #include <filesystem>
 #include <fstream>
@@ -89,4 +90,9 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
   M4Log(texts::Log::LoggedIn, user ? user->UserName.view() : name.view());
   name = str255(user->UserCode);
   return true;
+}
+
+bool CheckLogin(str255 &name, std::string_view password) {
+  Record<AccessVc> rights;
+  return LoginCheck(name, password, rights);
 }

@@ -1,10 +1,11 @@
-// The bars of the frame: record commands, arrows and company above, icons and status line below.
+// The bars of the frame: record commands, arrows, printing and the company above; icons and the status line below. The
+// window class ToolBarClass describes them.
 #pragma once
 
 #include "desk/desktop.h"
 
 int BottomBarHeight();
-void CreateToolBars();
+void CreateToolBars(); // when the frame is open
 void PaintBar(desk::WindowId bar);
 void BarMouse(const desk::Mouse &mouse);
 void BarButton(desk::ControlId button);

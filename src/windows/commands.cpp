@@ -78,6 +78,7 @@ bool MayOpenWindowClass(int windowClass) {
 }
 
 Window OpenWindowOfClass(int windowClass, const WindowToOpen &how) {
+  if (shell.modal) return 0; // nobody has logged in yet
   Window window = how.another ? 0 : FindWindowOfClass(windowClass);
   if (window) {
     SetOwner(window, how.owner);
@@ -204,9 +205,8 @@ void BeginCopy(Window window) {
 } // namespace
 
 void NewRecordCommand(Window window) {
-  constexpr int reportsModule = 2;
   if (WindowClassOf(window) == ReportNavClass) {
-    if (CurrentModule() == reportsModule) OpenWindowOfClass(FavouriteClass, {.another = true});
+    if (CurrentModule() == systemModule) OpenWindowOfClass(FavouriteClass, {.another = true});
   } else if (ShowsRecord(window)) {
     BeginNewRecord(window);
   } else if (const Window opened = OpenDetailWindow(window, 0)) {
@@ -441,7 +441,7 @@ void ToolCommand(Window window, ToolCommands command, int value) {
   case ToolCommands::defaultAction: return void(DefaultWindowAction(window));
   case ToolCommands::print: return PrintCommand(window);
   case ToolCommands::openRegister: return OpenRegisterMenuEntry(value);
-  case ToolCommands::openDatabase: return void(OpenDatabaseDialog());
+  case ToolCommands::openDatabase: return OpenAnotherDatabase();
   case ToolCommands::exports: return open(JobNavClass);
   case ToolCommands::reports: return open(ReportNavClass);
   case ToolCommands::quit: return CloseFrame();

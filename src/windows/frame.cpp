@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/records/database.h"
 #include "windows/bars.h"
 #include "windows/classes.h"
 #include "windows/clicks.h"
@@ -18,6 +19,7 @@
 #include "windows/records.h"
 #include "windows/scrolling.h"
 #include "windows/shell.h"
+#include "windows/startup.h"
 #include "windows/titles.h"
 #include "windows/windowrecord.h"
 
@@ -165,9 +167,10 @@ bool QueryCloseAllWindows() {
 void CloseFrame() {
   if (shell.jobRunning) {
     userBreak = shell.closeAfterJob = true;
-  } else if (shell.modal) {
-    EndModal();
-  } else if (QueryCloseAllWindows()) {
-    shell.quit = true;
+  } else if (shell.modal) { // nobody is logged in: the database closes without him
+    EndModal(true);
+    QuitProgram();
+  } else if (QueryCloseAllWindows() && CloseAllWindowsAndDb()) {
+    QuitProgram();
   }
 }

@@ -123,8 +123,7 @@ bool GenericMayEditRecord(Window window) {
 bool GenericMayEditField(Window window, FieldRef field, bool) { return IsLeftOpen(window, field); }
 
 bool GenericMayUseControl(Window window, FieldRef control) {
-  constexpr int reportsModule = 2; // has the favourites
-  if (WindowClassOf(window) == ReportNavClass && control == &RcVc::Custf) return CurrentModule() == reportsModule;
+  if (WindowClassOf(window) == ReportNavClass && control == &RcVc::Custf) return CurrentModule() == systemModule;
   if (WindowClassOf(window) == ProjTransClass && control == &ProjTransVc::SourceKind) return false;
   return IsLeftOpen(window, control);
 }
@@ -225,6 +224,6 @@ void GenericMenuItem(Window window, int item) { RunRecordCommand(window, item); 
 void GenericRunOrPrint(Window window) { RunRecordCommand(window, printItem); }
 
 void GenericActivated(Window window) {
-  constexpr int fileMenu = 2, print = 7;
-  if (HasRecordCommand(WindowClassOf(window), printItem)) EnableMenuItem(fileMenu, print, true);
+  constexpr int print = 7;
+  if (HasRecordCommand(WindowClassOf(window), printItem)) EnableMenuItem(Menu::file, print, true);
 }

@@ -3,6 +3,7 @@
 #include "core/services.h"
 #include "output/jobqueue.h"
 #include "windows/frame.h"
+#include "windows/needs.h"
 #include "windows/positions.h"
 #include "windows/shell.h"
 
@@ -34,6 +35,13 @@ void StartExport(const RcVc &spec) {
   RunAlone([&] {
     currentRun = spec;
     RunExportJob();
+  });
+}
+
+void StartImport(const RcVc &spec) {
+  RunAlone([&] {
+    currentRun = spec;
+    ImportTextFileDialog();
   });
 }
 

@@ -10,6 +10,7 @@
 
 void StartReport(const RcVc &spec); // on the medium that it names
 void StartExport(const RcVc &spec);
+void StartImport(const RcVc &spec); // of a file that the user chooses
 void StartMaintenance(const RcVc &spec);
 void StartQueuedReports(const std::function<void()> &changed); // as RunQueuedReportJobs
 

@@ -120,7 +120,7 @@ constexpr char Ctrl(char letter) { return static_cast<char>(letter - 'A' + 1); }
 } // namespace
 
 bool WindowKey(Window window, int character, bool shift) {
-  constexpr int copy = 4, paste = 5, cut = 3; // items of the edit menu
+  constexpr int undo = 1, cut = 3, copy = 4, paste = 5; // items of the edit menu
   constexpr int backspace = 8, ctrlEnter = 10, rowUp = 30, rowDown = 31;
   switch (character) {
   case backspace:
@@ -135,7 +135,7 @@ bool WindowKey(Window window, int character, bool shift) {
   case Ctrl('C'): return EditCommand(window, copy), true;
   case Ctrl('V'): return EditCommand(window, paste), true;
   case Ctrl('X'): return EditCommand(window, cut), true;
-  case Ctrl('Z'): return true;
+  case Ctrl('Z'): return EditCommand(window, undo), true;
   case Ctrl('N'):
     if (WindowCommandState(window).newRecord) NewRecordCommand(window);
     return true;

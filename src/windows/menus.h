@@ -1,10 +1,17 @@
 // The menu bar and its commands.
+//
+// A menu line sends a number: 100 times that of its menu, less 100, and the number of the item. The menus that have no
+// number in the language file count on from there.
 #pragma once
 
 #include "windows/window.h"
 
+namespace Menu {
+enum Number { file = 2, edit = 3, record = 4, registers = 5, modules = 6 };
+}
+
 void BuildFrameMenus();
-void BuildRegisterMenu(); // after the module has changed
+void BuildRegisterMenu(); // after the module or the user has changed
 void BuildModuleMenu();
 void CheckCurrentModule(int module);
 
@@ -14,7 +21,7 @@ void ForgetClassMenu(int windowClass);
 void InsertClassMenu(Window window);
 void RemoveClassMenu(Window window);
 
-void EnableBarMenu(int menu, bool enabled); // 2 to 6
+void EnableBarMenu(int menu, bool enabled); // of Menu
 void EnableFrameMenus(bool enabled);        // all of them
 void EnableMenuItem(int menu, int item, bool enabled);
 void EnableWindowMenuItem(Window window, int item, bool enabled); // of its class's own menu, from 1

@@ -1,9 +1,177 @@
 #include "windows/modules.h"
 
-int CurrentModule() { return {}; }
-void SelectModule(int) {}
-str255 ModuleName(int) { return {}; }
-bool IsEntryOfModule(int) { return true; }
-bool EnsureLoggedIn() { return true; }
-void ModalLoop(Window) {}
-void EndModal() {}
+#include "blocks/CompanyBlock.h"
+#include "core/drawing.h"
+#include "core/services.h"
+#include "database/records/database.h"
+#include "database/records/records.h"
+#include "database/records/session.h"
+#include "output/needs.h"
+#include "registers/USRowVc.h"
+#include "windows/bars.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/fields.h"
+#include "windows/frame.h"
+#include "windows/menus.h"
+#include "windows/navigators.h"
+#include "windows/needs.h"
+#include "windows/shell.h"
+#include "windows/startup.h"
+
+#include <algorithm>
+
+namespace {
+int currentModule = 0;
+bool loggedIn = false;
+bool gaveUpModal = false;
+} // namespace
+
+// ---- the current module -------------------------------------------------------------------------------------------------
+
+int CurrentModule() { return currentModule; }
+
+str255 ModuleName(int module) {
+  const auto &modules = TheLanguage().modules;
+  const auto found = std::ranges::find(modules, module, &NamedEntry::number);
+  return found == modules.end() ? str255() : str255(found->name);
+}
+
+bool IsEntryOfModule(int module) {
+  return module == 0 || module == currentModule || (IsSmallEdition() && currentModule == 0);
+}
+
+namespace {
+
+// What offers only what belongs to the module.
+void RefreshOffers() {
+  BuildRegisterMenu();
+  InvalidateDesktop();
+  for (const int navigator : {ReportNavClass, WindowNavClass, DocumentNavClass, JobNavClass, ExchangeNavClass})
+    if (const Window window = FindWindowOfClass(navigator)) FillNavigator(window);
+}
+
+void SwitchModule(int module) {
+  const int before = std::exchange(currentModule, module);
+  CheckCurrentModule(module);
+  RefreshOffers();
+  if (module == serverModule) {
+    OpenWindowOfClass(ServStatClass);
+    runMode = RunMode::standalone;
+  } else if (before == serverModule) {
+    runMode = RunMode::local;
+    if (const Window status = FindWindowOfClass(ServStatClass)) CloseWindowAsk(status);
+  }
+}
+
+void ServeOthers() {
+  loggedIn = false;
+  runMode = RunMode::server;
+  InvalidateDesktop();
+}
+
+} // namespace
+
+void SelectModule(int module) {
+  if (module == -1) {
+    if (DatabaseIsOpen()) OpenWindowOfClass(ModuleClass);
+  } else if (module != currentModule && EnsureLoggedIn()) {
+    if (module != serverModule || AskAllWindowsToClose()) SwitchModule(module);
+  }
+}
+
+void EnterServerModule() {
+  SwitchModule(serverModule);
+  ServeOthers();
+}
+
+void RefreshDesktop() {
+  const auto &company = Settings<CompanyBlock>();
+  CreateScreenFonts(company.PrintFont, company.ScreenFont);
+  InvalidateWindow(0);
+  InvalidateDesktop();
+}
+
+// ---- the login ----------------------------------------------------------------------------------------------------------
+
+bool ModalLoop(Window window) {
+  shell.modal = true;
+  shell.modalDone = gaveUpModal = false;
+  RefreshMenus(window);
+  MainMessageLoop();
+  shell.modal = shell.modalDone = false;
+  shell.commandsChanged = true;
+  return !gaveUpModal && !shell.quit;
+}
+
+void EndModal(bool gaveUp) {
+  shell.modalDone = true;
+  gaveUpModal = gaveUp;
+}
+
+namespace {
+
+// False when the user gives up. The window stays open until he is let in.
+bool AskForUser() {
+  ArrowCursor();
+  const Window window = OpenWindowOfClass(LoginClass);
+  for (bool first = true;; first = false) {
+    if (!first) desktop->machine.beep();
+    FocusField(window, 1);
+    const bool goesOn = ModalLoop(window);
+    CommitFieldEdit(window);
+    const auto &typed = Shown<USRowVc>(window);
+    str255 user = typed.LoginName.empty() ? str255(typed.UserCode) : str255(typed.LoginName);
+    if (!goesOn || CheckLogin(user, typed.Password)) return CloseWindowSlot(window), goesOn;
+  }
+}
+
+} // namespace
+
+bool LoginDialog() {
+  CloseProgressWindow();
+  CurrentSession() = {.id = CurrentSession().id};
+  str255 nobody;
+  loggedIn = CheckLogin(nobody, {}) || AskForUser();
+  if (!loggedIn) return false;
+  BuildModuleMenu();
+  if (currentModule == 0)
+    SwitchModule(systemModule);
+  else
+    RefreshOffers(); // another user may use other registers
+  return true;
+}
+
+bool EnsureLoggedIn() {
+  if (!loggedIn && !LoginDialog()) CloseFrame();
+  return loggedIn;
+}
+
+void OpenAnotherDatabase() {
+  if (IsClient()) return;
+  OpenDefaultDatabase();
+  InvalidateDesktop();
+  if (!DatabaseIsOpen()) CloseFrame();
+}
+
+std::span<const WindowRules> ModuleWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<USRowVc>{
+          .windowClass = LoginClass,
+          .buttonPressed =
+              [](Window, USRowVc &, FieldRef button, bool) {
+                constexpr int cancel = 1;
+                EndModal(button.number == cancel);
+              },
+      },
+      WindowRulesFor<WithoutRecord>{
+          .windowClass = ServStatClass,
+          .menuItem =
+              [](Window, WithoutRecord &, int item) {
+                constexpr int startServer = 1;
+                if (item == startServer) ServeOthers();
+              },
+      },
+  };
+  return rules;
+}

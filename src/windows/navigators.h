@@ -2,10 +2,12 @@
 // lists hold what belongs to the current module and the user may use.
 #pragma once
 
-#include "windows/window.h"
+#include "windows/events.h"
 
 void OpenNavigator(Window window); // a new one: its first choices, and its list
 void FillNavigator(Window window);
 void RunNavigatorEntry(Window window); // the selected one
 void AddFavourite(Window window);
 void RemoveFavourite(Window window);
+
+std::span<const WindowRules> NavigatorWindowRules();

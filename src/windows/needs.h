@@ -10,6 +10,8 @@
 
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 
+// The name becomes the user's code, and the current session his, when he is let in.
+bool CheckLogin(str255 &name, std::string_view password);
 str255 GetRecordKeyText(Register number, const void *record); // its main key as text, empty when it has none to show
 Recid FindTransaction(std::string_view name);                 // of the ledger, named as in reports; NoRecord for none
 void RunActionOnList(int action, Register number, std::span<const Recid> ids); // see ledger/actions.h
@@ -41,3 +43,7 @@ void WorkOutRecord(CreateFrom::Kind kind, void *record);
 
 // Prints a document or report (language/lists/) for one record, as it stands there.
 void PrintDocument(int document, Register number, void *record);
+
+// ---- exchange -------------------------------------------------------------------------------------------------------
+
+void ImportTextFileDialog(); // lets the user choose the file; currentRun says what to do with it

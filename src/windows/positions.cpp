@@ -36,6 +36,25 @@ Rect PlaceFrom(const WRVc &saved, const WindowDesc &definition, const Rect &give
   return InitRect(saved.rtleft, saved.rttop, saved.rtleft + width, saved.rttop + height);
 }
 
+// Never exactly over another window, which could be taken for closed.
+Rect BesideOthers(const Rect &place) {
+  constexpr int step = 26, most = 12;
+  const auto moved = [&](int by) {
+    return InitRect(place.left + by, place.top + by, place.right + by, place.bottom + by);
+  };
+  const auto isTaken = [](const Rect &wanted) {
+    for (Window window = 1; window <= LastWindow; window++)
+      if (IsWindowOpen(window))
+        if (const desk::Box other = desktop->windows.place(WindowAt(window).shown);
+            other.left == wanted.left && other.top == wanted.top)
+          return true;
+    return false;
+  };
+  int steps = 0;
+  while (steps < most && isTaken(moved(steps * step))) steps++;
+  return moved(steps * step);
+}
+
 void SavePosition(Window window, const WindowPosition &position) {
   if (!DatabaseIsOpen() || !IsWindowOpen(window)) return;
   auto saved = SavedPosition(WindowClassOf(window));
@@ -84,8 +103,8 @@ void ForItsPopups(Window window, void (*work)(Window)) {
 WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given) {
   if (!DatabaseIsOpen()) return given;
   const auto saved = SavedPosition(windowClass);
-  if (!saved) return given;
-  return {.place = PlaceFrom(*saved, GetWindowDef(windowClass), given.place),
+  if (!saved) return {.place = BesideOthers(given.place)};
+  return {.place = BesideOthers(PlaceFrom(*saved, GetWindowDef(windowClass), given.place)),
           .startKey = saved->startKey,
           .sortOrder = saved->sortorder,
           .page = saved->firsttile ? saved->firsttile : 1,

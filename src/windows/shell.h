@@ -4,13 +4,14 @@
 #include "windows/window.h"
 
 struct Shell {
-  Window current = 0; // the child window that is active
-  bool starting = false;
-  bool quit = false;          // ends every loop
+  Window current = 0;         // the child window that is active
+  bool starting = false;      // no database is open yet
+  bool quit = false;          // ends every loop (QuitProgram)
   bool modal = false;         // a loop for one window runs, such as that of the login
   bool modalDone = false;     // ends it
   bool jobRunning = false;    // see jobs.h
   bool closeAfterJob = false; // the user has closed the frame meanwhile
+  bool menusRest = false;     // while a report is written, with the buttons
   // Other commands may have become possible: buttons and menus are set when the event at hand is over.
   bool commandsChanged = false;
   bool repaintPending = false; // some window has its repaint flag set

@@ -1,11 +1,34 @@
 #include "windows/startup.h"
 
+#include "core/drawing.h"
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "definitions/needs.h"
+#include "texts/Program.h"
+#include "windows/bars.h"
+#include "windows/frame.h"
+#include "windows/menus.h"
+#include "windows/shell.h"
 
-int ProgramMain(std::string_view) { return {}; }
-void MainMessageLoop() {}
+void OpenFrame(std::string_view title) {
+  shell = {.starting = true};
+  CreateScreenFonts();
+  desktop->loop.serve(&FrameProgram());
+  BuildFrameMenus();
+  desktop->windows.openFrame(title.empty() ? GetLangText(texts::Program::Name).view() : title, BottomBarHeight());
+  CreateToolBars();
+}
+
+void MainMessageLoop() {
+  desktop->loop.run([] { return shell.quit || shell.modalDone; });
+}
+
+void QuitProgram() {
+  shell.quit = true;
+  desktop->loop.quit();
+}
+bool IsQuitting() { return shell.quit; }
+
 void WaitCursor() { desktop->windows.showBusy(true); }
 void ArrowCursor() { desktop->windows.showBusy(false); }
 

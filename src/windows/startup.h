@@ -1,11 +1,14 @@
-// Start, loops and end of the program.
+// The frame, the loops and the end of the program.
 #pragma once
 
 #include <string_view>
 
-// Runs until the user ends it. The command line is empty or the path of a database.
-int ProgramMain(std::string_view commandLine);
-void MainMessageLoop(); // until `quit` or, nested, `modalDone`
+void OpenFrame(std::string_view title); // with its menus and bars; empty: the name of the program
+void MainMessageLoop();                 // until the program ends or, for one window, EndModal
+
+// Ends every loop. Whoever does it for the user asks first: CloseFrame in frame.h.
+void QuitProgram();
+bool IsQuitting();
 
 void WaitCursor();
 void ArrowCursor();

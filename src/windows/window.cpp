@@ -135,9 +135,18 @@ Look LookOf(const WindowDesc &definition) {
   return {};
 }
 
+// Windows without a title cannot be moved away.
+Rect InTheMiddle(const Rect &place) {
+  const desk::Box area = desktop->windows.client(desk::frame);
+  const int left = std::max((area.width() - place.width()) / 2, 0);
+  const int top = std::max((area.height() - place.height()) / 3, 0) + desk::childAreaTop;
+  return InitRect(left, top, left + place.width(), top + place.height());
+}
+
 WindowPosition PositionFor(const WindowDesc &definition) {
   const WindowPosition proposed{.place = definition.place};
   if (definition.windowClass == ProgressClass) return proposed;
+  if (LookOf(definition).kind == desk::WindowKind::fixedChild) return {.place = InTheMiddle(definition.place)};
   // A report may open its window while a server is answering, when no position can be read.
   if (definition.windowClass == ReportClass) return TakeReportPosition(proposed);
   return RestoreWindowPosition(definition.windowClass, proposed);

@@ -54,6 +54,8 @@ STAND_IN void RunActionOnList(int, Register, std::span<const Recid>) {}
 STAND_IN Recid CreateRecordFrom(CreateFrom::Kind, Recid) { return NoRecord; }
 STAND_IN void WorkOutRecord(CreateFrom::Kind, void *) {}
 STAND_IN void PrintDocument(int, Register, void *) {}
+STAND_IN bool CheckLogin(str255 &, std::string_view) { return true; }
+STAND_IN void ImportTextFileDialog() {}
 STAND_IN bool LoginDialog() { return true; }
 STAND_IN bool OpenDatabaseDialog() { return false; }
 STAND_IN bool AskAllWindowsToClose() { return true; }

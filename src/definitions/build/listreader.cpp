@@ -162,7 +162,7 @@ private:
     }
   }
 
-  // `menu 2 "&File"`, then `item 1 "&Open..." ctrl O`; an item without a text is a line.
+  // `menu 2 "&File"`, then `item 1 "&Open..." ctrl O` or `item 2 "&Next" key "PgDn"`; an item without a text is a line.
   void readMenus() {
     ReadSource(folder_ / "menus.txt", faults_, [&](std::string_view line, const std::string &) {
       const std::string_view word = TakeWord(line);
@@ -172,9 +172,13 @@ private:
       } else if (word == "item" && !language_.menus.empty()) {
         MenuItemEntry item{.text = line.empty() ? "(-" : text(line), .item = number};
         std::string_view rest = line;
-        if (TakeWord(rest) == "ctrl") {
+        const std::string_view shortcut = TakeWord(rest);
+        if (shortcut == "ctrl") {
           item.shortcut = static_cast<std::int16_t>(rest.empty() ? 0 : rest[0]);
           line = rest.substr(std::min<std::size_t>(rest.size(), 1));
+        } else if (shortcut == "key") { // stands in the text
+          line = rest;
+          item.text += '\t' + text(line);
         }
         language_.menus.back().items.push_back(item);
       } else {

@@ -228,7 +228,7 @@ Size PutFormDesigner(WindowDraft &draft) {
 
 // The bars of the frame are drawn from it: there only the captions of the buttons and the middle of the icons count.
 Size PutBar(WindowDraft &draft) {
-  constexpr int fixedIcons = 4, first = 36, step = 70, gap = 16, pressed = 50, line = 18;
+  constexpr int fixedIcons = 4, first = 36, step = 70, gap = 16, pressed = 50, line = 16;
   int x = 45;
   for (const ButtonSource &button : draft.source.buttons) {
     draft.builder.button(x, 4, x + 60, 4 + buttonHeight, button.command, draft.withLetter(button.caption));

@@ -16,6 +16,7 @@
 #include "texts/Log.h"
 #include "texts/Program.h"
 #include "windows/access.h"
+#include "windows/needs.h"
 
 ImportReader importFile;
 RunTable imports;

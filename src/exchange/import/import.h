@@ -19,8 +19,7 @@ extern RunTable imports;
 
 // Runs the import whose number stands in currentRun, if the user may. False: the file cannot be read.
 bool ImportTextFile(const std::filesystem::path &file);
-void ImportTextFileDialog(); // lets the user choose the file
-void ImportUploadedFile();   // a server: what a client has sent it
+void ImportUploadedFile(); // a server: what a client has sent it
 
 // Shows what has just been read, and ends the import when the user breaks it off.
 void ShowImported(std::string_view text);

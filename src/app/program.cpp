@@ -1,0 +1,68 @@
+#include "app/program.h"
+
+#include "app/wiring.h"
+#include "core/services.h"
+#include "database/records/database.h"
+#include "definitions/languagefile.h"
+#include "definitions/script/script.h"
+#include "desk/charset.h"
+#include "desk/paths.h"
+#include "exchange/company.h"
+#include "exchange/networksettings.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/shell.h"
+#include "windows/startup.h"
+
+std::string LoadLanguage() {
+  std::error_code error;
+  const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+  std::filesystem::path file = FindLanguageFile(desk::ProgramFolder());
+  if (file.empty()) file = FindLanguageFile(program.parent_path());
+  return LoadDefinitions(file);
+}
+
+namespace {
+
+// A client's database is that of its server.
+void OpenCompany(const std::filesystem::path &file) {
+  if (!file.empty() && !IsClient()) {
+    OpenDatabase(file);
+    if (DatabaseIsOpen() || LastOpenResult() == 0) return; // the user may have given up at the login
+    TellWhyNotOpen(desk::FromUtf8(file.string()));
+  }
+  OpenDefaultDatabase();
+}
+
+void RunSiteScript() {
+  constexpr std::string_view script = "userspec.oal";
+  if (std::filesystem::exists(desktop->machine.localPath(script))) RunScriptFile(script);
+}
+
+void Work() {
+  if (IsSmallEdition()) OpenWindowOfClass(ModuleClass);
+  shell.starting = false;
+  RunSiteScript();
+  MainMessageLoop();
+}
+
+} // namespace
+
+int RunProgram(const std::filesystem::path &database, bool serves) {
+  std::filesystem::create_directories(desk::ProgramFolder());
+  if (const std::string problem = LoadLanguage(); !problem.empty()) {
+    M4ErrorLogged(problem);
+    return 1;
+  }
+  JoinTables();
+  M4SeedRandom();
+  const NetworkSettings network = ReadNetworkSettings(desk::ProgramFolder() / "MOTCP.INI");
+  runMode = serves ? RunMode::server : network.mode;
+  OpenFrame(network.title);
+  OpenCompany(database);
+  const bool opened = DatabaseIsOpen();
+  if (opened) Work();
+  CloseAllWindowsAndDb();
+  desktop->windows.closeFrame();
+  return opened ? 0 : 1;
+}
