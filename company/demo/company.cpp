@@ -86,6 +86,8 @@ void People() {
   sales->Name = "Sales, without the ledger";
   for (const int window : {118, 254, 113, 123, 142, 144, 163, 649, 660})
     AddRow(*sales, {.Kind = AccessKind::window, .Id = static_cast<std::int16_t>(window)});
+  for (const int import : {0, 2, 4, 6, 7}) // text files bring ledger transactions too
+    AddRow(*sales, {.Kind = AccessKind::fileImport, .Id = static_cast<std::int16_t>(import)});
   StoreRecord(sales);
 
   const struct {

@@ -164,6 +164,15 @@ TEST_F(Import, OfAFormLeavesAnExistingOneAlone) {
   EXPECT_EQ(Find<DocVc>(Str<20>("IN.TXT"))->Copies, 3);
 }
 
+TEST_F(Import, KeepsWhatWasReadBeforeEsc) {
+  std::string text = "cu2\r\n";
+  for (int i = 0; i < 30; i++) text += "C" + std::to_string(i) + "\r\n";
+  company.screen.loop.breakAfter = 10;
+  import(text);
+  company.reopen();
+  EXPECT_EQ(CountRecords(CustVc::number), 11);
+}
+
 // ---- damaged files --------------------------------------------------------------------------------------------------
 
 class Damaged : public Import {
@@ -239,6 +248,36 @@ TEST_F(Import, LeavesOutWhatNoRecordCanHold) {
 }
 
 // ---- a damaged database ---------------------------------------------------------------------------------------------
+
+// The program offers the export and ends.
+TEST(Recovery, SavesADatabaseThatHasLostItsTrees) {
+  std::string dump;
+  {
+    TextFiles files;
+    for (int i = 1; i <= 50; i++) {
+      Record<InvoiceVc> invoice;
+      invoice->SerNr = i;
+      AddRow(*invoice, {.RowKind = 1, .ArtCode = "BOOT", .Quant = i});
+      StoreRecord(invoice);
+    }
+    CloseAllWindowsAndDb();
+    std::string damaged = files.company.screen.folder.read("COMPANY.ODB");
+    damaged.replace(2, 12, 12, '\x7'); // where the trees begin
+    const auto file = files.company.screen.folder.write("COMPANY.ODB", damaged);
+    files.company.screen.dialogs.files = {"OUT.TXT"};
+    const auto work = [&] {
+      if (D4OpenDatabase(file) == 0 && InitDatabaseSession()) CountRecords(InvoiceVc::number);
+      std::exit(3);
+    };
+    EXPECT_EXIT(work(), testing::ExitedWithCode(0), "");
+    dump = files.company.screen.folder.read("OUT.TXT");
+  }
+  TextFiles files;
+  files.import(dump);
+  ASSERT_EQ(CountRecords(InvoiceVc::number), 50);
+  for (auto &invoice : Walk<InvoiceVc>()) EXPECT_EQ(invoice.rows()[0].Quant, m4val(invoice->SerNr));
+  EXPECT_THAT(shownMessages, IsEmpty());
+}
 
 TEST(Recovery, BringsBackTheNewestVersions) {
   std::string dump;

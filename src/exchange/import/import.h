@@ -6,7 +6,8 @@
 //     while (importFile.nextRecord()) StorePrice(importFile.field(), importFile.field());
 //   }
 //
-// All that it stores is kept together, or nothing of it. Rules know of it by database/records/imports.h.
+// All that it stores is kept together, or nothing of it. Rules know of it by database/records/imports.h. Windows start
+// one with ImportTextFileDialog (windows/needs.h).
 #pragma once
 
 #include "exchange/text/reader.h"

@@ -5,6 +5,7 @@
 #include "blocks/InterestBlock.h"
 #include "blocks/KeyFiguresBlock.h"
 #include "blocks/PayModesBlock.h"
+#include "core/userbreak.h"
 #include "database/engine/engine.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
@@ -41,6 +42,7 @@
 #include "registers/ReceiptVc.h"
 #include "registers/SupplierVc.h"
 #include "registers/TimeSheetVc.h"
+#include "registers/TransactionVc.h"
 #include "registers/UnitVc.h"
 
 #include <algorithm>
@@ -55,8 +57,7 @@ constexpr std::string_view keptRecords =
     "GoodsInVc InvoiceVc OrderVc ShipVc SimulationVc ReceiptVc TransactionVc PurchInvVc SuppPayVc UserVc ContractVc "
     "AccessVc AccAmountVc TimeSheetVc QTVc POVc CustPriceVc StockMovVc ExpenseVc PersPayVc PercentRuleVc PaySlipVc "
     "InvSourceVc CustClassVc CustClassTypeVc CashInVc CashOutVc StockOutVc BankTransVc ProjTransVc ProjBudgetVc "
-    "ProFormaVc "
-    "WorkOrderVc BankLineVc TimeBudgetVc CostBudgetVc UserReportVc";
+    "ProFormaVc WorkOrderVc BankLineVc TimeBudgetVc CostBudgetVc UserReportVc";
 
 // Sections of older versions.
 struct OlderSection {
@@ -87,6 +88,7 @@ constexpr OlderSection olderSections[] = {
     {"enhet1", UnitVc::number, 1},
     {"emppay1", PaySlipVc::number, 0},
     {"bank", BankVc::number, 1},
+    {"trans3", TransactionVc::number, 4},
 };
 constexpr std::pair<std::string_view, BlockNumber> olderSettings[] = {
     {"bets\xE4tt1", PayModesBlock::number},
@@ -240,13 +242,14 @@ private:
   }
 
   void readRecords(Register number, const TextForm &form) {
+    const bool replaces = !ContainsWord(keptRecords, DescribeRecord(number).variable);
     const RecordBuffer record(number);
     while (importFile.nextRecord()) {
       ClearRecord(number, record.get());
       if (!form.read(importFile, record.get()))
         TellAtImportEnd(msg::TooManyRows);
       else
-        store(number, record.get(), !ContainsWord(keptRecords, DescribeRecord(number).variable));
+        store(number, record.get(), replaces);
     }
   }
 
@@ -296,7 +299,7 @@ private:
     for (const auto &[name, lines] : unknown_)
       TellAtImportEnd(msg::SectionsNotImported, name + " (" + std::to_string(lines) + ")");
     if (existing_) TellAtImportEnd(msg::ExistingRecordsKept, std::to_string(existing_));
-    if (endMissing_) TellAtImportEnd(msg::ImportFileCut);
+    if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
   }
 
   std::int16_t dateOrder_ = formats.dateOrder;
