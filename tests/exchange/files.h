@@ -28,3 +28,6 @@ struct TextFiles {
     return ImportTextFile(company.screen.folder.write("IN.TXT", text));
   }
 };
+
+// Fills every field of every register and settings block that a backup holds.
+void FillCompany();

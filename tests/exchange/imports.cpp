@@ -219,7 +219,9 @@ TEST_F(Damaged, ACutBackupIsTold) {
   EXPECT_THAT(shownMessages, IsEmpty());
 }
 
-TEST_F(Damaged, FilesOfAnyContentDoNoHarm) {
+TEST_F(Import, OfAnyContentDoesNoHarm) {
+  FillCompany();
+  const std::string text = backup();
   const std::size_t handles = M4HandlesInUse();
   for (Fuzz fuzz; fuzz.goesOn();) {
     std::string damaged = text;
