@@ -21,15 +21,11 @@
 
 #include <algorithm>
 
-namespace {
-int currentModule = 0;
-bool loggedIn = false;
-bool gaveUpModal = false;
-} // namespace
+static bool gaveUpModal = false;
 
 // ---- the current module -------------------------------------------------------------------------------------------------
 
-int CurrentModule() { return currentModule; }
+int CurrentModule() { return shell.module; }
 
 str255 ModuleName(int module) {
   const auto &modules = TheLanguage().modules;
@@ -38,7 +34,7 @@ str255 ModuleName(int module) {
 }
 
 bool IsEntryOfModule(int module) {
-  return module == 0 || module == currentModule || (IsSmallEdition() && currentModule == 0);
+  return module == 0 || module == shell.module || (IsSmallEdition() && shell.module == 0);
 }
 
 namespace {
@@ -52,7 +48,7 @@ void RefreshOffers() {
 }
 
 void SwitchModule(int module) {
-  const int before = std::exchange(currentModule, module);
+  const int before = std::exchange(shell.module, module);
   CheckCurrentModule(module);
   RefreshOffers();
   if (module == serverModule) {
@@ -65,7 +61,7 @@ void SwitchModule(int module) {
 }
 
 void ServeOthers() {
-  loggedIn = false;
+  shell.loggedIn = false;
   runMode = RunMode::server;
   InvalidateDesktop();
 }
@@ -75,7 +71,7 @@ void ServeOthers() {
 void SelectModule(int module) {
   if (module == -1) {
     if (DatabaseIsOpen()) OpenWindowOfClass(ModuleClass);
-  } else if (module != currentModule && EnsureLoggedIn()) {
+  } else if (module != shell.module && EnsureLoggedIn()) {
     if (module != serverModule || AskAllWindowsToClose()) SwitchModule(module);
   }
 }
@@ -132,10 +128,10 @@ bool LoginDialog() {
   CloseProgressWindow();
   CurrentSession() = {.id = CurrentSession().id};
   str255 nobody;
-  loggedIn = CheckLogin(nobody, {}) || AskForUser();
-  if (!loggedIn) return false;
+  shell.loggedIn = CheckLogin(nobody, {}) || AskForUser();
+  if (!shell.loggedIn) return false;
   BuildModuleMenu();
-  if (currentModule == 0)
+  if (shell.module == 0)
     SwitchModule(systemModule);
   else
     RefreshOffers(); // another user may use other registers
@@ -143,8 +139,8 @@ bool LoginDialog() {
 }
 
 bool EnsureLoggedIn() {
-  if (!loggedIn && !LoginDialog()) CloseFrame();
-  return loggedIn;
+  if (!shell.loggedIn && !LoginDialog()) CloseFrame();
+  return shell.loggedIn;
 }
 
 void OpenAnotherDatabase() {

@@ -177,7 +177,7 @@ void OpenSpecification(Window navigator, const JobEntry &entry) {
 
 void OpenWindowOfEntry(const JobEntry &entry, int messageWithout) {
   if (entry.opens == 0) return ShowLangMessage(messageWithout);
-  OpenWindowOfClass(entry.opens, {.record = 1});
+  OpenWindowOfClass(entry.opens);
 }
 
 int NothingToOpen(Window window) {

@@ -4,6 +4,8 @@
 #include "windows/window.h"
 
 struct Shell {
+  bool loggedIn = false;
+  int module = 0;             // in which the user works, see modules.h
   Window current = 0;         // the child window that is active
   bool starting = false;      // no database is open yet
   bool quit = false;          // ends every loop (QuitProgram)

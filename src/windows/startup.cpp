@@ -17,6 +17,7 @@ void OpenFrame(std::string_view title) {
   BuildFrameMenus();
   desktop->windows.openFrame(title.empty() ? GetLangText(texts::Program::Name).view() : title, BottomBarHeight());
   CreateToolBars();
+  RefreshMenus(0);
 }
 
 void MainMessageLoop() {

@@ -64,6 +64,8 @@ public:
     for (std::size_t i = 0; i < pages_.size(); i++) {
       if (i > 0) draft_.builder.page(static_cast<int>(i), body, pages_[i].rows, "", focus(i));
       put(pages_[i]);
+      // Enter goes on in the rows, past what the pages have besides.
+      if (i == 0 && pages_.size() > 1 && beginsWithRows(1)) draft_.builder.linkedField(RowsField(draft_));
     }
     return {width_, head + body};
   }
@@ -112,6 +114,11 @@ private:
       draft_.builder.pageTab(static_cast<int>(i), left, left + width, draft_.withLetter(pages_[i].caption));
       left += width;
     }
+  }
+
+  bool beginsWithRows(std::size_t page) const {
+    const std::vector<PlaceSource> &places = draft_.source.pages[page].places;
+    return !places.empty() && places[0].isRows();
   }
 
   // What takes the input when the page is chosen: the first place that is typed in.

@@ -1,0 +1,185 @@
+// The program from its start to its end, as somebody has it who sits in front of it.
+#include "app/program.h"
+#include "core/needs.h"
+#include "database/records/records.h"
+#include "exchange/company.h"
+#include "exchange/import/import.h"
+#include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/UserVc.h"
+#include "support/company.h"
+#include "windows/classes.h"
+#include "windows/modules.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class WorkDay : public testing::Test {
+protected:
+  // The steps are done one after the other, whenever the program waits for its user.
+  int work(std::initializer_list<std::function<void()>> steps, std::string_view file = "DEMO.ODB") {
+    screen.loop.next = steps;
+    return RunProgram(screen.folder / file);
+  }
+  static void makeDemo(const TestFolder &folder) {
+    std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), folder / "DEFAULT.TXT");
+    ASSERT_EQ(std::system(("'" + BuiltFile("newcompany") + "' '" + (folder / "DEMO.ODB").string() + "' '" +
+                           SourceFile("company/DEMO.TXT") + "'")
+                              .c_str()),
+              0);
+  }
+  void SetUp() override { makeDemo(screen.folder); }
+  ~WorkDay() override {
+    CloseAllWindowsAndDb();
+    ForgetRules();
+  }
+
+  void logIn() { screen.type("demo\t\tdemo\r"); }
+  void close() { screen.closeWindow(desk::frame); }
+  std::string top() { return screen.windows.window(screen.windows.current()).title; }
+
+  TestDesktop screen;
+};
+
+TEST_F(WorkDay, IsDoneWithTheKeyboard) {
+  const int result = work({
+      [&] { logIn(); },
+      [&] {
+        EXPECT_EQ(CurrentUserCode(), "DEMO");
+        screen.choose("Sales ledger");
+        screen.type("3", true); // customers
+        screen.type("n", true);
+        screen.type("3001\rVinterland AB\r");
+        screen.press(desk::Key::enter, true);
+        EXPECT_EQ(top(), "Customer: View");
+        screen.type("1", true); // invoices
+        screen.type("n", true);
+        screen.type("2026-02-03\r3001\rVinterland\rtent3\r2\rsocks\r5\r");
+        screen.press(desk::Key::enter, true);
+        EXPECT_EQ(top(), "Invoice: View");
+      },
+      [&] { close(); },
+  });
+  EXPECT_EQ(result, 0);
+  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+  EXPECT_FALSE(DatabaseIsOpen());
+  EXPECT_FALSE(screen.windows.frameOpen);
+
+  ASSERT_EQ(D4OpenDatabase(screen.folder / "DEMO.ODB"), 0);
+  ASSERT_TRUE(InitDatabaseSession());
+  EXPECT_EQ(Find<CustVc>(Str<20>("3001"))->Name, "Vinterland AB");
+  const auto invoice = FindLast(InvoiceVc::By::CustCode, Str<20>("3001"));
+  ASSERT_EQ(invoice.rows().size(), 2u);
+  EXPECT_EQ(invoice.rows()[0].ArtCode, "TENT3");
+  EXPECT_EQ(invoice.rows()[1].Quant, m4val(5));
+}
+
+TEST_F(WorkDay, NobodyComesInWithoutHisPassword) {
+  const int result = work({
+      [&] {
+        screen.type("2", true); // the list of access groups
+        screen.type("r", true); // reports
+        EXPECT_EQ(screen.windows.all.size(), 1u) << "only the login is there";
+        screen.type("demo\t\twrong\r");
+      },
+      [&] {
+        EXPECT_EQ(CurrentUserCode(), "");
+        EXPECT_EQ(screen.machine.beeps, 1);
+        screen.clickText(screen.windows.current(), "Cancel");
+      },
+  });
+  EXPECT_EQ(result, 1);
+  EXPECT_FALSE(DatabaseIsOpen());
+  EXPECT_TRUE(screen.loop.next.empty());
+}
+
+TEST_F(WorkDay, NothingTypedIsLostAtItsEnd) {
+  work({
+      [&] { logIn(); },
+      [&] {
+        screen.type("1", true); // persons
+        screen.type("n", true);
+        screen.type("BO\rBo Ek\r");
+        screen.dialogs.answers = {desk::Answer::cancel};
+        close();
+        EXPECT_EQ(top(), "Person: New");
+        screen.dialogs.answers = {desk::Answer::cancel};
+        screen.choose("Server"); // a module that closes all windows
+        EXPECT_EQ(CurrentModule(), systemModule);
+        screen.dialogs.answers = {desk::Answer::yes};
+        screen.choose("Exit");
+      },
+  });
+  EXPECT_EQ(screen.dialogs.questions.size(), 3u);
+  ASSERT_EQ(D4OpenDatabase(screen.folder / "DEMO.ODB"), 0);
+  ASSERT_TRUE(InitDatabaseSession());
+  EXPECT_EQ(Find<UserVc>(Str<5>("BO"))->UserName, "Bo Ek");
+}
+
+TEST_F(WorkDay, EndsInTheMiddleOfAReport) {
+  int polls = 0;
+  work({
+      [&] { logIn(); },
+      [&] {
+        const ::Run endless[] = {{15, [&](RcVc &) {
+                                    screen.loop.post(desk::CloseAsked{desk::frame});
+                                    while (!PollUserBreak()) polls++;
+                                    EXPECT_TRUE(DatabaseIsOpen());
+                                  }}};
+        reports.add(endless);
+        screen.choose("General ledger");
+        screen.type("r", true);
+        const auto *list = screen.windows.find(screen.windows.current(), desk::FakeControl::list);
+        screen.chooseLine(list->id, "Transaction journal");
+        EXPECT_EQ(top(), "Transaction journal");
+        screen.press(desk::Key::enter, true);
+      },
+  });
+  EXPECT_LT(polls, 3);
+  EXPECT_FALSE(DatabaseIsOpen());
+}
+
+TEST_F(WorkDay, CanGoOnInAnotherCompany) {
+  std::filesystem::copy(screen.folder / "DEMO.ODB", screen.folder / "OTHER.ODB");
+  work({
+      [&] { logIn(); },
+      [&] {
+        screen.type("1", true);
+        screen.dialogs.files = {"OTHER.ODB"};
+        screen.loop.next.push_front([&] { logIn(); });
+        screen.choose("Open database...");
+        EXPECT_EQ(CurrentUserCode(), "DEMO");
+        EXPECT_TRUE(screen.windows.all.empty());
+        screen.dialogs.files = {"DEMO.ODB", std::nullopt}; // and gives up, at the login and at the choice of a file
+        screen.loop.next.push_front([&] { screen.clickText(screen.windows.current(), "Cancel"); });
+        screen.choose("Open database...");
+      },
+  });
+  EXPECT_TRUE(screen.loop.next.empty());
+  EXPECT_FALSE(DatabaseIsOpen());
+}
+
+TEST_F(WorkDay, BeginsWithTheScriptOfTheCompany) {
+  screen.folder.write("userspec.oal", "");
+  work({
+      [&] { logIn(); },
+      [&] { close(); },
+  });
+  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+}
+
+TEST_F(WorkDay, OfAServerNeedsNobody) {
+  screen.loop.next = {[&] {
+    EXPECT_EQ(CurrentModule(), serverModule);
+    EXPECT_EQ(runMode, RunMode::server);
+    EXPECT_EQ(top(), "Server");
+    close();
+  }};
+  EXPECT_EQ(RunProgram(screen.folder / "DEMO.ODB", true), 0);
+}
+
+} // namespace
