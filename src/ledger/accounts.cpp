@@ -2,6 +2,7 @@
 #include "ledger/tables.h"
 #include "messages.h"
 #include "registers/AccountVc.h"
+#include "registers/BalanceVc.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 
@@ -14,6 +15,23 @@ int ValidateAccount(AccountVc &account, const AccountVc *, bool) {
   if (number.find_first_of("-+.*") != number.npos)
     return SetFieldError(msg::AccountNumberWithSigns, &AccountVc::AccNumber);
   return 0;
+}
+
+// What is posted there would lose its name.
+bool MayDeleteAccount(const AccountVc &account, bool show) {
+  if (!Exists<BalanceVc>(account.AccNumber, "")) return true;
+  if (show) ShowLangMessage(msg::AccountInUse);
+  return false;
+}
+bool MayDeleteObject(const ObjectVc &object, bool show) {
+  if (!Exists(BalanceVc::By::ObjAccKey, object.Code)) return true;
+  if (show) ShowLangMessage(msg::ObjectInUse);
+  return false;
+}
+bool MayDeleteObjectType(const ObjTypeVc &type, bool show) {
+  if (!Exists(ObjectVc::By::OTCode, type.Code)) return true;
+  if (show) ShowLangMessage(msg::ObjectTypeInUse);
+  return false;
 }
 
 void AllowBothSides(AccountVc &account) { account.DebitFlag = account.CreditFlag = 1; }
@@ -34,9 +52,12 @@ template <class T> int ValidateListedCode(T &record, const T *, bool) {
 
 std::span<const RegisterRules> AccountRules() {
   static const RegisterRules rules[] = {
-      Rules<AccountVc>{.validate = ValidateAccount, .defaults = AllowBothSides, .hasKey = HasAccountKey},
-      Rules<ObjectVc>{.validate = ValidateListedCode},
-      Rules<ObjTypeVc>{.validate = ValidateListedCode},
+      Rules<AccountVc>{.validate = ValidateAccount,
+                       .mayDelete = MayDeleteAccount,
+                       .defaults = AllowBothSides,
+                       .hasKey = HasAccountKey},
+      Rules<ObjectVc>{.validate = ValidateListedCode, .mayDelete = MayDeleteObject},
+      Rules<ObjTypeVc>{.validate = ValidateListedCode, .mayDelete = MayDeleteObjectType},
   };
   return rules;
 }

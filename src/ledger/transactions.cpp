@@ -64,6 +64,13 @@ int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, bool) {
   return CheckRows(amounts, stored);
 }
 
+bool MayDelete(const TransactionVc &transaction, bool show) {
+  const tLongDate &date = transaction.TransDate;
+  if (transaction.Number == -1 || IsDateOpenForChange(date) || MayDeleteByDate(date)) return true;
+  if (show) ShowLangMessage(msg::RecordNeeded);
+  return false;
+}
+
 // ---- what follows a store -------------------------------------------------------------------------------------------
 
 // The transaction that a row refers to tells who refers to it.
@@ -219,6 +226,7 @@ std::span<const RegisterRules> TransactionRules() {
           .keep = KeepPosted,
           .afterUpdate = [](TransactionVc &transaction, const TransactionVc &,
                             Recid) { AddBackReferences(transaction); },
+          .mayDelete = MayDelete,
           .defaults = BeginTransaction,
           .resetDuplicate = CopyTransaction,
           .mayImport = HasFiscalYear,
