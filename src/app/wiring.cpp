@@ -21,6 +21,7 @@ void JoinTables() {
            // ledger
            AccountRules,
            TransactionRules,
+           AutoTransactionRules,
            LedgerSetupRules,
            UserRules,
            // sales

@@ -1,6 +1,6 @@
 // Accounts, objects and their types.
+#include "ledger/checks.h"
 #include "ledger/tables.h"
-#include "messages.h"
 #include "registers/AccountVc.h"
 #include "registers/BalanceVc.h"
 #include "registers/ObjTypeVc.h"
@@ -40,13 +40,7 @@ bool HasAccountKey(const AccountVc &account, std::string_view key) {
   return !account.Closed || !key.starts_with("Act");
 }
 
-// Lists of objects are parted by them.
-template <class T> int ValidateListedCode(T &record, const T *, bool) {
-  const std::string_view code = record.Code;
-  if (code.empty()) return SetFieldError(msg::EnterValue, &T::Code);
-  if (code.find_first_of(",.") != code.npos) return SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
-  return 0;
-}
+template <class T> int ValidateCode(T &record, const T *, bool) { return CheckListedCode(record); }
 
 } // namespace
 
@@ -56,8 +50,8 @@ std::span<const RegisterRules> AccountRules() {
                        .mayDelete = MayDeleteAccount,
                        .defaults = AllowBothSides,
                        .hasKey = HasAccountKey},
-      Rules<ObjectVc>{.validate = ValidateListedCode, .mayDelete = MayDeleteObject},
-      Rules<ObjTypeVc>{.validate = ValidateListedCode, .mayDelete = MayDeleteObjectType},
+      Rules<ObjectVc>{.validate = ValidateCode, .mayDelete = MayDeleteObject},
+      Rules<ObjTypeVc>{.validate = ValidateCode, .mayDelete = MayDeleteObjectType},
   };
   return rules;
 }

@@ -3,11 +3,9 @@
 #include "blocks/ControlAccBlock.h"
 #include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
-#include "database/records/rules.h"
 #include "ledger/objects.h"
 #include "ledger/periods.h"
 #include "ledger/vat.h"
-#include "messages.h"
 #include "registers/AccountVc.h"
 #include "values/SubLedger.h"
 

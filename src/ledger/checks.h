@@ -1,7 +1,9 @@
 // What the checks of ledger records share. They answer as a check does: 0, or -1 when the user has been told what is wrong.
 #pragma once
 
+#include "database/records/rules.h"
 #include "ledger/entries.h"
+#include "messages.h"
 
 // Rows are on accounts that exist and may be used, with objects that they may have, and have an amount.
 int CheckRows(const TransactionVc &transaction, const TransactionVc *stored);
@@ -12,6 +14,13 @@ int CheckRows(const PaySlipVc &slip, const PaySlipVc *stored);
 int CheckBalance(const TransactionVc &transaction);
 int CheckBalance(const SimulationVc &simulation);
 int CheckBalance(const PaySlipVc &slip);
+
+// Codes that stand in lists, which commas and full stops part.
+template <class T> int CheckListedCode(const T &record) {
+  const std::string_view code = record.Code;
+  if (code.empty()) return SetFieldError(msg::EnterValue, &T::Code);
+  return code.find_first_of(",.") == code.npos ? 0 : SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
+}
 
 // Kept by the invoices and payments of a sub-ledger, which may have closed it to everybody else.
 bool IsControlAccount(std::string_view account);
