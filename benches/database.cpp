@@ -12,11 +12,9 @@
 #include "support/folder.h"
 #include "support/paths.h"
 
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
-#include <functional>
 #include <map>
 #include <random>
 #include <sqlite3.h>
@@ -173,12 +171,6 @@ private:
 };
 
 // ---- measuring ------------------------------------------------------------------------------------------------------
-
-double Seconds(const std::function<void()> &work) {
-  const auto begin = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-}
 
 struct Times {
   double ours = 0, theirs = 0; // seconds for one invoice

@@ -9,7 +9,6 @@
 #include "support/bench.h"
 #include "support/company.h"
 
-#include <chrono>
 #include <cstdlib>
 #include <sqlite3.h>
 
@@ -19,12 +18,6 @@ void Need(bool right, const char *what) {
   if (right) return;
   std::fprintf(stderr, "bench_exchange: %s failed\n", what);
   std::exit(1);
-}
-
-template <class Work> double Seconds(Work work) {
-  const auto begin = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
 
 void StoreInvoices(int count) {

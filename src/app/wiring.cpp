@@ -58,7 +58,8 @@ void JoinTables() {
     AddActions(actions());
 
   for (const auto &contents : {ReportContents, AboutContents, ServerContents}) AddWindowContents(contents);
-  for (const auto rules : {ReportWindowRules, NavigatorWindowRules, ModuleWindowRules}) AddWindowRules(rules());
+  for (const auto rules : {ReportWindowRules, NavigatorWindowRules, ModuleWindowRules, EntryWindowRules})
+    AddWindowRules(rules());
 
   exports.add(SectionExports());
   imports.add(TextImports());

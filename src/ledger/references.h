@@ -36,7 +36,7 @@ std::int16_t SourceTypeFromText(std::string_view text); // 0 for none
 str255 FormatTransactionNumber(std::int16_t sourceType, std::int32_t number);
 str255 TransactionNumberText(const TransactionVc &transaction);
 TransactionName ParseTransactionNumber(std::string_view text); // "." and ":" both part it
-Recid FindTransaction(std::string_view name); // NoRecord for none
+Recid FindTransaction(std::string_view name);                  // NoRecord for none
 struct TransactionRange {
   TransactionName from, to;
 };

@@ -3,6 +3,7 @@
 
 #include "database/records/rules.h"
 #include "ledger/actions.h"
+#include "windows/events.h"
 
 std::span<const RegisterRules> AccountRules();
 std::span<const RegisterRules> TransactionRules();
@@ -15,3 +16,5 @@ std::span<const SettingsRules> LedgerSettingsRules();
 
 std::span<const RecordAction> TransactionActions();
 std::span<const RecordAction> BookingActions();
+
+std::span<const WindowRules> EntryWindowRules();

@@ -28,6 +28,7 @@ protected:
                      M4ValToText(row.debit, 2).str() + "|" + M4ValToText(row.credit, 2).str());
     return rows;
   }
+  Company company;
   Books books;
   AutoRow above = {.account = "4010", .objects = "A", .text = "Rent", .vatCode = "1", .debit = 1000};
 };
@@ -42,8 +43,8 @@ TEST_F(AutoTransactions, TakePartsOfTheRowAbove) {
                    {.Account = "1910", .RowText = "Fee", .DebitText = "2*(1.5+3)-8/4"},
                    {.Account = "1910", .CreditText = "="}});
   above.debit = 1001;
-  EXPECT_THAT(expand("PARTS", above, 1001), ElementsAre("4010/A/Rent |500.50", "1910//Cash 330.00|", "1910//Fee 7.00|",
-                                                        "1910//Cash |837.50"));
+  EXPECT_THAT(expand("PARTS", above, 1001),
+              ElementsAre("4010/A/Rent |500.50", "1910//Cash 330.00|", "1910//Fee 7.00|", "1910//Cash |837.50"));
   EXPECT_FALSE(ExpandAutoTransaction("NONE", &above, 0));
 }
 

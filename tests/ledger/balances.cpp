@@ -47,6 +47,7 @@ protected:
   static void insert(Record<TransactionVc> transaction) {
     EXPECT_EQ(InsertRecord(transaction), 0) << (shownMessages.empty() ? 0 : shownMessages.back().number);
   }
+  Company company;
   Books books;
 };
 
@@ -210,7 +211,8 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
   for (const auto &[name, months] : debits) {
     const AccountSums sums({name.first, name.second});
     DebitAndCredit expected = {0, 0};
-    for (tLongDate end = D(2004, 1, 31); end.year < 2006; end = DateAddDays(DateAddMonths({1, end.month, end.year}, 2), -1)) {
+    for (tLongDate end = D(2004, 1, 31); end.year < 2006;
+         end = DateAddDays(DateAddMonths({1, end.month, end.year}, 2), -1)) {
       expected += {debits[name][MonthIndex(end)], credits[name][MonthIndex(end)]};
       EXPECT_EQ(sums.upTo(end).debit, expected.debit) << name.first << name.second;
       EXPECT_EQ(sums.upTo(end).credit, expected.credit) << name.first << name.second;

@@ -39,6 +39,7 @@ protected:
     return posting;
   }
   static int stored() { return CountRecords(TransactionVc::number); }
+  Company company;
   Books books;
 };
 

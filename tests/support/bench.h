@@ -10,6 +10,13 @@
 // The compiler may not leave out what made the value.
 template <class T> void Keep(const T &value) { asm volatile("" : : "r"(&value) : "memory"); }
 
+// Seconds that the work takes once.
+template <class Work> double Seconds(Work work) {
+  const auto begin = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
 // Seconds for each of the items that one run of the work handles. The best of several runs, as everything that
 // disturbs only makes it slower; long work runs once.
 template <class Work> double Measure(std::size_t items, Work work) {

@@ -1,4 +1,7 @@
-// A company that keeps books: two fiscal years, a few accounts, and the rules of the ledger.
+// The company of a test keeps books: it has two fiscal years, a few accounts, and the rules of the ledger.
+//
+//   Company company; // or OpenWindows windows;
+//   Books books;
 #pragma once
 
 #include "blocks/FiscalYearsBlock.h"
@@ -36,8 +39,6 @@ public:
     account->Comment = name;
     StoreRecord(account);
   }
-
-  Company company;
 };
 
 // A row with a debit, or below 0 with a credit.

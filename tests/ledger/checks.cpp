@@ -1,0 +1,142 @@
+// What may be stored in the ledger, and what may go.
+#include "blocks/ControlAccBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "blocks/ObjTypeCheckBlock.h"
+#include "blocks/SalesAccBlock.h"
+#include "ledger/balances.h"
+#include "ledger/objects.h"
+#include "messages.h"
+#include "registers/ObjTypeVc.h"
+#include "registers/ObjectVc.h"
+#include "support/books.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using Row = TransactionVc::Row;
+
+class LedgerChecks : public testing::Test {
+protected:
+  LedgerChecks() {
+    for (const auto &[code, type, closed, companions] : {std::tuple("A", "DEP", 0, "P1"),
+                                                         {"B", "DEP", 0, ""},
+                                                         {"P1", "", 0, "P2"},
+                                                         {"P2", "", 0, "A"},
+                                                         {"OLD", "", 1, ""}}) {
+      Record<ObjectVc> object;
+      object->Code = code;
+      object->OTCode = type;
+      object->Closed = static_cast<std::int16_t>(closed);
+      object->Objects = companions;
+      StoreRecord(object);
+    }
+  }
+  // The message, 0 when it was stored.
+  template <class T> static int insert(Record<T> record) {
+    shownMessages.clear();
+    return InsertRecord(record) ? shownMessages.back().number : 0;
+  }
+  static int insert(const Row &row, const tLongDate &date = D(2005, 3, 1)) {
+    return insert(NewTransaction(date, {OnAccount("1910", row.Credit - row.Debit), row}));
+  }
+  Company company;
+  Books books;
+};
+
+TEST_F(LedgerChecks, EveryRowOfATransaction) {
+  Record<AccountVc> closed, dollars;
+  closed->AccNumber = "1999", closed->Closed = 1;
+  dollars->AccNumber = "1920", dollars->CurncyCode = "USD";
+  StoreRecord(closed), StoreRecord(dollars);
+  const auto changed = [](auto change) {
+    Row row = OnAccount("3010", -80);
+    change(row);
+    return row;
+  };
+  const std::tuple<int, int, Row> cases[] = {
+      {0, 0, OnAccount("3010", -80, "A,P1")},
+      {msg::UnknownAccount, OffsetOf(&Row::Account), OnAccount("3099", -80)},
+      {msg::ClosedAccountOrObject, OffsetOf(&Row::Account), OnAccount("1999", -80)},
+      {msg::EnterAccount, OffsetOf(&Row::Account), OnAccount("", -80)},
+      {msg::UnknownObjects, OffsetOf(&Row::Objects), OnAccount("3010", -80, "X,A,Y")},
+      {msg::ClosedAccountOrObject, OffsetOf(&Row::Objects), OnAccount("3010", -80, "X,OLD")},
+      {msg::ObjectsOfSameType, OffsetOf(&Row::Objects), OnAccount("3010", -80, "A,B")},
+      {0, 0, OnAccount("3010", -80, "A,A")},
+      {msg::EnterAmount, OffsetOf(&Row::Debit), changed([](Row &row) { row.Credit = Blank; })},
+      {msg::UnknownCode, OffsetOf(&Row::VATCode), changed([](Row &row) { row.VATCode = "9"; })},
+      {msg::WrongCurrency, OffsetOf(&Row::CurncyCode), OnAccount("1920", -80)},
+      {msg::EnterAmount, OffsetOf(&Row::CurDebit),
+       changed([](Row &row) { row.Account = "1920", row.CurncyCode = "USD"; })},
+      {msg::ReferredTransactionMissing, OffsetOf(&Row::Account), changed([](Row &row) {
+         row = {};
+         RowAs<TransactionVc::RefersToRow>(row) = {.RefNumber = 99};
+       })},
+  };
+  for (const auto &[message, column, row] : cases) {
+    EXPECT_EQ(insert(row), message) << row.Account.str() << " " << row.Objects.str();
+    if (message == 0) continue;
+    EXPECT_EQ(errorPosition.row, 1) << message;
+    EXPECT_EQ(errorPosition.column, column) << message;
+  }
+  EXPECT_EQ(insert(OnAccount("3010", -80), D(2006, 1, 1)), msg::DateOutsideFiscalYears);
+  EXPECT_EQ(insert(OnAccount("3010", -80), {}), msg::EnterTransactionDate);
+  EXPECT_EQ(insert(NewTransaction(D(2005, 3, 1), {})), msg::EnterRow);
+  EXPECT_EQ(insert(NewTransaction(D(2005, 3, 1), {OnAccount("1910", "0.01"_m)})), msg::RowsDoNotBalance);
+}
+
+TEST_F(LedgerChecks, ControlAccountsAreClosedToNewRows) {
+  auto transaction = NewTransaction(D(2005, 3, 1), {OnAccount("1510", 80), OnAccount("3010", -80)});
+  ASSERT_EQ(InsertRecord(transaction), 0);
+  ControlAccBlock accounts[] = {{.Kind = 1, .AccNumber = "1510"}, {.Kind = 2, .AccNumber = "2440"}};
+  StoreBlock(ControlAccBlock::number, accounts, sizeof accounts);
+  SalesAccBlock settings;
+  settings.CtrlClosed = 1;
+  StoreSettings(settings);
+  EXPECT_EQ(insert(OnAccount("1510", 80)), msg::ControlAccount);
+  EXPECT_EQ(insert(OnAccount("2440", 80)), 0) << "of the other ledger";
+
+  transaction->TransText = "Changed";
+  EXPECT_EQ(UpdateRecord(transaction), 0) << "the row was there before";
+  transaction.rows()[1].Account = "1510";
+  EXPECT_EQ(UpdateRecord(transaction), -1);
+  EXPECT_EQ(shownMessages.back().number, msg::ControlAccount);
+}
+
+TEST_F(LedgerChecks, AccountsMayDemandATypeOfObject) {
+  ObjTypeCheckBlock rules[] = {{.OTCode = "DEP", .Accounts = "3000:3999"}};
+  StoreBlock(ObjTypeCheckBlock::number, rules, sizeof rules);
+  EXPECT_EQ(insert(OnAccount("3010", -80, "P1")), msg::AccountNeedsObjectType);
+  EXPECT_EQ(insert(OnAccount("3010", -80, "A")), 0);
+  EXPECT_EQ(insert(OnAccount("4010", -80)), 0);
+}
+
+TEST_F(LedgerChecks, ObjectsBringTheirCompanions) {
+  EXPECT_EQ(CombineObjects({"B,A", "A"}), "A,B,P1,P2");
+  EXPECT_EQ(CombineObjects({"X..Y,,X"}), "X,Y");
+  EXPECT_TRUE(MatchObjectList("A", "B,A"));
+  EXPECT_TRUE(MatchObjectList("", ""));
+  EXPECT_FALSE(MatchObjectList("A,C", "A,B"));
+  EXPECT_FALSE(MatchObjectList(",", "A"));
+  const std::string code(20, 'x');
+  EXPECT_EQ(CombineObjects({code + "1," + code.substr(1) + "," + code.substr(2) + "," + code.substr(3)}).size(), 59u)
+      << "as many as there is room for";
+}
+
+TEST_F(LedgerChecks, WhatIsInUseStays) {
+  auto transaction = NewTransaction(D(2005, 3, 1), {OnAccount("1910", 80, "A"), OnAccount("3010", -80)});
+  ASSERT_EQ(InsertRecord(transaction), 0);
+  const auto mayDelete = [](auto record) { return MayDeleteRecord(record.number, record.buffer(), false); };
+  EXPECT_FALSE(mayDelete(Find<AccountVc>("1910")));
+  EXPECT_TRUE(mayDelete(Find<AccountVc>("1510")));
+  EXPECT_FALSE(mayDelete(Find<ObjectVc>("A")));
+  EXPECT_TRUE(mayDelete(Find<ObjectVc>("B")));
+  EXPECT_FALSE(mayDelete(Record<ObjTypeVc>({.Code = "DEP"})));
+  EXPECT_FALSE(mayDelete(transaction));
+  LockDatesBlock dates;
+  dates.DeletionDate = D(2005, 3, 1);
+  StoreSettings(dates);
+  EXPECT_TRUE(mayDelete(transaction));
+}
+
+} // namespace

@@ -1,0 +1,185 @@
+// A voucher is typed: what the accounts bring, how amounts balance, and where Enter goes.
+#include "support/books.h"
+#include "support/windows.h"
+
+#include "blocks/CompanyBlock.h"
+#include "messages.h"
+#include "registers/AutoTransVc.h"
+#include "registers/ExchRateVc.h"
+#include "registers/PaySlipVc.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/events.h"
+#include "windows/fields.h"
+#include "windows/matrix.h"
+#include "windows/records.h"
+#include "windows/windowrecord.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using Row = TransactionVc::Row;
+
+class Entry : public testing::Test {
+protected:
+  Entry() {
+    AddWindowRules(EntryWindowRules());
+    CompanyBlock settings;
+    settings.ObjectsFocus = settings.AmountFocus = settings.SideCheck = 1;
+    StoreSettings(settings);
+  }
+
+  void open(int windowClass) {
+    window = OpenWindowOfClass(windowClass);
+    NewRecordInWindow(window);
+    windows.settle();
+  }
+  // Types into the place that has the focus, as people do, and goes on with Enter.
+  void type(std::initializer_list<std::string_view> texts) {
+    for (const std::string_view text : texts) {
+      if (!text.empty()) windows.retype(window, text);
+      windows.screen.type("\r");
+      windows.settle();
+    }
+  }
+  template <class Field> void focus(int row, Field Row::*column) {
+    FocusField(window, CellNumber(window, row, column));
+  }
+  TransactionVc &transaction() { return Shown<TransactionVc>(window); }
+  const Row &row(int row) { return RowsOf(transaction())[row]; }
+
+  OpenWindows windows;
+  Books books;
+  Window window = 0;
+};
+
+TEST_F(Entry, AVoucherIsTypedWithEnterAlone) {
+  open(TransactionClass);
+  FocusField(window, FieldNumber(window, &TransactionVc::TransDate));
+  windows.retype(window, DateToText(D(2005, 3, 1)));
+  focus(0, &Row::Account);
+  type({"4010", "100", "1910", "", ""});
+  EXPECT_EQ(row(0).RowText, "Purchases");
+  EXPECT_EQ(row(0).Debit, 100);
+  EXPECT_EQ(row(1).Credit, 100) << "what was missing";
+  EXPECT_EQ(transaction().Difference, 0);
+  EXPECT_EQ(FieldAt(window, WindowFocusField(window)).row, 2);
+  EXPECT_EQ(CountRecords(TransactionVc::number), 0);
+  type({""}); // no more accounts
+  EXPECT_EQ(CountRecords(TransactionVc::number), 1);
+  EXPECT_EQ(WindowRecordState(window), RecordState::newRecord);
+  EXPECT_TRUE(FieldAt(window, WindowFocusField(window)) == &TransactionVc::TransDate);
+}
+
+TEST_F(Entry, AmountsInTwoCurrenciesFollowEachOther) {
+  Record<AccountVc> account;
+  account->AccNumber = "1920";
+  account->CurncyCode = "USD";
+  account->CreditFlag = 1;
+  StoreRecord(account);
+  Record<ExchRateVc> rate;
+  rate->CurncyCode = "USD";
+  rate->TransDate = D(2005, 1, 1);
+  rate->ExchRate = 250;
+  StoreRecord(rate);
+  open(TransactionClass);
+  Shown<TransactionVc>(window).TransDate = D(2005, 3, 1);
+  focus(0, &Row::Account);
+  type({"1920", "500"});
+  EXPECT_EQ(shownMessages.back().number, msg::WrongSideOfAccount) << "only a warning";
+  EXPECT_EQ(row(0).CurncyCode, "USD");
+  EXPECT_EQ(row(0).CurDebit, 200);
+  focus(0, &Row::Credit);
+  type({"1000"});
+  EXPECT_EQ(row(0).CurDebit, Blank);
+  EXPECT_EQ(row(0).Debit, Blank);
+  EXPECT_EQ(row(0).CurCredit, 400);
+  EXPECT_EQ(transaction().CreditSum, -1000);
+
+  // Without a rate it follows from both amounts.
+  RowsOf(transaction())[0].ExchRate = RowsOf(transaction())[0].CurCredit = Blank;
+  WindowAt(window).tab = 2;
+  focus(0, &Row::CurCredit);
+  type({"200"});
+  EXPECT_EQ(row(0).ExchRate, 500);
+}
+
+TEST_F(Entry, ACodeBringsRows) {
+  Record<AutoTransVc> automatic;
+  automatic->Code = "HALF";
+  AddRow(*automatic, {.Account = "!", .DebitText = "80%"});
+  AddRow(*automatic, {.Account = "2610", .DebitText = "20%"});
+  AddRow(*automatic, {.Account = "1910", .CreditText = "="});
+  StoreRecord(automatic);
+  open(TransactionClass);
+  focus(0, &Row::Account);
+  type({"4010", "100", "2440"});
+  focus(1, &Row::Account); // something stands below
+  type({"HALF"});
+  ASSERT_EQ(MatrixRowCount(window), 4) << "the last one waits for the next account";
+  EXPECT_EQ(row(0).Account, "4010");
+  EXPECT_EQ(row(0).Debit, 80);
+  EXPECT_EQ(row(1).Debit, 20);
+  EXPECT_EQ(row(2).Credit, 100);
+  EXPECT_EQ(row(2).RowText, "Cash");
+  const FieldRef next = FieldAt(window, WindowFocusField(window));
+  EXPECT_TRUE(next == &Row::Account && next.row == 3);
+}
+
+TEST_F(Entry, AnAccountBringsTheOneThatFollowsOnce) {
+  Record<AccountVc> account;
+  account->AccNumber = "3020";
+  account->NextAcc = "2610";
+  StoreRecord(account);
+  open(TransactionClass);
+  focus(0, &Row::Account);
+  type({"3020"});
+  ASSERT_EQ(MatrixRowCount(window), 2);
+  EXPECT_EQ(row(1).RowText, "VAT on sales");
+  RowsOf(transaction())[0].RowText.clear();
+  focus(0, &Row::Account);
+  type({""});
+  EXPECT_EQ(MatrixRowCount(window), 2);
+}
+
+TEST_F(Entry, AStoredTransactionIsCorrectedBelow) {
+  auto stored = NewTransaction(D(2005, 3, 1), {OnAccount("4010", 5), OnAccount("1910", -5)});
+  ASSERT_EQ(InsertRecord(stored), 0);
+  window = OpenWindowOfClass(TransactionClass, {.record = stored.id});
+  CurrentSession().user = "ME";
+  TellMenuItem(window, 3);
+  ASSERT_EQ(MatrixRowCount(window), 3);
+  const auto &change = RowAs<const TransactionVc::ChangeRow>(row(2));
+  EXPECT_EQ(change.DateCode, "ME");
+  EXPECT_EQ(change.IndexDate, D(2005, 3, 1));
+  for (const int amount : {7, -7}) AddRow(transaction(), OnAccount("4010", amount));
+  TellMenuItem(window, 2);
+  EXPECT_EQ(row(0).Debit, 5);
+  EXPECT_EQ(row(3).Credit, 7);
+
+  TellMenuItem(window, 4);
+  ASSERT_EQ(MatrixRowKind(window, 5), 4);
+  windows.retype(window, "2005.1");
+  CommitFieldEdit(window);
+  const auto &reference = RowAs<const TransactionVc::RefersToRow>(row(5));
+  EXPECT_EQ(reference.RefSourceType, stored->SourceType);
+  EXPECT_EQ(reference.RefNumber, 1);
+  EXPECT_TRUE(StoreRecordOfWindow(window)) << shownMessages.back().number;
+}
+
+TEST_F(Entry, PaySlipsHaveOneAmountInTwoColumns) {
+  open(PaySlipClass);
+  using SlipRow = PaySlipVc::Row;
+  FocusField(window, CellNumber(window, 0, &SlipRow::Account));
+  type({"4010"});
+  FocusField(window, CellNumber(window, 0, &SlipRow::Objects));
+  type({"", "80", "1910"});
+  FocusField(window, CellNumber(window, 1, &SlipRow::Sum) + 1);
+  type({""});
+  const auto rows = RowsOf(Shown<PaySlipVc>(window));
+  EXPECT_EQ(rows[0].Sum, 80);
+  EXPECT_EQ(rows[1].Sum, -80);
+}
+
+} // namespace
