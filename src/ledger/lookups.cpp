@@ -1,5 +1,6 @@
 #include "ledger/lookups.h"
 
+#include "blocks/AccConvBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "definitions/language.h"
 #include "registers/CustCatVc.h"
@@ -31,6 +32,12 @@ Str<10> GetItemSalesAccount(std::string_view item, int salesKind) {
                           : salesKind == 2 ? settings.SalesAcc2
                                            : settings.SalesAcc0;
   return account.empty() ? settings.SalesAcc0 : account;
+}
+
+Str<10> ConvertSalesAccount(std::string_view account, int salesKind) {
+  const AccConvBlock *found = FindSettings(&AccConvBlock::Code, account);
+  if (!found) return account;
+  return salesKind == 1 ? found->SalesAcc1 : salesKind == 2 ? found->SalesAcc2 : found->SalesAcc0;
 }
 
 std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList) {

@@ -14,6 +14,8 @@ Record<AccountVc> GetAccountForPosting(std::string_view account, std::string_vie
 // The sales account of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else that of the
 // settings.
 Str<10> GetItemSalesAccount(std::string_view item, int salesKind);
+// What stands on a row as its sales account may be a code of the settings, which has an account for each kind of sale.
+Str<10> ConvertSalesAccount(std::string_view account, int salesKind);
 
 // Whether the prices of a document include VAT. An empty price list becomes that of the customer category.
 std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList);

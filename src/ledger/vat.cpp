@@ -50,6 +50,10 @@ m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat) {
   return data ? M4ValRound(VatOf(*data, amount, inclVat), 2) : 0;
 }
 
+m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat) {
+  return inclVat ? amount - CalcVatAmount(code, amount, true) : amount;
+}
+
 Str<2> GetItemVatCode(std::string_view item, int salesKind) {
   if (const auto found = Find<ItemVc>(item)) {
     if (!found->VATCode.empty()) return found->VATCode;

@@ -15,6 +15,7 @@ bool VatCodeExists(std::string_view code);
 const VATCodesBlock *GetVatCodeData(std::string_view code);
 m4val GetVatRate(std::string_view code, bool inclVat); // percent; blank without codes
 m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat);
+m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat);
 
 // The VAT code of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else the settings'.
 Str<2> GetItemVatCode(std::string_view item, int salesKind);

@@ -1,0 +1,44 @@
+// What the rows of sales documents and purchase orders come to, with VAT and rounded: the totals in their header. Windows
+// call these whenever a row has changed, rules when they have made a document.
+//
+//   row.Sum = PriceOf(row.Quant, row);
+//   SumTotals(invoice);
+//
+// The VAT of sales is worked out for each VAT code, not for each row. Sales of other kinds than domestic ones are free of
+// VAT: when their prices include it, the customer pays them without.
+#pragma once
+
+#include "core/m4val.h"
+#include "registers/ContractVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OrderVc.h"
+#include "registers/POVc.h"
+#include "registers/ProFormaVc.h"
+#include "registers/QTVc.h"
+
+void SumTotals(QTVc &quotation);
+void SumTotals(OrderVc &order);
+void SumTotals(POVc &order);
+void SumTotals(InvoiceVc &invoice);
+void SumTotals(ProFormaVc &invoice);
+void SumTotals(ContractVc &contract);
+
+// What a quantity costs on a row: its price is for PriceUnit units, less the discount.
+template <class Row> m4val PriceOf(const m4val &quantity, const Row &row) {
+  return M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.vRebate);
+}
+
+// As Total, of what has not been invoiced yet.
+m4val UninvoicedTotal(const OrderVc &order);
+
+// Kinds of rows in invoices and contracts. Others are mere texts.
+namespace SalesRow {
+constexpr std::int16_t item = 1;
+constexpr std::int16_t credited = 3; // the first row of a credit note: its OrdRow is the number of the credited invoice
+constexpr std::int16_t amount = 4;
+constexpr std::int16_t downPayment = 5;
+} // namespace SalesRow
+
+template <class Row> bool HasAmount(const Row &row) {
+  return row.RowKind == SalesRow::item || row.RowKind == SalesRow::amount || row.RowKind == SalesRow::downPayment;
+}
