@@ -48,6 +48,7 @@ void JoinTables() {
            TimeSheetRules,
            PaySlipRules,
            CashRules,
+           QuantityRules,
            BookingRules,
        })
     AddRules(rules());

@@ -22,6 +22,13 @@ template <class T, class... Fields> void KeepInRows(const T &stored, T &record, 
   for (std::size_t i = 0; i < std::min(before.size(), rows.size()); i++) ((rows[i].*fields = before[i].*fields), ...);
 }
 
+// All rows are what they were.
+template <class T> void KeepRows(const T &stored, T &record) {
+  FreeRecordRows(T::number, &record);
+  record.*T::rowsField = stored.*T::rowsField;
+  M4DuplicateHandle(record.*T::rowsField);
+}
+
 // Once it is set, such as an approval, it stays.
 template <class T, class... Flags> void KeepSet(const T &stored, T &record, Flags T::*...flags) {
   ((stored.*flags ? record.*flags = stored.*flags : record.*flags), ...);

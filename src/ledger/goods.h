@@ -1,0 +1,43 @@
+// Goods: what documents bring into the stock and take out of it.
+//
+// Everything that keeps quantities asks here what a document moves: the item status (quantities.h), the stock queue, by
+// which goods have their cost (stockcost.h), and the serial numbers.
+#pragma once
+
+#include "registers/GoodsInVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ProdVc.h"
+#include "registers/ShipVc.h"
+#include "registers/StockMovVc.h"
+#include "registers/StockOutVc.h"
+
+#include <vector>
+
+struct GoodsMove {
+  Str<20> item;
+  Str<10> location;
+  m4val quantity; // below 0: the goods leave
+  Str<30> serialNumber = {};
+  std::int16_t row = 0;   // of the document, from 0
+  bool countsNow = true; // false: they moved with another document, as goods of an order do with its shipment
+};
+
+// Items that have a recipe in their row move as their components.
+std::vector<GoodsMove> MovesOf(const GoodsInVc &receipt);
+std::vector<GoodsMove> MovesOf(const ShipVc &shipment);
+std::vector<GoodsMove> MovesOf(const StockOutVc &issue);
+std::vector<GoodsMove> MovesOf(const StockMovVc &movement);
+std::vector<GoodsMove> MovesOf(const ProdVc &production);
+std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice);
+
+// The first location that is named, else the main one of the company.
+Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});
+// Whether quantities are kept of it: items of the types "stocked" and "made of components", not services and the like.
+bool IsKeptInStock(std::string_view item);
+
+// ---- serial numbers -------------------------------------------------------------------------------------------------
+
+bool HasSerialNumbers(std::string_view item);
+bool IsSerialNumberInStock(std::string_view item, std::string_view serialNumber, std::string_view location,
+                           const m4val &quantity);
+bool SerialNumberStockAtLeast(std::string_view item, std::string_view serialNumber, const m4val &quantity); // anywhere

@@ -1,0 +1,51 @@
+// Sales prices: of the item or of a price list, in the currency of the document, with the discount of the customer.
+//
+//   const ItemPrice found = LookupItemPrice(row.ArtCode, row.Quant, TermsOf(invoice));
+//   if (!found.item) ...
+//   row.Price = found.price;
+#pragma once
+
+#include "database/records/records.h"
+#include "registers/ItemVc.h"
+
+// What a price depends on beside the item. Documents have it from their customer.
+struct PriceTerms {
+  std::string_view currency = {}; // empty: home currency
+  m4val rate = m4val::blank();    // of the document
+  std::string_view language = {}, customerCategory = {}, priceList = {}, discountMatrix = {};
+  int salesKind = 0; // values/SalesKind.h
+};
+// For any document that has the fields: invoices, orders, quotations, contracts.
+template <class Document> PriceTerms TermsOf(const Document &document) {
+  return {document.CurncyCode, document.ExchRate,  document.LangCode, document.CustCat,
+          document.PriceList,  document.DiscCode, document.SalesKind};
+}
+
+struct ItemPrice {
+  Record<ItemVc> item; // false when there is none: then nothing else is known
+  m4val price = m4val::blank(), discount = m4val::blank();
+  m4val cost = m4val::blank(); // of one unit, in home currency
+  str255 text;                 // its name in the language
+  Str<2> vatCode;
+  Str<10> salesAccount;
+  bool byRule = false; // the price comes from the other rows of the document
+};
+
+// A price or discount that was typed stays; the discount gives way to that of a quantity level.
+ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
+                          const m4val &typedPrice = m4val::blank(), const m4val &typedDiscount = m4val::blank());
+
+// The discount in percent for so many of an item. An empty matrix takes that of the customer category.
+struct QuantityDiscount {
+  m4val percent = m4val::blank();
+  bool byLevel = false; // it depends on the quantity
+};
+QuantityDiscount GetQuantityDiscount(const ItemVc &item, const m4val &price, const m4val &quantity,
+                                     std::string_view customerCategory, std::string_view discountMatrix);
+
+// What goes into the fields of a row before its item is known: VAT code and sales account of the settings.
+struct SalesDefaults {
+  Str<2> vatCode;
+  Str<10> salesAccount;
+};
+SalesDefaults GetSalesDefaults(int salesKind);

@@ -1,0 +1,21 @@
+// Recipes: items that are made up of others.
+//
+// Such an item is no goods of its own. It is reserved, delivered and valued through what it consists of.
+#pragma once
+
+#include "core/m4val.h"
+#include "core/text.h"
+
+#include <vector>
+
+struct Component {
+  Str<20> item;
+  Str<60> text;
+  m4val quantity;
+};
+
+// What so many of an item consist of. Nothing when the item or the recipe does not exist, or nothing goes into it: then
+// the item is goods itself.
+std::vector<Component> ComponentsOf(std::string_view item, std::string_view recipe, const m4val &quantity);
+
+m4val RecipeCost(std::string_view recipe); // of all that goes into it, with the extra costs; blank for nothing

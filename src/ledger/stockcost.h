@@ -1,0 +1,32 @@
+// What goods cost that leave the stock.
+//
+// First in, first out: the stock consists of what came in last, and an issue takes the oldest of it. A company can keep
+// the costs of each location apart, or take the cost price of the item instead.
+#pragma once
+
+#include "core/m4val.h"
+#include "core/text.h"
+
+#include <vector>
+
+// Of the whole quantity. It begins behind the units that are `taken` already, as by earlier rows of the document. Blank
+// when nothing is known about the cost, 0 for no quantity.
+m4val FifoCost(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
+
+// The rows of one document, in their order: each takes what those before it have left.
+//
+//   IssueCosts costs;
+//   for (ShipVc::Row &row : RowsOf(shipment)) row.UnitCost = costs.unitCost(row.ItemCode, row.Location, row.Qty);
+class IssueCosts {
+public:
+  m4val cost(std::string_view item, std::string_view location, const m4val &quantity);
+  m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity); // blank for no quantity
+
+private:
+  struct Taken {
+    Str<20> item;
+    Str<10> location;
+    m4val quantity;
+  };
+  std::vector<Taken> taken_;
+};

@@ -1,0 +1,287 @@
+// Quantities: what is in stock, reserved and on its way, whatever happens to documents.
+#include "ledger/quantities.h"
+
+#include "blocks/StockBlock.h"
+#include "ledger/tables.h"
+#include "registers/ItemVc.h"
+#include "registers/RecipeVc.h"
+#include "support/company.h"
+#include "support/values.h"
+#include "values/InvoiceKind.h"
+#include "values/ItemKind.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+namespace {
+
+// A company with goods A and B, a KIT of two A and one B, and a SERVICE. It sells from the location MAIN when a document
+// names none.
+class Quantities : public testing::Test {
+protected:
+  Quantities() {
+    AddRules(QuantityRules());
+    StoreBlock(StockBlock::number, std::array{StockBlock{.Location = "MAIN"}}.data(), sizeof(StockBlock));
+    addItem("A", ItemKind::stocked);
+    addItem("B", ItemKind::stocked);
+    addItem("KIT", ItemKind::madeOfComponents);
+    addItem("SERVICE", ItemKind::plain);
+    Record<RecipeVc> recipe;
+    recipe->Code = "KIT";
+    AddRow(*recipe, {.ItemCode = "A", .UseQty = 2});
+    AddRow(*recipe, {.ItemCode = "B", .UseQty = 1});
+    StoreRecord(recipe);
+  }
+  static void addItem(std::string_view code, std::int16_t kind) {
+    Record<ItemVc> item;
+    item->Code = code;
+    item->ItemType = kind;
+    if (kind == ItemKind::madeOfComponents) item->Recipe = code;
+    StoreRecord(item);
+  }
+  static std::string recipeOf(std::string_view item) { return item == "KIT" ? "KIT" : ""; }
+
+  // "A MAIN: in stock 4, reserved 6"
+  static std::string status(std::string_view item, std::string_view location = {}) {
+    const ItemStatusVc level = GetStockLevel(item, location);
+    std::string text;
+    for (const auto &[name, quantity] : {std::pair("stock", level.InStock),
+                                         {"reserved", level.Reserved},
+                                         {"marked", level.ReservedMarked},
+                                         {"purchased", level.OnPurchase},
+                                         {"purchases marked", level.PurchMarked},
+                                         {"shipping", level.InShipments}})
+      if (!quantity.isZero()) text += (text.empty() ? "" : ", ") + std::string(name) + " " + M4ValToText(quantity, 0).str();
+    return text;
+  }
+
+  Company company;
+};
+
+// ---- one document after the other -----------------------------------------------------------------------------------
+
+TEST_F(Quantities, FollowAnOrderUntilItIsInvoiced) {
+  Record<OrderVc> order;
+  order->SerNr = 1;
+  AddRow(*order, {.RowKind = 1, .ArtCode = "A", .Quant = 10});
+  AddRow(*order, {.RowKind = 1, .ArtCode = "KIT", .Quant = 3, .Recipe = "KIT"});
+  AddRow(*order, {.RowKind = 1, .ArtCode = "SERVICE", .Quant = 5});
+  ASSERT_EQ(InsertRecord(order), 0);
+  EXPECT_EQ(status("A"), "reserved 16");
+  EXPECT_EQ(status("B", "MAIN"), "reserved 3");
+  EXPECT_EQ(status("KIT") + status("SERVICE"), "") << "a kit is reserved by its components, a service not at all";
+  EXPECT_EQ(order->InvMark, 45) << "a dash: nothing delivered";
+
+  order.rows()[0].Quant = 12;
+  order->MarkFlag = 1;
+  ASSERT_EQ(UpdateRecord(order), 0);
+  EXPECT_EQ(status("A"), "reserved 18, marked 18");
+
+  Record<ShipVc> shipment;
+  shipment->SerNr = 1;
+  shipment->OrderNr = 1;
+  shipment->Location = "NORTH";
+  AddRow(*shipment, {.OrdRow = 0, .ItemCode = "A", .Qty = 4, .SerialNr = "77"});
+  AddRow(*shipment, {.OrdRow = 1, .ItemCode = "KIT", .Qty = 3, .Recipe = "KIT"});
+  ASSERT_EQ(InsertRecord(shipment), 0);
+  EXPECT_EQ(status("A", "NORTH"), "shipping 10");
+  EXPECT_EQ(Find<OrderVc>(1).rows()[0].ShipQty, 4);
+  EXPECT_TRUE(Find<OrderVc>(1).rows()[0].ShipOKQty.isZero());
+
+  shipment->OKFlag = 1;
+  ASSERT_EQ(UpdateRecord(shipment), 0);
+  EXPECT_EQ(status("A", "NORTH"), "stock -10");
+  EXPECT_EQ(status("A", "MAIN"), "reserved 8, marked 8");
+  order = Find<OrderVc>(1);
+  EXPECT_EQ(order.rows()[0].ShipOKQty, 4);
+  EXPECT_EQ(order.rows()[0].SerialNr, "77");
+  EXPECT_EQ(order->DelivState, 0) << "to be invoiced";
+
+  Record<InvoiceVc> invoice;
+  invoice->SerNr = 1;
+  invoice->InvType = InvoiceKind::invoice;
+  invoice->OrderNr = 1;
+  invoice->UpdStock = 1;
+  AddRow(*invoice, {.RowKind = 1, .ArtCode = "A", .Quant = 4, .OrdRow = 0});
+  AddRow(*invoice, {.RowKind = 1, .ArtCode = "KIT", .Quant = 3, .OrdRow = 1, .Recipe = "KIT"});
+  AddRow(*invoice, {.RowKind = 1, .ArtCode = "B", .Quant = 1, .OrdRow = -1});
+  invoice->OKFlag = 1;
+  ASSERT_EQ(InsertRecord(invoice), 0);
+  order = Find<OrderVc>(1);
+  EXPECT_EQ(order->DelivState, 2) << "all that was delivered is invoiced";
+  EXPECT_EQ(order->InvMark, 18);
+  EXPECT_EQ(order->ShipFlag, 0);
+  EXPECT_EQ(order->OpenFlag, 1);
+  EXPECT_EQ(status("A", "MAIN"), "reserved 8, marked 8") << "its goods had left with the delivery";
+  EXPECT_EQ(status("B", "MAIN"), "stock -1") << "added to the invoice";
+}
+
+TEST_F(Quantities, FollowDownPayments) {
+  Record<OrderVc> order;
+  order->SerNr = 1;
+  ASSERT_EQ(InsertRecord(order), 0);
+  const auto invoice = [](int number, std::int16_t kind, int sum) {
+    Record<InvoiceVc> invoice;
+    invoice->SerNr = number;
+    invoice->InvType = kind;
+    invoice->OrderNr = 1;
+    AddRow(*invoice, {.RowKind = 5, .Sum = sum, .OrdRow = -1});
+    EXPECT_EQ(InsertRecord(invoice), 0);
+    return invoice;
+  };
+  const auto left = [] {
+    const auto order = Find<OrderVc>(1);
+    return M4ValToText(order->DownPayInv, 0).str() + " - " + M4ValToText(order->DownPayDed, 0).str();
+  };
+  invoice(1, InvoiceKind::invoice, 500);
+  auto deducting = invoice(2, InvoiceKind::invoice, -500);
+  EXPECT_EQ(left(), "500 - 500");
+  DeleteRecord(InvoiceVc::number, deducting.buffer(), deducting.id);
+  invoice(3, InvoiceKind::credit, 200);
+  EXPECT_EQ(left(), "500 - 200");
+}
+
+TEST_F(Quantities, FollowPurchasesUntilTheyHaveArrived) {
+  Record<POVc> order;
+  order->SerNr = 1;
+  AddRow(*order, {.RowKind = 1, .ItemCode = "A", .Qty = 10});
+  ASSERT_EQ(InsertRecord(order), 0);
+  Record<GoodsInVc> receipt;
+  receipt->SerNr = 1;
+  receipt->PONr = 1;
+  receipt->OKFlag = 1;
+  AddRow(*receipt, {.ItemCode = "A", .Qty = 3, .PORow = 0});
+  ASSERT_EQ(InsertRecord(receipt), 0);
+  EXPECT_EQ(status("A"), "stock 3, purchased 7");
+  order = Find<POVc>(1);
+  EXPECT_EQ(order->OpenFlag, 1);
+  order->Closed = 1;
+  ASSERT_EQ(UpdateRecord(order), 0);
+  EXPECT_EQ(status("A"), "stock 3") << "nothing more is expected";
+  EXPECT_EQ(order->ReceivedFlag, 1);
+}
+
+TEST_F(Quantities, AreKnownForEarlierDays) {
+  int number = 0;
+  for (const int day : {3, 5, 9}) {
+    Record<StockMovVc> movement;
+    movement->SerNr = ++number;
+    movement->OKFlag = 1;
+    movement->FrLocation = "NORTH";
+    movement->TransDate = D(2005, 3, day);
+    AddRow(*movement, {.ItemCode = "A", .Qty = day});
+    ASSERT_EQ(InsertRecord(movement), 0);
+  }
+  EXPECT_EQ(GetStockLevelAtDate("A", "MAIN", {}), 17);
+  EXPECT_EQ(GetStockLevelAtDate("A", "MAIN", D(2005, 3, 9)), 17);
+  EXPECT_EQ(GetStockLevelAtDate("A", "MAIN", D(2005, 3, 8)), 8);
+  EXPECT_EQ(GetStockLevelAtDate("A", "NORTH", D(2005, 3, 4)), -3);
+  EXPECT_EQ(GetStockLevelAtDate("A", "", D(2005, 3, 4)), 0);
+}
+
+// ---- everything in any order ----------------------------------------------------------------------------------------
+
+// Documents are stored, changed, approved and deleted at random. What is kept must be what a count of them all gives.
+class AnyOrder : public Quantities {
+protected:
+  using Counts = std::map<std::string, m4val>; // "A MAIN reserved", "order 3 row 1 delivered"
+
+  int below(int limit) { return static_cast<int>(random_() % limit); }
+  template <class T> T oneOf(std::initializer_list<T> values) { return values.begin()[below(static_cast<int>(values.size()))]; }
+  const char *someItem() { return oneOf({"A", "B", "KIT", "SERVICE"}); }
+  const char *somePlace() { return oneOf({"", "MAIN", "NORTH"}); }
+
+  template <class T> void addRows(T &document, auto row) {
+    for (int rows = 1 + below(3); rows-- > 0;) AddRow(document, row());
+  }
+
+  void fill(OrderVc &order) {
+    order.Location = somePlace();
+    order.MarkFlag = below(2);
+    addRows(order, [&] {
+      const char *item = someItem();
+      return OrderVc::Row{.RowKind = 1, .ArtCode = item, .Quant = below(20), .Recipe = recipeOf(item)};
+    });
+  }
+  void fill(POVc &order) {
+    order.Location = somePlace();
+    order.MarkFlag = below(2);
+    order.Closed = below(5) == 0;
+    addRows(order, [&] { return POVc::Row{.RowKind = 1, .ItemCode = someItem(), .Qty = below(20)}; });
+  }
+  void fill(ShipVc &shipment) {
+    shipment.Location = somePlace();
+    shipment.OrderNr = below(10);
+    shipment.OKFlag = below(2);
+    addRows(shipment, [&] {
+      const char *item = someItem();
+      return ShipVc::Row{
+          .OrdRow = below(4) - 1, .ItemCode = item, .Qty = below(9), .Location = somePlace(), .Recipe = recipeOf(item)};
+    });
+  }
+  void fill(StockOutVc &issue) {
+    issue.Location = somePlace();
+    issue.OKFlag = below(2);
+    addRows(issue, [&] { return StockOutVc::Row{.ItemCode = oneOf({"A", "B"}), .Qty = below(9)}; });
+  }
+  void fill(GoodsInVc &receipt) {
+    receipt.Location = somePlace();
+    receipt.PONr = below(10);
+    receipt.OKFlag = below(2);
+    addRows(receipt, [&] { return GoodsInVc::Row{.ItemCode = oneOf({"A", "B"}), .Qty = below(9), .PORow = below(4) - 1}; });
+  }
+  void fill(StockMovVc &movement) {
+    movement.FrLocation = somePlace();
+    movement.ToLocation = somePlace();
+    movement.OKFlag = below(2);
+    addRows(movement, [&] { return StockMovVc::Row{.ItemCode = oneOf({"A", "B"}), .Qty = below(9)}; });
+  }
+  void fill(ProdVc &production) {
+    production.Location = somePlace();
+    production.ProdQty = 1 + below(3);
+    production.OKFlag = below(2);
+    AddRow(production, {.ItemCode = "A", .UseQty = below(5), .MakeQty = Blank});
+    AddRow(production, {.ItemCode = "B", .UseQty = Blank, .MakeQty = below(5)});
+  }
+  void fill(InvoiceVc &invoice) {
+    invoice.Location = somePlace();
+    invoice.InvType = oneOf({InvoiceKind::invoice, InvoiceKind::credit});
+    invoice.OrderNr = below(3) ? -1 : below(10);
+    invoice.UpdStock = below(2);
+    invoice.OKFlag = below(2);
+    addRows(invoice, [&] {
+      const char *item = someItem();
+      return InvoiceVc::Row{
+          .RowKind = 1, .ArtCode = item, .Quant = below(9), .OrdRow = below(3) - 1, .Recipe = recipeOf(item)};
+    });
+  }
+
+  template <class T> static bool isFinal(const T &document) {
+    if constexpr (requires { document.OKFlag; }) return document.OKFlag;
+    return false;
+  }
+
+  template <class T> void step() {
+    const int number = below(10);
+    auto document = Find<T>(number);
+    if (!document) {
+      document = {};
+      document->SerNr = number;
+      fill(*document);
+      ASSERT_EQ(InsertRecord(document), 0);
+    } else if (below(3) == 0 && (!isFinal(*document) || std::is_same_v<T, POVc>)) {
+      DeleteRecord(T::number, document.buffer(), document.id);
+    } else {
+      Record<T> changed;
+      changed.id = document.id;
+      changed->SerNr = number;
+      fill(*changed);
+      ASSERT_EQ(UpdateRecord(changed), 0);
+    }
+  }
+
+  std::mt19937 random_{2005};
+};
+
+} // namespace
