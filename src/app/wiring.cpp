@@ -55,12 +55,15 @@ void JoinTables() {
 
   AddRules(LedgerSettingsRules());
 
-  for (const auto actions : {TransactionActions, BookingActions, CustomerActions, ContractActions})
+  for (const auto actions : {TransactionActions, BookingActions, CustomerActions, ReceiptActions, ContractActions})
     AddActions(actions());
 
   for (const auto &contents : {ReportContents, AboutContents, ServerContents}) AddWindowContents(contents);
-  for (const auto rules : {ReportWindowRules, NavigatorWindowRules, ModuleWindowRules, EntryWindowRules})
+  for (const auto rules :
+       {ReportWindowRules, NavigatorWindowRules, ModuleWindowRules, EntryWindowRules, ReceiptWindowRules})
     AddWindowRules(rules());
+
+  AddWorks(ReceiptWorks());
 
   exports.add(SectionExports());
   imports.add(TextImports());

@@ -4,6 +4,7 @@
 #include "ledger/objects.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace {
 
@@ -55,11 +56,11 @@ void AddToRecord(T &record, std::string_view account, const m4val &amount, const
     return row.Account == account && (!details.objects || row.Objects == objects) && row.VATCode == details.vatCode &&
            MayJoin(row, details);
   };
-  const auto rows = RowsOf(record);
-  auto row = details.ownRow ? rows.end() : std::ranges::find_if(rows, isAlike);
-  if (row == rows.end()) {
+  // The last one, which mostly belongs to the same thing.
+  auto row = std::ranges::find_if(RowsOf(record) | std::views::reverse, isAlike);
+  if (details.ownRow || row == RowsOf(record).rend()) {
     AddRow(record, NewRow<typename T::Row>(account, objects, details));
-    row = RowsOf(record).end() - 1;
+    row = RowsOf(record).rbegin();
   }
   AddToSides(row->Debit, row->Credit, amount);
   AddDetails(*row, details);

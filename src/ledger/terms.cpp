@@ -87,12 +87,13 @@ void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice) {
 // ---- payment modes --------------------------------------------------------------------------------------------------
 
 const PayModesBlock *FindPaymentModeByCode(std::string_view code) { return FindSettings(&PayModesBlock::PMCode, code); }
+const PayModesBlock *PaymentModeOrFirst(std::string_view code) { return ModeOr(FindPaymentModeByCode(code)); }
 const PayModesBlock *FindPaymentModeByBank(std::string_view bankName) {
   return FindSettings(&PayModesBlock::PMText, bankName);
 }
 
 void ApplyPaymentMode(SuppPayVc &payment) {
-  const PayModesBlock *mode = ModeOr(FindPaymentModeByCode(payment.PayMode));
+  const PayModesBlock *mode = PaymentModeOrFirst(payment.PayMode);
   if (!mode) return;
   payment.Comment = mode->PMText;
   payment.PayModeInfo = mode->PMInfo;

@@ -11,19 +11,6 @@ namespace {
 
 using testing::ElementsAre;
 
-std::vector<std::string> RowsAsText(const TransactionVc &transaction) {
-  std::vector<std::string> texts;
-  for (const auto &row : RowsOf(transaction)) {
-    std::string text = row.Account.str();
-    if (!row.Objects.empty()) text += "/" + row.Objects.str();
-    if (!row.CurncyCode.empty())
-      text += " " + row.CurncyCode.str() + " " + M4ValToText(row.CurDebit - row.CurCredit, 2).str();
-    texts.push_back(text + (row.Debit.isBlank() ? " credit " : " debit ") +
-                    M4ValToText(row.Debit.isBlank() ? row.Credit : row.Debit, 2).str());
-  }
-  return texts;
-}
-
 class PostingTest : public testing::Test {
 protected:
   PostingTest() {
@@ -63,7 +50,7 @@ TEST_F(PostingTest, JoinsRowsThatAreAlike) {
   posting.credit("3010", 1);
   posting.debit("3010", 0);
   EXPECT_THAT(RowsAsText(posting.transaction()),
-              ElementsAre("1510 debit 0.00", "3010/A,B credit 11.00", "3010/A credit 5.00", "3010/A credit 5.00",
+              ElementsAre("1510 debit 0.00", "3010/A,B credit 10.00", "3010/A credit 5.00", "3010/A credit 6.00",
                           "3010/A credit 5.00"));
   posting.balanceOn("1910");
   EXPECT_EQ(posting.difference(), 0);

@@ -12,6 +12,9 @@
 #include "support/company.h"
 #include "support/values.h"
 
+#include <string>
+#include <vector>
+
 class Books {
 public:
   Books() {
@@ -54,4 +57,18 @@ inline Record<TransactionVc> NewTransaction(const tLongDate &date, std::initiali
   transaction->TransDate = date;
   for (const auto &row : rows) AddRow(*transaction, row);
   return transaction;
+}
+
+// `1510 debit 100.00`, with objects and the amount in another currency: `3010/OSLO USD -10.00 credit 95.00`
+inline std::vector<std::string> RowsAsText(const TransactionVc &transaction) {
+  std::vector<std::string> texts;
+  for (const auto &row : RowsOf(transaction)) {
+    std::string text = row.Account.str();
+    if (!row.Objects.empty()) text += "/" + row.Objects.str();
+    if (!row.CurncyCode.empty())
+      text += " " + row.CurncyCode.str() + " " + M4ValToText(row.CurDebit - row.CurCredit, 2).str();
+    texts.push_back(text + (row.Debit.isBlank() ? " credit " : " debit ") +
+                    M4ValToText(row.Debit.isBlank() ? row.Credit : row.Debit, 2).str());
+  }
+  return texts;
 }

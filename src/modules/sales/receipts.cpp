@@ -1,11 +1,26 @@
-// Receipts: what customers have paid.
-#include "blocks/PayModesBlock.h"
+#include "modules/sales/receipts.h"
+
+#include "blocks/CurrencyBlock.h"
+#include "ledger/actions.h"
+#include "ledger/amounts.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
+#include "ledger/numbers.h"
+#include "ledger/periods.h"
+#include "ledger/terms.h"
+#include "modules/sales/customerstatistics.h"
+#include "modules/sales/openinvoices.h"
 #include "modules/sales/tables.h"
-#include "registers/ReceiptVc.h"
+#include "registers/CustHistVc.h"
+#include "registers/CustVc.h"
+
+#include <algorithm>
 
 namespace {
+
+using Row = ReceiptVc::Row;
+
+// ---- new ones -------------------------------------------------------------------------------------------------------
 
 void BeginWithoutHistory(ReceiptVc &receipt) {
   receipt.RecDate = receipt.TransDate = Today();
@@ -22,16 +37,170 @@ void BeginReceipt(ReceiptVc &receipt) {
   BeginWithoutHistory(receipt);
 }
 
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+int CheckPaidInvoice(const ReceiptVc &receipt, int number, const Row &row) {
+  const auto refuse = [&](int message) { return SetCellError<ReceiptVc>(message, number, &Row::InvNr); };
+  const auto invoice = Find<InvoiceVc>(row.InvNr);
+  if (!invoice) return refuse(msg::InvoiceMissing);
+  if (invoice->CurncyCode != receipt.CurncyCode) return refuse(msg::WrongCurrency);
+  if (invoice->CustCode != row.CustCode) return refuse(msg::OtherCustomer);
+  if (row.PaidDate.empty()) return SetCellError<ReceiptVc>(msg::EnterReceiptDate, number, &Row::PaidDate);
+  return 0;
+}
+
+int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
+  if (!Counts(row)) return 0;
+  const auto customer = Find<CustVc>(row.CustCode);
+  if (!customer) return SetCellError<ReceiptVc>(msg::UnknownCode, number, &Row::CustCode, row.CustCode);
+  if (row.RowKind != ReceiptRow::payment) row.PaidDate = receipt.TransDate;
+  if (row.RowKind != ReceiptRow::payment || row.InvNr != NoInvoice) return CheckPaidInvoice(receipt, number, row);
+  if (!customer->OnAccount) return SetCellError<ReceiptVc>(msg::OnAccountNotAllowed, number, &Row::InvNr);
+  if (customer->CurncyCode != receipt.CurncyCode)
+    return SetCellError<ReceiptVc>(msg::WrongCurrency, number, &Row::CustCode);
+  return 0;
+}
+
+int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, bool) {
+  if (const int error = CheckNumberAndDate(receipt, stored, msg::ReceiptNumberInUse)) return error;
+  if (receipt.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &ReceiptVc::PayMode);
+  if (receipt.CurncyCode.empty()) {
+    if (!receipt.ExchRate.isZero()) return SetFieldError(msg::CurrencyNotValid, &ReceiptVc::ExchRate);
+  } else if (!FindSettings(&CurrencyBlock::CurrencyCode, receipt.CurncyCode)) {
+    return SetFieldError(msg::CurrencyNotValid, &ReceiptVc::CurncyCode);
+  }
+  const auto rows = RowsOf(receipt);
+  for (int i = 0; i < static_cast<int>(rows.size()); i++)
+    if (const int error = CheckRow(receipt, i, rows[i])) return error;
+  if (IsApprovedNow(receipt, stored) && PostingOf(receipt).keep())
+    return SetFieldError(msg::PostingFailed, &ReceiptVc::SerNr);
+  return 0;
+}
+
+// ---- what an approval brings about --------------------------------------------------------------------------------------
+
+enum class Effect { enter, takeBack };
+
+m4val Signed(const m4val &amount, Effect effect) { return effect == Effect::enter ? amount : -amount; }
+
+void ChangeOpenInvoices(const ReceiptVc &receipt, Effect effect) {
+  for (const Row &row : RowsOf(receipt))
+    if (Counts(row)) ChangeOpenInvoice(row.InvNr, -Signed(row.RecVal, effect), receipt.ExchRate);
+}
+
+// One entry for each invoice and day, however many rows it has.
+void ChangeHistory(const ReceiptVc &receipt, const Row &row, const InvoiceVc *invoice, Effect effect) {
+  Record<CustHistVc> entry;
+  entry->DocNr = receipt.SerNr;
+  entry->IVNr = row.InvNr;
+  entry->DocDate = row.PaidDate.empty() ? receipt.TransDate : row.PaidDate;
+  entry->EntryKind = 1;
+  entry->TransDate = receipt.TransDate;
+  entry->CustCode = row.CustCode;
+  entry->ARAcc = invoice ? invoice->ARAcc : ReceivablesAccount(Find<CustVc>(row.CustCode)->CustCat);
+  Recid there;
+  const bool exists = RecordExists(CustHistVc::number, entry.buffer(), &there);
+  if (effect == Effect::enter && !exists) StoreRecord(entry);
+  if (effect == Effect::takeBack && exists) DeleteRecordById(CustHistVc::number, entry.buffer(), there);
+}
+
+// In the statistics and the history of the customers.
+void Count(const ReceiptVc &receipt, Effect effect) {
+  for (const Row &row : RowsOf(receipt)) {
+    if (!Counts(row)) continue;
+    const bool onAccount = row.InvNr == NoInvoice;
+    const auto invoice = onAccount ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
+    if (!onAccount && !invoice) continue;
+    const m4val paid = Signed(row.RecVal, effect);
+    AddCustomerStatistics(
+        row.CustCode, receipt.TransDate,
+        {.paid = paid, .receivables = -MultiplyByRate(paid, invoice ? invoice->ExchRate : receipt.ExchRate)});
+    if (row.RowKind == ReceiptRow::payment || !HasPayment(receipt, row.InvNr))
+      ChangeHistory(receipt, row, invoice ? &*invoice : nullptr, effect);
+  }
+}
+
+// What a store does besides writing the receipt.
+void EnterReceipt(ReceiptVc &receipt, const ReceiptVc *stored = nullptr) {
+  constexpr char tick = 18;
+  receipt.RecStatus = receipt.OKFlag ? tick : 0;
+  if (!IsApprovedNow(receipt, stored)) return;
+  ChangeOpenInvoices(receipt, Effect::enter);
+  StoreKeptPosting(SourceType::receipt, receipt.SerNr);
+  Count(receipt, Effect::enter);
+  receipt.HistDone = 1;
+}
+
+// ---- changing and deleting ----------------------------------------------------------------------------------------------
+
+// Of an approved receipt only the text is open.
 void KeepReceipt(const ReceiptVc &stored, ReceiptVc &receipt) {
-  Keep(stored, receipt, &ReceiptVc::HistDone);
-  KeepSet(stored, receipt, &ReceiptVc::OKFlag);
+  if (!stored.OKFlag) return Keep(stored, receipt, &ReceiptVc::HistDone);
+  const Str<60> comment = receipt.Comment;
+  CopyRecordBuffer(ReceiptVc::number, &stored, &receipt);
+  receipt.Comment = comment;
+}
+
+// What was paid is needed as long as the invoice is there, or the customer has money on account.
+bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
+  const bool isDone = MayDeleteByDate(receipt.TransDate) && std::ranges::all_of(RowsOf(receipt), [](const Row &row) {
+                        return row.InvNr != NoInvoice && !Exists<InvoiceVc>(row.InvNr);
+                      });
+  if (!receipt.OKFlag || isDone) return true;
+  if (show) ShowLangMessage(msg::RecordNeeded);
+  return false;
+}
+
+// ---- from text files ----------------------------------------------------------------------------------------------------
+
+// What is left of a damaged company may hold several versions of a receipt. The last one counts.
+void EnterImported(ReceiptVc &receipt) {
+  Record<ReceiptVc> replaced = Find<ReceiptVc>(receipt.SerNr);
+  if (replaced && replaced->OKFlag) {
+    ChangeOpenInvoices(*replaced, Effect::takeBack);
+    Count(*replaced, Effect::takeBack);
+  }
+  EnterReceipt(receipt);
+}
+
+// ---- actions ------------------------------------------------------------------------------------------------------------
+
+ActionResult ApproveReceipt(ReceiptVc &receipt, Recid) {
+  if (receipt.OKFlag) return ActionResult::done;
+  const Record<ReceiptVc> stored(receipt);
+  receipt.OKFlag = 1;
+  if (CheckReceipt(receipt, &*stored, true)) return ActionResult::refused;
+  EnterReceipt(receipt, &*stored);
+  return ActionResult::changed;
 }
 
 } // namespace
 
+bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice) {
+  return std::ranges::any_of(RowsOf(receipt), [&](const Row &row) {
+    return Counts(row) && row.RowKind == ReceiptRow::payment && row.InvNr == invoice;
+  });
+}
+
 std::span<const RegisterRules> ReceiptRules() {
   static const RegisterRules rules[] = {
-      Rules<ReceiptVc>{.keep = KeepReceipt, .defaults = BeginReceipt, .resetDuplicate = BeginWithoutHistory},
+      Rules<ReceiptVc>{
+          .validate = CheckReceipt,
+          .beforeInsert = [](ReceiptVc &receipt) { EnterReceipt(receipt); },
+          .keep = KeepReceipt,
+          .beforeUpdate = [](ReceiptVc &receipt, const ReceiptVc &stored, Recid) { EnterReceipt(receipt, &stored); },
+          .mayDelete = MayDeleteReceipt,
+          .defaults = BeginReceipt,
+          .resetDuplicate = BeginWithoutHistory,
+          .prepareImport = EnterImported,
+      },
   };
   return rules;
+}
+
+std::span<const RecordAction> ReceiptActions() {
+  static const RecordAction actions[] = {
+      Action<ReceiptVc>{.number = RecordActions::approveReceipt, .run = ApproveReceipt},
+  };
+  return actions;
 }

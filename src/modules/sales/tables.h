@@ -3,6 +3,8 @@
 
 #include "database/records/rules.h"
 #include "ledger/actions.h"
+#include "ledger/workouts.h"
+#include "windows/events.h"
 
 std::span<const RegisterRules> CustomerRules();
 std::span<const RegisterRules> QuotationRules();
@@ -11,3 +13,8 @@ std::span<const RegisterRules> InvoiceRules();
 std::span<const RegisterRules> ReceiptRules();
 
 std::span<const RecordAction> CustomerActions();
+std::span<const RecordAction> ReceiptActions();
+
+std::span<const WindowRules> ReceiptWindowRules();
+
+std::span<const RecordWork> ReceiptWorks();

@@ -1,0 +1,100 @@
+// What a receipt puts on accounts: the customers owe less, the bank has more. Cash discounts, amounts written off, the fee
+// of the bank and what exchange rates have made of the invoices since go to accounts of their own.
+#include "blocks/SalesAccBlock.h"
+#include "ledger/amounts.h"
+#include "ledger/terms.h"
+#include "modules/sales/receipts.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OpenInvVc.h"
+
+namespace {
+
+class ReceiptPosting {
+public:
+  explicit ReceiptPosting(const ReceiptVc &receipt)
+      : receipt_(receipt), rate_(receipt.ExchRate.isZero() ? m4val(100) : receipt.ExchRate),
+        posting_(SourceType::receipt, receipt.SerNr, receipt.TransDate, text()) {}
+
+  Posting build() {
+    for (const ReceiptVc::Row &row : RowsOf(receipt_)) {
+      if (!Counts(row)) continue;
+      if (row.InvNr == NoInvoice)
+        postOnAccount(row);
+      else if (const auto invoice = Find<InvoiceVc>(row.InvNr))
+        postPaid(row, *invoice);
+    }
+    posting_.debit(accounts_.GainAcc, gains_);
+    posting_.debit(accounts_.LossAcc, losses_);
+    posting_.debit(accounts_.FeeAcc, receipt_.BankFee, {.ownRow = true});
+    postBank();
+    posting_.balanceOn(accounts_.RecRoundAcc);
+    return std::move(posting_);
+  }
+
+private:
+  str255 text() const {
+    if (receipt_.CurncyCode.empty()) return str255(receipt_.Comment);
+    return receipt_.CurncyCode.str() + " " + M4ValToText(rate_, 4).str() + " " + receipt_.Comment.str();
+  }
+  m4val home(const m4val &amount) const { return MultiplyByRate(amount, rate_); }
+
+  LedgerRow details(const m4val &amount, std::string_view text, bool ownRow) const {
+    LedgerRow row = {.text = text, .ownRow = ownRow};
+    if (receipt_.CurncyCode.empty()) return row;
+    row.inCurrency = amount;
+    row.currency = receipt_.CurncyCode;
+    row.rate = rate_;
+    return row;
+  }
+
+  void postOnAccount(const ReceiptVc::Row &row) {
+    const str255 text = row.CustCode.str() + " " + row.Spec.str();
+    posting_.credit(accounts_.OnAccAcc, home(row.RecVal), details(row.RecVal, text, false));
+  }
+
+  void postPaid(const ReceiptVc::Row &row, const InvoiceVc &invoice) {
+    const str255 text = IntToText(row.InvNr);
+    // The invoice leaves the account as it came there, at its own rate.
+    const m4val owed = MultiplyByRate(row.RecVal, invoice.ExchRate);
+    LedgerRow receivable = details(row.RecVal, text, row.RowKind == ReceiptRow::payment);
+    receivable.objects = accounts_.ARObjects ? invoice.Objects.view() : "";
+    posting_.credit(invoice.ARAcc.empty() ? accounts_.ARAcc : invoice.ARAcc, owed, receivable);
+    const m4val difference = owed - home(row.RecVal);
+    (difference.isNegative() ? gains_ : losses_) += difference;
+
+    if (row.RowKind == ReceiptRow::discount) postDiscount(row, invoice, text);
+    if (row.RowKind == ReceiptRow::writeOff)
+      posting_.debit(accounts_.WriteOffAcc, home(row.RecVal), details(row.RecVal, text, true));
+  }
+
+  // The company owes less VAT for what the customer did not have to pay.
+  void postDiscount(const ReceiptVc::Row &row, const InvoiceVc &invoice, std::string_view text) {
+    const m4val discount = home(row.RecVal);
+    posting_.debit(accounts_.DiscAcc, discount, details(row.RecVal, text, true));
+    if (accounts_.DiscVATAcc.empty()) return;
+    // What is open knows of credit notes, too. It is gone when the receipt is posted again later.
+    const auto open = Find<OpenInvVc>(row.InvNr);
+    const m4val vat = open->InvVal.isZero() ? M4ValRound(discount * invoice.VATSum / invoice.Total, 2)
+                                            : M4ValRound(discount * open->VATVal / open->InvVal, 2);
+    posting_.debit(accounts_.DiscVATAcc, vat);
+    posting_.credit(accounts_.VATCorrAcc.empty() ? accounts_.DiscAcc : accounts_.VATCorrAcc, vat);
+  }
+
+  void postBank() {
+    if (receipt_.BankSum.isZero()) return;
+    const PayModesBlock *mode = PaymentModeOrFirst(receipt_.PayMode);
+    if (!mode) return posting_.refuse(msg::PostingFailed);
+    posting_.debit(mode->PMAccount, receipt_.BankSum + receipt_.BankFee, details(receipt_.CurSum, mode->PMText, true));
+    posting_.credit(mode->PMAccount, receipt_.BankFee, {.text = mode->PMText, .ownRow = true});
+  }
+
+  const SalesAccBlock &accounts_ = Settings<SalesAccBlock>();
+  const ReceiptVc &receipt_;
+  const m4val rate_;
+  Posting posting_;
+  m4val gains_, losses_; // gains are below zero
+};
+
+} // namespace
+
+Posting PostingOf(const ReceiptVc &receipt) { return ReceiptPosting(receipt).build(); }

@@ -1,0 +1,34 @@
+// Receipts: what customers have paid, in rows of their own for every invoice.
+//
+// The rows of an invoice come to what is taken off its open amount: what was paid, the cash discount that was given, and
+// what was written off.
+#pragma once
+
+#include "ledger/posting.h"
+#include "registers/ReceiptVc.h"
+
+namespace ReceiptRow {
+constexpr std::int16_t payment = 1; // of an invoice, or on account: NoInvoice
+constexpr std::int16_t discount = 5;
+constexpr std::int16_t writeOff = 6;
+} // namespace ReceiptRow
+
+constexpr std::int32_t NoInvoice = -1;
+
+// Other rows are texts, or have been struck out.
+inline bool Counts(const ReceiptVc::Row &row) {
+  return !row.RowOff && (row.RowKind == ReceiptRow::payment || row.RowKind == ReceiptRow::discount ||
+                         row.RowKind == ReceiptRow::writeOff);
+}
+
+bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // not only a discount or an amount written off
+
+Posting PostingOf(const ReceiptVc &receipt);
+
+// What is open of an invoice, less what the receipt has rows for. Blank when it is paid already.
+m4val AmountLeftOpen(const ReceiptVc &receipt, std::int32_t invoice);
+
+// Makes one row for each open invoice of the customer out of every payment that names no invoice. Credits are used up
+// first, then interest invoices are paid, then the others, from the lowest number. What is left over goes to the last of
+// them, or stays on account when nothing was open.
+void SpreadPayments(ReceiptVc &receipt);

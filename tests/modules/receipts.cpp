@@ -1,0 +1,272 @@
+// Receipts: what they refuse, what they put on accounts, and what they leave open.
+#include "modules/sales/receipts.h"
+
+#include "blocks/CurrencyBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "blocks/PayModesBlock.h"
+#include "blocks/PostingBlock.h"
+#include "blocks/SalesAccBlock.h"
+#include "ledger/monthtotals.h"
+#include "ledger/newrecords.h"
+#include "ledger/periods.h"
+#include "ledger/rowsums.h"
+#include "modules/sales/openinvoices.h"
+#include "modules/sales/tables.h"
+#include "registers/CustHistVc.h"
+#include "registers/CustStatVc.h"
+#include "registers/CustVc.h"
+#include "support/books.h"
+#include "values/InvoiceKind.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Row = ReceiptVc::Row;
+
+namespace {
+
+class Receipts : public testing::Test {
+protected:
+  Receipts() {
+    AddRules(ReceiptRules());
+    AddActions(ReceiptActions());
+    for (const auto &[number, name] : {std::pair("2420", "Paid on account"),
+                                       {"3730", "Cash discounts"},
+                                       {"3740", "Rounding"},
+                                       {"6070", "Written off"},
+                                       {"6570", "Bank fees"},
+                                       {"3960", "Exchange gains"},
+                                       {"7960", "Exchange losses"}})
+      Books::addAccount(number, name);
+    SalesAccBlock accounts;
+    accounts.ARAcc = "1510", accounts.OnAccAcc = "2420", accounts.DiscAcc = "3730", accounts.RecRoundAcc = "3740";
+    accounts.WriteOffAcc = "6070", accounts.FeeAcc = "6570", accounts.GainAcc = "3960", accounts.LossAcc = "7960";
+    accounts.DiscVATAcc = "2610";
+    StoreSettings(accounts);
+    PayModesBlock modes[] = {{.PMCode = "B", .PMAccount = "1910", .PMText = "Bank"}};
+    StoreBlock(PayModesBlock::number, modes, sizeof modes);
+    CurrencyBlock currencies[] = {{.CurrencyCode = "USD"}};
+    StoreBlock(CurrencyBlock::number, currencies, sizeof currencies);
+    PostingBlock posting{.PostReceipt = 1};
+    StoreSettings(posting);
+    for (const auto &[code, currency] : {std::pair("ACME", ""), {"OILCO", "USD"}, {"OTHER", ""}}) {
+      Record<CustVc> customer;
+      customer->Code = code, customer->CurncyCode = currency;
+      customer->OnAccount = customer->Code != "OTHER";
+      StoreRecord(customer);
+    }
+  }
+
+  struct Sale {
+    int number;
+    m4val total;
+    const char *customer = "ACME";
+    m4val rate = Blank;
+    std::int16_t kind = InvoiceKind::invoice;
+  };
+  static void sell(const Sale &sale) {
+    Record<InvoiceVc> invoice;
+    invoice->SerNr = sale.number, invoice->InvType = sale.kind, invoice->CustCode = sale.customer;
+    invoice->Total = sale.total, invoice->VATSum = sale.total / 5;
+    invoice->InvDate = D(2005, 3, 1), invoice->PayDate = D(2005, 3, 31);
+    invoice->CredInv = invoice->CashDiscDays = -1;
+    invoice->ExchRate = sale.rate, invoice->CurncyCode = sale.rate.isBlank() ? "" : "USD";
+    invoice->ARAcc = "1510";
+    EnterOpenInvoice(*invoice);
+    StoreRecord(invoice);
+  }
+
+  static Row pay(int invoice, const m4val &amount, std::int16_t kind = ReceiptRow::payment,
+                 const char *customer = "ACME") {
+    return {.RowKind = kind, .InvNr = invoice, .PaidDate = D(2005, 3, 9), .CustCode = customer, .RecVal = amount};
+  }
+  static Record<ReceiptVc> receipt(std::initializer_list<Row> rows, bool approved = true, const m4val &rate = Blank) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->TransDate = D(2005, 3, 10);
+    receipt->OKFlag = approved;
+    if (!rate.isBlank()) receipt->CurncyCode = "USD", receipt->ExchRate = rate;
+    for (const Row &row : rows) AddRow(*receipt, row);
+    SumRows(*receipt);
+    return receipt;
+  }
+  static std::vector<std::string> ledger(int number) {
+    return RowsAsText(*Find<TransactionVc>(SourceType::receipt, number));
+  }
+  static m4val open(int invoice) { return Find<OpenInvVc>(invoice)->OpenVal; }
+  static m4val statistics(const char *customer, int kind) {
+    const auto record = Find<CustStatVc>(customer);
+    return record ? MonthTotals(record->Cells, 5).at(kind, MonthIndex(D(2005, 3, 1))) : Blank;
+  }
+  enum { paid = 2, receivables = 4 };
+
+  Company company;
+  Books books;
+};
+
+TEST_F(Receipts, TakeFromInvoicesAndCustomers) {
+  sell({1, 1250});
+  sell({2, 100});
+  auto first = receipt({pay(1, 500)});
+  ASSERT_EQ(InsertRecord(first), 0);
+  EXPECT_THAT(ledger(1), ElementsAre("1510 credit 500.00", "1910 debit 500.00"));
+  EXPECT_EQ(open(1), 750);
+
+  // The rest with 2 percent discount: 15.00, of which a fifth was VAT.
+  auto second = receipt({pay(1, 735), pay(1, 15, ReceiptRow::discount), pay(2, 90), pay(2, 10, ReceiptRow::writeOff)});
+  ASSERT_EQ(InsertRecord(second), 0);
+  EXPECT_THAT(ledger(2), ElementsAre("1510 credit 750.00", "3730 debit 12.00", "2610 debit 3.00", "1510 credit 100.00",
+                                     "6070 debit 10.00", "1910 debit 825.00"));
+  EXPECT_EQ(CountRecords(OpenInvVc::number), 0);
+  EXPECT_EQ(statistics("ACME", paid), 1350);
+  EXPECT_EQ(statistics("ACME", receivables), -1350);
+  EXPECT_EQ(CountRecords(CustHistVc::number), 3) << "two receipts for one invoice, and one for the other";
+}
+
+TEST_F(Receipts, HaveTheRateOfTheirDay) {
+  sell({1, 100, "OILCO", 900});
+  sell({2, 50, "OILCO", 1000});
+  auto both = receipt({pay(1, 100, ReceiptRow::payment, "OILCO"), pay(2, 50, ReceiptRow::payment, "OILCO"),
+                       pay(-1, 10, ReceiptRow::payment, "OILCO")},
+                      true, 950);
+  both->BankFee = 20;
+  SumRows(*both);
+  EXPECT_EQ(both->BankSum, 1500);
+  ASSERT_EQ(InsertRecord(both), 0);
+  // 100 at 9.00 and 50 at 10.00 were owed, each was paid at 9.50.
+  EXPECT_THAT(ledger(1), ElementsAre("1510 USD -100.00 credit 900.00", "1510 USD -50.00 credit 500.00",
+                                     "2420 USD -10.00 credit 95.00", "3960 credit 50.00", "7960 debit 25.00",
+                                     "6570 debit 20.00", "1910 USD 160.00 debit 1520.00", "1910 credit 20.00"));
+  EXPECT_EQ(Find<TransactionVc>(SourceType::receipt, 1)->TransText, "USD 950.0000 Bank");
+  EXPECT_EQ(statistics("OILCO", receivables), -1495);
+}
+
+TEST_F(Receipts, AreCheckedBeforeTheyAreStored) {
+  sell({1, 100});
+  sell({2, 100, "OILCO", 900});
+  const struct {
+    int message;
+    void (*spoil)(ReceiptVc &receipt, Row &row);
+  } cases[] = {
+      {0, [](ReceiptVc &, Row &) {}},
+      {msg::RecordExists, [](ReceiptVc &receipt, Row &) { receipt.SerNr = 1; }},
+      {msg::EnterDate, [](ReceiptVc &receipt, Row &) { receipt.TransDate = {}; }},
+      {msg::EnterPaymentMode, [](ReceiptVc &receipt, Row &) { receipt.PayMode.clear(); }},
+      {msg::CurrencyNotValid, [](ReceiptVc &receipt, Row &) { receipt.ExchRate = 900; }},
+      {msg::CurrencyNotValid, [](ReceiptVc &receipt, Row &) { receipt.CurncyCode = "XXX"; }},
+      {msg::WrongCurrency, [](ReceiptVc &receipt, Row &) { receipt.CurncyCode = "USD"; }},
+      {msg::UnknownCode, [](ReceiptVc &, Row &row) { row.CustCode = "NOBODY"; }},
+      {msg::OtherCustomer, [](ReceiptVc &, Row &row) { row.CustCode = "OILCO"; }},
+      {msg::InvoiceMissing, [](ReceiptVc &, Row &row) { row.InvNr = 3; }},
+      {msg::InvoiceMissing, [](ReceiptVc &, Row &row) { row.InvNr = -1, row.RowKind = ReceiptRow::writeOff; }},
+      {msg::EnterReceiptDate, [](ReceiptVc &, Row &row) { row.PaidDate = {}; }},
+      {msg::OnAccountNotAllowed, [](ReceiptVc &, Row &row) { row.InvNr = -1, row.CustCode = "OTHER"; }},
+      {msg::WrongCurrency, [](ReceiptVc &, Row &row) { row.InvNr = -1, row.CustCode = "OILCO"; }},
+      {0, [](ReceiptVc &, Row &row) { row.CustCode = "NOBODY", row.RowOff = 1; }},
+  };
+  for (const auto &[message, spoil] : cases) {
+    shownMessages.clear();
+    auto spoilt = receipt({pay(1, 10)}, false);
+    spoil(*spoilt, spoilt.rows()[0]);
+    const int number = spoilt->SerNr;
+    EXPECT_EQ(InsertRecord(spoilt) != 0, message != 0);
+    EXPECT_EQ(shownMessages.empty() ? 0 : shownMessages[0].number, message);
+    EXPECT_EQ(spoilt->SerNr == number, message != 0);
+  }
+
+  // What cannot be posted is not approved.
+  auto accounts = Settings<SalesAccBlock>();
+  accounts.WriteOffAcc = "6099";
+  StoreSettings(accounts);
+  auto draft = receipt({pay(1, 10, ReceiptRow::writeOff)}, false);
+  ASSERT_EQ(InsertRecord(draft), 0);
+  draft->OKFlag = 1;
+  EXPECT_EQ(UpdateRecord(draft), -1);
+  EXPECT_EQ(shownMessages.back().number, msg::PostingFailed);
+  EXPECT_FALSE(RunRecordAction(RecordActions::approveReceipt, ReceiptVc::number, draft.id));
+  EXPECT_EQ(open(1), 100);
+}
+
+// Whatever happens to receipts, open amounts and statistics are those of the approved ones.
+TEST_F(Receipts, LeaveWhatARecountGives) {
+  sell({1, 100});
+  auto draft = receipt({pay(1, 30)}, false);
+  ASSERT_EQ(InsertRecord(draft), 0);
+  draft.rows()[0].RecVal = 40;
+  ASSERT_EQ(UpdateRecord(draft), 0);
+  EXPECT_EQ(open(1), 100);
+  EXPECT_TRUE(RunRecordAction(RecordActions::approveReceipt, ReceiptVc::number, draft.id));
+  EXPECT_TRUE(RunRecordAction(RecordActions::approveReceipt, ReceiptVc::number, draft.id));
+  EXPECT_EQ(open(1), 60);
+
+  auto approved = Find<ReceiptVc>(draft->SerNr);
+  EXPECT_TRUE(approved->HistDone && approved->RecStatus);
+  approved.rows()[0].RecVal = 99;
+  approved->Comment = "Thanks";
+  approved->OKFlag = 0;
+  ASSERT_EQ(UpdateRecord(approved), 0);
+  approved = Find<ReceiptVc>(draft->SerNr);
+  EXPECT_EQ(approved->Comment, "Thanks");
+  EXPECT_TRUE(approved->OKFlag && approved.rows()[0].RecVal == 40) << "it is in the ledger";
+  DeleteRecord(ReceiptVc::number, approved.buffer(), approved.id);
+  EXPECT_EQ(shownMessages.back().number, msg::RecordNeeded);
+
+  auto other = receipt({pay(1, 10), {.RowKind = 1, .RowOff = 1, .InvNr = 1, .CustCode = "ACME", .RecVal = 50}});
+  ASSERT_EQ(InsertRecord(other), 0);
+  EXPECT_EQ(open(1), 50) << "the row that was struck out does not count";
+  EXPECT_EQ(statistics("ACME", paid), 50);
+
+  auto unwanted = receipt({pay(1, 10)}, false);
+  ASSERT_EQ(InsertRecord(unwanted), 0);
+  const int stored = CountRecords(ReceiptVc::number);
+  DeleteRecord(ReceiptVc::number, unwanted.buffer(), unwanted.id);
+  EXPECT_EQ(CountRecords(ReceiptVc::number), stored - 1);
+  EXPECT_EQ(open(1), 50);
+
+  // A damaged company may give two versions of a receipt back, the older one first.
+  for (const auto &[amount, sequence] : {std::pair(20, 7), {25, 9}, {99, 8}}) {
+    auto version = receipt({pay(1, amount)});
+    version->SerNr = 100;
+    StoreImportedRecord(ReceiptVc::number, version.buffer(), {.sequence = sequence});
+    EXPECT_EQ(open(1), sequence == 7 ? 30 : 25);
+  }
+  EXPECT_EQ(statistics("ACME", paid), 75);
+  EXPECT_EQ(CountRecords(CustHistVc::number), 3);
+
+  // Once the invoice is gone, an old receipt may go, too.
+  LockDatesBlock dates{.DeletionDate = D(2005, 3, 10)};
+  StoreSettings(dates);
+  EXPECT_FALSE(MayDeleteRecord(ReceiptVc::number, approved.buffer(), false));
+  DeleteRecordById(Find<InvoiceVc>(1));
+  EXPECT_TRUE(MayDeleteRecord(ReceiptVc::number, approved.buffer(), false));
+}
+
+// ---- spreading a payment --------------------------------------------------------------------------------------------
+
+std::vector<std::string> Amounts(const ReceiptVc &receipt) {
+  std::vector<std::string> texts;
+  for (const Row &row : RowsOf(receipt))
+    texts.push_back(std::to_string(row.InvNr) + ": " + M4ValToText(row.RecVal, 2).str());
+  return texts;
+}
+
+TEST_F(Receipts, SpreadPaymentsOverWhatIsOpen) {
+  sell({1, 100});
+  sell({2, 50});
+  sell({3, 20, "ACME", Blank, InvoiceKind::interest});
+  sell({4, 70, "ACME", 900}); // in another currency
+  const auto spread = [&](std::initializer_list<Row> rows) {
+    auto payment = receipt(rows, false);
+    SpreadPayments(*payment);
+    return Amounts(*payment);
+  };
+  EXPECT_THAT(spread({pay(-1, 120)}), ElementsAre("3: 20.00", "1: 100.00"));
+  EXPECT_THAT(spread({pay(-1, 200)}), ElementsAre("3: 20.00", "1: 100.00", "2: 50.00", "2: 30.00"));
+  EXPECT_THAT(spread({pay(-1, 30), pay(1, 90), pay(-1, 30)}),
+              ElementsAre("3: 20.00", "1: 10.00", "1: 90.00", "2: 30.00"));
+  EXPECT_THAT(spread({pay(-1, 30, ReceiptRow::payment, "OTHER")}), ElementsAre("-1: 30.00"));
+  sell({5, 40, "ACME", Blank, InvoiceKind::credit});
+  EXPECT_THAT(spread({pay(-1, 100)}), ElementsAre("5: -40.00", "3: 20.00", "1: 100.00", "2: 20.00"));
+}
+
+} // namespace

@@ -1,0 +1,161 @@
+// Receipts as somebody types them.
+#include "modules/sales/openinvoices.h"
+#include "modules/sales/receipts.h"
+#include "modules/sales/tables.h"
+#include "support/values.h"
+#include "support/windows.h"
+
+#include "blocks/FormatsBlock.h"
+#include "ledger/newrecords.h"
+#include "messages.h"
+#include "registers/CustVc.h"
+#include "registers/ExchRateVc.h"
+#include "values/InvoiceKind.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/events.h"
+#include "windows/fields.h"
+#include "windows/matrix.h"
+#include "windows/records.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using Row = ReceiptVc::Row;
+
+namespace {
+
+class ReceiptWindow : public testing::Test {
+protected:
+  ReceiptWindow() {
+    AddRules(ReceiptRules());
+    AddWindowRules(ReceiptWindowRules());
+    AddWorks(ReceiptWorks());
+    FormatsBlock formats{
+        .DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-", .DecimalSep = "."};
+    StoreSettings(formats);
+    for (const auto &[code, name] : {std::pair("ACME", "Acme Trading"), {"OILCO", "Oil Company"}}) {
+      Record<CustVc> customer;
+      customer->Code = code, customer->Name = name;
+      StoreRecord(customer);
+    }
+    Record<ExchRateVc> rate;
+    rate->CurncyCode = "USD", rate->TransDate = D(2005, 1, 1), rate->ExchRate = 950;
+    StoreRecord(rate);
+    sell(1, "ACME", "", 1250);
+    sell(2, "OILCO", "USD", 100);
+    sell(3, "ACME", "", 80);
+    window = OpenWindowOfClass(ReceiptClass);
+    NewRecordInWindow(window); // on 5 March 2005
+    windows.settle();
+  }
+  // With 2 percent discount until 9 March for the first one.
+  static void sell(int number, const char *customer, const char *currency, const m4val &total) {
+    Record<InvoiceVc> invoice;
+    invoice->SerNr = number, invoice->InvType = InvoiceKind::invoice;
+    invoice->CustCode = customer, invoice->Addr0 = Find<CustVc>(customer)->Name;
+    invoice->CurncyCode = currency, invoice->Total = total;
+    invoice->InvDate = D(2005, 3, 1), invoice->PayDate = D(2005, 3, 31);
+    invoice->CashDiscPrc = number == 1 ? 2 : Blank, invoice->CashDiscDays = number == 1 ? 8 : -1;
+    StoreRecord(invoice);
+    EnterOpenInvoice(*invoice);
+  }
+
+  template <class Field> void type(int row, Field Row::*column, std::string_view text) {
+    ASSERT_TRUE(FocusField(window, CellNumber(window, row, column)));
+    finish(text);
+  }
+  template <class Field> void type(Field ReceiptVc::*field, std::string_view text) {
+    ASSERT_TRUE(FocusField(window, FieldNumber(window, field)));
+    finish(text);
+  }
+  void finish(std::string_view text) {
+    windows.retype(window, text);
+    windows.screen.type("\r");
+    windows.settle();
+  }
+  ReceiptVc &receipt() { return Shown<ReceiptVc>(window); }
+  // Kind, invoice and amount of the rows in which something stands.
+  std::vector<std::string> rows() {
+    std::vector<std::string> texts;
+    for (const Row &row : RowsOf(receipt()))
+      if (row.InvNr != -1 || !row.RecVal.isBlank())
+        texts.push_back(std::string(row.RowKind == 5   ? "discount "
+                                    : row.RowKind == 6 ? "write-off "
+                                                       : "") +
+                        std::to_string(row.InvNr) + ": " + M4ValToText(row.RecVal, 2).str());
+    return texts;
+  }
+
+  OpenWindows windows;
+  Window window = 0;
+};
+
+TEST_F(ReceiptWindow, AnInvoiceBringsWhatIsOpen) {
+  type(0, &Row::InvNr, "1");
+  EXPECT_THAT(rows(), ElementsAre("1: 1225.00", "discount 1: 25.00"));
+  EXPECT_EQ(RowsOf(receipt())[0].CustCode, "ACME");
+  EXPECT_EQ(RowsOf(receipt())[1].Spec, "Acme Trading");
+  EXPECT_TRUE(FieldAt(window, WindowFocusField(window)) == &Row::RecVal) << "where a part payment is typed";
+  EXPECT_EQ(receipt().BankSum, 1225);
+
+  finish("1000");
+  EXPECT_THAT(rows(), ElementsAre("1: 1000.00"));
+  type(1, &Row::InvNr, "3");
+  EXPECT_EQ(receipt().CurSum, 1080);
+  type(0, &Row::InvNr, "3");
+  EXPECT_THAT(rows(), ElementsAre("3: 0.00", "3: 80.00")) << "it is paid below";
+  type(0, &Row::InvNr, "99");
+  EXPECT_EQ(windows.screen.machine.beeps, 1);
+  EXPECT_EQ(receipt().CurSum, 80);
+}
+
+TEST_F(ReceiptWindow, ADiscountNeedsAPaymentInTime) {
+  type(&ReceiptVc::TransDate, "2005-03-10");
+  type(0, &Row::InvNr, "1");
+  EXPECT_THAT(rows(), ElementsAre("1: 1250.00"));
+  type(0, &Row::PaidDate, "2005-03-09");
+  EXPECT_THAT(rows(), ElementsAre("1: 1225.00", "discount 1: 25.00"));
+  type(0, &Row::InvNr, "3");
+  EXPECT_THAT(rows(), ElementsAre("3: 80.00"));
+}
+
+TEST_F(ReceiptWindow, TheFirstInvoiceDecidesOnTheCurrency) {
+  type(0, &Row::InvNr, "2");
+  EXPECT_EQ(receipt().CurncyCode, "USD");
+  EXPECT_EQ(receipt().BankSum, 950);
+  EXPECT_TRUE(shownMessages.empty());
+  type(1, &Row::InvNr, "1");
+  EXPECT_EQ(shownMessages.back().number, msg::WrongCurrency);
+  EXPECT_EQ(receipt().CurncyCode, "USD");
+  DeleteOrCloseRow(window, 2);
+  DeleteOrCloseRow(window, 1);
+  EXPECT_EQ(receipt().CurSum, 100);
+
+  type(&ReceiptVc::BankFee, "15");
+  EXPECT_EQ(receipt().BankSum, 935);
+  type(&ReceiptVc::BankSum, "925.50");
+  EXPECT_EQ(receipt().ExchRate, "940.5"_m);
+}
+
+TEST_F(ReceiptWindow, TheMenuAddsWhatIsNotPaid) {
+  type(0, &Row::InvNr, "1");
+  finish("1200");
+  type(1, &Row::InvNr, "3");
+  FocusField(window, CellNumber(window, 0, &Row::RecVal));
+  TellMenuItem(window, 2);
+  EXPECT_THAT(rows(), ElementsAre("1: 1200.00", "write-off 1: 50.00", "3: 80.00"));
+  EXPECT_EQ(receipt().CurSum, 1280) << "only payments count";
+  TellMenuItem(window, 1);
+  EXPECT_EQ(rows()[1], "discount 1: 0.00");
+}
+
+TEST_F(ReceiptWindow, AnAmountIsSpreadOverOpenInvoices) {
+  type(0, &Row::CustCode, "ACME");
+  EXPECT_EQ(RowsOf(receipt())[0].Spec, "Acme Trading");
+  type(0, &Row::RecVal, "1300");
+  TellMenuItem(window, 3);
+  EXPECT_THAT(rows(), ElementsAre("1: 1250.00", "3: 50.00"));
+}
+
+} // namespace
