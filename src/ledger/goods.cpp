@@ -100,7 +100,8 @@ Str<10> StockLocation(std::string_view first, std::string_view second) {
 
 bool IsKeptInStock(std::string_view item) {
   const auto found = Find<ItemVc>(item);
-  return found->ItemType == ItemKind::stocked || (found->ItemType == ItemKind::madeOfComponents && !found->Recipe.empty());
+  return found->ItemType == ItemKind::stocked ||
+         (found->ItemType == ItemKind::madeOfComponents && !found->Recipe.empty());
 }
 
 // ---- serial numbers -------------------------------------------------------------------------------------------------

@@ -18,7 +18,7 @@ struct GoodsMove {
   Str<10> location;
   m4val quantity; // below 0: the goods leave
   Str<30> serialNumber = {};
-  std::int16_t row = 0;   // of the document, from 0
+  std::int16_t row = 0;  // of the document, from 0
   bool countsNow = true; // false: they moved with another document, as goods of an order do with its shipment
 };
 

@@ -28,8 +28,8 @@ int LevelOf(const QtyLevelVc &levels, const m4val &base) {
                                        &QtyLevelVc::Limit4, &QtyLevelVc::Limit5, &QtyLevelVc::Limit6,
                                        &QtyLevelVc::Limit7, &QtyLevelVc::Limit8, &QtyLevelVc::Limit9};
   if (base.isBlank()) return 0;
-  const auto end = std::ranges::find_if(
-      limits, [&](auto limit) { return (levels.*limit).isBlank() || levels.*limit > base; });
+  const auto end =
+      std::ranges::find_if(limits, [&](auto limit) { return (levels.*limit).isBlank() || levels.*limit > base; });
   return static_cast<int>(end - limits);
 }
 
@@ -52,7 +52,9 @@ template <class T> m4val DiscountOfLevel(const T &discounts, int level) {
 // ---- what depends on the sales kind ---------------------------------------------------------------------------------
 
 template <class T> Str<2> VatCodeOf(const T &source, int salesKind) {
-  return salesKind == SalesKind::eu ? source.VATCode1 : salesKind == SalesKind::exported ? source.VATCode2 : source.VATCode0;
+  return salesKind == SalesKind::eu         ? source.VATCode1
+         : salesKind == SalesKind::exported ? source.VATCode2
+                                            : source.VATCode0;
 }
 
 // Sales that carry no VAT take the code of their kind, whatever the item has.

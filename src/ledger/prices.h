@@ -17,7 +17,7 @@ struct PriceTerms {
 };
 // For any document that has the fields: invoices, orders, quotations, contracts.
 template <class Document> PriceTerms TermsOf(const Document &document) {
-  return {document.CurncyCode, document.ExchRate,  document.LangCode, document.CustCat,
+  return {document.CurncyCode, document.ExchRate, document.LangCode, document.CustCat,
           document.PriceList,  document.DiscCode, document.SalesKind};
 }
 

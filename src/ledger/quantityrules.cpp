@@ -61,7 +61,7 @@ template <class T> void EnterImported(T &document) {
 template <class T, auto... Fields> Rules<T> MovesGoods() {
   return {
       .afterInsert = [](T &document, Recid) { EnterQuantities(document, nullptr); },
-      .keep = KeepMoved<T, &T::SerNr, Fields...>,
+      .keep = KeepMoved<T, &T::SerNr, &T::OKFlag, Fields...>,
       .afterUpdate = [](T &document, const T &stored, Recid) { EnterQuantities(document, &stored); },
       .onDelete = TakeBack,
       .prepareImport = EnterImported,

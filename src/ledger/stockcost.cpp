@@ -85,12 +85,9 @@ m4val FifoCost(std::string_view code, std::string_view at, const m4val &quantity
     case GoodsInVc::number:
       TakeLots(issue, entry->SourceNr, item->Code, &GoodsInVc::Location, location, ReceivedLot);
       break;
-    case ProdVc::number:
-      TakeLots(issue, entry->SourceNr, item->Code, &ProdVc::Location, location, ProducedLot);
-      break;
+    case ProdVc::number: TakeLots(issue, entry->SourceNr, item->Code, &ProdVc::Location, location, ProducedLot); break;
     case StockMovVc::number: // between locations that share their costs nothing changes
-      if (!location.empty())
-        TakeLots(issue, entry->SourceNr, item->Code, &StockMovVc::ToLocation, location, MovedLot);
+      if (!location.empty()) TakeLots(issue, entry->SourceNr, item->Code, &StockMovVc::ToLocation, location, MovedLot);
       break;
     }
     found = ReadNthRecordByKey(FifoVc::number, FifoVc::By::FIFO.name, --place.position, entry.buffer());

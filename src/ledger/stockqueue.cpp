@@ -39,8 +39,8 @@ std::vector<GoodsMove> JoinedMoves(const Source &source, const std::vector<Goods
   for (const GoodsMove &move : moves) {
     if (move.item.empty()) continue;
     const auto same = std::ranges::find_if(joined, [&](const GoodsMove &other) {
-      return other.item == move.item && other.countsNow == move.countsNow &&
-             source.side(other) == source.side(move) && (source.joinsRows() || other.row == move.row);
+      return other.item == move.item && other.countsNow == move.countsNow && source.side(other) == source.side(move) &&
+             (source.joinsRows() || other.row == move.row);
     });
     if (same == joined.end())
       joined.push_back(move);

@@ -3,6 +3,7 @@
 
 #include "blocks/StockBlock.h"
 #include "ledger/tables.h"
+#include "registers/FifoVc.h"
 #include "registers/ItemVc.h"
 #include "registers/RecipeVc.h"
 #include "support/company.h"
@@ -15,6 +16,8 @@
 #include <random>
 
 namespace {
+
+using testing::IsEmpty;
 
 // A company with goods A and B, a KIT of two A and one B, and a SERVICE. It sells from the location MAIN when a document
 // names none.
@@ -52,7 +55,8 @@ protected:
                                          {"purchased", level.OnPurchase},
                                          {"purchases marked", level.PurchMarked},
                                          {"shipping", level.InShipments}})
-      if (!quantity.isZero()) text += (text.empty() ? "" : ", ") + std::string(name) + " " + M4ValToText(quantity, 0).str();
+      if (!quantity.isZero())
+        text += (text.empty() ? "" : ", ") + std::string(name) + " " + M4ValToText(quantity, 0).str();
     return text;
   }
 
@@ -188,7 +192,9 @@ protected:
   using Counts = std::map<std::string, m4val>; // "A MAIN reserved", "order 3 row 1 delivered"
 
   int below(int limit) { return static_cast<int>(random_() % limit); }
-  template <class T> T oneOf(std::initializer_list<T> values) { return values.begin()[below(static_cast<int>(values.size()))]; }
+  template <class T> T oneOf(std::initializer_list<T> values) {
+    return values.begin()[below(static_cast<int>(values.size()))];
+  }
   const char *someItem() { return oneOf({"A", "B", "KIT", "SERVICE"}); }
   const char *somePlace() { return oneOf({"", "MAIN", "NORTH"}); }
 
@@ -196,19 +202,22 @@ protected:
     for (int rows = 1 + below(3); rows-- > 0;) AddRow(document, row());
   }
 
+  // Orders keep their rows: what is delivered belongs to one of them.
   void fill(OrderVc &order) {
     order.Location = somePlace();
     order.MarkFlag = below(2);
-    addRows(order, [&] {
-      const char *item = someItem();
-      return OrderVc::Row{.RowKind = 1, .ArtCode = item, .Quant = below(20), .Recipe = recipeOf(item)};
-    });
+    if (RowsOf(order).empty())
+      for (const char *item : {"A", "KIT", "SERVICE"})
+        AddRow(order, {.RowKind = 1, .ArtCode = item, .Recipe = recipeOf(item)});
+    for (OrderVc::Row &row : RowsOf(order)) row.Quant = below(20);
   }
   void fill(POVc &order) {
     order.Location = somePlace();
     order.MarkFlag = below(2);
     order.Closed = below(5) == 0;
-    addRows(order, [&] { return POVc::Row{.RowKind = 1, .ItemCode = someItem(), .Qty = below(20)}; });
+    if (RowsOf(order).empty())
+      for (const char *item : {"A", "B", "A"}) AddRow(order, {.RowKind = 1, .ItemCode = item});
+    for (POVc::Row &row : RowsOf(order)) row.Qty = below(20);
   }
   void fill(ShipVc &shipment) {
     shipment.Location = somePlace();
@@ -229,7 +238,9 @@ protected:
     receipt.Location = somePlace();
     receipt.PONr = below(10);
     receipt.OKFlag = below(2);
-    addRows(receipt, [&] { return GoodsInVc::Row{.ItemCode = oneOf({"A", "B"}), .Qty = below(9), .PORow = below(4) - 1}; });
+    addRows(receipt, [&] {
+      return GoodsInVc::Row{.ItemCode = oneOf({"A", "B"}), .Qty = below(9), .PORow = below(4) - 1};
+    });
   }
   void fill(StockMovVc &movement) {
     movement.FrLocation = somePlace();
@@ -257,31 +268,174 @@ protected:
     });
   }
 
-  template <class T> static bool isFinal(const T &document) {
-    if constexpr (requires { document.OKFlag; }) return document.OKFlag;
-    return false;
+  template <class T> void insert(int number) {
+    Record<T> document;
+    document->SerNr = number;
+    fill(*document);
+    ASSERT_EQ(InsertRecord(document), 0);
   }
+  template <class T> void remove(Record<T> &document) { DeleteRecord(T::number, document.buffer(), document.id); }
 
+  template <class T> void stepOfOrder() {
+    auto order = Find<T>(below(10));
+    if (!order) return;
+    if (below(20) == 0) return remove(order);
+    fill(*order);
+    ASSERT_EQ(UpdateRecord(order), 0);
+  }
   template <class T> void step() {
     const int number = below(10);
     auto document = Find<T>(number);
-    if (!document) {
-      document = {};
-      document->SerNr = number;
-      fill(*document);
-      ASSERT_EQ(InsertRecord(document), 0);
-    } else if (below(3) == 0 && (!isFinal(*document) || std::is_same_v<T, POVc>)) {
-      DeleteRecord(T::number, document.buffer(), document.id);
-    } else {
-      Record<T> changed;
-      changed.id = document.id;
-      changed->SerNr = number;
-      fill(*changed);
-      ASSERT_EQ(UpdateRecord(changed), 0);
-    }
+    if (!document) return insert<T>(number);
+    if (below(3) == 0 && !document->OKFlag) return remove(document);
+    Record<T> changed; // also what is approved: a client may send anything
+    changed.id = document.id;
+    changed->SerNr = number;
+    fill(*changed);
+    ASSERT_EQ(UpdateRecord(changed), 0);
   }
 
+  // ---- what is kept
+  static Counts kept() {
+    Counts counts;
+    for (auto &status : Walk<ItemStatusVc>()) {
+      const std::string place = status->ItemCode.str() + " " + status->Location.str() + " ";
+      counts[place + "stock"] += status->InStock;
+      counts[place + "reserved"] += status->Reserved;
+      counts[place + "marked"] += status->ReservedMarked;
+      counts[place + "purchased"] += status->OnPurchase;
+      counts[place + "purchases marked"] += status->PurchMarked;
+      counts[place + "shipping"] += status->InShipments;
+    }
+    for (auto &order : Walk<OrderVc>()) {
+      int n = 0;
+      for (const OrderVc::Row &row : order.rows()) {
+        const std::string place = "order " + std::to_string(order->SerNr) + "." + std::to_string(n++) + " ";
+        counts[place + "shipped"] += row.ShipQty;
+        counts[place + "delivered"] += row.ShipOKQty;
+        counts[place + "invoiced"] += row.InvoicedQty;
+      }
+    }
+    for (auto &order : Walk<POVc>()) {
+      int n = 0;
+      for (const POVc::Row &row : order.rows()) {
+        const std::string place = "purchase " + std::to_string(order->SerNr) + "." + std::to_string(n++) + " ";
+        counts[place + "in receipts"] += row.InReceiptsQty;
+        counts[place + "received"] += row.ReceivedQty;
+      }
+    }
+    return counts;
+  }
+  static Counts inQueue() {
+    Counts counts;
+    for (auto &entry : Walk<FifoVc>())
+      if (entry->StockFlag) counts[entry->ItemCode.str() + " " + entry->Location.str() + " stock"] += entry->Qty;
+    return counts;
+  }
+  static Counts difference(Counts counts, const Counts &others) {
+    for (const auto &[name, quantity] : others) counts[name] -= quantity;
+    std::erase_if(counts, [](const auto &count) { return count.second.isZero(); });
+    return counts;
+  }
+
+  // ---- what all documents together give
+  const Counts &recounted() {
+    counts_.clear();
+    for (auto &receipt : Walk<GoodsInVc>())
+      for (const GoodsInVc::Row &row : receipt.rows()) {
+        if (receipt->OKFlag) count(row.ItemCode, receipt->Location, "stock", row.Qty);
+        if (!hasRow<POVc>(receipt->PONr, row.PORow)) continue;
+        countRow("purchase", receipt->PONr, row.PORow, "in receipts", row.Qty);
+        if (receipt->OKFlag) countRow("purchase", receipt->PONr, row.PORow, "received", row.Qty);
+      }
+    for (auto &shipment : Walk<ShipVc>())
+      for (const ShipVc::Row &row : shipment.rows()) {
+        const std::string_view location = row.Location.empty() ? shipment->Location : row.Location;
+        count(row.ItemCode, location, shipment->OKFlag ? "stock" : "shipping", shipment->OKFlag ? -row.Qty : row.Qty);
+        if (!hasRow<OrderVc>(shipment->OrderNr, row.OrdRow)) continue;
+        countRow("order", shipment->OrderNr, row.OrdRow, "shipped", row.Qty);
+        if (shipment->OKFlag) countRow("order", shipment->OrderNr, row.OrdRow, "delivered", row.Qty);
+      }
+    for (auto &issue : Walk<StockOutVc>())
+      for (const StockOutVc::Row &row : issue.rows())
+        count(row.ItemCode, issue->Location, issue->OKFlag ? "stock" : "shipping", issue->OKFlag ? -row.Qty : row.Qty);
+    for (auto &movement : Walk<StockMovVc>())
+      for (const StockMovVc::Row &row : movement.rows())
+        if (movement->OKFlag) {
+          count(row.ItemCode, movement->FrLocation, "stock", -row.Qty);
+          count(row.ItemCode, movement->ToLocation, "stock", row.Qty);
+        }
+    for (auto &production : Walk<ProdVc>())
+      for (const ProdVc::Row &row : production.rows()) {
+        const bool done = production->OKFlag;
+        count(row.ItemCode, production->Location, done ? "stock" : "reserved",
+              done ? -row.UseQty * production->ProdQty : row.UseQty * production->ProdQty);
+        count(row.ItemCode, production->Location, done ? "stock" : "purchased", row.MakeQty * production->ProdQty);
+      }
+    for (auto &invoice : Walk<InvoiceVc>())
+      for (const InvoiceVc::Row &row : invoice.rows()) {
+        const m4val sold = invoice->InvType == InvoiceKind::credit ? -row.Quant : row.Quant;
+        if (invoice->OKFlag && invoice->UpdStock && row.OrdRow == -1)
+          count(row.ArtCode, invoice->Location, "stock", -sold);
+        if (hasRow<OrderVc>(invoice->OrderNr, row.OrdRow))
+          countRow("order", invoice->OrderNr, row.OrdRow, "invoiced", sold);
+      }
+    // What is delivered and received was counted above.
+    for (auto &order : Walk<OrderVc>())
+      for (int n = 0; const OrderVc::Row &row : order.rows()) {
+        const m4val left = row.Quant - counts_[placeOfRow("order", order->SerNr, n++) + "delivered"];
+        count(row.ArtCode, order->Location, "reserved", left);
+        if (order->MarkFlag) count(row.ArtCode, order->Location, "marked", left);
+      }
+    for (auto &order : Walk<POVc>())
+      for (int n = 0; const POVc::Row &row : order.rows()) {
+        const m4val left = row.Qty - counts_[placeOfRow("purchase", order->SerNr, n++) + "received"];
+        if (order->Closed) continue;
+        if (left > 0) count(row.ItemCode, order->Location, "purchased", left);
+        if (order->MarkFlag) count(row.ItemCode, order->Location, "purchases marked", row.Qty);
+      }
+    return counts_;
+  }
+  void count(std::string_view item, std::string_view location, const char *what, const m4val &quantity) {
+    if (item == "KIT") {
+      count("A", location, what, quantity * 2);
+      count("B", location, what, quantity);
+    } else if (item != "SERVICE") {
+      counts_[std::string(item) + " " + std::string(location.empty() ? "MAIN" : location) + " " + what] += quantity;
+    }
+  }
+  static std::string placeOfRow(const char *kind, int order, int row) {
+    return std::string(kind) + " " + std::to_string(order) + "." + std::to_string(row) + " ";
+  }
+  void countRow(const char *kind, int order, int row, const char *what, const m4val &quantity) {
+    counts_[placeOfRow(kind, order, row) + what] += quantity;
+  }
+  template <class Order> static bool hasRow(int number, int row) {
+    return row >= 0 && row < std::ssize(Find<Order>(number).rows());
+  }
+
+  Counts counts_;
   std::mt19937 random_{2005};
 };
+
+TEST_F(AnyOrder, GivesWhatARecountGives) {
+  for (int number = 0; number < 10; number++) insert<OrderVc>(number), insert<POVc>(number);
+  for (int steps = 0; steps < 1500; steps++) {
+    switch (below(8)) {
+    case 0: stepOfOrder<OrderVc>(); break;
+    case 1: stepOfOrder<POVc>(); break;
+    case 2: step<ShipVc>(); break;
+    case 3: step<GoodsInVc>(); break;
+    case 4: step<StockOutVc>(); break;
+    case 5: step<StockMovVc>(); break;
+    case 6: step<ProdVc>(); break;
+    case 7: step<InvoiceVc>(); break;
+    }
+    ASSERT_THAT(difference(kept(), recounted()), IsEmpty()) << "after step " << steps;
+  }
+  Counts inStock = kept();
+  std::erase_if(inStock, [](const auto &count) { return !count.first.ends_with(" stock"); });
+  EXPECT_THAT(difference(inQueue(), inStock), IsEmpty());
+}
 
 } // namespace
