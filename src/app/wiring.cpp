@@ -11,6 +11,7 @@
 #include "modules/purchase/tables.h"
 #include "modules/sales/tables.h"
 #include "modules/stock/tables.h"
+#include "reports/tables.h"
 #include "windows/about.h"
 #include "windows/modules.h"
 #include "windows/navigators.h"
@@ -65,6 +66,7 @@ void JoinTables() {
 
   AddWorks(ReceiptWorks());
 
+  for (const auto runs : {LedgerReports}) reports.add(runs());
   exports.add(SectionExports());
   imports.add(TextImports());
 }

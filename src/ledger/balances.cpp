@@ -23,6 +23,15 @@ bool Belongs(const LedgerSource &source, const AccountEntry &entry, const Accoun
   return wanted.size() > 1 ? MatchObjectList(filter.objects, entry.objects) : ObjectsIn(entry.objects) == wanted;
 }
 
+// The key under which a balance is kept for a VAT code or a currency.
+Str<20> CodeKey(std::string_view code) { return std::string(code) + "::"; }
+
+DebitAndCredit OfCode(const AccountEntry &entry, std::string_view code) {
+  if (entry.vatCode == code) return {entry.debit, entry.credit};
+  if (entry.currency == code) return {entry.curDebit, entry.curCredit};
+  return {};
+}
+
 DebitAndCredit InCurrency(const AccountEntry &entry, std::string_view currency, const tLongDate &date) {
   if (currency.empty()) return {entry.debit, entry.credit};
   if (entry.currency == currency) return {entry.curDebit, entry.curCredit};
@@ -48,7 +57,9 @@ DebitAndCredit &DebitAndCredit::operator-=(const DebitAndCredit &less) {
 AccountSums::AccountSums(const AccountFilter &filter) : filter_(filter) {
   const auto objects = ObjectsIn(filter.objects);
   hasMonths_ = filter.currency.empty() && objects.size() <= 1;
-  if (hasMonths_) months_ = Find<BalanceVc>(filter.account, objects.empty() ? Str<20>() : objects.front());
+  if (!hasMonths_) return;
+  const Str<20> key = !filter.code.empty() ? CodeKey(filter.code) : objects.empty() ? Str<20>() : objects.front();
+  months_ = Find<BalanceVc>(filter.account, key);
 }
 
 DebitAndCredit AccountSums::upTo(const tLongDate &date) const {
@@ -71,7 +82,10 @@ DebitAndCredit AccountSums::between(const tLongDate &first, const tLongDate &las
 DebitAndCredit AccountSums::fromRecords(const tLongDate &first, const tLongDate &last) const {
   DebitAndCredit sums;
   ReadAccount(filter_.account, first, last, [&](const LedgerSource &source, const AccountEntry &entry) {
-    if ((!source.simulated || filter_.simulations) && Belongs(source, entry, filter_))
+    if (source.simulated && !filter_.simulations) return;
+    if (!filter_.code.empty())
+      sums += OfCode(entry, filter_.code);
+    else if (Belongs(source, entry, filter_))
       sums += InCurrency(entry, filter_.currency, source.date);
   });
   return sums;
@@ -85,8 +99,6 @@ std::int16_t MonthOfBalance(tLongDate date) {
   date.year = std::max<std::int16_t>(date.year, 1980); // there are no months before
   return MonthIndex(date);
 }
-
-Str<20> CodeKey(std::string_view code) { return std::string(code) + "::"; }
 
 } // namespace
 

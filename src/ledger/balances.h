@@ -21,6 +21,7 @@ struct DebitAndCredit {
 struct AccountFilter {
   Str<10> account;
   Str<60> objects = {};     // only amounts that belong to all of them
+  Str<5> code = {};         // only amounts with this VAT code, or in this currency; not together with objects
   Str<5> currency = {};     // as they are in that currency, the others at its rate of their day; empty: home currency
   bool simulations = false; // counts them too
 };

@@ -32,6 +32,7 @@ bool IsDateOpenForChange(const tLongDate &date); // ledger transactions of that 
 
 // Fills in the months of the period; false when the report cannot run for it, which the user has been told.
 bool CheckReportPeriod(RcVc &spec);
+bool CheckRunPeriod(RcVc &spec); // of an export or import
 // Start of the fiscal year, for a report that shows the year to date beside its period; empty when both begin together.
 tLongDate YearToDateStart(const RcVc &spec);
 

@@ -2,12 +2,11 @@
 //
 //   void CustomerList(const RcVc &spec) {
 //     using namespace texts::CustomerList;
-//     const auto [from, to] = SplitRange(spec.SelText1);
 //     Report report(Title);
 //     report.line().label(0, Code).label(60, Name).labelRight(480, Balance);
 //     report.rule();
 //     m4val total = m4val::blank();
-//     for (auto &customer : Walk(CustVc::By::Code).from(from).to(to).breakable()) {
+//     for (auto &customer : Walk(CustVc::By::Code).within(SplitRange(spec.SelText1)).breakable()) {
 //       report.line().at(0, customer->Code).at(60, customer->Name).right(480, customer->Balance);
 //       total += customer->Balance;
 //     }

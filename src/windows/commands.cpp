@@ -357,7 +357,7 @@ void RunExportSpecification(Window window) {
   CommitFieldEdit(window);
   RcVc spec = Shown<RcVc>(window);
   if (!MayStartJob()) return;
-  if (CheckReportPeriod(spec)) {
+  if (CheckRunPeriod(spec)) {
     CloseWindowSlot(window);
     StartExport(spec);
   } else {

@@ -11,6 +11,7 @@
 #include "registers/TransactionVc.h"
 #include "support/company.h"
 #include "support/values.h"
+#include "values/AccountKind.h"
 
 #include <string>
 #include <vector>
@@ -27,19 +28,19 @@ public:
     StoreBlock(FiscalYearsBlock::number, years, sizeof years);
     VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25}};
     StoreBlock(VATCodesBlock::number, codes, sizeof codes);
-    for (const auto &[number, name] : {std::pair("1510", "Receivables"),
-                                       {"1910", "Cash"},
-                                       {"2440", "Payables"},
-                                       {"2610", "VAT on sales"},
-                                       {"3010", "Sales"},
-                                       {"4010", "Purchases"}})
-      addAccount(number, name);
+    addAccount("1510", "Receivables");
+    addAccount("1910", "Cash");
+    addAccount("2440", "Payables", AccountKind::liability);
+    addAccount("2610", "VAT on sales", AccountKind::liability);
+    addAccount("3010", "Sales", AccountKind::income);
+    addAccount("4010", "Purchases", AccountKind::cost);
   }
 
-  static void addAccount(std::string_view number, std::string_view name = {}) {
+  static void addAccount(std::string_view number, std::string_view name = {}, int kind = AccountKind::asset) {
     Record<AccountVc> account;
     account->AccNumber = number;
     account->Comment = name;
+    account->AccType = static_cast<std::int16_t>(kind);
     StoreRecord(account);
   }
 };

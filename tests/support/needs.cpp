@@ -79,6 +79,7 @@ STAND_IN std::int16_t MonthIndex(const tLongDate &date) {
 }
 STAND_IN bool IsDateOpenForChange(const tLongDate &) { return false; }
 STAND_IN bool CheckReportPeriod(RcVc &) { return true; }
+STAND_IN bool CheckRunPeriod(RcVc &) { return true; }
 STAND_IN tLongDate YearToDateStart(const RcVc &) { return {}; }
 
 STAND_IN void OpenStatusWindow(std::string_view) {}

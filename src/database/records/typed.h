@@ -8,6 +8,7 @@
 //   for (auto &item : Walk<ItemVc>()) ...                                     all, by the main key
 //   for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code)) ...    those of a customer
 //   for (auto &invoice : Walk(InvoiceVc::By::TransDate).from(first).to(last)) ...
+//   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1))) ... as people ask for them
 //
 //   auto order = NewRecord<OrderVc>();
 //   order->CustCode = invoice.CustCode;
@@ -123,6 +124,11 @@ private:
   std::vector<std::byte> last_; // its fixed part
 };
 
+// What people leave out of a range.
+inline bool IsOpen(std::string_view code) { return code.empty(); }
+inline bool IsOpen(std::int32_t number) { return number == -1; }
+inline bool IsOpen(const tLongDate &date) { return date.empty(); }
+
 // The records that have the values in the first `Same` fields of the key.
 template <std::size_t Same, class T, class... Fields> class KeyRange {
   using Limit = std::tuple_element_t<Same, std::tuple<Fields..., std::monostate>>;
@@ -140,6 +146,15 @@ public:
   template <class Value> KeyRange to(const Value &value) && requires limited {
     to_.emplace() = value;
     return *this;
+  }
+  // The same from a range with an open side where nothing was typed: that of SplitRange or ParseIntRange, or two dates.
+  template <class Value> KeyRange within(const Value &first, const Value &last) && requires limited {
+    if (!IsOpen(first)) std::move(*this).from(first);
+    if (!IsOpen(last)) std::move(*this).to(last);
+    return *this;
+  }
+  template <class Range> KeyRange within(const Range &range) && requires limited {
+    return std::move(*this).within(range.from, range.to);
   }
   // Ends when the user breaks off. For reports and long jobs, not for a rule that has to see every record.
   KeyRange breakable() && {

@@ -1,0 +1,6 @@
+// The reports of the ledger.
+#pragma once
+
+#include "registers/RcVc.h"
+
+void TrialBalance(RcVc &spec);

@@ -1,0 +1,70 @@
+// Report 20: what each account held before the period, what moved in it, and what it holds at the end.
+#include "texts/TrialBalance.h"
+#include "database/records/records.h"
+#include "reports/codetotals.h"
+#include "reports/ledger/accounts.h"
+#include "reports/ledger/reports.h"
+#include "texts/GeneralLedger.h"
+
+namespace {
+
+void PrintAmounts(ReportLine &line, const PeriodBalance &balance) {
+  line.right(3, balance.opening).right(4, balance.change).right(5, balance.closing);
+}
+
+} // namespace
+
+void TrialBalance(RcVc &spec) {
+  using namespace texts::TrialBalance;
+  const TextRange accounts = AskedAccounts(spec);
+  const bool isList = spec.SelText5.view().find(',') != std::string_view::npos;
+  const bool onlyUsed = spec.Opt31, withNumbers = spec.Opt5, byVATCode = spec.Opt6;
+
+  Report report(Title);
+  report.line(20)
+      .label(0, texts::GeneralLedger::Account)
+      .label(50, texts::GeneralLedger::Name)
+      .labelRight(3, Opening)
+      .labelRight(4, Change)
+      .labelRight(5, Closing);
+
+  // Accounts that begin with the same figure are a class.
+  PeriodBalance total, classTotal;
+  char accountClass = 0;
+  const auto endClass = [&] {
+    if (!accountClass) return;
+    report.rule(300, 480);
+    PrintAmounts(report.line().label(0, Subtotal), classTotal);
+    report.line(10);
+    classTotal = {};
+  };
+  CodeTotals codeTotals;
+
+  for (auto &account : Walk<AccountVc>().within(accounts).breakable()) {
+    if (isList && !CodeInSelection(account->AccNumber, spec.SelText5)) continue;
+    AccountFilter filter = AskedAmounts(*account, spec);
+    filter.code = spec.SelText1.view();
+    if (byVATCode && !account->VATCode.empty()) filter.code = account->VATCode.view();
+    const PeriodBalance balance = BalanceInPeriod(*account, filter, spec);
+    if (onlyUsed && balance.isZero()) continue;
+
+    if (byVATCode) {
+      codeTotals.add(account->VATCode, {balance.opening, balance.change, balance.closing});
+    } else if (account->AccNumber[0] != accountClass) {
+      endClass();
+      accountClass = account->AccNumber[0];
+    }
+    total += balance;
+    classTotal += balance;
+    PrintAmounts(report.line().at(0, account->AccNumber, {Link::generalLedger}).at(2, account->Comment),
+                 ShowsCreditsPositive(*account) ? -balance : balance);
+  }
+
+  endClass();
+  report.line();
+  if (byVATCode)
+    codeTotals.print(report, 100, {3, 4, 5}, false);
+  else
+    PrintAmounts(report.line().label(0, Total), total);
+  if (withNumbers) PrintTransactionNumbers(report, spec);
+}
