@@ -60,8 +60,14 @@ void JoinTables() {
     AddActions(actions());
 
   for (const auto &contents : {ReportContents, AboutContents, ServerContents}) AddWindowContents(contents);
-  for (const auto rules :
-       {ReportWindowRules, NavigatorWindowRules, ModuleWindowRules, EntryWindowRules, ReceiptWindowRules})
+  for (const auto rules : {
+           ReportWindowRules,
+           NavigatorWindowRules,
+           ModuleWindowRules,
+           EntryWindowRules,
+           PickWindowRules,
+           ReceiptWindowRules,
+       })
     AddWindowRules(rules());
 
   AddWorks(ReceiptWorks());

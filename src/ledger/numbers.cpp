@@ -27,16 +27,6 @@ bool IsValidAt(const NumberSeries &series, const tLongDate &date) {
   return DateInRange(date, series.ValidFrom, series.ValidTo);
 }
 
-std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date) {
-  const RecordBuffer record(number);
-  if (number == TransactionVc::number) {
-    const std::int16_t year = FiscalYearHandle(date);
-    if (year == NoFiscalYear) return -1;
-    static_cast<TransactionVc *>(record.get())->SourceType = year;
-  }
-  return NextFreeNumber(number, record.get(), from, to);
-}
-
 std::int32_t UsersNumber(Register number) {
   const auto &preferred = CurrentSession().firstNumbers;
   const auto found = preferred.find(number);
@@ -67,6 +57,16 @@ int TellWhyNoNumber(const DocumentKind &kind, const void *document) {
 std::int32_t PreferredSeriesNumber(Register number) {
   const std::int32_t users = UsersNumber(number);
   return std::max(users > 0 ? users : CompanysNumber(number), 0);
+}
+
+std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date) {
+  const RecordBuffer record(number);
+  if (number == TransactionVc::number) {
+    const std::int16_t year = FiscalYearHandle(date);
+    if (year == NoFiscalYear) return -1;
+    static_cast<TransactionVc *>(record.get())->SourceType = year;
+  }
+  return NextFreeNumber(number, record.get(), from, to);
 }
 
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within) {

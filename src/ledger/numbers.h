@@ -46,6 +46,7 @@ std::vector<NumberSeries> NumberSeriesOf(Register number);
 std::int32_t PreferredSeriesNumber(Register number); // a number in the user's series, else in the company's; 0 for none
 std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // that holds the number
 void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // unless there is an equal one
+std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date); // or -1
 Register SeriesKindRegister(int kind); // of the series in older text backups; 0 for none
 
 // The code that follows the last supplier's, when that is a number; else empty.

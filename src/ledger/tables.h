@@ -8,7 +8,7 @@
 std::span<const RegisterRules> AccountRules();
 std::span<const RegisterRules> TransactionRules();
 std::span<const RegisterRules> QuantityRules(); // after those of the documents that are counted
-std::span<const RegisterRules> BookingRules(); // after those of the records that are booked
+std::span<const RegisterRules> BookingRules();  // after those of the records that are booked
 std::span<const RegisterRules> AutoTransactionRules();
 std::span<const RegisterRules> LedgerSetupRules();
 std::span<const RegisterRules> UserRules();
@@ -19,3 +19,4 @@ std::span<const RecordAction> TransactionActions();
 std::span<const RecordAction> BookingActions();
 
 std::span<const WindowRules> EntryWindowRules();
+std::span<const WindowRules> PickWindowRules();

@@ -56,6 +56,17 @@ Choices Values(Window window) {
 
 std::optional<Choices> KnownChoices(Window window) {
   switch (WindowClassOf(window)) {
+  case PrintFontPickClass:
+  case ScreenFontPickClass: return Fonts();
+  case ValuePickClass: return Values(window);
+  default: return ChoicesInSettings(WindowClassOf(window));
+  }
+}
+
+} // namespace
+
+std::optional<std::vector<Choice>> ChoicesInSettings(int windowClass) {
+  switch (windowClass) {
   case PayModePickClass: return FromSettings(&PayModesBlock::PMCode, &PayModesBlock::PMText);
   case CurrencyPickClass: return FromSettings(&CurrencyBlock::CurrencyCode, &CurrencyBlock::Name);
   case LanguagePickClass: return FromSettings(&LanguagesBlock::Code, &LanguagesBlock::Name);
@@ -66,14 +77,9 @@ std::optional<Choices> KnownChoices(Window window) {
   case ProjectClassPickClass: return FromSettings(&ProjectClassBlock::Code, &ProjectClassBlock::Name);
   case PrinterPickClass: return Printers();
   case PerSClass: return Periods();
-  case PrintFontPickClass:
-  case ScreenFontPickClass: return Fonts();
-  case ValuePickClass: return Values(window);
   default: return {};
   }
 }
-
-} // namespace
 
 void FillChoices(Window window, std::span<const Choice> choices) {
   if (!WindowHasListBox(window)) return;

@@ -15,8 +15,9 @@ struct Choice {
   std::string code, name; // the name may be missing
 };
 
-void FillChoices(Window window, std::span<const Choice> choices); // the first one is selected
-std::optional<std::string> ChosenCode(Window window);             // of the selected line
+void FillChoices(Window window, std::span<const Choice> choices);      // the first one is selected
+std::optional<std::string> ChosenCode(Window window);                  // of the selected line
+std::optional<std::vector<Choice>> ChoicesInSettings(int windowClass); // none for other classes
 
 // For the generic rules.
 void FillKnownChoices(Window window);

@@ -1,0 +1,14 @@
+// What a customer owes, beside what he may owe.
+#pragma once
+
+#include "database/records/records.h"
+#include "registers/CustVc.h"
+
+// In home currency. When another customer gets his invoices, both are that one's.
+struct CustomerCredit {
+  Record<CustVc> customer; // false when there is none
+  m4val limit = m4val::blank(), balance = m4val::blank();
+
+  bool isExceeded() const { return limit > 0 && balance > limit; }
+};
+CustomerCredit GetCustomerCredit(std::string_view customer);
