@@ -3,6 +3,7 @@
 #include "registers/AccIndexVc.h"
 
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -34,10 +35,31 @@ template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &r
   Record<T> record;
   if (!ReadRecordById(T::number, entry.SourceId, record.buffer())) return;
   const LedgerSource source = SourceOf(*record);
-  if (source.number != entry.SourceNr || source.sourceType != entry.SourceType || source.date != entry.TransDate)
-    return;
+  if (source.number != entry.SourceNr || source.date != entry.TransDate) return;
   for (const AccountEntry &amount : EntriesOf(*record))
     if (PStrCompare(amount.account, entry.Account) == 0) read(source, amount);
+}
+
+// Those that a transaction had when it was last moved away from the date.
+std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<const TransactionVc::Row> rows) {
+  for (std::size_t i = rows.size(); i-- > 0;)
+    if (rows[i].RowKind == 2 && RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate == date) return rows.first(i);
+  return {};
+}
+
+// The buffer serves one transaction after the other.
+void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const EntryReader &read, Struck struck) {
+  if (!ReadRecordById(TransactionVc::number, entry.SourceId, &buffer)) return;
+  LedgerSource source = SourceOf(buffer);
+  if (source.number != entry.SourceNr || source.sourceType != entry.SourceType) return;
+  const bool moved = std::exchange(source.date, entry.TransDate) != entry.TransDate;
+  const auto rows = RowsOf(std::as_const(buffer));
+  for (const auto &row : moved ? RowsUnder(entry.TransDate, rows) : rows) {
+    if (row.RowKind != 1 || PStrCompare(row.Account, entry.Account) != 0) continue;
+    AccountEntry amount = EntryOf(row);
+    amount.struck |= moved;
+    if (!amount.struck || struck == Struck::read) read(source, amount);
+  }
 }
 
 } // namespace
@@ -58,10 +80,12 @@ void IndexRecord(const SimulationVc &simulation, Recid id) { EnterAll(simulation
 void IndexRecord(const AccAmountVc &amounts, Recid id) { EnterAll(amounts, id); }
 void IndexRecord(const PaySlipVc &slip, Recid id) { EnterAll(slip, id); }
 
-void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read) {
+void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read,
+                 Struck struck) {
+  Record<TransactionVc> transaction;
   for (const auto &entry : Walk(AccIndexVc::By::main, account).from(first).to(last).breakable())
     switch (entry->SourceReg) {
-    case TransactionVc::number: ReadRecord<TransactionVc>(*entry, read); break;
+    case TransactionVc::number: ReadTransaction(*entry, *transaction, read, struck); break;
     case SimulationVc::number: ReadRecord<SimulationVc>(*entry, read); break;
     case AccAmountVc::number: ReadRecord<AccAmountVc>(*entry, read); break;
     case PaySlipVc::number: ReadRecord<PaySlipVc>(*entry, read); break;

@@ -16,4 +16,7 @@ void IndexRecord(const PaySlipVc &slip, Recid id);
 
 // What there is on an account between two days, in the order of the dates, until the user breaks off.
 using EntryReader = std::function<void(const LedgerSource &source, const AccountEntry &entry)>;
-void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read);
+// Struck are rows that were corrected, and those of a transaction under a date that it no longer has.
+enum class Struck { leftOut, read };
+void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read,
+                 Struck struck = Struck::leftOut);

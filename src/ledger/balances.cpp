@@ -16,13 +16,6 @@ enum Kind { debit, simulatedDebit, credit, simulatedCredit, kinds };
 tLongDate FirstOfMonth(const tLongDate &date) { return {1, date.month, date.year}; }
 bool IsEndOfMonth(const tLongDate &date) { return date.day >= DaysInMonth(date.year, date.month); }
 
-// An account amount belongs to exactly the one object that it names, or to none: it does not count in the account's total.
-bool Belongs(const LedgerSource &source, const AccountEntry &entry, const AccountFilter &filter) {
-  if (source.record != AccAmountVc::number) return MatchObjectList(filter.objects, entry.objects);
-  const auto wanted = ObjectsIn(filter.objects);
-  return wanted.size() > 1 ? MatchObjectList(filter.objects, entry.objects) : ObjectsIn(entry.objects) == wanted;
-}
-
 // The key under which a balance is kept for a VAT code or a currency.
 Str<20> CodeKey(std::string_view code) { return std::string(code) + "::"; }
 
@@ -52,6 +45,12 @@ DebitAndCredit &DebitAndCredit::operator-=(const DebitAndCredit &less) {
   debit -= less.debit;
   credit -= less.credit;
   return *this;
+}
+
+bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_view objects) {
+  if (source.record != AccAmountVc::number) return MatchObjectList(objects, entry.objects);
+  const auto wanted = ObjectsIn(objects);
+  return wanted.size() > 1 ? MatchObjectList(objects, entry.objects) : ObjectsIn(entry.objects) == wanted;
 }
 
 AccountSums::AccountSums(const AccountFilter &filter) : filter_(filter) {
@@ -85,7 +84,7 @@ DebitAndCredit AccountSums::fromRecords(const tLongDate &first, const tLongDate 
     if (source.simulated && !filter_.simulations) return;
     if (!filter_.code.empty())
       sums += OfCode(entry, filter_.code);
-    else if (Belongs(source, entry, filter_))
+    else if (Belongs(source, entry, filter_.objects))
       sums += InCurrency(entry, filter_.currency, source.date);
   });
   return sums;

@@ -26,6 +26,10 @@ struct AccountFilter {
   bool simulations = false; // counts them too
 };
 
+// Whether the entry counts for those objects, or without any for the whole account. An account amount belongs to exactly
+// the one object that it names, or to none: with an object it does not count in the account's total.
+bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_view objects);
+
 //   const AccountSums sums({.account = "1910"});
 //   const m4val opening = sums.before(spec.sStartDate).net(), moved = sums.between(spec.sStartDate, spec.sEndDate).net();
 //

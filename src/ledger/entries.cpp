@@ -1,11 +1,14 @@
 #include "ledger/entries.h"
 
+AccountEntry EntryOf(const TransactionVc::Row &row) {
+  return {row.Account,    row.Objects,  row.RowText,   row.Debit,    row.Credit,       row.VATCode,
+          row.CurncyCode, row.CurDebit, row.CurCredit, row.ExchRate, row.Excluded != 0};
+}
+
 std::vector<AccountEntry> EntriesOf(const TransactionVc &transaction) {
   std::vector<AccountEntry> entries;
   for (const TransactionVc::Row &row : RowsOf(transaction))
-    if (row.RowKind == 1 && !row.Excluded)
-      entries.push_back({row.Account, row.Objects, row.RowText, row.Debit, row.Credit, row.VATCode, row.CurncyCode,
-                         row.CurDebit, row.CurCredit});
+    if (row.RowKind == 1 && !row.Excluded) entries.push_back(EntryOf(row));
   return entries;
 }
 
@@ -35,15 +38,22 @@ std::vector<AccountEntry> EntriesOf(const PaySlipVc &slip) {
 }
 
 LedgerSource SourceOf(const TransactionVc &transaction) {
-  return {TransactionVc::number, transaction.SourceType, transaction.Number, transaction.TransDate,
-          transaction.TransText};
+  return {TransactionVc::number,
+          transaction.SourceType,
+          transaction.Number,
+          transaction.TransDate,
+          transaction.TransText,
+          transaction.Reference,
+          false,
+          &transaction};
 }
 LedgerSource SourceOf(const SimulationVc &simulation) {
-  return {SimulationVc::number, 0, simulation.SerNr, simulation.TransDate, simulation.Comment, true};
+  return {SimulationVc::number, 0,   simulation.SerNr, simulation.TransDate, simulation.Comment,
+          simulation.Reference, true};
 }
 LedgerSource SourceOf(const AccAmountVc &amounts) {
-  return {AccAmountVc::number, 0, amounts.SerNr, amounts.TransDate, amounts.Comment, amounts.SimFlag != 0};
+  return {AccAmountVc::number, 0, amounts.SerNr, amounts.TransDate, amounts.Comment, {}, amounts.SimFlag != 0};
 }
 LedgerSource SourceOf(const PaySlipVc &slip) {
-  return {PaySlipVc::number, 0, slip.SerNr, slip.TransDate, slip.Comment};
+  return {PaySlipVc::number, 0, slip.SerNr, slip.TransDate, slip.Comment, slip.Reference};
 }

@@ -17,9 +17,13 @@ struct AccountEntry {
   m4val debit = m4val::blank(), credit = m4val::blank();
   std::string_view vatCode = {}, currency = {};
   m4val curDebit = m4val::blank(), curCredit = m4val::blank(); // in that currency
+  m4val rate = m4val::blank();
+  bool struck = false; // it counts no more
 
   m4val net() const { return debit - credit; }
 };
+
+AccountEntry EntryOf(const TransactionVc::Row &row); // of an account row
 
 // Those of the rows that count: not of references, and not of struck out rows.
 std::vector<AccountEntry> EntriesOf(const TransactionVc &transaction);
@@ -39,8 +43,9 @@ struct LedgerSource {
   std::int16_t sourceType = 0; // of a transaction
   std::int32_t number = 0;
   tLongDate date;
-  std::string_view text;
+  std::string_view text, reference = {};
   bool simulated = false;
+  const TransactionVc *transaction = nullptr; // when it is one
 };
 LedgerSource SourceOf(const TransactionVc &transaction);
 LedgerSource SourceOf(const SimulationVc &simulation);

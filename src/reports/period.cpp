@@ -90,8 +90,11 @@ tLongDate YearToDateStart(const RcVc &spec) {
   return {};
 }
 
-tLongDate LatestFiscalYearStart() {
+tLongDate FiscalYearStartUpTo(const tLongDate &date) {
   tLongDate latest;
-  for (const auto &year : SettingsRows<FiscalYearsBlock>()) latest = std::max(latest, year.StartDate);
+  for (const auto &year : SettingsRows<FiscalYearsBlock>())
+    if (year.StartDate <= date) latest = std::max(latest, year.StartDate);
   return latest;
 }
+
+tLongDate LastDayOf(const RcVc &spec) { return spec.sEndDate.empty() ? tLongDate{31, 12, 2999} : spec.sEndDate; }

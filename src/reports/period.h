@@ -2,6 +2,10 @@
 // and CheckRunPeriod, and YearToDateStart stand in output/needs.h.
 #pragma once
 
-#include "core/date.h"
+#include "registers/RcVc.h"
 
-tLongDate LatestFiscalYearStart();
+// Of the last fiscal year that has begun on the day; empty when none has.
+tLongDate FiscalYearStartUpTo(const tLongDate &date);
+
+// A period without an end goes on for ever.
+tLongDate LastDayOf(const RcVc &spec);

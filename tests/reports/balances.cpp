@@ -1,24 +1,14 @@
 // What accounts hold, before, in and after a period.
 #include "reports/reports.h"
 
-#include "registers/ObjectVc.h"
-
 namespace {
-
-using testing::ElementsAre;
-using testing::HasSubstr;
-using testing::IsSupersetOf;
 
 class Balances : public BooksReport {
 protected:
   Balances() {
-    Record<ObjectVc> object;
-    object->Code = "NORTH";
-    StoreRecord(object);
+    addObject("NORTH");
     post(D(2004, 11, 1), {OnAccount("1910", 1050), OnAccount("2440", -1000), OnAccount("3010", -50)});
-    TransactionVc::Row sale = OnAccount("3010", -100, "NORTH");
-    sale.VATCode = "1";
-    post(D(2005, 2, 10), {OnAccount("1510", 125), sale, OnAccount("2610", -25)});
+    post(D(2005, 2, 10), {OnAccount("1510", 125), WithVAT(OnAccount("3010", -100, "NORTH")), OnAccount("2610", -25)});
     post(D(2005, 3, 5), {OnAccount("1910", 125), OnAccount("1510", -125)});
     post(D(2005, 3, 31), {OnAccount("4010", 80), OnAccount("2440", -80)});
     post(D(2005, 4, 1), {OnAccount("2440", 80), OnAccount("1910", -80)});
@@ -47,7 +37,7 @@ TEST_F(Balances, AreOfWhatWasAskedFor) {
     std::function<void(RcVc &)> ask;
     std::vector<std::string> lines;
   } cases[] = {
-      {"a list of accounts", [](RcVc &spec) { spec.SelText5 = "1510,2610"; }, {"1510|", "2610|"}},
+      {"a list of accounts", [](RcVc &spec) { spec.SelText5 = "1510,2610,4010"; }, {"1510|", "2610|", "4010|"}},
       {"an open range", [](RcVc &spec) { spec.SelText5 = "3000:"; }, {"3010|", "4010|"}},
       {"accounts with amounts", [](RcVc &spec) { spec.SelText4 = "NORTH", spec.Opt31 = 1; }, {"3010|"}},
       {"a VAT code", [](RcVc &spec) { spec.SelText1 = "1", spec.Opt31 = 1; }, {"3010|"}},

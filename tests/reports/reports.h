@@ -2,36 +2,79 @@
 #pragma once
 
 #include "output/medium.h"
+#include "registers/ObjectVc.h"
 #include "reports/tables.h"
 #include "support/books.h"
 
 #include <gmock/gmock.h>
 
+using testing::ElementsAre;
+
+inline TransactionVc::Row WithVAT(TransactionVc::Row row, std::string_view code = "1") {
+  row.VATCode = code;
+  return row;
+}
+inline TransactionVc::Row StruckOut(TransactionVc::Row row) {
+  row.Excluded = 1;
+  return row;
+}
+// On that day the transaction was changed; until then it had the other date.
+inline TransactionVc::Row Changed(const tLongDate &day, const tLongDate &dateBefore) {
+  TransactionVc::Row row{};
+  RowAs<TransactionVc::ChangeRow>(row) = {.RowKind = 2, .FirstDate = day, .DateCode = "EVA", .IndexDate = dateBefore};
+  return row;
+}
+
 class BooksReport : public testing::Test {
 protected:
-  BooksReport() { reports.add(LedgerReports()); }
+  using Ask = std::function<void(RcVc &)>;
+  using Lines = std::vector<std::string>;
 
-  static void post(const tLongDate &date, std::initializer_list<TransactionVc::Row> rows) {
+  BooksReport() {
+    reports.add(LedgerReports());
+    formats.dateOrder = 2; // 050301
+    formats.dateSeparator = "";
+    formats.fourDigitYear = 0;
+    formats.dayWidth = formats.monthWidth = 1;
+  }
+
+  static void post(const tLongDate &date, std::initializer_list<TransactionVc::Row> rows, std::string_view text = {}) {
     auto transaction = NewTransaction(date, rows);
+    transaction->TransText = text;
+    transaction->RegDate = date;
     ASSERT_EQ(InsertRecord(transaction), 0);
+  }
+  static void addObject(std::string_view code, std::string_view type = {}) {
+    Record<ObjectVc> object;
+    object->Code = code;
+    object->OTCode = type;
+    StoreRecord(object);
   }
 
   // What the report writes, a text for each line: the fields with a bar between them.
-  static std::vector<std::string> linesOf(int report, const std::function<void(RcVc &)> &ask = {}) {
+  static Lines linesOf(int report, const Ask &ask = {}) {
     currentRun = {.Media = textInMemory, .rn = static_cast<std::int16_t>(report)};
     currentRun.sStartDate = D(2005, 3, 1);
     currentRun.sEndDate = D(2005, 3, 31);
     currentRun.SerFrom = currentRun.SerTo = currentRun.SeqStart = -1;
+    currentRun.RcAmount1 = Blank;
     if (ask) ask(currentRun);
     RunReportWithOutput();
 
-    std::vector<std::string> lines(1);
+    Lines lines(1);
     for (const char c : TextInMemory())
       if (c == '\r')
         lines.emplace_back();
       else
         lines.back() += c == '\t' ? '|' : c;
     std::erase(lines, "");
+    return lines;
+  }
+  // Those of them that begin so.
+  static Lines starting(std::initializer_list<std::string_view> starts, Lines lines) {
+    std::erase_if(lines, [&](const std::string &line) {
+      return std::ranges::none_of(starts, [&](std::string_view start) { return line.starts_with(start); });
+    });
     return lines;
   }
 

@@ -4,6 +4,7 @@
 #include "database/records/records.h"
 #include "ledger/references.h"
 #include "output/needs.h"
+#include "reports/period.h"
 #include "texts/FinancialStatements.h"
 #include "values/AccountKind.h"
 
@@ -30,22 +31,17 @@ PeriodBalance &PeriodBalance::operator+=(const PeriodBalance &more) {
   return *this;
 }
 
-namespace {
-
-// Income and costs begin anew with each fiscal year.
-m4val OpeningBalance(const AccountVc &account, const AccountSums &sums, const RcVc &spec) {
+m4val BalanceBeforePeriod(const AccountVc &account, const AccountSums &sums, const RcVc &spec) {
   if (account.AccType != AccountKind::income && account.AccType != AccountKind::cost)
     return sums.before(spec.sStartDate).net();
   const tLongDate yearStart = YearToDateStart(spec);
   return yearStart.empty() ? m4val() : sums.between(yearStart, DateAddDays(spec.sStartDate, -1)).net();
 }
 
-} // namespace
-
 PeriodBalance BalanceInPeriod(const AccountVc &account, const AccountFilter &filter, const RcVc &spec) {
   const AccountSums sums(filter);
-  const m4val opening = OpeningBalance(account, sums, spec);
-  const m4val change = sums.between(spec.sStartDate, spec.sEndDate).net();
+  const m4val opening = BalanceBeforePeriod(account, sums, spec);
+  const m4val change = sums.between(spec.sStartDate, LastDayOf(spec)).net();
   return {opening, change, opening + change};
 }
 

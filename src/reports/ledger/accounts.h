@@ -12,6 +12,9 @@
 TextRange AskedAccounts(RcVc &spec);
 AccountFilter AskedAmounts(const AccountVc &account, const RcVc &spec);
 
+// Income and costs begin anew with each fiscal year.
+m4val BalanceBeforePeriod(const AccountVc &account, const AccountSums &sums, const RcVc &spec);
+
 struct PeriodBalance {
   m4val opening = m4val::blank(), change = m4val::blank(), closing = m4val::blank();
 

@@ -4,6 +4,7 @@
 
 std::span<const Run> LedgerReports() {
   static const Run runs[] = {
+      {6, GeneralLedger},
       {20, TrialBalance},
   };
   return runs;

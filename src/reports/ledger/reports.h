@@ -3,4 +3,5 @@
 
 #include "registers/RcVc.h"
 
+void GeneralLedger(RcVc &spec);
 void TrialBalance(RcVc &spec);

@@ -16,8 +16,9 @@ void PrintAmounts(ReportLine &line, const PeriodBalance &balance) {
 
 void TrialBalance(RcVc &spec) {
   using namespace texts::TrialBalance;
-  const TextRange accounts = AskedAccounts(spec);
   const bool isList = spec.SelText5.view().find(',') != std::string_view::npos;
+  const TextRange accounts = isList ? TextRange() : AskedAccounts(spec);
+  if (isList) spec.SelCode1 = spec.SelCode2 = spec.SelText5; // for the head of the pages
   const bool onlyUsed = spec.Opt31, withNumbers = spec.Opt5, byVATCode = spec.Opt6;
 
   Report report(Title);
@@ -33,7 +34,7 @@ void TrialBalance(RcVc &spec) {
   char accountClass = 0;
   const auto endClass = [&] {
     if (!accountClass) return;
-    report.rule(300, 480);
+    report.rule(230, 1);
     PrintAmounts(report.line().label(0, Subtotal), classTotal);
     report.line(10);
     classTotal = {};
