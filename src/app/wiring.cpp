@@ -75,4 +75,5 @@ void JoinTables() {
   for (const auto runs : {LedgerReports}) reports.add(runs());
   exports.add(SectionExports());
   imports.add(TextImports());
+  maintenances.add(DatabaseMaintenances());
 }

@@ -6,3 +6,4 @@
 std::span<const Run> SectionExports();
 
 std::span<const Run> TextImports();
+std::span<const Run> DatabaseMaintenances();

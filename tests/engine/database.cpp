@@ -2,6 +2,7 @@
 
 #include "database/engine/bytes.h"
 #include "database/engine/sectors.h"
+#include "support/fuzz.h"
 
 #include <cerrno>
 
@@ -174,6 +175,67 @@ TEST_F(Database, AStrayPointerDoesNotReachTheFile) {
   EXPECT_EQ(content().substr(512), before.substr(512));
 }
 
+TEST_F(Database, AServerEndsWhenItsDiskFails) {
+  Store(1, "A");
+  const auto serve = [&] {
+    runsAsServer = true;
+    disk.writeError = EIO;
+    Store(2, "A");
+  };
+  EXPECT_EXIT(serve(), testing::ExitedWithCode(1), "");
+  EXPECT_THAT(desktop.folder.read("ovrin.log"), testing::HasSubstr("Filesystem error 5"));
+}
+
+TEST_F(Database, ClosingKeepsNoHalfChange) {
+  Store(1, "A");
+  D4DiskHold();
+  Store(2, "A");
+  reopen();
+  EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 1);
+
+  D4SetSafeMode(false);
+  Store(3, "A");
+  reopen();
+  EXPECT_EQ(ReadNth("Serial", 2), "3 A ") << "a bulk load is whole after each store";
+}
+
+// Whatever stands in the file, every call comes back and stays inside its memory.
+TEST_F(Database, BelievesNothingThatADamagedFileSays) {
+  {
+    const DiskHold hold;
+    for (int i = 0; i < 150; i++) Store(i, std::string(1, char('A' + i % 7)), std::string(i % 20 ? 0 : 1200, 'x'));
+    D4BlockStore(130, "block", 5);
+    D4QueuePush(0, {});
+  }
+  for (Recid id = 20; id < 30; id++) D4RecordIDDelete(Article::number, id);
+  D4CloseDatabase();
+  const std::string whole = content();
+  for (Fuzz fuzz; fuzz.goesOn();) {
+    std::string damaged = whole;
+    for (int i = 0; i < 30; i++) { // counts and links stand at the begin of a sector
+      const std::size_t sector = fuzz.below(whole.size() / 512) * 512, place = sector + fuzz.below(i % 2 ? 40 : 508);
+      const std::uint32_t numbers[] = {std::uint32_t(fuzz.random()), std::uint32_t(fuzz.below(200)),
+                                       std::uint32_t(fuzz.below(whole.size() / 512) * 512)};
+      std::memcpy(&damaged[place / 2 * 2], &numbers[fuzz.below(3)], 4);
+    }
+    std::filesystem::remove(desktop.folder / "damaged.odb");
+    if (D4OpenDatabase(desktop.folder.write("damaged.odb", damaged)) != 0) continue;
+    for (int i = 0; i < 150; i += 3) {
+      const DiskHold hold;
+      ReadNth("Group", i);
+      Find("Open", i, "C", 0, false);
+      if (i % 15 != 0) continue;
+      Replace(i, i, "B", "rows");
+      D4RecordIDDelete(Article::number, i + 1);
+      Store(i, "D");
+      QueueEntry entry;
+      D4QueuePop(0, entry);
+      D4BlockStore(130, "other", D4BlockSize(130) % 6);
+    }
+    D4CloseDatabase();
+  }
+}
+
 struct Version {
   std::int32_t seqnr, serial;
   friend bool operator==(const Version &, const Version &) = default;
@@ -209,14 +271,17 @@ TEST_F(Database, AllVersionsAreFoundWithoutTheTrees) {
 
 TEST_F(Database, ALinkOutOfTheFileIsCut) {
   const Recid id = Store(1, "A", std::string(800, 'x')), other = Store(2, "A");
+  const Sector root = Header().segmentRoot;
   D4CloseDatabase();
   std::string damaged = content();
   const std::size_t begin = damaged.find("xxxx") / 512 * 512;
-  damaged.replace(begin, 4, std::string("\0\0\0\x70", 4));
+  for (const std::size_t place : {begin, std::size_t(root)}) damaged.replace(place, 4, std::string("\0\0\0\x70", 4));
   ASSERT_EQ(D4OpenDatabase(desktop.folder.write("damaged.odb", damaged)), 0);
   EXPECT_EQ(Read(id), "");
-  EXPECT_EQ(D4CutLostLinks([](auto...) { return true; }), 1);
-  EXPECT_EQ(D4CutLostLinks([](auto...) { return true; }), 0);
+  EXPECT_EQ(D4CutLostLinks(false, [](auto...) { return true; }), 2);
+  EXPECT_EQ(D4CutLostLinks(true, [](auto...) { return true; }), 2);
+  EXPECT_EQ(D4CutLostLinks(true, [](auto...) { return true; }), 0);
+  EXPECT_EQ(desktop.folder.read("damaged.odb").substr(root, 4), "\xFF\xFF\xFF\xFF") << "a node ends with -1";
   EXPECT_EQ(Read(id), "1 A " + std::string(452, 'x') + std::string(348, '\0'));
   EXPECT_EQ(Read(other), "2 A ");
 }

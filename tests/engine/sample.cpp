@@ -1,5 +1,6 @@
 #include "engine/sample.h"
 
+#include "core/needs.h"
 #include "database/engine/needs.h"
 #include "definitions/convert.h"
 #include "definitions/language.h"
@@ -9,6 +10,9 @@
 bool IsKeyMaintained(Register number, std::string_view key, const void *record) {
   return number != Article::number || key != "Open" || !static_cast<const Article *>(record)->closed;
 }
+
+bool runsAsServer = false;
+bool RunsAsServer() { return runsAsServer; }
 
 int rawExports = 0;
 bool OfferRawExport() {

@@ -23,6 +23,7 @@ void DefineArticles();
 void DefineTexts(Register number); // one that lives in its key, a text of 200 characters
 
 extern int rawExports; // how often the user was offered one; he breaks it off
+extern bool runsAsServer;
 
 Recid Store(std::int32_t serial, std::string_view group, std::string_view rows = {}, bool closed = false);
 bool Replace(Recid id, std::int32_t serial, std::string_view group, std::string_view rows = {}, bool closed = false);

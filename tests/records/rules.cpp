@@ -103,6 +103,19 @@ TEST_F(RulesAroundStores, ARefusedStoreChangesNothing) {
   EXPECT_EQ(Find<InvoiceVc>(1)->CustCode, "ACME");
 }
 
+TEST_F(RulesAroundStores, ARecordCannotTakeTheNumberOfAnother) {
+  InsertRecord(invoice);
+  invoice->SerNr = 2;
+  InsertRecord(invoice);
+  Ran();
+  invoice->SerNr = 1;
+  EXPECT_EQ(UpdateRecord(invoice), 1);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::RecordExists}));
+  EXPECT_THAT(Ran(), ElementsAre("validate ACME"));
+  invoice->SerNr = 3;
+  EXPECT_EQ(UpdateRecord(invoice), 0);
+}
+
 TEST_F(RulesAroundStores, ARecordDeletedMeanwhileIsNotStoredAgain) {
   InsertRecord(invoice);
   DeleteRecordById(invoice);

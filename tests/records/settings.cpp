@@ -4,6 +4,8 @@
 #include "blocks/FormatsBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/PayModesBlock.h"
+#include "database/engine/engine.h"
+#include "database/records/blocks.h"
 #include "definitions/needs.h"
 
 #include <gmock/gmock.h>
@@ -43,7 +45,7 @@ TEST_F(SettingsBlocks, CopiesHaveTheSizeOfTheCaller) {
   // An older version of the program stored fewer fields.
   CompanyBlock block{.Name = "Acme Ltd", .CountryCode = 5};
   StoreBlock(CompanyBlock::number, &block, sizeof block.Name);
-  std::memset(&block, 0xFF, sizeof block);
+  std::memset(static_cast<void *>(&block), 0xFF, sizeof block);
   ReadBlock(CompanyBlock::number, &block, sizeof block);
   EXPECT_EQ(block.Name, "Acme Ltd");
   EXPECT_EQ(block.CountryCode, 0);
@@ -97,6 +99,17 @@ TEST_F(SettingsBlocks, WhatRulesRememberIsKeptAtTheEnd) {
   EXPECT_EQ(Settings<LastNumbersBlock>().LastCustCode, "ACME");
   company.reopen();
   EXPECT_EQ(Settings<LastNumbersBlock>().LastCustCode, "ACME");
+}
+
+TEST_F(SettingsBlocks, AreNotTakenFromAnOldView) {
+  DVP *view = D4LockServerView();
+  CompanyBlock block{.Name = "Acme Ltd"};
+  StoreSettings(block);
+  ForgetBlocks();
+  D4SelectView(view);
+  CompanyName();
+  D4ReleaseServerView(view);
+  EXPECT_EQ(CompanyName(), "Acme Ltd");
 }
 
 // A store that is undone takes its settings along.

@@ -117,7 +117,8 @@ bool D4QueuePop(int queue, QueueEntry &entry); // false when it is empty
 
 // True from the first failure on: nothing is written any more, and the file is marked.
 bool D4Damaged();
-// Tells the user, offers the raw export and ends the program, unless he broke off. A server ends at once.
+// Tells the user, offers the raw export and ends the program, unless he broke off. A server ends at once, with
+// an error code, and offers the export when it is started again.
 void D4DamageStop(std::string_view message);
 
 // A version of a record or block as it still lies in the file, in use or not.
@@ -134,5 +135,5 @@ struct StoredVersion {
 void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &wanted,
                   const std::function<void(const StoredVersion &)> &found,
                   const std::function<bool(std::int64_t place, std::int64_t size)> &progress);
-// Cuts links that lead out of the file. The answer is how many there were.
-int D4CutLostLinks(const std::function<bool(std::int64_t place, std::int64_t size)> &progress);
+// Counts the links that lead out of the file, and with `cut` ends their chains there.
+int D4CutLostLinks(bool cut, const std::function<bool(std::int64_t place, std::int64_t size)> &progress);

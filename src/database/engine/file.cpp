@@ -50,7 +50,7 @@ public:
   }
 
   int read(std::uint64_t place, void *data, std::size_t size, std::size_t &read) override {
-    if (!map_) return readPieces(place, data, size, read);
+    if (!map_ || place + size > mapSize) return readPieces(place, data, size, read);
     read = place < size_ ? std::min<std::uint64_t>(size, size_ - place) : 0;
     sigjmp_buf failed;
     readFails = &failed;

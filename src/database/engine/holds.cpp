@@ -15,6 +15,7 @@ int holds = 0;
 bool failed = false; // the outermost hold
 bool bulk = false;   // D4SetSafeMode(false) holds
 bool exportOffered = false;
+bool opening = false; // a server has no clients yet, and whoever started it is there to be asked
 bool damaged = false; // nothing is written any more but the mark that says so
 
 // A disk that failed a moment ago may refuse the mark too; it is tried again whenever something is to be stored.
@@ -23,6 +24,11 @@ void Mark() {
     MarkDamaged();
   } catch (const Failure &) {
   }
+}
+
+[[noreturn]] void EndServer() {
+  Mark(); // so that the next start offers the export
+  M4Exit(1);
 }
 
 } // namespace
@@ -82,7 +88,7 @@ void Fail(const Failure &failure) {
   }
   if (damaged) Mark();
   if (known) return;
-  if (failure.kind == Failure::damaged)
+  if (failure.kind == Failure::damaged || (damaged && RunsAsServer()))
     D4DamageStop(failure.message);
   else
     M4ErrorLogged(failure.message);
@@ -90,13 +96,14 @@ void Fail(const Failure &failure) {
 
 void D4DamageStop(std::string_view message) {
   M4ErrorLogged(message);
-  if (RunsAsServer()) {
-    Mark(); // so that the next start offers the export
-    M4Exit(1);
-  }
+  if (RunsAsServer() && !opening) EndServer();
   if (std::exchange(exportOffered, true)) return; // the user broke off before, or this is the export itself
-  M4ErrorLogged("CAUTION! We suggest You do a raw data export with the next dialog");
-  if (OfferRawExport()) M4Exit();
+  constexpr std::string_view advice = "CAUTION! We suggest You do a raw data export with the next dialog";
+  M4Log(0, advice);
+  M4ErrorBox(advice);
+  const bool exported = OfferRawExport();
+  if (RunsAsServer()) EndServer();
+  if (exported) M4Exit();
 }
 
 // ---- opening and closing -------------------------------------------------------------------------------------------
@@ -136,6 +143,7 @@ int D4OpenDatabase(const std::filesystem::path &file) {
     if (answer == OtherVersion) M4ErrorLogged(GetLangText(OtherVersion));
     return answer;
   }
+  opening = true;
   Look(ReturnToLastCommit); // damage there is a reason to offer the export, not to leave the file closed
   constexpr int notClosedProperly = 1556, opened = 1650;
   M4Log(Header().open ? notClosedProperly : opened, file.string());
@@ -144,13 +152,15 @@ int D4OpenDatabase(const std::filesystem::path &file) {
     damaged = true;
     D4DamageStop("This database is damaged");
   }
+  opening = false;
   return 0;
 }
 
 void D4CloseDatabase() {
   if (!SectorsAreOpen()) return;
-  D4SetSafeMode(true);
-  if (holds > 0) M4ErrorLogged("D4DiskClose holdCnt != 0");
+  // Half a change is not kept: the invoice would be there without its posting.
+  if (holds > (bulk ? 1 : 0)) Fail({Failure::refused, "D4DiskClose holdCnt != 0"});
+  bulk = false;
   while (holds > 0) D4DiskFlush();
   try {
     damaged ? MarkDamaged() : CloseCleanly();

@@ -25,7 +25,8 @@ struct ListNode {
     const Sector sector = FindSegment(segment);
     if (sector == NoSector) Damaged("Crappy CurHeadMasterList");
     std::memcpy(bytes.data(), ReadPlain(sector, size), size);
-    if (count() < 0 || count() > most) Damaged("Crappy CurHeadMasterList");
+    // Later nodes have higher numbers, so the list cannot lead in a circle.
+    if (count() < 0 || count() > most || (next() != -1 && next() <= segment)) Damaged("Crappy CurHeadMasterList");
   }
 
   int count() const { return Get16(&bytes[0]); }

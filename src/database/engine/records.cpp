@@ -90,12 +90,12 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
   const Sector first = FindSegment(id);
   if (first == NoSector) return false;
   const VersionHead head = ReadVersion(first, image, withRows ? LargestVersion : description.size);
-  if (head.kind != RecordVersion || head.number != description.number) {
+  if (head.kind != RecordVersion || head.number != description.number || head.length < description.size) {
     M4ErrorLogged("D4RecordReadRecid found wrong data/fnr");
     return false;
   }
   if (seqnr) *seqnr = head.seqnr;
-  return head.length >= description.size;
+  return true;
 }
 
 bool RefusesSimple(const RecordDesc &description, const char *call) {

@@ -60,6 +60,13 @@ bool ReadStrictly(File &file, Sector first, std::vector<std::uint8_t> &data) {
   return true;
 }
 
+// A node has its length where a sector of a version has its place in the chain and data. A later sector of a version
+// that looks like one comes to no harm: either mark ends a chain for those who read it.
+bool IsNode(const std::uint8_t *sector) {
+  constexpr std::int32_t lengths[] = {8, 416, 488, 500, PlainRoom};
+  return std::ranges::count(lengths, Get32(sector + 4)) > 0;
+}
+
 } // namespace
 
 void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &wanted,
@@ -82,8 +89,8 @@ void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &w
   }
 }
 
-int D4CutLostLinks(const std::function<bool(std::int64_t place, std::int64_t size)> &progress) {
-  int cut = 0;
+int D4CutLostLinks(bool cut, const std::function<bool(std::int64_t place, std::int64_t size)> &progress) {
+  int lost = 0;
   const auto work = [&] {
     File &file = DatabaseFile();
     Scan scan(file);
@@ -91,12 +98,12 @@ int D4CutLostLinks(const std::function<bool(std::int64_t place, std::int64_t siz
       if (!progress(static_cast<std::int64_t>(place), static_cast<std::int64_t>(scan.size()))) break;
       const std::uint8_t *found = scan.sector(place);
       if (!found || EndsChain(GetSector(found)) || GetSector(found) < scan.size()) continue;
-      // Only versions have links that matter: whoever reads a node knows how many sectors it has.
+      lost++;
+      if (!cut) continue;
       SectorData sector;
       std::memcpy(sector.data(), found, SectorSize);
-      PutSector(&sector[0], EndOfVersion);
+      PutSector(&sector[0], IsNode(found) ? NoSector : EndOfVersion);
       CheckDisk(file.write(place, sector.data(), SectorSize));
-      cut++;
     }
     CheckDisk(file.sync());
     EmptyCache();
@@ -105,5 +112,5 @@ int D4CutLostLinks(const std::function<bool(std::int64_t place, std::int64_t siz
     M4ErrorLogged("D4CutLostLinks holdCnt != 0"); // its changes are not in the file yet
   else
     Look(work);
-  return cut;
+  return lost;
 }

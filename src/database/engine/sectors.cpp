@@ -243,8 +243,10 @@ void ReturnToLastCommit() {
   database->newest = {.header = database->committed, .commit = commit};
   database->free = database->held = {};
   database->generations.clear();
+  DVP *const selected = std::exchange(database->selected, nullptr); // the lists may lie behind the end of its file
   database->free.load(database->committed.freeList);
   database->held.load(database->committed.heldList);
+  database->selected = selected;
   database->generations = {{commit, database->held.size()}};
   FreeHeldSectors();
 }

@@ -64,11 +64,13 @@ struct Path {
 // Follows the last entries that are not above the number. The answer is the first sector of the segment.
 Sector Descend(std::int32_t number, Path &path) {
   Sector sector = Header().segmentRoot;
+  std::int32_t lowest = 0; // in the node, as the one above says
   for (int level = 0;; level++) {
     const std::uint8_t *node = ReadPlain(sector, Node::size);
     const std::uint8_t *entries = node + 4;
     const int count = Get16(node);
-    if (count < 0 || count > Node::most) Damaged("FindSegment oldfirst incorrect");
+    if (count < (path.levels > 1 ? 1 : 0) || count > Node::most || (level > 0 && Get32(entries + 4) != lowest))
+      Damaged("FindSegment oldfirst incorrect");
     int low = 0, high = count; // the first entry above the number lies between
     while (low < high) {
       const int middle = (low + high) / 2;
@@ -81,7 +83,8 @@ Sector Descend(std::int32_t number, Path &path) {
     path.steps[level] = {sector, entry};
     if (count == 0) return NoSector;
     sector = GetSector(entries + entry * 8);
-    if (level == path.levels - 1) return Get32(entries + entry * 8 + 4) == number ? sector : NoSector;
+    lowest = Get32(entries + entry * 8 + 4);
+    if (level == path.levels - 1) return lowest == number ? sector : NoSector;
   }
 }
 

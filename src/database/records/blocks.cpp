@@ -66,7 +66,9 @@ CachedBlock &Current(BlockNumber number) {
   CachedBlock &block = Cache()[number];
   if (block.company == compnr) return block;
   if (DatabaseIsOpen()) {
+    DVP *const view = D4SelectView(nullptr); // the cache serves everybody, also when a reader of old states fills it
     const OwnedHandle stored(Route().readBlock(number));
+    D4SelectView(view);
     Fill(number, block, M4HandleData(stored.get()), M4GetHandleSize(stored.get()));
     FollowFormats(number, M4HandleData(block.data.get()), M4GetHandleSize(block.data.get()));
   } else {

@@ -29,6 +29,7 @@ void LetUserLogIn() {
 }
 
 static bool OpenFile(const std::filesystem::path &file) {
+  open = false; // the engine has one file at a time
   storesWhenMade.reset();
   folder = file.has_parent_path() ? file.parent_path() : ".";
   lastOpenResult = D4OpenDatabase(file);

@@ -34,6 +34,22 @@ bool HasRoomForRows(Register number, const void *record) {
   return M4GetHandleSize(rows) <= LargestRowData;
 }
 
+// A changed record may have been given the code or number of another one.
+bool TakesKeyOfAnother(Register number, const void *record, const void *stored, Recid id) {
+  const KeyDesc *key = DescribeRecord(number).mainKey();
+  const auto same = [&](const KeySegment &field) {
+    return std::memcmp(static_cast<const std::byte *>(record) + field.offset,
+                       static_cast<const std::byte *>(stored) + field.offset, field.length) == 0;
+  };
+  Recid other = NoRecord;
+  return key && !std::ranges::all_of(key->segments, same) && RecordExists(number, record, &other) && other != id;
+}
+
+int KeyIsTaken() {
+  ShowLangMessage(msg::RecordExists);
+  return 1; // the focus goes to the first field, mostly the code or number
+}
+
 void StampUser(Register number, void *record) {
   const int offset = DescribeRecord(number).signOffset;
   const str255 user(CurrentSession().user);
@@ -68,10 +84,7 @@ int InsertWithRules(Register number, void *record, Recid &id) {
 
 int LocalCalls::insert(Register number, void *record, Recid &id) {
   const int result = InOneHold([&] {
-    if (OnRecordInsertCheck(number, record)) {
-      ShowLangMessage(msg::RecordExists);
-      return 1; // the focus goes to the first field, mostly the code or number
-    }
+    if (OnRecordInsertCheck(number, record)) return KeyIsTaken();
     if (const int error = ValidateRecord(number, record, nullptr)) return error;
     if (!HasRoomForRows(number, record)) return NotStored(msg::TooManyRows);
     return InsertWithRules(number, record, id);
@@ -85,6 +98,7 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
     if (!readById(number, id, stored)) return NotStored(msg::RecordDeleted);
     KeepFieldsOnUpdate(number, stored, record);
     if (const int error = ValidateRecord(number, record, stored)) return error;
+    if (TakesKeyOfAnother(number, record, stored, id)) return KeyIsTaken();
     if (!HasRoomForRows(number, record)) return NotStored(msg::TooManyRows);
     RemoveRecordLock(number, id);
     BeforeRecordUpdate(number, record, stored, id);

@@ -1,5 +1,6 @@
 // What can still be read of a damaged database, as a text file from which a new company is restored.
 #include "blocks/FormatsBlock.h"
+#include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/engine.h"
 #include "database/engine/needs.h"
@@ -8,8 +9,10 @@
 #include "exchange/backup/backup.h"
 #include "exchange/backup/sections.h"
 #include "exchange/sectionnames.h"
+#include "exchange/tables.h"
 #include "exchange/text/form.h"
 #include "exchange/text/references.h"
+#include "output/needs.h"
 #include "output/runs.h"
 #include "output/writer.h"
 #include "registers/AccountVc.h"
@@ -110,4 +113,20 @@ bool OfferRawExport() {
   currentRun.rn = 155;
   RunExportJob();
   return !userBreak;
+}
+
+static void CheckDatabaseLinks(RcVc &spec) {
+  constexpr int onlyCheck = 1;
+  const int lost = D4CutLostLinks(spec.RepVariant != onlyCheck, [](std::int64_t place, std::int64_t size) {
+    if (place % (1 << 20) != 0) return true;
+    ShowProgressText(std::to_string(place) + " (" + std::to_string(size) + ")");
+    return !PollUserBreak();
+  });
+  CloseProgressWindow();
+  if (lost > 0) M4ErrorLogged("Links lost = " + std::to_string(lost));
+}
+
+std::span<const Run> DatabaseMaintenances() {
+  static const Run runs[] = {{26, CheckDatabaseLinks}};
+  return runs;
 }
