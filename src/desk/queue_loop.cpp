@@ -46,7 +46,7 @@ void QueueLoop::forget(WindowId window) {
 bool QueueLoop::allows(Rule rule, const Event &event) {
   if (rule == Rule::run) return true;
   if (std::holds_alternative<KeyDown>(event) || std::holds_alternative<Typed>(event)) return false;
-  return rule == Rule::converse || !std::holds_alternative<Repaint>(event);
+  return rule == Rule::converse || !(std::holds_alternative<Repaint>(event) || std::holds_alternative<Resized>(event));
 }
 
 QueueLoop::Next QueueLoop::take(std::deque<Event>::iterator event) {

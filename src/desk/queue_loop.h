@@ -39,7 +39,7 @@ protected:
 
 private:
   // As in Loop: run looks at keys and mouse first and settles after each event. The others leave keys for later, so
-  // that none slips past the program's rules, and a wait leaves repaints as well: they may need what it waits for.
+  // that none slips past the program's rules, and a wait leaves sizes and repaints: they may need what it waits for.
   enum class Rule { run, converse, wait };
   // A key goes together with its character, or a loop that the key starts would take that for a new one.
   struct Next {

@@ -2,22 +2,17 @@
 
 #include "core/drawing.h"
 #include "core/services.h"
-#include "windows/classes.h"
 #include "windows/commands.h"
 #include "windows/controls.h"
-#include "windows/editor.h"
 #include "windows/events.h"
 #include "windows/fields.h"
 #include "windows/layout.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
 #include "windows/pages.h"
-#include "windows/painting.h"
-#include "windows/records.h"
 #include "windows/windowrecord.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace {
 
@@ -110,8 +105,7 @@ bool PressWindowItem(Window window, desk::Point at, MouseKeys keys) {
   pressed = ItemAt(window, at);
   if (IsItemPressed()) {
     Draw(pressed, true);
-  } else if (const WindowContents &contents = ContentsOf(window);
-             contents.press && contents.press(window, at, keys)) {
+  } else if (const WindowContents &contents = ContentsOf(window); contents.press && contents.press(window, at, keys)) {
     pressed = {.kind = PressedItem::contents, .window = window};
   }
   return IsItemPressed();
@@ -131,81 +125,6 @@ void ReleaseWindowItem(Window window, desk::Point at) {
   if (item.kind == PressedItem::contents) return TellContents(ContentsOf(item.window).release, item.window, at);
   if (item.inside) Draw(item, false);
   if (window == item.window && Contains(item.box, at)) Use(item);
-}
-
-// ---- using controls ---------------------------------------------------------------------------------------------------
-
-bool CheckControlUse(Window window, int item) {
-  const auto &controls = WindowDefinition(window).controls;
-  if (item < 0 || item >= static_cast<int>(controls.size())) return false;
-  const ControlKind kind = controls[item].kind;
-  return kind == ControlKind::pageTab || kind == ControlKind::tabButton || AskMayUseControl(window, item);
-}
-
-namespace {
-
-int CountWindows() {
-  int count = 0;
-  for (Window window = 1; window <= LastWindow; window++) count += IsWindowOpen(window);
-  return count;
-}
-
-// The rules find in the record what has been typed so far, and the user goes on where he was typing.
-template <class Work> void AmidTyping(Window window, Work work) {
-  const int field = HasEditor(window) ? WindowFocusField(window) : 0, open = CountWindows();
-  const auto [from, to] = EditorSelection(window);
-  CommitFieldEdit(window);
-  work();
-  if (field == 0 || !IsWindowOpen(window) || HasEditor(window) || CountWindows() > open) return;
-  if (FocusField(window, field)) SetEditSelection(window, from, to);
-}
-
-void PressButton(Window window, int item) {
-  constexpr int apply = 8, close = 5; // commands of the form designer's windows
-  const ControlItem &control = WindowDefinition(window).controls[item];
-  const int windowClass = WindowClassOf(window);
-  if (WindowTypeOf(window) == wtBar) return ToolCommand(window, static_cast<ToolCommands>(control.offset));
-  if (windowClass == AboutClass) return CloseWindowSlot(window);
-  if (windowClass == ProgressClass) return void(CloseWindowAsk(window));
-  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) {
-    if (control.offset == apply) DefaultWindowAction(window);
-    if (control.offset == close) CloseWindowSlot(window);
-    return;
-  }
-  AmidTyping(window, [&] {
-    if (control.kind == ControlKind::pageTab) SelectPage(window, control.high);
-    TellButtonPressed(window, item, true);
-  });
-}
-
-// A check box or radio button changes its field. Nothing happens when the record may not be changed.
-void Mark(Window window, int item) {
-  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
-  if (WindowRecordState(window) == RecordState::view) return;
-  const ControlItem &control = WindowDefinition(window).controls[item];
-  void *field = ValueAt(window, {.offset = control.offset});
-  if (!field) return;
-  std::int16_t before;
-  std::memcpy(&before, field, sizeof before);
-  const std::int16_t value = control.kind == ControlKind::radioButton ? control.value : before == 0;
-  std::memcpy(field, &value, sizeof value);
-  AmidTyping(window, [&] { TellButtonPressed(window, item, value != before); });
-  DrawControls(window, false);
-}
-
-} // namespace
-
-void UseControl(Window window, int item) {
-  if (!CheckControlUse(window, item)) return;
-  const ControlItem &control = WindowDefinition(window).controls[item];
-  switch (control.kind) {
-  case ControlKind::button:
-  case ControlKind::pageTab: return PressButton(window, item);
-  case ControlKind::checkBox:
-  case ControlKind::radioButton: return Mark(window, item);
-  case ControlKind::tabButton: return SelectTab(window, control.value);
-  case ControlKind::scrollBar: return;
-  }
 }
 
 // ---- fields, rows and lists -------------------------------------------------------------------------------------------
@@ -244,8 +163,7 @@ void WindowClick(Window window, desk::Point at, MouseKeys keys) {
     if (visible < VisibleMatrixRows(window)) ClickRow(window, visible, at);
   }
   if (inList) {
-    CommitFieldEdit(window);
-    SetRecordState(window, RecordState::list);
+    LeaveSearchLine(window);
     ClickListRow(window, at.y, keys.shift);
   }
 }

@@ -8,6 +8,3 @@ bool PressWindowItem(Window window, desk::Point at, MouseKeys keys); // false: t
 void TrackWindowItem(Window window, desk::Point at);
 void ReleaseWindowItem(Window window, desk::Point at); // window 0: nothing is used
 bool IsItemPressed();
-
-void UseControl(Window window, int item); // as if it had been clicked
-bool CheckControlUse(Window window, int item); // the rules allow it; tabs are not asked for

@@ -3,6 +3,8 @@
 
 #include "windows/window.h"
 
+// ---- opening.cpp and closing.cpp -------------------------------------------------------------------------------------
+
 struct WindowToOpen {
   Recid record = 0;     // below 1: a new one
   bool another = false; // also when one of the class is open
@@ -10,6 +12,9 @@ struct WindowToOpen {
 };
 Window OpenWindowOfClass(int windowClass, const WindowToOpen &how = {}); // 0: it cannot be opened
 bool MayOpenWindowClass(int windowClass);                                // else it tells why not
+void OpenAttachedWindow(Window window);                                  // the note that belongs to the record
+std::vector<NamedEntry> RegisterMenu(); // the lists that the user may open in the current module, in their order
+void OpenRegisterMenuEntry(int entry);  // from 1; -1: the module window of the small edition
 
 // Whether to store what has been changed; stores it when the user wants that. False: the window has to stay open.
 bool AskSaveChanges(Window window);
@@ -51,22 +56,21 @@ void DuplicateCommand(Window window);
 void RevertCommand(Window window);
 void PreviousCommand(Window window); // a page of a list, or the record before
 void NextCommand(Window window);
-void PrintCommand(Window window);
-void RunToScreenCommand(Window window);
-void RunToFileCommand(Window window);
-void OpenAttachedWindow(Window window); // the note that belongs to the record
-std::vector<NamedEntry> RegisterMenu(); // the lists that the user may open in the current module, in their order
-void OpenRegisterMenuEntry(int entry);  // from 1; -1: the module window of the small edition
+bool DefaultWindowAction(Window window); // of Enter, OK and double-click. False: a rule has done something else
+void OpenSelectedRecord(Window window);
 
-void DeleteCommand(Window window);
+// ---- rowcommands.cpp ------------------------------------------------------------------------------------------------
+
+void DeleteCommand(Window window); // the marked row, else what is selected
 void DeleteOrCloseRow(Window window, int row);
 void InsertRowCommand(Window window, int row);
 void SelectFocusRow(Window window);
 
-// ---- Enter, OK and double-click ---------------------------------------------------------------------------------------
+// ---- running.cpp ----------------------------------------------------------------------------------------------------
 
-bool DefaultWindowAction(Window window); // false: a rule has done something else
-void OpenSelectedRecord(Window window);
+void PrintCommand(Window window);
+void RunToScreenCommand(Window window);
+void RunToFileCommand(Window window);
 void RunSpecification(Window window);
 void RunExportSpecification(Window window);
 void RunMaintenanceSpecification(Window window);

@@ -14,7 +14,7 @@ bool IsCorrected(Window window) {
 }
 
 int BeginCorrection(Window window) {
-  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
+  LockRecordForEdit(window);
   if (WindowRecordState(window) != RecordState::edit) return -1;
   CommitFieldEdit(window);
   const int row = SavedMatrixRowCount(window);

@@ -4,26 +4,34 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "windows/layout.h"
+#include "windows/shell.h"
 #include "windows/values.h"
 
 #include <cstring>
 
 namespace {
 
+// A window behind the current one gets its input back when the user returns to it.
+bool HasInput(Window window) { return window == shell.current; }
+
 // The frame of the editor lies outside the text.
 void Open(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
+  CloseEditor(window); // one that a rule has opened while the focus was on its way here
   WindowRecord &record = WindowAt(window);
   const DrawOn port(window);
+  const bool masked = place.type == ftPassword;
   Rect box = WidenedForEditor(window, place.box, PortTextWidth(text));
-  DrawTextInBox(box, text, {.right = place.right});
-  box.top++;
-  box.left += textMargin - 1; // where its text begins
+  DrawTextInBox(place.box, {});
+  DrawTextInBox(box, masked ? std::string_view() : text);
   record.edited = place;
+  record.editorCovers = box.width() > place.box.width();
   record.readOnly = readOnly;
   record.textBefore = text;
-  record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), place.type == ftPassword);
+  box.top++;
+  box.left += textMargin - 1; // where its text begins
+  record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), masked);
   desktop->windows.setText(record.editor, text);
-  desktop->windows.focus(record.editor);
+  if (HasInput(window)) desktop->windows.focus(record.editor);
   SetEditSelection(window, 0, -1);
 }
 
@@ -40,7 +48,8 @@ void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnl
   const void *value = ValueAt(window, place.ref);
   if (!value) return;
   if (place.type == ftDate) TakeAsDefaultDate(value);
-  Open(window, place, readOnly, Field2StrEx(value, place.type, place.length));
+  const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides it
+  Open(window, place, readOnly, Field2StrEx(value, type, place.length));
 }
 
 void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
@@ -56,7 +65,8 @@ str255 EditorText(Window window) {
 void CloseEditor(Window window) {
   if (!HasEditor(window)) return;
   desktop->windows.remove(std::exchange(WindowAt(window).editor, 0));
-  desktop->windows.focusWindow(WindowAt(window).shown);
+  if (HasInput(window)) desktop->windows.focusWindow(WindowAt(window).shown);
+  if (WindowAt(window).editorCovers) InvalidateWindow(window);
 }
 
 std::pair<int, int> EditorSelection(Window window) {

@@ -7,6 +7,7 @@
 #include "windows/contents.h"
 #include "windows/editor.h"
 #include "windows/events.h"
+#include "windows/kinds.h"
 #include "windows/layout.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
@@ -20,13 +21,6 @@
 #include <algorithm>
 
 namespace {
-
-bool IsList(Window window) { return WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick; }
-
-const MatrixArea *MatrixOf(Window window) {
-  const auto &matrices = WindowDefinition(window).matrices;
-  return matrices.empty() || matrices[0].cellsPerRow < 1 ? nullptr : &matrices[0];
-}
 
 InputPlace PlaceOf(Window window, const FieldItem &field, int number) {
   return {.ref = {.number = number, .offset = field.offset},
@@ -48,7 +42,7 @@ std::optional<InputPlace> SearchLine(Window window) {
   place.ref.offset = column->offset;
   place.type = column->type;
   place.length = column->length;
-  place.editable = Editable::never;
+  place.editable = Editable::always;
   return place;
 }
 
@@ -76,6 +70,13 @@ void BringUpRow(Window window, const InputPlace &cell) {
   GrowMatrixRows(window, cell.ref.row + 1);
   if (!IsPageShown(window, cell.page)) ShowPage(window, cell.page, true);
   ScrollMatrixRowIntoView(window, cell.ref.row);
+}
+
+bool IsOnScreen(Window window, const InputPlace &place) {
+  if (!IsPageShown(window, place.page)) return false;
+  if (!place.ref.isCell()) return true;
+  const int line = place.ref.row - ControlAt(window, MatrixOf(window)->scrollBar).first;
+  return line >= 0 && line < VisibleMatrixRows(window);
 }
 
 bool CanHaveFocus(const std::optional<InputPlace> &place) {
@@ -215,6 +216,20 @@ void CommitFieldEdit(Window window) {
   if (!IsList(window)) RedrawFieldOrCell(window, number);
 }
 
+void AmidTyping(Window window, const std::function<void()> &work) {
+  if (!HasEditor(window)) return work();
+  const desk::WindowId shown = WindowAt(window).shown; // another window may get the same number
+  const int field = WindowFocusField(window);
+  const str255 typed = EditorText(window);
+  const auto [from, to] = EditorSelection(window);
+  CommitFieldEdit(window);
+  work();
+  if (WindowAt(window).shown != shown || HasEditor(window) || MarkedMatrixRow(window) >= 0) return;
+  const auto place = InputPlaceAt(window, field);
+  if (place && IsOnScreen(window, *place) && FocusField(window, field) && EditorText(window) == typed)
+    SetEditSelection(window, from, to);
+}
+
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show) {
   if (WindowClassOf(window) == AttachedClass) return true;
   switch (state) {
@@ -271,11 +286,7 @@ void RedrawCellAt(Window window, int row, int column) {
 
 void RedrawFieldOrCell(Window window, int number) {
   const auto place = InputPlaceAt(window, number);
-  if (!place || !IsPageShown(window, place->page)) return;
-  if (place->ref.isCell()) {
-    const int line = place->ref.row - ControlAt(window, MatrixOf(window)->scrollBar).first;
-    if (line < 0 || line >= VisibleMatrixRows(window)) return;
-  }
+  if (!place || !IsOnScreen(window, *place)) return;
   const DrawOn port(window);
   DrawPlace(window, *place);
 }

@@ -14,6 +14,7 @@
 #include "windows/fieldref.h"
 #include "windows/window.h"
 
+#include <functional>
 #include <type_traits>
 
 // ---- numbers --------------------------------------------------------------------------------------------------------
@@ -40,6 +41,9 @@ template <class Row, class Field> int CellNumber(Window window, int row, Field R
 bool FocusField(Window window, int number);
 // Puts the typed text into the record and tells the rules.
 void CommitFieldEdit(Window window);
+// For work that needs in the record what has been typed so far. Afterwards the user goes on where he was typing, unless
+// the work has put the focus elsewhere or scrolled the place away.
+void AmidTyping(Window window, const std::function<void()> &work);
 
 // Whether the place may be changed while the record is in this state; with `show` the user is told why not.
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show);

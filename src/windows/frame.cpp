@@ -11,16 +11,16 @@
 #include "windows/contents.h"
 #include "windows/fields.h"
 #include "windows/keys.h"
+#include "windows/kinds.h"
 #include "windows/layout.h"
+#include "windows/lists.h"
 #include "windows/menus.h"
 #include "windows/modules.h"
 #include "windows/pages.h"
 #include "windows/painting.h"
-#include "windows/records.h"
 #include "windows/scrolling.h"
 #include "windows/shell.h"
 #include "windows/startup.h"
-#include "windows/titles.h"
 #include "windows/windowrecord.h"
 
 namespace {
@@ -33,11 +33,13 @@ void Handle(const desk::Resized &event) {
   const Window window = WindowOfHandle(event.window);
   shell.commandsChanged = true;
   if (!window) return;
-  if (IsIdle()) CommitFieldEdit(window);
-  if (WindowHasListBox(window)) desktop->windows.move(WindowAt(window).listBox, BoxOf(ListBoxRect(window)));
-  if (WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick) SetRecordState(window, RecordState::list);
-  TellContents(ContentsOf(window).resized, window);
-  SelectPage(window, WindowAt(window).page);
+  if (IsList(window)) LeaveSearchLine(window);
+  AmidTyping(window, [&] {
+    if (WindowHasListBox(window)) desktop->windows.move(WindowAt(window).listBox, BoxOf(ListBoxRect(window)));
+    TellContents(ContentsOf(window).resized, window);
+    ShowPage(window, WindowAt(window).page, true);
+    if (WindowCurrentRow(window) >= 0) ScrollMatrixRowIntoView(window, WindowCurrentRow(window));
+  });
 }
 
 void Handle(const desk::Repaint &event) {
@@ -46,22 +48,30 @@ void Handle(const desk::Repaint &event) {
 }
 
 void Handle(const desk::CloseAsked &event) {
-  if (event.window == desk::frame) return CloseFrame();
-  const Window window = WindowOfHandle(event.window);
-  if (IsIdle() && WindowClassOf(window) != LoginClass) CloseWindowAsk(window);
+  if (event.window == desk::frame) {
+    if (IsIdle() || shell.jobRunning) CloseFrame();
+  } else if (const Window window = WindowOfHandle(event.window); IsIdle() && WindowClassOf(window) != LoginClass) {
+    CloseWindowAsk(window);
+  }
 }
 
-void Handle(const desk::Activated &event) {
-  DeactivateWindow(WindowOfHandle(event.before));
-  shell.current = WindowOfHandle(event.window);
+void GiveInput(Window window) {
+  const WindowRecord &record = WindowAt(window);
+  if (record.listBox) desktop->windows.focus(record.listBox);
+  if (record.editor) desktop->windows.focus(record.editor);
+}
+
+// Others may have become current since it was told.
+void Handle(const desk::Activated &) {
+  shell.current = WindowOfHandle(desktop->windows.current());
   shell.commandsChanged = true;
-  ActivateWindow(shell.current);
+  GiveInput(shell.current);
+  if (IsList(shell.current)) InvalidateWindowRecord(shell.current); // with what was stored meanwhile
 }
 
 void Handle(const desk::Focused &event) {
-  const WindowRecord &record = WindowAt(WindowOfHandle(event.window));
-  if (record.listBox) desktop->windows.focus(record.listBox);
-  if (record.editor) desktop->windows.focus(record.editor);
+  const Window window = WindowOfHandle(event.window);
+  if (window == shell.current || IsPopup(WindowDefinition(window))) GiveInput(window);
 }
 
 void Handle(const desk::StateChanged &) { shell.commandsChanged = true; }
@@ -112,9 +122,22 @@ void Handle(const desk::SocketEvent &) {}
 
 // ---- the program ----------------------------------------------------------------------------------------------------------
 
+// Events nest, as when a rule shows a message. The records of closed windows go when the outermost one is over.
+class EventAtHand {
+public:
+  EventAtHand() { depth_++; }
+  ~EventAtHand() {
+    if (--depth_ == 0) FreeClosedRecords();
+  }
+
+private:
+  static inline int depth_ = 0;
+};
+
 class Frame : public desk::Program {
 public:
   bool preview(const desk::Event &event) override {
+    const EventAtHand atHand;
     if (const auto *key = std::get_if<desk::KeyDown>(&event)) return KeyPreTranslate(*key);
     if (const auto *typed = std::get_if<desk::Typed>(&event)) return TypedCharacter(*typed);
     if (const auto *mouse = std::get_if<desk::Mouse>(&event)) return previewMouse(*mouse);
@@ -122,22 +145,22 @@ public:
   }
 
   void handle(const desk::Event &event) override {
-    depth_++;
+    const EventAtHand atHand;
     std::visit([](const auto &each) { Handle(each); }, event);
-    if (--depth_ == 0) FreeClosedRecords();
   }
 
+  // Painting comes first: a list finds out only then what is selected in it.
   void settled() override {
+    if (std::exchange(shell.repaintPending, false))
+      for (Window window = 1; window <= LastWindow; window++)
+        if (WindowAt(window).repaint && !shell.quit) PaintWindowContents(window);
     if (std::exchange(shell.commandsChanged, false)) {
       UpdateToolbarButtons();
       RefreshMenus(IsWindowIconic(shell.current) ? 0 : shell.current);
     }
-    if (!std::exchange(shell.repaintPending, false)) return;
-    for (Window window = 1; window <= LastWindow; window++)
-      if (WindowAt(window).repaint && !shell.quit) PaintWindowContents(window);
   }
 
-  bool mayEndSession() override { return QueryCloseAllWindows(); }
+  bool mayEndSession() override { return shell.modal || (!shell.jobRunning && IsIdle() && QueryCloseAllWindows()); }
 
 private:
   // A double click on a list of texts takes the selected one, wherever it hits.
@@ -147,8 +170,6 @@ private:
     if (IsIdle()) DefaultWindowAction(shell.current);
     return true;
   }
-
-  int depth_ = 0;
 };
 
 } // namespace

@@ -25,6 +25,7 @@
 #include "windows/lists.h"
 #include "windows/lookups.h"
 #include "windows/matrix.h"
+#include "windows/menuitems.h"
 #include "windows/menus.h"
 #include "windows/modules.h"
 #include "windows/recordcommands.h"
@@ -224,6 +225,5 @@ void GenericMenuItem(Window window, int item) { RunRecordCommand(window, item); 
 void GenericRunOrPrint(Window window) { RunRecordCommand(window, printItem); }
 
 void GenericActivated(Window window) {
-  constexpr int print = 7;
-  if (HasRecordCommand(WindowClassOf(window), printItem)) EnableMenuItem(Menu::file, print, true);
+  if (HasRecordCommand(WindowClassOf(window), printItem)) EnableMenuItem(Menu::file, FileItem::print, true);
 }

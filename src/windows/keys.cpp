@@ -6,13 +6,16 @@
 #include "definitions/script/script.h"
 #include "values/Country.h"
 #include "windows/classes.h"
-#include "windows/clicks.h"
 #include "windows/commands.h"
+#include "windows/contents.h"
+#include "windows/controls.h"
 #include "windows/editor.h"
-#include "windows/events.h"
 #include "windows/fields.h"
+#include "windows/focus.h"
+#include "windows/kinds.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
+#include "windows/menuitems.h"
 #include "windows/menus.h"
 #include "windows/modules.h"
 #include "windows/pages.h"
@@ -23,75 +26,14 @@
 
 #include <algorithm>
 
-// ---- moving the focus -------------------------------------------------------------------------------------------------
-
-namespace {
-
-const MatrixArea *MatrixOf(Window window) {
-  const auto &matrices = WindowDefinition(window).matrices;
-  return matrices.empty() || matrices[0].cellsPerRow < 1 ? nullptr : &matrices[0];
-}
-
-// The first place from there on that can be typed into, 0 for none. What is only shown is passed over.
-int FindPlace(Window window, int number, int step) {
-  for (const int last = LastFocusNumber(window); number >= 1 && number <= last; number += step)
-    if (const auto place = InputPlaceAt(window, number); place && place->editable != Editable::never) return number;
-  return 0;
-}
-bool FocusFrom(Window window, int number, int step) {
-  while ((number = FindPlace(window, number, step)) != 0) {
-    if (FocusField(window, number)) return true;
-    number += step;
-  }
-  return false;
-}
-
-void FocusForward(Window window, int from) {
-  if (!FocusFrom(window, from, +1)) FocusFrom(window, 1, +1);
-}
-void FocusBackward(Window window, int from) {
-  if (!FocusFrom(window, from, -1)) FocusFrom(window, LastFilledNumber(window), -1);
-}
-
-// Where the definition sends Enter, else to the next place.
-int AfterEnter(Window window, int number) {
-  const auto &fields = WindowDefinition(window).fields;
-  if (number >= 1 && number <= static_cast<int>(fields.size()) && fields[number - 1].linked >= 0)
-    if (const int next = FieldOfOffset(window, fields[number - 1].linked); next > 0) return next;
-  return number + 1;
-}
-
-} // namespace
-
-void MoveFocus(Window window, FocusMove move) {
-  const int focus = WindowFocusField(window);
-  const MatrixArea *matrix = MatrixOf(window);
-  const bool inRows = matrix && focus >= matrix->firstCell;
-  const int line = inRows ? matrix->cellsPerRow : 1;
-  switch (move) {
-  case FocusMove::first: return FocusForward(window, 1);
-  case FocusMove::next: return FocusForward(window, focus + 1);
-  case FocusMove::previous: return FocusBackward(window, focus - 1);
-  case FocusMove::rowUp: // from the first row to the last field above
-    return FocusBackward(window, inRows && focus - line < matrix->firstCell ? matrix->firstCell - 1 : focus - line);
-  case FocusMove::rowDown: return FocusForward(window, focus + line);
-  case FocusMove::enter:
-    CommitFieldEdit(window);
-    if (AskRowEnter(window, focus)) FocusForward(window, AfterEnter(window, focus));
-  }
-}
-
 // ---- Enter, Tab and control characters ----------------------------------------------------------------------------------
 
 namespace {
 
-bool IsList(Window window) { return WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick; }
-
 void Enter(Window window, bool shift) {
   if (!IsWindowOpen(window)) return;
   if (IsWindowIconic(window)) return RestoreWindow(window);
-  const bool goesOn = MatrixOf(window) || FindPlace(window, AfterEnter(window, WindowFocusField(window)), +1);
-  if (shift || WindowHasListBox(window) || IsList(window) || !goesOn)
+  if (shift || WindowHasListBox(window) || IsList(window) || !HasPlaceAfterEnter(window))
     DefaultWindowAction(window);
   else if (const int row = MarkedMatrixRow(window); row >= 0)
     InsertRowCommand(window, row);
@@ -102,9 +44,10 @@ void Enter(Window window, bool shift) {
 void MoveRow(Window window, int step, bool extend) {
   if (const int marked = MarkedMatrixRow(window); marked >= 0) {
     const int row = std::clamp(marked + step, 0, MatrixMaxRows(window) - 1);
+    ScrollMatrixRowIntoView(window, row);
     MarkMatrixRow(window, row);
     SetCurrentMatrixRow(window, row);
-  } else if (IsList(window) && HasListPosition(window)) {
+  } else if (IsList(window)) {
     MoveListCursor(window, step, extend);
   } else {
     MoveFocus(window, step < 0 ? FocusMove::rowUp : FocusMove::rowDown);
@@ -115,13 +58,12 @@ void OpenNavigatorClass(int windowClass) {
   if (DatabaseIsOpen()) OpenWindowOfClass(windowClass);
 }
 
+constexpr int backspace = 8, ctrlEnter = 10, rowUp = 30, rowDown = 31;
 constexpr char Ctrl(char letter) { return static_cast<char>(letter - 'A' + 1); }
 
 } // namespace
 
 bool WindowKey(Window window, int character, bool shift) {
-  constexpr int undo = 1, cut = 3, copy = 4, paste = 5; // items of the edit menu
-  constexpr int backspace = 8, ctrlEnter = 10, rowUp = 30, rowDown = 31;
   switch (character) {
   case backspace:
     if (HasEditor(window) || (MarkedMatrixRow(window) < 0 && !ContentsOf(window).deleteSelected)) return false;
@@ -132,10 +74,10 @@ bool WindowKey(Window window, int character, bool shift) {
   case '\r': return Enter(window, shift), true;
   case rowUp: return MoveRow(window, -1, shift), true;
   case rowDown: return MoveRow(window, +1, shift), true;
-  case Ctrl('C'): return EditCommand(window, copy), true;
-  case Ctrl('V'): return EditCommand(window, paste), true;
-  case Ctrl('X'): return EditCommand(window, cut), true;
-  case Ctrl('Z'): return EditCommand(window, undo), true;
+  case Ctrl('C'): return EditCommand(window, EditItem::copy), true;
+  case Ctrl('V'): return EditCommand(window, EditItem::paste), true;
+  case Ctrl('X'): return EditCommand(window, EditItem::cut), true;
+  case Ctrl('Z'): return EditCommand(window, EditItem::undo), true;
   case Ctrl('N'):
     if (WindowCommandState(window).newRecord) NewRecordCommand(window);
     return true;
@@ -154,8 +96,6 @@ bool WindowKey(Window window, int character, bool shift) {
 
 namespace {
 
-constexpr int backspace = 8;
-
 // A pop-up has the keys while it has the input, else the current window.
 Window WindowOfKey(desk::WindowId shown) {
   const Window window = WindowOfHandle(shown);
@@ -170,8 +110,7 @@ bool TypeIntoWindow(Window window, char character) {
   if (!IsWindowOpen(window)) return false;
   if (!HasEditor(window)) MoveFocus(window, FocusMove::first);
   if (!HasEditor(window)) return false;
-  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
-  if (WindowRecordState(window) == RecordState::view || !MayEditFocusField(window, true)) return true;
+  if (!LockRecordForEdit(window) || !MayEditFocusField(window, true)) return true;
   if (character == backspace) return false; // the editor does it
   TypeChar(window, character);
   return true;
@@ -189,7 +128,8 @@ bool TypedCharacter(const desk::Typed &typed) {
     if ((windowClass == AboutClass || windowClass == ProgressClass) && (character == Ctrl('C') || character == '\r'))
       return false;
     if (character == '\t' && !typed.shift && TakesTabAsEnter()) character = '\r';
-    if (WindowKey(window, character, typed.shift)) return true;
+    // One that means nothing types nothing, and does not begin to change a record.
+    if (WindowKey(window, character, typed.shift) || character != backspace) return true;
   }
   return TypeIntoWindow(window, static_cast<char>(typed.character));
 }
@@ -215,8 +155,9 @@ bool LeavesField(Window window, desk::Key arrow) {
 
 bool ArrowKey(Window window, desk::Key arrow, bool shift) {
   const bool back = arrow == desk::Key::left || arrow == desk::Key::up;
-  if (IsList(window) && HasListPosition(window)) {
-    if (IsIdle()) MoveListCursor(window, back ? -1 : +1, shift);
+  const bool vertical = arrow == desk::Key::up || arrow == desk::Key::down;
+  if ((IsList(window) && (vertical || HasListPosition(window))) || (vertical && MarkedMatrixRow(window) >= 0)) {
+    if (IsIdle()) MoveRow(window, back ? -1 : +1, shift);
     return true;
   }
   if (const WindowContents &contents = ContentsOf(window); contents.arrow && !HasEditor(window)) {
@@ -235,9 +176,8 @@ bool ArrowKey(Window window, desk::Key arrow, bool shift) {
 
 // The editor deletes, when the place may be changed.
 bool DeleteKey(Window window) {
-  if (!IsWindowOpen(window)) return false;
-  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
-  return WindowRecordState(window) == RecordState::view || !MayEditFocusField(window, true);
+  if (!HasEditor(window)) return false;
+  return !LockRecordForEdit(window) || !MayEditFocusField(window, true);
 }
 
 void ScrollToEnd(Window window, desk::ScrollStep end) {

@@ -8,6 +8,3 @@ bool TypedCharacter(const desk::Typed &typed);
 // What Tab, Enter and the control characters do.
 bool WindowKey(Window window, int character, bool shift);
 void MnemonicKey(Window window, char letter);
-
-enum class FocusMove { first = 1, next = 2, previous = 3, rowUp = 5, rowDown = 6, enter = 7 };
-void MoveFocus(Window window, FocusMove move);

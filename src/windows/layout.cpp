@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "output/reportwindow.h"
+#include "windows/kinds.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
 #include "windows/windowrecord.h"
@@ -24,11 +25,6 @@ Rect WithWholeRows(Rect rect, int rowHeight, int border) {
   const int rows = std::max(rect.height() - border, 0) / rowHeight;
   rect.bottom = static_cast<std::int16_t>(rect.top + rows * rowHeight + border);
   return rect;
-}
-
-const MatrixArea *MatrixOf(Window window) {
-  const auto &matrices = WindowDefinition(window).matrices;
-  return matrices.empty() ? nullptr : &matrices[0];
 }
 
 int ColumnX(int x, const Rect &area) { return x < 0 ? area.right + x : area.left + x; }

@@ -3,6 +3,7 @@
 #include "database/records/records.h"
 #include "windows/controls.h"
 #include "windows/fields.h"
+#include "windows/kinds.h"
 #include "windows/layout.h"
 #include "windows/listrows.h"
 #include "windows/lists.h"
@@ -49,6 +50,11 @@ void DrawListRecord(Window window, Recid id) {
   if (id != NoRecord && row != rows.end()) DrawRow(window, static_cast<int>(row - rows.begin()));
 }
 
+void InvalidateListsOf(Register number) {
+  for (Window window = 1; window <= LastWindow; window++)
+    if (IsList(window) && WindowRegister(window) == number) InvalidateWindowRecord(window);
+}
+
 void PaintListArea(Window window) {
   if (ListScrollBar(window) < 0) return;
   if (!IsIdle()) return InvalidateWindowRecord(window);
@@ -59,10 +65,7 @@ void PaintListArea(Window window) {
   bar.visible = VisibleListRows(window);
   ScrollTo(window, ListScrollBar(window), bar.first);
   record.rows = ReadListRows(order, bar.first, bar.visible);
-  if (record.anchor == freshList) {
-    const bool isEmpty = record.rows.empty() || record.rows[0].id == NoRecord;
-    isEmpty ? ResetBrowseStart(window, -1) : SetBrowseStart(window, bar.first, record.rows[0].id);
-  }
+  FollowSelection(window);
   for (int visible = 0; visible < bar.visible; visible++) DrawRow(window, visible);
 }
 

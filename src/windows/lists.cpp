@@ -25,22 +25,26 @@ std::string WindowKeyName(Window window) {
   return column ? column->key : std::string(MainKeyName(WindowRegister(window)));
 }
 
+void LeaveSearchLine(Window window) {
+  CommitFieldEdit(window);
+  SetRecordState(window, RecordState::list);
+}
+
 void ToggleListSort(Window window, int column) {
   const auto &columns = WindowDefinition(window).listColumns;
   if (column < 0 || column >= static_cast<int>(columns.size()) || columns[column].key.empty()) return;
-  CommitFieldEdit(window);
+  LeaveSearchLine(window);
   WindowRecord &record = WindowAt(window);
   record.sortOrder = SortColumn(window) == &columns[column] && record.sortOrder == 0;
   record.startKey = column;
   record.selection.clear();
   ResetBrowseStart(window, freshList);
   ControlAt(window, ListScrollBar(window)).first = 1;
-  SetRecordState(window, RecordState::list);
   InvalidateWindow(window);
 }
 
 void SearchWindowByKey(Window window) {
-  CommitFieldEdit(window);
+  LeaveSearchLine(window);
   const Register number = WindowRegister(window);
   if (number <= 0) return;
   const ListOrder order = OrderOf(window);
@@ -55,7 +59,6 @@ void SearchWindowByKey(Window window) {
     SetBrowseStart(window, position, found.id);
     ScrollListTo(window, position);
   }
-  SetRecordState(window, RecordState::list);
   InvalidateWindowRecord(window);
 }
 
@@ -72,9 +75,8 @@ bool HasListPosition(Window window) { return WindowAt(window).anchor >= 0; }
 
 bool SingleSelectedId(Window window, Recid *id) {
   const WindowRecord &record = WindowAt(window);
-  if (!id && record.anchor == freshList) return true;
-  const bool isRange = std::max(record.highest, record.anchor) > record.anchor ||
-                       (record.lowest >= 0 && record.lowest < record.anchor);
+  const bool isRange =
+      std::max(record.highest, record.anchor) > record.anchor || (record.lowest >= 0 && record.lowest < record.anchor);
   if (record.anchor < 0 || isRange) return false;
   if (id) *id = FirstSelectedId(window);
   return true;
@@ -145,13 +147,36 @@ bool HasPosition(Window window, std::int32_t position) {
   return position >= 1 && position <= CountRecordsByKey(WindowRegister(window), WindowKeyName(window));
 }
 
+void SelectAtTop(Window window) {
+  LeaveSearchLine(window);
+  const std::int32_t top = ControlAt(window, ListScrollBar(window)).first;
+  if (HasPosition(window, top)) SelectPosition(window, top, false);
+}
+
 } // namespace
+
+void FollowSelection(Window window) {
+  WindowRecord &record = WindowAt(window);
+  const std::int32_t first = ControlAt(window, ListScrollBar(window)).first;
+  Recid selected = NoRecord;
+  const bool isOnScreen = record.anchor >= first && record.anchor < first + std::ssize(record.rows);
+  if (record.anchor != freshList && !(isOnScreen && SingleSelectedId(window, &selected))) return;
+
+  const auto filled = std::ranges::find(record.rows, NoRecord, &ListRow::id) - record.rows.begin();
+  auto row = std::ranges::find(record.rows, selected, &ListRow::id) - record.rows.begin();
+  if (row >= filled) row = std::min<std::ptrdiff_t>(std::max(record.anchor - first, 0), filled - 1);
+  if (row >= 0 && record.anchor == first + row && record.rows[row].id == selected) return;
+  record.selection.clear();
+  if (row < 0) return ResetBrowseStart(window, freshList); // the first record that comes is selected
+  SetBrowseStart(window, first + static_cast<std::int32_t>(row), record.rows[row].id);
+}
 
 void MoveListCursor(Window window, int step, bool extend) {
   const WindowRecord &record = WindowAt(window);
+  if (!HasListPosition(window)) return SelectAtTop(window);
   const std::int32_t end = step > 0 ? record.highest : record.lowest;
   const std::int32_t position = (end >= 0 ? end : record.anchor) + step;
-  if (!HasListPosition(window) || !HasPosition(window, position)) return;
+  if (!HasPosition(window, position)) return;
   if (!extend) ClearListSelection(window);
   ScrollPositionIntoView(window, position);
   SelectPosition(window, position, extend);

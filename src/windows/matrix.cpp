@@ -1,22 +1,15 @@
 #include "windows/matrix.h"
 
-#include "core/drawing.h"
 #include "core/m4val.h"
 #include "windows/events.h"
 #include "windows/fields.h"
-#include "windows/layout.h"
-#include "windows/scrolling.h"
-#include "windows/values.h"
+#include "windows/kinds.h"
+#include "windows/windowrecord.h"
 
 #include <algorithm>
 #include <cstring>
 
 namespace {
-
-const MatrixArea *MatrixOf(Window window) {
-  const auto &matrices = WindowDefinition(window).matrices;
-  return matrices.empty() || matrices[0].rowSize < 1 ? nullptr : &matrices[0];
-}
 
 // Null when the row is not there.
 std::byte *RowAt(Window window, int row) {
@@ -70,12 +63,6 @@ bool IsFilled(const MatrixColumn &column, const std::byte *row) {
 ControlState &ScrollState(Window window) {
   const MatrixArea *matrix = MatrixOf(window);
   return ControlAt(window, matrix ? matrix->scrollBar : -1);
-}
-
-// A row that is on the screen, else one that is not.
-int VisibleRow(Window window, int row) {
-  const int visible = row - ScrollState(window).first;
-  return visible < VisibleMatrixRows(window) ? visible : -1;
 }
 
 } // namespace
@@ -180,80 +167,4 @@ void SetCurrentMatrixRow(Window window, int row, bool force) {
   if (row == WindowCurrentRow(window) && !force) return;
   TellCurrentRowChanged(window, row);
   WindowAt(window).currentRow = row;
-}
-
-// ---- drawing ----------------------------------------------------------------------------------------------------------
-
-namespace {
-
-void DrawSeparators(const Rect &line, const std::vector<const MatrixColumn *> &columns, Window window) {
-  for (int i = 0; i < static_cast<int>(columns.size()); i++) {
-    const int x = MatrixColumnSpan(window, columns, i).left - 3;
-    const bool strong = i == 0 || columns[i]->type == ftLabel;
-    PortFillRect(InitRect(x, line.top, x + 1, line.bottom), strong ? Pen::grey : Pen::edge);
-  }
-}
-
-void DrawRowNumber(const Rect &box, int row, bool marked) {
-  PortFillRect(box, marked ? Pen::highlight : Pen::lightGrey);
-  PortSetTextStyle({.bold = true, .transparent = true, .inverse = marked});
-  const str255 number = IntToText(row + 1);
-  PortDrawText(box.right - 3 - PortTextWidth(number), box.top + 12, number);
-  PortSetTextStyle({});
-}
-
-} // namespace
-
-void DrawMatrixRow(Window window, int row) {
-  const int visible = VisibleRow(window, row);
-  if (!MatrixOf(window) || visible < 0) return;
-  const DrawOn port(window);
-  const Rect line = MatrixRowRect(window, visible);
-  const auto columns = MatrixColumns(window, MatrixRowKind(window, row));
-  const bool marked = row == MarkedMatrixRow(window);
-  PortFillRect(InitRect(line.left + 1, line.top, line.right - 1, line.bottom), marked ? Pen::highlight : Pen::white);
-  const int firstColumn = columns.empty() ? line.right : MatrixColumnSpan(window, columns, 0).left - 3;
-  DrawRowNumber(InitRect(line.left, line.top, firstColumn, line.bottom), row, marked);
-  if (row >= MatrixRowCount(window)) return DrawSeparators(line, columns, window);
-
-  const MatrixArea &matrix = *MatrixOf(window);
-  for (int i = 0; i < static_cast<int>(columns.size()); i++) {
-    const int number = matrix.firstCell + row * matrix.cellsPerRow + i;
-    const auto place = InputPlaceAt(window, number);
-    if (!place) continue;
-    if (place->type == ftLabel) {
-      PortSetTextStyle({.bold = true, .transparent = true, .inverse = marked});
-      PortDrawText(place->box.left + 1, place->box.top + 12, columns[i]->heading);
-      PortSetTextStyle({});
-    } else {
-      DrawPlace(window, *place, marked);
-    }
-  }
-  DrawSeparators(line, columns, window);
-  if (IsMatrixRowClosed(window, row))
-    PortFillRect(InitRect(line.left + 1, line.bottom - 9, line.right - 1, line.bottom - 8), Pen::black);
-}
-
-void DrawMatrix(Window window) {
-  if (!MatrixOf(window)) return;
-  const int first = ScrollState(window).first;
-  for (int visible = 0; visible < VisibleMatrixRows(window); visible++) DrawMatrixRow(window, first + visible);
-}
-
-void DrawMatrixGrid(Window window) {
-  const Rect area = MatrixRect(window);
-  for (int y = area.top + matrixRowHeight; y < area.bottom; y += matrixRowHeight)
-    PortFillRect(InitRect(area.left, y, area.right, y + 1), Pen::edge);
-}
-
-void DrawMatrixHeadings(Window window) {
-  const Rect area = MatrixRect(window);
-  const auto columns = MatrixColumns(window, 1);
-  PortSetTextStyle({.bold = true, .transparent = true});
-  for (int i = 0; i < static_cast<int>(columns.size()); i++)
-    if (const std::string &heading = columns[i]->heading; columns[i]->type != ftLabel && !heading.empty()) {
-      const ColumnSpan span = MatrixColumnSpan(window, columns, i); // above figures it ends where they do
-      PortDrawText(columns[i]->right ? span.right - PortTextWidth(heading) : span.left + 2, area.top - 5, heading);
-    }
-  PortSetTextStyle({});
 }

@@ -7,7 +7,7 @@
 #include "windows/window.h"
 
 namespace Menu {
-enum Number { file = 2, edit = 3, record = 4, registers = 5, modules = 6 };
+enum Number { file = 2, edit = 3, record = 4, registers = 5, modules = 6, help = 7, ofClass = 8, window = 9 };
 }
 
 void BuildFrameMenus();
@@ -18,8 +18,7 @@ void CheckCurrentModule(int module);
 // A class has a menu of its own while one of its windows is open. It stands in the bar while one is current.
 void MakeClassMenu(int windowClass);
 void ForgetClassMenu(int windowClass);
-void InsertClassMenu(Window window);
-void RemoveClassMenu(Window window);
+void ShowClassMenu(int windowClass); // and no other
 
 void EnableBarMenu(int menu, bool enabled); // of Menu
 void EnableFrameMenus(bool enabled);        // all of them

@@ -13,6 +13,7 @@
 #include "windows/commands.h"
 #include "windows/fields.h"
 #include "windows/frame.h"
+#include "windows/jobs.h"
 #include "windows/menus.h"
 #include "windows/navigators.h"
 #include "windows/needs.h"
@@ -72,7 +73,7 @@ void SelectModule(int module) {
   if (module == -1) {
     if (DatabaseIsOpen()) OpenWindowOfClass(ModuleClass);
   } else if (module != shell.module && EnsureLoggedIn()) {
-    if (module != serverModule || AskAllWindowsToClose()) SwitchModule(module);
+    if (module != serverModule || (MayStartJob() && AskAllWindowsToClose())) SwitchModule(module);
   }
 }
 
@@ -144,7 +145,7 @@ bool EnsureLoggedIn() {
 }
 
 void OpenAnotherDatabase() {
-  if (IsClient()) return;
+  if (IsClient() || !MayStartJob()) return;
   OpenDefaultDatabase();
   InvalidateDesktop();
   if (!DatabaseIsOpen()) CloseFrame();

@@ -177,6 +177,7 @@ void OpenSpecification(Window navigator, const JobEntry &entry) {
 
 void OpenWindowOfEntry(const JobEntry &entry, int messageWithout) {
   if (entry.opens == 0) return ShowLangMessage(messageWithout);
+  if (!MayListWindow(entry.opens)) return desktop->machine.beep();
   OpenWindowOfClass(entry.opens);
 }
 
@@ -221,6 +222,19 @@ void ShowWaitingReport(int job) {
 
 // ---- the window ---------------------------------------------------------------------------------------------------------
 
+bool IsNavigator(Window window) {
+  switch (WindowClassOf(window)) {
+  case ReportNavClass:
+  case JobNavClass:
+  case ExchangeNavClass:
+  case DocumentNavClass:
+  case JobListClass:
+  case WindowNavClass:
+  case ModuleClass: return true;
+  default: return false;
+  }
+}
+
 void OpenNavigator(Window window) {
   if (WindowRecordBuffer(window)) Shown<RsVc>(window) = FirstChoices(WindowClassOf(window));
   if (WindowClassOf(window) == JobNavClass || WindowClassOf(window) == ExchangeNavClass) EnableMediaOfJobs(window);
@@ -258,8 +272,9 @@ std::vector<RepDefsBlock> StoredFavourites() {
   return {stored.begin(), stored.end()};
 }
 void StoreFavourites(const std::vector<RepDefsBlock> &all) {
-  StoreBlockHandle(RepDefsBlock::number,
-                   M4HandleFrom(all.data(), static_cast<std::int32_t>(all.size() * sizeof(RepDefsBlock))));
+  Handle rows = M4HandleFrom(all.data(), static_cast<std::int32_t>(all.size() * sizeof(RepDefsBlock)));
+  StoreBlockHandle(RepDefsBlock::number, rows);
+  M4DisposeHandle(rows);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 
 #include "windows/events.h"
 
+bool IsNavigator(Window window);
 void OpenNavigator(Window window); // a new one: its first choices, and its list
 void FillNavigator(Window window);
 void RunNavigatorEntry(Window window); // the selected one

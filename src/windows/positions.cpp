@@ -6,6 +6,7 @@
 #include "database/records/database.h"
 #include "registers/WRVc.h"
 #include "windows/classes.h"
+#include "windows/kinds.h"
 #include "windows/pages.h"
 #include "windows/windowrecord.h"
 
@@ -13,7 +14,6 @@
 
 namespace {
 
-constexpr int popup = 2;
 std::optional<WindowPosition> reportPosition;
 
 Record<WRVc> SavedPosition(int windowClass) {
@@ -94,7 +94,7 @@ void ForItsPopups(Window window, void (*work)(Window)) {
   work(window);
   for (Window other = 1; other <= LastWindow; other++)
     if (other != window && WindowOwner(other) == window && WindowTypeOf(other) != wtBar &&
-        WindowDefinition(other).placement == popup)
+        IsPopup(WindowDefinition(other)))
       work(other);
 }
 
@@ -112,8 +112,7 @@ WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &give
 }
 
 void ReadReportPosition() {
-  if (!reportPosition)
-    reportPosition = RestoreWindowPosition(ReportClass, {.place = GetWindowDef(ReportClass).place});
+  if (!reportPosition) reportPosition = RestoreWindowPosition(ReportClass, {.place = GetWindowDef(ReportClass).place});
 }
 WindowPosition TakeReportPosition(const WindowPosition &given) {
   return std::exchange(reportPosition, {}).value_or(given);

@@ -13,15 +13,14 @@
 #include "registers/ShipVc.h"
 #include "windows/classes.h"
 #include "windows/commands.h"
-#include "windows/editor.h"
 #include "windows/events.h"
 #include "windows/fields.h"
 #include "windows/jobs.h"
+#include "windows/kinds.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
 #include "windows/needs.h"
 #include "windows/records.h"
-#include "windows/shell.h"
 #include "windows/specifications.h"
 #include "windows/startup.h"
 #include "windows/windowrecord.h"
@@ -63,11 +62,10 @@ struct RecordCommand {
   std::variant<Action, Document, Labels, Create, WorkOut, Open, Custom> what;
 };
 
-bool IsListOf(Window window) { return WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick; }
 bool IsStored(Window window) { return WindowRecordState(window) == RecordState::view && WindowRecordId(window) > 0; }
 
 std::vector<Recid> ChosenRecords(Window window, bool evenChanged = false) {
-  if (IsListOf(window)) return CopyBrowseSelection(window);
+  if (IsList(window)) return CopyBrowseSelection(window);
   if (IsStored(window) || (evenChanged && WindowRecordState(window) == RecordState::edit))
     return {WindowRecordId(window)};
   desktop->machine.beep();
@@ -94,7 +92,7 @@ void Do(Window window, const Action &action) {
 
 void Do(Window window, const Document &document) {
   const Register number = WindowRegister(window);
-  if (!IsListOf(window)) return PrintDocument(document.number, number, WindowRecordBuffer(window));
+  if (!IsList(window)) return PrintDocument(document.number, number, WindowRecordBuffer(window));
   const RecordBuffer record(number);
   for (const Recid id : CopyBrowseSelection(window))
     if (ReadRecordById(number, id, record.get())) PrintDocument(document.number, number, record.get());
@@ -125,8 +123,7 @@ void Do(Window window, const Create &create) {
 
 void Do(Window window, const WorkOut &work) {
   CommitFieldEdit(window);
-  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
-  if (WindowRecordState(window) == RecordState::view) return;
+  if (!LockRecordForEdit(window)) return;
   WorkOutRecord(work.kind, WindowRecordBuffer(window));
   InvalidateWindowRecord(window);
 }
@@ -333,8 +330,5 @@ bool HasRecordCommand(int windowClass, int item) { return FindCommand(windowClas
 void RunRecordCommand(Window window, int item) {
   const RecordCommand *command = FindCommand(WindowClassOf(window), item);
   if (!command) return;
-  const int focus = HasEditor(window) ? WindowFocusField(window) : 0;
-  CommitFieldEdit(window);
-  std::visit([&](const auto &what) { Do(window, what); }, command->what);
-  if (focus && !HasEditor(window) && shell.current == window) FocusField(window, focus);
+  AmidTyping(window, [&] { std::visit([&](const auto &what) { Do(window, what); }, command->what); });
 }

@@ -9,6 +9,7 @@
 #include "windows/events.h"
 #include "windows/fields.h"
 #include "windows/genericrules.h"
+#include "windows/kinds.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
 #include "windows/shell.h"
@@ -19,14 +20,6 @@
 #include <cstring>
 
 namespace {
-
-bool IsList(Window window) { return WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick; }
-bool HasSettings(Window window) { return WindowTypeOf(window) == wtBlock || WindowTypeOf(window) == wtBlockRows; }
-// Whose record the window shows and stores, 0 for none. Windows that start a run have a record that is never stored.
-Register StoredIn(Window window) {
-  const WindowType type = WindowTypeOf(window);
-  return type == wtRecord || type == wtForm ? WindowRegister(window) : 0;
-}
 
 // ---- the two copies -------------------------------------------------------------------------------------------------
 
@@ -64,14 +57,6 @@ bool IsAsLoaded(const WindowRecord &shown) {
          (rowsSize == 0 || std::memcmp(M4HandleData(*rows), M4HandleData(*storedRows), rowsSize) == 0);
 }
 
-// The user goes on at the same place of what is shown instead.
-template <class Work> void WithOtherRecord(Window window, Work work) {
-  const int focus = HasEditor(window) ? WindowFocusField(window) : 0;
-  CommitFieldEdit(window);
-  work();
-  if (focus) FocusField(window, focus);
-}
-
 // ---- storing --------------------------------------------------------------------------------------------------------
 
 // The first cell of an empty row among filled ones, which was mostly forgotten; 0 when all is well.
@@ -106,6 +91,7 @@ template <class StoreIt> bool Store(Window window, StoreIt store) {
   SetRecordState(window, RecordState::view);
   RefreshRecordWindow(window); // the rules have given it a number and much else
   RememberAsLoaded(window);
+  InvalidateListsOf(StoredIn(window));
   return true;
 }
 
@@ -191,9 +177,10 @@ bool NewRecordInWindow(Window window) {
   return BeginRecord(window, [](Register number, void *record) { NewRecord(number, record); });
 }
 
-void DuplicateRecordInWindow(Window window) {
-  if (BeginRecord(window, [](Register number, void *record) { DuplicateRecord(number, record); }))
-    WindowAt(window).rowsSizeAsLoaded = 0; // all rows are new ones
+bool DuplicateRecordInWindow(Window window) {
+  if (!BeginRecord(window, [](Register number, void *record) { DuplicateRecord(number, record); })) return false;
+  WindowAt(window).rowsSizeAsLoaded = 0; // all rows are new ones
+  return true;
 }
 
 void NextRecordInWindow(Window window) {
@@ -209,14 +196,13 @@ void PreviousRecordInWindow(Window window) {
 
 // ---- changing -----------------------------------------------------------------------------------------------------------
 
-void LockRecordForEdit(Window window) {
+static void Lock(Window window) {
   WindowRecord &shown = WindowAt(window);
-  if (shown.state != RecordState::view || !AskMayEditRecord(window)) return;
-  if (!MayOpenWindowClass(WindowClassOf(window))) return;
+  if (!AskMayEditRecord(window) || !MayOpenWindowClass(WindowClassOf(window))) return;
 
   const Register number = StoredIn(window);
   if (number && shown.recordId < 1) // an empty window: what is typed becomes a new record
-    return WithOtherRecord(window, [&] { NewRecordInWindow(window); });
+    return AmidTyping(window, [&] { NewRecordInWindow(window); });
   if (HasSettings(window)) {
     if (!LockRegister(WindowDefinition(window).block)) return;
     ReadSettings(window, shown.loaded);
@@ -225,13 +211,18 @@ void LockRecordForEdit(Window window) {
     KeepFieldsOnUpdate(number, shown.loaded.data(), shown.record.data()); // what only rules change is no difference
   }
   if ((number || HasSettings(window)) && !IsAsLoaded(shown))
-    WithOtherRecord(window, [&] {
+    AmidTyping(window, [&] {
       ShowLangMessage(msg::ChangedByOther);
       Copy(shown.loaded, shown.record);
       RefreshRecordWindow(window);
       InvalidateWindowRecord(window);
     });
   MarkRecordEdited(window);
+}
+
+bool LockRecordForEdit(Window window) {
+  if (IsWindowOpen(window) && WindowRecordState(window) == RecordState::view) Lock(window);
+  return WindowRecordState(window) != RecordState::view;
 }
 
 void RevertWindowRecord(Window window) {
@@ -251,12 +242,14 @@ void DeleteWindowRecord(Window window) {
   if (!number || shown.state != RecordState::view || shown.recordId < 1) return;
   const Recid id = shown.recordId;
   if (!LockAndReadRecord(number, id, shown.loaded.data())) return; // somebody is changing it
-  CommitFieldEdit(window);
-  SetRecordState(window, RecordState::deleting);
-  DeleteRecord(number, shown.record.data(), shown.recordId);
-  UnlockRecord(number, id);
-  if (shown.recordId == NoRecord) return CloseWindowSlot(window); // that was the last one
-  ShowRecord(window, RecordState::view);
+  AmidTyping(window, [&] {
+    SetRecordState(window, RecordState::deleting);
+    DeleteRecord(number, shown.record.data(), shown.recordId);
+    UnlockRecord(number, id);
+    InvalidateListsOf(number);
+    if (shown.recordId == NoRecord) return CloseWindowSlot(window); // that was the last one
+    ShowRecord(window, RecordState::view);
+  });
 }
 
 // ---- storing ------------------------------------------------------------------------------------------------------------
@@ -312,9 +305,8 @@ void FocusErrorPosition(Window window, const ErrorPosition &position) {
 // ---- what is possible -----------------------------------------------------------------------------------------------------
 
 PossibleCommands WindowCommandState(Window window) {
-  constexpr int greysMenus = 1;
   const WindowDesc &definition = WindowDefinition(window);
-  if (!IsWindowOpen(window) || definition.placement == greysMenus) return {};
+  if (!IsWindowOpen(window) || WorksAlone(definition)) return {};
   const bool opensRecords = definition.detailClass != 0;
   const bool creates = opensRecords && MayCreateRecords(definition.detailClass);
   const bool canCopy = creates && SingleSelectedId(window);

@@ -13,10 +13,10 @@ void MarkRecordEdited(Window window);                  // state `edit`, without 
 
 void LoadWindowRecord(Window window, Recid id); // lists and settings have no id. The caller sets state and refreshes
 bool NewRecordInWindow(Window window);
-void DuplicateRecordInWindow(Window window);
+bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
-void LockRecordForEdit(Window window); // the state is `edit` afterwards, unless it was refused
+bool LockRecordForEdit(Window window); // when it is only viewed so far. False: it still is
 void RevertWindowRecord(Window window);
 void DeleteWindowRecord(Window window);
 

@@ -19,6 +19,8 @@ const WindowContents ReportContents{
     .paintStatics = PaintReportHead,
     .paint = PaintReport,
     .paintStrip = PaintReportStrip,
+    .press = [](Window window, desk::Point at,
+                MouseKeys keys) { return ClickReport(window, at.x, at.y, keys.doubleClick); },
 };
 
 static constexpr int runAgain = 1; // item of the menu

@@ -5,6 +5,7 @@
 #include "windows/classes.h"
 #include "windows/contents.h"
 #include "windows/fields.h"
+#include "windows/kinds.h"
 #include "windows/layout.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
@@ -15,8 +16,6 @@
 #include <cstdlib>
 
 namespace {
-
-bool IsList(Window window) { return WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick; }
 
 int MatrixBar(Window window) {
   const auto &matrices = WindowDefinition(window).matrices;
@@ -77,8 +76,7 @@ void ScrollItem(Window window, int item, desk::ScrollStep how, int position) {
     ScrollListTo(window, *first);
   } else {
     UnmarkMatrixRow(window);
-    CommitFieldEdit(window);
-    ScrollMatrixTo(window, *first);
+    AmidTyping(window, [&] { ScrollMatrixTo(window, *first); });
   }
   UpdateScrollBars(window);
 }

@@ -3,9 +3,6 @@
 #include "core/services.h"
 #include "registers/DocVc.h"
 #include "texts/Program.h"
-#include "windows/fields.h"
-#include "windows/menus.h"
-#include "windows/scrolling.h"
 #include "windows/windowrecord.h"
 
 namespace {
@@ -44,17 +41,4 @@ void SetWindowTitleFromState(Window window) {
   default: break;
   }
   SetWindowTitle(window, title);
-}
-
-void ActivateWindow(Window window) {
-  if (!IsWindowOpen(window) || WindowTypeOf(window) == wtBar) return;
-  InsertClassMenu(window);
-  if (WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick) InvalidateWindowRecord(window);
-  UpdateScrollBars(window);
-}
-
-void DeactivateWindow(Window window) {
-  if (!IsWindowOpen(window)) return;
-  if (WindowTypeOf(window) != wtBar) RemoveClassMenu(window);
-  UpdateScrollBars(window);
 }

@@ -1,4 +1,4 @@
-// Titles, and what changes when another window becomes current.
+// The titles of windows.
 #pragma once
 
 #include "windows/window.h"
@@ -6,6 +6,3 @@
 // The name of the class, for records with their state: "Invoice: Edit".
 void SetWindowTitleFromState(Window window);
 void SetWindowTitle(Window window, std::string_view title);
-
-void ActivateWindow(Window window);
-void DeactivateWindow(Window window);

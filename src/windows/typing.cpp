@@ -4,10 +4,12 @@
 #include "core/date.h"
 #include "core/files.h"
 #include "core/services.h"
+#include "windows/choices.h"
 #include "windows/classes.h"
 #include "windows/commands.h"
 #include "windows/editor.h"
 #include "windows/fields.h"
+#include "windows/kinds.h"
 #include "windows/lists.h"
 #include "windows/records.h"
 #include "windows/windowrecord.h"
@@ -47,7 +49,7 @@ void TypeChar(Window window, char character) {
 
 void TypeIntoFocusField(Window window, std::string_view text) {
   if (!HasEditor(window) && !FocusField(window, WindowFocusField(window))) return;
-  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
+  LockRecordForEdit(window);
   const WindowRecord &record = WindowAt(window);
   if (MayEditField(window, record.focusField, record.state, record.edited.editable, true)) TypeText(window, text);
 }
@@ -55,7 +57,9 @@ void TypeIntoFocusField(Window window, std::string_view text) {
 void ClosePickWindow(Window window, std::string_view text) {
   const Window owner = WindowOwner(window);
   CloseWindowSlot(window);
-  if (!text.empty() && owner) TypeIntoFocusField(owner, text);
+  if (text.empty() || !owner) return;
+  BringWindowForward(owner);
+  TypeIntoFocusField(owner, text);
 }
 
 // ---- paste special ------------------------------------------------------------------------------------------------------
@@ -71,10 +75,14 @@ std::size_t LastItem(std::string_view text) {
 }
 
 void OpenPickWindow(Window window, int windowClass, std::string_view search) {
+  // One that is still open was filled for another field.
+  if (const Window before = FindWindowOfClass(windowClass); IsChoiceWindow(before)) CloseWindowSlot(before);
   const Window opened = OpenWindowOfClass(windowClass, {.record = 1, .owner = window});
   if (!opened) return;
   if (!HasEditor(opened)) FocusField(opened, 1);
-  if (WindowTypeOf(opened) != wtList && WindowTypeOf(opened) != wtPick) return;
+  if (!IsList(opened)) return;
+  SetEditSelection(opened, 0, -1);
+  EditorReplaceSelection(opened, {}); // what was searched for before
   TypeText(opened, search);
   SearchWindowByKey(opened);
 }
@@ -84,14 +92,9 @@ void OpenPickWindow(Window window, int windowClass, std::string_view search) {
 void PasteSpecial(Window window) {
   if (!HasEditor(window)) return;
   const int pick = WindowAt(window).edited.pick;
-  str255 text = EditorText(window);
-  std::size_t from = 0;
-  if (pick == PerSClass) { // a period takes the place of all
-    text.clear();
-  } else {
-    from = LastItem(text);
-    SetEditSelection(window, static_cast<int>(from), -1);
-  }
+  const str255 text = EditorText(window);
+  const std::size_t from = pick == PerSClass ? 0 : LastItem(text); // a period takes the place of all
+  SetEditSelection(window, static_cast<int>(from), -1);
   if (pick == today) {
     M4SetToday();
     TypeIntoFocusField(window, DateToText(CurrentDate));

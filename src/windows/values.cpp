@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "windows/editor.h"
 #include "windows/events.h"
+#include "windows/kinds.h"
 #include "windows/layout.h"
 #include "windows/pages.h"
 
@@ -33,9 +34,8 @@ void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
 }
 
 void DrawPlace(Window window, const InputPlace &place, bool selected) {
-  if (HasEditor(window) && WindowFocusField(window) == place.ref.number) return;
-  const bool isSearchLine = WindowTypeOf(window) == wtList || WindowTypeOf(window) == wtPick;
-  const void *value = isSearchLine ? nullptr : ValueAt(window, place.ref);
+  if (HasEditor(window) && WindowFocusField(window) == place.ref.number) return DrawTextInBox(place.box, {});
+  const void *value = IsList(window) ? nullptr : ValueAt(window, place.ref); // a search line is empty
   str255 text;
   if (value)
     text = place.type == ftComputed ? ComputedText(window, place.ref.number)

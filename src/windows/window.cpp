@@ -10,6 +10,7 @@
 #include "windows/contents.h"
 #include "windows/controls.h"
 #include "windows/fields.h"
+#include "windows/kinds.h"
 #include "windows/layout.h"
 #include "windows/menus.h"
 #include "windows/modules.h"
@@ -153,7 +154,6 @@ WindowPosition PositionFor(const WindowDesc &definition) {
 }
 
 void OpenOnDesktop(Window window, const WindowDesc &definition, const Rect &place) {
-  constexpr int popup = 2;
   WindowRecord &record = WindowAt(window);
   const Look look = LookOf(definition);
   desk::WindowWish wish{.kind = look.kind,
@@ -161,22 +161,21 @@ void OpenOnDesktop(Window window, const WindowDesc &definition, const Rect &plac
                         .icon = look.icon,
                         .whiteGround = look.whiteGround,
                         .sizable = definition.resizable};
-  if (definition.placement == popup) {
+  if (IsPopup(definition)) {
     wish.kind = desk::WindowKind::popup;
     wish.owner = WindowOnDesktop(shell.current);
     record.owner = shell.current;
   }
   record.shown = desktop->windows.open(wish);
-  if (definition.placement != popup) shell.current = window;
+  if (!IsPopup(definition)) shell.current = window;
 }
 
 void ReleaseLock(Window window) {
-  const WindowDesc &definition = WindowDefinition(window);
   if (WindowRecordState(window) != RecordState::edit) return;
-  if (definition.type == wtBlock || definition.type == wtBlockRows)
-    UnlockRegister(definition.block);
-  else if (definition.record > 0)
-    UnlockRecord(definition.record, WindowRecordId(window));
+  if (HasSettings(window))
+    UnlockRegister(WindowDefinition(window).block);
+  else if (StoredIn(window))
+    UnlockRecord(StoredIn(window), WindowRecordId(window));
 }
 
 } // namespace
@@ -206,7 +205,7 @@ Window CreateWindowOfClass(int windowClass) {
     record.listBox = desktop->windows.addList(record.shown, BoxOf(ListBoxRect(window)), ScreenFont());
     desktop->windows.focus(record.listBox);
   }
-  if (PageCount(window) > 0) ShowPage(window, position.page, false);
+  if (PageCount(window) > 0) ShowPage(window, position.page < PageCount(window) ? position.page : 1, false);
   CreateItemControls(window, true);
   TellContents(ContentsOf(window).resized, window);
   SetWindowTitleFromState(window);
@@ -215,9 +214,7 @@ Window CreateWindowOfClass(int windowClass) {
 }
 
 void CloseWindowSlot(Window window) {
-  constexpr int greysMenus = 1;
   if (!IsWindowOpen(window)) return;
-  if (WindowDefinition(window).placement == greysMenus) EnableFrameMenus(true);
   CloseOwnedWindows(window);
   ReleaseLock(window);
   ForgetReport(window);
@@ -290,6 +287,7 @@ void BringWindowForward(Window window) {
   if (!IsWindowOpen(window)) return;
   if (IsWindowIconic(window)) RestoreWindow(window);
   desktop->windows.raise(WindowOnDesktop(window));
+  shell.current = WindowOfHandle(desktop->windows.current());
   if (WindowTypeOf(window) == wtForm) InvalidateWindowRecord(window);
 }
 
@@ -309,26 +307,4 @@ void ResetScrollPositions(Window window) {
   for (ControlState &control : WindowAt(window).controls)
     if (control.control) control.first = control.least;
   InvalidateWindowRecord(window);
-}
-
-// ---- the list of texts ------------------------------------------------------------------------------------------------
-
-bool WindowHasListBox(Window window) { return WindowAt(window).listBox != 0; }
-void ListBoxClear(Window window) { desktop->windows.setLines(WindowAt(window).listBox, {}); }
-void ListBoxInsert(Window window, int position, std::string_view text) {
-  desktop->windows.insertLine(WindowAt(window).listBox, position, text);
-}
-str255 ListBoxGetText(Window window, int line) { return desktop->windows.line(WindowAt(window).listBox, line); }
-void ListBoxSelectFirst(Window window) {
-  if (!WindowHasListBox(window)) return;
-  desktop->windows.selectLine(WindowAt(window).listBox, 0);
-  desktop->windows.focus(WindowAt(window).listBox);
-}
-int ListBoxSelection(Window window) {
-  return WindowHasListBox(window) ? desktop->windows.selectedLine(WindowAt(window).listBox) : -1;
-}
-
-void ShowLogEntry(std::string_view entry) {
-  const Window server = FindWindowOfClass(ServStatClass);
-  if (WindowHasListBox(server)) ListBoxInsert(server, 0, entry);
 }

@@ -90,6 +90,7 @@ struct WindowRecord {
   int currentRow = -1;
   desk::ControlId editor = 0; // over the place that is edited, 0 none
   InputPlace edited;          // while there is one
+  bool editorCovers = false;  // it is wider than the place, and lies on its neighbours
   bool readOnly = false;      // it lies in a row that is struck out
   str255 textBefore;          // when the editing began
 
@@ -102,9 +103,9 @@ struct WindowRecord {
   std::optional<std::vector<std::string>> choices; // codes of its lines (choices.h)
 
   // ---- lists (lists.h)
-  int startKey = 0;  // column that the records are sorted by
-  int sortOrder = 0; // 0 ascending
-  str255 keyName;    // by which records are stepped through; empty: the main key
+  int startKey = 0;          // column that the records are sorted by
+  int sortOrder = 0;         // 0 ascending
+  str255 keyName;            // by which records are stepped through; empty: the main key
   std::vector<ListRow> rows; // on the screen; none until they are read
   std::vector<Recid> selection;
   std::int32_t lowest = -1, anchor = -1, highest = -1;

@@ -217,19 +217,20 @@ void FakeWindows::setScroll(ControlId id, int largest, int position) {
 }
 
 bool FakeWindows::edit(const KeyDown &key, const Typed *typed) {
-  if (!focused || controls[focused].kind != FakeControl::editor) return false;
-  FakeControl &editor = controls[focused];
+  FakeControl *found = find(key.window, FakeControl::editor);
+  if (!found) return false;
+  FakeControl &editor = *found;
   const bool nothingSelected = editor.from == editor.to;
   const int length = static_cast<int>(editor.text.size());
-  const auto caret = [&](int place) { select(focused, std::clamp(place, 0, length), std::clamp(place, 0, length)); };
+  const auto caret = [&](int place) { select(editor.id, std::clamp(place, 0, length), std::clamp(place, 0, length)); };
   if (typed && typed->character == 8) {
     if (nothingSelected) editor.from = std::max(editor.from - 1, 0);
-    replaceSelection(focused, "");
+    replaceSelection(editor.id, "");
   } else if (typed && typed->character >= ' ') {
-    replaceSelection(focused, std::string(1, static_cast<char>(typed->character)));
+    replaceSelection(editor.id, std::string(1, static_cast<char>(typed->character)));
   } else if (key.key == Key::del) {
     if (nothingSelected) editor.to = std::min(editor.to + 1, length);
-    replaceSelection(focused, "");
+    replaceSelection(editor.id, "");
   } else if (key.key == Key::left) {
     caret(editor.from - 1);
   } else if (key.key == Key::right) {

@@ -1,27 +1,22 @@
 #include "desk/qt/windows.h"
 
-#include "desk/charset.h"
 #include "desk/qt/icons.h"
-#include "desk/qt/keys.h"
 
 #include <QApplication>
 #include <QCloseEvent>
 #include <QLayout>
 #include <QMenu>
-#include <QMenuBar>
 #include <QPainter>
 #include <QScreen>
 #include <QTimer>
 
 #include <algorithm>
-#include <set>
 
 namespace desk {
 namespace {
 
 constexpr int upperBarHeight = 32;
 
-QRect RectOf(const Box &box) { return {box.left, box.top, box.width(), box.height()}; }
 Box BoxOf(QSize size) { return {0, 0, size.width(), size.height()}; }
 
 // Windows never close by themselves: the program is asked.
@@ -321,255 +316,6 @@ Surface &QtWindows::surface(WindowId id) {
 void QtWindows::showBusy(bool busy) {
   if (std::exchange(busy_, busy) == busy) return;
   busy ? QGuiApplication::setOverrideCursor(Qt::WaitCursor) : QGuiApplication::restoreOverrideCursor();
-}
-
-// ---- controls -----------------------------------------------------------------------------------------------------
-
-ControlId QtWindows::add(QWidget *control, const Box &box) {
-  control->setGeometry(RectOf(box));
-  control->show();
-  controls_[++lastControl_] = control;
-  return lastControl_;
-}
-
-ControlId QtWindows::addEditor(WindowId id, const Box &box, const Font &font, bool masked) {
-  Canvas *canvas = this->canvas(id);
-  return canvas ? add(new Editor(canvas, font, masked), box) : 0;
-}
-
-ControlId QtWindows::addList(WindowId id, const Box &box, const Font &font) {
-  Canvas *canvas = this->canvas(id);
-  return canvas ? add(new List(canvas, font), box) : 0;
-}
-
-ControlId QtWindows::addScrollBar(WindowId id, const Box &box) {
-  Canvas *canvas = this->canvas(id);
-  if (!canvas) return 0;
-  auto *bar = new ScrollBar(loop_, id, canvas);
-  return bar->id = add(bar, box);
-}
-
-ControlId QtWindows::addButton(WindowId id, const Box &box, Bytes label) {
-  Canvas *canvas = this->canvas(id);
-  if (!canvas) return 0;
-  auto *button = new Button(canvas, TextOf(label));
-  const ControlId control = add(button, box);
-  connect(button, &QPushButton::clicked, button, [this, id, control] { loop_.post(Pressed{id, control}); });
-  return control;
-}
-
-// The focus goes to the window first: Qt would look for another control, perhaps in another window.
-void QtWindows::remove(ControlId id) {
-  auto *widget = control<QWidget>(id);
-  if (widget && widget->hasFocus()) widget->parentWidget()->setFocus();
-  controls_.erase(id);
-  delete widget;
-}
-
-void QtWindows::move(ControlId id, const Box &box) {
-  if (auto *widget = control<QWidget>(id)) widget->setGeometry(RectOf(box));
-}
-
-void QtWindows::enable(ControlId id, bool on) {
-  if (auto *widget = control<QWidget>(id)) widget->setEnabled(on);
-}
-
-void QtWindows::focus(ControlId id) {
-  if (auto *widget = control<QWidget>(id)) widget->setFocus();
-}
-
-void QtWindows::focusWindow(WindowId id) {
-  if (Canvas *canvas = this->canvas(id)) canvas->setFocus();
-}
-
-std::string QtWindows::text(ControlId id) {
-  const auto *editor = control<Editor>(id);
-  return editor ? BytesOf(editor->text()) : std::string();
-}
-
-void QtWindows::setText(ControlId id, Bytes text) {
-  if (auto *editor = control<Editor>(id)) editor->setText(TextOf(text));
-}
-
-std::pair<int, int> QtWindows::selection(ControlId id) {
-  const auto *editor = control<Editor>(id);
-  if (!editor) return {0, 0};
-  if (!editor->hasSelectedText()) return {editor->cursorPosition(), editor->cursorPosition()};
-  return {editor->selectionStart(), editor->selectionEnd()};
-}
-
-void QtWindows::select(ControlId id, int from, int to) {
-  auto *editor = control<Editor>(id);
-  if (!editor) return;
-  const int length = static_cast<int>(editor->text().size());
-  from = std::clamp(from, 0, length);
-  to = to < 0 ? length : std::clamp(to, from, length);
-  editor->deselect();
-  from == to ? editor->setCursorPosition(from) : editor->setSelection(from, to - from);
-}
-
-void QtWindows::replaceSelection(ControlId id, Bytes text) {
-  if (auto *editor = control<Editor>(id)) editor->insert(TextOf(text));
-}
-
-void QtWindows::setLines(ControlId id, const std::vector<std::string> &lines) {
-  QStringList texts;
-  for (const std::string &line : lines) texts << TextOf(line);
-  if (auto *list = control<List>(id)) list->lines.setStringList(texts);
-}
-
-void QtWindows::insertLine(ControlId id, int at, Bytes text) {
-  auto *list = control<List>(id);
-  if (!list) return;
-  const int row = std::clamp(at, 0, list->lines.rowCount());
-  list->lines.insertRow(row);
-  list->lines.setData(list->lines.index(row), TextOf(text));
-}
-
-std::string QtWindows::line(ControlId id, int n) {
-  const auto *list = control<List>(id);
-  return list ? BytesOf(list->lines.data(list->lines.index(n), Qt::DisplayRole).toString()) : std::string();
-}
-
-int QtWindows::selectedLine(ControlId id) {
-  const auto *list = control<List>(id);
-  return list && list->selectionModel()->hasSelection() ? list->currentIndex().row() : -1;
-}
-
-void QtWindows::selectLine(ControlId id, int line) {
-  auto *list = control<List>(id);
-  if (!list) return;
-  line < 0 ? list->clearSelection() : list->setCurrentIndex(list->lines.index(line));
-}
-
-void QtWindows::setScroll(ControlId id, int largest, int position) {
-  if (auto *bar = control<ScrollBar>(id)) bar->set(largest, position);
-}
-
-// ---- keyboard and pointer -----------------------------------------------------------------------------------------
-
-Canvas *QtWindows::canvasAround(QWidget *widget) {
-  while (widget && !dynamic_cast<Canvas *>(widget)) widget = widget->parentWidget();
-  return static_cast<Canvas *>(widget);
-}
-
-WindowId QtWindows::window() {
-  const Canvas *canvas = canvasAround(QApplication::focusWidget());
-  return canvas && canvas->id > 0 ? canvas->id : current_;
-}
-
-bool QtWindows::edit(const KeyDown &key, const Typed *character) {
-  QWidget *focused = QApplication::focusWidget();
-  auto *editor = dynamic_cast<Editor *>(focused);
-  auto *list = dynamic_cast<List *>(focused);
-  if (editor) editor->key(key, character);
-  if (list) list->key(key);
-  return editor || list;
-}
-
-void QtWindows::handled(const Scrolled &event) {
-  if (auto *bar = control<ScrollBar>(event.bar)) bar->settle();
-}
-
-bool QtWindows::eventFilter(QObject *object, QEvent *event) {
-  const QEvent::Type type = event->type();
-  const bool key = type == QEvent::KeyPress || type == QEvent::KeyRelease || type == QEvent::InputMethod;
-  const bool button =
-      type == QEvent::MouseButtonPress || type == QEvent::MouseButtonRelease || type == QEvent::MouseButtonDblClick;
-  if ((!key && !button) || !object->isWidgetType()) return false;
-  auto *widget = static_cast<QWidget *>(object);
-  // Menus and dialogs handle what is theirs.
-  if (QApplication::activePopupWidget() || QApplication::activeModalWidget() || dynamic_cast<QMenuBar *>(widget))
-    return false;
-  const bool ours = widget->window() == frame_.get() || canvasAround(widget) || widget->findChild<Canvas *>();
-  if (!ours) return false;
-  if (button) {
-    pointed(*widget, *static_cast<QMouseEvent *>(event));
-    return false;
-  }
-  if (type == QEvent::InputMethod) return composed(*static_cast<QInputMethodEvent *>(event));
-  const auto &pressed = *static_cast<QKeyEvent *>(event);
-  const bool shift =
-      pressed.key() == Qt::Key_Shift ? type == QEvent::KeyPress : pressed.modifiers() & Qt::ShiftModifier;
-  const bool ctrl =
-      pressed.key() == Qt::Key_Control ? type == QEvent::KeyPress : pressed.modifiers() & Qt::ControlModifier;
-  if (shift != shift_ || ctrl != ctrl_) loop_.post(ShiftKeys{shift_ = shift, ctrl_ = ctrl});
-  return type == QEvent::KeyPress && keyPressed(pressed);
-}
-
-bool QtWindows::keyPressed(const QKeyEvent &event) {
-  static const std::set<int> held = {Qt::Key_Shift, Qt::Key_Control,  Qt::Key_Alt,    Qt::Key_AltGr,
-                                     Qt::Key_Meta,  Qt::Key_CapsLock, Qt::Key_NumLock};
-  if (held.contains(event.key())) return false;
-  const bool ctrl = event.modifiers() & Qt::ControlModifier;
-  if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // no menu has that letter
-  if (ctrl) switch (event.key()) {                               // between the windows, as everywhere
-    case Qt::Key_Tab:
-    case Qt::Key_F6: area_->activateNextSubWindow(); return true;
-    case Qt::Key_Backtab: area_->activatePreviousSubWindow(); return true;
-    case Qt::Key_F4: loop_.post(CloseAsked{current_}); return true;
-    }
-
-  const Keystroke stroke = KeystrokeOf(event);
-  // A key that is held down repeats faster than some pages can be shown: one waits, no more.
-  const auto same = [&](const Event &other) {
-    const auto *waiting = std::get_if<KeyDown>(&other);
-    return waiting && waiting->key == stroke.down.key;
-  };
-  if (event.isAutoRepeat() && !stroke.character && std::any_of(loop_.waiting.begin(), loop_.waiting.end(), same))
-    return true;
-  if (stroke.down.key == Key::none && !ctrl && !event.text().isEmpty())
-    beep(); // the character set has no such letter
-  else
-    type(stroke);
-  return true;
-}
-
-void QtWindows::type(const Keystroke &stroke) {
-  loop_.post(stroke.down);
-  if (stroke.character) loop_.post(Typed{0, *stroke.character, stroke.down.shift, stroke.down.ctrl});
-}
-
-// Accented letters that are composed of two keys come without the keys.
-bool QtWindows::composed(const QInputMethodEvent &event) {
-  for (const QChar c : event.commitString())
-    if (const auto character = FromUnicode(c.unicode()))
-      type({{0, Key::character}, character});
-    else
-      beep();
-  return true;
-}
-
-void QtWindows::pointed(QWidget &widget, const QMouseEvent &event) {
-  const bool right = event.button() == Qt::RightButton, press = event.type() != QEvent::MouseButtonRelease;
-  if (event.button() != Qt::LeftButton && !(right && press)) return;
-  const bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
-  Mouse mouse{0, Mouse::press, {}, shift, ctrl};
-  if (right)
-    mouse.kind = Mouse::rightPress;
-  else if (event.type() == QEvent::MouseButtonRelease)
-    mouse.kind = Mouse::release;
-  else if (event.type() == QEvent::MouseButtonDblClick)
-    mouse.kind = Mouse::doubleClick;
-
-  if (&widget == area_->viewport()) {
-    const QPoint at = event.position().toPoint();
-    mouse.window = desk::frame;
-    mouse.at = {at.x(), at.y()};
-    loop_.post(mouse);
-    return;
-  }
-  for (const auto &[id, control] : controls_) {
-    const auto *list = dynamic_cast<List *>(control.data());
-    if (control != &widget && !(list && list->viewport() == &widget)) continue;
-    const Canvas *canvas = canvasAround(&widget);
-    const QPoint at = widget.mapTo(canvas, event.position().toPoint());
-    mouse.window = canvas->id;
-    mouse.at = {at.x(), at.y()};
-    mouse.control = id;
-    loop_.post(mouse);
-    return;
-  }
 }
 
 // Many desktops are silent: the lower bar blinks as well.

@@ -1,0 +1,55 @@
+// The Edit menu, and the keys that do the same.
+#include "core/services.h"
+#include "windows/addresses.h"
+#include "windows/commands.h"
+#include "windows/editor.h"
+#include "windows/fields.h"
+#include "windows/menuitems.h"
+#include "windows/menus.h"
+#include "windows/records.h"
+#include "windows/typing.h"
+
+namespace {
+
+bool ShowsPassword(Window window) { return WindowAt(window).edited.type == ftPassword; }
+
+std::string SelectedText(Window window) {
+  const auto [from, to] = EditorSelection(window);
+  return EditorText(window).str().substr(from, to - from);
+}
+
+void CopyCommand(Window window) {
+  if (!HasEditor(window)) {
+    if (CanCopyAddresses(window)) desktop->dialogs.setClipboard(SelectedAddresses(window));
+  } else if (const std::string text = SelectedText(window); !text.empty() && !ShowsPassword(window)) {
+    desktop->dialogs.setClipboard(text);
+  }
+}
+
+void CutCommand(Window window) {
+  const std::string text = SelectedText(window);
+  if (text.empty() || ShowsPassword(window)) return;
+  if (!LockRecordForEdit(window) || !MayEditFocusField(window, true)) return;
+  desktop->dialogs.setClipboard(text);
+  EditorReplaceSelection(window, {});
+}
+
+} // namespace
+
+void EditCommand(Window window, int item) {
+  switch (item) {
+  case EditItem::undo:
+    if (!HasEditor(window) || EditorText(window) == WindowAt(window).textBefore) return;
+    SetEditSelection(window, 0, -1);
+    return EditorReplaceSelection(window, WindowAt(window).textBefore);
+  case EditItem::cut: return CutCommand(window);
+  case EditItem::copy: return CopyCommand(window);
+  case EditItem::paste:
+    if (HasEditor(window) && !ShowsPassword(window)) TypeIntoFocusField(window, desktop->dialogs.clipboard());
+    return;
+  case EditItem::remove: return DeleteCommand(window);
+  case EditItem::selectAll: return SetEditSelection(window, 0, -1);
+  case EditItem::selectRow: return SelectFocusRow(window);
+  case EditItem::pasteSpecial: return PasteSpecial(window);
+  }
+}
