@@ -23,6 +23,7 @@ void JoinTables() {
            AccountRules,
            TransactionRules,
            AutoTransactionRules,
+           BudgetRules,
            LedgerSetupRules,
            UserRules,
            // sales
@@ -65,15 +66,18 @@ void JoinTables() {
            NavigatorWindowRules,
            ModuleWindowRules,
            EntryWindowRules,
+           TransactionWindowRules,
+           BudgetWindowRules,
            PickWindowRules,
            ReceiptWindowRules,
        })
     AddWindowRules(rules());
 
   AddWorks(ReceiptWorks());
+  AddWorks(BudgetWorks());
 
   for (const auto runs : {LedgerReports}) reports.add(runs());
+  for (const auto runs : {BudgetMaintenances, PostingMaintenances, DatabaseMaintenances}) maintenances.add(runs());
   exports.add(SectionExports());
   imports.add(TextImports());
-  maintenances.add(DatabaseMaintenances());
 }

@@ -3,6 +3,7 @@
 
 #include "database/records/rules.h"
 #include "ledger/entries.h"
+#include "ledger/periods.h"
 #include "messages.h"
 
 // Rows are on accounts that exist and may be used, with objects that they may have, and have an amount.
@@ -14,6 +15,12 @@ int CheckRows(const PaySlipVc &slip, const PaySlipVc *stored);
 int CheckBalance(const TransactionVc &transaction);
 int CheckBalance(const SimulationVc &simulation);
 int CheckBalance(const PaySlipVc &slip);
+
+// Another date does not take real amounts out of a locked period.
+template <class T> int CheckStoredDate(const T *stored) {
+  const bool isLocked = stored && !SourceOf(*stored).simulated && IsDateLocked(stored->TransDate, T::number);
+  return isLocked ? SetFieldError(msg::DateLocked, &T::TransDate) : 0;
+}
 
 // Codes that stand in lists, which commas and full stops part.
 template <class T> int CheckListedCode(const T &record) {

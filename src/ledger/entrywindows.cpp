@@ -20,6 +20,7 @@
 #include "windows/events.h"
 #include "windows/records.h"
 
+#include <ranges>
 #include <utility>
 
 int nextFocus = 0;
@@ -46,6 +47,10 @@ template <class Row> auto &TextOf(Row &row) { return row.*TextColumn<std::remove
 template <class T> void ShowSums(Window window, T &record) {
   SumRows(record);
   InvalidateWindowRecord(window);
+}
+
+bool IsChanging(Window window) {
+  return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
 }
 
 // The user may go on: the check of the record has the last word.
@@ -98,10 +103,9 @@ template <class Row> AutoRow ReadRow(const Row &row) {
 }
 template <class Row> Row MakeRow(const AutoRow &from, const tLongDate &date) {
   Row row;
+  if constexpr (requires { row.RowKind; }) InitRegisterRow(row, 1);
   row.Account = from.account;
   if constexpr (requires { row.CurncyCode; }) {
-    InitRegisterRow(row, 1);
-    row.Account = from.account;
     TakeAccount(row, date);
     if (!row.CurncyCode.empty()) {
       row.CurDebit = DivideByRate(from.debit, row.ExchRate);
@@ -126,7 +130,8 @@ template <class T> bool TakeAutoTransaction(Window window, T &record, int row) {
 template <class T> void AccountTyped(Window window, T &record, int row, bool changed) {
   // A row without a text was not filled in by typing, and may have to be.
   const auto &text = TextOf(RowsOf(record)[row]);
-  if (!changed && !text.empty() && text != GetAccountName("")) return;
+  if (!changed && ((!text.empty() && text != GetAccountName("")) || !IsChanging(window))) return;
+  if (!MayChangeRow(window, row, &T::Row::Account, false)) return;
   if constexpr (hasAutoTransactions<T>)
     if (TakeAutoTransaction(window, record, row)) return ShowSums(window, record);
   const Str<10> next = TakeAccount(RowsOf(record)[row], record.TransDate);
@@ -248,7 +253,7 @@ template <class T> void FocusAmount(Window window, const T &record, int row) {
 
 // The row takes what the others lack.
 template <class T> void BalanceRow(Window window, T &record, int row) {
-  if (!IsCounted(record, row)) return;
+  if (!IsCounted(record, row) || !IsChanging(window) || !MayChangeRow(window, row, &T::Row::Account, true)) return;
   const m4val others = LedgerDifference(record) - NetOf(RowsOf(record)[row]);
   SetNet(RowsOf(record)[row], -others);
   ShowSums(window, record);
@@ -257,7 +262,7 @@ template <class T> void BalanceRow(Window window, T &record, int row) {
 bool BeginEditing(Window window) {
   if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
   CommitFieldEdit(window);
-  return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
+  return IsChanging(window);
 }
 
 template <class T> void BalanceCurrentRow(Window window, T &record) {
@@ -319,7 +324,7 @@ template <class T> bool RowEnter(Window window, T &record, FieldRef from) {
 // Of rows that were added since the transaction was stored.
 void SwapSides(Window window, TransactionVc &transaction) {
   if (!BeginEditing(window)) return;
-  for (TransactionVc::Row &row : RowsOf(transaction).subspan(SavedMatrixRowCount(window))) {
+  for (TransactionVc::Row &row : RowsOf(transaction) | std::views::drop(SavedMatrixRowCount(window))) {
     if (row.RowKind != 1 || row.Excluded) continue;
     std::swap(row.Debit, row.Credit);
     std::swap(row.CurDebit, row.CurCredit);
@@ -339,10 +344,11 @@ void AddDateRow(Window window, TransactionVc &transaction) {
 }
 
 void AddReference(Window window) {
-  if (WindowRecordState(window) == RecordState::view) return;
+  if (!IsChanging(window)) return;
   CommitFieldEdit(window);
   TrimMatrixRows(window);
   const int row = MatrixRowCount(window);
+  if (row >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
   InsertMatrixRow(window, row, 4);
   InvalidateWindowRecord(window);
   FocusField(window, CellNumberAt(window, row, OffsetOf(&TransactionVc::RefersToRow::RefNumber)));
@@ -367,8 +373,8 @@ void ReferenceTyped(Window, TransactionVc &transaction, FieldRef field, std::str
   TransactionVc::Row &row = RowsOf(transaction)[field.row];
   if (row.RowKind == 1) {
     const std::size_t point = std::min(text.find_first_of(".:"), text.size());
-    row.BankTransNr = TextToInt(text.substr(0, point));
-    row.BankLineNr = static_cast<std::int16_t>(TextToInt(text.substr(std::min(point + 1, text.size()))));
+    row.BankTransNr = std::max(TextToInt(text.substr(0, point)), 0);
+    row.BankLineNr = static_cast<std::int16_t>(std::max(TextToInt(text.substr(std::min(point + 1, text.size()))), 0));
   } else if (row.RowKind == 4) {
     const TransactionName name = ParseTransactionNumber(text);
     auto &reference = RowAs<TransactionVc::RefersToRow>(row);

@@ -3,7 +3,6 @@
 #include "ledger/tables.h"
 #include "registers/AssetVc.h"
 #include "registers/BankTransVc.h"
-#include "registers/BudgetVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/ResRow1Vc.h"
 #include "registers/ResRow2Vc.h"
@@ -11,20 +10,10 @@
 #include "registers/ResRow4Vc.h"
 #include "registers/ResRow5Vc.h"
 #include "registers/ResRowVc.h"
-#include "registers/RevBudgetVc.h"
 #include "values/AccountKind.h"
 #include "values/PaymentTermsKind.h"
 
 namespace {
-
-// Room for the periods of a year and a half.
-template <class T> void GiveEmptyPeriods(T &budget) {
-  for (int row = 0; row < 18; row++) {
-    typename T::Row period;
-    period.Sum = m4val::blank();
-    AddRow(budget, period);
-  }
-}
 
 template <class T> void ShowAsIncome(T &row) { row.SignClass = AccountKind::income; }
 
@@ -37,8 +26,6 @@ void BeginBankTransaction(BankTransVc &transaction) {
 
 std::span<const RegisterRules> LedgerSetupRules() {
   static const RegisterRules rules[] = {
-      Rules<BudgetVc>{.defaults = GiveEmptyPeriods},
-      Rules<RevBudgetVc>{.defaults = GiveEmptyPeriods},
       Rules<ResRowVc>{.defaults = ShowAsIncome},
       Rules<ResRow1Vc>{.defaults = ShowAsIncome},
       Rules<ResRow2Vc>{.defaults = ShowAsIncome},

@@ -1,6 +1,7 @@
 #include "ledger/posting.h"
 
 #include "blocks/PostingBlock.h"
+#include "core/services.h"
 #include "ledger/entries.h"
 #include "ledger/newrecords.h"
 #include "ledger/transactions.h"
@@ -63,7 +64,10 @@ void StoreKeptPosting(std::int16_t source, std::int32_t number) {
   for (auto &transaction : kept | std::views::reverse) {
     if (transaction->SourceType != source || transaction->Number != number) continue;
     Record<TransactionVc> own = std::exchange(transaction, {});
-    if (const int refused = StoreLedgerTransaction(own)) ShowLangMessage(refused);
+    if (const int refused = StoreLedgerTransaction(own)) { // its document is stored all the same
+      M4Log(refused, " " + TransactionNumberText(*own).str());
+      ShowLangMessage(refused);
+    }
     return;
   }
 }

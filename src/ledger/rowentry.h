@@ -5,6 +5,7 @@
 #include "definitions/record.h"
 #include "ledger/autotransactions.h"
 #include "messages.h"
+#include "windows/events.h"
 #include "windows/fields.h"
 #include "windows/matrix.h"
 
@@ -12,6 +13,11 @@
 
 // Where Enter goes instead of where it would; 0 for nowhere else. Whatever is typed forgets it first.
 extern int nextFocus;
+
+// Rules change in a row only what the user could type there himself.
+template <class Row, class Field> bool MayChangeRow(Window window, int row, Field Row::*column, bool show) {
+  return !IsMatrixRowClosed(window, row) && AskMayEditField(window, CellNumber(window, row, column), show);
+}
 
 // How the rows of a document are turned into those that autotransactions know, and back.
 template <class Row> struct RowForm {
@@ -30,6 +36,7 @@ bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference,
   if (hasAbove) above = form.read(RowsOf(record)[row - 1]);
   const auto expanded = ExpandAutoTransaction(typed.account, hasAbove ? &above : nullptr, difference - typed.net());
   if (!expanded) return false;
+  if (expanded->replaceAbove && !MayChangeRow(window, row - 1, &T::Row::Account, true)) return true;
 
   RemoveRow(record, row);
   if (expanded->replaceAbove) RemoveRow(record, --row);

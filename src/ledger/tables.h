@@ -3,6 +3,8 @@
 
 #include "database/records/rules.h"
 #include "ledger/actions.h"
+#include "ledger/workouts.h"
+#include "output/runs.h"
 #include "windows/events.h"
 
 std::span<const RegisterRules> AccountRules();
@@ -10,6 +12,7 @@ std::span<const RegisterRules> TransactionRules();
 std::span<const RegisterRules> QuantityRules(); // after those of the documents that are counted
 std::span<const RegisterRules> BookingRules();  // after those of the records that are booked
 std::span<const RegisterRules> AutoTransactionRules();
+std::span<const RegisterRules> BudgetRules();
 std::span<const RegisterRules> LedgerSetupRules();
 std::span<const RegisterRules> UserRules();
 
@@ -20,3 +23,10 @@ std::span<const RecordAction> BookingActions();
 
 std::span<const WindowRules> EntryWindowRules();
 std::span<const WindowRules> PickWindowRules();
+std::span<const WindowRules> TransactionWindowRules();
+std::span<const WindowRules> BudgetWindowRules();
+
+std::span<const RecordWork> BudgetWorks();
+
+std::span<const Run> BudgetMaintenances();
+std::span<const Run> PostingMaintenances();

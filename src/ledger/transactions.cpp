@@ -44,6 +44,7 @@ bool IsTaken(TransactionVc &transaction) {
 int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, bool) {
   TakeFiscalYear(transaction);
   if (const int error = CheckNumberAndDate(transaction, stored)) return error;
+  if (const int error = CheckStoredDate(stored)) return error;
   if (transaction.SourceType == NoFiscalYear)
     return SetFieldError(msg::DateOutsideFiscalYears, &TransactionVc::TransDate);
   // Moved to a year in which the number is in use.
@@ -61,6 +62,7 @@ int ValidateSimulation(SimulationVc &simulation, const SimulationVc *stored, boo
 
 int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, bool) {
   if (const int error = CheckNumberAndDate(amounts, stored)) return error;
+  if (const int error = CheckStoredDate(stored)) return error;
   return CheckRows(amounts, stored);
 }
 
@@ -110,13 +112,15 @@ void BeginTransaction(TransactionVc &transaction) {
 // Struck out rows, and what later changes and other transactions left, belong to the original.
 void CopyTransaction(TransactionVc &transaction) {
   transaction.RegDate = Today();
-  transaction.SourceType = transaction.IndexDone = transaction.PostDone = 0;
+  transaction.SourceType = transaction.IndexDone = transaction.PostDone = transaction.ExportDone = 0;
   TakeNumberAway(transaction);
   for (int row = static_cast<int>(RowsOf(transaction).size()); row-- > 0;)
     if (const auto &old = RowsOf(transaction)[row]; old.RowKind != 1 || old.Excluded) RemoveRow(transaction, row);
 }
 
-template <class T> void KeepPosted(const T &stored, T &record) { Keep(stored, record, &T::IndexDone, &T::PostDone); }
+template <class T> void KeepPosted(const T &stored, T &record) {
+  Keep(stored, record, &T::IndexDone, &T::PostDone, &T::Sign);
+}
 template <class T> void BeginLedgerRecord(T &record) {
   record.TransDate = NextTransactionDate();
   TakeNumberAway(record);
@@ -202,6 +206,11 @@ void CompleteImported(TransactionVc &transaction) {
   }
 }
 
+// A backup has all that follows from its transactions.
+void AfterImport(TransactionVc &transaction, Recid id) {
+  if (!restoringBackup) RememberDates(transaction, id);
+}
+
 } // namespace
 
 int StoreLedgerTransaction(Record<TransactionVc> &transaction) {
@@ -213,8 +222,7 @@ int StoreLedgerTransaction(Record<TransactionVc> &transaction) {
   if (transaction->Number == -1) transaction->Number = NextSerialNumber(TransactionVc::number, transaction->TransDate);
   if (transaction->Number == -1) return msg::NumberSeriesFull;
   if (RecordExists(TransactionVc::number, transaction.buffer())) return msg::TransactionExists;
-  InsertRecordUnchecked(transaction);
-  return 0;
+  return InsertRecordUnchecked(transaction) ? 0 : msg::PostingFailed;
 }
 
 std::span<const RegisterRules> TransactionRules() {
@@ -231,6 +239,7 @@ std::span<const RegisterRules> TransactionRules() {
           .resetDuplicate = CopyTransaction,
           .mayImport = HasFiscalYear,
           .prepareImport = CompleteImported,
+          .afterImport = AfterImport,
       },
       Rules<SimulationVc>{
           .validate = ValidateSimulation,

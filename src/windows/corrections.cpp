@@ -6,6 +6,8 @@
 #include "windows/matrix.h"
 #include "windows/records.h"
 
+#include <algorithm>
+
 bool IsAddedRow(Window window, int row) { return row >= SavedMatrixRowCount(window); }
 
 bool IsCorrected(Window window) {
@@ -17,7 +19,7 @@ int BeginCorrection(Window window) {
   LockRecordForEdit(window);
   if (WindowRecordState(window) != RecordState::edit) return -1;
   CommitFieldEdit(window);
-  const int row = SavedMatrixRowCount(window);
+  const int row = std::min(SavedMatrixRowCount(window), MatrixRowCount(window)); // stored rows may have been deleted
   if (!IsCorrected(window)) InsertMatrixRow(window, row, correctionRow);
   return row;
 }

@@ -103,6 +103,21 @@ TEST_F(LedgerChecks, ControlAccountsAreClosedToNewRows) {
   EXPECT_EQ(shownMessages.back().number, msg::ControlAccount);
 }
 
+TEST_F(LedgerChecks, AnUpdateKeepsLockedDaysAndWhoEnteredIt) {
+  CurrentSession().user = "ME";
+  auto transaction = NewTransaction(D(2005, 3, 1), {OnAccount("1910", 5), OnAccount("3010", -5)});
+  ASSERT_EQ(InsertRecord(transaction), 0);
+  transaction->Sign = "YOU";
+  ASSERT_EQ(UpdateRecord(transaction), 0);
+  EXPECT_EQ(transaction->Sign, "ME");
+
+  LockDatesBlock dates = {.LedgerLockDate = D(2005, 3, 31)};
+  StoreSettings(dates);
+  transaction->TransDate = D(2005, 4, 1);
+  EXPECT_NE(UpdateRecord(transaction), 0);
+  EXPECT_EQ(shownMessages.back().number, msg::DateLocked);
+}
+
 TEST_F(LedgerChecks, AccountsMayDemandATypeOfObject) {
   ObjTypeCheckBlock rules[] = {{.OTCode = "DEP", .Accounts = "3000:3999"}};
   StoreBlock(ObjTypeCheckBlock::number, rules, sizeof rules);

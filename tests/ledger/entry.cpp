@@ -3,6 +3,9 @@
 #include "support/windows.h"
 
 #include "blocks/CompanyBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "ledger/balances.h"
+#include "ledger/references.h"
 #include "messages.h"
 #include "registers/AutoTransVc.h"
 #include "registers/ExchRateVc.h"
@@ -11,6 +14,8 @@
 #include "windows/commands.h"
 #include "windows/events.h"
 #include "windows/fields.h"
+#include "windows/listrows.h"
+#include "windows/lists.h"
 #include "windows/matrix.h"
 #include "windows/records.h"
 #include "windows/windowrecord.h"
@@ -20,11 +25,13 @@
 namespace {
 
 using Row = TransactionVc::Row;
+using testing::ElementsAre;
 
 class Entry : public testing::Test {
 protected:
   Entry() {
     AddWindowRules(EntryWindowRules());
+    AddWindowRules(TransactionWindowRules());
     CompanyBlock settings;
     settings.ObjectsFocus = settings.AmountFocus = settings.SideCheck = 1;
     StoreSettings(settings);
@@ -46,6 +53,17 @@ protected:
   template <class Field> void focus(int row, Field Row::*column) {
     FocusField(window, CellNumber(window, row, column));
   }
+  void openStored(std::initializer_list<Row> rows) {
+    auto stored = NewTransaction(D(2005, 3, 1), rows);
+    ASSERT_EQ(InsertRecord(stored), 0);
+    window = OpenWindowOfClass(TransactionClass, {.record = stored.id});
+    CurrentSession().user = "ME";
+  }
+  // The message with which the place refuses to be typed into, 0 for none.
+  int refusalAt(int field) {
+    shownMessages.clear();
+    return AskMayEditField(window, field, true) ? 0 : shownMessages.back().number;
+  }
   TransactionVc &transaction() { return Shown<TransactionVc>(window); }
   const Row &row(int row) { return RowsOf(transaction())[row]; }
 
@@ -57,7 +75,7 @@ protected:
 TEST_F(Entry, AVoucherIsTypedWithEnterAlone) {
   open(TransactionClass);
   FocusField(window, FieldNumber(window, &TransactionVc::TransDate));
-  windows.retype(window, DateToText(D(2005, 3, 1)));
+  windows.retype(window, "3/1/2005");
   focus(0, &Row::Account);
   type({"4010", "100", "1910", "", ""});
   EXPECT_EQ(row(0).RowText, "Purchases");
@@ -144,10 +162,7 @@ TEST_F(Entry, AnAccountBringsTheOneThatFollowsOnce) {
 }
 
 TEST_F(Entry, AStoredTransactionIsCorrectedBelow) {
-  auto stored = NewTransaction(D(2005, 3, 1), {OnAccount("4010", 5), OnAccount("1910", -5)});
-  ASSERT_EQ(InsertRecord(stored), 0);
-  window = OpenWindowOfClass(TransactionClass, {.record = stored.id});
-  CurrentSession().user = "ME";
+  openStored({OnAccount("4010", 5), OnAccount("1910", -5)});
   TellMenuItem(window, 3);
   ASSERT_EQ(MatrixRowCount(window), 3);
   const auto &change = RowAs<const TransactionVc::ChangeRow>(row(2));
@@ -163,9 +178,89 @@ TEST_F(Entry, AStoredTransactionIsCorrectedBelow) {
   windows.retype(window, "2005.1");
   CommitFieldEdit(window);
   const auto &reference = RowAs<const TransactionVc::RefersToRow>(row(5));
-  EXPECT_EQ(reference.RefSourceType, stored->SourceType);
+  EXPECT_EQ(reference.RefSourceType, transaction().SourceType);
   EXPECT_EQ(reference.RefNumber, 1);
   EXPECT_TRUE(StoreRecordOfWindow(window)) << shownMessages.back().number;
+}
+
+TEST_F(Entry, WhatIsStoredIsOnlyStruckOut) {
+  openStored({OnAccount("4010", 5), OnAccount("1910", -5)});
+  const int number = FieldNumber(window, &TransactionVc::Number), date = FieldNumber(window, &TransactionVc::TransDate);
+  const auto cell = [&](int row, auto column) { return CellNumber(window, row, column); };
+  for (const int fixed :
+       {number, date, cell(0, &Row::Account), cell(0, &Row::Debit), cell(0, &Row::Credit), cell(0, &Row::VATCode)})
+    EXPECT_EQ(refusalAt(fixed), msg::FixedOnceStored) << fixed;
+  for (const int open :
+       {FieldNumber(window, &TransactionVc::TransText), cell(0, &Row::Objects), cell(0, &Row::RowText)})
+    EXPECT_EQ(refusalAt(open), 0) << open;
+  EXPECT_EQ(refusalAt(cell(2, &Row::Account)), msg::AddDateRow);
+  DeleteOrCloseRow(window, 0);
+  InsertRowCommand(window, 0);
+  EXPECT_THAT(RowsAsText(transaction()), ElementsAre("4010 debit 5.00", "1910 credit 5.00"));
+  EXPECT_FALSE(row(0).Excluded);
+
+  TellMenuItem(window, 3);
+  EXPECT_EQ(refusalAt(date), 0);
+  DeleteOrCloseRow(window, 0);
+  DeleteOrCloseRow(window, 2);
+  EXPECT_TRUE(row(0).Excluded);
+  EXPECT_EQ(MatrixRowKind(window, 2), 2) << "it tells who struck out the row";
+  focus(3, &Row::Account);
+  type({"2440", "9", "3010", "5"});
+  DeleteOrCloseRow(window, 3);
+  ASSERT_TRUE(StoreRecordOfWindow(window)) << shownMessages.back().number;
+  EXPECT_EQ(row(3).Account, "3010");
+  EXPECT_EQ(AccountSums({"4010"}).upTo(D(2005, 3, 31)).net(), 0);
+}
+
+// The rules of the window could do what the user may not.
+TEST_F(Entry, StoredRowsAreNotChangedInPassing) {
+  Record<AutoTransVc> automatic;
+  automatic->Code = "HALF";
+  AddRow(*automatic, {.Account = "!", .DebitText = "50%"});
+  StoreRecord(automatic);
+  Row withoutText = OnAccount("4010", 5);
+  withoutText.VATCode = "1";
+  openStored({withoutText, OnAccount("1910", -5)});
+  TellMenuItem(window, 3);
+  focus(0, &Row::Account);
+  focus(3, &Row::Account);
+  EXPECT_EQ(row(0).VATCode, "1") << "the account has none";
+  type({"3010", "7"});
+  focus(1, &Row::Credit);
+  TellMenuItem(window, 1);
+  EXPECT_EQ(row(1).Credit, 5) << "it does not balance the others";
+  WindowAt(window).tab = 2;
+  EXPECT_EQ(refusalAt(CellNumber(window, 1, &Row::CurDebit)), msg::FixedOnceStored) << "the credit would go";
+}
+
+TEST_F(Entry, DaysThatAreKeptOpenAreChangedInPlace) {
+  CompanyBlock company = Settings<CompanyBlock>();
+  company.AllowLateChanges = 1;
+  StoreSettings(company);
+  LockDatesBlock dates = {.ChangeAfterDate = D(2005, 2, 28)};
+  StoreSettings(dates);
+  openStored({OnAccount("4010", 5), OnAccount("3010", 0), OnAccount("1910", -5)});
+  EXPECT_EQ(refusalAt(CellNumber(window, 0, &Row::Debit)), 0);
+  EXPECT_EQ(refusalAt(FieldNumber(window, &TransactionVc::Number)), msg::FixedOnceStored);
+  DeleteOrCloseRow(window, 1);
+  ASSERT_EQ(MatrixRowCount(window), 2);
+  TellMenuItem(window, 2); // with fewer rows than were stored
+  TellMenuItem(window, 3);
+  EXPECT_EQ(MatrixRowKind(window, 2), 2);
+  EXPECT_TRUE(StoreRecordOfWindow(window));
+}
+
+TEST_F(Entry, TransactionsAreListedAndFoundByTheirName) {
+  for (const tLongDate &date : {D(2004, 5, 1), D(2004, 6, 1), D(2005, 1, 1), D(2005, 1, 2)}) {
+    auto stored = NewTransaction(date, {OnAccount("4010", 5), OnAccount("1910", -5)});
+    ASSERT_EQ(InsertRecord(stored), 0);
+  }
+  window = OpenWindowOfClass(TransactionListClass);
+  EXPECT_EQ(ReadListRows(OrderOf(window), 3, 1)[0].texts[0], "2005.1");
+  FocusField(window, 1);
+  type({"2005.2"});
+  EXPECT_EQ(FirstSelectedId(window), FindTransaction("2005.2"));
 }
 
 TEST_F(Entry, PaySlipsHaveOneAmountInTwoColumns) {

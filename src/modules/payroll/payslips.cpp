@@ -1,10 +1,25 @@
-// Pay slips.
+// Pay slips, and the persons who get them.
+#include "ledger/checks.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
+#include "ledger/numbers.h"
+#include "ledger/objects.h"
 #include "modules/payroll/tables.h"
 #include "registers/PaySlipVc.h"
+#include "registers/PersonVc.h"
 
 namespace {
+
+int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, bool) {
+  if (const int error = CheckNumberAndDate(slip, stored)) return error;
+  if (const int error = CheckStoredDate(stored)) return error;
+  if (const int error = CheckRows(slip, stored)) return error;
+  return CheckBalance(slip);
+}
+
+int ValidatePerson(PersonVc &person, const PersonVc *, bool) {
+  return CheckObjectList({}, person.Objects) ? 0 : SetFieldError(0, &PersonVc::Objects);
+}
 
 void BeginPaySlip(PaySlipVc &slip) {
   slip.RegDate = Today();
@@ -25,7 +40,9 @@ void KeepPaySlip(const PaySlipVc &stored, PaySlipVc &slip) {
 
 std::span<const RegisterRules> PaySlipRules() {
   static const RegisterRules rules[] = {
-      Rules<PaySlipVc>{.keep = KeepPaySlip, .defaults = BeginPaySlip, .resetDuplicate = CopyPaySlip},
+      Rules<PersonVc>{.validate = ValidatePerson},
+      Rules<PaySlipVc>{
+          .validate = ValidatePaySlip, .keep = KeepPaySlip, .defaults = BeginPaySlip, .resetDuplicate = CopyPaySlip},
   };
   return rules;
 }

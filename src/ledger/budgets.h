@@ -1,0 +1,11 @@
+// Budgets: what an account, or an object on it, is expected to get in each period.
+#pragma once
+
+#include "registers/BudgetVc.h"
+#include "registers/RevBudgetVc.h"
+
+// They work out the value of each period anew, and the total. A budget spreads its yearly amount by the weights of its
+// distribution; a revised one changes what the account really got in the period by its percentage. Either adds the
+// adjustment of the period.
+void SpreadBudgetRows(BudgetVc &budget);
+void SpreadBudgetOverPeriods(RevBudgetVc &budget);

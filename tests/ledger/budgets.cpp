@@ -1,0 +1,123 @@
+// Budgets are typed, spread over their months, and cleared.
+#include "ledger/budgets.h"
+
+#include "registers/BFVc.h"
+#include "support/books.h"
+#include "support/windows.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/fields.h"
+#include "windows/records.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+
+class Budgets : public testing::Test {
+protected:
+  Budgets() {
+    AddRules(BudgetRules());
+    AddWindowRules(BudgetWindowRules());
+    AddWorks(BudgetWorks());
+    maintenances.add(BudgetMaintenances());
+  }
+
+  void open(int windowClass) {
+    window = OpenWindowOfClass(windowClass, {.another = true});
+    NewRecordInWindow(window);
+  }
+  void type(int field, std::string_view text) {
+    ASSERT_TRUE(FocusField(window, field));
+    ASSERT_TRUE(MayEditFocusField(window, false));
+    windows.retype(window, text);
+    CommitFieldEdit(window);
+  }
+  template <class T, class Field> void type(Field T::*field, std::string_view text) {
+    type(FieldNumber(window, field), text);
+  }
+  template <class Row, class Field> void type(int row, Field Row::*column, std::string_view text) {
+    type(CellNumber(window, row, column), text);
+  }
+  template <class T> static std::vector<m4val> firstSums(const T &budget) {
+    const auto rows = RowsOf(budget);
+    return {rows[0].Sum, rows[1].Sum, rows[2].Sum, rows[3].Sum};
+  }
+
+  OpenWindows windows;
+  Books books;
+  Window window = 0;
+};
+
+TEST_F(Budgets, SpreadAYearByTheWeightsOfADistribution) {
+  open(BudgetDistClass);
+  type(&BFVc::Code, "Q");
+  for (int row = 0; const char *weight : {"1", "1", "2"}) type(row++, &BFVc::Row::Weight, weight);
+  EXPECT_EQ(Shown<BFVc>(window).Total, 4);
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+
+  open(BudgetClass);
+  type(&BudgetVc::Account, "4010");
+  type(&BudgetVc::BFCode, "Q");
+  type(&BudgetVc::YearSum, "1000");
+  type(0, &BudgetVc::Row::StartDate, "7/1/2005");
+  type(0, &BudgetVc::Row::Adjust, "10");
+  TellMenuItem(window, 1);
+  EXPECT_THAT(firstSums(Shown<BudgetVc>(window)), ElementsAre(260, 250, 500, Blank));
+  EXPECT_EQ(Shown<BudgetVc>(window).Total, 1010);
+  type(3, &BudgetVc::Row::Sum, "90");
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+
+  const auto budget = Find<BudgetVc>("4010", "");
+  EXPECT_EQ(budget->Comment, "Purchases");
+  EXPECT_EQ(budget->Total, 1100);
+  ASSERT_EQ(budget.rows().size(), 6u) << "what is left of the fiscal year";
+  EXPECT_EQ(budget.rows()[5].StartDate, D(2005, 12, 1));
+  EXPECT_EQ(budget->EndDate, D(2005, 12, 31));
+}
+
+TEST_F(Budgets, AreRevisedFromWhatTheAccountGot) {
+  for (const auto &[date, amount] : {std::pair(D(2005, 1, 31), 100), {D(2005, 2, 1), 200}, {D(2005, 12, 31), 300}}) {
+    auto transaction = NewTransaction(date, {OnAccount("4010", amount), OnAccount("1910", -amount)});
+    ASSERT_EQ(InsertRecord(transaction), 0);
+  }
+  open(RevBudgetClass);
+  const RevBudgetVc &budget = Shown<RevBudgetVc>(window);
+  type(&RevBudgetVc::Account, "4010");
+  type(&RevBudgetVc::StartDate, "1/1/2005");
+  type(2, &RevBudgetVc::Row::Adjust, "-5");
+  TellMenuItem(window, 1);
+  EXPECT_THAT(firstSums(budget), ElementsAre(Blank, Blank, -5, Blank)) << "without a percentage";
+  type(&RevBudgetVc::Percent, "10");
+  TellMenuItem(window, 1);
+  EXPECT_THAT(firstSums(budget), ElementsAre(110, 220, -5, 0));
+  EXPECT_EQ(budget.Total, 655);
+}
+
+TEST_F(Budgets, AreClearedForSomeObjectsOrForAll) {
+  for (const char *objects : {"", "A", "A,B"}) {
+    Record<BudgetVc> budget;
+    *budget = {.Account = "4010", .Objects = objects, .BFCode = "Q", .YearSum = 12, .Total = 12};
+    AddRow(*budget, {.StartDate = D(2005, 1, 1), .Adjust = "1", .Sum = 12});
+    StoreRecord(budget);
+  }
+  const auto totalsAfter = [](const RcVc &spec) {
+    currentRun = spec;
+    RunMaintenance();
+    std::vector<m4val> totals;
+    for (const auto &budget : Walk<BudgetVc>()) totals.push_back(budget->Total);
+    return totals;
+  };
+  EXPECT_THAT(totalsAfter({.rn = 2}), ElementsAre(12, 12, 12)) << "revised ones";
+  RcVc ofObjects = {.rn = 1};
+  ofObjects.Opt2 = 1, ofObjects.SelText4 = "B,A";
+  EXPECT_THAT(totalsAfter(ofObjects), ElementsAre(12, 12, Blank));
+  EXPECT_THAT(totalsAfter({.rn = 1}), ElementsAre(Blank, Blank, Blank));
+  auto cleared = Find<BudgetVc>("4010", "A");
+  SpreadBudgetRows(*cleared);
+  EXPECT_EQ(cleared->Total, Blank) << "nothing is left to spread";
+  EXPECT_EQ(cleared.rows()[0].StartDate, D(2005, 1, 1));
+}
+
+} // namespace
