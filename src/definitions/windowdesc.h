@@ -103,6 +103,8 @@ struct MatrixArea {
 };
 
 struct ListColumn {
+  static constexpr int ticked = 250;     // the value list of fields that are 1 or 0, which are shown as ticks
+  static constexpr int afterFigures = 8; // pixels that keep a figure apart from the text behind it
   std::int32_t offset = 0;
   std::int16_t x = 0, headingX = 0;
   std::int16_t typed = 0; // 1: the type is not that of the field

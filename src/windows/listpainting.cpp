@@ -16,7 +16,10 @@
 
 namespace {
 
-constexpr std::string_view tick = "\x12"; // as fields show it that are 1 or 0
+bool IsTick(const ListColumn &column, std::string_view text) {
+  if (column.type == ftValue && column.length == ListColumn::ticked) return text != " ";
+  return text == "\x12"; // as status fields hold it
+}
 
 void DrawTick(const Rect &box, bool selected) {
   constexpr int tickIcon = 391, selectedTickIcon = 392;
@@ -34,8 +37,8 @@ void DrawRow(Window window, int visible) {
   PortFillRect(InitRect(area.left, top, area.right - 1, bottom), selected ? Pen::highlight : Pen::white);
   for (int i = 0; isThere && i < static_cast<int>(columns.size()); i++) {
     const ColumnSpan span = ListColumnSpan(window, i);
-    const Rect cell = InitRect(span.left, top, span.right, bottom);
-    if (rows[visible].texts[i] == tick)
+    const Rect cell = InitRect(span.left, top, span.right - (columns[i].right ? ListColumn::afterFigures : 0), bottom);
+    if (IsTick(columns[i], rows[visible].texts[i]))
       DrawTick(cell, selected);
     else
       DrawTextInBox(cell, rows[visible].texts[i], {.right = columns[i].right, .selected = selected});

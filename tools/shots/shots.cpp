@@ -1,19 +1,19 @@
-// shots: draws every window, filled with a typical record, to a picture.
+// shots: draws every window, filled with a record of the demo company or a typical one, to a picture.
 //
 //   shots DIR           all of them
 //   shots DIR 347 350   these
 #include "samples.h"
 
 #include "app/wiring.h"
-#include "blocks/FormatsBlock.h"
 #include "core/services.h"
 #include "database/engine/engine.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "definitions/languagefile.h"
 #include "desk/qt/qtdesktop.h"
+#include "exchange/import/import.h"
 #include "registers/RcVc.h"
-#include "values/DateOrder.h"
+#include "support/paths.h"
 #include "values/Medium.h"
 #include "windows/commands.h"
 #include "windows/events.h"
@@ -40,7 +40,7 @@ Handle TypicalRows(const RowDesc &rows) {
 }
 
 void StoreTypicalRecords(const RecordDesc &desc) {
-  if (desc.fields.empty() || !desc.mainKey()) return;
+  if (desc.fields.empty() || !desc.mainKey() || CountRecords(desc.number) > 0) return;
   std::vector<std::byte> record(desc.size);
   for (int n = recordsEach; n-- > 0;) {
     ClearRecord(desc.number, record.data());
@@ -56,19 +56,18 @@ void StoreTypicalRecords(const RecordDesc &desc) {
 }
 
 void StoreTypicalSettings(const BlockDesc &desc) {
-  if (desc.rows) return StoreBlockHandle(desc.number, TypicalRows(*desc.rows));
-  std::vector<std::byte> block(desc.size);
-  FillTypical(desc.fields, 1, 0, block.data());
-  StoreBlock(desc.number, block.data(), desc.size);
+  if (desc.rows && M4GetHandleSize(BlockRows(desc.number)) == 0) StoreBlockHandle(desc.number, TypicalRows(*desc.rows));
 }
 
-// As 2024-03-12 and 12 480.90.
-void StoreFormats() {
-  FormatsBlock formats{.DateOrder = DateOrder::yearMonthDay, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1};
-  formats.DateSep = "-";
-  formats.DecimalSep = ".";
-  formats.ThousandSep = " ";
-  StoreBlock(FormatsBlock::number, &formats, sizeof formats);
+// What the demo has nothing of is made up.
+bool FillCompany() {
+  for (const char *file : {"company/DEFAULT.TXT", "company/DEMO.TXT"}) {
+    currentRun = {};
+    if (!ImportTextFile(SourceFile(file))) return false;
+  }
+  for (const BlockDesc &block : AllBlocks()) StoreTypicalSettings(block);
+  for (Register number = 1; number <= LastRegister; number++) StoreTypicalRecords(DescribeRecord(number));
+  return true;
 }
 
 Recid FirstRecord(Register number) {
@@ -146,14 +145,13 @@ int main(int count, char **arguments) {
   JoinTables();
   runMode = RunMode::standalone;
   if (D4CreateDatabase(company) != 0 || D4OpenDatabase(company) != 0 || !InitDatabaseSession()) return 1;
-  for (const BlockDesc &block : AllBlocks()) StoreTypicalSettings(block);
-  StoreFormats();
-  for (Register number = 1; number <= LastRegister; number++) StoreTypicalRecords(DescribeRecord(number));
-
   desktop->loop.serve(&FrameProgram());
   desktop->windows.openFrame("Ovrin", 70);
+  if (!FillCompany()) return 1;
+
   int drawn = 0;
-  for (int windowClass = 1; windowClass < Language::windowClasses; windowClass++) {
+  // The first class only lends its buttons and icons to the bars of the frame.
+  for (int windowClass = 2; windowClass < Language::windowClasses; windowClass++) {
     const bool wanted = count == 2 || std::any_of(arguments + 2, arguments + count,
                                                   [&](const char *number) { return std::atoi(number) == windowClass; });
     if (wanted && WindowClassDefined(windowClass)) drawn += static_cast<int>(Draw(windowClass, folder).size());

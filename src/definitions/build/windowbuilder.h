@@ -75,6 +75,7 @@ public:
   void pageTabs(int count); // numbered; before any other control
   void pageTab(int page, int left, int right, std::string_view caption);
 
+  Faults &faults() { return faults_; }
   // Null, and a fault, when the record or its rows have no such field.
   const FieldDesc *findField(std::string_view name);
   const FieldDesc *findRowField(std::string_view name, int kind);

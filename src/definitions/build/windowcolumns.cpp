@@ -10,8 +10,9 @@ namespace {
 
 constexpr int rowNumbers = 27; // to the left of the columns
 constexpr int roomToGrow = 40; // for the column that does
-constexpr int textInRow = 124, textInList = 170;
-constexpr int widestRows = 780, widestList = 840; // on a small screen
+constexpr int textInRow = 150, textInList = 170;
+constexpr int widestRows = 780, widestList = 940; // on a small screen
+constexpr int ordinary = 1;                       // kind of row
 
 // The column that grows: what people write, else other long texts; -1 when there is none.
 int LongestText(std::span<WindowColumn *const> columns) {
@@ -81,32 +82,57 @@ WindowRows::WindowRows(WindowDraft &draft) : draft_(draft) {
     }
     columns_.push_back(std::move(column));
   }
+  alignOtherKinds();
 }
 
-std::vector<WindowColumn *> WindowRows::shown(int kind, int tab) {
+std::vector<WindowColumn *> WindowRows::shown(int tab) {
   std::vector<WindowColumn *> shown;
   for (WindowColumn &column : columns_)
-    if (column.source->kind == kind && (column.source->tab == 0 || column.source->tab == tab)) shown.push_back(&column);
+    if (column.source->kind == ordinary && (column.source->tab == 0 || column.source->tab == tab))
+      shown.push_back(&column);
   return shown;
+}
+
+// So that amounts stand below amounts: a column of another kind begins where ordinary rows have its field, or else
+// with their next column. A caption that has only one column for itself makes it wide enough.
+void WindowRows::alignOtherKinds() {
+  const std::vector<WindowColumn *> above = shown(1);
+  auto next = above.begin();
+  const WindowColumn *before = nullptr;
+  for (WindowColumn &column : columns_) {
+    if (column.source->kind == ordinary) continue;
+    if (!before || before->source->kind != column.source->kind) next = above.begin();
+    if (next == above.end())
+      return draft_.builder.faults().add("a kind of row has more columns than ordinary rows leave it");
+    const auto same = std::find_if(
+        next, above.end(), [&](const WindowColumn *other) { return other->source->field == column.source->field; });
+    const auto place = same == above.end() ? next : same;
+    if (place == next && next != above.begin() && !before->field) {
+      before->above->width = std::max(before->above->width, before->width);
+      before->above->least = std::max(before->above->least, before->least);
+    }
+    column.above = *place;
+    next = place + 1;
+    before = &column;
+  }
 }
 
 int WindowRows::width() {
   int most = 0;
-  for (const WindowColumn &any : columns_)
-    for (int tab = 1; tab <= std::max(tabs_, 1); tab++) {
-      int width = rowNumbers, least = rowNumbers;
-      for (const WindowColumn *column : shown(any.source->kind, tab)) {
-        width += column->width;
-        least += column->least;
-      }
-      most = std::max(most, std::clamp(width + roomToGrow, least, std::max(least, widestRows)));
+  for (int tab = 1; tab <= std::max(tabs_, 1); tab++) {
+    int width = rowNumbers, least = rowNumbers;
+    for (const WindowColumn *column : shown(tab)) {
+      width += column->width;
+      least += column->least;
     }
+    most = std::max(most, std::clamp(width + roomToGrow, least, std::max(least, widestRows)));
+  }
   return most;
 }
 
 // The columns of a tab share what those on every tab leave over.
-void WindowRows::share(int kind, int tab, int width) {
-  const std::vector<WindowColumn *> all = shown(kind, tab);
+void WindowRows::share(int tab, int width) {
+  const std::vector<WindowColumn *> all = shown(tab);
   const bool tabbed = std::ranges::any_of(all, [](const WindowColumn *column) { return column->source->tab != 0; });
   std::vector<int> widths, least;
   int fixed = rowNumbers;
@@ -122,10 +148,8 @@ void WindowRows::share(int kind, int tab, int width) {
     least.push_back(column->least);
   }
   if (own.empty()) return;
-  int growing = LongestText(own);
-  if (growing < 0 && kind != 1) growing = static_cast<int>(own.size()) - 1;
   NarrowColumns(widths, least, width - fixed);
-  const std::vector<int> edges = ShareColumns(widths, growing, width - fixed);
+  const std::vector<int> edges = ShareColumns(widths, LongestText(own), width - fixed);
   for (std::size_t i = 0; i < own.size(); i++) own[i]->x = edges[i] < 0 ? edges[i] : fixed + edges[i];
 }
 
@@ -136,25 +160,22 @@ void WindowRows::put(const Rect &box, int width) {
   builder.matrixScrollBar();
   if (!source.rowKind.empty()) builder.matrixKind(source.rowKind);
   if (!source.rowClosed.empty()) builder.matrixClosed(source.rowClosed);
-  for (const WindowColumn &column : columns_)
-    for (int tab = 1; tab <= std::max(tabs_, 1); tab++) share(column.source->kind, tab, width);
+  for (int tab = 1; tab <= std::max(tabs_, 1); tab++) share(tab, width);
   for (const WindowColumn &column : columns_) {
-    const int kind = column.source->kind;
+    const int kind = column.source->kind, x = column.above ? column.above->x : column.x;
     builder.columnTab(column.source->tab);
     if (column.field)
-      builder.typedColumn(kind, column.x, column.type, column.source->editable, column.length, column.field->name,
+      builder.typedColumn(kind, x, column.type, column.source->editable, column.length, column.field->name,
                           EndsAtEdge(column.type), draft_.pick(*column.source, *column.field, column.caption),
                           column.caption);
     else
-      builder.labelColumn(kind, column.x, column.caption);
+      builder.labelColumn(kind, x, column.caption);
   }
 }
 
 // ---- lists ------------------------------------------------------------------------------------------------------------
 
 namespace {
-
-constexpr int ticked = 250; // value list for fields that are 1 or 0
 
 // The same field in the window for one record.
 const PlaceSource *InRecordWindow(const WindowDraft &draft, std::string_view field) {
@@ -175,13 +196,17 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
     const PlaceSource *shown = InRecordWindow(draft, source.field);
     PlaceSource place = shown && !source.caption ? *shown : source;
     const bool isFlag = field->type == ftInt && !place.isChosen() && !place.number && !source.number;
-    if (isFlag) place.list = ticked;
+    if (isFlag) place.list = ListColumn::ticked;
 
     WindowColumn column{.source = &source, .field = field, .caption = draft.caption(place)};
     const bool isChosen = place.isChosen() && source.as == ftNone;
     column.type = isChosen ? ftValue : source.as != ftNone ? source.as : field->type;
     column.length = isChosen ? draft.choiceList(place) : field->length;
     Measure(column, draft.choices(place), textInList);
+    if (EndsAtEdge(column.type)) {
+      column.width += ListColumn::afterFigures;
+      column.least += ListColumn::afterFigures;
+    }
     columns_.push_back(std::move(column));
   }
 }
@@ -210,7 +235,7 @@ void WindowList::put(int width) {
     const WindowColumn &column = columns_[i];
     const bool right = EndsAtEdge(column.type);
     const int end = i + 1 < columns_.size() ? edges[i + 1] : 0; // 0: the edge of the list
-    const int heading = right ? end - TextWidth(column.caption) - 4 : edges[i] + 2;
+    const int heading = right ? end - ListColumn::afterFigures - TextWidth(column.caption) - 4 : edges[i] + 2;
     draft_.builder.typedListColumn(edges[i], heading, draft_.withLetter(column.caption), column.type,
                                    column.field->name, right, column.source->key.value_or(""), column.length);
   }

@@ -19,6 +19,7 @@ struct WindowColumn {
   FieldType type = ftLabel;
   int length = 0, width = 0, least = 0, x = 0;
   std::string caption;
+  WindowColumn *above = nullptr; // in a row of another kind: the column of ordinary rows that it begins with
 };
 
 // The rows of a record or of settings.
@@ -31,8 +32,9 @@ public:
   void put(const Rect &box, int width); // as in the builder
 
 private:
-  std::vector<WindowColumn *> shown(int kind, int tab);
-  void share(int kind, int tab, int width);
+  std::vector<WindowColumn *> shown(int tab); // of ordinary rows
+  void alignOtherKinds();
+  void share(int tab, int width);
 
   WindowDraft &draft_;
   std::vector<WindowColumn> columns_;

@@ -160,7 +160,7 @@ private:
 
 // ---- the kinds of windows -------------------------------------------------------------------------------------------
 
-// Selections to the left, what can be chosen in the middle, where it goes to the right.
+// Selections to the left, what can be chosen in the middle, where it goes to the right; below it the button.
 Size PutRun(WindowDraft &draft) {
   std::vector<PlaceSource> selections, options, output;
   const std::vector<PageSource> &pages = draft.source.pages;
@@ -183,7 +183,10 @@ Size PutRun(WindowDraft &draft) {
     size.width += form.size.width + gap;
     size.height = std::max(size.height, form.size.height + 2 * margin - underLine);
   }
+  constexpr int ok = 8; // the command that Enter gives
+  draft.builder.button(-margin - 2 - buttonWidth, -margin - buttonHeight, -margin - 2, -margin, ok, draft.habit("Run"));
   size.width += margin - gap;
+  size.height += buttonHeight + margin / 2;
   return size;
 }
 
