@@ -18,5 +18,5 @@ desk::WindowId WindowOnDesktop(int window); // by the program's number for it, 0
 void ShowLogEntry(std::string_view entry);  // in the log window, when it is open
 
 // ---- modules -------------------------------------------------------------------------------------------------------
-// Writes the bytes of the command with PrinterPortWrite, for the type of cash-register printer that is set.
-void CashRegisterPrinterCommand(int command, int value);
+// Writes the bytes of the command with PrinterPortWrite.
+void CashRegisterPrinterCommand(int command, int printerType);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int rowNumbers = 27; // to the left of the columns
 constexpr int roomToGrow = 40; // for the column that does
-constexpr int textInRow = 150, textInList = 170;
+constexpr int textInRow = 150, textInList = 200;
 constexpr int widestRows = 780, widestList = 940; // on a small screen
 constexpr int ordinary = 1;                       // kind of row
 
@@ -26,7 +26,7 @@ int LongestText(std::span<WindowColumn *const> columns) {
 
 // Less than in a form: one of the texts grows, and the editor of the others does while it is open.
 int ValueWidth(const WindowColumn &column, const std::vector<ChoiceSource> &choices, int mostOfText) {
-  constexpr int mostOfAmount = 78, mostOfCode = 96, mostOfShortText = 112;
+  constexpr int mostOfAmount = 78, mostOfCode = 84, mostOfShortText = 112;
   if (column.type == ftValue) {
     int width = 0;
     for (const ChoiceSource &choice : choices) width = std::max(width, TextWidth(choice.text) + 2);

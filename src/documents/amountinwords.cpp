@@ -1,0 +1,132 @@
+// Amounts in words, as cheques have them. The words are texts of the language; the country of the company tells which
+// of them follow each other.
+#include "core/characters.h"
+#include "core/needs.h"
+#include "definitions/needs.h"
+#include "texts/AmountsInWords.h"
+#include "values/Country.h"
+
+#include <array>
+#include <optional>
+#include <string>
+
+namespace {
+
+using namespace texts::AmountsInWords;
+
+enum Group { units, thousands, millions, billions };
+enum Form { one, few, many }; // of the word for a group: some languages have three
+
+// How a language counts.
+enum class Counting {
+  plain,
+  compound,  // 21 to 29 are single words
+  thousands, // 1 and 2 have words of their own before a thousand
+  endings,   // the few-form goes up to 9
+};
+
+struct Digits {
+  std::array<int, 4> groups{}; // 0 to 999 each
+  int cents = 0;
+};
+
+std::string Word(int text) { return GetLangText(text).str(); }
+
+std::string NumberWords(int number, Counting counting) {
+  const std::string hundreds = number >= 100 ? Word(OneHundred + number / 100 - 1) : "";
+  int rest = number % 100;
+  if (counting == Counting::compound && rest > 20 && rest < 30) return hundreds + Word(TwentyOne + rest - 21);
+  const std::string tens = rest >= 20 ? Word(Twenty + rest / 10 - 2) : "";
+  if (rest >= 20) rest %= 10;
+  if (rest == 0) return hundreds + tens;
+  return hundreds + tens + Word((counting == Counting::thousands && rest <= 2 ? OneThousand : One) + rest - 1);
+}
+
+Form FormAfter(int number, Group group, Counting counting) {
+  const int last = number % 10;
+  if (number / 10 % 10 == 1) return many;
+  const bool goesByLastDigit = group == thousands && (counting == Counting::thousands || counting == Counting::endings);
+  if (goesByLastDigit ? last == 1 : number == 1) return one;
+  return last >= 2 && (last <= 4 || counting == Counting::endings) ? few : many;
+}
+
+std::string GroupWords(const Digits &digits, Group group, Counting counting) {
+  static constexpr int names[] = {0, ThousandOne, MillionOne, BillionOne};
+  const int number = digits.groups[group];
+  if (number == 0) return {};
+  const std::string words = NumberWords(number, counting);
+  return group == units ? words : words + Word(names[group] + FormAfter(number, group, counting));
+}
+
+std::string WholeWords(const Digits &digits, Counting counting = Counting::plain) {
+  std::string words;
+  for (const Group group : {billions, millions, thousands, units})
+    words +=
+        GroupWords(digits, group, counting == Counting::thousands && group != thousands ? Counting::plain : counting);
+  return words;
+}
+
+std::string Capitalised(std::string words) {
+  if (!words.empty()) words[0] = static_cast<char>(characters.capitals[static_cast<unsigned char>(words[0])]);
+  return words;
+}
+std::string TwoDigits(int number) { return PStrPadLeft(std::to_string(number), '0', 2).str(); }
+
+// ---- the countries --------------------------------------------------------------------------------------------------
+
+std::string WithCents(const Digits &digits, Counting counting) {
+  return Capitalised(WholeWords(digits, counting)) + Word(And) + TwoDigits(digits.cents) + Word(Hundredths);
+}
+
+// Above 2000 the groups are joined by hyphens.
+std::string InForint(const Digits &digits) {
+  const bool above2000 = digits.groups[thousands] * 1000 + digits.groups[units] > 2000;
+  std::string words;
+  for (const Group group : {billions, millions, thousands})
+    if (digits.groups[group])
+      words += GroupWords(digits, group, Counting::compound) + (group != thousands || above2000 ? "-" : "");
+  return Capitalised(words + GroupWords(digits, units, Counting::compound) + " Forint");
+}
+
+std::string InKroons(const Digits &digits, bool secondForm) {
+  return (secondForm ? "" : "Kr ") + WholeWords(digits) + (secondForm ? " EEK " : " ja ") +
+         std::to_string(digits.cents) + " senti";
+}
+
+std::string InLats(const Digits &digits) {
+  return Capitalised(WholeWords(digits) + (digits.groups[units] % 10 == 1 ? " Lats " : " Lati ") +
+                     TwoDigits(digits.cents) + " sant.");
+}
+
+// None from a thousand billions on, which have no name: no words are better than wrong ones.
+std::optional<Digits> DigitsOf(const m4val &amount) {
+  if (M4ValAbs(amount) >= m4val(1'000'000'000'000L)) return {};
+  long cents = 0;
+  for (const char digit : M4ValToText(amount, 2).str())
+    if (digit >= '0' && digit <= '9') cents = cents * 10 + digit - '0';
+  Digits digits{.cents = static_cast<int>(cents % 100)};
+  for (long whole = cents / 100; int &group : digits.groups) {
+    group = static_cast<int>(whole % 1000);
+    whole /= 1000;
+  }
+  return digits;
+}
+
+} // namespace
+
+// The sign is left out.
+str255 AmountInWords(const m4val &amount, FieldType type) {
+  const int country = GetCountryCode();
+  const auto digits = DigitsOf(amount);
+  if (!digits || amount.isBlank()) return {};
+  if (country == Country::estonia && type == ftDec3) return InKroons(*digits, true);
+  if (type != ftAmount) return {};
+  switch (country) {
+  case Country::lithuania: return WithCents(*digits, Counting::endings);
+  case Country::poland: return WholeWords(*digits) + Word(And) + std::to_string(digits->cents) + "/100";
+  case Country::hungary: return InForint(*digits);
+  case Country::estonia: return InKroons(*digits, false);
+  case Country::latvia: return InLats(*digits);
+  default: return WithCents(*digits, Counting::thousands);
+  }
+}

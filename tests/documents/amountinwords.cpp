@@ -1,0 +1,36 @@
+#include "blocks/CompanyBlock.h"
+#include "database/records/records.h"
+#include "support/company.h"
+#include "support/values.h"
+#include "values/Country.h"
+
+#include <gtest/gtest.h>
+
+TEST(AmountsInWords, AreWrittenAsTheCountryOfTheCompanyHasIt) {
+  const struct {
+    std::int16_t country;
+    const char *amount, *words;
+    FieldType type = ftAmount;
+  } cases[] = {
+      {Country::sweden, "21000.05", "Twenty one thousand and 05/100"},
+      {Country::sweden, "3001234519.89",
+       "Three billion one million two hundred thirty four thousand five hundred nineteen and 89/100"},
+      {Country::sweden, "1000000000000", ""},
+      {Country::sweden, "12", "", ftDec1},
+      {Country::lithuania, "110", "One hundred ten and 00/100"},
+      {Country::poland, "-12.07", "twelve and 7/100"},
+      {Country::hungary, "2000", "Two thousand  Forint"},
+      {Country::hungary, "2025.50", "Two thousand -twenty-five  Forint"},
+      {Country::estonia, "15.50", "Kr fifteen  ja 50 senti"},
+      {Country::estonia, "15.05", "fifteen  EEK 5 senti", ftDec3},
+      {Country::latvia, "11", "Eleven  Lats 00 sant."},
+      {Country::latvia, "40.5", "Forty  Lati 50 sant."},
+  };
+  Company company;
+  for (const auto &[country, amount, words, type] : cases) {
+    CompanyBlock block{.CountryCode = country};
+    StoreBlock(CompanyBlock::number, &block, sizeof block);
+    EXPECT_EQ(AmountInWords(m4val(amount), type).str(), words) << amount;
+  }
+  EXPECT_EQ(AmountInWords(Blank, ftAmount).str(), "");
+}
