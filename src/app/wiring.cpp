@@ -55,9 +55,10 @@ void JoinTables() {
        })
     AddRules(rules());
 
-  AddRules(LedgerSettingsRules());
+  for (const auto rules : {LedgerSettingsRules, SalesSettingsRules}) AddRules(rules());
 
-  for (const auto actions : {TransactionActions, BookingActions, CustomerActions, ReceiptActions, ContractActions})
+  for (const auto actions :
+       {TransactionActions, BookingActions, CustomerActions, InvoiceActions, ReceiptActions, ContractActions})
     AddActions(actions());
 
   for (const auto &contents : {ReportContents, AboutContents, ServerContents}) AddWindowContents(contents);

@@ -10,6 +10,7 @@
 // From a currency into home currency, or what a percentage of an amount is. A rate of zero or blank leaves the amount as
 // it is. Decimals as in M4ValRound; cost prices have 5.
 m4val MultiplyByRate(const m4val &amount, const m4val &rate, int decimals = 2);
+inline m4val RateOr100(const m4val &rate) { return rate.isZero() ? 100 : rate; }
 // From home currency into a currency.
 m4val DivideByRate(const m4val &amount, const m4val &rate);
 m4val AddPercent(const m4val &amount, const m4val &percent); // to 7 decimals

@@ -1,6 +1,7 @@
 // What the checks of ledger records share. They answer as a check does: 0, or -1 when the user has been told what is wrong.
 #pragma once
 
+#include "blocks/CurrencyBlock.h"
 #include "database/records/rules.h"
 #include "ledger/entries.h"
 #include "ledger/periods.h"
@@ -27,6 +28,14 @@ template <class T> int CheckListedCode(const T &record) {
   const std::string_view code = record.Code;
   if (code.empty()) return SetFieldError(msg::EnterValue, &T::Code);
   return code.find_first_of(",.") == code.npos ? 0 : SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
+}
+
+// A document is in home currency, without a rate, or in a currency of the settings.
+template <class T> int CheckCurrency(const T &document) {
+  if (document.CurncyCode.empty())
+    return document.ExchRate.isZero() ? 0 : SetFieldError(msg::CurrencyNotValid, &T::ExchRate);
+  if (FindSettings(&CurrencyBlock::CurrencyCode, document.CurncyCode)) return 0;
+  return SetFieldError(msg::CurrencyNotValid, &T::CurncyCode);
 }
 
 // Kept by the invoices and payments of a sub-ledger, which may have closed it to everybody else.

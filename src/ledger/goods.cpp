@@ -3,8 +3,8 @@
 #include "blocks/StockBlock.h"
 #include "database/records/records.h"
 #include "ledger/recipes.h"
+#include "messages.h"
 #include "registers/InvSourceVc.h"
-#include "registers/ItemVc.h"
 #include "registers/SerialStatusVc.h"
 #include "values/InvoiceKind.h"
 #include "values/ItemKind.h"
@@ -121,4 +121,15 @@ bool SerialNumberStockAtLeast(std::string_view item, std::string_view serialNumb
   m4val sum;
   for (auto &status : Walk<SerialStatusVc>(item, serialNumber)) sum += status->SerialQty;
   return sum >= quantity;
+}
+
+int FaultOfSerialNumber(const ItemVc &item, std::string_view serialNumber, std::string_view location,
+                        const m4val &leaving) {
+  if (item.ItemType != ItemKind::stocked || item.SerialMode == SerialMode::none || leaving.isZero()) return 0;
+  if (serialNumber.empty()) return msg::EnterSerialNumber;
+  const bool isUnique = item.SerialMode == SerialMode::oneForEachUnit;
+  if (isUnique && M4ValAbs(leaving) > 1) return msg::SerialNumberQuantity;
+  if (leaving > 0)
+    return IsSerialNumberInStock(item.Code, serialNumber, location, leaving) ? 0 : msg::SerialNumberNotInStock;
+  return isUnique && SerialNumberStockAtLeast(item.Code, serialNumber, -leaving) ? msg::SerialNumberTaken : 0;
 }

@@ -6,6 +6,7 @@
 
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
 #include "registers/ProdVc.h"
 #include "registers/ShipVc.h"
 #include "registers/StockMovVc.h"
@@ -41,3 +42,8 @@ bool HasSerialNumbers(std::string_view item);
 bool IsSerialNumberInStock(std::string_view item, std::string_view serialNumber, std::string_view location,
                            const m4val &quantity);
 bool SerialNumberStockAtLeast(std::string_view item, std::string_view serialNumber, const m4val &quantity); // anywhere
+
+// Why so many of an item cannot leave the location under that serial number, as the number of a message; 0 when they can.
+// A quantity below 0 comes back.
+int FaultOfSerialNumber(const ItemVc &item, std::string_view serialNumber, std::string_view location,
+                        const m4val &leaving);

@@ -15,6 +15,13 @@ template <class T, class... Fields> void Keep(const T &stored, T &record, Fields
   ((record.*fields = stored.*fields), ...);
 }
 
+// Everything is what it was, the rows too, but for these fields.
+template <class T, class... Fields> void KeepAllBut(const T &stored, T &record, Fields T::*...fields) {
+  const T changed = record;
+  CopyRecordBuffer(T::number, &stored, &record);
+  Keep(changed, record, fields...);
+}
+
 // In the rows that both have, by their place.
 template <class T, class... Fields> void KeepInRows(const T &stored, T &record, Fields T::Row::*...fields) {
   const auto before = RowsOf(stored);
@@ -34,6 +41,9 @@ template <class T, class... Flags> void KeepSet(const T &stored, T &record, Flag
   ((stored.*flags ? record.*flags = stored.*flags : record.*flags), ...);
 }
 template <class T> void KeepApproval(const T &stored, T &document) { KeepSet(stored, document, &T::OKFlag); }
+
+// The character that lists show as a tick, in the status field of what is approved or done.
+constexpr char TickInLists = 18;
 
 // An approval counts once, in the store that brings it.
 template <class T> bool IsApprovedNow(const T &document, const T *stored) {

@@ -28,7 +28,7 @@ void Begin(TransactionVc::Row &row, const LedgerRow &details) {
 }
 void AddDetails(TransactionVc::Row &row, const LedgerRow &more) {
   if (!more.quantity.isBlank()) row.Qty += more.quantity;
-  if (!more.inCurrency.isBlank()) AddToSides(row.CurDebit, row.CurCredit, more.inCurrency);
+  if (!more.currency.empty() && !more.inCurrency.isBlank()) AddToSides(row.CurDebit, row.CurCredit, more.inCurrency);
 }
 
 bool MayJoin(const SimulationVc::Row &, const LedgerRow &) { return true; }

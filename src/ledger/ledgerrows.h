@@ -12,7 +12,7 @@ struct LedgerRow {
   std::optional<std::string_view> objects = {}; // none: joins a row with any objects
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();
-  // The same amount in the currency of the document; blank: none.
+  // The same amount in the currency of the document. Without one, amount and rate are left out.
   m4val inCurrency = m4val::blank();
   std::string_view currency = {};
   m4val rate = m4val::blank();

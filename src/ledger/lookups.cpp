@@ -18,7 +18,7 @@ Str<60> GetAccountName(std::string_view account) {
 Record<AccountVc> GetAccountForPosting(std::string_view account, std::string_view currency) {
   if (account.empty()) return {};
   auto found = Find<AccountVc>(account);
-  if (!found || (!found->CurncyCode.empty() && found->CurncyCode != currency)) return {};
+  if (!found || !TakesCurrency(*found, currency)) return {};
   return found;
 }
 
@@ -27,6 +27,10 @@ Str<10> GetItemSalesAccount(std::string_view item, int salesKind) {
     if (!found->SalesAcc.empty()) return found->SalesAcc;
     if (const auto group = Find<ItemGroupVc>(found->Group); group && !group->SalesAcc.empty()) return group->SalesAcc;
   }
+  return DefaultSalesAccount(salesKind);
+}
+
+Str<10> DefaultSalesAccount(int salesKind) {
   const auto &settings = Settings<SalesAccBlock>();
   const Str<10> account = salesKind == 1   ? settings.SalesAcc1
                           : salesKind == 2 ? settings.SalesAcc2

@@ -8,12 +8,17 @@
 
 // Its name, or the text that there is no such account.
 Str<60> GetAccountName(std::string_view account);
-// False when there is none, or it takes another currency only. Home currency is the empty code.
+// An account may take one currency only. Home currency is the empty code.
+inline bool TakesCurrency(const AccountVc &account, std::string_view currency) {
+  return account.CurncyCode.empty() || account.CurncyCode == currency;
+}
+// False when there is none, or it does not take the currency.
 Record<AccountVc> GetAccountForPosting(std::string_view account, std::string_view currency);
 
 // The sales account of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else that of the
 // settings.
 Str<10> GetItemSalesAccount(std::string_view item, int salesKind);
+Str<10> DefaultSalesAccount(int salesKind); // that of the settings
 // What stands on a row as its sales account may be a code of the settings, which has an account for each kind of sale.
 Str<10> ConvertSalesAccount(std::string_view account, int salesKind);
 

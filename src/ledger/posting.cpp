@@ -5,7 +5,6 @@
 #include "ledger/entries.h"
 #include "ledger/newrecords.h"
 #include "ledger/transactions.h"
-#include "registers/AccountVc.h"
 
 #include <ranges>
 #include <utility>
@@ -25,9 +24,15 @@ Posting::Posting(std::int16_t source, std::int32_t number, const tLongDate &date
   transaction_->TransText = text;
 }
 
+const AccountVc *Posting::findAccount(std::string_view account) {
+  auto known = accounts_.find(account);
+  if (known == accounts_.end()) known = accounts_.emplace(account, Find<AccountVc>(account)).first;
+  return known->second ? &*known->second : nullptr;
+}
+
 void Posting::add(bool debit, std::string_view account, const m4val &amount, const LedgerRow &details) {
   if (amount.isZero()) return;
-  const auto found = Find<AccountVc>(account);
+  const AccountVc *found = findAccount(account);
   if (!found) return refuse(msg::PostingFailed);
   LedgerRow row = details;
   if (row.text.empty()) row.text = found->Comment;

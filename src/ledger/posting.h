@@ -28,6 +28,9 @@
 #include "ledger/ledgerrows.h"
 #include "ledger/references.h" // SourceType
 #include "messages.h"
+#include "registers/AccountVc.h"
+
+#include <map>
 
 class Posting {
 public:
@@ -49,6 +52,9 @@ public:
   m4val difference() const; // debits less credits so far
   const TransactionVc &transaction() const { return *transaction_; }
 
+  // Null when there is none. Each account is read once, however many rows it gets.
+  const AccountVc *findAccount(std::string_view account);
+
   // Refuses the document, with the number of a message. A missing account does so by itself; the first reason counts.
   void refuse(int message) { error_ = error_ ? error_ : message; }
 
@@ -61,6 +67,7 @@ private:
   int check() const;
 
   Record<TransactionVc> transaction_;
+  std::map<std::string, Record<AccountVc>, std::less<>> accounts_;
   bool turned_ = false;
   int error_ = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "database/records/records.h"
 #include "ledger/costprices.h"
+#include "ledger/kept.h"
 #include "ledger/recipes.h"
 #include "ledger/stockqueue.h"
 #include "registers/FifoVc.h"
@@ -206,10 +207,6 @@ void QuantityChanges::store() {
 
 // ---- how far orders have come ---------------------------------------------------------------------------------------
 
-namespace {
-constexpr std::int16_t Dash = 45, Tick = 18; // characters, as lists show them
-}
-
 void UpdateOrderStatus(OrderVc &order) {
   enum { toInvoice, nothingDelivered, allInvoiced };
   m4val delivered;
@@ -222,8 +219,8 @@ void UpdateOrderStatus(OrderVc &order) {
   }
   if (delivered.isZero()) order.DelivState = nothingDelivered;
   order.OpenFlag = order.DelivState != allInvoiced || !order.ShipFlag;
-  order.InvMark = order.DelivState == toInvoice ? 0 : order.DelivState == nothingDelivered ? Dash : Tick;
-  order.ShipMark = order.ShipFlag ? Tick : 0;
+  order.InvMark = order.DelivState == toInvoice ? 0 : order.DelivState == nothingDelivered ? '-' : TickInLists;
+  order.ShipMark = order.ShipFlag ? TickInLists : 0;
 }
 
 void UpdateOrderStatus(POVc &order) {

@@ -34,6 +34,11 @@ void HashTypedPassword(UserVc &user) {
   user.Password = user.Password.empty() ? std::string_view() : stars;
 }
 
+void LockOut(UserVc &user) {
+  user.Password = stars;
+  user.PassHash = "!"; // the hash of no password
+}
+
 std::span<const RegisterRules> UserRules() {
   static const RegisterRules rules[] = {
       Rules<UserVc>{

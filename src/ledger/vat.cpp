@@ -25,12 +25,6 @@ m4val VatOf(const VATCodesBlock &code, const m4val &amount, bool inclVat) {
   return M4ValDiv100(amount * (inclVat ? code.GrossPrc : code.NetPrc));
 }
 
-Str<2> DefaultVatCode(int salesKind) {
-  const auto &settings = Settings<SalesAccBlock>();
-  const Str<2> code = salesKind == 1 ? settings.VATCode1 : salesKind == 2 ? settings.VATCode2 : settings.VATCode0;
-  return code.empty() ? settings.VATCode0 : code;
-}
-
 } // namespace
 
 bool VatCodeExists(std::string_view code) { return FindSettings(&VATCodesBlock::VATCode, code); }
@@ -52,6 +46,12 @@ m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat) {
 
 m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat) {
   return inclVat ? amount - CalcVatAmount(code, amount, true) : amount;
+}
+
+Str<2> DefaultVatCode(int salesKind) {
+  const auto &settings = Settings<SalesAccBlock>();
+  const Str<2> code = salesKind == 1 ? settings.VATCode1 : salesKind == 2 ? settings.VATCode2 : settings.VATCode0;
+  return code.empty() ? settings.VATCode0 : code;
 }
 
 Str<2> GetItemVatCode(std::string_view item, int salesKind) {

@@ -19,6 +19,7 @@ m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat);
 
 // The VAT code of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else the settings'.
 Str<2> GetItemVatCode(std::string_view item, int salesKind);
+Str<2> DefaultVatCode(int salesKind); // the settings'
 
 // What a printed row of a document tells about its VAT; all blank where it carries none.
 struct RowVat {

@@ -130,6 +130,8 @@ TEST_F(Documents, ArePrintedAfterAStoreWhenTheCompanyWantsIt) {
                         .run = [](InvoiceVc &, Recid) { return printed += 'I', ActionResult::done; }},
   };
   AddActions(printing);
+  Record<CustVc> customer(CustVc{.Code = "ACME"});
+  StoreRecord(customer);
   const struct {
     std::int16_t orders, invoices;
     const char *expected;
@@ -143,7 +145,7 @@ TEST_F(Documents, ArePrintedAfterAStoreWhenTheCompanyWantsIt) {
     order->SerNr = ++number;
     InsertRecord(order), UpdateRecord(order), UpdateRecord(order);
     Record<InvoiceVc> invoice;
-    invoice->SerNr = number;
+    invoice->SerNr = number, invoice->CustCode = "ACME", invoice->TransDate = D(2005, 3, 1);
     InsertRecord(invoice);
     invoice->OKFlag = 1;
     UpdateRecord(invoice), UpdateRecord(invoice);

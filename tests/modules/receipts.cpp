@@ -6,14 +6,13 @@
 #include "blocks/PayModesBlock.h"
 #include "blocks/PostingBlock.h"
 #include "blocks/SalesAccBlock.h"
-#include "ledger/monthtotals.h"
 #include "ledger/newrecords.h"
 #include "ledger/periods.h"
 #include "ledger/rowsums.h"
 #include "modules/sales/openinvoices.h"
+#include "modules/sales/statistics.h"
 #include "modules/sales/tables.h"
 #include "registers/CustHistVc.h"
-#include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
 #include "support/books.h"
 #include "values/InvoiceKind.h"
@@ -94,11 +93,9 @@ protected:
     return RowsAsText(*Find<TransactionVc>(SourceType::receipt, number));
   }
   static m4val open(int invoice) { return Find<OpenInvVc>(invoice)->OpenVal; }
-  static m4val statistics(const char *customer, int kind) {
-    const auto record = Find<CustStatVc>(customer);
-    return record ? MonthTotals(record->Cells, 5).at(kind, MonthIndex(D(2005, 3, 1))) : Blank;
+  static CustomerFigures statistics(const char *customer) {
+    return StatisticsOfCustomer(customer, D(2005, 3, 1), D(2005, 3, 31));
   }
-  enum { paid = 2, receivables = 4 };
 
   Company company;
   Books books;
@@ -118,8 +115,8 @@ TEST_F(Receipts, TakeFromInvoicesAndCustomers) {
   EXPECT_THAT(ledger(2), ElementsAre("1510 credit 750.00", "3730 debit 12.00", "2610 debit 3.00", "1510 credit 100.00",
                                      "6070 debit 10.00", "1910 debit 825.00"));
   EXPECT_EQ(CountRecords(OpenInvVc::number), 0);
-  EXPECT_EQ(statistics("ACME", paid), 1350);
-  EXPECT_EQ(statistics("ACME", receivables), -1350);
+  EXPECT_EQ(statistics("ACME").paid, 1350);
+  EXPECT_EQ(statistics("ACME").receivables, -1350);
   EXPECT_EQ(CountRecords(CustHistVc::number), 3) << "two receipts for one invoice, and one for the other";
 }
 
@@ -138,7 +135,7 @@ TEST_F(Receipts, HaveTheRateOfTheirDay) {
                                      "2420 USD -10.00 credit 95.00", "3960 credit 50.00", "7960 debit 25.00",
                                      "6570 debit 20.00", "1910 USD 160.00 debit 1520.00", "1910 credit 20.00"));
   EXPECT_EQ(Find<TransactionVc>(SourceType::receipt, 1)->TransText, "USD 950.0000 Bank");
-  EXPECT_EQ(statistics("OILCO", receivables), -1495);
+  EXPECT_EQ(statistics("OILCO").receivables, -1495);
 }
 
 TEST_F(Receipts, AreCheckedBeforeTheyAreStored) {
@@ -214,7 +211,7 @@ TEST_F(Receipts, LeaveWhatARecountGives) {
   auto other = receipt({pay(1, 10), {.RowKind = 1, .RowOff = 1, .InvNr = 1, .CustCode = "ACME", .RecVal = 50}});
   ASSERT_EQ(InsertRecord(other), 0);
   EXPECT_EQ(open(1), 50) << "the row that was struck out does not count";
-  EXPECT_EQ(statistics("ACME", paid), 50);
+  EXPECT_EQ(statistics("ACME").paid, 50);
 
   auto unwanted = receipt({pay(1, 10)}, false);
   ASSERT_EQ(InsertRecord(unwanted), 0);
@@ -230,7 +227,7 @@ TEST_F(Receipts, LeaveWhatARecountGives) {
     StoreImportedRecord(ReceiptVc::number, version.buffer(), {.sequence = sequence});
     EXPECT_EQ(open(1), sequence == 7 ? 30 : 25);
   }
-  EXPECT_EQ(statistics("ACME", paid), 75);
+  EXPECT_EQ(statistics("ACME").paid, 75);
   EXPECT_EQ(CountRecords(CustHistVc::number), 3);
 
   // Once the invoice is gone, an old receipt may go, too.

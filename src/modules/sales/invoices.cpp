@@ -1,4 +1,5 @@
-// Customer invoices.
+#include "modules/sales/invoices.h"
+
 #include "blocks/AutoActionBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/SalesAccBlock.h"
@@ -6,18 +7,27 @@
 #include "ledger/actions.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
+#include "ledger/paymentreferences.h"
+#include "ledger/periods.h"
+#include "ledger/quantities.h"
 #include "ledger/terms.h"
+#include "ledger/totals.h"
+#include "modules/sales/openinvoices.h"
+#include "modules/sales/statistics.h"
 #include "modules/sales/tables.h"
-#include "registers/InvoiceVc.h"
-#include "values/InvoiceKind.h"
 
 namespace {
+
+// ---- new ones -------------------------------------------------------------------------------------------------------
+
+Str<10> TodaysInterestRate() { return Str<10>(Field2Str(&Settings<InterestBlock>().InterestPrc, ftDec3)); }
 
 void BeginWithoutHistory(InvoiceVc &invoice) {
   invoice.InvDate = invoice.TransDate = Today();
   invoice.OrderNr = invoice.CredInv = invoice.ReminderNr = -1;
   invoice.PrintFlag = invoice.OKFlag = invoice.StatDone = invoice.InvStatus = 0;
   invoice.LastRemDate = {};
+  invoice.RefStr.clear();
   invoice.OurContact = CurrentSession().documentCode;
   invoice.Location = CurrentSession().documentCode2;
   TakeNumberAway(invoice);
@@ -30,7 +40,7 @@ void BeginInvoice(InvoiceVc &invoice) {
   invoice.InclVAT = settings.InclVAT;
   invoice.ARAcc = settings.ARAcc;
   invoice.UpdStock = settings.UpdStock;
-  invoice.IntRate = Field2Str(&Settings<InterestBlock>().InterestPrc, ftDec3);
+  invoice.IntRate = TodaysInterestRate();
   BeginWithoutHistory(invoice);
 }
 
@@ -38,36 +48,197 @@ void CopyInvoice(InvoiceVc &invoice) {
   BeginWithoutHistory(invoice);
   ApplyPaymentTerms(invoice);
   for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == 1) row.OrdRow = -1;
+    if (row.RowKind == SalesRow::item) row.OrdRow = -1;
 }
 
+// ---- before it is stored --------------------------------------------------------------------------------------------
+
+void TakeUsersLocation(InvoiceVc &invoice) {
+  if (invoice.Location.empty()) invoice.Location = CurrentSession().documentCode2;
+}
+
+// What follows from the rows and the settings is not left to whoever sends the invoice.
+void WorkOut(InvoiceVc &invoice) {
+  SumTotals(invoice);
+  if (invoice.UpdStock) SetRowCosts(invoice);
+  invoice.ARAcc = AccountOfTotal(invoice);
+}
+
+// The posting is the last thing that can refuse an invoice. One that is only posted again stays as it was approved.
+int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (!stored) TakeUsersLocation(invoice);
+  if (const int error = CheckInvoice(invoice, stored, full)) return error;
+  if (full) WorkOut(invoice);
+  const int refused = invoice.OKFlag ? PostingOf(invoice).keep() : 0;
+  return refused ? SetFieldError(refused, &InvoiceVc::SerNr) : 0;
+}
+
+// ---- what an approval brings about ----------------------------------------------------------------------------------
+// Its goods and its order follow by the rules of quantities (ledger/quantities.h).
+
+void ShowStatus(InvoiceVc &invoice) { invoice.InvStatus = invoice.OKFlag ? TickInLists : 0; }
+
+// What the customer needs to pay it. The terms may give it a due date, but it stays the kind of invoice that was posted.
+void CompleteForPayment(InvoiceVc &invoice) {
+  invoice.CredInv = CreditedNumber(invoice);
+  if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
+  if (!invoice.PayDate.empty()) return;
+  const InvoiceVc posted = invoice;
+  ApplyPaymentTerms(invoice);
+  Keep(posted, invoice, &InvoiceVc::InvType, &InvoiceVc::CreditMark, &InvoiceVc::UpdStock);
+}
+
+void Count(InvoiceVc &invoice) {
+  AddToStatistics(invoice);
+  invoice.StatDone = 1;
+}
+
+void Approve(InvoiceVc &invoice) {
+  invoice.PrintFlag = 0;
+  if (invoice.InvDate.empty()) invoice.InvDate = Today();
+  invoice.IntRate = TodaysInterestRate();
+  CompleteForPayment(invoice);
+  StoreKeptPosting(SourceType::invoice, invoice.SerNr);
+  EnterOpenInvoice(invoice);
+  Count(invoice);
+}
+
+void EnterNew(InvoiceVc &invoice) {
+  TakeUsersLocation(invoice);
+  ShowStatus(invoice);
+  invoice.PrintFlag = 1; // a draft is not among the invoices that wait to be printed
+  if (invoice.OKFlag) Approve(invoice);
+}
+
+void EnterChanged(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
+  ShowStatus(invoice);
+  if (IsApprovedNow(invoice, &stored)) Approve(invoice);
+  if (stored.OKFlag && invoice.PayDate != stored.PayDate) MoveDueDate(invoice);
+}
+
+// ---- changing -------------------------------------------------------------------------------------------------------
+
+// Of an approved invoice only that is open which has not been posted or counted.
 void KeepInvoice(const InvoiceVc &stored, InvoiceVc &invoice) {
-  Keep(stored, invoice, &InvoiceVc::PrintFlag, &InvoiceVc::StatDone);
-  KeepSet(stored, invoice, &InvoiceVc::OKFlag);
+  if (!stored.OKFlag) return Keep(stored, invoice, &InvoiceVc::PrintFlag, &InvoiceVc::StatDone);
+  KeepAllBut(stored, invoice, &InvoiceVc::PayDate, &InvoiceVc::Comment, &InvoiceVc::SalesMan, &InvoiceVc::ReminderNr,
+             &InvoiceVc::LastRemDate, &InvoiceVc::VATNr, &InvoiceVc::DelTerms, &InvoiceVc::DelMode,
+             &InvoiceVc::ShipAddr0, &InvoiceVc::ShipAddr1, &InvoiceVc::ShipAddr2, &InvoiceVc::ShipAddr3);
 }
 
-void PrintApproved(Recid id) {
-  if (Settings<AutoActionBlock>().PrintInvoice == 1)
+// ---- from text files ------------------------------------------------------------------------------------------------
+// They were posted where they come from, and their transactions come as they are.
+
+// Old invoices are deleted when nothing of them is open. A credit note that has outlived its invoice was used up by it.
+bool WasUsedUp(const InvoiceVc &creditNote) {
+  return restoringBackup && MayDeleteByDate(creditNote.TransDate) && !Exists<InvoiceVc>(creditNote.CredInv);
+}
+
+void EnterLateCreditNote(std::int32_t number) {
+  auto creditNote = Find<InvoiceVc>(number);
+  if (!creditNote) return;
+  if (!WasUsedUp(*creditNote)) EnterOpenInvoice(*creditNote);
+  Count(*creditNote);
+  StoreRecord(creditNote);
+}
+
+// What is left of a damaged company may hold several versions of an invoice. It is approved by the first that says so.
+void EnterImported(InvoiceVc &invoice) {
+  const auto stored = Find<InvoiceVc>(invoice.SerNr);
+  if (stored && stored->OKFlag) {
+    const auto printed = invoice.PrintFlag;
+    KeepInvoice(*stored, invoice);
+    invoice.PrintFlag = printed;
+    return EnterChanged(invoice, *stored, stored.id);
+  }
+  if (!restoringBackup) CompleteFromOtherProgram(invoice);
+  ShowStatus(invoice);
+  invoice.StatDone = 0;
+  if (!invoice.OKFlag) return;
+  CompleteForPayment(invoice);
+  if (textImportRuns && invoice.CredInv != NoInvoice && !Exists<InvoiceVc>(invoice.CredInv))
+    return AtImportEnd([number = invoice.SerNr] { EnterLateCreditNote(number); });
+  EnterOpenInvoice(invoice);
+  Count(invoice);
+}
+
+// ---- actions --------------------------------------------------------------------------------------------------------
+
+ActionResult ApproveInvoice(InvoiceVc &invoice, Recid id) {
+  if (invoice.OKFlag) return ActionResult::done;
+  const Record<InvoiceVc> stored(invoice);
+  invoice.OKFlag = 1;
+  if (ValidateInvoice(invoice, &*stored, true)) return ActionResult::refused;
+  EnterChanged(invoice, *stored, id);
+  EnterQuantities(invoice, &*stored);
+  return ActionResult::changed;
+}
+
+bool IsUncounted(const InvoiceVc &invoice) { return invoice.OKFlag && !invoice.StatDone; }
+ActionResult CountLater(InvoiceVc &invoice, Recid) {
+  Count(invoice);
+  return ActionResult::changed;
+}
+
+void PrintApproved(const InvoiceVc &invoice, Recid id) {
+  if (invoice.OKFlag && Settings<AutoActionBlock>().PrintInvoice == 1)
     RunRecordAction(RecordActions::printInvoice, InvoiceVc::number, id);
 }
-void PrintNewInvoice(InvoiceVc &invoice, Recid id) {
-  if (invoice.OKFlag) PrintApproved(id);
-}
-void PrintChangedInvoice(InvoiceVc &invoice, const InvoiceVc &stored, Recid id) {
-  if (IsApprovedNow(invoice, &stored)) PrintApproved(id);
+void PrintChanged(InvoiceVc &invoice, const InvoiceVc &stored, Recid id) {
+  if (!stored.OKFlag) PrintApproved(invoice, id);
 }
 
 } // namespace
 
+std::int32_t CreditedNumber(const InvoiceVc &invoice) {
+  const auto rows = RowsOf(invoice);
+  return IsCreditNote(invoice) && !rows.empty() && rows[0].RowKind == SalesRow::credited ? rows[0].OrdRow : NoInvoice;
+}
+
+Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice) {
+  const std::int32_t number = CreditedNumber(invoice);
+  return number == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(number);
+}
+
+bool IsPaidAtOnce(const InvoiceVc &invoice) {
+  return invoice.InvType == InvoiceKind::cash || CreditedInvoice(invoice)->InvType == InvoiceKind::cash;
+}
+
+InvoiceVc::Row FreightRow(const InvoiceVc &invoice) {
+  InvoiceVc::Row row;
+  InitRegisterRow(row, SalesRow::item);
+  row.ArtCode = invoice.FrItem;
+  row.Quant = 1;
+  row.Price = row.Sum = invoice.FrPrice;
+  row.SalesAcc = invoice.FrAcc;
+  row.VATCode = invoice.FrVATCode;
+  row.RowCost = invoice.FrCost;
+  row.Margin = invoice.FrCostSum;
+  return row;
+}
+
 std::span<const RegisterRules> InvoiceRules() {
   static const RegisterRules rules[] = {
       Rules<InvoiceVc>{
+          .validate = ValidateInvoice,
+          .beforeInsert = EnterNew,
           .keep = KeepInvoice,
-          .actionsAfterInsert = PrintNewInvoice,
-          .actionsAfterUpdate = PrintChangedInvoice,
+          .beforeUpdate = EnterChanged,
+          .actionsAfterInsert = [](InvoiceVc &invoice, Recid id) { PrintApproved(invoice, id); },
+          .actionsAfterUpdate = PrintChanged,
           .defaults = BeginInvoice,
           .resetDuplicate = CopyInvoice,
+          .prepareImport = EnterImported,
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> InvoiceActions() {
+  static const RecordAction actions[] = {
+      Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = ApproveInvoice, .afterStore = PrintApproved},
+      Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsUncounted, .run = CountLater},
+  };
+  return actions;
 }

@@ -64,6 +64,13 @@ void ChangeOpenInvoice(std::int32_t invoice, const m4val &amount, const m4val &r
   AddOpenAmount(open, amount, rate);
 }
 
+void MoveDueDate(const InvoiceVc &invoice) {
+  auto open = Find<OpenInvVc>(invoice.SerNr);
+  if (!open) return;
+  open->DueDate = invoice.PayDate;
+  StoreRecord(open);
+}
+
 Str<10> ReceivablesAccount(std::string_view customerCategory) {
   const auto category = Find<CustCatVc>(Str<5>(customerCategory));
   return category && !category->ARAcc.empty() ? category->ARAcc : Settings<SalesAccBlock>().ARAcc;

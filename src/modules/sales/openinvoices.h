@@ -17,6 +17,8 @@ void EnterOpenInvoice(const InvoiceVc &invoice);
 // Nothing happens when there is no such invoice.
 void ChangeOpenInvoice(std::int32_t invoice, const m4val &amount, const m4val &rate);
 
+void MoveDueDate(const InvoiceVc &invoice); // to its PayDate, if it is still open
+
 // The account on which customers of a category owe, by default that of the settings.
 Str<10> ReceivablesAccount(std::string_view customerCategory);
 

@@ -12,7 +12,7 @@ namespace {
 class ReceiptPosting {
 public:
   explicit ReceiptPosting(const ReceiptVc &receipt)
-      : receipt_(receipt), rate_(receipt.ExchRate.isZero() ? m4val(100) : receipt.ExchRate),
+      : receipt_(receipt), rate_(RateOr100(receipt.ExchRate)),
         posting_(SourceType::receipt, receipt.SerNr, receipt.TransDate, text()) {}
 
   Posting build() {
@@ -39,12 +39,7 @@ private:
   m4val home(const m4val &amount) const { return MultiplyByRate(amount, rate_); }
 
   LedgerRow details(const m4val &amount, std::string_view text, bool ownRow) const {
-    LedgerRow row = {.text = text, .ownRow = ownRow};
-    if (receipt_.CurncyCode.empty()) return row;
-    row.inCurrency = amount;
-    row.currency = receipt_.CurncyCode;
-    row.rate = rate_;
-    return row;
+    return {.text = text, .inCurrency = amount, .currency = receipt_.CurncyCode, .rate = rate_, .ownRow = ownRow};
   }
 
   void postOnAccount(const ReceiptVc::Row &row) {

@@ -1,15 +1,15 @@
 #include "modules/sales/receipts.h"
 
-#include "blocks/CurrencyBlock.h"
 #include "ledger/actions.h"
 #include "ledger/amounts.h"
+#include "ledger/checks.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "ledger/numbers.h"
 #include "ledger/periods.h"
 #include "ledger/terms.h"
-#include "modules/sales/customerstatistics.h"
 #include "modules/sales/openinvoices.h"
+#include "modules/sales/statistics.h"
 #include "modules/sales/tables.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
@@ -62,18 +62,14 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
 }
 
 int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, bool) {
+  if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(receipt, stored, msg::ReceiptNumberInUse)) return error;
   if (receipt.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &ReceiptVc::PayMode);
-  if (receipt.CurncyCode.empty()) {
-    if (!receipt.ExchRate.isZero()) return SetFieldError(msg::CurrencyNotValid, &ReceiptVc::ExchRate);
-  } else if (!FindSettings(&CurrencyBlock::CurrencyCode, receipt.CurncyCode)) {
-    return SetFieldError(msg::CurrencyNotValid, &ReceiptVc::CurncyCode);
-  }
+  if (const int error = CheckCurrency(receipt)) return error;
   const auto rows = RowsOf(receipt);
   for (int i = 0; i < static_cast<int>(rows.size()); i++)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
-  if (IsApprovedNow(receipt, stored) && PostingOf(receipt).keep())
-    return SetFieldError(msg::PostingFailed, &ReceiptVc::SerNr);
+  if (receipt.OKFlag && PostingOf(receipt).keep()) return SetFieldError(msg::PostingFailed, &ReceiptVc::SerNr);
   return 0;
 }
 
@@ -94,7 +90,7 @@ void ChangeHistory(const ReceiptVc &receipt, const Row &row, const InvoiceVc *in
   entry->DocNr = receipt.SerNr;
   entry->IVNr = row.InvNr;
   entry->DocDate = row.PaidDate.empty() ? receipt.TransDate : row.PaidDate;
-  entry->EntryKind = 1;
+  entry->EntryKind = HistoryEntry::receipt;
   entry->TransDate = receipt.TransDate;
   entry->CustCode = row.CustCode;
   entry->ARAcc = invoice ? invoice->ARAcc : ReceivablesAccount(Find<CustVc>(row.CustCode)->CustCat);
@@ -122,8 +118,7 @@ void Count(const ReceiptVc &receipt, Effect effect) {
 
 // What a store does besides writing the receipt.
 void EnterReceipt(ReceiptVc &receipt, const ReceiptVc *stored = nullptr) {
-  constexpr char tick = 18;
-  receipt.RecStatus = receipt.OKFlag ? tick : 0;
+  receipt.RecStatus = receipt.OKFlag ? TickInLists : 0;
   if (!IsApprovedNow(receipt, stored)) return;
   ChangeOpenInvoices(receipt, Effect::enter);
   StoreKeptPosting(SourceType::receipt, receipt.SerNr);
@@ -136,9 +131,7 @@ void EnterReceipt(ReceiptVc &receipt, const ReceiptVc *stored = nullptr) {
 // Of an approved receipt only the text is open.
 void KeepReceipt(const ReceiptVc &stored, ReceiptVc &receipt) {
   if (!stored.OKFlag) return Keep(stored, receipt, &ReceiptVc::HistDone);
-  const Str<60> comment = receipt.Comment;
-  CopyRecordBuffer(ReceiptVc::number, &stored, &receipt);
-  receipt.Comment = comment;
+  KeepAllBut(stored, receipt, &ReceiptVc::Comment);
 }
 
 // What was paid is needed as long as the invoice is there, or the customer has money on account.
@@ -174,6 +167,13 @@ ActionResult ApproveReceipt(ReceiptVc &receipt, Recid) {
   return ActionResult::changed;
 }
 
+bool IsUncounted(const ReceiptVc &receipt) { return receipt.OKFlag && !receipt.HistDone; }
+ActionResult CountLater(ReceiptVc &receipt, Recid) {
+  Count(receipt, Effect::enter);
+  receipt.HistDone = 1;
+  return ActionResult::changed;
+}
+
 } // namespace
 
 bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice) {
@@ -201,6 +201,7 @@ std::span<const RegisterRules> ReceiptRules() {
 std::span<const RecordAction> ReceiptActions() {
   static const RecordAction actions[] = {
       Action<ReceiptVc>{.number = RecordActions::approveReceipt, .run = ApproveReceipt},
+      Action<ReceiptVc>{.number = RecordActions::countReceipt, .mayRun = IsUncounted, .run = CountLater},
   };
   return actions;
 }

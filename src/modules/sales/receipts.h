@@ -5,6 +5,7 @@
 #pragma once
 
 #include "ledger/posting.h"
+#include "modules/sales/invoices.h"
 #include "registers/ReceiptVc.h"
 
 namespace ReceiptRow {
@@ -12,8 +13,6 @@ constexpr std::int16_t payment = 1; // of an invoice, or on account: NoInvoice
 constexpr std::int16_t discount = 5;
 constexpr std::int16_t writeOff = 6;
 } // namespace ReceiptRow
-
-constexpr std::int32_t NoInvoice = -1;
 
 // Other rows are texts, or have been struck out.
 inline bool Counts(const ReceiptVc::Row &row) {

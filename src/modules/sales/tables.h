@@ -12,7 +12,10 @@ std::span<const RegisterRules> OrderRules();
 std::span<const RegisterRules> InvoiceRules();
 std::span<const RegisterRules> ReceiptRules();
 
+std::span<const SettingsRules> SalesSettingsRules();
+
 std::span<const RecordAction> CustomerActions();
+std::span<const RecordAction> InvoiceActions();
 std::span<const RecordAction> ReceiptActions();
 
 std::span<const WindowRules> ReceiptWindowRules();

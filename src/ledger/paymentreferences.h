@@ -1,0 +1,13 @@
+// Payment references: the number that is quoted with a payment, so that the bank can tell which invoice it is for. Its
+// last character is a check digit, which finds most mistakes in typing.
+#pragma once
+
+#include "core/text.h"
+
+// Of a customer invoice, as the settings want it, in groups of five: `123 40000 05676`. Empty when they want none, or the
+// code of the customer is too long for it.
+Str<30> PaymentReference(std::int32_t invoice, std::string_view customer);
+
+// Blanks between the digits do not count, anything else is a mistake. No reference at all is valid.
+bool IsValidCheckDigit731(std::string_view reference);        // Finland
+bool IsValidCheckDigitMod10Mod11(std::string_view reference); // Norway, where either way is in use

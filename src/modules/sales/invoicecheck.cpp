@@ -1,0 +1,137 @@
+// What an invoice is refused for. The first fault ends the check, and the user is taken to it.
+#include "blocks/CreditLimitBlock.h"
+#include "blocks/SalesAccBlock.h"
+#include "blocks/StockBlock.h"
+#include "core/needs.h"
+#include "ledger/checks.h"
+#include "ledger/lookups.h"
+#include "ledger/numbers.h"
+#include "ledger/objects.h"
+#include "ledger/quantities.h"
+#include "ledger/recipes.h"
+#include "ledger/totals.h"
+#include "modules/sales/credit.h"
+#include "modules/sales/invoices.h"
+#include "registers/CustVc.h"
+#include "registers/ItemVc.h"
+#include "values/ItemKind.h"
+
+#include <map>
+
+namespace {
+
+using Row = InvoiceVc::Row;
+
+// ---- the head -------------------------------------------------------------------------------------------------------
+
+// What comes from an order has been delivered: it is too late to refuse it.
+int CheckCreditLimit(const InvoiceVc &invoice) {
+  if (!Settings<CreditLimitBlock>().CreditLimitOnInv || invoice.OrderNr != -1) return 0;
+  if (!GetCustomerCredit(invoice.CustCode).isExceeded()) return 0;
+  return SetFieldError(msg::OverCreditLimit, &InvoiceVc::CustCode);
+}
+
+int CheckCustomer(const InvoiceVc &invoice) {
+  if (invoice.CustCode.empty()) return SetFieldError(msg::EnterCustomer, &InvoiceVc::CustCode);
+  return Exists<CustVc>(invoice.CustCode) ? 0 : SetFieldError(msg::UnknownCode, &InvoiceVc::CustCode, invoice.CustCode);
+}
+
+int CheckCredited(const InvoiceVc &invoice) {
+  if (CreditedNumber(invoice) == NoInvoice) return 0;
+  const auto refuse = [](int message) { return SetCellError<InvoiceVc>(message, 0, &Row::OrdRow); };
+  const auto credited = CreditedInvoice(invoice);
+  if (!credited) return refuse(msg::CreditedInvoiceMissing);
+  if (IsCreditNote(*credited)) return refuse(msg::CreditNoteCannotBeCredited);
+  if (credited->CustCode != invoice.CustCode) return refuse(msg::OtherCustomer);
+  if (credited->CurncyCode != invoice.CurncyCode) return refuse(msg::WrongCurrency);
+  return 0;
+}
+
+// ---- the rows -------------------------------------------------------------------------------------------------------
+
+class RowCheck {
+public:
+  RowCheck(const InvoiceVc &invoice, bool full) : invoice_(invoice), movesGoods_(full && invoice.UpdStock) {}
+
+  int run() {
+    for (const Row &row : RowsOf(invoice_)) {
+      if (const int error = check(row)) return error;
+      place_++;
+    }
+    return 0;
+  }
+
+private:
+  template <class Field> int refuse(int message, Field Row::*column, std::string_view text = {}) const {
+    return SetCellError<InvoiceVc>(message, place_, column, text);
+  }
+
+  int check(const Row &row) {
+    if (!HasAmount(row)) return 0;
+    const bool isItemRow = row.RowKind == SalesRow::item;
+    if (isItemRow && !row.ArtCode.empty())
+      if (const int error = checkItem(row)) return error;
+    if (row.RowKind != SalesRow::amount && lacksVatCode(row)) return refuse(msg::EnterVATCode, &Row::VATCode);
+    if (isItemRow && !mayHaveObjects(row)) return refuse(0, &Row::Objects);
+    return suitsAccount(row) ? 0 : refuse(msg::VATCodeOfAccountDiffers, &Row::VATCode);
+  }
+
+  // The goods of an order were checked when they were shipped.
+  int checkItem(const Row &row) {
+    const auto item = Find<ItemVc>(row.ArtCode);
+    if (!item) return refuse(msg::UnknownCode, &Row::ArtCode, row.ArtCode);
+    if (!movesGoods_ || row.OrdRow != -1) return 0;
+    const m4val leaving = IsCreditNote(invoice_) ? -row.Quant : row.Quant;
+    if (!isInStock(*item, row.Recipe, leaving)) return refuse(msg::NotEnoughInStock, &Row::Quant);
+    const int fault = FaultOfSerialNumber(*item, row.SerialNr, invoice_.Location, leaving);
+    return fault ? refuse(fault, &Row::SerialNr) : 0;
+  }
+
+  // An invoice without a location may have an item from anywhere, but components only from the main one.
+  bool isInStock(const ItemVc &item, std::string_view recipe, const m4val &leaving) {
+    if (!Settings<StockBlock>().CheckStockOnApproval || IsSmallEdition()) return true;
+    if (item.ItemType == ItemKind::plain || item.ItemType == ItemKind::time) return true;
+    const auto components = ComponentsOf(item.Code, recipe, leaving);
+    if (components.empty()) return take(item.Code, invoice_.Location, leaving);
+    return std::ranges::all_of(components, [&](const Component &component) {
+      return !IsKeptInStock(component.item) ||
+             take(component.item, StockLocation(invoice_.Location), component.quantity);
+    });
+  }
+
+  // Each row has what those above it have left. What comes back is always welcome.
+  bool take(std::string_view item, std::string_view location, const m4val &quantity) {
+    const m4val &taken = taken_[std::string(item)] += quantity;
+    return quantity <= 0 || taken <= GetStockLevel(item, location).InStock;
+  }
+
+  static bool lacksVatCode(const Row &row) { return row.VATCode.empty() && !row.Sum.isZero() && !IsSmallEdition(); }
+
+  // Tells the user why not.
+  bool mayHaveObjects(const Row &row) const {
+    return row.Objects.empty() || CheckObjectList(row.SalesAcc, invoice_.Objects.str() + "," + row.Objects.str());
+  }
+
+  bool suitsAccount(const Row &row) const {
+    if (!Settings<SalesAccBlock>().CheckRowAccountVat) return true;
+    auto account = Find<AccountVc>(row.SalesAcc);
+    if (!account) account = Find<AccountVc>(ConvertSalesAccount(row.SalesAcc, invoice_.SalesKind));
+    return account->VATCode.empty() || account->VATCode == row.VATCode;
+  }
+
+  const InvoiceVc &invoice_;
+  const bool movesGoods_;
+  int place_ = 0;
+  std::map<std::string, m4val> taken_; // by item
+};
+
+} // namespace
+
+int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full) {
+  if (const int error = full ? CheckCreditLimit(invoice) : 0) return error;
+  if (const int error = CheckNumberAndDate(invoice, stored, msg::NumberInUse)) return error;
+  if (const int error = CheckCustomer(invoice)) return error;
+  if (const int error = CheckCurrency(invoice)) return error;
+  if (const int error = CheckCredited(invoice)) return error;
+  return RowCheck(invoice, full).run();
+}

@@ -1,0 +1,192 @@
+// What an invoice puts on accounts: the customer owes its total, which is made up of sales and VAT, and the goods leave
+// the stock at their cost. A credit note does the same on the other sides.
+#include "blocks/PostingBlock.h"
+#include "blocks/SalesAccBlock.h"
+#include "ledger/amounts.h"
+#include "ledger/lookups.h"
+#include "ledger/objects.h"
+#include "ledger/terms.h"
+#include "ledger/totals.h"
+#include "ledger/vat.h"
+#include "modules/sales/invoices.h"
+#include "modules/sales/openinvoices.h"
+#include "registers/ItemVc.h"
+#include "registers/UserVc.h"
+#include "values/SalesKind.h"
+
+#include <map>
+
+namespace {
+
+using Row = InvoiceVc::Row;
+
+class InvoicePosting {
+public:
+  explicit InvoicePosting(const InvoiceVc &invoice)
+      : invoice_(invoice), rate_(RateOr100(invoice.ExchRate)),
+        posting_(SourceType::invoice, invoice.SerNr, invoice.TransDate, text()) {
+    if (IsCreditNote(invoice)) posting_.turnSides();
+  }
+
+  Posting build() {
+    postTotal();
+    postRows();
+    postFreight();
+    postVat();
+    posting_.balanceOn(existing(accounts_.RoundAcc, msg::RoundingAccountMissing));
+    return std::move(posting_);
+  }
+
+private:
+  // ---- what all rows share ----
+
+  str255 text() const {
+    const std::string customer = invoice_.CustCode.str() + " " + invoice_.Addr0.str();
+    if (invoice_.CurncyCode.empty()) return customer;
+    return customer + ", " + invoice_.CurncyCode.str() + " " + M4ValToText(rate_, 4).str();
+  }
+
+  m4val home(const m4val &amount) const { return MultiplyByRate(amount, rate_); }
+  LedgerRow inCurrency(const m4val &amount, LedgerRow row = {}) const {
+    row.inCurrency = amount;
+    row.currency = invoice_.CurncyCode;
+    row.rate = rate_;
+    return row;
+  }
+
+  // The user is told which account of the settings to look after.
+  std::string_view existing(std::string_view account, int message) {
+    if (!posting_.findAccount(account)) posting_.refuse(message);
+    return account;
+  }
+  std::string_view takingCurrency(std::string_view account) {
+    const AccountVc *found = posting_.findAccount(account);
+    if (!found || !TakesCurrency(*found, invoice_.CurncyCode)) posting_.refuse(msg::SalesAccountMissing);
+    return account;
+  }
+
+  // ---- the total and the sales ----
+
+  void postTotal() {
+    const Str<10> account = invoice_.OKFlag ? invoice_.ARAcc : AccountOfTotal(invoice_);
+    const std::string_view objects = accounts_.ARObjects ? invoice_.Objects.view() : "";
+    posting_.debit(takingCurrency(account), home(invoice_.Total),
+                   inCurrency(invoice_.Total, {.objects = objects, .ownRow = true}));
+  }
+
+  // Where shipments post the cost, goods of an order have theirs already. When they come back it is taken back as it was
+  // posted, if that can be found out.
+  void postRows() {
+    const ObjectList objects = CombineObjects({invoice_.Objects, Find<UserVc>(invoice_.SalesMan)->Objects});
+    const bool costAtShipment = Settings<PostingBlock>().CostAtShipment;
+    const auto credited = CreditedInvoice(invoice_);
+    const bool returnsShipped = invoice_.UpdStock && costAtShipment && credited && credited->OrderNr != -1;
+    const auto asShipped = returnsShipped ? CostAsShipped(invoice_, credited->OrderNr) : std::nullopt;
+
+    for (const Row &row : RowsOf(invoice_)) {
+      const bool hasOwnCost = returnsShipped ? !asShipped : !costAtShipment || row.OrdRow == -1;
+      if (HasAmount(row)) postRow(row, objects, hasOwnCost);
+    }
+    if (asShipped)
+      for (const CostOfGoods &cost : *asShipped) postCost(cost, objects);
+  }
+
+  void postFreight() {
+    if (!invoice_.FrPrice.isZero()) postRow(FreightRow(invoice_), invoice_.Objects, true);
+  }
+
+  void postRow(const Row &row, std::string_view objectsOfInvoice, bool hasOwnCost) {
+    if (row.RowKind != SalesRow::item) return postSale(row, objectsOfInvoice);
+    const auto item = Find<ItemVc>(row.ArtCode);
+    const ObjectList objects = CombineObjects({objectsOfInvoice, item->Objects, row.Objects});
+    postSale(row, objects);
+    if (item && invoice_.UpdStock && hasOwnCost) postCost(CostOfRow(invoice_, row, *item), objects);
+  }
+
+  void postSale(const Row &row, std::string_view objects) {
+    const Str<2> code = vatCodeOf(row);
+    const m4val vat = CalcVatAmount(code, row.Sum, invoice_.InclVAT);
+    const m4val net = invoice_.InclVAT ? row.Sum - vat : row.Sum;
+    const m4val amount = hasVat() && accounts_.GrossSales ? net + vat : net;
+    const Str<10> account = ConvertSalesAccount(
+        row.SalesAcc.empty() ? DefaultSalesAccount(invoice_.SalesKind) : row.SalesAcc, invoice_.SalesKind);
+
+    Sales &sales = sales_[code.str()];
+    sales.sum += hasVat() ? row.Sum : net;
+    if (home(amount).isZero()) return;
+    sales.posted += home(amount);
+    if (sales.firstAccount.empty()) sales.firstAccount = account;
+    posting_.credit(takingCurrency(account), home(amount),
+                    inCurrency(amount, {.objects = objects, .vatCode = code, .quantity = row.Quant}));
+    if (postsGross()) correctGross(home(vat), inCurrency(vat));
+  }
+
+  void postCost(const CostOfGoods &cost, std::string_view objects) {
+    if (cost.amount.isZero()) return;
+    posting_.debit(existing(cost.costAccount, msg::CostAccountMissing), cost.amount, {.objects = objects});
+    posting_.credit(existing(cost.stockAccount, msg::StockAccountMissing), cost.amount);
+  }
+
+  // ---- VAT ----
+
+  // Where prices include VAT, customers abroad pay them without.
+  bool hasVat() const { return invoice_.SalesKind == SalesKind::domestic; }
+  // The sales accounts show what customers have paid, and another account takes the VAT out again.
+  bool postsGross() const { return hasVat() && invoice_.InclVAT && accounts_.GrossSales; }
+  void correctGross(const m4val &vat, const LedgerRow &row = {}) {
+    if (!vat.isZero()) posting_.debit(existing(accounts_.StockDiffAcc, msg::VATCorrectionAccountMissing), vat, row);
+  }
+
+  // The code by which the VAT is worked out, so that the VAT report finds the sales under it.
+  Str<2> vatCodeOf(const Row &row) const {
+    const VATCodesBlock *code = GetVatCodeData(row.VATCode.empty() ? DefaultVatCode(invoice_.SalesKind) : row.VATCode);
+    return code ? code->VATCode : row.VATCode;
+  }
+
+  // The invoice has its VAT for each code, the ledger its sales row by row, each rounded by itself. The invoice is right.
+  void postVat() {
+    m4val allVat;
+    std::string_view firstAccount;
+    for (const VATCodesBlock &code : SettingsRows<VATCodesBlock>()) {
+      const Sales sales = std::exchange(sales_[code.VATCode.str()], {});
+      const m4val vat = hasVat() ? CalcVatAmount(code.VATCode, sales.sum, invoice_.InclVAT) : 0;
+      const m4val net = invoice_.InclVAT ? home(sales.sum) - home(vat) : home(sales.sum);
+      if (!postsGross() && !sales.firstAccount.empty())
+        posting_.debit(sales.firstAccount, sales.posted - net, {.vatCode = code.VATCode});
+      allVat += vat;
+      if (home(vat).isZero()) continue;
+      if (firstAccount.empty()) firstAccount = code.OutputVATAcc;
+      posting_.credit(existing(code.OutputVATAcc, msg::VATAccountMissing), home(vat));
+    }
+    if (firstAccount.empty()) return;
+    const m4val roundedAway = home(allVat) - home(invoice_.VATSum);
+    posting_.debit(firstAccount, roundedAway);
+    if (postsGross()) correctGross(-roundedAway);
+  }
+
+  struct Sales {
+    m4val sum;    // as the invoice has it
+    m4val posted; // in home currency
+    Str<10> firstAccount;
+  };
+
+  const SalesAccBlock &accounts_ = Settings<SalesAccBlock>();
+  const InvoiceVc &invoice_;
+  const m4val rate_;
+  Posting posting_;
+  std::map<std::string, Sales> sales_; // by VAT code
+};
+
+} // namespace
+
+// A credit note must hit the account that its invoice was posted on: the settings may have changed since.
+Str<10> AccountOfTotal(const InvoiceVc &invoice) {
+  if (invoice.InvType == InvoiceKind::cash) {
+    const PayModesBlock *mode = FindPaymentModeByCode(invoice.PayDeal);
+    return mode ? mode->PMAccount : Settings<SalesAccBlock>().CashAcc;
+  }
+  const auto credited = CreditedInvoice(invoice);
+  return credited ? credited->ARAcc : ReceivablesAccount(invoice.CustCat);
+}
+
+Posting PostingOf(const InvoiceVc &invoice) { return InvoicePosting(invoice).build(); }

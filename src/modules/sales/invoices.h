@@ -1,0 +1,61 @@
+// Customer invoices, with cash invoices, credit notes and interest invoices.
+//
+// Until it is approved an invoice is a draft, which may be changed and deleted. The approval is final, and brings about
+// everything at once: the ledger transaction, the open item, the goods leaving the stock, statistics and history.
+//
+//   invoices.cpp        the life of an invoice, from the new one to the approved one
+//   invoicecheck.cpp    what is refused
+//   invoiceposting.cpp  what goes on which account
+//   invoicecosts.cpp    what the goods on it have cost
+//   invoiceimport.cpp   what one from a text file needs besides
+#pragma once
+
+#include "ledger/posting.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
+#include "values/InvoiceKind.h"
+
+#include <optional>
+#include <vector>
+
+constexpr std::int32_t NoInvoice = -1;
+
+// A credit note has its amounts above zero, as an invoice has. They count the other way.
+inline bool IsCreditNote(const InvoiceVc &invoice) { return invoice.InvType == InvoiceKind::credit; }
+
+// The invoice that the first row of a credit note names. NoInvoice, and a record that is false, for every other one.
+std::int32_t CreditedNumber(const InvoiceVc &invoice);
+Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice);
+
+// A cash invoice, or a credit note for one: the money changes hands at once, and nothing is ever open.
+bool IsPaidAtOnce(const InvoiceVc &invoice);
+
+// Number, date, customer, currency and rows, as a check answers. Not `full`: whatever the stock and the credit of
+// the customer are today.
+int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full);
+
+// ---- in the ledger --------------------------------------------------------------------------------------------------
+
+// Where the total belongs by today's settings. An approved invoice remembers its own in ARAcc.
+Str<10> AccountOfTotal(const InvoiceVc &invoice);
+Posting PostingOf(const InvoiceVc &invoice);
+
+// The freight as the row that it would be.
+InvoiceVc::Row FreightRow(const InvoiceVc &invoice);
+
+// FIFOCost of the rows: what their goods would cost if they left the stock now.
+void SetRowCosts(InvoiceVc &invoice);
+
+struct CostOfGoods {
+  Str<10> costAccount, stockAccount;
+  m4val amount; // in home currency; zero: there is nothing to post
+};
+// Of one row, in the way that the group of its item has chosen.
+CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row, const ItemVc &item);
+// Of all that a credit note takes back, as the shipments of the order posted it. Nothing unless they cover every row.
+std::optional<std::vector<CostOfGoods>> CostAsShipped(const InvoiceVc &creditNote, std::int32_t order);
+
+// ---- from text files ------------------------------------------------------------------------------------------------
+
+// Makes the customer, the items and the salesman that the company does not know yet, and fills in missing row costs.
+void CompleteFromOtherProgram(InvoiceVc &invoice);

@@ -1,0 +1,149 @@
+#include "modules/sales/statistics.h"
+
+#include "database/records/records.h"
+#include "ledger/amounts.h"
+#include "ledger/monthtotals.h"
+#include "ledger/periods.h"
+#include "ledger/totals.h"
+#include "ledger/vat.h"
+#include "modules/sales/invoices.h"
+#include "registers/CustHistVc.h"
+#include "registers/CustItemStatVc.h"
+#include "registers/CustStatVc.h"
+#include "registers/InvSourceVc.h"
+#include "registers/ItemStatVc.h"
+#include "values/SalesKind.h"
+
+#include <array>
+#include <map>
+
+namespace {
+
+// ---- the cells of a month -------------------------------------------------------------------------------------------
+
+// In the order in which they are stored.
+constexpr auto CellsOf(const CustomerFigures &) {
+  return std::array{&CustomerFigures::sales, &CustomerFigures::invoiced, &CustomerFigures::paid,
+                    &CustomerFigures::margin, &CustomerFigures::receivables};
+}
+constexpr auto CellsOf(const ItemFigures &) {
+  return std::array{&ItemFigures::quantity, &ItemFigures::sales, &ItemFigures::margin};
+}
+
+// Time begins in 1980. What is older counts in that year.
+int MonthOf(tLongDate date) {
+  date.year = std::max<std::int16_t>(date.year, 1980);
+  return MonthIndex(date);
+}
+
+template <class Figures> Figures Between(Handle cells, const tLongDate &first, const tLongDate &last) {
+  Figures figures;
+  const MonthTotals totals(cells, CellsOf(figures).size());
+  for (int kind = 0; const auto cell : CellsOf(figures))
+    figures.*cell = totals.between(kind++, MonthIndex(first), MonthIndex(last));
+  return figures;
+}
+
+// To the record that has the codes as its main key, which is made when it is the first time.
+template <class T, class Figures, class... Codes>
+void Add(const Figures &figures, const tLongDate &date, const Codes &...codes) {
+  if (date.empty()) return;
+  auto statistics = Find<T>(codes...);
+  if (!statistics) {
+    SetKeyFields(*statistics, T::By::main, codes...);
+    statistics->Cells = M4NewHandle(0);
+  }
+  MonthTotals totals(statistics->Cells, CellsOf(figures).size());
+  for (int kind = 0; const auto cell : CellsOf(figures)) totals.add(kind++, MonthOf(date), figures.*cell);
+  StoreRecord(statistics);
+}
+
+// ---- what an invoice adds -------------------------------------------------------------------------------------------
+
+template <class Figures> Figures Signed(Figures figures, const InvoiceVc &invoice) {
+  if (IsCreditNote(invoice))
+    for (const auto cell : CellsOf(figures)) figures.*cell = 0 - figures.*cell;
+  return figures;
+}
+
+// By item. Where the rows only sum up orders or the work on a project, the items are listed beside the invoice.
+std::map<std::string, ItemFigures> ItemsSold(const InvoiceVc &invoice) {
+  std::map<std::string, ItemFigures> items;
+  const auto add = [&](const auto &row, const m4val &sales) {
+    if (row.ArtCode.empty() && row.Quant.isZero() && sales.isZero()) return; // a line of text
+    ItemFigures &item = items[row.ArtCode.str()];
+    item.quantity += row.Quant;
+    item.sales += sales;
+    item.margin += row.Margin;
+  };
+  const auto addRow = [&](const InvoiceVc::Row &row) {
+    add(row, AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, invoice.ExchRate), invoice.InclVAT));
+  };
+
+  if (const auto sources = Find<InvSourceVc>(std::int16_t{InvoiceVc::number}, invoice.SerNr)) {
+    for (const InvSourceVc::Row &row : sources.rows()) add(row, MultiplyByRate(row.Sum, invoice.ExchRate));
+  } else {
+    for (const InvoiceVc::Row &row : RowsOf(invoice))
+      if (row.RowKind == SalesRow::item) addRow(row);
+  }
+  if (!invoice.FrPrice.isZero()) addRow(FreightRow(invoice));
+  return items;
+}
+
+// The total of a sale abroad is without VAT already.
+m4val NetSales(const InvoiceVc &invoice) {
+  if (!invoice.InclVAT) return invoice.NetSum;
+  return invoice.SalesKind == SalesKind::domestic ? invoice.Total - invoice.VATSum : invoice.Total;
+}
+
+// Sales and margin belong to the customer who ordered, the rest to the one who pays.
+void AddToCustomers(const InvoiceVc &invoice, const m4val &margin) {
+  CustomerFigures figures = {.sales = MultiplyByRate(NetSales(invoice), invoice.ExchRate), .margin = margin};
+  if (!invoice.AltCustCode.empty())
+    AddCustomerStatistics(invoice.AltCustCode, invoice.TransDate, Signed(std::exchange(figures, {}), invoice));
+  figures.invoiced = invoice.Total;
+  if (IsPaidAtOnce(invoice))
+    figures.paid = invoice.Total;
+  else
+    figures.receivables = MultiplyByRate(invoice.Total, invoice.ExchRate);
+  AddCustomerStatistics(invoice.CustCode, invoice.TransDate, Signed(figures, invoice));
+}
+
+void AddToHistory(const InvoiceVc &invoice) {
+  Record<CustHistVc> entry;
+  entry->DocNr = invoice.SerNr;
+  entry->IVNr = IsCreditNote(invoice) && invoice.CredInv != NoInvoice ? invoice.CredInv : invoice.SerNr;
+  entry->DocDate = invoice.InvDate;
+  entry->EntryKind = HistoryEntry::invoice;
+  entry->TransDate = invoice.TransDate;
+  entry->CustCode = invoice.CustCode;
+  entry->ARAcc = invoice.ARAcc;
+  InsertOrUpdateRecord(CustHistVc::number, entry.buffer(), false);
+}
+
+} // namespace
+
+CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate &first, const tLongDate &last) {
+  return Between<CustomerFigures>(Find<CustStatVc>(customer)->Cells, first, last);
+}
+
+ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, const tLongDate &last,
+                             std::string_view customer) {
+  if (customer.empty()) return Between<ItemFigures>(Find<ItemStatVc>(item)->Cells, first, last);
+  return Between<ItemFigures>(Find<CustItemStatVc>(customer, item)->Cells, first, last);
+}
+
+void AddToStatistics(const InvoiceVc &invoice) {
+  m4val margin;
+  for (const auto &[item, figures] : ItemsSold(invoice)) {
+    Add<ItemStatVc>(Signed(figures, invoice), invoice.TransDate, item);
+    Add<CustItemStatVc>(Signed(figures, invoice), invoice.TransDate, invoice.CustCode, item);
+    margin += figures.margin;
+  }
+  AddToCustomers(invoice, margin);
+  AddToHistory(invoice);
+}
+
+void AddCustomerStatistics(std::string_view customer, const tLongDate &date, const CustomerFigures &figures) {
+  Add<CustStatVc>(figures, date, customer);
+}

@@ -1,0 +1,39 @@
+// Statistics by month: of customers, of items, and of what each customer has bought of each item. Beside them the history
+// of a customer lists his invoices and payments.
+#pragma once
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "registers/InvoiceVc.h"
+
+#include <string_view>
+
+struct CustomerFigures {
+  m4val sales;       // without VAT, in home currency
+  m4val invoiced;    // with VAT, in the currencies of the documents
+  m4val paid;        // the same
+  m4val margin;      // in home currency
+  m4val receivables; // what the customer owes more, in home currency
+  friend bool operator==(const CustomerFigures &, const CustomerFigures &) = default;
+};
+
+struct ItemFigures {
+  m4val quantity;
+  m4val sales, margin; // without VAT, in home currency
+  friend bool operator==(const ItemFigures &, const ItemFigures &) = default;
+};
+
+// Of the months from the first date to the last. Those of an item may be of one customer only.
+CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate &first, const tLongDate &last);
+ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, const tLongDate &last,
+                             std::string_view customer = {});
+
+// Once for each approved invoice: all three statistics, and the history.
+void AddToStatistics(const InvoiceVc &invoice);
+// In the month of the date; nothing without a date.
+void AddCustomerStatistics(std::string_view customer, const tLongDate &date, const CustomerFigures &figures);
+
+// EntryKind in the history of customers.
+namespace HistoryEntry {
+constexpr std::int16_t invoice = 0, receipt = 1;
+}

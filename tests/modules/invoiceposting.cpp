@@ -1,0 +1,146 @@
+// What invoices put on accounts. All figures are worked out by hand.
+#include "modules/sales/statistics.h"
+#include "modules/selling.h"
+#include "registers/CustCatVc.h"
+#include "registers/ShipVc.h"
+#include "registers/UserVc.h"
+#include "values/PostedCost.h"
+#include "values/SalesKind.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class InvoicePostings : public Selling {
+protected:
+  static void postCostBy(std::int16_t mode) {
+    Change<ItemGroupVc>("GOODS", [mode](auto &group) { group.CostMode = mode, group.CostPct = 60; });
+  }
+  static Record<InvoiceVc> withVatIncluded(Record<InvoiceVc> invoice) {
+    invoice->InclVAT = 1;
+    return invoice;
+  }
+};
+
+TEST_F(InvoicePostings, JoinRowsThatAreAlike) {
+  Put(UserVc{.UserCode = "EVA", .Objects = "EVA"});
+  Put(CustCatVc{.Code = "GROUP", .ARAcc = "1520"});
+  Change<ItemVc>("B", [](auto &item) { item.Objects = "TOOLS"; });
+  Change<SalesAccBlock>([](auto &settings) { settings.ARObjects = 1; });
+  auto invoice = invoiceOf({sold("A", 2, 100), sold("B", 1, 40), sold("WORK", 3, 20), sold("WORK", 1, 8, "?"),
+                            with(sold("WORK", 1, 999), &Row::RowKind, 2)});
+  invoice->Objects = "NORTH", invoice->SalesMan = "EVA", invoice->CustCat = "GROUP";
+  invoice->FrPrice = 50, invoice->FrAcc = "3020", invoice->FrVATCode = "2";
+  invoice = stored(invoice);
+  EXPECT_THAT(ledger(invoice), ElementsAre("1520/NORTH debit 441.00", "3010/EVA,NORTH credit 268.00",
+                                           "3010/EVA,NORTH,TOOLS credit 40.00", "3020/NORTH credit 50.00",
+                                           "2610 credit 77.00", "2620 credit 6.00"));
+  EXPECT_EQ(Find<TransactionVc>(SourceType::invoice, 1).rows()[1].Qty, 6);
+
+  EXPECT_THAT(ledger(stored(creditNoteOf(1, {sold("WORK", 1, 20)}))), Contains("1520 credit 25.00"))
+      << "the account of its invoice";
+}
+
+TEST_F(InvoicePostings, AgreeWithTheInvoiceWhateverWasRounded) {
+  // Each row has 2.00 of VAT, all three together 6.01.
+  const std::vector rows(3, sold("WORK", 1, "10.01"_m));
+  EXPECT_THAT(ledger(stored(withVatIncluded(invoiceOf(rows)))),
+              ElementsAre("1510 debit 30.03", "3010 credit 24.02", "2610 credit 6.01"));
+
+  // VAT of 7.51 becomes 8, and the total of 38.03 becomes 38.
+  RememberedSettings<RoundOffBlock>() = {.TotalRounding = 0, .VATRounding = 0};
+  EXPECT_THAT(ledger(stored(invoiceOf(rows))),
+              ElementsAre("1510 debit 38.00", "3010 credit 30.03", "2610 credit 8.00", "3740 debit 0.03"));
+}
+
+TEST_F(InvoicePostings, MayShowSalesWithTheirVat) {
+  Change<SalesAccBlock>([](auto &settings) { settings.GrossSales = 1; });
+  EXPECT_THAT(ledger(stored(withVatIncluded(invoiceOf({sold("WORK", 1, 125)})))),
+              ElementsAre("1510 debit 125.00", "3010 credit 125.00", "3990 debit 25.00", "2610 credit 25.00"));
+  EXPECT_THAT(ledger(stored(invoiceOf({sold("WORK", 1, 100)}))),
+              ElementsAre("1510 debit 125.00", "3010 credit 100.00", "2610 credit 25.00"));
+}
+
+TEST_F(InvoicePostings, HaveNoVatAbroad) {
+  for (auto invoice : {invoiceOf({sold("WORK", 1, 100), sold("WORK", 1, 50, "2")}),
+                       withVatIncluded(invoiceOf({sold("WORK", 1, 125), sold("WORK", 1, 56, "2")}))}) {
+    invoice->SalesKind = SalesKind::eu;
+    EXPECT_THAT(ledger(stored(invoice)), ElementsAre("1510 debit 150.00", "3108 credit 100.00", "3108 credit 50.00"));
+  }
+  EXPECT_EQ(StatisticsOfCustomer("ACME", D(2005, 3, 1), D(2005, 3, 1)).sales, 300);
+}
+
+TEST_F(InvoicePostings, TakeTheCostThatTheGroupChooses) {
+  receive("A", 4, 20);
+  receive("A", 10, 26);
+  receive("B", 10, 5);
+  Change<ItemVc>("A", [](auto &item) { item.ExtraCost = 2, item.Price = 48; });
+  const Row three = with(sold("A", 3, 100), &Row::RowCost, "33.333"_m);
+  const struct {
+    std::int16_t mode;
+    std::vector<Row> rows;
+    std::string cost;
+  } cases[] = {
+      {PostedCost::stockValue, {three, three}, "132.00"},               // 4 at 20, 2 at 26
+      {PostedCost::stockValue, {sold("KIT", 2, 100)}, "114.00"},        // 4 at 26, 2 at 5
+      {PostedCost::costPrice, {three}, "96.00"},                        // 30 + 2 each
+      {PostedCost::costPrice, {sold("KIT", 1, 100)}, "71.00"},          // 2 at 32, 1 at 7
+      {PostedCost::percentageOfBasePrice, {three}, "90.00"},            // 60 percent of 48 + 2
+      {PostedCost::percentageOfBasePrice, {sold("B", 2, 10)}, "12.00"}, // it has no price but that of the row
+      {PostedCost::costOfTheRow, {three}, "100.00"},
+      {PostedCost::costOfTheRow, {with(three, &Row::PriceUnit, 10)}, "10.00"},
+  };
+  for (const auto &[mode, rows, cost] : cases) {
+    postCostBy(mode);
+    EXPECT_THAT(ledger(stored(invoiceOf(rows))), testing::IsSupersetOf({"4010 debit " + cost, "1460 credit " + cost}));
+  }
+}
+
+TEST_F(InvoicePostings, TakeBackWhatShipmentsHavePosted) {
+  postCostBy(PostedCost::costPrice);
+  Change<PostingBlock>([](auto &posting) { posting.CostAtShipment = 1; });
+  for (const int unitCost : {20, 25}) {
+    Record<ShipVc> shipment;
+    shipment->SerNr = unitCost, shipment->OrderNr = 7, shipment->OKFlag = 1;
+    AddRow(*shipment, {.ItemCode = "A", .Qty = 2, .UnitCost = unitCost});
+    StoreRecord(shipment);
+  }
+  auto invoice = invoiceOf({with(sold("A", 4, 100, "0"), &Row::OrdRow, 0)});
+  invoice->OrderNr = 7;
+  EXPECT_THAT(ledger(stored(invoice)), ElementsAre("1510 debit 400.00", "3010 credit 400.00"));
+
+  const Row two = sold("A", 2, 100, "0"), one = sold("A", 1, 100, "0");
+  EXPECT_THAT(ledger(stored(creditNoteOf(1, {two, one}))),
+              ElementsAre("1510 credit 300.00", "3010 debit 300.00", "4010 credit 65.00", "1460 debit 65.00"));
+  EXPECT_THAT(ledger(stored(creditNoteOf(1, {two, two, one}))), Contains("1460 debit 150.00"))
+      << "more than was shipped: each row has its own cost";
+  Change<SalesAccBlock>([](auto &settings) { settings.StockAcc = ""; });
+  EXPECT_EQ(refusalOf(creditNoteOf(1, {one})), msg::StockAccountMissing);
+}
+
+TEST_F(InvoicePostings, TellWhichAccountIsMissing) {
+  postCostBy(PostedCost::costPrice);
+  Change<SalesAccBlock>([](auto &settings) { settings.GrossSales = 1; });
+  const auto invoice = withVatIncluded(invoiceOf({sold("A", 1, 125)}));
+  for (const auto &[number, message] : {std::pair("1510", msg::SalesAccountMissing),
+                                        {"3010", msg::SalesAccountMissing},
+                                        {"2610", msg::VATAccountMissing},
+                                        {"3990", msg::VATCorrectionAccountMissing},
+                                        {"3740", msg::RoundingAccountMissing},
+                                        {"4010", msg::CostAccountMissing},
+                                        {"1460", msg::StockAccountMissing}}) {
+    DeleteRecordById(Find<AccountVc>(number));
+    EXPECT_EQ(refusalOf(invoice), message) << number;
+    Books::addAccount(number);
+  }
+  Change<AccountVc>("1510", [](auto &account) { account.CurncyCode = "USD"; });
+  EXPECT_EQ(refusalOf(invoice), msg::SalesAccountMissing);
+
+  Change<PostingBlock>([](auto &posting) { posting.InvoiceFrom = D(2005, 3, 2); });
+  EXPECT_THAT(ledger(stored(invoice)), IsEmpty()) << "nothing is asked of what is not posted";
+  EXPECT_EQ(open(1), 125);
+}
+
+} // namespace

@@ -1,0 +1,380 @@
+// Invoices: what they are refused for, how they are approved, and how they come from text files.
+#include "blocks/CreditLimitBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "definitions/passwords.h"
+#include "ledger/quantities.h"
+#include "modules/sales/receipts.h"
+#include "modules/sales/statistics.h"
+#include "modules/selling.h"
+#include "registers/CustHistVc.h"
+#include "registers/InvSourceVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/UserVc.h"
+#include "values/SerialMode.h"
+
+#include <random>
+
+using testing::ElementsAre;
+using testing::FieldsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Invoices : public Selling {
+protected:
+  static CustomerFigures ofCustomer(std::string_view code) {
+    return StatisticsOfCustomer(code, D(2005, 3, 1), D(2005, 3, 31));
+  }
+  static ItemFigures ofItem(std::string_view code, std::string_view customer = {}) {
+    return StatisticsOfItem(code, D(2005, 3, 1), D(2005, 3, 31), customer);
+  }
+  static bool approve(const Record<InvoiceVc> &invoice) {
+    return RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, invoice.id);
+  }
+};
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+TEST_F(Invoices, AreRefusedAtTheFieldThatIsWrong) {
+  Put(CustVc{.Code = "OTHER"});
+  Put(CustVc{.Code = "BRANCH", .InvCustCode = "ACME"});
+  Change<AccountVc>("3020", [](auto &account) { account.VATCode = "2"; });
+  Change<SalesAccBlock>([](auto &settings) { settings.CheckRowAccountVat = 1; });
+  stored(invoiceOf({sold("WORK", 1, 100)}));
+  stored(creditNoteOf(1, {sold("WORK", 1, 20)}));
+  Change<LockDatesBlock>([](auto &dates) { dates.SubLedgerLockDate = D(2005, 1, 31); });
+  Change<CreditLimitBlock>([](auto &checks) { checks.CreditLimitOnInv = 1; });
+
+  const auto field = [](auto field) { return std::tuple(OffsetOf(field), -1); };
+  const auto cell = [](int row, auto column) { return std::tuple(OffsetOf(column), row); };
+  const auto credits = [](InvoiceVc &invoice, int number) {
+    invoice.InvType = InvoiceKind::credit;
+    RowsOf(invoice)[0] = {.RowKind = SalesRow::credited, .OrdRow = number};
+  };
+  const struct {
+    int message;
+    std::tuple<int, int> place;
+    std::function<void(InvoiceVc &)> spoil;
+  } cases[] = {
+      {msg::DateLocked, field(&InvoiceVc::TransDate), [](auto &i) { i.TransDate = D(2005, 1, 31); }},
+      {msg::EnterCustomer, field(&InvoiceVc::CustCode), [](auto &i) { i.CustCode = ""; }},
+      {msg::UnknownCode, field(&InvoiceVc::CustCode), [](auto &i) { i.CustCode = "NOBODY"; }},
+      {msg::CurrencyNotValid, field(&InvoiceVc::CurncyCode), [](auto &i) { i.CurncyCode = "XXX"; }},
+      {msg::CurrencyNotValid, field(&InvoiceVc::ExchRate), [](auto &i) { i.ExchRate = 900; }},
+      {msg::CreditedInvoiceMissing, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 77); }},
+      {msg::CreditNoteCannotBeCredited, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 2); }},
+      {msg::OtherCustomer, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 1), i.CustCode = "OTHER"; }},
+      {msg::WrongCurrency, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 1), i.CurncyCode = "USD"; }},
+      {msg::UnknownCode, cell(1, &Row::ArtCode), [](auto &i) { RowsOf(i)[1].ArtCode = "NOTHING"; }},
+      {msg::EnterVATCode, cell(1, &Row::VATCode), [](auto &i) { RowsOf(i)[1].VATCode = ""; }},
+      {msg::UnknownObjects, cell(1, &Row::Objects), [](auto &i) { RowsOf(i)[1].Objects = "NOWHERE"; }},
+      {msg::VATCodeOfAccountDiffers, cell(1, &Row::VATCode), [](auto &i) { RowsOf(i)[1].SalesAcc = "3020"; }},
+      {msg::SalesAccountMissing, field(&InvoiceVc::SerNr), [](auto &i) { RowsOf(i)[1].SalesAcc = "3999"; }},
+      {msg::OverCreditLimit, field(&InvoiceVc::CustCode),
+       [](auto &i) { i.CustCode = "BRANCH", Change<CustVc>("ACME", [](auto &c) { c.CreditLimit = "99.99"_m; }); }},
+  };
+  for (const auto &[message, place, spoil] : cases) {
+    SCOPED_TRACE(message);
+    auto invoice = invoiceOf({sold("WORK", 1, 100), sold("WORK", 1, 100)});
+    spoil(*invoice);
+    shownMessages.clear();
+    EXPECT_EQ(InsertRecord(invoice), -1);
+    EXPECT_THAT(shownMessages, ElementsAre(testing::Field(&ShownMessage::number, message)));
+    const bool inRow = errorPosition.field == OffsetOf(&InvoiceVc::Rows);
+    EXPECT_EQ(inRow ? std::tuple(+errorPosition.column, +errorPosition.row) : std::tuple(+errorPosition.field, -1),
+              place);
+    EXPECT_EQ(invoice->SerNr, -1);
+  }
+  EXPECT_EQ(CountRecords(TransactionVc::number), 2);
+
+  auto delivered = invoiceOf({sold("WORK", 1, 100)});
+  delivered->OrderNr = 5;
+  EXPECT_EQ(stored(delivered)->SerNr, 3) << "also over the limit, and no number was lost";
+}
+
+TEST_F(Invoices, SellOnlyWhatIsInStock) {
+  Change<StockBlock>([](auto &stock) { stock.CheckStockOnApproval = 1; });
+  receive("A", 5, 30);
+  receive("B", 5, 7);
+  const struct {
+    std::vector<Row> rows;
+    int refusedRow;
+  } cases[] = {
+      {{sold("A", 6, 1)}, 0},
+      {{sold("A", 3, 1), sold("B", 5, 1), sold("A", 3, 1)}, 2},
+      {{sold("KIT", 3, 1)}, 0},
+      {{sold("KIT", 2, 1), sold("A", 2, 1)}, 1},
+  };
+  for (const auto &[rows, refusedRow] : cases) {
+    EXPECT_EQ(refusalOf(invoiceOf(rows)), msg::NotEnoughInStock);
+    EXPECT_EQ(errorPosition.row, refusedRow);
+  }
+  stored(invoiceOf({sold("KIT", 2, 1), sold("A", 1, 1), sold("WORK", 99, 1), with(sold("A", 99, 1), &Row::OrdRow, 0)}));
+  EXPECT_EQ(GetStockLevel("A").InStock, 0);
+  stored(creditNoteOf(1, {sold("A", 2, 1), sold("A", 1, 1)}));
+  EXPECT_EQ(GetStockLevel("A").InStock, 3);
+}
+
+TEST_F(Invoices, FollowSerialNumbers) {
+  Change<ItemVc>("A", [](auto &item) { item.SerialMode = SerialMode::oneForEachUnit; });
+  receive("A", 1, 30, "X1");
+  const auto unit = [](const char *number, int quantity = 1) {
+    return with(sold("A", quantity, 100), &Row::SerialNr, number);
+  };
+  EXPECT_EQ(refusalOf(invoiceOf({unit("")})), msg::EnterSerialNumber);
+  EXPECT_EQ(refusalOf(invoiceOf({unit("X2")})), msg::SerialNumberNotInStock);
+  EXPECT_EQ(refusalOf(invoiceOf({unit("X1", 2)})), msg::SerialNumberQuantity);
+  EXPECT_EQ(refusalOf(creditNoteOf(NoInvoice, {unit("X1")})), msg::SerialNumberTaken);
+  stored(invoiceOf({unit("X1")}));
+  EXPECT_EQ(refusalOf(invoiceOf({unit("X1")})), msg::SerialNumberNotInStock);
+  stored(creditNoteOf(1, {unit("X1")}));
+  stored(invoiceOf({unit("X1")}));
+}
+
+TEST_F(Invoices, SettingsNameOnlyWhatExists) {
+  AddRules(SalesSettingsRules());
+  const auto refusal = [](int answer) { return answer ? shownMessages.back() : ShownMessage(); };
+  SalesAccBlock settings = Settings<SalesAccBlock>();
+  EXPECT_EQ(StoreSettings(settings), 0) << "some accounts are empty";
+  settings.VATCode2 = "9";
+  EXPECT_THAT(refusal(StoreSettings(settings)), FieldsAre(msg::UnknownCode, "9"));
+  settings.OnAccAcc = "2999";
+  EXPECT_THAT(refusal(StoreSettings(settings)), FieldsAre(msg::UnknownAccount, "2999"));
+  EXPECT_EQ(errorPosition.field, OffsetOf(&SalesAccBlock::OnAccAcc));
+
+  VATCodesBlock codes[] = {{.VATCode = "1"}, {.VATCode = "2", .ExtraAcc = "2999"}, {.VATCode = "1"}};
+  EXPECT_THAT(refusal(StoreBlock(VATCodesBlock::number, codes, sizeof codes)), FieldsAre(msg::CodeInUse, "1"));
+  EXPECT_EQ(errorPosition.row, 2);
+  codes[2].VATCode = "3";
+  EXPECT_THAT(refusal(StoreBlock(VATCodesBlock::number, codes, sizeof codes)), FieldsAre(msg::UnknownAccount, "2999"));
+  EXPECT_EQ(errorPosition.row, 1);
+}
+
+// ---- the approval ---------------------------------------------------------------------------------------------------
+
+TEST_F(Invoices, AreApprovedOnceAndThenFinal) {
+  Put(PayTermsVc{.TermCode = "20", .TermDays = 20});
+  Put(CustVc{.Code = "567"});
+  auto draft = invoiceOf({sold("A", 2, 100)});
+  draft->SerNr = 1234, draft->CustCode = "567", draft->PayDeal = "20", draft->PayDate = {}, draft->OKFlag = 0;
+  draft = stored(draft);
+  EXPECT_EQ(CountRecords(TransactionVc::number) + CountRecords(OpenInvVc::number), 0);
+
+  Change<SalesAccBlock>([](auto &settings) { settings.RoundAcc = ""; });
+  EXPECT_FALSE(approve(draft));
+  EXPECT_EQ(shownMessages.back().number, msg::RoundingAccountMissing);
+  Change<SalesAccBlock>([](auto &settings) { settings.RoundAcc = "3740"; });
+  EXPECT_TRUE(approve(draft));
+  EXPECT_TRUE(approve(draft));
+  EXPECT_FALSE(RunRecordAction(RecordActions::countInvoice, InvoiceVc::number, draft.id));
+
+  auto invoice = Find<InvoiceVc>(1234);
+  EXPECT_EQ(invoice->PayDate, D(2005, 3, 21));
+  EXPECT_EQ(invoice->RefStr, "123 40000 05676");
+  EXPECT_EQ(invoice->InvStatus, TickInLists);
+  EXPECT_EQ(invoice->PrintFlag, 0);
+
+  Change<LockDatesBlock>([](auto &dates) { dates.SubLedgerLockDate = D(2005, 3, 31); });
+  invoice->PayDate = D(2005, 4, 30), invoice->Comment = "Pays later";
+  invoice->OKFlag = 0, invoice->Total = 1, invoice->CustCode = "NOBODY", invoice.rows()[0].Quant = 9;
+  ASSERT_EQ(UpdateRecord(invoice), 0);
+  invoice = Find<InvoiceVc>(1234);
+  EXPECT_EQ(invoice->Comment, "Pays later");
+  EXPECT_EQ(invoice->Total, 250);
+  EXPECT_EQ(Find<OpenInvVc>(1234)->DueDate, D(2005, 4, 30));
+  EXPECT_EQ(open(1234), 250);
+  EXPECT_THAT(ledger(invoice), ElementsAre("1510 debit 250.00", "3010 credit 200.00", "2610 credit 50.00"));
+  EXPECT_EQ(GetStockLevel("A").InStock, -2);
+  EXPECT_EQ(ofCustomer("567").sales, 200);
+
+  DuplicateRecord(InvoiceVc::number, invoice.buffer());
+  EXPECT_EQ(invoice->RefStr, "") << "or the copy would be paid in the name of the original";
+}
+
+TEST_F(Invoices, CountForWhoOrderedAndWhoPays) {
+  auto invoice = invoiceOf({with(sold("A", 2, 100), &Row::Margin, 140), with(sold("A", 1, 50), &Row::Margin, 20)});
+  invoice->AltCustCode = "BRANCH";
+  invoice->FrItem = "WORK", invoice->FrPrice = 30, invoice->FrCostSum = 12, invoice->FrVATCode = "1";
+  stored(invoice);
+  EXPECT_THAT(ofCustomer("BRANCH"), FieldsAre(280, 0, 0, 172, 0));
+  EXPECT_THAT(ofCustomer("ACME"), FieldsAre(0, 350, 0, 0, 350));
+  EXPECT_THAT(ofItem("A"), FieldsAre(3, 250, 160));
+  EXPECT_THAT(ofItem("WORK", "ACME"), FieldsAre(1, 30, 12));
+
+  Record<InvSourceVc> sources; // the next one only sums up what was delivered
+  sources->DocKind = InvoiceVc::number, sources->DocNr = 2;
+  AddRow(*sources, {.ArtCode = "B", .Quant = 4, .Margin = 32, .Sum = 60});
+  StoreRecord(sources);
+  stored(invoiceOf({sold("A", 1, 60)}));
+  EXPECT_THAT(ofItem("B"), FieldsAre(4, 60, 32));
+  EXPECT_EQ(ofItem("A").quantity, 3);
+}
+
+// ---- from text files ------------------------------------------------------------------------------------------------
+
+class ImportedInvoices : public Invoices {
+protected:
+  ~ImportedInvoices() { restoringBackup = false; }
+
+  static void import(std::vector<Record<InvoiceVc>> invoices) {
+    textImportRuns = true;
+    for (auto &invoice : invoices) {
+      SumTotals(*invoice);
+      StoreImportedRecord(InvoiceVc::number, invoice.buffer(), {.overwrite = true});
+    }
+    DoWorkOfImport();
+    textImportRuns = false;
+    ShowMessagesOfImport(true);
+  }
+  static Record<InvoiceVc> numbered(int number, Record<InvoiceVc> invoice, bool approved = true) {
+    invoice->SerNr = number, invoice->OKFlag = approved;
+    return invoice;
+  }
+};
+
+TEST_F(ImportedInvoices, CountOnceInWhateverOrderTheyCome) {
+  const auto invoice = invoiceOf({sold("A", 4, 100)});
+  import({numbered(1, creditNoteOf(2, {sold("A", 1, 100)})), numbered(2, invoice, false), numbered(2, invoice),
+          numbered(2, invoice), numbered(3, creditNoteOf(99, {sold("WORK", 1, 8)}))});
+  EXPECT_EQ(open(2), 375);
+  EXPECT_EQ(open(3), -10) << "its invoice is not to be found";
+  EXPECT_EQ(CountRecords(OpenInvVc::number), 2);
+  EXPECT_EQ(ofCustomer("ACME").receivables, 365);
+  EXPECT_EQ(GetStockLevel("A").InStock, -3);
+  EXPECT_EQ(Find<InvoiceVc>(1)->StatDone, 1);
+  EXPECT_EQ(CountRecords(TransactionVc::number), 0) << "they come by themselves";
+}
+
+TEST_F(ImportedInvoices, OfOldYearsAreNotOpenedAgainByABackup) {
+  Change<LockDatesBlock>([](auto &dates) { dates.DeletionDate = D(2005, 12, 31); });
+  restoringBackup = true;
+  import({numbered(2, creditNoteOf(1, {sold("WORK", 1, 8)}))});
+  EXPECT_EQ(CountRecords(OpenInvVc::number), 0);
+}
+
+TEST_F(ImportedInvoices, BringWhatTheyName) {
+  Put(UserVc{.UserCode = "BOSS"});
+  auto invoice = numbered(1, invoiceOf({sold("NEW", 1, 10), sold("A", 2, 100)}));
+  invoice->CustCode = "WEB", invoice->Addr0 = "Web shop", invoice->SalesMan = "ROBOT";
+  import({invoice});
+  EXPECT_EQ(Find<CustVc>("WEB")->Name, "Web shop");
+  EXPECT_TRUE(Exists<ItemVc>("NEW"));
+  EXPECT_THAT(shownMessages, ElementsAre(FieldsAre(msg::CreatedDuringImport, "customers, items")));
+  EXPECT_EQ(ofItem("A").margin, 140);
+  const auto salesman = Find<UserVc>("ROBOT");
+  EXPECT_FALSE(salesman->PassHash.empty() || PasswordMatches("", salesman->PassHash)) << "he cannot log in";
+}
+
+// ---- everything in any order ----------------------------------------------------------------------------------------
+
+// Invoices, credit notes and receipts are stored, changed, approved and deleted at random. What is kept beside them must
+// be what a count of them all gives.
+class SalesInAnyOrder : public Invoices {
+protected:
+  using Counts = std::map<std::string, m4val>; // "open 3", "stock A"
+  static constexpr int numbers = 60;
+
+  int below(int limit) { return static_cast<int>(random_() % limit); }
+
+  Record<InvoiceVc> some(const Record<InvoiceVc> &) {
+    std::vector<Row> rows(1 + below(3));
+    for (Row &row : rows)
+      row =
+          sold(std::array{"A", "B", "KIT", "WORK"}[below(4)], below(5), m4val(below(9999)) / 100, below(2) ? "1" : "2");
+    auto invoice = below(3) ? invoiceOf(rows) : creditNoteOf(below(4) ? someApprovedInvoice() : NoInvoice, rows);
+    if (!IsCreditNote(*invoice) && below(4) == 0) invoice->InvType = InvoiceKind::cash;
+    invoice->InclVAT = below(2), invoice->UpdStock = below(2);
+    return invoice;
+  }
+  Record<ReceiptVc> some(const Record<ReceiptVc> &) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->TransDate = D(2005, 3, 10);
+    for (int rows = 1 + below(3); rows-- > 0;) {
+      const std::int32_t invoice = someApprovedInvoice();
+      if (IsPaidAtOnce(*Find<InvoiceVc>(invoice))) continue;
+      AddRow(*receipt,
+             {.RowKind = std::array{ReceiptRow::payment, ReceiptRow::discount, ReceiptRow::writeOff}[below(3)],
+              .RowOff = below(5) == 0,
+              .InvNr = invoice,
+              .PaidDate = receipt->TransDate,
+              .CustCode = "ACME",
+              .RecVal = below(2) ? open(invoice) : below(100)});
+    }
+    SumRows(*receipt);
+    return receipt;
+  }
+  std::int32_t someApprovedInvoice() {
+    const auto invoice = Find<InvoiceVc>(1 + below(numbers));
+    return invoice->OKFlag ? invoice->SerNr : numbers + 1; // which is refused
+  }
+
+  template <class T> void step(int approval) {
+    const int number = 1 + below(numbers);
+    auto old = Find<T>(number);
+    if (old && !old->OKFlag && below(3) == 0) return DeleteRecord(T::number, old.buffer(), old.id);
+    if (old && below(4) == 0) return void(RunRecordAction(approval, T::number, old.id));
+    auto document = some(old); // also in the place of an approved one: a client may send anything
+    document.id = old.id, document->SerNr = number, document->OKFlag = below(4) == 0;
+    old ? UpdateRecord(document) : InsertRecord(document);
+  }
+
+  static Counts kept() {
+    Counts counts;
+    for (auto &open : Walk<OpenInvVc>()) counts["open " + std::to_string(open->InvNr)] = open->OpenVal;
+    for (const std::string item : {"A", "B", "KIT", "WORK"}) {
+      counts["stock " + item] = GetStockLevel(item).InStock;
+      counts["sold " + item] = ofItem(item).quantity;
+    }
+    for (auto &transaction : Walk<TransactionVc>())
+      for (const auto &row : transaction.rows())
+        if (row.Account == "1510" || row.Account == "9999")
+          counts["account " + row.Account.str()] += row.Debit - row.Credit;
+    counts["receivables"] = ofCustomer("ACME").receivables;
+    return WithoutZeros(counts);
+  }
+
+  static Counts recounted() {
+    Counts counts;
+    const auto owes = [&](std::int32_t invoice, const m4val &amount) {
+      for (const std::string &name : {"open " + std::to_string(invoice), {"account 1510"}, std::string("receivables")})
+        counts[name] += amount;
+    };
+    for (auto &invoice : Walk<InvoiceVc>()) {
+      if (!invoice->OKFlag) continue;
+      const int sign = invoice->InvType == InvoiceKind::credit ? -1 : 1;
+      const auto credited = Find<InvoiceVc>(sign < 0 ? invoice.rows()[0].OrdRow : NoInvoice);
+      const InvoiceVc &concerned = credited ? *credited : *invoice;
+      if (concerned.InvType != InvoiceKind::cash) owes(concerned.SerNr, invoice->Total * sign);
+      for (const Row &row : invoice.rows()) {
+        counts["sold " + row.ArtCode.str()] += row.Quant * sign;
+        if (!invoice->UpdStock) continue;
+        counts["stock A"] -= row.Quant * sign * (row.ArtCode == "KIT" ? 2 : row.ArtCode == "A");
+        counts["stock B"] -= row.Quant * sign * (row.ArtCode == "KIT" || row.ArtCode == "B");
+      }
+    }
+    for (auto &receipt : Walk<ReceiptVc>())
+      for (const ReceiptVc::Row &row : receipt.rows())
+        if (receipt->OKFlag && !row.RowOff) owes(row.InvNr, -row.RecVal);
+    return WithoutZeros(counts);
+  }
+  static Counts WithoutZeros(Counts counts) {
+    std::erase_if(counts, [](const auto &count) { return count.second.isZero(); });
+    return counts;
+  }
+
+  std::mt19937 random_{2005};
+};
+
+TEST_F(SalesInAnyOrder, GiveWhatARecountGives) {
+  const DbUpdate hold;
+  for (int steps = 0; steps < 600; steps++) {
+    if (below(2))
+      step<InvoiceVc>(RecordActions::approveInvoice);
+    else
+      step<ReceiptVc>(RecordActions::approveReceipt);
+    ASSERT_EQ(kept(), recounted()) << "after step " << steps;
+  }
+  EXPECT_GT(CountRecords(TransactionVc::number), numbers) << "most steps were not refused";
+}
+
+} // namespace
