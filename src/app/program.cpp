@@ -2,6 +2,8 @@
 
 #include "app/wiring.h"
 #include "core/services.h"
+#include "database/network/client.h"
+#include "database/network/server.h"
 #include "database/records/database.h"
 #include "definitions/languagefile.h"
 #include "definitions/script/script.h"
@@ -13,6 +15,8 @@
 #include "windows/commands.h"
 #include "windows/shell.h"
 #include "windows/startup.h"
+
+#include <iostream>
 
 std::string LoadLanguage() {
   std::error_code error;
@@ -39,6 +43,15 @@ void RunSiteScript() {
   if (std::filesystem::exists(desktop->machine.localPath(script))) RunScriptFile(script);
 }
 
+// False: another program has the port.
+bool Serve(int port) {
+  const int taken = ListenServerPort(port);
+  if (taken)
+    std::cout << "Ovrin serves " << desk::ToUtf8(CompanyName()) << ": clients on port " << taken << ". Ctrl+C stops it."
+              << std::endl;
+  return taken;
+}
+
 void Work() {
   if (IsSmallEdition()) OpenWindowOfClass(ModuleClass);
   shell.starting = false;
@@ -58,11 +71,14 @@ int RunProgram(const std::filesystem::path &database, bool serves) {
   M4SeedRandom();
   const NetworkSettings network = ReadNetworkSettings(desk::ProgramFolder() / "MOTCP.INI");
   runMode = serves ? RunMode::server : network.mode;
+  SetServerAddress(network.server, network.serverPort);
   OpenFrame(network.title);
   OpenCompany(database);
-  const bool opened = DatabaseIsOpen();
+  const bool opened = DatabaseIsOpen() && (runMode != RunMode::server || Serve(network.listeningPort));
   if (opened) Work();
+  if (!IsClient()) CloseAllSockets();
   CloseAllWindowsAndDb();
+  CloseAllSockets();
   desktop->windows.closeFrame();
   return opened ? 0 : 1;
 }

@@ -1,8 +1,10 @@
 // The one place that knows every table: what the rooms export reaches here those who use it.
 #include "app/wiring.h"
 
+#include "database/network/tables.h"
 #include "exchange/import/import.h"
 #include "exchange/tables.h"
+#include "ledger/login.h"
 #include "ledger/tables.h"
 #include "modules/cashregister/tables.h"
 #include "modules/contracts/tables.h"
@@ -73,6 +75,8 @@ void JoinTables() {
            ReceiptWindowRules,
        })
     AddWindowRules(rules());
+
+  for (const auto requests : {RecordRequests, SessionRequests, LoginRequests}) AddRequests(requests());
 
   AddWorks(ReceiptWorks());
   AddWorks(BudgetWorks());

@@ -7,6 +7,8 @@
 
 #include "definitions/descriptions.h"
 
+constexpr std::int16_t OwnPlatformCode = 1, ForeignPlatformCode = 0; // as files and messages name the two
+
 enum class Way { fromForeign, toForeign };
 
 // The rows or other data of the record go with it.

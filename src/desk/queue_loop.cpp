@@ -45,6 +45,7 @@ void QueueLoop::forget(WindowId window) {
 
 bool QueueLoop::allows(Rule rule, const Event &event) {
   if (rule == Rule::run) return true;
+  if (rule == Rule::sockets) return std::holds_alternative<SocketEvent>(event);
   if (std::holds_alternative<KeyDown>(event) || std::holds_alternative<Typed>(event)) return false;
   return rule == Rule::converse || !(std::holds_alternative<Repaint>(event) || std::holds_alternative<Resized>(event));
 }
@@ -88,7 +89,7 @@ bool QueueLoop::handOut(Rule rule) {
   if (!program_) return true;
   deliver(next, rule);
   handled(next.event);
-  if (rule != Rule::wait && program_) program_->settled();
+  if ((rule == Rule::run || rule == Rule::converse) && program_) program_->settled();
   return true;
 }
 
@@ -117,12 +118,17 @@ void QueueLoop::converse(const std::function<bool()> &done) {
   }
 }
 
-bool QueueLoop::wait(const std::function<bool()> &done, int limit) {
+bool QueueLoop::wait(const std::function<bool()> &done, int limit) { return waitBy(Rule::wait, done, limit); }
+bool QueueLoop::waitForSockets(const std::function<bool()> &done, int limit) {
+  return waitBy(Rule::sockets, done, limit);
+}
+
+bool QueueLoop::waitBy(Rule rule, const std::function<bool()> &done, int limit) {
   const long end = milliseconds() + limit;
   while (!done()) {
     const long left = end - milliseconds();
     if (ended_ || (limit > 0 && left <= 0)) return false;
-    if (!step(Rule::wait, limit > 0 ? static_cast<int>(left) : -1)) return false;
+    if (!step(rule, limit > 0 ? static_cast<int>(left) : -1)) return false;
   }
   return true;
 }

@@ -15,6 +15,7 @@ public:
   void serve(Program *program) override { program_ = program; }
   void run(const std::function<bool()> &done) override;
   bool wait(const std::function<bool()> &done, int milliseconds) override;
+  bool waitForSockets(const std::function<bool()> &done, int milliseconds) override;
   bool poll() override;
   void post(Event event) override; // what says no more than one that waits already is left out
   void quit() override { ended_ = true; }
@@ -40,7 +41,7 @@ protected:
 private:
   // As in Loop: run looks at keys and mouse first and settles after each event. The others leave keys for later, so
   // that none slips past the program's rules, and a wait leaves sizes and repaints: they may need what it waits for.
-  enum class Rule { run, converse, wait };
+  enum class Rule { run, converse, wait, sockets };
   // A key goes together with its character, or a loop that the key starts would take that for a new one.
   struct Next {
     Event event;
@@ -51,6 +52,7 @@ private:
   void deliver(const Next &, Rule);
   bool handOut(Rule);         // false: nothing waits
   bool step(Rule, int limit); // false: nothing will ever come
+  bool waitBy(Rule, const std::function<bool()> &done, int limit);
 
   bool ended_ = false;
 };

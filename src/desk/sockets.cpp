@@ -8,6 +8,7 @@
 #include <poll.h>
 #include <sys/epoll.h>
 #include <sys/socket.h>
+#include <sys/timerfd.h>
 #include <unistd.h>
 
 namespace desk {
@@ -17,9 +18,25 @@ constexpr int connectLimit = 15000; // milliseconds
 
 unsigned Bit(SocketNews news) { return 1u << static_cast<unsigned>(news); }
 
-void Set(int descriptor, int level, int option) {
-  const int on = 1;
-  setsockopt(descriptor, level, option, &on, sizeof on);
+void Set(int descriptor, int level, int option, int value = 1) {
+  setsockopt(descriptor, level, option, &value, sizeof value);
+}
+
+// Small messages go at once, and a machine that was switched off is found out within two minutes.
+void SetUpConnection(int descriptor) {
+  Set(descriptor, IPPROTO_TCP, TCP_NODELAY);
+  Set(descriptor, SOL_SOCKET, SO_KEEPALIVE);
+  Set(descriptor, IPPROTO_TCP, TCP_KEEPIDLE, 60);
+  Set(descriptor, IPPROTO_TCP, TCP_KEEPINTVL, 10);
+  Set(descriptor, IPPROTO_TCP, TCP_KEEPCNT, 5);
+}
+
+std::string AddressOf(int descriptor, int (*ask)(int, sockaddr *, socklen_t *)) {
+  sockaddr_in address{};
+  socklen_t size = sizeof address;
+  char text[INET_ADDRSTRLEN] = "";
+  if (ask(descriptor, reinterpret_cast<sockaddr *>(&address), &size) != 0) return {};
+  return inet_ntop(AF_INET, &address.sin_addr, text, sizeof text) ? text : "";
 }
 
 int OwnPort(int descriptor) {
@@ -146,7 +163,7 @@ SocketId Sockets::connect(Bytes host, int port, std::string &error) {
     ::close(descriptor);
     return 0;
   }
-  Set(descriptor, IPPROTO_TCP, TCP_NODELAY);
+  SetUpConnection(descriptor);
   return add(descriptor, 0, false);
 }
 
@@ -155,8 +172,7 @@ SocketId Sockets::accept(SocketId listener) {
   if (!from || !from->listens) return 0;
   const int descriptor = accept4(from->descriptor, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
   if (descriptor < 0) return 0;
-  Set(descriptor, IPPROTO_TCP, TCP_NODELAY);
-  Set(descriptor, SOL_SOCKET, SO_KEEPALIVE); // finds out about clients that were switched off
+  SetUpConnection(descriptor);
   return add(descriptor, from->port, false);
 }
 
@@ -168,6 +184,7 @@ void Sockets::close(SocketId id) {
   for (int i = 0; i < 100 && !socket->listens && recv(socket->descriptor, unread, sizeof unread, 0) > 0; i++) {
   }
   ::close(socket->descriptor);
+  if (socket->timer >= 0) ::close(socket->timer);
   sockets_.erase(id);
 }
 
@@ -209,11 +226,27 @@ long Sockets::write(SocketId id, Bytes data) {
 
 std::string Sockets::localAddress(SocketId id) {
   const Socket *socket = find(id);
-  sockaddr_in address{};
-  socklen_t size = sizeof address;
-  char text[INET_ADDRSTRLEN] = "";
-  if (!socket || getsockname(socket->descriptor, reinterpret_cast<sockaddr *>(&address), &size) != 0) return {};
-  return inet_ntop(AF_INET, &address.sin_addr, text, sizeof text) ? text : "";
+  return socket ? AddressOf(socket->descriptor, getsockname) : "";
+}
+
+std::string Sockets::peerAddress(SocketId id) {
+  const Socket *socket = find(id);
+  return socket ? AddressOf(socket->descriptor, getpeername) : "";
+}
+
+// The timer reports under the socket's own number, so its end looks like an arrival.
+void Sockets::remind(SocketId id, int milliseconds) {
+  Socket *socket = find(id);
+  if (!socket) return;
+  if (socket->timer < 0) {
+    socket->timer = timerfd_create(CLOCK_MONOTONIC, TFD_NONBLOCK | TFD_CLOEXEC);
+    epoll_event wanted{};
+    wanted.events = EPOLLIN | EPOLLET;
+    wanted.data.u32 = static_cast<std::uint32_t>(id);
+    epoll_ctl(epoll_, EPOLL_CTL_ADD, socket->timer, &wanted);
+  }
+  const itimerspec once{.it_value = {.tv_sec = milliseconds / 1000, .tv_nsec = milliseconds % 1000 * 1000000L + 1}};
+  timerfd_settime(socket->timer, 0, &once, nullptr);
 }
 
 } // namespace desk

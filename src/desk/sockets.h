@@ -28,11 +28,14 @@ public:
   std::string read(SocketId, std::size_t atMost) override;
   long write(SocketId, Bytes data) override;
   std::string localAddress(SocketId) override;
+  std::string peerAddress(SocketId) override;
+  void remind(SocketId, int milliseconds) override;
   void close(SocketId) override;
 
 private:
   struct Socket {
     int descriptor = -1;
+    int timer = -1;       // of its reminder
     int port = 0;         // as events tell it
     bool listens = false; // for callers
     bool full = false;    // the program waits for room

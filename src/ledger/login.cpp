@@ -1,7 +1,7 @@
 #include "ledger/login.h"
 
 #include "core/services.h"
-#include "database/records/session.h"
+#include "database/network/sessions.h"
 #include "definitions/passwords.h"
 #include "desk/paths.h"
 #include "ledger/documentkinds.h"
@@ -92,7 +92,35 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
   return true;
 }
 
-bool CheckLogin(str255 &name, std::string_view password) {
+// ---- from a client ------------------------------------------------------------------------------------------------------
+
+namespace {
+
+struct UserLogin {
+  static constexpr auto code = RequestCode::userLogin;
+  str255 name, password;
+  bool accepted = false;
   Record<AccessVc> rights;
-  return LoginCheck(name, password, rights);
+
+  void body(auto &wire) { wire(name, password); }
+  void reply(auto &wire) { wire(name, accepted, rights); }
+  void serve() {
+    accepted = LoginCheck(name, password, rights);
+    if (const SessionPointer client = ServedSession()) client->userAccepted = accepted;
+  }
+};
+
+} // namespace
+
+bool CheckLogin(str255 &name, std::string_view password) {
+  UserLogin login{name, password};
+  if (!Perform(login) || !login.accepted) return false;
+  name = login.name;
+  if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights); // its windows, too, ask who works here
+  return true;
+}
+
+std::span<const Request> LoginRequests() {
+  static constexpr Request requests[] = {RequestOf<UserLogin>};
+  return requests;
 }

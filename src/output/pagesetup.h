@@ -4,9 +4,8 @@
 // platform code of the machine that prints, which for a server that works for a client is the client's.
 #pragma once
 
+#include "definitions/convert.h"
 #include "desk/desktop.h"
-
-constexpr int OwnPlatformCode = 1;
 
 desk::PageSetup LoadPageSetup(int number, int platform = OwnPlatformCode); // an empty one when none is stored
 void SavePageSetup(int number, const desk::PageSetup &setup, int platform = OwnPlatformCode);

@@ -1,8 +1,13 @@
 #include "windows/access.h"
 
 #include "core/needs.h"
+#include "database/network/needs.h"
 #include "database/records/session.h"
+#include "definitions/language.h"
 #include "values/AccessKind.h"
+#include "windows/classes.h"
+
+#include <algorithm>
 
 int AccessLevel(std::span<const AccessVc::Row> rights, int kind, int id) {
   int level = 1;
@@ -25,3 +30,27 @@ bool MayUseSettingsWindow(int windowClass) { return MayUse(AccessKind::settings,
 bool MayRunReport(int number) { return MayUse(AccessKind::reportOrExport, number); }
 bool MayRunDocument(int number) { return MayUse(AccessKind::documentOrMaintenance, number); }
 bool MayRunImport(int number) { return MayUse(AccessKind::fileImport, number); }
+
+// ---- what a server lets its clients do ----------------------------------------------------------------------------------
+
+// The way to a record leads through the register's list in the menu, then through the window of the record.
+bool MayChangeRegister(Register number) {
+  if (CurrentSession().rights.empty()) return true;
+  bool hasWindow = false;
+  for (const NamedEntry &entry : TheLanguage().registers)
+    if (const WindowDesc &list = GetWindowDef(entry.number); list.record == number) {
+      if (MayUseWindowClass(list.windowClass) && MayUseWindowClass(list.detailClass)) return true;
+      hasWindow = true;
+    }
+  return !hasWindow && std::ranges::none_of(TheLanguage().windows, [&](const WindowDesc &window) {
+    return window.type == wtRecord && window.record == number && !MayUseWindowClass(window.windowClass);
+  });
+}
+
+bool MayChangeSettings(BlockNumber number) {
+  return std::ranges::none_of(TheLanguage().windows, [&](const WindowDesc &window) {
+    return window.block == number && !MayUseSettingsWindow(window.windowClass);
+  });
+}
+
+bool MayEndSessions() { return MayUseWindowClass(SessionPickClass) && MayUseSettingsWindow(SessionPickClass); }

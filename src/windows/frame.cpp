@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/network/transport.h"
 #include "database/records/database.h"
 #include "windows/bars.h"
 #include "windows/classes.h"
@@ -118,7 +119,7 @@ void Handle(const desk::Pressed &event) {
 void Handle(const desk::Command &event) {
   if (IsIdle()) FrameCommand(event.number);
 }
-void Handle(const desk::SocketEvent &) {}
+void Handle(const desk::SocketEvent &event) { HandleSocketEvent(event); }
 
 // ---- the program ----------------------------------------------------------------------------------------------------------
 

@@ -8,6 +8,7 @@
 #include "windows/classes.h"
 #include "windows/kinds.h"
 #include "windows/pages.h"
+#include "windows/shell.h"
 #include "windows/windowrecord.h"
 
 #include <algorithm>
@@ -101,7 +102,8 @@ void ForItsPopups(Window window, void (*work)(Window)) {
 } // namespace
 
 WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given) {
-  if (!DatabaseIsOpen()) return given;
+  // A server tells nothing before the login.
+  if (!DatabaseIsOpen() || (IsClient() && !shell.loggedIn)) return given;
   const auto saved = SavedPosition(windowClass);
   if (!saved) return {.place = BesideOthers(given.place)};
   return {.place = BesideOthers(PlaceFrom(*saved, GetWindowDef(windowClass), given.place)),

@@ -4,6 +4,7 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/needs.h"
+#include "database/network/needs.h"
 #include "database/records/needs.h"
 #include "definitions/needs.h"
 #include "output/needs.h"
@@ -65,6 +66,10 @@ STAND_IN void RefreshDesktop() {}
 
 STAND_IN void ShowProgressText(std::string_view) {}
 STAND_IN void CloseProgressWindow() {}
+STAND_IN void QuitProgram() {}
+STAND_IN bool IsQuitting() { return false; }
+STAND_IN bool MayChangeRegister(Register) { return true; }
+STAND_IN bool MayChangeSettings(BlockNumber) { return true; }
 STAND_IN void RestMenus(bool) {}
 STAND_IN int OpenReportWindow(std::string_view, const RcVc &) { return 0; }
 STAND_IN RcVc &ReportWindowSpec(int) { std::abort(); }

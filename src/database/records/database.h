@@ -28,6 +28,8 @@ bool CloseAllWindowsAndDb();
 // The folder of the open database, where its settings files and uploads are.
 std::filesystem::path DatabaseFolder();
 
+bool HoldIsOpen(); // whatever is stored now is kept or lost together with somebody's unfinished work
+
 // For bulk loading: nothing is committed until it is switched back. False: nothing of it was kept.
 void SetFastWriteMode();
 bool SetSafeWriteMode();

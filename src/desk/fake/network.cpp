@@ -26,6 +26,11 @@ void FakeNetwork::tell(SocketId id, Socket &socket, SocketNews news) {
   loop_.post(SocketEvent{id, news, socket.port});
 }
 
+void FakeNetwork::remindNow() {
+  for (const SocketId id : std::exchange(reminders_, {}))
+    if (Socket *socket = find(id)) tell(id, *socket, SocketNews::readable);
+}
+
 bool FakeNetwork::due(const SocketEvent &event) {
   Socket *socket = find(event.socket);
   if (socket && event.news == SocketNews::readable) socket->toldReadable = false;

@@ -13,7 +13,9 @@ public:
   explicit FakeNetwork(Loop &loop) : loop_(loop) {}
 
   std::size_t capacity = 8192; // bytes on their way in one direction; more does not fit
+  std::string callersAddress = "127.0.0.1"; // where the other end of every connection is
 
+  void remindNow(); // the time of all reminders has come
   bool due(const SocketEvent &event); // false: the socket is closed
 
   SocketId listen(int port, std::string &error) override;
@@ -23,6 +25,8 @@ public:
   std::string read(SocketId, std::size_t atMost) override;
   long write(SocketId, Bytes data) override;
   std::string localAddress(SocketId) override { return "127.0.0.1"; }
+  std::string peerAddress(SocketId) override { return callersAddress; }
+  void remind(SocketId id, int) override { reminders_.push_back(id); }
   void close(SocketId) override;
 
 private:
@@ -43,6 +47,7 @@ private:
 
   Loop &loop_;
   std::map<SocketId, Socket> sockets_;
+  std::vector<SocketId> reminders_;
   SocketId last_ = 0;
 };
 

@@ -1,0 +1,189 @@
+#include "database/network/client.h"
+
+#include "core/drawing.h"
+#include "core/services.h"
+#include "database/engine/engine.h"
+#include "database/network/needs.h"
+#include "database/network/requests.h"
+#include "database/network/workstation.h"
+#include "database/records/database.h"
+#include "definitions/codedtexts.h"
+#include "messages.h"
+#include "texts/Program.h"
+
+#include <algorithm>
+
+namespace {
+
+// In milliseconds.
+constexpr int UnnoticedWait =
+    1000; // so long, what the user does waits for the reply; then windows get it, and refuse it
+constexpr int BusyPause = 1000, BusyNotice = 3000;
+
+// A request that has been sent.
+struct Asked {
+  RequestCode code;
+  std::string reply; // the whole message, empty until it has come
+};
+
+class ServerConnection : public Connection {
+public:
+  ServerConnection() : Connection(ReplyFraming) {}
+
+  std::int32_t session = 0;
+  bool foreign = false; // the server's database is
+  bool inUse = false;   // its end is the end of the program
+
+  // The reply as a whole message; empty when the connection has ended.
+  std::string exchange(RequestCode code, const std::string &message) {
+    // Replies do not tell whose they are. A job stands still until its chunk is acknowledged, so what is asked during
+    // the replay is answered first; any other request has to wait for its turn.
+    if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
+      await(*waiting_.back());
+    Asked asked{code};
+    waiting_.push_back(&asked);
+    if (send(message)) await(asked);
+    std::erase(waiting_, &asked);
+    if (asked.reply.empty()) close(); // the program quits
+    return std::move(asked.reply);
+  }
+
+private:
+  void await(const Asked &asked) {
+    receiveWhatHasCome();
+    const auto over = [&] { return !asked.reply.empty() || !isOpen(); };
+    if (!desktop->loop.waitForSockets(over, UnnoticedWait)) desktop->loop.wait(over, 0);
+  }
+
+  void receive(std::string_view message) override {
+    ReplyKind kind;
+    MessageReader body(ReadReplyHeader(message, kind), IsForeignMessage(message));
+    if (kind == ReplyKind::reportChunk) return replay(body);
+    if (kind != ReplyKind::reply || waiting_.empty()) return close();
+    waiting_.back()->reply = message;
+    waiting_.pop_back();
+  }
+
+  void replay(MessageReader &chunk) {
+    replays_++;
+    const bool brokeOff = replayChunk && replayChunk(chunk);
+    replays_--;
+    if (chunk.failed()) return close();
+    MessageWriter body(foreign);
+    body(brokeOff);
+    send(RequestMessage({session, RequestCode::acknowledgement, compnr}, body));
+  }
+
+  void closed() override {
+    if (!inUse || IsQuitting()) return;
+    ShowLangMessage(msg::ConnectionLost);
+    QuitProgram();
+  }
+
+  std::vector<Asked *> waiting_; // for their replies, innermost last
+  int replays_ = 0;
+};
+
+Str<20> serverHost = "127.0.0.1";
+int serverPort = 0;
+std::shared_ptr<ServerConnection> server;
+
+class RequestUnderWay {
+public:
+  RequestUnderWay() { requestsUnderWay++; }
+  ~RequestUnderWay() { requestsUnderWay--; }
+
+private:
+  DrawOn port_{M4GetPort()}; // windows may be drawn meanwhile
+};
+
+// The items of the reply, after as many tries as it takes; none when the connection has ended.
+MessageReader RoundTrip(ServerConnection &connection, RequestCode code, const MessageWriter &body, std::string &reply,
+                        ReplyStatus &status) {
+  const RequestUnderWay underWay;
+  const std::string request = RequestMessage({connection.session, code, compnr}, body);
+  const long start = desktop->machine.milliseconds();
+  for (bool told = false;; M4WaitTicks(BusyPause)) {
+    reply = connection.exchange(code, request);
+    ReplyKind kind;
+    MessageReader items(reply.empty() ? "" : ReadReplyHeader(reply, kind), IsForeignMessage(reply));
+    status.items(items);
+    if (items.failed() || status.result != ReplyStatus::busy) {
+      if (told) CloseProgressWindow();
+      return items;
+    }
+    told = desktop->machine.milliseconds() - start > BusyNotice;
+    if (told) ShowProgressText(GetLangText(texts::Program::ServerBusyPleaseWait));
+  }
+}
+
+} // namespace
+
+bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &body,
+                 const std::function<void(MessageReader &)> &reply) {
+  if (!IsConnected()) return false;
+  const auto connection = server;
+  MessageWriter request(connection->foreign);
+  body(request);
+  if (request.failed() || std::cmp_greater(request.bytes().size(), LargestMessage - RequestFraming.smallest)) {
+    M4ErrorLogged("Request " + std::to_string(static_cast<int>(code)) + " cannot be sent");
+    return false;
+  }
+  std::string message;
+  ReplyStatus status;
+  MessageReader items = RoundTrip(*connection, code, request, message, status);
+  items.require(status.result == ReplyStatus::served);
+  if (!items.failed()) reply(items);
+  if (items.failed()) return connection->close(), false;
+  if (status.message != ReplyStatus::noMessage)
+    ShowErrorMessage(status.message, ExpandCodedText(status.text, items.foreign()));
+  return true;
+}
+
+// ---- the session --------------------------------------------------------------------------------------------------------
+
+void SetServerAddress(std::string_view host, int port) {
+  serverHost = host;
+  serverPort = port;
+}
+
+bool IsConnected() { return server && server->isOpen(); }
+
+static void Disconnect() {
+  if (const auto connection = std::exchange(server, nullptr)) {
+    connection->inUse = false;
+    connection->close();
+  }
+}
+
+bool LoginToServer() {
+  Disconnect();
+  server = std::make_shared<ServerConnection>();
+  WorkstationLogin login{.platformCode = OwnPlatformCode};
+  if (Connect(serverHost, serverPort, server)) login.name = server->ownAddress();
+  if (!AskServer(login)) {
+    ShowErrorMessage(0, "Connection failed");
+    return false;
+  }
+  server->session = login.session;
+  server->foreign = login.databaseCode != OwnPlatformCode;
+  server->inUse = true;
+  return true;
+}
+
+bool ConnectToServer() {
+  if (!LoginToServer()) return false;
+  ShowProgressText(GetLangText(texts::Program::OpeningDatabase));
+  OpenDatabase({});
+  CloseProgressWindow();
+  return true;
+}
+
+void EndRemoteSession() {
+  if (IsConnected() && requestsUnderWay == 0) {
+    server->inUse = false;
+    WorkstationLogout logout{server->session};
+    AskServer(logout);
+  }
+  Disconnect();
+}

@@ -1,0 +1,16 @@
+// A client's connection to its server. Requests go through requests.h; ConnectToServer and EndRemoteSession stand in
+// database/records/needs.h.
+//
+// Without its server a client can do nothing: when the connection or the session ends, the user is told, the program
+// quits, and every call until then fails.
+#pragma once
+
+#include "database/network/codec.h"
+
+void SetServerAddress(std::string_view host, int port);
+bool LoginToServer(); // connects and makes a session, without a user yet; false: the user has been told
+bool IsConnected();
+
+// Carries out a report chunk, which may come at any time, and answers whether the user broke off. It is acknowledged
+// afterwards. One that cannot be read ends the connection.
+inline bool (*replayChunk)(MessageReader &chunk) = nullptr;

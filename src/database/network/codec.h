@@ -1,0 +1,132 @@
+// The items of binary messages (docs/network.md), written and read.
+//
+// Writer and reader have the same calls, so that the order of a message's items is told once, for both sides:
+//
+//   void body(auto &wire) { wire(customer, quantity, date); }
+//
+//   std::int16_t, std::int32_t   2 and 4 bytes
+//   bool                         as an int16
+//   m4val                        its 16 bytes
+//   tLongDate                    year, month, day
+//   Str<n>, std::string_view     a length byte and the characters
+//   Blob                         an int32 length and the bytes
+//   Record<T>, RecordIn          a blob with the record's image
+//   RcVc                         a blob with the run specification
+//
+// Every item is padded to an even size. A `foreign` message has the byte order and the characters of the other kind of
+// machine; callers see only their own.
+//
+// Nothing that is read is believed. After an item that is cut short, or contradicts its description, the reader has
+// failed: every further item is left as it is, and whoever owns the message drops its sender.
+#pragma once
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "definitions/record.h"
+#include "registers/RcVc.h"
+
+#include <optional>
+#include <string>
+
+struct Blob {
+  std::string bytes; // "none" arrives as empty
+};
+
+// The record of an operand that may be of any register: in the buffer of the caller or, at the server, in its own.
+class AnyRecord {
+public:
+  AnyRecord(void *callers = nullptr) : data_(callers) {}
+  void *as(Register number) { return data_ ? data_ : data_ = own_.emplace(number).get(); }
+
+private:
+  void *data_;
+  std::optional<RecordBuffer> own_;
+};
+
+// Such a record as an item. Reading replaces the rows of the buffer, unless they are DetachedRows.
+struct RecordIn {
+  Register number;
+  AnyRecord &record;
+  bool wanted = true; // false: the reader passes it by, as after a search that found nothing
+};
+
+class MessageWriter {
+public:
+  explicit MessageWriter(bool foreign = false) : foreign_(foreign) {}
+
+  template <class... Items> void operator()(const Items &...items) { (put(items), ...); }
+  // What the reader checks fails the writer, too: such a message is never sent.
+  void registerNumber(Register number);
+  void blockNumber(BlockNumber number);
+  void keyName(Register number, std::string_view key);      // empty: the main key
+  void block(BlockNumber number, const std::string &bytes); // a blob with the settings
+  void raw(std::string_view bytes) { bytes_ += bytes; }     // as they are, not padded
+  void rest(std::string_view bytes) { raw(bytes); }
+  void require(bool holds) { failed_ |= !holds; }
+
+  bool foreign() const { return foreign_; }
+  bool failed() const { return failed_; }
+  const std::string &bytes() const { return bytes_; }
+
+private:
+  void put(std::int16_t number);
+  void put(std::int32_t number);
+  void put(bool flag) { put(static_cast<std::int16_t>(flag)); }
+  void put(const m4val &value);
+  void put(const tLongDate &date) { (*this)(date.year, date.month, date.day); }
+  void put(std::string_view text);
+  void put(const char *text) { put(std::string_view(text)); }
+  void put(const Blob &blob) { putBlob(blob.bytes); }
+  void put(const RecordIn &item) { putRecord(item.number, item.record.as(item.number)); }
+  template <class T> void put(const Record<T> &record) { putRecord(T::number, record.buffer()); }
+  void put(const RcVc &spec);
+
+  void putBlob(std::string_view bytes);
+  void putRecord(Register number, const void *record);
+  void putFixedPart(const RecordDesc &description, const void *record);
+  void pad();
+
+  std::string bytes_;
+  bool foreign_, failed_ = false;
+};
+
+class MessageReader {
+public:
+  explicit MessageReader(std::string_view bytes, bool foreign = false) : bytes_(bytes), foreign_(foreign) {}
+
+  template <class... Items> void operator()(Items &&...items) { (get(items), ...); }
+  // Of a register, block or key that the language file describes.
+  void registerNumber(Register &number);
+  void blockNumber(BlockNumber &number);
+  void keyName(Register number, str255 &key);
+  void block(BlockNumber number, std::string &bytes); // whole, or whole rows, or empty
+  void rest(std::string_view &bytes) { bytes = take(bytes_.size()); }
+  void require(bool holds) { failed_ |= !holds; }
+
+  bool foreign() const { return foreign_; }
+  bool failed() const { return failed_; }
+  bool atEnd() const { return failed_ || bytes_.empty(); }
+  bool readWhole() const { return !failed_ && bytes_.empty(); } // and nothing is left over
+
+private:
+  void get(std::int16_t &number);
+  void get(std::int32_t &number);
+  void get(bool &flag);
+  void get(m4val &value);
+  void get(tLongDate &date) { (*this)(date.year, date.month, date.day); }
+  template <std::size_t Capacity> void get(Str<Capacity> &text) { // cut to its size
+    if (const str255 whole = takeText(); !failed_) text = whole;
+  }
+  void get(Blob &blob);
+  void get(const RecordIn &item);
+  template <class T> void get(Record<T> &record) { getRecord(T::number, record.buffer()); }
+  void get(RcVc &spec);
+
+  std::string_view take(std::size_t size); // and its padding
+  std::string_view takeBlob();
+  str255 takeText();
+  void getRecord(Register number, void *record);
+
+  std::string_view bytes_; // not read yet
+  bool foreign_, failed_ = false;
+};

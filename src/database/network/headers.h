@@ -1,0 +1,100 @@
+// The heads of binary messages: requests and acknowledgements to the server, replies and report chunks to the client.
+// Each begins with the mark of its byte order, twice, and with its whole length.
+#pragma once
+
+#include "database/network/codec.h"
+#include "database/network/transport.h"
+
+enum class RequestCode : std::int16_t {
+  acknowledgement = -1, // of a report chunk; it gets no reply
+  version = 0,
+  readBlock = 1,
+  readNth = 2,
+  insert = 3,
+  exists = 4,
+  remove = 5,
+  previous = 6,
+  next = 7,
+  lockAndRead = 8,
+  update = 9,
+  storeBlock = 10,
+  actionOnList = 11,
+  report = 12,
+  makeNew = 13,
+  duplicate = 14,
+  login = 15, // of the workstation
+  find = 16,
+  readNthFromEnd = 18,
+  readAndRelease = 19,
+  import = 20,
+  importUpload = 21,
+  exportJob = 22,
+  readById = 23,
+  listRows = 24,
+  logout = 25,
+  lockRegister = 26,
+  printDocument = 27,
+  unlock = 28,
+  unlockRegister = 29,
+  createFrom = 30,
+  maintenance = 31,
+  userLogin = 32,
+  checkBlock = 33,
+  pickList = 34,
+  businessCall = 35, // with a sub-command
+  beep = 36,
+  findByKey = 37,
+  findBackByKey = 38,
+  findBack = 39,
+  takeSnapshot = 40,
+  releaseSnapshot = 41,
+  count = 42,
+  documentBatch = 43,
+  store = 44,
+  openUpload = 45,
+  writeUpload = 46,
+  closeUpload = 47,
+  endSession = 48,
+  paymentProposal = 52,
+  lastBatchJob = 56, // those from 53 on
+  serverInfo = 59,
+};
+
+// What a request does to the server decides what may run inside it (server.h).
+enum class RequestClass { fileTransfer, read, write, report, longJob };
+RequestClass ClassOfRequest(RequestCode code);
+
+struct RequestHeader {
+  std::int32_t session = 0;
+  RequestCode code = RequestCode::version;
+  std::int16_t company = 0; // nobody reads it
+};
+
+enum class ReplyKind : std::int16_t { reply = 0, reportChunk = 1 };
+
+// The first items of every reply. Only one that was served has more.
+struct ReplyStatus {
+  enum Result : std::int16_t { served = 0, busy = 1, noSession = 3 };
+  static constexpr std::int16_t noMessage = -1;
+
+  std::int16_t result = served;
+  std::int16_t message = noMessage; // what was said to the user while the request ran
+  str255 text;
+
+  void items(auto &wire) {
+    std::int16_t list = -1;
+    wire(result, message, text, list);
+  }
+};
+
+extern const Framing RequestFraming, ReplyFraming;
+
+// Whole messages, in the form of their bodies.
+std::string RequestMessage(const RequestHeader &header, const MessageWriter &body);
+std::string ReplyMessage(ReplyStatus status, const MessageWriter &body);
+std::string ChunkMessage(const MessageWriter &body);
+
+// Of a message that the transport has cut. They give its body.
+bool IsForeignMessage(std::string_view message);
+std::string_view ReadRequestHeader(std::string_view message, RequestHeader &header);
+std::string_view ReadReplyHeader(std::string_view message, ReplyKind &kind);

@@ -1,0 +1,17 @@
+// What the network needs of the rooms above it.
+#pragma once
+
+#include "database/records/needs.h" // messages
+
+// ---- windows --------------------------------------------------------------------------------------------------------
+
+void QuitProgram();
+bool IsQuitting();
+void ShowProgressText(std::string_view text);
+void CloseProgressWindow();
+
+// The rights of the current session's user: to the record window of the register, to the window of the settings. What
+// has no window, or is the user's own, everybody may change.
+bool MayChangeRegister(Register number);
+bool MayChangeSettings(BlockNumber number);
+bool MayEndSessions(); // to the window that lists them

@@ -1,0 +1,356 @@
+// The record calls as requests (requests.h). serverrecords.cpp makes them for a client; here is what they carry and what
+// the server does for them.
+#pragma once
+
+#include "database/network/needs.h"
+#include "database/network/requests.h"
+#include "database/records/records.h"
+#include "database/records/route.h"
+
+namespace request {
+
+// What most of them are about.
+struct OnRecord {
+  Register number = 0;
+  AnyRecord record;
+
+  void *buffer() { return record.as(number); }
+  RecordIn image(bool wanted = true) { return {number, record, wanted}; }
+};
+
+// Where a store was refused. It passes from the server's rules straight to the client's windows.
+void PassErrorPosition(auto &wire) { wire(errorPosition.field, errorPosition.row, errorPosition.column); }
+constexpr std::int16_t NotStored = -1;
+
+// ---- reading ------------------------------------------------------------------------------------------------------------
+
+template <RequestCode Code, Search Direction, bool NamesKey> struct SearchKey : OnRecord {
+  static constexpr auto code = Code;
+  str255 key;
+  std::int16_t fields = 0;
+  bool exact = false;
+  bool found = false;
+  Found place;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    if (NamesKey) wire.keyName(number, key);
+    wire(fields, exact, image());
+  }
+  void reply(auto &wire) {
+    wire(found, place.position, place.id);
+    wire(image(found));
+  }
+  void serve() {
+    const auto search = Direction == Search::forward ? FindRecordByKey : FindRecordBackByKey;
+    found = search(number, key, buffer(), fields, exact, &place);
+  }
+};
+using FindByMainKey = SearchKey<RequestCode::find, Search::forward, false>;
+using FindByKey = SearchKey<RequestCode::findByKey, Search::forward, true>;
+using FindBackByMainKey = SearchKey<RequestCode::findBack, Search::backward, false>;
+using FindBackByKey = SearchKey<RequestCode::findBackByKey, Search::backward, true>;
+
+struct KeyExists : OnRecord {
+  static constexpr auto code = RequestCode::exists;
+  bool found = false;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(image());
+  }
+  void reply(auto &wire) { wire(found); }
+  void serve() { found = RecordExists(number, buffer()); }
+};
+
+struct ReadById : OnRecord {
+  static constexpr auto code = RequestCode::readById;
+  Recid id = NoRecord;
+  bool found = false;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(id, std::int16_t(), false); // nobody reads the last two
+  }
+  void reply(auto &wire) {
+    wire(found);
+    wire(image(found));
+  }
+  void serve() { found = ReadRecordById(number, id, buffer()); }
+};
+
+struct ReadAndRelease : OnRecord {
+  static constexpr auto code = RequestCode::readAndRelease;
+  static constexpr std::int16_t unlocking = 2;
+  Recid id = NoRecord;
+  std::int16_t mode = 0;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(id, mode);
+  }
+  void reply(auto &wire) { wire(image()); }
+  void serve() {
+    if (mode == unlocking) UnlockRecord(number, id);
+    ReadRecordById(number, id, buffer());
+  }
+};
+
+template <bool FromEitherEnd> struct ReadByPlace : OnRecord {
+  static constexpr auto code = FromEitherEnd ? RequestCode::readNthFromEnd : RequestCode::readNth;
+  str255 key;
+  std::int32_t n = 0;
+  std::int16_t fromEnd = 0;
+  bool found = false;
+  Recid id = NoRecord;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(n);
+    wire.keyName(number, key);
+    if (FromEitherEnd) wire(fromEnd);
+  }
+  void reply(auto &wire) {
+    wire(found, id);
+    wire(image(found));
+  }
+  void serve() {
+    found = FromEitherEnd ? n > 0 && ReadNthRecordFromEnd(number, key, n, buffer(), &id, fromEnd != 0)
+                          : ReadNthRecordByKey(number, key, n, buffer(), &id);
+  }
+};
+using ReadNth = ReadByPlace<false>;
+using ReadNthFromEnd = ReadByPlace<true>;
+
+template <Search Direction> struct Step : OnRecord {
+  static constexpr auto code = Direction == Search::forward ? RequestCode::next : RequestCode::previous;
+  str255 key;
+  Recid id = NoRecord;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(id, image());
+    wire.keyName(number, key);
+  }
+  void reply(auto &wire) { wire(id, image()); }
+  void serve() { (Direction == Search::forward ? NextRecordFrom : PrevRecordFrom)(number, buffer(), id, key); }
+};
+
+struct Count {
+  static constexpr auto code = RequestCode::count;
+  Register number = 0;
+  str255 key;
+  std::int32_t count = 0;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire.keyName(number, key);
+  }
+  void reply(auto &wire) { wire(count); }
+  void serve() { count = CountRecordsByKey(number, key); }
+};
+
+// ---- storing ------------------------------------------------------------------------------------------------------------
+
+struct Insert : OnRecord {
+  static constexpr auto code = RequestCode::insert;
+  Recid id = 0; // also when nothing was stored
+  std::int16_t result = NotStored;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(image());
+  }
+  void reply(auto &wire) {
+    wire(id, result);
+    PassErrorPosition(wire);
+    wire(image());
+  }
+  bool allowed() { return MayChangeRegister(number); }
+  void serve() {
+    result = static_cast<std::int16_t>(InsertRecord(number, buffer(), id));
+    if (result != 0) id = 0;
+  }
+};
+
+struct Update : OnRecord {
+  static constexpr auto code = RequestCode::update;
+  Recid id = NoRecord;
+  AnyRecord stored; // as it was
+  std::int16_t result = NotStored;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(id, image());
+  }
+  void reply(auto &wire) {
+    wire(result);
+    PassErrorPosition(wire);
+    wire(id, image(), RecordIn{number, stored});
+  }
+  bool allowed() { return MayChangeRegister(number); }
+  void serve() { result = static_cast<std::int16_t>(LocalRecords().update(number, buffer(), stored.as(number), id)); }
+};
+
+struct Remove : OnRecord {
+  static constexpr auto code = RequestCode::remove;
+  Recid id = NoRecord;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(id, image());
+  }
+  void reply(auto &wire) { wire(id, image()); }
+  bool allowed() { return MayChangeRegister(number); }
+  void serve() { DeleteRecord(number, buffer(), id); }
+};
+
+struct Store : OnRecord {
+  static constexpr auto code = RequestCode::store;
+  Recid id = NoRecord;
+  bool update = false;
+  Recid storedId = NoRecord;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(id, update, image());
+  }
+  void reply(auto &wire) {
+    PassErrorPosition(wire);
+    wire(storedId, image());
+  }
+  bool allowed() { return MayChangeRegister(number); }
+  void serve() { StoreRecord(number, buffer(), update, storedId = id); }
+};
+
+struct MakeNew : OnRecord {
+  static constexpr auto code = RequestCode::makeNew;
+
+  void body(auto &wire) { wire.registerNumber(number); }
+  void reply(auto &wire) { wire(image()); }
+  void serve() { NewRecord(number, buffer()); }
+};
+
+struct Duplicate : OnRecord {
+  static constexpr auto code = RequestCode::duplicate;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(image());
+  }
+  void reply(auto &wire) { wire(image()); }
+  void serve() { DuplicateRecord(number, buffer()); }
+};
+
+// ---- locks --------------------------------------------------------------------------------------------------------------
+
+struct LockAndRead : OnRecord {
+  static constexpr auto code = RequestCode::lockAndRead;
+  Recid id = NoRecord;
+  bool locked = false;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(id);
+  }
+  void reply(auto &wire) {
+    wire(locked);
+    wire(image(locked));
+  }
+  void serve() { locked = LockAndReadRecord(number, id, buffer()); }
+};
+
+struct Unlock {
+  static constexpr auto code = RequestCode::unlock;
+  Register number = 0;
+  Recid id = NoRecord;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(id);
+  }
+  void serve() { UnlockRecord(number, id); }
+};
+
+struct LockBlock {
+  static constexpr auto code = RequestCode::lockRegister;
+  BlockNumber number = 0;
+  bool locked = false;
+
+  void body(auto &wire) { wire.blockNumber(number); }
+  void reply(auto &wire) { wire(locked); }
+  void serve() { locked = LockRegister(number); }
+};
+
+struct UnlockBlock {
+  static constexpr auto code = RequestCode::unlockRegister;
+  BlockNumber number = 0;
+
+  void body(auto &wire) { wire.blockNumber(number); }
+  void serve() { UnlockRegister(number); }
+};
+
+// ---- settings -----------------------------------------------------------------------------------------------------------
+
+struct ReadSettings {
+  static constexpr auto code = RequestCode::readBlock;
+  BlockNumber number = 0;
+  std::string data; // empty: never stored
+
+  void body(auto &wire) { wire.blockNumber(number); }
+  void reply(auto &wire) { wire.block(number, data); }
+  void serve() {
+    const OwnedHandle stored(LocalRecords().readBlock(number));
+    const std::span<const char> bytes = HandleItems<const char>(stored.get());
+    data.assign(bytes.begin(), bytes.end());
+  }
+};
+
+struct WriteSettings {
+  static constexpr auto code = RequestCode::storeBlock;
+  BlockNumber number = 0;
+  std::string data;
+  std::int16_t result = NotStored;
+
+  void body(auto &wire) {
+    wire.blockNumber(number);
+    wire.block(number, data);
+    wire.require(!wire.failed() && !(data.empty() && FindBlockDesc(number)->fixed()));
+  }
+  void reply(auto &wire) {
+    wire(result);
+    PassErrorPosition(wire);
+  }
+  bool allowed() { return MayChangeSettings(number); }
+  void serve() { result = static_cast<std::int16_t>(StoreBlock(number, data.data(), static_cast<int>(data.size()))); }
+};
+
+// What a window may ask before it stores. All checks belong to the store itself, so there is never an objection.
+struct CheckSettings {
+  static constexpr auto code = RequestCode::checkBlock;
+  BlockNumber number = 0;
+  std::int16_t mode = 0;
+  std::string data;
+
+  void body(auto &wire) {
+    wire.blockNumber(number);
+    wire(mode);
+    wire.block(number, data);
+  }
+  void reply(auto &wire) {
+    wire(std::int16_t());
+    PassErrorPosition(wire);
+  }
+  void serve() {}
+};
+
+struct Space {
+  static constexpr auto code = RequestCode::serverInfo;
+  DatabaseSpace space;
+
+  void body(auto &wire) { wire(space.free, space.used); } // nobody reads them
+  void reply(auto &wire) { wire(space.free, space.used); }
+  void serve() { space = LocalRecords().space(); }
+};
+
+} // namespace request

@@ -1,0 +1,91 @@
+// Requests: the calls that run where the database is open, whoever makes them.
+//
+// Each is a structure that tells its operands, their order in the message and its work, once for client and server:
+//
+//   struct UserName {
+//     static constexpr auto code = RequestCode::businessCall;
+//     static constexpr std::int16_t subCommand = 6;  // only where the code has several
+//     str255 user;
+//     str255 name;                                   // results begin as what a failure answers
+//
+//     void body(auto &wire) { wire(user); }          // see codec.h
+//     void reply(auto &wire) { wire(name); }         // may be left out
+//     bool allowed() { return ...; }                 // the rights of a client's user; left out: he has them
+//     void serve() { name = Find<UserVc>(user)->UserName; }
+//   };
+//
+//   str255 UserNameOf(std::string_view user) {
+//     UserName call{user};
+//     Perform(call);
+//     return call.name;
+//   }
+//
+// Its room exports the row, `RequestOf<UserName>`, in a table that app/wiring.cpp adds. What serve() says to the user is
+// shown at the client, and CurrentSession() is that client's.
+#pragma once
+
+#include "database/network/headers.h"
+#include "database/records/session.h"
+
+#include <span>
+
+// ---- the table ----------------------------------------------------------------------------------------------------------
+
+struct Request {
+  static constexpr std::int16_t noSubCommand = -1;
+
+  RequestCode code;
+  std::int16_t subCommand;
+  bool (*serve)(MessageReader &body, MessageWriter &reply); // false: the body is malformed, and nothing was done
+};
+
+void AddRequests(std::span<const Request> requests);
+// A request without a row does nothing, and its reply is empty.
+bool ServeRequest(RequestCode code, MessageReader &body, MessageWriter &reply);
+
+void RefuseRequest(); // tells the user that he lacks the right
+
+template <class Call> bool ServeCall(MessageReader &body, MessageWriter &reply) {
+  Call call{};
+  call.body(body);
+  if (!body.readWhole()) return false;
+  bool allowed = true;
+  if constexpr (requires { call.allowed(); }) allowed = call.allowed();
+  if (allowed)
+    call.serve();
+  else
+    RefuseRequest();
+  if constexpr (requires { call.reply(reply); }) call.reply(reply);
+  return true;
+}
+
+template <class Call> constexpr std::int16_t SubCommandOf() {
+  if constexpr (requires { Call::subCommand; }) return Call::subCommand;
+  return Request::noSubCommand;
+}
+
+template <class Call> constexpr Request RequestOf = {Call::code, SubCommandOf<Call>(), ServeCall<Call>};
+
+// ---- making one ---------------------------------------------------------------------------------------------------------
+
+// Sends a request and waits for its reply (client.cpp). False: there is no server any more, and `reply` was not called or
+// could not read what came.
+bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &body,
+                 const std::function<void(MessageReader &)> &reply);
+
+template <class Call> bool AskServer(Call &call) {
+  const auto body = [&](MessageWriter &wire) {
+    if (SubCommandOf<Call>() != Request::noSubCommand) wire(SubCommandOf<Call>());
+    call.body(wire);
+  };
+  return SendRequest(Call::code, body, [&](MessageReader &wire) {
+    if constexpr (requires { call.reply(wire); }) call.reply(wire);
+  });
+}
+
+// Here or, in a client, at the server. False: the server is gone.
+template <class Call> bool Perform(Call &call) {
+  if (IsClient()) return AskServer(call);
+  call.serve();
+  return true;
+}

@@ -1,0 +1,154 @@
+#include "database/network/server.h"
+
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "database/engine/engine.h"
+#include "database/network/requests.h"
+#include "database/network/workstation.h"
+#include "database/records/database.h"
+
+#include <algorithm>
+
+static std::optional<RequestClass> runningClass; // of the innermost request
+
+bool IsServerBusyFor(RequestClass kind) {
+  if (kind == RequestClass::read) return false;
+  if (HoldIsOpen()) return true;
+  return runningClass && !(kind == RequestClass::write && runningClass == RequestClass::report);
+}
+
+ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
+    : session_(session), classBefore_(std::exchange(runningClass, kind)),
+      receiverBefore_(std::exchange(messageReceiver,
+                                    [this](int number, std::string_view text) {
+                                      status.message = static_cast<std::int16_t>(number);
+                                      status.text = text;
+                                    })),
+      positionBefore_(std::exchange(errorPosition, {})), breakBefore_(std::exchange(userBreak, false)),
+      viewBefore_(D4SelectView(view)) {}
+
+ServedRequest::~ServedRequest() {
+  D4SelectView(viewBefore_);
+  userBreak = breakBefore_;
+  errorPosition = positionBefore_;
+  messageReceiver = std::move(receiverBefore_);
+  runningClass = classBefore_;
+}
+
+void ServedRequest::run(const std::function<void()> &work) const {
+  if (aroundRequest)
+    aroundRequest(work);
+  else
+    work();
+}
+
+namespace {
+
+// What the login window of a client needs.
+bool IsServedBeforeUserLogin(RequestCode code) {
+  using enum RequestCode;
+  return code == version || code == readBlock || code == logout || code == userLogin || code == serverInfo;
+}
+
+// The state of the database that a request reads. Stores build on the newest.
+class ViewOfRequest {
+public:
+  ViewOfRequest(const ClientSession &session, RequestClass kind)
+      : own_(kind == RequestClass::report ? D4LockServerView() : nullptr),
+        view_(kind == RequestClass::read ? session.snapshot : own_) {}
+  ~ViewOfRequest() {
+    if (own_) D4ReleaseServerView(own_);
+  }
+  ViewOfRequest(const ViewOfRequest &) = delete;
+
+  DVP *get() const { return view_; }
+
+private:
+  DVP *own_, *view_;
+};
+
+class WorkstationConnection : public Connection {
+public:
+  WorkstationConnection() : Connection(RequestFraming) {}
+
+private:
+  void receive(std::string_view message) override {
+    RequestHeader header;
+    const std::string_view body = ReadRequestHeader(message, header);
+    // Until it has logged in, a workstation knows only its own form of numbers and texts.
+    const bool foreign = header.code == RequestCode::login ? IsForeignMessage(message) : foreignFile;
+    MessageReader items(body, foreign);
+    if (!DatabaseIsOpen() || !serve(header, items)) close();
+  }
+
+  void closed() override {
+    if (!sessionId_) return;
+    breakOffRunningJob();
+    EndSession(sessionId_);
+  }
+
+  // False: the message is malformed.
+  bool serve(const RequestHeader &header, MessageReader &body) {
+    if (header.code == RequestCode::login) return logIn(body);
+    const SessionPointer session = header.session == sessionId_ ? FindSession(sessionId_) : nullptr;
+    if (header.code == RequestCode::acknowledgement) return !session || acknowledge(*session, body);
+    const RequestClass kind = ClassOfRequest(header.code);
+    MessageWriter reply(body.foreign());
+    ReplyStatus status;
+    if (IsServerBusyFor(kind)) {
+      status.result = ReplyStatus::busy;
+    } else if (!session || !(session->userAccepted || IsServedBeforeUserLogin(header.code))) {
+      status.result = ReplyStatus::noSession;
+    } else {
+      const ViewOfRequest view(*session, kind);
+      ServedRequest request(session->work, kind, view.get());
+      bool sound = false;
+      request.run([&] { sound = ServeRequest(header.code, body, reply); });
+      if (!sound) return false;
+      status = request.status;
+    }
+    send(ReplyMessage(status, reply));
+    return true;
+  }
+
+  bool logIn(MessageReader &body) {
+    WorkstationLogin login;
+    login.body(body);
+    if (!body.readWhole()) return false;
+    if (sessionId_) EndSession(sessionId_);
+    const SessionPointer session = BeginSession(shared_from_this(), login.name, login.platformCode);
+    sessionId_ = session ? session->work.id : 0;
+    MessageWriter reply(body.foreign());
+    if (session) {
+      login.databaseCode = foreignFile ? ForeignPlatformCode : OwnPlatformCode;
+      login.session = sessionId_;
+      login.country = GetCountryCode();
+      login.reply(reply);
+    }
+    send(ReplyMessage({.result = session ? ReplyStatus::served : ReplyStatus::noSession}, reply));
+    RefreshServerInfo();
+    return true;
+  }
+
+  bool acknowledge(ClientSession &session, MessageReader &body) {
+    body(session.brokeOff);
+    session.chunkAcknowledged = true;
+    if (session.brokeOff) breakOffRunningJob();
+    return body.readWhole();
+  }
+
+  // Only a report: it stores nothing, while other jobs may ask for themselves where they can stop.
+  void breakOffRunningJob() const {
+    if (CurrentSession().id == sessionId_ && runningClass == RequestClass::report) userBreak = true;
+  }
+
+  std::int32_t sessionId_ = 0; // of its latest login
+};
+
+} // namespace
+
+int ListenServerPort(int port) {
+  const int taken = Listen(port, [] { return std::make_shared<WorkstationConnection>(); });
+  if (!taken) M4ErrorLogged("Unable to bind socket");
+  return taken;
+}

@@ -1,0 +1,161 @@
+// The record calls of a client: each is a request, and fails when there is no server.
+#include "database/network/recordrequests.h"
+#include "database/network/tables.h"
+#include "database/records/blocks.h"
+
+using namespace request;
+
+namespace {
+
+template <class Call> bool FindAtServer(Call &&call, Found &found) {
+  const bool done = AskServer(call) && call.found;
+  found = call.place;
+  return done;
+}
+
+template <class Call> bool ReadAtServer(Call &&call, Recid &id) {
+  const bool done = AskServer(call) && call.found;
+  id = done ? call.id : NoRecord;
+  return done;
+}
+
+template <class Call> void MoveAtServer(Call &&call, Recid &id) {
+  if (AskServer(call)) id = call.id;
+}
+
+template <class Call> int StoreAtServer(Call &call) {
+  if (AskServer(call)) return call.result;
+  errorPosition = {};
+  return NotStored;
+}
+
+template <class Call> Call &&Answered(Call &&call) {
+  AskServer(call);
+  return std::forward<Call>(call);
+}
+
+class ServerCalls : public RecordCalls {
+public:
+  bool find(Register number, std::string_view key, void *record, int fields, bool exact, Search search,
+            Found &found) override {
+    const auto count = static_cast<std::int16_t>(fields);
+    const bool main = key == MainKeyName(number);
+    if (search == Search::forward)
+      return main ? FindAtServer(FindByMainKey{{number, record}, key, count, exact}, found)
+                  : FindAtServer(FindByKey{{number, record}, key, count, exact}, found);
+    return main ? FindAtServer(FindBackByMainKey{{number, record}, key, count, exact}, found)
+                : FindAtServer(FindBackByKey{{number, record}, key, count, exact}, found);
+  }
+
+  bool exists(Register number, const void *record, Recid *id) override {
+    if (!id) return Answered(KeyExists{{number, const_cast<void *>(record)}}).found;
+    const RecordBuffer copy(number); // only a search tells the id
+    CopyRecordBuffer(number, record, copy.get());
+    Found found;
+    const bool done = find(number, MainKeyName(number), copy.get(), 0, true, Search::forward, found);
+    *id = found.id;
+    return done;
+  }
+
+  bool readById(Register number, Recid id, void *record) override {
+    return ReadAtServer(ReadById{{number, record}, id}, id);
+  }
+  bool readNth(Register number, std::string_view key, std::int32_t n, void *record, Recid &id) override {
+    return ReadAtServer(ReadNth{{number, record}, key, n}, id);
+  }
+  bool readNthFromEnd(Register number, std::string_view key, std::int32_t n, void *record, Recid &id,
+                      bool fromEnd) override {
+    FreeRecordRows(number, record);
+    return ReadAtServer(ReadNthFromEnd{{number, record}, key, n, fromEnd}, id);
+  }
+  void step(Register number, std::string_view key, void *record, Recid &id, Search direction) override {
+    if (direction == Search::forward)
+      MoveAtServer(Step<Search::forward>{{number, record}, key, id}, id);
+    else
+      MoveAtServer(Step<Search::backward>{{number, record}, key, id}, id);
+  }
+  std::int32_t count(Register number, std::string_view key) override { return Answered(Count{number, key}).count; }
+
+  int insert(Register number, void *record, Recid &id) override {
+    Insert call{{number, record}};
+    const int result = StoreAtServer(call);
+    id = result == 0 ? call.id : NoRecord;
+    return result;
+  }
+  int update(Register number, void *record, void *stored, Recid &id) override {
+    Update call{{number, record}, id, stored};
+    return StoreAtServer(call);
+  }
+  void remove(Register number, void *record, Recid &id) override { MoveAtServer(Remove{{number, record}, id}, id); }
+  void store(Register number, void *record, bool update, Recid &id) override {
+    id = Answered(Store{{number, record}, id, update}).storedId;
+  }
+  void makeNew(Register number, void *record) override {
+    ClearRecord(number, record);
+    Answered(MakeNew{{number, record}});
+  }
+  void duplicate(Register number, void *record) override { Answered(Duplicate{{number, record}}); }
+
+  bool lockAndRead(Register number, Recid id, void *record) override {
+    return Answered(LockAndRead{{number, record}, id}).locked;
+  }
+  void unlock(Register number, Recid id) override { Answered(Unlock{number, id}); }
+  bool lockRegister(Register number) override { return Answered(LockBlock{number}).locked; }
+  void unlockRegister(Register number) override { Answered(UnlockBlock{number}); }
+
+  Handle readBlock(BlockNumber number) override {
+    const std::string data = Answered(ReadSettings{number}).data;
+    return data.empty() ? Handle() : M4HandleFrom(data.data(), static_cast<std::int32_t>(data.size()));
+  }
+  // Always with its rules: the protocol knows no other way.
+  int storeBlock(BlockNumber number, void *data, std::int32_t size, bool) override {
+    WriteSettings call{number, std::string(std::string_view(static_cast<const char *>(data), size))};
+    const int result = StoreAtServer(call);
+    if (result != 0) return result;
+    std::string stored = Answered(ReadSettings{number}).data; // as the rules have left it
+    if (std::ssize(stored) == size) stored.copy(static_cast<char *>(data), size);
+    CacheBlock(number, stored.data(), static_cast<std::int32_t>(stored.size()));
+    return 0;
+  }
+
+  DatabaseSpace space() override { return Answered(Space{}).space; }
+};
+
+} // namespace
+
+RecordCalls &ServerRecords() {
+  static ServerCalls calls;
+  return calls;
+}
+
+std::span<const Request> RecordRequests() {
+  static constexpr Request requests[] = {
+      RequestOf<FindByMainKey>,
+      RequestOf<FindByKey>,
+      RequestOf<FindBackByMainKey>,
+      RequestOf<FindBackByKey>,
+      RequestOf<KeyExists>,
+      RequestOf<ReadById>,
+      RequestOf<ReadAndRelease>,
+      RequestOf<ReadNth>,
+      RequestOf<ReadNthFromEnd>,
+      RequestOf<Step<Search::forward>>,
+      RequestOf<Step<Search::backward>>,
+      RequestOf<Count>,
+      RequestOf<Insert>,
+      RequestOf<Update>,
+      RequestOf<Remove>,
+      RequestOf<Store>,
+      RequestOf<MakeNew>,
+      RequestOf<Duplicate>,
+      RequestOf<LockAndRead>,
+      RequestOf<Unlock>,
+      RequestOf<LockBlock>,
+      RequestOf<UnlockBlock>,
+      RequestOf<ReadSettings>,
+      RequestOf<WriteSettings>,
+      RequestOf<CheckSettings>,
+      RequestOf<Space>,
+  };
+  return requests;
+}

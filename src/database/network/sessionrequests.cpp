@@ -1,0 +1,48 @@
+// The small requests that are about the server and its sessions.
+#include "core/services.h"
+#include "database/network/needs.h"
+#include "database/network/sessions.h"
+#include "database/network/tables.h"
+#include "database/network/workstation.h"
+
+namespace {
+
+struct Version {
+  static constexpr auto code = RequestCode::version;
+  std::int32_t version = Language::currentVersion;
+
+  void body(auto &) {}
+  void reply(auto &wire) { wire(version); }
+  void serve() {}
+};
+
+struct Beep {
+  static constexpr auto code = RequestCode::beep;
+
+  void body(auto &) {}
+  void serve() { desktop->machine.beep(); }
+};
+
+struct EndAnySession {
+  static constexpr auto code = RequestCode::endSession;
+  std::int32_t session = 0;
+
+  void body(auto &wire) { wire(session); }
+  bool allowed() { return MayEndSessions(); }
+  void serve() {
+    if (FindSession(session)) EndSession(session); // the locks of the server's own windows are nobody's to free
+  }
+};
+
+} // namespace
+
+void EndSessionById(std::int32_t id) {
+  EndAnySession call{id};
+  Perform(call);
+}
+
+std::span<const Request> SessionRequests() {
+  static constexpr Request requests[] = {RequestOf<Version>, RequestOf<Beep>, RequestOf<WorkstationLogout>,
+                                         RequestOf<EndAnySession>};
+  return requests;
+}

@@ -1,0 +1,69 @@
+#include "database/network/sessions.h"
+
+#include "core/services.h"
+#include "database/engine/engine.h"
+#include "database/records/locks.h"
+#include "database/records/needs.h"
+#include "texts/Log.h"
+
+#include <algorithm>
+
+namespace {
+
+std::vector<SessionPointer> sessions;
+std::int32_t lastId = 0;
+
+template <class Matches> SessionPointer First(Matches matches) {
+  const auto found = std::ranges::find_if(sessions, matches);
+  return found == sessions.end() ? nullptr : *found;
+}
+
+} // namespace
+
+// A job that outlived its session may have locked more.
+ClientSession::~ClientSession() {
+  ReleaseSessionLocks(work.id);
+  if (snapshot) D4ReleaseServerView(snapshot);
+}
+
+std::int32_t NewSessionId() { return ++lastId; }
+
+SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_view name, std::int16_t platformCode) {
+  if (sessions.size() >= MostSessions) return nullptr;
+  const auto session = std::make_shared<ClientSession>();
+  session->work = {.id = NewSessionId(), .served = true, .sameMachine = connection->fromThisMachine()};
+  session->name = UpcasePStr(name);
+  session->platformCode = platformCode;
+  session->connection = std::move(connection);
+  sessions.push_back(session);
+  M4Log(texts::Log::WorkstationConnected, "@" + session->name.str());
+  return session;
+}
+
+void EndSession(std::int32_t id) {
+  ReleaseSessionLocks(id);
+  const SessionPointer session = FindSession(id);
+  if (!session) return;
+  std::erase(sessions, session);
+  const ServeSession inHisName(session->work);
+  M4Log(texts::Log::LoggedOut, "@" + session->name.str());
+}
+
+std::span<const SessionPointer> AllSessions() { return sessions; }
+int CountSessions() { return static_cast<int>(sessions.size()); }
+
+SessionPointer FindSession(std::int32_t id) {
+  return First([&](const SessionPointer &session) { return session->work.id == id; });
+}
+
+SessionPointer FindSessionByUser(std::string_view name) {
+  return First(
+      [&, wanted = UpcasePStr(name)](const SessionPointer &session) { return session->name == wanted.view(); });
+}
+
+SessionPointer ServedSession() { return FindSession(CurrentSession().id); }
+
+str255 SessionListLine(const ClientSession &session) {
+  const std::string mark = session.work.id == CurrentSession().id ? "+ @" : "  @";
+  return session.work.userName.str() + mark + session.name.str() + "(" + std::to_string(session.work.id) + ")";
+}

@@ -1,0 +1,159 @@
+#include "database/network/transport.h"
+
+#include "core/services.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+constexpr std::size_t PieceSize = 10000;   // read at a time: then the others have their turn
+constexpr std::size_t LongQueue = 1 << 20; // bytes
+
+// A buffer that has been large gives its memory back.
+void Empty(std::string &buffer) {
+  buffer.clear();
+  if (buffer.capacity() > 4 * PieceSize) buffer.shrink_to_fit();
+}
+
+} // namespace
+
+class Transport {
+public:
+  std::map<desk::SocketId, MakeConnection> listeners;
+  std::map<desk::SocketId, std::shared_ptr<Connection>> connections;
+
+  void open(const std::shared_ptr<Connection> &connection, desk::SocketId socket, desk::SocketId listener) {
+    connection->socket_ = socket;
+    connection->listener_ = listener;
+    connections[socket] = connection;
+    connection->opened();
+  }
+
+  void handle(const desk::SocketEvent &event) {
+    if (event.news == desk::SocketNews::arrived) return accept(event.socket);
+    const auto found = connections.find(event.socket);
+    if (found == connections.end()) return;
+    const std::shared_ptr<Connection> connection = found->second;
+    if (event.news == desk::SocketNews::closed) return connection->close();
+    if (event.news == desk::SocketNews::writable) connection->flush();
+    connection->read();
+  }
+
+private:
+  void accept(desk::SocketId listener) {
+    const auto make = listeners.find(listener);
+    if (make == listeners.end()) return;
+    while (const desk::SocketId socket = desktop->network.accept(listener)) {
+      const auto others =
+          std::ranges::count(connections, listener, [](const auto &each) { return each.second->listener_; });
+      if (std::cmp_less(others, MostConnections))
+        open(make->second(), socket, listener);
+      else
+        desktop->network.close(socket);
+    }
+  }
+};
+
+static Transport transport;
+
+// ---- receiving ----------------------------------------------------------------------------------------------------------
+
+void Connection::read() {
+  receiveWhatHasCome(); // what was left while it was backed up comes first, so that a peer cannot pile up more
+  if (!isOpen() || backedUp()) return;
+  const std::string piece = desktop->network.read(socket_, PieceSize);
+  received_ += piece;
+  receiveWhatHasCome();
+  watchSilence(!piece.empty());
+}
+
+void Connection::receiveWhatHasCome() {
+  while (received_.size() >= framing_.headSize && !backedUp()) {
+    const std::int32_t length = framing_.length(received_);
+    if (length < framing_.smallest || length > LargestMessage) return close();
+    if (std::cmp_less(received_.size(), length)) return;
+    // It leaves the buffer before it is handled, because more may come meanwhile.
+    const std::string message = received_.substr(0, length);
+    received_.erase(0, length);
+    if (received_.empty()) Empty(received_);
+    receive(message);
+  }
+}
+
+// A server that is slow to go on is still the only one that a client has.
+void Connection::watchSilence(bool heard) {
+  if (!listener_ || received_.empty() || backedUp()) return;
+  const long now = desktop->machine.milliseconds();
+  if (heard) silentUntil_ = now + LongestSilence;
+  if (now >= silentUntil_)
+    close();
+  else
+    desktop->network.remind(socket_, static_cast<int>(silentUntil_ - now));
+}
+
+// ---- sending ------------------------------------------------------------------------------------------------------------
+
+bool Connection::backedUp() const { return listener_ && unsent_.size() > LongQueue; }
+
+bool Connection::send(std::string_view message) {
+  if (!isOpen()) return false;
+  const bool waitsForRoom = !unsent_.empty();
+  unsent_ += message;
+  const auto self = shared_from_this();
+  if (!waitsForRoom) flush();
+  return isOpen();
+}
+
+void Connection::flush() {
+  if (unsent_.empty()) return;
+  const long taken = desktop->network.write(socket_, std::string_view(unsent_).substr(sentOfQueue_));
+  if (taken < 0) return close();
+  sentOfQueue_ += taken;
+  if (sentOfQueue_ < unsent_.size()) return;
+  Empty(unsent_);
+  sentOfQueue_ = 0;
+  if (!received_.empty()) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nobody was listening
+}
+
+// ---- opening and closing ------------------------------------------------------------------------------------------------
+
+void Connection::close() {
+  if (!isOpen()) return;
+  const auto self = shared_from_this();
+  desktop->network.close(socket_);
+  transport.connections.erase(std::exchange(socket_, 0));
+  Empty(received_);
+  Empty(unsent_);
+  closed();
+}
+
+std::string Connection::ownAddress() const { return desktop->network.localAddress(socket_); }
+
+bool Connection::fromThisMachine() const {
+  const std::string peer = desktop->network.peerAddress(socket_);
+  return peer.starts_with("127.") || (!peer.empty() && peer == ownAddress());
+}
+
+int Listen(int port, MakeConnection make) {
+  std::string error;
+  const desk::SocketId listener = desktop->network.listen(port, error);
+  if (!listener) return M4ErrorLogged(error), 0;
+  transport.listeners[listener] = std::move(make);
+  return desktop->network.port(listener);
+}
+
+bool Connect(std::string_view host, int port, const std::shared_ptr<Connection> &connection) {
+  std::string error;
+  const desk::SocketId socket = desktop->network.connect(host, port, error);
+  if (!socket) return M4ErrorLogged(error), false;
+  transport.open(connection, socket, 0);
+  return true;
+}
+
+void HandleSocketEvent(const desk::SocketEvent &event) { transport.handle(event); }
+
+void CloseAllSockets() {
+  for (const auto &[listener, make] : std::exchange(transport.listeners, {})) desktop->network.close(listener);
+  while (!transport.connections.empty()) transport.connections.begin()->second->close();
+}

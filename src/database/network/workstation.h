@@ -1,0 +1,30 @@
+// The first and the last request of a workstation.
+#pragma once
+
+#include "database/network/headers.h"
+#include "database/network/sessions.h"
+#include "definitions/convert.h"
+#include "definitions/language.h"
+
+// The server answers it itself: no row of the table can run without a session.
+struct WorkstationLogin {
+  static constexpr auto code = RequestCode::login;
+  Str<20> name;
+  std::int16_t platformCode = 0;
+  std::int16_t databaseCode = 0; // every later message has the form of that machine
+  std::int32_t session = 0;
+  std::int16_t country = 0, version = Language::currentVersion;
+  Str<30> greeting; // empty
+
+  void body(auto &wire) { wire(name, platformCode); }
+  void reply(auto &wire) { wire(databaseCode, session, country, version, greeting); }
+};
+
+struct WorkstationLogout {
+  static constexpr auto code = RequestCode::logout;
+  std::int32_t session = 0;
+
+  void body(auto &wire) { wire(session); }
+  bool allowed() { return session == CurrentSession().id; }
+  void serve() { EndSession(session); }
+};
