@@ -83,6 +83,9 @@ void JoinTables() {
 
   for (const auto runs : {LedgerReports}) reports.add(runs());
   for (const auto runs : {BudgetMaintenances, PostingMaintenances, DatabaseMaintenances}) maintenances.add(runs());
+  AddListings(VoucherListings());
+  AddActions(VoucherActions());
+  ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());
   exports.add(SectionExports());
   imports.add(TextImports());
 }

@@ -8,10 +8,10 @@
 
 namespace {
 
-constexpr int reportFontSize = 10, watermarkSize = 80; // points
-constexpr int documentWidth = 600;                     // points
-constexpr int textRise = 10;                           // from the line of a report text to its top
-constexpr int indent = 2;                              // of texts in their boxes
+constexpr int reportFontSize = 10, smallFontSize = 8, watermarkSize = 80; // points
+constexpr int documentWidth = 600;                                        // points
+constexpr int textRise = 10;                                              // from the line of a report text to its top
+constexpr int indent = 2;                                                 // of texts in their boxes
 
 struct Job {
   std::unique_ptr<desk::PrintJob> job;
@@ -99,8 +99,10 @@ int PointsToDeviceY(double points) {
 
 // ---- report texts --------------------------------------------------------------------------------------------------
 
-void SelectPrintFont(bool bold) {
-  if (IsPrinting()) printing.font = {.face = PaperFace(), .height = PointsToDeviceY(reportFontSize), .bold = bold};
+void SelectPrintFont(bool bold, bool small) {
+  if (!IsPrinting()) return;
+  printing.font = {
+      .face = PaperFace(), .height = PointsToDeviceY(small ? smallFontSize : reportFontSize), .bold = bold};
 }
 
 int PrintTextWidth(std::string_view text) { return IsPrinting() ? Page().textWidth(text, printing.font) : 0; }

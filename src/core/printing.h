@@ -32,7 +32,7 @@ int PointsToDeviceY(double points);
 // ---- report texts --------------------------------------------------------------------------------------------------
 
 // In the company's face for paper, 10 points high. The x is in dots.
-void SelectPrintFont(bool bold);
+void SelectPrintFont(bool bold, bool small = false);
 int PrintTextWidth(std::string_view text);
 int PrintTextHeight();
 void PrintTextAtLine(int y, int x, std::string_view text); // from 10 points above the y

@@ -1,5 +1,7 @@
 #include "ledger/actions.h"
 
+#include "messages.h"
+
 #include <map>
 
 namespace {
@@ -47,7 +49,7 @@ bool RunRecordAction(int action, Register number, Recid id) {
 
 void RunActionOnList(int action, Register number, std::span<const Recid> ids) {
   const RecordAction *found = FindAction(action, number);
-  if (!found) return;
+  if (!found) return ShowLangMessage(msg::NotInThisVersion);
   const bool goesOn = found->whileEdited == Edited::runs;
   for (const Recid id : ids) {
     if (found->whileEdited == Edited::refusedInLists && IsRecordLocked(number, id)) return;

@@ -68,5 +68,5 @@ void ForgetActions(); // tests begin without any
 // False when the record is gone, is being edited, may not run the action (now or again), or the action refused it. An
 // action that nobody has added does nothing and is true.
 bool RunRecordAction(int action, Register number, Recid id);
-// On one record after the other; stops at the first that fails, unless it prints.
+// On one record after the other; stops at the first that fails, unless it prints. Users ask for this one, so they are told when nobody has added the action.
 void RunActionOnList(int action, Register number, std::span<const Recid> ids);

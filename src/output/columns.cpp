@@ -9,6 +9,7 @@ constexpr std::int16_t afterObjects = -1; // the ledger listings make room for w
 struct ReportPlaces {
   std::array<std::int16_t, 8> places;
   std::vector<std::pair<int, int>> reports; // from, to
+  bool smallPrint = false;
 };
 // clang-format off
 const ReportPlaces reportPlaces[] = {
@@ -26,15 +27,15 @@ const ReportPlaces reportPlaces[] = {
     {{100, 200, 384,   0,          288}, {{28, 28}}},
     {{ 60, 288, 384}, {{30, 30}}},
     {{404, 328, 252, 430}, {{54, 54}, {64, 64}, {81, 81}, {110, 110}, {118, 118}}},
-    {{ 50, 266, 312, 358,          404, 450, 220, 174}, {{61, 61}}},
+    {{ 30, 260, 304, 348,          392, 436, 216, 172}, {{61, 61}}, true},
     {{ 50, 266, 312, 358,          404, 450, 220}, {{83, 83}}},
 };
 // clang-format on
 
-const std::array<std::int16_t, 8> *PlacesOf(int report) {
+const ReportPlaces *PlacesOf(int report) {
   for (const ReportPlaces &row : reportPlaces)
     for (const auto &[from, to] : row.reports)
-      if (report >= from && report <= to) return &row.places;
+      if (report >= from && report <= to) return &row;
   return nullptr;
 }
 
@@ -53,9 +54,10 @@ int ColumnLayout::x(int column) const {
 
 ColumnLayout ReportColumnLayout(const RcVc &spec, int width) {
   ColumnLayout layout{.named = true, .width = width};
-  const auto *places = PlacesOf(spec.rn);
-  if (!places) return layout;
-  layout.places = *places;
+  const ReportPlaces *row = PlacesOf(spec.rn);
+  if (!row) return layout;
+  layout.places = row->places;
+  layout.smallPrint = row->smallPrint;
   std::replace(layout.places.begin(), layout.places.end(), afterObjects, PlaceAfterObjects(spec));
   return layout;
 }

@@ -10,6 +10,7 @@ struct ColumnLayout {
   bool named = false;                   // without, small columns are places across the page like the others
   std::array<std::int16_t, 8> places{}; // from 2 on
   int width = pageWidth;                // of the medium, in its own units
+  bool smallPrint = false;              // on paper, for a report with many columns
 
   int x(int column) const; // in those units, from the left margin
 };

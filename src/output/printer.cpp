@@ -103,7 +103,7 @@ protected:
       line(0, ColumnLayout::pageWidth, y - 8);
       y += headerRuleRoom;
     }
-    SelectPrintFont(false);
+    SelectPrintFont(false, columns_.smallPrint);
     lineEnd_ = 0;
   }
   void endPage(bool last) override {

@@ -4,6 +4,7 @@
 #include "core/userbreak.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
+#include "messages.h"
 #include "output/medium.h"
 #include "output/needs.h"
 #include "output/textfile.h"
@@ -12,13 +13,26 @@
 #include "values/Country.h"
 
 RcVc currentRun;
-RunTable reports, exports, maintenances;
+RunTable reports{&Language::reports, &Language::documents}, exports{&Language::exports},
+    maintenances{&Language::maintenances};
 
 void RunTable::add(std::span<const Run> runs) {
   for (const Run &run : runs) bodies_[run.number] = run.body;
 }
 
+bool RunTable::refuses(int number) const {
+  if (bodies_.contains(number)) return false;
+  for (const List list : lists_)
+    for (const JobEntry &entry : TheLanguage().*list)
+      if (entry.number == number) {
+        ShowErrorMessage(msg::RunNotInThisVersion, entry.name);
+        return true;
+      }
+  return false;
+}
+
 void RunTable::run(RcVc &spec) const {
+  if (refuses(spec.rn)) return;
   if (const auto found = bodies_.find(spec.rn); found != bodies_.end()) found->second(spec);
 }
 
@@ -73,6 +87,7 @@ bool RunElsewhere(RemoteRun kind) {
 // ---- starting one ---------------------------------------------------------------------------------------------------
 
 void RunReportWithOutput() {
+  if (!IsClient() && reports.refuses(currentRun.rn)) return; // before a file is made
   const KeepGrouping grouping;
   OpenOutput();
   if (!userBreak) RunReport();
@@ -85,6 +100,7 @@ void RunReport() {
 }
 
 void RunExportJob() {
+  if (!IsClient() && exports.refuses(currentRun.rn)) return;
   const KeepGrouping grouping;
   currentRun.ExportJobMark = 1;
   userBreak = false;

@@ -13,6 +13,7 @@
 // docs/reports.md tells how to write the body of a report.
 #pragma once
 
+#include "definitions/language.h"
 #include "registers/RcVc.h"
 #include "values/Medium.h"
 
@@ -27,10 +28,16 @@ struct Run {
 
 class RunTable {
 public:
+  using List = std::vector<JobEntry> Language::*;
+  RunTable(std::initializer_list<List> lists) : lists_(lists) {} // in which users find its runs
+
   void add(std::span<const Run> runs);
-  void run(RcVc &spec) const; // the body of its number; nothing for a number without one
+  // True for one that the lists offer, but that has no body. The user has been told so.
+  bool refuses(int number) const;
+  void run(RcVc &spec) const; // the body of its number, if it has one
 
 private:
+  std::vector<List> lists_;
   std::map<int, std::function<void(RcVc &)>> bodies_;
 };
 

@@ -36,6 +36,7 @@
 #include "texts/TimeReport.h"
 #include "texts/TransactionChanges.h"
 #include "texts/TransactionJournal.h"
+#include "texts/TrialBalance.h"
 #include "texts/WorkToInvoice.h"
 #include "values/Country.h"
 
@@ -218,7 +219,7 @@ std::vector<ReportLines> AllReports() {
         simulations,
         StillOpen(),
         When(&Asked::Opt5, Selections::WithNumbersOfTransactions),
-        When(&Asked::Opt6, Selections::InvoiceCurrency)}},
+        When(&Asked::Opt6, TrialBalance::ByVATCode)}},
       {{21, 42, 43, 44, 45, 46},
        {InPeriod(),
         {2, LastTransaction()},

@@ -25,7 +25,7 @@ bool Refuse(int message) {
 template <class Field> bool PreparePeriod(RcVc &spec, Field RcVc::*wrong) {
   spec.StartMonth = MonthIndex(spec.sStartDate);
   spec.EndMonth = MonthIndex(spec.sEndDate);
-  spec.SelText4 = SortObjectList(spec.SelText4);
+  if (spec.rn != 83) spec.SelText4 = SortObjectList(spec.SelText4); // which has a range there
   return spec.sEndDate.empty() || spec.sStartDate <= spec.sEndDate || Refuse(msg::StartAfterEnd, wrong);
 }
 

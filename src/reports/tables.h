@@ -4,6 +4,15 @@
 // number in the table beside it.
 #pragma once
 
+#include "definitions/script/builtins.h"
+#include "documents/print.h"
+#include "ledger/actions.h"
 #include "output/runs.h"
 
 std::span<const Run> LedgerReports();
+
+// One transaction or simulation on paper, from its window and from its list.
+std::span<const Listing> VoucherListings();
+std::span<const RecordAction> VoucherActions();
+
+std::span<const ScriptBuiltin> ScriptBalanceCalls(); // for ConnectBuiltins(BuiltinGroup::balances, ...)

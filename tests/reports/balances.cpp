@@ -1,6 +1,11 @@
 // What accounts hold, before, in and after a period.
 #include "reports/reports.h"
 
+#include "definitions/script/script.h"
+#include "messages.h"
+#include "registers/CustAccVc.h"
+#include "registers/IntRateVc.h"
+
 namespace {
 
 class Balances : public BooksReport {
@@ -47,6 +52,91 @@ TEST_F(Balances, AreOfWhatWasAskedFor) {
     for (const std::string &line : linesOf(20, ask))
       if (std::isdigit(line[0])) accounts.push_back(line.substr(0, 5));
     EXPECT_EQ(accounts, lines) << what;
+  }
+}
+
+TEST_F(Balances, HaveTheirDebitsAndCreditsInThePeriodAndSinceAnEarlierDay) {
+  Books::addAccount("1911", "Till");
+  Books::addAccount("1920", "Never used");
+  post(D(2005, 3, 9), {OnAccount("1910", 10), OnAccount("1911", -10)});
+  const Lines lines = linesOf(61, [](RcVc &spec) {
+    spec.SelText5 = ":2440";
+    spec.SelDate2 = D(2005, 1, 1);
+    spec.Opt9 = 1;
+  });
+  EXPECT_THAT(Lines(lines.begin() + 2, lines.end()),
+              ElementsAre("1510|Receivables|0.00||0.00|125.00|125.00|125.00|0.00||",
+                          "1910|Cash|1050.00||135.00|0.00|135.00|0.00|1185.00||",
+                          "1911|Till|0.00||0.00|10.00|0.00|10.00||10.00|",
+                          "Subtotal '191'||1050.00|0.00|135.00|10.00|135.00|10.00|1185.00|10.00|",
+                          "Subtotal '1'||1050.00|0.00|135.00|135.00|260.00|135.00|1185.00|10.00|",
+                          "2440|Payables||1000.00|0.00|80.00|0.00|80.00||1080.00|",
+                          "Subtotal '2'||0.00|1000.00|0.00|80.00|0.00|80.00|0.00|1080.00|",
+                          "Total||1050.00|1000.00|135.00|215.00|260.00|215.00|1185.00|1090.00|"));
+}
+
+TEST_F(Balances, OfObjectsGiveTheirResultsAlsoInAYearThatIsOver) {
+  addObject("IDLE");
+  post(D(2005, 3, 9), {OnAccount("4010", 30, "NORTH"), OnAccount("1910", -30, "NORTH")});
+  post(D(2004, 2, 1), {OnAccount("1910", 7), OnAccount("3010", -7, "NORTH")});
+  EXPECT_THAT(
+      starting({"IDLE", "NORTH", "Total"}, linesOf(83, [](RcVc &spec) { spec.Opt6 = 1; })),
+      ElementsAre("NORTH||0.00|30.00|-30.00|100.00|30.00|70.00|", "Total||0.00|30.00|-30.00|100.00|30.00|70.00|"));
+  const Ask lastMarch = [](RcVc &spec) { spec.sStartDate.year = spec.sEndDate.year = 2004; };
+  EXPECT_THAT(starting({"NORTH"}, linesOf(83, lastMarch)), ElementsAre("NORTH||0.00|0.00|0.00|7.00|0.00|7.00|"));
+}
+
+// 3.65 percent a year is a ten-thousandth a day.
+TEST_F(Balances, BearInterestByTheDayAtTheRateInForce) {
+  Record<CustAccVc> account;
+  *account = {.Code = "LOAN", .IntCode = "A", .AccNumber = "2440"};
+  StoreRecord(account);
+  for (const auto &[day, rate] : {std::pair(3, "3.65"), {21, "7.3"}}) {
+    Record<IntRateVc> terms;
+    *terms = {.Code = "A", .StartDate = D(2005, 3, day)};
+    AddRow(*terms, {m4val(rate)});
+    StoreRecord(terms);
+  }
+  for (int i = 0; i < 2; i++) post(D(2005, 3, 11), {OnAccount("1910", 500), OnAccount("2440", -500)});
+  EXPECT_THAT(starting({"05", "Total"}, linesOf(82, [](RcVc &spec) { spec.RepVariant = 1; })),
+              ElementsAre("050303|050310|8|-1000.00|3.65|-0.80|", "050311|050320|10|-2000.00|3.65|-2.00|",
+                          "050321|050330|10|-2000.00|7.3|-4.00|", "050331|050331|1|-2080.00|7.3|-0.42|",
+                          "Total|-7.22|"));
+  EXPECT_THAT(starting({"LOAN"}, linesOf(82)), ElementsAre("LOAN||A|-2080.00|-7.22|"));
+}
+
+TEST_F(Balances, CanBeAskedForInFormulas) {
+  ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());
+  currentRun = {.sStartDate = D(2005, 2, 1), .sEndDate = D(2005, 3, 30)};
+  const std::pair<const char *, const char *> cases[] = {
+      {R"(Balance("1910"))", "1175.00"},
+      {R"(Balance("1000:2999-2440"))", "1150.00"},
+      {R"(Change("1910,3010") + Change("9999"))", "25.00"},
+      {R"(DebitBalance("1510:1910"))", "1300.00"},
+      {R"(CreditBalance("3010"))", "-150.00"},
+      {R"(DebitChange("1910"))", "125.00"},
+      {R"(CreditChange("3010"))", "-100.00"},
+      {R"(ObjectsChange("1000:4999", "NORTH"))", "-100.00"},
+      {R"(CodeBalance("1000:4999", "1"))", "-100.00"},
+  };
+  for (const auto &[formula, value] : cases) EXPECT_EQ(EvalExprStr(formula).view(), value) << formula;
+}
+
+TEST_F(Balances, AreNotPrintedForAPeriodThatDoesNotSuitTheReport) {
+  const struct {
+    int report;
+    Ask ask;
+    int message;
+  } cases[] = {
+      {6, [](RcVc &spec) { spec.sStartDate = D(2005, 4, 1); }, msg::StartAfterEnd},
+      {20, [](RcVc &spec) { spec.SelText1 = "1", spec.sEndDate.day = 30; }, msg::WholeMonthsOnly},
+      {20, [](RcVc &spec) { spec.SelText1 = "1", spec.SelText4 = "NORTH"; }, msg::ObjectsWithVATCode},
+      {25, {}, msg::ReportForPrinterOnly},
+  };
+  const Lines before = linesOf(24);
+  for (const auto &[report, ask, message] : cases) {
+    EXPECT_EQ(linesOf(report, ask), before) << "nothing new is written";
+    EXPECT_EQ(shownMessages.back().number, message);
   }
 }
 

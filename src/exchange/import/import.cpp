@@ -19,7 +19,7 @@
 #include "windows/needs.h"
 
 ImportReader importFile;
-RunTable imports;
+RunTable imports{&Language::imports};
 
 namespace {
 
@@ -66,6 +66,7 @@ bool ImportTextFile(const std::filesystem::path &file) {
     ShowLangMessage(msg::MayNotImport);
     return true;
   }
+  if (!IsClient() && imports.refuses(currentRun.rn)) return true;
   if (!importFile.open(file)) return false;
   currentRun.Media = Medium::textFile;
   OpenStatusWindow(GetLangText(texts::Program::Import));

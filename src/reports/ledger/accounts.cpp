@@ -24,6 +24,10 @@ AccountFilter AskedAmounts(const AccountVc &account, const RcVc &spec) {
           .simulations = spec.Opt82 != 0};
 }
 
+DebitAndCredit OnItsSide(const m4val &balance) {
+  return balance.isNegative() ? DebitAndCredit{.credit = -balance} : DebitAndCredit{.debit = balance};
+}
+
 PeriodBalance &PeriodBalance::operator+=(const PeriodBalance &more) {
   opening += more.opening;
   change += more.change;

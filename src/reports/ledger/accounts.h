@@ -12,6 +12,9 @@
 TextRange AskedAccounts(RcVc &spec);
 AccountFilter AskedAmounts(const AccountVc &account, const RcVc &spec);
 
+// A balance as a debit, or below zero as a credit; the other side is blank.
+DebitAndCredit OnItsSide(const m4val &balance);
+
 // Income and costs begin anew with each fiscal year.
 m4val BalanceBeforePeriod(const AccountVc &account, const AccountSums &sums, const RcVc &spec);
 

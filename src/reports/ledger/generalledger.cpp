@@ -96,7 +96,7 @@ private:
       if (!entry.struck) {
         running += entry.net();
         moved += {entry.debit, entry.credit};
-        if (withVATSums) vatSums.addNet(entry.vatCode, entry.net());
+        if (withVATSums) vatSums.add(entry.vatCode, OnItsSide(entry.net()));
       }
       const int before = std::exchange(month, MonthIndex(source.date));
       const bool isFirst = rows++ == 0;

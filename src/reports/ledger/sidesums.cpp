@@ -15,9 +15,6 @@ static Str<60> VATCodeName(std::string_view code) {
 void SideSums::add(std::string_view code, const DebitAndCredit &amounts) {
   if (!code.empty()) sums_[std::string(code)] += amounts;
 }
-void SideSums::addNet(std::string_view code, const m4val &net) {
-  add(code, net.isNegative() ? DebitAndCredit{.credit = -net} : DebitAndCredit{.debit = net});
-}
 
 void SideSums::printByVATCode(Report &report, const Columns &columns) const {
   print(report, columns, GeneralLedger::VATCode, VATCodeName);

@@ -10,7 +10,6 @@ class SideSums {
 public:
   // What has no code is left out.
   void add(std::string_view code, const DebitAndCredit &amounts);
-  void addNet(std::string_view code, const m4val &net); // on the side that its sign says
   bool empty() const { return sums_.empty(); }
 
   struct Columns {

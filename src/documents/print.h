@@ -1,0 +1,11 @@
+// One record on paper: PrintDocument, which stands in windows/needs.h.
+#pragma once
+
+#include <span>
+
+// A kind of document that has no form: a report lays it out, and it has the number of that report.
+struct Listing {
+  int report;
+  void (*print)(const void *record);
+};
+void AddListings(std::span<const Listing> listings);

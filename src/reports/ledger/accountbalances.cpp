@@ -1,0 +1,113 @@
+// Report 61: the debits and credits of each account, in the period and since an earlier day, between the balances.
+#include "texts/AccountBalances.h"
+#include "database/records/records.h"
+#include "definitions/language.h"
+#include "reports/ledger/accounts.h"
+#include "reports/ledger/reports.h"
+#include "reports/period.h"
+#include "texts/TrialBalance.h"
+#include "values/Medium.h"
+
+using namespace texts::AccountBalances;
+
+namespace {
+
+// Of one account or the sums of several, in which debit and credit balances stay apart.
+struct Figures {
+  DebitAndCredit opening, period, accumulated, closing;
+  int accounts = 0;
+
+  void operator+=(const Figures &more) {
+    opening += more.opening;
+    period += more.period;
+    accumulated += more.accumulated;
+    closing += more.closing;
+    accounts += more.accounts;
+  }
+};
+
+// None for an account that has not been used until the end of the period.
+Figures FiguresOf(const AccountVc &account, const RcVc &spec) {
+  const AccountSums sums(AskedAmounts(account, spec));
+  const DebitAndCredit all = sums.upTo(LastDayOf(spec));
+  if (all.debit.isZero() && all.credit.isZero()) return {};
+  const tLongDate start = spec.SelDate2.empty() ? spec.sStartDate : std::min(spec.SelDate2, spec.sStartDate);
+  return {OnItsSide(sums.before(start).net()), sums.between(spec.sStartDate, LastDayOf(spec)),
+          sums.between(start, LastDayOf(spec)), OnItsSide(all.net()), 1};
+}
+
+struct Pair {
+  DebitAndCredit Figures::*amounts;
+  int debit, credit; // columns
+  int heading;       // above both
+  int debitText = Debit, creditText = Credit;
+};
+constexpr Pair allColumns[] = {{&Figures::opening, 9, 8, Opening},
+                               {&Figures::period, 3, 4, 0},
+                               {&Figures::accumulated, 5, 6, 0, SumDebit, SumCredit},
+                               {&Figures::closing, 7, 1, Closing}};
+constexpr Pair compactColumns[] = {{&Figures::period, 255, 330, 0}, {&Figures::closing, 405, 1, Closing}};
+constexpr int nameColumn = 2, nameEnd = 128;
+
+void PrintHeadings(Report &report, std::span<const Pair> columns) {
+  auto above = report.line();
+  for (const Pair &pair : columns) above.labelRight(pair.debit, pair.heading).labelRight(pair.credit, pair.heading);
+  auto line = report.line();
+  line.label(0, Account);
+  for (const Pair &pair : columns) line.labelRight(pair.debit, pair.debitText).labelRight(pair.credit, pair.creditText);
+  report.rule();
+}
+
+void PrintFigures(ReportLine &line, std::span<const Pair> columns, const Figures &figures) {
+  for (const Pair &pair : columns)
+    line.right(pair.debit, (figures.*pair.amounts).debit).right(pair.credit, (figures.*pair.amounts).credit);
+}
+
+} // namespace
+
+void AccountBalances(RcVc &spec) {
+  const TextRange accounts = AskedAccounts(spec);
+  const bool totalsOnly = spec.Opt2, withNumbers = spec.Opt5, withGroups = spec.Opt9;
+  std::span<const Pair> columns = allColumns;
+  if (spec.Opt10 == 1 && spec.Media == Medium::window) columns = compactColumns;
+
+  Report report(Title);
+  PrintHeadings(report, columns);
+
+  // Accounts that begin with the same figure are a class, those with the same three a group.
+  Figures total, classTotal, groupTotal;
+  Str<1> accountClass;
+  Str<3> group;
+  const auto printSubtotal = [&](std::string_view of, const Figures &figures) {
+    const std::string name = GetLangText(texts::TrialBalance::Subtotal).str() + " '" + std::string(of) + "'";
+    if (!totalsOnly) report.rule(nameColumn, 1, lightRule);
+    PrintFigures(report.line().at(0, name).at(nameColumn, ""), columns, figures);
+    if (!totalsOnly) report.line(10);
+  };
+  const auto endBefore = [&](std::string_view next) {
+    if (group == Str<3>(next)) return;
+    if (withGroups && groupTotal.accounts > 1) printSubtotal(group, groupTotal);
+    group = next;
+    groupTotal = {};
+    if (accountClass == Str<1>(next)) return;
+    if (classTotal.accounts > 0) printSubtotal(accountClass, classTotal);
+    accountClass = next;
+    classTotal = {};
+  };
+
+  for (auto &account : Walk<AccountVc>().within(accounts).breakable()) {
+    const Figures figures = FiguresOf(*account, spec);
+    if (figures.accounts == 0) continue;
+    endBefore(account->AccNumber);
+    for (Figures *sums : {&total, &classTotal, &groupTotal}) *sums += figures;
+    if (totalsOnly) continue;
+    auto line = report.line();
+    line.at(0, account->AccNumber, {Link::generalLedger}).between(nameColumn, nameEnd, account->Comment);
+    PrintFigures(line, columns, figures);
+  }
+  endBefore({});
+
+  report.rule();
+  PrintFigures(report.line().label(0, texts::TrialBalance::Total).at(nameColumn, ""), columns, total);
+  if (withNumbers) PrintTransactionNumbers(report, spec);
+}

@@ -1,0 +1,105 @@
+// Report 82: the accounts on which the company pays or charges interest, with the interest of the period.
+#include "texts/CustomerAccounts.h"
+#include "ledger/accountindex.h"
+#include "ledger/balances.h"
+#include "output/report.h"
+#include "registers/CustAccVc.h"
+#include "registers/IntRateVc.h"
+#include "reports/ledger/reports.h"
+#include "texts/ReportWords.h"
+
+#include <map>
+
+using namespace texts::CustomerAccounts;
+
+namespace {
+
+constexpr int daysInYear = 365;
+
+// Days with the same balance and the same rate. An amount bears interest from the day on which it is posted.
+struct Stretch {
+  tLongDate first, last;
+  m4val balance, rate; // percent a year, blank while none is in force
+
+  std::int32_t days() const { return DateDiffDays(last, first) + 1; }
+  m4val interest() const { return M4ValRound(balance * rate * days() / (100 * daysInYear), 2); }
+};
+
+m4val RateOn(const tLongDate &day, std::string_view code) {
+  const auto terms = FindUpTo(IntRateVc::By::Code, code, day);
+  return terms.rows().empty() ? m4val::blank() : terms.rows().front().Rate;
+}
+
+// They cover the period; there is at least one.
+std::vector<Stretch> StretchesOf(const CustAccVc &account, const RcVc &spec) {
+  const tLongDate first = spec.sStartDate, last = spec.sEndDate.empty() ? CurrentDate : spec.sEndDate;
+  const AccountFilter filter{
+      .account = account.AccNumber, .objects = account.Object.view(), .simulations = spec.Opt82 != 0};
+
+  std::map<tLongDate, m4val> changes = {{first, AccountSums(filter).before(first).net()}};
+  ReadAccount(filter.account, first, last, [&](const LedgerSource &source, const AccountEntry &entry) {
+    if ((filter.simulations || !source.simulated) && Belongs(source, entry, filter.objects))
+      changes[source.date] += entry.net();
+  });
+  for (auto &terms : Walk(IntRateVc::By::Code, account.IntCode).within(first, last))
+    changes.try_emplace(terms->StartDate);
+
+  std::vector<Stretch> stretches;
+  m4val balance;
+  for (const auto &[day, change] : changes) {
+    if (!stretches.empty()) stretches.back().last = DateAddDays(day, -1);
+    stretches.push_back({day, last, balance += change, RateOn(day, account.IntCode)});
+  }
+  return stretches;
+}
+
+void PrintInDetail(Report &report, const CustAccVc &account, std::span<const Stretch> stretches,
+                   const m4val &interest) {
+  report.line().at(0, account.Code).at(100, account.Name).at(250, account.CustCode).at(350, account.CustName);
+  report.rule();
+  auto head = report.line();
+  head.labelRight(100, From).labelRight(160, To).labelRight(200, Days);
+  head.labelRight(300, Balance).labelRight(380, Rate).labelRight(1, Interest);
+  for (const Stretch &stretch : stretches) {
+    if (stretch.rate.isBlank()) continue;
+    auto line = report.line();
+    line.right(100, stretch.first).right(160, stretch.last).right(200, stretch.days());
+    line.right(300, stretch.balance).right(380, {stretch.rate, ftDec3}).right(1, stretch.interest());
+  }
+  report.rule(400, 1);
+  report.line().right(1, interest);
+  report.line();
+}
+
+} // namespace
+
+void CustomerAccounts(const RcVc &spec) {
+  const bool detailed = spec.RepVariant == 1;
+
+  Report report(Title);
+  if (!detailed) {
+    report.line()
+        .label(0, Code)
+        .label(80, Name)
+        .label(240, InterestCode)
+        .labelRight(380, Balance)
+        .labelRight(1, Interest);
+    report.rule();
+  }
+  m4val total;
+  for (auto &account : Walk<CustAccVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    const auto stretches = StretchesOf(*account, spec);
+    m4val interest;
+    for (const Stretch &stretch : stretches) interest += stretch.interest();
+    total += interest;
+    if (detailed) {
+      PrintInDetail(report, *account, stretches, interest);
+      continue;
+    }
+    auto line = report.line();
+    line.at(0, account->Code).at(80, account->Name).at(240, account->IntCode);
+    line.right(380, stretches.back().balance).right(1, interest);
+  }
+  report.rule();
+  report.line().label(0, texts::ReportWords::Total).right(1, total);
+}

@@ -1,0 +1,146 @@
+// Reports 25 and 122: transactions and simulations, each on a page of its own, to be filed with its papers.
+#include "blocks/CompanyBlock.h"
+#include "ledger/lookups.h"
+#include "ledger/references.h"
+#include "registers/SimulationVc.h"
+#include "reports/ledger/reports.h"
+#include "reports/ledger/transactions.h"
+#include "reports/tables.h"
+#include "texts/PrintedTransactions.h"
+#include "texts/Simulations.h"
+#include "windows/needs.h"
+
+using namespace texts::PrintedTransactions;
+using namespace journal;
+
+namespace {
+
+constexpr int transactionVouchers = 25, simulationVouchers = 122;
+constexpr int untitled = 0;
+constexpr std::size_t rowsOnPage = 30;
+
+struct Head {
+  int numberLabel;
+  str255 number;
+  std::string_view text, person, reference;
+  tLongDate registered, date;
+};
+
+void PrintHead(Report &report, const Head &head) {
+  report.line();
+  report.line().at(0, Settings<CompanyBlock>().Name).labelRight(380, head.numberLabel).right(1, head.number);
+  auto line = report.line();
+  line.label(0, TextLabel).at(60, head.text);
+  if (!head.registered.empty()) line.labelRight(380, RegDate).right(1, head.registered);
+  report.line().label(0, Person).at(60, head.person).labelRight(380, TransDate).right(1, head.date);
+  report.line().labelRight(380, Reference).right(1, head.reference);
+  report.line(60);
+  report.line()
+      .label(account, Account)
+      .label(objects, Objects)
+      .label(name, RowText)
+      .labelRight(debit, Debit)
+      .labelRight(1, Credit);
+  report.line(2);
+}
+
+template <class Row> void PrintAccountRow(Report &report, const Row &row, bool struck) {
+  auto line = report.line();
+  line.struck(struck).at(account, row.Account).at(objects, row.Objects);
+  line.at(name, row.RowText.empty() ? GetAccountName(row.Account) : Str<60>(row.RowText));
+  line.right(debit, row.Debit).right(1, row.Credit);
+}
+
+void PrintRow(Report &report, const SimulationVc &, const SimulationVc::Row &row) {
+  PrintAccountRow(report, row, false);
+}
+
+void PrintRow(Report &report, const TransactionVc &transaction, const TransactionVc::Row &row) {
+  if (row.RowKind == 1) {
+    PrintAccountRow(report, row, row.Excluded);
+    return PrintCurrencyLine(report, row, 1);
+  }
+  if (row.RowKind == 2) return PrintChangeNote(report, transaction, row, {Changed, By, Was});
+  auto line = report.line();
+  line.label(name, row.RowKind == 3 ? SeeWithDate : See).at(180, RowReferenceText(row));
+  if (row.RowKind == 3) line.labelRight(275, Of).at(280, RowAs<TransactionVc::ReferredByRow>(row).RefDate);
+}
+
+// Every page has the head, so that a loose one can be put back.
+template <class T> void PrintPages(Report &report, const T &record, const Head &head) {
+  PrintHead(report, head);
+  const auto rows = RowsOf(record);
+  for (std::size_t i = 0; i < rows.size(); i++) {
+    if (i > 0 && i % rowsOnPage == 0) {
+      report.newPage();
+      PrintHead(report, head);
+    }
+    PrintRow(report, record, rows[i]);
+  }
+}
+
+void PrintVoucher(Report &report, const TransactionVc &transaction) {
+  PrintPages(report, transaction,
+             {Number, TransactionNumberText(transaction), transaction.TransText, transaction.Sign,
+              transaction.Reference, transaction.RegDate, transaction.TransDate});
+}
+
+void PrintVoucher(Report &report, const SimulationVc &simulation) {
+  PrintPages(report, simulation,
+             {texts::Simulations::Simulation,
+              std::to_string(simulation.SerNr),
+              simulation.Comment,
+              simulation.Sign,
+              simulation.Reference,
+              {},
+              simulation.TransDate});
+  report.rule(300, 1);
+  report.line().right(debit, simulation.DebitSum).right(1, -simulation.CreditSum);
+}
+
+template <class T> void PrintOne(const void *record) {
+  Report report(untitled);
+  PrintVoucher(report, *static_cast<const T *>(record));
+}
+
+template <class T, int listing> ActionResult PrintFromList(T &record, Recid) {
+  PrintDocument(listing, T::number, &record);
+  return ActionResult::done;
+}
+
+} // namespace
+
+void TransactionVouchers(const RcVc &spec) {
+  Report report(untitled);
+  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction) {
+    PrintVoucher(report, transaction);
+    report.newPage();
+  });
+}
+
+void SimulationVouchers(const RcVc &spec) {
+  Report report(untitled);
+  for (auto &simulation : Walk<SimulationVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (!DateInRange(simulation->TransDate, spec.sStartDate, spec.sEndDate)) continue;
+    PrintVoucher(report, *simulation);
+    report.newPage();
+  }
+}
+
+std::span<const Listing> VoucherListings() {
+  static const Listing listings[] = {{transactionVouchers, PrintOne<TransactionVc>},
+                                     {simulationVouchers, PrintOne<SimulationVc>}};
+  return listings;
+}
+
+std::span<const RecordAction> VoucherActions() {
+  static const RecordAction actions[] = {
+      Action<TransactionVc>{.number = RecordActions::listTransaction,
+                            .run = PrintFromList<TransactionVc, transactionVouchers>,
+                            .whileEdited = Edited::runs},
+      Action<SimulationVc>{.number = RecordActions::listSimulation,
+                           .run = PrintFromList<SimulationVc, simulationVouchers>,
+                           .whileEdited = Edited::runs},
+  };
+  return actions;
+}
