@@ -32,7 +32,7 @@ static bool SetByName(RcVc &spec, std::string_view change) {
 
 static int WindowOf(int report) {
   for (const auto &entry : TheLanguage().reports)
-    if (entry.number == report) return entry.opens;
+    if (entry.number == report) return entry.specification;
   return 0;
 }
 

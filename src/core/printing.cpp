@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int reportFontSize = 10, smallFontSize = 8, watermarkSize = 80; // points
+constexpr int reportFontSize = 10, smallFontSize = 7, watermarkSize = 80; // points
 constexpr int documentWidth = 600;                                        // points
 constexpr int textRise = 10;                                              // from the line of a report text to its top
 constexpr int indent = 2;                                                 // of texts in their boxes

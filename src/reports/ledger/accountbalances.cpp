@@ -47,7 +47,7 @@ constexpr Pair allColumns[] = {{&Figures::opening, 9, 8, Opening},
                                {&Figures::accumulated, 5, 6, 0, SumDebit, SumCredit},
                                {&Figures::closing, 7, 1, Closing}};
 constexpr Pair compactColumns[] = {{&Figures::period, 255, 330, 0}, {&Figures::closing, 405, 1, Closing}};
-constexpr int nameColumn = 2, nameEnd = 128;
+constexpr int nameColumn = 2, nameEnd = 118;
 
 void PrintHeadings(Report &report, std::span<const Pair> columns) {
   auto above = report.line();
