@@ -5,6 +5,9 @@
 #include "messages.h"
 #include "output/needs.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 TextFile outputFile;
 bool convertFileCodes = false;
 
@@ -17,6 +20,14 @@ constexpr struct {
   char here, inFile;
 } letters[] = {{'\x94', '\xD1'}, {'\xC2', '\xDC'}, {'\x89', '\xE8'},
                {'\x9F', '\xE9'}, {'\x96', '\xEE'}, {'\xF7', '\xF4'}};
+
+// Before it takes the place of the last backup: a pulled plug would otherwise leave neither.
+bool ReachesTheDisk(const std::filesystem::path &file) {
+  const int descriptor = ::open(file.c_str(), O_WRONLY | O_CLOEXEC);
+  if (descriptor < 0) return false;
+  const bool synced = fsync(descriptor) == 0;
+  return ::close(descriptor) == 0 && synced;
+}
 
 } // namespace
 
@@ -79,7 +90,9 @@ bool TextFile::close() {
   file_.clear();
   if (written_ == place_) return !failed_;
   std::error_code error;
-  if (finished_ && !brokenOff_ && !failed_) std::filesystem::rename(written_, place_, error);
+  const bool whole = finished_ && !brokenOff_;
+  if (whole && !ReachesTheDisk(written_)) failed_ = true;
+  if (whole && !failed_) std::filesystem::rename(written_, place_, error);
   if (error) failed_ = true;
   std::filesystem::remove(written_, error); // nothing is there when it has moved
   return !failed_;
