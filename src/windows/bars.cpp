@@ -141,6 +141,7 @@ void PaintStatusLine(int top) {
   const int base = top + 15;
   DrawRule(top, bar.right);
   PortDrawText(margin + 3, base, GetLangText(texts::Program::Ready));
+  if (databaseSpace.used == 0) return; // not known before the login
   int right = bar.right - margin;
   for (const std::string &figure : {Figure(texts::Program::DatabaseSize, databaseSpace.used),
                                     Figure(texts::Program::FreeDiskSpace, databaseSpace.free)}) {

@@ -14,25 +14,33 @@ namespace {
 // A window behind the current one gets its input back when the user returns to it.
 bool HasInput(Window window) { return window == shell.current; }
 
-// The frame of the editor lies outside the text.
+// A field has a frame of its own, which changes its colour. A cell gets one inside it.
+Rect FrameOf(const WindowRecord &record) { return GrowRect(record.editorBox, record.edited.ref.isCell() ? 0 : 1); }
+
+void EraseEditorFrame(Window window) {
+  const WindowRecord &record = WindowAt(window);
+  if (record.editorBox.width() > record.edited.box.width()) return InvalidateWindow(window); // it lay on others
+  const DrawOn port(window);
+  PortFrameRect(FrameOf(record), 1, record.edited.ref.isCell() ? Pen::white : Pen::edge);
+}
+
 void Open(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
   CloseEditor(window); // one that a rule has opened while the focus was on its way here
   WindowRecord &record = WindowAt(window);
   const DrawOn port(window);
   const bool masked = place.type == ftPassword;
   Rect box = WidenedForEditor(window, place.box, PortTextWidth(text));
-  DrawTextInBox(place.box, {});
-  DrawTextInBox(box, masked ? std::string_view() : text);
   record.edited = place;
-  record.editorCovers = box.width() > place.box.width();
+  record.editorBox = box;
   record.readOnly = readOnly;
   record.textBefore = text;
-  box.top++;
-  box.left += textMargin - 1; // where its text begins
+  box = GrowRect(box, -1);
+  box.left += textMargin - 2; // where its text begins
   record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), masked);
   desktop->windows.setText(record.editor, text);
   if (HasInput(window)) desktop->windows.focus(record.editor);
   SetEditSelection(window, 0, -1);
+  DrawEditorFrame(window);
 }
 
 // An entry without month or year is completed from the date that stood there.
@@ -56,6 +64,13 @@ void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::
   Open(window, place, readOnly, text);
 }
 
+void DrawEditorFrame(Window window) {
+  if (!HasEditor(window)) return;
+  const DrawOn port(window);
+  PortFillRect(WindowAt(window).editorBox, Pen::white);
+  PortFrameRect(FrameOf(WindowAt(window)), 1, Pen::highlight);
+}
+
 bool HasEditor(Window window) { return WindowAt(window).editor != 0; }
 
 str255 EditorText(Window window) {
@@ -66,7 +81,8 @@ void CloseEditor(Window window) {
   if (!HasEditor(window)) return;
   desktop->windows.remove(std::exchange(WindowAt(window).editor, 0));
   if (HasInput(window)) desktop->windows.focusWindow(WindowAt(window).shown);
-  if (WindowAt(window).editorCovers) InvalidateWindow(window);
+  EraseEditorFrame(window);
+  WindowAt(window).edited = {};
 }
 
 std::pair<int, int> EditorSelection(Window window) {

@@ -9,6 +9,8 @@ void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::
 str255 EditorText(Window window);
 void CloseEditor(Window window); // and gives the window the input; what was typed is lost
 
+void DrawEditorFrame(Window window); // by which the user finds it
+
 bool HasEditor(Window window);
 // Both are the caret when nothing is selected.
 std::pair<int, int> EditorSelection(Window window);

@@ -198,7 +198,7 @@ bool FocusField(Window window, int number) {
 void CommitFieldEdit(Window window) {
   if (!HasEditor(window)) return;
   WindowRecord &record = WindowAt(window);
-  const InputPlace place = std::exchange(record.edited, {});
+  const InputPlace place = record.edited;
   const int number = record.focusField;
   str255 text = EditorText(window);
   // A value that nobody touched stays as it is: it may be finer than its text.

@@ -11,6 +11,7 @@
 #include "windows/commands.h"
 #include "windows/contents.h"
 #include "windows/fields.h"
+#include "windows/jobs.h"
 #include "windows/keys.h"
 #include "windows/kinds.h"
 #include "windows/layout.h"
@@ -26,6 +27,7 @@
 
 namespace {
 
+bool IsBusy() { return IsWorkUnderWay() || !IsIdle(); }
 bool IsBar(desk::WindowId window) { return window == desk::upperBar || window == desk::lowerBar; }
 
 // ---- what happened to a window ----------------------------------------------------------------------------------------
@@ -49,11 +51,9 @@ void Handle(const desk::Repaint &event) {
 }
 
 void Handle(const desk::CloseAsked &event) {
-  if (event.window == desk::frame) {
-    if (IsIdle() || shell.jobRunning) CloseFrame();
-  } else if (const Window window = WindowOfHandle(event.window); IsIdle() && WindowClassOf(window) != LoginClass) {
-    CloseWindowAsk(window);
-  }
+  if (event.window == desk::frame) return CloseFrame();
+  const Window window = WindowOfHandle(event.window);
+  if (IsIdle() && WindowClassOf(window) != LoginClass) CloseWindowAsk(window);
 }
 
 void GiveInput(Window window) {
@@ -124,15 +124,11 @@ void Handle(const desk::SocketEvent &event) { HandleSocketEvent(event); }
 // ---- the program ----------------------------------------------------------------------------------------------------------
 
 // Events nest, as when a rule shows a message. The records of closed windows go when the outermost one is over.
-class EventAtHand {
-public:
-  EventAtHand() { depth_++; }
+struct EventAtHand {
+  EventAtHand() { shell.eventsAtHand++; }
   ~EventAtHand() {
-    if (--depth_ == 0) FreeClosedRecords();
+    if (--shell.eventsAtHand == 0) FreeClosedRecords();
   }
-
-private:
-  static inline int depth_ = 0;
 };
 
 class Frame : public desk::Program {
@@ -152,6 +148,7 @@ public:
 
   // Painting comes first: a list finds out only then what is selected in it.
   void settled() override {
+    if (shell.eventsAtHand == 0 && !IsBusy() && std::exchange(shell.closeAfterJob, false)) CloseFrame();
     if (std::exchange(shell.repaintPending, false))
       for (Window window = 1; window <= LastWindow; window++)
         if (WindowAt(window).repaint && !shell.quit) PaintWindowContents(window);
@@ -161,7 +158,7 @@ public:
     }
   }
 
-  bool mayEndSession() override { return shell.modal || (!shell.jobRunning && IsIdle() && QueryCloseAllWindows()); }
+  bool mayEndSession() override { return shell.modal || (!IsBusy() && QueryCloseAllWindows()); }
 
 private:
   // A double click on a list of texts takes the selected one, wherever it hits.
@@ -187,7 +184,7 @@ bool QueryCloseAllWindows() {
 }
 
 void CloseFrame() {
-  if (shell.jobRunning) {
+  if (IsBusy()) {
     userBreak = shell.closeAfterJob = true;
   } else if (shell.modal) { // nobody is logged in: the database closes without him
     EndModal(true);

@@ -6,4 +6,4 @@
 desk::Program &FrameProgram(); // for desk::Loop::serve
 
 bool QueryCloseAllWindows(); // false: one stays open
-void CloseFrame();           // the user wants to end the program
+void CloseFrame();           // the user wants to end the program; work that is under way is broken off first

@@ -2,14 +2,15 @@
 
 #include "core/services.h"
 #include "output/jobqueue.h"
-#include "windows/frame.h"
 #include "windows/needs.h"
 #include "windows/positions.h"
 #include "windows/shell.h"
 
+bool IsWorkUnderWay() { return shell.jobRunning || (shell.eventsAtHand > 1 && !shell.modal); }
+
 bool MayStartJob() {
-  if (shell.jobRunning) desktop->machine.beep();
-  return !shell.jobRunning;
+  if (IsWorkUnderWay()) desktop->machine.beep();
+  return !IsWorkUnderWay();
 }
 
 // The run specification belongs to the job that runs, so it is filled in only when none does.
@@ -19,7 +20,6 @@ template <class Work> static void RunAlone(Work run) {
   run();
   shell.jobRunning = false;
   shell.commandsChanged = true;
-  if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
 }
 
 void StartReport(const RcVc &spec) {

@@ -14,4 +14,6 @@ void StartImport(const RcVc &spec); // of a file that the user chooses
 void StartMaintenance(const RcVc &spec);
 void StartQueuedReports(const std::function<void()> &changed); // as RunQueuedReportJobs
 
-bool MayStartJob(); // none runs; else there is the beep
+// A job runs, or the event at hand has come in the middle of other work, such as the printing of a list's records.
+bool IsWorkUnderWay();
+bool MayStartJob(); // none is; else there is the beep

@@ -97,6 +97,7 @@ bool ModalLoop(Window window) {
   RefreshMenus(window);
   MainMessageLoop();
   shell.modal = shell.modalDone = false;
+  RefreshMenus(0); // before the next key, which may open one
   shell.commandsChanged = true;
   return !gaveUpModal && !shell.quit;
 }
@@ -120,6 +121,7 @@ bool AskForUser() {
     const auto &typed = Shown<USRowVc>(window);
     str255 user = typed.LoginName.empty() ? str255(typed.UserCode) : str255(typed.LoginName);
     if (!goesOn || CheckLogin(user, typed.Password)) return CloseWindowSlot(window), goesOn;
+    SetField(window, &USRowVc::Password, {});
   }
 }
 

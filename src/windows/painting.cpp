@@ -5,6 +5,7 @@
 #include "windows/classes.h"
 #include "windows/contents.h"
 #include "windows/controls.h"
+#include "windows/editor.h"
 #include "windows/fields.h"
 #include "windows/layout.h"
 #include "windows/lists.h"
@@ -132,6 +133,7 @@ void PaintWindowContents(Window window) {
   TellContents(ContentsOf(window).paint, window);
   if (HasRegisterIcons(window)) DrawRegisterIcons(window);
   if (WindowClassOf(window) == ProgressClass) DrawProgressText(window);
+  DrawEditorFrame(window);
   UpdateScrollBars(window);
 }
 

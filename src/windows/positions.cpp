@@ -37,23 +37,35 @@ Rect PlaceFrom(const WRVc &saved, const WindowDesc &definition, const Rect &give
   return InitRect(saved.rtleft, saved.rttop, saved.rtleft + width, saved.rttop + height);
 }
 
-// Never exactly over another window, which could be taken for closed.
-Rect BesideOthers(const Rect &place) {
+Rect Moved(const Rect &place, int left, int top) {
+  return InitRect(left, top, left + place.width(), top + place.height());
+}
+
+// As much of it as there is room for can be seen, also on a smaller screen than it was saved on.
+Rect WithinFrame(const Rect &place) {
+  constexpr int border = 8, title = 32; // what a window takes beside its place, at most
+  const desk::Box area = desktop->windows.client(desk::frame);
+  const int left = std::min<int>(place.left, area.width() - place.width() - border);
+  const int top = std::min(place.top - desk::childAreaTop, area.height() - place.height() - title);
+  return Moved(place, std::max(left, 0), std::max(top, 0) + desk::childAreaTop);
+}
+
+bool IsTaken(const Rect &place) {
+  for (Window window = 1; window <= LastWindow; window++)
+    if (IsWindowOpen(window))
+      if (const desk::Box other = desktop->windows.place(WindowAt(window).shown);
+          other.left == place.left && other.top == place.top)
+        return true;
+  return false;
+}
+
+// Where there is room, not exactly over another window, which could be taken for closed.
+Rect BesideOthers(const Rect &wanted) {
   constexpr int step = 26, most = 12;
-  const auto moved = [&](int by) {
-    return InitRect(place.left + by, place.top + by, place.right + by, place.bottom + by);
-  };
-  const auto isTaken = [](const Rect &wanted) {
-    for (Window window = 1; window <= LastWindow; window++)
-      if (IsWindowOpen(window))
-        if (const desk::Box other = desktop->windows.place(WindowAt(window).shown);
-            other.left == wanted.left && other.top == wanted.top)
-          return true;
-    return false;
-  };
-  int steps = 0;
-  while (steps < most && isTaken(moved(steps * step))) steps++;
-  return moved(steps * step);
+  Rect place = WithinFrame(wanted);
+  for (int steps = 0; steps < most && IsTaken(place); steps++)
+    place = WithinFrame(Moved(place, place.left + step, place.top + step));
+  return place;
 }
 
 void SavePosition(Window window, const WindowPosition &position) {

@@ -329,6 +329,6 @@ bool HasRecordCommand(int windowClass, int item) { return FindCommand(windowClas
 
 void RunRecordCommand(Window window, int item) {
   const RecordCommand *command = FindCommand(WindowClassOf(window), item);
-  if (!command) return;
+  if (!command || !MayStartJob()) return;
   AmidTyping(window, [&] { std::visit([&](const auto &what) { Do(window, what); }, command->what); });
 }

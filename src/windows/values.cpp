@@ -34,7 +34,7 @@ void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
 }
 
 void DrawPlace(Window window, const InputPlace &place, bool selected) {
-  if (HasEditor(window) && WindowFocusField(window) == place.ref.number) return DrawTextInBox(place.box, {});
+  if (HasEditor(window) && WindowFocusField(window) == place.ref.number) return;
   const void *value = IsList(window) ? nullptr : ValueAt(window, place.ref); // a search line is empty
   str255 text;
   if (value)

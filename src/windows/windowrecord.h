@@ -90,7 +90,7 @@ struct WindowRecord {
   int currentRow = -1;
   desk::ControlId editor = 0; // over the place that is edited, 0 none
   InputPlace edited;          // while there is one
-  bool editorCovers = false;  // it is wider than the place, and lies on its neighbours
+  Rect editorBox;             // wider than that when its text needs it
   bool readOnly = false;      // it lies in a row that is struck out
   str255 textBefore;          // when the editing began
 

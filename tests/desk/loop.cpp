@@ -111,7 +111,10 @@ TEST_F(LoopTest, ProgramMayCloseTheWindowThatItIsToldAbout) {
   EXPECT_EQ(windows.current(), first);
   EXPECT_TRUE(windows.client(popup) == Box{}); // it went with its owner
   ASSERT_EQ(count<Activated>(), 1);
-  EXPECT_EQ(std::get<Activated>(events.back()).window, first);
+  for (const Event &event : events)
+    if (const auto *activated = std::get_if<Activated>(&event)) {
+      EXPECT_EQ(activated->window, first);
+    }
 }
 
 } // namespace

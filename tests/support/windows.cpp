@@ -2,6 +2,7 @@
 
 #include "definitions/build/windowbuilder.h"
 #include "windows/classes.h"
+#include "windows/commands.h"
 #include "windows/editor.h"
 #include "windows/events.h"
 #include "windows/frame.h"
@@ -66,6 +67,38 @@ void DescribeCustomer(WindowBuilder &windows) {
   windows.end();
 }
 
+void DescribeEverything(WindowBuilder &windows) {
+  windows.begin("Everything", test::everything, wtRecord);
+  windows.record("ReceiptVc");
+  windows.place(20, 100, 520, 420);
+  windows.page(0, 130, false, "", "Comment");
+  windows.pageTab(1, 10, 70, "Rows");
+  windows.pageTab(2, 70, 130, "More");
+  windows.field(80, 20, 160, "Comment", Editable::always, "Comment");
+  windows.checkBox(80, 30, 1, "Approved", "OKFlag");
+  windows.frame(260, 10, 380, 70, "Kind");
+  windows.radioButton(270, 22, 0, 1, "Cash", "HistDone");
+  windows.radioButton(270, 42, 1, 1, "Bank", "HistDone");
+  windows.button(80, 60, 160, 82, 1, "Work out");
+  windows.icon(440, 30, 21, 21, static_cast<int>(ToolCommands::defaultAction), 0, "Store");
+  windows.page(1, 150, true, "Rows", "Rows");
+  windows.tabButton(480, 30, 495, 50, 1, 0, "A");
+  windows.tabButton(480, 50, 495, 70, 2, 0, "B");
+  windows.matrix(10, 30, -40, -10, 20);
+  windows.matrixScrollBar();
+  windows.matrixKind("RowKind");
+  windows.column(1, 30, "Text", "Spec");
+  windows.columnTab(1);
+  windows.column(1, 250, "Value", "RecVal", true);
+  windows.columnTab(2);
+  windows.column(1, 250, "Paid", "PaidDate");
+  windows.columnTab(0);
+  windows.page(2, 150, true, "More", "TransDate");
+  windows.text(10, 20, "A remark");
+  windows.field(80, 50, 80, "Date", Editable::always, "TransDate");
+  windows.end();
+}
+
 void DescribeOthers(WindowBuilder &windows) {
   windows.begin("Choices", test::choices, wtPlain);
   windows.place(50, 120, 250, 320);
@@ -115,6 +148,7 @@ bool AddTestWindows() {
   NameClasses(builder);
   DescribeReceipt(windows);
   DescribeCustomer(windows);
+  DescribeEverything(windows);
   DescribeOthers(windows);
   DescribeFixed(windows, language);
   UseLanguage(std::move(language));

@@ -14,12 +14,13 @@
 #include "windows/window.h"
 
 namespace test {
-constexpr int receipt = 741;   // ReceiptVc: fields, controls, and rows of two kinds on two tabs
-constexpr int customer = 742;  // CustVc: four pages, of which two fit below the first
-constexpr int customers = 743; // CustVc: a list, which opens `customer`
-constexpr int choices = 744;   // a pop-up with a list of texts
-constexpr int accounts = 745;  // AccConvBlock: settings that are rows
-constexpr int bar = 746;       // stays open when its owner closes
+constexpr int receipt = 741;    // ReceiptVc: fields, controls, and rows of two kinds on two tabs
+constexpr int customer = 742;   // CustVc: four pages, of which two fit below the first
+constexpr int customers = 743;  // CustVc: a list, which opens `customer`
+constexpr int choices = 744;    // a pop-up with a list of texts
+constexpr int accounts = 745;   // AccConvBlock: settings that are rows
+constexpr int everything = 746; // ReceiptVc: an item of every kind
+constexpr int bar = 747;        // stays open when its owner closes
 } // namespace test
 
 class OpenWindows {

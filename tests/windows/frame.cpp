@@ -3,6 +3,8 @@
 
 #include "blocks/RepDefsBlock.h"
 #include "core/needs.h"
+#include "core/userbreak.h"
+#include "definitions/needs.h"
 #include "messages.h"
 #include "output/jobqueue.h"
 #include "registers/CustVc.h"
@@ -14,6 +16,7 @@
 #include "windows/classes.h"
 #include "windows/commands.h"
 #include "windows/fields.h"
+#include "windows/menuitems.h"
 #include "windows/menus.h"
 #include "windows/modules.h"
 #include "windows/navigators.h"
@@ -175,4 +178,36 @@ TEST_F(FrameTest, AnIconActsWhereItIsReleased) {
   EXPECT_EQ(Shown<CustVc>(window).Code, "1001");
   screen.click(desk::upperBar, next);
   EXPECT_EQ(Shown<CustVc>(window).Code, "1002");
+}
+
+TEST_F(FrameTest, OnlyTheCurrentWindowHasItsMenuInTheBar) {
+  const Window first = OpenWindowOfClass(test::receipt, {.another = true});
+  const Window jobs = open(JobListClass);
+  const Window second = OpenWindowOfClass(test::receipt, {.another = true});
+  windows.settle();
+  EXPECT_TRUE(offers("Spread"));
+  screen.closeWindow(WindowAt(second).shown);
+  EXPECT_EQ(shell.current, jobs);
+  EXPECT_FALSE(offers("Spread"));
+  EXPECT_TRUE(offers("Run all jobs"));
+  EXPECT_TRUE(IsWindowOpen(first));
+}
+
+// Such as the printing of a list's records, which is no job of its own but looks for Esc.
+TEST_F(FrameTest, TheDatabaseStaysOpenUnderWorkThatIsUnderWay) {
+  static const WindowRules rules[] = {
+      WindowRulesFor<WithoutRecord>{.windowClass = test::receipt, .menuItem = [](Window, WithoutRecord &, int) {
+                                      desktop->loop.post(desk::Command{CommandOf(Menu::file, FileItem::open)});
+                                      desktop->loop.post(desk::CloseAsked{desk::frame});
+                                      EXPECT_TRUE(PollUserBreak());
+                                      EXPECT_TRUE(DatabaseIsOpen());
+                                    }}};
+  AddWindowRules(rules);
+  open(test::receipt);
+  userBreak = false;
+  screen.choose("Spread");
+  EXPECT_EQ(screen.machine.beeps, 1);
+  EXPECT_FALSE(DatabaseIsOpen());
+  EXPECT_TRUE(IsQuitting());
+  userBreak = false;
 }

@@ -5,6 +5,7 @@
 #include "registers/InvoiceVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/ReceiptVc.h"
+#include "registers/USRowVc.h"
 #include "windows/classes.h"
 #include "windows/commands.h"
 #include "windows/editor.h"
@@ -93,4 +94,40 @@ TEST_F(Keys, AMarkedRowMakesRoomOrGoes) {
   EXPECT_EQ(RowsOf(Shown<PayTermsVc>(window))[1].LangCode, "S");
   windows.screen.backspace();
   EXPECT_EQ(MatrixRowCount(window), 2);
+  press(desk::Key::down);
+  windows.screen.backspace();
+  ASSERT_EQ(MatrixRowCount(window), 1);
+  EXPECT_EQ(RowsOf(Shown<PayTermsVc>(window))[0].LangCode, "S");
+}
+
+TEST_F(Keys, WhatWasTypedCanBeTakenBack) {
+  const Window window = openNew(test::customer);
+  windows.screen.type("acme\rAcme");
+  press(desk::Key::enter, true);
+  windows.screen.type("s", true);
+  EXPECT_EQ(WindowRecordState(window), RecordState::view) << "a key that means nothing changes nothing";
+  windows.screen.type("Wrong");
+  windows.screen.type("z", true);
+  EXPECT_EQ(windows.editorText(window), "Acme");
+  windows.screen.type(" Ltd\rNowhere");
+  RevertCommand(window);
+  EXPECT_EQ(Shown<CustVc>(window).Name, "Acme");
+  EXPECT_TRUE(focusIsOn(window, &CustVc::Addr1));
+  EXPECT_EQ(windows.editorText(window), "");
+}
+
+TEST_F(Keys, APasswordIsCorrectedLikeAnyTextButNeverShown) {
+  const Window window = OpenWindowOfClass(LoginClass);
+  FocusField(window, FieldNumber(window, &USRowVc::Password));
+  windows.screen.type("secrit");
+  press(desk::Key::tab, true);
+  press(desk::Key::tab);
+  windows.screen.type("c", true);
+  EXPECT_EQ(windows.screen.dialogs.clip, "");
+  EXPECT_FALSE(windows.shows(window, "secrit"));
+  press(desk::Key::end);
+  press(desk::Key::left);
+  windows.screen.backspace();
+  windows.screen.type("e\t");
+  EXPECT_EQ(Shown<USRowVc>(window).Password, "secret");
 }

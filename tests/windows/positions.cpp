@@ -43,11 +43,15 @@ TEST_F(Positions, WindowsOpenWhereTheUserLeftThem) {
   window = reopen(window);
   EXPECT_EQ(placeOf(window), first); // it was not saved
   WindowAt(window).tab = 2;
-  windows.screen.windows.resize(WindowAt(window).shown, 150, 900);
+  windows.screen.windows.resize(WindowAt(window).shown, 150, 500);
   SaveWindowPositions(window);
   window = reopen(window);
-  EXPECT_EQ(placeOf(window), (desk::Box{first.left, first.top, first.left + 400, first.top + 900}));
+  EXPECT_EQ(placeOf(window), (desk::Box{first.left, first.top, first.left + 400, first.top + 500}));
   EXPECT_EQ(WindowAt(window).tab, 2);
+  windows.screen.windows.window(WindowAt(window).shown).place = {3000, 2000, 3500, 2300}; // on a larger screen
+  SaveWindowPositions(window);
+  window = reopen(window);
+  EXPECT_LE(placeOf(window).right, windows.screen.windows.client(desk::frame).right);
 
   CurrentSession().user = "BO"; // somebody else
   EXPECT_EQ(placeOf(reopen(window)), first);

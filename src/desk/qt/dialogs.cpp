@@ -20,10 +20,13 @@ namespace desk {
 int Conversation::hold(QDialog &dialog) {
   const bool busy = QGuiApplication::overrideCursor();
   if (busy) QGuiApplication::setOverrideCursor(Qt::ArrowCursor); // an hourglass would tell the user to wait
+  const bool wasActive = owner()->isActiveWindow();
   dialog.setWindowModality(Qt::ApplicationModal);
   dialog.show();
+  dialog.activateWindow();
   loop_.converse([&] { return !dialog.isVisible(); });
   dialog.hide();
+  if (wasActive) owner()->activateWindow();
   if (busy) QGuiApplication::restoreOverrideCursor();
   return dialog.result();
 }

@@ -134,9 +134,10 @@ QtWindows::~QtWindows() {
 void QtWindows::openFrame(Bytes title, int lowerBarHeight) {
   frame_->setWindowTitle(TextOf(title));
   lowerBar_->setFixedHeight(lowerBarHeight);
-  const QSize screen = frame_->screen()->availableSize();
-  frame_->resize(screen.width() * 4 / 5, screen.height() * 4 / 5); // what it has when the user restores it
+  // Without a window manager nobody maximises it or hands it the keys.
+  frame_->setGeometry(frame_->screen()->availableGeometry());
   frame_->showMaximized();
+  frame_->activateWindow();
 }
 
 void QtWindows::closeFrame() { frame_->hide(); }
@@ -173,6 +174,7 @@ WindowId QtWindows::open(const WindowWish &wish) {
   QSize outerSize = size;
   if (wish.kind == WindowKind::popup) {
     window.outer = new Asking<QWidget>(loop_, id, frame_.get(), Qt::Tool);
+    window.outer->setAttribute(Qt::WA_ShowWithoutActivating); // the user types on in its owner
     window.canvas->setParent(window.outer);
     auto *fill = new QVBoxLayout(window.outer);
     fill->setContentsMargins(0, 0, 0, 0);
@@ -208,6 +210,7 @@ void QtWindows::close(WindowId id) {
   }
   QWidget *outer = window->outer;
   const bool wasChild = window->child;
+  if (!wasChild && outer->isActiveWindow()) frame_->activateWindow();
   windows_.erase(id);
   std::erase_if(controls_, [&](const auto &entry) { return !entry.second || outer->isAncestorOf(entry.second); });
   loop_.forget(id);

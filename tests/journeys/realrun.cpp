@@ -1,0 +1,135 @@
+// The program itself, on an X server of its own, with keys that come as those of a keyboard do.
+#include "database/records/records.h"
+#include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
+#include "support/company.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+using namespace std::chrono_literals;
+
+// The limit is only there to end a test that has failed: a busy machine may take long for anything.
+bool Eventually(const std::function<bool()> &holds) {
+  for (const auto end = std::chrono::steady_clock::now() + 90s; std::chrono::steady_clock::now() < end;) {
+    if (holds()) return true;
+    std::this_thread::sleep_for(20ms);
+  }
+  return false;
+}
+
+// It does not outlive the test.
+class Process {
+public:
+  explicit Process(const std::string &command) : id_(fork()) {
+    if (id_ != 0) return;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
+    _exit(127);
+  }
+  ~Process() { end(SIGKILL); }
+  Process(const Process &) = delete;
+
+  bool hasEnded() { return ended_ = ended_ || waitpid(id_, &status_, WNOHANG) != 0; }
+  bool hasSucceeded() { return hasEnded() && status_ == 0; }
+  void end(int signal) {
+    if (!hasEnded() && kill(id_, signal) == 0) ended_ = waitpid(id_, &status_, 0) != 0;
+  }
+
+private:
+  pid_t id_;
+  int status_ = -1;
+  bool ended_ = false;
+};
+
+class RealRun : public testing::Test {
+protected:
+  void SetUp() override {
+    std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), screen.folder / "DEFAULT.TXT");
+    ASSERT_TRUE(run("'" + BuiltFile("newcompany") + "' DEMO.ODB '" + SourceFile("company/DEMO.TXT") + "'"));
+    server.emplace(here() + "exec Xvfb -displayfd 3 -screen 0 1280x800x24 -nolisten tcp -noreset 3>display 2>errors");
+    Eventually([&] { return server->hasEnded() || screen.folder.read("display").ends_with('\n'); });
+    ASSERT_FALSE(server->hasEnded()) << screen.folder.read("errors");
+    // The libraries of X keep what they have allocated.
+    program.emplace(onDisplay() + "QT_QPA_PLATFORM=xcb ASAN_OPTIONS=detect_leaks=0 exec '" + BuiltFile("ovrin") +
+                    "' \"$PWD/DEMO.ODB\"");
+    ASSERT_TRUE(showsWindows(1));
+    ASSERT_TRUE(run(onDisplay() + "xdotool windowfocus --sync $(cat windows)"));
+  }
+  void TearDown() override {
+    program.reset();
+    if (server) server->end(SIGTERM); // lets it take its socket away
+    CloseAllWindowsAndDb();
+  }
+
+  // The program works them off in their order, however far it lags behind. A new line is Enter.
+  void type(const std::string &text) {
+    screen.folder.write("typed", text);
+    EXPECT_TRUE(run(onDisplay() + "tr '\\n' '\\r' <typed | xdotool type --delay 2 --file -"));
+  }
+  void press(const std::string &keys) { EXPECT_TRUE(run(onDisplay() + "xdotool key --delay 2 " + keys)); }
+  // An open menu is a window of its own, and has the keys as long as it is there.
+  void choose(const std::string &menu, const std::string &line, int windowsAfterwards = 1) {
+    press("alt+" + menu);
+    ASSERT_TRUE(showsWindows(2)) << "menu " << menu;
+    press(line);
+    ASSERT_TRUE(showsWindows(windowsAfterwards)) << "a message may be shown";
+  }
+
+  TestDesktop screen; // for its folder, and to read the file afterwards
+  std::optional<Process> server, program;
+
+private:
+  std::string here() const { return "cd '" + screen.folder.path().string() + "' && "; }
+  std::string onDisplay() const { return here() + "export DISPLAY=:$(cat display) && "; }
+  bool run(const std::string &command) const { return std::system((here() + command).c_str()) == 0; }
+  bool showsWindows(int count) const {
+    return Eventually([&] {
+      run(onDisplay() + "xdotool search --onlyvisible --maxdepth 1 --class ovrin >windows 2>/dev/null");
+      return std::ranges::count(screen.folder.read("windows"), '\n') == count;
+    });
+  }
+};
+
+TEST_F(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
+  type("demo\t\tdemo\n");
+  ASSERT_TRUE(Eventually([&] { return screen.folder.read("ovrin.log").find("DEMO: Logged in") != std::string::npos; }));
+  ASSERT_NO_FATAL_FAILURE(choose("m", "l")); // sales ledger
+
+  press("ctrl+3 ctrl+n"); // customers
+  type("3001\nVinterlant");
+  press("BackSpace");
+  type("d AB\n");
+  press("shift+Return ctrl+F4");
+
+  press("ctrl+1 ctrl+n"); // invoices
+  type("2026-02-03\n300");
+  press("ctrl+Return Return"); // he is found in the list of customers
+  type("\n\ntent3\n2\nsocks\n5\n");
+  press("shift+Return");
+
+  ASSERT_NO_FATAL_FAILURE(choose("f", "x", 0));
+  ASSERT_TRUE(Eventually([&] { return program->hasEnded(); }));
+  EXPECT_TRUE(program->hasSucceeded());
+
+  ASSERT_EQ(LoadDefinitions(FindLanguageFile(BuiltFile(""))), "");
+  runMode = RunMode::standalone;
+  ASSERT_EQ(D4OpenDatabase(screen.folder / "DEMO.ODB"), 0);
+  ASSERT_TRUE(InitDatabaseSession());
+  EXPECT_EQ(Find<CustVc>(Str<20>("3001"))->Name, "Vinterland AB");
+  const auto invoice = FindLast(InvoiceVc::By::CustCode, Str<20>("3001"));
+  ASSERT_TRUE(invoice);
+  EXPECT_EQ(invoice->InvDate, (tLongDate{3, 2, 2026}));
+  ASSERT_EQ(invoice.rows().size(), 2u);
+  EXPECT_EQ(invoice.rows()[0].ArtCode, "TENT3");
+  EXPECT_EQ(invoice.rows()[1].Quant, m4val(5));
+}
+
+} // namespace

@@ -1,0 +1,135 @@
+// The mouse and the letters of controls, in a window that has an item of every kind.
+#include "support/windows.h"
+
+#include "core/drawing.h"
+#include "registers/ReceiptVc.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/events.h"
+#include "windows/fields.h"
+#include "windows/layout.h"
+#include "windows/matrix.h"
+#include "windows/records.h"
+#include "windows/shell.h"
+#include "windows/windowrecord.h"
+
+#include <gmock/gmock.h>
+
+using desk::Mouse;
+using testing::ElementsAre;
+using Row = ReceiptVc::Row;
+
+namespace {
+
+std::vector<std::string> used; // controls, as the rules are told of them
+
+class Clicks : public testing::Test {
+protected:
+  Clicks() {
+    static const WindowRules rules[] = {WindowRulesFor<ReceiptVc>{
+        .windowClass = test::everything,
+        .buttonPressed =
+            [](Window window, ReceiptVc &receipt, FieldRef control, bool changed) {
+              used.push_back(WindowDefinition(window).controls[control.number].caption + (changed ? "" : " again") +
+                             (receipt.Comment.empty() ? "" : " with " + receipt.Comment.str()));
+            },
+    }};
+    AddWindowRules(rules);
+    used.clear();
+    Record<ReceiptVc> stored;
+    StoreRecord(stored);
+    window = OpenWindowOfClass(test::everything, {.record = stored.id});
+    windows.settle();
+  }
+
+  ReceiptVc &receipt() { return Shown<ReceiptVc>(window); }
+  void click(std::string_view text) { screen.clickText(WindowAt(window).shown, text); }
+  void mouse(Mouse::Kind kind, desk::Point at) {
+    screen.loop.post(Mouse{WindowAt(window).shown, kind, at});
+    windows.settle();
+  }
+  void letter(char key) {
+    screen.loop.post(desk::KeyDown{0, desk::Key::character, key, true, true});
+    windows.settle();
+  }
+
+  OpenWindows windows;
+  TestDesktop &screen = windows.screen;
+  Window window = 0;
+};
+
+} // namespace
+
+TEST_F(Clicks, EveryKindOfItemIsShownAndDoesItsWork) {
+  for (const char *text : {"Comment", "Approved", "Kind", "Cash", "Bank", "Work out", "Rows", "More", "Store", "Text"})
+    EXPECT_TRUE(windows.shows(window, text)) << text;
+  EXPECT_FALSE(windows.shows(window, "A remark")) << "on the other page";
+
+  screen.type("Than");
+  click("Approved");
+  click("Bank");
+  click("Bank");
+  click("Work out");
+  screen.type("ks");
+  EXPECT_THAT(used, ElementsAre("Approved with Than", "Bank with Than", "Bank again with Than", "Work out with Than"));
+  EXPECT_EQ(windows.editorText(window), "Thanks") << "the user types on where he was";
+  EXPECT_EQ(receipt().OKFlag, 1);
+
+  const Rect rows = MatrixRect(window);
+  screen.click(WindowAt(window).shown, {rows.left + 60, rows.top + matrixRowHeight + 8});
+  EXPECT_EQ(WindowFocusField(window), CellNumber(window, 1, &Row::Spec));
+  click("B"); // the other columns
+  EXPECT_TRUE(windows.shows(window, "Paid"));
+  screen.click(WindowAt(window).shown, {rows.left + 5, rows.top + 8});
+  EXPECT_EQ(MarkedMatrixRow(window), 0);
+
+  click("More");
+  EXPECT_TRUE(windows.shows(window, "A remark"));
+  EXPECT_FALSE(windows.shows(window, "Paid"));
+  EXPECT_EQ(WindowFocusField(window), FieldNumber(window, &ReceiptVc::TransDate));
+  screen.click(WindowAt(window).shown, IconCentre(window, WindowDefinition(window).icons[0]));
+  EXPECT_EQ(windows.title(window), "Everything: View");
+  EXPECT_EQ(Loaded<ReceiptVc>(window).Comment, "Thanks");
+}
+
+TEST_F(Clicks, AnItemActsOnlyWhereItIsReleasedAndTheRecordIsFree) {
+  const desk::Point box = *windows.picture(window).find("Approved"), outside{2, 2};
+  mouse(Mouse::press, box);
+  mouse(Mouse::move, outside);
+  mouse(Mouse::release, outside);
+  EXPECT_EQ(WindowRecordState(window), RecordState::view);
+
+  Record<ReceiptVc> elsewhere;
+  ASSERT_TRUE(LockAndReadRecord(ReceiptVc::number, WindowRecordId(window), elsewhere.buffer()));
+  click("Approved");
+  EXPECT_EQ(receipt().OKFlag, 0);
+  UnlockRecord(ReceiptVc::number, WindowRecordId(window));
+  letter('A');
+  EXPECT_EQ(receipt().OKFlag, 1);
+  EXPECT_EQ(WindowRecordState(window), RecordState::edit);
+  EXPECT_THAT(used, ElementsAre("Approved"));
+}
+
+TEST_F(Clicks, TypingGoesOnAfterScrollingAndResizing) {
+  FocusField(window, CellNumber(window, 2, &Row::Spec));
+  screen.type("Ren");
+  const auto bar = ControlAt(window, WindowDefinition(window).matrices[0].scrollBar).control;
+  screen.scroll(bar, desk::ScrollStep::lineDown);
+  screen.type("t in ");
+  screen.windows.resize(WindowAt(window).shown, 600, 400);
+  windows.settle();
+  screen.type("May\t");
+  EXPECT_EQ(RowsOf(receipt())[2].Spec, "Rent in May");
+  EXPECT_EQ(receipt().Comment, "");
+}
+
+TEST_F(Clicks, ANoteLeavesItsRecordAlone) {
+  OpenAttachedWindow(window);
+  windows.settle();
+  screen.type("Call them");
+  screen.press(desk::Key::enter, true);
+  EXPECT_EQ(shell.current, window);
+  EXPECT_EQ(windows.title(window), "Everything: View");
+  OpenAttachedWindow(window);
+  EXPECT_EQ(windows.editorText(shell.current), "Call them");
+}
