@@ -59,8 +59,8 @@ void JoinTables() {
 
   for (const auto rules : {LedgerSettingsRules, SalesSettingsRules}) AddRules(rules());
 
-  for (const auto actions :
-       {TransactionActions, BookingActions, CustomerActions, InvoiceActions, ReceiptActions, ContractActions})
+  for (const auto actions : {TransactionActions, BookingActions, CustomerActions, InvoiceActions, ReceiptActions,
+                             ContractActions, ShipmentActions})
     AddActions(actions());
 
   for (const auto &contents : {ReportContents, AboutContents, ServerContents}) AddWindowContents(contents);
@@ -72,14 +72,15 @@ void JoinTables() {
            TransactionWindowRules,
            BudgetWindowRules,
            PickWindowRules,
+           SalesWindowRules,
            ReceiptWindowRules,
        })
     AddWindowRules(rules());
 
   for (const auto requests : {RecordRequests, SessionRequests, LoginRequests}) AddRequests(requests());
 
-  AddWorks(ReceiptWorks());
-  AddWorks(BudgetWorks());
+  for (const auto works : {BudgetWorks, SalesFollowUps, ShipmentWorks, ReceiptWorks, GoodsReceiptWorks})
+    AddWorks(works());
 
   for (const auto runs : {LedgerReports}) reports.add(runs());
   for (const auto runs : {BudgetMaintenances, PostingMaintenances, DatabaseMaintenances}) maintenances.add(runs());

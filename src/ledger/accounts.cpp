@@ -1,5 +1,6 @@
 // Accounts, objects and their types.
 #include "ledger/checks.h"
+#include "ledger/deleting.h"
 #include "ledger/tables.h"
 #include "registers/AccountVc.h"
 #include "registers/BalanceVc.h"
@@ -19,19 +20,13 @@ int ValidateAccount(AccountVc &account, const AccountVc *, bool) {
 
 // What is posted there would lose its name.
 bool MayDeleteAccount(const AccountVc &account, bool show) {
-  if (!Exists<BalanceVc>(account.AccNumber, "")) return true;
-  if (show) ShowLangMessage(msg::AccountInUse);
-  return false;
+  return MayDeleteUnless(Exists<BalanceVc>(account.AccNumber, ""), show, msg::AccountInUse);
 }
 bool MayDeleteObject(const ObjectVc &object, bool show) {
-  if (!Exists(BalanceVc::By::ObjAccKey, object.Code)) return true;
-  if (show) ShowLangMessage(msg::ObjectInUse);
-  return false;
+  return MayDeleteUnless(Exists(BalanceVc::By::ObjAccKey, object.Code), show, msg::ObjectInUse);
 }
 bool MayDeleteObjectType(const ObjTypeVc &type, bool show) {
-  if (!Exists(ObjectVc::By::OTCode, type.Code)) return true;
-  if (show) ShowLangMessage(msg::ObjectTypeInUse);
-  return false;
+  return MayDeleteUnless(Exists(ObjectVc::By::OTCode, type.Code), show, msg::ObjectTypeInUse);
 }
 
 void AllowBothSides(AccountVc &account) { account.DebitFlag = account.CreditFlag = 1; }

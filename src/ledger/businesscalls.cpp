@@ -14,11 +14,6 @@
 
 namespace {
 
-m4val WholeUnits(const m4val &quantity) {
-  const m4val nearest = M4ValRound(quantity, 0);
-  return nearest > quantity ? nearest - 1 : nearest;
-}
-
 // The component that runs out first decides. Reserved are those that cannot be made of what is free.
 ItemAmounts AmountsOfComponents(std::span<const Component> components, std::string_view location) {
   m4val inStock = m4val::blank(), free = m4val::blank();

@@ -91,13 +91,13 @@ m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
   return terms.currency.empty() ? price : DivideByRate(price, terms.rate);
 }
 
-m4val CostOf(const ItemVc &item) {
+} // namespace
+
+m4val FullCostOf(const ItemVc &item) {
   if (item.ItemType == ItemKind::madeOfComponents && !item.Recipe.empty() && item.CostPrice.isBlank())
     return RecipeCost(item.Recipe);
   return item.CostPrice.isBlank() && item.ExtraCost.isBlank() ? m4val::blank() : item.CostPrice + item.ExtraCost;
 }
-
-} // namespace
 
 ItemPrice LookupItemPrice(std::string_view code, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice, const m4val &typedDiscount) {
@@ -109,7 +109,7 @@ ItemPrice LookupItemPrice(std::string_view code, const m4val &quantity, const Pr
   const m4val price = ListPrice(found, terms);
   found.price = M4ValRound(typedPrice.isZero() ? price : typedPrice, 2);
   found.text = *GetTranslatedText(found.item.rows(), terms.language, item.Name);
-  found.cost = CostOf(item);
+  found.cost = FullCostOf(item);
   found.byRule = !item.PriceRule.empty();
 
   // The small edition has no matrices: what stands in their place is the discount itself.

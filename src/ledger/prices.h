@@ -35,6 +35,8 @@ struct ItemPrice {
 ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice = m4val::blank(), const m4val &typedDiscount = m4val::blank());
 
+m4val FullCostOf(const ItemVc &item); // of one unit, with its extra cost; without a cost price, that of its recipe
+
 // The discount in percent for so many of an item. An empty matrix takes that of the customer category.
 struct QuantityDiscount {
   m4val percent = m4val::blank();

@@ -21,3 +21,8 @@ m4val RecipeCost(std::string_view recipe) {
       if (const auto item = Find<ItemVc>(row.ItemCode)) cost += (item->CostPrice + item->ExtraCost) * row.UseQty;
   return cost;
 }
+
+m4val WholeUnits(const m4val &quantity) {
+  const m4val nearest = M4ValRound(quantity, 0);
+  return nearest > quantity ? nearest - 1 : nearest;
+}

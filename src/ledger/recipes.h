@@ -19,3 +19,5 @@ struct Component {
 std::vector<Component> ComponentsOf(std::string_view item, std::string_view recipe, const m4val &quantity);
 
 m4val RecipeCost(std::string_view recipe); // of all that goes into it, with the extra costs; blank for nothing
+
+m4val WholeUnits(const m4val &quantity); // rounded down: nobody gets half of what is put together

@@ -118,6 +118,7 @@ void Do(Window window, const Create &create) {
   const Recid id = CreateRecordFrom(create.kind, records.front());
   ArrowCursor();
   if (id == NoRecord) return desktop->machine.beep();
+  ShowAgain(window); // an order tells what has become of it
   OpenWindowOfClass(create.opens, {.record = id, .another = true});
 }
 
@@ -156,6 +157,13 @@ void PrintInvoice(Window window) {
   approved = before;
 }
 
+void ShowPaymentsOfInvoice(Window window) {
+  RcVc spec = ReportOn(126, {});
+  spec.SerFrom = Shown<InvoiceVc>(window).SerNr;
+  spec.Media = Medium::window;
+  StartReport(spec);
+}
+
 void PrintDelivery(Window window) { Do(window, Document{Shown<ShipVc>(window).OKFlag ? -49 : -45}); }
 
 void PrepayProject(Window window) {
@@ -166,7 +174,7 @@ void PrepayProject(Window window) {
 
 // The rules of the document fill it in when its current row changes.
 void ShowItemStatus(Window window) {
-  Do(window, Open{ArtStatIClass});
+  OpenWindowOfClass(ArtStatIClass, {.owner = window});
   SetCurrentMatrixRow(window, WindowCurrentRow(window), true);
 }
 
@@ -229,6 +237,10 @@ const std::vector<RecordCommand> &Commands() {
       {InvoiceListClass, 2, Document{-36}},
       {InvoiceListClass, 3, Action{53}},
       {InvoiceClass, printItem, PrintInvoice},
+      {InvoiceClass, 1, ShowItemStatus},
+      {InvoiceClass, 3, ShowPaymentsOfInvoice},
+      {InvoiceClass, 4, Document{-36}},
+      {ProFormaClass, 1, ShowItemStatus},
       {ReceiptListClass, 1, Action{2}},
       {ReceiptClass, printItem, PrintReceipt},
       {ReceiptClass, 3, WorkOut{receiptSplit}},

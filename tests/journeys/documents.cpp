@@ -26,7 +26,11 @@ namespace {
 
 class Documents : public testing::Test {
 protected:
-  Documents() { JoinTables(); }
+  Documents() {
+    JoinTables();
+    Record<CustVc> customer(CustVc{.Code = "ACME"});
+    StoreRecord(customer);
+  }
 
   template <class T> static T &at(void *record, int offset) {
     return *reinterpret_cast<T *>(static_cast<std::byte *>(record) + offset);
@@ -79,7 +83,7 @@ TEST_F(Documents, CopiesOfTransactionsHaveItsAccountRows) {
 
 TEST_F(Documents, OrdersKeepWhatWasDelivered) {
   auto order = NewRecord<OrderVc>();
-  order->SerNr = 1;
+  order->CustCode = "ACME";
   for (int row = 0; row < 3; row++) AddRow(*order, {.ShipQty = row + 1});
   ASSERT_EQ(InsertRecord(order), 0);
   order.rows()[1].ShipQty = 99;
@@ -117,7 +121,7 @@ TEST_F(Documents, OrdersGoWhenNothingNeedsThem) {
   }
   Record<ShipVc> shipment;
   shipment->SerNr = 1, shipment->OrderNr = 1;
-  InsertRecord(shipment);
+  StoreRecord(shipment);
   EXPECT_FALSE(MayDeleteRecord(OrderVc::number, Record<OrderVc>(OrderVc{.SerNr = 1}).buffer(), false));
 }
 
@@ -141,8 +145,8 @@ TEST_F(Documents, ArePrintedAfterAStoreWhenTheCompanyWantsIt) {
     AutoActionBlock settings{.PrintOrder = orders, .PrintInvoice = invoices};
     StoreSettings(settings);
     printed.clear();
-    Record<OrderVc> order;
-    order->SerNr = ++number;
+    auto order = NewRecord<OrderVc>();
+    order->SerNr = ++number, order->CustCode = "ACME";
     InsertRecord(order), UpdateRecord(order), UpdateRecord(order);
     Record<InvoiceVc> invoice;
     invoice->SerNr = number, invoice->CustCode = "ACME", invoice->TransDate = D(2005, 3, 1);

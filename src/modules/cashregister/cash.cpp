@@ -1,4 +1,5 @@
 // Money that comes into the cash desk and goes out of it.
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/cashregister/tables.h"
@@ -16,8 +17,18 @@ template <class T> void BeginToday(T &record) {
 
 std::span<const RegisterRules> CashRules() {
   static const RegisterRules rules[] = {
-      Rules<CashInVc>{.keep = KeepApproval, .defaults = BeginToday, .resetDuplicate = CopyUnapproved},
-      Rules<CashOutVc>{.keep = KeepApproval, .defaults = BeginToday, .resetDuplicate = CopyUnapproved},
+      Rules<CashInVc>{
+          .keep = KeepApproval,
+          .mayDelete = MayDeleteUnapproved,
+          .defaults = BeginToday,
+          .resetDuplicate = CopyUnapproved,
+      },
+      Rules<CashOutVc>{
+          .keep = KeepApproval,
+          .mayDelete = MayDeleteUnapproved,
+          .defaults = BeginToday,
+          .resetDuplicate = CopyUnapproved,
+      },
   };
   return rules;
 }

@@ -1,8 +1,11 @@
 // Contracts.
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
+#include "ledger/deleting.h"
 #include "ledger/newrecords.h"
+#include "ledger/numbers.h"
 #include "modules/contracts/tables.h"
+#include "modules/sales/saleschecks.h"
 #include "registers/ContractVc.h"
 
 namespace {
@@ -21,6 +24,12 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
+int ValidateContract(ContractVc &contract, const ContractVc *stored, bool) {
+  if (const int error = CheckNumberAndDate(contract, stored)) return error;
+  if (const int error = CheckCustomer(contract)) return error;
+  return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>);
+}
+
 ActionResult Close(ContractVc &contract, Recid) {
   return std::exchange(contract.Closed, 1) ? ActionResult::done : ActionResult::changed;
 }
@@ -29,7 +38,12 @@ ActionResult Close(ContractVc &contract, Recid) {
 
 std::span<const RegisterRules> ContractRules() {
   static const RegisterRules rules[] = {
-      Rules<ContractVc>{.defaults = BeginContract, .resetDuplicate = BeginWithoutHistory},
+      Rules<ContractVc>{
+          .validate = ValidateContract,
+          .mayDelete = [](const ContractVc &contract, bool show) { return MayDeleteUnless(contract.Closed, show); },
+          .defaults = BeginContract,
+          .resetDuplicate = BeginWithoutHistory,
+      },
   };
   return rules;
 }

@@ -1,5 +1,6 @@
 // Projects and their budgets.
 #include "blocks/ProjectSetBlock.h"
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/projects/tables.h"
@@ -41,14 +42,28 @@ void KeepProject(const ProjectVc &stored, ProjectVc &project) {
   KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr);
 }
 
+bool MayDeleteProject(const ProjectVc &project, bool show) {
+  return MayDeleteUnless(Exists<CostBudgetVc>(project.Code) || Exists<TimeBudgetVc>(project.Code), show);
+}
+
+bool MayDeleteCostBudget(const CostBudgetVc &budget, bool show) {
+  return MayDeleteUnless(!budget.BudgetSum.isZero() || !budget.InvoiceableSum.isZero(), show);
+}
+
 } // namespace
 
 std::span<const RegisterRules> ProjectRules() {
   static const RegisterRules rules[] = {
-      Rules<ProjectVc>{.keep = KeepProject, .defaults = BeginProject, .resetDuplicate = CopyProject},
+      Rules<ProjectVc>{
+          .keep = KeepProject,
+          .mayDelete = MayDeleteProject,
+          .defaults = BeginProject,
+          .resetDuplicate = CopyProject,
+      },
       Rules<TimeBudgetVc>{
           .defaults = [](TimeBudgetVc &budget) { budget.SpecFlag = Settings<ProjectSetBlock>().TimeSpecFlag; }},
       Rules<CostBudgetVc>{
+          .mayDelete = MayDeleteCostBudget,
           .defaults = [](CostBudgetVc &budget) { budget.SpecFlag = Settings<ProjectSetBlock>().OtherSpecFlag; }},
   };
   return rules;

@@ -1,4 +1,5 @@
 // Time sheets.
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/projects/tables.h"
@@ -25,6 +26,7 @@ std::span<const RegisterRules> TimeSheetRules() {
   static const RegisterRules rules[] = {
       Rules<TimeSheetVc>{
           .keep = KeepApproval,
+          .mayDelete = MayDeleteUnapproved,
           .defaults = BeginTimeSheet,
           .resetDuplicate = CopyTimeSheet,
       },

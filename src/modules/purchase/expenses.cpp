@@ -1,4 +1,5 @@
 // What persons laid out for the company, and its payments to them.
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/purchase/tables.h"
@@ -34,6 +35,7 @@ std::span<const RegisterRules> ExpenseRules() {
   static const RegisterRules rules[] = {
       Rules<ExpenseVc>{
           .keep = KeepApproval,
+          .mayDelete = MayDeleteUnapproved,
           .defaults = BeginExpense,
           .resetDuplicate = CopyExpense,
           .prepareImport = [](ExpenseVc &expense) { expense.HistoryDone = 0; },
@@ -41,6 +43,7 @@ std::span<const RegisterRules> ExpenseRules() {
       Rules<PersPayVc>{
           .keep = [](const PersPayVc &stored,
                      PersPayVc &payment) { KeepSet(stored, payment, &PersPayVc::ApprovedFlag, &PersPayVc::OKFlag); },
+          .mayDelete = MayDeleteUnapproved,
           .defaults = BeginPersonPayment,
           .resetDuplicate = BeginWithoutHistory,
           .prepareImport = [](PersPayVc &payment) { payment.HistoryDone = 0; },

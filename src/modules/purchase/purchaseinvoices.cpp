@@ -1,11 +1,13 @@
 // Purchase invoices.
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/PurchAccBlock.h"
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "ledger/terms.h"
 #include "modules/purchase/tables.h"
 #include "registers/PurchInvVc.h"
+#include "registers/SuppHistVc.h"
 #include "values/PurchaseInvoiceKind.h"
 
 namespace {
@@ -42,6 +44,14 @@ bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
   return !invoice.Settled || !ofOpenInvoices;
 }
 
+// Once it is posted it stays until it is paid, and the company deletes the days of the invoice and of its last payment.
+bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
+  if (!invoice.OKFlag && !invoice.PrelFlag) return true;
+  const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;
+  const bool isDone = invoice.RestVal.isZero() && MayDeleteByDate(std::max(invoice.TransDate, lastEntry));
+  return MayDeleteUnless(!isDone, show);
+}
+
 } // namespace
 
 std::span<const RegisterRules> PurchaseInvoiceRules() {
@@ -50,6 +60,7 @@ std::span<const RegisterRules> PurchaseInvoiceRules() {
           .beforeInsert =
               [](PurchInvVc &invoice) { RememberedSettings<LastNumbersBlock>().LastPurchDate = invoice.InvDate; },
           .keep = KeepPurchaseInvoice,
+          .mayDelete = MayDeletePurchaseInvoice,
           .defaults = BeginPurchaseInvoice,
           .resetDuplicate = CopyPurchaseInvoice,
           .hasKey = HasPurchaseInvoiceKey,

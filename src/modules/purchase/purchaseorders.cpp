@@ -2,9 +2,11 @@
 #include "modules/purchase/purchaseorders.h"
 
 #include "database/records/session.h"
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/purchase/tables.h"
+#include "registers/GoodsInVc.h"
 #include "registers/SupplierVc.h"
 
 namespace {
@@ -29,6 +31,10 @@ void KeepPurchaseOrder(const POVc &stored, POVc &order) {
   KeepInRows(stored, order, &POVc::Row::ReceivedQty, &POVc::Row::InReceiptsQty);
 }
 
+bool MayDeletePurchaseOrder(const POVc &order, bool show) {
+  return MayDeleteUnless(order.ReceivedFlag || Exists(GoodsInVc::By::PONr, order.SerNr), show);
+}
+
 } // namespace
 
 bool CopySupplierToRecord(POVc &order) {
@@ -51,7 +57,12 @@ bool CopySupplierToRecord(POVc &order) {
 
 std::span<const RegisterRules> PurchaseOrderRules() {
   static const RegisterRules rules[] = {
-      Rules<POVc>{.keep = KeepPurchaseOrder, .defaults = BeginPurchaseOrder, .resetDuplicate = CopyPurchaseOrder},
+      Rules<POVc>{
+          .keep = KeepPurchaseOrder,
+          .mayDelete = MayDeletePurchaseOrder,
+          .defaults = BeginPurchaseOrder,
+          .resetDuplicate = CopyPurchaseOrder,
+      },
   };
   return rules;
 }

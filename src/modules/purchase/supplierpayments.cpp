@@ -1,8 +1,11 @@
 // Payments to suppliers.
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/purchase/tables.h"
 #include "registers/SuppPayVc.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -23,12 +26,22 @@ void KeepSupplierPayment(const SuppPayVc &stored, SuppPayVc &payment) {
   KeepSet(stored, payment, &SuppPayVc::ApprovedFlag, &SuppPayVc::OKFlag);
 }
 
+// What was paid is needed as long as the invoice is there, or the money is on account.
+bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
+  if (!payment.ApprovedFlag && !payment.OKFlag) return true;
+  const auto isNeeded = [](const SuppPayVc::Row &row) {
+    return !row.Excluded && (row.InvSerNr == -1 || Exists<PurchInvVc>(row.InvSerNr));
+  };
+  return MayDeleteUnless(!MayDeleteByDate(payment.TransDate) || std::ranges::any_of(RowsOf(payment), isNeeded), show);
+}
+
 } // namespace
 
 std::span<const RegisterRules> SupplierPaymentRules() {
   static const RegisterRules rules[] = {
       Rules<SuppPayVc>{
           .keep = KeepSupplierPayment,
+          .mayDelete = MayDeleteSupplierPayment,
           .defaults = BeginSupplierPayment,
           .resetDuplicate = BeginWithoutHistory,
       },

@@ -1,14 +1,30 @@
 // Suppliers.
 #include "blocks/LastNumbersBlock.h"
+#include "ledger/deleting.h"
 #include "ledger/numbers.h"
 #include "modules/purchase/tables.h"
+#include "registers/SuppStatVc.h"
 #include "registers/SupplierVc.h"
+
+namespace {
+
+int ValidateSupplierCode(SupplierVc &supplier, const SupplierVc *, bool) {
+  return supplier.Code.empty() ? SetFieldError(msg::EnterSupplier, &SupplierVc::Code) : 0;
+}
+
+bool MayDeleteSupplier(const SupplierVc &supplier, bool show) {
+  return MayDeleteUnless(Exists<SuppStatVc>(supplier.Code), show, msg::RecordHasStatistics);
+}
+
+} // namespace
 
 std::span<const RegisterRules> SupplierRules() {
   static const RegisterRules rules[] = {
       Rules<SupplierVc>{
+          .validate = ValidateSupplierCode,
           .afterInsert = [](SupplierVc &supplier,
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
+          .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
       },
   };

@@ -2,12 +2,16 @@
 #include "blocks/LastNumbersBlock.h"
 #include "core/services.h"
 #include "database/records/session.h"
+#include "definitions/needs.h"
+#include "ledger/deleting.h"
 #include "ledger/newrecords.h"
 #include "modules/sales/tables.h"
 #include "registers/ActivityVc.h"
+#include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
 #include "registers/QtyLevelVc.h"
 #include "registers/UserReportVc.h"
+#include "values/Country.h"
 
 namespace {
 
@@ -25,6 +29,20 @@ void BeginCustomer(CustVc &customer) {
   customer.Code = NextCustomerCode();
   customer.InterestFlag = customer.RemindFlag = 1;
   customer.CreditLimit = m4val::blank();
+}
+
+// In Finland the code becomes a part of payment references.
+int ValidateCustomerCode(CustVc &customer, const CustVc *, bool) {
+  constexpr std::size_t mostDigits = 8;
+  const auto refuse = [](int message) { return SetFieldError(message, &CustVc::Code); };
+  if (customer.Code.empty()) return refuse(msg::EnterCustomer);
+  if (GetCountryCode() != Country::finland) return 0;
+  if (PStrDigitsOnly(customer.Code) != customer.Code.view()) return refuse(msg::CustomerCodeDigitsOnly);
+  return customer.Code.size() > mostDigits ? refuse(msg::CustomerCodeTooLong) : 0;
+}
+
+bool MayDeleteCustomer(const CustVc &customer, bool show) {
+  return MayDeleteUnless(Exists<CustStatVc>(customer.Code), show, msg::RecordHasStatistics);
 }
 
 void BeginActivity(ActivityVc &activity) {
@@ -48,8 +66,10 @@ void BeginUserReport(UserReportVc &report) {
 std::span<const RegisterRules> CustomerRules() {
   static const RegisterRules rules[] = {
       Rules<CustVc>{
+          .validate = ValidateCustomerCode,
           .afterInsert = [](CustVc &customer,
                             Recid) { RememberedSettings<LastNumbersBlock>().LastCustCode = customer.Code; },
+          .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
           .hasKey = [](const CustVc &customer,

@@ -1,10 +1,8 @@
 // What an invoice is refused for. The first fault ends the check, and the user is taken to it.
 #include "blocks/CreditLimitBlock.h"
-#include "blocks/SalesAccBlock.h"
 #include "blocks/StockBlock.h"
 #include "core/needs.h"
 #include "ledger/checks.h"
-#include "ledger/lookups.h"
 #include "ledger/numbers.h"
 #include "ledger/objects.h"
 #include "ledger/quantities.h"
@@ -12,7 +10,7 @@
 #include "ledger/totals.h"
 #include "modules/sales/credit.h"
 #include "modules/sales/invoices.h"
-#include "registers/CustVc.h"
+#include "modules/sales/saleschecks.h"
 #include "registers/ItemVc.h"
 #include "values/ItemKind.h"
 
@@ -29,11 +27,6 @@ int CheckCreditLimit(const InvoiceVc &invoice) {
   if (!Settings<CreditLimitBlock>().CreditLimitOnInv || invoice.OrderNr != -1) return 0;
   if (!GetCustomerCredit(invoice.CustCode).isExceeded()) return 0;
   return SetFieldError(msg::OverCreditLimit, &InvoiceVc::CustCode);
-}
-
-int CheckCustomer(const InvoiceVc &invoice) {
-  if (invoice.CustCode.empty()) return SetFieldError(msg::EnterCustomer, &InvoiceVc::CustCode);
-  return Exists<CustVc>(invoice.CustCode) ? 0 : SetFieldError(msg::UnknownCode, &InvoiceVc::CustCode, invoice.CustCode);
 }
 
 int CheckCredited(const InvoiceVc &invoice) {
@@ -73,7 +66,7 @@ private:
       if (const int error = checkItem(row)) return error;
     if (row.RowKind != SalesRow::amount && lacksVatCode(row)) return refuse(msg::EnterVATCode, &Row::VATCode);
     if (isItemRow && !mayHaveObjects(row)) return refuse(0, &Row::Objects);
-    return suitsAccount(row) ? 0 : refuse(msg::VATCodeOfAccountDiffers, &Row::VATCode);
+    return AccountHasVatCode(invoice_, place_);
   }
 
   // The goods of an order were checked when they were shipped.
@@ -110,13 +103,6 @@ private:
   // Tells the user why not.
   bool mayHaveObjects(const Row &row) const {
     return row.Objects.empty() || CheckObjectList(row.SalesAcc, invoice_.Objects.str() + "," + row.Objects.str());
-  }
-
-  bool suitsAccount(const Row &row) const {
-    if (!Settings<SalesAccBlock>().CheckRowAccountVat) return true;
-    auto account = Find<AccountVc>(row.SalesAcc);
-    if (!account) account = Find<AccountVc>(ConvertSalesAccount(row.SalesAcc, invoice_.SalesKind));
-    return account->VATCode.empty() || account->VATCode == row.VATCode;
   }
 
   const InvoiceVc &invoice_;

@@ -5,6 +5,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
 #include "ledger/actions.h"
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "ledger/paymentreferences.h"
@@ -15,6 +16,7 @@
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/statistics.h"
 #include "modules/sales/tables.h"
+#include "registers/CustHistVc.h"
 
 namespace {
 
@@ -117,7 +119,7 @@ void EnterChanged(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
   if (stored.OKFlag && invoice.PayDate != stored.PayDate) MoveDueDate(invoice);
 }
 
-// ---- changing -------------------------------------------------------------------------------------------------------
+// ---- changing and deleting ------------------------------------------------------------------------------------------
 
 // Of an approved invoice only that is open which has not been posted or counted.
 void KeepInvoice(const InvoiceVc &stored, InvoiceVc &invoice) {
@@ -125,6 +127,15 @@ void KeepInvoice(const InvoiceVc &stored, InvoiceVc &invoice) {
   KeepAllBut(stored, invoice, &InvoiceVc::PayDate, &InvoiceVc::Comment, &InvoiceVc::SalesMan, &InvoiceVc::ReminderNr,
              &InvoiceVc::LastRemDate, &InvoiceVc::VATNr, &InvoiceVc::DelTerms, &InvoiceVc::DelMode,
              &InvoiceVc::ShipAddr0, &InvoiceVc::ShipAddr1, &InvoiceVc::ShipAddr2, &InvoiceVc::ShipAddr3);
+}
+
+// Once it is approved it stays until nothing of it is open, and the company deletes its day and that of its last payment.
+// A credit note stays as long as the invoice that it credits.
+bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
+  if (!invoice.OKFlag) return true;
+  const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
+  const tLongDate lastEntry = FindLast(CustHistVc::By::IVKey, invoice.SerNr)->TransDate;
+  return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
@@ -227,6 +238,7 @@ std::span<const RegisterRules> InvoiceRules() {
           .beforeUpdate = EnterChanged,
           .actionsAfterInsert = [](InvoiceVc &invoice, Recid id) { PrintApproved(invoice, id); },
           .actionsAfterUpdate = PrintChanged,
+          .mayDelete = MayDeleteInvoice,
           .defaults = BeginInvoice,
           .resetDuplicate = CopyInvoice,
           .prepareImport = EnterImported,

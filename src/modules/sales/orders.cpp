@@ -1,20 +1,28 @@
 // Orders.
 #include "blocks/AutoActionBlock.h"
+#include "blocks/CreditLimitBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
 #include "ledger/actions.h"
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
-#include "ledger/periods.h"
+#include "ledger/numbers.h"
+#include "ledger/objects.h"
+#include "ledger/rowsums.h"
 #include "messages.h"
+#include "modules/sales/credit.h"
+#include "modules/sales/saleschecks.h"
 #include "modules/sales/tables.h"
+#include "registers/ObjIndexVc.h"
 #include "registers/OrderVc.h"
+#include "registers/ProjectVc.h"
 #include "registers/ShipVc.h"
 #include "values/OrderPrinting.h"
 
-#include <algorithm>
-
 namespace {
+
+using Row = OrderVc::Row;
 
 void BeginWithoutHistory(OrderVc &order) {
   order.OrdDate = Today();
@@ -41,9 +49,78 @@ void CopyOrder(OrderVc &order) {
 
 void KeepOrder(const OrderVc &stored, OrderVc &order) {
   Keep(stored, order, &OrderVc::DelivState, &OrderVc::ShipFlag, &OrderVc::OpenFlag, &OrderVc::InvMark,
-       &OrderVc::ShipMark, &OrderVc::PrintFlag2);
+       &OrderVc::ShipMark, &OrderVc::PrintFlag2, &OrderVc::DownPayInv, &OrderVc::DownPayDed);
   KeepInRows(stored, order, &OrderVc::Row::ShipQty, &OrderVc::Row::ShipOKQty, &OrderVc::Row::InvoicedQty);
 }
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+int CheckProject(const OrderVc &order) {
+  if (order.PRCode.empty()) return 0;
+  const auto project = Find<ProjectVc>(order.PRCode);
+  if (!project) return SetFieldError(msg::ProjectMissing, &OrderVc::PRCode);
+  return project->CustCode == order.CustCode ? 0 : SetFieldError(msg::OtherCustomer, &OrderVc::PRCode);
+}
+
+// Deliveries and invoices name a row by its place.
+int CheckRowsInUse(const OrderVc &order, const OrderVc &stored) {
+  const auto before = RowsOf(stored), rows = RowsOf(order);
+  for (int place = 0; place < std::ssize(before); place++) {
+    const Row &row = before[place];
+    if (row.ShipQty.isZero() && row.ShipOKQty.isZero() && row.InvoicedQty.isZero()) continue;
+    if (place >= std::ssize(rows) || rows[place].ArtCode != row.ArtCode || rows[place].RowKind != row.RowKind)
+      return SetCellError<OrderVc>(msg::OrderInUse, place, &Row::ArtCode);
+  }
+  return 0;
+}
+
+int SumHasObjects(const OrderVc &order, int place) {
+  const Row &row = RowsOf(order)[place];
+  if (row.Sum.isZero() || row.Objects.empty()) return 0;
+  if (CheckObjectList(row.SalesAcc, order.Objects.str() + "," + row.Objects.str())) return 0;
+  return SetCellError<OrderVc>(0, place, &Row::Objects);
+}
+
+int CoversWhatIsShipped(const OrderVc &order, int place) {
+  const Row &row = RowsOf(order)[place];
+  const bool isBelow = !row.ShipQty.isZero() && row.Quant < row.ShipQty;
+  return isBelow ? SetCellError<OrderVc>(msg::QuantityBelowDelivered, place, &Row::Quant) : 0;
+}
+
+int ValidateOrder(OrderVc &order, const OrderVc *stored, bool) {
+  if (Settings<CreditLimitBlock>().CreditLimitOnOrders && GetCustomerCredit(order.CustCode).isExceeded())
+    return SetFieldError(msg::OverCreditLimit, &OrderVc::CustCode);
+  if (const int error = CheckNumberAndDate(order, stored)) return error;
+  if (const int error = CheckCustomer(order)) return error;
+  if (!CheckObjectList({}, order.Objects)) return SetFieldError(0, &OrderVc::Objects);
+  if (const int error = CheckTerms(order)) return error;
+  if (const int error = CheckProject(order)) return error;
+  if (const int error = stored ? CheckRowsInUse(order, *stored) : 0) return error;
+  return CheckItemRows(order, AccountHasVatCode<OrderVc>, ItemExists<OrderVc>, SumHasItem<OrderVc>, SumHasObjects,
+                       SumHasVatCode<OrderVc>, CoversWhatIsShipped);
+}
+
+// ---- the index by which reports find the orders of an object ----------------------------------------------------------
+
+void EnterInIndex(OrderVc &order, Recid) {
+  for (const Str<20> &object : ObjectsIn(order.Objects)) {
+    ObjIndexVc entry = {.SerNr = order.SerNr, .Object = object, .RegNr = OrderVc::number, .TransDate = order.OrdDate};
+    InsertOrUpdateRecord(ObjIndexVc::number, &entry, false);
+  }
+}
+
+void TakeOutOfIndex(const OrderVc &order) {
+  for (const Str<20> &object : ObjectsIn(order.Objects))
+    if (const auto entry = Find<ObjIndexVc>(order.SerNr, object, std::int16_t{OrderVc::number}, order.OrdDate))
+      DeleteRecordById(entry);
+}
+
+void MoveInIndex(OrderVc &order, const OrderVc &stored, Recid id) {
+  if (order.Objects != stored.Objects || order.OrdDate != stored.OrdDate) TakeOutOfIndex(stored);
+  EnterInIndex(order, id);
+}
+
+// ---- printing and deleting ------------------------------------------------------------------------------------------
 
 void PrintNewOrder(OrderVc &order, Recid id) {
   const auto &print = Settings<AutoActionBlock>();
@@ -59,16 +136,10 @@ void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
 
 // Deliveries need their order. Once they are gone, a finished order may go after the day up to which the company deletes.
 bool MayDeleteOrder(const OrderVc &order, bool show) {
-  const auto refuse = [show](int message) {
-    if (show) ShowLangMessage(message);
-    return false;
-  };
-  if (Exists(ShipVc::By::OrderKey, order.SerNr)) return refuse(msg::RecordNeeded);
-  if (std::ranges::none_of(RowsOf(order), [](const OrderVc::Row &row) { return M4ValSign(row.ShipQty) > 0; }))
-    return true;
-  if (!MayDeleteByDate(order.OrdDate)) return refuse(msg::OrderInUse);
+  if (Exists(ShipVc::By::OrderKey, order.SerNr)) return MayDeleteUnless(true, show);
+  if (!IsPartlyDelivered(order)) return true;
   const bool isFinished = order.DelivState != 0 && order.ShipFlag;
-  return isFinished || refuse(msg::RecordNeeded);
+  return MayDeleteUnless(!MayDeleteByDate(order.OrdDate), show, msg::OrderInUse) && MayDeleteUnless(!isFinished, show);
 }
 
 } // namespace
@@ -76,12 +147,19 @@ bool MayDeleteOrder(const OrderVc &order, bool show) {
 std::span<const RegisterRules> OrderRules() {
   static const RegisterRules rules[] = {
       Rules<OrderVc>{
+          .validate = ValidateOrder,
+          .afterInsert = EnterInIndex,
           .keep = KeepOrder,
+          .beforeUpdate = [](OrderVc &order, const OrderVc &,
+                             Recid) { order.PrintFlag = 0; }, // the paper is out of date
+          .afterUpdate = MoveInIndex,
           .actionsAfterInsert = PrintNewOrder,
           .actionsAfterUpdate = PrintChangedOrder,
           .mayDelete = MayDeleteOrder,
+          .onDelete = TakeOutOfIndex,
           .defaults = BeginOrder,
           .resetDuplicate = CopyOrder,
+          .afterImport = EnterInIndex,
       },
   };
   return rules;

@@ -2,6 +2,8 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
 #include "ledger/newrecords.h"
+#include "ledger/numbers.h"
+#include "modules/sales/saleschecks.h"
 #include "modules/sales/tables.h"
 #include "registers/QTVc.h"
 
@@ -15,11 +17,18 @@ void BeginQuotation(QTVc &quotation) {
   TakeNumberAway(quotation);
 }
 
+int ValidateQuotation(QTVc &quotation, const QTVc *stored, bool) {
+  if (const int error = CheckNumberAndDate(quotation, stored)) return error;
+  if (const int error = CheckCustomer(quotation)) return error;
+  if (const int error = CheckTerms(quotation)) return error;
+  return CheckItemRows(quotation, ItemExists<QTVc>, SumHasItem<QTVc>, SumHasVatCode<QTVc>);
+}
+
 } // namespace
 
 std::span<const RegisterRules> QuotationRules() {
   static const RegisterRules rules[] = {
-      Rules<QTVc>{.defaults = BeginQuotation, .resetDuplicate = TakeNumberAway},
+      Rules<QTVc>{.validate = ValidateQuotation, .defaults = BeginQuotation, .resetDuplicate = TakeNumberAway},
   };
   return rules;
 }

@@ -3,6 +3,7 @@
 #include "ledger/actions.h"
 #include "ledger/amounts.h"
 #include "ledger/checks.h"
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "ledger/numbers.h"
@@ -139,9 +140,7 @@ bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
   const bool isDone = MayDeleteByDate(receipt.TransDate) && std::ranges::all_of(RowsOf(receipt), [](const Row &row) {
                         return row.InvNr != NoInvoice && !Exists<InvoiceVc>(row.InvNr);
                       });
-  if (!receipt.OKFlag || isDone) return true;
-  if (show) ShowLangMessage(msg::RecordNeeded);
-  return false;
+  return MayDeleteUnless(receipt.OKFlag && !isDone, show);
 }
 
 // ---- from text files ----------------------------------------------------------------------------------------------------

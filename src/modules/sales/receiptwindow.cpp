@@ -38,11 +38,11 @@ void WorkOutRate(ReceiptVc &receipt) {
 void FieldStored(Window window, ReceiptVc &receipt, FieldRef field) {
   if (field == &ReceiptVc::PayMode)
     if (const PayModesBlock *mode = PaymentModeOrFirst(receipt.PayMode)) receipt.Comment = mode->PMText;
-  if (field == &ReceiptVc::TransDate || field == &ReceiptVc::CurncyCode) TakeRate(receipt);
-  if (field == &ReceiptVc::BankSum)
-    WorkOutRate(receipt);
-  else
-    SumRows(receipt);
+  const bool hasNewRate = field == &ReceiptVc::TransDate || field == &ReceiptVc::CurncyCode;
+  if (hasNewRate) TakeRate(receipt);
+  if (field == &ReceiptVc::BankSum) WorkOutRate(receipt);
+  // Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.
+  if (hasNewRate || field == &ReceiptVc::ExchRate || field == &ReceiptVc::BankFee) SumRows(receipt);
   InvalidateWindowRecord(window);
 }
 
@@ -76,13 +76,13 @@ void PayInvoice(Window window, ReceiptVc &receipt, int row, const InvoiceVc &inv
   below.RecVal = discount;
 }
 
-bool TakeCustomerOfInvoice(Row &row, const InvoiceVc &invoice) {
-  if (invoice.SerNr != row.InvNr) {
+bool TakeCustomerOfInvoice(Row &row, const Record<InvoiceVc> &invoice) {
+  if (!invoice) {
     desktop->machine.beep();
     return false;
   }
-  row.CustCode = invoice.CustCode;
-  row.Spec = invoice.Addr0;
+  row.CustCode = invoice->CustCode;
+  row.Spec = invoice->Addr0;
   return true;
 }
 
@@ -103,7 +103,7 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, int row) {
   payment.RecVal = m4val::blank();
   if (payment.InvNr == NoInvoice) return;
   const auto invoice = Find<InvoiceVc>(payment.InvNr);
-  if (!TakeCustomerOfInvoice(payment, *invoice)) return;
+  if (!TakeCustomerOfInvoice(payment, invoice)) return;
   TakeCurrency(receipt, row, *invoice);
   PayInvoice(window, receipt, row, *invoice, AmountLeftOpen(receipt, payment.InvNr));
 }
@@ -141,7 +141,7 @@ void PaymentStored(Window window, ReceiptVc &receipt, FieldRef field) {
 void FillAdjustment(ReceiptVc &receipt, int row) {
   Row &adjustment = RowAt(receipt, row);
   adjustment.RecVal = m4val::blank();
-  if (TakeCustomerOfInvoice(adjustment, *Find<InvoiceVc>(adjustment.InvNr)))
+  if (TakeCustomerOfInvoice(adjustment, Find<InvoiceVc>(adjustment.InvNr)))
     adjustment.RecVal = AmountLeftOpen(receipt, adjustment.InvNr);
 }
 

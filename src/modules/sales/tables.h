@@ -18,6 +18,8 @@ std::span<const RecordAction> CustomerActions();
 std::span<const RecordAction> InvoiceActions();
 std::span<const RecordAction> ReceiptActions();
 
+std::span<const WindowRules> SalesWindowRules();
 std::span<const WindowRules> ReceiptWindowRules();
 
+std::span<const RecordWork> SalesFollowUps();
 std::span<const RecordWork> ReceiptWorks();

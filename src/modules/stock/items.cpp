@@ -1,7 +1,9 @@
 // Items.
 #include "core/needs.h"
+#include "ledger/deleting.h"
 #include "ledger/newrecords.h"
 #include "modules/stock/tables.h"
+#include "registers/ItemStatVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/ItemVc.h"
 #include "values/ItemKind.h"
@@ -11,6 +13,14 @@ namespace {
 void BeginItem(ItemVc &item) {
   BlankAmounts(item);
   if (!IsSmallEdition()) item.ItemType = ItemKind::stocked;
+}
+
+int ValidateItemCode(ItemVc &item, const ItemVc *, bool) {
+  return item.Code.empty() ? SetFieldError(msg::EnterItem, &ItemVc::Code) : 0;
+}
+
+bool MayDeleteItem(const ItemVc &item, bool show) {
+  return MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics);
 }
 
 // Stock lists show every item, also before anything has moved.
@@ -33,8 +43,10 @@ bool HasItemKey(const ItemVc &item, std::string_view key) { return !item.Closed 
 std::span<const RegisterRules> ItemRules() {
   static const RegisterRules rules[] = {
       Rules<ItemVc>{
+          .validate = ValidateItemCode,
           .afterInsert = GiveEmptyStock,
           .beforeUpdate = NotePriceChange,
+          .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
           .hasKey = HasItemKey,
       },

@@ -1,6 +1,7 @@
 // Productions.
 #include "modules/stock/productions.h"
 
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/stock/tables.h"
@@ -58,6 +59,7 @@ std::span<const RegisterRules> ProductionRules() {
   static const RegisterRules rules[] = {
       Rules<ProdVc>{
           .keep = KeepApproval,
+          .mayDelete = MayDeleteUnapproved<ProdVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginProduction,
           .resetDuplicate = CopyProduction,
       },

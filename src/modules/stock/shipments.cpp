@@ -1,14 +1,26 @@
 // Shipments, which users know as deliveries.
+#include "modules/stock/shipments.h"
+
 #include "blocks/AutoActionBlock.h"
+#include "blocks/StockBlock.h"
 #include "ledger/actions.h"
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
+#include "ledger/numbers.h"
+#include "ledger/quantities.h"
 #include "modules/stock/tables.h"
-#include "registers/ShipVc.h"
+#include "registers/ItemVc.h"
+#include "registers/LocationVc.h"
+
+#include <algorithm>
 
 namespace {
 
+using Row = ShipVc::Row;
+
 void BeginShipment(ShipVc &shipment) {
+  BlankAmounts(shipment);
   shipment.ShipDate = Today();
   shipment.OrderNr = shipment.WaybillNr = -1;
   TakeNumberAway(shipment);
@@ -17,6 +29,99 @@ void BeginShipment(ShipVc &shipment) {
 void KeepShipment(const ShipVc &stored, ShipVc &shipment) {
   Keep(stored, shipment, &ShipVc::PrintFlag);
   KeepSet(stored, shipment, &ShipVc::OKFlag);
+}
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+int CheckLocation(const ShipVc &shipment, bool full) {
+  const auto hasNone = [](const Row &row) { return !row.ItemCode.empty() && row.Location.empty(); };
+  if (full && Settings<StockBlock>().LocationRequired && shipment.Location.empty() &&
+      std::ranges::any_of(RowsOf(shipment), hasNone))
+    return SetFieldError(msg::EnterValue, &ShipVc::Location);
+  const Str<10> location = StockLocation(shipment.Location);
+  if (location.empty() || Exists<LocationVc>(location)) return 0;
+  return SetFieldError(msg::UnknownCode, &ShipVc::Location, location);
+}
+
+// Of a batch that stands on several rows there must be enough for all of them.
+int CheckSerialNumber(const ShipVc &shipment, int place, const ItemVc &item) {
+  const Row &row = RowsOf(shipment)[place];
+  if (row.Qty <= 0) return 0;
+  const Str<10> location = StockLocation(row.Location, shipment.Location);
+  m4val leaving;
+  for (const Row &other : RowsOf(shipment).first(place + 1))
+    if (other.ItemCode == row.ItemCode && other.SerialNr == row.SerialNr &&
+        StockLocation(other.Location, shipment.Location) == location)
+      leaving += other.Qty;
+  const int fault = FaultOfSerialNumber(item, row.SerialNr, location, leaving);
+  return fault ? SetCellError<ShipVc>(fault, place, &Row::SerialNr) : 0;
+}
+
+int CheckRows(const ShipVc &shipment, bool full) {
+  auto order = full ? Find<OrderVc>(shipment.OrderNr) : Record<OrderVc>();
+  const auto rows = RowsOf(shipment);
+  for (int place = 0; place < std::ssize(rows); place++) {
+    const Row &row = rows[place];
+    bool isTooMuch = row.Qty > row.ToShipQty;
+    if (row.OrdRow >= 0 && row.OrdRow < std::ssize(order.rows())) {
+      OrderVc::Row &ordered = order.rows()[row.OrdRow];
+      ordered.ShipOKQty += row.Qty; // several rows may deliver it
+      isTooMuch |= row.Qty > 0 && ordered.ShipOKQty > ordered.Quant;
+    }
+    if (isTooMuch) return SetCellError<ShipVc>(msg::QuantityAboveOrder, place, &Row::Qty);
+    if (row.ItemCode.empty()) continue;
+    const auto item = Find<ItemVc>(row.ItemCode);
+    if (!item) return SetCellError<ShipVc>(msg::ItemMissing, place, &Row::ItemCode);
+    if (const int error = full ? CheckSerialNumber(shipment, place, *item) : 0) return error;
+  }
+  return 0;
+}
+
+// Of all rows together, and of the components where there is a recipe.
+int CheckStock(const ShipVc &shipment) {
+  std::map<std::pair<std::string, std::string>, m4val> leaving; // by item and location
+  for (const GoodsMove &move : MovesOf(shipment)) {
+    const m4val taken = leaving[{move.item.str(), move.location.str()}] -= move.quantity;
+    if (move.quantity < 0 && IsKeptInStock(move.item) && GetStockLevel(move.item, move.location).InStock < taken)
+      return SetCellError<ShipVc>(msg::NotEnoughInStock, move.row, &Row::Qty);
+  }
+  return 0;
+}
+
+int ValidateShipment(ShipVc &shipment, const ShipVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndDate(shipment, stored)) return error;
+  if (const int error = CheckLocation(shipment, full)) return error;
+  if (const int error = CheckRows(shipment, full)) return error;
+  if (full && Settings<StockBlock>().CheckStockOnApproval)
+    if (const int error = CheckStock(shipment)) return error;
+  if (!shipment.OKFlag) return 0;
+  if (full) SetShipmentRowCosts(shipment);
+  return PostingOf(shipment).keep() ? SetFieldError(msg::PostingFailed, &ShipVc::SerNr) : 0;
+}
+
+// ---- approving ------------------------------------------------------------------------------------------------------
+// The goods leave by the rules of all quantities (ledger/quantities.h).
+
+void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
+  if (!IsApprovedNow(shipment, stored)) return;
+  shipment.PrintFlag = 0; // what was printed was the picking list
+  StoreKeptPosting(SourceType::shipment, shipment.SerNr);
+}
+
+ActionResult ApproveShipment(ShipVc &shipment, Recid) {
+  if (shipment.OKFlag) return ActionResult::done;
+  const Record<ShipVc> stored(shipment);
+  shipment.OKFlag = 1;
+  if (ValidateShipment(shipment, &*stored, true)) return ActionResult::refused;
+  PostApproved(shipment, &*stored);
+  EnterQuantities(shipment, &*stored);
+  return ActionResult::changed;
+}
+
+bool MayDeleteShipment(const ShipVc &shipment, bool show) {
+  const bool isNeeded = shipment.OKFlag && (!MayDeleteByDate(shipment.ShipDate) || Exists<OrderVc>(shipment.OrderNr));
+  return MayDeleteUnless(isNeeded, show, msg::ApprovedOrOfOrder);
 }
 
 void PrintApproved(Recid id) {
@@ -34,12 +139,25 @@ void PrintChangedShipment(ShipVc &shipment, const ShipVc &stored, Recid id) {
 std::span<const RegisterRules> ShipmentRules() {
   static const RegisterRules rules[] = {
       Rules<ShipVc>{
+          .validate = ValidateShipment,
+          .beforeInsert = [](ShipVc &shipment) { PostApproved(shipment); },
           .keep = KeepShipment,
+          .beforeUpdate = [](ShipVc &shipment, const ShipVc &stored, Recid) { PostApproved(shipment, &stored); },
           .actionsAfterInsert = PrintNewShipment,
           .actionsAfterUpdate = PrintChangedShipment,
+          .mayDelete = MayDeleteShipment,
           .defaults = BeginShipment,
           .resetDuplicate = CopyUnapproved,
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> ShipmentActions() {
+  static const RecordAction actions[] = {
+      Action<ShipVc>{.number = RecordActions::approveShipment,
+                     .run = ApproveShipment,
+                     .afterStore = [](const ShipVc &, Recid id) { PrintApproved(id); }},
+  };
+  return actions;
 }

@@ -1,4 +1,5 @@
 // Goods that move from one location to another, and goods taken out against an account.
+#include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
 #include "modules/stock/tables.h"
@@ -23,10 +24,16 @@ std::span<const RegisterRules> StockMovementRules() {
   static const RegisterRules rules[] = {
       Rules<StockMovVc>{
           .keep = KeepApproval,
+          .mayDelete = MayDeleteUnapproved<StockMovVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginStockMovement,
           .resetDuplicate = CopyUnapproved,
       },
-      Rules<StockOutVc>{.keep = KeepApproval, .defaults = BeginStockIssue, .resetDuplicate = CopyUnapproved},
+      Rules<StockOutVc>{
+          .keep = KeepApproval,
+          .mayDelete = MayDeleteUnapproved,
+          .defaults = BeginStockIssue,
+          .resetDuplicate = CopyUnapproved,
+      },
   };
   return rules;
 }

@@ -2,9 +2,16 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "ledger/actions.h"
+#include "ledger/workouts.h"
 
 std::span<const RegisterRules> ItemRules();
 std::span<const RegisterRules> GoodsReceiptRules();
 std::span<const RegisterRules> ShipmentRules();
 std::span<const RegisterRules> StockMovementRules();
 std::span<const RegisterRules> ProductionRules();
+
+std::span<const RecordAction> ShipmentActions();
+
+std::span<const RecordWork> ShipmentWorks();
+std::span<const RecordWork> GoodsReceiptWorks();

@@ -1,0 +1,153 @@
+// What quotations, orders, invoices, contracts and pro forma invoices have in common. Their fields go by the same names, so
+// one routine serves them all; a field that one of them lacks is passed over.
+#pragma once
+
+#include "blocks/FreightBlock.h"
+#include "ledger/amounts.h"
+#include "ledger/lookups.h"
+#include "ledger/totals.h"
+#include "ledger/vat.h"
+#include "registers/CustVc.h"
+#include "registers/ItemVc.h"
+#include "values/ItemKind.h"
+
+#include <tuple>
+
+#define CARRY(Field)                                                                                                   \
+  if constexpr (requires { to.Field = from.Field; }) to.Field = from.Field
+
+// ---- the header -----------------------------------------------------------------------------------------------------
+
+// Name and three lines.
+template <class T> auto DeliveryAddress(T &document) {
+  if constexpr (requires { document.DelAddr0; })
+    return std::tie(document.DelAddr0, document.DelAddr1, document.DelAddr2, document.DelAddr3);
+  else
+    return std::tie(document.ShipAddr0, document.ShipAddr1, document.ShipAddr2, document.ShipAddr3);
+}
+
+// Who gets the document: from a customer, or from another document.
+template <class From, class To> void TakeAddressee(const From &from, To &to) {
+  if constexpr (std::is_same_v<From, CustVc>) {
+    to.CustCode = from.Code;
+    to.Addr0 = from.Name;
+  }
+  CARRY(CustCode);
+  CARRY(Addr0);
+  CARRY(Addr1);
+  CARRY(Addr2);
+  CARRY(Addr3);
+  CARRY(SalesKind);
+  CARRY(CustCat);
+  CARRY(VATNr);
+  CARRY(Phone);
+  CARRY(Fax);
+}
+
+// What was agreed with him, in the same way.
+template <class From, class To> void TakeTerms(const From &from, To &to) {
+  CARRY(PayDeal);
+  CARRY(CurncyCode);
+  CARRY(LangCode);
+  CARRY(PriceList);
+  CARRY(DiscCode);
+  CARRY(VATCode);
+  CARRY(Objects);
+  CARRY(SalesMan);
+  CARRY(DepCode);
+  CARRY(DelMode);
+  CARRY(DelTerms);
+  CARRY(InvCustCode);
+}
+
+// All that a document hands on to the next one.
+template <class From, class To> void TakeHeader(const From &from, To &to) {
+  TakeAddressee(from, to);
+  TakeTerms(from, to);
+  DeliveryAddress(to) = DeliveryAddress(from);
+  CARRY(OurContact);
+  CARRY(CustContact);
+  CARRY(ExchRate);
+  CARRY(InclVAT);
+  CARRY(PRCode);
+  CARRY(Comment);
+  CARRY(PlanDel);
+  CARRY(MarkFlag);
+  CARRY(Location);
+  CARRY(OrdSelCode);
+}
+
+// ---- freight, which contracts know as their fee -----------------------------------------------------------------------
+
+template <class T> void SetFreightMargin(T &document) {
+  document.FrCostSum =
+      document.FrCost.isBlank() ? m4val::blank() : M4ValRound(M4ValDiv100(document.FrCost * document.FrCostPrc), 2);
+}
+
+// That of the settings, for the sales kind and rate that the document has.
+template <class T> void TakeFreight(T &document) {
+  const auto &settings = Settings<FreightBlock>();
+  const auto item = settings.FrItem.empty() ? Record<ItemVc>() : Find<ItemVc>(settings.FrItem);
+  document.FrItem = item->Code;
+  document.FrVATCode = item ? GetItemVatCode(item->Code, document.SalesKind) : Str<2>();
+  document.FrAcc = item ? GetItemSalesAccount(item->Code, document.SalesKind) : Str<10>();
+  document.FrCostPrc = item ? settings.FrCostPrc : 0;
+  document.FrCost = item ? item->Price : m4val::blank();
+  document.FrPrice = DivideByRate(document.FrCost, document.ExchRate);
+  SetFreightMargin(document);
+}
+
+// ---- rows -----------------------------------------------------------------------------------------------------------
+
+template <class Row> std::int16_t KindOf(const Row &row) {
+  if constexpr (requires { row.RowKind; })
+    return row.RowKind;
+  else
+    return SalesRow::item;
+}
+
+// What is sold, and for how much.
+template <class From, class To> void TakeRow(const From &from, To &to) {
+  to.RowKind = SalesRow::item;
+  CARRY(ArtCode);
+  CARRY(Spec);
+  CARRY(Quant);
+  CARRY(Price);
+  CARRY(PriceUnit);
+  CARRY(vRebate);
+  CARRY(Sum);
+  CARRY(SalesAcc);
+  CARRY(VATCode);
+  CARRY(Objects);
+  CARRY(RowCost);
+  CARRY(Margin);
+  CARRY(Recipe);
+  CARRY(SerialNr);
+  CARRY(Variant);
+}
+
+#undef CARRY
+
+// Other items may name a recipe too: that by which they are produced.
+inline Str<20> RecipeOfSale(const ItemVc &item) {
+  return item.ItemType == ItemKind::madeOfComponents ? item.Recipe : Str<20>();
+}
+
+template <class Row> void SetSum(Row &row) {
+  row.Sum = row.Quant.isBlank() && row.Price.isBlank() ? m4val::blank() : PriceOf(row.Quant, row);
+}
+
+// In home currency, without VAT.
+template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
+  return AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, document.ExchRate), document.InclVAT);
+}
+
+// Only items have a margin. A row of text has no figures at all, or it would never be empty again.
+template <class T> void SetMargin(const T &document, typename T::Row &row) {
+  if (!row.ArtCode.empty()) {
+    row.Margin = NetOf(document, row) - M4ValMulDivDisc2(row.Quant, row.RowCost, row.PriceUnit, m4val::blank());
+    return;
+  }
+  row.Margin = row.Sum.isBlank() ? m4val::blank() : 0;
+  if (KindOf(row) == SalesRow::item) row.RowCost = row.Margin;
+}

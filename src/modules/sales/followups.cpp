@@ -1,0 +1,149 @@
+// Sales documents that are made from others: orders and invoices from quotations, invoices from orders.
+#include "blocks/CostAccBlock.h"
+#include "blocks/DownPaymentBlock.h"
+#include "blocks/SalesAccBlock.h"
+#include "ledger/newrecords.h"
+#include "ledger/prices.h"
+#include "ledger/terms.h"
+#include "modules/sales/documentdata.h"
+#include "modules/sales/tables.h"
+#include "registers/BatchTextVc.h"
+
+#include <algorithm>
+
+namespace {
+
+InvoiceVc::Row InvoiceRow(int kind) {
+  InvoiceVc::Row row;
+  InitRegisterRow(row, kind);
+  return row;
+}
+
+// ---- from quotations ------------------------------------------------------------------------------------------------
+
+template <class T> bool TakeQuotation(T &document, const QTVc &quotation, const typename T::Row &empty) {
+  TakeHeader(quotation, document);
+  for (const QTVc::Row &offered : RowsOf(quotation)) {
+    typename T::Row row = empty;
+    TakeRow(offered, row);
+    row.Recipe = RecipeOfSale(*Find<ItemVc>(row.ArtCode));
+    AddRow(document, row);
+  }
+  SumTotals(document);
+  return !RowsOf(document).empty();
+}
+
+bool FillOrderFromQuotation(OrderVc &order, const QTVc &quotation) {
+  OrderVc::Row empty;
+  empty.ShipQty = empty.ShipOKQty = empty.InvoicedQty = m4val::blank();
+  return TakeQuotation(order, quotation, empty);
+}
+
+bool FillInvoiceFromQuotation(InvoiceVc &invoice, const QTVc &quotation) {
+  if (!TakeQuotation(invoice, quotation, InvoiceRow(SalesRow::item))) return false;
+  ApplyPaymentTerms(invoice);
+  return true;
+}
+
+// ---- down payments --------------------------------------------------------------------------------------------------
+
+void AddDownPaymentRow(InvoiceVc &invoice, const m4val &amount) {
+  const auto &settings = Settings<DownPaymentBlock>();
+  InvoiceVc::Row row = InvoiceRow(SalesRow::downPayment);
+  row.Spec = settings.Text1.str() + " " + std::to_string(invoice.OrderNr);
+  row.Sum = amount;
+  row.SalesAcc = GetItemSalesAccount(settings.ArtCode, invoice.SalesKind);
+  row.VATCode = GetItemVatCode(settings.ArtCode, invoice.SalesKind);
+  AddRow(invoice, row);
+}
+
+// In whole units, unless it is all.
+m4val ApplyPercentage(const m4val &amount, const m4val &percent) {
+  return percent == 100 ? amount : M4ValRound(M4ValDiv100(amount * percent), 0);
+}
+
+bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
+  const auto &settings = Settings<DownPaymentBlock>();
+  invoice.OrderNr = order.SerNr;
+  TakeHeader(order, invoice);
+  if (!settings.PayDeal.empty()) invoice.PayDeal = settings.PayDeal;
+  ApplyPaymentTerms(invoice);
+  const m4val withoutVat = order.InclVAT ? order.Total - order.VATSum : order.NetSum;
+  AddDownPaymentRow(invoice, ApplyPercentage(settings.ExclVAT ? withoutVat : order.Total, settings.Percent));
+  SumTotals(invoice);
+  return true;
+}
+
+// No more than the invoice comes to: the rest is left for the next one.
+void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
+  SumTotals(invoice);
+  const m4val most = Settings<DownPaymentBlock>().ExclVAT ? invoice.NetSum : invoice.Total;
+  const m4val deducted = std::min(order.DownPayInv - order.DownPayDed, most);
+  if (deducted > 0) AddDownPaymentRow(invoice, -deducted);
+}
+
+// ---- what an order has delivered --------------------------------------------------------------------------------------
+
+// The invoice goes to the one who pays; the sales still count for the one who ordered.
+void TakePayer(InvoiceVc &invoice, const OrderVc &order) {
+  if (order.InvCustCode.empty()) return;
+  const auto payer = Find<CustVc>(order.InvCustCode);
+  if (!payer) return;
+  TakeAddressee(*payer, invoice);
+  invoice.AltCustCode = order.CustCode;
+}
+
+m4val LeftToInvoice(const OrderVc::Row &row) { return std::max(row.ShipOKQty - row.InvoicedQty, m4val()); }
+
+// Those of the item's batch, else those that the batch has for any item.
+void AddBatchTextRows(InvoiceVc &invoice, const InvoiceVc::Row &sold) {
+  auto texts = Find<BatchTextVc>(sold.ArtCode, sold.SerialNr);
+  if (!texts) texts = Find<BatchTextVc>(Str<20>(), sold.SerialNr);
+  for (const BatchTextVc::Row &text : texts.rows()) {
+    InvoiceVc::Row row = InvoiceRow(SalesRow::item);
+    row.Spec = text.Spec;
+    AddRow(invoice, row);
+  }
+}
+
+void AddDeliveredRow(InvoiceVc &invoice, const OrderVc::Row &ordered, int place) {
+  InvoiceVc::Row row = InvoiceRow(SalesRow::item);
+  TakeRow(ordered, row);
+  row.OrdRow = place;
+  if (const m4val left = LeftToInvoice(ordered); left > 0 || !ordered.Quant.isBlank()) row.Quant = left;
+  SetSum(row);
+  if (Settings<CostAccBlock>().RowCostFromItem)
+    if (const auto item = Find<ItemVc>(row.ArtCode)) row.RowCost = FullCostOf(*item);
+  SetMargin(invoice, row);
+  AddRow(invoice, row);
+  if (!row.SerialNr.empty()) AddBatchTextRows(invoice, row);
+}
+
+// Rows without a sum, such as texts, go on every invoice; they alone make none.
+bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
+  const auto rows = RowsOf(order);
+  if (std::ranges::none_of(rows, [](const OrderVc::Row &row) { return LeftToInvoice(row) > 0; })) return false;
+  invoice.OrderNr = order.SerNr;
+  invoice.UpdStock = Settings<SalesAccBlock>().UpdStockOrder;
+  TakeHeader(order, invoice);
+  TakePayer(invoice, order);
+  ApplyPaymentTerms(invoice);
+  for (int place = 0; place < std::ssize(rows); place++)
+    if (LeftToInvoice(rows[place]) > 0 || rows[place].Sum.isZero()) AddDeliveredRow(invoice, rows[place], place);
+  DeductDownPayments(invoice, order);
+  TakeFreight(invoice);
+  SumTotals(invoice);
+  return true;
+}
+
+} // namespace
+
+std::span<const RecordWork> SalesFollowUps() {
+  static const RecordWork works[] = {
+      {CreateFrom::orderFromQuotation, FillOrderFromQuotation},
+      {CreateFrom::invoiceFromQuotation, FillInvoiceFromQuotation},
+      {CreateFrom::invoiceFromOrder, CreateInvoiceFromOrder, &InvoiceVc::OrderNr},
+      {CreateFrom::prepaymentFromOrder, CreateDownPaymentInvoice, &InvoiceVc::OrderNr},
+  };
+  return works;
+}

@@ -1,0 +1,18 @@
+#include "modules/sales/saleschecks.h"
+
+#include "blocks/SalesAccBlock.h"
+#include "ledger/lookups.h"
+#include "ledger/terms.h"
+#include "values/PaymentTermsKind.h"
+
+bool AreCreditTerms(std::string_view code) {
+  const auto terms = code.empty() ? ReadPaymentTerm(code) : Find<PayTermsVc>(code);
+  return terms->TermKind == PaymentTermsKind::credit;
+}
+
+bool VatCodeSuitsAccount(std::string_view vatCode, std::string_view salesAccount, int salesKind) {
+  if (!Settings<SalesAccBlock>().CheckRowAccountVat) return true;
+  auto account = Find<AccountVc>(salesAccount);
+  if (!account) account = Find<AccountVc>(ConvertSalesAccount(salesAccount, salesKind));
+  return account->VATCode.empty() || account->VATCode == vatCode;
+}

@@ -1,0 +1,55 @@
+// What the checks of quotations, orders, invoices and contracts have in common. They answer as a check does: 0, or -1 when
+// they have told the user what is wrong.
+#pragma once
+
+#include "database/records/rules.h"
+#include "ledger/totals.h"
+#include "messages.h"
+#include "registers/CustVc.h"
+#include "registers/ItemVc.h"
+
+template <class T> int CheckCustomer(const T &document) {
+  if (document.CustCode.empty()) return SetFieldError(msg::EnterCustomer, &T::CustCode);
+  return Exists<CustVc>(document.CustCode) ? 0 : SetFieldError(msg::UnknownCode, &T::CustCode, document.CustCode);
+}
+
+// Nothing can be offered or ordered on the terms of a credit note.
+bool AreCreditTerms(std::string_view code);
+template <class T> int CheckTerms(const T &document) {
+  return AreCreditTerms(document.PayDeal) ? SetFieldError(msg::TermsForCreditNotes, &T::PayDeal, document.PayDeal) : 0;
+}
+
+// A company may demand that rows have the VAT code of their account.
+bool VatCodeSuitsAccount(std::string_view vatCode, std::string_view salesAccount, int salesKind);
+
+// ---- item rows ------------------------------------------------------------------------------------------------------
+//   return CheckItemRows(quotation, ItemExists<QTVc>, SumHasItem<QTVc>, SumHasVatCode<QTVc>);
+
+template <class T, class... Checks> int CheckItemRows(const T &document, Checks... checks) {
+  for (int place = 0; place < std::ssize(RowsOf(document)); place++) {
+    int error = 0;
+    if (RowsOf(document)[place].RowKind == SalesRow::item && ((error = checks(document, place)) || ...)) return error;
+  }
+  return 0;
+}
+
+template <class T> int ItemExists(const T &document, int place) {
+  const Str<20> &item = RowsOf(document)[place].ArtCode;
+  return item.empty() || Exists<ItemVc>(item) ? 0 : SetCellError<T>(msg::UnknownCode, place, &T::Row::ArtCode, item);
+}
+
+template <class T> int SumHasItem(const T &document, int place) {
+  const auto &row = RowsOf(document)[place];
+  return row.Sum.isZero() || !row.ArtCode.empty() ? 0 : SetCellError<T>(msg::EnterItem, place, &T::Row::ArtCode);
+}
+
+template <class T> int SumHasVatCode(const T &document, int place) {
+  const auto &row = RowsOf(document)[place];
+  return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
+}
+
+template <class T> int AccountHasVatCode(const T &document, int place) {
+  const auto &row = RowsOf(document)[place];
+  if (VatCodeSuitsAccount(row.VATCode, row.SalesAcc, document.SalesKind)) return 0;
+  return SetCellError<T>(msg::VATCodeOfAccountDiffers, place, &T::Row::VATCode);
+}

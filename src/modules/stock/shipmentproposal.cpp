@@ -1,0 +1,126 @@
+// The shipment that is made from an order: what is left of it to ship, as far as the stock allows.
+#include "blocks/CreditLimitBlock.h"
+#include "ledger/businesscalls.h"
+#include "ledger/newrecords.h"
+#include "ledger/quantities.h"
+#include "ledger/recipes.h"
+#include "messages.h"
+#include "modules/sales/credit.h"
+#include "modules/stock/tables.h"
+#include "registers/ItemVc.h"
+#include "values/ItemKind.h"
+#include "values/SerialMode.h"
+
+#include <algorithm>
+
+namespace {
+
+// To the order's delivery address, else to the customer's, else to where he gets his mail.
+void TakeAddress(ShipVc &shipment, const OrderVc &order) {
+  const auto customer = Find<CustVc>(order.CustCode);
+  auto address = std::tie(shipment.Addr0, shipment.Addr1, shipment.Addr2, shipment.Addr3);
+  if (!(order.DelAddr0.empty() && order.DelAddr1.empty() && order.DelAddr2.empty() && order.DelAddr3.empty()))
+    address = std::tie(order.DelAddr0, order.DelAddr1, order.DelAddr2, order.DelAddr3);
+  else if (!(customer->ShipAddr1.empty() && customer->ShipAddr2.empty()))
+    address = std::tie(customer->Name, customer->ShipAddr1, customer->ShipAddr2, customer->ShipAddr3);
+  else
+    address = std::tie(customer->Name, customer->Addr1, customer->Addr2, customer->Addr3);
+}
+
+// What the shipment may take out of the stock: not what is set aside for other orders or stands on other shipments, nor
+// what its own earlier rows have taken.
+class FreeStock {
+public:
+  explicit FreeStock(const OrderVc &order) : location_(StockLocation(order.Location)), isMarked_(order.MarkFlag) {}
+
+  // The answer is how many of them there were. One unit of the item consists of the goods.
+  m4val take(std::span<const Component> goods, m4val units) {
+    for (const Component &part : goods) {
+      const m4val enoughFor = free(part.item) / part.quantity;
+      if (enoughFor < units) units = part.quantity == 1 ? enoughFor : WholeUnits(enoughFor);
+    }
+    units = std::max(units, m4val());
+    for (const Component &part : goods) free(part.item) -= units * part.quantity;
+    return units;
+  }
+
+private:
+  m4val &free(const Str<20> &item) {
+    const auto [place, isFirst] = free_.try_emplace(item.str());
+    if (isFirst) {
+      const ItemStatusVc level = GetStockLevel(item, location_);
+      place->second = level.InStock - level.InShipments - (isMarked_ ? 0 : level.ReservedMarked);
+    }
+    return place->second;
+  }
+
+  Str<10> location_;
+  bool isMarked_;
+  std::map<std::string, m4val> free_;
+};
+
+// What one unit takes out of the stock; nothing for services and the like.
+std::vector<Component> GoodsOf(const ItemVc &item, std::string_view recipe) {
+  auto goods = ComponentsOf(item.Code, recipe, 1);
+  if (goods.empty() && item.ItemType == ItemKind::stocked) return {{item.Code, {}, 1}};
+  std::erase_if(goods, [](const Component &part) { return !IsKeptInStock(part.item); });
+  return goods;
+}
+
+m4val LeftToShip(const OrderVc::Row &row) { return std::max(row.Quant - row.ShipQty, m4val()); }
+
+void AddRowsFor(ShipVc &shipment, const OrderVc::Row &ordered, int place, FreeStock &stock) {
+  ShipVc::Row row;
+  InitRegisterRow(row);
+  row.OrdRow = place;
+  row.ItemCode = ordered.ArtCode;
+  row.Spec = ordered.Spec;
+  row.Recipe = ordered.Recipe;
+  row.Variant = ordered.Variant;
+  row.ToShipQty = row.Qty = row.InStock = row.UnitCost = m4val::blank();
+  const auto item = Find<ItemVc>(ordered.ArtCode);
+  if (!item) return AddRow(shipment, row);
+
+  const auto goods = GoodsOf(*item, row.Recipe);
+  if (!goods.empty()) row.InStock = GetItemAmounts(row.ItemCode, StockLocation(shipment.Location), row.Recipe).inStock;
+  row.ToShipQty = LeftToShip(ordered);
+  m4val shipped = stock.take(goods, row.ToShipQty);
+  // Each unit has a row, with room for its number. The order knows that of the last unit shipped, unless one was asked for.
+  const bool isUnique = item->SerialMode == SerialMode::oneForEachUnit;
+  if (!isUnique || ordered.ShipQty.isZero()) row.SerialNr = ordered.SerialNr;
+  do {
+    row.Qty = isUnique ? std::min(shipped, m4val(1)) : shipped;
+    AddRow(shipment, row);
+    shipped -= row.Qty;
+    row.ToShipQty -= row.Qty;
+    row.SerialNr.clear();
+  } while (shipped > 0 && HasRoomForRow(shipment));
+}
+
+// Rows without a sum, such as texts, go on every shipment; they alone make none.
+bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
+  if (Settings<CreditLimitBlock>().CreditLimitOnShip && GetCustomerCredit(order.CustCode).isExceeded()) {
+    ShowLangMessage(msg::OverCreditLimit);
+    return false;
+  }
+  const auto rows = RowsOf(order);
+  if (std::ranges::none_of(rows, [](const OrderVc::Row &row) { return LeftToShip(row) > 0; })) return false;
+  shipment.OrderNr = order.SerNr;
+  shipment.CustCode = order.CustCode;
+  TakeAddress(shipment, order);
+  shipment.Location = order.Location;
+  shipment.DelMode = order.DelMode;
+  shipment.LangCode = order.LangCode;
+  shipment.PRCode = order.PRCode;
+  FreeStock stock(order);
+  for (int place = 0; place < std::ssize(rows) && HasRoomForRow(shipment); place++)
+    if (LeftToShip(rows[place]) > 0 || rows[place].Sum.isZero()) AddRowsFor(shipment, rows[place], place, stock);
+  return true;
+}
+
+} // namespace
+
+std::span<const RecordWork> ShipmentWorks() {
+  static const RecordWork works[] = {{CreateFrom::deliveryFromOrder, FillShipmentFromOrder, &ShipVc::OrderNr}};
+  return works;
+}
