@@ -82,7 +82,7 @@ void JoinTables() {
   for (const auto works : {BudgetWorks, SalesFollowUps, ShipmentWorks, ReceiptWorks, GoodsReceiptWorks})
     AddWorks(works());
 
-  for (const auto runs : {LedgerReports}) reports.add(runs());
+  for (const auto runs : {LedgerReports, SalesReports}) reports.add(runs());
   for (const auto runs : {BudgetMaintenances, PostingMaintenances, DatabaseMaintenances}) maintenances.add(runs());
   AddListings(VoucherListings());
   AddActions(VoucherActions());

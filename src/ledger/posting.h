@@ -57,6 +57,7 @@ public:
 
   // Refuses the document, with the number of a message. A missing account does so by itself; the first reason counts.
   void refuse(int message) { error_ = error_ ? error_ : message; }
+  bool isRefused() const { return error_ != 0; }
 
   // They answer 0, also when documents of the kind are not posted at all, or the number of the message.
   int keep();

@@ -18,6 +18,7 @@
 // columns.cpp gives the report.
 #pragma once
 
+#include "database/records/records.h" // what bodies read with
 #include "output/writer.h"
 
 // What a click in the report window opens.

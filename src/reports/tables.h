@@ -10,6 +10,7 @@
 #include "output/runs.h"
 
 std::span<const Run> LedgerReports();
+std::span<const Run> SalesReports();
 
 // One transaction or simulation on paper, from its window and from its list.
 std::span<const Listing> VoucherListings();

@@ -9,6 +9,46 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using Ask = std::function<void(RcVc &)>;
+using Lines = std::vector<std::string>;
+
+// Once the company is open.
+inline void PrepareReports() {
+  for (const auto runs : {LedgerReports, SalesReports}) reports.add(runs());
+  formats.dateOrder = 2; // 050301
+  formats.dateSeparator = "";
+  formats.fourDigitYear = 0;
+  formats.dayWidth = formats.monthWidth = 1;
+}
+
+// What the report writes for March 2005, a text for each line: the fields with a bar between them.
+inline Lines linesOf(int report, const Ask &ask = {}) {
+  currentRun = {.Media = textInMemory, .rn = static_cast<std::int16_t>(report)};
+  currentRun.sStartDate = D(2005, 3, 1);
+  currentRun.sEndDate = D(2005, 3, 31);
+  currentRun.SerFrom = currentRun.SerTo = currentRun.SeqStart = -1;
+  currentRun.RcAmount1 = Blank;
+  if (ask) ask(currentRun);
+  RunReportWithOutput();
+
+  Lines lines(1);
+  for (const char c : TextInMemory())
+    if (c == '\r')
+      lines.emplace_back();
+    else
+      lines.back() += c == '\t' ? '|' : c;
+  std::erase(lines, "");
+  return lines;
+}
+// Those of them that begin so.
+inline Lines starting(std::initializer_list<std::string_view> starts, Lines lines) {
+  std::erase_if(lines, [&](const std::string &line) {
+    return std::ranges::none_of(starts, [&](std::string_view start) { return line.starts_with(start); });
+  });
+  return lines;
+}
+
+inline Lines without(std::size_t headings, const Lines &lines) { return {lines.begin() + headings, lines.end()}; }
 
 inline TransactionVc::Row WithVAT(TransactionVc::Row row, std::string_view code = "1") {
   row.VATCode = code;
@@ -27,16 +67,7 @@ inline TransactionVc::Row Changed(const tLongDate &day, const tLongDate &dateBef
 
 class BooksReport : public testing::Test {
 protected:
-  using Ask = std::function<void(RcVc &)>;
-  using Lines = std::vector<std::string>;
-
-  BooksReport() {
-    reports.add(LedgerReports());
-    formats.dateOrder = 2; // 050301
-    formats.dateSeparator = "";
-    formats.fourDigitYear = 0;
-    formats.dayWidth = formats.monthWidth = 1;
-  }
+  BooksReport() { PrepareReports(); }
 
   static void post(const tLongDate &date, std::initializer_list<TransactionVc::Row> rows, std::string_view text = {}) {
     auto transaction = NewTransaction(date, rows);
@@ -49,33 +80,6 @@ protected:
     object->Code = code;
     object->OTCode = type;
     StoreRecord(object);
-  }
-
-  // What the report writes, a text for each line: the fields with a bar between them.
-  static Lines linesOf(int report, const Ask &ask = {}) {
-    currentRun = {.Media = textInMemory, .rn = static_cast<std::int16_t>(report)};
-    currentRun.sStartDate = D(2005, 3, 1);
-    currentRun.sEndDate = D(2005, 3, 31);
-    currentRun.SerFrom = currentRun.SerTo = currentRun.SeqStart = -1;
-    currentRun.RcAmount1 = Blank;
-    if (ask) ask(currentRun);
-    RunReportWithOutput();
-
-    Lines lines(1);
-    for (const char c : TextInMemory())
-      if (c == '\r')
-        lines.emplace_back();
-      else
-        lines.back() += c == '\t' ? '|' : c;
-    std::erase(lines, "");
-    return lines;
-  }
-  // Those of them that begin so.
-  static Lines starting(std::initializer_list<std::string_view> starts, Lines lines) {
-    std::erase_if(lines, [&](const std::string &line) {
-      return std::ranges::none_of(starts, [&](std::string_view start) { return line.starts_with(start); });
-    });
-    return lines;
   }
 
   Company company;

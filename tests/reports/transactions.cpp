@@ -44,27 +44,27 @@ protected:
 
 TEST_F(Transactions, StandInTheJournalWithAllRowsAndTheSumsOfThoseThatCount) {
   const Lines lines = linesOf(15, [](RcVc &spec) { spec.SelText2 = "1", spec.SeqStart = 7, spec.RcAmount1 = 500; });
-  EXPECT_EQ(Lines(lines.begin() + 2, lines.end()), (Lines{"7|",
-                                                          "2005.1|050319|050320||Sale||",
-                                                          "1910||From abroad|125.00|||",
-                                                          "USD|1250|10.00||",
-                                                          "3010||Sales||99.00|1|",
-                                                          "Changed|050321|by EVA|was|050319|",
-                                                          "3010||Sales||125.00|1|",
-                                                          "Referred to by|2005.2|dated|050322|",
-                                                          "125.00|125.00|",
-                                                          "8|",
-                                                          "2005.2|050305|050305||Purchase||",
-                                                          "4010||Purchases|80.00||1|",
-                                                          "2440||Payables||80.00||",
-                                                          "80.00|80.00|",
-                                                          "Total|205.00|205.00|",
-                                                          "Brought forward|500.00|500.00|",
-                                                          "Accumulated|705.00|705.00|",
-                                                          "Number of rows|4|",
-                                                          "VAT code|Debit|Credit|",
-                                                          "1||80.00|125.00|",
-                                                          "80.00|125.00|"}));
+  EXPECT_EQ(without(2, lines), (Lines{"7|",
+                                      "2005.1|050319|050320||Sale||",
+                                      "1910||From abroad|125.00|||",
+                                      "USD|1250|10.00||",
+                                      "3010||Sales||99.00|1|",
+                                      "Changed|050321|by EVA|was|050319|",
+                                      "3010||Sales||125.00|1|",
+                                      "Referred to by|2005.2|dated|050322|",
+                                      "125.00|125.00|",
+                                      "8|",
+                                      "2005.2|050305|050305||Purchase||",
+                                      "4010||Purchases|80.00||1|",
+                                      "2440||Payables||80.00||",
+                                      "80.00|80.00|",
+                                      "Total|205.00|205.00|",
+                                      "Brought forward|500.00|500.00|",
+                                      "Accumulated|705.00|705.00|",
+                                      "Number of rows|4|",
+                                      "VAT code|Debit|Credit|",
+                                      "1||80.00|125.00|",
+                                      "80.00|125.00|"}));
 }
 
 TEST_F(Transactions, AreChosenByNumberAndPeriodInEitherOrder) {

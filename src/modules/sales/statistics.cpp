@@ -90,12 +90,6 @@ std::map<std::string, ItemFigures> ItemsSold(const InvoiceVc &invoice) {
   return items;
 }
 
-// The total of a sale abroad is without VAT already.
-m4val NetSales(const InvoiceVc &invoice) {
-  if (!invoice.InclVAT) return invoice.NetSum;
-  return invoice.SalesKind == SalesKind::domestic ? invoice.Total - invoice.VATSum : invoice.Total;
-}
-
 // Sales and margin belong to the customer who ordered, the rest to the one who pays.
 void AddToCustomers(const InvoiceVc &invoice, const m4val &margin) {
   CustomerFigures figures = {.sales = MultiplyByRate(NetSales(invoice), invoice.ExchRate), .margin = margin};
@@ -122,6 +116,12 @@ void AddToHistory(const InvoiceVc &invoice) {
 }
 
 } // namespace
+
+// The total of a sale abroad is without VAT already.
+m4val NetSales(const InvoiceVc &invoice) {
+  if (!invoice.InclVAT) return invoice.NetSum;
+  return invoice.SalesKind == SalesKind::domestic ? invoice.Total - invoice.VATSum : invoice.Total;
+}
 
 CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate &first, const tLongDate &last) {
   return Between<CustomerFigures>(Find<CustStatVc>(customer)->Cells, first, last);

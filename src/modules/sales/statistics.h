@@ -28,6 +28,9 @@ CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate 
 ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, const tLongDate &last,
                              std::string_view customer = {});
 
+// What counts as the sales of an invoice: without VAT, in its currency.
+m4val NetSales(const InvoiceVc &invoice);
+
 // Once for each approved invoice: all three statistics, and the history.
 void AddToStatistics(const InvoiceVc &invoice);
 // In the month of the date; nothing without a date.

@@ -1,6 +1,5 @@
 // Report 61: the debits and credits of each account, in the period and since an earlier day, between the balances.
 #include "texts/AccountBalances.h"
-#include "database/records/records.h"
 #include "definitions/language.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/reports.h"

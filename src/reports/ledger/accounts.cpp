@@ -1,7 +1,6 @@
 #include "reports/ledger/accounts.h"
 
 #include "blocks/CompanyBlock.h"
-#include "database/records/records.h"
 #include "ledger/references.h"
 #include "output/needs.h"
 #include "reports/period.h"

@@ -1,5 +1,4 @@
 // The balances that formulas and scripts ask for, such as Change("3000:3999-3500"): of the period of the current run.
-#include "database/records/records.h"
 #include "reports/ledger/accounts.h"
 #include "reports/period.h"
 #include "reports/tables.h"

@@ -1,6 +1,5 @@
 // Report 83: the income, costs and result of each object, in the period and, but for windows, since the year began.
 #include "texts/ObjectResults.h"
-#include "database/records/records.h"
 #include "registers/ObjectVc.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/reports.h"

@@ -1,6 +1,5 @@
 // Report 24: when the transactions of the period were entered, changed and referred to.
 #include "texts/TransactionChanges.h"
-#include "database/records/records.h"
 #include "ledger/references.h"
 #include "output/report.h"
 #include "reports/ledger/reports.h"

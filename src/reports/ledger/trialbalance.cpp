@@ -1,6 +1,5 @@
 // Report 20: what each account held before the period, what moved in it, and what it holds at the end.
 #include "texts/TrialBalance.h"
-#include "database/records/records.h"
 #include "reports/codetotals.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/reports.h"

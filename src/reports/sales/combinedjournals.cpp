@@ -1,0 +1,27 @@
+// Report 87: the journals of sales and purchases, one after the other, of approved documents of every kind.
+#include "core/userbreak.h"
+#include "output/runs.h"
+#include "reports/sales/reports.h"
+
+void CombinedJournals(RcVc &spec) {
+  using Option = std::int16_t RcVc::*;
+  static const struct {
+    Option asked;
+    std::int16_t report;
+    std::vector<Option> options; // that it is given
+  } journals[] = {
+      {&RcVc::Opt12, 1, {&RcVc::Opt3, &RcVc::Opt4, &RcVc::Opt5, &RcVc::Opt6, &RcVc::Opt7}}, // invoices
+      {&RcVc::Opt13, 13, {&RcVc::Opt3}},                                                    // receipts
+      {&RcVc::Opt14, 26, {&RcVc::Opt3, &RcVc::Opt4, &RcVc::Opt5, &RcVc::Opt6}},             // purchase invoices
+      {&RcVc::Opt15, 28, {&RcVc::Opt3}},                                                    // supplier payments
+      {&RcVc::Opt17, 53, {&RcVc::Opt3}},                                                    // goods receipts
+      {&RcVc::Opt18, 7, {&RcVc::Opt3}},                                                     // deliveries
+  };
+  spec.Opt1 = spec.Opt2 = spec.Opt2 != 0; // not approved: supplier payments have two such states
+  for (const auto &[asked, report, options] : journals) {
+    if (!(spec.*asked) || userBreak) continue;
+    spec.rn = report;
+    for (const Option option : options) spec.*option = 1;
+    reports.run(spec);
+  }
+}

@@ -1,0 +1,104 @@
+// Report 13: the receipts of the period with their rows, and at the end which accounts they went to.
+#include "texts/ReceiptJournal.h"
+#include "blocks/PayModesBlock.h"
+#include "blocks/SalesAccBlock.h"
+#include "ledger/amounts.h"
+#include "modules/sales/receipts.h"
+#include "reports/sales/invoices.h"
+#include "reports/sales/reports.h"
+#include "texts/InvoiceJournal.h"
+#include "texts/ReportWords.h"
+
+#include <map>
+
+using namespace texts::ReceiptJournal;
+using texts::ReportWords::CashDiscount, texts::ReportWords::WriteOff;
+
+namespace {
+
+enum Column { invoice = 30, customer = 2, text = 3, date = 4, amount = 1 };
+
+// In home currency.
+struct Totals {
+  std::map<const PayModesBlock *, m4val> received; // in the order of the settings
+  m4val fees, discounts, writeOffs;
+  m4val all; // what was taken off invoices and paid on account
+
+  void add(const ReceiptVc &receipt) {
+    const auto modes = SettingsRows<PayModesBlock>();
+    const auto *mode = FindSettings(&PayModesBlock::PMCode, receipt.PayMode);
+    if (!modes.empty()) received[mode ? mode : &modes.front()] += receipt.BankSum;
+    fees += receipt.BankFee;
+    for (const ReceiptVc::Row &row : RowsOf(receipt)) {
+      if (!Counts(row)) continue;
+      const m4val home = MultiplyByRate(row.RecVal, receipt.ExchRate);
+      all += home;
+      if (row.RowKind == ReceiptRow::discount) discounts += home;
+      if (row.RowKind == ReceiptRow::writeOff) writeOffs += home;
+    }
+  }
+};
+
+void PrintReceipt(Report &report, const ReceiptVc &receipt) {
+  report.line()
+      .at(0, receipt.SerNr)
+      .at(customer, receipt.Comment)
+      .at(text, receipt.PayMode)
+      .right(date, receipt.TransDate);
+  for (const ReceiptVc::Row &row : RowsOf(receipt)) {
+    auto line = report.line();
+    line.struck(row.RowOff).at(invoice, row.InvNr).at(customer, row.CustCode).between(text, 322, row.Spec);
+    if (row.RowKind == ReceiptRow::discount || row.RowKind == ReceiptRow::writeOff)
+      line.labelRight(date, row.RowKind == ReceiptRow::discount ? CashDiscount : WriteOff);
+    else
+      line.right(date, row.PaidDate == receipt.TransDate ? tLongDate() : row.PaidDate);
+    line.right(amount, row.RecVal);
+  }
+  report.rule(400, amount);
+  auto line = report.line();
+  line.label(text, Paid).right(280, receipt.CurncyCode);
+  line.right(date, {receipt.CurncyCode.empty() ? m4val::blank() : receipt.ExchRate, ftDec4})
+      .right(amount, receipt.CurSum);
+  if (!receipt.BankFee.isZero()) report.line().label(text, BankFee).right(amount, receipt.BankFee);
+  if (receipt.BankSum != receipt.CurSum) report.line().label(text, Received).right(amount, receipt.BankSum);
+  report.rule();
+}
+
+void PrintTotals(Report &report, const Totals &totals) {
+  m4val unexplained = totals.all;
+  report.line(10);
+  for (const auto &[mode, sum] : totals.received) {
+    report.line().at(50, mode->PMCode).at(100, mode->PMText).right(date, mode->PMAccount).right(amount, sum);
+    unexplained -= sum;
+  }
+  const auto print = [&](int label, std::string_view account, m4val sum) {
+    if (!sum.isZero()) report.line().label(100, label).right(date, account).right(amount, sum);
+    unexplained -= sum;
+  };
+  const auto &accounts = Settings<SalesAccBlock>();
+  print(BankFee, accounts.FeeAcc, totals.fees);
+  print(CashDiscount, accounts.DiscAcc, totals.discounts);
+  print(WriteOff, accounts.WriteOffAcc, totals.writeOffs);
+  print(texts::InvoiceJournal::Rounding, {}, unexplained);
+  report.rule(400, amount);
+  report.line().label(100, texts::ReportWords::Total).right(amount, totals.all);
+}
+
+} // namespace
+
+void ReceiptJournal(const RcVc &spec) {
+  const std::string_view mode = spec.SelText3;
+
+  Report report(Title);
+  report.line().label(0, No).label(text, PaymentMode).labelRight(date, Date);
+  report.line().label(invoice, Invoice).label(customer, Customer).label(text, Text).labelRight(amount, Amount);
+  report.rule();
+  Totals totals;
+  for (auto &receipt : Walk<ReceiptVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (!IsAsked(receipt->PayMode, mode) || !IsApprovalAsked(receipt->OKFlag, spec)) continue;
+    if (!DateInRange(receipt->TransDate, spec.sStartDate, spec.sEndDate)) continue;
+    PrintReceipt(report, *receipt);
+    totals.add(*receipt);
+  }
+  PrintTotals(report, totals);
+}

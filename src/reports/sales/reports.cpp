@@ -1,0 +1,11 @@
+#include "reports/sales/reports.h"
+
+#include "reports/tables.h"
+
+std::span<const Run> SalesReports() {
+  static const Run runs[] = {
+      {1, InvoiceJournal}, {5, CustomerOpenInvoices},   {13, ReceiptJournal},   {16, OpenInvoicesByDueDate},
+      {57, SalesJournal},  {65, InvoicePostingJournal}, {87, CombinedJournals},
+  };
+  return runs;
+}

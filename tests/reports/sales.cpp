@@ -1,0 +1,201 @@
+// The journals of invoices and receipts, and what customers owe. Today is 5 March 2005.
+#include "modules/selling.h"
+#include "reports/reports.h"
+
+#include "blocks/AgeLimitsBlock.h"
+#include "ledger/balances.h"
+#include "modules/sales/receipts.h"
+#include "registers/ExchRateVc.h"
+
+namespace {
+
+//   invoice                               total     paid                            open
+//   1  10 January, due 31 January       1250.00     500.00 on 20 February
+//   2  2 March, due 31 March, in USD     250.00     at 800                          250.00
+//   3  credit note for 1, 3 March        125.00
+//      4 March: 600.00 and a cash discount of 10.00 on 1, 40.00 on account           15.00
+//   4  cash invoice, 4 March              56.00
+//   5  not approved, 5 March             100.00
+class SalesReports : public Selling {
+protected:
+  SalesReports() {
+    PrepareReports();
+    Books::addAccount("2420");
+    Books::addAccount("6570");
+    Change<SalesAccBlock>([](auto &accounts) { accounts.OnAccAcc = "2420", accounts.FeeAcc = "6570"; });
+    Change<CustVc>("ACME", [](CustVc &customer) { customer.Name = "Zenith", customer.OnAccount = 1; });
+    Put(CustVc{.Code = "OIL", .Name = "Oilco", .CustCat = "BIG", .CurncyCode = "USD"});
+    Put(ObjectVc{.Code = "NORTH", .OTCode = "DEP"});
+
+    sell(invoiceOf({with(sold("WORK", 10, 100), &Row::Margin, 400)}), D(2005, 1, 10), [](InvoiceVc &invoice) {
+      invoice.PayDate = D(2005, 1, 31), invoice.CashDiscDays = 10, invoice.CashDiscPrc = 20;
+    });
+    sell(invoiceOf({with(sold("WORK", 2, 100), &Row::Margin, 700), with(sold("B", 5, 10, "0"), &Row::Margin, 365)}),
+         D(2005, 3, 2), [](InvoiceVc &invoice) {
+           invoice.CustCode = "OIL", invoice.CurncyCode = "USD", invoice.ExchRate = 800;
+           invoice.InclVAT = 1, invoice.Objects = "NORTH", invoice.SalesMan = "EVA";
+         });
+    sell(creditNoteOf(1, {with(sold("WORK", 1, 100), &Row::Margin, 40)}), D(2005, 3, 3));
+    sell(invoiceOf({sold("WORK", 1, 50, "2")}), D(2005, 3, 4),
+         [](InvoiceVc &invoice) { invoice.InvType = InvoiceKind::cash, invoice.PayDeal = "K"; });
+    sell(invoiceOf({sold("WORK", 1, 80)}), D(2005, 3, 5), [](InvoiceVc &invoice) { invoice.OKFlag = 0; });
+
+    pay(D(2005, 2, 20), 0, {{.RowKind = ReceiptRow::payment, .InvNr = 1, .RecVal = 500}});
+    pay(D(2005, 3, 4), 5,
+        {{.RowKind = ReceiptRow::payment, .InvNr = 1, .RecVal = 600},
+         {.RowKind = ReceiptRow::discount, .InvNr = 1, .RecVal = 10},
+         {.RowKind = ReceiptRow::payment, .RowOff = 1, .InvNr = NoInvoice, .RecVal = 999},
+         {.RowKind = ReceiptRow::payment, .InvNr = NoInvoice, .RecVal = 40}});
+  }
+
+  static void sell(Record<InvoiceVc> invoice, const tLongDate &day, void (*change)(InvoiceVc &) = nullptr) {
+    invoice->InvDate = invoice->TransDate = day;
+    invoice->UpdStock = 0;
+    if (change) change(*invoice);
+    invoice->Addr0 = Find<CustVc>(invoice->CustCode)->Name;
+    stored(invoice);
+  }
+  static void pay(const tLongDate &day, const m4val &fee, std::initializer_list<ReceiptVc::Row> rows) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->TransDate = day, receipt->PayMode = "B", receipt->BankFee = fee, receipt->OKFlag = 1;
+    for (ReceiptVc::Row row : rows) {
+      row.CustCode = "ACME", row.PaidDate = day;
+      AddRow(*receipt, row);
+    }
+    SumRows(*receipt);
+    EXPECT_EQ(InsertRecord(receipt), 0);
+  }
+
+  // Of all that is approved.
+  static Lines journal(
+      int report, const Ask &ask = [](RcVc &) {}) {
+    return linesOf(report, [&](RcVc &spec) {
+      spec.Opt3 = spec.Opt4 = spec.Opt5 = spec.Opt6 = spec.Opt7 = 1;
+      ask(spec);
+    });
+  }
+  static Lines owed(
+      int variant, const Ask &ask = [](RcVc &) {}) {
+    return without(1, linesOf(5, [&](RcVc &spec) {
+                     spec.RepVariant = static_cast<std::int16_t>(variant);
+                     ask(spec);
+                   }));
+  }
+};
+
+TEST_F(SalesReports, ListInvoicesWithTotalsByCurrency) {
+  EXPECT_THAT(without(1, journal(1)),
+              ElementsAre("2|050302|Oilco|Invoice|250.00|USD|", "3|050303|Zenith|Credit|-125.00||",
+                          "4|050304|Zenith|Cash|56.00||", "USD|250.00|", "Home currency|-69.00|"));
+  EXPECT_THAT(starting({"USD", "Home"}, journal(1, [](RcVc &spec) { spec.RepVariant = 2; })),
+              ElementsAre("USD|210.00|", "Home currency|-50.00|"));
+  EXPECT_THAT(without(1, journal(1, [](RcVc &spec) { spec.RepVariant = 3, spec.Opt2 = 1, spec.SelText1 = "4:5"; })),
+              ElementsAre("4|050304|Zenith|Cash|56.00||", "5|050305|Zenith|Invoice|100.00||",
+                          "****** Verifikat saknas ******|", "Total|156.00|"));
+  EXPECT_THAT(without(2, journal(1, [](RcVc &spec) { spec.RepVariant = 1, spec.SelText1 = "3"; })),
+              ElementsAre(testing::StartsWith("3|Credit note|050303|050331|"), "ACME|Zenith|", "Credit of invoice 1|",
+                          "WORK|1||100.00||100.00|1|", "|1|Net |100.00|VAT |25.00|125.00||", "Total|-125.00|"));
+}
+
+TEST_F(SalesReports, HaveTheInvoicesThatWereAskedFor) {
+  const struct {
+    int report;
+    Ask ask;
+    std::string numbers;
+  } cases[] = {
+      {1, [](RcVc &spec) { spec.sStartDate = {}, spec.SelText2 = "ACME"; }, "134"},
+      {1, [](RcVc &spec) { spec.SelText3 = "BIG"; }, "2"},
+      {1, [](RcVc &spec) { spec.SelText4 = "NORTH"; }, "2"},
+      {1, [](RcVc &spec) { spec.SelText6 = "DEP"; }, "2"},
+      {1, [](RcVc &spec) { spec.Opt4 = spec.Opt5 = 0; }, "3"},
+      {1, [](RcVc &spec) { spec.Opt2 = 1, spec.Opt3 = 0; }, "5"},
+      {57, [](RcVc &spec) { spec.SelText5 = "EVA"; }, "2"},
+      {57, [](RcVc &spec) { spec.SelText1 = "1:3", spec.SelText2 = "ACME"; }, "3"},
+      {57, [](RcVc &spec) { spec.SelCode1 = "B"; }, "2"},
+  };
+  for (const auto &[report, ask, numbers] : cases) {
+    std::string listed;
+    for (const std::string &line : journal(report, ask))
+      if (std::isdigit(line[0])) listed += line[0];
+    EXPECT_EQ(listed, numbers) << report;
+  }
+}
+
+TEST_F(SalesReports, GiveSalesAndMarginsInHomeCurrencyWithoutVAT) {
+  EXPECT_THAT(without(1, journal(57)), ElementsAre("2|050302|Oilco|1680.00|1065.00|", "3|050303|Zenith|-100.00|-40.00|",
+                                                   "4|050304|Zenith|50.00|0.00|", "Total|1630.00|1025.00|"));
+  EXPECT_THAT(without(1, journal(57, [](RcVc &spec) { spec.RepVariant = 1, spec.SelCode2 = "GOODS"; })),
+              ElementsAre("2|Invoice|050302|", "B|5||400.00|365.00|", "NORTH|400.00|365.00|", "Total|400.00|365.00|"));
+}
+
+TEST_F(SalesReports, ExplainAllThatReceiptsTookOffInvoices) {
+  EXPECT_EQ(without(2, journal(13)),
+            (Lines{"2||B|050304|", "1|ACME|||600.00|", "1|ACME||Cash discount|10.00|", "|ACME|||999.00|",
+                   "|ACME|||40.00|", "Paid|||640.00|", "Bank fee|5.00|", "Received|635.00|", "B||1910|635.00|",
+                   "Bank fee|6570|5.00|", "Cash discount|3730|10.00|", "Total|650.00|"}));
+}
+
+TEST_F(SalesReports, SumThePostingsOfInvoicesByAccount) {
+  const Lines lines = journal(65, [](RcVc &spec) { spec.RepVariant = spec.Opt1 = 1, spec.SelText1 = "3:5"; });
+  EXPECT_EQ(without(1, lines), (Lines{"3|050303|ACME|Zenith|-125.00|", "4|050304|ACME|Zenith|56.00|", "-69.00|",
+                                      "Account|Objects|Text|Quantity|Debit|Credit|", "1510||Receivables|||125.00||", "1580||||56.00|||",
+                                      "2610||VAT on sales||25.00|||", "2620|||||6.00||", "3010||Sales|-1|100.00||1|",
+                                      "3010||Sales|1||50.00|2|", "Total|181.00|181.00|"}));
+}
+
+TEST_F(SalesReports, FollowEachOtherInOneFile) {
+  company.screen.dialogs.files = {(company.screen.folder / "out.txt").string()};
+  linesOf(87, [](RcVc &spec) { spec.Media = Medium::textFile, spec.Opt12 = spec.Opt13 = 1; });
+  EXPECT_THAT(company.screen.folder.read("out.txt"),
+              testing::AllOf(testing::HasSubstr("Credit\t-125.00"), testing::HasSubstr("Total\t650.00"),
+                             testing::Not(testing::HasSubstr("Invoice\t100.00"))));
+}
+
+TEST_F(SalesReports, ShowHowOpenInvoicesCameToTheirBalance) {
+  EXPECT_EQ(owed(0, [](RcVc &spec) { spec.Opt3 = 1; }),
+            (Lines{"ACME|Zenith|||", "Invoice|1|050131|1250.00|15.00||", "Credit note|3|050303|-125.00|",
+                   "Receipt|1|050220|-500.00|", "Receipt|2|050304|-610.00|", "On account|-40.00||", "Total|-25.00|",
+                   "Overdue|15.00|", "OIL|Oilco||USD|", "Invoice|2|050331|250.00|250.00|USD|", "250.00|USD|",
+                   "Total|2000.00|", "250.00|USD|", "Total|1975.00|", "Overdue|15.00|"}));
+  EXPECT_THAT(owed(1, [](RcVc &spec) { spec.Opt1 = 2, spec.SelDate1 = D(2005, 3, 2); }),
+              ElementsAre("ACME|Zenith|||", "1|050131|-30||750.00||", "Total|750.00|", "Overdue|750.00|",
+                          "Total|750.00|", "Overdue|750.00|"));
+  EXPECT_THAT(starting({"ACME", "OIL"}, owed(3, [](RcVc &spec) { spec.Opt2 = 1; })),
+              ElementsAre("OIL|Oilco|2000.00||", "ACME|Zenith|-25.00||"));
+}
+
+TEST_F(SalesReports, AgreeWithTheLedgerOnEveryDay) {
+  for (tLongDate day = D(2005, 1, 9); day <= D(2005, 3, 5); day = DateAddDays(day, 1)) {
+    const m4val inLedger =
+        AccountSums({.account = "1510"}).upTo(day).net() + AccountSums({.account = "2420"}).upTo(day).net();
+    EXPECT_THAT(starting({"Total"}, owed(3, [&](RcVc &spec) { spec.SelDate1 = day; })),
+                ElementsAre("Total|" + M4ValToText(inLedger, 2).str() + "|"))
+        << DateToText(day).view();
+  }
+}
+
+TEST_F(SalesReports, PutWhatIsOwedIntoItsAge) {
+  const auto ofZenith = [](const tLongDate &day) {
+    return starting({"ACME"}, owed(2, [&](RcVc &spec) { spec.SelDate1 = day; })).at(0).substr(12);
+  };
+  EXPECT_EQ(ofZenith(D(2005, 1, 31)), "1250.00|0.00|0.00|0.00|1250.00||");
+  EXPECT_EQ(ofZenith(D(2005, 2, 15)), "0.00|1250.00|0.00|0.00|1250.00||");
+  EXPECT_EQ(ofZenith(D(2005, 2, 16)), "0.00|0.00|1250.00|0.00|1250.00||");
+  EXPECT_EQ(ofZenith(D(2005, 3, 2)), "0.00|0.00|750.00|0.00|750.00||");
+  EXPECT_EQ(ofZenith(D(2005, 3, 3)), "0.00|0.00|0.00|625.00|625.00||");
+  RememberedSettings<AgeLimitsBlock>() = {.Days1 = 40, .Days2 = 60};
+  EXPECT_EQ(ofZenith({}), "-40.00|15.00|0.00|0.00|-25.00||");
+}
+
+TEST_F(SalesReports, ValueOpenInvoicesAtTheRateOfTheDay) {
+  Put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, 4), .ExchRate = 900});
+  EXPECT_THAT(owed(4), ElementsAre("OIL|Oilco|250.00|USD|2250.00|2000.00|250.00|", "Total|2250.00|2000.00|250.00|"));
+  EXPECT_THAT(without(1, linesOf(16)),
+              ElementsAre("050131|1|ACME|Zenith|15.00|15.00|", "050331|2|OIL|Oilco|2250.00|2265.00|"));
+  EXPECT_THAT(without(1, linesOf(16, [](RcVc &spec) { spec.RepVariant = 1, spec.SelDate1 = D(2005, 1, 20); })),
+              ElementsAre("050120|1|ACME|Zenith|12.00|12.00|"));
+  EXPECT_THAT(linesOf(16, [](RcVc &spec) { spec.Opt1 = 1; }),
+              ElementsAre("Overdue|15.00|", "Due in|0-15|days|0.00|", "16-30|days|2250.00|", "Over 30|days|0.00|"));
+}
+
+} // namespace
