@@ -76,7 +76,6 @@ int RunProgram(const std::filesystem::path &database, bool serves) {
   OpenCompany(database);
   const bool opened = DatabaseIsOpen() && (runMode != RunMode::server || Serve(network.listeningPort));
   if (opened) Work();
-  if (!IsClient()) CloseAllSockets();
   CloseAllWindowsAndDb();
   CloseAllSockets();
   desktop->windows.closeFrame();

@@ -21,6 +21,7 @@ public:
   void quit() override { ended_ = true; }
 
   bool ended() const { return ended_; }             // quit was called
+  void restart() { ended_ = false; }                // for the next run of a program
   void handleWaiting();                             // as run does, until nothing is left
   void forget(WindowId window);                     // the window is gone, and what waits for it
   void converse(const std::function<bool()> &done); // while a dialog is open, also one that is opened after quit

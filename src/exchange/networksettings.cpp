@@ -5,7 +5,7 @@
 
 static std::uint16_t PortOr(std::uint16_t usual, std::string_view text) {
   const std::int32_t port = TextToInt(text);
-  return port > 0 && port <= 0xFFFF ? static_cast<std::uint16_t>(port) : usual;
+  return (port > 0 || text == "0") && port <= 0xFFFF ? static_cast<std::uint16_t>(port) : usual;
 }
 
 NetworkSettings ReadNetworkSettings(const std::filesystem::path &path) {

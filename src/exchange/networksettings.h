@@ -4,7 +4,7 @@
 //   setuptcp
 //   192.168.1.10        the server, for clients
 //   1234                its port
-//   1234                port on which a server listens; text commands come on the one two above
+//   1234                port on which a server listens; text commands come on the one two above. 0: any free one
 //   3                   1 alone, 2 server, 3 client
 //   Shop in the harbour the title of the window
 #pragma once

@@ -1,12 +1,15 @@
 #include "windows/jobs.h"
 
 #include "core/services.h"
+#include "database/network/needs.h"
 #include "output/jobqueue.h"
 #include "windows/needs.h"
 #include "windows/positions.h"
 #include "windows/shell.h"
 
 bool IsWorkUnderWay() { return shell.jobRunning || (shell.eventsAtHand > 1 && !shell.modal); }
+
+bool OwnJobRuns() { return shell.jobRunning; }
 
 bool MayStartJob() {
   if (IsWorkUnderWay()) desktop->machine.beep();

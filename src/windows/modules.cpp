@@ -72,6 +72,8 @@ void ServeOthers() {
 void SelectModule(int module) {
   if (module == -1) {
     if (DatabaseIsOpen()) OpenWindowOfClass(ModuleClass);
+  } else if (module == serverModule && IsClient()) {
+    desktop->machine.beep(); // it has no database to serve
   } else if (module != shell.module && EnsureLoggedIn()) {
     if (module != serverModule || (MayStartJob() && AskAllWindowsToClose())) SwitchModule(module);
   }

@@ -23,5 +23,5 @@ struct Shell {
 };
 extern Shell shell;
 
-// No request waits for the server's answer. Otherwise commands, clicks and keys do nothing.
+// No request waits for the server's answer, and none of a client runs here. Otherwise commands, clicks and keys do nothing.
 bool IsIdle();

@@ -24,7 +24,7 @@
 #include <cstring>
 
 Shell shell;
-bool IsIdle() { return requestsUnderWay == 0; }
+bool IsIdle() { return requestsUnderWay == 0 && !ServingClient(); }
 
 // ---- the table ------------------------------------------------------------------------------------------------------
 

@@ -1,13 +1,13 @@
 // The program from its start to its end, as somebody has it who sits in front of it.
-#include "app/program.h"
 #include "core/needs.h"
+#include "database/records/database.h"
 #include "database/records/records.h"
-#include "exchange/company.h"
-#include "exchange/import/import.h"
+#include "definitions/needs.h"
+#include "output/runs.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/UserVc.h"
-#include "support/company.h"
+#include "support/journey.h"
 #include "windows/classes.h"
 #include "windows/modules.h"
 
@@ -18,34 +18,19 @@ using testing::IsEmpty;
 
 namespace {
 
-class WorkDay : public testing::Test {
+class WorkDay : public Journey {
 protected:
-  // The steps are done one after the other, whenever the program waits for its user.
-  int work(std::initializer_list<std::function<void()>> steps, std::string_view file = "DEMO.ODB") {
-    screen.loop.next = steps;
-    return RunProgram(screen.folder / file);
-  }
-  static void makeDemo(const TestFolder &folder) {
-    std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), folder / "DEFAULT.TXT");
-    ASSERT_EQ(std::system(("'" + BuiltFile("newcompany") + "' '" + (folder / "DEMO.ODB").string() + "' '" +
-                           SourceFile("company/DEMO.TXT") + "'")
-                              .c_str()),
-              0);
-  }
-  void SetUp() override { makeDemo(screen.folder); }
-  ~WorkDay() override {
-    CloseAllWindowsAndDb();
-    ForgetRules();
-  }
+  WorkDay() { makeDemo(); }
 
-  void logIn() { screen.type("demo\t\tdemo\r"); }
+  void logIn() { Journey::logIn("demo", "demo"); }
   void close() { screen.closeWindow(desk::frame); }
-  std::string top() { return screen.windows.window(screen.windows.current()).title; }
-
-  TestDesktop screen;
 };
+IN_BOTH_WAYS(WorkDay);
 
-TEST_F(WorkDay, IsDoneWithTheKeyboard) {
+class DayAlone : public WorkDay {};
+INSTANTIATE_TEST_SUITE_P(, DayAlone, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
+
+TEST_P(WorkDay, IsDoneWithTheKeyboard) {
   const int result = work({
       [&] { logIn(); },
       [&] {
@@ -66,11 +51,8 @@ TEST_F(WorkDay, IsDoneWithTheKeyboard) {
   });
   EXPECT_EQ(result, 0);
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
-  EXPECT_FALSE(DatabaseIsOpen());
   EXPECT_FALSE(screen.windows.frameOpen);
 
-  ASSERT_EQ(D4OpenDatabase(screen.folder / "DEMO.ODB"), 0);
-  ASSERT_TRUE(InitDatabaseSession());
   EXPECT_EQ(Find<CustVc>(Str<20>("3001"))->Name, "Vinterland AB");
   const auto invoice = FindLast(InvoiceVc::By::CustCode, Str<20>("3001"));
   ASSERT_EQ(invoice.rows().size(), 2u);
@@ -78,7 +60,7 @@ TEST_F(WorkDay, IsDoneWithTheKeyboard) {
   EXPECT_EQ(invoice.rows()[1].Quant, m4val(5));
 }
 
-TEST_F(WorkDay, NobodyComesInWithoutHisPassword) {
+TEST_P(WorkDay, NobodyComesInWithoutHisPassword) {
   const int result = work({
       [&] {
         screen.type("2", true); // the list of access groups
@@ -93,11 +75,9 @@ TEST_F(WorkDay, NobodyComesInWithoutHisPassword) {
       },
   });
   EXPECT_EQ(result, 1);
-  EXPECT_FALSE(DatabaseIsOpen());
-  EXPECT_TRUE(screen.loop.next.empty());
 }
 
-TEST_F(WorkDay, NothingTypedIsLostAtItsEnd) {
+TEST_P(WorkDay, NothingTypedIsLostAtItsEnd) {
   work({
       [&] { logIn(); },
       [&] {
@@ -108,19 +88,17 @@ TEST_F(WorkDay, NothingTypedIsLostAtItsEnd) {
         close();
         EXPECT_EQ(top(), "Person: New");
         screen.dialogs.answers = {desk::Answer::cancel};
-        screen.choose("Server"); // a module that closes all windows
+        screen.choose("Server"); // a module that closes all windows, and none for a client
         EXPECT_EQ(CurrentModule(), systemModule);
         screen.dialogs.answers = {desk::Answer::yes};
         screen.choose("Exit");
       },
   });
-  EXPECT_EQ(screen.dialogs.questions.size(), 3u);
-  ASSERT_EQ(D4OpenDatabase(screen.folder / "DEMO.ODB"), 0);
-  ASSERT_TRUE(InitDatabaseSession());
+  EXPECT_EQ(screen.dialogs.questions.size(), asClient() ? 2u : 3u);
   EXPECT_EQ(Find<UserVc>(Str<5>("BO"))->UserName, "Bo Ek");
 }
 
-TEST_F(WorkDay, EndsInTheMiddleOfAReport) {
+TEST_P(DayAlone, EndsInTheMiddleOfAReport) {
   int polls = 0;
   work({
       [&] { logIn(); },
@@ -140,11 +118,11 @@ TEST_F(WorkDay, EndsInTheMiddleOfAReport) {
       },
   });
   EXPECT_LT(polls, 3);
-  EXPECT_FALSE(DatabaseIsOpen());
 }
 
-TEST_F(WorkDay, CanGoOnInAnotherCompany) {
-  std::filesystem::copy(screen.folder / "DEMO.ODB", screen.folder / "OTHER.ODB");
+TEST_P(DayAlone, CanGoOnInAnotherCompany) {
+  CloseAllWindowsAndDb();
+  std::filesystem::copy(database, screen.folder / "OTHER.ODB");
   work({
       [&] { logIn(); },
       [&] {
@@ -154,16 +132,14 @@ TEST_F(WorkDay, CanGoOnInAnotherCompany) {
         screen.choose("Open database...");
         EXPECT_EQ(CurrentUserCode(), "DEMO");
         EXPECT_TRUE(screen.windows.all.empty());
-        screen.dialogs.files = {"DEMO.ODB", std::nullopt}; // and gives up, at the login and at the choice of a file
+        screen.dialogs.files = {"COMPANY.ODB", std::nullopt}; // and gives up, at the login and at the choice of a file
         screen.loop.next.push_front([&] { screen.clickText(screen.windows.current(), "Cancel"); });
         screen.choose("Open database...");
       },
   });
-  EXPECT_TRUE(screen.loop.next.empty());
-  EXPECT_FALSE(DatabaseIsOpen());
 }
 
-TEST_F(WorkDay, BeginsWithTheScriptOfTheCompany) {
+TEST_P(WorkDay, BeginsWithTheScriptOfTheCompany) {
   screen.folder.write("userspec.oal", "");
   work({
       [&] { logIn(); },
@@ -172,14 +148,15 @@ TEST_F(WorkDay, BeginsWithTheScriptOfTheCompany) {
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
 }
 
-TEST_F(WorkDay, OfAServerNeedsNobody) {
-  screen.loop.next = {[&] {
+TEST_P(DayAlone, AServerNeedsNobody) {
+  screen.folder.write("MOTCP.INI", "setuptcp\n\n\n\n2\n\n");
+  const int result = work({[&] {
     EXPECT_EQ(CurrentModule(), serverModule);
     EXPECT_EQ(runMode, RunMode::server);
     EXPECT_EQ(top(), "Server");
     close();
-  }};
-  EXPECT_EQ(RunProgram(screen.folder / "DEMO.ODB", true), 0);
+  }});
+  EXPECT_EQ(result, 0);
 }
 
 } // namespace

@@ -67,6 +67,7 @@ STAND_IN void RefreshDesktop() {}
 STAND_IN void ShowProgressText(std::string_view) {}
 STAND_IN void CloseProgressWindow() {}
 STAND_IN void QuitProgram() {}
+STAND_IN bool OwnJobRuns() { return false; }
 STAND_IN bool IsQuitting() { return false; }
 STAND_IN bool MayChangeRegister(Register) { return true; }
 STAND_IN bool MayChangeSettings(BlockNumber) { return true; }
@@ -97,6 +98,7 @@ STAND_IN bool InitOnDatabaseOpen() { return true; }
 
 STAND_IN bool ConnectToServer() { return false; }
 STAND_IN void EndRemoteSession() {}
+STAND_IN void DropClients() {}
 STAND_IN int CountSessions() { return 0; }
 STAND_IN RecordCalls &ServerRecords() { std::abort(); }
 

@@ -7,6 +7,7 @@
 
 void QuitProgram();
 bool IsQuitting();
+bool OwnJobRuns(); // one that was started at the server's own screen
 void ShowProgressText(std::string_view text);
 void CloseProgressWindow();
 

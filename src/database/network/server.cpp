@@ -3,6 +3,7 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/engine.h"
+#include "database/network/needs.h"
 #include "database/network/requests.h"
 #include "database/network/workstation.h"
 #include "database/records/database.h"
@@ -13,7 +14,7 @@ static std::optional<RequestClass> runningClass; // of the innermost request
 
 bool IsServerBusyFor(RequestClass kind) {
   if (kind == RequestClass::read) return false;
-  if (HoldIsOpen()) return true;
+  if (HoldIsOpen() || (OwnJobRuns() && kind != RequestClass::write)) return true;
   return runningClass && !(kind == RequestClass::write && runningClass == RequestClass::report);
 }
 
@@ -25,7 +26,9 @@ ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
                                       status.text = text;
                                     })),
       positionBefore_(std::exchange(errorPosition, {})), breakBefore_(std::exchange(userBreak, false)),
-      viewBefore_(D4SelectView(view)) {}
+      viewBefore_(D4SelectView(view)) {
+  if (kind != RequestClass::read) M4SetToday(); // a server runs for many days
+}
 
 ServedRequest::~ServedRequest() {
   D4SelectView(viewBefore_);

@@ -1,6 +1,7 @@
 #include "database/network/transport.h"
 
 #include "core/services.h"
+#include "database/records/needs.h"
 
 #include <algorithm>
 #include <map>
@@ -155,5 +156,9 @@ void HandleSocketEvent(const desk::SocketEvent &event) { transport.handle(event)
 
 void CloseAllSockets() {
   for (const auto &[listener, make] : std::exchange(transport.listeners, {})) desktop->network.close(listener);
+  DropClients();
+}
+
+void DropClients() {
   while (!transport.connections.empty()) transport.connections.begin()->second->close();
 }

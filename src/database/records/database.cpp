@@ -78,6 +78,7 @@ bool CloseAllWindowsAndDb() {
   } else {
     if (!closed) return false;
     if (open) {
+      DropClients();
       StoreRememberedBlocks();
       M4Log(texts::Log::ClosedDatabase);
       D4CloseDatabase();

@@ -41,6 +41,7 @@ bool InitOnDatabaseOpen(); // false: the database cannot be used
 bool ConnectToServer(); // connects, logs in and calls OpenDatabase
 void EndRemoteSession();
 int CountSessions(); // how many clients are logged in
+void DropClients();  // the database is about to close
 class RecordCalls;
 RecordCalls &ServerRecords(); // route.h
 

@@ -19,4 +19,4 @@ ServeSession::ServeSession(Session &session) : before_(std::exchange(current, &s
 ServeSession::~ServeSession() { current = before_; }
 
 str255 CurrentUserCode() { return str255(CurrentSession().user); }
-bool RunsAsServer() { return runMode == RunMode::server; }
+bool RunsAsServer() { return runMode == RunMode::server || ServingClient(); }

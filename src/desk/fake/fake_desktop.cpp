@@ -53,7 +53,8 @@ bool FakeMachine::writePort(int port, Bytes data) {
 // ---- loop ----------------------------------------------------------------------------------------------------------
 
 bool FakeLoop::pause(int milliseconds) {
-  if (milliseconds == 0) return true;
+  if (realSockets) realSockets->collect(waits_ > 0 ? milliseconds : 0);
+  if (milliseconds == 0 || (realSockets && waits_ > 0)) return true;
   if (!next.empty()) {
     const auto step = std::move(next.front());
     next.pop_front();
@@ -66,9 +67,18 @@ bool FakeLoop::pause(int milliseconds) {
 }
 
 bool FakeLoop::wait(const std::function<bool()> &done, int milliseconds) {
-  if (QueueLoop::wait(done, milliseconds)) return true;
-  if (milliseconds == 0 && !ended()) throw UnexpectedInTest("the program waits for what will never come");
-  return false;
+  waits_++;
+  const bool came = QueueLoop::wait(done, milliseconds);
+  waits_--;
+  if (!came && milliseconds == 0 && !ended()) throw UnexpectedInTest("the program waits for what will never come");
+  return came;
+}
+
+bool FakeLoop::waitForSockets(const std::function<bool()> &done, int milliseconds) {
+  waits_++;
+  const bool came = QueueLoop::waitForSockets(done, milliseconds);
+  waits_--;
+  return came;
 }
 
 bool FakeLoop::poll() {

@@ -15,6 +15,7 @@
 #include "desk/fake/network.h"
 #include "desk/fake/unexpected.h"
 #include "desk/fake/windows.h"
+#include "desk/sockets.h"
 
 #include <set>
 
@@ -62,14 +63,17 @@ public:
   // such as a login.
   std::deque<std::function<void()>> next;
   int breakAfter = -1; // so many polls, and the user presses Esc
+  // The program's network, when that is the real one. A wait is then for its peer, and the user does nothing meanwhile.
+  Sockets *realSockets = nullptr;
 
   bool wait(const std::function<bool()> &done, int milliseconds) override;
+  bool waitForSockets(const std::function<bool()> &done, int milliseconds) override;
   bool poll() override;
 
 protected:
   bool pause(int milliseconds) override;
   long milliseconds() override { return machine_.milliseconds(); }
-  bool due(const SocketEvent &event) override { return network_.due(event); }
+  bool due(const SocketEvent &event) override { return realSockets ? realSockets->due(event) : network_.due(event); }
   WindowId focused() override { return windows_.current(); }
   bool edit(const KeyDown &key, const Typed *character) override { return windows_.edit(key, character); }
 
@@ -77,6 +81,7 @@ private:
   FakeMachine &machine_;
   FakeNetwork &network_;
   FakeWindows &windows_;
+  int waits_ = 0; // that are under way
 };
 
 class FakeDesktop {
