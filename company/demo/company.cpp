@@ -197,7 +197,6 @@ void Company() {
     const char *account = std::string_view(from.kind) == "CARS" ? "1240" : from.month == 1 ? "1220" : "1250";
     const m4val tax = M4ValRound(m4val(from.value) / 4, 2);
     Post(asset->AcqDate, from.name, {{account, from.value}, {"2641", tax}, {"1930", -tax - from.value}});
-    NoteVAT(asset->AcqDate, "2641", tax);
   }
   for (const auto &[account, sum] : std::initializer_list<std::pair<const char *, int>>{
            {"3001", -4600000}, {"4010", 2800000}, {"5010", 216000}, {"7210", 1050000}, {"7510", 330000}})

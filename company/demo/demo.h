@@ -1,7 +1,7 @@
 // The company of the demo: Fjällvik Friluft sells equipment for life outdoors, to shops and to people who come by.
 //
-// Only what people enter stands here. What the program makes of it, such as ledger transactions of invoices, stock and
-// balances, it makes when the file is imported.
+// Its sales go through the rules of the program, which check and post them. Purchases are written down together with their
+// ledger transactions. Stock, open items, statistics and balances are made again when the file is imported.
 #pragma once
 
 #include "core/date.h"
@@ -111,7 +111,12 @@ tLongDate Workday(const tLongDate &day); // that day or the Monday after
 inline tLongDate After(const tLongDate &day, int low, int high) { return Workday(DateAddDays(day, Roll(low, high))); }
 
 m4val RateOf(std::string_view currency);
-m4val VATOf(const m4val &sum, std::string_view code);
+
+// As a user would store it. The demo ends when it is refused.
+void Enter(Register number, void *document, Recid &id);
+template <class T> void Enter(Record<T> &document) { Enter(T::number, document.buffer(), document.id); }
+// As it comes from a text file: unchecked and not posted, but with its quantities.
+template <class T> void Import(Record<T> &document) { StoreImportedRecord(T::number, document.buffer(), {}); }
 
 // ---- what happens ---------------------------------------------------------------------------------------------------
 
@@ -130,12 +135,13 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const m
 void StorePaymentsToSuppliers();
 
 // ledger.cpp
-struct Posting {
+struct Entry {
   const char *account;
   m4val sum; // debit above 0
 };
-void Post(const tLongDate &day, const char *text, const std::vector<Posting> &postings);
-void NoteVAT(const tLongDate &day, const char *account, const m4val &sum); // for the settlement of the quarter
+void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries);
+void PostDocument(std::int16_t source, std::int32_t number, const tLongDate &day, std::string_view text,
+                  const std::vector<Entry> &entries);
 void PaySalaries(int month);
 void SettleVAT();
 void StoreTransactions();

@@ -1,35 +1,44 @@
 // What the company enters in the ledger itself: salaries, taxes, capital.
 #include "demo.h"
-#include "ledger/newrecords.h"
+#include "ledger/ledgerrows.h"
+#include "ledger/lookups.h"
+#include "ledger/periods.h"
 #include "registers/TransactionVc.h"
 
 #include <map>
 
-static std::map<int, std::map<std::string, m4val>> vat; // by quarter and account
-
-void NoteVAT(const tLongDate &day, const char *account, const m4val &sum) { vat[(day.month - 1) / 3][account] += sum; }
-
-static std::multimap<tLongDate, Record<TransactionVc>> transactions;
-void Post(const tLongDate &day, const char *text, const std::vector<Posting> &postings) {
-  if (day > today) return;
+static Record<TransactionVc> TransactionOf(const tLongDate &day, std::string_view text,
+                                           const std::vector<Entry> &entries) {
   Record<TransactionVc> transaction;
-  transaction->RegDate = transaction->TransDate = day;
+  transaction->TransDate = day;
   transaction->TransText = text;
-  transaction->Sign = "DEMO";
-  for (const auto &[account, sum] : postings) {
-    if (sum.isZero()) continue;
-    TransactionVc::Row row;
-    InitRegisterRow(row, 1);
-    row.Account = account;
-    row.Debit = sum.isNegative() ? m4val::blank() : sum;
-    row.Credit = sum.isNegative() ? -sum : m4val::blank();
-    AddRow(*transaction, row);
-  }
-  transactions.emplace(day, transaction);
+  for (const auto &[account, sum] : entries) AddAmount(*transaction, account, sum, {.text = GetAccountName(account)});
+  return transaction;
 }
+
+void PostDocument(std::int16_t source, std::int32_t number, const tLongDate &day, std::string_view text,
+                  const std::vector<Entry> &entries) {
+  auto transaction = TransactionOf(day, text, entries);
+  transaction->SourceType = source;
+  transaction->Number = number;
+  StoreRecord(transaction);
+}
+
+// They get their numbers at the end, in the order of their days.
+static std::multimap<tLongDate, Record<TransactionVc>> transactions;
+void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {
+  if (day <= today) transactions.emplace(day, TransactionOf(day, text, entries));
+}
+
 void StoreTransactions() {
   for (auto &[day, transaction] : transactions) {
+    transaction->SourceType = FiscalYearHandle(day);
     transaction->Number = Number<TransactionVc>();
+    StoreRecord(transaction);
+  }
+  for (auto &transaction : Walk<TransactionVc>()) { // not the day on which this runs
+    transaction->RegDate = transaction->TransDate;
+    transaction->Sign = "DEMO";
     StoreRecord(transaction);
   }
 }
@@ -47,18 +56,26 @@ void PaySalaries(int month) {
 }
 
 void SettleVAT() {
+  std::map<std::string, m4val> quarters[4]; // what each account has got
+  const auto note = [&](const Record<TransactionVc> &transaction) {
+    for (const TransactionVc::Row &row : transaction.rows())
+      if (row.Account.view().starts_with("26"))
+        quarters[(transaction->TransDate.month - 1) / 3][row.Account.str()] += row.Debit - row.Credit;
+  };
+  for (auto &transaction : Walk<TransactionVc>()) note(transaction);
+  for (const auto &[day, transaction] : transactions) note(transaction);
+
   for (int quarter = 0; quarter < 4; quarter++) {
-    std::vector<Posting> postings;
+    std::vector<Entry> entries;
     m4val due;
-    for (const auto &[account, sum] : vat[quarter]) {
-      const bool output = account < "2640";
-      postings.push_back({account.c_str(), output ? sum : -sum});
-      due += output ? sum : -sum;
+    for (const auto &[account, sum] : quarters[quarter]) {
+      entries.push_back({account.c_str(), -sum});
+      due -= sum;
     }
-    postings.push_back({"2650", -due});
+    entries.push_back({"2650", -due});
     const int month = 3 * quarter + 3;
     Post({static_cast<std::int16_t>(DaysInMonth(year, month)), static_cast<std::int16_t>(month), year},
-         "VAT of the quarter", postings);
+         "VAT of the quarter", entries);
     if (month < 11) Post(Day(month + 2, 12), "VAT paid", {{"2650", due}, {"1930", -due}});
   }
 }

@@ -1,4 +1,5 @@
 // Makes DEMO.TXT, the first year of a small company: `ninja -C build demo` writes it anew.
+#include "app/wiring.h"
 #include "blocks/CompanyBlock.h"
 #include "core/services.h"
 #include "database/records/database.h"
@@ -8,6 +9,7 @@
 #include "desk/fake/server_desktop.h"
 #include "exchange/backup/backup.h"
 #include "exchange/backup/sections.h"
+#include "exchange/import/import.h"
 #include "output/runs.h"
 #include "output/textfile.h"
 #include "output/writer.h"
@@ -42,9 +44,10 @@ m4val RateOf(std::string_view currency) {
   return currency == "EUR" ? Money("1095") : currency == "NOK" ? Money("93.5") : m4val::blank();
 }
 
-m4val VATOf(const m4val &sum, std::string_view code) {
-  const int percent = code == "1" || code == "R" ? 25 : code == "2" ? 12 : code == "3" ? 6 : 0;
-  return M4ValRound(sum * percent / 100, 2);
+void Enter(Register number, void *document, Recid &id) {
+  if (InsertRecord(number, document, id) == 0) return;
+  std::fprintf(stderr, "a record of register %d was refused\n", number);
+  std::exit(1);
 }
 
 static void RunTheYear() {
@@ -90,6 +93,19 @@ static void RunTheYear() {
   StoreTransactions();
 }
 
+// What every new company has needs not come again.
+using RecordIds = std::vector<std::pair<Register, Recid>>;
+static RecordIds AllRecords() {
+  RecordIds all;
+  const auto add = [&](Register number) {
+    const RecordBuffer record(number);
+    Recid id;
+    for (int n = 1; ReadNthRecord(number, n, record.get(), &id); n++) all.emplace_back(number, id);
+  };
+  ForEachOfBackup([](BlockNumber) {}, add);
+  return all;
+}
+
 static void WriteFile(const char *name) {
   outputFile.open(name);
   currentRun = {.Media = Medium::textFile};
@@ -103,23 +119,28 @@ static void WriteFile(const char *name) {
 }
 
 int main(int count, char **arguments) {
-  if (count != 3) return std::fprintf(stderr, "demo <language file> <DEMO.TXT>\n"), 2;
+  if (count != 4) return std::fprintf(stderr, "demo <language file> <DEFAULT.TXT> <DEMO.TXT>\n"), 2;
   const auto server = desk::OpenServerDesktop();
   desktop = server.get();
   const std::filesystem::path scratch =
       std::filesystem::temp_directory_path() / ("demo" + std::to_string(std::random_device()()));
   if (const std::string problem = LoadDefinitions(arguments[1]); !problem.empty())
     return std::fprintf(stderr, "%s\n", problem.c_str()), 1;
+  messageReceiver = [](int number, std::string_view text) {
+    std::fprintf(stderr, "%s\n", desk::ToUtf8(GetLangText(number).str() + std::string(text)).c_str());
+  };
+  JoinTables();
   runMode = RunMode::standalone;
-  CreateDatabase(scratch, [] {
-    BeginDbUpdate();
-    formats.dateOrder = 2;
+  CreateDatabase(scratch, [&] {
+    ImportTextFile(arguments[2]);
+    const DbUpdate together;
+    const RecordIds defaults = AllRecords();
     StoreCompany();
     StoreQuotations();
     RunTheYear();
-    EndDbUpdate();
+    for (const auto &[number, id] : defaults) DeleteRecordByIdRaw(number, id);
   });
-  WriteFile(arguments[2]);
+  WriteFile(arguments[3]);
   CloseAllWindowsAndDb();
   std::filesystem::remove(scratch);
   return outputFile.close() ? 0 : 1;

@@ -1,6 +1,7 @@
 // What the company buys, and what it pays for it.
 #include "demo.h"
 #include "ledger/newrecords.h"
+#include "ledger/references.h"
 #include "registers/GoodsInVc.h"
 #include "registers/POVc.h"
 #include "registers/PurchInvVc.h"
@@ -37,8 +38,11 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const m
   row.VATCode = invoice->VATCode;
   AddRow(*invoice, row);
   StoreRecord(invoice);
-  NoteVAT(day, supplier.vatKind ? "2645" : "2641", tax);
-  if (supplier.vatKind) NoteVAT(day, "2614", tax);
+  PostDocument(SourceType::purchaseInvoice, invoice->SerNr, day, invoice->VEName,
+               {{"2440", -invoice->InvTotal},
+                {supplier.costAccount, net},
+                {supplier.vatKind ? "2645" : "2641", tax},
+                {"2614", supplier.vatKind ? -tax : 0}});
   const tLongDate due = Workday(invoice->DueDate);
   if (due > today) return;
   SuppPayVc::Row payment;
@@ -95,8 +99,10 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day) {
   order->VATSum = supplier.vatKind ? m4val(0) : M4ValRound(order->NetSum / 4, 2);
   order->Total = order->NetSum + order->VATSum;
   receipt->Total = order->NetSum;
-  StoreRecord(order);
-  StoreRecord(receipt);
+  Import(order);
+  Import(receipt);
+  PostDocument(SourceType::goodsReceipt, receipt->SerNr, arrival, receipt->VEName,
+               {{"1460", receipt->Total}, {"2445", -receipt->Total}});
   TakePurchaseInvoice(supplier, After(arrival, 0, 4), order->NetSum, "Goods");
 }
 
@@ -116,5 +122,7 @@ void StorePaymentsToSuppliers() {
     }
     payment->BasePayVal = payment->CurPayVal;
     StoreRecord(payment);
+    PostDocument(SourceType::supplierPayment, payment->SerNr, day, payment->Comment,
+                 {{"2440", payment->BasePayVal}, {"1930", -payment->BasePayVal}});
   }
 }

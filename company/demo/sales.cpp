@@ -1,14 +1,17 @@
 // What the company sells, and what it is paid.
 #include "demo.h"
 #include "ledger/amounts.h"
+#include "ledger/lookups.h"
 #include "ledger/newrecords.h"
+#include "ledger/rowsums.h"
+#include "ledger/terms.h"
+#include "ledger/totals.h"
 #include "registers/ActivityVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/ShipVc.h"
-#include "values/InvoiceKind.h"
 
 #include <map>
 
@@ -34,7 +37,6 @@ template <class T> void FillCustomer(T &document, const Customer &customer) {
 }
 
 template <class T> void FillLines(T &document, const Customer &customer, const std::vector<Line> &lines) {
-  m4val net, vat;
   for (const auto &[item, quantity] : lines) {
     typename T::Row row;
     row.RowKind = 1;
@@ -45,30 +47,31 @@ template <class T> void FillLines(T &document, const Customer &customer, const s
     row.vRebate = row.PriceUnit = m4val::blank();
     row.Sum = M4ValRound(row.Price * row.Quant, 2);
     row.RowCost = Money(item->cost);
+    row.Margin = MultiplyByRate(row.Sum, document.ExchRate) - row.RowCost * row.Quant;
     row.VATCode = customer.salesKind == 0 ? *item->vat ? item->vat : "1" : customer.salesKind == 1 ? "E" : "X";
+    row.SalesAcc = GetItemSalesAccount(item->code, customer.salesKind);
+    if (row.VATCode == "2") row.SalesAcc = "3002";
+    if (row.VATCode == "3") row.SalesAcc = "3003";
     AddRow(document, row);
-    net += row.Sum;
-    if (customer.salesKind == 0) vat += VATOf(row.Sum, row.VATCode);
   }
-  document.NetSum = net;
-  document.VATSum = vat;
-  document.Total = net + vat;
+  SumTotals(document);
 }
 
-Record<InvoiceVc> NewInvoice(const Customer &customer, const tLongDate &day, int kind, const std::vector<Line> &lines) {
-  Record<InvoiceVc> invoice;
-  invoice->SerNr = Number<InvoiceVc>(1001);
+// Everything has been sent.
+template <class T> void EnterAndPrint(Record<T> &document) {
+  Enter(document);
+  document->PrintFlag = 1;
+  StoreRecord(document);
+}
+
+Record<InvoiceVc> NewInvoice(const Customer &customer, const tLongDate &day, std::string_view terms,
+                             const std::vector<Line> &lines) {
+  auto invoice = NewRecord<InvoiceVc>();
   invoice->InvDate = invoice->TransDate = day;
-  invoice->InvType = static_cast<std::int16_t>(kind);
   FillCustomer(*invoice, customer);
-  invoice->OKFlag = invoice->PrintFlag = 1;
-  invoice->OrderNr = invoice->CredInv = invoice->ReminderNr = -1;
-  invoice->UpdStock = 1;
-  const int days = std::string_view(customer.terms) == "D" ? 30 : std::atoi(customer.terms);
-  invoice->PayDays = days ? days : -1;
-  invoice->PayDate = DateAddDays(day, days);
-  invoice->CashDiscPrc = std::string_view(customer.terms) == "D" ? m4val(2) : m4val::blank();
-  invoice->CashDiscDays = std::string_view(customer.terms) == "D" ? 10 : -1;
+  invoice->PayDeal = terms;
+  ApplyPaymentTerms(*invoice);
+  invoice->OKFlag = 1;
   FillLines(*invoice, customer, lines);
   for (InvoiceVc::Row &row : RowsOf(*invoice)) row.OrdRow = -1;
   return invoice;
@@ -116,15 +119,6 @@ std::vector<Line> ChooseLines(const Customer &customer) {
   return lines;
 }
 
-void NoteVAT(const Record<InvoiceVc> &invoice) {
-  if (invoice->SalesKind != 0) return;
-  for (const InvoiceVc::Row &row : invoice.rows()) {
-    const char *account = row.VATCode == "2" ? "2621" : row.VATCode == "3" ? "2631" : "2611";
-    const m4val sum = VATOf(row.Sum, row.VATCode);
-    NoteVAT(invoice->TransDate, account, invoice->InvType == InvoiceKind::credit ? -sum : sum);
-  }
-}
-
 } // namespace
 
 // An order is delivered within the week and invoiced the same day. What is ordered in the last days stays open.
@@ -137,16 +131,10 @@ void TakeOrder(const Customer &customer, const tLongDate &day) {
   FillCustomer(*order, customer);
   FillLines(*order, customer, lines);
   const tLongDate delivery = After(day, 1, 6);
-  const bool open = delivery > today;
-  order->OpenFlag = open;
-  order->DelivState = open ? 1 : 2;
-  order->ShipFlag = !open;
   order->PlanDel =
       std::to_string(delivery.year) + "-" + std::to_string(delivery.month) + "-" + std::to_string(delivery.day);
-  if (!open)
-    for (OrderVc::Row &row : RowsOf(*order)) row.ShipQty = row.ShipOKQty = row.InvoicedQty = row.Quant;
-  StoreRecord(order);
-  if (open) return;
+  Enter(order);
+  if (delivery > today) return;
 
   Record<ShipVc> shipment;
   shipment->SerNr = Number<ShipVc>(1001);
@@ -156,7 +144,7 @@ void TakeOrder(const Customer &customer, const tLongDate &day) {
   shipment->Addr0 = order->Addr0;
   shipment->Addr1 = order->Addr1;
   shipment->Addr2 = order->Addr2;
-  shipment->OKFlag = shipment->PrintFlag = 1;
+  shipment->OKFlag = 1;
   shipment->WaybillNr = -1;
   std::int32_t place = 0;
   for (const OrderVc::Row &from : order.rows()) {
@@ -169,15 +157,14 @@ void TakeOrder(const Customer &customer, const tLongDate &day) {
     row.UnitCost = from.RowCost;
     AddRow(*shipment, row);
   }
-  StoreRecord(shipment);
+  EnterAndPrint(shipment);
 
-  Record<InvoiceVc> invoice = NewInvoice(customer, delivery, InvoiceKind::invoice, lines);
+  Record<InvoiceVc> invoice = NewInvoice(customer, delivery, customer.terms, lines);
   invoice->OrderNr = order->SerNr;
   invoice->UpdStock = 0; // the delivery did
   place = 0;
   for (InvoiceVc::Row &row : RowsOf(*invoice)) row.OrdRow = place++;
-  StoreRecord(invoice);
-  NoteVAT(invoice);
+  EnterAndPrint(invoice);
   GetPaid(invoice);
 }
 
@@ -185,26 +172,25 @@ void SellInShop(const tLongDate &day) {
   const Customer &customer = Named(customers, "9000");
   const std::vector<Line> lines = ChooseLines(customer);
   if (lines.empty()) return;
-  Record<InvoiceVc> invoice = NewInvoice(customer, day, InvoiceKind::cash, lines);
-  invoice->PayDeal = Roll(1, 4) == 1 ? "C" : "K"; // cash or card
-  StoreRecord(invoice);
-  NoteVAT(invoice);
+  Record<InvoiceVc> invoice = NewInvoice(customer, day, Roll(1, 4) == 1 ? "C" : "K", lines); // cash or card
+  EnterAndPrint(invoice);
 }
 
-// Two boots came back.
+// Two of the boots that were last delivered came back, and the shop pays that much less.
 void CreditBoots(const tLongDate &day) {
-  const Customer &customer = Named(customers, "1004");
-  const auto credited = FindLast(InvoiceVc::By::CustCode, Str<20>(customer.code));
-  Record<InvoiceVc> credit = NewInvoice(customer, day, InvoiceKind::credit, {{&items[0], 2}});
-  InvoiceVc::Row reference;
-  reference.RowKind = 3;
-  reference.OrdRow = credit->CredInv = credited->SerNr;
+  const Item &boots = items[0];
+  Record<InvoiceVc> credited;
+  for (auto &invoice : Walk(InvoiceVc::By::TransDate).to(day))
+    if (invoice->OrderNr != -1 && std::ranges::count(invoice.rows(), boots.code, &InvoiceVc::Row::ArtCode))
+      credited = invoice;
+  Record<InvoiceVc> credit = NewInvoice(Named(customers, credited->CustCode), day, "CR", {{&boots, 2}});
+  const InvoiceVc::Row reference = {.RowKind = SalesRow::credited, .OrdRow = credited->SerNr};
   MatRowInsert(InvoiceVc::number, credit.buffer(), 0, &reference);
-  credit->PayDeal = "CR";
-  credit->CreditMark = "K";
   credit->Comment = "Soles came off";
-  StoreRecord(credit);
-  NoteVAT(credit);
+  EnterAndPrint(credit);
+  for (auto &[when, rows] : payments)
+    for (ReceiptVc::Row &row : rows)
+      if (row.InvNr == credited->SerNr && row.RowKind == 1 && row.PaidDate > day) row.RecVal -= credit->Total;
 }
 
 void StoreReceipts() {
@@ -219,12 +205,9 @@ void StoreReceipts() {
     receipt->CurncyCode = currency;
     receipt->ExchRate = RateOf(currency);
     receipt->BankFee = receipt->Spare = m4val::blank();
-    for (const ReceiptVc::Row &row : rows) {
-      AddRow(*receipt, row);
-      if (row.RowKind == 1) receipt->CurSum += row.RecVal;
-    }
-    receipt->BankSum = MultiplyByRate(receipt->CurSum, receipt->ExchRate);
-    StoreRecord(receipt);
+    for (const ReceiptVc::Row &row : rows) AddRow(*receipt, row);
+    SumRows(*receipt);
+    Enter(receipt);
   }
 }
 

@@ -3,12 +3,17 @@
 #include "database/records/session.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
+#include "ledger/balances.h"
 #include "ledger/login.h"
+#include "ledger/quantities.h"
+#include "modules/sales/statistics.h"
 #include "registers/AccountVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
+#include "registers/OpenInvVc.h"
 #include "registers/UserVc.h"
 #include "support/company.h"
+#include "support/values.h"
 #include "windows/access.h"
 
 #include <gmock/gmock.h>
@@ -71,6 +76,48 @@ TEST_F(NewCompany, TheDemoIsThatOfASmallCompany) {
   EXPECT_TRUE(LoginCheck(name, "sales", rights));
   EXPECT_FALSE(MayUseWindowClass(118)) << "ledger transactions";
   EXPECT_TRUE(MayUseWindowClass(348)) << "invoices";
+}
+
+// What the ledger says about customers and goods, and what is kept beside it.
+struct TradeFigures {
+  m4val receivables, openItems, owedByStatistics, sales, soldByStatistics, stock, goodsInStock, unexplained;
+  int transactions = 0;
+  friend bool operator==(const TradeFigures &, const TradeFigures &) = default;
+};
+TradeFigures FiguresOfTrade() {
+  const tLongDate first = D(2026, 1, 1), last = D(2026, 12, 31);
+  const auto balance = [&](const char *account) { return AccountSums({account}).upTo(last).net(); };
+  TradeFigures figures = {.receivables = balance("1510"), .stock = balance("1460"), .unexplained = balance("9999")};
+  for (const char *account : {"3001", "3002", "3003", "3105", "3108"}) figures.sales -= balance(account);
+  for (auto &open : Walk<OpenInvVc>()) figures.openItems += open->BaseOpenVal;
+  for (auto &customer : Walk<CustVc>()) {
+    figures.owedByStatistics += StatisticsOfCustomer(customer->Code, first, last).receivables;
+    figures.soldByStatistics += StatisticsOfCustomer(customer->Code, first, last).sales;
+  }
+  for (auto &item : Walk<ItemVc>()) figures.goodsInStock += GetStockLevel(item->Code).InStock * item->CostPrice;
+  figures.transactions = CountRecords(TransactionVc::number);
+  return figures;
+}
+
+TEST_F(NewCompany, TheDemoAgreesWithItsLedger) {
+  ASSERT_TRUE(MakeCompany(screen.folder / "A.ODB"));
+  ASSERT_TRUE(import(SourceFile("company/DEMO.TXT")));
+  const TradeFigures figures = FiguresOfTrade();
+  EXPECT_GT(figures.receivables, 0);
+  EXPECT_EQ(figures.openItems, figures.receivables);
+  EXPECT_EQ(figures.owedByStatistics, figures.receivables);
+  EXPECT_EQ(figures.soldByStatistics, figures.sales);
+  EXPECT_EQ(figures.goodsInStock, figures.stock);
+  EXPECT_TRUE(figures.unexplained.isZero());
+
+  ASSERT_TRUE(import(SourceFile("company/DEMO.TXT")));
+  EXPECT_EQ(FiguresOfTrade(), figures) << "nothing counts twice";
+
+  const auto saved = screen.folder.write("SAVED.TXT", backup());
+  ASSERT_TRUE(CloseAllWindowsAndDb());
+  ASSERT_TRUE(MakeCompany(screen.folder / "B.ODB"));
+  ASSERT_TRUE(import(saved));
+  EXPECT_EQ(FiguresOfTrade(), figures);
 }
 
 TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
