@@ -263,7 +263,8 @@ template <class Choose> void Index::descend(Path &path, Choose choose) const {
 Index::Index(const RecordDesc &record, const KeyDesc &key)
     : record_(record), key_(key), head_(State().indexes.at(key.slot)) {
   if (key.length > LargestKey) Damaged("The key is too long: " + NameOf(record, key));
-  if (!head_.segment) FindHead(NameOf(record, key), head_);
+  if (!head_.lookedUp) FindHead(NameOf(record, key), head_);
+  head_.lookedUp = true;
 }
 
 std::int32_t Index::count() const {

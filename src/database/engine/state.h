@@ -27,7 +27,8 @@ struct DbHeader {
 
 // The tree of a key, or of the settings blocks.
 struct IndexHead {
-  std::int32_t segment = 0; // that keeps levels and root; 0: not looked up yet
+  bool lookedUp = false;
+  std::int32_t segment = 0; // that keeps levels and root; 0: the index has never had an entry
   std::int32_t levels = 0;
   Sector root = NoSector;
   std::int32_t records = -1; // in the whole index, -1: not looked up yet
