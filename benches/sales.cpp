@@ -109,15 +109,16 @@ constexpr const char *tables = R"(
 
 void CopyCompany(Sqlite &sqlite) {
   sqlite.run("BEGIN");
-  for (auto &customer : Walk<CustVc>()) sqlite.run("INSERT INTO Customers VALUES(?, ?)", customer->Code, Bytes(customer));
+  for (auto &customer : Walk<CustVc>())
+    sqlite.run("INSERT INTO Customers VALUES(?, ?)", customer->Code, Bytes(customer));
   for (auto &item : Walk<ItemVc>()) {
     sqlite.run("INSERT INTO Items VALUES(?, ?)", item->Code, Bytes(item));
     sqlite.run("INSERT INTO Stock VALUES(?, 0)", item->Code);
     for (int lot = 0; lot < lots; lot++) sqlite.run("INSERT INTO Queue VALUES(?, 1, 0, ?, 100)", item->Code, lot);
   }
   for (auto &invoice : Walk<InvoiceVc>())
-    sqlite.run("INSERT INTO Invoices VALUES(?, ?, ?, '', -1, '', ?)", invoice->SerNr, invoice->InvDate, invoice->CustCode,
-               Bytes(invoice));
+    sqlite.run("INSERT INTO Invoices VALUES(?, ?, ?, '', -1, '', ?)", invoice->SerNr, invoice->InvDate,
+               invoice->CustCode, Bytes(invoice));
   sqlite.run("COMMIT");
 }
 
@@ -132,8 +133,9 @@ void Approve(Sqlite &sqlite, const Approved &approved) {
   const tLongDate day = invoice->TransDate;
   const auto addToMonth = [&](std::string_view kind, std::string_view code, std::string_view code2, const m4val &a,
                               const m4val &b) { // balances and statistics
-    sqlite.run("INSERT INTO Months VALUES(?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET A = A + excluded.A, B = B + excluded.B",
-               kind, code, code2, MonthIndex(day), a, b);
+    sqlite.run(
+        "INSERT INTO Months VALUES(?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET A = A + excluded.A, B = B + excluded.B",
+        kind, code, code2, MonthIndex(day), a, b);
   };
   Need(sqlite.run("SELECT Record FROM Invoices WHERE Nr = ?", number) == 1, "SQLite's draft");
   sqlite.run("SELECT Record FROM Customers WHERE Code = ?", invoice->CustCode);
@@ -151,7 +153,8 @@ void Approve(Sqlite &sqlite, const Approved &approved) {
     addToMonth("account", row.Account, "", row.Debit, row.Credit);
     if (!row.VATCode.empty()) addToMonth("account", row.Account, row.VATCode, row.Debit, row.Credit);
   }
-  sqlite.run("INSERT INTO Open VALUES(?1, ?2, ?3, ?3, ?4)", number, invoice->CustCode, invoice->PayDate, invoice->Total);
+  sqlite.run("INSERT INTO Open VALUES(?1, ?2, ?3, ?3, ?4)", number, invoice->CustCode, invoice->PayDate,
+             invoice->Total);
   sqlite.run("INSERT INTO History VALUES(?, ?, ?, ?)", number, invoice->CustCode, day, invoice->ARAcc);
   addToMonth("customer", invoice->CustCode, "", invoice->NetSum, invoice->Total);
   sqlite.run("UPDATE Invoices SET Reference = ?, Record = ? WHERE Nr = ?", invoice->RefStr, Bytes(invoice), number);

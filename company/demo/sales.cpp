@@ -181,7 +181,7 @@ void CreditBoots(const tLongDate &day) {
   const Item &boots = items[0];
   Record<InvoiceVc> credited;
   for (auto &invoice : Walk(InvoiceVc::By::TransDate).to(day))
-    if (invoice->OrderNr != -1 && std::ranges::count(invoice.rows(), boots.code, &InvoiceVc::Row::ArtCode))
+    if (invoice->CustCat == "TRADE" && std::ranges::count(invoice.rows(), boots.code, &InvoiceVc::Row::ArtCode))
       credited = invoice;
   Record<InvoiceVc> credit = NewInvoice(Named(customers, credited->CustCode), day, "CR", {{&boots, 2}});
   const InvoiceVc::Row reference = {.RowKind = SalesRow::credited, .OrdRow = credited->SerNr};

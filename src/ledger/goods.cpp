@@ -4,7 +4,6 @@
 #include "database/records/records.h"
 #include "ledger/recipes.h"
 #include "messages.h"
-#include "registers/InvSourceVc.h"
 #include "registers/SerialStatusVc.h"
 #include "values/InvoiceKind.h"
 #include "values/ItemKind.h"
@@ -69,7 +68,7 @@ std::vector<GoodsMove> MovesOf(const ProdVc &production) {
   return moves;
 }
 
-// Goods of an order leave with its shipments. Those of a project are listed beside the invoice, whose rows may sum them up.
+// Goods of an order leave with its shipments.
 std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   const Str<10> location = StockLocation(invoice.Location);
   const auto leaving = [&](const m4val &quantity) {
@@ -77,7 +76,7 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   };
   std::vector<GoodsMove> moves;
   std::int16_t n = 0;
-  if (const auto sources = Find<InvSourceVc>(std::int16_t{InvoiceVc::number}, invoice.SerNr)) {
+  if (const auto sources = SourcesOf(invoice)) {
     const bool countsNow = invoice.UpdStock && invoice.OrderNr == -1;
     for (const InvSourceVc::Row &row : sources.rows())
       if (!row.ArtCode.empty()) moves.push_back({row.ArtCode, location, leaving(row.Quant), {}, n++, countsNow});
@@ -90,6 +89,10 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
     AddIssue(moves, {row.ArtCode, location, leaving(row.Quant), row.SerialNr, place, countsNow}, row.Recipe);
   }
   return moves;
+}
+
+Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice) {
+  return Find<InvSourceVc>(std::int16_t{InvoiceVc::number}, invoice.SerNr);
 }
 
 Str<10> StockLocation(std::string_view first, std::string_view second) {

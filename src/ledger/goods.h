@@ -5,6 +5,7 @@
 #pragma once
 
 #include "registers/GoodsInVc.h"
+#include "registers/InvSourceVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ProdVc.h"
@@ -30,6 +31,9 @@ std::vector<GoodsMove> MovesOf(const StockOutVc &issue);
 std::vector<GoodsMove> MovesOf(const StockMovVc &movement);
 std::vector<GoodsMove> MovesOf(const ProdVc &production);
 std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice);
+
+// An invoice whose rows only sum up orders, or the work on a project, has their items listed beside it. Others have none.
+Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
 
 // The first location that is named, else the main one of the company.
 Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});

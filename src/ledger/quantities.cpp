@@ -6,7 +6,6 @@
 #include "ledger/recipes.h"
 #include "ledger/stockqueue.h"
 #include "registers/FifoVc.h"
-#include "registers/InvSourceVc.h"
 #include "values/InvoiceKind.h"
 
 #include <algorithm>
@@ -160,7 +159,7 @@ void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
   const auto countRow = [&](std::int32_t order, std::int32_t row, const m4val &quantity) {
     if (OrderVc::Row *ordered = openRow(orders_, order, row)) AddTo(ordered->InvoicedQty, signedAmount(quantity));
   };
-  if (const auto sources = Find<InvSourceVc>(std::int16_t{InvoiceVc::number}, invoice.SerNr))
+  if (const auto sources = SourcesOf(invoice))
     for (const InvSourceVc::Row &row : sources.rows())
       if (row.SourceReg == OrderVc::number) countRow(row.SourceNr, row.SourceRow, row.Quant);
   if (invoice.OrderNr == -1) return;

@@ -48,6 +48,13 @@ template <class T> void TakeBack(const T &document) {
   changes.store();
 }
 
+// An old invoice that is cleared away has been paid: its order is not to be invoiced again. The list of its sources goes
+// with it, or it would belong to the next invoice with that number.
+void TakeBack(const InvoiceVc &invoice) {
+  if (!invoice.OKFlag) TakeBack<InvoiceVc>(invoice);
+  if (const auto sources = SourcesOf(invoice)) DeleteRecordById(sources);
+}
+
 template <class T> void EnterImported(T &document) {
   const auto stored = Find<T>(document.SerNr);
   if (stored && stored->OKFlag) return;

@@ -31,6 +31,7 @@ protected:
   Sales() {
     JoinTables();
     ImportTextFile(SourceFile("company/DEFAULT.TXT"));
+    formats.decimalSeparator = ".";
     enter(CustVc{.Code = "BERG", .PayDeal = "D"}); // 30 days net, 10 days less 2 percent
     enter(CustVc{.Code = "FJORD", .PayDeal = "30", .CurncyCode = "EUR"});
     enter(ItemVc{.Code = "TENT", .ItemType = ItemKind::stocked, .Group = "GOODS", .CostPrice = 1800});
@@ -207,7 +208,8 @@ TEST_F(Sales, ACashInvoiceThatIsPaidByCard) {
   sell(invoice, 1, "TENT", 3120);
   enterApproved(invoice);
 
-  EXPECT_THAT(balances(), ElementsAre("1460 -1790.00", "1580 3900.00", "2611 -780.00", "3001 -3120.00", "4010 1790.00"));
+  EXPECT_THAT(balances(),
+              ElementsAre("1460 -1790.00", "1580 3900.00", "2611 -780.00", "3001 -3120.00", "4010 1790.00"));
   EXPECT_THAT(openItems(), IsEmpty());
   EXPECT_EQ(tentsInStock(), 13);
   EXPECT_THAT(ofItem("TENT"), FieldsAre(1, 3120, 1320));

@@ -119,6 +119,9 @@ TEST_F(Quantities, FollowAnOrderUntilItIsInvoiced) {
   EXPECT_EQ(order->OpenFlag, 1);
   EXPECT_EQ(status("A", "MAIN"), "reserved 8, marked 8") << "its goods had left with the delivery";
   EXPECT_EQ(status("B", "MAIN"), "stock -1") << "added to the invoice";
+
+  DeleteRecordById(invoice);
+  EXPECT_EQ(Find<OrderVc>(1)->DelivState, 2) << "an approved invoice that is cleared away is not written again";
 }
 
 TEST_F(Quantities, FollowDownPayments) {

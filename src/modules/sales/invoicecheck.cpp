@@ -64,7 +64,8 @@ private:
     const bool isItemRow = row.RowKind == SalesRow::item;
     if (isItemRow && !row.ArtCode.empty())
       if (const int error = checkItem(row)) return error;
-    if (row.RowKind != SalesRow::amount && lacksVatCode(row)) return refuse(msg::EnterVATCode, &Row::VATCode);
+    if (row.RowKind != SalesRow::amount && !IsSmallEdition())
+      if (const int error = SumHasVatCode(invoice_, place_)) return error;
     if (isItemRow && !mayHaveObjects(row)) return refuse(0, &Row::Objects);
     return AccountHasVatCode(invoice_, place_);
   }
@@ -97,8 +98,6 @@ private:
     const m4val &taken = taken_[std::string(item)] += quantity;
     return quantity <= 0 || taken <= GetStockLevel(item, location).InStock;
   }
-
-  static bool lacksVatCode(const Row &row) { return row.VATCode.empty() && !row.Sum.isZero() && !IsSmallEdition(); }
 
   // Tells the user why not.
   bool mayHaveObjects(const Row &row) const {

@@ -6,7 +6,7 @@
 #include "ledger/newrecords.h"
 #include "ledger/totals.h"
 #include "ledger/users.h"
-#include "ledger/vat.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "registers/CustVc.h"
 #include "registers/UserVc.h"
@@ -50,12 +50,6 @@ void MakeSalesmanOf(const InvoiceVc &invoice) {
   StoreRecord(user);
 }
 
-void TakeCostOfItem(const InvoiceVc &invoice, InvoiceVc::Row &row, const ItemVc &item) {
-  row.RowCost = item.CostPrice;
-  row.Margin = AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, invoice.ExchRate), invoice.InclVAT) -
-               M4ValMulDivDisc2(row.Quant, row.RowCost, row.PriceUnit, {});
-}
-
 } // namespace
 
 void CompleteFromOtherProgram(InvoiceVc &invoice) {
@@ -64,9 +58,9 @@ void CompleteFromOtherProgram(InvoiceVc &invoice) {
   for (InvoiceVc::Row &row : RowsOf(invoice)) {
     if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
     const auto item = Find<ItemVc>(row.ArtCode);
-    if (!item)
-      MakeItemOf(invoice, row);
-    else if (row.RowCost.isBlank())
-      TakeCostOfItem(invoice, row, *item);
+    if (!item) MakeItemOf(invoice, row);
+    if (!item || !row.RowCost.isBlank()) continue;
+    row.RowCost = item->CostPrice;
+    SetMargin(invoice, row);
   }
 }

@@ -2,15 +2,15 @@
 
 #include "database/records/records.h"
 #include "ledger/amounts.h"
+#include "ledger/goods.h"
 #include "ledger/monthtotals.h"
 #include "ledger/periods.h"
 #include "ledger/totals.h"
-#include "ledger/vat.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustItemStatVc.h"
 #include "registers/CustStatVc.h"
-#include "registers/InvSourceVc.h"
 #include "registers/ItemStatVc.h"
 #include "values/SalesKind.h"
 
@@ -66,7 +66,6 @@ template <class Figures> Figures Signed(Figures figures, const InvoiceVc &invoic
   return figures;
 }
 
-// By item. Where the rows only sum up orders or the work on a project, the items are listed beside the invoice.
 std::map<std::string, ItemFigures> ItemsSold(const InvoiceVc &invoice) {
   std::map<std::string, ItemFigures> items;
   const auto add = [&](const auto &row, const m4val &sales) {
@@ -76,11 +75,9 @@ std::map<std::string, ItemFigures> ItemsSold(const InvoiceVc &invoice) {
     item.sales += sales;
     item.margin += row.Margin;
   };
-  const auto addRow = [&](const InvoiceVc::Row &row) {
-    add(row, AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, invoice.ExchRate), invoice.InclVAT));
-  };
+  const auto addRow = [&](const InvoiceVc::Row &row) { add(row, NetOf(invoice, row)); };
 
-  if (const auto sources = Find<InvSourceVc>(std::int16_t{InvoiceVc::number}, invoice.SerNr)) {
+  if (const auto sources = SourcesOf(invoice)) {
     for (const InvSourceVc::Row &row : sources.rows()) add(row, MultiplyByRate(row.Sum, invoice.ExchRate));
   } else {
     for (const InvoiceVc::Row &row : RowsOf(invoice))
