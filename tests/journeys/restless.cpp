@@ -1,0 +1,137 @@
+// A user who opens every window of the demo company, and types, clicks and chooses there at random. Whatever he does, the
+// program goes on, knows what it has to say, and leaves nothing locked. FUZZ_SECONDS keeps him at it.
+#include "app/program.h"
+#include "database/records/records.h"
+#include "support/company.h"
+#include "support/fuzz.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/layout.h"
+#include "windows/menuitems.h"
+#include "windows/menus.h"
+#include "windows/shell.h"
+#include "windows/windowrecord.h"
+
+#include <gmock/gmock.h>
+
+using testing::Each;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+class RestlessUser : public testing::Test {
+protected:
+  ~RestlessUser() override {
+    CloseAllWindowsAndDb();
+    ForgetRules();
+  }
+
+  void visit(int windowClass) {
+    SCOPED_TRACE(FindClassName(windowClass));
+    const Register number = GetWindowDef(windowClass).record;
+    Recid id = 0;
+    if (GetWindowDef(windowClass).type == wtRecord && CountRecords(number) > 0) {
+      const RecordBuffer record(number);
+      ReadNthRecord(number, 1 + below(CountRecords(number)), record.get(), &id);
+    }
+    OpenWindowOfClass(windowClass, {.record = id});
+    screen.loop.handleWaiting();
+    for (int i = 0; i < 60 && shell.current; i++) {
+      prepareAnswers();
+      act();
+      ASSERT_LE(editorsIn(shell.current), 1);
+    }
+    screen.dialogs.answers.assign(LastWindow, desk::Answer::no);
+    ASSERT_TRUE(CloseAllWindowsAsk(false));
+    EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), Each(Not(HasSubstr("Internal error"))));
+    EXPECT_FALSE(id > 0 && IsRecordLocked(number, id));
+    screen.printers.jobs.clear();
+  }
+
+  TestDesktop screen;
+  Fuzz fuzz;
+
+private:
+  int below(std::size_t limit) { return static_cast<int>(fuzz.below(limit)); }
+  template <class T> T oneOf(std::initializer_list<T> all) { return all.begin()[below(all.size())]; }
+
+  void prepareAnswers() {
+    screen.dialogs.answers.assign(LastWindow, oneOf({desk::Answer::yes, desk::Answer::no, desk::Answer::cancel}));
+    screen.dialogs.files.assign(LastWindow, std::nullopt);
+    screen.dialogs.setups.assign(LastWindow, std::nullopt);
+  }
+
+  void act() {
+    using enum desk::Key;
+    const desk::WindowId shown = WindowAt(shell.current).shown;
+    const Rect area = ClientRect(shell.current);
+    const desk::Point somewhere{below(area.right), below(area.bottom)};
+    switch (below(16)) {
+    case 0:
+    case 1:
+    case 2:
+    case 3:
+      return screen.type(
+          oneOf<std::string_view>({"1\r", "1001\r", "1930\r", "tent3\r", "EUR\r", "-2,5\r", "0\r", "10%\r",
+                                   "2026-03-31\r", "1001:2002", "a,b", "99999999999999999999999\r"}));
+    case 4:
+    case 5: return screen.press(oneOf({enter, tab, tab, up, down, down, left, right}), below(5) == 0);
+    case 6: return screen.press(oneOf({pageUp, pageDown, home, end, del}));
+    case 7: return screen.press(enter, false, true);
+    case 8: return screen.backspace();
+    case 9:
+    case 10: return screen.click(shown, somewhere, below(5) == 0);
+    case 11: return screen.doubleClick(shown, somewhere);
+    case 12:
+      if (const auto *bar = screen.windows.find(shown, desk::FakeControl::scrollBar))
+        screen.scroll(bar->id, static_cast<desk::ScrollStep>(below(7)), below(40));
+      return;
+    case 13:
+      if (WindowDefinition(shell.current).resizable) screen.windows.resize(shown, 1 + below(900), 1 + below(600));
+      return below(4) == 0 ? screen.closeWindow(shown) : screen.loop.handleWaiting();
+    default: return chooseSomething();
+    }
+  }
+
+  // But for what ends the visit.
+  void chooseSomething() {
+    std::vector<int> offered;
+    for (const desk::FakeMenu &menu : screen.menus.all)
+      for (const desk::MenuLine &line : menu.lines) {
+        const int number = line.command / 100 + 1;
+        const bool stays = number == Menu::edit || number == Menu::record || number == Menu::ofClass ||
+                           line.command == CommandOf(Menu::file, FileItem::print);
+        if (stays && menu.inBar && menu.enabled && !menu.disabled.contains(line.command))
+          offered.push_back(line.command);
+      }
+    if (!offered.empty()) screen.command(offered[below(offered.size())]);
+  }
+
+  int editorsIn(Window window) {
+    return static_cast<int>(std::ranges::count_if(screen.windows.controls, [&](const auto &entry) {
+      return entry.second.window == WindowAt(window).shown && entry.second.kind == desk::FakeControl::editor;
+    }));
+  }
+};
+
+TEST_F(RestlessUser, BringsNoWindowDown) {
+  std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), screen.folder / "DEFAULT.TXT");
+  const std::filesystem::path file = screen.folder / "DEMO.ODB";
+  const std::string make =
+      "'" + BuiltFile("newcompany") + "' '" + file.string() + "' '" + SourceFile("company/DEMO.TXT") + "'";
+  ASSERT_EQ(std::system(make.c_str()), 0);
+  const auto visitAll = [&] {
+    constexpr int notForHim[] = {ToolBarClass, LoginClass, ModuleClass, ServStatClass, SessionPickClass};
+    do {
+      for (int windowClass = 1; windowClass < Language::windowClasses; windowClass++)
+        if (WindowClassDefined(windowClass) && !std::ranges::count(notForHim, windowClass)) visit(windowClass);
+    } while (fuzz.goesOn() && !HasFailure());
+    screen.closeWindow(desk::frame);
+  };
+  screen.loop.next = {[&] { screen.type("demo\t\tdemo\r"); }, visitAll};
+  EXPECT_EQ(RunProgram(file), 0);
+  EXPECT_THAT(screen.folder.read("ovrin.log"), Not(HasSubstr("A rule expects another record")));
+}
+
+} // namespace
