@@ -74,6 +74,12 @@ void JoinTables() {
            PickWindowRules,
            SalesWindowRules,
            ReceiptWindowRules,
+           StockWindowRules,
+           GoodsReceiptWindowRules,
+           TimeSheetWindowRules,
+           ProjectWorkWindowRules,
+           CashWindowRules,
+           SessionWindowRules,
        })
     AddWindowRules(rules());
 

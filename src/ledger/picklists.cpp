@@ -7,6 +7,7 @@
 #include "registers/SerialStatusVc.h"
 #include "windows/choices.h"
 #include "windows/classes.h"
+#include "database/network/sessions.h"
 
 namespace {
 
@@ -57,6 +58,12 @@ Lines FromSettings(int windowClass, std::size_t width = 0) {
   return lines;
 }
 
+Lines Sessions() {
+  Lines lines;
+  for (const SessionPointer &session : AllSessions()) lines.push_back(SessionListLine(*session));
+  return lines;
+}
+
 Lines VatCodes() {
   Lines lines;
   for (const VATCodesBlock &code : SettingsRows<VATCodesBlock>())
@@ -71,6 +78,7 @@ std::vector<str255> PickList(PickKind kind, const PickFilter &filter) {
   case PickKind::numberSeries: return Series(filter.number, filter.date);
   case PickKind::contacts: return Contacts(filter.code);
   case PickKind::serialNumbers: return SerialNumbers(filter.code);
+  case PickKind::sessions: return Sessions();
   case PickKind::vatCodes: return VatCodes();
   case PickKind::paymentModes:
   case PickKind::supplierPaymentModes: return FromSettings(PayModePickClass, 5);

@@ -23,6 +23,7 @@ std::span<const RecordAction> BookingActions();
 
 std::span<const WindowRules> EntryWindowRules();
 std::span<const WindowRules> PickWindowRules();
+std::span<const WindowRules> SessionWindowRules();
 std::span<const WindowRules> TransactionWindowRules();
 std::span<const WindowRules> BudgetWindowRules();
 

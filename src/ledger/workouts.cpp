@@ -1,6 +1,7 @@
 #include "ledger/workouts.h"
 
 #include "ledger/numbers.h"
+#include "messages.h"
 
 #include <cstring>
 #include <map>
@@ -39,6 +40,7 @@ Recid CreateFromRecord(CreateFrom::Kind kind, Register number, void *record) {
 
 Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
   const RecordWork *work = FindWork(kind);
+  if (!work) ShowLangMessage(msg::NotInThisVersion);
   if (!work || work->link < 0) return NoRecord;
   const RecordBuffer document(work->number);
   std::memcpy(static_cast<std::byte *>(document.get()) + work->link, &source, sizeof source);
@@ -46,5 +48,7 @@ Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
 }
 
 void WorkOutRecord(CreateFrom::Kind kind, void *record) {
-  if (const RecordWork *work = FindWork(kind)) CreateFromRecord(kind, work->number, record);
+  const RecordWork *work = FindWork(kind);
+  if (!work) return ShowLangMessage(msg::NotInThisVersion);
+  CreateFromRecord(kind, work->number, record);
 }

@@ -15,3 +15,5 @@ const WindowContents &ContentsOf(Window window) {
   });
   return found == all.end() ? fields : *found;
 }
+
+bool HasContents(WindowType type) { return std::ranges::find(all, type, &WindowContents::type) != all.end(); }

@@ -32,6 +32,7 @@ struct WindowContents {
 void AddWindowContents(const WindowContents &contents);
 // Those of the window's class or type, without functions when it shows fields.
 const WindowContents &ContentsOf(Window window);
+bool HasContents(WindowType type);
 
 template <class... Expected, class... Arguments>
 void TellContents(void (*function)(Window, Expected...), Window window, Arguments... arguments) {

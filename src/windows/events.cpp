@@ -4,7 +4,10 @@
 #include "windows/fields.h"
 #include "windows/genericrules.h"
 #include "windows/specifications.h"
+#include "messages.h"
+#include "windows/recordcommands.h"
 
+#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -47,6 +50,7 @@ FieldRef ControlRef(Window window, int item) {
 void AddWindowRules(std::span<const WindowRules> rules) {
   for (const WindowRules &rule : rules) classRules[rule.windowClass].push_back(rule);
 }
+bool HasWindowRules(int windowClass) { return classRules.contains(windowClass); }
 void ForgetWindowRules() { classRules.clear(); }
 
 // ---- asked ----------------------------------------------------------------------------------------------------------
@@ -115,6 +119,9 @@ void TellButtonPressed(Window window, int item, bool changed) {
   Tell(&WindowRules::buttonPressed, window, control, changed);
 }
 void TellMenuItem(Window window, int item) {
+  const int windowClass = WindowClassOf(window);
+  const bool hasRule = std::ranges::any_of(RulesOf(windowClass), [](const auto &rules) { return bool(rules.menuItem); });
+  if (window && !hasRule && !HasRecordCommand(windowClass, item)) return ShowLangMessage(msg::NotInThisVersion);
   Tell(&WindowRules::menuItem, window, item);
   GenericMenuItem(window, item);
 }

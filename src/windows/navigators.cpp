@@ -170,8 +170,8 @@ void ShowSpecification(int windowClass, const RcVc &spec, void (*complete)(Windo
   FocusField(window, 1);
 }
 
-void OpenSpecification(Window navigator, const JobEntry &entry) {
-  if (entry.specification != 0)
+void OpenSpecification(Window navigator, const JobEntry &entry, const RunTable &runs) {
+  if (entry.specification != 0 && !runs.refuses(entry.number))
     ShowSpecification(entry.specification, SpecificationFor(navigator, entry), TellInitSpecification);
 }
 
@@ -187,7 +187,7 @@ int NothingToOpen(Window window) {
 
 void RunReportOrDocument(Window window, const JobEntry &entry) {
   switch (ChoicesOf(window).NavKind) {
-  case Do::run: return OpenSpecification(window, entry);
+  case Do::run: return OpenSpecification(window, entry, reports);
   case Do::openWindow: return OpenWindowOfEntry(entry, NothingToOpen(window));
   case Do::pageSetup: return PageSetupDialog(entry.number, false);
   }
@@ -197,7 +197,7 @@ void RunJob(Window window, const JobEntry &entry) {
   if (ChoicesOf(window).NavKind == Jobs::imports)
     StartImport(SpecificationFor(window, entry));
   else if (entry.specification != 0)
-    OpenSpecification(window, entry);
+    OpenSpecification(window, entry, ChoicesOf(window).NavKind == Jobs::exports ? exports : maintenances);
   else if (ChoicesOf(window).NavKind == Jobs::exports)
     StartExport(SpecificationFor(window, entry));
 }

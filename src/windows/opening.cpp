@@ -17,6 +17,7 @@
 #include "windows/shell.h"
 #include "windows/titles.h"
 #include "windows/windowrecord.h"
+#include "windows/contents.h"
 
 namespace {
 
@@ -42,8 +43,12 @@ void FillNewWindow(Window window, const WindowToOpen &how) {
 } // namespace
 
 bool MayOpenWindowClass(int windowClass) {
-  if (windowClass != TransactionClass || !FindWindowOfClass(CompanyClass)) return true;
-  ShowLangMessage(msg::CloseCompanySettings);
+  if (windowClass == TransactionClass && FindWindowOfClass(CompanyClass))
+    ShowLangMessage(msg::CloseCompanySettings);
+  else if (GetWindowDef(windowClass).type == wtForm && !HasContents(wtForm))
+    ShowLangMessage(msg::NotInThisVersion);
+  else
+    return true;
   return false;
 }
 

@@ -24,6 +24,7 @@
 #include "windows/specifications.h"
 #include "windows/startup.h"
 #include "windows/windowrecord.h"
+#include "messages.h"
 
 #include <algorithm>
 #include <variant>
@@ -129,7 +130,10 @@ void Do(Window window, const WorkOut &work) {
   InvalidateWindowRecord(window);
 }
 
+// One that describes a job has no number in the lists: the rules of its class carry it out.
 void Do(Window window, const Open &open) {
+  if (GetWindowDef(open.windowClass).type == wtMaintSpec && !HasWindowRules(open.windowClass))
+    return ShowLangMessage(msg::NotInThisVersion);
   const Window opened = OpenWindowOfClass(open.windowClass, {.another = true, .owner = window});
   FocusField(opened, open.field);
 }
@@ -316,6 +320,8 @@ const std::vector<RecordCommand> &Commands() {
       {CLInDClass, printItem, Document{-20}},
       {CashOutListClass, printItem, Action{50}},
       {CashOutClass, printItem, Document{-19}},
+      // the server
+      {ServStatClass, 2, Open{SessionPickClass}},
       // payroll and projects
       {EmployeeClass, 1, ShowPayOfEmployee},
       {ProjectListClass, 1, Action{32}},

@@ -7,6 +7,7 @@
 #include "definitions/needs.h"
 #include "messages.h"
 #include "output/jobqueue.h"
+#include "output/runs.h"
 #include "registers/CustVc.h"
 #include "registers/RcVc.h"
 #include "registers/RsVc.h"
@@ -117,6 +118,8 @@ TEST_F(FrameTest, RightsDecideToo) {
 }
 
 TEST_F(FrameTest, ReportsAreSpecifiedAndWaitInTheJobList) {
+  const ::Run customerList[] = {{3, [](RcVc &) {}}};
+  ::reports.add(customerList);
   const Window reports = open(ReportNavClass);
   Shown<RsVc>(reports).Media = Medium::queue;
   choose(reports, "Customer list");

@@ -2,5 +2,8 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "windows/events.h"
 
 std::span<const RegisterRules> CashRules();
+
+std::span<const WindowRules> CashWindowRules();

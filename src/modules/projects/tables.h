@@ -2,6 +2,10 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "windows/events.h"
 
 std::span<const RegisterRules> ProjectRules();
 std::span<const RegisterRules> TimeSheetRules();
+
+std::span<const WindowRules> TimeSheetWindowRules();
+std::span<const WindowRules> ProjectWorkWindowRules();

@@ -4,6 +4,7 @@
 #include "database/records/rules.h"
 #include "ledger/actions.h"
 #include "ledger/workouts.h"
+#include "windows/events.h"
 
 std::span<const RegisterRules> ItemRules();
 std::span<const RegisterRules> GoodsReceiptRules();
@@ -15,3 +16,6 @@ std::span<const RecordAction> ShipmentActions();
 
 std::span<const RecordWork> ShipmentWorks();
 std::span<const RecordWork> GoodsReceiptWorks();
+
+std::span<const WindowRules> StockWindowRules();
+std::span<const WindowRules> GoodsReceiptWindowRules();

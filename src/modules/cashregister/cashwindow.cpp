@@ -1,0 +1,17 @@
+// Typing money that is taken in: the total holds the VAT.
+#include "ledger/vat.h"
+#include "modules/cashregister/tables.h"
+#include "registers/CashInVc.h"
+#include "windows/classes.h"
+#include "windows/fields.h"
+
+static void FieldStored(Window window, CashInVc &cash, FieldRef field, bool changed) {
+  if (!changed || (field != &CashInVc::Total && field != &CashInVc::VATCode)) return;
+  SetField(window, &CashInVc::VATSum, M4ValRound(CalcVatAmount(cash.VATCode, cash.Total, true), 2));
+  SetField(window, &CashInVc::NetSum, M4ValRound(cash.Total - cash.VATSum, 2));
+}
+
+std::span<const WindowRules> CashWindowRules() {
+  static const WindowRules rules[] = {WindowRulesFor<CashInVc>{.windowClass = CLInDClass, .fieldStored = FieldStored}};
+  return rules;
+}

@@ -1,0 +1,165 @@
+// What follows from typing in the windows of the stock, of projects and of the cash register.
+#include "support/windows.h"
+
+#include "blocks/VATCodesBlock.h"
+#include "messages.h"
+#include "modules/cashregister/tables.h"
+#include "modules/projects/tables.h"
+#include "modules/stock/tables.h"
+#include "registers/CashInVc.h"
+#include "registers/EmplTypeVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/ItemVc.h"
+#include "registers/ProjTransVc.h"
+#include "registers/ShipVc.h"
+#include "registers/TimeSheetVc.h"
+#include "registers/UserVc.h"
+#include "support/values.h"
+#include "values/ItemKind.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/fields.h"
+#include "windows/matrix.h"
+#include "windows/records.h"
+#include "windows/windowrecord.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class OtherWindows : public testing::Test {
+protected:
+  OtherWindows() {
+    for (const auto rules :
+         {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules, ProjectWorkWindowRules, CashWindowRules})
+      AddWindowRules(rules());
+    store(ItemVc{.Code = "BOLT", .Name = "Bolt", .ItemType = ItemKind::stocked, .CostPrice = 10});
+    store(ItemVc{.Code = "ADVICE", .Name = "Advice", .ItemType = ItemKind::time});
+  }
+
+  template <class T> static void store(const T &fields) {
+    Record<T> record(fields);
+    StoreRecord(record);
+  }
+  template <class T> T &open(int windowClass, Recid id = 0) {
+    window = OpenWindowOfClass(windowClass, {.record = id});
+    if (id == 0) NewRecordInWindow(window);
+    windows.settle();
+    return Shown<T>(window);
+  }
+  template <class T, class Field> void type(Field T::*field, std::string_view text) {
+    ASSERT_TRUE(FocusField(window, FieldNumber(window, field)));
+    windows.screen.type(std::string(text) + "\t");
+  }
+  template <class Row, class Field> void type(int row, Field Row::*column, std::string_view text) {
+    const int rows = RowsFieldOffset(WindowClassOf(window));
+    FocusErrorPosition(window, {std::int16_t(rows), std::int16_t(row), std::int16_t(OffsetOf(column))}); // on its tab
+    ASSERT_TRUE(FieldAt(window, WindowFocusField(window)) == column);
+    windows.screen.type(std::string(text) + "\t");
+  }
+  int told() { return shownMessages.empty() ? 0 : std::exchange(shownMessages, {}).back().number; }
+
+  OpenWindows windows;
+  Window window = 0;
+};
+
+} // namespace
+
+TEST_F(OtherWindows, FreightIsSpreadOverTheGoodsThatCame) {
+  using Row = GoodsInVc::Row;
+  auto &receipt = open<GoodsInVc>(GoodsInClass);
+  for (int row = 0; row < 3; row++) type(row, &Row::ItemCode, "bolt"), type(row, &Row::Qty, "3");
+  FocusField(window, CellNumber(window, 3, &Row::ItemCode)); // an empty row, as Enter leaves one
+  EXPECT_EQ(RowsOf(receipt)[0].Spec, "Bolt");
+  EXPECT_EQ(receipt.Total, m4val(90));
+
+  type(&GoodsInVc::ExtraCost1, "100");
+  EXPECT_EQ(RowsOf(receipt)[1].ExtraAmount, "11.11111"_m);
+  EXPECT_EQ(RowsOf(receipt)[2].UnitCost, "21.11111"_m);
+  EXPECT_EQ(receipt.ExtraCost1, m4val(100));
+  EXPECT_FALSE(IsMatrixRowFilled(window, 3));
+
+  type(&GoodsInVc::ExtraCost1, "90");
+  type(0, &Row::AddOn1, "10%");
+  EXPECT_EQ(RowsOf(receipt)[0].UnitCost, m4val(21));
+  type(0, &Row::UnitCost, "22.5");
+  EXPECT_EQ(RowsOf(receipt)[0].AddOn1, "25%");
+  type(&GoodsInVc::ExchRate, "200");
+  EXPECT_EQ(RowsOf(receipt)[0].UnitCost, m4val(35));
+  EXPECT_EQ(receipt.Total, m4val(3 * (35 + 30 + 30)));
+}
+
+TEST_F(OtherWindows, ADeliveryWarnsOfMoreThanIsOrdered) {
+  Record<ShipVc> stored;
+  AddRow(*stored, {.ItemCode = "BOLT", .ToShipQty = 5, .Qty = 5});
+  StoreRecord(stored);
+  auto &shipment = open<ShipVc>(ShipmentClass, stored.id);
+  type(0, &ShipVc::Row::Qty, "6");
+  EXPECT_EQ(told(), msg::QuantityAboveOrder);
+  type(0, &ShipVc::Row::Location, "yard");
+  EXPECT_EQ(RowsOf(shipment)[0].Qty, m4val(0)) << "nothing is in stock there";
+}
+
+TEST_F(OtherWindows, TimeIsTypedByShortCodesAndRepeatedByEnter) {
+  using Row = TimeSheetVc::Row;
+  Record<UserVc> person(UserVc{.UserCode = "BO", .EmplType = "CONS"});
+  AddRow(*person, {.Code = "1", .PRCode = "BRIDGE"});
+  StoreRecord(person);
+  Record<EmplTypeVc> consultants(EmplTypeVc{.Code = "CONS"});
+  AddRow(*consultants, {.Code = "A", .ArtCode = "ADVICE"});
+  StoreRecord(consultants);
+
+  auto &sheet = open<TimeSheetVc>(TimeSheetClass);
+  FocusField(window, CellNumber(window, 0, &Row::RowDate));
+  windows.screen.type("3.4.2005\rbo\r1\ra\r6\r\r"
+                      "\r\r\r\r2\r");
+  ASSERT_EQ(RowsOf(sheet).size(), 2u);
+  EXPECT_EQ(RowsOf(sheet)[1].RowDate, RowsOf(sheet)[0].RowDate);
+  EXPECT_EQ(RowsOf(sheet)[1].PRCode, "BRIDGE");
+  EXPECT_EQ(RowsOf(sheet)[1].ArtCode, "ADVICE");
+  EXPECT_EQ(sheet.TimeQty, m4val(8));
+}
+
+TEST_F(OtherWindows, AnApprovedTimeSheetIsOnlyCorrected) {
+  using Row = TimeSheetVc::Row;
+  Record<TimeSheetVc> stored(TimeSheetVc{.SerNr = 7, .OKFlag = 1});
+  for (int i = 0; i < 2; i++)
+    AddRow(*stored, {.EMCode = "BO", .ArtCode = "ADVICE", .Qty = 4, .RowKind = 1, .PriceKind = 3});
+  StoreRecord(stored);
+  store(ProjTransVc{.SourceNr = 7, .SourceKind = 1, .SourceRow = 0, .InvNr = 1001});
+  auto &sheet = open<TimeSheetVc>(TimeSheetClass, stored.id);
+  type(1, &Row::Qty, "5");
+  EXPECT_EQ(told(), msg::FixedOnceStored);
+  DeleteOrCloseRow(window, 1);
+  EXPECT_EQ(told(), msg::AddDateRow);
+
+  TellMenuItem(window, 1);
+  DeleteOrCloseRow(window, 0);
+  EXPECT_EQ(told(), msg::RowIsInvoiced);
+  DeleteOrCloseRow(window, 1);
+  type(3, &Row::ArtCode, "advice");
+  type(3, &Row::Qty, "5");
+  EXPECT_EQ(told(), 0);
+  EXPECT_EQ(sheet.TimeQty, m4val(9));
+}
+
+TEST_F(OtherWindows, OfMarkupAndSumTheOneThatIsTypedHolds) {
+  Record<ProjTransVc> stored(ProjTransVc{.Qty = 4, .Price = 100, .InvQty = 4, .UnitCost = 60});
+  StoreRecord(stored);
+  auto &work = open<ProjTransVc>(ProjTransClass, stored.id);
+  type(&ProjTransVc::MarkupText, "10%");
+  EXPECT_EQ(work.Sum, m4val(440));
+  type(&ProjTransVc::Sum, "450");
+  EXPECT_EQ(work.MarkupText, "50.00");
+  EXPECT_EQ(work.Margin, m4val(210));
+}
+
+TEST_F(OtherWindows, CashThatComesInHoldsItsVat) {
+  VATCodesBlock code{.VATCode = "1", .NetPrc = 25, .GrossPrc = 20};
+  StoreBlock(VATCodesBlock::number, &code, sizeof code);
+  auto &cash = open<CashInVc>(CLInDClass);
+  type(&CashInVc::Total, "250");
+  type(&CashInVc::VATCode, "1");
+  EXPECT_EQ(cash.VATSum, m4val(50));
+  EXPECT_EQ(cash.NetSum, m4val(200));
+}
