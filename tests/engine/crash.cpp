@@ -61,7 +61,7 @@ TEST_F(Crash, EveryStopLeavesTheStateBeforeOrAfterAStore) {
     DVP *view = i % 10 == 5 ? D4LockServerView() : nullptr; // sectors are held back for some stores
     if (i % 6 == 0) {
       const DiskHold hold;
-      for (int j = 0; j < 4; j++) work.step();
+      for (int j = 0; j < (i == 60 ? 1500 : 4); j++) work.step(); // a large one writes before its commit
     } else {
       work.step();
     }

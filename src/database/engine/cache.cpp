@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <cstring>
 #include <sys/mman.h>
+#include <utility>
 
 namespace {
 
@@ -40,7 +41,7 @@ std::size_t SectorCache::find(Sector sector) {
   const std::uint32_t number = sector / pageSize;
   if (number >= where_.size()) where_.resize(std::max<std::size_t>(number + 1, where_.size() * 2), nowhere);
   if (where_[number] == nowhere) {
-    const std::size_t page = pagesInUse_ < pages_.size() ? pagesInUse_++ : giveUpOne();
+    const std::size_t page = takePage();
     pages_[page] = {.number = number};
     where_[number] = static_cast<std::int32_t>(page);
   }
@@ -49,8 +50,14 @@ std::size_t SectorCache::find(Sector sector) {
   return page;
 }
 
-// Goes round and takes the first page that nobody used since the last round.
-std::size_t SectorCache::giveUpOne() {
+// When none is free, goes round and takes the first page that nobody used since the last round.
+std::size_t SectorCache::takePage() {
+  if (!passedOn_.empty()) {
+    const std::size_t page = passedOn_.back();
+    passedOn_.pop_back();
+    return page;
+  }
+  if (pagesInUse_ < pages_.size()) return pagesInUse_++;
   while (pages_[hand_].used) {
     pages_[hand_].used = false;
     hand_ = (hand_ + 1) % pages_.size();
@@ -90,7 +97,7 @@ const std::uint8_t *SectorCache::read(Sector sector) {
   const std::size_t page = find(sector);
   const int bit = 1 << sector / SectorSize % sectorsInPage;
   if (!(pages_[page].known & bit)) load(page, sector);
-  return checked(page, sector);
+  return pages_[page].changed & bit ? data(page, sector) : checked(page, sector);
 }
 
 std::uint8_t *SectorCache::change(Sector sector) {
@@ -120,30 +127,42 @@ void SectorCache::forget(Sector sector) {
 }
 
 // What lies side by side goes out in one write. After a failure the cache is of no use any more.
-void SectorCache::writeBack() {
-  std::ranges::sort(changed_, {}, [&](std::size_t page) { return pages_[page].number; });
-
+void SectorCache::write(const std::vector<std::size_t> &pages) {
   constexpr std::size_t largestWrite = 1 << 20;
-  std::vector<std::uint8_t> run;
   std::uint64_t begin = 0;
   const auto writeRun = [&] {
-    if (!run.empty()) CheckDisk(file_.write(begin, run.data(), run.size()));
-    run.clear();
+    if (!run_.empty()) CheckDisk(file_.write(begin, run_.data(), run_.size()));
+    run_.clear();
   };
-  for (const std::size_t index : changed_) {
+  for (const std::size_t index : pages) {
     Page &page = pages_[index];
     for (std::uint32_t i = 0; i < sectorsInPage; i++) {
       if (!(page.changed & 1 << i)) continue;
       const std::uint64_t place = std::uint64_t(page.number) * pageSize + i * SectorSize;
-      if (place != begin + run.size() || run.size() >= largestWrite) {
+      if (place != begin + run_.size() || run_.size() >= largestWrite) {
         writeRun();
         begin = place;
       }
-      const std::uint8_t *content = checked(index, i * SectorSize);
-      run.insert(run.end(), content, content + SectorSize);
+      const std::uint8_t *content = data(index, i * SectorSize);
+      run_.insert(run_.end(), content, content + SectorSize);
     }
     page.changed = 0;
   }
   writeRun();
+}
+
+void SectorCache::writeBack() {
+  std::erase_if(changed_, [&](std::size_t page) { return !pages_[page].changed; });
+  std::ranges::sort(changed_, {}, [&](std::size_t page) { return pages_[page].number; });
+  write(changed_);
   changed_.clear();
+}
+
+void SectorCache::passOn(Sector from, Sector to) {
+  std::vector<std::size_t> pages;
+  const std::size_t end = std::min<std::size_t>(to / pageSize, where_.size());
+  for (std::size_t number = (std::size_t(from) + pageSize - 1) / pageSize; number < end; number++)
+    if (where_[number] != nowhere) pages.push_back(std::exchange(where_[number], nowhere));
+  write(pages);
+  passedOn_.insert(passedOn_.end(), pages.rbegin(), pages.rend());
 }

@@ -1,8 +1,8 @@
 // The sectors of the file that are in memory, among them those that were changed and not yet written.
 //
-// They lie in pages of eight. A sector gets a sum when it is first read after it came or changed. The sum is checked
-// whenever it is read again or written to the file, so that what a stray pointer did somewhere in the program does not
-// slip into the books.
+// They lie in pages of eight. A sector that is as in the file gets a sum when it is first read. The sum is checked
+// whenever it is read again, also to be changed, so that what a stray pointer did to it in the hours that it lay here
+// does not slip into the books.
 #pragma once
 
 #include "database/engine/file.h"
@@ -17,6 +17,8 @@ using SectorData = std::array<std::uint8_t, SectorSize>;
 
 class SectorCache {
 public:
+  static constexpr std::uint32_t sectorsInPage = 8, pageSize = sectorsInPage * SectorSize;
+
   SectorCache(File &file, std::size_t bytes);
 
   // The answers are valid until the next call.
@@ -25,9 +27,10 @@ public:
   std::uint8_t *fill(Sector sector);   // the same, but all zeros
   void forget(Sector sector);          // its content means nothing any more
   void writeBack();                    // everything changed, in the order of the file
+  // Writes the pages that lie wholly between the two and gives them up. Addresses in other pages stay valid.
+  void passOn(Sector from, Sector to);
 
 private:
-  static constexpr std::uint32_t sectorsInPage = 8, pageSize = sectorsInPage * SectorSize;
   static constexpr std::int32_t nowhere = -1;
 
   static constexpr std::align_val_t largePage{2 << 20}; // of the system's memory
@@ -43,7 +46,8 @@ private:
   };
 
   std::size_t find(Sector sector); // its page, which may not know the sector yet
-  std::size_t giveUpOne();
+  std::size_t takePage();
+  void write(const std::vector<std::size_t> &pages); // what is changed in them
   void load(std::size_t page, Sector sector);
   std::uint8_t *data(std::size_t page, Sector sector) { return memory_.get() + page * pageSize + sector % pageSize; }
   const std::uint8_t *checked(std::size_t page, Sector sector);
@@ -52,6 +56,8 @@ private:
   std::unique_ptr<std::uint8_t[], FreeMemory> memory_;
   std::vector<Page> pages_;
   std::size_t pagesInUse_ = 0, hand_ = 0;
-  std::vector<std::size_t> changed_; // a page may stand here twice, or have been forgotten since
-  std::vector<std::int32_t> where_;  // by page number of the file: the place in pages_
+  std::vector<std::size_t> passedOn_; // free again
+  std::vector<std::uint8_t> run_;     // sectors side by side, on their way to the file
+  std::vector<std::size_t> changed_;  // a page may stand here twice, or have been forgotten since
+  std::vector<std::int32_t> where_;   // by page number of the file: the place in pages_
 };

@@ -80,12 +80,12 @@ Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std
   if (!seqnr) seqnr = header.lastSeqnr + 1;
   header.lastSeqnr = std::max(header.lastSeqnr, seqnr);
 
-  const Sector first = TakeSector();
+  const Sector first = TakeDataSector();
   Sector here = first;
   std::int32_t begin = FirstVersionData, done = 0;
   for (std::int16_t place = 1;; place++, begin = FurtherVersionData) {
     const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
-    const Sector next = done + piece < size ? TakeSector() : EndOfVersion;
+    const Sector next = done + piece < size ? TakeDataSector() : EndOfVersion;
     std::uint8_t *sector = FillSector(here);
     PutSector(sector, next);
     Put16(sector + 4, place);

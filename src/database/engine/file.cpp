@@ -68,6 +68,8 @@ public:
       if (step > 0) written += step;
     }
     size_ = std::max(size_, place + size);
+    // The disk can begin with it while the program goes on; the next sync has less to wait for.
+    if (size >= largeWrite) sync_file_range(descriptor_, place, size, SYNC_FILE_RANGE_WRITE);
     return 0;
   }
 
@@ -79,7 +81,7 @@ public:
   }
 
 private:
-  static constexpr std::size_t mapSize = std::size_t(4) << 30;
+  static constexpr std::size_t mapSize = std::size_t(4) << 30, largeWrite = 128 << 10;
 
   int readPieces(std::uint64_t place, void *data, std::size_t size, std::size_t &read) {
     for (read = 0; read < size;) {

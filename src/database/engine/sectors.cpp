@@ -40,6 +40,8 @@ struct Database {
 
   std::vector<Sector> taken, released; // by this hold
   std::vector<bool> takenNow;          // by number of the sector
+  std::vector<Sector> forNodes;        // set aside by this hold, the next one last
+  Sector onlyDataFrom = NoSector;      // from here to the end of the file it stored no node
 
   std::list<DVP> views;
   DVP *selected = nullptr;
@@ -105,6 +107,7 @@ void StoreFreeLists() {
   std::vector<Sector> places;
   std::size_t nodesOfHeld;
   for (;;) {
+    for (const Sector sector : std::exchange(database->forNodes, {})) free.push(sector);
     for (FreeList *list : {&free, &held}) {
       const std::vector<Sector> nodes = list->outdatedNodes();
       released.insert(released.end(), nodes.begin(), nodes.end());
@@ -130,6 +133,8 @@ void ForgetHold() {
   for (const Sector sector : database->taken) database->takenNow[sector / SectorSize] = false;
   database->taken.clear();
   database->released.clear();
+  database->forNodes.clear();
+  database->onlyDataFrom = NoSector;
 }
 
 void CheckPlace(Sector sector, const char *message) {
@@ -175,22 +180,45 @@ static bool TakenNow(Sector sector) {
   return sector / SectorSize < database->takenNow.size() && database->takenNow[sector / SectorSize];
 }
 
-Sector TakeSector() {
-  Sector sector;
-  if (!database->free.empty()) {
-    sector = database->free.pop();
-    CheckPlace(sector, "D4DiskGetFree outside logical file");
-    if (TakenNow(sector)) Damaged("A free sector is in use");
-  } else {
-    sector = database->newest.header.end;
-    if (sector >= largestFile) throw Failure{Failure::refused, "The database file is full"};
-    database->newest.header.end += SectorSize;
-  }
+static Sector Take(Sector sector) {
   if (sector / SectorSize >= database->takenNow.size())
     database->takenNow.resize(std::max<std::size_t>(sector / SectorSize + 1, database->takenNow.size() * 2));
   database->takenNow[sector / SectorSize] = true;
   database->taken.push_back(sector);
   return sector;
+}
+
+static Sector LengthenFile() {
+  Sector &end = database->newest.header.end;
+  if (end >= largestFile) throw Failure{Failure::refused, "The database file is full"};
+  return std::exchange(end, end + SectorSize);
+}
+
+Sector TakeDataSector() {
+  if (database->free.empty()) return Take(LengthenFile());
+  const Sector sector = database->free.pop();
+  CheckPlace(sector, "D4DiskGetFree outside logical file");
+  if (TakenNow(sector)) Damaged("A free sector is in use");
+  return Take(sector);
+}
+
+// A hold that makes the file much longer keeps its nodes together. They change again and again and so fill few pages of
+// the cache, while the records between them are written once, at once, and in long pieces.
+Sector TakeSector() {
+  constexpr std::size_t largeHold = 256, nodesTogether = 64;
+  Database &open = *database;
+  if (!open.free.empty() || open.taken.size() < largeHold) return TakeDataSector();
+  if (open.forNodes.empty()) {
+    const Sector &end = open.newest.header.end;
+    open.cache->passOn(open.onlyDataFrom, end);
+    while (open.forNodes.size() < nodesTogether || end % SectorCache::pageSize != 0)
+      open.forNodes.push_back(LengthenFile());
+    std::ranges::reverse(open.forNodes);
+    open.onlyDataFrom = end;
+  }
+  const Sector sector = open.forNodes.back();
+  open.forNodes.pop_back();
+  return Take(sector);
 }
 
 std::uint8_t *FillSector(Sector sector) { return database->cache->fill(sector); }

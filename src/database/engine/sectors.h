@@ -20,7 +20,8 @@ const std::uint8_t *ReadSector(Sector sector);
 // The same for data that is read once, sector after sector: it comes straight from the file in larger pieces, and the
 // cache is left to the trees.
 const std::uint8_t *ReadData(Sector sector);
-Sector TakeSector();
+Sector TakeSector();                     // for a node
+Sector TakeDataSector();                 // for a version of a record or block
 std::uint8_t *FillSector(Sector sector); // one just taken: zeros, to write into
 // To write into. A sector that was there before this hold is given up, and the change happens in a copy.
 std::uint8_t *ChangeSector(Sector &sector);
