@@ -3,7 +3,8 @@ add_executable(langc tools/langc.cpp)
 link_rooms(langc definitions)
 
 file(GLOB_RECURSE LANGUAGE_SOURCES CONFIGURE_DEPENDS language/*.txt)
-set(LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/messages.h ${CMAKE_BINARY_DIR}/generated/windows/classes.h)
+set(LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/messages.h ${CMAKE_BINARY_DIR}/generated/windows/classes.h
+                     ${CMAKE_BINARY_DIR}/generated/registers/layoutmark.h)
 foreach(source ${LANGUAGE_SOURCES})
   if(source MATCHES "/(registers|blocks|texts|values)/([A-Za-z0-9]+)\\.txt$")
     list(APPEND LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/${CMAKE_MATCH_1}/${CMAKE_MATCH_2}.h)

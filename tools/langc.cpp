@@ -3,9 +3,11 @@
 //   langc language build           ends with 1 after a mistake in the sources, and tells where it is
 //   langc language build mistakes  writes the mistakes to that file instead, for a build that shows them itself
 #include "core/needs.h"
+#include "definitions/build/format.h"
 #include "definitions/build/headerwriter.h"
 #include "definitions/build/languagesources.h"
 #include "definitions/build/textheaders.h"
+#include "definitions/languagefile.h"
 #include "definitions/languagewriter.h"
 
 #include <cstdio>
@@ -58,6 +60,10 @@ int main(int count, char **arguments) {
   WriteIfChanged(made / "LOENG.WIN", file);
   WriteIfChanged(made / "small" / "LOENG.WIN", smallFile);
   WriteHeaders(sources.descriptions, headers);
+  WriteIfChanged(
+      headers / "registers" / "layoutmark.h",
+      Format("// Made from language/: see LayoutMark.\n#pragma once\n\nconstexpr unsigned compiledLayout = {};\n",
+             std::to_string(LayoutMark(sources.language))));
   WriteTextHeaders(sources.messages, sources.texts, sources.values, headers);
   WriteWindowHeader(sources.windows, headers);
 }

@@ -5,12 +5,13 @@
 #include "database/network/client.h"
 #include "database/network/server.h"
 #include "database/records/database.h"
+#include "database/records/scripts.h"
 #include "definitions/languagefile.h"
-#include "definitions/script/script.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
 #include "exchange/company.h"
 #include "exchange/networksettings.h"
+#include "registers/layoutmark.h"
 #include "windows/classes.h"
 #include "windows/commands.h"
 #include "windows/shell.h"
@@ -23,7 +24,9 @@ std::string LoadLanguage() {
   const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
   std::filesystem::path file = FindLanguageFile(desk::ProgramFolder());
   if (file.empty()) file = FindLanguageFile(program.parent_path());
-  return LoadDefinitions(file);
+  if (std::string problem = LoadDefinitions(file); !problem.empty()) return problem;
+  if (LayoutMark(TheLanguage()) == compiledLayout) return {};
+  return "The language file " + file.string() + " has other registers than those that this program was built for";
 }
 
 namespace {
@@ -38,11 +41,6 @@ void OpenCompany(const std::filesystem::path &file) {
   OpenDefaultDatabase();
 }
 
-void RunSiteScript() {
-  constexpr std::string_view script = "userspec.oal";
-  if (std::filesystem::exists(desktop->machine.localPath(script))) RunScriptFile(script);
-}
-
 // False: another program has the port.
 bool Serve(int port) {
   const int taken = ListenServerPort(port);
@@ -55,7 +53,7 @@ bool Serve(int port) {
 void Work() {
   if (IsSmallEdition()) OpenWindowOfClass(ModuleClass);
   shell.starting = false;
-  RunSiteScript();
+  RunStartScripts();
   MainMessageLoop();
 }
 
@@ -63,6 +61,9 @@ void Work() {
 
 int RunProgram(const std::filesystem::path &database, bool serves) {
   std::filesystem::create_directories(desk::ProgramFolder());
+  // The log has dates before a company tells how to write them.
+  formats = {.dateSeparator = "-", .dateOrder = 2, .fourDigitYear = 1, .dayWidth = 1, .monthWidth = 1};
+  InitDefaultFormats();
   if (const std::string problem = LoadLanguage(); !problem.empty()) {
     M4ErrorLogged(problem);
     return 1;
@@ -73,6 +74,8 @@ int RunProgram(const std::filesystem::path &database, bool serves) {
   runMode = serves ? RunMode::server : network.mode;
   SetServerAddress(network.server, network.serverPort);
   OpenFrame(network.title);
+  if (TheLanguage().version != Language::currentVersion)
+    M4ErrorLogged("Interface and program are not of the same version!!!");
   OpenCompany(database);
   const bool opened = DatabaseIsOpen() && (runMode != RunMode::server || Serve(network.listeningPort));
   if (opened) Work();

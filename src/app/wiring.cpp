@@ -2,6 +2,7 @@
 #include "app/wiring.h"
 
 #include "database/network/tables.h"
+#include "database/records/scripts.h"
 #include "exchange/import/import.h"
 #include "exchange/tables.h"
 #include "ledger/login.h"
@@ -13,6 +14,7 @@
 #include "modules/purchase/tables.h"
 #include "modules/sales/tables.h"
 #include "modules/stock/tables.h"
+#include "output/scripts.h"
 #include "reports/tables.h"
 #include "windows/about.h"
 #include "windows/modules.h"
@@ -93,6 +95,8 @@ void JoinTables() {
   AddListings(VoucherListings());
   AddActions(VoucherActions());
   ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());
+  for (const auto calls : {ScriptRecordCalls, ScriptReportCalls}) ConnectBuiltins(BuiltinGroup::records, calls());
+
   exports.add(SectionExports());
   imports.add(TextImports());
 }

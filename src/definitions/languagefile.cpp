@@ -11,7 +11,7 @@ namespace {
 
 // Far above every register there is; keeps a damaged size from taking all memory.
 constexpr std::int32_t LargestRecord = 65536;
-constexpr int KeySlots = 450;
+constexpr int KeySlots = 450, UserCodeLength = 5;
 
 void Check(bool holds, std::string_view otherwise) {
   if (!holds) throw LanguageFileDamaged{std::string(otherwise)};
@@ -105,7 +105,7 @@ void ReadFields(LanguageInput &from, std::vector<FieldDesc> &fields, std::int32_
 
 void CheckKey(const RecordDesc &record, const KeyDesc &key) {
   Check(key.slot >= 1 && key.slot <= KeySlots && !key.segments.empty(), key.name, "is no possible key");
-  Check(key.length > 0 && key.entriesPerNode >= 3 && key.nodeSize <= LargestRecord &&
+  Check(key.length > 0 && key.entriesPerNode >= 3 && key.nodeSize == std::max(504, 8 + 3 * (key.length + 12)) &&
             key.nodeSize >= 8 + key.entriesPerNode * (key.length + 12),
         key.name, "does not fit its index");
   for (const KeySegment &segment : key.segments) {
@@ -122,7 +122,8 @@ void CheckKey(const RecordDesc &record, const KeyDesc &key) {
 void FindSpecialFields(RecordDesc &record) {
   record.signOffset = record.rowsOffset = record.handleOffset = -1;
   for (const FieldDesc &field : record.fields) {
-    if (field.name == "Sign") record.signOffset = field.offset;
+    if (field.name == "Sign" && IsTextType(field.type) && field.length >= UserCodeLength)
+      record.signOffset = field.offset;
     if (field.type == ftRows && record.rowsOffset < 0) record.rowsOffset = field.offset;
     if (IsHandleType(field.type) && record.handleOffset < 0) record.handleOffset = field.offset;
   }
@@ -331,4 +332,20 @@ std::string LoadDefinitions(const fs::path &file) {
   if (!damage.empty()) return "The language file " + file.filename().string() + " is damaged: " + damage;
   UseLanguage(std::move(language));
   return {};
+}
+
+std::uint32_t LayoutMark(const Language &language) {
+  std::uint32_t mark = 0;
+  const auto add = [&](auto... numbers) { ((mark = (mark ^ static_cast<std::uint32_t>(numbers)) * 16777619), ...); };
+  const auto addLayout = [&](const auto &description) {
+    const auto addFields = [&](const std::vector<FieldDesc> &fields) {
+      for (const FieldDesc &field : fields) add(field.kind, field.offset, field.storage(), IsHandleType(field.type));
+    };
+    add(description.number, description.size, description.rows ? description.rows->size : 0);
+    addFields(description.fields);
+    if (description.rows) addFields(description.rows->fields);
+  };
+  for (const RecordDesc &record : language.records) addLayout(record);
+  for (const BlockDesc &block : language.blocks) addLayout(block);
+  return mark;
 }

@@ -13,3 +13,7 @@ std::string ReadLanguageFile(std::string_view file, Language &language);
 std::filesystem::path FindLanguageFile(const std::filesystem::path &folder);
 // Loads the file and makes it the program's language. Answers with a message when it cannot; then the program ends.
 std::string LoadDefinitions(const std::filesystem::path &file);
+
+// Differs for languages whose records do not lie alike. Rules are compiled for one layout, that of
+// "registers/layoutmark.h", and would write outside the records of another.
+std::uint32_t LayoutMark(const Language &language);

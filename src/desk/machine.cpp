@@ -11,7 +11,6 @@
 #include <poll.h>
 #include <spawn.h>
 #include <sys/file.h>
-#include <sys/stat.h>
 #include <sys/wait.h>
 #include <termios.h>
 #include <thread>
@@ -21,8 +20,6 @@ namespace desk {
 namespace {
 
 constexpr int portLimit = 10000; // milliseconds that a port may take nothing
-
-std::filesystem::path LockOf(const std::filesystem::path &file) { return file.string() + ".lock"; }
 
 // The device or program behind LPT1 to LPT4 and COM1 to COM4, with or without a colon; empty for other names.
 std::filesystem::path PortFile(std::string name) {
@@ -66,31 +63,18 @@ void ThisMachine::sleep(int milliseconds) { std::this_thread::sleep_for(std::chr
 std::filesystem::path ThisMachine::localPath(Bytes name) { return LocalPath(name); }
 
 bool ThisMachine::lock(const std::filesystem::path &file) {
-  if (locks_.contains(file)) return false;
-  const std::filesystem::path path = LockOf(file);
-  for (;;) {
-    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
-    if (descriptor < 0) return false;
-    struct stat locked, named;
-    if (flock(descriptor, LOCK_EX | LOCK_NB) != 0) {
-      close(descriptor);
-      return false;
-    }
-    // Whoever unlocked it removed the file: then this lock is on a file that nobody else will find.
-    if (fstat(descriptor, &locked) == 0 && stat(path.c_str(), &named) == 0 && locked.st_ino == named.st_ino) {
-      locks_[file] = descriptor;
-      return true;
-    }
+  const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+  if (descriptor < 0) return false;
+  if (flock(descriptor, LOCK_EX | LOCK_NB) != 0) {
     close(descriptor);
+    return false;
   }
+  locks_[file] = descriptor;
+  return true;
 }
 
 void ThisMachine::unlock(const std::filesystem::path &file) {
-  const auto found = locks_.find(file);
-  if (found == locks_.end()) return;
-  unlink(LockOf(file).c_str());
-  close(found->second);
-  locks_.erase(found);
+  if (const auto locked = locks_.extract(file)) close(locked.mapped());
 }
 
 long ThisMachine::freeKilobytes() {

@@ -23,7 +23,7 @@ public:
   void sleep(int milliseconds) override;
   void beep() override {}
   std::filesystem::path localPath(Bytes name) override;
-  // Locks a second file beside it, since the program closes and opens its files all the time.
+  // The same lock as an open database has.
   bool lock(const std::filesystem::path &file) override;
   void unlock(const std::filesystem::path &file) override;
   long freeKilobytes() override;

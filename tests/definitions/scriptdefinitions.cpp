@@ -33,8 +33,11 @@ RecordBegin(BoatVc, BoatVc, boats)
   Field(Length, ftAmount, 0, ffNone)
   MainKey(Code, kaAuto)
     KeySegment(Code)
-  RowsBegin(-, BoatRow, 1)
+  RowsBegin(-, BoatRow, 2)
     RowField(Mast, ftInt, 0, ffNone)
+  RowKind(2)
+    RowField(Kind, ftInt, 0, ffNone)
+    RowField(Motor, ftText, 9, ffNone)
   RowsEnd
 RecordEnd
 BlockBegin(BoatBlock, BoatBlock, boatset)
@@ -47,6 +50,7 @@ ValuesBegin(500)
   TextValue("Motor", 2)
 ValuesEnd
 RegisterEntry("Boats", "Boats", BoatClass, modStock)
+ModuleEntry("Harbour", "Port", 0, 30)
 WindowBegin("Boat", BoatClass, wtRecord, -)
   WindowRecord(BoatVc)
   FieldItem(80, 20, 60, "Code", ekNew, Code, alLeft, 0)
@@ -60,6 +64,8 @@ EndRd
   const RecordDesc &boats = DescribeRecord(RecordTypeByName("BoatVc"));
   EXPECT_EQ(boats.number, 154);
   EXPECT_EQ(boats.size, 28);
+  EXPECT_EQ(boats.rows->size, 12) << "that of the longest kind";
+  EXPECT_EQ(ValueListText(ModuleNames, 30).text, "Harbour");
   EXPECT_TRUE(boats.mainKey()->automaticNumber);
   EXPECT_EQ(FindBlockDesc(250)->size, 22 + 2);
   EXPECT_EQ(GetLangText(9000), "Ship ahoy");
@@ -81,11 +87,21 @@ WindowBegin("Boat", 635, wtRecord, -)
   WindowRecord(BoatVc)
 EndRd
 KeySegment(Code)
+BlockBegin(CompanyBlock, CompanyBlock, small)
+  Field(Only, ftInt, 0, ffNone)
+BlockEnd
+WindowBegin("First", 636, wtPlain, -)
+WindowBegin("Second", 637, wtPlain, -)
+EndRd
 )"),
               ElementsAre(HasSubstr("userspec.oal:3: Code is a text and needs a length"),
-                          HasSubstr("userspec.oal:4: BoatVc has no main key"),
+                          HasSubstr("userspec.oal:4: No MainKey BoatVc"),
                           HasSubstr("userspec.oal:6: BoatVc is no register"),
-                          HasSubstr("userspec.oal:8: this belongs to no register or block")));
+                          HasSubstr("userspec.oal:8: this belongs to no register or block"),
+                          HasSubstr("userspec.oal:9: Already defined CompanyBlock"),
+                          HasSubstr("userspec.oal:13: EndRd missing")));
+  EXPECT_EQ(FindBlockDesc(129)->find("Only"), nullptr);
+  EXPECT_EQ(GetWindowDef(636).name, "First");
   EXPECT_TRUE(DescribeRecord(154).fields.empty());
   EXPECT_FALSE(GetWindowDef(635).defined());
 }

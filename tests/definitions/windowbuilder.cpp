@@ -139,7 +139,7 @@ TEST_F(Windows, WhatTheyCannotShowIsReported) {
   windows.begin("", 750, wtPlain);
   EXPECT_THAT(faults.list(),
               ElementsAre(HasSubstr("Open has no end"), HasSubstr("NoVc is no register"),
-                          HasSubstr("Missing is no field"), HasSubstr("SerNr cannot be shown as this type"),
-                          HasSubstr("the type int"), HasSubstr("Text is no field of the window's rows"),
-                          HasSubstr("Missing is no key"), HasSubstr("numbers 0 to 749")));
+                          HasSubstr("fdp missing Missing"), HasSubstr("Wrong type SerNr"), HasSubstr("the type int"),
+                          HasSubstr("Text: it is no field of the window's rows"), HasSubstr("Missing is no key"),
+                          HasSubstr("numbers 0 to 749")));
 }

@@ -239,6 +239,11 @@ TEST_F(WindowsTest, JobOnAFullDiskLeavesNothing) {
   setrlimit(RLIMIT_FSIZE, &before);
   std::signal(SIGXFSZ, handler);
   EXPECT_TRUE(std::filesystem::is_empty(folder.path()));
+
+  const auto nowhere = desktop.printers.start("Invoices", PrintToFile(folder / "gone" / "invoices.pdf"), false);
+  nowhere->beginPage();
+  nowhere->endPage();
+  EXPECT_FALSE(nowhere->finish());
 }
 
 } // namespace

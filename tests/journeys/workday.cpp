@@ -2,6 +2,8 @@
 #include "core/needs.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
+#include "definitions/languagefile.h"
+#include "definitions/languagewriter.h"
 #include "definitions/needs.h"
 #include "output/runs.h"
 #include "registers/CustVc.h"
@@ -140,12 +142,37 @@ TEST_P(DayAlone, CanGoOnInAnotherCompany) {
 }
 
 TEST_P(WorkDay, BeginsWithTheScriptOfTheCompany) {
-  screen.folder.write("userspec.oal", "");
+  screen.folder.write("userspec.oal", R"(BEGIN
+    RECORD UserVc user;
+    ReportBegin("Who works here") HeaderEnd
+    WHILE NextInKey(user, 0) DO LineBegin(15) LineText(0, 0, "Hello " & user.UserCode, 0) LineEnd WEND;
+    ReportEnd
+  END;)");
+  currentRun = {};
   work({
       [&] { logIn(); },
-      [&] { close(); },
+      [&] {
+        EXPECT_EQ(top(), "Who works here");
+        EXPECT_TRUE(screen.windows.window(screen.windows.current()).surface.shows("Hello DEMO"));
+        close();
+      },
   });
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+}
+
+TEST_P(DayAlone, NeedsTheLanguageFileThatBelongsToTheProgram) {
+  const auto startWith = [&](void change(Language &)) {
+    EXPECT_EQ(LoadDefinitions(BuiltFile("LOENG.WIN")), "");
+    Language language = TheLanguage();
+    change(language);
+    std::string problem;
+    screen.folder.write("LOENG.WIN", WriteLanguageFile(language, problem));
+    return work({[&] { logIn(); }, [&] { close(); }});
+  };
+  EXPECT_EQ(startWith([](Language &language) { language.records[CustVc::number].size += 4; }), 1);
+  EXPECT_EQ(startWith([](Language &language) { language.version++; }), 0);
+  EXPECT_THAT(screen.dialogs.errors, ElementsAre(testing::HasSubstr("has other registers"),
+                                                 "Interface and program are not of the same version!!!"));
 }
 
 TEST_P(DayAlone, AServerNeedsNobody) {

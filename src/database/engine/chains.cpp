@@ -103,17 +103,18 @@ Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std
   }
 }
 
-static const std::uint8_t *ReadFirst(Sector first) {
-  const std::uint8_t *sector = ReadData(first);
+static const std::uint8_t *ReadFirst(Sector first, std::int32_t wanted) {
+  const std::uint8_t *sector = ReadData(first, wanted);
   const std::int32_t length = VersionHeadIn(sector).length;
   if (!BeginsVersion(sector) || length < 0 || length > LargestVersion) Damaged("A record is damaged");
   return sector;
 }
 
-VersionHead ReadVersionHead(Sector first) { return VersionHeadIn(ReadFirst(first)); }
+VersionHead ReadVersionHead(Sector first) { return VersionHeadIn(ReadFirst(first, 0)); }
 
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most) {
-  const std::uint8_t *sector = ReadFirst(first);
+  // Records that are read one after the other are mostly as long as each other, and so the buffer tells what to expect.
+  const std::uint8_t *sector = ReadFirst(first, std::min(static_cast<std::int32_t>(data.size()), most));
   const VersionHead head = VersionHeadIn(sector);
   const std::int32_t size = std::min(head.length, most);
   data.resize(size);
@@ -126,14 +127,14 @@ VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int3
     done += bytes;
     if (EndsChain(piece.next)) std::fill(data.begin() + done, data.end(), 0);
     if (done >= size || EndsChain(piece.next)) return head;
-    sector = ReadData(piece.next);
+    sector = ReadData(piece.next, size - done);
   }
 }
 
 void ReleaseVersion(Sector first) {
   std::int32_t left = ReadVersionHead(first).length;
   for (std::int32_t place = 1; !EndsChain(first); place++) {
-    const VersionPiece piece = VersionPieceIn(ReadData(first), place == 1);
+    const VersionPiece piece = VersionPieceIn(ReadData(first, std::max(left, 0)), place == 1);
     if (piece.place != place || left < 0) Damaged("A record is damaged");
     left -= piece.room;
     ReleaseSector(first);

@@ -84,9 +84,8 @@ void TakeOut(const RecordDesc &description, const KeyDesc &key, const KeyValue &
     M4Log(0, "D4IndexDelete found no record " + std::to_string(id) + " in " + description.name + ":" + key.name);
 }
 
-// False: there is no such record, which leaves the image empty.
+// False: there is no such record.
 bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withRows, std::int32_t *seqnr = nullptr) {
-  image.clear();
   const Sector first = FindSegment(id);
   if (first == NoSector) return false;
   const VersionHead head = ReadVersion(first, image, withRows ? LargestVersion : description.size);

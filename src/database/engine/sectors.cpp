@@ -160,15 +160,17 @@ const std::uint8_t *ReadSector(Sector sector) {
   return database->cache->read(sector);
 }
 
-const std::uint8_t *ReadData(Sector sector) {
+const std::uint8_t *ReadData(Sector sector, std::int32_t wanted) {
   if (Changed()) return ReadSector(sector); // it may not be in the file yet
   CheckPlace(sector, "D4SectorRead DiskPtr outside logical file");
+  constexpr std::int32_t leastDataInSector = 492;
   Database &open = *database;
   if (sector < open.dataBegin || sector - open.dataBegin >= open.dataSize) {
     open.dataBegin = sector;
     open.dataSize = 0;
+    const std::size_t ahead = std::min<std::size_t>((wanted / leastDataInSector + 1) * SectorSize, open.data.size());
     std::size_t size;
-    CheckDisk(open.file->read(sector, open.data.data(), open.data.size(), size));
+    CheckDisk(open.file->read(sector, open.data.data(), ahead, size));
     if (size < SectorSize) Damaged("D4SectorRead DiskPtr outside logical file");
     open.dataSize = size / SectorSize * SectorSize;
   }

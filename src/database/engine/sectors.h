@@ -18,8 +18,8 @@ inline DbHeader &Header() { return State().header; }
 // Addresses are valid until the next call that touches a sector.
 const std::uint8_t *ReadSector(Sector sector);
 // The same for data that is read once, sector after sector: it comes straight from the file in larger pieces, and the
-// cache is left to the trees.
-const std::uint8_t *ReadData(Sector sector);
+// cache is left to the trees. `wanted` tells how many bytes of data the caller expects from there on.
+const std::uint8_t *ReadData(Sector sector, std::int32_t wanted);
 Sector TakeSector();                     // for a node
 Sector TakeDataSector();                 // for a version of a record or block
 std::uint8_t *FillSector(Sector sector); // one just taken: zeros, to write into

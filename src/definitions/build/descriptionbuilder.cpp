@@ -30,7 +30,8 @@ void DescriptionBuilder::beginRecord(Register number, std::string_view variable,
                                      bool simple) {
   if (number < 1 || number > LastRegister) faults_.add(Format("register {} is outside 1 to {}", number, LastRegister));
   for (const RecordDesc &other : records)
-    if (other.number == number) faults_.add(Format("register {} is already {}", number, other.variable));
+    if (other.number == number)
+      faults_.add(Format("Already defined {}: register {} is already {}", variable, number, other.variable));
   if (simple)
     faults_.add(Format("{} would be kept whole inside its keys, which lose it when they are rebuilt", variable));
   block_ = nullptr;
@@ -46,7 +47,8 @@ void DescriptionBuilder::beginBlock(BlockNumber number, std::string_view variabl
   for (const BlockDesc &other : blocks)
     if (other.number == number) faults_.add(Format("block {} is already {}", number, other.variable));
   if (number < 1) faults_.add(Format("{} is no number of a block", number));
-  if (variable.size() > 20 || section.size() > 20) faults_.add("the names of a block have at most 20 characters");
+  for (const auto &[name, what] : {std::pair(variable, "cvname"), {section, "tagname"}})
+    if (name.size() > 20) faults_.add(Format("Too long {}: the names of a block have at most 20 characters", what));
   record_ = nullptr;
   rows_ = nullptr;
   block_ = &blocks.emplace_back();
@@ -90,7 +92,7 @@ void DescriptionBuilder::field(std::string_view name, FieldType type, int length
   place(*fields, size, {std::string(name), type, 0, std::int16_t(length), std::int16_t(flags)}, position);
   if (!record_) return;
   const std::int32_t offset = fields->back().offset;
-  if (name == "Sign") record_->signOffset = offset;
+  if (name == "Sign" && IsTextType(type) && length >= 5) record_->signOffset = offset;
   if (type == ftRows) record_->rowsOffset = offset;
   if (IsHandleType(type) && record_->handleOffset < 0) record_->handleOffset = offset;
 }
@@ -101,7 +103,7 @@ void DescriptionBuilder::otherKey(std::string_view name) { key(name, false, fals
 void DescriptionBuilder::key(std::string_view name, bool main, bool automaticNumber) {
   if (!record_) return faults_.add(Format("the key {} belongs to no register", name));
   if (Named(record_->keys, name)) faults_.add(Format("there are two keys {}", name));
-  if (main && MainKey(*record_)) faults_.add("there can be only one main key");
+  if (main && MainKey(*record_)) faults_.add(Format("Too many MainKeys {}", record_->variable));
   KeyDesc &key = record_->keys.emplace_back();
   key.name = name;
   key.slot = ++lastKeySlot_;
@@ -113,7 +115,7 @@ void DescriptionBuilder::keySegment(std::string_view name) {
   if (!record_ || record_->keys.empty()) return faults_.add(Format("{} belongs to no key", name));
   KeyDesc &key = record_->keys.back();
   const FieldDesc *field = Named(record_->fields, name);
-  if (!field) return faults_.add(Format("key {} names {}, which is no field", key.name, name));
+  if (!field) return faults_.add(Format("KeySegment not found: key {} names {}, which is no field", key.name, name));
   KeySegment segment;
   segment.field = std::int16_t(field - record_->fields.data());
   segment.length = std::int16_t(field->storage());
@@ -125,8 +127,8 @@ void DescriptionBuilder::keySegment(std::string_view name) {
   key.entriesPerNode = std::int16_t(std::max((NodeSize - NodeHead) / (key.length + EntryHead), 3));
   key.segments.push_back(segment);
   if (key.length > LongestKey && before <= LongestKey)
-    faults_.add(Format("key {} has {} bytes with {}, more than the {} that a key may have", key.name, key.length, name,
-                       LongestKey));
+    faults_.add(Format("Stort index: key {} has {} bytes with {}, more than the {} that a key may have", key.name,
+                       key.length, name, LongestKey));
 }
 
 void DescriptionBuilder::beginRows(std::string_view name, int kinds) {
@@ -152,11 +154,10 @@ void DescriptionBuilder::rowField(std::string_view name, FieldType type, int len
   if (!rows_) return faults_.add(Format("{} belongs to no rows", name));
   place(rows_->fields, kindEnd_, {std::string(name), type, 0, std::int16_t(length), std::int16_t(flags), kind_},
         position);
-  if (kind_ > 1 && kindEnd_ > RoundUp(rows_->size, 4))
-    faults_.add(Format("rows of kind {} have {} bytes with {}, more than the {} of kind 1", kind_, kindEnd_, name,
-                       RoundUp(rows_->size, 4)));
   rows_->size = std::max(rows_->size, kindEnd_);
 }
+
+int DescriptionBuilder::rowSize() const { return rows_ ? RoundUp(rows_->size, 4) : 0; }
 
 void DescriptionBuilder::endRows() {
   if (!rows_) return;
@@ -170,13 +171,14 @@ void DescriptionBuilder::end() {
   endRows();
   if (record_) {
     record_->size = RoundUp(record_->size, 4);
-    if (record_->fields.empty()) faults_.add(Format("{} has no fields", record_->variable));
+    if (record_->fields.empty()) faults_.add(Format("Record desc missing {}: it has no fields", record_->variable));
     if (record_->rows && record_->rowsOffset < 0) faults_.add("a register with rows needs a field of the type rows");
     checkKeys(*record_);
   }
   if (block_) {
     block_->size = RoundUp(block_->size, 4);
-    if (block_->fields.empty() && !block_->rows) faults_.add(Format("{} has no fields", block_->variable));
+    if (block_->fields.empty() && !block_->rows)
+      faults_.add(Format("Block desc missing {}: it has no fields", block_->variable));
   }
   record_ = nullptr;
   block_ = nullptr;
@@ -184,7 +186,7 @@ void DescriptionBuilder::end() {
 
 void DescriptionBuilder::checkKeys(const RecordDesc &record) {
   const KeyDesc *main = MainKey(record);
-  if (!main) return faults_.add(Format("{} has no main key", record.variable));
+  if (!main) return faults_.add(Format("No MainKey {}", record.variable));
   const auto has = [](const KeyDesc &key, const KeySegment &wanted) {
     return std::ranges::any_of(key.segments, [&](const KeySegment &segment) { return segment.field == wanted.field; });
   };

@@ -24,6 +24,7 @@ public:
   void beginRows(std::string_view name, int kinds);
   void rowKind(int kind); // its fields lie over those of kind 1
   void rowField(std::string_view name, FieldType type, int length, int flags, int place = -1);
+  int rowSize() const; // so far: that of the longest kind
   void endRows();
   void end(); // of the register or block
   // Checks what no single description shows. Call it once, when everything is there.

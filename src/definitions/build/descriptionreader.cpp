@@ -169,10 +169,12 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
       faults_.add(Format("`{}` is not understood", word));
   }
   (inRows_ ? now_->rowFields : now_->fields).push_back(std::move(source));
-  if (inRows_)
-    builder.rowField(name, type->type, length, flags, place);
-  else
-    builder.field(name, type->type, length, flags, place);
+  if (!inRows_) return builder.field(name, type->type, length, flags, place);
+  // Stored rows rely on their size, which nobody expects a later kind to change.
+  const int size = builder.rowSize();
+  builder.rowField(name, type->type, length, flags, place);
+  if (!now_->rowKinds.empty() && builder.rowSize() > size)
+    faults_.add(Format("these rows have {} bytes with {}, more than the {} of kind 1", builder.rowSize(), name, size));
 }
 
 // `SerNr main: SerNr`, `CustCode: CustCode SerNr`

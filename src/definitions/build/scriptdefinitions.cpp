@@ -21,7 +21,7 @@ struct Work {
   std::unique_ptr<LanguageBuilder> language;
   std::unique_ptr<WindowBuilder> windows;
   bool faulty = false;      // the description or window at hand
-  bool skipsValues = false; // of a list that is there already
+  bool skipsValues = true;  // outside a list, and of one that is there already
   bool foreignTarget = false;
 } work;
 
@@ -56,12 +56,17 @@ template <bool simple> void RecordBegin(Text name, Text variable, Text section) 
     const Register number = SymbolValue(name);
     if (!DescribeRecord(number).fields.empty()) work.faults.add("Already defined " + std::string(variable));
     work.description->beginRecord(number, variable, section, simple);
+    work.description->records.back().name = name;
   });
 }
 void BlockBegin(Text name, Text variable, Text section) {
   Do([&] {
     BeginDescription();
-    work.description->beginBlock(SymbolValue(name), variable, section);
+    const BlockNumber number = SymbolValue(name);
+    if (FindBlockDesc(number)) work.faults.add("Already defined " + std::string(variable));
+    if (name.size() > 20) work.faults.add("Too long cname");
+    work.description->beginBlock(number, variable, section);
+    work.description->blocks.back().name = name;
   });
 }
 
@@ -133,16 +138,28 @@ template <auto list> void JobOf(Text name, int specification, int number, int op
   (EditLanguage().*list)
       .push_back({std::string(name), Short(specification), Short(number), Short(opens), Short(module)});
 }
+void DocumentEntry(Text name, int specification, int number, int opens, int module) {
+  if (number == -1) Do([] { work.faults.add("Doc( rn = -1"); });
+  JobOf<&Language::documents>(name, specification, number, opens, module);
+}
 template <auto list> void PlainJobOf(Text name, int specification, int number, int module) {
   JobOf<list>(name, specification, number, 0, module);
 }
 void FavouriteEntry(int, int specification, int report, int opens) {
   EditLanguage().favourites.push_back({Short(specification), Short(report), Short(opens)});
 }
-void RegisterEntry(Text name, Text shortName, int window, int module) {
-  EditLanguage().registers.push_back({std::string(name), std::string(shortName), Short(window), Short(module)});
+void AddNamed(std::vector<NamedEntry> &list, Text name, Text shortName, int number, int second) {
+  constexpr std::size_t longest = 40;
+  if (name.size() > longest || shortName.size() > longest)
+    return Do([&] { work.faults.add(name.size() > longest ? "Too long mnm" : "Too long inm"); });
+  list.push_back({std::string(name), std::string(shortName), Short(number), Short(second)});
 }
-void ModuleEntry(Text name, Text shortName, int second, int module) { RegisterEntry(name, shortName, module, second); }
+void RegisterEntry(Text name, Text shortName, int window, int module) {
+  AddNamed(EditLanguage().registers, name, shortName, window, module);
+}
+void ModuleEntry(Text name, Text shortName, int second, int module) {
+  AddNamed(EditLanguage().modules, name, shortName, module, second);
+}
 void WindowEntry(Text name, int window, int module) {
   EditLanguage().windowList.push_back({std::string(name), Short(window), Short(module)});
 }
@@ -173,17 +190,21 @@ template <class Step> void Build(Step step) {
   });
 }
 
+void WindowEnd() {
+  if (!work.faulty) Build([](WindowBuilder &builder) { builder.end(); });
+  work.windows.reset();
+}
 void WindowBegin(Text name, int windowClass, int type, Text recordType) {
+  if (work.windows) {
+    WindowEnd();
+    Do([] { work.faults.add("EndRd missing"); });
+  }
   work.faulty = false;
   Do([&] {
     work.language = std::make_unique<LanguageBuilder>(EditLanguage(), work.faults);
     work.windows = std::make_unique<WindowBuilder>(*work.language, work.faults);
     work.windows->begin(Utf8(name), windowClass, WindowType(type), recordType);
   });
-}
-void WindowEnd() {
-  if (!work.faulty) Build([](WindowBuilder &builder) { builder.end(); });
-  work.windows.reset();
 }
 
 // A member of WindowBuilder whose parameters are those of the instruction.
@@ -293,7 +314,7 @@ constexpr ScriptBuiltin builtins[] = {
     {90, BuiltinFor<TextValue>},
     {43, BuiltinFor<ValuesEnd>},
     {83, BuiltinFor<JobOf<&Language::reports>>},
-    {84, BuiltinFor<JobOf<&Language::documents>>},
+    {84, BuiltinFor<DocumentEntry>},
     {86, BuiltinFor<PlainJobOf<&Language::exports>>},
     {87, BuiltinFor<PlainJobOf<&Language::imports>>},
     {85, BuiltinFor<PlainJobOf<&Language::maintenances>>},

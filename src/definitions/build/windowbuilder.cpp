@@ -32,11 +32,11 @@ Storage StorageOf(FieldType type) {
 
 void WindowBuilder::begin(std::string_view name, int windowClass, WindowType type, std::string_view recordType) {
   if (open_) {
-    faults_.add(Format("the window {} has no end", window_.name));
+    faults_.add(Format("EndRd missing: the window {} has no end", window_.name));
     end();
   }
   if (windowClass < 0 || windowClass >= Language::windowClasses - 1)
-    return faults_.add(Format("windows have the numbers 0 to {}", Language::windowClasses - 2));
+    return faults_.add(Format("WClass outside range: windows have the numbers 0 to {}", Language::windowClasses - 2));
   window_ = {.windowClass = Short(windowClass), .type = type, .name = builder_.text(name)};
   recordType_ = recordType;
   open_ = true;
@@ -123,7 +123,7 @@ const RowDesc *WindowBuilder::rows() const {
 const FieldDesc *WindowBuilder::findField(std::string_view name) {
   const std::vector<FieldDesc> *fields = opened() ? recordFields() : nullptr;
   const FieldDesc *field = fields ? Named(*fields, name) : nullptr;
-  if (open_ && !field) faults_.add(Format("{} is no field of the window's record", name));
+  if (open_ && !field) faults_.add(Format("fdp missing {}: it is no field of the window's record", name));
   return field;
 }
 
@@ -131,7 +131,7 @@ const FieldDesc *WindowBuilder::findRowField(std::string_view name, int kind) {
   const RowDesc *rows = opened() ? this->rows() : nullptr;
   const FieldDesc *field = rows ? Named(rows->fields, name, kind) : nullptr;
   if (rows && !field) field = Named(rows->fields, name);
-  if (open_ && !field) faults_.add(Format("{} is no field of the window's rows", name));
+  if (open_ && !field) faults_.add(Format("fdp missing {}: it is no field of the window's rows", name));
   return field;
 }
 
@@ -142,7 +142,7 @@ void WindowBuilder::setRecordSize() {
   } else if (window_.type == wtBlock) {
     const auto block = std::ranges::find(builder_.language.blocks, window_.block, &BlockDesc::number);
     if (block == builder_.language.blocks.end())
-      faults_.add(Format("there is no block {}", window_.block));
+      faults_.add(Format("GetCurRsz missing : there is no block {}", window_.block));
     else
       window_.recordSize = Short(block->size);
   } else {
@@ -177,9 +177,9 @@ void WindowBuilder::typedField(int x, int y, int width, std::string_view caption
   const FieldDesc *desc = findField(field);
   if (!desc) return;
   if (desc->type != ftSecondName && StorageOf(type) != StorageOf(desc->type))
-    faults_.add(Format("{} cannot be shown as this type", field));
+    faults_.add(Format("Wrong type {}: it cannot be shown as this type", field));
   if (IsTextType(desc->type) && length > desc->length)
-    faults_.add(Format("{} has only {} characters", field, desc->length));
+    faults_.add(Format("Wrong length {}: it has only {} characters", field, desc->length));
   window_.fields.push_back({.box = Box(x, y + 12, width < 0 ? width : x + width, y + LineHeight),
                             .offset = desc->offset,
                             .type = type,
@@ -231,7 +231,8 @@ ControlItem *WindowBuilder::fieldControl(int x, int y, int extraWidth, ControlKi
   const FieldDesc *desc = findField(field);
   if (!desc) return nullptr;
   if (desc->type != ftInt && !(kind == ControlKind::checkBox && desc->type == ftChar))
-    faults_.add(Format("{} is no field of the type int, which check boxes and radio buttons need", field));
+    faults_.add(Format("{} wrong type: {} is no field of the type int",
+                       kind == ControlKind::checkBox ? "CheckBox" : "RadioButton", field));
   int right = x + int(builder_.text(caption).size()) * LetterWidth + extraWidth;
   if (radiosLeft_ > 0) {
     right = std::min<int>(right, radioEdge_ - 1);
@@ -293,7 +294,7 @@ void WindowBuilder::menuItem(std::string_view text, int shortcut, int item) {
 
 void WindowBuilder::matrix(int left, int top, int right, int bottom, int mostRows) {
   const RowDesc *rows = opened() ? this->rows() : nullptr;
-  if (!rows) return faults_.add("the window's record has no rows");
+  if (!rows) return faults_.add("GetCurMatRsz missing : the window's record has no rows");
   if (!window_.matrices.empty()) return faults_.add("a window can show one set of rows");
   window_.matrices.push_back({.box = Box(left, top, right, bottom),
                               .rowSize = Short(rows->size),

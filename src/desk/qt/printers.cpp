@@ -111,14 +111,13 @@ public:
   ~Job() override { finish(); }
 
   bool finish() override {
-    if (!painter_.isActive()) return true;
+    if (!painter_.isActive()) return !refused_;
     painter_.end();
     if (!isComplete()) {
       QFile::remove(printer_.outputFileName());
       return false;
     }
-    if (choice_.file.isEmpty()) queue();
-    return true;
+    return !choice_.file.isEmpty() || queue();
   }
 
   int dotsPerInchX() override { return printer_.logicalDpiX(); }
@@ -126,10 +125,10 @@ public:
   Point printable() override { return {printer_.width(), printer_.height()}; }
 
   void beginPage() override {
-    if (!painter_.isActive())
-      painter_.begin(&printer_); // opens the first page
-    else
+    if (painter_.isActive())
       printer_.newPage();
+    else if (!refused_)
+      refused_ = !painter_.begin(&printer_); // opens the first page
     onPage_ = painter_.isActive();
   }
   void endPage() override {
@@ -152,7 +151,7 @@ private:
     return file.open(QIODevice::ReadOnly) && file.seek(file.size() - 6) && file.readAll() == "%%EOF\n";
   }
 
-  void queue() {
+  bool queue() {
     static const char *const sides[] = {"one-sided", "one-sided", "two-sided-long-edge", "two-sided-short-edge"};
     QProcess lp;
     QStringList options{QStringLiteral("-n"), QString::number(choice_.copies),
@@ -160,10 +159,10 @@ private:
                         QStringLiteral("-o"), QStringLiteral("sides=") + QLatin1String(sides[choice_.sides])};
     if (!choice_.printer.isEmpty()) options << QStringLiteral("-d") << choice_.printer;
     lp.start(QStringLiteral("lp"), options << QStringLiteral("--") << spool_.fileName());
-    if (!lp.waitForFinished(queueLimit) || lp.exitCode() != 0) {
-      const QString reason = QString::fromLocal8Bit(lp.readAllStandardError()).trimmed();
-      dialogs_.error(BytesOf(reason.isEmpty() ? lp.errorString() : reason));
-    }
+    if (lp.waitForFinished(queueLimit) && lp.exitCode() == 0) return true;
+    const QString reason = QString::fromLocal8Bit(lp.readAllStandardError()).trimmed();
+    dialogs_.error(BytesOf(reason.isEmpty() ? lp.errorString() : reason));
+    return false;
   }
 
   Choice choice_;
@@ -172,6 +171,7 @@ private:
   QPrinter printer_;
   QPainter painter_;
   bool onPage_ = false;
+  bool refused_ = false; // the file could not be made
 };
 
 } // namespace
