@@ -10,6 +10,7 @@
 #include "registers/InvoiceVc.h"
 #include "registers/UserVc.h"
 #include "support/journey.h"
+#include "support/paths.h"
 #include "windows/classes.h"
 #include "windows/modules.h"
 
