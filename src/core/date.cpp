@@ -4,6 +4,7 @@
 #include "core/needs.h"
 #include "core/services.h"
 
+#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <ctime>
@@ -71,15 +72,18 @@ const Part (&PartsInOrder())[3] {
 
 str255 DateToText(const tLongDate &date) {
   if (date.empty()) return {};
-  const auto padded = [](int number, bool wide) { return wide ? TwoDigits(number) : std::to_string(number); };
-  str255 text;
+  char text[32], *end = text;
+  const auto add = [&](int number, bool wide) {
+    if (wide && number < 10) *end++ = '0';
+    end = std::to_chars(end, std::end(text), number).ptr;
+  };
   for (const Part part : PartsInOrder()) {
-    if (!text.empty()) text += formats.dateSeparator;
-    if (part == Day) text += padded(date.day, formats.dayWidth);
-    if (part == Month) text += padded(date.month, formats.monthWidth);
-    if (part == Year) text += TwoDigits(formats.fourDigitYear ? date.year : date.year % 100);
+    if (end != text) end = std::ranges::copy(formats.dateSeparator.view(), end).out;
+    if (part == Day) add(date.day, formats.dayWidth);
+    if (part == Month) add(date.month, formats.monthWidth);
+    if (part == Year) add(formats.fourDigitYear ? date.year : date.year % 100, true);
   }
-  return text;
+  return std::string_view(text, end);
 }
 
 str255 DateToLongText(const tLongDate &date) {

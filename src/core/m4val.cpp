@@ -330,14 +330,15 @@ str255 M4ValToText(const m4val &a, int decimals) {
   const uint128 digits = DigitsOf(a);
   int place = Decimals; // the units, or the highest digit above them
   while (place + 1 < Places && digits >> 4 * (place + 1)) place++;
-  str255 text;
-  if (a.isNegative()) text += '-';
+  char text[2 * Places], *end = text;
+  if (a.isNegative()) *end++ = '-';
   for (const int last = Decimals - std::clamp(decimals, 0, Decimals); place >= last; place--) {
-    if (place == Decimals - 1) text += formats.decimalSeparator;
-    text += static_cast<char>('0' + static_cast<int>(digits >> 4 * place & 15));
-    if (formats.grouping && place > Decimals && (place - Decimals) % 3 == 0) text += formats.thousandsSeparator;
+    if (place == Decimals - 1) end = std::ranges::copy(formats.decimalSeparator.view(), end).out;
+    *end++ = static_cast<char>('0' + (a.bytes[place / 2] >> place % 2 * 4 & 15));
+    if (formats.grouping && place > Decimals && (place - Decimals) % 3 == 0)
+      end = std::ranges::copy(formats.thousandsSeparator.view(), end).out;
   }
-  return text;
+  return std::string_view(text, end);
 }
 
 m4val TextToM4Val(std::string_view text) {

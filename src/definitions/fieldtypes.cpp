@@ -131,7 +131,8 @@ str255 Field2StrEx(const void *value, FieldType type, int length) {
   case ftLongDate: return DateToLongText(Load<tLongDate>(value));
   case ftStamp: return StampText(Load<TimeStamp>(value));
 
-  case ftAmount: case ftDec0: case ftDec1: case ftDec3: case ftDec23: case ftDec4: case ftDec5: {
+  case ftAmount: return M4ValToText(Load<m4val>(value), 2);
+  case ftDec0: case ftDec1: case ftDec3: case ftDec23: case ftDec4: case ftDec5: {
     const AmountForm form = FormOf(type);
     const auto amount = Load<m4val>(value);
     return TrimDecimals(M4ValToText(form.decimals == 0 ? M4ValRound(amount, 0) : amount, form.decimals), form.trimmed);

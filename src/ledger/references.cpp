@@ -35,9 +35,10 @@ constexpr Source sources[] = {
 };
 
 str255 Joined(std::string_view first, std::int32_t number) {
-  std::string text(first);
+  str255 text = first;
   if (!text.empty()) text += '.';
-  return text + std::to_string(number);
+  text += IntToText(number);
+  return text;
 }
 
 str255 LinkText(std::int32_t sourceType, std::int32_t number) {

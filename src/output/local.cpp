@@ -22,10 +22,10 @@ constexpr MediumKind media[] = {
     {addedTextInMemory, false, false, NewAddingMemoryMedium},
 };
 
-str255 InWords(std::string_view text) {
-  const bool isPlain = std::none_of(text.begin(), text.end(), [](unsigned char c) { return c < ' '; });
-  return isPlain ? str255(text) : ExpandCodedText(text);
+bool IsPlain(std::string_view text) {
+  return std::none_of(text.begin(), text.end(), [](unsigned char c) { return c < ' '; });
 }
+str255 InWords(std::string_view text) { return IsPlain(text) ? str255(text) : ExpandCodedText(text); }
 
 bool IsHeaderLine(int line) { return line >= 0 && line < headerLines; }
 
@@ -65,10 +65,14 @@ public:
   void beginLine(int height) override { writing().beginLine(height); }
   void lineFeed(int height) override { writing().lineFeed(height); }
   void text(const Place &place, std::string_view text, bool coded) override {
-    writing().text(place, coded ? InWords(text) : str255(text));
+    if (coded && !IsPlain(text)) return writing().text(place, ExpandCodedText(text));
+    writing().text(place, text.substr(0, str255::capacity));
   }
   void languageText(const Place &place, int number) override { text(place, GetLangText(number), true); }
-  void value(const Place &place, const FieldValue &value, bool coded) override { text(place, value.shown(), coded); }
+  void value(const Place &place, const FieldValue &value, bool coded) override {
+    if (const auto plain = value.asItIs()) return text(place, *plain, coded);
+    text(place, value.shown(), coded && IsTextType(value.type()));
+  }
   void rule(int lastColumn, int pen) override { writing().rule(lastColumn, pen); }
   void ruleBetween(int column, int lastColumn, int pen) override { writing().ruleBetween(column, lastColumn, pen); }
   void pageBreak(bool last) override { writing().pageBreak(last); }

@@ -42,7 +42,10 @@ char ConvertFromFileChar(char character) {
   return character;
 }
 
-std::string_view CutAtControlChar(std::string_view text) { return text.substr(0, text.find_first_of("\t\n\v\r")); }
+std::string_view CutAtControlChar(std::string_view text) {
+  const auto endsField = [](char c) { return c == '\t' || c == '\n' || c == '\v' || c == '\r'; };
+  return {text.begin(), std::ranges::find_if(text, endsField)};
+}
 
 bool TextFile::open(const std::filesystem::path &file) {
   close();
@@ -53,16 +56,20 @@ bool TextFile::open(const std::filesystem::path &file) {
   written_ = place_;
   if (isPlain) written_ += ".part";
   finished_ = brokenOff_ = failed_ = false;
-  buffer_.resize(bufferSize);
-  file_.rdbuf()->pubsetbuf(buffer_.data(), bufferSize);
+  buffer_.clear();
   file_.open(written_, std::ios::binary | std::ios::trunc);
   return isOpen();
 }
 
 void TextFile::write(std::string_view bytes) {
-  if (!isOpen() || failed_) return;
-  file_.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-  if (!file_) failed_ = userBreak = true;
+  buffer_ += bytes;
+  if (buffer_.size() >= bufferSize && !flush()) userBreak = true;
+}
+
+bool TextFile::flush() {
+  if (isOpen() && !failed_) failed_ = !file_.write(buffer_.data(), std::ssize(buffer_));
+  buffer_.clear();
+  return !failed_;
 }
 
 void TextFile::text(std::string_view text) {
@@ -73,7 +80,7 @@ void TextFile::text(std::string_view text) {
 }
 void TextFile::field(std::string_view text) {
   this->text(CutAtControlChar(text));
-  write("\t");
+  buffer_ += '\t';
 }
 void TextFile::endLine() { write(lineEnd); }
 
@@ -85,6 +92,7 @@ void TextFile::finish(bool whole) {
 
 bool TextFile::close() {
   if (!isOpen()) return true;
+  flush();
   file_.close();
   if (!file_) failed_ = true;
   file_.clear();

@@ -8,7 +8,7 @@
 
 #include <filesystem>
 #include <fstream>
-#include <vector>
+#include <string>
 
 class TextFile {
 public:
@@ -24,10 +24,11 @@ public:
 
 private:
   void write(std::string_view bytes);
+  bool flush();
 
   std::ofstream file_;
   std::filesystem::path place_, written_;
-  std::vector<char> buffer_;
+  std::string buffer_; // a stream takes long over each of many short texts
   bool finished_ = false, brokenOff_ = false, failed_ = false;
 };
 

@@ -9,6 +9,7 @@
 #include "definitions/fieldtypes.h"
 
 #include <concepts>
+#include <optional>
 
 class FieldValue {
 public:
@@ -24,6 +25,10 @@ public:
 
   FieldType type() const { return type_; }
   const void *data() const { return data_; } // null for a C++ text
+  // A text that is shown as it is, which long reports need not copy.
+  std::optional<std::string_view> asItIs() const {
+    return !data_ && type_ == ftText ? std::optional(text_) : std::nullopt;
+  }
   str255 shown() const {
     if (data_) return Field2Str(data_, type_);
     const str255 text = text_;

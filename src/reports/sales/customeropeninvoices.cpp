@@ -201,7 +201,7 @@ private:
       return;
     }
     if (variant == byAge || (inCurrency && !listsInvoices))
-      for (const auto &[currency, sums] : totals) printSums(report.line().at(0, "").at(45, ""), currency, sums);
+      for (const auto &[currency, sums] : totals) printSums(report.line().label(0, Total).at(45, ""), currency, sums);
     if (listsInvoices || !inCurrency) printInHomeCurrency(totals, all, true);
   }
 
