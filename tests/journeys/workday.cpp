@@ -162,16 +162,17 @@ TEST_P(WorkDay, BeginsWithTheScriptOfTheCompany) {
 }
 
 TEST_P(DayAlone, NeedsTheLanguageFileThatBelongsToTheProgram) {
-  const auto startWith = [&](void change(Language &)) {
+  const auto install = [&](void change(Language &)) {
     EXPECT_EQ(LoadDefinitions(BuiltFile("LOENG.WIN")), "");
     Language language = TheLanguage();
     change(language);
     std::string problem;
     screen.folder.write("LOENG.WIN", WriteLanguageFile(language, problem));
-    return work({[&] { logIn(); }, [&] { close(); }});
   };
-  EXPECT_EQ(startWith([](Language &language) { language.records[CustVc::number].size += 4; }), 1);
-  EXPECT_EQ(startWith([](Language &language) { language.version++; }), 0);
+  install([](Language &language) { language.records[CustVc::number].size += 4; });
+  EXPECT_EQ(work({}), 1);
+  install([](Language &language) { language.version++; });
+  EXPECT_EQ(work({[&] { logIn(); }, [&] { close(); }}), 0);
   EXPECT_THAT(screen.dialogs.errors, ElementsAre(testing::HasSubstr("has other registers"),
                                                  "Interface and program are not of the same version!!!"));
 }
