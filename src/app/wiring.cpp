@@ -5,18 +5,20 @@
 #include "database/records/scripts.h"
 #include "exchange/import/import.h"
 #include "exchange/tables.h"
-#include "ledger/login.h"
+#include "ledger/requests.h"
 #include "ledger/tables.h"
 #include "modules/cashregister/tables.h"
 #include "modules/contracts/tables.h"
 #include "modules/payroll/tables.h"
 #include "modules/projects/tables.h"
 #include "modules/purchase/tables.h"
+#include "modules/sales/credit.h"
 #include "modules/sales/tables.h"
 #include "modules/stock/tables.h"
 #include "output/scripts.h"
 #include "reports/tables.h"
 #include "windows/about.h"
+#include "windows/listrows.h"
 #include "windows/modules.h"
 #include "windows/navigators.h"
 #include "windows/reports.h"
@@ -85,7 +87,9 @@ void JoinTables() {
        })
     AddWindowRules(rules());
 
-  for (const auto requests : {RecordRequests, SessionRequests, LoginRequests}) AddRequests(requests());
+  for (const auto requests : {RecordRequests, SessionRequests, ListRequests, LoginRequests, BusinessRequests,
+                              PriceRequests, RateRequests, CreditRequests, PickListRequests, WorkRequests})
+    AddRequests(requests());
 
   for (const auto works : {BudgetWorks, SalesFollowUps, ShipmentWorks, ReceiptWorks, GoodsReceiptWorks})
     AddWorks(works());

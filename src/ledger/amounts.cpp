@@ -2,6 +2,7 @@
 
 #include "database/records/records.h"
 #include "definitions/fieldtypes.h"
+#include "ledger/requests.h"
 #include "ledger/vat.h"
 #include "registers/ExchRateVc.h"
 #include "values/SalesKind.h"
@@ -16,10 +17,33 @@ m4val DivideByRate(const m4val &amount, const m4val &rate) {
 
 m4val AddPercent(const m4val &amount, const m4val &percent) { return amount * M4ValDiv100(percent + 100); }
 
+namespace {
+
+struct RateRequest {
+  static constexpr auto code = RequestCode::businessCall;
+  static constexpr auto subCommand = BusinessCall::exchangeRate;
+  str255 currency;
+  tLongDate date;
+  m4val rate = m4val::blank();
+
+  void body(auto &wire) { wire(currency, date); }
+  void reply(auto &wire) { wire(rate); }
+  void serve() {
+    if (currency.empty()) return;
+    const auto known = FindUpTo(ExchRateVc::By::CurncyCode, currency.view(), date);
+    rate = known ? known->ExchRate : 100;
+  }
+};
+
+} // namespace
+
 m4val GetExchangeRate(std::string_view currency, const tLongDate &date) {
-  if (currency.empty()) return m4val::blank();
-  const auto rate = FindUpTo(ExchRateVc::By::CurncyCode, currency, date);
-  return rate ? rate->ExchRate : 100;
+  return currency.empty() ? m4val::blank() : Performed(RateRequest{currency, date}).rate;
+}
+
+std::span<const Request> RateRequests() {
+  static constexpr Request requests[] = {RequestOf<RateRequest>};
+  return requests;
 }
 
 m4val EvalPercentText(const m4val &base, std::string_view text) {

@@ -3,6 +3,7 @@
 #include "database/records/records.h"
 #include "ledger/quantities.h"
 #include "ledger/recipes.h"
+#include "ledger/requests.h"
 #include "ledger/totals.h"
 #include "ledger/vat.h"
 #include "registers/ItemVc.h"
@@ -52,9 +53,7 @@ template <class T> m4val PriceByRule(void *record, int place) {
   return rows[place].Price = M4ValRound(price, 2);
 }
 
-} // namespace
-
-ItemAmounts GetItemAmounts(std::string_view code, std::string_view location, std::string_view recipe) {
+ItemAmounts AmountsOf(std::string_view code, std::string_view location, std::string_view recipe) {
   const auto item = Find<ItemVc>(code);
   if (!item) return {};
   if (item->ItemType == ItemKind::madeOfComponents && !recipe.empty())
@@ -63,7 +62,7 @@ ItemAmounts GetItemAmounts(std::string_view code, std::string_view location, std
   return {true, level.InStock, level.Reserved, level.OnPurchase};
 }
 
-void SetShipmentCosts(ShipVc &shipment) {
+void ProposeQuantities(ShipVc &shipment) {
   for (ShipVc::Row &row : RowsOf(shipment)) {
     row.InStock = m4val::blank();
     row.Qty = row.ToShipQty;
@@ -73,9 +72,7 @@ void SetShipmentCosts(ShipVc &shipment) {
   }
 }
 
-str255 UserNameOf(std::string_view user) { return str255(Find<UserVc>(user)->UserName); }
-
-m4val ApplyRowPercentageRule(Register number, void *document, int row) {
+m4val PriceRow(Register number, void *document, int row) {
   switch (number) {
   case InvoiceVc::number: return PriceByRule<InvoiceVc>(document, row);
   case OrderVc::number: return PriceByRule<OrderVc>(document, row);
@@ -83,4 +80,80 @@ m4val ApplyRowPercentageRule(Register number, void *document, int row) {
   case ContractVc::number: return PriceByRule<ContractVc>(document, row);
   default: return m4val::blank();
   }
+}
+
+// ---- as requests --------------------------------------------------------------------------------------------------------
+
+struct AmountsRequest {
+  static constexpr auto code = RequestCode::businessCall;
+  static constexpr auto subCommand = BusinessCall::itemAmounts;
+  str255 item, location, recipe;
+  ItemAmounts amounts;
+
+  void body(auto &wire) { wire(item, location, recipe); }
+  void reply(auto &wire) { wire(amounts.found, amounts.inStock, amounts.reserved, amounts.onPurchase); }
+  void serve() { amounts = AmountsOf(item, location, recipe); }
+};
+
+struct ShipmentRequest {
+  static constexpr auto code = RequestCode::businessCall;
+  static constexpr auto subCommand = BusinessCall::shipmentCosts;
+  AnyRecord shipment;
+
+  void body(auto &wire) { wire(RecordIn{ShipVc::number, shipment}); }
+  void reply(auto &wire) { body(wire); }
+  void serve() { ProposeQuantities(*static_cast<ShipVc *>(shipment.as(ShipVc::number))); }
+};
+
+struct UserNameRequest {
+  static constexpr auto code = RequestCode::businessCall;
+  static constexpr auto subCommand = BusinessCall::userName;
+  str255 user, name;
+
+  void body(auto &wire) { wire(user); }
+  void reply(auto &wire) { wire(name); }
+  void serve() { name = Find<UserVc>(user.view())->UserName; }
+};
+
+struct PercentageRequest {
+  static constexpr auto code = RequestCode::businessCall;
+  static constexpr auto subCommand = BusinessCall::percentageRule;
+  static constexpr Register none = -1;
+  Register number = none;
+  AnyRecord document;
+  std::int16_t row = 0;
+  m4val price = m4val::blank();
+
+  void body(auto &wire) {
+    std::string_view ignored;
+    wire(number);
+    number == none ? wire.rest(ignored) : wire(RecordIn{number, document}, row);
+  }
+  void reply(auto &wire) {
+    if (number != none) wire(RecordIn{number, document});
+    wire(price);
+  }
+  void serve() {
+    if (number != none) price = PriceRow(number, document.as(number), row);
+  }
+};
+
+} // namespace
+
+ItemAmounts GetItemAmounts(std::string_view item, std::string_view location, std::string_view recipe) {
+  return Performed(AmountsRequest{item, location, recipe}).amounts;
+}
+
+void SetShipmentCosts(ShipVc &shipment) { Performed(ShipmentRequest{&shipment}); }
+
+str255 UserNameOf(std::string_view user) { return Performed(UserNameRequest{user}).name; }
+
+m4val ApplyRowPercentageRule(Register number, void *document, int row) {
+  return Performed(PercentageRequest{number, document, static_cast<std::int16_t>(row)}).price;
+}
+
+std::span<const Request> BusinessRequests() {
+  static constexpr Request requests[] = {RequestOf<AmountsRequest>, RequestOf<ShipmentRequest>,
+                                         RequestOf<UserNameRequest>, RequestOf<PercentageRequest>};
+  return requests;
 }

@@ -5,6 +5,7 @@
 #include "definitions/passwords.h"
 #include "desk/paths.h"
 #include "ledger/documentkinds.h"
+#include "ledger/requests.h"
 #include "ledger/users.h"
 #include "texts/Log.h"
 #include "windows/access.h"

@@ -1,7 +1,6 @@
 // Who may log in.
 #pragma once
 
-#include "database/network/requests.h"
 #include "database/records/records.h"
 #include "registers/AccessVc.h"
 
@@ -14,5 +13,3 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
 
 // The hash of admin.ini, empty when there is none. A password that was written there in clear is replaced by its hash.
 std::string AdministratorHash();
-
-std::span<const Request> LoginRequests(); // CheckLogin (windows/needs.h) from a client

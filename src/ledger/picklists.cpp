@@ -1,7 +1,9 @@
 #include "ledger/picklists.h"
 
 #include "blocks/VATCodesBlock.h"
+#include "database/network/sessions.h"
 #include "ledger/numbers.h"
+#include "ledger/requests.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
 #include "registers/SerialStatusVc.h"
@@ -71,9 +73,13 @@ Lines VatCodes() {
   return lines;
 }
 
-} // namespace
+Lines Sessions() {
+  Lines lines;
+  for (const SessionPointer &session : AllSessions()) lines.push_back(SessionListLine(*session));
+  return lines;
+}
 
-std::vector<str255> PickList(PickKind kind, const PickFilter &filter) {
+Lines LinesOf(PickKind kind, const PickFilter &filter) {
   switch (kind) {
   case PickKind::numberSeries: return Series(filter.number, filter.date);
   case PickKind::contacts: return Contacts(filter.code);
@@ -92,4 +98,36 @@ std::vector<str255> PickList(PickKind kind, const PickFilter &filter) {
   case PickKind::periods: return FromSettings(PerSClass);
   default: return {};
   }
+}
+
+struct PickRequest {
+  static constexpr auto code = RequestCode::pickList;
+  std::int16_t kind = 0;
+  PickFilter filter;
+  Lines lines;
+
+  void body(auto &wire) {
+    wire(kind);
+    PickKind(kind) == PickKind::numberSeries ? wire(filter.number, filter.date) : wire(filter.code, filter.location);
+  }
+  void reply(auto &wire) {
+    for (std::size_t i = 0;; i++) {
+      bool more = i < lines.size();
+      wire(more);
+      if (!more) return;
+      wire(i < lines.size() ? lines[i] : lines.emplace_back());
+    }
+  }
+  void serve() { lines = LinesOf(PickKind(kind), filter); }
+};
+
+} // namespace
+
+std::vector<str255> PickList(PickKind kind, const PickFilter &filter) {
+  return Performed(PickRequest{static_cast<std::int16_t>(kind), filter}).lines;
+}
+
+std::span<const Request> PickListRequests() {
+  static constexpr Request requests[] = {RequestOf<PickRequest>};
+  return requests;
 }

@@ -6,6 +6,7 @@
 #include "ledger/lookups.h"
 #include "ledger/newrecords.h"
 #include "ledger/recipes.h"
+#include "ledger/requests.h"
 #include "registers/CustCatVc.h"
 #include "registers/DiscMatrixVc.h"
 #include "registers/ItemGroupVc.h"
@@ -99,8 +100,8 @@ m4val FullCostOf(const ItemVc &item) {
   return item.CostPrice.isBlank() && item.ExtraCost.isBlank() ? m4val::blank() : item.CostPrice + item.ExtraCost;
 }
 
-ItemPrice LookupItemPrice(std::string_view code, const m4val &quantity, const PriceTerms &terms,
-                          const m4val &typedPrice, const m4val &typedDiscount) {
+static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const PriceTerms &terms, const m4val &typedPrice,
+                         const m4val &typedDiscount) {
   ItemPrice found;
   found.item = Find<ItemVc>(code);
   if (!found.item) return found;
@@ -120,6 +121,50 @@ ItemPrice LookupItemPrice(std::string_view code, const m4val &quantity, const Pr
       GetQuantityDiscount(item, price, quantity, terms.customerCategory, terms.discountMatrix);
   if (byLevel || found.discount.isBlank()) found.discount = percent;
   return found;
+}
+
+namespace {
+
+struct PriceRequest {
+  static constexpr auto code = RequestCode::businessCall;
+  static constexpr auto subCommand = BusinessCall::itemPrice;
+  str255 item;
+  m4val quantity;
+  str255 currency;
+  m4val rate;
+  str255 language, category, priceList, matrix;
+  std::int16_t salesKind = 0;
+  m4val price, discount;
+  ItemPrice found;
+
+  void body(auto &wire) {
+    wire(item, quantity, currency, rate, language, category, priceList, matrix, salesKind, price, discount);
+  }
+  void reply(auto &wire) {
+    bool exists = bool(found.item);
+    wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
+         found.byRule);
+    if (exists && !found.item) found.item.id = 0; // its id does not travel
+  }
+  void serve() {
+    found =
+        PriceOf(item, quantity, {currency, rate, language, category, priceList, matrix, salesKind}, price, discount);
+  }
+};
+
+} // namespace
+
+ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
+                          const m4val &typedPrice, const m4val &typedDiscount) {
+  return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
+                                terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
+                                typedPrice, typedDiscount})
+      .found;
+}
+
+std::span<const Request> PriceRequests() {
+  static constexpr Request requests[] = {RequestOf<PriceRequest>};
+  return requests;
 }
 
 QuantityDiscount GetQuantityDiscount(const ItemVc &item, const m4val &price, const m4val &quantity,

@@ -1,8 +1,12 @@
 #include "ledger/workouts.h"
 
+#include "database/network/needs.h"
+#include "database/records/route.h"
 #include "ledger/numbers.h"
+#include "ledger/requests.h"
 #include "messages.h"
 
+#include <algorithm>
 #include <cstring>
 #include <map>
 
@@ -14,6 +18,25 @@ const RecordWork *FindWork(CreateFrom::Kind kind) {
   const auto found = table.find(kind);
   return found == table.end() ? nullptr : &found->second;
 }
+
+struct WorkRequest {
+  static constexpr auto code = RequestCode::createFrom;
+  Register number = 0;
+  std::int16_t kind = 0;
+  AnyRecord record;
+  Recid id = NoRecord;
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(kind, RecordIn{number, record});
+  }
+  void reply(auto &wire) { wire(RecordIn{number, record}, id); }
+  bool allowed() { return MayChangeRegister(number); }
+  void serve() {
+    const auto work = std::ranges::find(table, kind, &decltype(table)::value_type::first); // any number may come
+    if (work != table.end() && work->second.number == number) id = work->second.run(record.as(number));
+  }
+};
 
 } // namespace
 
@@ -34,8 +57,8 @@ void AddWorks(std::span<const RecordWork> works) {
 }
 
 Recid CreateFromRecord(CreateFrom::Kind kind, Register number, void *record) {
-  const RecordWork *work = FindWork(kind);
-  return work && work->number == number ? work->run(record) : NoRecord;
+  ++storeCount;
+  return Performed(WorkRequest{number, static_cast<std::int16_t>(kind), record}).id;
 }
 
 Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
@@ -51,4 +74,9 @@ void WorkOutRecord(CreateFrom::Kind kind, void *record) {
   const RecordWork *work = FindWork(kind);
   if (!work) return ShowLangMessage(msg::NotInThisVersion);
   CreateFromRecord(kind, work->number, record);
+}
+
+std::span<const Request> WorkRequests() {
+  static constexpr Request requests[] = {RequestOf<WorkRequest>};
+  return requests;
 }

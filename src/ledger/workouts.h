@@ -50,7 +50,7 @@ private:
 
 void AddWorks(std::span<const RecordWork> works);
 
-// Where the database is open, all kinds come down to this. The record is the one to work on, or one that has the id of its
+// All kinds come down to this, which runs where the database is open. The record is the one to work on, or one that has the id of its
 // source in its link and becomes the new document. The answer is the id of that; NoRecord when none was stored.
 Recid CreateFromRecord(CreateFrom::Kind kind, Register number, void *record);
 

@@ -4,6 +4,7 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/network/transport.h"
+#include "database/records/blocks.h"
 #include "database/records/database.h"
 #include "windows/bars.h"
 #include "windows/classes.h"
@@ -148,6 +149,7 @@ public:
 
   // Painting comes first: a list finds out only then what is selected in it.
   void settled() override {
+    if (shell.eventsAtHand == 0) ForgetBlocksOfOthers();
     if (shell.eventsAtHand == 0 && !IsBusy() && std::exchange(shell.closeAfterJob, false)) CloseFrame();
     if (std::exchange(shell.repaintPending, false))
       for (Window window = 1; window <= LastWindow; window++)

@@ -17,6 +17,44 @@ std::vector<std::string> TextsOf(const WindowDesc &definition, const void *recor
   return texts;
 }
 
+struct RowsRequest {
+  static constexpr auto code = RequestCode::listRows;
+  static constexpr int mostRows = 1000; // no screen is as high
+  Register number = 0;
+  std::int32_t first = 0;
+  std::int16_t count = 0, windowClass = 0;
+  str255 key;
+  bool descending = false;
+  std::vector<ListRow> rows = std::vector<ListRow>(count);
+
+  void body(auto &wire) {
+    wire.registerNumber(number);
+    wire(first, count, windowClass);
+    wire.keyName(number, key);
+    wire(descending);
+    wire.require(GetWindowDef(windowClass).record == number && count >= 0 && count <= mostRows);
+  }
+  void reply(auto &wire) {
+    for (ListRow &row : rows) {
+      bool found = row.id != NoRecord;
+      wire(found);
+      if (!found) continue;
+      wire(row.id);
+      row.texts.resize(GetWindowDef(windowClass).listColumns.size());
+      for (std::string &text : row.texts) wire(text);
+    }
+  }
+  void serve() {
+    rows.resize(count);
+    const RecordBuffer record(number);
+    for (ListRow &row : rows) {
+      if (!ReadNthRecordFromEnd(number, key, first, record.get(), &row.id, descending)) break;
+      row.texts = TextsOf(GetWindowDef(windowClass), record.get());
+      first++;
+    }
+  }
+};
+
 } // namespace
 
 ListOrder OrderOf(Window window) {
@@ -26,14 +64,10 @@ ListOrder OrderOf(Window window) {
 }
 
 std::vector<ListRow> ReadListRows(const ListOrder &order, std::int32_t first, int count) {
-  const WindowDesc &definition = GetWindowDef(order.windowClass);
-  std::vector<ListRow> rows(std::max(count, 0));
-  const RecordBuffer record(definition.record);
-  for (ListRow &row : rows) {
-    if (!ReadNthRecordFromEnd(definition.record, order.key, first++, record.get(), &row.id, order.descending)) break;
-    row.texts = TextsOf(definition, record.get());
-  }
-  return rows;
+  return Performed(RowsRequest{GetWindowDef(order.windowClass).record, first,
+                               static_cast<std::int16_t>(std::max(count, 0)),
+                               static_cast<std::int16_t>(order.windowClass), order.key, order.descending})
+      .rows;
 }
 
 Recid ReadListId(const ListOrder &order, std::int32_t position) {
@@ -42,4 +76,9 @@ Recid ReadListId(const ListOrder &order, std::int32_t position) {
   Recid id = NoRecord;
   ReadNthRecordFromEnd(number, order.key, position, record.get(), &id, order.descending);
   return id;
+}
+
+std::span<const Request> ListRequests() {
+  static constexpr Request requests[] = {RequestOf<RowsRequest>};
+  return requests;
 }

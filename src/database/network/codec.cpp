@@ -226,9 +226,13 @@ void MessageReader::getRecord(Register number, void *record) {
   if (failed_) return;
 
   const bool withData = dataSize != None && HandleOf(description, record) != DetachedRows;
-  FreeRecordRows(number, record);
+  // A caller who has had something worked out in his rows may hold on to them.
+  const bool inPlace = withData && dataSize > 0 && M4GetHandleSize(HandleOf(description, record)) == dataSize;
+  const Handle kept = inPlace ? HandleOf(description, record) : Handle();
+  if (!inPlace) FreeRecordRows(number, record);
   std::memcpy(record, copy.data(), fixedSize);
-  if (withData) HandleOf(description, record) = M4HandleFrom(data.data(), dataSize);
+  if (inPlace) std::memcpy(M4HandleData(kept), data.data(), dataSize);
+  if (withData) HandleOf(description, record) = inPlace ? kept : M4HandleFrom(data.data(), dataSize);
 }
 
 void MessageReader::registerNumber(Register &number) {

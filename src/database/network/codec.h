@@ -8,7 +8,7 @@
 //   bool                         as an int16
 //   m4val                        its 16 bytes
 //   tLongDate                    year, month, day
-//   Str<n>, std::string_view     a length byte and the characters
+//   Str<n>, std::string(_view)   a length byte and the characters
 //   Blob                         an int32 length and the bytes
 //   Record<T>, RecordIn          a blob with the record's image
 //   RcVc                         a blob with the run specification
@@ -43,7 +43,8 @@ private:
   std::optional<RecordBuffer> own_;
 };
 
-// Such a record as an item. Reading replaces the rows of the buffer, unless they are DetachedRows.
+// Such a record as an item. Reading replaces the rows of the buffer, unless they are DetachedRows; as many as there were stay
+// at their address.
 struct RecordIn {
   Register number;
   AnyRecord &record;
@@ -115,6 +116,9 @@ private:
   void get(m4val &value);
   void get(tLongDate &date) { (*this)(date.year, date.month, date.day); }
   template <std::size_t Capacity> void get(Str<Capacity> &text) { // cut to its size
+    if (const str255 whole = takeText(); !failed_) text = whole;
+  }
+  void get(std::string &text) {
     if (const str255 whole = takeText(); !failed_) text = whole;
   }
   void get(Blob &blob);

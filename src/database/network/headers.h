@@ -60,6 +60,12 @@ enum class RequestCode : std::int16_t {
   serverInfo = 59,
 };
 
+// The sub-commands of RequestCode::businessCall.
+namespace BusinessCall {
+constexpr std::int16_t itemPrice = 1, itemAmounts = 2, shipmentCosts = 3, customerCredit = 4, exchangeRate = 5,
+                       userName = 6, percentageRule = 7;
+}
+
 // What a request does to the server decides what may run inside it (server.h).
 enum class RequestClass { fileTransfer, read, write, report, longJob };
 RequestClass ClassOfRequest(RequestCode code);

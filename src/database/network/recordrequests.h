@@ -115,7 +115,7 @@ template <bool FromEitherEnd> struct ReadByPlace : OnRecord {
     wire(image(found));
   }
   void serve() {
-    found = FromEitherEnd ? n > 0 && ReadNthRecordFromEnd(number, key, n, buffer(), &id, fromEnd != 0)
+    found = FromEitherEnd ? ReadNthRecordFromEnd(number, key, n, buffer(), &id, fromEnd != 0)
                           : ReadNthRecordByKey(number, key, n, buffer(), &id);
   }
 };

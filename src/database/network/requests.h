@@ -4,7 +4,7 @@
 //
 //   struct UserName {
 //     static constexpr auto code = RequestCode::businessCall;
-//     static constexpr std::int16_t subCommand = 6;  // only where the code has several
+//     static constexpr std::int16_t subCommand = BusinessCall::userName; // only where the code has several
 //     str255 user;
 //     str255 name;                                   // results begin as what a failure answers
 //
@@ -14,11 +14,7 @@
 //     void serve() { name = Find<UserVc>(user)->UserName; }
 //   };
 //
-//   str255 UserNameOf(std::string_view user) {
-//     UserName call{user};
-//     Perform(call);
-//     return call.name;
-//   }
+//   str255 UserNameOf(std::string_view user) { return Performed(UserName{user}).name; }
 //
 // Its room exports the row, `RequestOf<UserName>`, in a table that app/wiring.cpp adds. What serve() says to the user is
 // shown at the client, and CurrentSession() is that client's.
@@ -88,4 +84,10 @@ template <class Call> bool Perform(Call &call) {
   if (IsClient()) return AskServer(call);
   call.serve();
   return true;
+}
+
+// For its results, within the same expression.
+template <class Call> Call &&Performed(Call &&call) {
+  Perform(call);
+  return std::forward<Call>(call);
 }

@@ -29,11 +29,6 @@ template <class Call> int StoreAtServer(Call &call) {
   return NotStored;
 }
 
-template <class Call> Call &&Answered(Call &&call) {
-  AskServer(call);
-  return std::forward<Call>(call);
-}
-
 class ServerCalls : public RecordCalls {
 public:
   bool find(Register number, std::string_view key, void *record, int fields, bool exact, Search search,
@@ -48,7 +43,7 @@ public:
   }
 
   bool exists(Register number, const void *record, Recid *id) override {
-    if (!id) return Answered(KeyExists{{number, const_cast<void *>(record)}}).found;
+    if (!id) return Performed(KeyExists{{number, const_cast<void *>(record)}}).found;
     const RecordBuffer copy(number); // only a search tells the id
     CopyRecordBuffer(number, record, copy.get());
     Found found;
@@ -74,7 +69,7 @@ public:
     else
       MoveAtServer(Step<Search::backward>{{number, record}, key, id}, id);
   }
-  std::int32_t count(Register number, std::string_view key) override { return Answered(Count{number, key}).count; }
+  std::int32_t count(Register number, std::string_view key) override { return Performed(Count{number, key}).count; }
 
   int insert(Register number, void *record, Recid &id) override {
     Insert call{{number, record}};
@@ -88,23 +83,23 @@ public:
   }
   void remove(Register number, void *record, Recid &id) override { MoveAtServer(Remove{{number, record}, id}, id); }
   void store(Register number, void *record, bool update, Recid &id) override {
-    id = Answered(Store{{number, record}, id, update}).storedId;
+    id = Performed(Store{{number, record}, id, update}).storedId;
   }
   void makeNew(Register number, void *record) override {
     ClearRecord(number, record);
-    Answered(MakeNew{{number, record}});
+    Performed(MakeNew{{number, record}});
   }
-  void duplicate(Register number, void *record) override { Answered(Duplicate{{number, record}}); }
+  void duplicate(Register number, void *record) override { Performed(Duplicate{{number, record}}); }
 
   bool lockAndRead(Register number, Recid id, void *record) override {
-    return Answered(LockAndRead{{number, record}, id}).locked;
+    return Performed(LockAndRead{{number, record}, id}).locked;
   }
-  void unlock(Register number, Recid id) override { Answered(Unlock{number, id}); }
-  bool lockRegister(Register number) override { return Answered(LockBlock{number}).locked; }
-  void unlockRegister(Register number) override { Answered(UnlockBlock{number}); }
+  void unlock(Register number, Recid id) override { Performed(Unlock{number, id}); }
+  bool lockRegister(Register number) override { return Performed(LockBlock{number}).locked; }
+  void unlockRegister(Register number) override { Performed(UnlockBlock{number}); }
 
   Handle readBlock(BlockNumber number) override {
-    const std::string data = Answered(ReadSettings{number}).data;
+    const std::string data = Performed(ReadSettings{number}).data;
     return data.empty() ? Handle() : M4HandleFrom(data.data(), static_cast<std::int32_t>(data.size()));
   }
   // Always with its rules: the protocol knows no other way.
@@ -112,13 +107,13 @@ public:
     WriteSettings call{number, std::string(std::string_view(static_cast<const char *>(data), size))};
     const int result = StoreAtServer(call);
     if (result != 0) return result;
-    std::string stored = Answered(ReadSettings{number}).data; // as the rules have left it
+    std::string stored = Performed(ReadSettings{number}).data; // as the rules have left it
     if (std::ssize(stored) == size) stored.copy(static_cast<char *>(data), size);
     CacheBlock(number, stored.data(), static_cast<std::int32_t>(stored.size()));
     return 0;
   }
 
-  DatabaseSpace space() override { return Answered(Space{}).space; }
+  DatabaseSpace space() override { return Performed(Space{}).space; }
 };
 
 } // namespace

@@ -106,6 +106,11 @@ void StoreBlockHandle(BlockNumber number, Handle rows) {
 void ForgetBlocks() {
   for (auto &[number, block] : Cache()) block.company.reset();
 }
+void ForgetBlocksOfOthers() {
+  if (!IsClient()) return;
+  for (auto &[number, block] : Cache())
+    if (!IsKeptByClients(number)) block.company.reset();
+}
 void CacheBlock(BlockNumber number, const void *data, std::int32_t size) {
   CachedBlock &block = Cache()[number];
   if (data != M4HandleData(block.data.get())) Fill(number, block, data, size);

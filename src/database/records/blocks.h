@@ -1,6 +1,6 @@
 // The cache of settings blocks. Everybody reads settings all the time, so a block is read once and then kept.
-// It stays current because every store goes through here; a client sees what others change when it opens the database
-// again, which is why some blocks can be changed only while nobody else is logged in.
+// It stays current because every store goes through here; a client keeps the most important ones for as long as it runs,
+// which is why they can be changed only while nobody else is logged in.
 #pragma once
 
 #include "core/handle.h"
@@ -8,6 +8,8 @@
 
 // Every block is read again when it is needed next: after opening, and when an import has changed what it means.
 void ForgetBlocks();
+// In a client, between two things that its user does: those that others may have changed meanwhile.
+void ForgetBlocksOfOthers();
 // Puts in what has just been stored. Also a client's way to store calls it.
 void CacheBlock(BlockNumber number, const void *data, std::int32_t size);
 // Writes what rules remembered (BlockToChange).

@@ -37,7 +37,7 @@ bool LocalCalls::readNth(Register number, std::string_view key, std::int32_t n, 
 bool LocalCalls::readNthFromEnd(Register number, std::string_view key, std::int32_t n, void *record, Recid &id,
                                 bool fromEnd) {
   ResetRecordRows(number, record);
-  const bool found = readNth(number, key, fromEnd ? D4KeyCount(number, key) - n + 1 : n, record, id);
+  const bool found = n > 0 && readNth(number, key, fromEnd ? D4KeyCount(number, key) - n + 1 : n, record, id);
   FreeRecordRows(number, record);
   return found;
 }

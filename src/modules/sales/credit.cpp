@@ -2,10 +2,38 @@
 
 #include "modules/sales/openinvoices.h"
 
-CustomerCredit GetCustomerCredit(std::string_view code) {
+namespace {
+
+CustomerCredit CreditOf(std::string_view code) {
   const auto customer = Find<CustVc>(code);
   if (!customer) return {};
   const auto other = customer->InvCustCode.empty() ? Record<CustVc>() : Find<CustVc>(customer->InvCustCode);
   const CustVc &payer = other ? *other : *customer;
   return {customer, payer.CreditLimit, CustomerOpenBalance(payer.Code).open};
+}
+
+struct CreditRequest {
+  static constexpr auto code = RequestCode::businessCall;
+  static constexpr auto subCommand = BusinessCall::customerCredit;
+  CustomerCredit credit; // of its customer only the code counts at first
+
+  void body(auto &wire) { wire(credit.customer); }
+  void reply(auto &wire) {
+    wire(credit.customer, credit.limit, credit.balance);
+    if (!credit.customer && !credit.customer->Code.empty()) credit.customer.id = 0; // its id does not travel
+  }
+  void serve() { credit = CreditOf(credit.customer->Code); }
+};
+
+} // namespace
+
+CustomerCredit GetCustomerCredit(std::string_view customer) {
+  CreditRequest call;
+  call.credit.customer->Code = customer;
+  return Performed(std::move(call)).credit;
+}
+
+std::span<const Request> CreditRequests() {
+  static constexpr Request requests[] = {RequestOf<CreditRequest>};
+  return requests;
 }
