@@ -60,12 +60,6 @@ Lines FromSettings(int windowClass, std::size_t width = 0) {
   return lines;
 }
 
-Lines Sessions() {
-  Lines lines;
-  for (const SessionPointer &session : AllSessions()) lines.push_back(SessionListLine(*session));
-  return lines;
-}
-
 Lines VatCodes() {
   Lines lines;
   for (const VATCodesBlock &code : SettingsRows<VATCodesBlock>())

@@ -1,5 +1,4 @@
 // The windows of those pick lists that depend on the record for which they were opened.
-#include "database/network/sessions.h"
 #include "ledger/documentkinds.h"
 #include "ledger/goods.h"
 #include "ledger/newrecords.h"
@@ -82,17 +81,6 @@ void FillSerialNumbers(Window window, WithoutRecord &) {
   Fill(window, PickKind::serialNumbers, ItemOf(WindowOwner(window)), SerialNumberWidth);
 }
 
-void FillSessions(Window window, WithoutRecord &) { Fill(window, PickKind::sessions, {}, str255::capacity); }
-
-// Its line ends with its number: `(12)`.
-void EndChosenSession(Window window, WithoutRecord &nothing, int) {
-  const std::string line = ChosenCode(window).value_or("");
-  const std::size_t bracket = line.rfind('(');
-  if (bracket == line.npos) return;
-  EndSessionById(std::atoi(line.c_str() + bracket + 1));
-  FillSessions(window, nothing);
-}
-
 } // namespace
 
 std::span<const WindowRules> PickWindowRules() {
@@ -100,8 +88,6 @@ std::span<const WindowRules> PickWindowRules() {
       WindowRulesFor<WithoutRecord>{.windowClass = SeriesPickClass, .afterOpen = FillSeries},
       WindowRulesFor<WithoutRecord>{.windowClass = ContactPickClass, .afterOpen = FillContacts},
       WindowRulesFor<WithoutRecord>{.windowClass = SerialPickClass, .afterOpen = FillSerialNumbers},
-      WindowRulesFor<WithoutRecord>{
-          .windowClass = SessionPickClass, .afterOpen = FillSessions, .menuItem = EndChosenSession},
   };
   return rules;
 }
