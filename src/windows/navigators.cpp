@@ -17,6 +17,7 @@
 #include "windows/fields.h"
 #include "windows/jobs.h"
 #include "windows/modules.h"
+#include "windows/shell.h"
 #include "windows/windowrecord.h"
 
 #include <algorithm>
@@ -189,7 +190,7 @@ void RunReportOrDocument(Window window, const JobEntry &entry) {
   switch (ChoicesOf(window).NavKind) {
   case Do::run: return OpenSpecification(window, entry, reports);
   case Do::openWindow: return OpenWindowOfEntry(entry, NothingToOpen(window));
-  case Do::pageSetup: return PageSetupDialog(entry.number, false);
+  case Do::pageSetup: return PageSetupDialog(entry.number, shell.ctrl);
   }
 }
 
@@ -325,7 +326,7 @@ void ReportItem(Window window, RsVc &, int item) {
   const auto entry = SelectedEntry(window);
   if (!entry) return;
   if (item == openWindow) OpenWindowOfEntry(*entry, NothingToOpen(window));
-  if (item == pageSetup) PageSetupDialog(entry->number, false);
+  if (item == pageSetup) PageSetupDialog(entry->number, shell.ctrl);
 }
 
 void JobListItem(Window window, WithoutRecord &, int item) {

@@ -93,13 +93,15 @@ BlockEnd
 WindowBegin("First", 636, wtPlain, -)
 WindowBegin("Second", 637, wtPlain, -)
 EndRd
+SimpleRecordBegin(BoatVc, BoatVc, boats)
 )"),
               ElementsAre(HasSubstr("userspec.oal:3: Code is a text and needs a length"),
                           HasSubstr("userspec.oal:4: No MainKey BoatVc"),
                           HasSubstr("userspec.oal:6: BoatVc is no register"),
                           HasSubstr("userspec.oal:8: this belongs to no register or block"),
                           HasSubstr("userspec.oal:9: Already defined CompanyBlock"),
-                          HasSubstr("userspec.oal:13: EndRd missing")));
+                          HasSubstr("userspec.oal:13: EndRd missing"),
+                          HasSubstr("userspec.oal:15: BoatVc would be kept whole inside its keys")));
   EXPECT_EQ(FindBlockDesc(129)->find("Only"), nullptr);
   EXPECT_EQ(GetWindowDef(636).name, "First");
   EXPECT_TRUE(DescribeRecord(154).fields.empty());
