@@ -99,7 +99,7 @@ void ResetWindowPosition(Window window) {
   record.tab = 1;
   InvalidateWindow(window);
   SelectPage(window, 1);
-  SavePosition(window, {.place = WindowDefinition(window).place});
+  SavePosition(window, {.place = FirstPlace(WindowDefinition(window))});
 }
 
 void ForItsPopups(Window window, void (*work)(Window)) {
@@ -112,6 +112,17 @@ void ForItsPopups(Window window, void (*work)(Window)) {
 }
 
 } // namespace
+
+// A pop-up tells about the window in which the user goes on typing, so it keeps out of the way.
+Rect FirstPlace(const WindowDesc &definition) {
+  constexpr int room = 32; // for its title and border
+  const Rect &place = definition.place;
+  if (!IsPopup(definition)) return place;
+  const desk::Box area = desktop->windows.client(desk::frame);
+  const int left = std::max(area.width() - place.width() - room, 0);
+  const int top = std::max(area.height() - place.height() - room, 0) + desk::childAreaTop;
+  return InitRect(left, top, left + place.width(), top + place.height());
+}
 
 WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given) {
   // A server tells nothing before the login.

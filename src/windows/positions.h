@@ -8,6 +8,7 @@ struct WindowPosition {
   int startKey = 0, sortOrder = 0;
   int page = 1, tab = 1;
 };
+Rect FirstPlace(const WindowDesc &definition); // before the user has moved it
 // What the user saved for the class; without that, the position as it is given.
 WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given);
 

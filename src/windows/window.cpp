@@ -145,7 +145,7 @@ Rect InTheMiddle(const Rect &place) {
 }
 
 WindowPosition PositionFor(const WindowDesc &definition) {
-  const WindowPosition proposed{.place = definition.place};
+  const WindowPosition proposed{.place = FirstPlace(definition)};
   if (definition.windowClass == ProgressClass) return proposed;
   if (LookOf(definition).kind == desk::WindowKind::fixedChild) return {.place = InTheMiddle(definition.place)};
   // A report may open its window while a server is answering, when no position can be read.

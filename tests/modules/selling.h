@@ -21,6 +21,7 @@
 #include "registers/OpenInvVc.h"
 #include "registers/RecipeVc.h"
 #include "support/books.h"
+#include "support/windows.h"
 #include "values/ItemKind.h"
 
 #include <gmock/gmock.h>
@@ -102,7 +103,7 @@ protected:
     if (item == "KIT") row.Recipe = item;
     return row;
   }
-  static Row with(Row row, auto field, const auto &value) {
+  static auto with(auto row, auto field, const auto &value) {
     row.*field = value;
     return row;
   }
@@ -139,6 +140,7 @@ protected:
   }
   static m4val open(std::int32_t invoice) { return Find<OpenInvVc>(invoice)->OpenVal; }
 
-  Company company;
+  OpenWindows windows;
+  Company &company = windows.company;
   Books books;
 };

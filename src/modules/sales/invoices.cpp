@@ -53,6 +53,16 @@ void CopyInvoice(InvoiceVc &invoice) {
     if (row.RowKind == SalesRow::item) row.OrdRow = -1;
 }
 
+// Its date tells the rate of its currency.
+void CopyProForma(ProFormaVc &invoice) {
+  invoice.SerNr = -1;
+  invoice.InvDate = Today();
+}
+void BeginProForma(ProFormaVc &invoice) {
+  BlankAmounts(invoice);
+  CopyProForma(invoice);
+}
+
 // ---- before it is stored --------------------------------------------------------------------------------------------
 
 void TakeUsersLocation(InvoiceVc &invoice) {
@@ -243,6 +253,7 @@ std::span<const RegisterRules> InvoiceRules() {
           .resetDuplicate = CopyInvoice,
           .prepareImport = EnterImported,
       },
+      Rules<ProFormaVc>{.defaults = BeginProForma, .resetDuplicate = CopyProForma},
   };
   return rules;
 }

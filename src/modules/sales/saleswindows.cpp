@@ -119,11 +119,14 @@ Str<10> InCompanyForm(const Str<10> &typed) {
   }
 }
 
-// A credit note tells in its first row which invoice it credits.
-void TermsTyped(Window window, InvoiceVc &invoice) {
+void TermsTyped(InvoiceVc &invoice) {
   const Str<2> typed = invoice.PayDeal;
   ApplyPaymentTerms(invoice);
   if (invoice.PayDeal != typed) Beep();
+}
+
+// A credit note tells in its first row which invoice it credits.
+void AddRowForCredited(Window window, const InvoiceVc &invoice) {
   if (invoice.InvType == InvoiceKind::credit && MatrixRowKind(window, 0) != SalesRow::credited)
     InsertMatrixRow(window, 0, SalesRow::credited);
 }
@@ -146,7 +149,8 @@ template <class T> void FieldTyped(Window window, T &document, FieldRef field) {
   }
   if constexpr (Is<T, InvoiceVc>) {
     if (field == &T::InvDate) InvoiceDateTyped(document);
-    if (field == &T::PayDeal) TermsTyped(window, document);
+    if (field == &T::PayDeal) TermsTyped(document);
+    if (IsOneOf(field, &T::PayDeal, &T::InvType)) AddRowForCredited(window, document);
   }
 
   // Margins are in home currency and without VAT.

@@ -1,0 +1,112 @@
+// What may be deleted, and what is still needed. The company deletes up to the end of 2004.
+#include "app/wiring.h"
+#include "blocks/LockDatesBlock.h"
+#include "ledger/goods.h"
+#include "messages.h"
+#include "registers/CashInVc.h"
+#include "registers/ContractVc.h"
+#include "registers/CostBudgetVc.h"
+#include "registers/CustHistVc.h"
+#include "registers/CustStatVc.h"
+#include "registers/CustVc.h"
+#include "registers/ItemStatVc.h"
+#include "registers/OpenInvVc.h"
+#include "registers/OrderVc.h"
+#include "registers/POVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/SuppHistVc.h"
+#include "registers/SuppPayVc.h"
+#include "registers/SuppStatVc.h"
+#include "registers/SupplierVc.h"
+#include "registers/TimeBudgetVc.h"
+#include "support/company.h"
+#include "support/values.h"
+#include "values/InvoiceKind.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const tLongDate old = D(2004, 12, 31), recent = D(2005, 1, 1);
+
+template <class T> void Put(const T &fields) {
+  Record<T> record(fields);
+  StoreRecord(record);
+}
+
+// The message; 0 when it may go.
+template <class T> int Refusal(const T &record) {
+  shownMessages.clear();
+  const bool may = MayDeleteRecord(T::number, &record, false);
+  EXPECT_TRUE(shownMessages.empty());
+  EXPECT_EQ(MayDeleteRecord(T::number, &record, true), may);
+  return may ? 0 : shownMessages.at(0).number;
+}
+
+int RefusalOfPayment(const tLongDate &date, std::int32_t invoice, std::int16_t struckOut = 0) {
+  Record<SuppPayVc> payment(SuppPayVc{.TransDate = date, .ApprovedFlag = 1});
+  AddRow(*payment, {.Excluded = struckOut, .InvSerNr = invoice});
+  return Refusal(*payment);
+}
+
+TEST(Deleting, LeavesWhatIsNeeded) {
+  Company company;
+  JoinTables();
+  RememberedSettings<LockDatesBlock>().DeletionDate = old;
+  Put(CustStatVc{.CustCode = "USED"});
+  Put(ItemStatVc{.ArtCode = "USED"});
+  Put(SuppStatVc{.VECode = "USED"});
+  Put(TimeBudgetVc{.PRCode = "USED"});
+  Put(InvoiceVc{.SerNr = 1});
+  Put(OpenInvVc{.InvNr = 2});
+  Put(CustHistVc{.IVNr = 3, .EntryKind = 1, .TransDate = recent});
+  Put(OrderVc{.SerNr = 1});
+  Put(GoodsInVc{.SerNr = 1, .PONr = 1});
+  Put(PurchInvVc{.SerNr = 1});
+  Put(SuppHistVc{.InvSerNr = 3, .TransDate = recent});
+
+  constexpr int needed = msg::RecordNeeded, approved = msg::ApprovedOrOfOrder;
+  constexpr std::int16_t credit = InvoiceKind::credit;
+  const std::pair<int, int> cases[] = {
+      {Refusal(CustVc{.Code = "USED"}), msg::RecordHasStatistics},
+      {Refusal(CustVc{.Code = "USE"}), 0},
+      {Refusal(ItemVc{.Code = "USED"}), msg::ItemHasStatistics},
+      {Refusal(SupplierVc{.Code = "USED"}), msg::RecordHasStatistics},
+      {Refusal(ProjectVc{.Code = "USED"}), needed},
+      {Refusal(CostBudgetVc{.BudgetSum = 1}), needed},
+      {Refusal(ContractVc{.Closed = 1}), needed},
+
+      {Refusal(InvoiceVc{.SerNr = 9, .TransDate = recent}), 0},
+      {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .TransDate = recent}), needed},
+      {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .TransDate = old}), 0},
+      {Refusal(InvoiceVc{.SerNr = 2, .OKFlag = 1, .TransDate = old}), needed}, // open
+      {Refusal(InvoiceVc{.SerNr = 3, .OKFlag = 1, .TransDate = old}), needed}, // paid this year
+      {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .InvType = credit, .CredInv = 1, .TransDate = old}), needed},
+      {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .InvType = credit, .CredInv = 8, .TransDate = old}), 0},
+
+      {Refusal(ShipVc{.OrderNr = 1, .ShipDate = recent}), 0},
+      {Refusal(ShipVc{.OrderNr = 1, .ShipDate = old, .OKFlag = 1}), approved},
+      {Refusal(ShipVc{.OrderNr = 2, .ShipDate = recent, .OKFlag = 1}), approved},
+      {Refusal(ShipVc{.OrderNr = 2, .ShipDate = old, .OKFlag = 1}), 0},
+      {Refusal(GoodsInVc{.TransDate = recent, .OKFlag = 1}), approved},
+      {Refusal(GoodsInVc{.TransDate = old, .OKFlag = 1}), 0},
+      {Refusal(StockMovVc{.OKFlag = 1}), approved},
+      {Refusal(CashInVc{.TransDate = old, .OKFlag = 1}), needed},
+
+      {Refusal(POVc{.SerNr = 1}), needed},
+      {Refusal(POVc{.SerNr = 2}), 0},
+      {Refusal(PurchInvVc{.SerNr = 9, .TransDate = recent, .PrelFlag = 1}), needed},
+      {Refusal(PurchInvVc{.SerNr = 9, .OKFlag = 1, .TransDate = old, .RestVal = 5}), needed},
+      {Refusal(PurchInvVc{.SerNr = 3, .OKFlag = 1, .TransDate = old}), needed},
+      {Refusal(PurchInvVc{.SerNr = 9, .OKFlag = 1, .TransDate = old}), 0},
+      {RefusalOfPayment(recent, 9), needed},
+      {RefusalOfPayment(old, 9), 0},
+      {RefusalOfPayment(old, 1), needed},
+      {RefusalOfPayment(old, -1), needed},
+      {RefusalOfPayment(old, 1, 1), 0},
+  };
+  for (const auto &each : cases) EXPECT_EQ(each.first, each.second) << "case " << &each - cases;
+}
+
+} // namespace

@@ -1,0 +1,364 @@
+// Orders, and the documents that are made from them: shipments, invoices and down payments.
+#include "modules/selling.h"
+
+#include "blocks/CostAccBlock.h"
+#include "blocks/CreditLimitBlock.h"
+#include "blocks/DownPaymentBlock.h"
+#include "ledger/businesscalls.h"
+#include "ledger/quantities.h"
+#include "modules/sales/documentdata.h"
+#include "modules/stock/tables.h"
+#include "registers/BatchTextVc.h"
+#include "registers/ItemSupplierVc.h"
+#include "registers/LocationVc.h"
+#include "registers/ObjIndexVc.h"
+#include "registers/ObjectVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/ProjectVc.h"
+#include "values/PaymentTermsKind.h"
+#include "values/SerialMode.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Orders : public Selling {
+protected:
+  Orders() {
+    for (const auto rules : {QuotationRules, OrderRules, ShipmentRules, GoodsReceiptRules}) AddRules(rules());
+    AddActions(ShipmentActions());
+    for (const auto works : {SalesFollowUps, ShipmentWorks, GoodsReceiptWorks}) AddWorks(works());
+    Change<PostingBlock>([](auto &posted) { posted.PostShipment = 1; });
+    Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "4010"; });
+    Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode0 = "1"; });
+    Put(LocationVc{.Code = "MAIN"});
+    for (const char *object : {"P1", "P2"}) Put(ObjectVc{.Code = object});
+  }
+
+  static OrderVc::Row ordered(std::string_view item, const m4val &quantity, const m4val &price = 100) {
+    OrderVc::Row row;
+    TakeRow(sold(item, quantity, price), row);
+    return row;
+  }
+  static OrderVc::Row text(std::string_view words) {
+    return with(ordered("", Blank, Blank), &OrderVc::Row::Spec, words);
+  }
+  static Record<OrderVc> orderOf(const std::vector<OrderVc::Row> &rows) {
+    auto order = NewRecord<OrderVc>();
+    order->CustCode = "ACME";
+    for (const auto &row : rows) AddRow(*order, row);
+    SumTotals(*order);
+    return order;
+  }
+  template <class T> static int refusal(Record<T> &record) {
+    shownMessages.clear();
+    return (record ? UpdateRecord(record) : InsertRecord(record)) ? shownMessages.at(0).number : 0;
+  }
+  template <class T> static Record<T> entered(Record<T> record) {
+    EXPECT_EQ(refusal(record), 0);
+    return record;
+  }
+
+  // False when there was nothing to make.
+  template <class T, class Source> static Record<T> made(CreateFrom::Kind kind, const Record<Source> &source) {
+    Record<T> document;
+    document.id = CreateRecordFrom(kind, source.id);
+    if (document) ReadRecordById(T::number, document.id, document.buffer());
+    return document;
+  }
+  static Record<ShipVc> shipmentOf(const Record<OrderVc> &order) {
+    return made<ShipVc>(CreateFrom::deliveryFromOrder, order);
+  }
+  static Record<InvoiceVc> invoiceFrom(const Record<OrderVc> &order) {
+    return made<InvoiceVc>(CreateFrom::invoiceFromOrder, order);
+  }
+  static void deliver(const Record<OrderVc> &order, const m4val &ofFirstRow) {
+    auto shipment = shipmentOf(order);
+    shipment.rows()[0].Qty = ofFirstRow;
+    shipment->OKFlag = 1;
+    entered(shipment);
+  }
+
+  static std::string figure(const m4val &value) { return Field2Str(&value, ftDec3).str(); }
+  static std::vector<std::string> lines(const Record<ShipVc> &shipment) {
+    std::vector<std::string> texts;
+    for (const auto &row : shipment.rows())
+      texts.push_back(row.ItemCode.empty()
+                          ? row.Spec.str()
+                          : row.ItemCode.str() + " " + figure(row.Qty) + " of " + figure(row.ToShipQty));
+    return texts;
+  }
+  static std::vector<std::string> lines(const Record<InvoiceVc> &invoice) {
+    std::vector<std::string> texts;
+    for (const auto &row : invoice.rows())
+      texts.push_back((row.ArtCode.empty() ? row.Spec.str() : row.ArtCode.str() + " " + figure(row.Quant)) +
+                      (row.Sum.isBlank() ? "" : " for " + figure(row.Sum)));
+    return texts;
+  }
+};
+
+// ---- orders ---------------------------------------------------------------------------------------------------------
+
+TEST_F(Orders, AreRefused) {
+  Put(PayTermsVc{.TermCode = "30", .TermKind = PaymentTermsKind::normal});
+  Put(PayTermsVc{.TermCode = "CR", .TermKind = PaymentTermsKind::credit});
+  Put(ProjectVc{.Code = "THEIRS", .CustCode = "OTHER"});
+  Put(CustVc{.Code = "BRANCH", .InvCustCode = "ACME"});
+  Change<CustVc>("ACME", [](auto &customer) { customer.CreditLimit = 100; });
+  Change<AccountVc>("3020", [](auto &account) { account.VATCode = "2"; });
+  Change<SalesAccBlock>([](auto &accounts) { accounts.CheckRowAccountVat = 1; });
+  stored(invoiceOf({sold("WORK", 1, 100)}));
+  const struct {
+    int message;
+    void (*spoil)(OrderVc &order);
+  } cases[] = {
+      {0, [](OrderVc &) {}},
+      {msg::RecordExists, [](OrderVc &order) { order.SerNr = 1; }},
+      {msg::EnterDate, [](OrderVc &order) { order.OrdDate = {}; }},
+      {msg::UnknownCode, [](OrderVc &order) { order.CustCode = "NOBODY"; }},
+      {msg::UnknownObjects, [](OrderVc &order) { order.Objects = "P9"; }},
+      {msg::TermsForCreditNotes, [](OrderVc &order) { order.PayDeal = "CR"; }},
+      {msg::ProjectMissing, [](OrderVc &order) { order.PRCode = "NONE"; }},
+      {msg::OtherCustomer, [](OrderVc &order) { order.PRCode = "THEIRS"; }},
+      {msg::VATCodeOfAccountDiffers, [](OrderVc &order) { RowsOf(order)[1].SalesAcc = "3020"; }},
+      {msg::UnknownCode, [](OrderVc &order) { RowsOf(order)[1].ArtCode = "NONE"; }},
+      {msg::EnterItem, [](OrderVc &order) { RowsOf(order)[1].ArtCode = ""; }},
+      {msg::UnknownObjects, [](OrderVc &order) { RowsOf(order)[1].Objects = "P9"; }},
+      {msg::EnterVATCode, [](OrderVc &order) { RowsOf(order)[1].VATCode = ""; }},
+      {msg::OverCreditLimit,
+       [](OrderVc &order) {
+         order.CustCode = "BRANCH";
+         Change<CreditLimitBlock>([](auto &limits) { limits.CreditLimitOnOrders = 1; });
+       }},
+  };
+  for (const auto &[message, spoil] : cases) {
+    auto order = orderOf({text("Thank you"), ordered("A", 1)});
+    spoil(*order);
+    EXPECT_EQ(refusal(order), message);
+  }
+}
+
+TEST_F(Orders, KeepTheRowsThatAreShipped) {
+  const auto order = entered(orderOf({ordered("A", 1), ordered("WORK", 5)}));
+  auto shipment = shipmentOf(order);
+  shipment.rows()[1].Qty = 3;
+  entered(shipment);
+  const struct {
+    int message;
+    void (*change)(OrderVc &order);
+  } cases[] = {
+      {msg::OrderInUse, [](OrderVc &order) { RemoveRow(order, 0); }},
+      {msg::OrderInUse, [](OrderVc &order) { std::swap(RowsOf(order)[0], RowsOf(order)[1]); }},
+      {msg::QuantityBelowDelivered, [](OrderVc &order) { RowsOf(order)[1].Quant = 2; }},
+      {0, [](OrderVc &order) { RowsOf(order)[0].ArtCode = "B", RowsOf(order)[1].Quant = 3; }},
+  };
+  for (const auto &[message, change] : cases) {
+    auto changed = Find<OrderVc>(order->SerNr);
+    change(*changed);
+    EXPECT_EQ(refusal(changed), message);
+  }
+}
+
+TEST_F(Orders, AreFoundByTheirObjects) {
+  const auto index = [] {
+    std::vector<std::string> entries;
+    for (auto &entry : Walk<ObjIndexVc>())
+      entries.push_back(entry->Object.str() + " " + std::to_string(entry->TransDate.day));
+    return entries;
+  };
+  auto order = orderOf({});
+  order->Objects = "P1,P2";
+  order = entered(order);
+  EXPECT_THAT(index(), ElementsAre("P1 5", "P2 5"));
+  order->Objects = "P2", order->OrdDate = D(2005, 3, 9);
+  order = entered(order);
+  EXPECT_THAT(index(), ElementsAre("P2 9"));
+  DeleteRecordById(order);
+  EXPECT_THAT(index(), IsEmpty());
+}
+
+TEST_F(Orders, AndInvoicesComeFromQuotations) {
+  Put(PayTermsVc{.TermCode = "10", .TermKind = PaymentTermsKind::normal, .TermDays = 10});
+  auto quotation = NewRecord<QTVc>();
+  quotation->CustCode = "ACME", quotation->TransDate = D(2005, 1, 5), quotation->DelAddr1 = "Gate 2";
+  QTVc::Row row;
+  TakeRow(sold("KIT", 2, 100), row);
+  AddRow(*quotation, row);
+  quotation = entered(quotation);
+
+  const auto order = made<OrderVc>(CreateFrom::orderFromQuotation, quotation);
+  EXPECT_EQ(order->OrdDate, D(2005, 3, 5));
+  EXPECT_EQ(order->Total, 250);
+  EXPECT_EQ(GetStockLevel("A").Reserved, 4);
+  const auto invoice = made<InvoiceVc>(CreateFrom::invoiceFromQuotation, quotation);
+  EXPECT_EQ(invoice->ShipAddr1, "Gate 2");
+  EXPECT_EQ(invoice->PayDate, D(2005, 3, 15));
+  EXPECT_EQ(invoice->OrderNr, -1);
+  EXPECT_EQ(invoice.rows()[0].OrdRow, -1);
+  EXPECT_EQ(invoice.rows()[0].Recipe, "KIT");
+
+  LockAndReadRecord(QTVc::number, quotation.id, quotation.buffer());
+  EXPECT_FALSE(made<OrderVc>(CreateFrom::orderFromQuotation, quotation));
+  EXPECT_EQ(shownMessages.at(0).number, msg::BeingEdited);
+}
+
+// ---- shipments ------------------------------------------------------------------------------------------------------
+
+TEST_F(Orders, AreShippedAsFarAsTheStockIsFree) {
+  receive("A", 12, 30);
+  receive("B", 20, 7);
+  auto setAside = orderOf({ordered("A", 3)});
+  setAside->MarkFlag = 1;
+  setAside = entered(setAside);
+  const auto order =
+      entered(orderOf({ordered("A", 2), text("In one box"), ordered("KIT", 5), ordered("A", 10), ordered("WORK", 4)}));
+  auto first = shipmentOf(order);
+  EXPECT_THAT(lines(first), ElementsAre("A 2 of 2", "In one box", "KIT 3 of 5", "A 1 of 10", "WORK 4 of 4"));
+  EXPECT_THAT(lines(shipmentOf(order)), ElementsAre("In one box", "KIT 0 of 2", "A 0 of 9"));
+  EXPECT_THAT(lines(shipmentOf(setAside)), ElementsAre("A 3 of 3"));
+  EXPECT_FALSE(shipmentOf(setAside)) << "nothing is left";
+
+  SetShipmentCosts(*first);
+  EXPECT_EQ(first.rows()[3].Qty, 10) << "this looks at nothing but the stock";
+
+  stored(invoiceOf({sold("WORK", 1, 100)}));
+  Change<CustVc>("ACME", [](auto &customer) { customer.CreditLimit = 100; });
+  Change<CreditLimitBlock>([](auto &limits) { limits.CreditLimitOnShip = 1; });
+  EXPECT_FALSE(shipmentOf(order));
+  EXPECT_EQ(shownMessages.back().number, msg::OverCreditLimit);
+}
+
+TEST_F(Orders, ShipmentsAreRefused) {
+  Change<ItemVc>("B", [](auto &item) { item.SerialMode = SerialMode::oneForEachUnit; });
+  Change<StockBlock>([](auto &stock) { stock.CheckStockOnApproval = 1; });
+  receive("A", 3, 30);
+  for (const char *number : {"S1", "S2"}) receive("B", 1, 7, number);
+  auto proposed = shipmentOf(entered(orderOf({ordered("A", 2), ordered("A", 2), ordered("B", 3)})));
+  ASSERT_THAT(lines(proposed), ElementsAre("A 2 of 2", "A 1 of 2", "B 1 of 3", "B 1 of 2"));
+  proposed.rows()[2].SerialNr = "S1", proposed.rows()[3].SerialNr = "S2";
+  proposed->OKFlag = 1;
+  const struct {
+    int message;
+    void (*spoil)(ShipVc &shipment);
+  } cases[] = {
+      {msg::UnknownCode, [](ShipVc &shipment) { shipment.Location = "NOWHERE"; }},
+      {msg::QuantityAboveOrder, [](ShipVc &shipment) { RowsOf(shipment)[0].Qty = 3; }},
+      {msg::QuantityAboveOrder, [](ShipVc &shipment) { RowsOf(shipment)[1].OrdRow = 0; }},
+      {msg::ItemMissing, [](ShipVc &shipment) { RowsOf(shipment)[0].ItemCode = "NONE"; }},
+      {msg::NotEnoughInStock, [](ShipVc &shipment) { RowsOf(shipment)[1].Qty = 2; }},
+      {msg::EnterSerialNumber, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = ""; }},
+      {msg::SerialNumberNotInStock, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = "S9"; }},
+      {msg::SerialNumberQuantity, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = "S1"; }},
+      {msg::PostingFailed, [](ShipVc &) { Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "4999"; }); }},
+      {msg::EnterValue, [](ShipVc &) { Change<StockBlock>([](auto &stock) { stock.LocationRequired = 1; }); }},
+  };
+  for (const auto &[message, spoil] : cases) {
+    auto shipment = proposed;
+    spoil(*shipment);
+    EXPECT_EQ(refusal(shipment), message);
+  }
+  EXPECT_EQ(GetStockLevel("A").InStock, 3);
+}
+
+TEST_F(Orders, AShipmentPostsWhatItsGoodsCost) {
+  Books::addAccount("1465");
+  Books::addAccount("4020");
+  Change<LocationVc>("MAIN", [](auto &location) { location.StockAcc = "1465"; });
+  Change<ItemGroupVc>("GOODS", [](auto &group) { group.CostAcc = "4020"; });
+  Change<CostAccBlock>([](auto &costs) { costs.AccountsFromItemGroup = 1; });
+  Change<ItemVc>("B", [](auto &item) { item.Objects = "P1"; });
+  receive("A", 3, 30);
+  receive("A", 9, 40);
+  receive("B", 9, 7);
+  const auto order = entered(orderOf({ordered("A", 2), ordered("KIT", 2), ordered("WORK", 1), ordered("A", 1)}));
+  const auto shipment = shipmentOf(order);
+  EXPECT_EQ(CountRecords(TransactionVc::number), 0);
+
+  for (int again = 0; again < 2; again++) RunRecordAction(RecordActions::approveShipment, ShipVc::number, shipment.id);
+  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::shipment, shipment->SerNr)),
+              ElementsAre("4020 debit 60.00", "1465 credit 264.00", "4020 debit 150.00", "4020/P1 debit 14.00",
+                          "4020 debit 40.00"));
+  EXPECT_EQ(Find<ShipVc>(shipment->SerNr).rows()[1].UnitCost, 82) << "one A of 30, three of 40 and two B";
+  const ItemStatusVc left = GetStockLevel("A");
+  EXPECT_EQ(left.InStock, 5);
+  EXPECT_EQ(left.Reserved + left.InShipments, 0);
+  EXPECT_EQ(Find<OrderVc>(order->SerNr).rows()[1].ShipOKQty, 2);
+}
+
+// ---- invoices -------------------------------------------------------------------------------------------------------
+
+TEST_F(Orders, AreInvoicedAsFarAsTheyAreDelivered) {
+  Put(CustVc{.Code = "HEAD", .Name = "Head office"});
+  Change<CostAccBlock>([](auto &costs) { costs.RowCostFromItem = 1; });
+  Record<BatchTextVc> batch(BatchTextVc{.BatchNr = "LOT"});
+  AddRow(*batch, {.Spec = "Best before May"});
+  StoreRecord(batch);
+  receive("A", 10, 30);
+  auto order = orderOf({with(ordered("A", 10), &OrderVc::Row::SerialNr, "LOT"), text("Thank you"), ordered("WORK", 1)});
+  order->InvCustCode = "HEAD";
+  order = entered(order);
+  EXPECT_FALSE(invoiceFrom(order));
+
+  deliver(order, 4);
+  auto first = invoiceFrom(order);
+  EXPECT_THAT(lines(first), ElementsAre("A 4 for 400", "Best before May", "Thank you", "WORK 1 for 100"));
+  EXPECT_EQ(first->Addr0, "Head office");
+  EXPECT_EQ(first->AltCustCode, "ACME");
+  EXPECT_EQ(first.rows()[0].Margin, 280);
+  EXPECT_FALSE(invoiceFrom(order));
+  first->OKFlag = 1;
+  entered(first);
+  EXPECT_EQ(GetStockLevel("A").InStock, 6) << "they left with the shipment";
+
+  deliver(order, 6);
+  EXPECT_THAT(lines(invoiceFrom(order)), ElementsAre("A 6 for 600", "Best before May", "Thank you"));
+  EXPECT_EQ(Find<OrderVc>(order->SerNr)->OpenFlag, 0);
+}
+
+TEST_F(Orders, DownPaymentsAreDeductedAsInvoicesAllow) {
+  RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 30, .ExclVAT = 1, .Text1 = "Advance on"};
+  auto order = entered(orderOf({ordered("WORK", 10, "123.45"_m)}));
+  const auto down = made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  EXPECT_THAT(lines(down), ElementsAre("Advance on 1 for 370"));
+  EXPECT_EQ(down->Total, "462.50"_m);
+  order = entered(order); // as it was read before
+
+  deliver(order, 2);
+  const auto first = invoiceFrom(order);
+  EXPECT_EQ(first.rows()[1].Sum, -"246.90"_m);
+  EXPECT_EQ(first->Total, 0);
+  deliver(order, 8);
+  const auto last = invoiceFrom(order);
+  EXPECT_EQ(last.rows()[1].Sum, -"123.10"_m);
+  EXPECT_EQ(down->NetSum + last->NetSum, "1234.50"_m);
+}
+
+// ---- goods receipts -------------------------------------------------------------------------------------------------
+
+TEST_F(Orders, ToSuppliersBecomeGoodsReceipts) {
+  Change<ItemVc>("B", [](auto &item) { item.SerialMode = SerialMode::oneForEachUnit; });
+  Put(ItemSupplierVc{.ItemCode = "A", .VECode = "MILL", .AddOn = "5%"});
+  Record<POVc> order(POVc{.SerNr = 7, .VECode = "MILL", .CurncyCode = "USD", .ExchRate = 800, .AddOn = "60"});
+  AddRow(*order, {.RowKind = 1,
+                  .ItemCode = "A",
+                  .Qty = 10,
+                  .Price = 50,
+                  .Sum = 40,
+                  .DiscPrc = 20,
+                  .ReceivedQty = 4,
+                  .PriceUnit = 10});
+  AddRow(*order, {.RowKind = 1, .Comment = "By air"});
+  AddRow(*order, {.RowKind = 1, .ItemCode = "B", .Qty = 2, .Price = 10, .Sum = 20});
+  order = entered(order);
+
+  const auto receipt = made<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, order);
+  ASSERT_EQ(receipt.rows().size(), 3u);
+  EXPECT_EQ(receipt.rows()[0].Qty, 6);
+  EXPECT_EQ(receipt.rows()[0].UnitCost, "37.60"_m) << "4 dollars are 32, with 1.60 added and 4 of the extra 60";
+  EXPECT_EQ(receipt.rows()[2].PORow, 2);
+  EXPECT_EQ(receipt->Total, "405.60"_m) << "and two B of 90";
+  EXPECT_EQ(Find<POVc>(7).rows()[2].InReceiptsQty, 2);
+}
+
+} // namespace

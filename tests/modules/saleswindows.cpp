@@ -1,0 +1,339 @@
+// Quotations, orders, invoices, contracts and pro forma invoices as somebody types them.
+#include "modules/selling.h"
+
+#include "blocks/CreditLimitBlock.h"
+#include "blocks/FormatsBlock.h"
+#include "blocks/FreightBlock.h"
+#include "blocks/InvoiceNrBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "blocks/PlanDelBlock.h"
+#include "ledger/picklists.h"
+#include "modules/contracts/tables.h"
+#include "registers/CashInVc.h"
+#include "registers/ContactVc.h"
+#include "registers/DiscMatrixVc.h"
+#include "registers/ExchRateVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/PercentRuleVc.h"
+#include "registers/PriceListVc.h"
+#include "registers/QtyLevelVc.h"
+#include "registers/RcVc.h"
+#include "values/PaymentTermsKind.h"
+#include "values/PlannedDeliveryKind.h"
+#include "values/SerialMode.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/controls.h"
+#include "windows/fields.h"
+#include "windows/matrix.h"
+#include "windows/records.h"
+#include "windows/shell.h"
+#include "windows/typing.h"
+#include "windows/windowrecord.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+template <class T> constexpr int ClassOf = InvoiceClass;
+template <> constexpr int ClassOf<QTVc> = QuotationClass;
+template <> constexpr int ClassOf<OrderVc> = OrderClass;
+template <> constexpr int ClassOf<ContractVc> = ContractClass;
+template <> constexpr int ClassOf<ProFormaVc> = ProFormaClass;
+
+// A costs 100 and B 10 for a hundred. YANK pays in dollars of 8.00, and gets 10 percent off five or more.
+template <class T> class SalesWindow : public Selling {
+protected:
+  using Row = typename T::Row;
+
+  SalesWindow() {
+    for (const auto rules : {QuotationRules, OrderRules, ContractRules}) AddRules(rules());
+    for (const auto rules : {SalesWindowRules, PickWindowRules}) AddWindowRules(rules());
+    FormatsBlock formats{
+        .DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-", .DecimalSep = "."};
+    StoreSettings(formats);
+    Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode0 = "1"; });
+    Change<ItemVc>("A", [](auto &item) { item.Name = "Anorak", item.Price = 100, item.SalesAcc = "3020"; });
+    Change<ItemVc>("B", [](auto &item) { item.Name = "Bolt", item.Price = 10, item.PriceQty = 100; });
+    Put(PayTermsVc{.TermCode = "30", .TermKind = PaymentTermsKind::normal, .TermDays = 30});
+    Put(PayTermsVc{.TermCode = "CR", .TermKind = PaymentTermsKind::credit});
+    Put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 1, 1), .ExchRate = 950});
+    Put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, 1), .ExchRate = 800});
+    Put(QtyLevelVc{.Code = "FIVE", .BaseKind = 1, .Limit1 = 5, .Limit2 = Blank});
+    Put(DiscMatrixVc{.Code = "BULK", .LevelCode = "FIVE", .Disc0 = Blank, .Disc1 = 10});
+    Put(CustVc{.Code = "YANK",
+               .Name = "Yankee Inc.",
+               .Addr1 = "1 Main Street",
+               .ShipAddr1 = "Pier 4",
+               .PayDeal = "30",
+               .CurncyCode = "USD",
+               .DiscCode = "BULK"});
+    window = OpenWindowOfClass(ClassOf<T>);
+    NewRecordInWindow(window); // on 5 March 2005
+    windows.settle();
+  }
+
+  template <class Field> void type(int row, Field Row::*column, std::string_view text) {
+    typeAt(CellNumber(window, row, column), text);
+  }
+  template <class Field> void type(Field T::*field, std::string_view text) { typeAt(FieldNumber(window, field), text); }
+  void typeAt(int place, std::string_view text) {
+    ASSERT_TRUE(FocusField(window, place));
+    windows.retype(window, text);
+    CommitFieldEdit(window);
+    windows.settle();
+  }
+  void sell(int row, std::string_view item, std::string_view quantity) {
+    type(row, &Row::ArtCode, item);
+    type(row, &Row::Quant, quantity);
+  }
+  // The lines of the field's list; the last one is chosen.
+  std::vector<std::string> pickLast(int place) {
+    EXPECT_TRUE(FocusField(window, place));
+    PasteSpecial(window);
+    windows.settle();
+    const desk::ControlId list = WindowAt(shell.current).listBox;
+    const std::vector<std::string> lines = windows.screen.windows.control(list).lines;
+    if (!lines.empty()) windows.screen.chooseLine(list, lines.back());
+    CommitFieldEdit(window);
+    return lines;
+  }
+
+  T &document() { return Shown<T>(window); }
+  Row &row(int place) { return RowsOf(document())[place]; }
+  int beeps() { return windows.screen.machine.beeps; }
+
+  Window window = 0;
+};
+
+using Documents = testing::Types<QTVc, OrderVc, InvoiceVc, ContractVc, ProFormaVc>;
+TYPED_TEST_SUITE(SalesWindow, Documents);
+
+TYPED_TEST(SalesWindow, FillsAndPricesWhatIsTyped) {
+  using T = TypeParam;
+  using Row = typename T::Row;
+  const T &document = this->document();
+  this->type(&T::CustCode, "YANK");
+  EXPECT_EQ(document.Addr1, "1 Main Street");
+  EXPECT_EQ(document.PayDeal, "30");
+  EXPECT_EQ(document.ExchRate, 800);
+  EXPECT_TRUE(this->windows.shows(this->window, "Yankee Inc."));
+
+  this->sell(0, "A", "4");
+  EXPECT_EQ(this->row(0).Spec, "Anorak");
+  EXPECT_EQ(this->row(0).SalesAcc, "3020");
+  EXPECT_EQ(this->row(0).Sum, 50) << "12.50 dollars each";
+  this->type(0, &Row::Quant, "6");
+  EXPECT_EQ(this->row(0).vRebate, 10);
+  EXPECT_EQ(this->row(0).Sum, "67.50"_m);
+  EXPECT_EQ(this->row(0).Margin, 540 - 180);
+
+  this->sell(1, "B", "200");
+  this->type(1, &Row::Price, "2");
+  this->type(1, &Row::Quant, "500");
+  EXPECT_EQ(this->row(1).Sum, 9) << "the price that was typed stays, and is for a hundred";
+  EXPECT_EQ(this->row(1).Margin, 72 - 35);
+  this->type(1, &Row::VATCode, "2");
+  EXPECT_EQ(document.VATSum, "17.96"_m) << "16.88 and 1.08";
+  EXPECT_TRUE(this->windows.shows(this->window, "94.46"));
+
+  this->type(&T::ExchRate, "1000");
+  EXPECT_EQ(this->row(0).Margin, 675 - 180);
+  DeleteOrCloseRow(this->window, 0);
+  EXPECT_EQ(document.Total, "10.08"_m);
+  EXPECT_EQ(this->beeps(), 0);
+
+  this->type(0, &Row::ArtCode, "NONE");
+  EXPECT_EQ(this->beeps(), 1);
+  EXPECT_EQ(document.Total, 0) << "the bolts are gone";
+  this->type(0, &Row::ArtCode, "A");
+  EXPECT_TRUE(StoreRecordOfWindow(this->window));
+  EXPECT_EQ(document.SerNr, 1);
+  EXPECT_THAT(shownMessages, IsEmpty());
+}
+
+// ---- orders ---------------------------------------------------------------------------------------------------------
+
+using OrderWindow = SalesWindow<OrderVc>;
+
+TEST_F(OrderWindow, ASumThatIsTypedGivesTheDiscount) {
+  sell(0, "B", "1000");
+  type(0, &Row::Sum, "90");
+  EXPECT_EQ(row(0).vRebate, 10);
+  EXPECT_EQ(row(0).Margin, 20);
+  EXPECT_EQ(document().Total, "112.50"_m);
+}
+
+TEST_F(OrderWindow, AnItemBringsItsFurtherTextsOrItsRule) {
+  auto anorak = Find<ItemVc>("A");
+  for (const auto &[language, text] : {std::pair("DE", "Windjacke"), {"FR", "Coupe-vent"}, {"DE", "mit Kapuze"}})
+    AddRow(*anorak, {.LangCode = language, .Spec = text});
+  StoreRecord(anorak);
+  Record<PercentRuleVc> rule(PercentRuleVc{.Code = "INS"});
+  AddRow(*rule, {.Groups = "FOOD:GOODS", .Percent = 2});
+  AddRow(*rule, {.Percent = "0.5"_m});
+  StoreRecord(rule);
+  Put(ItemVc{.Code = "INSURE", .Name = "Insurance", .Price = 99, .PriceRule = "INS"});
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+
+  type(&OrderVc::LangCode, "DE");
+  type(&OrderVc::PriceList, "SHOP");
+  sell(0, "A", "10");
+  EXPECT_EQ(row(0).Spec, "Windjacke");
+  EXPECT_EQ(row(1).Spec, "mit Kapuze");
+  type(2, &Row::ArtCode, "WORK");
+  type(2, &Row::Sum, "500");
+  sell(3, "INSURE", "1");
+  EXPECT_EQ(row(3).Sum, 22) << "2.5 percent of 800 and 0.5 of 400, which they are without VAT";
+}
+
+TEST_F(OrderWindow, TheCustomerComesWithHisWarnings) {
+  stored(invoiceOf({sold("WORK", 1, 100)}));
+  Change<CustVc>("ACME", [](auto &customer) { customer.WarnText = "Ask Bo first", customer.CreditLimit = 124; });
+  Change<CreditLimitBlock>([](auto &limits) { limits.CreditWarnOnOrders = 1; });
+  Change<PlanDelBlock>([](auto &form) { form.PlanDelKind = PlannedDeliveryKind::date; });
+  type(&OrderVc::CustCode, "YANK");
+  EXPECT_EQ(document().DelAddr0, "Yankee Inc.");
+  type(&OrderVc::OrdDate, "2005-02-01");
+  EXPECT_EQ(document().ExchRate, 950);
+  type(&OrderVc::PlanDel, "2005-4-1");
+  EXPECT_EQ(document().PlanDel, "2005-04-01");
+
+  type(&OrderVc::CustCode, "ACME");
+  EXPECT_EQ(document().DelAddr1, "");
+  EXPECT_EQ(document().ExchRate, Blank);
+  ASSERT_EQ(shownMessages.size(), 2u);
+  EXPECT_EQ(shownMessages[0].text, "Ask Bo first");
+  EXPECT_EQ(shownMessages[1].number, msg::OverCreditLimit);
+}
+
+TEST_F(OrderWindow, RowsStayInTheirPlacesOnceSomethingIsShipped) {
+  type(&OrderVc::CustCode, "ACME");
+  sell(0, "A", "1");
+  sell(1, "A", "2");
+  row(1).ShipQty = 1;
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  InsertRowCommand(window, 0);
+  DeleteOrCloseRow(window, 0);
+  EXPECT_EQ(MatrixRowCount(window), 2);
+  EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
+}
+
+TEST_F(OrderWindow, TheItemStatusFollowsTheRow) {
+  receive("A", 7, 30);
+  receive("B", 9, 7);
+  Change<ItemVc>("KIT", [](auto &item) { item.Price = 200, item.CostPrice = Blank; });
+  type(&OrderVc::CustCode, "ACME");
+  sell(0, "A", "2");
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  LockRecordForEdit(window);
+  TellMenuItem(window, 3);
+  const auto status = [] {
+    const RcVc &shown = Shown<RcVc>(FindWindowOfClass(ArtStatIClass));
+    return std::vector{shown.SelText1.str(), shown.SelText2.str(), shown.SelCode1.str(), shown.SelText5.str(),
+                       shown.SelText4.str()};
+  };
+  EXPECT_THAT(status(), ElementsAre("A", "7", "5", "140", "70.00"));
+  sell(1, "KIT", "1");
+  EXPECT_THAT(status(), ElementsAre("KIT", "3", "2", "133", "66.50")) << "each takes two A";
+  FocusField(window, FieldNumber(window, &OrderVc::CustCode));
+  EXPECT_THAT(status(), ElementsAre("", "", "", "", ""));
+}
+
+// ---- invoices -------------------------------------------------------------------------------------------------------
+
+using InvoiceWindow = SalesWindow<InvoiceVc>;
+
+TEST_F(InvoiceWindow, TermsDatesAndFreightFollowTheCustomer) {
+  Put(ItemVc{.Code = "POST", .SalesAcc = "3020", .Price = 100, .VATCode = "2"});
+  RememberedSettings<FreightBlock>() = {.FrItem = "POST", .FrCostPrc = 40};
+  const InvoiceVc &invoice = document();
+  type(&InvoiceVc::CustCode, "YANK");
+  EXPECT_EQ(invoice.PayDate, D(2005, 4, 4));
+  EXPECT_EQ(invoice.FrPrice, "12.50"_m);
+  EXPECT_EQ(invoice.FrCostSum, 40);
+  EXPECT_EQ(invoice.Total, 14);
+  type(&InvoiceVc::FrPrice, "25");
+  EXPECT_EQ(invoice.FrCostSum, 80);
+  EXPECT_EQ(invoice.Total, 28);
+
+  type(&InvoiceVc::InvDate, "2005-03-10");
+  EXPECT_EQ(invoice.TransDate, D(2005, 3, 5));
+  Change<LockDatesBlock>([](auto &dates) { dates.SubLedgerLockDate2 = D(2005, 2, 28); });
+  type(&InvoiceVc::InvDate, "2005-02-10");
+  EXPECT_EQ(shownMessages.at(0).number, msg::DateBeforeSecondLock);
+  EXPECT_EQ(invoice.TransDate, D(2005, 2, 10));
+  EXPECT_EQ(invoice.PayDate, D(2005, 3, 12));
+  EXPECT_EQ(invoice.ExchRate, 950);
+
+  Change<FreightBlock>([](auto &freight) { freight.FrItem = "GONE"; });
+  type(&InvoiceVc::CustCode, "ACME");
+  EXPECT_EQ(invoice.FrItem, "");
+  EXPECT_EQ(invoice.FrPrice, Blank);
+}
+
+TEST_F(InvoiceWindow, ItsTermsMakeACreditNote) {
+  type(0, &Row::Price, "80");
+  type(0, &Row::Quant, "2");
+  EXPECT_EQ(row(0).SalesAcc, "3010") << "no item";
+  EXPECT_EQ(document().Total, 200);
+  type(&InvoiceVc::PayDeal, "XX");
+  EXPECT_EQ(beeps(), 1);
+  for (const char *terms : {"CR", "30", "CR"}) type(&InvoiceVc::PayDeal, terms);
+  type(&InvoiceVc::CustCode, "YANK");
+  EXPECT_EQ(document().PayDeal, "CR");
+  EXPECT_EQ(document().InvType, InvoiceKind::credit);
+  EXPECT_EQ(row(0).RowKind, SalesRow::credited);
+  EXPECT_EQ(row(0).OrdRow, -1);
+  EXPECT_EQ(row(1).Sum, 160);
+}
+
+TEST_F(InvoiceWindow, AnApprovedOneStaysAsItIsAndCanBePaidInCash) {
+  type(&InvoiceVc::CustCode, "ACME");
+  sell(0, "A", "2");
+  type(0, &Row::Price, "90");
+  row(0).Spec.clear();
+  document().OKFlag = 1;
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  LockRecordForEdit(window);
+  type(0, &Row::ArtCode, "A");
+  EXPECT_EQ(row(0).Price, 90) << "passing through does not look the item up again";
+  InsertRowCommand(window, 0);
+  DeleteOrCloseRow(window, 0);
+  EXPECT_EQ(MatrixRowCount(window), 1);
+  RevertWindowRecord(window);
+
+  TellMenuItem(window, 2);
+  const CashInVc &cash = Shown<CashInVc>(FindWindowOfClass(CLInDClass));
+  EXPECT_EQ(cash.CustCode, "ACME");
+  EXPECT_EQ(cash.Total, 225);
+  EXPECT_EQ(cash.VATSum, 45);
+}
+
+TEST_F(InvoiceWindow, FieldsTakeCodesFromLists) {
+  InvoiceNrBlock series[] = {{1, 99, {}, D(2004, 12, 31), "Last year"}, {100, 199, {}, {}, "Shop"}, {200, 299}};
+  StoreBlock(InvoiceNrBlock::number, series, sizeof series);
+  Put(InvoiceVc{.SerNr = 207});
+  Put(ContactVc{.CustCode = "YANK", .Contact = "Jo Miller", .Title = "Buyer"});
+  Put(ContactVc{.CustCode = "ZED", .Contact = "Somebody else"});
+  Change<ItemVc>("A", [](auto &item) { item.SerialMode = SerialMode::oneForABatch; });
+  receive("A", 1, 30, "LOT 1");
+  receive("A", 2, 30, "LOT 2");
+  type(&InvoiceVc::CustCode, "YANK");
+  type(0, &Row::ArtCode, "A");
+
+  EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::SerNr)), ElementsAre("100    Shop", "208"));
+  EXPECT_EQ(document().SerNr, 208);
+  EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::CustContact)), ElementsAre("Yankee Inc.", "Jo Miller    Buyer"));
+  EXPECT_EQ(document().CustContact, "Jo Miller");
+  SelectTab(window, 2, false);
+  EXPECT_THAT(pickLast(CellNumber(window, 0, &Row::SerialNr)), ElementsAre("LOT 1    MAIN", "LOT 2    MAIN       2"));
+  EXPECT_EQ(row(0).SerialNr, "LOT 2");
+
+  PayModesBlock modes[] = {{.PMCode = "B", .PMAccount = "1910", .PMText = "Bank"}};
+  StoreBlock(PayModesBlock::number, modes, sizeof modes);
+  EXPECT_THAT(PickList(PickKind::paymentModes, {}), ElementsAre("B    Bank")) << "as a server tells them";
+}
+
+} // namespace
