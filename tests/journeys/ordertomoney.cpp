@@ -127,4 +127,33 @@ TEST_P(OrderToMoney, ByTheCommandsOfTheWindows) {
   EXPECT_EQ(order->OpenFlag, 1);
 }
 
+// Ten hours are 6900.00, and a new company asks for 30 percent beforehand.
+TEST_P(OrderToMoney, WithAPrepayment) {
+  work({
+      [&] {
+        begin("Orders", "Orders");
+        screen.type("\rberg\r");
+        goTo(0, &OrderVc::Row::ArtCode);
+        screen.type("work\r10\r");
+        store();
+        screen.choose("Create prepayment invoice");
+        EXPECT_TRUE(shows("Prepayment on order 1001"));
+        approve();
+        close();
+      },
+      [&] {
+        for (const char *command : {"Create delivery", "Create invoice"}) {
+          screen.choose(command);
+          approve();
+          close();
+        }
+      },
+  });
+  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+  EXPECT_EQ(Find<OpenInvVc>(1001)->OpenVal, "2587.50"_m);
+  EXPECT_EQ(Find<OpenInvVc>(1002)->OpenVal, 6225) << "4830.00 and the freight, with VAT";
+  EXPECT_THAT(balances(), ElementsAre("1510 881250", "2611 -176250", "3001 -690000", "3520 -15000"));
+  EXPECT_EQ(Find<OrderVc>(1001)->OpenFlag, 0);
+}
+
 } // namespace
