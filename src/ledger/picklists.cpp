@@ -9,7 +9,6 @@
 #include "registers/SerialStatusVc.h"
 #include "windows/choices.h"
 #include "windows/classes.h"
-#include "database/network/sessions.h"
 
 namespace {
 
