@@ -67,6 +67,7 @@ void PrintTransactionNumbers(Report &report, const RcVc &spec) {
     names.emplace_back(transaction->SourceType, transaction->Number);
   std::ranges::sort(names);
 
+  report.line();
   report.line(20).label(0, texts::FinancialStatements::TransactionNumbersPeriod);
   for (auto first = names.begin(); first != names.end();) {
     const auto isGap = [](const Name &a, const Name &b) { return b != Name(a.first, a.second + 1); };

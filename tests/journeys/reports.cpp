@@ -1,0 +1,103 @@
+// The reports of the demo company, started from their windows.
+#include "app/wiring.h"
+#include "exchange/import/import.h"
+#include "support/windows.h"
+#include "windows/classes.h"
+#include "windows/commands.h"
+#include "windows/events.h"
+#include "windows/fields.h"
+#include "windows/windowrecord.h"
+
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class DemoReports : public testing::Test {
+protected:
+  DemoReports() {
+    screen.machine.setClock(2026, 12, 31);
+    JoinTables();
+    for (const char *file : {"company/DEFAULT.TXT", "company/DEMO.TXT"}) {
+      currentRun = {};
+      ImportTextFile(SourceFile(file));
+    }
+  }
+  ~DemoReports() { EXPECT_THAT(shownMessages, IsEmpty()); }
+
+  // As when the report was chosen from the list.
+  static Window specify(int report) {
+    const auto entry = std::ranges::find(TheLanguage().reports, report, &JobEntry::number);
+    const Window window = OpenWindowOfClass(entry->specification);
+    CommitFieldEdit(window);
+    Shown<RcVc>(window).rn = entry->number;
+    TellInitSpecification(window);
+    return window;
+  }
+  std::string fileOf(int report) {
+    screen.dialogs.files = {"OUT.TXT"};
+    RunToFileCommand(specify(report));
+    return screen.folder.read("OUT.TXT");
+  }
+  // The first amount on the last line that begins so.
+  static m4val amountAfter(const std::string &start, const std::string &file) {
+    const std::size_t line = file.rfind("\n" + start);
+    if (line == file.npos) return m4val::blank();
+    return TextToM4Val(file.substr(line + 1 + start.size(), 20));
+  }
+
+  std::string onTop() {
+    windows.settle();
+    return screen.windows.surface(screen.windows.current()).reading();
+  }
+  void follow(std::string_view text) {
+    windows.settle();
+    const auto top = screen.windows.current();
+    const auto place = screen.windows.surface(top).find(text);
+    ASSERT_TRUE(place) << text;
+    screen.doubleClick(top, {place->x + 6, place->y + 6});
+  }
+
+  OpenWindows windows;
+  TestDesktop &screen = windows.screen;
+};
+
+TEST_F(DemoReports, GoToWindowsAndToPaper) {
+  for (const int report : {1, 5, 6, 13, 15, 16, 20, 24, 57, 61, 65, 82, 83}) {
+    const Window specification = specify(report);
+    PrintCommand(specification);
+    const std::string title = screen.printers.jobs.back()->title;
+    EXPECT_THAT(screen.printers.jobs.back()->pages.back()->reading(), HasSubstr("(last page)")) << report;
+    RunToScreenCommand(specification);
+    EXPECT_THAT(onTop(), HasSubstr(title)) << report;
+  }
+  EXPECT_EQ(screen.printers.jobs.size(), 13u);
+}
+
+TEST_F(DemoReports, AgreeWithEachOther) {
+  const m4val debits = amountAfter("Total\t", fileOf(6));
+  EXPECT_GT(debits, 1'000'000);
+  EXPECT_EQ(amountAfter("Total\t", fileOf(15)), debits);
+  EXPECT_EQ(amountAfter("Total\t\t0,00\t0,00\t", fileOf(61)), debits);
+
+  const std::string balances = fileOf(20);
+  EXPECT_EQ(amountAfter("Total\t", fileOf(5)), amountAfter("1510\tAccounts receivable\t0,00\t", balances));
+  EXPECT_THAT(balances, HasSubstr("\nTotal\t0,00\t0,00\t0,00\t"));
+}
+
+TEST_F(DemoReports, LeadFromABalanceToItsVoucher) {
+  RunToScreenCommand(specify(20));
+  follow("1240");
+  EXPECT_THAT(onTop(), HasSubstr("Account 1240  Vehicles"));
+  follow("2026.3");
+  const Window transaction = FindWindowOfClass(TransactionClass);
+  ASSERT_TRUE(transaction);
+  PrintCommand(transaction);
+  ASSERT_EQ(screen.printers.jobs.size(), 1u);
+  EXPECT_THAT(screen.printers.jobs[0]->pages.at(0)->reading(),
+              testing::AllOf(HasSubstr("2026.3"), HasSubstr("Delivery van"), HasSubstr("297 500,00")));
+}
+
+} // namespace
