@@ -5,6 +5,8 @@
 namespace {
 
 constexpr std::int16_t afterObjects = -1; // the ledger listings make room for what stands before the text
+constexpr std::int16_t withoutObjects = 130;
+constexpr int generalLedger = 6;
 
 struct ReportPlaces {
   std::array<std::int16_t, 8> places;
@@ -41,7 +43,7 @@ const ReportPlaces *PlacesOf(int report) {
 
 std::int16_t PlaceAfterObjects(const RcVc &spec) {
   if (!spec.SelText6.empty() || spec.Opt4) return 200;
-  return spec.Opt7 == 1 ? 190 : 130;
+  return spec.Opt7 == 1 ? 190 : withoutObjects;
 }
 
 } // namespace
@@ -57,7 +59,7 @@ ColumnLayout ReportColumnLayout(const RcVc &spec, int width) {
   const ReportPlaces *row = PlacesOf(spec.rn);
   if (!row) return layout;
   layout.places = row->places;
-  layout.smallPrint = row->smallPrint;
+  layout.smallPrint = row->smallPrint || (spec.rn == generalLedger && PlaceAfterObjects(spec) > withoutObjects);
   std::replace(layout.places.begin(), layout.places.end(), afterObjects, PlaceAfterObjects(spec));
   return layout;
 }

@@ -69,4 +69,9 @@ void Report::newPage() {
   RepPageBreak();
 }
 
+void Report::keepTogether(int lines) {
+  endLine();
+  RepBeginLine(lines * 15); // a line that is never ended only asks for its room
+}
+
 bool Report::stopped() const { return userBreak; }

@@ -85,6 +85,7 @@ public:
   void rule(RulePen pen = lightRule);                          // across the page
   void rule(int column, int lastColumn, RulePen pen = blackRule);
   void newPage();
+  void keepTogether(int lines); // a new page unless so many fit, so that a heading is not left alone
 
   // The user has broken the run off, or its output failed: a body that goes on only wastes time.
   bool stopped() const;

@@ -55,6 +55,7 @@ std::vector<Stretch> StretchesOf(const CustAccVc &account, const RcVc &spec) {
 
 void PrintInDetail(Report &report, const CustAccVc &account, std::span<const Stretch> stretches,
                    const m4val &interest) {
+  report.keepTogether(4);
   report.line().at(0, account.Code).at(100, account.Name).at(250, account.CustCode).at(350, account.CustName);
   report.rule();
   auto head = report.line();

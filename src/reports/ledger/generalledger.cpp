@@ -151,6 +151,7 @@ private:
   }
 
   void printName(const AccountVc &account) {
+    report.keepTogether(4);
     report.line().at(0, GetLangText(AccountRow).str() + account.AccNumber.str() + "  " + account.Comment.str());
   }
 
@@ -186,6 +187,7 @@ private:
 
   void printFoot(const DebitAndCredit &moved, const m4val &opening, const m4val &closing) {
     const bool hasMoved = !moved.debit.isBlank();
+    if (hasMoved) report.keepTogether(5);
     if (hasMoved) {
       report.rule(9, 1);
       report.line().label(text, words::Total).right(debit, moved.debit).right(credit, moved.credit);
@@ -206,7 +208,7 @@ private:
   const bool withStruck = spec.Opt2, onlyWithType = !spec.SelText6.empty() && !spec.Opt3;
   const bool withCounterAccounts = spec.Opt4, withNumbers = spec.Opt5, withVATSums = spec.Opt6;
   const bool withObjects = spec.Opt7 || withCounterAccounts || !spec.SelText6.empty();
-  const bool wrapsText = spec.Opt8, withCurrencies = spec.Opt9;
+  const bool wrapsText = spec.Opt8 || withObjects, withCurrencies = spec.Opt9;
 
   Report report{Title};
   std::vector<Str<20>> objectsOfType;

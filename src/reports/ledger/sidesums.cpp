@@ -25,6 +25,7 @@ void SideSums::printByAccount(Report &report, const Columns &columns) const {
 
 void SideSums::print(Report &report, const Columns &at, int heading, Str<60> (*nameOf)(std::string_view)) const {
   report.line();
+  report.keepTogether(4);
   report.line()
       .label(at.code, heading)
       .labelRight(at.debit, GeneralLedger::Debit)

@@ -35,6 +35,7 @@ void TransactionJournal(RcVc &spec) {
   SideSums byVATCode, byAccount;
   ForAskedTransactions(spec, order, [&](const TransactionVc &transaction) {
     if (!vatCode.empty() && std::ranges::none_of(RowsOf(transaction), hasVATCode)) return;
+    report.keepTogether(5);
     report.rule();
     if (runningNumber != -1) report.line().at(0, runningNumber++);
     auto line = report.line();

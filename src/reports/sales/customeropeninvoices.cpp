@@ -139,6 +139,7 @@ private:
   // ---- lines for each invoice ----
 
   void printInvoices(const CustVc &customer, std::span<const OpenItem> items, const SumsByCurrency &sums) {
+    report.keepTogether(4);
     report.rule();
     report.line()
         .at(0, customer.Code)

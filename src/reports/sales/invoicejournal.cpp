@@ -49,9 +49,9 @@ bool IsListed(const InvoiceVc &invoice, const RcVc &spec) {
 
 void PrintHeadings(Report &report, int variant) {
   if (variant == detailed) {
-auto above = report.line();
-above.label(0, No).label(50, Type).label(130, Date).label(200, DueDate);
-above.label(260, Reference).label(370, texts::Deliveries::Order);
+    auto above = report.line();
+    above.label(0, No).label(50, Type).label(130, Date).label(200, DueDate);
+    above.label(260, Reference).label(370, texts::Deliveries::Order);
     auto line = report.line();
     line.label(20, Item).labelRight(124, Quantity).label(130, Text);
     line.labelRight(350, Price).labelRight(380, Discount).labelRight(amountColumn, Sum);
@@ -92,6 +92,7 @@ void PrintItemRow(Report &report, const InvoiceVc::Row &row) {
 }
 
 void PrintWhole(Report &report, const InvoiceVc &invoice) {
+  report.keepTogether(6);
   PrintHead(report, invoice);
   m4val quantity = m4val::blank();
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {

@@ -29,6 +29,7 @@ void PrintRowHeadings(Report &report, bool withQuantities) {
 // In Poland with the customer's VAT number, and in detail with the address.
 void PrintInvoice(Report &report, const InvoiceVc &invoice, bool detailed, const m4val &total) {
   const bool inPoland = GetCountryCode() == Country::poland;
+  if (detailed) report.keepTogether(4);
   auto line = report.line();
   line.at(0, invoice.SerNr).at(60, invoice.TransDate).at(140, invoice.CustCode).at(200, invoice.Addr0);
   if (inPoland) line.right(detailed ? 1 : 410, invoice.VATNr);
@@ -41,6 +42,7 @@ void PrintInvoice(Report &report, const InvoiceVc &invoice, bool detailed, const
 void PrintSummary(Report &report, TransactionVc &summary, bool withQuantities) {
   std::ranges::stable_sort(RowsOf(summary), {}, [](const TransactionVc::Row &row) { return row.Account.view(); });
   report.line(25);
+  report.keepTogether(5);
   report.rule();
   PrintRowHeadings(report, withQuantities);
   report.rule();

@@ -40,6 +40,7 @@ struct Totals {
 };
 
 void PrintReceipt(Report &report, const ReceiptVc &receipt) {
+  report.keepTogether(4);
   report.line()
       .at(0, receipt.SerNr)
       .at(customer, receipt.Comment)
