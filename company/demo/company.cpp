@@ -55,7 +55,7 @@ void Registers() {
     item->Name = In(from.name);
     item->Unit = from.unit;
     item->Price = Money(from.price);
-    item->CostPrice = Money(from.cost);
+    item->CostPrice = Money(from.cost).isZero() ? m4val::blank() : Money(from.cost); // a set costs what its parts do
     item->ItemType = static_cast<std::int16_t>(from.kind);
     item->Group = from.kind == ItemKind::time ? "SERV" : "GOODS";
     item->VATCode = from.vat;

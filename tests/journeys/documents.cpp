@@ -1,6 +1,7 @@
 // What documents of every kind begin with, what a copy leaves behind, and what an update cannot change.
 #include "app/wiring.h"
 #include "blocks/AutoActionBlock.h"
+#include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PayModesBlock.h"
 #include "ledger/actions.h"
@@ -19,6 +20,7 @@
 #include "registers/TimeSheetVc.h"
 #include "support/company.h"
 #include "support/values.h"
+#include "values/Country.h"
 
 #include <gmock/gmock.h>
 
@@ -156,6 +158,18 @@ TEST_F(Documents, ArePrintedAfterAStoreWhenTheCompanyWantsIt) {
     EXPECT_EQ(printed, expected);
   }
   ForgetActions();
+}
+
+TEST_F(Documents, CustomersInFinlandHaveShortNumbers) {
+  RememberedSettings<CompanyBlock>().CountryCode = Country::finland;
+  const std::pair<const char *, int> cases[] = {{"", msg::EnterCustomer},
+                                                {"A1", msg::CustomerCodeDigitsOnly},
+                                                {"123456789", msg::CustomerCodeTooLong},
+                                                {"12345678", 0}};
+  for (const auto &[code, message] : cases) {
+    Record<CustVc> customer(CustVc{.Code = code});
+    EXPECT_EQ(InsertRecord(customer) ? shownMessages.back().number : 0, message) << code;
+  }
 }
 
 TEST_F(Documents, ReceiptsTakeTheFirstPaymentMode) {
