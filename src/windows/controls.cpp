@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int markWidth = 19;      // of a check box or radio button, up to its caption
-constexpr int chooseIcon = 130;    // in place of the caption "v"
+constexpr int markWidth = 19;   // of a check box or radio button, up to its caption
+constexpr int chooseIcon = 130; // in place of the caption "v"
 constexpr int capitalHeight = 9;
 
 bool IsMarked(ControlKind kind) { return kind == ControlKind::checkBox || kind == ControlKind::radioButton; }
@@ -129,19 +129,20 @@ void CreateItemControls(Window window, bool reset) {
   for (int item = 0; item < static_cast<int>(definition.controls.size()); item++) {
     const ControlItem &control = definition.controls[item];
     ControlState &state = ControlAt(window, item);
-    state.marked = -1;
+    if (reset || !IsPageShown(window, control.page)) state.marked = -1;
     if (control.kind != ControlKind::scrollBar) continue;
     if (!IsPageShown(window, control.page)) {
       if (state.control) desktop->windows.remove(std::exchange(state.control, 0));
       continue;
     }
     const desk::Box box = BoxOf(ControlRect(window, item));
-    if (state.control)
+    if (state.control) {
       desktop->windows.move(state.control, box);
-    else
+    } else { // what it scrolls tells later how much there is
       state.control = desktop->windows.addScrollBar(WindowAt(window).shown, box);
-    state.least = control.low;
-    state.count = control.high;
+      state.least = control.low;
+      state.count = control.high;
+    }
     if (reset) state.first = state.least;
   }
 }

@@ -108,6 +108,7 @@ bool TakesTabAsEnter() { return GetCountryCode() == Country::denmark || GetCount
 // Typing begins in the first field, and in a stored record it begins to change it.
 bool TypeIntoWindow(Window window, char character) {
   if (!IsWindowOpen(window)) return false;
+  if (IsWindowIconic(window)) return true; // nobody would see it
   if (!HasEditor(window)) MoveFocus(window, FocusMove::first);
   if (!HasEditor(window)) return false;
   if (!LockRecordForEdit(window) || !MayEditFocusField(window, true)) return true;

@@ -23,14 +23,13 @@ struct MenuBar {
   int checkedModule = 0;
 } bar;
 
-std::string Title(int text) {
-  const std::string title = GetLangText(text).str();
-  return title.find('&') == title.npos ? "&" + title : title;
-}
+// The first letter chooses it, unless the text names another.
+std::string WithLetter(const std::string &text) { return text.find('&') == text.npos ? "&" + text : text; }
+std::string Title(int text) { return WithLetter(GetLangText(text).str()); }
 
 // A key that is no letter stands in the text, behind a tab.
 desk::MenuLine LineOf(int command, std::string_view text, int letter) {
-  if (text == "(-") return {};
+  if (text == "(-" || text == "&(-") return {};
   const std::size_t tab = text.find('\t');
   desk::MenuLine line{.command = command, .label = std::string(text.substr(0, tab))};
   if (letter != 0)
@@ -132,7 +131,7 @@ void MakeClassMenu(int windowClass) {
   std::vector<desk::MenuLine> lines;
   int item = 0;
   for (const WindowMenuItem &each : definition.menu)
-    lines.push_back(LineOf(CommandOf(Menu::ofClass, ++item), each.text, each.shortcut));
+    lines.push_back(LineOf(CommandOf(Menu::ofClass, ++item), WithLetter(each.text), each.shortcut));
   const desk::MenuId menu = desktop->menus.add(Title(texts::Menus::Operations), bar.menus[Menu::window]);
   desktop->menus.fill(menu, lines);
   desktop->menus.show(menu, false);

@@ -43,6 +43,7 @@ namespace {
 // What offers only what belongs to the module.
 void RefreshOffers() {
   BuildRegisterMenu();
+  shell.commandsChanged = true;
   InvalidateDesktop();
   for (const int navigator : {ReportNavClass, WindowNavClass, DocumentNavClass, JobNavClass, ExchangeNavClass})
     if (const Window window = FindWindowOfClass(navigator)) FillNavigator(window);

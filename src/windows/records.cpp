@@ -12,6 +12,7 @@
 #include "windows/kinds.h"
 #include "windows/lists.h"
 #include "windows/matrix.h"
+#include "windows/modules.h"
 #include "windows/shell.h"
 #include "windows/titles.h"
 #include "windows/windowrecord.h"
@@ -323,7 +324,8 @@ PossibleCommands WindowCommandState(Window window) {
   case wtBar: return {};
   case wtReport: return {.ok = true};
   default: {
-    const bool hasFavourites = definition.windowClass == ReportNavClass && WindowClassDefined(FavouriteClass);
+    const bool hasFavourites = definition.windowClass == ReportNavClass && CurrentModule() == systemModule &&
+                               WindowClassDefined(FavouriteClass);
     return {.ok = true, .newRecord = creates || hasFavourites};
   }
   }

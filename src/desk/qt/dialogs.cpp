@@ -7,13 +7,14 @@
 
 #include <QApplication>
 #include <QClipboard>
-#include <QDesktopServices>
 #include <QFileDialog>
 #include <QFileSystemModel>
 #include <QFontDatabase>
 #include <QMessageBox>
 #include <QSortFilterProxyModel>
+#include <QTextBrowser>
 #include <QUrl>
+#include <QVBoxLayout>
 
 namespace desk {
 
@@ -149,12 +150,31 @@ std::optional<std::string> QtDialogs::saveFile(const std::vector<FileFilter> &fi
 
 bool QtDialogs::pageSetup(PageSetup &setup) { return ChoosePrinter(conversation_, setup); }
 
+// It stays open beside the work, until Esc closes it. A browser would do as well, but not every machine has one.
+static QTextBrowser *OpenHelpWindow(QWidget *owner) {
+  auto *window = new QDialog(owner);
+  auto *pages = new QTextBrowser;
+  pages->setFrameShape(QFrame::NoFrame);
+  pages->document()->setDocumentMargin(20);
+  auto *fill = new QVBoxLayout(window);
+  fill->setContentsMargins(0, 0, 0, 0);
+  fill->addWidget(pages);
+  window->resize(720, std::min(owner->height() - 80, 900));
+  return pages;
+}
+
 void QtDialogs::help(int topic) {
   const std::filesystem::path folder = ProgramFolder() / "help";
   std::filesystem::path page = folder / (std::to_string(topic) + ".html");
   if (topic == 0 || !std::filesystem::exists(page)) page = folder / "index.html";
-  if (std::filesystem::exists(page))
-    QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(page.string())));
+  if (!std::filesystem::exists(page)) return;
+  if (!help_) help_ = OpenHelpWindow(conversation_.owner());
+  help_->setSource(QUrl::fromLocalFile(QString::fromStdString(page.string())));
+  QWidget *window = help_->window();
+  window->setWindowTitle(help_->documentTitle());
+  window->show();
+  window->raise();
+  window->activateWindow();
 }
 
 std::string QtDialogs::clipboard() {

@@ -5,6 +5,7 @@
 
 class QDialog;
 class QFileDialog;
+class QTextBrowser;
 
 namespace desk {
 
@@ -39,6 +40,7 @@ private:
   std::optional<std::string> chooseFile(QFileDialog &, const std::vector<FileFilter> &, int chosen);
 
   Conversation &conversation_;
+  QTextBrowser *help_ = nullptr; // belongs to the frame
   QString folder_; // where the user chose last
 };
 

@@ -49,8 +49,8 @@ bool QtWindows::eventFilter(QObject *object, QEvent *event) {
   // Menus and dialogs handle what is theirs.
   if (QApplication::activePopupWidget() || QApplication::activeModalWidget() || dynamic_cast<QMenuBar *>(widget))
     return false;
-  const bool ours = widget->window() == frame_.get() || canvasAround(widget) || widget->findChild<Canvas *>();
-  if (!ours) return false;
+  const auto holdsIt = [&](const auto &entry) { return entry.second.outer == widget->window(); };
+  if (widget->window() != frame_.get() && std::ranges::none_of(windows_, holdsIt)) return false;
   if (button) {
     pointed(*widget, *static_cast<QMouseEvent *>(event));
     return false;

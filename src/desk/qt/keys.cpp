@@ -25,6 +25,14 @@ constexpr struct {
              {Qt::Key_Backtab, Key::tab},
              {Qt::Key_F1, Key::f1}};
 
+// The digit of a key in the top row, which with Shift, and on some keyboards without, stands for another character.
+std::optional<int> DigitOn(const QKeyEvent &event) {
+  constexpr quint32 one = 10, zero = 19; // as X numbers them
+  const quint32 code = event.nativeScanCode();
+  if (code < one || code > zero) return {};
+  return code == zero ? Qt::Key_0 : Qt::Key_1 + static_cast<int>(code - one);
+}
+
 std::optional<unsigned char> CharacterOf(int key, bool ctrl, const QString &text) {
   switch (key) {
   case Qt::Key_Tab:
@@ -50,6 +58,7 @@ Keystroke KeystrokeOf(const QKeyEvent &event) {
     key = key == Qt::Key_Delete ? Qt::Key_X : shift ? Qt::Key_V : Qt::Key_C;
     ctrl = true, shift = false;
   }
+  if (ctrl) key = DigitOn(event).value_or(key);
   const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);
   const auto character = CharacterOf(key, ctrl, event.text());
   KeyDown down{0, character ? Key::character : Key::none, letter ? static_cast<char>(key) : '\0', shift, ctrl};

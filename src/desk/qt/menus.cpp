@@ -20,6 +20,7 @@ QAction *QtMenus::find(MenuId id, int command) {
 
 MenuId QtMenus::add(Bytes title, MenuId before) {
   auto *menu = new QMenu(TextOf(title), &bar_);
+  menu->setObjectName(menu->title());
   QMenu *next = find(before);
   bar_.insertMenu(next ? next->menuAction() : nullptr, menu);
   menus_[++last_] = menu;
@@ -48,8 +49,12 @@ void QtMenus::fill(MenuId id, const std::vector<MenuLine> &lines) {
   }
 }
 
+// A hidden one has no title: its letter would still count, and Alt with it open neither of two that share it.
 void QtMenus::show(MenuId id, bool inBar) {
-  if (QMenu *menu = find(id)) menu->menuAction()->setVisible(inBar);
+  QMenu *menu = find(id);
+  if (!menu) return;
+  menu->setTitle(inBar ? menu->objectName() : QString());
+  menu->menuAction()->setVisible(inBar);
 }
 
 void QtMenus::enable(MenuId id, bool on) {
