@@ -9,6 +9,7 @@
 #include "definitions/languagefile.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
+#include "exchange/commands/commands.h"
 #include "exchange/company.h"
 #include "exchange/networksettings.h"
 #include "registers/layoutmark.h"
@@ -41,13 +42,15 @@ void OpenCompany(const std::filesystem::path &file) {
   OpenDefaultDatabase();
 }
 
-// False: another program has the port.
+// False: another program has the port of the clients. Without that of the text commands they can still work.
 bool Serve(int port) {
-  const int taken = ListenServerPort(port);
-  if (taken)
-    std::cout << "Ovrin serves " << desk::ToUtf8(CompanyName()) << ": clients on port " << taken << ". Ctrl+C stops it."
-              << std::endl;
-  return taken;
+  const int clients = ListenServerPort(port);
+  if (!clients) return false;
+  const int commands = ListenEvalPort(port ? port + EvalPortOffset : 0, {AnswerTextCommand, EndTextSession});
+  std::cout << "Ovrin serves " << desk::ToUtf8(CompanyName()) << ": clients on port " << clients;
+  if (commands) std::cout << ", text commands on port " << commands;
+  std::cout << ". Ctrl+C stops it." << std::endl;
+  return true;
 }
 
 void Work() {

@@ -1,7 +1,10 @@
 // The one place that knows every table: what the rooms export reaches here those who use it.
 #include "app/wiring.h"
 
+#include "database/network/client.h"
+#include "database/network/server.h"
 #include "database/network/tables.h"
+#include "database/network/upload.h"
 #include "database/records/scripts.h"
 #include "exchange/import/import.h"
 #include "exchange/tables.h"
@@ -15,13 +18,16 @@
 #include "modules/sales/credit.h"
 #include "modules/sales/tables.h"
 #include "modules/stock/tables.h"
+#include "output/remoteruns.h"
 #include "output/scripts.h"
+#include "output/serving.h"
 #include "reports/tables.h"
 #include "windows/about.h"
 #include "windows/listrows.h"
 #include "windows/modules.h"
 #include "windows/navigators.h"
 #include "windows/reports.h"
+#include "windows/serverstatus.h"
 
 void JoinTables() {
   for (const auto rules : {
@@ -72,6 +78,7 @@ void JoinTables() {
            ReportWindowRules,
            NavigatorWindowRules,
            ModuleWindowRules,
+           ServerWindowRules,
            EntryWindowRules,
            TransactionWindowRules,
            BudgetWindowRules,
@@ -87,9 +94,12 @@ void JoinTables() {
        })
     AddWindowRules(rules());
 
-  for (const auto requests : {RecordRequests, SessionRequests, ListRequests, LoginRequests, BusinessRequests,
-                              PriceRequests, RateRequests, CreditRequests, PickListRequests, WorkRequests})
+  for (const auto requests :
+       {RecordRequests, SessionRequests, ListRequests, LoginRequests, BusinessRequests, PriceRequests, RateRequests,
+        CreditRequests, PickListRequests, WorkRequests, UploadRequests, RunRequests, ImportRequests, ActionRequests})
     AddRequests(requests());
+  aroundRequest = WithRunOfItsOwn;
+  replayChunk = ReplayChunk;
 
   for (const auto works : {BudgetWorks, SalesFollowUps, ShipmentWorks, ReceiptWorks, GoodsReceiptWorks})
     AddWorks(works());

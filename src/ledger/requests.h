@@ -9,3 +9,4 @@ std::span<const Request> PriceRequests();
 std::span<const Request> RateRequests();
 std::span<const Request> PickListRequests();
 std::span<const Request> WorkRequests();
+std::span<const Request> ActionRequests();

@@ -52,7 +52,4 @@ public:
 ReportCalls &LocalReport(); // on the medium of this program's run; a client carries out here what its server sends
 ReportCalls &TheReport();   // the one in force
 
-// The network sets these when it starts. Null: the program works alone.
-inline ReportCalls *clientReport = nullptr; // tells the client that is being served
-enum class RemoteRun { report = 12, exportJob = 22, maintenance = 31 };
-inline void (*runAtServer)(RemoteRun kind) = nullptr; // a client: until the server has sent everything
+inline ReportCalls *clientReport = nullptr; // of the workstation that is being served (serving.h)

@@ -3,7 +3,6 @@
 #include "core/drawing.h"
 #include "core/files.h"
 #include "core/userbreak.h"
-#include "database/records/session.h"
 #include "definitions/codedtexts.h"
 #include "definitions/language.h"
 #include "output/characterpage.h"
@@ -19,7 +18,7 @@
 
 DocumentRecipient documentRecipient;
 
-static DocumentCalls &TheDocument() { return ServingClient() && clientDocument ? *clientDocument : LocalDocument(); }
+static DocumentCalls &TheDocument() { return clientDocument ? *clientDocument : LocalDocument(); }
 
 bool RepDocOpen(int document, bool ask, std::string_view title, std::string_view destination) {
   return TheDocument().open(document, ask, title, destination);

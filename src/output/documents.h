@@ -50,7 +50,7 @@ public:
 };
 
 DocumentCalls &LocalDocument();                 // a client carries out here what its server sends
-inline DocumentCalls *clientDocument = nullptr; // of the client that is being served, set by the network
+inline DocumentCalls *clientDocument = nullptr; // of the workstation that is being served (serving.h)
 
 extern DocumentRecipient documentRecipient; // of the document that is being printed
 

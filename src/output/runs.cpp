@@ -7,6 +7,7 @@
 #include "messages.h"
 #include "output/medium.h"
 #include "output/needs.h"
+#include "output/remoteruns.h"
 #include "output/textfile.h"
 #include "output/writer.h"
 #include "texts/Program.h"
@@ -14,7 +15,7 @@
 
 RcVc currentRun;
 RunTable reports{&Language::reports, &Language::documents}, exports{&Language::exports},
-    maintenances{&Language::maintenances};
+    maintenances{&Language::maintenances}, batchJobs{};
 
 void RunTable::add(std::span<const Run> runs) {
   for (const Run &run : runs) bodies_[run.number] = run.body;
@@ -39,8 +40,6 @@ void RunTable::run(RcVc &spec) const {
 void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = CurrentDate; }
 
 namespace {
-
-constexpr int bankPayments = 142; // export
 
 // What the run writes amounts with is its own business.
 class KeepGrouping {
@@ -67,19 +66,12 @@ void OpenOutput() {
   userBreak = false;
   currentRun.SelItem = -1;
   if (currentRun.Media != Medium::textFile) return;
-  const bool toBank = currentRun.rn == bankPayments && GetCountryCode() == Country::estonia;
+  const bool toBank = currentRun.rn == bankPaymentsExport && GetCountryCode() == Country::estonia;
   const auto name = toBank ? PaymentFileInEstonia(currentRun.Opt3) : ChooseSaveFile(DefaultExportFileName(currentRun));
   if (name)
     OpenOutputFile(*name);
   else
     userBreak = true;
-}
-
-// A client lets its server do the work.
-bool RunElsewhere(RemoteRun kind) {
-  if (!IsClient() || !runAtServer) return false;
-  runAtServer(kind);
-  return true;
 }
 
 } // namespace
@@ -96,7 +88,7 @@ void RunReportWithOutput() {
 
 void RunReport() {
   // A client prints documents by itself.
-  if (currentRun.rn < 0 || !RunElsewhere(RemoteRun::report)) ReportDispatcher();
+  IsClient() && currentRun.rn >= 0 ? ReportAtServer() : ReportDispatcher();
 }
 
 void RunExportJob() {
@@ -107,7 +99,9 @@ void RunExportJob() {
   if (!ServingClient()) OpenOutput();
   if (!userBreak) {
     OpenStatusWindow(GetLangText(texts::Program::Export));
-    if (!RunElsewhere(RemoteRun::exportJob)) {
+    if (IsClient()) {
+      ExportAtServer();
+    } else {
       RepStart({});
       if (!userBreak) RunExport(currentRun.rn);
       RepEnd();
@@ -118,8 +112,11 @@ void RunExportJob() {
   CloseOutputFile();
 }
 
-void RunMaintenance() {
-  if (!RunElsewhere(RemoteRun::maintenance)) DispatchMaintenance();
+void RunMaintenance() { IsClient() ? MaintenanceAtServer() : DispatchMaintenance(); }
+
+void RunBatchJob(int job) {
+  currentRun.rn = static_cast<std::int16_t>(job);
+  IsClient() ? BatchJobAtServer(job) : batchJobs.run(currentRun);
 }
 
 // ---- where the database is open -------------------------------------------------------------------------------------

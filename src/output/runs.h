@@ -44,6 +44,18 @@ private:
 extern RunTable reports; // and document batches, which have negative numbers
 extern RunTable exports;
 extern RunTable maintenances;
+extern RunTable batchJobs; // short ones that only store, each started by a window of its own
+
+namespace BatchJob {
+enum {
+  paymentProposal = 52,
+  purchaseOrdersFromStock,
+  productionsFromStock,
+  budgetFromQuotation,
+  pricesFromGoodsReceipt
+};
+}
+constexpr int bankPaymentsExport = 142; // it may write several files, where the bank fetches them
 
 // The one that runs, or ran last.
 extern RcVc currentRun;
@@ -58,6 +70,7 @@ void RunReportWithOutput(); // asks for the file first when the run writes one
 void RunReport();           // on output that is open
 void RunExportJob();
 void RunMaintenance();
+void RunBatchJob(int job);
 
 // ---- where the database is open -------------------------------------------------------------------------------------
 

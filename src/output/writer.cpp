@@ -2,7 +2,6 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
-#include "database/records/session.h"
 #include "definitions/language.h"
 #include "output/header.h"
 #include "output/pagesetup.h"
@@ -10,13 +9,9 @@
 #include "output/selections.h"
 #include "texts/Log.h"
 
-static int lineHeight = 0;
+int reportLineHeight = 0;
 
-ReportCalls &TheReport() {
-  // What the text commands ask for is written into their reply, which is made here.
-  const bool elsewhere = ServingClient() && clientReport && currentRun.Media != replyText;
-  return elsewhere ? *clientReport : LocalReport();
-}
+ReportCalls &TheReport() { return clientReport ? *clientReport : LocalReport(); }
 
 // ---- a report -------------------------------------------------------------------------------------------------------
 
@@ -45,10 +40,10 @@ void RepHeaderFinish() { TheReport().headerDone(); }
 // ---- lines ----------------------------------------------------------------------------------------------------------
 
 void RepBeginLine(int height) {
-  lineHeight = height;
+  reportLineHeight = height;
   TheReport().beginLine(height);
 }
-void RepEndLine() { RepLineFeed(lineHeight); }
+void RepEndLine() { RepLineFeed(reportLineHeight); }
 void RepLineFeed(int height) { TheReport().lineFeed(height); }
 
 void RepText(int column, int linkKind, std::string_view text, int alignment) {

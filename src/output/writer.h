@@ -28,6 +28,7 @@ void RepHeaderFinish();
 
 void RepBeginLine(int height);
 void RepEndLine();
+extern int reportLineHeight; // of the line that has begun
 void RepLineFeed(int height);
 inline void RepLineFeedOne() { RepLineFeed(1); }
 

@@ -1,6 +1,6 @@
-// Windows without fields, which the program draws itself: what it is, and what it does as a server.
+// The window that tells what the program is.
 #pragma once
 
 #include "windows/contents.h"
 
-extern const WindowContents AboutContents, ServerContents;
+extern const WindowContents AboutContents;

@@ -4,6 +4,7 @@
 #include "database/network/needs.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
+#include "output/runs.h"
 #include "values/AccessKind.h"
 #include "windows/classes.h"
 
@@ -51,6 +52,12 @@ bool MayChangeSettings(BlockNumber number) {
   return std::ranges::none_of(TheLanguage().windows, [&](const WindowDesc &window) {
     return window.block == number && !MayUseSettingsWindow(window.windowClass);
   });
+}
+
+bool MayRunBatchJob(int job) {
+  constexpr int windows[] = {JobPayProposalClass, JobOrderStockClass, JobBuildStockClass, JobProjBudgetClass,
+                             JobReceiptPriceClass};
+  return MayUseWindowClass(windows[job - BatchJob::paymentProposal]);
 }
 
 bool MayEndSessions() { return MayUseWindowClass(SessionPickClass) && MayUseSettingsWindow(SessionPickClass); }

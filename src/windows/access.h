@@ -18,3 +18,4 @@ bool MayUseSettingsWindow(int windowClass);
 bool MayRunReport(int number);   // and exports
 bool MayRunDocument(int number); // and maintenances
 bool MayRunImport(int number);
+bool MayRunBatchJob(int job); // by the window that starts it

@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/network/client.h"
 #include "database/network/transport.h"
 #include "database/records/blocks.h"
 #include "database/records/database.h"
@@ -22,6 +23,7 @@
 #include "windows/pages.h"
 #include "windows/painting.h"
 #include "windows/scrolling.h"
+#include "windows/serverstatus.h"
 #include "windows/shell.h"
 #include "windows/startup.h"
 #include "windows/windowrecord.h"
@@ -118,7 +120,7 @@ void Handle(const desk::Pressed &event) {
   if (IsIdle() && IsBar(event.window)) BarButton(event.button);
 }
 void Handle(const desk::Command &event) {
-  if (IsIdle()) FrameCommand(event.number);
+  if (IsIdle() || IsEndSessionCommand(event.number)) FrameCommand(event.number);
 }
 void Handle(const desk::SocketEvent &event) { HandleSocketEvent(event); }
 
@@ -150,7 +152,11 @@ public:
   // Painting comes first: a list finds out only then what is selected in it.
   void settled() override {
     if (shell.eventsAtHand == 0) ForgetBlocksOfOthers();
-    if (shell.eventsAtHand == 0 && !IsBusy() && std::exchange(shell.closeAfterJob, false)) CloseFrame();
+    if (shell.eventsAtHand == 0 && !IsBusy()) {
+      ReplayWaitingChunk();
+      if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
+    }
+    RefreshServerFigures();
     if (std::exchange(shell.repaintPending, false))
       for (Window window = 1; window <= LastWindow; window++)
         if (WindowAt(window).repaint && !shell.quit) PaintWindowContents(window);

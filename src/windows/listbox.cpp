@@ -1,7 +1,5 @@
-// The list of texts that some windows have: navigators, choices, the log of a server.
-#include "core/needs.h"
+// The list of texts that some windows have: navigators, choices, the sessions of a server.
 #include "core/services.h"
-#include "windows/classes.h"
 #include "windows/windowrecord.h"
 
 bool WindowHasListBox(Window window) { return WindowAt(window).listBox != 0; }
@@ -17,9 +15,4 @@ void ListBoxSelectFirst(Window window) {
 }
 int ListBoxSelection(Window window) {
   return WindowHasListBox(window) ? desktop->windows.selectedLine(WindowAt(window).listBox) : -1;
-}
-
-void ShowLogEntry(std::string_view entry) {
-  const Window server = FindWindowOfClass(ServStatClass);
-  if (WindowHasListBox(server)) ListBoxInsert(server, 0, entry);
 }

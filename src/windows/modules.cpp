@@ -62,13 +62,13 @@ void SwitchModule(int module) {
   }
 }
 
+} // namespace
+
 void ServeOthers() {
   shell.loggedIn = false;
   runMode = RunMode::server;
   InvalidateDesktop();
 }
-
-} // namespace
 
 void SelectModule(int module) {
   if (module == -1) {
@@ -164,14 +164,6 @@ std::span<const WindowRules> ModuleWindowRules() {
               [](Window, USRowVc &, FieldRef button, bool) {
                 constexpr int cancel = 1;
                 EndModal(button.number == cancel);
-              },
-      },
-      WindowRulesFor<WithoutRecord>{
-          .windowClass = ServStatClass,
-          .menuItem =
-              [](Window, WithoutRecord &, int item) {
-                constexpr int startServer = 1;
-                if (item == startServer) ServeOthers();
               },
       },
   };

@@ -17,4 +17,6 @@ void OpenAnotherDatabase();       // that the user chooses; the program ends whe
 bool ModalLoop(Window window);
 void EndModal(bool gaveUp = false);
 
-std::span<const WindowRules> ModuleWindowRules(); // of the login and server windows
+void ServeOthers(); // and nobody is logged in here
+
+std::span<const WindowRules> ModuleWindowRules(); // of the login window

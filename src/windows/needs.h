@@ -14,7 +14,8 @@
 bool CheckLogin(str255 &name, std::string_view password);
 str255 GetRecordKeyText(Register number, const void *record); // its main key as text, empty when it has none to show
 Recid FindTransaction(std::string_view name);                 // of the ledger, named as in reports; NoRecord for none
-void RunActionOnList(int action, Register number, std::span<const Recid> ids); // see ledger/actions.h
+// A record action (ledger/actions.h) on each of them; a client lets its server run it, unless it only prints.
+void RunListOperation(int action, Register number, std::span<const Recid> ids);
 
 // Kinds of documents that are made from another one, such as a delivery from an order.
 namespace CreateFrom {

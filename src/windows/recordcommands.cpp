@@ -2,6 +2,7 @@
 
 #include "core/services.h"
 #include "database/records/records.h"
+#include "messages.h"
 #include "registers/ActivityVc.h"
 #include "registers/BankLineVc.h"
 #include "registers/BankTransVc.h"
@@ -24,7 +25,6 @@
 #include "windows/specifications.h"
 #include "windows/startup.h"
 #include "windows/windowrecord.h"
-#include "messages.h"
 
 #include <algorithm>
 #include <variant>
@@ -87,7 +87,7 @@ void ShowAgain(Window window) {
 void Do(Window window, const Action &action) {
   const auto records = ChosenRecords(window, action.evenChanged);
   if (records.empty()) return;
-  RunActionOnList(action.number, WindowRegister(window), records);
+  RunListOperation(action.number, WindowRegister(window), records);
   ShowAgain(window);
 }
 
@@ -321,7 +321,7 @@ const std::vector<RecordCommand> &Commands() {
       {CashOutListClass, printItem, Action{50}},
       {CashOutClass, printItem, Document{-19}},
       // the server
-      {ServStatClass, 2, Open{SessionPickClass}},
+      {ServStatClass, 3, Open{SessionPickClass}},
       // payroll and projects
       {EmployeeClass, 1, ShowPayOfEmployee},
       {ProjectListClass, 1, Action{32}},

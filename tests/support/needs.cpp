@@ -51,7 +51,7 @@ STAND_IN int SetCellError(int message, std::string_view text, int rowsField, int
 }
 STAND_IN str255 GetRecordKeyText(Register, const void *) { return {}; }
 STAND_IN Recid FindTransaction(std::string_view) { return NoRecord; }
-STAND_IN void RunActionOnList(int, Register, std::span<const Recid>) {}
+STAND_IN void RunListOperation(int, Register, std::span<const Recid>) {}
 STAND_IN Recid CreateRecordFrom(CreateFrom::Kind, Recid) { return NoRecord; }
 STAND_IN void WorkOutRecord(CreateFrom::Kind, void *) {}
 STAND_IN void PrintDocument(int, Register, void *) {}
@@ -64,6 +64,9 @@ STAND_IN void CloseAllWindows() {}
 STAND_IN void EnterServerModule() {}
 STAND_IN void RefreshDesktop() {}
 
+STAND_IN bool MayRunReport(int) { return true; }
+STAND_IN bool MayRunDocument(int) { return true; }
+STAND_IN bool MayRunBatchJob(int) { return true; }
 STAND_IN void ShowProgressText(std::string_view) {}
 STAND_IN void CloseProgressWindow() {}
 STAND_IN void QuitProgram() {}

@@ -27,7 +27,7 @@ using testing::IsEmpty;
 static std::vector<std::string> asked;
 static Recid created = NoRecord;
 
-void RunActionOnList(int action, Register number, std::span<const Recid> ids) {
+void RunListOperation(int action, Register number, std::span<const Recid> ids) {
   asked.push_back("action " + std::to_string(action) + " on " + std::to_string(ids.size()) + " of " +
                   std::to_string(number));
 }

@@ -8,6 +8,7 @@
 #include "database/network/workstation.h"
 #include "database/records/database.h"
 #include "definitions/codedtexts.h"
+#include "definitions/needs.h"
 #include "messages.h"
 #include "texts/Program.h"
 
@@ -19,6 +20,7 @@ namespace {
 constexpr int UnnoticedWait =
     1000; // so long, what the user does waits for the reply; then windows get it, and refuse it
 constexpr int BusyPause = 1000, BusyNotice = 3000;
+constexpr int EscapeInterval = 50;
 
 // A request that has been sent.
 struct Asked {
@@ -40,6 +42,7 @@ public:
     // the replay is answered first; any other request has to wait for its turn.
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());
+    if (IsJob(ClassOfRequest(code))) replayWaitingChunk(); // the job's own stand behind it
     Asked asked{code};
     waiting_.push_back(&asked);
     if (send(message)) await(asked);
@@ -48,27 +51,47 @@ public:
     return std::move(asked.reply);
   }
 
+  void replayWaitingChunk() {
+    if (chunk_.empty() || replays_ > 0) return;
+    const std::string message = std::exchange(chunk_, {});
+    ReplyKind kind;
+    MessageReader chunk(ReadReplyHeader(message, kind), IsForeignMessage(message));
+    replays_++;
+    const bool brokeOff = replayChunk && replayChunk(chunk);
+    replays_--;
+    chunk.failed() ? close() : acknowledge(brokeOff);
+  }
+
 private:
   void await(const Asked &asked) {
     receiveWhatHasCome();
     const auto over = [&] { return !asked.reply.empty() || !isOpen(); };
+    if (IsJob(ClassOfRequest(asked.code))) watchForEscape(over);
     if (!desktop->loop.waitForSockets(over, UnnoticedWait)) desktop->loop.wait(over, 0);
+  }
+
+  // A job that writes nothing for a long time has no chunk whose acknowledgement could tell it.
+  void watchForEscape(const std::function<bool()> &over) {
+    while (!desktop->loop.wait(over, EscapeInterval) && !IsQuitting())
+      if (PollUserBreak() && !over()) return acknowledge(true);
   }
 
   void receive(std::string_view message) override {
     ReplyKind kind;
-    MessageReader body(ReadReplyHeader(message, kind), IsForeignMessage(message));
-    if (kind == ReplyKind::reportChunk) return replay(body);
+    ReadReplyHeader(message, kind);
+    if (kind == ReplyKind::reportChunk) return receiveChunk(message);
     if (kind != ReplyKind::reply || waiting_.empty()) return close();
     waiting_.back()->reply = message;
     waiting_.pop_back();
   }
 
-  void replay(MessageReader &chunk) {
-    replays_++;
-    const bool brokeOff = replayChunk && replayChunk(chunk);
-    replays_--;
-    if (chunk.failed()) return close();
+  void receiveChunk(std::string_view message) {
+    if (replays_ > 0 || !chunk_.empty()) return close(); // the one before has not been acknowledged
+    chunk_ = message;
+    if (!waiting_.empty() && IsJob(ClassOfRequest(waiting_.back()->code))) replayWaitingChunk();
+  }
+
+  void acknowledge(bool brokeOff) {
     MessageWriter body(foreign);
     body(brokeOff);
     send(RequestMessage({session, RequestCode::acknowledgement, compnr}, body));
@@ -81,6 +104,7 @@ private:
   }
 
   std::vector<Asked *> waiting_; // for their replies, innermost last
+  std::string chunk_;            // that has come, and waits for its replay
   int replays_ = 0;
 };
 
@@ -108,7 +132,8 @@ MessageReader RoundTrip(ServerConnection &connection, RequestCode code, const Me
     ReplyKind kind;
     MessageReader items(reply.empty() ? "" : ReadReplyHeader(reply, kind), IsForeignMessage(reply));
     status.items(items);
-    if (items.failed() || status.result != ReplyStatus::busy) {
+    const bool givenUp = status.result == ReplyStatus::busy && IsJob(ClassOfRequest(code)) && PollUserBreak();
+    if (items.failed() || status.result != ReplyStatus::busy || givenUp) {
       if (told) CloseProgressWindow();
       return items;
     }
@@ -132,6 +157,7 @@ bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &b
   std::string message;
   ReplyStatus status;
   MessageReader items = RoundTrip(*connection, code, request, message, status);
+  if (status.result == ReplyStatus::busy && !items.failed()) return false; // the user would not wait
   items.require(status.result == ReplyStatus::served);
   if (!items.failed()) reply(items);
   if (items.failed()) return connection->close(), false;
@@ -148,6 +174,10 @@ void SetServerAddress(std::string_view host, int port) {
 }
 
 bool IsConnected() { return server && server->isOpen(); }
+
+void ReplayWaitingChunk() {
+  if (const auto connection = server) connection->replayWaitingChunk();
+}
 
 static void Disconnect() {
   if (const auto connection = std::exchange(server, nullptr)) {

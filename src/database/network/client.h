@@ -11,6 +11,9 @@ void SetServerAddress(std::string_view host, int port);
 bool LoginToServer(); // connects and makes a session, without a user yet; false: the user has been told
 bool IsConnected();
 
-// Carries out a report chunk, which may come at any time, and answers whether the user broke off. It is acknowledged
-// afterwards. One that cannot be read ends the connection.
+// Carries out a report chunk and answers whether the user broke off. It is acknowledged afterwards. One that cannot be
+// read ends the connection.
 inline bool (*replayChunk)(MessageReader &chunk) = nullptr;
+// A chunk may come at any time, when others print at this workstation. Unless a job is waited for it has to wait for this
+// call, which is made when the program has nothing else to do.
+void ReplayWaitingChunk();

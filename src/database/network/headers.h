@@ -69,6 +69,8 @@ constexpr std::int16_t itemPrice = 1, itemAmounts = 2, shipmentCosts = 3, custom
 // What a request does to the server decides what may run inside it (server.h).
 enum class RequestClass { fileTransfer, read, write, report, longJob };
 RequestClass ClassOfRequest(RequestCode code);
+// Its client carries out report chunks until the reply comes.
+constexpr bool IsJob(RequestClass kind) { return kind == RequestClass::report || kind == RequestClass::longJob; }
 
 struct RequestHeader {
   std::int32_t session = 0;

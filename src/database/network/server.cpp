@@ -5,6 +5,7 @@
 #include "database/engine/engine.h"
 #include "database/network/needs.h"
 #include "database/network/requests.h"
+#include "database/network/upload.h"
 #include "database/network/workstation.h"
 #include "database/records/database.h"
 
@@ -17,6 +18,8 @@ bool IsServerBusyFor(RequestClass kind) {
   if (HoldIsOpen() || (OwnJobRuns() && kind != RequestClass::write)) return true;
   return runningClass && !(kind == RequestClass::write && runningClass == RequestClass::report);
 }
+
+bool IsServingJob() { return runningClass && IsJob(*runningClass); }
 
 ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
     : session_(session), classBefore_(std::exchange(runningClass, kind)),
@@ -53,6 +56,14 @@ bool IsServedBeforeUserLogin(RequestCode code) {
   return code == version || code == readBlock || code == logout || code == userLogin || code == serverInfo;
 }
 
+// What the class of a request would allow, and still cannot be shared.
+bool MustWait(RequestCode code, const ClientSession *session) {
+  if (code == RequestCode::storeBlock) return runningClass.has_value(); // a snapshot has no settings of its own
+  if (code == RequestCode::openUpload) return IsUploadOfOtherUnderWay(session ? session->work.id : 0);
+  // Inside a hold everybody reads the newest state.
+  return HoldIsOpen() && (code == RequestCode::takeSnapshot || (session && session->snapshot));
+}
+
 // The state of the database that a request reads. Stores build on the newest.
 class ViewOfRequest {
 public:
@@ -86,7 +97,8 @@ private:
 
   void closed() override {
     if (!sessionId_) return;
-    breakOffRunningJob();
+    // A job that stores is better finished; one that writes ends with its next chunk.
+    if (isServed() && runningClass == RequestClass::report) userBreak = true;
     EndSession(sessionId_);
   }
 
@@ -98,7 +110,7 @@ private:
     const RequestClass kind = ClassOfRequest(header.code);
     MessageWriter reply(body.foreign());
     ReplyStatus status;
-    if (IsServerBusyFor(kind)) {
+    if (IsServerBusyFor(kind) || MustWait(header.code, session.get())) {
       status.result = ReplyStatus::busy;
     } else if (!session || !(session->userAccepted || IsServedBeforeUserLogin(header.code))) {
       status.result = ReplyStatus::noSession;
@@ -110,7 +122,10 @@ private:
       if (!sound) return false;
       status = request.status;
     }
-    send(ReplyMessage(status, reply));
+    if (IsJob(kind) && status.result == ReplyStatus::served)
+      session->outbox.addReply(ReplyMessage(status, reply));
+    else
+      send(ReplyMessage(status, reply));
     return true;
   }
 
@@ -134,16 +149,14 @@ private:
   }
 
   bool acknowledge(ClientSession &session, MessageReader &body) {
-    body(session.brokeOff);
-    session.chunkAcknowledged = true;
-    if (session.brokeOff) breakOffRunningJob();
+    bool brokeOff = false;
+    body(brokeOff);
+    session.outbox.acknowledge(brokeOff);
+    if (brokeOff && isServed() && IsServingJob()) userBreak = true;
     return body.readWhole();
   }
 
-  // Only a report: it stores nothing, while other jobs may ask for themselves where they can stop.
-  void breakOffRunningJob() const {
-    if (CurrentSession().id == sessionId_ && runningClass == RequestClass::report) userBreak = true;
-  }
+  bool isServed() const { return CurrentSession().id == sessionId_; }
 
   std::int32_t sessionId_ = 0; // of its latest login
 };

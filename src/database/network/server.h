@@ -11,6 +11,7 @@
 int ListenServerPort(int port); // as Listen does
 
 bool IsServerBusyFor(RequestClass kind);
+bool IsServingJob(); // the innermost request is one
 
 // For its length the program works for that session, of either protocol. What is said to the user is kept for the
 // reply, and whatever was running finds everything as it left it.

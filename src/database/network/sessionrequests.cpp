@@ -1,5 +1,6 @@
 // The small requests that are about the server and its sessions.
 #include "core/services.h"
+#include "database/engine/engine.h"
 #include "database/network/needs.h"
 #include "database/network/sessions.h"
 #include "database/network/tables.h"
@@ -23,6 +24,21 @@ struct Beep {
   void serve() { desktop->machine.beep(); }
 };
 
+// From now on the reads of the session see the database as it is at this moment.
+struct TakeSnapshot {
+  static constexpr auto code = RequestCode::takeSnapshot;
+
+  void body(auto &) {}
+  void serve() { D4ReleaseServerView(std::exchange(ServedSession()->snapshot, D4LockServerView())); }
+};
+
+struct ReleaseSnapshot {
+  static constexpr auto code = RequestCode::releaseSnapshot;
+
+  void body(auto &) {}
+  void serve() { D4ReleaseServerView(std::exchange(ServedSession()->snapshot, nullptr)); }
+};
+
 struct EndAnySession {
   static constexpr auto code = RequestCode::endSession;
   std::int32_t session = 0;
@@ -42,7 +58,8 @@ void EndSessionById(std::int32_t id) {
 }
 
 std::span<const Request> SessionRequests() {
-  static constexpr Request requests[] = {RequestOf<Version>, RequestOf<Beep>, RequestOf<WorkstationLogout>,
-                                         RequestOf<EndAnySession>};
+  static constexpr Request requests[] = {RequestOf<Version>,           RequestOf<Beep>,
+                                         RequestOf<WorkstationLogout>, RequestOf<EndAnySession>,
+                                         RequestOf<TakeSnapshot>,      RequestOf<ReleaseSnapshot>};
   return requests;
 }

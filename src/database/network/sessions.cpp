@@ -2,6 +2,7 @@
 
 #include "core/services.h"
 #include "database/engine/engine.h"
+#include "database/network/upload.h"
 #include "database/records/locks.h"
 #include "database/records/needs.h"
 #include "texts/Log.h"
@@ -30,11 +31,10 @@ std::int32_t NewSessionId() { return ++lastId; }
 
 SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_view name, std::int16_t platformCode) {
   if (sessions.size() >= MostSessions) return nullptr;
-  const auto session = std::make_shared<ClientSession>();
+  const auto session = std::make_shared<ClientSession>(connection);
   session->work = {.id = NewSessionId(), .served = true, .sameMachine = connection->fromThisMachine()};
   session->name = UpcasePStr(name);
   session->platformCode = platformCode;
-  session->connection = std::move(connection);
   sessions.push_back(session);
   M4Log(texts::Log::WorkstationConnected, "@" + session->name.str());
   return session;
@@ -45,6 +45,8 @@ void EndSession(std::int32_t id) {
   const SessionPointer session = FindSession(id);
   if (!session) return;
   std::erase(sessions, session);
+  session->outbox.abandon();
+  DiscardUpload(id);
   const ServeSession inHisName(session->work);
   M4Log(texts::Log::LoggedOut, "@" + session->name.str());
 }

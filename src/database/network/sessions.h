@@ -2,7 +2,7 @@
 // with it at the latest.
 #pragma once
 
-#include "database/network/transport.h"
+#include "database/network/outbox.h"
 #include "database/records/session.h"
 
 #include <span>
@@ -16,12 +16,11 @@ struct ClientSession {
   Str<20> name; // as the workstation calls itself: its address
   std::int16_t platformCode = 0;
   std::shared_ptr<Connection> connection;
-  bool userAccepted = false;     // by the latest login of a user
-  DVP *snapshot = nullptr;       // what its reads see while it holds one; released with the session
-  bool chunkAcknowledged = true; // no report chunk is on its way to it
-  bool brokeOff = false;         // the last acknowledgement said so
+  bool userAccepted = false; // by the latest login of a user
+  DVP *snapshot = nullptr;   // what its reads see while it holds one; released with the session
+  Outbox outbox{connection};
 
-  ClientSession() = default;
+  explicit ClientSession(std::shared_ptr<Connection> connection) : connection(std::move(connection)) {}
   ClientSession(const ClientSession &) = delete;
   ~ClientSession();
 };

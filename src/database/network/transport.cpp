@@ -130,9 +130,10 @@ void Connection::close() {
 }
 
 std::string Connection::ownAddress() const { return desktop->network.localAddress(socket_); }
+std::string Connection::peerAddress() const { return desktop->network.peerAddress(socket_); }
 
 bool Connection::fromThisMachine() const {
-  const std::string peer = desktop->network.peerAddress(socket_);
+  const std::string peer = peerAddress();
   return peer.starts_with("127.") || (!peer.empty() && peer == ownAddress());
 }
 

@@ -33,6 +33,7 @@ public:
   bool send(std::string_view message); // false: the connection has ended, perhaps just now
   void close();                        // what is still in the queue is lost
   std::string ownAddress() const;      // dotted
+  std::string peerAddress() const;
   bool fromThisMachine() const;
 
 protected:

@@ -111,6 +111,9 @@ void ForgetBlocksOfOthers() {
   for (auto &[number, block] : Cache())
     if (!IsKeptByClients(number)) block.company.reset();
 }
+void UseCompanyFormats() {
+  if (DatabaseIsOpen()) FollowFormats(FormatsBlock::number, BlockLoad(FormatsBlock::number), sizeof(FormatsBlock));
+}
 void CacheBlock(BlockNumber number, const void *data, std::int32_t size) {
   CachedBlock &block = Cache()[number];
   if (data != M4HandleData(block.data.get())) Fill(number, block, data, size);

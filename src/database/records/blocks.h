@@ -12,6 +12,8 @@ void ForgetBlocks();
 void ForgetBlocksOfOthers();
 // Puts in what has just been stored. Also a client's way to store calls it.
 void CacheBlock(BlockNumber number, const void *data, std::int32_t size);
+// Puts in force how the company writes dates and numbers, whatever a run has made of that.
+void UseCompanyFormats();
 // Writes what rules remembered (BlockToChange).
 void StoreRememberedBlocks();
 

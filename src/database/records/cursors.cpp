@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr std::size_t MostCursors = 20;
+constexpr int MostCursors = 20;
 std::vector<NamedCursor> cursors;
 
 std::vector<NamedCursor>::iterator Find(std::string_view name) {
@@ -15,12 +15,12 @@ std::vector<NamedCursor>::iterator Find(std::string_view name) {
 
 } // namespace
 
-void OpenCursor(std::string_view name, Register number, std::int16_t layout, std::string_view key) {
+bool OpenCursor(std::string_view name, Register number, std::int16_t layout, std::string_view key) {
   const NamedCursor cursor{name, number, layout, key, 1, CurrentSession().id};
-  if (const auto old = Find(cursor.name); old != cursors.end())
-    *old = cursor;
-  else if (cursors.size() < MostCursors && !name.empty())
-    cursors.push_back(cursor);
+  CloseCursor(cursor.name);
+  if (name.empty() || std::ranges::count(cursors, cursor.session, &NamedCursor::session) >= MostCursors) return false;
+  cursors.push_back(cursor);
+  return true;
 }
 
 std::optional<NamedCursor> GetCursor(std::string_view name) {
@@ -34,4 +34,8 @@ void SetCursorPosition(std::string_view name, std::int32_t position) {
 
 void CloseCursor(std::string_view name) {
   if (const auto cursor = Find(name); cursor != cursors.end()) cursors.erase(cursor);
+}
+
+void CloseSessionCursors(std::int32_t session) {
+  std::erase_if(cursors, [&](const NamedCursor &cursor) { return cursor.session == session; });
 }

@@ -16,8 +16,9 @@ struct NamedCursor {
   std::int32_t session = 0;
 };
 
-// Each session has its own names. They last until they are closed, also when the session ends.
-void OpenCursor(std::string_view name, Register number, std::int16_t layout, std::string_view key);
+// Each session has its own, 20 at most. False: it has no room for another one, or the name is empty.
+bool OpenCursor(std::string_view name, Register number, std::int16_t layout, std::string_view key);
 std::optional<NamedCursor> GetCursor(std::string_view name);
 void SetCursorPosition(std::string_view name, std::int32_t position);
 void CloseCursor(std::string_view name);
+void CloseSessionCursors(std::int32_t session);

@@ -128,7 +128,7 @@ void DuplicateRecord(Register number, void *record) { Route().duplicate(number, 
 static int openHolds = 0;
 static std::vector<std::pair<int, std::function<void()>>> workAtEnd; // with the hold that it waits for, innermost last
 
-bool HoldIsOpen() { return openHolds > 0; }
+bool HoldIsOpen() { return openHolds > 0 || textImportRuns; }
 
 void BeginDbUpdate() {
   openHolds++;

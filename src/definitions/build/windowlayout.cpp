@@ -208,7 +208,7 @@ Size PutListBox(WindowDraft &draft) {
   WindowForm form(draft, pages.empty() ? std::span<const PlaceSource>{} : pages[0].places, WindowForm::Style::run);
   form.stack(height);
   const int room = form.empty() ? 0 : form.size.width + margin;
-  draft.builder.listBox(margin, margin, -margin - room - 2, -margin);
+  draft.builder.listBox(margin, std::max<int>(margin, draft.source.listBoxTop), -margin - room - 2, -margin);
   if (!form.empty()) form.put(-margin - form.size.width - 2, margin);
   return {listWidth + 2 * margin + room, height};
 }

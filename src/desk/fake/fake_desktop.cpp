@@ -54,6 +54,7 @@ bool FakeMachine::writePort(int port, Bytes data) {
 
 bool FakeLoop::pause(int milliseconds) {
   if (realSockets) realSockets->collect(waits_ > 0 ? milliseconds : 0);
+  if (realSockets && waits_ > 0 && waiting.empty()) machine_.sleep(std::max(milliseconds, 0));
   if (milliseconds == 0 || (realSockets && waits_ > 0)) return true;
   if (!next.empty()) {
     const auto step = std::move(next.front());

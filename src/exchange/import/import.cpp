@@ -10,6 +10,7 @@
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "definitions/language.h"
+#include "exchange/import/remote.h"
 #include "exchange/status.h"
 #include "messages.h"
 #include "output/needs.h"
@@ -22,8 +23,6 @@ ImportReader importFile;
 RunTable imports{&Language::imports};
 
 namespace {
-
-constexpr std::string_view uploadedFile = "DEMO.TXT";
 
 // What a file changes for its own length.
 class ImportInForce {
@@ -61,19 +60,20 @@ bool Import() {
 
 } // namespace
 
-bool ImportTextFile(const std::filesystem::path &file) {
+bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!MayRunImport(currentRun.rn)) {
     ShowLangMessage(msg::MayNotImport);
     return true;
   }
   if (!IsClient() && imports.refuses(currentRun.rn)) return true;
   if (!importFile.open(file)) return false;
+  if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;
   OpenStatusWindow(GetLangText(texts::Program::Import));
-  if (IsClient() && importAtServer)
-    importAtServer(file);
+  if (IsClient())
+    ImportAtServer(file);
   else if (Import())
-    M4Log(texts::Log::Imported, file.filename().string());
+    M4Log(texts::Log::Imported, importFile.name);
   importFile = {};
   CloseStatusWindow();
   RefreshDesktop();
@@ -85,8 +85,6 @@ void ImportTextFileDialog() {
   const auto name = ChooseFileOfType("TXT");
   if (name && !ImportTextFile(desktop->machine.localPath(*name))) ShowErrorMessage(msg::CannotFindOrOpen, *name);
 }
-
-void ImportUploadedFile() { ImportTextFile(DatabaseFolder() / uploadedFile); }
 
 void ShowImported(std::string_view text) {
   ShowStatusText(text, 2);

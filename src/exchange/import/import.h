@@ -19,11 +19,8 @@ extern ImportReader importFile; // the one that is being imported
 extern RunTable imports;
 
 // Runs the import whose number stands in currentRun, if the user may. False: the file cannot be read.
-bool ImportTextFile(const std::filesystem::path &file);
-void ImportUploadedFile(); // a server: what a client has sent it
+// A file that a client has sent has the name that it had there.
+bool ImportTextFile(const std::filesystem::path &file, std::string_view name = {});
 
 // Shows what has just been read, and ends the import when the user breaks it off.
 void ShowImported(std::string_view text);
-
-// The network sets this when it starts: a client sends the file to its server, which imports it.
-inline bool (*importAtServer)(const std::filesystem::path &file) = nullptr;

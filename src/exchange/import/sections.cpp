@@ -314,7 +314,7 @@ private:
 void ImportForm(RcVc &) {
   Record<DocVc> form;
   const FieldDesc &code = *DescribeRecord(DocVc::number).find("Code");
-  Str2Field(&form->Code, code.type, code.length, importFile.name());
+  Str2Field(&form->Code, code.type, code.length, importFile.name);
   InsertOrUpdateRecord(DocVc::number, form.buffer(), false);
 }
 

@@ -135,6 +135,12 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 // ---- reading --------------------------------------------------------------------------------------------------------
 
 bool TextForm::read(ImportReader &file, void *record) const {
+  const bool fits = readAsItStands(file, record);
+  if (layout_ && layout_->complete && !(restoringBackup && layout_->current)) layout_->complete(record);
+  return fits;
+}
+
+bool TextForm::readAsItStands(ImportReader &file, void *record) const {
   TakeText own;
   if (layout_ && layout_->take)
     own = [&](const TextColumn &column, std::string_view text) {
@@ -156,7 +162,6 @@ bool TextForm::read(ImportReader &file, void *record) const {
       MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data());
     }
   }
-  if (layout_ && layout_->complete && !(restoringBackup && layout_->current)) layout_->complete(record);
   return fits;
 }
 

@@ -21,6 +21,8 @@ public:
   // Into an empty record. Its first line is the current one, afterwards the last one is. False: it has more rows than can
   // be stored.
   bool read(ImportReader &file, void *record) const;
+  // The same, but what the text leaves out is not filled in: for the values of a search.
+  bool readAsItStands(ImportReader &file, void *record) const;
 
 private:
   struct RowForm {

@@ -18,7 +18,7 @@ constexpr bool EndsLine(char character) { return character == '\r' || character 
 bool ImportReader::open(const std::filesystem::path &file) {
   file_.close();
   file_.clear();
-  path_ = file;
+  name = desk::FromUtf8(file.filename().string());
   std::error_code error;
   const auto size = std::filesystem::is_regular_file(file, error) ? std::filesystem::file_size(file, error) : 0;
   file_.open(file, std::ios::binary);
@@ -95,8 +95,6 @@ std::string_view ImportReader::field() {
   converted_ = PStrTranslateWith(text, characters.fromForeign);
   return converted_;
 }
-
-str255 ImportReader::name() const { return desk::FromUtf8(path_.filename().string()); }
 
 std::string_view ImportReader::restOfLine() {
   const std::string_view rest = std::string_view(line_).substr(next_);

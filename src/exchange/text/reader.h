@@ -35,7 +35,7 @@ public:
   bool atEnd() const { return ended_; }
   bool lineWasEnded() const { return lineEnded_; } // false: the file ended within it
 
-  str255 name() const; // of the file, without its folder
+  str255 name; // of the file, without its folder
 
   // The texts come from a machine with the other character set.
   bool foreignCharacters = false;
@@ -47,7 +47,6 @@ private:
   void begin(std::int64_t size);
   bool load();
 
-  std::filesystem::path path_;
   std::ifstream file_;
   std::vector<char> buffer_;
   std::string_view piece_; // loaded, and not yet in a line

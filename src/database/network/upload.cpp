@@ -1,0 +1,124 @@
+#include "database/network/upload.h"
+
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "database/records/database.h"
+#include "database/records/needs.h"
+#include "messages.h"
+
+#include <fstream>
+
+namespace {
+
+constexpr std::size_t PieceSize = 2000;
+constexpr std::int64_t LargestUpload = 1 << 30;
+
+// Whatever the workstation calls its file, no other one is ever written.
+std::filesystem::path UploadPlace() { return DatabaseFolder() / "UPLOAD.TMP"; }
+
+struct Upload {
+  std::int32_t session = 0; // 0: there is none
+  UploadedFile arrived;
+  std::ofstream out; // open until all of it has come
+  std::int64_t size = 0;
+  long heard = 0; // when its workstation sent the last piece
+} upload;
+
+bool IsOwnAndOpen() { return upload.session == CurrentSession().id && upload.out.is_open(); }
+
+void GiveUp() {
+  DiscardUpload(upload.session);
+  ShowLangMessage(msg::FileIncomplete);
+}
+
+struct OpenUpload {
+  static constexpr auto code = RequestCode::openUpload;
+  str255 name;
+
+  void body(auto &wire) { wire(name); }
+  void serve() {
+    DiscardUpload(upload.session);
+    if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;
+    upload = {CurrentSession().id, {UploadPlace(), name}, std::ofstream(UploadPlace(), std::ios::binary)};
+    upload.heard = desktop->machine.milliseconds();
+    if (!upload.out) GiveUp();
+  }
+};
+
+struct WriteUpload {
+  static constexpr auto code = RequestCode::writeUpload;
+  std::int32_t offset;
+  Blob piece;
+
+  void body(auto &wire) { wire(offset, piece); }
+  void serve() {
+    if (!IsOwnAndOpen()) return;
+    const std::int64_t end = offset + std::ssize(piece.bytes);
+    if (offset < 0 || offset > upload.size || end > LargestUpload) return GiveUp();
+    if (!upload.out.seekp(offset).write(piece.bytes.data(), std::ssize(piece.bytes))) return GiveUp();
+    upload.size = std::max(upload.size, end);
+    upload.heard = desktop->machine.milliseconds();
+  }
+};
+
+struct CloseUpload {
+  static constexpr auto code = RequestCode::closeUpload;
+  std::int32_t size;
+
+  void body(auto &wire) { wire(size); }
+  void serve() {
+    if (!IsOwnAndOpen()) return;
+    upload.out.close();
+    if (!upload.out) GiveUp();
+  }
+};
+
+// The replies have no items: only a message tells that the server has given up.
+template <class Call> bool Accepted(Call call) {
+  std::optional<std::pair<int, std::string>> said;
+  const MessageReceiver before =
+      std::exchange(messageReceiver, [&](int number, std::string_view text) { said.emplace(number, text); });
+  const bool answered = AskServer(call);
+  messageReceiver = before;
+  if (said) ShowErrorMessage(said->first, said->second);
+  return answered && !said;
+}
+
+} // namespace
+
+bool UploadFile(const std::filesystem::path &file, std::string_view name,
+                const std::function<void(std::int64_t)> &progress) {
+  std::ifstream in(file, std::ios::binary);
+  if (!Accepted(OpenUpload{name})) return false;
+  std::int32_t sent = 0;
+  for (std::string piece(PieceSize, '\0'); in.read(piece.data(), PieceSize) || in.gcount() > 0;) {
+    if (!Accepted(WriteUpload{sent, {piece.substr(0, in.gcount())}})) return false;
+    progress(sent += static_cast<std::int32_t>(in.gcount()));
+    if (PollUserBreak()) break;
+  }
+  if (in.eof() && !userBreak) return Accepted(CloseUpload{sent});
+  if (!userBreak) ShowErrorMessage(msg::CannotFindOrOpen, name);
+  Accepted(OpenUpload{}); // makes room for others
+  return false;
+}
+
+std::optional<UploadedFile> CompleteUpload() {
+  if (upload.session != CurrentSession().id || upload.out.is_open()) return {};
+  return upload.arrived;
+}
+
+void DiscardUpload(std::int32_t session) {
+  if (!session || upload.session != session) return;
+  std::error_code ignored;
+  std::filesystem::remove(upload.arrived.file, ignored);
+  upload = {};
+}
+
+bool IsUploadOfOtherUnderWay(std::int32_t session) {
+  return upload.session && upload.session != session && desktop->machine.milliseconds() - upload.heard < LongestSilence;
+}
+
+std::span<const Request> UploadRequests() {
+  static constexpr Request requests[] = {RequestOf<OpenUpload>, RequestOf<WriteUpload>, RequestOf<CloseUpload>};
+  return requests;
+}

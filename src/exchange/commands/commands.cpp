@@ -1,0 +1,271 @@
+#include "exchange/commands/commands.h"
+
+#include "database/network/needs.h"
+#include "database/network/requests.h"
+#include "database/records/cursors.h"
+#include "database/records/locks.h"
+#include "database/records/records.h"
+#include "definitions/buffers.h"
+#include "exchange/commands/questions.h"
+#include "exchange/commands/reply.h"
+#include "messages.h"
+#include "windows/needs.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+// ---- reading a request ----------------------------------------------------------------------------------------------
+
+// The first field of the next line. Those that follow it are read with `field`.
+str255 NextText(ImportReader &request) {
+  request.nextLine();
+  return request.field();
+}
+std::int32_t NextNumber(ImportReader &request) { return TextToInt(NextText(request)); }
+
+// CustView is the register CustVc. 0: there is none.
+Register RegisterOfViewName(std::string_view name) {
+  constexpr std::string_view ending = "View";
+  std::string variable(name);
+  if (name.size() > ending.size() && PStrCompare(name.substr(name.size() - ending.size()), ending) == 0)
+    variable.replace(name.size() - ending.size(), ending.size(), "Vc");
+  const Register number = RecordTypeByName(variable);
+  return number > 0 && DescribeRecord(number).mainKey() ? number : 0;
+}
+
+struct View {
+  Register number;
+  std::int16_t layout;
+};
+View NextView(ImportReader &request) {
+  const Register number = RegisterOfViewName(NextText(request));
+  return {number, static_cast<std::int16_t>(TextToInt(request.field()))};
+}
+
+// The status tells why not.
+bool MayChange(const View &view, CommandReply &reply) {
+  if (!view.number)
+    reply.status = Status::unknown;
+  else if (!MayChangeRegister(view.number))
+    RefuseRequest();
+  return reply.status == Status::done;
+}
+
+// ---- records --------------------------------------------------------------------------------------------------------
+
+// The record goes the way of one that was typed. What an import does for it beforehand would count it twice.
+void Store(ImportReader &request, CommandReply &reply) {
+  const View view = NextView(request);
+  const bool overwrite = TextToInt(request.field()) != 0;
+  if (!MayChange(view, reply)) {
+    reply.headOfStore(0);
+    return reply.id(NoRecord);
+  }
+  const RecordBuffer record(view.number);
+  Recid id = NoRecord;
+  int result = 0;
+  request.nextLine();
+  if (!TextForm(view.number, view.layout).read(request, record.get()))
+    ShowLangMessage(msg::TooManyRows);
+  else if (!RecordExists(view.number, record.get(), &id))
+    result = InsertRecord(view.number, record.get(), id);
+  else if (overwrite)
+    result = UpdateRecord(view.number, record.get(), id);
+  else
+    reply.status = Status::failed;
+  if (result != 0 && reply.status <= Status::granted)
+    reply.status = Status::failed; // some checks refuse without a word
+  reply.headOfStore(result);
+  reply.id(id);
+  reply.record(view.number, TextForm(view.number), record.get());
+}
+
+bool RemoveWithoutRules(Register number, Recid id) {
+  const RecordBuffer record(number);
+  if (!ReadRecordById(number, id, record.get())) return false;
+  BeginDbUpdate();
+  DeleteRecordByIdRaw(number, id);
+  return EndDbUpdate();
+}
+
+void Remove(ImportReader &request, CommandReply &reply) {
+  const View view = NextView(request);
+  if (MayChange(view, reply) && !RemoveWithoutRules(view.number, NextNumber(request))) reply.status = Status::failed;
+  reply.head();
+}
+
+// ---- cursors --------------------------------------------------------------------------------------------------------
+
+enum Direction { backward = -1, exactly = 0, forward = 1 };
+
+Found SearchKey(Register number, std::string_view key, void *record, int fields, int direction) {
+  Found found;
+  if (direction == backward) FindRecordBackByKey(number, key, record, fields, false, &found);
+  if (direction == exactly || direction == forward)
+    FindRecordByKey(number, key, record, fields, direction == exactly, &found);
+  return found;
+}
+
+void Open(ImportReader &request, CommandReply &reply) {
+  const str255 name = NextText(request);
+  const View view = NextView(request);
+  const str255 key = NextText(request);
+  const int fields = std::max(TextToInt(request.field()), 1);
+  const int direction = NextNumber(request);
+  const KeyDesc *known = DescribeRecord(view.number).findKey(key);
+  if (!known || !OpenCursor(name, view.number, view.layout, key)) {
+    reply.status = known ? Status::failed : Status::unknown;
+    reply.head();
+    return reply.id(NoRecord);
+  }
+  const RecordBuffer record(view.number);
+  request.nextLine();
+  TextForm(view.number, view.layout).readAsItStands(request, record.get());
+  const Found found =
+      SearchKey(view.number, key, record.get(), std::min<int>(fields, known->segments.size()), direction);
+  SetCursorPosition(name, found.position);
+  if (found.id == NoRecord) reply.status = Status::failed;
+  reply.head();
+  reply.id(found.id);
+  reply.record(view.number, TextForm(view.number), record.get());
+}
+
+// The one that the next line names.
+std::optional<NamedCursor> NextCursor(ImportReader &request, CommandReply &reply) {
+  const auto cursor = GetCursor(NextText(request));
+  if (!cursor) reply.status = Status::unknown;
+  return cursor;
+}
+
+Recid Step(NamedCursor &cursor, int direction, void *record) {
+  if (direction < backward || direction > forward) return NoRecord;
+  const std::int64_t position = std::int64_t{cursor.position} + (direction == backward ? -1 : 1);
+  cursor.position = static_cast<std::int32_t>(std::clamp<std::int64_t>(position, INT32_MIN, INT32_MAX));
+  Recid id = NoRecord;
+  return ReadNthRecordByKey(cursor.number, cursor.key, cursor.position, record, &id) ? id : NoRecord;
+}
+
+void Next(ImportReader &request, CommandReply &reply) {
+  auto cursor = NextCursor(request, reply);
+  if (!cursor) {
+    reply.head();
+    return reply.id(NoRecord);
+  }
+  const int direction = NextNumber(request), count = std::max(TextToInt(request.field()), 1);
+  const TextForm form(cursor->number);
+  const RecordBuffer record(cursor->number);
+  for (int step = 0; step < count && !reply.isFull(); step++) {
+    const Recid id = Step(*cursor, direction, record.get());
+    if (id == NoRecord) reply.status = Status::failed;
+    if (step == 0) reply.head();
+    reply.id(id);
+    if (id != NoRecord) reply.record(cursor->number, form, record.get());
+  }
+  SetCursorPosition(cursor->name, cursor->position);
+}
+
+void Measure(ImportReader &request, CommandReply &reply) {
+  const auto cursor = NextCursor(request, reply);
+  if (cursor) reply.status = Status::granted;
+  reply.head();
+  if (cursor) reply.line({{CountRecords(cursor->number), ftLong}, {cursor->position, ftLong}});
+}
+
+void Place(ImportReader &request, CommandReply &reply) {
+  if (const auto cursor = NextCursor(request, reply)) SetCursorPosition(cursor->name, NextNumber(request));
+  reply.head();
+}
+
+void Close(ImportReader &request, CommandReply &reply) {
+  CloseCursor(NextText(request));
+  reply.head();
+}
+
+// ---- the lock on the server -----------------------------------------------------------------------------------------
+// It keeps out the text commands of everybody else, so that several of one's own belong together.
+
+struct {
+  std::int32_t session = 0;
+  std::int64_t count = 0;
+} serverLock;
+
+bool IsLockedByOther() { return serverLock.count > 0 && serverLock.session != CurrentSession().id; }
+
+void Lock(ImportReader &, CommandReply &reply) {
+  serverLock = {CurrentSession().id, serverLock.count + 1};
+  reply.status = Status::granted;
+  reply.head();
+}
+
+void Release(ImportReader &, CommandReply &reply) {
+  if (serverLock.count > 0) serverLock.count--;
+  reply.head();
+}
+
+// ---- the others -----------------------------------------------------------------------------------------------------
+
+void Execute(ImportReader &request, CommandReply &reply) {
+  const auto answer = AnswerQuestion(NextText(request), request);
+  if (!answer) reply.status = Status::unknown;
+  reply.headOfStore(0);
+  reply.add(answer.value_or("") + '\r');
+}
+
+void LogIn(TextSession &session, ImportReader &request, CommandReply &reply) {
+  str255 user = NextText(request);
+  session.loggedIn = CheckLogin(user, NextText(request));
+  if (!session.loggedIn) EndTextSession(session);
+  session.loggedIn ? reply.shortHead(Status::done) : reply.shortHead(Status::failed, "Login failed");
+  reply.line({session.loggedIn ? "1" : "0"});
+  reply.line({user});
+}
+
+void LogOut(TextSession &session, CommandReply &reply) {
+  EndTextSession(session);
+  reply.shortHead(Status::done);
+}
+
+// Those of a user who has logged in. Another name does nothing.
+void Run(std::string_view name, ImportReader &request, CommandReply &reply) {
+  static const std::map<std::string_view, void (*)(ImportReader &, CommandReply &)> commands = {
+      {"STORE", Store},           {"REMOVE", Remove},          {"OPENCURSOR", Open},   {"NEXTCURSOR", Next},
+      {"MAXCURSOR", Measure},     {"SETCURSOR", Place},        {"CLOSECURSOR", Close}, {"LOCKSERVER", Lock},
+      {"RELEASESERVER", Release}, {"EXECUTECOMMAND", Execute},
+  };
+  const auto found = commands.find(name);
+  found == commands.end() ? reply.head() : found->second(request, reply);
+}
+
+} // namespace
+
+std::string AnswerTextCommand(TextSession &session, std::string_view text, bool busy) {
+  ImportReader request;
+  request.openText(text);
+  const str255 name = UpcasePStr(NextText(request));
+  CommandReply reply(NextText(request));
+  const bool logsIn = name == "LOGIN", logsOut = name == "LOGOUT";
+  if (IsLockedByOther())
+    reply.shortHead(Status::serverLocked);
+  else if (!session.loggedIn && !logsIn && !logsOut)
+    reply.shortHead(Status::failed);
+  else if (busy)
+    reply.shortHead(Status::busy);
+  else if (logsIn)
+    LogIn(session, request, reply);
+  else if (logsOut)
+    LogOut(session, reply);
+  else
+    Run(name, request, reply);
+  return reply.take();
+}
+
+void EndTextSession(TextSession &session) {
+  const Session &work = session.work;
+  if (serverLock.session == work.id) serverLock = {};
+  ReleaseSessionLocks(work.id);
+  CloseSessionCursors(work.id);
+  session.loggedIn = false;
+  session.work = {.id = work.id, .served = true, .sameMachine = work.sameMachine};
+}

@@ -1,0 +1,65 @@
+#include "exchange/commands/reply.h"
+
+#include "database/records/needs.h"
+#include "definitions/codedtexts.h"
+#include "definitions/language.h"
+#include "output/medium.h"
+#include "output/runs.h"
+#include "output/textfile.h"
+
+#include <utility>
+
+namespace {
+
+constexpr std::size_t fullReply = 1 << 20;
+
+// As many for every password, and for its hash: not even their length is told.
+void HidePasswords(Register number, void *record) {
+  const str255 stars = "********";
+  for (const FieldDesc &field : DescribeRecord(number).fields) {
+    void *value = static_cast<std::byte *>(record) + field.offset;
+    if (field.type == ftPassword && !Field2Str(value, ftText).empty()) CopyField(value, &stars, ftText, field.length);
+  }
+}
+
+} // namespace
+
+CommandReply::CommandReply(std::string_view tag) {
+  line({tag});
+  currentRun.Media = replyText;
+  receiverBefore_ = std::exchange(messageReceiver, [this](int number, std::string_view text) {
+    status = number;
+    message_ = ExpandCodedText(text);
+  });
+}
+CommandReply::~CommandReply() { messageReceiver = std::move(receiverBefore_); }
+
+void CommandReply::head() {
+  line({{status, ftLong}, GetLangText(status)});
+  line({message_});
+}
+void CommandReply::headOfStore(int result) {
+  const auto [field, row, column] = errorPosition;
+  line({{status, ftLong}, GetLangText(status), {result, ftLong}, field, row, column});
+  line({message_});
+}
+void CommandReply::shortHead(int status, std::string_view message) {
+  line({{status, ftLong}, ""});
+  line({message});
+}
+
+void CommandReply::line(std::initializer_list<FieldValue> fields) {
+  for (const FieldValue &field : fields) text_.append(CutAtControlChar(field.shown())) += '\t';
+  text_ += '\r';
+}
+
+void CommandReply::record(Register number, const TextForm &form, void *record) {
+  HidePasswords(number, record);
+  TakeReplyText(); // what a rule may have written
+  form.write(record);
+  text_ += TakeReplyText();
+  if (text_.back() != '\r') text_ += '\r';
+  text_ += '\r';
+}
+
+bool CommandReply::isFull() const { return text_.size() >= fullReply; }

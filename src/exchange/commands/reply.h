@@ -1,0 +1,43 @@
+// The reply to a text command: lines that end in CR, of fields that each end in a TAB.
+#pragma once
+
+#include "database/records/session.h"
+#include "definitions/recid.h"
+#include "exchange/text/form.h"
+#include "output/value.h"
+
+#include <string>
+
+// Any other status is the number of a message.
+namespace Status {
+constexpr int done = -1, granted = 0, unknown = 3, failed = 5, serverLocked = 6, busy = 7;
+}
+
+// While it lives, the messages of rules become its status.
+class CommandReply {
+public:
+  explicit CommandReply(std::string_view tag);
+  ~CommandReply();
+  CommandReply(const CommandReply &) = delete;
+
+  // ---- a reply begins with one of these
+  void head();
+  void headOfStore(int result);                              // with the place that a check has named
+  void shortHead(int status, std::string_view message = {}); // of commands that run no rules, or did not run
+
+  void line(std::initializer_list<FieldValue> fields);
+  void id(Recid id) { line({{id, ftLong}}); }
+  // With an empty line after it. Its passwords become stars.
+  void record(Register number, const TextForm &form, void *record);
+  void add(std::string_view text) { text_ += text; }
+
+  bool isFull() const; // a command that can go on and on ends then
+  std::string take() { return std::move(text_); }
+
+  int status = Status::done;
+
+private:
+  str255 message_;
+  std::string text_;
+  MessageReceiver receiverBefore_;
+};

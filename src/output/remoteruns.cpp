@@ -1,0 +1,144 @@
+#include "output/remoteruns.h"
+
+#include "blocks/PrintersBlock.h"
+#include "core/userbreak.h"
+#include "database/network/client.h"
+#include "database/records/records.h"
+#include "messages.h"
+#include "output/needs.h"
+#include "output/replay.h"
+#include "output/runs.h"
+#include "output/serving.h"
+
+// ---- the requests -----------------------------------------------------------------------------------------------------
+
+namespace {
+
+// The settings may name a workstation for a printer; a name that they do not have is that of a workstation itself.
+void ChoosePrinter(std::string_view name) {
+  for (const PrintersBlock &printer : SettingsRows<PrintersBlock>())
+    if (name.empty() || PStrCompare(printer.Printer, name) == 0) {
+      SendOutputTo(printer.UserName);
+      return;
+    }
+  SendOutputTo(name);
+}
+
+template <RequestCode Code> struct ReportRequest {
+  static constexpr auto code = Code;
+  str255 printer;
+  RcVc spec;
+
+  // Documents note that they were printed, which they must not do from the snapshot that a report reads.
+  void body(auto &wire) {
+    wire(printer, spec);
+    wire.require(spec.rn >= 0 || code == RequestCode::documentBatch);
+  }
+  bool allowed() { return spec.rn < 0 ? MayRunDocument(spec.rn) : MayRunReport(spec.rn); }
+  void serve() {
+    currentRun = spec;
+    if (spec.Media == Medium::printer) ChoosePrinter(printer);
+    ReportDispatcher();
+  }
+};
+
+struct ExportRequest {
+  static constexpr auto code = RequestCode::exportJob;
+  std::int16_t number;
+  RcVc spec;
+
+  void body(auto &wire) { wire(number, spec); }
+  bool allowed() { return MayRunReport(number); }
+  void serve() {
+    currentRun = spec;
+    currentRun.rn = number;
+    RunExportJob();
+  }
+};
+
+struct MaintenanceRequest {
+  static constexpr auto code = RequestCode::maintenance;
+  RcVc spec;
+
+  void body(auto &wire) { wire(spec); }
+  bool allowed() { return MayRunDocument(spec.rn); }
+  void serve() {
+    currentRun = spec;
+    DispatchMaintenance();
+  }
+};
+
+// A batch job has the number of its request.
+template <int Job> struct BatchJobRequest {
+  static constexpr auto code = static_cast<RequestCode>(Job);
+  RcVc spec;
+
+  void body(auto &wire) { wire(spec); }
+  bool allowed() { return MayRunBatchJob(Job); }
+  void serve() {
+    currentRun = spec;
+    RunBatchJob(Job);
+  }
+};
+
+} // namespace
+
+std::span<const Request> RunRequests() {
+  static constexpr Request requests[] = {
+      RequestOf<ReportRequest<RequestCode::report>>,
+      RequestOf<ReportRequest<RequestCode::documentBatch>>,
+      RequestOf<ExportRequest>,
+      RequestOf<MaintenanceRequest>,
+      RequestOf<BatchJobRequest<BatchJob::paymentProposal>>,
+      RequestOf<BatchJobRequest<BatchJob::purchaseOrdersFromStock>>,
+      RequestOf<BatchJobRequest<BatchJob::productionsFromStock>>,
+      RequestOf<BatchJobRequest<BatchJob::budgetFromQuotation>>,
+      RequestOf<BatchJobRequest<BatchJob::pricesFromGoodsReceipt>>,
+  };
+  return requests;
+}
+
+// ---- the client -------------------------------------------------------------------------------------------------------
+
+namespace {
+
+Replay replay;
+bool runIsOwn = false;
+
+template <class Call> void Ask(Call call) {
+  const RunAtServer run(call.spec);
+  AskServer(call);
+}
+
+} // namespace
+
+RunAtServer::RunAtServer(const RcVc &spec) {
+  runIsOwn = true;
+  userBreak = false;
+  replay.expect(spec);
+}
+
+RunAtServer::~RunAtServer() {
+  runIsOwn = false;
+  const bool cutShort = replay.isOpen() && !userBreak && IsConnected();
+  replay.breakOff();
+  if (cutShort) ShowLangMessage(msg::RunNotFinished);
+}
+
+bool ReplayChunk(MessageReader &chunk) {
+  if (!runIsOwn) { // what others send to the printer here
+    userBreak = false;
+    replay.expect({});
+  }
+  PollUserBreak();
+  return !replay.carryOut(chunk);
+}
+
+void ReportAtServer() { Ask(ReportRequest<RequestCode::report>{{}, currentRun}); }
+void ExportAtServer() { Ask(ExportRequest{currentRun.rn, currentRun}); }
+void MaintenanceAtServer() { Ask(MaintenanceRequest{currentRun}); }
+
+void BatchJobAtServer(int job) {
+  SendRequest(
+      static_cast<RequestCode>(job), [](MessageWriter &wire) { wire(currentRun); }, [](MessageReader &) {});
+}

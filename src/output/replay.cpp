@@ -1,0 +1,174 @@
+#include "output/replay.h"
+
+#include "core/userbreak.h"
+#include "output/runs.h"
+#include "output/streamitems.h"
+#include "output/textfile.h"
+
+using namespace stream;
+
+namespace {
+
+constexpr int highestLine = 1000, mostPageLines = 1000;
+constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // with its other items
+
+int Height(int height) { return std::clamp(height, -highestLine, highestLine); }
+
+OwnedHandle HandleOf(const Blob &blob) {
+  return OwnedHandle(M4HandleFrom(blob.bytes.data(), static_cast<std::int32_t>(blob.bytes.size())));
+}
+
+} // namespace
+
+// What each operation does. Those of a report or document count only while that is open.
+class Operations {
+public:
+  Operations(Replay &replay, MessageReader &chunk) : replay_(replay), chunk_(chunk) {}
+
+  // A number that none has is an operation without operands that does nothing.
+  void next() {
+    std::int16_t number = 0;
+    chunk_(number);
+    oneOf<Text, Amount, BeginLine, LineFeed, Date, LanguageText, Moment, Rule, RuleBetween, PageBreak, End, ClearHeader,
+          HeaderLeft, HeaderRight, HeaderDone, StatusText, FileText, EndFileLine, NextFile, FormatSection>(
+        number, replay_.report_) ||
+        oneOf<FormText, FormLine, FormFrame, Bitmap, Stamp, StampOption, EpsPiece, LastEpsPiece, StartPage, EndPage,
+              CloseDocument>(number, replay_.document_) ||
+        oneOf<Start, OpenDocument, PageSetup, PageLines>(number, true) ||
+        oneOf<ForeignPicture, ForeignPicturePiece, LastForeignPicturePiece>(number, false);
+  }
+
+private:
+  template <class... Kinds> bool oneOf(std::int16_t number, bool counts) {
+    return ((number == Kinds::number && (read<Kinds>(counts), true)) || ...);
+  }
+  template <class Kind> void read(bool counts) {
+    Kind operation{};
+    operation.items(chunk_);
+    if constexpr (requires { run(operation); })
+      if (counts && !chunk_.failed()) run(operation);
+  }
+
+  // ---- reports
+  void run(const Start &start) {
+    const int medium = start.spec.Media;
+    const bool allowed = medium == replay_.askedMedium_ || medium == Medium::window || medium == Medium::printer;
+    currentRun = start.spec;
+    if (!allowed || medium == replyText) currentRun.Media = Medium::window;
+    replay_.report_ = true;
+    report_.start(start.title, true);
+  }
+  void run(const End &) {
+    report_.end();
+    replay_.report_ = formats.grouping = convertFileCodes = false;
+  }
+  void run(const PageSetup &setup) { report_.pageSetup({setup.operand.bytes}); }
+
+  void run(const ClearHeader &) { report_.clearHeader(); }
+  void run(const HeaderLeft &header) { report_.headerLeft(header.line, header.text); }
+  void run(const HeaderRight &header) { report_.headerRight(header.line, header.text); }
+  void run(const HeaderDone &) { report_.headerDone(); }
+
+  void run(const BeginLine &line) { report_.beginLine(Height(line.operand)); }
+  void run(const LineFeed &line) { report_.lineFeed(Height(line.operand)); }
+  void run(const PageBreak &page) { report_.pageBreak(page.operand); }
+  void run(const Rule &rule) { report_.rule(rule.lastColumn, rule.pen); }
+  void run(const RuleBetween &rule) { report_.ruleBetween(rule.column, rule.lastColumn, rule.pen); }
+
+  void run(const Text &text) {
+    convertFileCodes = text.fileCodes;
+    report_.text(text.at.place(), text.text, text.coded);
+  }
+  void run(const LanguageText &text) { report_.languageText(text.at.place(), text.text); }
+  void run(const Date &date) { report_.value(date.at.place(), date.date, false); }
+  void run(const Moment &moment) { report_.value(moment.at.place(), moment.stamp, false); }
+  void run(const Amount &amount) {
+    report_.value(amount.at.place(), {amount.amount, static_cast<FieldType>(std::int16_t{amount.type})}, false);
+  }
+
+  // ---- text files
+  void run(const StatusText &status) { report_.statusText(status.text, status.line); }
+  void run(const FileText &text) {
+    convertFileCodes = text.fileCodes;
+    report_.fileText(text.text);
+  }
+  void run(const EndFileLine &) { report_.endFileLine(); }
+  void run(const FormatSection &) { report_.formatSection(); }
+  // Such a file lies where the bank fetches payments.
+  void run(const NextFile &file) {
+    chunk_.require(replay_.severalFiles_);
+    if (replay_.severalFiles_) report_.nextFile(file.operand);
+  }
+
+  // ---- documents
+  void run(const OpenDocument &open) {
+    currentRun.Media = Medium::printer; // where it goes when its destination is no port: never into a file of that name
+    replay_.document_ = true;
+    if (!document_.open(open.document, open.ask, open.title, open.destination)) userBreak = true;
+  }
+  void run(const CloseDocument &close) {
+    documentRecipient = close.recipient;
+    document_.close(documentRecipient);
+    replay_.document_ = false;
+  }
+  void run(const StartPage &page) { document_.startPage(page.operand); }
+  void run(const EndPage &) { document_.endPage(); }
+  void run(const PageLines &lines) {
+    chunk_.require(lines.page.lines <= mostPageLines);
+    if (!chunk_.failed()) document_.pageLines(lines.page);
+  }
+
+  void run(const FormText &text) {
+    document_.text(text.text, text.box, text.style, {text.row, text.rowHeight}, text.alignment, text.clip);
+  }
+  void run(const FormLine &line) { document_.line(line.box, line.width); }
+  void run(const FormFrame &frame) { document_.frame(frame.box, frame.width); }
+  void run(const Bitmap &bitmap) {
+    document_.picture(HandleOf(bitmap.data).get(), bitmap.box, bitmap.stretch, currentRun.Media);
+  }
+  void run(const Stamp &stamp) { document_.stamp(stamp.operand); }
+  void run(const StampOption &option) { document_.stampOption(option.form, option.width, option.height); }
+
+  void run(const EpsPiece &piece) {
+    if (piece.place == 1) replay_.pieces_.clear();
+    replay_.pieces_ += piece.data.bytes;
+    chunk_.require(replay_.pieces_.size() <= largestPicture);
+  }
+  void run(const LastEpsPiece &piece) {
+    const std::string whole = std::exchange(replay_.pieces_, {}) + piece.operand.bytes;
+    MessageReader items(whole, chunk_.foreign());
+    Eps eps{};
+    eps.items(items);
+    chunk_.require(!items.failed());
+    if (!items.failed()) document_.eps(HandleOf(eps.text).get(), eps.box, eps.bounds, eps.file);
+  }
+
+  Replay &replay_;
+  MessageReader &chunk_;
+  ReportCalls &report_ = LocalReport();
+  DocumentCalls &document_ = LocalDocument();
+};
+
+void Replay::expect(const RcVc &asked) {
+  askedMedium_ = asked.Media;
+  severalFiles_ = asked.rn == bankPaymentsExport;
+  brokenOff_ = false;
+}
+
+bool Replay::carryOut(MessageReader &chunk) {
+  Operations operations(*this, chunk);
+  while (!chunk.atEnd() && !userBreak && !brokenOff_) operations.next();
+  if (userBreak || chunk.failed()) {
+    brokenOff_ = true;
+    breakOff();
+  }
+  return !brokenOff_;
+}
+
+void Replay::breakOff() {
+  if (!isOpen()) return;
+  userBreak = true;
+  if (std::exchange(report_, false)) LocalReport().end();
+  if (std::exchange(document_, false)) LocalDocument().close(documentRecipient);
+  formats.grouping = convertFileCodes = false;
+}

@@ -1,0 +1,81 @@
+#include "output/serving.h"
+
+#include "database/engine/engine.h"
+#include "database/network/server.h"
+#include "database/records/blocks.h"
+#include "definitions/needs.h"
+#include "output/runs.h"
+#include "output/stream.h"
+#include "output/textfile.h"
+#include "output/writer.h"
+
+namespace {
+
+template <class T> class Kept {
+public:
+  Kept(T &variable, T meanwhile) : variable_(variable), before_(std::exchange(variable, std::move(meanwhile))) {}
+  ~Kept() { variable_ = std::move(before_); }
+  Kept(const Kept &) = delete;
+
+private:
+  T &variable_, before_;
+};
+
+// The report stream of one request.
+class RemoteOutput {
+public:
+  RemoteOutput() : outer_(std::exchange(innermost, this)) { sendTo(ServedSession()); }
+  ~RemoteOutput() {
+    sendTo(nullptr);
+    innermost = outer_;
+  }
+  RemoteOutput(const RemoteOutput &) = delete;
+
+  // Without a session, as for text commands, the output stays here.
+  void sendTo(const SessionPointer &session) {
+    if (stream_) stream_->flush();
+    stream_.reset();
+    if (session) stream_.emplace(receiverAt(session));
+    clientReport = session ? &*stream_ : nullptr;
+    clientDocument = session ? &*stream_ : nullptr;
+  }
+
+  static inline RemoteOutput *innermost = nullptr;
+
+private:
+  static ReportStream::Receiver receiverAt(const SessionPointer &session) {
+    static std::int64_t runs = 0;
+    const bool waits = session == ServedSession() && IsServingJob();
+    const auto take = [session, waits, run = ++runs](const MessageWriter &chunk) {
+      const bool wanted = session->outbox.addChunk(run, chunk);
+      if (waits) PollUserBreak(); // acknowledgements come in, also when the run itself never looks
+      return wanted;
+    };
+    return {take, session->platformCode, foreignFile, waits};
+  }
+
+  RemoteOutput *const outer_;
+  const Kept<ReportCalls *> report_{clientReport, nullptr};
+  const Kept<DocumentCalls *> document_{clientDocument, nullptr};
+  std::optional<ReportStream> stream_;
+};
+
+} // namespace
+
+void WithRunOfItsOwn(const std::function<void()> &work) {
+  const Kept run(currentRun, {});
+  const Kept formatsOfRun(formats, {});
+  const Kept fileCodes(convertFileCodes, false);
+  const Kept lineHeight(reportLineHeight, 0);
+  const Kept recipient(documentRecipient, {});
+  UseCompanyFormats();
+  RemoteOutput output;
+  work();
+}
+
+bool SendOutputTo(std::string_view workstation) {
+  const SessionPointer session = FindSessionByUser(workstation);
+  if (!session || !session->userAccepted || !RemoteOutput::innermost) return false;
+  RemoteOutput::innermost->sendTo(session);
+  return true;
+}

@@ -1,0 +1,12 @@
+// A server works for others in the middle of whatever it is doing. What they write goes to them, and the run that it has
+// interrupted finds everything as it left it.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+// For aroundRequest (database/network/server.h).
+void WithRunOfItsOwn(const std::function<void()> &work);
+
+// What the request writes from now on goes to the workstation of that name. False: it is not logged in.
+bool SendOutputTo(std::string_view workstation);

@@ -1,0 +1,131 @@
+#include "windows/serverstatus.h"
+
+#include "core/drawing.h"
+#include "core/needs.h"
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "database/engine/engine.h"
+#include "database/network/server.h"
+#include "database/network/textport.h"
+#include "database/records/database.h"
+#include "texts/Program.h"
+#include "windows/classes.h"
+#include "windows/layout.h"
+#include "windows/menuitems.h"
+#include "windows/menus.h"
+#include "windows/modules.h"
+#include "windows/shell.h"
+#include "windows/windowrecord.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Item { startServer = 1, endSession };
+
+struct Figures {
+  std::int32_t freeSectors = 0, snapshots = 0;
+  bool operator==(const Figures &) const = default;
+};
+Figures CurrentFigures() { return {D4FreeSectors(), D4SnapshotCount()}; }
+
+// What the window shows.
+struct {
+  Figures figures;
+  str255 latestEntry;
+  std::vector<std::int32_t> sessions; // of its lines
+} shown;
+
+Window StatusWindow() { return DatabaseIsOpen() && !IsClient() ? FindWindowOfClass(ServStatClass) : 0; }
+
+// At once: a job leaves no time for it later.
+void Paint(Window window) {
+  if (window != StatusWindow()) return;
+  shown.figures = CurrentFigures();
+  const std::pair<str255, str255> lines[] = {
+      {{}, GetLangText(texts::Program::Name)},
+      {{}, CompanyName()},
+      {{}, PStrRemoveChar(ModuleName(CurrentModule()), '&')},
+      {"DB Free sectors:", IntToText(shown.figures.freeSectors)},
+      {"DB Master count:", IntToText(shown.figures.snapshots)},
+      {GetLangText(texts::Program::LatestEvent), shown.latestEntry},
+      {GetLangText(texts::Program::Sessions), IntToText(static_cast<std::int32_t>(shown.sessions.size()))},
+  };
+  constexpr int label = 20, value = 140, lineHeight = 20;
+  const DrawOn port(window);
+  PortFillRect(InitRect(0, 0, ClientRect(window).right, ListBoxRect(window).top), Pen::lightGrey);
+  PortSetTextStyle({.transparent = true});
+  for (int y = lineHeight; const auto &[name, text] : lines) {
+    PortDrawText(label, y, name);
+    PortDrawText(value, y, text);
+    y += lineHeight;
+  }
+}
+
+// The session that was selected stays so, and no other one slips under the selection.
+void ListSessions(Window window) {
+  const int line = ListBoxSelection(window);
+  const std::int32_t selected = line >= 0 && line < std::ssize(shown.sessions) ? shown.sessions[line] : 0;
+  std::vector<std::string> lines;
+  shown.sessions.clear();
+  const auto add = [&](const Session &session, int kind, std::string_view address) {
+    const std::string user = session.userName.empty() ? "" : session.userName.str() + ", ";
+    lines.push_back(user + GetLangText(kind).str() + std::string(address) + " (" + std::to_string(session.id) + ")");
+    shown.sessions.push_back(session.id);
+  };
+  for (const SessionPointer &each : AllSessions())
+    add(each->work, texts::Program::WorkstationAt, each->connection->peerAddress());
+  for (const TextSession *each : AllTextSessions())
+    add(each->work, texts::Program::TextCommandsFrom, each->connection->peerAddress());
+  desktop->windows.setLines(WindowAt(window).listBox, lines);
+  if (const auto still = std::ranges::find(shown.sessions, selected); still != shown.sessions.end())
+    desktop->windows.selectLine(WindowAt(window).listBox, static_cast<int>(still - shown.sessions.begin()));
+}
+
+// With its connection, so that its user learns of it at once.
+void EndSelectedSession(Window window) {
+  const int line = ListBoxSelection(window);
+  if (line < 0 || line >= std::ssize(shown.sessions)) return desktop->machine.beep();
+  const std::int32_t id = shown.sessions[line];
+  if (id == CurrentSession().id) userBreak = true;
+  if (const SessionPointer session = FindSession(id)) return session->connection->close();
+  for (const TextSession *session : AllTextSessions())
+    if (session->work.id == id) return session->connection->close();
+}
+
+} // namespace
+
+// Sessions come, go and get their users only with an entry in the log.
+void ShowLogEntry(std::string_view entry) {
+  shown.latestEntry = entry;
+  const Window window = StatusWindow();
+  if (!WindowHasListBox(window)) return;
+  ListSessions(window);
+  Paint(window);
+}
+
+void RefreshServerFigures() {
+  if (!RunsAsServer() || CurrentFigures() == shown.figures) return;
+  if (const Window window = StatusWindow()) Paint(window);
+}
+
+bool IsEndSessionCommand(int command) {
+  return WindowClassOf(shell.current) == ServStatClass && command == CommandOf(Menu::ofClass, endSession);
+}
+
+const WindowContents ServerContents{.type = wtPlain, .windowClass = ServStatClass, .paint = Paint};
+
+std::span<const WindowRules> ServerWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<WithoutRecord>{
+          .windowClass = ServStatClass,
+          .afterOpen = [](Window window, WithoutRecord &) { ListSessions(window); },
+          .menuItem =
+              [](Window window, WithoutRecord &, int item) {
+                if (item == startServer) ServeOthers();
+                if (item == endSession) EndSelectedSession(window);
+              },
+      },
+  };
+  return rules;
+}
