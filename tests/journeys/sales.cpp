@@ -1,7 +1,5 @@
 // From the invoice to the money, in a new company: alone, and as the client of a server. Each journey ends with a look at the
 // ledger, the open items, the stock and the statistics. All figures are worked out by hand.
-#include "app/wiring.h"
-#include "exchange/import/import.h"
 #include "ledger/actions.h"
 #include "ledger/balances.h"
 #include "ledger/newrecords.h"
@@ -13,6 +11,7 @@
 #include "modules/sales/statistics.h"
 #include "registers/OpenInvVc.h"
 #include "support/books.h"
+#include "support/journey.h"
 
 #include <gmock/gmock.h>
 
@@ -26,12 +25,10 @@ const tLongDate day = D(2026, 3, 2);
 
 // The company sells tents, of which it bought 4 at 1790.00 and then 10 at 1850.50, and guidebooks with 6 percent of VAT,
 // which it does not count. It reckons its margins with 1800 and 72.
-class Sales : public testing::Test {
+class Sales : public Journey {
 protected:
   Sales() {
-    JoinTables();
-    ImportTextFile(SourceFile("company/DEFAULT.TXT"));
-    formats.decimalSeparator = ".";
+    makeCompany();
     enter(CustVc{.Code = "BERG", .PayDeal = "D"}); // 30 days net, 10 days less 2 percent
     enter(CustVc{.Code = "FJORD", .PayDeal = "30", .CurncyCode = "EUR"});
     enter(ItemVc{.Code = "TENT", .ItemType = ItemKind::stocked, .Group = "GOODS", .CostPrice = 1800});
@@ -39,9 +36,15 @@ protected:
     buyTents(1, 4, 1790);
     buyTents(2, 10, "1850.50"_m);
   }
-  ~Sales() { EXPECT_THAT(shownMessages, IsEmpty()); }
 
   // ---- what the user does ----
+
+  // In a run of the program. Afterwards the company is open here, with whatever has reached its file.
+  void user(const std::function<void()> &does) {
+    EXPECT_EQ(work({does}), 0);
+    EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+    formats.decimalSeparator = ".";
+  }
 
   template <class T> static void enter(Record<T> &record) { EXPECT_EQ(InsertRecord(record), 0); }
   template <class T> static void enter(const T &fields) {
@@ -149,12 +152,11 @@ protected:
   static CustomerFigures ofCustomer(std::string_view code) { return StatisticsOfCustomer(code, day, day); }
   // Quantity, sales, margin.
   static ItemFigures ofItem(std::string_view code) { return StatisticsOfItem(code, day, day); }
-
-  Company company;
 };
+IN_BOTH_WAYS(Sales);
 
-TEST_F(Sales, AnInvoiceWithTwoVatCodesADiscountAndGoods) {
-  sellToBerg();
+TEST_P(Sales, AnInvoiceWithTwoVatCodesADiscountAndGoods) {
+  user(sellToBerg);
 
   // The tents cost 4 times 1790.00 and 2 times 1850.50.
   EXPECT_THAT(balances(), ElementsAre("1460 -10861.00", "1510 21553.50", "2611 -4095.00", "2631 -61.05",
@@ -168,8 +170,8 @@ TEST_F(Sales, AnInvoiceWithTwoVatCodesADiscountAndGoods) {
   EXPECT_THAT(ofCustomer("BERG"), FieldsAre("17397.45"_m, "21553.50"_m, 0, "6093.45"_m, "21553.50"_m));
 }
 
-TEST_F(Sales, AnInvoiceInEuroWithPricesThatIncludeVat) {
-  sellToFjord();
+TEST_P(Sales, AnInvoiceInEuroWithPricesThatIncludeVat) {
+  user(sellToFjord);
 
   // Each amount is rounded by itself, which leaves a cent.
   EXPECT_THAT(posted(SourceType::invoice, 1001),
@@ -183,13 +185,15 @@ TEST_F(Sales, AnInvoiceInEuroWithPricesThatIncludeVat) {
   EXPECT_THAT(ofCustomer("FJORD"), FieldsAre("6838.07"_m, "770.26"_m, 0, "2950.16"_m, "8437.20"_m));
 }
 
-TEST_F(Sales, ACreditNoteForHalfOfIt) {
-  sellToFjord();
-  auto creditNote = invoiceTo("FJORD", "CR");
-  AddRow(*creditNote, {.RowKind = SalesRow::credited, .OrdRow = 1001});
-  sell(creditNote, 1, "TENT", "356.99"_m); // 71.40 are VAT
-  sell(creditNote, 2, "GUIDE", "14.07"_m); // 1.59 of 28.14
-  approveInList(creditNote, RecordActions::approveInvoice);
+TEST_P(Sales, ACreditNoteForHalfOfIt) {
+  user([] {
+    sellToFjord();
+    auto creditNote = invoiceTo("FJORD", "CR");
+    AddRow(*creditNote, {.RowKind = SalesRow::credited, .OrdRow = 1001});
+    sell(creditNote, 1, "TENT", "356.99"_m); // 71.40 are VAT
+    sell(creditNote, 2, "GUIDE", "14.07"_m); // 1.59 of 28.14
+    approveInList(creditNote, RecordActions::approveInvoice);
+  });
 
   EXPECT_THAT(posted(SourceType::invoice, 1002),
               ElementsAre("1510 EUR -385.13 credit 4218.60", "3001 EUR 285.59 debit 3128.27", "4010 credit 1790.00",
@@ -203,10 +207,12 @@ TEST_F(Sales, ACreditNoteForHalfOfIt) {
   EXPECT_THAT(ofCustomer("FJORD"), FieldsAre("3418.98"_m, "385.13"_m, 0, "1475.08"_m, "4218.60"_m));
 }
 
-TEST_F(Sales, ACashInvoiceThatIsPaidByCard) {
-  auto invoice = invoiceTo("BERG", "K");
-  sell(invoice, 1, "TENT", 3120);
-  enterApproved(invoice);
+TEST_P(Sales, ACashInvoiceThatIsPaidByCard) {
+  user([] {
+    auto invoice = invoiceTo("BERG", "K");
+    sell(invoice, 1, "TENT", 3120);
+    enterApproved(invoice);
+  });
 
   EXPECT_THAT(balances(),
               ElementsAre("1460 -1790.00", "1580 3900.00", "2611 -780.00", "3001 -3120.00", "4010 1790.00"));
@@ -216,15 +222,19 @@ TEST_F(Sales, ACashInvoiceThatIsPaidByCard) {
   EXPECT_THAT(ofCustomer("BERG"), FieldsAre(3120, 3900, 3900, 1320, 0));
 }
 
-TEST_F(Sales, APartPaymentAndTheRestWithACashDiscount) {
-  sellToBerg();
-  auto part = receiptOf({{ReceiptRow::payment, 1001, 10000}});
-  enterApproved(part);
+TEST_P(Sales, APartPaymentAndTheRestWithACashDiscount) {
+  user([] {
+    sellToBerg();
+    auto part = receiptOf({{ReceiptRow::payment, 1001, 10000}});
+    enterApproved(part);
+  });
   EXPECT_THAT(openItems(), ElementsAre("1001 11553.50 11553.50"));
 
   // 2 percent of 21553.50 are 431.07. Of them 83.12 are VAT, as 4156.05 are of the whole invoice.
-  auto rest = receiptOf({{ReceiptRow::payment, 1001, "11122.43"_m}, {ReceiptRow::discount, 1001, "431.07"_m}});
-  approveLater(rest);
+  user([] {
+    auto rest = receiptOf({{ReceiptRow::payment, 1001, "11122.43"_m}, {ReceiptRow::discount, 1001, "431.07"_m}});
+    approveLater(rest);
+  });
 
   EXPECT_THAT(balances(), ElementsAre("1460 -10861.00", "1930 21122.43", "2611 -4011.88", "2631 -61.05",
                                       "3001 -16380.00", "3003 -1017.45", "3731 347.95", "4010 10861.00"));
@@ -233,19 +243,21 @@ TEST_F(Sales, APartPaymentAndTheRestWithACashDiscount) {
   EXPECT_THAT(ofCustomer("BERG"), FieldsAre("17397.45"_m, "21553.50"_m, "21553.50"_m, "6093.45"_m, 0));
 }
 
-TEST_F(Sales, AReceiptOverThreeInvoices) {
-  for (const int guides : {10, 20, 30}) { // 1060.00, 2120.00 and 3180.00
-    auto invoice = invoiceTo("BERG");
-    sell(invoice, guides, "GUIDE", 100);
-    enterApproved(invoice);
-  }
-  auto receipt = receiptOf({{ReceiptRow::payment, NoInvoice, 5000}});
-  receipt->BankFee = 15;
-  WorkOutRecord(CreateFrom::receiptSplit, receipt.buffer());
-  SumRows(*receipt);
-  approveInList(receipt, RecordActions::approveReceipt);
+TEST_P(Sales, AReceiptOverThreeInvoices) {
+  user([] {
+    for (const int guides : {10, 20, 30}) { // 1060.00, 2120.00 and 3180.00
+      auto invoice = invoiceTo("BERG");
+      sell(invoice, guides, "GUIDE", 100);
+      enterApproved(invoice);
+    }
+    auto receipt = receiptOf({{ReceiptRow::payment, NoInvoice, 5000}});
+    receipt->BankFee = 15;
+    WorkOutRecord(CreateFrom::receiptSplit, receipt.buffer());
+    SumRows(*receipt);
+    approveInList(receipt, RecordActions::approveReceipt);
+  });
 
-  EXPECT_THAT(posted(SourceType::receipt, receipt->SerNr),
+  EXPECT_THAT(posted(SourceType::receipt, 1),
               ElementsAre("1510 credit 1060.00", "1510 credit 2120.00", "1510 credit 1820.00", "6570 debit 15.00",
                           "1930 debit 5000.00", "1930 credit 15.00"));
   EXPECT_THAT(balances(), ElementsAre("1510 1360.00", "1930 4985.00", "2631 -360.00", "3003 -6000.00", "6570 15.00"));
