@@ -10,7 +10,6 @@
 #include "modules/sales/invoices.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/ShipVc.h"
-#include "values/ItemKind.h"
 #include "values/PostedCost.h"
 
 namespace {
@@ -53,12 +52,10 @@ void SetRowCosts(InvoiceVc &invoice) {
   IssueCosts costs;
   for (Row &row : RowsOf(invoice)) {
     if (row.RowKind != SalesRow::item || row.OrdRow != -1) continue;
-    std::vector<Component> goods = ComponentsOf(row.ArtCode, row.Recipe, row.Quant);
-    if (goods.empty() && Find<ItemVc>(row.ArtCode)->ItemType != ItemKind::stocked) continue;
-    if (goods.empty()) goods.push_back({row.ArtCode, {}, row.Quant});
-
     row.FIFOCost = m4val::blank();
     if (row.Quant <= 0) continue;
+    std::vector<Component> goods = ComponentsOf(row.ArtCode, row.Recipe, row.Quant);
+    if (goods.empty()) goods.push_back({row.ArtCode, {}, row.Quant});
     for (const Component &part : goods)
       if (const m4val cost = costs.cost(part.item, invoice.Location, part.quantity); !cost.isBlank())
         row.FIFOCost += cost / row.Quant;
