@@ -12,6 +12,7 @@
 #include "registers/OpenInvVc.h"
 #include "support/books.h"
 #include "support/journey.h"
+#include "windows/needs.h"
 
 #include <gmock/gmock.h>
 
@@ -107,7 +108,7 @@ protected:
   }
   template <class T> static void approveInList(Record<T> &document, int action) {
     enter(document);
-    RunActionOnList(action, T::number, {&document.id, 1});
+    RunListOperation(action, T::number, {&document.id, 1});
   }
 
   // Six tents of 3120.00 less 12.5 percent are 16380.00, with 4095.00 of VAT. Seven guides of 145.35 are 1017.45, with
