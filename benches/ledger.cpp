@@ -1,25 +1,35 @@
-// Posting to the ledger beside SQLite: the same transactions of four rows, with the same tables for balances and for the
-// account index, in holds of a thousand.
+// The ledger beside SQLite, with the same tables for transactions, balances and the account index.
 //
-// SQLite keeps the record as bytes, next to the columns of its keys. Its balances have a row for each month, which an
-// upsert adds to; those of the ledger are running totals, so that any balance is read at once.
+// Posting: the same transactions of four rows, in holds of a thousand. SQLite keeps the record as bytes, next to the
+// columns of its keys. Its balances have a row for each month, which an upsert adds to; those of the ledger are running
+// totals, so that any balance is read at once.
+//
+// The general ledger of the year, as text in memory: SQLite joins the index with the transactions, and a loop that does
+// nothing else writes the same lines for their rows, from whole cents. The two texts are compared.
 //
 //   bench_ledger [number of transactions]
+#include "blocks/FormatsBlock.h"
 #include "definitions/record.h"
 #include "ledger/balances.h"
 #include "ledger/objects.h"
 #include "ledger/periods.h"
 #include "ledger/references.h"
 #include "ledger/transactions.h"
+#include "output/medium.h"
+#include "output/runs.h"
+#include "reports/tables.h"
 #include "support/bench.h"
 #include "support/books.h"
+#include "support/sqlite.h"
 
+#include <array>
 #include <cstdlib>
-#include <sqlite3.h>
+#include <sstream>
 
 namespace {
 
 constexpr int hold = 1000;
+const tLongDate firstDay = D(2005, 1, 1), lastDay = D(2005, 12, 31);
 
 void Need(bool right, const char *what) {
   if (right) return;
@@ -32,103 +42,97 @@ Record<TransactionVc> Sale(int number, int all) {
   const m4val amount = m4val(number % 977 + 100);
   auto sales = OnAccount("3010", -amount, "D" + std::to_string(number % 10));
   sales.VATCode = "1";
-  auto transaction = NewTransaction(DateAddDays(D(2005, 1, 1), static_cast<int>(365LL * number / all)),
+  auto transaction = NewTransaction(DateAddDays(firstDay, static_cast<int>(365LL * number / all)),
                                     {OnAccount("1910", amount * 5 / 2), sales,
                                      OnAccount("30" + std::to_string(20 + number % 20), -amount, "D1"),
                                      OnAccount("2610", -(amount / 2))});
   transaction->SourceType = SourceType::invoice;
-  transaction->Number = number;
+  transaction->Number = number + 1;
+  transaction->TransText = "Cash sale";
   return transaction;
 }
 
-class Sqlite {
-public:
-  explicit Sqlite(const std::filesystem::path &file) {
-    Need(sqlite3_open(file.c_str(), &database_) == SQLITE_OK, "sqlite3_open");
-    run("CREATE TABLE Transactions(Id INTEGER PRIMARY KEY, SourceType INT, Number INT, TransDate INT, Record BLOB);"
-        "CREATE UNIQUE INDEX Number ON Transactions(SourceType, Number);"
-        "CREATE INDEX TransDate ON Transactions(TransDate, SourceType, Number);"
-        "CREATE TABLE AccIndex(Account TEXT, TransDate INT, SourceReg INT, SourceType INT, SourceNr INT, SourceId INT,"
-        " PRIMARY KEY(Account, TransDate, SourceReg, SourceType, SourceNr)) WITHOUT ROWID;"
-        "CREATE TABLE Balances(Account TEXT, Object TEXT, Month INT, Debit INT, Credit INT,"
-        " PRIMARY KEY(Account, Object, Month)) WITHOUT ROWID;");
-    transaction_ = prepare("INSERT INTO Transactions VALUES(NULL, ?, ?, ?, ?)");
-    entry_ = prepare("INSERT OR IGNORE INTO AccIndex VALUES(?, ?, 11, ?, ?, ?)");
-    balance_ = prepare("INSERT INTO Balances VALUES(?, ?, ?, ?, ?) ON CONFLICT DO UPDATE"
-                       " SET Debit = Debit + excluded.Debit, Credit = Credit + excluded.Credit");
-  }
-  ~Sqlite() {
-    for (sqlite3_stmt *statement : {transaction_, entry_, balance_}) sqlite3_finalize(statement);
-    sqlite3_close(database_);
-  }
+long long Cents(const m4val &amount) { return M4ValToInt(M4ValTimes100(amount)); }
+std::array<char, 32> Amount(long long cents) {
+  std::array<char, 32> text;
+  std::snprintf(text.data(), text.size(), "%s%lld.%02lld", cents < 0 ? "-" : "", std::abs(cents) / 100,
+                std::abs(cents) % 100);
+  return text;
+}
 
-  void run(const char *statement) {
-    Need(sqlite3_exec(database_, statement, nullptr, nullptr, nullptr) == SQLITE_OK, statement);
-  }
-  void store(const Record<TransactionVc> &transaction) {
-    const OwnedHandle image(D4RecordImage(TransactionVc::number, transaction.buffer()));
-    const tLongDate &day = transaction->TransDate;
-    const int date = day.year * 10000 + day.month * 100 + day.day;
-    sqlite3_bind_int(transaction_, 1, transaction->SourceType);
-    sqlite3_bind_int(transaction_, 2, transaction->Number);
-    sqlite3_bind_int(transaction_, 3, date);
-    sqlite3_bind_blob(transaction_, 4, M4HandleData(image.get()), M4GetHandleSize(image.get()), SQLITE_STATIC);
-    step(transaction_);
-    const sqlite3_int64 id = sqlite3_last_insert_rowid(database_);
-    for (const TransactionVc::Row &row : transaction.rows()) {
-      bind(entry_, 1, row.Account);
-      sqlite3_bind_int(entry_, 2, date);
-      sqlite3_bind_int(entry_, 3, transaction->SourceType);
-      sqlite3_bind_int(entry_, 4, transaction->Number);
-      sqlite3_bind_int64(entry_, 5, id);
-      step(entry_);
-      add(row, MonthIndex(day), "");
-      if (!row.Objects.empty()) add(row, MonthIndex(day), row.Objects);
-      if (!row.VATCode.empty()) add(row, MonthIndex(day), "1::");
-    }
-  }
+constexpr const char *tables =
+    "PRAGMA cache_size = -65536;" // as much as ours, in KB
+    "CREATE TABLE Transactions(Id INTEGER PRIMARY KEY, SourceType INT, Number INT, TransDate INT, Record BLOB);"
+    "CREATE UNIQUE INDEX Number ON Transactions(SourceType, Number);"
+    "CREATE INDEX TransDate ON Transactions(TransDate, SourceType, Number);"
+    "CREATE TABLE AccIndex(Account TEXT, TransDate INT, SourceReg INT, SourceType INT, SourceNr INT, SourceId INT,"
+    " PRIMARY KEY(Account, TransDate, SourceReg, SourceType, SourceNr, SourceId)) WITHOUT ROWID;"
+    "CREATE TABLE Balances(Account TEXT, Object TEXT, Month INT, Debit INT, Credit INT,"
+    " PRIMARY KEY(Account, Object, Month)) WITHOUT ROWID;"
+    "CREATE INDEX ObjAccKey ON Balances(Object, Account);";
 
-private:
-  void add(const TransactionVc::Row &row, int month, std::string_view object) {
-    bind(balance_, 1, row.Account);
-    bind(balance_, 2, object);
-    sqlite3_bind_int(balance_, 3, month);
-    sqlite3_bind_int64(balance_, 4, M4ValToInt(M4ValTimes100(row.Debit)));
-    sqlite3_bind_int64(balance_, 5, M4ValToInt(M4ValTimes100(row.Credit)));
-    step(balance_);
+void Post(Sqlite &sqlite, const Record<TransactionVc> &transaction) {
+  const OwnedHandle image(D4RecordImage(TransactionVc::number, transaction.buffer()));
+  const tLongDate &date = transaction->TransDate;
+  sqlite.run("INSERT INTO Transactions VALUES(NULL, ?, ?, ?, ?)", transaction->SourceType, transaction->Number, date,
+             image);
+  const std::int64_t id = sqlite.lastId();
+  for (const TransactionVc::Row &row : transaction.rows()) {
+    sqlite.run("INSERT OR IGNORE INTO AccIndex VALUES(?, ?, 11, ?, ?, ?)", row.Account, date, transaction->SourceType,
+               transaction->Number, id);
+    const auto add = [&](std::string_view object) {
+      sqlite.run("INSERT INTO Balances VALUES(?, ?, ?, ?, ?) ON CONFLICT DO UPDATE"
+                 " SET Debit = Debit + excluded.Debit, Credit = Credit + excluded.Credit",
+                 row.Account, object, MonthIndex(date), row.Debit, row.Credit);
+    };
+    add("");
+    if (!row.Objects.empty()) add(row.Objects);
+    if (!row.VATCode.empty()) add("1::");
   }
-  sqlite3_stmt *prepare(const char *text) {
-    sqlite3_stmt *statement;
-    Need(sqlite3_prepare_v2(database_, text, -1, &statement, nullptr) == SQLITE_OK, text);
-    return statement;
-  }
-  static void bind(sqlite3_stmt *statement, int place, std::string_view text) {
-    sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_STATIC);
-  }
-  static void step(sqlite3_stmt *statement) {
-    Need(sqlite3_step(statement) == SQLITE_DONE, "sqlite3_step");
-    sqlite3_reset(statement);
-  }
+}
 
-  sqlite3 *database_ = nullptr;
-  sqlite3_stmt *transaction_, *entry_, *balance_;
-};
+// The image is the record, a length, and its rows.
+void PrintRows(std::string &text, std::string_view account, std::string_view image, long long &balance) {
+  TransactionVc transaction;
+  std::memcpy(static_cast<void *>(&transaction), image.data(), sizeof transaction);
+  const tLongDate &date = transaction.TransDate;
+  TransactionVc::Row row;
+  for (std::size_t place = sizeof transaction + 4; place < image.size(); place += sizeof row) {
+    std::memcpy(static_cast<void *>(&row), &image[place], sizeof row);
+    if (row.Account != account) continue;
+    balance += Cents(row.Debit) - Cents(row.Credit);
+    char line[256];
+    text.append(line, std::snprintf(line, sizeof line, "INV.%d\t%04d-%02d-%02d\t%s\t%s\t%s\t%s\t%s\t\r",
+                                    transaction.Number, date.year, date.month, date.day,
+                                    transaction.TransText.str().c_str(),
+                                    row.Debit.isBlank() ? "" : Amount(Cents(row.Debit)).data(),
+                                    row.Credit.isBlank() ? "" : Amount(Cents(row.Credit)).data(),
+                                    Amount(balance).data(), row.VATCode.str().c_str()));
+  }
+}
 
-} // namespace
+void PrintAccount(Sqlite &sqlite, std::string_view account, std::string &text) {
+  long long balance = 0;
+  sqlite.read(
+      "SELECT sum(Debit - Credit) FROM Balances WHERE Account = ? AND Object = '' AND Month < ?",
+      [&](sqlite3_stmt *sum) { balance = sqlite3_column_int64(sum, 0); }, account, MonthIndex(firstDay));
+  const auto print = [&](sqlite3_stmt *entry) {
+    const auto *image = static_cast<const char *>(sqlite3_column_blob(entry, 0));
+    PrintRows(text, account, std::string_view(image, sqlite3_column_bytes(entry, 0)), balance);
+  };
+  sqlite.read("SELECT Record FROM AccIndex i JOIN Transactions ON Id = SourceId"
+              " WHERE Account = ? AND i.TransDate BETWEEN ? AND ? ORDER BY i.TransDate, SourceReg, i.SourceType, SourceNr",
+              print, account, firstDay, lastDay);
+}
 
-int main(int argc, char **argv) {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
-  const int count = argc > 1 ? std::atoi(argv[1]) : 100'000;
-  Company company;
-  Books books;
-  Sqlite theirs(company.screen.folder / "theirs.db");
+void ComparePosting(Sqlite &theirs, int count) {
   double ourTime = 0, theirTime = 0;
   for (int number = 1; number <= count; number += hold) { // in turns, so that a busy disk is busy for both
     std::vector<Record<TransactionVc>> sales;
-    for (int i = 0; i < hold; i++) sales.push_back(Sale(number + i, count));
+    for (int i = 0; i < hold; i++) sales.push_back(Sale(number - 1 + i, count));
     theirTime += Seconds([&] {
       theirs.run("BEGIN");
-      for (const auto &sale : sales) theirs.store(sale);
+      for (const auto &sale : sales) Post(theirs, sale);
       theirs.run("COMMIT");
     });
     ourTime += Seconds([&] {
@@ -137,4 +141,51 @@ int main(int argc, char **argv) {
     });
   }
   PrintComparison("ledger transactions of four rows, posted", ourTime / count, theirTime / count);
+}
+
+// Without headings and totals.
+std::vector<std::string> RowsIn(const std::string &text) {
+  std::vector<std::string> rows;
+  std::istringstream lines(text);
+  for (std::string line; std::getline(lines, line, '\r');)
+    if (line.starts_with("INV.")) rows.push_back(line);
+  return rows;
+}
+
+void CompareLedger(Sqlite &theirs, int count) {
+  std::vector<std::string> accounts;
+  for (const auto &account : Walk<AccountVc>()) accounts.push_back(account->AccNumber.str());
+  const auto printOurs = [&] {
+    currentRun = {.Media = textInMemory, .rn = 6};
+    currentRun.sStartDate = firstDay;
+    currentRun.sEndDate = lastDay;
+    RunReportWithOutput();
+  };
+  std::string theirText;
+  const auto printTheirs = [&] {
+    theirText.clear();
+    for (const std::string &account : accounts) PrintAccount(theirs, account, theirText);
+  };
+  const std::size_t rows = 4 * count;
+  Compare("general ledger of a year, for each row", rows, printOurs, printTheirs);
+  const auto ours = RowsIn(TextInMemory());
+  Need(ours.size() == rows && ours == RowsIn(theirText), "printing the same rows");
+}
+
+} // namespace
+
+int main(int argc, char **argv) {
+  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  const int count = argc > 1 ? std::max(std::atoi(argv[1]) / hold, 1) * hold : 100'000;
+  Company company;
+  Books books;
+  for (int account = 3020; account < 3040; account++) Books::addAccount(std::to_string(account), "Sales");
+  FormatsBlock format = {
+      .DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-", .DecimalSep = "."};
+  StoreSettings(format);
+  reports.add(LedgerReports());
+
+  Sqlite theirs(company.screen.folder / "theirs.db", tables);
+  ComparePosting(theirs, count);
+  CompareLedger(theirs, count);
 }

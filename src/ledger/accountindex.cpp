@@ -2,32 +2,32 @@
 
 #include "registers/AccIndexVc.h"
 
-#include <set>
+#include <algorithm>
 #include <utility>
 
 namespace {
 
-void Enter(const LedgerSource &source, Recid id, std::string_view account, const tLongDate &date) {
-  Record<AccIndexVc> entry = Find(AccIndexVc::By::main, account, date, source.record, source.sourceType, source.number);
-  if (entry && entry->SourceId == id) return;
-  *entry = {source.number, id, date, account, source.record, source.sourceType};
-  StoreRecord(entry);
-}
-
-// The accounts of the rows, each once.
+// The accounts of the rows, each once. A record that is new has no entries yet.
 template <class Row>
-void EnterRows(const LedgerSource &source, Recid id, std::span<const Row> rows, const tLongDate &date) {
-  std::set<std::string_view> accounts;
-  for (const Row &row : rows) {
+void EnterRows(const LedgerSource &source, Recid id, std::span<const Row> rows, const tLongDate &date, bool isNew) {
+  const auto counts = [](const Row &row) {
     if constexpr (requires { row.RowKind; })
-      if (row.RowKind != 1) continue;
-    if (!row.Account.empty()) accounts.insert(row.Account);
+      if (row.RowKind != 1) return false;
+    return !row.Account.empty();
+  };
+  for (auto row = rows.begin(); row != rows.end(); ++row) {
+    const auto isSame = [&](const Row &other) {
+      return counts(other) && PStrCompare(other.Account, row->Account) == 0;
+    };
+    if (!counts(*row) || std::any_of(rows.begin(), row, isSame)) continue;
+    Record<AccIndexVc> entry;
+    *entry = {source.number, id, date, row->Account, source.record, source.sourceType};
+    if (isNew || !RecordExists(AccIndexVc::number, entry.buffer())) StoreRecord(entry);
   }
-  for (const std::string_view account : accounts) Enter(source, id, account, date);
 }
 
-template <class T> void EnterAll(const T &record, Recid id) {
-  EnterRows(SourceOf(record), id, RowsOf(record), record.TransDate);
+template <class T> void EnterAll(const T &record, Recid id, bool isNew) {
+  EnterRows(SourceOf(record), id, RowsOf(record), record.TransDate, isNew);
 }
 
 // Entries of records that are gone, or have changed their number or date, are passed over.
@@ -64,21 +64,21 @@ void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const Entry
 
 } // namespace
 
-void IndexRecord(const TransactionVc &transaction, Recid id) {
-  EnterAll(transaction, id);
+void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew) {
+  EnterAll(transaction, id, isNew);
   // A date row keeps what stands above it under the date that the transaction had then.
   const auto rows = RowsOf(transaction);
   tLongDate last = transaction.TransDate;
   for (std::size_t i = rows.size(); i-- > 0;) {
     if (rows[i].RowKind != 2) continue;
     const tLongDate &date = RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate;
-    if (date != last) EnterRows(SourceOf(transaction), id, rows.first(i), date);
+    if (date != last) EnterRows(SourceOf(transaction), id, rows.first(i), date, false);
     last = date;
   }
 }
-void IndexRecord(const SimulationVc &simulation, Recid id) { EnterAll(simulation, id); }
-void IndexRecord(const AccAmountVc &amounts, Recid id) { EnterAll(amounts, id); }
-void IndexRecord(const PaySlipVc &slip, Recid id) { EnterAll(slip, id); }
+void IndexRecord(const SimulationVc &simulation, Recid id, bool isNew) { EnterAll(simulation, id, isNew); }
+void IndexRecord(const AccAmountVc &amounts, Recid id, bool isNew) { EnterAll(amounts, id, isNew); }
+void IndexRecord(const PaySlipVc &slip, Recid id, bool isNew) { EnterAll(slip, id, isNew); }
 
 void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read,
                  Struck struck) {

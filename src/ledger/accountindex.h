@@ -9,10 +9,11 @@
 
 // Enters a stored record. Entries stay when it changes or goes: whoever reads them looks whether the record still has the
 // day. So a transaction whose date was changed keeps its place under the old one, too, as its date rows tell.
-void IndexRecord(const TransactionVc &transaction, Recid id);
-void IndexRecord(const SimulationVc &simulation, Recid id);
-void IndexRecord(const AccAmountVc &amounts, Recid id);
-void IndexRecord(const PaySlipVc &slip, Recid id);
+// `isNew` saves looking for entries that it has already.
+void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew = false);
+void IndexRecord(const SimulationVc &simulation, Recid id, bool isNew = false);
+void IndexRecord(const AccAmountVc &amounts, Recid id, bool isNew = false);
+void IndexRecord(const PaySlipVc &slip, Recid id, bool isNew = false);
 
 // What there is on an account between two days, in the order of the dates, until the user breaks off.
 using EntryReader = std::function<void(const LedgerSource &source, const AccountEntry &entry)>;

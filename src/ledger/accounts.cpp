@@ -1,9 +1,9 @@
 // Accounts, objects and their types.
+#include "ledger/balances.h"
 #include "ledger/checks.h"
 #include "ledger/deleting.h"
 #include "ledger/tables.h"
 #include "registers/AccountVc.h"
-#include "registers/BalanceVc.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 
@@ -20,10 +20,10 @@ int ValidateAccount(AccountVc &account, const AccountVc *, bool) {
 
 // What is posted there would lose its name.
 bool MayDeleteAccount(const AccountVc &account, bool show) {
-  return MayDeleteUnless(Exists<BalanceVc>(account.AccNumber, ""), show, msg::AccountInUse);
+  return MayDeleteUnless(AccountHasBalance(account.AccNumber), show, msg::AccountInUse);
 }
 bool MayDeleteObject(const ObjectVc &object, bool show) {
-  return MayDeleteUnless(Exists(BalanceVc::By::ObjAccKey, object.Code), show, msg::ObjectInUse);
+  return MayDeleteUnless(ObjectHasBalance(object.Code), show, msg::ObjectInUse);
 }
 bool MayDeleteObjectType(const ObjTypeVc &type, bool show) {
   return MayDeleteUnless(Exists(ObjectVc::By::OTCode, type.Code), show, msg::ObjectTypeInUse);

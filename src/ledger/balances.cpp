@@ -7,6 +7,10 @@
 #include "ledger/periods.h"
 
 #include <algorithm>
+#include <map>
+#include <memory>
+#include <ranges>
+#include <utility>
 
 namespace {
 
@@ -30,6 +34,66 @@ DebitAndCredit InCurrency(const AccountEntry &entry, std::string_view currency, 
   if (entry.currency == currency) return {entry.curDebit, entry.curCredit};
   const m4val rate = GetExchangeRate(currency, date);
   return {DivideByRate(entry.debit, rate), DivideByRate(entry.credit, rate)};
+}
+
+std::int16_t MonthOfBalance(tLongDate date) {
+  date.year = std::max<std::int16_t>(date.year, 1980); // there are no months before
+  return MonthIndex(date);
+}
+
+// ---- what waits to be stored ----------------------------------------------------------------------------------------
+
+struct BalanceName {
+  Str<10> account;
+  Str<20> key; // an object, a VAT code or currency with ::, or nothing for the account itself
+
+  // Any order serves, and texts are filled up with zeros.
+  bool operator<(const BalanceName &other) const { return std::memcmp(this, &other, sizeof other) < 0; }
+};
+struct Month {
+  std::int16_t index;
+  bool simulated;
+
+  auto operator<=>(const Month &) const = default;
+};
+struct Change {
+  DebitAndCredit amounts;
+  bool takenBack = false;
+
+  bool isPostedAgain() const { return takenBack && amounts.debit.isZero() && amounts.credit.isZero(); }
+};
+using Changes = std::map<BalanceName, std::map<Month, Change>>;
+
+std::weak_ptr<Changes> waiting; // they belong to the hold, and go with it when it fails
+
+void StoreBalance(const BalanceName &name, const std::map<Month, Change> &months) {
+  if (std::ranges::all_of(months | std::views::values, &Change::isPostedAgain)) return;
+  Record<BalanceVc> balance = Find<BalanceVc>(name.account, name.key);
+  if (!balance) {
+    balance->Account = name.account;
+    balance->Object = name.key;
+    balance->Cells = M4NewHandle(0);
+  }
+  MonthTotals totals(balance->Cells, kinds);
+  for (const auto &[month, change] : months) {
+    totals.add(month.simulated ? simulatedDebit : debit, month.index, change.amounts.debit);
+    totals.add(month.simulated ? simulatedCredit : credit, month.index, change.amounts.credit);
+  }
+  StoreRecord(balance);
+}
+
+void StoreChanges() {
+  if (const auto changes = waiting.lock())
+    for (const auto &[name, months] : std::exchange(*changes, {})) StoreBalance(name, months);
+}
+
+std::shared_ptr<Changes> ChangesOfThisHold() {
+  auto changes = waiting.lock();
+  if (!changes) {
+    waiting = changes = std::make_shared<Changes>();
+    BeforeCommit([changes] { StoreChanges(); });
+  }
+  return changes;
 }
 
 } // namespace
@@ -58,6 +122,7 @@ AccountSums::AccountSums(const AccountFilter &filter) : filter_(filter) {
   hasMonths_ = filter.currency.empty() && objects.size() <= 1;
   if (!hasMonths_) return;
   const Str<20> key = !filter.code.empty() ? CodeKey(filter.code) : objects.empty() ? Str<20>() : objects.front();
+  StoreChanges();
   months_ = Find<BalanceVc>(filter.account, key);
 }
 
@@ -90,84 +155,38 @@ DebitAndCredit AccountSums::fromRecords(const tLongDate &first, const tLongDate 
   return sums;
 }
 
-// ---- posting --------------------------------------------------------------------------------------------------------
-
-namespace {
-
-std::int16_t MonthOfBalance(tLongDate date) {
-  date.year = std::max<std::int16_t>(date.year, 1980); // there are no months before
-  return MonthIndex(date);
+bool AccountHasBalance(std::string_view account) {
+  StoreChanges();
+  return Exists<BalanceVc>(account, "");
+}
+bool ObjectHasBalance(std::string_view object) {
+  StoreChanges();
+  return Exists(BalanceVc::By::ObjAccKey, object);
 }
 
-} // namespace
+// ---- posting --------------------------------------------------------------------------------------------------------
 
-void BalanceChanges::add(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool back) {
+void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool takeBack) {
   if (source.date.empty()) return;
+  const DbUpdate hold;
+  const std::shared_ptr<Changes> changes = ChangesOfThisHold();
   const std::int16_t month = MonthOfBalance(source.date);
   for (const AccountEntry &entry : entries) {
     if (entry.account.empty()) continue;
-    const auto change = [&](const Str<20> &key, const m4val &debit, const m4val &credit) {
-      changes_.push_back(
-          {entry.account, key, month, source.simulated, back, back ? -debit : debit, back ? -credit : credit});
+    const auto change = [&](const Str<20> &key, const DebitAndCredit &amounts) {
+      Change &sum = (*changes)[{entry.account, key}][{month, source.simulated}];
+      sum.takenBack |= takeBack;
+      takeBack ? sum.amounts -= amounts : sum.amounts += amounts;
     };
+    const DebitAndCredit amounts = {entry.debit, entry.credit};
     const auto objects = ObjectsIn(entry.objects);
     if (source.record == AccAmountVc::number) { // belongs to one object or to none
-      if (objects.size() <= 1) change(objects.empty() ? Str<20>() : objects.front(), entry.debit, entry.credit);
+      if (objects.size() <= 1) change(objects.empty() ? Str<20>() : objects.front(), amounts);
       continue;
     }
-    change({}, entry.debit, entry.credit);
-    for (const auto &object : objects) change(object, entry.debit, entry.credit);
-    if (!entry.vatCode.empty()) change(CodeKey(entry.vatCode), entry.debit, entry.credit);
-    if (!entry.currency.empty()) change(CodeKey(entry.currency), entry.curDebit, entry.curCredit);
+    change({}, amounts);
+    for (const auto &object : objects) change(object, amounts);
+    if (!entry.vatCode.empty()) change(CodeKey(entry.vatCode), amounts);
+    if (!entry.currency.empty()) change(CodeKey(entry.currency), {entry.curDebit, entry.curCredit});
   }
-}
-
-void BalanceChanges::store() {
-  const auto name = [](const Change &change) { return std::pair(change.account.view(), change.key.view()); };
-  std::ranges::stable_sort(changes_, {}, name);
-  for (std::span<const Change> rest = changes_; !rest.empty();) {
-    const auto isOther = [&](const Change &change) { return name(change) != name(rest.front()); };
-    const std::size_t same = std::ranges::find_if(rest, isOther) - rest.begin();
-    storeBalance(rest.first(same));
-    rest = rest.subspan(same);
-  }
-  changes_.clear();
-}
-
-// One for each month. Nothing when what was taken back has been posted again.
-std::vector<BalanceChanges::Change> BalanceChanges::merged(std::span<const Change> changes) {
-  std::vector<Change> months;
-  for (const Change &change : changes) {
-    const auto month = std::ranges::find_if(months, [&](const Change &other) {
-      return other.month == change.month && other.simulated == change.simulated;
-    });
-    if (month == months.end()) {
-      months.push_back(change);
-      continue;
-    }
-    month->takenBack |= change.takenBack;
-    month->debit += change.debit;
-    month->credit += change.credit;
-  }
-  std::erase_if(months,
-                [](const Change &month) { return month.takenBack && month.debit.isZero() && month.credit.isZero(); });
-  return months;
-}
-
-// All of them are on the same balance.
-void BalanceChanges::storeBalance(std::span<const Change> all) {
-  const auto changes = merged(all);
-  if (changes.empty()) return;
-  Record<BalanceVc> balance = Find<BalanceVc>(changes.front().account, changes.front().key);
-  if (!balance) {
-    balance->Account = changes.front().account;
-    balance->Object = changes.front().key;
-    balance->Cells = M4NewHandle(0);
-  }
-  MonthTotals totals(balance->Cells, kinds);
-  for (const Change &change : changes) {
-    totals.add(change.simulated ? simulatedDebit : debit, change.month, change.debit);
-    totals.add(change.simulated ? simulatedCredit : credit, change.month, change.credit);
-  }
-  StoreRecord(balance);
 }

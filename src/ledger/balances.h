@@ -50,32 +50,16 @@ private:
   Record<BalanceVc> months_; // of the account, or of the one object
 };
 
+// Whether anything was ever posted there.
+bool AccountHasBalance(std::string_view account);
+bool ObjectHasBalance(std::string_view object);
+
 // ---- posting --------------------------------------------------------------------------------------------------------
 
-// Collects what ledger records change, and stores every balance once:
-//
-//   BalanceChanges changes;
-//   changes.takeBack(stored);
-//   changes.post(transaction);
-//   changes.store();
-class BalanceChanges {
-public:
-  template <class T> void post(const T &record) { add(SourceOf(record), EntriesOf(record), false); }
-  template <class T> void takeBack(const T &record) { add(SourceOf(record), EntriesOf(record), true); }
-  void store();
-
-private:
-  struct Change {
-    Str<10> account;
-    Str<20> key; // an object, a VAT code or currency with ::, or nothing for the account itself
-    std::int16_t month;
-    bool simulated, takenBack;
-    m4val debit, credit;
-  };
-
-  void add(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool back);
-  static std::vector<Change> merged(std::span<const Change> changes);
-  static void storeBalance(std::span<const Change> changes);
-
-  std::vector<Change> changes_;
-};
+// Each balance is stored once, at the end of the outermost hold, however many records have changed it; what this header tells
+// meanwhile has all of them.
+void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool takeBack);
+template <class T> void PostToBalances(const T &record) { PostToBalances(SourceOf(record), EntriesOf(record), false); }
+template <class T> void TakeOutOfBalances(const T &record) {
+  PostToBalances(SourceOf(record), EntriesOf(record), true);
+}

@@ -14,19 +14,13 @@ template <class T> void Mark(T &record) {
   record.IndexDone = record.PostDone = 1;
 }
 
-template <class T> void Enter(const T &record, const T *stored, Recid id) {
-  BalanceChanges changes;
-  if (stored && stored->PostDone) changes.takeBack(*stored);
-  changes.post(record);
-  changes.store();
-  IndexRecord(record, id);
+template <class T> void TakeOut(const T &record) {
+  if (record.PostDone) TakeOutOfBalances(record);
 }
 
-template <class T> void TakeOut(const T &record) {
-  if (!record.PostDone) return;
-  BalanceChanges changes;
-  changes.takeBack(record);
-  changes.store();
+template <class T> void Enter(const T &record, Recid id, bool isNew) {
+  PostToBalances(record);
+  IndexRecord(record, id, isNew);
 }
 
 // An import may bring another version of a record that is there.
@@ -40,12 +34,16 @@ template <class T> void MarkImported(T &record) {
 template <class T> Rules<T> BookedRecord() {
   return {
       .beforeInsert = Mark,
-      .afterInsert = [](T &record, Recid id) { Enter<T>(record, nullptr, id); },
-      .beforeUpdate = [](T &record, const T &, Recid) { Mark(record); },
-      .afterUpdate = [](T &record, const T &stored, Recid id) { Enter(record, &stored, id); },
+      .afterInsert = [](T &record, Recid id) { Enter(record, id, true); },
+      .beforeUpdate =
+          [](T &record, const T &stored, Recid) {
+            TakeOut(stored);
+            Mark(record);
+          },
+      .afterUpdate = [](T &record, const T &, Recid id) { Enter(record, id, false); },
       .onDelete = TakeOut,
       .prepareImport = MarkImported,
-      .afterImport = [](T &record, Recid id) { Enter<T>(record, nullptr, id); },
+      .afterImport = [](T &record, Recid id) { Enter(record, id, false); },
   };
 }
 
@@ -64,9 +62,7 @@ template <class T> Action<T> IndexLater(int number) {
 }
 
 ActionResult PostLater(TransactionVc &transaction, Recid) {
-  BalanceChanges changes;
-  changes.post(transaction);
-  changes.store();
+  PostToBalances(transaction);
   transaction.PostDone = 1;
   return ActionResult::changed;
 }

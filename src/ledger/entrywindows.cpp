@@ -7,6 +7,7 @@
 #include "ledger/entries.h"
 #include "ledger/lookups.h"
 #include "ledger/newrecords.h"
+#include "ledger/numbers.h"
 #include "ledger/objects.h"
 #include "ledger/periods.h"
 #include "ledger/references.h"
@@ -192,16 +193,26 @@ template <class Row> m4val NetOf(const Row &row) {
 
 // ---- what was typed -------------------------------------------------------------------------------------------------
 
-template <class T> void DateTyped(T &record) {
+// A new record may have come with the next number of its day. Another day may lie in another series, or fiscal year.
+bool numberFollowsDate = false;
+
+template <class T> void DateFocused(Window window, const T &record) {
+  numberFollowsDate = WindowRecordState(window) == RecordState::newRecord &&
+                      SourceOf(record).number == NextSerialNumber(T::number, record.TransDate);
+}
+
+template <class T> void DateTyped(Window window, T &record) {
   if constexpr (requires { record.RegDate; })
     if (record.TransDate.empty()) record.TransDate = record.RegDate;
+  if (numberFollowsDate) TakeNumberAway(record);
+  InvalidateWindowRecord(window);
   WarnOfLockedDate(record);
 }
 
 template <class T> void FieldStored(Window window, T &record, FieldRef field, bool changed) {
   using Row = typename T::Row;
   nextFocus = 0;
-  if (field == &T::TransDate && changed) DateTyped(record);
+  if (field == &T::TransDate && changed) DateTyped(window, record);
   if (!field.isCell() || field.row >= static_cast<int>(RowsOf(record).size())) return;
   Row &row = RowsOf(record)[field.row];
   if (!IsAccountRow(row)) return;
@@ -384,11 +395,16 @@ void ReferenceTyped(Window, TransactionVc &transaction, FieldRef field, std::str
 }
 
 // An account may have the code of an autotransaction, which then comes in its place.
-template <class T> void HintAtAutoTransaction(Window, T &record, FieldRef field) {
+template <class T> void HintAtAutoTransaction(const T &record, FieldRef field) {
   const auto rows = RowsOf(record);
   if (!Settings<CompanyBlock>().AutoTransHint || !(field == &T::Row::Account)) return;
   if (field.row >= static_cast<int>(rows.size()) || !IsAccountRow(rows[field.row])) return;
   if (!rows[field.row].Account.empty() && Exists<AutoTransVc>(rows[field.row].Account)) desktop->machine.beep();
+}
+
+template <class T> void FieldFocused(Window window, T &record, FieldRef field) {
+  if (field == &T::TransDate) DateFocused(window, record);
+  if constexpr (hasAutoTransactions<T>) HintAtAutoTransaction(record, field);
 }
 
 template <class T> void RowsChanged(Window window, T &record, int) { ShowSums(window, record); }
@@ -400,7 +416,7 @@ std::span<const WindowRules> EntryWindowRules() {
       WindowRulesFor<TransactionVc>{
           .windowClass = TransactionClass,
           .rowEnter = RowEnter,
-          .fieldFocused = HintAtAutoTransaction,
+          .fieldFocused = FieldFocused,
           .fieldStored = FieldStored,
           .rowsChanged = RowsChanged,
           .menuItem = TransactionMenu,
@@ -410,7 +426,7 @@ std::span<const WindowRules> EntryWindowRules() {
       WindowRulesFor<SimulationVc>{
           .windowClass = SimulationClass,
           .rowEnter = RowEnter,
-          .fieldFocused = HintAtAutoTransaction,
+          .fieldFocused = FieldFocused,
           .fieldStored = FieldStored,
           .rowsChanged = RowsChanged,
           .menuItem = [](Window window, SimulationVc &simulation, int) { BalanceCurrentRow(window, simulation); },
@@ -418,11 +434,13 @@ std::span<const WindowRules> EntryWindowRules() {
       WindowRulesFor<PaySlipVc>{
           .windowClass = PaySlipClass,
           .rowEnter = RowEnter,
+          .fieldFocused = FieldFocused,
           .fieldStored = FieldStored,
           .rowsChanged = RowsChanged,
       },
       WindowRulesFor<AccAmountVc>{
           .windowClass = AccAmountClass,
+          .fieldFocused = FieldFocused,
           .fieldStored = FieldStored,
           .rowsChanged = RowsChanged,
       },

@@ -16,8 +16,8 @@ tLongDate Today();
 extern tLongDate lastTransactionDate;
 tLongDate NextTransactionDate(); // the next one is mostly for the same day; today for the first
 
-// Not numbered yet: a document gets its number when it is stored. Only a program that lost its server gives it at once,
-// by the date that the document has.
+// Not numbered yet: a document gets its number when it is stored. Only a program without any network (RunMode::local)
+// gives it at once, by the date that the document has.
 void TakeNumberAway(Register number, void *document);
 template <class T> void TakeNumberAway(T &document) { TakeNumberAway(T::number, &document); }
 template <class T> void CopyUnapproved(T &document) {

@@ -139,6 +139,27 @@ TEST_F(Balances, TheIndexFollowsWhatBecomesOfATransaction) {
   EXPECT_EQ(net({"4010"}, D(2005, 4, 15)), 7);
 }
 
+TEST_F(Balances, ShareTheFateOfTheirHold) {
+  const auto sale = [] { insert(NewTransaction(D(2005, 3, 10), {OnAccount("1910", 10), OnAccount("3010", -10)})); };
+  BeginDbUpdate();
+  sale();
+  EXPECT_EQ(net({"1910"}, D(2005, 3, 31)), 10) << "before the hold has ended";
+  sale();
+  ASSERT_TRUE(EndDbUpdate());
+
+  BeginDbUpdate();
+  sale();
+  Record<TransactionVc> tooLarge;
+  for (int row = 0; row < 1000; row++) AddRow(*tooLarge, {});
+  StoreRecord(tooLarge);
+  ASSERT_FALSE(EndDbUpdate());
+
+  sale();
+  company.reopen();
+  EXPECT_EQ(CountRecords(TransactionVc::number), 3);
+  EXPECT_EQ(net({"1910"}, D(2005, 3, 31)), 30);
+}
+
 // Whatever happens to transactions, nobody can tell balances and index from those that are made anew.
 TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
   std::mt19937 random(7);
@@ -158,6 +179,7 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
       const m4val amount = m4val(below(20000) - 10000) / 100;
       auto next = OnAccount(accounts[below(5)], amount, lists[below(5)]);
       next.VATCode = below(2) ? "1" : "";
+      if (below(4) == 0) next.CurncyCode = "USD", next.CurDebit = next.Debit / 8, next.CurCredit = next.Credit / 8;
       next.Excluded = below(8) == 0;
       if (!next.Excluded) rest += amount;
       AddRow(transaction, next);
@@ -166,33 +188,49 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
   };
 
   std::vector<Recid> ids;
-  for (int step = 0; step < 3000; step++) {
+  std::optional<DbUpdate> together; // now and then many of them are one
+  for (int step = 0; step < 5000; step++) {
+    if (below(30) == 0) together ? together.reset() : void(together.emplace());
     Record<TransactionVc> transaction;
+    tLongDate before;
     const int which = ids.empty() ? 0 : below(static_cast<int>(ids.size()));
-    switch (ids.size() < 50 ? 0 : below(3)) {
+    switch (ids.size() < 50 ? 0 : below(5)) {
     case 0:
+    case 3:
       transaction->Number = -1;
       fill(*transaction);
-      insert(transaction);
+      ASSERT_EQ(InsertRecord(transaction), 0);
+      ids.push_back(transaction.id);
       break;
     case 1:
       ASSERT_TRUE(ReadRecordById(TransactionVc::number, transaction.id = ids[which], transaction.buffer()));
+      before = transaction->TransDate;
       fill(*transaction);
-      transaction->Number = 10000 + step; // its number may be in use in the other year
+      if (below(2) == 0)
+        transaction->TransDate = before;
+      else
+        transaction->Number = 10000 + 2 * step; // its number may be in use in the other year
       ASSERT_EQ(UpdateRecord(transaction), 0);
       break;
     case 2:
       ASSERT_TRUE(ReadRecordById(TransactionVc::number, transaction.id = ids[which], transaction.buffer()));
       DeleteRecordById(transaction);
+      ids.erase(ids.begin() + which);
       break;
+    case 4: // refused: it does not balance
+      ASSERT_TRUE(ReadRecordById(TransactionVc::number, transaction.id = ids[which], transaction.buffer()));
+      AddRow(*transaction, OnAccount("3010", 1));
+      ASSERT_NE(UpdateRecord(transaction), 0);
     }
-    ids.clear();
-    for (const auto &left : Walk<TransactionVc>()) ids.push_back(left.id);
   }
+  together.reset();
+  company.reopen();
 
   using Name = std::pair<std::string, std::string>;
   std::map<Name, std::map<int, m4val>> debits, credits; // by month
   std::map<std::string, std::map<int, m4val>> nets;     // by day
+  using Entries = std::multiset<std::tuple<tLongDate, std::int32_t, m4val>>;
+  std::map<std::string, Entries> rows;
   for (const auto &transaction : Walk<TransactionVc>())
     for (const auto &row : transaction.rows()) {
       if (row.Excluded) continue;
@@ -203,11 +241,14 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
         debits[{row.Account.str(), key}][MonthIndex(transaction->TransDate)] += row.Debit;
         credits[{row.Account.str(), key}][MonthIndex(transaction->TransDate)] += row.Credit;
       }
+      if (!row.CurncyCode.empty()) {
+        debits[{row.Account.str(), "USD::"}][MonthIndex(transaction->TransDate)] += row.CurDebit;
+        credits[{row.Account.str(), "USD::"}][MonthIndex(transaction->TransDate)] += row.CurCredit;
+      }
+      rows[row.Account.str()].insert({transaction->TransDate, transaction->Number, row.Debit - row.Credit});
       nets[row.Account.str()][DateToDayNumber(transaction->TransDate)] += row.Debit - row.Credit;
-      EXPECT_TRUE(Exists(AccIndexVc::By::main, row.Account, transaction->TransDate, TransactionVc::number,
-                         transaction->SourceType, transaction->Number));
     }
-  EXPECT_GT(debits.size(), 20u);
+  EXPECT_EQ(debits.size(), static_cast<std::size_t>(CountRecords(BalanceVc::number)));
   for (const auto &[name, months] : debits) {
     const AccountSums sums({name.first, name.second});
     DebitAndCredit expected = {0, 0};
@@ -219,6 +260,11 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
     }
   }
   for (const auto &[account, days] : nets) {
+    Entries indexed;
+    ReadAccount(account, D(2004, 1, 1), D(2005, 12, 31), [&](const LedgerSource &source, const AccountEntry &entry) {
+      indexed.insert({source.date, source.number, entry.net()});
+    });
+    EXPECT_TRUE(indexed == rows[account]) << account;
     m4val expected;
     for (const auto &[day, net] : days) {
       expected += net;

@@ -90,6 +90,23 @@ TEST_F(Entry, AVoucherIsTypedWithEnterAlone) {
   EXPECT_TRUE(FieldAt(window, WindowFocusField(window)) == &TransactionVc::TransDate);
 }
 
+TEST_F(Entry, ANumberThatWasProposedFollowsTheDate) {
+  auto stored = NewTransaction(D(2005, 3, 1), {OnAccount("4010", 5), OnAccount("1910", -5)});
+  ASSERT_EQ(InsertRecord(stored), 0);
+  runMode = RunMode::local;
+  open(TransactionClass);
+  const auto numberOn = [&](std::string_view date) {
+    FocusField(window, FieldNumber(window, &TransactionVc::TransDate));
+    type({date});
+    return transaction().Number;
+  };
+  EXPECT_EQ(numberOn("3/2/2005"), 2);
+  EXPECT_EQ(numberOn("3/2/2004"), 1);
+  EXPECT_EQ(numberOn("3/3/2005"), 2);
+  transaction().Number = 70;
+  EXPECT_EQ(numberOn("3/2/2004"), 70) << "the user's own";
+}
+
 TEST_F(Entry, AmountsInTwoCurrenciesFollowEachOther) {
   Record<AccountVc> account;
   account->AccNumber = "1920";

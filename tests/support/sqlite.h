@@ -27,12 +27,17 @@ public:
 
   // Tells how many rows it has read. The text must be a literal: it is known by its address.
   template <class... Values> int run(const char *text, const Values &...values) {
+    return read(
+        text, [](sqlite3_stmt *) {}, values...);
+  }
+  // The same, and each row is handed over.
+  template <class Take, class... Values> int read(const char *text, Take take, const Values &...values) {
     sqlite3_stmt *&statement = statements_[text];
     if (!statement) need(sqlite3_prepare_v2(database_, text, -1, &statement, nullptr) == SQLITE_OK);
     [[maybe_unused]] int place = 0;
     (bind(statement, ++place, values), ...);
     int rows = 0;
-    while (sqlite3_step(statement) == SQLITE_ROW) rows++;
+    for (; sqlite3_step(statement) == SQLITE_ROW; rows++) take(statement);
     need(sqlite3_reset(statement) == SQLITE_OK);
     return rows;
   }

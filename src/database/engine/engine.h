@@ -44,6 +44,10 @@ extern std::int16_t compnr;
 void D4DiskHold();
 bool D4DiskFlush(); // ends the hold; false when nothing of it was kept
 
+// Work that becomes the last part of the outermost hold, so that what many changes add to is stored once. It is dropped
+// when that hold fails. Only inside one.
+void D4BeforeCommit(std::function<void()> work);
+
 class DiskHold {
 public:
   DiskHold() { D4DiskHold(); }

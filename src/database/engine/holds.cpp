@@ -7,6 +7,8 @@
 #include "database/engine/sectors.h"
 #include "database/engine/segments.h"
 
+#include <deque>
+
 std::int16_t compnr = 1;
 
 namespace {
@@ -17,6 +19,7 @@ bool bulk = false;   // D4SetSafeMode(false) holds
 bool exportOffered = false;
 bool opening = false; // a server has no clients yet, and whoever started it is there to be asked
 bool damaged = false; // nothing is written any more but the mark that says so
+std::deque<std::function<void()>> beforeCommit;
 
 // A disk that failed a moment ago may refuse the mark too; it is tried again whenever something is to be stored.
 void Mark() {
@@ -53,6 +56,11 @@ bool D4DiskFlush() {
     M4ErrorLogged("D4DiskFlush < 0");
     return false;
   }
+  while (holds == 1 && !beforeCommit.empty()) {
+    const auto work = std::move(beforeCommit.front());
+    beforeCommit.pop_front();
+    if (!failed) work();
+  }
   if (holds == 1 && !failed && Changed()) {
     try {
       StoreIndexHeads();
@@ -64,6 +72,8 @@ bool D4DiskFlush() {
   holds--;
   return !failed;
 }
+
+void D4BeforeCommit(std::function<void()> work) { beforeCommit.push_back(std::move(work)); }
 
 bool D4SetSafeMode(bool safe) {
   if (bulk != safe) return true;

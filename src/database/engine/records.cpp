@@ -102,8 +102,16 @@ bool RefusesSimple(const RecordDesc &description, const char *call) {
   return description.simple;
 }
 
+// Its entries have every field, so that the record need not be read.
+bool TellsRecord(const RecordDesc &description, const KeyDesc &key) {
+  return description.simple || key.segments.size() == description.fields.size();
+}
+
 void CopyFound(const RecordDesc &description, const KeyDesc &key, Index::Entry entry, void *record) {
-  std::memcpy(record, entry.key, std::min<std::int32_t>(key.length, description.size));
+  auto *bytes = static_cast<std::uint8_t *>(std::memset(record, 0, description.size));
+  if (description.simple) std::memcpy(bytes, entry.key, std::min<std::int32_t>(key.length, description.size));
+  for (const KeySegment &segment : key.segments)
+    std::memcpy(bytes + segment.offset, entry.key + segment.keyOffset, segment.length);
 }
 
 } // namespace
@@ -235,14 +243,15 @@ Found D4RecordSearch(Register number, std::string_view key, void *record, int fi
 bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id) {
   const RecordDesc &description = DescribeRecord(number);
   const KeyDesc *desc = FindKeyDesc(description, key);
+  const bool fromKey = desc && TellsRecord(description, *desc);
   Recid found = NoRecord;
   if (desc)
     Look([&] {
       const Index::Entry entry = Index(description, *desc).at(n - 1);
-      if (entry.key && description.simple) CopyFound(description, *desc, entry, record);
+      if (entry.key && fromKey) CopyFound(description, *desc, entry, record);
       found = entry.id;
     });
-  if (found > 0 && !D4RecordReadRecid(number, found, record)) found = NoRecord;
+  if (found > 0 && !fromKey && !D4RecordReadRecid(number, found, record)) found = NoRecord;
   if (id) *id = found;
   return found != NoRecord;
 }

@@ -61,8 +61,22 @@ struct Path {
   Step &leaf() { return steps[levels - 1]; }
 };
 
+// The first one when all are above.
+int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
+  int low = 0, high = count; // the first entry above the number lies between
+  while (low < high) {
+    const int middle = (low + high) / 2;
+    if (Get32(entries + middle * 8 + 4) <= number)
+      low = middle + 1;
+    else
+      high = middle;
+  }
+  return low > 0 ? low - 1 : 0;
+}
+
 // Follows the last entries that are not above the number. The answer is the first sector of the segment.
 Sector Descend(std::int32_t number, Path &path) {
+  State().segmentLeaf = NoSector; // whoever changes the tree comes this way
   Sector sector = Header().segmentRoot;
   std::int32_t lowest = 0; // in the node, as the one above says
   for (int level = 0;; level++) {
@@ -71,15 +85,7 @@ Sector Descend(std::int32_t number, Path &path) {
     const int count = Get16(node);
     if (count < (path.levels > 1 ? 1 : 0) || count > Node::most || (level > 0 && Get32(entries + 4) != lowest))
       Damaged("FindSegment oldfirst incorrect");
-    int low = 0, high = count; // the first entry above the number lies between
-    while (low < high) {
-      const int middle = (low + high) / 2;
-      if (Get32(entries + middle * 8 + 4) <= number)
-        low = middle + 1;
-      else
-        high = middle;
-    }
-    const int entry = low > 0 ? low - 1 : 0;
+    const int entry = LastNotAbove(number, entries, count);
     path.steps[level] = {sector, entry};
     if (count == 0) return NoSector;
     sector = GetSector(entries + entry * 8);
@@ -108,8 +114,15 @@ void MakeSegments() { Header().segmentRoot = MakeNode(); }
 
 Sector FindSegment(std::int32_t number) {
   if (number <= 0 || number > Header().lastSegment) return NoSector;
+  if (const Sector leaf = State().segmentLeaf; leaf != NoSector) {
+    const std::uint8_t *node = ReadPlain(leaf, Node::size), *entries = node + 4;
+    const std::uint8_t *entry = entries + LastNotAbove(number, entries, Get16(node)) * 8;
+    if (Get32(entry + 4) == number) return GetSector(entry);
+  }
   Path path;
-  return Descend(number, path);
+  const Sector first = Descend(number, path);
+  if (first != NoSector) State().segmentLeaf = path.leaf().node;
+  return first;
 }
 
 std::int32_t AddSegment(Sector first) {

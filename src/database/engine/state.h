@@ -42,5 +42,6 @@ struct IndexHead {
 struct DVP {
   DbHeader header;
   std::array<IndexHead, 451> indexes; // by the slot of the key, from 1
+  Sector segmentLeaf = NoSector;      // that was searched last: records are mostly read in the order in which they came
   std::uint32_t commit = 0;           // counts the commits since the file was opened
 };

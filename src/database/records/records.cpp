@@ -149,6 +149,7 @@ void AtEndOfHold(std::function<void()> work) {
   if (openHolds == 0) return work();
   workAtEnd.emplace_back(openHolds, std::move(work));
 }
+void BeforeCommit(std::function<void()> work) { D4BeforeCommit(std::move(work)); }
 
 // ---- locks --------------------------------------------------------------------------------------------------------
 

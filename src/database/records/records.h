@@ -126,5 +126,8 @@ public:
 // Work for the end of the innermost hold, kept or not. Each store has a hold of its own, so what its check worked out for
 // the rules that follow is let go here, and never reaches another store.
 void AtEndOfHold(std::function<void()> work);
+// Work for the end of the outermost one, as its last part: totals that many stores add to are stored once. It is dropped
+// with the rest when that fails. Only inside a hold, where the database is open.
+void BeforeCommit(std::function<void()> work);
 
 #include "database/records/typed.h"

@@ -214,6 +214,7 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
   if (!IsHere()) return;
   if (how.translateCodes) TranslateRecordCodes(number, record);
   if (!MayImportRecord(number, record)) return;
+  const DbUpdate hold;
   Recid id = NoRecord;
   if (!RecordExists(number, record, &id)) {
     PrepareImportedRecord(number, record);
