@@ -110,7 +110,8 @@ void DrawControl(Window window, int item, ControlLook look) {
 
 void UnderlineMnemonic(Window window, int item) {
   const ControlItem &control = WindowDefinition(window).controls[item];
-  if (control.mnemonicPosition < 1 || !IsPageShown(window, control.page)) return;
+  // A crowded window has more controls than letters.
+  if (control.mnemonicPosition < 1 || ControlOfLetter(window, control.mnemonic) != item) return;
   const desk::Point at = CaptionPoint(window, item);
   const std::string_view caption = control.caption, before = caption.substr(0, control.mnemonicPosition - 1);
   const int left = at.x - 1 + PortTextWidth(before);

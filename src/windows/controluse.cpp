@@ -11,6 +11,14 @@
 
 #include <cstring>
 
+int ControlOfLetter(Window window, std::uint8_t letter) {
+  const auto &controls = WindowDefinition(window).controls;
+  for (int item = 0; item < std::ssize(controls); item++)
+    if (controls[item].mnemonic == letter && IsPageShown(window, controls[item].page) && ControlAt(window, item).enabled)
+      return item;
+  return -1;
+}
+
 bool CheckControlUse(Window window, int item) {
   const auto &controls = WindowDefinition(window).controls;
   if (item < 0 || item >= static_cast<int>(controls.size())) return false;

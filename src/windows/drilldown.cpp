@@ -38,7 +38,12 @@ void RunGeneralLedger(const RcVc &shown, std::string_view account) {
 }
 
 void Open(int windowClass, Recid record) {
-  if (record >= 0) OpenWindowOfClass(windowClass, {.record = record});
+  if (record < 0) return;
+  for (Window window = 1; window <= LastWindow; window++)
+    if (WindowClassOf(window) == windowClass && WindowRecordId(window) == record &&
+        WindowRecordState(window) != RecordState::newRecord)
+      return BringWindowForward(window);
+  OpenWindowOfClass(windowClass, {.record = record, .another = true});
 }
 
 // The name of a source and a number, such as INV:10001.

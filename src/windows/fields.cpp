@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "definitions/script/script.h"
 #include "messages.h"
+#include "output/runs.h"
 #include "windows/classes.h"
 #include "windows/contents.h"
 #include "windows/editor.h"
@@ -77,6 +78,14 @@ bool IsOnScreen(Window window, const InputPlace &place) {
   if (!place.ref.isCell()) return true;
   const int line = place.ref.row - ControlAt(window, MatrixOf(window)->scrollBar).first;
   return line >= 0 && line < VisibleMatrixRows(window);
+}
+
+// A calculation is about today, and says so in the run specification. That may belong to a report that is running.
+str255 Calculated(FieldType type, std::string_view typed) {
+  const RcVc before = currentRun;
+  const str255 result = EntryExpression(type, typed);
+  currentRun = before;
+  return result;
 }
 
 bool CanHaveFocus(const std::optional<InputPlace> &place) {
@@ -206,7 +215,7 @@ void CommitFieldEdit(Window window) {
   CloseEditor(window);
 
   if (changed) {
-    text = EntryExpression(place.type, text);
+    text = Calculated(place.type, text);
     if (place.type == ftComputed)
       StoreComputed(window, number, text);
     else if (void *value = ValueAt(window, place.ref))

@@ -18,7 +18,6 @@
 #include "windows/menuitems.h"
 #include "windows/menus.h"
 #include "windows/modules.h"
-#include "windows/pages.h"
 #include "windows/records.h"
 #include "windows/scrolling.h"
 #include "windows/shell.h"
@@ -83,6 +82,9 @@ bool WindowKey(Window window, int character, bool shift) {
     return true;
   case Ctrl('K'):
     if (WindowCommandState(window).newRecord) DuplicateCommand(window);
+    return true;
+  case Ctrl('W'):
+    if (WindowClassOf(window) != LoginClass) CloseWindowAsk(window);
     return true;
   case Ctrl('P'): return PrintCommand(window), true;
   case Ctrl('D'): return OpenNavigatorClass(DocumentNavClass), true;
@@ -204,6 +206,7 @@ int HelpTopic(Window window) {
 
 bool KeyPreTranslate(const desk::KeyDown &key) {
   const Window window = WindowOfKey(key.window);
+  if (key.ctrl && key.key == desk::Key::tab) return shell.modal; // the desktop goes to another window
   if (key.ctrl && key.shift && !IsPolish()) {
     if (key.letter && IsIdle()) MnemonicKey(window, key.letter);
     return true;
@@ -234,10 +237,7 @@ bool KeyPreTranslate(const desk::KeyDown &key) {
 void MnemonicKey(Window window, char letter) {
   const WindowDesc &definition = WindowDefinition(window);
   const auto mnemonic = static_cast<std::uint8_t>(letter);
-  for (int item = 0; item < static_cast<int>(definition.controls.size()); item++)
-    if (const ControlItem &control = definition.controls[item];
-        control.mnemonic == mnemonic && IsPageShown(window, control.page) && ControlAt(window, item).enabled)
-      return UseControl(window, item);
+  if (const int item = ControlOfLetter(window, mnemonic); item >= 0) return UseControl(window, item);
   for (int column = 0; column < static_cast<int>(definition.listColumns.size()); column++)
     if (const ListColumn &heading = definition.listColumns[column];
         heading.mnemonic == mnemonic && !heading.key.empty())

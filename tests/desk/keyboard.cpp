@@ -22,6 +22,8 @@ TEST_F(KeyboardTest, KeyIsPreviewedFirstAsKeyThenAsCharacter) {
       {Qt::Key_Enter, Qt::ControlModifier, "\r", {"KeyDown enter ctrl", "Typed 10 ctrl"}},
       {Qt::Key_Tab, Qt::NoModifier, "\t", {"KeyDown tab", "Typed 9"}},
       {Qt::Key_Backtab, Qt::ShiftModifier, "", {"KeyDown tab shift", "Typed 9 shift"}},
+      {Qt::Key_Tab, Qt::ControlModifier, "\t", {"KeyDown tab ctrl"}}, // in its turn, after what was typed ahead
+      {Qt::Key_F4, Qt::ControlModifier, "", {"KeyDown character W ctrl", "Typed 23 ctrl"}},
       {Qt::Key_Delete, Qt::NoModifier, "\x7f", {"KeyDown del"}},
       {Qt::Key_PageDown, Qt::NoModifier, "", {"KeyDown pageDown"}},
       {Qt::Key_Backspace, Qt::NoModifier, "\b", {"KeyDown character", "Typed 8"}},

@@ -80,6 +80,11 @@ TEST_P(WorkDay, NobodyComesInWithoutHisPassword) {
   EXPECT_EQ(result, 1);
 }
 
+TEST_P(WorkDay, CanEndAtTheLogin) {
+  EXPECT_EQ(work({[&] { close(); }}), 1);
+  EXPECT_FALSE(DatabaseIsOpen());
+}
+
 TEST_P(WorkDay, NothingTypedIsLostAtItsEnd) {
   work({
       [&] { logIn(); },

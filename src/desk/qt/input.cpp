@@ -28,6 +28,10 @@ WindowId QtWindows::window() {
 
 // By the window, not by the focus: that follows a new editor only later, and leaves with the user to other programs.
 bool QtWindows::edit(const KeyDown &key, const Typed *character) {
+  if (key.ctrl && key.key == Key::tab) { // between the windows, as everywhere
+    key.shift ? area_->activatePreviousSubWindow() : area_->activateNextSubWindow();
+    return true;
+  }
   const Canvas *canvas = this->canvas(key.window);
   if (!canvas) return false;
   if (auto *editor = ControlOn<Editor>(*canvas)) return editor->key(key, character), true;
@@ -71,12 +75,6 @@ bool QtWindows::keyPressed(const QKeyEvent &event) {
   if (held.contains(event.key())) return false;
   const bool ctrl = event.modifiers() & Qt::ControlModifier;
   if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // no menu has that letter
-  if (ctrl) switch (event.key()) {                               // between the windows, as everywhere
-    case Qt::Key_Tab:
-    case Qt::Key_F6: area_->activateNextSubWindow(); return true;
-    case Qt::Key_Backtab: area_->activatePreviousSubWindow(); return true;
-    case Qt::Key_F4: loop_.post(CloseAsked{current_}); return true;
-    }
 
   const Keystroke stroke = KeystrokeOf(event);
   // A key that is held down repeats faster than some pages can be shown: one waits, no more.

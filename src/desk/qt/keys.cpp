@@ -36,7 +36,7 @@ std::optional<int> DigitOn(const QKeyEvent &event) {
 std::optional<unsigned char> CharacterOf(int key, bool ctrl, const QString &text) {
   switch (key) {
   case Qt::Key_Tab:
-  case Qt::Key_Backtab: return 9;
+  case Qt::Key_Backtab: return ctrl ? std::nullopt : std::optional<unsigned char>(9);
   case Qt::Key_Return:
   case Qt::Key_Enter: return ctrl ? 10 : 13;
   case Qt::Key_Escape: return 27;
@@ -58,6 +58,8 @@ Keystroke KeystrokeOf(const QKeyEvent &event) {
     key = key == Qt::Key_Delete ? Qt::Key_X : shift ? Qt::Key_V : Qt::Key_C;
     ctrl = true, shift = false;
   }
+  if (ctrl && key == Qt::Key_F4) key = Qt::Key_W; // and those for closing and changing windows
+  if (ctrl && key == Qt::Key_F6) key = Qt::Key_Tab;
   if (ctrl) key = DigitOn(event).value_or(key);
   const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);
   const auto character = CharacterOf(key, ctrl, event.text());
