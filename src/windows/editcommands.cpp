@@ -41,7 +41,8 @@ void EditCommand(Window window, int item) {
   case EditItem::undo:
     if (!HasEditor(window) || EditorText(window) == WindowAt(window).textBefore) return;
     SetEditSelection(window, 0, -1);
-    return EditorReplaceSelection(window, WindowAt(window).textBefore);
+    EditorReplaceSelection(window, WindowAt(window).textBefore);
+    return SetEditSelection(window, 0, -1);
   case EditItem::cut: return CutCommand(window);
   case EditItem::copy: return CopyCommand(window);
   case EditItem::paste:

@@ -83,10 +83,11 @@ void Handle(const desk::StateChanged &) { shell.commandsChanged = true; }
 // ---- what the user does -------------------------------------------------------------------------------------------------
 
 void Handle(const desk::ShiftKeys &event) {
-  const bool shown = shell.shift && shell.ctrl, show = event.shift && event.ctrl;
-  shell.shift = event.shift;
   shell.ctrl = event.ctrl;
-  if (shown != show) DrawMnemonics(shell.current, show);
+  const Window window = event.shift && event.ctrl ? shell.current : 0;
+  if (window == shell.underlined) return;
+  DrawMnemonics(std::exchange(shell.underlined, window), false);
+  DrawMnemonics(window, true);
 }
 
 void Handle(const desk::Mouse &event) {

@@ -320,8 +320,8 @@ const std::vector<RecordCommand> &Commands() {
       {CLInDClass, printItem, Document{-20}},
       {CashOutListClass, printItem, Action{50}},
       {CashOutClass, printItem, Document{-19}},
-      // the server
-      {ServStatClass, 3, Open{SessionPickClass}},
+      // system
+      {UserListClass, 1, Open{SessionPickClass}},
       // payroll and projects
       {EmployeeClass, 1, ShowPayOfEmployee},
       {ProjectListClass, 1, Action{32}},

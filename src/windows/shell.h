@@ -19,7 +19,8 @@ struct Shell {
   bool commandsChanged = false;
   bool repaintPending = false; // some window has its repaint flag set
 
-  bool shift = false, ctrl = false; // at the last key or mouse event
+  bool ctrl = false;     // is held
+  Window underlined = 0; // shows the letters of its controls, while Ctrl and Shift are held
 };
 extern Shell shell;
 

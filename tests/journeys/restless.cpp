@@ -1,15 +1,15 @@
 // A user who opens every window of the demo company, and types, clicks and chooses there at random. Whatever he does, the
 // program goes on, knows what it has to say, and leaves nothing locked. FUZZ_SECONDS keeps him at it.
-#include "app/program.h"
 #include "database/records/records.h"
-#include "support/company.h"
 #include "support/fuzz.h"
+#include "support/journey.h"
 #include "windows/classes.h"
 #include "windows/commands.h"
 #include "windows/layout.h"
 #include "windows/menuitems.h"
 #include "windows/menus.h"
 #include "windows/shell.h"
+#include "windows/startup.h"
 #include "windows/windowrecord.h"
 
 #include <gmock/gmock.h>
@@ -20,13 +20,8 @@ using testing::Not;
 
 namespace {
 
-class RestlessUser : public testing::Test {
+class RestlessUser : public Journey {
 protected:
-  ~RestlessUser() override {
-    CloseAllWindowsAndDb();
-    ForgetRules();
-  }
-
   void visit(int windowClass) {
     SCOPED_TRACE(FindClassName(windowClass));
     const Register number = GetWindowDef(windowClass).record;
@@ -49,7 +44,6 @@ protected:
     screen.printers.jobs.clear();
   }
 
-  TestDesktop screen;
   Fuzz fuzz;
 
 private:
@@ -114,23 +108,19 @@ private:
     }));
   }
 };
+IN_BOTH_WAYS(RestlessUser);
 
-TEST_F(RestlessUser, BringsNoWindowDown) {
-  std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), screen.folder / "DEFAULT.TXT");
-  const std::filesystem::path file = screen.folder / "DEMO.ODB";
-  const std::string make =
-      "'" + BuiltFile("newcompany") + "' '" + file.string() + "' '" + SourceFile("company/DEMO.TXT") + "'";
-  ASSERT_EQ(std::system(make.c_str()), 0);
+TEST_P(RestlessUser, BringsNoWindowDown) {
+  makeDemo();
   const auto visitAll = [&] {
     constexpr int notForHim[] = {ToolBarClass, LoginClass, ModuleClass, ServStatClass, SessionPickClass};
     do {
       for (int windowClass = 1; windowClass < Language::windowClasses; windowClass++)
         if (WindowClassDefined(windowClass) && !std::ranges::count(notForHim, windowClass)) visit(windowClass);
     } while (fuzz.goesOn() && !HasFailure());
-    screen.closeWindow(desk::frame);
+    EXPECT_FALSE(IsQuitting()) << "a client has lost its server";
   };
-  screen.loop.next = {[&] { screen.type("demo\t\tdemo\r"); }, visitAll};
-  EXPECT_EQ(RunProgram(file), 0);
+  EXPECT_EQ(work({[&] { logIn("demo", "demo"); }, visitAll}), 0);
   EXPECT_THAT(screen.folder.read("ovrin.log"), Not(HasSubstr("A rule expects another record")));
 }
 

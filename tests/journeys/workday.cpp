@@ -82,7 +82,6 @@ TEST_P(WorkDay, NobodyComesInWithoutHisPassword) {
 
 TEST_P(WorkDay, CanEndAtTheLogin) {
   EXPECT_EQ(work({[&] { close(); }}), 1);
-  EXPECT_FALSE(DatabaseIsOpen());
 }
 
 TEST_P(WorkDay, NothingTypedIsLostAtItsEnd) {

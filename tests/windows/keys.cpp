@@ -109,7 +109,7 @@ TEST_F(Keys, WhatWasTypedCanBeTakenBack) {
   windows.screen.type("Wrong");
   windows.screen.type("z", true);
   EXPECT_EQ(windows.editorText(window), "Acme");
-  windows.screen.type(" Ltd\rNowhere");
+  windows.screen.type("Acme Ltd\rNowhere");
   RevertCommand(window);
   EXPECT_EQ(Shown<CustVc>(window).Name, "Acme");
   EXPECT_TRUE(focusIsOn(window, &CustVc::Addr1));
