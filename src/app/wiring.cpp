@@ -105,7 +105,8 @@ void JoinTables() {
     AddWorks(works());
 
   for (const auto runs : {LedgerReports, SalesReports}) reports.add(runs());
-  for (const auto runs : {BudgetMaintenances, PostingMaintenances, DatabaseMaintenances}) maintenances.add(runs());
+  for (const auto runs : {BudgetMaintenances, PostingMaintenances, SalesMaintenances, DatabaseMaintenances})
+    maintenances.add(runs());
   AddListings(VoucherListings());
   AddActions(VoucherActions());
   ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());

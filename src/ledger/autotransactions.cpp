@@ -76,8 +76,8 @@ void FillAmounts(AutoRow &row, const Template &from, const AutoRow &above, const
     row.debit = PartOf(from.CreditText, above.credit);
     row.credit = PartOf(from.CreditText, above.debit);
   } else {
-    if (!from.DebitText.empty()) row.debit = Calculation(from.DebitText).sum();
-    if (!from.CreditText.empty()) row.credit = Calculation(from.CreditText).sum();
+    if (!from.DebitText.empty()) row.debit = M4ValRound(Calculation(from.DebitText).sum(), 2);
+    if (!from.CreditText.empty()) row.credit = M4ValRound(Calculation(from.CreditText).sum(), 2);
   }
 }
 

@@ -153,7 +153,7 @@ void AddNumberSeriesEntry(Register number, const NumberSeries &series) {
 }
 
 Register SeriesKindRegister(int kind) {
-  static const std::pair<Register, std::initializer_list<int>> registers[] = {
+  static const std::pair<Register, std::vector<int>> registers[] = {
       {TransactionVc::number, {1, 3, 7, 8, 14, 15}},
       {SimulationVc::number, {2}},
       {PurchInvVc::number, {4, 5}},

@@ -45,6 +45,8 @@ TEST_F(AutoTransactions, TakePartsOfTheRowAbove) {
   above.debit = 1001;
   EXPECT_THAT(expand("PARTS", above, 1001),
               ElementsAre("4010/A/Rent |500.50", "1910//Cash 330.00|", "1910//Fee 7.00|", "1910//Cash |837.50"));
+  define("THIRD", {{.Account = "1910", .DebitText = "100/3"}});
+  EXPECT_EQ(ExpandAutoTransaction("THIRD", nullptr, 0)->rows[0].debit, "33.33"_m) << "whole cents";
   EXPECT_FALSE(ExpandAutoTransaction("NONE", &above, 0));
 }
 

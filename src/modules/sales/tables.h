@@ -4,6 +4,7 @@
 #include "database/records/rules.h"
 #include "ledger/actions.h"
 #include "ledger/workouts.h"
+#include "output/runs.h"
 #include "windows/events.h"
 
 std::span<const RegisterRules> CustomerRules();
@@ -23,3 +24,5 @@ std::span<const WindowRules> ReceiptWindowRules();
 
 std::span<const RecordWork> SalesFollowUps();
 std::span<const RecordWork> ReceiptWorks();
+
+std::span<const Run> SalesMaintenances();
