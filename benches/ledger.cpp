@@ -2,7 +2,7 @@
 //
 // Posting: the same transactions of four rows, in holds of a thousand. SQLite keeps the record as bytes, next to the
 // columns of its keys. Its balances have a row for each month, which an upsert adds to; those of the ledger are running
-// totals, so that any balance is read at once.
+// totals, so that any balance is read at once, and are stored once for each hold.
 //
 // The general ledger of the year, as text in memory: SQLite joins the index with the transactions, and a loop that does
 // nothing else writes the same lines for their rows, from whole cents. The two texts are compared.
