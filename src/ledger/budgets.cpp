@@ -16,17 +16,6 @@ constexpr int mostPeriods = 18; // the months of the longest fiscal year
 
 // ---- periods --------------------------------------------------------------------------------------------------------
 
-// The months from that day to the end of its fiscal year; twelve of them when there is none yet.
-template <class T> void GiveMonths(T &budget, tLongDate first) {
-  const tLongDate yearEnd = GetFiscalYearDates(first).last;
-  budget.EndDate = yearEnd.empty() ? DateAddDays(DateAddYears(first, 1), -1) : yearEnd;
-  while (RowsOf(budget).size() < mostPeriods) AddRow(budget, {.Sum = m4val::blank()});
-  for (typename T::Row &period : RowsOf(budget)) {
-    period.StartDate = first <= budget.EndDate ? first : tLongDate();
-    if (!first.empty()) first = DateAddMonths({1, first.month, first.year}, 1);
-  }
-}
-
 // The day before the next one begins.
 tLongDate EndOfPeriod(const RevBudgetVc &budget, std::size_t row) {
   const auto periods = RowsOf(budget);
@@ -102,6 +91,18 @@ template <class T> void ClearBudgets(RcVc &spec) {
 }
 
 } // namespace
+
+template <class T> void GiveMonths(T &budget, tLongDate first) {
+  const tLongDate yearEnd = GetFiscalYearDates(first).last;
+  budget.EndDate = yearEnd.empty() ? DateAddDays(DateAddYears(first, 1), -1) : yearEnd;
+  while (RowsOf(budget).size() < mostPeriods) AddRow(budget, {.Sum = m4val::blank()});
+  for (typename T::Row &period : RowsOf(budget)) {
+    period.StartDate = first <= budget.EndDate ? first : tLongDate();
+    if (!first.empty()) first = DateAddMonths({1, first.month, first.year}, 1);
+  }
+}
+template void GiveMonths(BudgetVc &, tLongDate);
+template void GiveMonths(RevBudgetVc &, tLongDate);
 
 void SpreadBudgetRows(BudgetVc &budget) {
   Record<BFVc> distribution;

@@ -4,6 +4,9 @@
 #include "registers/BudgetVc.h"
 #include "registers/RevBudgetVc.h"
 
+// Its periods become the months from that day to the end of its fiscal year; twelve of them when there is none yet.
+template <class Budget> void GiveMonths(Budget &budget, tLongDate first);
+
 // They work out the value of each period anew, and the total. A budget spreads its yearly amount by the weights of its
 // distribution; a revised one changes what the account really got in the period by its percentage. Either adds the
 // adjustment of the period.

@@ -73,9 +73,11 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
   rights = {};
   Record<UserVc> user;
   bool accepted = false;
+  const Session &session = CurrentSession();
   if (CountRecords(UserVc::number) == 0) {
-    const Session &session = CurrentSession();
     accepted = !session.served || session.sameMachine;
+  } else if (session.served && password.empty()) {
+    accepted = false; // a name alone lets nobody in over the network
   } else if (name == administrator) {
     accepted = PasswordMatches(password, AdministratorHash());
   } else {

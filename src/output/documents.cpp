@@ -148,7 +148,9 @@ public:
     const FormBox place = box.moved(0, row.row * row.height);
     if (currentRun.Media == Medium::printer) PrintDocText(text, place, font, alignment, clip);
     if (currentRun.Media == Medium::window)
-      show(place, [=](const FormBox &box) { PrintDocTextAligned(text, box, {.face = face}, alignment); });
+      show(place, [=, size = font.size](const FormBox &box) {
+        PrintDocTextAligned(text, box, {.face = face, .size = size}, alignment);
+      });
     if (page_) putText(box.moved(-DocumentOrigin().x, -DocumentOrigin().y), row.row, alignment, text);
   }
   void line(const FormBox &box, const m4val &width) override {

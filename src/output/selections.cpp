@@ -539,12 +539,13 @@ void SelectionSummaryLines(const RcVc &spec) {
   if (!lines) return;
   int right = 1;
   for (const Line &line : *lines) {
+    if (line.left == beside) right = std::max(right, 2);
     const std::string words = line.phrase(spec);
     if (words.empty()) continue;
     if (line.left < 0)
       RepSetHeaderRight(right++, words);
     else
-      RepSetHeaderLeft(line.left == beside ? std::max(right, 2) : line.left, words);
+      RepSetHeaderLeft(line.left == beside ? right : line.left, words);
   }
 }
 

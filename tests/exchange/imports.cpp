@@ -1,4 +1,5 @@
 #include "blocks/CodeConvOnBlock.h"
+#include "blocks/CompanyBlock.h"
 #include "blocks/ConvAccBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
@@ -10,15 +11,22 @@
 #include "files.h"
 #include "messages.h"
 #include "registers/AccountVc.h"
+#include "registers/AttachedVc.h"
 #include "registers/BalRowVc.h"
+#include "registers/BudgetVc.h"
 #include "registers/CustVc.h"
+#include "registers/DeprModelVc.h"
 #include "registers/DocVc.h"
 #include "registers/ExchRateVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
+#include "registers/OrderVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PriceVc.h"
+#include "registers/PurchInvVc.h"
 #include "registers/ReceiptVc.h"
+#include "registers/RevBudgetVc.h"
+#include "registers/SuppPayVc.h"
 #include "registers/TransactionVc.h"
 #include "support/fuzz.h"
 #include "values/AccessKind.h"
@@ -27,7 +35,9 @@
 
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::Field;
 using testing::IsEmpty;
 
 class Import : public testing::Test, protected TextFiles {};
@@ -99,10 +109,13 @@ TEST_F(Import, ReadsFilesOfOlderVersions) {
   EXPECT_EQ(customer->CustCat, "TRADE");
   EXPECT_EQ(customer->RemindFlag, 1);
   EXPECT_EQ(Find<PayTermsVc>(Str<2>("30"))->TermDays, 30);
-  EXPECT_EQ(Find<PriceVc>(Str<5>("2"), Str<20>("BOOT"))->Price, 45) << "the second price has its own list now";
+  const auto price = Find<PriceVc>(Str<5>("2"), Str<20>("BOOT"));
+  EXPECT_EQ(price->Price, 45) << "the second price has its own list now";
+  EXPECT_EQ(price->SalesAcc, "3001");
   const auto receipt = Find<ReceiptVc>(7);
   ASSERT_EQ(receipt.rows().size(), 3u);
   EXPECT_EQ(receipt->TransDate, (tLongDate{3, 2, 2026}));
+  EXPECT_EQ(receipt->CurSum, 100);
   EXPECT_EQ(receipt->RecDate, (tLongDate{4, 2, 2026}));
   const std::pair<int, int> rows[] = {{1, 100}, {5, 2}, {6, 5}};
   for (int i = 0; i < 3; i++) {
@@ -111,6 +124,72 @@ TEST_F(Import, ReadsFilesOfOlderVersions) {
     EXPECT_EQ(receipt.rows()[i].InvNr, 1001);
   }
   EXPECT_THAT(shownMessages, IsEmpty());
+}
+
+// Other programs write their rows and leave prices and sums to us, also in their backups.
+TEST_F(Import, WorksOutWhatSalesDocumentsLeaveOut) {
+  import(Tabs("tb\r\n\r\nformat\r\n2|46|1\r\n\r\n"
+              "yearcode1\r\n2026|2026-01-01|2026-12-31|\r\n\r\n"
+              "vatcode\r\n1|VAT|25|\r\n\r\n"
+              "artikel2\r\nBOOT|Boots|||||40|\r\n\r\n\r\n"
+              "order1\r\n1|2026-01-05|\r\nADA|\r\n\r\n\r\n"
+              "1|BOOT|2||||||5|-1||||||1|\r\n\r\n\r\n"
+              "fakt1\r\n1|2026-01-05||||||||||||||||||||0|2026-01-06|\r\nADA|\r\n\r\n\r\n" // 0: no currency
+              "|BOOT|2||40|80||||||||1|\r\n\r\n\r\n"));
+  EXPECT_EQ(SettingsRows<FiscalYearsBlock>()[0].YearHandle, 50);
+  const auto order = Find<OrderVc>(1);
+  ASSERT_EQ(order.rows().size(), 1u);
+  EXPECT_EQ(order.rows()[0].Price, 40);
+  EXPECT_EQ(order.rows()[0].ShipQty, 2) << "no more than was ordered";
+  EXPECT_EQ(order.rows()[0].ShipOKQty, 0);
+  EXPECT_EQ(order->NetSum, 80);
+  const auto invoice = Find<InvoiceVc>(1);
+  EXPECT_EQ(invoice->Total, 100);
+  EXPECT_EQ(invoice->TransDate, (tLongDate{6, 1, 2026}));
+  EXPECT_TRUE(invoice->ExchRate.isBlank());
+  EXPECT_EQ(invoice->CredInv, -1);
+}
+
+TEST_F(Import, ReadsPurchasesOfOtherPrograms) {
+  import(Tabs("format\r\n2|46|1\r\n\r\n"
+              "lfakt1\r\n8|2026-01-05|50|||||501|\r\n3|0|7|\r\n1|2|4010||Boots|40|\r\n1|1|4010|\r\n\r\n\r\n"
+              "utbet1\r\n1|\r\n1|0|8|||30|20|\r\n\r\n\r\n"
+              "dprmod\r\n5Y|Five years|1|20|\r\n\r\n"));
+  const auto invoice = Find<PurchInvVc>(8);
+  ASSERT_EQ(invoice.rows().size(), 3u);
+  EXPECT_EQ(invoice->CredInv, 7);
+  const auto row = [](int kind, int excluded) {
+    return AllOf(Field(&PurchInvVc::Row::RowKind, kind), Field(&PurchInvVc::Row::Excluded, excluded));
+  };
+  EXPECT_THAT(std::vector(invoice.rows().begin(), invoice.rows().end()), ElementsAre(row(3, 0), row(1, 0), row(1, 1)));
+  const auto payment = Find<SuppPayVc>(1);
+  ASSERT_EQ(payment.rows().size(), 2u) << "a second amount is a row of its own";
+  EXPECT_EQ(payment.rows()[1].Sum, 20);
+  EXPECT_EQ(payment.rows()[1].VECode, "501");
+  EXPECT_EQ(payment->BasePayVal, 50);
+  EXPECT_EQ(Find<DeprModelVc>(Str<5>("5Y"))->Decimals, 2);
+}
+
+TEST_F(Import, SpreadsOlderBudgetsOverTheMonthsOfTheirYear) {
+  CompanyBlock settings{.YearStart = {1, 7, 2020}};
+  StoreSettings(settings);
+  import(Tabs("budford\r\nH|Two months|1|3||9|\r\n\r\n"
+              "budg\r\n1000||1200|5||7|\r\n\r\n"
+              "budg1v2\r\n2000|||1|1|0|H|400||9|||50|\r\n3000|||0|0|1|H|400||9|\r\n\r\n"
+              "budg2v2\r\n1000|||0|1|10|||6|\r\n\r\n"));
+  std::vector<Record<BudgetVc>> budgets;
+  for (auto &budget : Walk<BudgetVc>()) budgets.push_back(budget);
+  ASSERT_EQ(budgets.size(), 3u);
+  EXPECT_EQ(budgets[0]->YearSum, 1200);
+  EXPECT_EQ(budgets[0].rows()[2].StartDate, (tLongDate{1, 9, 2020}));
+  EXPECT_EQ(budgets[0].rows()[2].Sum, 7);
+  EXPECT_EQ(budgets[1].rows()[1].Sum, 300);
+  EXPECT_EQ(budgets[1]->Total, 450);
+  EXPECT_TRUE(budgets[1]->SecondSum.isBlank());
+  EXPECT_TRUE(budgets[2]->YearSum.isBlank());
+  EXPECT_EQ(budgets[2]->SecondSum, 9);
+  for (auto &revised : Walk<RevBudgetVc>()) EXPECT_EQ(revised.rows()[1].Sum, 6);
+  EXPECT_EQ(CountRecords(RevBudgetVc::number), 1);
 }
 
 TEST_F(Import, NamesInLayoutsAreFields) {
@@ -219,6 +298,14 @@ TEST_F(Damaged, ACutBackupIsTold) {
   EXPECT_THAT(shownMessages, IsEmpty());
 }
 
+TEST_F(Damaged, SettingsThatAreCutStayAsTheyWere) {
+  VATCodesBlock codes[] = {{.VATCode = "1"}, {.VATCode = "ZZ"}};
+  StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+  text = backup();
+  import(text.substr(0, text.find("ZZ", text.find("vatcode"))));
+  EXPECT_EQ(SettingsRows<VATCodesBlock>().size(), 2u);
+}
+
 TEST_F(Import, OfAnyContentDoesNoHarm) {
   FillCompany();
   const std::string text = backup();
@@ -261,6 +348,11 @@ TEST(Recovery, SavesADatabaseThatHasLostItsTrees) {
       invoice->SerNr = i;
       AddRow(*invoice, {.RowKind = 1, .ArtCode = "BOOT", .Quant = i});
       StoreRecord(invoice);
+      Record<AttachedVc> note;
+      note->SourceReg = InvoiceVc::number;
+      note->SourceId = invoice.id;
+      note->Comment = "Note " + std::to_string(i);
+      StoreRecord(note);
     }
     CloseAllWindowsAndDb();
     std::string damaged = files.company.screen.folder.read("COMPANY.ODB");
@@ -278,7 +370,9 @@ TEST(Recovery, SavesADatabaseThatHasLostItsTrees) {
   files.import(dump);
   ASSERT_EQ(CountRecords(InvoiceVc::number), 50);
   for (auto &invoice : Walk<InvoiceVc>()) EXPECT_EQ(invoice.rows()[0].Quant, m4val(invoice->SerNr));
-  EXPECT_THAT(shownMessages, IsEmpty());
+  // Only the trees knew which record has which id.
+  EXPECT_THAT(dump, testing::HasSubstr("Note 50"));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SectionsNotImported, "attached (50)"}));
 }
 
 TEST(Recovery, BringsBackTheNewestVersions) {

@@ -62,6 +62,15 @@ TEST_F(Login, TakesTheCodeOrTheOtherName) {
   EXPECT_EQ(login("NEW", "********"), "-");
 }
 
+TEST_F(Login, NeedsAPasswordOverTheNetwork) {
+  addUser("ANN", "", "secret");
+  addUser("NEW", "", "");
+  Session client{.served = true, .sameMachine = true};
+  const ServeSession serve(client);
+  EXPECT_EQ(login("NEW", ""), "-");
+  EXPECT_EQ(login("ANN", "secret"), "ANN");
+}
+
 TEST_F(Login, PasswordsAreKeptAsHashes) {
   auto user = addUser("ANN", "", "secret");
   const auto stored = Find<UserVc>("ANN");

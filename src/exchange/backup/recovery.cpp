@@ -16,6 +16,7 @@
 #include "output/runs.h"
 #include "output/writer.h"
 #include "registers/AccountVc.h"
+#include "registers/AttachedVc.h"
 #include "registers/CustVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/SuppPayVc.h"
@@ -24,11 +25,12 @@
 
 namespace {
 
-// Documents come after what they refer to, payments after what they pay.
+// Documents come after what they refer to, payments after what they pay, notes after everything.
 constexpr int lastPass = 4;
 int PassOf(bool isBlock, std::int16_t number) {
   if (isBlock) return !FindBlockDesc(number) ? 0 : number == FormatsBlock::number ? lastPass : 1;
   if (!IsInBackup(number)) return 0;
+  if (number == AttachedVc::number) return lastPass;
   if (number == CustVc::number || number == AccountVc::number) return 1;
   return number == ReceiptVc::number || number == SuppPayVc::number ? 3 : 2;
 }

@@ -48,7 +48,8 @@ SectionFile::SectionFile(Scope scope) : scope_(scope) {
 }
 
 SectionFile::~SectionFile() {
-  if (scope_ == wholeCompany) WriteSectionName(backupEnd);
+  // Without the mark, whoever restores it is told too.
+  if (scope_ == wholeCompany && !unread_) WriteSectionName(backupEnd);
   if (unread_) ShowErrorMessage(msg::RecordsNotExported, IntToText(unread_));
 }
 

@@ -24,9 +24,11 @@
 #include "output/pagesetup.h"
 #include "registers/AccessVc.h"
 #include "registers/AssetVc.h"
+#include "registers/AttachedVc.h"
 #include "registers/BFVc.h"
 #include "registers/BalRowVc.h"
 #include "registers/BankVc.h"
+#include "registers/BudgetVc.h"
 #include "registers/CustVc.h"
 #include "registers/DelModeVc.h"
 #include "registers/DelTermsVc.h"
@@ -40,6 +42,7 @@
 #include "registers/PurchInvVc.h"
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
+#include "registers/RevBudgetVc.h"
 #include "registers/SupplierVc.h"
 #include "registers/TimeSheetVc.h"
 #include "registers/TransactionVc.h"
@@ -71,6 +74,10 @@ constexpr OlderSection olderSections[] = {
     {"purchase1", GoodsInVc::number, 1},
     {"betal2", ReceiptVc::number, 2},
     {"budford", BFVc::number, 1},
+    {"budg", BudgetVc::number, 1},
+    {"budget", BudgetVc::number, 1},
+    {"budg1v2", BudgetVc::number, 2},
+    {"budg2v2", RevBudgetVc::number, 2},
     {"shipdeal", DelTermsVc::number, 1},
     {"leverant\xF6r1", SupplierVc::number, 1},
     {"lfakthuvud", PurchInvVc::number, 99},
@@ -169,10 +176,13 @@ private:
   // ---- the file as a whole ------------------------------------------------------------------------------------------
 
   void beginBackup() {
-    endMissing_ = importFile.field() == endIsMarked;
+    endMissing_ = importFile.hasAllFields = importFile.field() == endIsMarked;
     restoringBackup = true;
     EmptyNewCompany();
   }
+
+  // Within what was just read, or so close behind it that nobody can tell.
+  bool isCutHere() const { return endMissing_ && !importFile.lineWasEnded(); }
 
   // It holds up to the end of the file, also when the file brings other settings for the company.
   void readFormat() {
@@ -214,8 +224,9 @@ private:
 
   void readBlock(const BlockDesc &block) {
     OwnedHandle data = BlockForm(block).read(importFile);
+    if (isCutHere()) return;
     if (translates()) TranslateBlockCodes(block, data.get());
-    if (block.number == FiscalYearsBlock::number && !restoringBackup) AddToFiscalYears(data);
+    if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
     if (block.fixed())
       StoreBlock(block.number, M4HandleData(data.get()), block.size);
     else
@@ -254,8 +265,12 @@ private:
   }
 
   void store(Register number, void *record, bool replaces) {
-    // The file was cut within this record, or so close behind it that nobody can tell.
-    if (endMissing_ && !importFile.lineWasEnded()) return;
+    if (isCutHere()) return;
+    if (number == AttachedVc::number && static_cast<AttachedVc *>(record)->SourceId == NoRecord) {
+      notesWithoutRecord_++;
+      sequence_ = 0;
+      return;
+    }
     for (const std::string_view name : marksOfWork)
       if (const FieldDesc *mark = DescribeRecord(number).find(name))
         ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
@@ -296,8 +311,11 @@ private:
   }
 
   void tell() const {
-    for (const auto &[name, lines] : unknown_)
-      TellAtImportEnd(msg::SectionsNotImported, name + " (" + std::to_string(lines) + ")");
+    const auto leftOut = [](std::string_view name, int count) {
+      TellAtImportEnd(msg::SectionsNotImported, std::string(name) + " (" + std::to_string(count) + ")");
+    };
+    for (const auto &[name, lines] : unknown_) leftOut(name, lines);
+    if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
     if (existing_) TellAtImportEnd(msg::ExistingRecordsKept, std::to_string(existing_));
     if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
   }
@@ -306,7 +324,7 @@ private:
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it
   bool endMissing_ = false;   // the file tells its end, which has not come yet
-  int existing_ = 0;
+  int existing_ = 0, notesWithoutRecord_ = 0;
   std::vector<std::pair<std::string, int>> unknown_; // sections with their lines
 };
 

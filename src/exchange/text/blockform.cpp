@@ -96,6 +96,6 @@ OwnedHandle BlockForm::read(ImportReader &file) const {
       ReadColumns(file, lines_.front(), static_cast<std::byte *>(M4HandleData(data.get())) + size);
     }
   }
-  if (!restoringBackup) Complete(block_.number, M4HandleData(data.get()), M4GetHandleSize(data.get()));
+  if (!file.hasAllFields) Complete(block_.number, M4HandleData(data.get()), M4GetHandleSize(data.get()));
   return data;
 }

@@ -125,12 +125,13 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
     std::string_view text = file.field();
     if (column.mayBeFlag) {
       if (text == "0" || text == "1") {
-        i++;
+        store(column, {});
+        store(columns[++i], {});
         continue;
       }
       if (text.empty()) text = file.field();
     }
-    if (column.repeats && !text.empty()) i--;
+    if (column.repeats && !file.atLineEnd()) i--;
     if (text.empty()) text = column.whenEmpty;
     if (column.own && own)
       owned.emplace_back(&column, text);

@@ -16,7 +16,7 @@ struct TextColumn {
   bool own = false; // read and written by the functions of the layout (layouts.h)
   std::string whenEmpty;
   bool mayBeFlag = false; // older files have 0 or 1 in place of this column and the next
-  bool repeats = false;   // until one is empty
+  bool repeats = false;   // to the end of the line
 };
 using TextLine = std::vector<TextColumn>;
 

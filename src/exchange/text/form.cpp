@@ -17,12 +17,6 @@ std::int16_t KindOf(const std::byte *row) {
   return kind;
 }
 
-// Every kind begins with fields that all of them have, such as the kind itself.
-bool Belongs(const FieldDesc &field, int kind, const RowDesc &rows) {
-  const FieldDesc *same = rows.find(field.name, kind);
-  return same && same->offset == field.offset;
-}
-
 } // namespace
 
 TextForm::TextForm(Register number) : TextForm(number, CurrentLayout(number)) {}
@@ -57,7 +51,7 @@ TextForm::TextForm(Register number, const RecordLayout *layout) : desc_(Describe
   for (int kind = desc_.rows->kinds; kind >= 1; kind--) {
     RowForm &form = rows_.emplace_back(RowForm{kind, {all.begin() + 1, all.end()}, {}});
     for (TextColumn &column : form.columns)
-      if (column.field && !Belongs(*column.field, kind, *desc_.rows)) column.field = nullptr;
+      if (column.field && column.field->kind != kind) column.field = nullptr;
   }
 }
 
@@ -136,7 +130,7 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
-  if (layout_ && layout_->complete && !(restoringBackup && layout_->current)) layout_->complete(record);
+  if (layout_ && layout_->complete && !file.hasAllFields) layout_->complete(record);
   return fits;
 }
 
@@ -181,7 +175,6 @@ void TextForm::readRow(ImportReader &file, void *record, std::byte *row) const {
       kind = static_cast<std::int16_t>(TextToInt(file.field()));
       done = rowForm(kind).kind == 0;
     }
-    std::memcpy(row, &kind, sizeof kind);
   }
   const RowForm &form = rowForm(kind);
   TakeText own;
@@ -191,4 +184,5 @@ void TextForm::readRow(ImportReader &file, void *record, std::byte *row) const {
     };
   ReadColumns(file, std::span(form.columns).subspan(done), row, own);
   ReadColumns(file, form.rest, row, {}, Missing::stays);
+  if (kindFirst_) std::memcpy(row, &kind, sizeof kind); // whatever a further column for it says
 }

@@ -28,7 +28,7 @@ template <class T> struct Layout {
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Fills in what people and other programs leave out. Backups are complete.
+  // Fills in what people and other programs leave out. Not asked where the file has all fields.
   void (*complete)(T &record) = nullptr;
 };
 

@@ -1,5 +1,8 @@
-// Ledger transactions, simulations, account amounts, pay slips and statement rows in text files.
+// Ledger transactions, simulations, account amounts, budgets, pay slips and statement rows in text files.
+#include "blocks/CompanyBlock.h"
 #include "exchange/text/layouts.h"
+#include "ledger/budgets.h"
+#include "ledger/newrecords.h"
 #include "ledger/numbers.h"
 #include "ledger/periods.h"
 #include "registers/AccAmountVc.h"
@@ -44,12 +47,57 @@ void CompleteTransaction(TransactionVc &transaction) {
         change.IndexDate = transaction.TransDate;
 }
 
+// ---- budgets --------------------------------------------------------------------------------------------------------
+// They once had their periods on their only line: the months of the one fiscal year that a company had.
+
+constexpr std::size_t mostMonths = 18;
+
 bool TakeWeight(BFVc &distribution, void *, std::string_view, std::string_view text) {
-  BFVc::Row row;
-  row.Weight = M4ValRound(TextToM4Val(text), 2);
-  if (!row.Weight.isBlank()) AddRow(distribution, row);
+  if (RowsOf(distribution).size() < mostMonths) AddRow(distribution, {.Weight = M4ValRound(TextToM4Val(text), 2)});
   return true;
 }
+
+// The first blank one ends them.
+void CompleteWeights(BFVc &distribution) {
+  int count = 0;
+  while (count < std::ssize(RowsOf(distribution)) && !RowsOf(distribution)[count].Weight.isBlank()) count++;
+  while (count < std::ssize(RowsOf(distribution))) RemoveRow(distribution, count);
+}
+
+// Switches told which of the amounts counted.
+void SwitchOff(BudgetVc &budget, std::string_view column) {
+  if (column == "UsesSecondSum") budget.SecondSum = m4val::blank();
+  if (column != "UsesSum") return;
+  budget.YearSum = m4val::blank();
+  budget.BFCode.clear();
+}
+void SwitchOff(RevBudgetVc &budget, std::string_view) { budget.Percent = m4val::blank(); }
+
+template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view column, std::string_view text) {
+  if (column != "Month" && TextToInt(text) == 0) SwitchOff(budget, column);
+  if (column == "Month" && RowsOf(budget).size() < mostMonths) AddRow(budget, {.Adjust = text});
+  return true;
+}
+
+template <class T> void GiveMonthsOfOldYear(T &budget) {
+  tLongDate first = Settings<CompanyBlock>().YearStart;
+  if (first.empty()) first = GetFiscalYearDates(Today()).first;
+  GiveMonths(budget, first.empty() ? tLongDate{1, 1, Today().year} : first);
+  for (typename T::Row &period : RowsOf(budget))
+    if (period.StartDate.empty()) period.Adjust.clear();
+}
+
+void CompleteOldBudget(BudgetVc &budget) {
+  GiveMonthsOfOldYear(budget);
+  SpreadBudgetRows(budget);
+}
+void CompleteOldRevisedBudget(RevBudgetVc &budget) {
+  GiveMonthsOfOldYear(budget);
+  budget.StartDate = RowsOf(budget)[0].StartDate;
+  SpreadBudgetOverPeriods(budget);
+}
+
+// ---- statements -----------------------------------------------------------------------------------------------------
 
 // The rows of all statements share a section, which tells the register of each.
 template <class T> Layout<T> StatementRows() {
@@ -98,7 +146,25 @@ std::span<const RecordLayout> LedgerLayouts() {
       StatementRows<ResRow5Vc>(),
 
       // ---- written by older versions
-      Layout<BFVc>{.version = 1, .header = "Code Name ?Weight*", .take = TakeWeight},
+      Layout<BFVc>{.version = 1, .header = "Code Name ?Weight*", .take = TakeWeight, .complete = CompleteWeights},
+      Layout<BudgetVc>{
+          .version = 1,
+          .header = "Account Objects YearSum ?Month*",
+          .take = TakeFromOldBudget<BudgetVc>,
+          .complete = CompleteOldBudget,
+      },
+      Layout<BudgetVc>{
+          .version = 2,
+          .header = "Account Objects Comment ?UsesSum - ?UsesSecondSum BFCode YearSum - SecondSum ?Month*",
+          .take = TakeFromOldBudget<BudgetVc>,
+          .complete = CompleteOldBudget,
+      },
+      Layout<RevBudgetVc>{
+          .version = 2,
+          .header = "Account Objects Comment ?UsesPercent - Percent - ?Month*",
+          .take = TakeFromOldBudget<RevBudgetVc>,
+          .complete = CompleteOldRevisedBudget,
+      },
   };
   return layouts;
 }

@@ -1,7 +1,10 @@
-// Notes, projects, persons, assets, forms and settings of the payroll in text files.
+// Notes, projects, contracts, recipes, persons, assets, forms and settings of the payroll in text files.
 #include "definitions/valuelists.h"
 #include "exchange/text/layouts.h"
 #include "exchange/text/references.h"
+#include "ledger/kept.h"
+#include "ledger/rowsums.h"
+#include "ledger/totals.h"
 #include "registers/AccessVc.h"
 #include "registers/AssetVc.h"
 #include "registers/AttachedVc.h"
@@ -39,6 +42,12 @@ bool TakeSource(InvSourceVc &, void *data, std::string_view, std::string_view te
   if (!IsById(row)) return false;
   row.SourceNr = FindReference(row.SourceReg, text);
   return true;
+}
+
+// ---- contracts ------------------------------------------------------------------------------------------------------
+
+void CompleteContract(ContractVc &contract) {
+  if (contract.Total.isBlank()) SumTotals(contract);
 }
 
 // ---- assets ---------------------------------------------------------------------------------------------------------
@@ -81,7 +90,10 @@ void OrderCorners(DocVc &form) {
 
 // ---- time sheets ----------------------------------------------------------------------------------------------------
 
+void ShowApproval(TimeSheetVc &sheet) { sheet.Status = sheet.OKFlag ? TickInLists : 0; }
+
 void CompleteOldTimeSheet(TimeSheetVc &sheet) {
+  ShowApproval(sheet);
   for (TimeSheetVc::Row &row : RowsOf(sheet)) {
     row.RowKind = 1;
     row.PriceKind = 3;
@@ -99,6 +111,10 @@ std::span<const RecordLayout> OtherLayouts() {
                          .take = TakeNotedRecord,
                          .give = GiveNotedRecord},
       Layout<InvSourceVc>{.version = 1, .current = true, .own = "SourceNr", .take = TakeSource, .give = GiveSource},
+      Layout<ContractVc>{.version = 1, .current = true, .complete = CompleteContract},
+      Layout<RecipeVc>{.version = 1, .current = true, .complete = SumRows},
+      Layout<DeprModelVc>{.version = 1, .current = true, .header = "Code Name ModelKind Rate Decimals=2"},
+      Layout<TimeSheetVc>{.version = 2, .current = true, .complete = ShowApproval},
 
       // ---- written by older versions
       Layout<AccessVc>{.version = 1, .header = "Code"},
@@ -109,7 +125,6 @@ std::span<const RecordLayout> OtherLayouts() {
               "?Model1 ?Model2 VECode VEName",
           .take = TakeFromOldAsset,
       },
-      Layout<DeprModelVc>{.version = 1, .header = "Code Name ModelKind Rate Decimals=2"},
       Layout<DocVc>{.version = 1, .own = "FieldCode", .take = TakeOldFieldCode, .complete = OrderCorners},
       Layout<DocVc>{.version = 2, .own = "FieldCode", .take = TakeFieldCode, .complete = OrderCorners},
       Layout<PersonVc>{

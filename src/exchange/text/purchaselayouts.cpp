@@ -1,6 +1,8 @@
-// Suppliers, goods receipts, purchase invoices and payments in text files.
+// Suppliers, purchase orders, goods receipts, purchase invoices and payments in text files.
 #include "exchange/text/layouts.h"
 #include "ledger/amounts.h"
+#include "ledger/rowsums.h"
+#include "ledger/totals.h"
 #include "registers/BankVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
@@ -10,6 +12,17 @@
 #include "values/PurchaseInvoiceKind.h"
 
 namespace {
+
+// ---- purchase orders ------------------------------------------------------------------------------------------------
+
+void CompletePurchaseOrder(POVc &order) {
+  for (POVc::Row &row : RowsOf(order)) {
+    if (row.StockQty.isBlank()) row.StockQty = row.UnitFactor.isZero() ? row.Qty : row.Qty / row.UnitFactor;
+    if (row.Sum.isBlank() && !row.Price.isBlank())
+      row.Sum = M4ValMulDivDisc2(row.StockQty, row.Price, row.PriceUnit, row.DiscPrc);
+  }
+  SumTotals(order);
+}
 
 // ---- goods receipts -------------------------------------------------------------------------------------------------
 
@@ -44,7 +57,21 @@ void CompleteGoodsReceipt(GoodsInVc &receipt) {
 
 // ---- purchase invoices ----------------------------------------------------------------------------------------------
 
+constexpr std::string_view purchaseInvoiceHeader = "SerNr InvDate InvTotal RegDate InvoiceNr OKFlag PayTerm VECode "
+                                                   "VEName DueDate DiscDate PayRef BankAccount UserCode "
+                                                   "DiscSum TransDate InvType VATVal CredAccount PayToCode PayAccount "
+                                                   "Attest CurncyCode ExchRate VATKind VATCode Comment "
+                                                   "CalcVATVal PayStop Objects PrelFlag RepCode CredInv";
+
+// The row that tells what a credit note credits has no number of its own.
+str255 GiveCredited(const PurchInvVc &invoice, const void *, std::string_view) { return IntToText(invoice.CredInv); }
+bool TakeCredited(PurchInvVc &invoice, void *, std::string_view, std::string_view text) {
+  if (!text.empty()) invoice.CredInv = TextToInt(text);
+  return true;
+}
+
 void CompletePurchaseInvoice(PurchInvVc &invoice) {
+  for (PurchInvVc::Row &row : RowsOf(invoice)) row.Excluded = row.Excluded == 1;
   if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;
   if (invoice.CredInv <= 0) invoice.CredInv = -1;
   if (invoice.VEName.empty())
@@ -58,9 +85,9 @@ void CompletePurchaseInvoice(PurchInvVc &invoice) {
 bool TakeSecondAmount(SuppPayVc &payment, void *data, std::string_view, std::string_view text) {
   const m4val amount = TextToM4Val(text);
   if (!data || amount.isZero()) return true;
-  SuppPayVc::Row row = *static_cast<SuppPayVc::Row *>(data);
-  row.Sum = amount;
+  auto &row = *static_cast<SuppPayVc::Row *>(data);
   AddRow(payment, row);
+  row.Sum = amount;
   return true;
 }
 
@@ -69,6 +96,8 @@ void CompletePayment(SuppPayVc &payment) {
     if (!row.VECode.empty()) continue;
     if (const auto invoice = Find<PurchInvVc>(row.InvSerNr)) row.VECode = invoice->VECode;
   }
+  if (payment.CurPayVal.isZero()) SumRows(payment);
+  if (payment.BasePayVal.isZero()) payment.BasePayVal = MultiplyByRate(payment.CurPayVal, payment.ExchRate);
 }
 
 } // namespace
@@ -77,7 +106,16 @@ std::span<const RecordLayout> PurchaseLayouts() {
   static const RecordLayout layouts[] = {
       Layout<GoodsInVc>{
           .version = 2, .current = true, .own = "Price", .take = TakePrice, .complete = CompleteGoodsReceipt},
-      Layout<PurchInvVc>{.version = 1, .current = true, .complete = CompletePurchaseInvoice},
+      Layout<POVc>{.version = 1, .current = true, .complete = CompletePurchaseOrder},
+      Layout<PurchInvVc>{
+          .version = 1,
+          .current = true,
+          .header = purchaseInvoiceHeader,
+          .rows = {{3, "Excluded ?Credited"}, {0, "Excluded Account Objects Comment Sum ItemCode Qty PRCode VATCode"}},
+          .take = TakeCredited,
+          .give = GiveCredited,
+          .complete = CompletePurchaseInvoice,
+      },
       Layout<SuppPayVc>{
           .version = 1, .current = true, .own = "Sum2", .take = TakeSecondAmount, .complete = CompletePayment},
 
@@ -96,13 +134,7 @@ std::span<const RecordLayout> PurchaseLayouts() {
               "Code Name Contact / Addr1 Addr2 Addr3 / Phone Fax Comment PayTerm VATKind CustNr BankAccount PurchAcc "
               "CredAccount PayToCode BankCode ForeignBank SuppCat CurncyCode OrgNr",
       },
-      Layout<PurchInvVc>{
-          .version = 99,
-          .header = "SerNr InvDate InvTotal RegDate InvoiceNr OKFlag PayTerm VECode VEName DueDate DiscDate PayRef "
-                    "BankAccount UserCode DiscSum TransDate InvType VATVal CredAccount PayToCode PayAccount Attest "
-                    "CurncyCode ExchRate VATKind VATCode Comment CalcVATVal PayStop Objects PrelFlag RepCode CredInv",
-          .complete = CompletePurchaseInvoice,
-      },
+      Layout<PurchInvVc>{.version = 99, .header = purchaseInvoiceHeader, .complete = CompletePurchaseInvoice},
       Layout<BankVc>{.version = 1, .header = "Code Name ClearingCode BankAccount"},
   };
   return layouts;

@@ -44,7 +44,7 @@ void ImportReader::begin(std::int64_t size) {
   loaded_ = 0;
   size_ = size;
   next_ = 0;
-  foreignCharacters = lineFeeds_ = ended_ = false;
+  foreignCharacters = hasAllFields = lineFeeds_ = ended_ = false;
 }
 
 bool ImportReader::load() {

@@ -39,6 +39,8 @@ public:
 
   // The texts come from a machine with the other character set.
   bool foreignCharacters = false;
+  // It is a backup by a program that leaves out no field: what is empty there was empty.
+  bool hasAllFields = false;
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
   std::int64_t size() const { return size_; }

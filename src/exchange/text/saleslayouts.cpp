@@ -2,7 +2,11 @@
 #include "blocks/SalesAccBlock.h"
 #include "exchange/text/layouts.h"
 #include "ledger/numbers.h"
+#include "ledger/paymentreferences.h"
+#include "ledger/prices.h"
+#include "ledger/rowsums.h"
 #include "ledger/terms.h"
+#include "ledger/totals.h"
 #include "registers/CustVc.h"
 #include "registers/DelModeVc.h"
 #include "registers/DelTermsVc.h"
@@ -49,6 +53,10 @@ void CompleteInvoice(InvoiceVc &invoice) {
   if (invoice.TransDate.empty()) invoice.TransDate = invoice.InvDate;
   if (invoice.SerNr == -1) invoice.SerNr = NextSerialNumber(InvoiceVc::number, invoice.TransDate);
   if (invoice.ARAcc.empty()) invoice.ARAcc = Settings<SalesAccBlock>().ARAcc;
+  if (invoice.CurncyCode == "0,00") invoice.CurncyCode.clear(); // a rate that stood in its column
+  if (invoice.CredInv == 0) invoice.CredInv = -1;
+  if (invoice.Total.isBlank()) SumTotals(invoice);
+  if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
   if (invoice.PayDate.empty()) ApplyPaymentTerms(invoice);
   FillNameAndAddress(invoice);
   ClearMissingVariants(RowsOf(invoice));
@@ -57,7 +65,7 @@ void CompleteInvoice(InvoiceVc &invoice) {
       if (row.RowKind == 1) row.OrdRow = -1;
 }
 
-// Older programs did not say whether an invoice updates the stock. Those made from orders did not: the delivery had.
+// Older programs did not say whether an invoice updates the stock. There, only those made from orders did.
 bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_view text) {
   if (restoringBackup && !text.empty()) return false;
   invoice.UpdStock = text.empty() ? invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit : text != "0";
@@ -65,6 +73,14 @@ bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_vie
 }
 
 // ---- orders ---------------------------------------------------------------------------------------------------------
+
+void FillPrice(const OrderVc &order, OrderVc::Row &row) {
+  const ItemPrice found = LookupItemPrice(row.ArtCode, row.Quant, TermsOf(order), row.Price, row.vRebate);
+  if (!found.item) return;
+  row.Price = found.price;
+  row.vRebate = found.discount;
+  if (row.Sum.isBlank()) row.Sum = PriceOf(row.Quant, row);
+}
 
 void CompleteOrder(OrderVc &order) {
   if (order.SerNr == -1) order.SerNr = NextSerialNumber(OrderVc::number, order.OrdDate);
@@ -74,28 +90,31 @@ void CompleteOrder(OrderVc &order) {
     for (m4val *quantity : {&row.Quant, &row.ShipQty, &row.ShipOKQty, &row.InvoicedQty})
       if (quantity->isNegative()) *quantity = 0;
     for (m4val *part : {&row.ShipQty, &row.ShipOKQty, &row.InvoicedQty}) *part = M4ValMin(*part, row.Quant);
+    if (!row.ArtCode.empty() && row.Price.isBlank()) FillPrice(order, row);
   }
+  if (order.Total.isBlank()) SumTotals(order);
 }
 
 // ---- items ----------------------------------------------------------------------------------------------------------
 
 constexpr std::string_view secondPriceList = "2";
 
-// Items once had a second price, which now stands in a price list of its own.
-bool TakeFromItem(ItemVc &item, void *, std::string_view column, std::string_view text) {
-  if (text.empty()) return true;
-  if (column == "OldRecipeMark" && text == "1") item.ItemType = ItemKind::madeOfComponents;
-  if (!textImportRuns || !column.starts_with("OldPL")) return true;
+void StoreSecondPrice(const ItemVc &item, std::string_view account, const m4val &amount) {
   Record<PriceVc> price;
   price->PriceList = secondPriceList;
   price->ArtCode = item.Code;
-  FindRecord(PriceVc::number, price.buffer(), 0, true);
-  price->PriceList = secondPriceList;
-  price->ArtCode = item.Code;
   price->ArtName = item.Name;
-  if (column == "OldPLAcc") price->SalesAcc = text;
-  if (column == "OldPLPrice") price->Price = M4ValRound(TextToM4Val(text), 2);
+  price->SalesAcc = account;
+  price->Price = M4ValRound(amount, 2);
   if (!price->Price.isZero()) InsertOrUpdateRecord(PriceVc::number, price.buffer(), true);
+}
+
+// Items once had a second price, which now stands in a price list of its own.
+bool TakeFromItem(ItemVc &item, void *, std::string_view column, std::string_view text) {
+  static Str<10> account; // waits for the price, which is the next column
+  if (column == "OldPLAcc") account = text;
+  if (column == "OldPLPrice" && !text.empty() && textImportRuns) StoreSecondPrice(item, account, TextToM4Val(text));
+  if (column == "OldRecipeMark" && text == "1") item.ItemType = ItemKind::madeOfComponents;
   return true;
 }
 
@@ -135,6 +154,7 @@ void CompleteOldReceipt(ReceiptVc &receipt) {
   if (receipt.TransDate.empty() && !RowsOf(receipt).empty()) receipt.TransDate = RowsOf(receipt)[0].PaidDate;
   for (int row = static_cast<int>(RowsOf(receipt).size()); row-- > 0;)
     if (RowsOf(receipt)[row].RecVal.isZero()) RemoveRow(receipt, row);
+  SumRows(receipt);
 }
 
 } // namespace

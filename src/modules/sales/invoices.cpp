@@ -14,6 +14,7 @@
 #include "ledger/terms.h"
 #include "ledger/totals.h"
 #include "modules/sales/openinvoices.h"
+#include "modules/sales/otherprograms.h"
 #include "modules/sales/statistics.h"
 #include "modules/sales/tables.h"
 #include "registers/CustHistVc.h"

@@ -54,8 +54,3 @@ struct CostOfGoods {
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row, const ItemVc &item);
 // Of all that a credit note takes back, as the shipments of the order posted it. Nothing unless they cover every row.
 std::optional<std::vector<CostOfGoods>> CostAsShipped(const InvoiceVc &creditNote, std::int32_t order);
-
-// ---- from text files ------------------------------------------------------------------------------------------------
-
-// Makes the customer, the items and the salesman that the company does not know yet, and fills in missing row costs.
-void CompleteFromOtherProgram(InvoiceVc &invoice);

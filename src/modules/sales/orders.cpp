@@ -12,6 +12,7 @@
 #include "ledger/rowsums.h"
 #include "messages.h"
 #include "modules/sales/credit.h"
+#include "modules/sales/otherprograms.h"
 #include "modules/sales/saleschecks.h"
 #include "modules/sales/tables.h"
 #include "registers/ObjIndexVc.h"
@@ -159,6 +160,7 @@ std::span<const RegisterRules> OrderRules() {
           .onDelete = TakeOutOfIndex,
           .defaults = BeginOrder,
           .resetDuplicate = CopyOrder,
+          .prepareImport = CompleteFromOtherProgram,
           .afterImport = EnterInIndex,
       },
   };

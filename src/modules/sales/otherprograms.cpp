@@ -1,0 +1,88 @@
+#include "modules/sales/otherprograms.h"
+
+#include "database/records/imports.h"
+#include "database/records/records.h"
+#include "definitions/language.h"
+#include "ledger/amounts.h"
+#include "ledger/newrecords.h"
+#include "ledger/totals.h"
+#include "ledger/users.h"
+#include "messages.h"
+#include "modules/sales/documentdata.h"
+#include "registers/CustVc.h"
+#include "registers/UserVc.h"
+
+namespace {
+
+void TakeDelivery(const InvoiceVc &, CustVc &) {}
+void TakeDelivery(const OrderVc &order, CustVc &customer) {
+  customer.ShipAddr1 = order.DelAddr1;
+  customer.ShipAddr2 = order.DelAddr2;
+  customer.ShipAddr3 = order.DelAddr3;
+  customer.Contact = order.CustContact;
+  customer.DelTerms = order.DelTerms;
+  customer.DelMode = order.DelMode;
+}
+
+template <class T> void MakeCustomerOf(const T &document) {
+  if (document.CustCode.empty() || Exists<CustVc>(document.CustCode)) return;
+  Record<CustVc> customer;
+  BlankAmounts(*customer);
+  customer->Code = document.CustCode;
+  customer->Name = document.Addr0;
+  customer->Addr1 = document.Addr1;
+  customer->Addr2 = document.Addr2;
+  customer->Addr3 = document.Addr3;
+  customer->PayDeal = document.PayDeal;
+  customer->CustCat = document.CustCat;
+  customer->SalesKind = document.SalesKind;
+  TakeDelivery(document, *customer);
+  StoreRecord(customer);
+  TellAtImportEnd(msg::CreatedDuringImport, GetLangText(msg::CreatedCustomers));
+}
+
+template <class T> void MakeItemOf(const T &document, const typename T::Row &row) {
+  Record<ItemVc> item;
+  BlankAmounts(*item);
+  item->Code = row.ArtCode;
+  item->Name = row.Spec;
+  item->SalesAcc = row.SalesAcc;
+  item->Price = MultiplyByRate(row.Price, document.ExchRate);
+  item->PriceQty = row.PriceUnit;
+  StoreRecord(item);
+  TellAtImportEnd(msg::CreatedDuringImport, GetLangText(msg::CreatedItems));
+}
+
+// A file lets nobody in. And in a company without users nobody has to log in, which stays so.
+void MakeSalesmanOf(const InvoiceVc &invoice) {
+  if (invoice.SalesMan.empty() || CountRecords(UserVc::number) == 0 || Exists<UserVc>(invoice.SalesMan)) return;
+  auto user = NewRecord<UserVc>();
+  user->UserCode = invoice.SalesMan;
+  LockOut(*user);
+  StoreRecord(user);
+}
+
+template <class T> void CompleteItemRows(T &document) {
+  for (typename T::Row &row : RowsOf(document)) {
+    if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
+    const auto item = Find<ItemVc>(row.ArtCode);
+    if (!item) MakeItemOf(document, row);
+    if (!item || !row.RowCost.isBlank()) continue;
+    row.RowCost = item->CostPrice;
+    SetMargin(document, row);
+  }
+}
+
+} // namespace
+
+void CompleteFromOtherProgram(InvoiceVc &invoice) {
+  MakeCustomerOf(invoice);
+  MakeSalesmanOf(invoice);
+  CompleteItemRows(invoice);
+}
+
+void CompleteFromOtherProgram(OrderVc &order) {
+  if (restoringBackup || Exists<OrderVc>(order.SerNr)) return;
+  MakeCustomerOf(order);
+  if (textImportRuns) CompleteItemRows(order);
+}
