@@ -1,12 +1,15 @@
 // The company itself: its people, what it trades with, and what it owns.
 #include "blocks/CompanyBlock.h"
 #include "demo.h"
+#include "ledger/lookups.h"
+#include "ledger/newrecords.h"
 #include "registers/AccessVc.h"
 #include "registers/AssetVc.h"
 #include "registers/BudgetVc.h"
 #include "registers/CustVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
+#include "registers/ObjectVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/RecipeVc.h"
 #include "registers/SupplierVc.h"
@@ -18,12 +21,25 @@
 namespace {
 
 void Registers() {
+  for (const auto &[code, name] : {std::pair("SHOP", "The shop"), {"WHOLE", "Wholesale"}}) {
+    Record<ObjectVc> department;
+    department->Code = code;
+    department->Name = name;
+    department->OTCode = "DEPT";
+    StoreRecord(department);
+  }
   for (const Customer &from : customers) {
     Record<CustVc> customer;
     customer->Code = from.code;
     customer->Name = In(from.name);
     customer->Addr1 = In(from.street);
-    customer->Addr2 = In(from.town);
+    customer->Addr3 = In(from.town);
+    customer->Objects = DepartmentOf(from);
+    if (from.orders) {
+      const CustomerContact &contact = Named(contacts, from.code);
+      customer->Contact = In(contact.person);
+      (from.salesKind == 1 ? customer->VATNr : customer->OrgNr) = contact.number;
+    }
     customer->Phone = from.phone;
     customer->CustCat = from.category;
     customer->PayDeal = from.terms;
@@ -59,6 +75,7 @@ void Registers() {
     item->ItemType = static_cast<std::int16_t>(from.kind);
     item->Group = from.kind == ItemKind::time ? "SERV" : "GOODS";
     item->VATCode = from.vat;
+    if (*from.vat) item->SalesAcc = std::string("S") + from.vat; // an account for each kind of sale
     item->CostPriceMode = CostPriceMode::lastCost;
     item->MinLevel = from.kind == ItemKind::stocked ? m4val(2 * from.perOrder) : m4val::blank();
     for (m4val *nothing : {&item->ExtraCost, &item->Weight, &item->Volume, &item->MarkupPct, &item->CommPct,
@@ -118,13 +135,15 @@ void Projects() {
   project->CustName = In(customers[0].name);
   project->PRLeader = "DEMO";
   project->StartDate = Day(9, 1);
-  project->PrepaidInvoiced = project->PrepaidDeducted = m4val::blank();
+  project->LeaderName = "Eva Demosson";
+  BlankAmounts(*project);
   StoreRecord(project);
   for (int week = 0; week < 5; week++) {
     Record<TimeSheetVc> sheet;
     sheet->SerNr = Number<TimeSheetVc>();
     sheet->TransDate = DateAddDays(Day(9, 7), 7 * week);
     sheet->OKFlag = 1;
+    sheet->Comment = "Week " + std::to_string(37 + week);
     sheet->Sign = "DEMO";
     for (int day = 0; day < 3; day++) {
       const int hours = Roll(2, 8);
@@ -145,6 +164,7 @@ void Projects() {
 void Budget(const char *account, int sum) {
   Record<BudgetVc> budget;
   budget->Account = account;
+  budget->Comment = GetAccountName(account);
   budget->YearSum = budget->Total = sum;
   budget->SecondSum = m4val::blank();
   budget->EndDate = Day(12, 31);
@@ -157,7 +177,7 @@ void Company() {
   CompanyBlock company{};
   company.Name = In("Fjällvik Friluft AB");
   company.Addr1 = In("Strandgatan 18");
-  company.Addr2 = In("831 31 Östersund");
+  company.Addr3 = In("831 31 Östersund");
   company.Phone = "063-555 00";
   company.OrgNr = "559999-0001";
   company.VATNr = "SE559999000101";
@@ -188,7 +208,7 @@ void Company() {
     asset->Code = from.code;
     asset->Name = from.name;
     asset->ATClass = from.kind;
-    asset->AcqDate = Day(from.month, 15);
+    asset->AcqDate = Workday(Day(from.month, 15));
     asset->AcqVal = from.value;
     asset->ListVal = asset->PriorDepr = asset->DispVal = m4val::blank();
     asset->Qty = 1;

@@ -10,6 +10,7 @@
 #include "values/ItemKind.h"
 
 #include <algorithm>
+#include <map>
 #include <vector>
 
 constexpr std::int16_t year = 2026;
@@ -31,6 +32,17 @@ struct Customer {
   int salesKind = 0; // 1 another EU country, 2 outside
   const char *country = "SE", *currency = "";
   int orders = 6; // twice as many in the year
+};
+// Whom to ask there, and the number that tax offices know the customer by.
+struct CustomerContact {
+  const char *code, *person, *number;
+};
+constexpr CustomerContact contacts[] = {
+    {"1001", "Karin Lindqvist", "559999-1019"}, {"1002", "Per Holmgren", "559999-1027"},
+    {"1003", "Nils Blind", "969999-1031"},      {"1004", "Sara Öberg", "559999-1043"},
+    {"1005", "Lena Ek", "802999-1059"},         {"1006", "Anders Björk", "559999-1068"},
+    {"1007", "Maja Sundin", "802999-1075"},     {"2001", "Aino Virtanen", "FI99999991"},
+    {"2002", "Katrin Brandt", "DE999999995"},   {"2003", "Ola Haugen", "999 999 999"},
 };
 constexpr Customer customers[] = {
     {"1001", "Åre Friluft AB", "Årevägen 12", "830 13 Åre", "0647-555 10", "TRADE", "30", 0, "SE", "", 12},
@@ -97,6 +109,9 @@ struct Component {
 };
 constexpr Component kit[] = {{"TENT2", 1}, {"BAG-3S", 2}, {"MAT", 2}, {"STOVE", 1}, {"GAS", 2}};
 
+// The shop sells to those who come by, the wholesale to all others.
+inline const char *DepartmentOf(const Customer &customer) { return customer.orders ? "WHOLE" : "SHOP"; }
+
 template <class T, std::size_t N> const T &Named(const T (&all)[N], std::string_view code) {
   return *std::ranges::find(all, code, [](const T &one) { return std::string_view(one.code); });
 }
@@ -107,7 +122,8 @@ template <class T, std::size_t N> const T &Named(const T (&all)[N], std::string_
 std::int32_t NextNumber(Register number, int first);
 template <class T> std::int32_t Number(int first = 1) { return NextNumber(T::number, first); }
 
-tLongDate Workday(const tLongDate &day); // that day or the Monday after
+tLongDate Workday(const tLongDate &day);   // that day or the Monday after
+tLongDate WorkdayBy(const tLongDate &day); // or the Friday before
 inline tLongDate After(const tLongDate &day, int low, int high) { return Workday(DateAddDays(day, Roll(low, high))); }
 
 m4val RateOf(std::string_view currency);
@@ -131,19 +147,23 @@ void StoreReceipts(); // when all invoices are written
 
 // purchases.cpp
 void FillUpStock(const Supplier &supplier, const tLongDate &day);
-void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const m4val &net, const char *text);
+using SumsByVatCode = std::map<std::string, m4val>;
+void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text);
 void StorePaymentsToSuppliers();
 
 // ledger.cpp
 struct Entry {
   const char *account;
   m4val sum; // debit above 0
+  const char *department = "";
 };
 void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries);
 void PostDocument(std::int16_t source, std::int32_t number, const tLongDate &day, std::string_view text,
                   const std::vector<Entry> &entries);
 void PaySalaries(int month);
+void CloseQuarter(int lastMonth);
 void SettleVAT();
+void SimulateHolidayPay();
 void StoreTransactions();
 
 // company.cpp

@@ -12,7 +12,8 @@ static Record<TransactionVc> TransactionOf(const tLongDate &day, std::string_vie
   Record<TransactionVc> transaction;
   transaction->TransDate = day;
   transaction->TransText = text;
-  for (const auto &[account, sum] : entries) AddAmount(*transaction, account, sum, {.text = GetAccountName(account)});
+  for (const auto &[account, sum, department] : entries)
+    AddAmount(*transaction, account, sum, {.objects = department, .text = GetAccountName(account)});
   return transaction;
 }
 
@@ -48,11 +49,35 @@ void PaySalaries(int month) {
                          : month < 8 ? 96500
                                      : 92000,
               tax = M4ValRound(salaries * m4val("0.29"), 0), contributions = M4ValRound(salaries * m4val("0.3142"), 0);
-  Post(Day(month, 25), "Salaries", {{"7210", salaries}, {"2710", -tax}, {"1930", tax - salaries}});
-  Post(Day(month, 25), "Social contributions", {{"7510", contributions}, {"2731", -contributions}});
+  const tLongDate payday = WorkdayBy(Day(month, 25));
+  Post(payday, "Salaries", {{"7210", salaries, "WHOLE"}, {"2710", -tax}, {"1930", tax - salaries}});
+  Post(payday, "Social contributions", {{"7510", contributions, "WHOLE"}, {"2731", -contributions}});
   if (month < 12)
-    Post(Day(month + 1, 12), "Tax and contributions paid",
+    Post(Workday(Day(month + 1, 12)), "Tax and contributions paid",
          {{"2710", tax}, {"2731", contributions}, {"1930", -tax - contributions}});
+}
+
+// The loan is paid off in ten years, at 6%. Equipment is written off as its assets say.
+void CloseQuarter(int lastMonth) {
+  const tLongDate last = Day(lastMonth, DaysInMonth(year, lastMonth));
+  const m4val instalment = 15000, interest = (600000 - instalment * (lastMonth / 3 - 1)) * m4val("0.015");
+  Post(WorkdayBy(last), "Instalment and interest",
+       {{"2350", instalment}, {"8410", interest}, {"1930", -instalment - interest}});
+  Post(last, "Depreciation of the quarter",
+       {{"7832", 3700}, {"1229", -3700}, {"7834", 11900}, {"1249", -11900}, {"7835", 3040}, {"1259", -3040}});
+}
+
+// Until the auditor has seen it.
+void SimulateHolidayPay() {
+  Record<SimulationVc> simulation;
+  simulation->SerNr = Number<SimulationVc>();
+  simulation->TransDate = Day(12, 31);
+  simulation->Comment = "Holiday pay earned in the year";
+  simulation->Sign = "DEMO";
+  for (const auto &[account, sum, department] :
+       std::vector<Entry>{{"7290", 58000}, {"2920", -58000}, {"7519", 18224}, {"2941", -18224}})
+    AddAmount(*simulation, account, sum, {.objects = department, .text = GetAccountName(account)});
+  StoreRecord(simulation);
 }
 
 void SettleVAT() {
@@ -76,6 +101,6 @@ void SettleVAT() {
     const int month = 3 * quarter + 3;
     Post({static_cast<std::int16_t>(DaysInMonth(year, month)), static_cast<std::int16_t>(month), year},
          "VAT of the quarter", entries);
-    if (month < 11) Post(Day(month + 2, 12), "VAT paid", {{"2650", due}, {"1930", -due}});
+    if (month < 11) Post(Workday(Day(month + 2, month == 6 ? 17 : 12)), "VAT paid", {{"2650", due}, {"1930", -due}});
   }
 }

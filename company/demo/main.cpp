@@ -40,6 +40,8 @@ tLongDate Workday(const tLongDate &day) {
   return weekday > 4 ? DateAddDays(day, 7 - weekday) : day;
 }
 
+tLongDate WorkdayBy(const tLongDate &day) { return Workday(day) == day ? day : DateAddDays(Workday(day), -3); }
+
 m4val RateOf(std::string_view currency) {
   return currency == "EUR" ? Money("1095") : currency == "NOK" ? Money("93.5") : m4val::blank();
 }
@@ -67,8 +69,10 @@ static void RunTheYear() {
                  {"605", "Bookkeeping", month % 3 ? 0 : 7500, 15}};
     for (const auto &cost : costs)
       if (cost.net && Day(month, cost.day) <= today)
-        TakePurchaseInvoice(Named(suppliers, cost.supplier), Workday(Day(month, cost.day)), cost.net, cost.text);
+        TakePurchaseInvoice(Named(suppliers, cost.supplier), Workday(Day(month, cost.day)), {{"1", cost.net}},
+                            cost.text);
     PaySalaries(month);
+    if (month % 3 == 0) CloseQuarter(month);
 
     // Everybody goes out in summer, and the shops buy before.
     const int season = month >= 3 && month <= 8 ? 12 : 6;
@@ -85,12 +89,13 @@ static void RunTheYear() {
       else
         SellInShop(day);
     }
-    if (month == 5) CreditBoots(Day(5, 29));
+    if (month == 5) CreditBoots(Day(6, 4));
   }
   StoreReceipts();
   StorePaymentsToSuppliers();
   SettleVAT();
   StoreTransactions();
+  SimulateHolidayPay();
 }
 
 // What every new company has needs not come again.

@@ -1,7 +1,10 @@
 // What the company buys, and what it pays for it.
 #include "demo.h"
+#include "ledger/amounts.h"
 #include "ledger/newrecords.h"
 #include "ledger/references.h"
+#include "ledger/totals.h"
+#include "ledger/vat.h"
 #include "registers/GoodsInVc.h"
 #include "registers/POVc.h"
 #include "registers/PurchInvVc.h"
@@ -11,7 +14,7 @@
 
 static std::map<tLongDate, std::vector<SuppPayVc::Row>> paymentsToSuppliers;
 
-void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const m4val &net, const char *text) {
+void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text) {
   Record<PurchInvVc> invoice;
   invoice->SerNr = Number<PurchInvVc>();
   invoice->InvDate = invoice->RegDate = invoice->TransDate = day;
@@ -26,7 +29,11 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const m
   invoice->CredInv = -1;
   invoice->VATKind = static_cast<std::int16_t>(supplier.vatKind);
   invoice->VATCode = supplier.vatKind ? "R" : "1";
-  const m4val tax = M4ValRound(net / 4, 2);
+  m4val net, tax;
+  for (const auto &[code, sum] : sums) {
+    net += sum;
+    tax += M4ValRound(CalcVatAmount(code, sum, false), 2);
+  }
   invoice->CalcVATVal = tax;
   invoice->InvTotal = invoice->RestVal = supplier.vatKind ? net : net + tax;
   invoice->DiscSum = invoice->VATVal = invoice->ExchRate = m4val::blank();
@@ -34,15 +41,19 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const m
   InitRegisterRow(row, 1);
   row.Account = supplier.costAccount;
   row.Comment = text;
-  row.Sum = net;
-  row.VATCode = invoice->VATCode;
-  AddRow(*invoice, row);
+  for (const auto &[code, sum] : sums) {
+    row.Sum = sum;
+    row.VATCode = code;
+    AddRow(*invoice, row);
+  }
   StoreRecord(invoice);
   PostDocument(SourceType::purchaseInvoice, invoice->SerNr, day, invoice->VEName,
                {{"2440", -invoice->InvTotal},
                 {supplier.costAccount, net},
                 {supplier.vatKind ? "2645" : "2641", tax},
-                {"2614", supplier.vatKind ? -tax : 0}});
+                {"2614", supplier.vatKind ? -tax : 0},
+                {"4515", supplier.vatKind ? net : 0}, // the VAT return asks for it
+                {"4598", supplier.vatKind ? -net : 0}});
   const tLongDate due = Workday(invoice->DueDate);
   if (due > today) return;
   SuppPayVc::Row payment;
@@ -73,6 +84,7 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day) {
   order->PayTerm = supplier.terms;
   order->OKFlag = order->ReceivedFlag = receipt->OKFlag = 1;
   order->ExchRate = order->AddOnBase = receipt->ExchRate = m4val::blank();
+  SumsByVatCode sums;
   for (const Item &item : items) {
     const int missing = 4 * item.perOrder - InStock(item.code);
     if (std::string_view(item.supplier) != supplier.code || missing <= item.perOrder) continue;
@@ -82,6 +94,7 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day) {
     ordered.Comment = In(item.name);
     ordered.Qty = ordered.StockQty = ordered.ReceivedQty = ordered.InReceiptsQty = missing;
     ordered.Price = Money(item.cost);
+    ordered.VATCode = supplier.vatKind ? "R" : *item.vat ? item.vat : "1";
     ordered.Sum = ordered.Price * ordered.Qty;
     GoodsInVc::Row received;
     received.PORow = MatRowCount(POVc::number, order.buffer());
@@ -90,20 +103,20 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day) {
     received.Qty = missing;
     received.Price = received.UnitCost = Money(item.cost);
     AddRow(*order, ordered);
+    sums[ordered.VATCode.str()] += ordered.Sum;
     AddRow(*receipt, received);
-    order->NetSum += ordered.Sum;
     receipt->TotQty += received.Qty;
     InStock(item.code) += missing;
   }
   if (order.rows().empty()) return;
-  order->VATSum = supplier.vatKind ? m4val(0) : M4ValRound(order->NetSum / 4, 2);
-  order->Total = order->NetSum + order->VATSum;
+  order->SalesKind = static_cast<std::int16_t>(supplier.vatKind);
+  SumTotals(*order);
   receipt->Total = order->NetSum;
   Import(order);
   Import(receipt);
   PostDocument(SourceType::goodsReceipt, receipt->SerNr, arrival, receipt->VEName,
                {{"1460", receipt->Total}, {"2445", -receipt->Total}});
-  TakePurchaseInvoice(supplier, After(arrival, 0, 4), order->NetSum, "Goods");
+  TakePurchaseInvoice(supplier, After(arrival, 0, 4), sums, "Goods");
 }
 
 void StorePaymentsToSuppliers() {

@@ -7,6 +7,7 @@
 #include "ledger/terms.h"
 #include "ledger/totals.h"
 #include "registers/ActivityVc.h"
+#include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 #include "registers/QTVc.h"
@@ -27,10 +28,14 @@ template <class T> void FillCustomer(T &document, const Customer &customer) {
   document.CustCode = customer.code;
   document.Addr0 = In(customer.name);
   document.Addr1 = In(customer.street);
-  document.Addr2 = In(customer.town);
+  document.Addr3 = In(customer.town);
+  document.Objects = DepartmentOf(customer);
   document.CustCat = customer.category;
   document.PayDeal = customer.terms;
   document.SalesKind = static_cast<std::int16_t>(customer.salesKind);
+  const auto stored = Find<CustVc>(customer.code);
+  document.CustContact = stored->Contact;
+  if constexpr (requires { document.VATNr; }) document.VATNr = stored->VATNr;
   document.SalesMan = "SALES";
   document.CurncyCode = customer.currency;
   document.ExchRate = RateOf(customer.currency);
@@ -50,8 +55,6 @@ template <class T> void FillLines(T &document, const Customer &customer, const s
     row.Margin = MultiplyByRate(row.Sum, document.ExchRate) - row.RowCost * row.Quant;
     row.VATCode = customer.salesKind == 0 ? *item->vat ? item->vat : "1" : customer.salesKind == 1 ? "E" : "X";
     row.SalesAcc = GetItemSalesAccount(item->code, customer.salesKind);
-    if (row.VATCode == "2") row.SalesAcc = "3002";
-    if (row.VATCode == "3") row.SalesAcc = "3003";
     AddRow(document, row);
   }
   SumTotals(document);
@@ -119,6 +122,9 @@ std::vector<Line> ChooseLines(const Customer &customer) {
   return lines;
 }
 
+// The same for all, or invoices would not have their numbers in the order of their days.
+tLongDate DeliveryDay(const tLongDate &day) { return Workday(DateAddDays(day, 3)); }
+
 } // namespace
 
 // An order is delivered within the week and invoiced the same day. What is ordered in the last days stays open.
@@ -130,9 +136,8 @@ void TakeOrder(const Customer &customer, const tLongDate &day) {
   order->OrdDate = day;
   FillCustomer(*order, customer);
   FillLines(*order, customer, lines);
-  const tLongDate delivery = After(day, 1, 6);
-  order->PlanDel =
-      std::to_string(delivery.year) + "-" + std::to_string(delivery.month) + "-" + std::to_string(delivery.day);
+  const tLongDate delivery = DeliveryDay(day);
+  order->PlanDel = DateToText(delivery);
   Enter(order);
   if (delivery > today) return;
 
@@ -143,7 +148,7 @@ void TakeOrder(const Customer &customer, const tLongDate &day) {
   shipment->CustCode = order->CustCode;
   shipment->Addr0 = order->Addr0;
   shipment->Addr1 = order->Addr1;
-  shipment->Addr2 = order->Addr2;
+  shipment->Addr3 = order->Addr3;
   shipment->OKFlag = 1;
   shipment->WaybillNr = -1;
   std::int32_t place = 0;
@@ -171,8 +176,9 @@ void TakeOrder(const Customer &customer, const tLongDate &day) {
 void SellInShop(const tLongDate &day) {
   const Customer &customer = Named(customers, "9000");
   const std::vector<Line> lines = ChooseLines(customer);
-  if (lines.empty()) return;
-  Record<InvoiceVc> invoice = NewInvoice(customer, day, Roll(1, 4) == 1 ? "C" : "K", lines); // cash or card
+  if (lines.empty() || DeliveryDay(day) > today) return;
+  Record<InvoiceVc> invoice =
+      NewInvoice(customer, DeliveryDay(day), Roll(1, 4) == 1 ? "C" : "K", lines); // cash or card
   EnterAndPrint(invoice);
 }
 
