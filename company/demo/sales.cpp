@@ -180,6 +180,9 @@ void SellInShop(const tLongDate &day) {
   Record<InvoiceVc> invoice =
       NewInvoice(customer, DeliveryDay(day), Roll(1, 4) == 1 ? "C" : "K", lines); // cash or card
   EnterAndPrint(invoice);
+  if (invoice->PayDeal == "K")
+    Post(Workday(DateAddDays(invoice->InvDate, 2)), "Card sale paid out",
+         {{"1930", invoice->Total}, {"1580", -invoice->Total}});
 }
 
 // Two of the boots that were last delivered came back, and the shop pays that much less.

@@ -1,12 +1,17 @@
 // A new company, the demo, and a backup that becomes a company of its own, with the rules of all modules.
 #include "app/wiring.h"
 #include "database/records/session.h"
+#include "exchange/backup/backup.h"
+#include "exchange/backup/sections.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
 #include "ledger/balances.h"
 #include "ledger/login.h"
 #include "ledger/quantities.h"
 #include "modules/sales/statistics.h"
+#include "output/textfile.h"
+#include "output/writer.h"
+#include "registers/AccIndexVc.h"
 #include "registers/AccountVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
@@ -48,6 +53,22 @@ protected:
     currentRun = {.Media = Medium::textFile, .rn = 127};
     RunExportJob();
     return screen.folder.read("BACKUP.TXT");
+  }
+
+  // The registers that no backup holds, since documents fill them.
+  std::string derived() {
+    outputFile.open(screen.folder / "DERIVED.TXT");
+    currentRun = {.Media = Medium::textFile};
+    RepStart({});
+    {
+      SectionFile file;
+      for (Register number = 1; number <= LastRegister; number++)
+        if (DescribeRecord(number).mainKey() && !IsInBackup(number) && number != AccIndexVc::number) // it has ids
+          file.records(number);
+    }
+    RepEnd();
+    outputFile.close();
+    return screen.folder.read("DERIVED.TXT");
   }
 
   TestDesktop screen;
@@ -126,7 +147,8 @@ TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
   Record<AccountVc> account = Find<AccountVc>(Str<10>("9999"));
   Recid id = account.id;
   DeleteRecord(AccountVc::number, account.buffer(), id); // this company does not want it
-  const std::string first = backup();
+  const std::string first = backup(), workedOut = derived();
+  const int indexed = CountRecords(AccIndexVc::number);
   ASSERT_TRUE(CloseAllWindowsAndDb());
 
   ASSERT_TRUE(MakeCompany(screen.folder / "B.ODB"));
@@ -134,6 +156,9 @@ TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
   EXPECT_THAT(shownMessages, IsEmpty());
   EXPECT_FALSE(Exists<AccountVc>(Str<10>("9999")));
   EXPECT_TRUE(backup() == first);
+  EXPECT_TRUE(derived() == workedOut);
+  EXPECT_GT(workedOut.size(), 10'000u);
+  EXPECT_EQ(CountRecords(AccIndexVc::number), indexed);
 
   // In a company where somebody has worked nothing disappears.
   Record<CustVc> customer;
