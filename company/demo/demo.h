@@ -162,6 +162,7 @@ void PostDocument(std::int16_t source, std::int32_t number, const tLongDate &day
                   const std::vector<Entry> &entries);
 void PaySalaries(int month);
 void CloseQuarter(int lastMonth);
+void ChargeDeliveriesToWholesale();
 void SettleVAT();
 void SimulateHolidayPay();
 void StoreTransactions();

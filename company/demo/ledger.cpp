@@ -67,6 +67,19 @@ void CloseQuarter(int lastMonth) {
        {{"7832", 3700}, {"1229", -3700}, {"7834", 11900}, {"1249", -11900}, {"7835", 3040}, {"1259", -3040}});
 }
 
+// Deliveries post their cost without the department of the order.
+void ChargeDeliveriesToWholesale() {
+  std::map<tLongDate, m4val> months; // by their last days
+  for (auto &transaction : Walk<TransactionVc>()) {
+    const int month = transaction->TransDate.month;
+    for (const TransactionVc::Row &row : transaction.rows())
+      if (row.Account == "4010" && row.Objects.empty())
+        months[std::min(Day(month, DaysInMonth(year, month)), today)] += row.Debit - row.Credit;
+  }
+  for (const auto &[day, cost] : months)
+    Post(day, "Deliveries of the month", {{"4010", cost, "WHOLE"}, {"4010", -cost}});
+}
+
 // Until the auditor has seen it.
 void SimulateHolidayPay() {
   Record<SimulationVc> simulation;

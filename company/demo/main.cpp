@@ -93,6 +93,7 @@ static void RunTheYear() {
   }
   StoreReceipts();
   StorePaymentsToSuppliers();
+  ChargeDeliveriesToWholesale();
   SettleVAT();
   StoreTransactions();
   SimulateHolidayPay();
