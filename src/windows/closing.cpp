@@ -32,11 +32,7 @@ namespace {
 bool StaysOpen(Window window) { return IsSmallEdition() && WindowClassOf(window) == ModuleClass; }
 
 // Nothing closes before all that would close with it has been asked.
-bool MayClose(Window window) {
-  for (Window owned = 1; owned <= LastWindow; owned++)
-    if (WindowOwner(owned) == window && WindowTypeOf(owned) != wtBar && !MayClose(owned)) return false;
-  return AskSaveChanges(window);
-}
+bool MayClose(Window window) { return MayCloseOwnedWindows(window) && AskSaveChanges(window); }
 
 // The code of a record that was opened to fill in a field of the owner. A note is about the owner, and no part of it.
 str255 CodeForOwner(Window window) {
@@ -46,6 +42,12 @@ str255 CodeForOwner(Window window) {
 }
 
 } // namespace
+
+bool MayCloseOwnedWindows(Window window) {
+  for (Window owned = 1; owned <= LastWindow; owned++)
+    if (WindowOwner(owned) == window && WindowTypeOf(owned) != wtBar && !MayClose(owned)) return false;
+  return true;
+}
 
 bool CloseWindowAsk(Window window) {
   if (!IsWindowOpen(window)) return false;

@@ -63,8 +63,10 @@ void DuplicateCommand(Window window) {
 
 void RevertCommand(Window window) {
   if (!ShowsRecord(window)) return;
-  if (WindowRecordId(window) < 1) return CloseWindowSlot(window); // nothing to go back to
-  AmidTyping(window, [&] { RevertWindowRecord(window); });
+  if (WindowRecordId(window) > 0)
+    AmidTyping(window, [&] { RevertWindowRecord(window); });
+  else if (MayCloseOwnedWindows(window))
+    CloseWindowSlot(window); // there is nothing to go back to
 }
 
 void PreviousCommand(Window window) {

@@ -20,7 +20,8 @@ void OpenRegisterMenuEntry(int entry);  // from 1; -1: the module window of the 
 bool AskSaveChanges(Window window);
 // Asks for the windows that it owns, too, and closes none before all may close. False: they stay.
 bool CloseWindowAsk(Window window);
-bool CloseAllWindowsAsk(bool force); // one after the other; with `force` they close whatever the answer
+bool MayCloseOwnedWindows(Window window); // asks for them, and closes none
+bool CloseAllWindowsAsk(bool force);      // one after the other; with `force` they close whatever the answer
 
 // ---- commands on the current window ---------------------------------------------------------------------------------
 

@@ -289,11 +289,7 @@ bool StoreWindowRecord(Window window) {
   return true;
 }
 
-bool StoreBlockWindow(Window window) {
-  if (!StoreRecordOfWindow(window)) return false;
-  CloseWindowSlot(window);
-  return true;
-}
+bool StoreBlockWindow(Window window) { return StoreRecordOfWindow(window) && CloseWindowAsk(window); }
 
 void FocusErrorPosition(Window window, const ErrorPosition &position) {
   int tab;

@@ -3,6 +3,7 @@
 #include "output/needs.h"
 #include "windows/classes.h"
 #include "windows/commands.h"
+#include "windows/editor.h"
 #include "windows/events.h"
 #include "windows/fields.h"
 #include "windows/jobs.h"
@@ -48,34 +49,36 @@ void RunToFileCommand(Window window) {
   if (WindowClassOf(window) != ReportNavClass) RunOn(window, Medium::textFile);
 }
 
+// The window stays as it is when what it asks for cannot be run, so that it need not be filled in anew.
+static bool MayRun(Window window, RcVc &spec, bool (*check)(RcVc &)) {
+  if (!MayStartJob()) return false;
+  errorPosition = {.field = -1};
+  const int focus = WindowFocusField(window);
+  if (check(spec)) return true;
+  FocusErrorPosition(window, errorPosition);
+  if (!HasEditor(window) && !FocusField(window, FieldNumber(window, &RcVc::Period2Str))) FocusField(window, focus);
+  return false;
+}
+
 void RunSpecification(Window window) {
   CommitFieldEdit(window);
-  const RcVc spec = Shown<RcVc>(window);
+  RcVc spec = Shown<RcVc>(window);
   if (spec.OKmode) return; // a queued job, only shown
-  const bool wait = spec.Media == Medium::queue;
-  if (!wait && !MayStartJob()) return;
-  if (wait && AskBeforeQueueJob(window) && !QueueReportJob(spec, Medium::printer)) return;
-  CloseWindowSlot(window);
-  if (!wait) StartReport(spec);
+  if (spec.Media == Medium::queue) {
+    if (!AskBeforeQueueJob(window) || QueueReportJob(spec, Medium::printer)) CloseWindowAsk(window);
+  } else if (MayRun(window, spec, CheckReportPeriod) && CloseWindowAsk(window)) {
+    StartReport(spec);
+  }
 }
 
 void RunExportSpecification(Window window) {
   CommitFieldEdit(window);
   RcVc spec = Shown<RcVc>(window);
-  if (!MayStartJob()) return;
-  if (CheckRunPeriod(spec)) {
-    CloseWindowSlot(window);
-    StartExport(spec);
-  } else {
-    FocusErrorPosition(window, errorPosition);
-    InvalidateWindowRecord(window);
-  }
+  if (MayRun(window, spec, CheckRunPeriod) && CloseWindowAsk(window)) StartExport(spec);
 }
 
 void RunMaintenanceSpecification(Window window) {
   CommitFieldEdit(window);
-  if (!MayStartJob()) return;
   const RcVc spec = Shown<RcVc>(window);
-  CloseWindowSlot(window);
-  StartMaintenance(spec);
+  if (MayStartJob() && CloseWindowAsk(window)) StartMaintenance(spec);
 }

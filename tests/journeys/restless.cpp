@@ -32,7 +32,7 @@ protected:
     }
     OpenWindowOfClass(windowClass, {.record = id});
     screen.loop.handleWaiting();
-    for (int i = 0; i < 60 && shell.current; i++) {
+    for (int i = 0; i < 60 && shell.current && !FindWindowOfClass(SessionPickClass); i++) { // he would end his own
       prepareAnswers();
       act();
       ASSERT_LE(editorsIn(shell.current), 1);
@@ -122,6 +122,7 @@ TEST_P(RestlessUser, BringsNoWindowDown) {
   };
   EXPECT_EQ(work({[&] { logIn("demo", "demo"); }, visitAll}), 0);
   EXPECT_THAT(screen.folder.read("ovrin.log"), Not(HasSubstr("A rule expects another record")));
+  if (HasFailure()) std::cout << screen.folder.read("server/ovrin.log");
 }
 
 } // namespace

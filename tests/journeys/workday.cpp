@@ -84,6 +84,24 @@ TEST_P(WorkDay, CanEndAtTheLogin) {
   EXPECT_EQ(work({[&] { close(); }}), 1);
 }
 
+TEST_P(WorkDay, AWrongPeriodIsMendedInItsWindow) {
+  work({
+      [&] { logIn(); },
+      [&] {
+        screen.choose("General ledger");
+        screen.type("r", true);
+        screen.chooseLine(screen.windows.find(screen.windows.current(), desk::FakeControl::list)->id, "General ledger");
+        screen.type("2026-03-31:2026-03-01\r1930");
+        screen.press(desk::Key::enter, true);
+        EXPECT_EQ(screen.dialogs.errors.size(), 1u);
+        screen.type("2026-03-01:2026-03-31");
+        screen.press(desk::Key::enter, true);
+        EXPECT_THAT(screen.windows.window(screen.windows.current()).surface.reading(), testing::HasSubstr("1930"));
+        EXPECT_EQ(screen.dialogs.errors.size(), 1u);
+      },
+  });
+}
+
 TEST_P(WorkDay, NothingTypedIsLostAtItsEnd) {
   work({
       [&] { logIn(); },

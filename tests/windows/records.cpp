@@ -221,6 +221,9 @@ TEST_F(Records, NothingClosesBeforeAllAgree) {
   windows.screen.dialogs.answers = {Answer::no, Answer::cancel};
   EXPECT_FALSE(CloseWindowAsk(receipt));
   EXPECT_TRUE(IsWindowOpen(customer)); // with what was typed
+  windows.screen.dialogs.answers = {Answer::cancel};
+  RevertCommand(receipt); // which would close it, too
+  EXPECT_TRUE(IsWindowOpen(customer));
   windows.screen.dialogs.answers = {Answer::yes, Answer::no};
   EXPECT_TRUE(CloseWindowAsk(receipt));
   EXPECT_FALSE(IsWindowOpen(customer));
