@@ -62,6 +62,14 @@ TEST_F(Crash, EveryStopLeavesTheStateBeforeOrAfterAStore) {
     if (i % 6 == 0) {
       const DiskHold hold;
       for (int j = 0; j < (i == 60 ? 1500 : 4); j++) work.step(); // a large one writes before its commit
+    } else if (i % 6 == 3) {
+      {
+        const UnsyncedCommits together;
+        for (int j = 0; j < 5; j++) work.step();
+        EXPECT_EQ(Store(-1, "A", std::string(LargestRowData + 1, 'x')), NoRecord); // which undoes only itself
+        work.step();
+      }
+      i % 12 == 3 ? work.step() : void(D4SyncCommits());
     } else {
       work.step();
     }

@@ -1,8 +1,10 @@
-// The program itself, on an X server of its own, with keys that come as those of a keyboard do.
+// The program itself, on an X server of its own, with keys that come as those of a keyboard do: alone, and as the client
+// of a second one without a display.
 #include "database/records/records.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "support/company.h"
+#include "support/journey.h"
 
 #include <gtest/gtest.h>
 
@@ -49,11 +51,15 @@ private:
   bool ended_ = false;
 };
 
-class RealRun : public testing::Test {
+class RealRun : public testing::TestWithParam<JourneyWay> {
 protected:
   void SetUp() override {
     std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), screen.folder / "DEFAULT.TXT");
     ASSERT_TRUE(run("'" + BuiltFile("newcompany") + "' DEMO.ODB '" + SourceFile("company/DEMO.TXT") + "'"));
+    if (GetParam() == JourneyWay::asClient) {
+      company.emplace(screen.folder / "DEMO.ODB");
+      screen.folder.write("MOTCP.INI", "setuptcp\nlocalhost\n" + std::to_string(company->port()) + "\n\n3\n");
+    }
     server.emplace(here() + "exec Xvfb -displayfd 3 -screen 0 1280x800x24 -nolisten tcp -noreset 3>display 2>errors");
     Eventually([&] { return server->hasEnded() || screen.folder.read("display").ends_with('\n'); });
     ASSERT_FALSE(server->hasEnded()) << screen.folder.read("errors");
@@ -85,6 +91,7 @@ protected:
 
   TestDesktop screen; // for its folder, and to read the file afterwards
   std::optional<Process> server, program;
+  std::optional<ServerProcess> company; // for a client
 
 private:
   std::string here() const { return "cd '" + screen.folder.path().string() + "' && "; }
@@ -97,10 +104,12 @@ private:
     });
   }
 };
+IN_BOTH_WAYS(RealRun);
 
-TEST_F(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
+TEST_P(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
   type("demo\t\tdemo\n");
-  ASSERT_TRUE(Eventually([&] { return screen.folder.read("ovrin.log").find("DEMO: Logged in") != std::string::npos; }));
+  const char *log = company ? "server/ovrin.log" : "ovrin.log";
+  ASSERT_TRUE(Eventually([&] { return screen.folder.read(log).find("DEMO: Logged in") != std::string::npos; }));
   ASSERT_NO_FATAL_FAILURE(choose("m", "l")); // sales ledger
 
   press("ctrl+3 ctrl+n"); // customers
@@ -118,6 +127,7 @@ TEST_F(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
   ASSERT_NO_FATAL_FAILURE(choose("f", "x", 0));
   ASSERT_TRUE(Eventually([&] { return program->hasEnded(); }));
   EXPECT_TRUE(program->hasSucceeded());
+  EXPECT_TRUE(!company || company->stop() == 0);
 
   ASSERT_EQ(LoadDefinitions(FindLanguageFile(BuiltFile(""))), "");
   runMode = RunMode::standalone;

@@ -14,6 +14,7 @@
 
 #include <gmock/gmock.h>
 
+using testing::AnyOf;
 using testing::Each;
 using testing::HasSubstr;
 using testing::Not;
@@ -40,7 +41,10 @@ protected:
     screen.dialogs.answers.assign(LastWindow, desk::Answer::no);
     ASSERT_TRUE(CloseAllWindowsAsk(false));
     EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), Each(Not(HasSubstr("Internal error"))));
-    EXPECT_FALSE(id > 0 && IsRecordLocked(number, id));
+    if (const RecordBuffer record(number); id > 0 && ReadRecordById(number, id, record.get())) {
+      EXPECT_TRUE(LockAndReadRecord(number, id, record.get()));
+      UnlockRecord(number, id);
+    }
     screen.printers.jobs.clear();
   }
 
@@ -121,6 +125,7 @@ TEST_P(RestlessUser, BringsNoWindowDown) {
     EXPECT_FALSE(IsQuitting()) << "a client has lost its server";
   };
   EXPECT_EQ(work({[&] { logIn("demo", "demo"); }, visitAll}), 0);
+  EXPECT_THAT(screen.folder.read("ovrin.log"), Not(AnyOf(HasSubstr("when in client"), HasSubstr("cannot be sent"))));
   EXPECT_THAT(screen.folder.read("ovrin.log"), Not(HasSubstr("A rule expects another record")));
   if (HasFailure()) std::cout << screen.folder.read("server/ovrin.log");
 }

@@ -56,6 +56,18 @@ public:
   DiskHold &operator=(const DiskHold &) = delete;
 };
 
+// Waiting for the disk is most of a commit, and several can wait together. What is committed during the life of one of
+// these is the newest state at once, but the file opens with it only after D4SyncCommits, or after the next ordinary
+// commit. Until then nobody outside the program may be told of it.
+class UnsyncedCommits {
+public:
+  UnsyncedCommits();
+  ~UnsyncedCommits();
+  UnsyncedCommits(const UnsyncedCommits &) = delete;
+};
+bool D4HasUnsyncedCommits();
+bool D4SyncCommits(); // false: the disk has failed
+
 // For bulk loading: until it is switched back, everything belongs to one hold.
 bool D4SetSafeMode(bool safe);
 

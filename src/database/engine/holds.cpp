@@ -16,6 +16,7 @@ namespace {
 int holds = 0;
 bool failed = false; // the outermost hold
 bool bulk = false;   // D4SetSafeMode(false) holds
+int unsynced = 0;    // UnsyncedCommits that live
 bool exportOffered = false;
 bool opening = false; // a server has no clients yet, and whoever started it is there to be asked
 bool damaged = false; // nothing is written any more but the mark that says so
@@ -64,7 +65,7 @@ bool D4DiskFlush() {
   if (holds == 1 && !failed && Changed()) {
     try {
       StoreIndexHeads();
-      CommitSectors();
+      CommitSectors(unsynced == 0);
     } catch (const Failure &failure) {
       Fail(failure);
     }
@@ -74,6 +75,14 @@ bool D4DiskFlush() {
 }
 
 void D4BeforeCommit(std::function<void()> work) { beforeCommit.push_back(std::move(work)); }
+
+UnsyncedCommits::UnsyncedCommits() { unsynced++; }
+UnsyncedCommits::~UnsyncedCommits() { unsynced--; }
+
+bool D4SyncCommits() {
+  if (D4HasUnsyncedCommits() && !damaged) Look(SyncSectors);
+  return !D4HasUnsyncedCommits();
+}
 
 bool D4SetSafeMode(bool safe) {
   if (bulk != safe) return true;

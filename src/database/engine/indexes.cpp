@@ -103,6 +103,17 @@ void ListHead(const std::string &name, const IndexHead &head) {
 
 void MakeIndexes() { Header().masterList = AddPlainSegment(ListNode().bytes); }
 
+bool IsSegmentOfIndexes(std::int32_t number) {
+  for (std::int32_t segment = Header().masterList; segment != -1;) {
+    if (segment == number) return true;
+    ListNode node(segment);
+    for (int i = 0; i < node.count(); i++)
+      if (node.head(i) == number) return true;
+    segment = node.next();
+  }
+  return false;
+}
+
 void StoreIndexHeads() {
   for (IndexHead &head : State().indexes) {
     if (head.changed) StorePlainSegment(head.segment, BytesOf(head));

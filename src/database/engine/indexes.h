@@ -12,6 +12,8 @@ constexpr std::int16_t BlocksSlot = 1; // the index of the settings blocks; keys
 
 void MakeIndexes();     // the empty list of them, in a new database
 void StoreIndexHeads(); // before a commit
+// Whether it is a node of that list or the head of an index. They are numbered among the records.
+bool IsSegmentOfIndexes(std::int32_t number);
 
 class Index {
 public:

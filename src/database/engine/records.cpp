@@ -88,7 +88,13 @@ void TakeOut(const RecordDesc &description, const KeyDesc &key, const KeyValue &
 bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withRows, std::int32_t *seqnr = nullptr) {
   const Sector first = FindSegment(id);
   if (first == NoSector) return false;
-  const VersionHead head = ReadVersion(first, image, withRows ? LargestVersion : description.size);
+  VersionHead head;
+  try {
+    head = ReadVersion(first, image, withRows ? LargestVersion : description.size);
+  } catch (const Failure &) {
+    if (IsSegmentOfIndexes(id)) return false; // a client may name any number: that is no damage
+    throw;
+  }
   if (head.kind != RecordVersion || head.number != description.number || head.length < description.size) {
     M4ErrorLogged("D4RecordReadRecid found wrong data/fnr");
     return false;

@@ -45,6 +45,7 @@ struct Database {
 
   std::list<DVP> views;
   DVP *selected = nullptr;
+  DVP *onDisk = nullptr; // while later commits are not synced
 };
 std::unique_ptr<Database> database;
 
@@ -254,16 +255,29 @@ bool RoomFor(std::int64_t bytes) {
 
 bool Changed() { return !database->taken.empty() || !database->released.empty(); }
 
-void CommitSectors() {
+static void MakeStateOfFile(const DbHeader &header) {
+  CheckDisk(database->file->sync());
+  WriteHeader(header);
+}
+
+void CommitSectors(bool sync) {
+  if (!sync && !database->onDisk) database->onDisk = D4LockServerView();
   StoreFreeLists();
   database->cache->writeBack();
-  CheckDisk(database->file->sync());
   DbHeader &header = database->newest.header;
   header.written = static_cast<std::uint32_t>(std::min<std::uint64_t>(database->file->size(), largestFile));
-  WriteHeader(header);
+  if (sync) MakeStateOfFile(header);
   database->committed = header;
   database->newest.commit++;
   ForgetHold();
+  if (sync) D4ReleaseServerView(std::exchange(database->onDisk, nullptr));
+}
+
+bool D4HasUnsyncedCommits() { return database && database->onDisk; }
+
+void SyncSectors() {
+  MakeStateOfFile(database->committed);
+  D4ReleaseServerView(std::exchange(database->onDisk, nullptr));
 }
 
 void ReturnToLastCommit() {
@@ -283,10 +297,10 @@ void ReturnToLastCommit() {
 
 void MarkDamaged() {
   if (!database || database->committed.damaged) return;
-  DbHeader marked = database->committed;
+  DbHeader marked = database->onDisk ? database->onDisk->header : database->committed;
   marked.damaged = 1;
   WriteHeader(marked);
-  database->committed = marked;
+  database->committed.damaged = 1;
 }
 
 // ---- opening and closing -----------------------------------------------------------------------------------------

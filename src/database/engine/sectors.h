@@ -4,7 +4,8 @@
 // committed, and longer while a view still reads it. So the state that the headers describe is whole at any
 // moment, and a hold is undone by forgetting it.
 //
-// A commit writes the sectors, waits until they are on the disk, writes the headers, and waits again.
+// A commit writes the sectors, waits until they are on the disk, writes the headers, and waits again. One that
+// is not synced only writes the sectors, and a view of the state that the headers still describe keeps that whole.
 #pragma once
 
 #include "database/engine/state.h"
@@ -41,7 +42,8 @@ File &DatabaseFile();
 void EmptyCache(); // after the file was changed past it; outside holds
 
 bool Changed(); // something was written or given up since the last commit
-void CommitSectors();
+void CommitSectors(bool sync = true);
+void SyncSectors();        // makes the last commit the state of the file
 void ReturnToLastCommit(); // forgets all that was done since
 // Writes the headers of the last commit again, with the mark of a damaged file. Nothing when they have it.
 void MarkDamaged();

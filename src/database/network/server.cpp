@@ -13,6 +13,17 @@
 
 static std::optional<RequestClass> runningClass; // of the innermost request
 
+// Stores that arrive together wait for the disk together. Until it has them no reply goes, for any may tell of them.
+static std::vector<std::pair<std::shared_ptr<Connection>, std::string>> heldReplies;
+
+static void SendHeldReplies() {
+  const bool kept = D4SyncCommits();
+  for (const auto &[connection, reply] : std::exchange(heldReplies, {}))
+    kept ? void(connection->send(reply)) : connection->close();
+}
+
+static bool IsShort(RequestClass kind) { return kind == RequestClass::read || kind == RequestClass::write; }
+
 bool IsServerBusyFor(RequestClass kind) {
   if (kind == RequestClass::read) return false;
   if (HoldIsOpen() || (OwnJobRuns() && kind != RequestClass::write)) return true;
@@ -30,6 +41,7 @@ ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
                                     })),
       positionBefore_(std::exchange(errorPosition, {})), breakBefore_(std::exchange(userBreak, false)),
       viewBefore_(D4SelectView(view)) {
+  if (!IsShort(kind)) SendHeldReplies();
   if (kind != RequestClass::read) M4SetToday(); // a server runs for many days
 }
 
@@ -95,7 +107,16 @@ private:
     if (!DatabaseIsOpen() || !serve(header, items)) close();
   }
 
+  void turnHasCome() override { SendHeldReplies(); }
+
+  void answer(std::string reply) {
+    if (heldReplies.empty() && !D4HasUnsyncedCommits()) return void(send(reply));
+    if (heldReplies.empty()) askForTurn();
+    heldReplies.emplace_back(shared_from_this(), std::move(reply));
+  }
+
   void closed() override {
+    SendHeldReplies(); // they may be waiting for its turn
     if (!sessionId_) return;
     // A job that stores is better finished; one that writes ends with its next chunk.
     if (isServed() && runningClass == RequestClass::report) userBreak = true;
@@ -115,6 +136,8 @@ private:
     } else if (!session || !(session->userAccepted || IsServedBeforeUserLogin(header.code))) {
       status.result = ReplyStatus::noSession;
     } else {
+      std::optional<UnsyncedCommits> together;
+      if (kind == RequestClass::write && !runningClass) together.emplace();
       const ViewOfRequest view(*session, kind);
       ServedRequest request(session->work, kind, view.get());
       bool sound = false;
@@ -125,7 +148,7 @@ private:
     if (IsJob(kind) && status.result == ReplyStatus::served)
       session->outbox.addReply(ReplyMessage(status, reply));
     else
-      send(ReplyMessage(status, reply));
+      answer(ReplyMessage(status, reply));
     return true;
   }
 
@@ -143,7 +166,7 @@ private:
       login.country = GetCountryCode();
       login.reply(reply);
     }
-    send(ReplyMessage({.result = session ? ReplyStatus::served : ReplyStatus::noSession}, reply));
+    answer(ReplyMessage({.result = session ? ReplyStatus::served : ReplyStatus::noSession}, reply));
     RefreshServerInfo();
     return true;
   }

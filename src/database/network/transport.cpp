@@ -37,7 +37,10 @@ public:
     if (found == connections.end()) return;
     const std::shared_ptr<Connection> connection = found->second;
     if (event.news == desk::SocketNews::closed) return connection->close();
-    if (event.news == desk::SocketNews::writable) connection->flush();
+    if (event.news == desk::SocketNews::writable) {
+      connection->flush();
+      connection->turnHasCome();
+    }
     connection->read();
   }
 
@@ -94,6 +97,8 @@ void Connection::watchSilence(bool heard) {
 }
 
 // ---- sending ------------------------------------------------------------------------------------------------------------
+
+void Connection::askForTurn() { desktop->loop.post(desk::SocketEvent{socket_, desk::SocketNews::writable}); }
 
 bool Connection::backedUp() const { return listener_ && unsent_.size() > LongQueue; }
 

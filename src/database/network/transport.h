@@ -39,8 +39,10 @@ public:
 protected:
   virtual void opened() {}
   virtual void receive(std::string_view message) = 0; // with its head
+  virtual void turnHasCome() {}                       // after askForTurn, and at other times
   virtual void closed() {}                            // once, by whichever side
 
+  void askForTurn();         // behind all events that wait now
   void receiveWhatHasCome(); // for a handler that waits for a message which may stand right behind its own
 
 private:

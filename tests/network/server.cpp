@@ -1,0 +1,232 @@
+// What a server answers, to whom, and when.
+#include "blocks/CompanyBlock.h"
+#include "blocks/LanguagesBlock.h"
+#include "core/userbreak.h"
+#include "database/records/route.h"
+#include "messages.h"
+#include "network/peer.h"
+#include "network/samples.h"
+#include "output/runs.h"
+#include "registers/AccountVc.h"
+#include "registers/UnitVc.h"
+#include "registers/UserVc.h"
+#include "values/AccessKind.h"
+
+#include <gmock/gmock.h>
+
+#include <list>
+
+namespace {
+
+constexpr int served = 0, busy = 1, noSession = 3;
+
+class Server : public Serving {
+protected:
+  std::string lockCash() { return I16(AccountVc::number) + I32(Find<AccountVc>("1910").id); }
+  bool locks(Peer &peer) { return peer.ask(8, lockCash()).items.starts_with(I16(1)); }
+  static std::string newUnit(std::string_view code) { return I16(UnitVc::number) + Image(UnitVc{code}); }
+};
+
+TEST_F(Server, AnswersEveryRequestByteForByte) {
+  Peer peer(screen, port);
+  const Reply login = peer.ask(15, Text("10.0.0.7") + I16(1));
+  EXPECT_EQ(login.items, I16(1) + I32(AllSessions()[0]->work.id) + I16(GetCountryCode()) + I16(3233) + Text(""));
+  peer.logIn();
+  for (const int unused : {17, 49, 50, 51, 57, 58, 60, -2}) {
+    const Reply reply = peer.ask(unused, "anything");
+    EXPECT_TRUE(reply.result == served && reply.items.empty()) << unused;
+  }
+  for (const auto &[code, body, items] : SampleRequests()) {
+    const Reply reply = peer.ask(code, body);
+    ASSERT_EQ(reply.result, served) << "request " << code;
+    EXPECT_TRUE(reply.items == items.value_or(reply.items)) << "request " << code << ", " << body.size() << " bytes";
+  }
+}
+
+TEST_F(Server, AnswersALoginInTheByteOrderOfItsSender) {
+  desk::FakePeer peer(screen.network, port);
+  using namespace std::string_literals;
+  peer.send("\0\0\0\0\0\x14\0\0\0\0\0\x0F\0\1\3mac\0\0"s);
+  screen.loop.handleWaiting();
+  EXPECT_THAT(peer.received(), testing::StartsWith("\0\0\0\0\0\x1C\0\0\0\0\xFF\xFF\0\0\xFF\xFF\0\1"s));
+  ASSERT_EQ(CountSessions(), 1);
+  EXPECT_EQ(AllSessions()[0]->name, "MAC");
+  EXPECT_EQ(AllSessions()[0]->platformCode, 0);
+}
+
+TEST_F(Server, TellsNothingButSettingsBeforeAUserHasLoggedIn) {
+  Peer peer(screen, port);
+  EXPECT_EQ(peer.ask(0).result, noSession);
+  peer.logIn().ask(32, Text("demo") + Text("wrong")); // the latest one counts
+  for (const auto &[code, body, items] : SampleRequests()) {
+    if (code == 32) break;
+    const bool open = code == 0 || code == 1 || code == 25 || code == 59;
+    EXPECT_EQ(peer.ask(code, body).result, open ? served : noSession) << "request " << code;
+  }
+}
+
+TEST_F(Server, ACompanyWithoutUsersIsOpenOnlyOnItsOwnMachine) {
+  DeleteAllRecords(UserVc::number);
+  for (const auto &[address, accepted] : {std::pair{"127.0.0.1", 1}, {"10.0.0.7", 0}}) {
+    screen.network.callersAddress = address;
+    Peer peer(screen, port);
+    peer.ask(15, Text("127.0.0.1") + I16(1)); // whatever it calls itself
+    peer.session = AllSessions().back()->work.id;
+    EXPECT_EQ(peer.ask(32, Text("") + Text("")).items.substr(2, 2), I16(accepted));
+  }
+}
+
+TEST_F(Server, ASessionBelongsToItsConnection) {
+  Peer anna(screen, port), bo(screen, port);
+  ASSERT_TRUE(locks(anna.logIn()));
+  const std::int32_t own = std::exchange(bo.logIn().session, anna.session); // both call themselves the same
+  EXPECT_EQ(bo.ask(0).result, noSession);
+  bo.session = own;
+  EXPECT_EQ(bo.ask(25, I32(anna.session)).message, msg::NoRight);
+  EXPECT_EQ(bo.ask(8, lockCash()).message, msg::BeingEdited);
+  EXPECT_EQ(bo.ask(26, I16(CompanyBlock::number)).message, msg::OthersLoggedIn);
+
+  anna.ask(40);
+  const int views = D4SnapshotCount();
+  anna.close();
+  EXPECT_EQ(D4SnapshotCount(), views - 1);
+  EXPECT_TRUE(locks(bo));
+  EXPECT_TRUE(locks(bo.logIn())) << "a new session takes the place of the one before";
+  EXPECT_EQ(CountSessions(), 1);
+  EXPECT_EQ(bo.ask(25, I32(bo.session)).result, served);
+  EXPECT_EQ(bo.ask(0).result, noSession);
+}
+
+TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
+  auto group = Find<AccessVc>("SALES"); // it has no right to accounts already
+  AddRow(*group, {AccessKind::settings, 286, 0});
+  AddRow(*group, {AccessKind::settings, 424, 5});
+  StoreRecord(group);
+  Peer sales(screen, port), other(screen, port);
+  sales.logIn("sales");
+  other.logIn();
+
+  const auto cash = Find<AccountVc>("1910");
+  const std::string accounts = I16(AccountVc::number), id = I32(cash.id), changed = Image(AccountVc{"1910", "Gone"});
+  const std::int64_t stores = storeCount;
+  for (const auto &[code, body] : std::initializer_list<std::pair<int, std::string>>{
+           {3, accounts + Image(AccountVc{"1911"})},
+           {5, accounts + id + changed},
+           {9, accounts + id + changed},
+           {44, accounts + id + I16(1) + changed},
+           {11, accounts + I16(1) + I32(4) + id},
+           {30, accounts + I16(1) + changed},
+           {10, I16(LanguagesBlock::number) + Bytes("")},
+           {48, I32(other.session)},
+       })
+    EXPECT_EQ(sales.ask(code, body).message, msg::NoRight) << "request " << code;
+  EXPECT_EQ(sales.ask(9, accounts + id + changed).items.substr(0, 2), I16(-1)) << "not stored";
+  EXPECT_EQ(storeCount, stores);
+  EXPECT_EQ(sales.ask(3, newUnit("NEW")).message, -1);
+  EXPECT_TRUE(Exists<UnitVc>("NEW"));
+
+  ASSERT_TRUE(locks(sales));
+  other.ask(48, I32(sales.session));
+  EXPECT_EQ(sales.ask(0).result, noSession);
+  EXPECT_TRUE(locks(other));
+}
+
+TEST_F(Server, ServesFiftyAndNoMore) {
+  std::list<Peer> peers;
+  for (int i = 0; i < 50; i++) EXPECT_EQ(peers.emplace_back(screen, port).attach().ask(0).result, served);
+  EXPECT_FALSE(Peer(screen, port).connected());
+  peers.front().close();
+  EXPECT_EQ(Peer(screen, port).attach().ask(0).result, served);
+}
+
+TEST_F(Server, ServesInsideAJobWhatDoesNotDisturbIt) {
+  Peer first(screen, port), second(screen, port);
+  letIn(first), letIn(second);
+  const std::string spec = Bytes(Raw(RcVc{.Media = 6, .rn = 999}));
+  int units = 0;
+  const ::Run job[] = {{999, [&](RcVc &) {
+                          ShowLangMessage(msg::RecordDeleted);
+                          second.post(second.request(42, I16(UnitVc::number) + Text("Code")) +
+                                      second.request(3, newUnit("NEW")) + second.request(12, Text("") + spec) +
+                                      second.request(45, Text("DEMO.TXT")));
+                          PollUserBreak();
+                          EXPECT_EQ(CurrentSession().id, first.session);
+                          units = CountRecords(UnitVc::number);
+                        }}};
+  reports.add(job);
+  maintenances.add(job);
+  const int before = CountRecords(UnitVc::number);
+  for (const auto &[code, body, results] : {std::tuple{31, spec, std::array{served, busy, busy, busy}},
+                                            {12, Text("") + spec, {served, served, busy, busy}}}) {
+    EXPECT_EQ(first.ask(code, body).message, msg::RecordDeleted);
+    for (const int result : results) {
+      const Reply reply = second.receive();
+      EXPECT_EQ(reply.result, result) << "inside request " << code;
+      EXPECT_EQ(reply.message, -1);
+    }
+    EXPECT_EQ(units, before);
+  }
+  EXPECT_TRUE(Exists<UnitVc>("NEW"));
+}
+
+TEST_F(Server, TellsOfNoStoreThatIsNotOnTheDisk) {
+  Peer first(screen, port), second(screen, port), reader(screen, port);
+  letIn(first), letIn(second), letIn(reader);
+  first.post(first.request(3, newUnit("ONE")));
+  second.post(second.request(3, newUnit("TWO")));
+  reader.post(reader.request(4, newUnit("TWO")));
+  int told = 0;
+  for (Peer *peer : {&first, &second, &reader})
+    peer->whenTold([&] {
+      EXPECT_FALSE(D4HasUnsyncedCommits());
+      EXPECT_TRUE(Exists<UnitVc>("TWO")) << "both go to the disk together";
+      told++;
+    });
+  screen.loop.handleWaiting();
+  EXPECT_EQ(told, 3);
+  EXPECT_EQ(reader.receive().items, I16(1));
+}
+
+TEST_F(Server, StoresNothingInsideAHoldOfItsOwnUser) {
+  Peer peer(screen, port);
+  letIn(peer);
+  const DbUpdate hold;
+  EXPECT_EQ(peer.ask(3, newUnit("NEW")).result, busy);
+}
+
+TEST_F(Server, EndsInOrderInTheMiddleOfAReport) {
+  Peer peer(screen, port);
+  const ::Run endless[] = {{999, [&](RcVc &) {
+                              screen.loop.post(desk::CloseAsked{desk::frame});
+                              while (!PollUserBreak()) {
+                              }
+                              EXPECT_TRUE(DatabaseIsOpen());
+                            }}};
+  reports.add(endless);
+  letIn(peer).ask(40);
+  peer.ask(12, Text("") + Bytes(Raw(RcVc{.Media = 6, .rn = 999})));
+  EXPECT_FALSE(DatabaseIsOpen());
+  EXPECT_FALSE(peer.connected());
+}
+
+TEST_F(Server, WaitsForNoSlowReader) {
+  Peer slow(screen, port), other(screen, port);
+  letIn(slow), letIn(other);
+  const std::string read = slow.request(1, I16(CompanyBlock::number)), beep = slow.request(36);
+  constexpr int count = 3000; // their replies are more than a queue takes
+  screen.network.capacity = 100000;
+  std::string all;
+  for (int i = 0; i < count; i++) all += read;
+  slow.send(all + beep);
+  EXPECT_EQ(screen.machine.beeps, 0) << "who does not read is not listened to";
+  screen.machine.sleep(2 * LongestSilence);
+  screen.network.remindNow();
+  EXPECT_EQ(other.ask(0).result, served);
+
+  const std::string settings = Bytes(Raw(Settings<CompanyBlock>()));
+  for (int i = 0; i < count; i++) ASSERT_TRUE(slow.receive().items == settings) << i;
+  EXPECT_EQ(slow.receive().result, served);
+  EXPECT_EQ(screen.machine.beeps, 1);
+}
+
+} // namespace
