@@ -6,7 +6,7 @@
 
 class CharacterPage {
 public:
-  CharacterPage(int width, int lines) : width_(width), lines_(lines), characters_(width * lines, ' ') {}
+  CharacterPage(int width, int lines) : width_(width) { setLines(lines); }
 
   // In the middle of x it stands centred, at the right it ends there. It stays on the page, whatever x, y and row are.
   enum Side { left, centre, right };
@@ -16,6 +16,6 @@ public:
   int lines() const { return lines_; }
 
 private:
-  int width_, lines_;
+  int width_, lines_ = 0;
   std::string characters_;
 };

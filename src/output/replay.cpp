@@ -14,13 +14,23 @@ constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // with its 
 
 int Height(int height) { return std::clamp(height, -highestLine, highestLine); }
 
+// What is far larger than any paper would only keep the drawing busy.
+bool Fits(const FormBox &box, const m4val &penOrFont = {}) {
+  constexpr double largestPaper = 5000, widest = 500; // points
+  const auto within = [](const m4val &points, double most) { return std::abs(M4ValToReal(points)) <= most; };
+  return within(penOrFont, widest) &&
+         std::ranges::all_of(std::array{box.top, box.left, box.bottom, box.right},
+                             [&](const m4val &edge) { return within(edge, largestPaper); });
+}
+
 OwnedHandle HandleOf(const Blob &blob) {
   return OwnedHandle(M4HandleFrom(blob.bytes.data(), static_cast<std::int32_t>(blob.bytes.size())));
 }
 
 } // namespace
 
-// What each operation does. Those of a report or document count only while that is open.
+// What each operation does. Each counts only in its place: in a report, in a document, on one of its pages. Media rely on
+// that order.
 class Operations {
 public:
   Operations(Replay &replay, MessageReader &chunk) : replay_(replay), chunk_(chunk) {}
@@ -29,12 +39,14 @@ public:
   void next() {
     std::int16_t number = 0;
     chunk_(number);
+    const bool inReport = replay_.report_, inDocument = replay_.document_, onPage = replay_.page_;
     oneOf<Text, Amount, BeginLine, LineFeed, Date, LanguageText, Moment, Rule, RuleBetween, PageBreak, End, ClearHeader,
-          HeaderLeft, HeaderRight, HeaderDone, StatusText, FileText, EndFileLine, NextFile, FormatSection>(
-        number, replay_.report_) ||
-        oneOf<FormText, FormLine, FormFrame, Bitmap, Stamp, StampOption, EpsPiece, LastEpsPiece, StartPage, EndPage,
-              CloseDocument>(number, replay_.document_) ||
-        oneOf<Start, OpenDocument, PageSetup, PageLines>(number, true) ||
+          HeaderLeft, HeaderRight, HeaderDone, StatusText, FileText, EndFileLine, NextFile, FormatSection>(number,
+                                                                                                           inReport) ||
+        oneOf<FormText, FormLine, FormFrame, Bitmap, Stamp, EpsPiece, LastEpsPiece, EndPage>(number, onPage) ||
+        oneOf<StartPage>(number, inDocument && !onPage) || oneOf<StampOption, CloseDocument>(number, inDocument) ||
+        oneOf<Start>(number, !inDocument) || oneOf<OpenDocument>(number, !inReport && !onPage) ||
+        oneOf<PageSetup, PageLines>(number, true) ||
         oneOf<ForeignPicture, ForeignPicturePiece, LastForeignPicturePiece>(number, false);
   }
 
@@ -101,30 +113,43 @@ private:
   }
 
   // ---- documents
+  // Those of a batch are opened one after the other, and closed together.
   void run(const OpenDocument &open) {
+    if (open.destination != replay_.destination_) replay_.closeDocument();
     currentRun.Media = Medium::printer; // where it goes when its destination is no port: never into a file of that name
     replay_.document_ = true;
+    replay_.destination_ = open.destination;
     if (!document_.open(open.document, open.ask, open.title, open.destination)) userBreak = true;
   }
   void run(const CloseDocument &close) {
     documentRecipient = close.recipient;
-    document_.close(documentRecipient);
-    replay_.document_ = false;
+    replay_.closeDocument();
   }
-  void run(const StartPage &page) { document_.startPage(page.operand); }
-  void run(const EndPage &) { document_.endPage(); }
+  void run(const StartPage &page) {
+    replay_.page_ = true;
+    document_.startPage(page.operand);
+  }
+  void run(const EndPage &) {
+    replay_.page_ = false;
+    document_.endPage();
+  }
   void run(const PageLines &lines) {
     chunk_.require(lines.page.lines <= mostPageLines);
     if (!chunk_.failed()) document_.pageLines(lines.page);
   }
 
   void run(const FormText &text) {
-    document_.text(text.text, text.box, text.style, {text.row, text.rowHeight}, text.alignment, text.clip);
+    if (Fits(text.box.moved(0, text.row * text.rowHeight), int{text.style.FontSize2}))
+      document_.text(text.text, text.box, text.style, {text.row, text.rowHeight}, text.alignment, text.clip);
   }
-  void run(const FormLine &line) { document_.line(line.box, line.width); }
-  void run(const FormFrame &frame) { document_.frame(frame.box, frame.width); }
+  void run(const FormLine &line) {
+    if (Fits(line.box, line.width)) document_.line(line.box, line.width);
+  }
+  void run(const FormFrame &frame) {
+    if (Fits(frame.box, frame.width)) document_.frame(frame.box, frame.width);
+  }
   void run(const Bitmap &bitmap) {
-    document_.picture(HandleOf(bitmap.data).get(), bitmap.box, bitmap.stretch, currentRun.Media);
+    if (Fits(bitmap.box)) document_.picture(HandleOf(bitmap.data).get(), bitmap.box, bitmap.stretch, currentRun.Media);
   }
   void run(const Stamp &stamp) { document_.stamp(stamp.operand); }
   void run(const StampOption &option) { document_.stampOption(option.form, option.width, option.height); }
@@ -169,6 +194,11 @@ void Replay::breakOff() {
   if (!isOpen()) return;
   userBreak = true;
   if (std::exchange(report_, false)) LocalReport().end();
-  if (std::exchange(document_, false)) LocalDocument().close(documentRecipient);
+  closeDocument();
   formats.grouping = convertFileCodes = false;
+}
+
+void Replay::closeDocument() {
+  if (std::exchange(page_, false)) LocalDocument().endPage();
+  if (std::exchange(document_, false)) LocalDocument().close(documentRecipient);
 }

@@ -20,9 +20,12 @@ public:
 
 private:
   friend class Operations;
+  void closeDocument();
 
   int askedMedium_ = 0;
   bool severalFiles_ = false;
-  bool report_ = false, document_ = false, brokenOff_ = false;
+  bool report_ = false, document_ = false, page_ = false; // open
+  bool brokenOff_ = false;
+  str255 destination_; // of the document
   std::string pieces_; // of a picture
 };

@@ -10,7 +10,6 @@
 #include "database/records/database.h"
 #include "texts/Program.h"
 #include "windows/classes.h"
-#include "windows/layout.h"
 #include "windows/menuitems.h"
 #include "windows/menus.h"
 #include "windows/modules.h"
@@ -38,29 +37,49 @@ struct {
 
 Window StatusWindow() { return DatabaseIsOpen() && !IsClient() ? FindWindowOfClass(ServStatClass) : 0; }
 
-// At once: a job leaves no time for it later.
-void Paint(Window window) {
-  if (window != StatusWindow()) return;
-  shown.figures = CurrentFigures();
-  const std::pair<str255, str255> lines[] = {
-      {{}, GetLangText(texts::Program::Name)},
-      {{}, CompanyName()},
-      {{}, PStrRemoveChar(ModuleName(CurrentModule()), '&')},
-      {"DB Free sectors:", IntToText(shown.figures.freeSectors)},
-      {"DB Master count:", IntToText(shown.figures.snapshots)},
-      {GetLangText(texts::Program::LatestEvent), shown.latestEntry},
-      {GetLangText(texts::Program::Sessions), IntToText(static_cast<std::int32_t>(shown.sessions.size()))},
-  };
-  constexpr int label = 20, value = 140, lineHeight = 20;
+// ---- the lines above the list -----------------------------------------------------------------------------------------
+
+enum Line { programLine = 1, companyLine, moduleLine, freeLine, snapshotLine, eventLine, sessionsLine };
+constexpr int labelLeft = 20, valueLeft = 140, lineHeight = 20, aboveBase = 15, figureWidth = 100, longestText = 4000;
+
+// At once, as a job leaves no time for it later; and no more than that, as figures change with every store.
+void PaintValue(Window window, Line line, std::string_view text, int width = figureWidth) {
+  const int base = line * lineHeight;
   const DrawOn port(window);
-  PortFillRect(InitRect(0, 0, ClientRect(window).right, ListBoxRect(window).top), Pen::lightGrey);
+  PortFillRect(InitRect(valueLeft - 1, base - aboveBase, valueLeft + width, base - aboveBase + lineHeight),
+               Pen::lightGrey);
   PortSetTextStyle({.transparent = true});
-  for (int y = lineHeight; const auto &[name, text] : lines) {
-    PortDrawText(label, y, name);
-    PortDrawText(value, y, text);
-    y += lineHeight;
-  }
+  PortDrawText(valueLeft, base, text);
 }
+void PaintText(Window window, Line line, std::string_view text) { PaintValue(window, line, text, longestText); }
+
+void PaintFigures(Window window) {
+  shown.figures = CurrentFigures();
+  PaintValue(window, freeLine, IntToText(shown.figures.freeSectors));
+  PaintValue(window, snapshotLine, IntToText(shown.figures.snapshots));
+}
+
+// Reads nothing of the database, which may be what is writing to the log.
+void PaintNews(Window window) {
+  PaintFigures(window);
+  PaintText(window, eventLine, shown.latestEntry);
+  PaintValue(window, sessionsLine, IntToText(static_cast<std::int32_t>(shown.sessions.size())));
+}
+
+void PaintAll(Window window) {
+  if (window != StatusWindow()) return;
+  PaintText(window, programLine, GetLangText(texts::Program::Name));
+  PaintText(window, companyLine, CompanyName());
+  PaintText(window, moduleLine, PStrRemoveChar(ModuleName(CurrentModule()), '&'));
+  PortSetTextStyle({.transparent = true});
+  PortDrawText(labelLeft, freeLine * lineHeight, "DB Free sectors:");
+  PortDrawText(labelLeft, snapshotLine * lineHeight, "DB Master count:");
+  PortDrawText(labelLeft, eventLine * lineHeight, GetLangText(texts::Program::LatestEvent));
+  PortDrawText(labelLeft, sessionsLine * lineHeight, GetLangText(texts::Program::Sessions));
+  PaintNews(window);
+}
+
+// ---- the sessions ---------------------------------------------------------------------------------------------------
 
 // The session that was selected stays so, and no other one slips under the selection.
 void ListSessions(Window window) {
@@ -101,19 +120,19 @@ void ShowLogEntry(std::string_view entry) {
   const Window window = StatusWindow();
   if (!WindowHasListBox(window)) return;
   ListSessions(window);
-  Paint(window);
+  PaintNews(window);
 }
 
 void RefreshServerFigures() {
   if (!RunsAsServer() || CurrentFigures() == shown.figures) return;
-  if (const Window window = StatusWindow()) Paint(window);
+  if (const Window window = StatusWindow()) PaintFigures(window);
 }
 
 bool IsEndSessionCommand(int command) {
   return WindowClassOf(shell.current) == ServStatClass && command == CommandOf(Menu::ofClass, endSession);
 }
 
-const WindowContents ServerContents{.type = wtPlain, .windowClass = ServStatClass, .paint = Paint};
+const WindowContents ServerContents{.type = wtPlain, .windowClass = ServStatClass, .paintStatics = PaintAll};
 
 std::span<const WindowRules> ServerWindowRules() {
   static const WindowRules rules[] = {

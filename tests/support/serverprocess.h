@@ -17,6 +17,7 @@ public:
 
   bool runs() const { return process_ > 0; } // until it is stopped or killed
   int port() const { return port_; }
+  int textPort() const { return std::stoi(greeting_.substr(greeting_.rfind("port ") + 5)); }
   const std::string &greeting() const { return greeting_; } // what it said when it began
   void setClock(const std::tm &now) { *clock_ = now; }
   long kilobytes() const; // of memory that are its own

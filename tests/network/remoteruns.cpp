@@ -1,0 +1,212 @@
+// The program as a client, whose runs a second process does.
+#include "core/userbreak.h"
+#include "database/records/records.h"
+#include "exchange/backup/sections.h"
+#include "exchange/import/import.h"
+#include "ledger/actionnumbers.h"
+#include "output/report.h"
+#include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/UserVc.h"
+#include "support/callers.h"
+#include "support/journey.h"
+#include "support/values.h"
+#include "windows/jobs.h"
+#include "windows/needs.h"
+#include "windows/painting.h"
+#include "windows/shell.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+enum : std::int16_t { generalLedger = 6, trialBalance = 20, backup = 127 };
+enum : std::int16_t { endless = 1001, silent, givesUp, crashes, greeting, addCustomer };
+
+void WriteLines(int count) {
+  Report report("Lines");
+  for (int line = 0; line != count && !PollUserBreak(); line++) report.line().at(0, line);
+  if (count >= 0) userBreak = true;
+}
+
+const Run testRuns[] = {
+    {endless, [](RcVc &) { WriteLines(-1); }},
+    {silent,
+     [](RcVc &) {
+       while (!PollUserBreak()) usleep(100);
+     }},
+    {givesUp, [](RcVc &) { WriteLines(5000); }},
+    {crashes,
+     [](RcVc &) {
+       Report report("Crash");
+       _exit(0);
+     }},
+    {greeting, [](RcVc &) { Report("Greeting").line().at(0, "Hello"); }},
+    {addCustomer,
+     [](RcVc &spec) {
+       Record<CustVc> customer;
+       customer->Code = spec.SelText1;
+       InsertRecord(customer);
+       Report("Added").line().at(0, customer->Code);
+     }},
+};
+
+class RemoteRuns : public Journey {
+protected:
+  RemoteRuns() {
+    makeDemo();
+    reports.add(testRuns);
+    maintenances.add(testRuns);
+  }
+
+  void workAsUser(const std::function<void()> &step) {
+    work({[&] { logIn("demo", "demo"); }, step});
+  }
+  static RcVc spec(std::int16_t number, std::int16_t medium) {
+    return {.Media = medium,
+            .rn = number,
+            .SerFrom = -1,
+            .SerTo = -1,
+            .sStartDate = D(2026, 1, 1),
+            .sEndDate = D(2026, 12, 31)};
+  }
+  void start(std::int16_t number, std::int16_t medium, std::string file = "OUT.TXT") {
+    if (medium == Medium::textFile) screen.dialogs.files.push_back(file);
+    number == backup ? StartExport(spec(number, medium)) : StartReport(spec(number, medium));
+  }
+  std::string window() {
+    PaintWindow(shell.current);
+    return screen.windows.window(screen.windows.current()).surface.reading();
+  }
+  std::string printed() {
+    std::string pages;
+    for (const auto &job : std::exchange(screen.printers.jobs, {}))
+      for (const auto &page : job->pages)
+        for (const desk::DrawnText &text : page->texts)
+          pages += std::to_string(text.at.x) + "," + std::to_string(text.at.y) + " " + text.text + "\n";
+    return pages;
+  }
+  void expectServerIsFree() {
+    start(greeting, Medium::printer);
+    EXPECT_THAT(printed(), HasSubstr("Hello"));
+  }
+};
+INSTANTIATE_TEST_SUITE_P(, RemoteRuns, testing::Values(JourneyWay::asClient), testing::PrintToStringParamName());
+
+TEST_P(RemoteRuns, GiveOnEveryMediumWhatTheyGiveAlone) {
+  const auto runAll = [&] {
+    std::vector<std::string> outputs;
+    for (const auto report : {generalLedger, trialBalance}) {
+      start(report, Medium::window);
+      outputs.push_back(window());
+      CloseWindowSlot(shell.current);
+      start(report, Medium::printer);
+      outputs.push_back(printed());
+      start(report, Medium::textFile);
+      outputs.push_back(screen.folder.read("OUT.TXT"));
+    }
+    start(backup, Medium::textFile);
+    outputs.push_back(screen.folder.read("OUT.TXT"));
+    std::filesystem::remove(screen.folder / "OUT.TXT");
+    return outputs;
+  };
+  workAsUser([] {}); // what the first start of a company notes in it would be a difference
+  const auto alone = runAll();
+  workAsUser([&] {
+    const auto asClient = runAll();
+    for (std::size_t i = 0; i < alone.size(); i++) {
+      EXPECT_GT(alone[i].size(), 500u) << i;
+      const auto differs = std::ranges::mismatch(alone[i], asClient[i]).in1 - alone[i].begin();
+      EXPECT_EQ(alone[i].substr(differs, 80), asClient[i].substr(differs, 80)) << "output " << i << " at " << differs;
+    }
+  });
+  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+}
+
+TEST_P(RemoteRuns, StoreAtTheServer) {
+  std::string customers = "cu2\r\n";
+  for (int i = 0; i < 500; i++) customers += "N" + std::to_string(i) + "\tCustomer\r\n";
+  const auto file = screen.folder.write("NEW.TXT", customers + "\r\nnonsense\r\n1\r\n\r\n" +
+                                                       std::string(SectionName(UserVc::number)) + "\r\nDEMO\r\n");
+  Record<InvoiceVc> invoice = FindLast(InvoiceVc::By::CustCode, Str<20>("1003"));
+  DuplicateRecord(InvoiceVc::number, invoice.buffer());
+  ASSERT_EQ(InsertRecord(invoice), 0);
+  const int before = CountRecords(CustVc::number);
+
+  workAsUser([&] {
+    StartMaintenance({.Media = Medium::window, .rn = addCustomer, .SelText1 = "M1"});
+    EXPECT_THAT(window(), HasSubstr("M1"));
+    RunListOperation(RecordActions::approveInvoice, InvoiceVc::number, {&invoice.id, 1});
+
+    currentRun = {};
+    {
+      const WireCaller colleague(server->port(), "demo", "demo");
+      ImportTextFile(file);
+      EXPECT_EQ(CountRecords(CustVc::number), before + 1);
+    }
+    ImportTextFile(file);
+  });
+  EXPECT_THAT(screen.dialogs.errors,
+              ElementsAre(HasSubstr("other users"), HasSubstr("left alone: 1. Not imported: nonsense (1)")));
+  EXPECT_EQ(CountRecords(CustVc::number), before + 501);
+  EXPECT_TRUE(Find<InvoiceVc>(invoice->SerNr)->OKFlag);
+  EXPECT_FALSE(std::filesystem::exists(screen.folder / "UPLOAD.TMP"));
+}
+
+TEST_P(RemoteRuns, EndAtEscape) {
+  workAsUser([&] {
+    for (const auto report : {endless, silent}) {
+      screen.loop.breakAfter = 3;
+      start(report, Medium::textFile);
+      EXPECT_FALSE(std::filesystem::exists(screen.folder / "OUT.TXT"));
+      expectServerIsFree();
+    }
+    WireCaller colleague(server->port(), "demo", "demo"); // nor does he have to wait for the end of another's
+    colleague.tell(RequestCode::report, "", spec(endless, Medium::window));
+    colleague.takeChunk();
+    screen.loop.breakAfter = 3;
+    start(greeting, Medium::printer);
+    EXPECT_EQ(printed(), "");
+  });
+  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+}
+
+TEST_P(RemoteRuns, ThatFailSaySoAndLeaveNoFile) {
+  std::filesystem::create_symlink("/dev/full", screen.folder / "FULL.TXT");
+  std::filesystem::create_symlink("/dev/full", screen.folder / "UPLOAD.TMP");
+  workAsUser([&] {
+    start(endless, Medium::textFile, "FULL.TXT");
+    start(givesUp, Medium::textFile);
+    currentRun = {};
+    ImportTextFile(screen.folder.write("NEW.TXT", "cu2\r\nLOST\tCustomer\r\n"));
+    expectServerIsFree();
+    start(crashes, Medium::textFile);
+    server->kill();
+  });
+  EXPECT_THAT(screen.dialogs.errors,
+              ElementsAre(HasSubstr("could not be written"), HasSubstr("server has broken off"),
+                          HasSubstr("could not be written"), HasSubstr("connection to the server")));
+  EXPECT_FALSE(std::filesystem::exists(screen.folder / "OUT.TXT"));
+}
+
+TEST_P(RemoteRuns, OfOthersArePrintedHereWhenNothingElseIsGoingOn) {
+  work({
+      [&] { logIn("demo", "demo"); },
+      [&] {
+        WireCaller colleague(server->port(), "demo", "demo");
+        colleague.ask(RequestCode::report, "127.0.0.1", spec(greeting, Medium::printer));
+        EXPECT_EQ(colleague.stream, "");
+        EXPECT_GT(CountRecords(CustVc::number), 0); // the first chunk comes before this reply
+        EXPECT_THAT(screen.printers.jobs, IsEmpty());
+        screen.loop.post(desk::StateChanged{});
+      },
+      [&] { CountRecords(CustVc::number), screen.loop.post(desk::StateChanged{}); },
+      [&] { EXPECT_THAT(printed(), HasSubstr("Hello")); },
+  });
+}
+
+} // namespace

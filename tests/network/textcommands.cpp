@@ -1,0 +1,230 @@
+// Text commands, at the port of a real server.
+#include "database/records/database.h"
+#include "database/records/records.h"
+#include "database/records/rules.h"
+#include "ledger/quantities.h"
+#include "registers/CustVc.h"
+#include "registers/ItemVc.h"
+#include "registers/RecipeVc.h"
+#include "registers/UserVc.h"
+#include "support/callers.h"
+#include "support/fuzz.h"
+#include "support/journey.h"
+#include "values/ItemKind.h"
+
+#include <gmock/gmock.h>
+#include <regex>
+
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+// Here a comma stands for a TAB and a bar for a CR; the tag is left out.
+class Shop : public TextCaller {
+public:
+  explicit Shop(int port, std::string_view login = "demo|demo") : TextCaller(port) {
+    if (!login.empty()) say("LOGIN|" + std::string(login));
+  }
+
+  static std::string request(std::string text) {
+    text.insert(std::min(text.find('|'), text.size()), "|T");
+    std::ranges::replace(text, ',', '\t');
+    std::ranges::replace(text, '|', '\r');
+    return text + '\r';
+  }
+  std::string say(const std::string &text) {
+    std::string reply = ask(request(text));
+    EXPECT_TRUE(reply.starts_with("T\t\r") && reply.ends_with(std::string_view("\r\0\0", 3))) << reply;
+    std::ranges::replace(reply, ',', '.'); // the company has a decimal comma
+    std::ranges::replace(reply, '\t', ',');
+    std::ranges::replace(reply, '\r', '|');
+    return reply.substr(3, reply.size() - 5);
+  }
+  int status(const std::string &text) { return std::stoi(say(text)); }
+};
+
+// `*` stands for the rest of a line, `#` for a number.
+MATCHER_P(Reads, pattern, std::string("reads ") + pattern) {
+  std::string expression;
+  for (const char c : std::string_view(pattern))
+    expression += c == '*' ? "[^|]*" : c == '#' ? "[0-9]+" : c == '|' ? "\\|" : std::string(1, c);
+  return std::regex_match(arg, std::regex(expression));
+}
+
+class TextCommands : public Journey {
+protected:
+  TextCommands() { makeDemo(); }
+
+  int serve() {
+    CloseAllWindowsAndDb();
+    ForgetRules(); // the server adds them anew
+    return server.emplace(database, screen.machine.now()).textPort();
+  }
+  static void addItem(std::string_view code, int inStock, int reserved, std::string_view recipe = {}) {
+    Record<ItemVc> item;
+    *item = {
+        .Code = code, .ItemType = recipe.empty() ? ItemKind::stocked : ItemKind::madeOfComponents, .Recipe = recipe};
+    StoreRecord(item);
+    Record<ItemStatusVc> stock;
+    *stock = {.InStock = inStock, .Reserved = reserved, .ItemCode = code};
+    StoreRecord(stock);
+  }
+};
+INSTANTIATE_TEST_SUITE_P(, TextCommands, testing::Values(JourneyWay::asClient), testing::PrintToStringParamName());
+
+TEST_P(TextCommands, AreAnsweredAsDescribed) {
+  addItem("A", 9, 0);
+  addItem("B", 10, 2);
+  addItem("AA", 0, 0, "AA");
+  Record<RecipeVc> recipe;
+  recipe->Code = "AA";
+  AddRow(*recipe, {.ItemCode = "A", .UseQty = 2});
+  StoreRecord(recipe);
+
+  const std::pair<const char *, const char *> talk[] = {
+      {"STORE|CustView,0,0|W1,Ada", "5,,|,|"},
+      {"LOGIN|demo|wrong", "5,,|Login failed,|0,|demo,|"},
+      {"login|demo|demo", "-1,,|,|1,|DEMO,|"},
+      {"NOTHING", "-1,,|,|"},
+
+      {"STORE|CustView,0,0|W1,Ada", "-1,,0,0,0,0,|,|#,|W1,Ada,*||"},
+      {"STORE|CustVc,0,0|W1,Bea", "5,,0,0,0,0,|,|#,|W1,Bea,*||"},
+      {"STORE|Custview,0,0|W2,Cia", "-1,*|,|#,|W2,Cia,*||"},
+      {"STORE|CustView,0,1|W2,Dan", "-1,*|,|#,|W2,Dan,*||"},
+      {"STORE|InvoiceView,1,0|,NOBODY", "#,*,-1,#,0,0,|*|-1,|*|*|*|*||"},
+      {"STORE|View,0,0|W3", "3,,0,0,0,0,|,|-1,|"},
+      {"REMOVE|CustView|999999", "5,,|,|"},
+      {"REMOVE|NoView|1", "3,,|,|"},
+
+      {"OPENCURSOR|c|CustView,0|Code,1|1|W", "-1,,|,|#,|W1,Ada,*||"},
+      {"NEXTCURSOR|c|1,2", "-1,,|,|#,|W2,Dan,*||-1,|"},
+      {"NEXTCURSOR|c|0,2", "5,,|,|-1,|-1,|"},
+      {"NEXTCURSOR|c|-1,3", "5,,|,|-1,|-1,|#,|W2,Dan,*||"},
+      {"NEXTCURSOR|c|7,1", "5,,|,|-1,|"},
+      {"SETCURSOR|c|0", "-1,,|,|"},
+      {"NEXTCURSOR|c|1,0", "-1,,|,|#,|1001,*||"},
+      {"MAXCURSOR|c", "0,,|,|#,1,|"},
+      {"OPENCURSOR|c|CustView,0|Name,9|-1|,Dao", "-1,,|,|#,|W2,Dan,*||"},
+      {"OPENCURSOR|c|CustView,0|Code,1|0|W", "5,,|,|-1,|*||"},
+      {"OPENCURSOR|c|OrderView,1|SerNr,1|1|", "-1,,|,|#,|1001,*|*|*|*|1,MAT,*|1,TENT3,*|1,TROUS,*||"},
+      {"OPENCURSOR|d|CustView,0|Nokey,1|1|", "3,,|,|-1,|"},
+      {"CLOSECURSOR|c", "-1,,|,|"},
+      {"NEXTCURSOR|c|1,1", "3,,|,|-1,|"},
+
+      {"EXECUTECOMMAND|shipablestatus|b,5|B,5|AA,3|AA,3|NONE,1",
+       "-1,,0,0,0,0,|,|B,8.00|B,3.00|AA,5.00|AA,2.00|NONE,||"},
+      {"EXECUTECOMMAND|GETITEMPRICEDISC|TENT3,W1,2",
+       "-1,*|,|0,TENT3,2.00,4240.00,0.00,,3001,0.00,0.00,0.00,,2460.00,0.00,Tent for three,1,,,0.00,|"},
+      {"EXECUTECOMMAND|GETITEMPRICEDISC|TENT3,NOBODY,2", "3,*|,||"},
+      {"EXECUTECOMMAND|OTHER", "3,*|,||"},
+
+      {"LOGOUT", "-1,,|,|"},
+      {"MAXCURSOR|c", "5,,|,|"},
+  };
+  Shop shop(serve(), "");
+  for (const auto &[request, reply] : talk) EXPECT_THAT(shop.say(request), Reads(reply)) << request;
+}
+
+TEST_P(TextCommands, StoreWhatTheyHaveReadAndCountItOnce) {
+  Shop shop(serve());
+  const auto shippable = [&] { return std::stoi(shop.say("EXECUTECOMMAND|SHIPABLESTATUS|MAT,1").substr(19)); };
+  const auto recordOf = [](const std::string &reply) {
+    return std::regex_replace(reply, std::regex("^([^|]*\\|){3}"), "");
+  };
+  const auto idOf = [](const std::string &reply) {
+    return std::to_string(std::stoi(reply.substr(reply.find("|,|") + 3)));
+  };
+  const int before = shippable();
+  const std::string stored = shop.say("STORE|OrderView,1,0|,2026-02-02,20|1003|||1,MAT,3,,420,1260,,,,,,,,,1");
+  ASSERT_THAT(stored, StartsWith("-1,"));
+  EXPECT_EQ(shippable(), before - 3);
+  EXPECT_EQ(shop.say("STORE|OrderView,1,1|" + recordOf(stored)), stored);
+  EXPECT_EQ(shippable(), before - 3);
+
+  const std::string user = shop.say("OPENCURSOR|u|UserView,0|UserCode,1|0|DEMO");
+  EXPECT_THAT(user + shop.say("STORE|UserView,0,1|" + recordOf(user)) + shop.say("STORE|UserView,0,0|NEW,Name,secret"),
+              testing::AllOf(Not(HasSubstr("$")), Not(HasSubstr("secret"))));
+  EXPECT_EQ(shop.status("LOGIN|NEW|secret"), -1);
+  EXPECT_EQ(shop.status("LOGIN|demo|demo"), -1);
+
+  const std::string id = idOf(shop.say("STORE|CustView,0,0|W1,Ada"));
+  EXPECT_EQ(shop.status("REMOVE|ItemView|" + id), 5);
+  EXPECT_EQ(shop.status("REMOVE|CustView|" + id), -1);
+  EXPECT_EQ(shop.status("OPENCURSOR|c|CustView,0|Code,1|0|W1"), 5);
+}
+
+TEST_P(TextCommands, BelongToTheirConnection) {
+  Record<UserVc> user;
+  user->UserCode = "SCALE";
+  user->Password = "secret";
+  user->AccessGroup = "NONE";
+  ASSERT_EQ(InsertRecord(user), 0);
+  const int port = serve();
+  Shop shop(port), scale(port, "SCALE|secret"), stranger(port, "");
+  const auto open = [](Shop &who, int name) {
+    return who.status("OPENCURSOR|" + std::to_string(name) + "|CustView,0|Code,1|1|");
+  };
+
+  EXPECT_EQ(open(stranger, 1), 5);
+  EXPECT_THAT(scale.say("STORE|CustView,0,0|W1,Ada"), StartsWith("1400,Your access group"));
+  EXPECT_EQ(scale.status("REMOVE|CustView|1"), 1400);
+
+  for (int name = 1; name <= 21; name++) EXPECT_EQ(open(shop, name), name <= 20 ? -1 : 5);
+  EXPECT_EQ(scale.status("MAXCURSOR|1"), 3);
+  EXPECT_EQ(open(scale, 1), -1);
+
+  EXPECT_EQ(shop.status("LOCKSERVER"), 0);
+  EXPECT_EQ(shop.status("LOCKSERVER"), 0);
+  EXPECT_EQ(shop.status("RELEASESERVER"), -1);
+  EXPECT_EQ(scale.say("RELEASESERVER"), "6,,|,|");
+  shop.vanish();
+  for (int tries = 0; tries < 100000 && scale.status("MAXCURSOR|1") == 6;) tries++;
+  EXPECT_EQ(scale.status("MAXCURSOR|1"), 0);
+
+  EXPECT_LT(scale.say("NEXTCURSOR|1|1,2000000000").size(), 1100000u);
+  scale.say("LOGIN|SCALE|wrong");
+  EXPECT_EQ(open(scale, 1), 5);
+}
+
+TEST_P(TextCommands, ThatAreCutOrDamagedCostOnlyTheirConnection) {
+  const int port = serve();
+  Shop bystander(port), shop(port);
+  bystander.say("OPENCURSOR|c|ItemView,0|Code,1|1|");
+
+  for (const std::int32_t length : {-1, 0, 3, LargestMessage + 1}) {
+    TextCaller broken(port);
+    broken.write({reinterpret_cast<const char *>(&length), sizeof length});
+    EXPECT_TRUE(broken.isDropped()) << length;
+  }
+  const std::string sound[] = {
+      Shop::request("STORE|OrderView,1,1|,2026-02-02,20|1003|||1,MAT,3,Mat,420,1260,,,,,,,,,1|1,BAR,-1"),
+      Shop::request("STORE|TransactionView,0,1|,2026-02-02,2026-02-02|1,1930,,,100|1,3001,,,,100"),
+      Shop::request("STORE|InvoiceView,1,1|,1003,2026-02-02||||1,MAT,3"),
+      Shop::request("OPENCURSOR|c|InvoiceView,1|CustCode,2|-1|1,1003"),
+      Shop::request("NEXTCURSOR|c|1,3"),
+      Shop::request("SETCURSOR|c|2147483647"),
+      Shop::request("REMOVE|CustView|12"),
+      Shop::request("EXECUTECOMMAND|SHIPABLESTATUS|MAT,5|BAR,99999999999999999999"),
+      Shop::request("EXECUTECOMMAND|GETITEMPRICEDISC|TENT3,1003,2"),
+  };
+  for (const std::string &text : sound)
+    for (std::size_t size = 0; size <= text.size(); size++) shop.ask(text.substr(0, size));
+  for (std::size_t size = 1; size < sound[4].size(); size++)
+    TextCaller(port).write(TextCaller::framed(sound[4]).substr(0, size));
+  for (Fuzz fuzz; fuzz.goesOn();) {
+    std::string text = sound[fuzz.below(std::size(sound))];
+    if (fuzz.below(2)) // any register, with anything in its fields
+      text = Shop::request("STORE|" + DescribeRecord(static_cast<Register>(fuzz.below(LastRegister + 1))).variable +
+                           "," + std::to_string(fuzz.below(5)) + ",1|" + std::string(fuzz.below(200), ','));
+    for (auto changes = fuzz.below(text.size() / 8); changes > 0; changes--)
+      text.insert(text.size() / 3 + fuzz.below(text.size() * 2 / 3), 1,
+                  fuzz.below(4) ? "0123456789-\t\r"[fuzz.below(13)] : fuzz.character());
+    shop.ask(text);
+  }
+  EXPECT_THAT(bystander.say("MAXCURSOR|c"), Reads("0,,|,|#,1,|"));
+  EXPECT_EQ(server->stop(), 0);
+}
+
+} // namespace
