@@ -137,7 +137,8 @@ private:
       status.result = ReplyStatus::noSession;
     } else {
       std::optional<UnsyncedCommits> together;
-      if (kind == RequestClass::write && !runningClass) together.emplace();
+      const bool isStore = kind == RequestClass::write && header.code < RequestCode::paymentProposal;
+      if (isStore && !runningClass) together.emplace();
       const ViewOfRequest view(*session, kind);
       ServedRequest request(session->work, kind, view.get());
       bool sound = false;
