@@ -240,7 +240,7 @@ void AmidTyping(Window window, const std::function<void()> &work) {
 }
 
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show) {
-  if (WindowClassOf(window) == AttachedClass) return true;
+  if (WindowClassOf(window) == AttachedClass) return editable != Editable::never;
   switch (state) {
   case RecordState::newRecord:
     if (editable != Editable::newOnly && editable != Editable::always) return false;
