@@ -1,6 +1,7 @@
 // Backup and restore of 100,000 invoices as a text file, beside the same rows written and read by SQLite's shell.
 //
 //   bench_exchange [number of invoices]
+#include "app/wiring.h"
 #include "database/records/records.h"
 #include "exchange/import/import.h"
 #include "exchange/tables.h"
@@ -144,7 +145,6 @@ void Shell(const std::string &command) { Need(std::system(command.c_str()) == 0,
 int main(int count, char **arguments) {
   const int invoices = count > 1 ? std::atoi(arguments[1]) : 100'000;
   exports.add(SectionExports());
-  imports.add(TextImports());
   TestFolder files;
   const std::string folder = files.path().string() + "/";
   double backup, restore;
@@ -158,6 +158,7 @@ int main(int count, char **arguments) {
   }
   {
     Company company;
+    JoinTables(); // the rules make open items, statistics and stock figures anew
     currentRun = {};
     restore = Seconds([&] { Need(ImportTextFile(folder + "BACKUP.TXT"), "ImportTextFile"); });
     Need(CountRecords(InvoiceVc::number) == invoices, "restore");
