@@ -1,5 +1,6 @@
 #include "modules/sales/statistics.h"
 
+#include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/amounts.h"
 #include "ledger/goods.h"
@@ -44,17 +45,44 @@ template <class Figures> Figures Between(Handle cells, const tLongDate &first, c
   return figures;
 }
 
-// To the record that has the codes as its main key, which is made when it is the first time.
-template <class T, class Figures, class... Codes>
-void Add(const Figures &figures, const tLongDate &date, const Codes &...codes) {
-  if (date.empty()) return;
+// The record that has the codes as its main key; a new one when it is the first time.
+template <class T, class... Codes> Record<T> StatisticsOf(const Codes &...codes) {
   auto statistics = Find<T>(codes...);
   if (!statistics) {
     SetKeyFields(*statistics, T::By::main, codes...);
     statistics->Cells = M4NewHandle(0);
   }
-  MonthTotals totals(statistics->Cells, CellsOf(figures).size());
-  for (int kind = 0; const auto cell : CellsOf(figures)) totals.add(kind++, MonthOf(date), figures.*cell);
+  return statistics;
+}
+
+// An import adds to the same records again and again, and nothing in it reads them: they are stored at its end, or when
+// there are many.
+template <class T, class... Codes> Record<T> &KeptForImport(const Codes &...codes) {
+  constexpr std::size_t most = 50'000;
+  using AsInKeys = decltype([](const std::string &a, const std::string &b) { return PStrCompare(a, b) < 0; });
+  static std::map<std::string, Record<T>, AsInKeys> kept;
+  const auto store = [] {
+    for (auto &[key, statistics] : kept) StoreRecord(statistics);
+    kept.clear();
+  };
+  std::string key;
+  ((key += std::string_view(codes), key += '\t'), ...);
+  if (const auto found = kept.find(key); found != kept.end()) return found->second;
+  if (kept.empty()) AtImportEnd(store);
+  if (kept.size() == most) store();
+  return kept.emplace(key, StatisticsOf<T>(codes...)).first->second;
+}
+
+template <class T, class Figures, class... Codes>
+void Add(const Figures &figures, const tLongDate &date, const Codes &...codes) {
+  if (date.empty()) return;
+  const auto addTo = [&](Record<T> &statistics) {
+    MonthTotals totals(statistics->Cells, CellsOf(figures).size());
+    for (int kind = 0; const auto cell : CellsOf(figures)) totals.add(kind++, MonthOf(date), figures.*cell);
+  };
+  if (textImportRuns) return addTo(KeptForImport<T>(codes...));
+  auto statistics = StatisticsOf<T>(codes...);
+  addTo(statistics);
   StoreRecord(statistics);
 }
 
