@@ -1,5 +1,5 @@
-// What windows need of the rooms above them. They define these functions; until then, and in tests without those rooms,
-// tests/support/needs.cpp does.
+// What windows need of the rooms above them. They define these functions.
+// In tests without those rooms tests/support/needs.cpp does.
 #pragma once
 
 #include "core/text.h"

@@ -101,7 +101,7 @@ void ForInterest(Spec &spec) {
   spec.SelDate1 = spec.SelDate2;
   spec.SelDate1.day = 1;
   spec.IntLimit() = 2;
-  spec.IntPrc() = Settings<InterestBlock>().InterestPrc;
+  spec.SetIntPrc(Settings<InterestBlock>().InterestPrc);
   if (GetCountryCode() == Country::iceland) spec.RepVariant = 2;
 }
 

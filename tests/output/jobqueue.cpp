@@ -53,7 +53,7 @@ TEST_F(JobQueue, HoldsThirty) {
 TEST_F(JobQueue, FavouritesKeepASelection) {
   const RepDefsBlock rows[] = {
       {.RepNr = 57, .RangeText = "1:9"}, {.RepNr = 57, .RangeText = "2"}, {.RepNr = 21, .RangeText = "3"}};
-  StoreBlockHandle(RepDefsBlock::number, M4HandleFrom(rows, sizeof rows));
+  StoreBlockHandle(RepDefsBlock::number, OwnedHandle(M4HandleFrom(rows, sizeof rows)).get());
   EXPECT_EQ(RepDefaultRangeText(57), "1:9");
   EXPECT_EQ(RepDefaultRangeText(21), "Balance sheet");
   EXPECT_EQ(RepDefaultRangeText(58), "");

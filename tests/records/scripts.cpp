@@ -26,7 +26,7 @@ TEST(Scripts, ReadTheRecordsOfTheCompanyWhenItIsOpened) {
     StoreRecord(unit);
   }
   SysMakeBlock module{.FileName = "print.oal"};
-  StoreBlockHandle(SysMakeBlock::number, M4HandleFrom(&module, sizeof module));
+  StoreBlockHandle(SysMakeBlock::number, OwnedHandle(M4HandleFrom(&module, sizeof module)).get());
   company.screen.folder.write("print.oal", "EXPORT PROCEDURE Print(STRING s) BEGIN LineText(0, 0, s, 0) END;");
 
   printed.clear();

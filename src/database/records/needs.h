@@ -1,5 +1,5 @@
-// What the record layer, and the rules that it calls, need of the rooms above it. They define these functions; until
-// then, and in tests without those rooms, tests/support/needs.cpp does.
+// What the record layer, and the rules that it calls, need of the rooms above it. They define these functions.
+// In tests without those rooms tests/support/needs.cpp does.
 #pragma once
 
 #include "core/text.h"

@@ -1,5 +1,6 @@
 #include "definitions/build/headerwriter.h"
 
+#include "core/m4val.h"
 #include "definitions/build/format.h"
 
 #include <algorithm>
@@ -75,6 +76,11 @@ private:
       return other.type != ftSecondName && other.kind == field.kind && other.offset == field.offset;
     });
     if (under == fields.end()) return "";
+    if (IsAmountType(type) && field.offset % alignof(m4val) != 0) // no reference may point there
+      return constant ? Format("m4val {}() const { m4val v; std::memcpy(v.bytes.data(), &{}, sizeof v); return v; }",
+                               field.name, under->name)
+                      : Format("void Set{}(m4val v) { std::memcpy(static_cast<void *>(&{}), &v, sizeof v); }",
+                               field.name, under->name);
     const std::string result = (constant ? "const " : "") + MemberType(type, field.length);
     return Format("{} &{}() {}{ return reinterpret_cast<{} &>({}); }", result, field.name, constant ? "const " : "",
                   result, under->name);

@@ -155,8 +155,9 @@ void FakeDesktop::chooseLine(ControlId id, Bytes line) {
   if (found == list.lines.end()) throw UnexpectedInTest("the list has no line \"" + std::string(line) + "\"");
   list.selected = static_cast<int>(found - list.lines.begin());
   const Point at = {list.box.left + 1, list.box.top + 1};
+  const WindowId window = list.window; // the choice may close it
   for (const auto kind : {Mouse::press, Mouse::release, Mouse::doubleClick, Mouse::release})
-    happen({Mouse{.window = list.window, .kind = kind, .at = at, .control = id}});
+    happen({Mouse{.window = window, .kind = kind, .at = at, .control = id}});
 }
 
 void FakeDesktop::closeWindow(WindowId window) { happen({CloseAsked{window}}); }
