@@ -2,6 +2,7 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/LanguagesBlock.h"
 #include "database/records/route.h"
+#include "definitions/language.h"
 #include "network/peer.h"
 #include "network/samples.h"
 #include "registers/AccountVc.h"
@@ -131,32 +132,69 @@ TEST_F(BrokenPeers, NobodyReadsTheReply) {
         << "request " << code;
 }
 
-TEST_F(BrokenPeers, RandomChanges) {
-  const std::string extremes[] = {I16(0),  I16(-1),         I16(0x7FFF),     I16(0x8000),
-                                  I32(-1), I32(0x7FFFFFFF), I32(0x80000000L)};
-  std::vector<SampleRequest> all = samples;
-  std::erase_if(all, [](const SampleRequest &sample) { return sample.code == 32; }); // passwords take their time
-  // Every record of the demo, too, as something to store, change and delete.
-  for (Register number = 1; number <= LastRegister; number++)
-    if (const int count = CountRecords(number))
-      for (const int n : {1, count}) {
-        const std::string read = bystander.ask(2, I16(number) + I32(n) + Text("")).items;
-        const std::string id = read.substr(2, 4), image = read.substr(6);
-        all.insert(all.end(), {{3, I16(number) + image}, {9, I16(number) + id + image}, {5, I16(number) + id + image}});
-      }
+// A request, and the places in its body where its numbers, dates and amounts stand.
+struct Seed {
+  int code;
+  std::string body;
+  std::vector<std::size_t> fields;
+
+  void addFields(const std::vector<FieldDesc> &all, std::size_t begin) {
+    for (const FieldDesc &field : all)
+      for (int part = 0; part < field.storage() && !IsTextType(field.type); part += IsAmountType(field.type) ? 7 : 2)
+        if (begin + field.offset + part < body.size()) fields.push_back(begin + field.offset + part);
+  }
+};
+
+class RandomPeers : public BrokenPeers {
+protected:
+  RandomPeers() {
+    for (const auto &[code, body, items] : samples)
+      if (code != 32) seeds.push_back({code, body}); // passwords take their time
+    for (Register number = 1; number <= LastRegister; number++)
+      if (const int count = CountRecords(number)) addStores(number, 1), addStores(number, count);
+    for (const JobEntry &report : TheLanguage().reports) {
+      const RcVc spec{.Media = 6, .rn = report.number};
+      add(12, Text(""), RcVc::number, Bytes(Raw(spec)));
+    }
+  }
+
+  static std::string changed(Fuzz &fuzz, std::string message, const Seed &seed) {
+    constexpr std::size_t head = 14, code = 10;
+    const std::string extremes[] = {I16(0),      I16(1),          I16(-1),         I16(0x7FFF),
+                                    I16(0x8000), I32(0x7FFFFFFF), I32(0x80000000L)};
+    for (std::size_t changes = fuzz.below(6); changes > 0; changes--) {
+      std::size_t place = fuzz.below(50) ? code + fuzz.below(message.size() - code) : fuzz.below(code);
+      if (!seed.fields.empty() && fuzz.below(8)) place = head + seed.fields[fuzz.below(seed.fields.size())];
+      const std::string bytes = fuzz.below(2) ? std::string(1, fuzz.character()) : extremes[fuzz.below(7)];
+      bytes.copy(&message[place], message.size() - place);
+    }
+    return message;
+  }
+
+  std::vector<Seed> seeds;
+
+private:
+  void addStores(Register number, int n) {
+    const std::string read = bystander.ask(2, I16(number) + I32(n) + Text("")).items;
+    const std::string id = read.substr(2, 4), image = read.substr(6);
+    add(3, I16(number), number, bystander.ask(14, I16(number) + image).items);
+    for (const int code : {9, 5}) add(code, I16(number) + id, number, image);
+  }
+  void add(int code, const std::string &first, Register number, const std::string &image) {
+    const RecordDesc &record = DescribeRecord(number);
+    Seed &seed = seeds.emplace_back(Seed{code, first + image});
+    seed.addFields(record.fields, first.size() + 4);
+    if (record.rows) seed.addFields(record.rows->fields, first.size() + 4 + record.size + 4);
+  }
+};
+
+TEST_F(RandomPeers, DoNoHarm) {
   for (Fuzz fuzz; fuzz.goesOn();) {
     Peer peer(screen, port);
     letIn(peer);
     for (int i = 0; i < 20 && peer.connected(); i++) {
-      const SampleRequest &sample = all[fuzz.below(all.size())];
-      std::string message = peer.request(sample.code, sample.body);
-      for (std::size_t changes = fuzz.below(4); changes > 0; changes--) {
-        const std::size_t reach = fuzz.below(2) ? message.size() : std::min<std::size_t>(message.size(), 40);
-        const std::size_t place = fuzz.below(50) ? 10 + fuzz.below(reach - 10) : fuzz.below(10);
-        const std::string bytes = fuzz.below(2) ? std::string(1, fuzz.character()) : extremes[fuzz.below(7)];
-        bytes.copy(&message[place], message.size() - place);
-      }
-      peer.send(message);
+      const Seed &seed = seeds[fuzz.below(seeds.size())];
+      peer.send(changed(fuzz, peer.request(seed.code, seed.body), seed));
       peer.receive();
     }
     peer.close();
