@@ -1,6 +1,9 @@
 // A client, and a server that does what the test tells it to.
 #include "database/network/client.h"
 
+#include "blocks/CompanyBlock.h"
+#include "blocks/LanguagesBlock.h"
+#include "database/records/blocks.h"
 #include "messages.h"
 #include "network/peer.h"
 #include "registers/UnitVc.h"
@@ -129,6 +132,19 @@ TEST_F(Client, KeepsWhatItsUserDoesWhileItWaits) {
   screen.loop.post(desk::Mouse{1, desk::Mouse::doubleClick});
   CountRecords(UnitVc::number);
   EXPECT_EQ(screen.loop.waiting.size(), 2u);
+}
+
+TEST_F(Client, ReadsAgainTheSettingsThatOthersCanChange) {
+  const std::string language = Raw(LanguagesBlock{"NO"});
+  replies = {ReplyWith(Bytes(language)), ReplyWith(Bytes(Raw(CompanyBlock{}))), ReplyWith(Bytes(language + language))};
+  ForgetBlocks();
+  for (const std::size_t languages : {1, 2}) {
+    EXPECT_EQ(SettingsRows<LanguagesBlock>().size(), languages);
+    EXPECT_EQ(SettingsRows<LanguagesBlock>().size(), languages);
+    Settings<CompanyBlock>();
+    FrameProgram().settled();
+  }
+  EXPECT_EQ(requests.size(), 3u);
 }
 
 TEST_F(Client, TellsThatThereIsNoServer) {

@@ -1,4 +1,5 @@
 // The record calls of a client: each is a request, and fails when there is no server.
+#include "blocks/CompanyBlock.h"
 #include "database/network/recordrequests.h"
 #include "database/network/tables.h"
 #include "database/records/blocks.h"
@@ -110,6 +111,7 @@ public:
     std::string stored = Performed(ReadSettings{number}).data; // as the rules have left it
     if (std::ssize(stored) == size) stored.copy(static_cast<char *>(data), size);
     CacheBlock(number, stored.data(), static_cast<std::int32_t>(stored.size()));
+    if (number == CompanyBlock::number) RefreshDesktop(); // its fonts
     return 0;
   }
 

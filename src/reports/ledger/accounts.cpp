@@ -70,7 +70,7 @@ void PrintTransactionNumbers(Report &report, const RcVc &spec) {
   report.line();
   report.line(20).label(0, texts::FinancialStatements::TransactionNumbersPeriod);
   for (auto first = names.begin(); first != names.end();) {
-    const auto isGap = [](const Name &a, const Name &b) { return b != Name(a.first, a.second + 1); };
+    const auto isGap = [](const Name &a, const Name &b) { return b.first != a.first || b.second != a.second + 1L; };
     const auto last = std::adjacent_find(first, names.end(), isGap);
     const auto next = last == names.end() ? last : last + 1;
     std::string run = FormatTransactionNumber(first->first, first->second).str();

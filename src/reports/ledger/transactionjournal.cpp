@@ -37,7 +37,7 @@ void TransactionJournal(RcVc &spec) {
     if (!vatCode.empty() && std::ranges::none_of(RowsOf(transaction), hasVATCode)) return;
     report.keepTogether(5);
     report.rule();
-    if (runningNumber != -1) report.line().at(0, runningNumber++);
+    if (runningNumber != -1 && runningNumber < INT32_MAX) report.line().at(0, runningNumber++);
     auto line = report.line();
     line.at(0, TransactionNumberText(transaction), {Link::transaction});
     line.at(80, transaction.RegDate).at(140, transaction.TransDate);
