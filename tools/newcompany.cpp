@@ -1,10 +1,8 @@
 // newcompany NEW.ODB [TEXTFILE...]: makes a company as the New command of the program does, and reads text files into it.
-#include "app/program.h"
-#include "app/wiring.h"
-#include "core/needs.h"
+#include "tool.h"
+
 #include "core/services.h"
 #include "database/records/database.h"
-#include "desk/charset.h"
 #include "desk/fake/server_desktop.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
@@ -18,15 +16,7 @@ int main(int count, char **arguments) {
   }
   const auto serverDesktop = desk::OpenServerDesktop();
   desktop = serverDesktop.get();
-  if (const std::string problem = LoadLanguage(); !problem.empty()) {
-    std::fprintf(stderr, "%s\n", problem.c_str());
-    return 1;
-  }
-  messageReceiver = [](int number, std::string_view text) {
-    std::fprintf(stderr, "%s\n", desk::ToUtf8(GetLangText(number).str() + std::string(text)).c_str());
-  };
-  JoinTables();
-  runMode = RunMode::standalone;
+  if (!BeginTool()) return 1;
   if (!MakeCompany(arguments[1])) {
     std::fprintf(stderr, "%s exists already, or cannot be made\n", arguments[1]);
     return 1;

@@ -3,8 +3,8 @@
 //   build/printreport DEMO.ODB 20 balance.pdf Period2Str=2026-01-01:2026-12-31 Opt6=1
 //
 // The company is only read, but for the printer settings of the report.
-#include "app/program.h"
-#include "app/wiring.h"
+#include "tool.h"
+
 #include "core/services.h"
 #include "database/engine/engine.h"
 #include "database/records/database.h"
@@ -44,15 +44,7 @@ int main(int count, char **arguments) {
   setenv("QT_QPA_PLATFORM", "offscreen", 1);
   const auto shown = desk::OpenQtDesktop(count, arguments);
   desktop = shown.get();
-  if (const std::string problem = LoadLanguage(); !problem.empty()) {
-    std::fprintf(stderr, "%s\n", problem.c_str());
-    return 1;
-  }
-  messageReceiver = [](int number, std::string_view text) {
-    std::fprintf(stderr, "%s\n", desk::ToUtf8(GetLangText(number).str() + std::string(text)).c_str());
-  };
-  JoinTables();
-  runMode = RunMode::standalone;
+  if (!BeginTool()) return 1;
   if (D4OpenDatabase(arguments[1]) != 0 || !InitDatabaseSession()) return 1;
 
   const int number = std::atoi(arguments[2]);

@@ -1,5 +1,6 @@
 // The company itself: its people, what it trades with, and what it owns.
 #include "blocks/CompanyBlock.h"
+#include "definitions/language.h"
 #include "demo.h"
 #include "ledger/lookups.h"
 #include "ledger/newrecords.h"
@@ -96,17 +97,28 @@ void Registers() {
   }
 }
 
-void People() {
-  // May sell, but not look into the ledger: its lists of transactions, simulations, accounts and bank lines.
+// Sellers may not touch the ledger, nor the system, where they could give themselves the right or export everything.
+void GroupOfSellers() {
+  constexpr int system = 2, ledger = 3; // modules
   Record<AccessVc> sales;
   sales->Code = "SALES";
   sales->Name = "Sales, without the ledger";
-  for (const int window : {118, 254, 113, 123, 142, 144, 163, 649, 660})
-    AddRow(*sales, {.Kind = AccessKind::window, .Id = static_cast<std::int16_t>(window)});
-  for (const int import : {0, 2, 4, 6, 7}) // text files bring ledger transactions too
-    AddRow(*sales, {.Kind = AccessKind::fileImport, .Id = static_cast<std::int16_t>(import)});
+  const auto refuse = [&](std::int16_t kind, const auto &entries, auto number) {
+    for (const auto &entry : entries)
+      if (entry.module == system || entry.module == ledger) AddRow(*sales, {.Kind = kind, .Id = entry.*number});
+  };
+  const Language &language = TheLanguage();
+  refuse(AccessKind::window, language.registers, &NamedEntry::number);
+  refuse(AccessKind::settings, language.windowList, &WindowEntry::windowClass);
+  refuse(AccessKind::reportOrExport, language.reports, &JobEntry::number);
+  refuse(AccessKind::reportOrExport, language.exports, &JobEntry::number);
+  refuse(AccessKind::documentOrMaintenance, language.maintenances, &JobEntry::number);
+  refuse(AccessKind::fileImport, language.imports, &JobEntry::number);
   StoreRecord(sales);
+}
 
+void People() {
+  GroupOfSellers();
   const struct {
     const char *code, *name, *password, *group;
   } users[] = {{"DEMO", "Eva Demosson", "demo", ""}, {"SALES", "Jonas Säljare", "sales", "SALES"}};

@@ -21,6 +21,9 @@
 #include <iostream>
 
 std::string LoadLanguage() {
+  // The log has dates before a company tells how to write them.
+  formats = {.dateSeparator = "-", .dateOrder = 2, .fourDigitYear = 1, .dayWidth = 1, .monthWidth = 1};
+  InitDefaultFormats();
   std::error_code error;
   const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
   std::filesystem::path file = FindLanguageFile(desk::ProgramFolder());
@@ -64,9 +67,6 @@ void Work() {
 
 int RunProgram(const std::filesystem::path &database, bool serves) {
   std::filesystem::create_directories(desk::ProgramFolder());
-  // The log has dates before a company tells how to write them.
-  formats = {.dateSeparator = "-", .dateOrder = 2, .fourDigitYear = 1, .dayWidth = 1, .monthWidth = 1};
-  InitDefaultFormats();
   if (const std::string problem = LoadLanguage(); !problem.empty()) {
     M4ErrorLogged(problem);
     return 1;

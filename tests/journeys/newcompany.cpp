@@ -96,6 +96,9 @@ TEST_F(NewCompany, TheDemoIsThatOfASmallCompany) {
   name = "SALES";
   EXPECT_TRUE(LoginCheck(name, "sales", rights));
   EXPECT_FALSE(MayUseWindowClass(118)) << "ledger transactions";
+  EXPECT_FALSE(MayUseWindowClass(173)) << "persons, with their rights";
+  EXPECT_FALSE(MayRunReport(6)) << "the general ledger";
+  EXPECT_FALSE(MayRunReport(127)) << "a backup";
   EXPECT_TRUE(MayUseWindowClass(348)) << "invoices";
 }
 
