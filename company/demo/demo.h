@@ -1,7 +1,7 @@
 // The company of the demo: Fjällvik Friluft sells equipment for life outdoors, to shops and to people who come by.
 //
-// Its sales go through the rules of the program, which check and post them. Purchases are written down together with their
-// ledger transactions. Stock, open items, statistics and balances are made again when the file is imported.
+// Its sales and goods receipts go through the rules of the program, which check and post them. Purchase invoices and their
+// payments are written down together with their ledger transactions. Stock, open items, statistics and balances are made again when the file is imported.
 #pragma once
 
 #include "core/date.h"
@@ -131,8 +131,6 @@ m4val RateOf(std::string_view currency);
 // As a user would store it. The demo ends when it is refused.
 void Enter(Register number, void *document, Recid &id);
 template <class T> void Enter(Record<T> &document) { Enter(T::number, document.buffer(), document.id); }
-// As it comes from a text file: unchecked and not posted, but with its quantities.
-template <class T> void Import(Record<T> &document) { StoreImportedRecord(T::number, document.buffer(), {}); }
 
 // ---- what happens ---------------------------------------------------------------------------------------------------
 

@@ -82,7 +82,7 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day) {
   order->Addr3 = In(supplier.town);
   order->SalesOrderNr = -1;
   order->PayTerm = supplier.terms;
-  order->OKFlag = order->ReceivedFlag = receipt->OKFlag = 1;
+  order->OKFlag = receipt->OKFlag = 1;
   order->ExchRate = order->AddOnBase = receipt->ExchRate = m4val::blank();
   SumsByVatCode sums;
   for (const Item &item : items) {
@@ -92,7 +92,7 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day) {
     InitRegisterRow(ordered, 1);
     ordered.ItemCode = item.code;
     ordered.Comment = In(item.name);
-    ordered.Qty = ordered.StockQty = ordered.ReceivedQty = ordered.InReceiptsQty = missing;
+    ordered.Qty = ordered.StockQty = missing;
     ordered.Price = Money(item.cost);
     ordered.VATCode = supplier.vatKind ? "R" : *item.vat ? item.vat : "1";
     ordered.Sum = ordered.Price * ordered.Qty;
@@ -105,17 +105,13 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day) {
     AddRow(*order, ordered);
     sums[ordered.VATCode.str()] += ordered.Sum;
     AddRow(*receipt, received);
-    receipt->TotQty += received.Qty;
     InStock(item.code) += missing;
   }
   if (order.rows().empty()) return;
   order->SalesKind = static_cast<std::int16_t>(supplier.vatKind);
   SumTotals(*order);
-  receipt->Total = order->NetSum;
-  Import(order);
-  Import(receipt);
-  PostDocument(SourceType::goodsReceipt, receipt->SerNr, arrival, receipt->VEName,
-               {{"1460", receipt->Total}, {"2445", -receipt->Total}});
+  Enter(order);
+  Enter(receipt);
   TakePurchaseInvoice(supplier, After(arrival, 0, 4), sums, "Goods");
 }
 

@@ -62,6 +62,7 @@ void JoinTables() {
            TimeSheetRules,
            PaySlipRules,
            CashRules,
+           DraftsOnlyRules,
            QuantityRules,
            BookingRules,
        })
@@ -70,7 +71,7 @@ void JoinTables() {
   for (const auto rules : {LedgerSettingsRules, SalesSettingsRules}) AddRules(rules());
 
   for (const auto actions : {TransactionActions, BookingActions, CustomerActions, InvoiceActions, ReceiptActions,
-                             ContractActions, ShipmentActions})
+                             ContractActions, ShipmentActions, GoodsReceiptActions})
     AddActions(actions());
 
   for (const auto &contents : {ReportContents, AboutContents, ServerContents}) AddWindowContents(contents);

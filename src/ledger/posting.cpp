@@ -4,6 +4,7 @@
 #include "core/services.h"
 #include "ledger/entries.h"
 #include "ledger/newrecords.h"
+#include "ledger/periods.h"
 #include "ledger/transactions.h"
 
 #include <ranges>
@@ -13,6 +14,14 @@
 namespace {
 
 std::vector<Record<TransactionVc>> kept; // by the stores under way, the innermost last
+
+// Invoices and payments have a lock date of their own. Nothing else would keep the others out of a period that is closed.
+bool IsInClosedPeriod(const TransactionVc &transaction) {
+  using namespace SourceType;
+  for (const std::int16_t source : {invoice, receipt, purchaseInvoice, preliminaryPurchaseInvoice, supplierPayment})
+    if (transaction.SourceType == source) return false;
+  return IsDateLocked(transaction.TransDate, TransactionVc::number);
+}
 
 } // namespace
 
@@ -48,6 +57,7 @@ m4val Posting::difference() const {
 
 int Posting::check() const {
   if (error_) return error_;
+  if (IsInClosedPeriod(*transaction_)) return msg::DateLocked;
   return Exists<TransactionVc>(transaction_->SourceType, transaction_->Number) ? msg::TransactionExists : 0;
 }
 

@@ -61,14 +61,20 @@ void SumRows(ExpenseVc &expense) {
   expense.TotalVATVal = SumColumn(expense, &ExpenseVc::Row::VATVal);
 }
 
+m4val NetPriceOf(const GoodsInVc &receipt, const GoodsInVc::Row &row) {
+  return CalcCostPrice(
+      {.item = row.ItemCode, .price = row.Price, .rate = receipt.ExchRate, .inclVat = receipt.InclVAT == 1});
+}
+
 void SumRows(GoodsInVc &receipt) {
   m4val quantity = m4val::blank(), value = quantity, extra1 = quantity, extra2 = quantity, extra3 = quantity;
   for (const GoodsInVc::Row &row : RowsOf(receipt)) {
     quantity += row.Qty;
     value += M4ValMulDivDisc(row.Qty, row.UnitCost, {}, {});
     extra1 += row.Qty * row.ExtraAmount;
-    extra2 += row.Qty * EvalPercentText(row.Price, row.AddOn2);
-    extra3 += row.Qty * EvalPercentText(row.Price, row.AddOn1);
+    const m4val price = NetPriceOf(receipt, row);
+    extra2 += row.Qty * EvalPercentText(price, row.AddOn2);
+    extra3 += row.Qty * EvalPercentText(price, row.AddOn1);
   }
   receipt.TotQty = M4ValRound(quantity, 2);
   receipt.Total = value;

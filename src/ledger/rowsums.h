@@ -44,6 +44,8 @@ void SumRows(TimeBudgetVc &budget); // a budget with FixedSum keeps the BudgetSu
 void SumRows(CostBudgetVc &budget);
 void SumRows(TimeSheetVc &sheet);
 
+// Of one unit, in home currency and without VAT: what its surcharges are percentages of.
+m4val NetPriceOf(const GoodsInVc &receipt, const GoodsInVc::Row &row);
 // What the rows lack to make up the total with its VAT; 0 when they agree.
 m4val PurchaseInvoiceDifference(const PurchInvVc &invoice);
 

@@ -95,12 +95,17 @@ m4val FifoCost(std::string_view code, std::string_view at, const m4val &quantity
   return issue.cost();
 }
 
+m4val ValueOfReturn(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken) {
+  return FifoCost(item, location, quantity, taken - quantity);
+}
+
 m4val IssueCosts::cost(std::string_view item, std::string_view at, const m4val &quantity) {
   const Str<10> location = CostsPerLocation() ? StockLocation(at) : Str<10>();
   auto taken = std::ranges::find_if(
       taken_, [&](const Taken &other) { return other.item == item && other.location == location; });
   if (taken == taken_.end()) taken = taken_.insert(taken_.end(), {item, location, 0});
-  const m4val cost = FifoCost(item, location, quantity, taken->quantity);
+  const m4val cost = quantity.isNegative() ? -ValueOfReturn(item, location, -quantity, taken->quantity)
+                                           : FifoCost(item, location, quantity, taken->quantity);
   taken->quantity += quantity;
   return cost;
 }

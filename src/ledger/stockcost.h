@@ -12,8 +12,10 @@
 // Of the whole quantity. It begins behind the units that are `taken` already, as by earlier rows of the document. Blank
 // when nothing is known about the cost, 0 for no quantity.
 m4val FifoCost(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
+// Goods that come back are the oldest in the stock: they are worth what they will cost when they leave again.
+m4val ValueOfReturn(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
 
-// The rows of one document, in their order: each takes what those before it have left.
+// The rows of one document, in their order: each takes what those before it have left. Below 0 the goods come back.
 //
 //   IssueCosts costs;
 //   for (ShipVc::Row &row : RowsOf(shipment)) row.UnitCost = costs.unitCost(row.ItemCode, row.Location, row.Qty);

@@ -11,6 +11,7 @@ std::span<const RegisterRules> AccountRules();
 std::span<const RegisterRules> TransactionRules();
 std::span<const RegisterRules> QuantityRules(); // after those of the documents that are counted
 std::span<const RegisterRules> BookingRules();  // after those of the records that are booked
+std::span<const RegisterRules> DraftsOnlyRules();
 std::span<const RegisterRules> AutoTransactionRules();
 std::span<const RegisterRules> BudgetRules();
 std::span<const RegisterRules> LedgerSetupRules();

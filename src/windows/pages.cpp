@@ -48,8 +48,9 @@ void SelectPage(Window window, int page) {
   if (wasCurrent) {
     if (focus > 0) FocusField(window, focus);
   } else if (page < PageCount(window)) {
-    if (const int offset = WindowDefinition(window).pages[page].focus; offset != -1)
-      FocusField(window, FieldOfOffset(window, offset));
+    const int offset = WindowDefinition(window).pages[page].focus;
+    const int first = offset == -1 ? -1 : FieldOfOffset(window, offset);
+    if (first > 0 && !FocusField(window, first)) FocusField(window, first + 1); // a row may begin with a label
   }
 }
 

@@ -4,6 +4,7 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PayModesBlock.h"
+#include "blocks/PostingBlock.h"
 #include "ledger/actions.h"
 #include "ledger/documentkinds.h"
 #include "ledger/newrecords.h"
@@ -62,6 +63,24 @@ TEST_F(Documents, BeginTodayWithoutNumberAndApproval) {
     EXPECT_EQ(at<std::int16_t>(document, kind.approved), 0) << "a copy is not approved";
     KeepFieldsOnUpdate(kind.number, stored.get(), document);
     EXPECT_EQ(at<std::int16_t>(document, kind.approved), 1) << "an approval cannot be taken back";
+  }
+}
+
+TEST_F(Documents, ThatNothingWouldPostAreNumberedButNotApproved) {
+  RememberedSettings<PostingBlock>() = {.PostStockMove = 1, .PostCashIn = 1, .PostCashOut = 1, .PostStockIssue = 1};
+  static const std::set<std::string> posted = {"ShipVc", "InvoiceVc", "ReceiptVc", "GoodsInVc"};
+  for (const DocumentKind &kind : DocumentKinds()) {
+    if (kind.approved < 0 || posted.contains(DescribeRecord(kind.number).variable)) continue;
+    SCOPED_TRACE(DescribeRecord(kind.number).variable);
+    const RecordBuffer document(kind.number);
+    for (const std::int16_t approved : {0, 0, 1}) {
+      NewRecord(kind.number, document.get());
+      at<std::int16_t>(document.get(), kind.approved) = approved;
+      shownMessages.clear();
+      Recid id;
+      ASSERT_EQ(InsertRecord(kind.number, document.get(), id) != 0, approved != 0);
+    }
+    EXPECT_EQ(shownMessages.at(0).number, msg::CannotBeApprovedYet);
   }
 }
 

@@ -34,14 +34,16 @@ TEST_P(Maintenances, MakeTestInvoicesThatCanBeApproved) {
   EXPECT_EQ(screen.dialogs.errors.size(), 1u) << "the second time the numbers are taken";
   EXPECT_EQ(CountRecords(InvoiceVc::number), before + 20);
   EXPECT_EQ(CountRecords(TransactionVc::number), transactions);
+  m4val total; // of all: one may happen to have only items without a price
   for (auto &invoice : Walk<InvoiceVc>().from(5000)) {
     EXPECT_TRUE(DateInRange(invoice->InvDate, D(2026, 3, 1), D(2026, 3, 3)));
-    EXPECT_GT(invoice->Total, 0);
+    total += invoice->Total;
     invoice->OKFlag = 1, invoice->UpdStock = 0;
     const DbUpdate hold;
     Record<InvoiceVc> draft = Find<InvoiceVc>(invoice->SerNr);
     EXPECT_EQ(ValidateRecord(InvoiceVc::number, invoice.buffer(), draft.buffer(), false), 0);
   }
+  EXPECT_GT(total, 0);
 }
 
 TEST_P(Maintenances, PostDocumentsAgainAsTheyWere) {

@@ -29,6 +29,9 @@ protected:
     enter(
         Record(ItemVc{.Code = "TENT", .Name = "Tent", .Price = 3120, .ItemType = ItemKind::stocked, .Group = "GOODS"}));
     enter(Record(ItemVc{.Code = "WORK", .Name = "One hour", .Price = 690, .Group = "SERV"}));
+    auto freight = Find<ItemVc>("FREIGHT");
+    freight->Price = 150;
+    StoreRecord(freight);
     buyTents(1, 4, 1790);
     buyTents(2, 2, "1850.50"_m);
   }
@@ -115,8 +118,8 @@ TEST_P(OrderToMoney, ByTheCommandsOfTheWindows) {
   EXPECT_EQ(screen.machine.beeps, 0);
 
   // In cents. The five tents cost 4 times 1790.00 and once 1850.50.
-  EXPECT_THAT(balances(), ElementsAre("1460 -901050", "1930 1901812", "2611 -380362", "3001 -1537500", "3520 -15000",
-                                      "3731 31050", "4010 901050"));
+  EXPECT_THAT(balances(), ElementsAre("1460 185050", "1930 1901812", "2445 -1086100", "2611 -380362", "3001 -1537500",
+                                      "3520 -15000", "3731 31050", "4010 901050"));
   EXPECT_EQ(CountRecords(OpenInvVc::number), 0);
   const ItemStatusVc tents = GetStockLevel("TENT");
   EXPECT_THAT((std::array{tents.InStock, tents.Reserved, tents.InShipments}), ElementsAre(1, 3, 1));
@@ -152,7 +155,8 @@ TEST_P(OrderToMoney, WithAPrepayment) {
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
   EXPECT_EQ(Find<OpenInvVc>(1001)->OpenVal, "2587.50"_m);
   EXPECT_EQ(Find<OpenInvVc>(1002)->OpenVal, 6225) << "4830.00 and the freight, with VAT";
-  EXPECT_THAT(balances(), ElementsAre("1510 881250", "2611 -176250", "3001 -690000", "3520 -15000"));
+  EXPECT_THAT(balances(), ElementsAre("1460 1086100", "1510 881250", "2445 -1086100", "2611 -176250", "3001 -690000",
+                                      "3520 -15000"));
   EXPECT_EQ(Find<OrderVc>(1001)->OpenFlag, 0);
 }
 

@@ -24,8 +24,8 @@ namespace {
 
 const tLongDate day = D(2026, 3, 2);
 
-// The company sells tents, of which it bought 4 at 1790.00 and then 10 at 1850.50, and guidebooks with 6 percent of VAT,
-// which it does not count. It reckons its margins with 1800 and 72.
+// The company sells tents, of which it bought 4 at 1790.00 and then 10 at 1850.50, together 25665.00, and guidebooks
+// with 6 percent of VAT, which it does not count. It reckons its margins with 1800 and 72.
 class Sales : public Journey {
 protected:
   Sales() {
@@ -160,8 +160,8 @@ TEST_P(Sales, AnInvoiceWithTwoVatCodesADiscountAndGoods) {
   user(sellToBerg);
 
   // The tents cost 4 times 1790.00 and 2 times 1850.50.
-  EXPECT_THAT(balances(), ElementsAre("1460 -10861.00", "1510 21553.50", "2611 -4095.00", "2631 -61.05",
-                                      "3001 -16380.00", "3003 -1017.45", "4010 10861.00"));
+  EXPECT_THAT(balances(), ElementsAre("1460 14804.00", "1510 21553.50", "2445 -25665.00", "2611 -4095.00",
+                                      "2631 -61.05", "3001 -16380.00", "3003 -1017.45", "4010 10861.00"));
   EXPECT_THAT(openItems(), ElementsAre("1001 21553.50 21553.50"));
   EXPECT_EQ(Find<OpenInvVc>(1001)->DueDate, D(2026, 4, 1));
   EXPECT_EQ(Find<OpenInvVc>(1001)->RebDate, D(2026, 3, 12));
@@ -200,8 +200,8 @@ TEST_P(Sales, ACreditNoteForHalfOfIt) {
               ElementsAre("1510 EUR -385.13 credit 4218.60", "3001 EUR 285.59 debit 3128.27", "4010 credit 1790.00",
                           "1460 debit 1790.00", "3003 EUR 26.55 debit 290.82", "2611 debit 782.09",
                           "2631 debit 17.42"));
-  EXPECT_THAT(balances(), ElementsAre("1460 -1790.00", "1510 4218.60", "2611 -782.10", "2631 -17.52", "3001 -3128.26",
-                                      "3003 -290.71", "3740 -0.01", "4010 1790.00"));
+  EXPECT_THAT(balances(), ElementsAre("1460 23875.00", "1510 4218.60", "2445 -25665.00", "2611 -782.10", "2631 -17.52",
+                                      "3001 -3128.26", "3003 -290.71", "3740 -0.01", "4010 1790.00"));
   EXPECT_THAT(openItems(), ElementsAre("1001 385.13 4218.60"));
   EXPECT_EQ(tentsInStock(), 13);
   EXPECT_THAT(ofItem("TENT"), FieldsAre(1, "3128.29"_m, "1328.29"_m));
@@ -215,8 +215,8 @@ TEST_P(Sales, ACashInvoiceThatIsPaidByCard) {
     enterApproved(invoice);
   });
 
-  EXPECT_THAT(balances(),
-              ElementsAre("1460 -1790.00", "1580 3900.00", "2611 -780.00", "3001 -3120.00", "4010 1790.00"));
+  EXPECT_THAT(balances(), ElementsAre("1460 23875.00", "1580 3900.00", "2445 -25665.00", "2611 -780.00",
+                                      "3001 -3120.00", "4010 1790.00"));
   EXPECT_THAT(openItems(), IsEmpty());
   EXPECT_EQ(tentsInStock(), 13);
   EXPECT_THAT(ofItem("TENT"), FieldsAre(1, 3120, 1320));
@@ -237,8 +237,9 @@ TEST_P(Sales, APartPaymentAndTheRestWithACashDiscount) {
     approveLater(rest);
   });
 
-  EXPECT_THAT(balances(), ElementsAre("1460 -10861.00", "1930 21122.43", "2611 -4011.88", "2631 -61.05",
-                                      "3001 -16380.00", "3003 -1017.45", "3731 347.95", "4010 10861.00"));
+  EXPECT_THAT(balances(),
+              ElementsAre("1460 14804.00", "1930 21122.43", "2445 -25665.00", "2611 -4011.88", "2631 -61.05",
+                          "3001 -16380.00", "3003 -1017.45", "3731 347.95", "4010 10861.00"));
   EXPECT_THAT(openItems(), IsEmpty());
   EXPECT_EQ(tentsInStock(), 8);
   EXPECT_THAT(ofCustomer("BERG"), FieldsAre("17397.45"_m, "21553.50"_m, "21553.50"_m, "6093.45"_m, 0));
@@ -261,7 +262,8 @@ TEST_P(Sales, AReceiptOverThreeInvoices) {
   EXPECT_THAT(posted(SourceType::receipt, 1),
               ElementsAre("1510 credit 1060.00", "1510 credit 2120.00", "1510 credit 1820.00", "6570 debit 15.00",
                           "1930 debit 5000.00", "1930 credit 15.00"));
-  EXPECT_THAT(balances(), ElementsAre("1510 1360.00", "1930 4985.00", "2631 -360.00", "3003 -6000.00", "6570 15.00"));
+  EXPECT_THAT(balances(), ElementsAre("1460 25665.00", "1510 1360.00", "1930 4985.00", "2445 -25665.00", "2631 -360.00",
+                                      "3003 -6000.00", "6570 15.00"));
   EXPECT_THAT(openItems(), ElementsAre("1003 1360.00 1360.00"));
   EXPECT_EQ(tentsInStock(), 14);
   EXPECT_THAT(ofItem("GUIDE"), FieldsAre(60, 6000, 1680));

@@ -98,6 +98,15 @@ TEST_F(InvoicePostings, TakeTheCostThatTheGroupChooses) {
   }
 }
 
+TEST_F(InvoicePostings, GiveGoodsThatComeBackTheirValue) {
+  postCostBy(PostedCost::stockValue);
+  receive("A", 1, 20);
+  receive("A", 1, 26);
+  stored(invoiceOf({sold("A", 2, 100)}));
+  EXPECT_THAT(ledger(stored(creditNoteOf(1, {sold("A", 1, 100)}))), Contains("1460 debit 26.00")) << "it was sold out";
+  EXPECT_THAT(ledger(stored(invoiceOf({sold("A", -1, 100)}))), Contains("1460 debit 20.00"));
+}
+
 TEST_F(InvoicePostings, TakeBackWhatShipmentsHavePosted) {
   postCostBy(PostedCost::costPrice);
   Change<PostingBlock>([](auto &posting) { posting.CostAtShipment = 1; });

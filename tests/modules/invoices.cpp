@@ -42,6 +42,7 @@ TEST_F(Invoices, AreRefusedAtTheFieldThatIsWrong) {
   Change<SalesAccBlock>([](auto &settings) { settings.CheckRowAccountVat = 1; });
   stored(invoiceOf({sold("WORK", 1, 100)}));
   stored(creditNoteOf(1, {sold("WORK", 1, 20)}));
+  Put(InvoiceVc{.SerNr = 0, .CustCode = "ACME"});
   Change<LockDatesBlock>([](auto &dates) { dates.SubLedgerLockDate = D(2005, 1, 31); });
   Change<CreditLimitBlock>([](auto &checks) { checks.CreditLimitOnInv = 1; });
 
@@ -63,6 +64,7 @@ TEST_F(Invoices, AreRefusedAtTheFieldThatIsWrong) {
       {msg::CurrencyNotValid, field(&InvoiceVc::ExchRate), [](auto &i) { i.ExchRate = 900; }},
       {msg::CreditedInvoiceMissing, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 77); }},
       {msg::CreditNoteCannotBeCredited, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 2); }},
+      {msg::InvoiceNotApproved, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 0); }},
       {msg::OtherCustomer, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 1), i.CustCode = "OTHER"; }},
       {msg::WrongCurrency, cell(0, &Row::OrdRow), [&](auto &i) { credits(i, 1), i.CurncyCode = "USD"; }},
       {msg::UnknownCode, cell(1, &Row::ArtCode), [](auto &i) { RowsOf(i)[1].ArtCode = "NOTHING"; }},

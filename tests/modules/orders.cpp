@@ -4,6 +4,7 @@
 #include "blocks/CostAccBlock.h"
 #include "blocks/CreditLimitBlock.h"
 #include "blocks/DownPaymentBlock.h"
+#include "blocks/LockDatesBlock.h"
 #include "ledger/businesscalls.h"
 #include "ledger/quantities.h"
 #include "modules/sales/documentdata.h"
@@ -27,7 +28,7 @@ class Orders : public Selling {
 protected:
   Orders() {
     for (const auto rules : {QuotationRules, OrderRules, ShipmentRules, GoodsReceiptRules}) AddRules(rules());
-    AddActions(ShipmentActions());
+    for (const auto actions : {ShipmentActions, GoodsReceiptActions}) AddActions(actions());
     for (const auto works : {SalesFollowUps, ShipmentWorks, GoodsReceiptWorks}) AddWorks(works());
     Change<PostingBlock>([](auto &posted) { posted.PostShipment = 1; });
     Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "4010"; });
@@ -359,6 +360,85 @@ TEST_F(Orders, ToSuppliersBecomeGoodsReceipts) {
   EXPECT_EQ(receipt.rows()[2].PORow, 2);
   EXPECT_EQ(receipt->Total, "405.60"_m) << "and two B of 90";
   EXPECT_EQ(Find<POVc>(7).rows()[2].InReceiptsQty, 2);
+}
+
+class GoodsReceipts : public Orders {
+protected:
+  using Received = GoodsInVc::Row;
+
+  GoodsReceipts() {
+    Change<PostingBlock>([](auto &posted) { posted.PostGoodsIn = 1; });
+    for (const char *account : {"2445", "4710", "4730"}) Books::addAccount(account);
+    Change<SalesAccBlock>([](auto &accounts) {
+      accounts.GoodsInAcc = "2445", accounts.ExtraCostAcc1 = "4710", accounts.ExtraCostAcc3 = "4730";
+    });
+  }
+  static Record<GoodsInVc> receiptOf(const std::vector<Received> &rows) {
+    auto receipt = NewRecord<GoodsInVc>();
+    receipt->TransDate = D(2005, 3, 1);
+    receipt->OKFlag = 1;
+    for (const Received &row : rows) AddRow(*receipt, row);
+    return receipt;
+  }
+};
+
+TEST_F(GoodsReceipts, ArePostedOnceAtTheirCostInHomeCurrency) {
+  // 10 dollars are 80, with 10 percent of duty and 2 of freight.
+  auto receipt = receiptOf({{.ItemCode = "A", .Qty = 5, .Price = 10, .AddOn1 = "10%", .UnitCost = 90, .ExtraAmount = 2},
+                            {.ItemCode = "WORK", .Qty = 1, .Price = 5, .UnitCost = 40}});
+  receipt->CurncyCode = "USD", receipt->ExchRate = 800, receipt->OKFlag = 0;
+  receipt = entered(receipt);
+  EXPECT_EQ(CountRecords(TransactionVc::number), 0);
+  for (int times = 0; times < 2; times++)
+    ASSERT_TRUE(RunRecordAction(RecordActions::approveGoodsReceipt, GoodsInVc::number, receipt.id));
+  receipt = Find<GoodsInVc>(receipt->SerNr);
+  receipt->ExchRate = 900, receipt->Comment = "Checked";
+  entered(receipt);
+
+  EXPECT_EQ(Find<GoodsInVc>(receipt->SerNr)->ExchRate, 800);
+  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::goodsReceipt, receipt->SerNr)),
+              ElementsAre("1460 debit 450.00", "4710 credit 10.00", "4730 credit 40.00", "2445 credit 400.00"));
+  EXPECT_EQ(GetStockLevel("A").InStock, 5);
+}
+
+TEST_F(GoodsReceipts, AreRefusedForWhatTheStockCouldNotKeep) {
+  Change<ItemVc>("B", [](auto &item) { item.SerialMode = SerialMode::oneForEachUnit; });
+  const auto unit = [](const char *number, int quantity = 1) {
+    return Received{.ItemCode = "B", .Qty = quantity, .SerialNr = number, .UnitCost = 7};
+  };
+  entered(receiptOf({unit("1")}));
+  const struct {
+    std::vector<Received> rows;
+    int message;
+  } cases[] = {
+      {{{.Qty = 1}}, msg::EnterItem},
+      {{{.ItemCode = "NONE", .Qty = 1}}, msg::UnknownCode},
+      {{{.ItemCode = "A", .Qty = Blank}}, msg::EnterValue},
+      {{{.ItemCode = "KIT", .Qty = 1}}, msg::ItemTypeNotAllowed},
+      {{unit("")}, msg::EnterSerialNumber},
+      {{unit("1")}, msg::SerialNumberTaken},
+      {{unit("2"), unit("2")}, msg::SerialNumberTaken},
+      {{unit("2", 2)}, msg::SerialNumberQuantity},
+      {{{.ItemCode = "A", .Qty = 1, .UnitCost = 3, .AddOn2 = "3"}}, msg::PostingFailed},
+  };
+  for (const auto &[rows, message] : cases) {
+    auto receipt = receiptOf(rows);
+    EXPECT_EQ(refusal(receipt), message);
+  }
+  auto elsewhere = receiptOf({unit("2")});
+  elsewhere->Location = "MOON";
+  EXPECT_EQ(refusal(elsewhere), msg::UnknownCode);
+  EXPECT_EQ(GetStockLevel("B").InStock, 1);
+}
+
+TEST_F(GoodsReceipts, AndDeliveriesStayOutOfAClosedPeriod) {
+  auto receipt = receiptOf({{.ItemCode = "A", .Qty = 5, .UnitCost = 30}});
+  entered(receipt);
+  auto shipment = shipmentOf(entered(orderOf({ordered("A", 1)})));
+  shipment->OKFlag = 1, shipment->ShipDate = receipt->TransDate;
+  Change<LockDatesBlock>([&](auto &dates) { dates.LedgerLockDate = receipt->TransDate; });
+  EXPECT_EQ(refusal(receipt), msg::DateLocked);
+  EXPECT_EQ(refusal(shipment), msg::DateLocked);
 }
 
 } // namespace

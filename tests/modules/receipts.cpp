@@ -71,7 +71,7 @@ protected:
     invoice->InvDate = D(2005, 3, 1), invoice->PayDate = D(2005, 3, 31);
     invoice->CredInv = invoice->CashDiscDays = -1;
     invoice->ExchRate = sale.rate, invoice->CurncyCode = sale.rate.isBlank() ? "" : "USD";
-    invoice->ARAcc = "1510";
+    invoice->ARAcc = "1510", invoice->OKFlag = 1;
     EnterOpenInvoice(*invoice);
     StoreRecord(invoice);
   }
@@ -118,6 +118,16 @@ TEST_F(Receipts, TakeFromInvoicesAndCustomers) {
   EXPECT_EQ(statistics("ACME").paid, 1350);
   EXPECT_EQ(statistics("ACME").receivables, -1350);
   EXPECT_EQ(CountRecords(CustHistVc::number), 3) << "two receipts for one invoice, and one for the other";
+}
+
+TEST_F(Receipts, TakeNoVatBackFromASaleAbroad) {
+  sell({1, 100});
+  auto invoice = Find<InvoiceVc>(1);
+  invoice->SalesKind = 1; // its VATSum is what the prices included
+  StoreRecord(invoice);
+  auto paid = receipt({pay(1, 90), pay(1, 10, ReceiptRow::discount)});
+  ASSERT_EQ(InsertRecord(paid), 0);
+  EXPECT_THAT(ledger(1), ElementsAre("1510 credit 100.00", "3730 debit 10.00", "1910 debit 90.00"));
 }
 
 TEST_F(Receipts, HaveTheRateOfTheirDay) {
@@ -170,6 +180,12 @@ TEST_F(Receipts, AreCheckedBeforeTheyAreStored) {
     EXPECT_EQ(shownMessages.empty() ? 0 : shownMessages[0].number, message);
     EXPECT_EQ(spoilt->SerNr == number, message != 0);
   }
+
+  Record draftInvoice(InvoiceVc{.SerNr = 3, .CustCode = "ACME"});
+  StoreRecord(draftInvoice);
+  auto early = receipt({pay(3, 10)});
+  EXPECT_EQ(InsertRecord(early), -1);
+  EXPECT_EQ(shownMessages.back().number, msg::InvoiceNotApproved);
 
   // What cannot be posted is not approved.
   auto accounts = Settings<SalesAccBlock>();

@@ -53,6 +53,15 @@ void Editor::mouseReleaseEvent(QMouseEvent *event) {
   if (event->button() == Qt::LeftButton) QLineEdit::mouseReleaseEvent(event);
 }
 
+// An amount or a date is one word: what is typed next is not to replace its decimals only.
+void Editor::mouseDoubleClickEvent(QMouseEvent *event) {
+  if (event->button() != Qt::LeftButton) return;
+  if (std::ranges::any_of(text(), [](QChar c) { return c.isLetter(); }))
+    QLineEdit::mouseDoubleClickEvent(event);
+  else
+    selectAll();
+}
+
 // ---- list ---------------------------------------------------------------------------------------------------------
 
 List::List(QWidget *parent, const Font &font) : QListView(parent) {

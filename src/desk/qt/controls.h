@@ -24,6 +24,7 @@ protected:
   void focusOutEvent(QFocusEvent *) override;
   void mousePressEvent(QMouseEvent *) override; // the middle button would paste past the program's rules
   void mouseReleaseEvent(QMouseEvent *) override;
+  void mouseDoubleClickEvent(QMouseEvent *) override;
 };
 
 class List final : public QListView {

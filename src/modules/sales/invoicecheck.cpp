@@ -37,6 +37,7 @@ int CheckCredited(const InvoiceVc &invoice) {
   if (IsCreditNote(*credited)) return refuse(msg::CreditNoteCannotBeCredited);
   if (credited->CustCode != invoice.CustCode) return refuse(msg::OtherCustomer);
   if (credited->CurncyCode != invoice.CurncyCode) return refuse(msg::WrongCurrency);
+  if (invoice.OKFlag && !credited->OKFlag) return refuse(msg::InvoiceNotApproved); // it may still change, or go
   return 0;
 }
 

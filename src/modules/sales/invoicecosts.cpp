@@ -53,12 +53,15 @@ void SetRowCosts(InvoiceVc &invoice) {
   for (Row &row : RowsOf(invoice)) {
     if (row.RowKind != SalesRow::item || row.OrdRow != -1) continue;
     row.FIFOCost = m4val::blank();
-    if (row.Quant <= 0) continue;
+    if (row.Quant.isZero()) continue;
     std::vector<Component> goods = ComponentsOf(row.ArtCode, row.Recipe, row.Quant);
     if (goods.empty()) goods.push_back({row.ArtCode, {}, row.Quant});
-    for (const Component &part : goods)
-      if (const m4val cost = costs.cost(part.item, invoice.Location, part.quantity); !cost.isBlank())
-        row.FIFOCost += cost / row.Quant;
+    for (const Component &part : goods) {
+      m4val cost = costs.cost(part.item, invoice.Location, part.quantity);
+      if (cost.isBlank() && IsCreditNote(invoice)) // it was sold out
+        cost = ValueOfReturn(part.item, invoice.Location, part.quantity);
+      if (!cost.isBlank()) row.FIFOCost += cost / row.Quant;
+    }
   }
 }
 

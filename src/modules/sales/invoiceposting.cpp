@@ -70,8 +70,11 @@ private:
   void postTotal() {
     const Str<10> account = invoice_.OKFlag ? invoice_.ARAcc : AccountOfTotal(invoice_);
     const std::string_view objects = accounts_.ARObjects ? invoice_.Objects.view() : "";
-    posting_.debit(takingCurrency(account), home(invoice_.Total),
-                   inCurrency(invoice_.Total, {.objects = objects, .ownRow = true}));
+    const m4val owed = MultiplyByRate(invoice_.Total, RateOfReceivable(invoice_));
+    posting_.debit(takingCurrency(account), owed, inCurrency(invoice_.Total, {.objects = objects, .ownRow = true}));
+    // A credit note takes back more, or less, than is owed when the rate has changed since.
+    const m4val gain = home(invoice_.Total) - owed;
+    posting_.debit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain);
   }
 
   // Where shipments post the cost, goods of an order have theirs already. When they come back it is taken back as it was

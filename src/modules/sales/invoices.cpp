@@ -227,6 +227,15 @@ bool IsPaidAtOnce(const InvoiceVc &invoice) {
   return invoice.InvType == InvoiceKind::cash || CreditedInvoice(invoice)->InvType == InvoiceKind::cash;
 }
 
+m4val RateOfReceivable(const InvoiceVc &invoice) {
+  const auto credited = CreditedInvoice(invoice);
+  return credited && credited->InvType != InvoiceKind::cash ? credited->ExchRate : invoice.ExchRate;
+}
+
+Str<10> AccountOfPayments(const InvoiceVc &invoice) {
+  return invoice.ARAcc.empty() || IsPaidAtOnce(invoice) ? ReceivablesAccount(invoice.CustCat) : invoice.ARAcc;
+}
+
 InvoiceVc::Row FreightRow(const InvoiceVc &invoice) {
   InvoiceVc::Row row;
   InitRegisterRow(row, SalesRow::item);

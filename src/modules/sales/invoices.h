@@ -30,6 +30,11 @@ Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice);
 // A cash invoice, or a credit note for one: the money changes hands at once, and nothing is ever open.
 bool IsPaidAtOnce(const InvoiceVc &invoice);
 
+// At which its total counts among the receivables: a credit note takes from its invoice at the rate of that.
+m4val RateOfReceivable(const InvoiceVc &invoice);
+// Where its payments go. Who pays a cash invoice once more has the money due to him, as anybody who pays too much.
+Str<10> AccountOfPayments(const InvoiceVc &invoice);
+
 // Number, date, customer, currency and rows, as a check answers. Not `full`: whatever the stock and the credit of
 // the customer are today.
 int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full);

@@ -3,9 +3,10 @@
 #include "blocks/SalesAccBlock.h"
 #include "ledger/amounts.h"
 #include "ledger/terms.h"
+#include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
-#include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
+#include "values/SalesKind.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ private:
     const m4val owed = MultiplyByRate(row.RecVal, invoice.ExchRate);
     LedgerRow receivable = details(row.RecVal, text, row.RowKind == ReceiptRow::payment);
     receivable.objects = accounts_.ARObjects ? invoice.Objects.view() : "";
-    posting_.credit(invoice.ARAcc.empty() ? accounts_.ARAcc : invoice.ARAcc, owed, receivable);
+    posting_.credit(AccountOfPayments(invoice), owed, receivable);
     const m4val difference = owed - home(row.RecVal);
     (difference.isNegative() ? gains_ : losses_) += difference;
 
@@ -62,11 +63,11 @@ private:
       posting_.debit(accounts_.WriteOffAcc, home(row.RecVal), details(row.RecVal, text, true));
   }
 
-  // The company owes less VAT for what the customer did not have to pay.
+  // The company owes less VAT for what the customer did not have to pay. Abroad it owed none, whatever the prices included.
   void postDiscount(const ReceiptVc::Row &row, const InvoiceVc &invoice, std::string_view text) {
     const m4val discount = home(row.RecVal);
     posting_.debit(accounts_.DiscAcc, discount, details(row.RecVal, text, true));
-    if (accounts_.DiscVATAcc.empty()) return;
+    if (accounts_.DiscVATAcc.empty() || invoice.SalesKind != SalesKind::domestic) return;
     // What is open knows of credit notes, too. It is gone when the receipt is posted again later.
     const auto open = Find<OpenInvVc>(row.InvNr);
     const m4val vat = open->InvVal.isZero() ? M4ValRound(discount * invoice.VATSum / invoice.Total, 2)

@@ -9,6 +9,7 @@
 #include "ledger/numbers.h"
 #include "ledger/periods.h"
 #include "ledger/terms.h"
+#include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/statistics.h"
 #include "modules/sales/tables.h"
@@ -46,6 +47,7 @@ int CheckPaidInvoice(const ReceiptVc &receipt, int number, const Row &row) {
   if (!invoice) return refuse(msg::InvoiceMissing);
   if (invoice->CurncyCode != receipt.CurncyCode) return refuse(msg::WrongCurrency);
   if (invoice->CustCode != row.CustCode) return refuse(msg::OtherCustomer);
+  if (receipt.OKFlag && !invoice->OKFlag) return refuse(msg::InvoiceNotApproved); // it may still change, or go
   if (row.PaidDate.empty()) return SetCellError<ReceiptVc>(msg::EnterReceiptDate, number, &Row::PaidDate);
   return 0;
 }
@@ -94,7 +96,7 @@ void ChangeHistory(const ReceiptVc &receipt, const Row &row, const InvoiceVc *in
   entry->EntryKind = HistoryEntry::receipt;
   entry->TransDate = receipt.TransDate;
   entry->CustCode = row.CustCode;
-  entry->ARAcc = invoice ? invoice->ARAcc : ReceivablesAccount(Find<CustVc>(row.CustCode)->CustCat);
+  entry->ARAcc = invoice ? AccountOfPayments(*invoice) : ReceivablesAccount(Find<CustVc>(row.CustCode)->CustCat);
   Recid there;
   const bool exists = RecordExists(CustHistVc::number, entry.buffer(), &there);
   if (effect == Effect::enter && !exists) StoreRecord(entry);

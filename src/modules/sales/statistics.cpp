@@ -124,7 +124,7 @@ void AddToCustomers(const InvoiceVc &invoice, const m4val &margin) {
   if (IsPaidAtOnce(invoice))
     figures.paid = invoice.Total;
   else
-    figures.receivables = MultiplyByRate(invoice.Total, invoice.ExchRate);
+    figures.receivables = MultiplyByRate(invoice.Total, RateOfReceivable(invoice));
   AddCustomerStatistics(invoice.CustCode, invoice.TransDate, Signed(figures, invoice));
 }
 

@@ -1,16 +1,29 @@
 // Goods receipts.
+#include "blocks/SalesAccBlock.h"
+#include "blocks/StockBlock.h"
 #include "ledger/amounts.h"
 #include "ledger/deleting.h"
 #include "ledger/kept.h"
 #include "ledger/newrecords.h"
+#include "ledger/numbers.h"
+#include "ledger/objects.h"
+#include "ledger/posting.h"
+#include "ledger/quantities.h"
 #include "ledger/rowsums.h"
 #include "modules/stock/tables.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
+#include "registers/LocationVc.h"
+#include "values/Country.h"
+#include "values/ItemKind.h"
 #include "values/SerialMode.h"
 
+#include <algorithm>
+
 namespace {
+
+using Row = GoodsInVc::Row;
 
 void BeginGoodsReceipt(GoodsInVc &receipt) {
   BlankAmounts(receipt);
@@ -23,11 +36,105 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
   receipt.OKFlag = 0;
   receipt.PONr = -1;
   TakeNumberAway(receipt);
-  for (GoodsInVc::Row &row : RowsOf(receipt)) row.PORow = -1;
+  for (Row &row : RowsOf(receipt)) row.PORow = -1;
 }
 
 bool MayDeleteGoodsReceipt(const GoodsInVc &receipt, bool show) {
   return MayDeleteUnless(receipt.OKFlag && !MayDeleteByDate(receipt.TransDate), show, msg::ApprovedOrOfOrder);
+}
+
+// ---- in the ledger ----------------------------------------------------------------------------------------------------
+
+str255 TextOf(const GoodsInVc &receipt) {
+  const std::string supplier = receipt.VECode.str() + " " + receipt.VEName.str();
+  if (receipt.CurncyCode.empty()) return supplier;
+  return supplier + ", " + receipt.CurncyCode.str() + " " + M4ValToText(RateOr100(receipt.ExchRate), 4).str();
+}
+
+// The stock gets what the goods have cost. What of that is freight, duty and the like is owed to others, the rest to the
+// supplier, whose invoice is still to come.
+Posting PostingOf(const GoodsInVc &receipt) {
+  const auto &accounts = Settings<SalesAccBlock>();
+  const Str<10> ofLocation = Find<LocationVc>(StockLocation(receipt.Location))->StockAcc;
+  Posting posting(SourceType::goodsReceipt, receipt.SerNr, receipt.TransDate, TextOf(receipt));
+  for (const Row &row : RowsOf(receipt))
+    if (const auto item = Find<ItemVc>(row.ItemCode); item->ItemType == ItemKind::stocked)
+      posting.debit(ofLocation.empty() ? accounts.StockAcc : ofLocation, M4ValRound(row.Qty * row.UnitCost, 2),
+                    {.objects = ExpandObjectList(item->Objects)});
+  posting.credit(accounts.ExtraCostAcc1, receipt.ExtraCost1, {.ownRow = true});
+  posting.credit(accounts.ExtraCostAcc2, receipt.ExtraCost2, {.ownRow = true});
+  posting.credit(accounts.ExtraCostAcc3, receipt.ExtraCost3, {.ownRow = true});
+  posting.balanceOn(accounts.GoodsInAcc);
+  return posting;
+}
+
+// ---- the check --------------------------------------------------------------------------------------------------------
+
+int CheckLocation(const GoodsInVc &receipt) {
+  if (receipt.Location.empty())
+    return Settings<StockBlock>().LocationRequired ? SetFieldError(msg::EnterValue, &GoodsInVc::Location) : 0;
+  if (Exists<LocationVc>(receipt.Location)) return 0;
+  return SetFieldError(msg::UnknownCode, &GoodsInVc::Location, receipt.Location);
+}
+
+int CheckSerialNumber(const GoodsInVc &receipt, int place, const ItemVc &item) {
+  const Row &row = RowsOf(receipt)[place];
+  const auto isSameUnit = [&](const Row &other) {
+    return other.ItemCode == row.ItemCode && other.SerialNr == row.SerialNr;
+  };
+  const int fault = FaultOfSerialNumber(item, row.SerialNr, receipt.Location, -row.Qty);
+  if (fault == msg::SerialNumberQuantity) return SetCellError<GoodsInVc>(fault, place, &Row::Qty);
+  if (fault) return SetCellError<GoodsInVc>(fault, place, &Row::SerialNr);
+  if (item.SerialMode == SerialMode::oneForEachUnit && std::ranges::any_of(RowsOf(receipt).first(place), isSameUnit))
+    return SetCellError<GoodsInVc>(msg::SerialNumberTaken, place, &Row::SerialNr);
+  return 0;
+}
+
+int CheckRow(const GoodsInVc &receipt, int place, bool full) {
+  const Row &row = RowsOf(receipt)[place];
+  const auto refuseItem = [&](int message, std::string_view text = {}) {
+    return SetCellError<GoodsInVc>(message, place, &Row::ItemCode, text);
+  };
+  if (row.ItemCode.empty()) return refuseItem(msg::EnterItem);
+  const auto item = Find<ItemVc>(row.ItemCode);
+  if (!item) return refuseItem(msg::UnknownCode, row.ItemCode);
+  const bool isStocked = item->ItemType == ItemKind::stocked;
+  if (!isStocked && (GetCountryCode() == Country::estonia || GetCountryCode() == Country::poland))
+    return refuseItem(msg::StockedItemsOnly);
+  if (row.Qty.isBlank()) return SetCellError<GoodsInVc>(msg::EnterValue, place, &Row::Qty);
+  if (item->ItemType == ItemKind::madeOfComponents) return refuseItem(msg::ItemTypeNotAllowed);
+  return full && isStocked ? CheckSerialNumber(receipt, place, *item) : 0;
+}
+
+int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndDate(receipt, stored)) return error;
+  if (const int error = full ? CheckLocation(receipt) : 0) return error;
+  for (int place = 0; place < std::ssize(RowsOf(receipt)); place++)
+    if (const int error = CheckRow(receipt, place, full)) return error;
+  if (full) SumRows(receipt);
+  const int refused = receipt.OKFlag ? PostingOf(receipt).keep() : 0;
+  return refused ? SetFieldError(refused, &GoodsInVc::SerNr) : 0;
+}
+
+// ---- approving --------------------------------------------------------------------------------------------------------
+// The goods arrive by the rules of all quantities (ledger/quantities.h).
+
+void PostApproved(const GoodsInVc &receipt) { StoreKeptPosting(SourceType::goodsReceipt, receipt.SerNr); }
+
+ActionResult ApproveGoodsReceipt(GoodsInVc &receipt, Recid) {
+  if (receipt.OKFlag) return ActionResult::done;
+  const Record<GoodsInVc> stored(receipt);
+  receipt.OKFlag = 1;
+  if (ValidateGoodsReceipt(receipt, &*stored, true)) return ActionResult::refused;
+  PostApproved(receipt);
+  EnterQuantities(receipt, &*stored);
+  return ActionResult::changed;
+}
+
+// Of an approved one only the text is open.
+void KeepGoodsReceipt(const GoodsInVc &stored, GoodsInVc &receipt) {
+  if (stored.OKFlag) KeepAllBut(stored, receipt, &GoodsInVc::Comment);
 }
 
 // ---- from a purchase order --------------------------------------------------------------------------------------------
@@ -39,8 +146,8 @@ m4val ExtraCostShare(const POVc &order) {
   return EvalPercentText(order.AddOnBase, order.AddOn) / value;
 }
 
-GoodsInVc::Row RowFor(const GoodsInVc &receipt, const POVc::Row &ordered, int decimals, const m4val &share) {
-  GoodsInVc::Row row;
+Row RowFor(const GoodsInVc &receipt, const POVc::Row &ordered, int decimals, const m4val &share) {
+  Row row;
   row.ItemCode = ordered.ItemCode;
   row.Spec = ordered.Comment;
   row.VEItemCode = ordered.VEItemCode;
@@ -74,7 +181,7 @@ bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
     const auto item = Find<ItemVc>(rows[place].ItemCode);
     if (!item) continue;
     const bool isUnique = item->SerialMode == SerialMode::oneForEachUnit;
-    GoodsInVc::Row row = RowFor(receipt, rows[place], isUnique ? 2 : 5, share);
+    Row row = RowFor(receipt, rows[place], isUnique ? 2 : 5, share);
     row.PORow = place;
     for (m4val left = rows[place].Qty - rows[place].ReceivedQty; left > 0 && HasRoomForRow(receipt); left -= row.Qty) {
       row.Qty = isUnique ? std::min(left, m4val(1)) : left;
@@ -90,13 +197,23 @@ bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
 std::span<const RegisterRules> GoodsReceiptRules() {
   static const RegisterRules rules[] = {
       Rules<GoodsInVc>{
-          .keep = KeepApproval,
+          .validate = ValidateGoodsReceipt,
+          .beforeInsert = [](GoodsInVc &receipt) { PostApproved(receipt); },
+          .keep = KeepGoodsReceipt,
+          .beforeUpdate = [](GoodsInVc &receipt, const GoodsInVc &, Recid) { PostApproved(receipt); },
           .mayDelete = MayDeleteGoodsReceipt,
           .defaults = BeginGoodsReceipt,
           .resetDuplicate = CopyGoodsReceipt,
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> GoodsReceiptActions() {
+  static const RecordAction actions[] = {
+      Action<GoodsInVc>{.number = RecordActions::approveGoodsReceipt, .run = ApproveGoodsReceipt},
+  };
+  return actions;
 }
 
 std::span<const RecordWork> GoodsReceiptWorks() {

@@ -15,12 +15,9 @@ namespace {
 
 using Row = GoodsInVc::Row;
 
-PurchasedUnit UnitOf(const GoodsInVc &receipt, const Row &row) {
-  return {.item = row.ItemCode, .price = row.Price, .rate = receipt.ExchRate, .inclVat = receipt.InclVAT == 1};
-}
-
 void WorkOutCost(const GoodsInVc &receipt, Row &row) {
-  PurchasedUnit unit = UnitOf(receipt, row);
+  PurchasedUnit unit{
+      .item = row.ItemCode, .price = row.Price, .rate = receipt.ExchRate, .inclVat = receipt.InclVAT == 1};
   unit.addOn1 = row.AddOn1, unit.addOn2 = row.AddOn2, unit.extraAmount = row.ExtraAmount;
   row.UnitCost = CalcCostPrice(unit);
 }
@@ -37,7 +34,7 @@ void WorkOutCosts(Window window, GoodsInVc &receipt) {
 
 // A cost that is typed explains itself by the first surcharge, which stays a percentage when it was one.
 void TakeCost(const GoodsInVc &receipt, Row &row) {
-  const m4val price = CalcCostPrice(UnitOf(receipt, row));
+  const m4val price = NetPriceOf(receipt, row);
   const m4val surcharge = row.UnitCost - price - row.ExtraAmount - EvalPercentText(price, row.AddOn2);
   if (row.AddOn1.view().ends_with('%') && !price.isZero()) {
     const m4val percent = M4ValTimes100(surcharge) / price;
@@ -75,10 +72,11 @@ void SpreadSecondCost(GoodsInVc &receipt) {
   std::vector<Row *> rows;
   for (Row &row : RowsOf(receipt))
     if (row.AddOn2.view().ends_with('%'))
-      given += row.Qty * EvalPercentText(row.Price, row.AddOn2);
+      given += row.Qty * EvalPercentText(NetPriceOf(receipt, row), row.AddOn2);
     else
       rows.push_back(&row);
-  Spread(receipt.ExtraCost2, given, rows, [](Row &row, const m4val &share) { row.AddOn2 = Field2Str(&share, ftDec3).view(); });
+  Spread(receipt.ExtraCost2, given, rows,
+         [](Row &row, const m4val &share) { row.AddOn2 = Field2Str(&share, ftDec3).view(); });
 }
 
 // ---- what was typed ---------------------------------------------------------------------------------------------------

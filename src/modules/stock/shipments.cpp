@@ -97,7 +97,8 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, bool full) {
     if (const int error = CheckStock(shipment)) return error;
   if (!shipment.OKFlag) return 0;
   if (full) SetShipmentRowCosts(shipment);
-  return PostingOf(shipment).keep() ? SetFieldError(msg::PostingFailed, &ShipVc::SerNr) : 0;
+  const int refused = PostingOf(shipment).keep();
+  return refused ? SetFieldError(refused, &ShipVc::SerNr) : 0;
 }
 
 // ---- approving ------------------------------------------------------------------------------------------------------

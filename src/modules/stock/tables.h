@@ -13,6 +13,7 @@ std::span<const RegisterRules> StockMovementRules();
 std::span<const RegisterRules> ProductionRules();
 
 std::span<const RecordAction> ShipmentActions();
+std::span<const RecordAction> GoodsReceiptActions();
 
 std::span<const RecordWork> ShipmentWorks();
 std::span<const RecordWork> GoodsReceiptWorks();

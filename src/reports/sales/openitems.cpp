@@ -24,12 +24,14 @@ template <class History> std::vector<Record<ReceiptVc>> ReceiptsIn(History histo
   return receipts;
 }
 
-// A credit note takes from the invoice that it credits, and stands for itself when there is none.
+// A credit note takes from the invoice that it credits, and stands for itself when there is none. Payments count wherever
+// they were entered, also before the day of the invoice.
 m4val OpenAmountOn(const tLongDate &day, const InvoiceVc &invoice) {
-  if (!invoice.OKFlag || !IsPostedBy(day, invoice.TransDate) || invoice.InvType == InvoiceKind::cash) return {};
-  if (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv)) return {};
-  m4val amount = Signed(invoice.Total, invoice);
-  for (const Settlement &settlement : SettlementsOf(invoice, day)) amount -= settlement.amount;
+  const bool isCash = invoice.InvType == InvoiceKind::cash;
+  const bool isItem = !isCash && !(IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
+  m4val amount = isItem && invoice.OKFlag && IsPostedBy(day, invoice.TransDate) ? Signed(invoice.Total, invoice) : 0;
+  for (const Settlement &settlement : SettlementsOf(invoice, day))
+    if (settlement.isReceipt || !isCash) amount -= settlement.amount;
   return amount;
 }
 

@@ -1,0 +1,117 @@
+// What an auditor asks of the books of a new company, after a year of sales and payments of every awkward kind.
+#include "ledger/balances.h"
+#include "ledger/newrecords.h"
+#include "ledger/quantities.h"
+#include "ledger/rowsums.h"
+#include "modules/sales/documentdata.h"
+#include "modules/sales/invoices.h"
+#include "modules/sales/receipts.h"
+#include "registers/OpenInvVc.h"
+#include "reports/sales/openitems.h"
+#include "support/books.h"
+#include "support/journey.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+namespace {
+
+class Audit : public Journey {
+protected:
+  void SetUp() override {
+    makeCompany();
+    enter(Record(CustVc{.Code = "HOME", .OnAccount = 1}));
+    enter(Record(ItemVc{.Code = "TENT", .ItemType = ItemKind::stocked, .Group = "GOODS"}));
+    auto receipt = NewRecord<GoodsInVc>();
+    receipt->TransDate = D(2026, 1, 2), receipt->OKFlag = 1;
+    AddRow(*receipt, {.ItemCode = "TENT", .Qty = 5000, .PORow = -1, .UnitCost = 70});
+    enter(receipt);
+  }
+  template <class T> static void enter(Record<T> record) { ASSERT_EQ(InsertRecord(record), 0); }
+
+  int roll(int low, int high) { return low + static_cast<int>(dice() % static_cast<unsigned>(high - low + 1)); }
+  bool sometimes() { return roll(1, 4) == 1; }
+  m4val someAmount() { return M4ValDiv100(roll(1, 99999)); }
+  tLongDate someDay() { return DateAddDays(D(2026, 11, 1), roll(0, 120)); } // on both sides of the year's end
+  Record<InvoiceVc> someInvoice() { return Find<InvoiceVc>(1000 + roll(1, CountRecords(InvoiceVc::number))); }
+  template <class T> void takeCurrency(T &document, std::string_view currency) {
+    document.CurncyCode = currency;
+    document.ExchRate = currency.empty() ? Blank : M4ValDiv100(roll(100000, 120000));
+  }
+
+  void sell(const Record<InvoiceVc> &credited = {}) {
+    if (IsCreditNote(*credited)) return;
+    auto invoice = NewRecord<InvoiceVc>();
+    invoice->CustCode = "HOME", invoice->OKFlag = 1;
+    invoice->InvDate = invoice->TransDate = someDay();
+    invoice->InvType = credited ? InvoiceKind::credit : sometimes() ? InvoiceKind::cash : InvoiceKind::invoice;
+    invoice->InclVAT = sometimes();
+    invoice->SalesKind = sometimes();
+    takeCurrency(*invoice, credited ? credited->CurncyCode.view() : sometimes() ? "EUR" : "");
+    if (credited) AddRow(*invoice, {.RowKind = SalesRow::credited, .OrdRow = credited->SerNr});
+    for (int rows = roll(1, 3); rows--;) {
+      InvoiceVc::Row row;
+      InitRegisterRow(row, SalesRow::item);
+      row.ArtCode = "TENT", row.Quant = roll(-2, 9), row.Price = someAmount();
+      row.VATCode = std::to_string(roll(1, 3));
+      if (sometimes()) row.PriceUnit = 12;
+      if (sometimes()) row.vRebate = "12.5"_m;
+      SetSum(row);
+      AddRow(*invoice, row);
+    }
+    enter(invoice);
+  }
+
+  void pay(const InvoiceVc &invoice) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->TransDate = someDay(), receipt->OKFlag = 1;
+    takeCurrency(*receipt, invoice.CurncyCode);
+    const auto add = [&](std::int16_t kind, std::int32_t number, const m4val &amount) {
+      AddRow(*receipt,
+             {.RowKind = kind, .InvNr = number, .PaidDate = receipt->TransDate, .CustCode = "HOME", .RecVal = amount});
+    };
+    if (sometimes()) add(ReceiptRow::discount, invoice.SerNr, someAmount());
+    if (sometimes()) add(ReceiptRow::writeOff, invoice.SerNr, someAmount());
+    add(ReceiptRow::payment, invoice.SerNr, sometimes() ? someAmount() : AmountLeftOpen(*receipt, invoice.SerNr));
+    if (sometimes() && invoice.CurncyCode.empty()) add(ReceiptRow::payment, NoInvoice, someAmount());
+    if (sometimes()) receipt->BankFee = 15;
+    SumRows(*receipt);
+    enter(receipt);
+  }
+
+  static m4val balance(std::string_view account, const tLongDate &day = D(2027, 12, 31)) {
+    return AccountSums({account}).upTo(day).net();
+  }
+  static m4val openItems(const tLongDate &day) {
+    m4val sum;
+    for (const OpenItem &item : OpenItemsOf("HOME", day)) sum += item.home;
+    return sum;
+  }
+
+  std::mt19937 dice{1};
+};
+INSTANTIATE_TEST_SUITE_P(, Audit, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
+
+TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
+  for (int round = 0; round < 300; round++) {
+    sell();
+    if (sometimes()) sell(someInvoice());
+    pay(*someInvoice());
+  }
+  const m4val cents = "0.50"_m; // amounts in a currency are converted one by one
+  EXPECT_LE(M4ValAbs(balance("1510") + balance("2420") - openItems({})), cents);
+  for (const tLongDate day : {D(2026, 11, 15), D(2026, 12, 31), D(2027, 12, 31)})
+    EXPECT_LE(M4ValAbs(balance("1510", day) + balance("2420", day) - openItems(day)), cents);
+  EXPECT_EQ(balance("1460"), GetStockLevel("TENT").InStock * 70);
+
+  for (auto &transaction : Walk<TransactionVc>()) {
+    EXPECT_EQ(LedgerDifference(*transaction), 0);
+    for (const TransactionVc::Row &row : transaction.rows()) {
+      EXPECT_NE(row.Account, "9999");
+      EXPECT_TRUE(row.Account != "3740" || row.Debit + row.Credit <= cents) << "more than a rounding";
+    }
+  }
+}
+
+} // namespace
