@@ -78,7 +78,7 @@ str255 DateToText(const tLongDate &date) {
     end = std::to_chars(end, std::end(text), number).ptr;
   };
   for (const Part part : PartsInOrder()) {
-    if (end != text) end = std::ranges::copy(formats.dateSeparator.view(), end).out;
+    if (end != text && !formats.dateSeparator.empty()) *end++ = formats.dateSeparator[0];
     if (part == Day) add(date.day, formats.dayWidth);
     if (part == Month) add(date.month, formats.monthWidth);
     if (part == Year) add(formats.fourDigitYear ? date.year : date.year % 100, true);

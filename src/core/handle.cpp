@@ -51,14 +51,17 @@ void GivePlaceBack(std::uint32_t place) {
 
 } // namespace
 
-Handle M4NewHandle(std::int32_t size) {
-  void *data = size >= 0 && size <= LargestHandle ? std::calloc(1, size ? size : 1) : nullptr;
+// With the bytes, or with zeros when there are none.
+static Handle NewHandle(const void *bytes, std::int32_t size) {
+  void *data = nullptr;
+  if (size >= 0 && size <= LargestHandle) data = bytes && size ? std::malloc(size) : std::calloc(1, size ? size : 1);
   const std::uint32_t place = data ? TakePlace() : 0;
   if (!place) {
     std::free(data);
     M4ErrorLogged("GlobalAlloc failed: " + std::to_string(size));
     return {};
   }
+  if (bytes) std::memcpy(data, bytes, size);
   Block &block = blocks[place];
   block.data = data;
   block.size = size;
@@ -66,6 +69,9 @@ Handle M4NewHandle(std::int32_t size) {
   inUse++;
   return {static_cast<std::uint32_t>(block.uses) << PlaceBits | place};
 }
+
+Handle M4NewHandle(std::int32_t size) { return NewHandle(nullptr, size); }
+Handle M4HandleFrom(const void *data, std::int32_t size) { return NewHandle(data, size); }
 
 void M4DisposeHandle(Handle &handle) {
   if (Block *block = Find(handle)) {
@@ -128,12 +134,6 @@ std::int32_t M4HandleFind(Handle handle, std::string_view pattern) {
   const std::string_view data(static_cast<const char *>(M4HandleData(handle)), M4GetHandleSize(handle));
   const std::size_t place = data.find(pattern);
   return place == std::string_view::npos ? 0 : static_cast<std::int32_t>(place);
-}
-
-Handle M4HandleFrom(const void *data, std::int32_t size) {
-  const Handle copy = M4NewHandle(size);
-  if (copy && size) std::memcpy(M4HandleData(copy), data, size);
-  return copy;
 }
 
 void M4DuplicateHandle(Handle &handle) { handle = M4HandleFrom(M4HandleData(handle), M4GetHandleSize(handle)); }

@@ -327,18 +327,26 @@ std::int32_t M4ValToInt(const m4val &a) {
 
 str255 M4ValToText(const m4val &a, int decimals) {
   if (a.isBlank()) return {};
-  const uint128 digits = DigitsOf(a);
-  int place = Decimals; // the units, or the highest digit above them
-  while (place + 1 < Places && digits >> 4 * (place + 1)) place++;
-  char text[2 * Places], *end = text;
-  if (a.isNegative()) *end++ = '-';
-  for (const int last = Decimals - std::clamp(decimals, 0, Decimals); place >= last; place--) {
-    if (place == Decimals - 1) end = std::ranges::copy(formats.decimalSeparator.view(), end).out;
-    *end++ = static_cast<char>('0' + (a.bytes[place / 2] >> place % 2 * 4 & 15));
-    if (formats.grouping && place > Decimals && (place - Decimals) % 3 == 0)
-      end = std::ranges::copy(formats.thousandsSeparator.view(), end).out;
+  uint128 digits = DigitsOf(a);
+  decimals = std::clamp(decimals, 0, Decimals);
+  digits >>= 4 * (Decimals - decimals);
+  char text[2 * Places], *begin = std::end(text); // written from the end
+  const auto addDigit = [&] {
+    *--begin = static_cast<char>('0' + (digits & 15));
+    digits >>= 4;
+  };
+  const auto addSeparator = [&](const Str<1> &separator) {
+    if (!separator.empty()) *--begin = separator[0];
+  };
+  for (int place = 0; place < decimals; place++) addDigit();
+  if (decimals > 0) addSeparator(formats.decimalSeparator);
+  addDigit();
+  for (int place = 1; digits; place++) {
+    if (formats.grouping && place % 3 == 0) addSeparator(formats.thousandsSeparator);
+    addDigit();
   }
-  return std::string_view(text, end);
+  if (a.isNegative()) *--begin = '-';
+  return std::string_view(begin, std::end(text));
 }
 
 m4val TextToM4Val(std::string_view text) {
