@@ -4,6 +4,10 @@
 // It keeps the same bytes of each record, next to columns for the keys, with an index for each key but the main one,
 // which is its rowid.
 //
+// Finding is measured twice: the first searches meet parts of the file that the program has never read, the later ones
+// come when it has been at work for a while. The clock then tells mostly how far from the processor a record lies, in
+// its caches or in 3 GB of memory; so the depth of the trees and the sectors read for one find stand beside it.
+//
 //   bench_database [largest number of invoices]
 #include "database/engine/engine.h"
 #include "definitions/languagefile.h"
@@ -182,6 +186,19 @@ std::string Grouped(int number) {
   return text;
 }
 
+template <class Find> void FindSome(int count, int finds, unsigned seed, Find find) {
+  std::mt19937 random(seed);
+  for (int i = 0; i < finds; i++) find(static_cast<int>(random() % count) + 1);
+}
+
+template <class Find> void PrintWork(const char *key, int count, Find find) {
+  constexpr int finds = 1000;
+  const std::int64_t before = D4SectorsRead();
+  FindSome(count, finds, 0, find);
+  std::printf("  by %s: the trees are %d levels deep, a find reads %.1f sectors\n", key,
+              D4KeyDepth(InvoiceVc::number, key), static_cast<double>(D4SectorsRead() - before) / finds);
+}
+
 std::map<std::string, Times> MeasureWith(int count) {
   const TestFolder folder;
   Ours ours(folder / "ours.odb");
@@ -206,16 +223,19 @@ std::map<std::string, Times> MeasureWith(int count) {
     for (int i = 1; i <= stores; i++) database.store(Invoice(count + round * stores + i));
   });
   constexpr int finds = 20000;
-  measure("found by number", finds, 3, [&](auto &database, int round) {
-    std::mt19937 random(round);
-    for (int i = 0; i < finds; i++) database.findNumber(static_cast<int>(random() % count) + 1);
-  });
-  measure("found by reference", finds, 3, [&](auto &database, int round) {
-    std::mt19937 random(round);
-    for (int i = 0; i < finds; i++) database.findReference(static_cast<int>(random() % count) + 1);
+  measure("first found by number", finds, 3, [&](auto &database, int round) {
+    FindSome(count, finds, 10 + round, [&](int number) { database.findNumber(number); });
   });
   const int steps = std::min(count, 200000);
   measure("read in the order of customers", steps, 2, [&](auto &database, int) { database.walk(steps); });
+  measure("found by number", finds, 3, [&](auto &database, int round) {
+    FindSome(count, finds, 20 + round, [&](int number) { database.findNumber(number); });
+  });
+  measure("found by reference", finds, 3, [&](auto &database, int round) {
+    FindSome(count, finds, 30 + round, [&](int number) { database.findReference(number); });
+  });
+  PrintWork("SerNr", count, [&](int number) { ours.findNumber(number); });
+  PrintWork("RefStr", count, [&](int number) { ours.findReference(number); });
   return all;
 }
 
@@ -228,9 +248,10 @@ int main(int argc, char **argv) {
   std::map<std::string, Times> before;
   for (int count = 1000; count <= largest; count *= 10) {
     std::map<std::string, Times> times = MeasureWith(count);
-    for (const auto &[name, smaller] : before) { // how much longer one takes among ten times as many
+    if (!before.empty()) std::printf("  %-50s %14s %14s\n", "among ten times as many, one takes", "ours", "SQLite");
+    for (const auto &[name, smaller] : before) {
       const double ours = times[name].ours / smaller.ours, theirs = times[name].theirs / smaller.theirs;
-      std::printf("  grows to %-41s %8.2f times %8.2f times\n", (Grouped(count) + ": " + name).c_str(), ours, theirs);
+      std::printf("    %-48s %8.2f times %8.2f times\n", name.c_str(), ours, theirs);
     }
     before = std::move(times);
   }

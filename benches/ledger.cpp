@@ -102,12 +102,12 @@ void PrintRows(std::string &text, std::string_view account, std::string_view ima
     if (row.Account != account) continue;
     balance += Cents(row.Debit) - Cents(row.Credit);
     char line[256];
-    text.append(line, std::snprintf(line, sizeof line, "INV.%d\t%04d-%02d-%02d\t%s\t%s\t%s\t%s\t%s\t\r",
-                                    transaction.Number, date.year, date.month, date.day,
-                                    transaction.TransText.str().c_str(),
-                                    row.Debit.isBlank() ? "" : Amount(Cents(row.Debit)).data(),
-                                    row.Credit.isBlank() ? "" : Amount(Cents(row.Credit)).data(),
-                                    Amount(balance).data(), row.VATCode.str().c_str()));
+    text.append(line,
+                std::snprintf(line, sizeof line, "INV.%d\t%04d-%02d-%02d\t%s\t%s\t%s\t%s\t%s\t\r", transaction.Number,
+                              date.year, date.month, date.day, transaction.TransText.str().c_str(),
+                              row.Debit.isBlank() ? "" : Amount(Cents(row.Debit)).data(),
+                              row.Credit.isBlank() ? "" : Amount(Cents(row.Credit)).data(), Amount(balance).data(),
+                              row.VATCode.str().c_str()));
   }
 }
 
@@ -120,9 +120,10 @@ void PrintAccount(Sqlite &sqlite, std::string_view account, std::string &text) {
     const auto *image = static_cast<const char *>(sqlite3_column_blob(entry, 0));
     PrintRows(text, account, std::string_view(image, sqlite3_column_bytes(entry, 0)), balance);
   };
-  sqlite.read("SELECT Record FROM AccIndex i JOIN Transactions ON Id = SourceId"
-              " WHERE Account = ? AND i.TransDate BETWEEN ? AND ? ORDER BY i.TransDate, SourceReg, i.SourceType, SourceNr",
-              print, account, firstDay, lastDay);
+  sqlite.read(
+      "SELECT Record FROM AccIndex i JOIN Transactions ON Id = SourceId"
+      " WHERE Account = ? AND i.TransDate BETWEEN ? AND ? ORDER BY i.TransDate, SourceReg, i.SourceType, SourceNr",
+      print, account, firstDay, lastDay);
 }
 
 void ComparePosting(Sqlite &theirs, int count) {
@@ -167,7 +168,14 @@ void CompareLedger(Sqlite &theirs, int count) {
     for (const std::string &account : accounts) PrintAccount(theirs, account, theirText);
   };
   const std::size_t rows = 4 * count;
-  Compare("general ledger of a year, for each row", rows, printOurs, printTheirs);
+  // The first time both also fetch their files and make room for the text. Then the best of some more, in turns.
+  double ourTime = Seconds(printOurs), theirTime = Seconds(printTheirs);
+  PrintComparison("general ledger of a year, a row, the first time", ourTime / rows, theirTime / rows);
+  for (int round = 0; round < 4; round++) {
+    ourTime = std::min(ourTime, Seconds(printOurs));
+    theirTime = std::min(theirTime, Seconds(printTheirs));
+  }
+  PrintComparison("general ledger of a year, a row", ourTime / rows, theirTime / rows);
   const auto ours = RowsIn(TextInMemory());
   Need(ours.size() == rows && ours == RowsIn(theirText), "printing the same rows");
 }

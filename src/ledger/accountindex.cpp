@@ -3,6 +3,7 @@
 #include "registers/AccIndexVc.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace {
@@ -83,11 +84,20 @@ void IndexRecord(const PaySlipVc &slip, Recid id, bool isNew) { EnterAll(slip, i
 void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read,
                  Struck struck) {
   Record<TransactionVc> transaction;
-  for (const auto &entry : Walk(AccIndexVc::By::main, account).from(first).to(last).breakable())
-    switch (entry->SourceReg) {
-    case TransactionVc::number: ReadTransaction(*entry, *transaction, read, struck); break;
-    case SimulationVc::number: ReadRecord<SimulationVc>(*entry, read); break;
-    case AccAmountVc::number: ReadRecord<AccAmountVc>(*entry, read); break;
-    case PaySlipVc::number: ReadRecord<PaySlipVc>(*entry, read); break;
+  const auto readSource = [&](const AccIndexVc &entry) {
+    switch (entry.SourceReg) {
+    case TransactionVc::number: return ReadTransaction(entry, *transaction, read, struck);
+    case SimulationVc::number: return ReadRecord<SimulationVc>(entry, read);
+    case AccAmountVc::number: return ReadRecord<AccAmountVc>(entry, read);
+    case PaySlipVc::number: return ReadRecord<PaySlipVc>(entry, read);
     }
+  };
+  // The walk is one entry ahead, so that the next record is on its way while the reader works on this one.
+  std::optional<AccIndexVc> due;
+  for (const auto &entry : Walk(AccIndexVc::By::main, account).from(first).to(last).breakable()) {
+    ExpectRecord(entry->SourceId);
+    if (due) readSource(*due);
+    due = *entry;
+  }
+  if (due) readSource(*due);
 }

@@ -130,4 +130,14 @@ TEST_F(Keys, RecordsCanLiveInTheirKeyEvenWhenANodeTakesSeveralSectors) {
   EXPECT_FALSE(D4RecordIDDelete(8, 0));
 }
 
+TEST_F(Keys, AWalkThatLooksAheadStillSeesWhatIsChangedBeforeIt) {
+  Store(1, "A");
+  const Recid second = Store(2, "B"), third = Store(3, "C");
+  EXPECT_EQ(ReadNth("Group", 1), "1 A ");
+  Replace(second, 2, "B", "new");
+  EXPECT_EQ(ReadNth("Group", 2), "2 B new");
+  D4RecordIDDelete(Article::number, third);
+  EXPECT_EQ(Read(third), "");
+}
+
 } // namespace

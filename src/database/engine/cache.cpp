@@ -15,8 +15,7 @@ std::uint32_t Sum(const std::uint8_t *sector) {
   typedef std::uint64_t Pair __attribute__((vector_size(16)));
   Pair a{}, b{}, c{}, d{};
   for (const std::uint8_t *end = sector + SectorSize; sector < end; sector += 4 * sizeof(Pair)) {
-    Pair words[4];
-    std::memcpy(words, sector, sizeof words);
+    const auto *words = reinterpret_cast<const Pair *>(sector); // the cache is aligned
     a += words[0], b += words[1], c += words[2], d += words[3];
   }
   a = (a ^ b << 1) + (c ^ d << 1);
@@ -98,6 +97,13 @@ const std::uint8_t *SectorCache::read(Sector sector) {
   const int bit = 1 << sector / SectorSize % sectorsInPage;
   if (!(pages_[page].known & bit)) load(page, sector);
   return pages_[page].changed & bit ? data(page, sector) : checked(page, sector);
+}
+
+void SectorCache::expect(Sector sector) {
+  const std::uint32_t number = sector / pageSize;
+  if (number >= where_.size() || where_[number] == nowhere) return file_.expect(sector, SectorSize);
+  Prefetch(&pages_[where_[number]], sizeof(Page));
+  Prefetch(data(where_[number], sector), SectorSize);
 }
 
 std::uint8_t *SectorCache::change(Sector sector) {

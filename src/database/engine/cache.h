@@ -27,6 +27,7 @@ public:
   std::uint8_t *fill(Sector sector);   // the same, but all zeros
   void forget(Sector sector);          // its content means nothing any more
   void writeBack();                    // everything changed, in the order of the file
+  void expect(Sector sector);          // it is read soon; earlier answers stay valid
   // Writes the pages that lie wholly between the two and gives them up. Addresses in other pages stay valid.
   void passOn(Sector from, Sector to);
 

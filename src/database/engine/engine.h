@@ -30,6 +30,7 @@ int D4OpenDatabase(const std::filesystem::path &file);   // 0, 1, 2 or 1555
 void D4CloseDatabase();
 bool D4DatabaseIsOpen();
 std::int64_t D4FileSize();
+std::int64_t D4SectorsRead(); // since it was opened, from the cache or the file: what a call costs on any machine
 // Made by a machine of the other byte order and character set: its records go through definitions/convert.h.
 extern bool foreignFile;
 
@@ -81,6 +82,8 @@ bool D4RecordIDDelete(Register number, Recid id);
 // Rows that the buffer has are replaced; with DetachedRows only the fixed part is read. `seqnr` orders all
 // versions of records and blocks ever stored.
 bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr = nullptr);
+// It is read after the next one, or sooner, and can be on its way from memory meanwhile. Walks by key do so unasked.
+void D4ExpectRecord(Recid id);
 
 // The stored form: the fixed part without the Handle, the length of the Handle's data (-1: none), the data.
 Handle D4RecordImage(Register number, const void *record);
@@ -100,6 +103,8 @@ Found D4KeySearch(Register number, std::string_view key, const void *record, int
 Found D4RecordSearch(Register number, std::string_view key, void *record, int fields, bool exact, Search search);
 bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr); // from 1
 std::int32_t D4KeyCount(Register number, std::string_view key);
+int D4KeyDepth(Register number,
+               std::string_view key); // levels from the key's root to a record: its own, and of the ids
 
 // ---- settings blocks -------------------------------------------------------------------------------------------------
 

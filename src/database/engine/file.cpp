@@ -60,6 +60,10 @@ public:
     return fails ? EIO : 0;
   }
 
+  void expect(std::uint64_t place, std::size_t size) override {
+    if (map_ && place + size <= mapSize) Prefetch(map_ + place, size);
+  }
+
   int write(std::uint64_t place, const void *data, std::size_t size) override {
     for (std::size_t written = 0; written < size;) {
       const ssize_t step =

@@ -310,6 +310,7 @@ void Index::toPlace(Path &path, std::int32_t place) const {
       before += EntryView{entries + entry * entrySize}.records();
       if (before > place) break;
     }
+    if (entry < count - 1) ExpectSector(EntryView{entries + (entry + 1) * entrySize}.child()); // a walk goes on there
     return entry;
   });
 }

@@ -20,6 +20,7 @@ public:
   Index(const RecordDesc &record, const KeyDesc &key); // of the state in force
 
   std::int32_t count() const;
+  int levels() const { return head_.levels; }
   // How many entries come before the value, with `equalToo` those that are equal to it as well. `fields` leading
   // ones of the key are compared, 0: all.
   std::int32_t countBefore(const std::uint8_t *value, int fields, bool equalToo) const;

@@ -5,6 +5,7 @@
 #include "database/engine/holds.h"
 #include "database/engine/indexes.h"
 #include "database/engine/needs.h"
+#include "database/engine/sectors.h"
 #include "database/engine/segments.h"
 #include "definitions/buffers.h"
 #include "definitions/convert.h"
@@ -193,14 +194,21 @@ bool D4RecordIDDelete(Register number, Recid id) {
   return exists && stored;
 }
 
+// Its size is the guess at that of the next record.
+static Image lastRead;
+
+static void Expect(Recid id) { ExpectSegment(id, static_cast<std::int32_t>(lastRead.size())); }
+void D4ExpectRecord(Recid id) {
+  Look([id] { Expect(id); });
+}
+
 bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr) {
   const RecordDesc &description = DescribeRecord(number);
   if (RefusesSimple(description, "D4RecordReadRecid")) return false;
   bool found = false;
   Look([&] {
-    static Image image;
-    if (!ReadImage(description, id, image, HandleIn(description, record) != DetachedRows, seqnr)) return;
-    Unpack(description, record, image.data(), static_cast<std::int32_t>(image.size()));
+    if (!ReadImage(description, id, lastRead, HandleIn(description, record) != DetachedRows, seqnr)) return;
+    Unpack(description, record, lastRead.data(), static_cast<std::int32_t>(lastRead.size()));
     found = true;
   });
   return found;
@@ -253,8 +261,10 @@ bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *r
   Recid found = NoRecord;
   if (desc)
     Look([&] {
-      const Index::Entry entry = Index(description, *desc).at(n - 1);
+      const Index index(description, *desc);
+      const Index::Entry entry = index.at(n - 1);
       if (entry.key && fromKey) CopyFound(description, *desc, entry, record);
+      if (entry.key && !fromKey) Expect(index.at(n).id); // most who ask so are walking
       found = entry.id;
     });
   if (found > 0 && !fromKey && !D4RecordReadRecid(number, found, record)) found = NoRecord;
@@ -268,4 +278,13 @@ std::int32_t D4KeyCount(Register number, std::string_view key) {
   std::int32_t count = 0;
   if (desc) Look([&] { count = Index(description, *desc).count(); });
   return count;
+}
+
+int D4KeyDepth(Register number, std::string_view key) {
+  const RecordDesc &description = DescribeRecord(number);
+  const KeyDesc *desc = FindKeyDesc(description, key);
+  int depth = 0;
+  if (desc)
+    Look([&] { depth = Index(description, *desc).levels() + (description.simple ? 0 : Header().segmentLevels); });
+  return depth;
 }

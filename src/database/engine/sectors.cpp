@@ -37,6 +37,7 @@ struct Database {
   std::array<std::uint8_t, 4096> data; // what ReadData read last
   Sector dataBegin = 0;
   std::size_t dataSize = 0;
+  std::int64_t sectorsRead = 0;
 
   std::vector<Sector> taken, released; // by this hold
   std::vector<bool> takenNow;          // by number of the sector
@@ -158,25 +159,34 @@ void EmptyCache() {
 
 const std::uint8_t *ReadSector(Sector sector) {
   CheckPlace(sector, "D4SectorRead DiskPtr outside logical file");
+  database->sectorsRead++;
   return database->cache->read(sector);
+}
+
+// How much of the file is read at once for so many bytes of data.
+static std::size_t PieceFor(std::int32_t wanted) {
+  constexpr std::int32_t leastDataInSector = 492;
+  return std::min<std::size_t>((wanted / leastDataInSector + 1) * SectorSize, database->data.size());
 }
 
 const std::uint8_t *ReadData(Sector sector, std::int32_t wanted) {
   if (Changed()) return ReadSector(sector); // it may not be in the file yet
   CheckPlace(sector, "D4SectorRead DiskPtr outside logical file");
-  constexpr std::int32_t leastDataInSector = 492;
   Database &open = *database;
+  open.sectorsRead++;
   if (sector < open.dataBegin || sector - open.dataBegin >= open.dataSize) {
     open.dataBegin = sector;
     open.dataSize = 0;
-    const std::size_t ahead = std::min<std::size_t>((wanted / leastDataInSector + 1) * SectorSize, open.data.size());
     std::size_t size;
-    CheckDisk(open.file->read(sector, open.data.data(), ahead, size));
+    CheckDisk(open.file->read(sector, open.data.data(), PieceFor(wanted), size));
     if (size < SectorSize) Damaged("D4SectorRead DiskPtr outside logical file");
     open.dataSize = size / SectorSize * SectorSize;
   }
   return &open.data[sector - open.dataBegin];
 }
+
+void ExpectSector(Sector sector) { database->cache->expect(sector); }
+void ExpectData(Sector sector, std::int32_t wanted) { database->file->expect(sector, PieceFor(wanted)); }
 
 // By this hold; nobody else reads it.
 static bool TakenNow(Sector sector) {
@@ -354,4 +364,5 @@ std::int32_t D4FreeSectors() {
   return database ? static_cast<std::int32_t>(database->free.size() + database->held.size()) : 0;
 }
 std::int32_t D4SnapshotCount() { return database ? static_cast<std::int32_t>(database->views.size()) : 0; }
+std::int64_t D4SectorsRead() { return database ? database->sectorsRead : 0; }
 std::int64_t D4FileSize() { return database ? static_cast<std::int64_t>(database->file->size()) : 0; }

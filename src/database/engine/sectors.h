@@ -21,6 +21,9 @@ const std::uint8_t *ReadSector(Sector sector);
 // The same for data that is read once, sector after sector: it comes straight from the file in larger pieces, and the
 // cache is left to the trees. `wanted` tells how many bytes of data the caller expects from there on.
 const std::uint8_t *ReadData(Sector sector, std::int32_t wanted);
+// What is read soon comes from memory while the program goes on. A large database waits for nothing as much as for that.
+void ExpectSector(Sector sector);
+void ExpectData(Sector sector, std::int32_t wanted);
 Sector TakeSector();                     // for a node
 Sector TakeDataSector();                 // for a version of a record or block
 std::uint8_t *FillSector(Sector sector); // one just taken: zeros, to write into

@@ -76,7 +76,6 @@ int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
 
 // Follows the last entries that are not above the number. The answer is the first sector of the segment.
 Sector Descend(std::int32_t number, Path &path) {
-  State().segmentLeaf = NoSector; // whoever changes the tree comes this way
   Sector sector = Header().segmentRoot;
   std::int32_t lowest = 0; // in the node, as the one above says
   for (int level = 0;; level++) {
@@ -88,10 +87,16 @@ Sector Descend(std::int32_t number, Path &path) {
     const int entry = LastNotAbove(number, entries, count);
     path.steps[level] = {sector, entry};
     if (count == 0) return NoSector;
+    if (level == path.levels - 2 && entry < count - 1) ExpectSector(GetSector(entries + (entry + 1) * 8));
     sector = GetSector(entries + entry * 8);
     lowest = Get32(entries + entry * 8 + 4);
     if (level == path.levels - 1) return lowest == number ? sector : NoSector;
   }
+}
+
+Sector DescendToChange(std::int32_t number, Path &path) {
+  State().segmentHints = {};
+  return Descend(number, path);
 }
 
 // Lets the nodes above `level` point to where a node now lies, up to one that stays in its place.
@@ -114,15 +119,26 @@ void MakeSegments() { Header().segmentRoot = MakeNode(); }
 
 Sector FindSegment(std::int32_t number) {
   if (number <= 0 || number > Header().lastSegment) return NoSector;
-  if (const Sector leaf = State().segmentLeaf; leaf != NoSector) {
-    const std::uint8_t *node = ReadPlain(leaf, Node::size), *entries = node + 4;
+  SegmentHints &hints = State().segmentHints;
+  for (const auto &expected : hints.expected)
+    if (expected.number == number) return expected.first;
+  if (hints.leaf != NoSector) {
+    const std::uint8_t *node = ReadPlain(hints.leaf, Node::size), *entries = node + 4;
     const std::uint8_t *entry = entries + LastNotAbove(number, entries, Get16(node)) * 8;
     if (Get32(entry + 4) == number) return GetSector(entry);
   }
   Path path;
   const Sector first = Descend(number, path);
-  if (first != NoSector) State().segmentLeaf = path.leaf().node;
+  if (first != NoSector) hints.leaf = path.leaf().node;
   return first;
+}
+
+void ExpectSegment(std::int32_t number, std::int32_t size) {
+  const Sector first = FindSegment(number);
+  if (first == NoSector) return;
+  auto &expected = State().segmentHints.expected;
+  expected = {{expected[1], {number, first}}};
+  ExpectData(first, size);
 }
 
 std::int32_t AddSegment(Sector first) {
@@ -133,7 +149,7 @@ std::int32_t AddSegment(Sector first) {
   header.segments++;
 
   Path path;
-  Descend(number, path);
+  DescendToChange(number, path);
   Sector added = first;
   for (int level = path.levels - 1; level >= 0; level--) {
     Sector sector = path.steps[level].node;
@@ -160,7 +176,7 @@ std::int32_t AddSegment(Sector first) {
 
 void MoveSegment(std::int32_t number, Sector first) {
   Path path;
-  if (Descend(number, path) == NoSector) Damaged("Strange D4SegmentUpdate non existing block");
+  if (DescendToChange(number, path) == NoSector) Damaged("Strange D4SegmentUpdate non existing block");
   Sector leaf = path.leaf().node;
   PutSector(Change(leaf).entry(path.leaf().entry), first);
   Lead(path, path.levels - 1, leaf);
@@ -168,7 +184,7 @@ void MoveSegment(std::int32_t number, Sector first) {
 
 void RemoveSegment(std::int32_t number) {
   Path path;
-  if (Descend(number, path) == NoSector) Damaged("D4SegmentRelease non existing block");
+  if (DescendToChange(number, path) == NoSector) Damaged("D4SegmentRelease non existing block");
   Header().segments--;
   // Empty nodes go, except the root.
   int level = path.levels - 1;

@@ -10,5 +10,7 @@ void MakeSegments(); // in a new database
 
 std::int32_t AddSegment(Sector first);
 Sector FindSegment(std::int32_t number); // NoSector when there is none
+// Its first `size` bytes are read soon.
+void ExpectSegment(std::int32_t number, std::int32_t size);
 void MoveSegment(std::int32_t number, Sector first);
 void RemoveSegment(std::int32_t number);

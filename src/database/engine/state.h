@@ -39,9 +39,19 @@ struct IndexHead {
   std::int32_t leafBegin = 0;
 };
 
+// Where the search for a segment can begin, or end. Forgotten when their tree changes.
+struct SegmentHints {
+  Sector leaf = NoSector; // that was searched last: records are mostly read in the order in which they came
+  struct Expected {
+    std::int32_t number = 0;
+    Sector first = NoSector;
+  };
+  std::array<Expected, 2> expected; // a walk tells the next one before it reads the one that it told before
+};
+
 struct DVP {
   DbHeader header;
   std::array<IndexHead, 451> indexes; // by the slot of the key, from 1
-  Sector segmentLeaf = NoSector;      // that was searched last: records are mostly read in the order in which they came
-  std::uint32_t commit = 0;           // counts the commits since the file was opened
+  SegmentHints segmentHints;
+  std::uint32_t commit = 0; // counts the commits since the file was opened
 };

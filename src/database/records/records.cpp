@@ -54,6 +54,9 @@ bool FindRecordBackByKey(Register number, std::string_view key, void *record, in
 
 bool RecordExists(Register number, const void *record, Recid *id) { return Route().exists(number, record, id); }
 bool ReadRecordById(Register number, Recid id, void *record) { return Route().readById(number, id, record); }
+void ExpectRecord(Recid id) {
+  if (!IsClient()) D4ExpectRecord(id);
+}
 
 bool ReadNthRecord(Register number, std::int32_t n, void *record, Recid *id) {
   return ReadNthRecordByKey(number, {}, n, record, id);

@@ -31,6 +31,8 @@ bool FindRecordBackByKey(Register number, std::string_view key, void *record, in
                          Found *found = nullptr);
 bool RecordExists(Register number, const void *record, Recid *id = nullptr); // by its whole main key
 bool ReadRecordById(Register number, Recid id, void *record);
+// For who reads many by their ids: this one comes after the next. It only saves time; walks by key do it by themselves.
+void ExpectRecord(Recid id);
 // From 1; past either end there is none.
 bool ReadNthRecord(Register number, std::int32_t n, void *record, Recid *id = nullptr);
 bool ReadNthRecordByKey(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr);
