@@ -36,7 +36,8 @@ void M4Log(int textNumber, std::string_view text) {
   str255 entry;
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";
   if (textNumber > 0) entry += GetLangText(textNumber).str() + " ";
-  entry += text;
+  for (const char each : text)
+    entry += each == '\r' || each == '\n' ? " " : std::string_view(&each, 1); // peers tell names
   str255 line = DateTimeText();
   line += " ";
   line += entry;

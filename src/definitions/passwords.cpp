@@ -1,6 +1,9 @@
 #include "definitions/passwords.h"
 
+#include "definitions/fieldtypes.h"
+
 #include <crypt.h>
+#include <cstring>
 #include <memory>
 
 namespace {
@@ -25,4 +28,22 @@ std::string HashPassword(std::string_view password) {
 
 bool PasswordMatches(std::string_view password, std::string_view hash) {
   return hash.starts_with('$') && Crypt(password, std::string(hash)) == hash;
+}
+
+void HidePasswords(Register number, void *record) {
+  const str255 stars(HiddenPassword);
+  for (const FieldDesc &field : DescribeRecord(number).fields) {
+    void *value = static_cast<std::byte *>(record) + field.offset;
+    if (field.type != ftPassword || Field2Str(value, ftText).empty()) continue;
+    std::memset(value, 0, 1 + field.length);
+    CopyField(value, &stars, ftText, field.length);
+  }
+}
+
+void KeepHiddenPasswords(Register number, const void *stored, void *record) {
+  for (const FieldDesc &field : DescribeRecord(number).fields) {
+    void *value = static_cast<std::byte *>(record) + field.offset;
+    if (field.type == ftPassword && Field2Str(value, ftText) == HiddenPassword)
+      std::memcpy(value, static_cast<const std::byte *>(stored) + field.offset, 1 + field.length);
+  }
 }

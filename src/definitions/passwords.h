@@ -1,6 +1,8 @@
 // Passwords are kept as salted hashes; nobody can read them back.
 #pragma once
 
+#include "definitions/descriptions.h"
+
 #include <string>
 #include <string_view>
 
@@ -8,3 +10,8 @@
 std::string HashPassword(std::string_view password);
 // A user without a hash has no password, not an empty one: nothing matches it.
 bool PasswordMatches(std::string_view password, std::string_view hash);
+
+// What stands for every password, and for its hash, in a record that leaves the server: not even their length is told.
+constexpr std::string_view HiddenPassword = "********";
+void HidePasswords(Register number, void *record);
+void KeepHiddenPasswords(Register number, const void *stored, void *record); // in one that comes back

@@ -8,15 +8,16 @@
 
 namespace {
 
-constexpr std::string_view stars = "********";
-
 void HashNewPassword(UserVc &user) {
-  const bool isCopy = user.Password == stars && !user.PassHash.empty();
+  const bool isCopy = user.Password == HiddenPassword && !user.PassHash.empty();
   if (!isCopy) HashTypedPassword(user);
 }
 
 // Nobody sets a hash but through a new password.
-void KeepHash(const UserVc &stored, UserVc &user) { user.PassHash = stored.PassHash; }
+void KeepHash(const UserVc &stored, UserVc &user) {
+  KeepHiddenPasswords(UserVc::number, &stored, &user);
+  user.PassHash = stored.PassHash;
+}
 
 void HashChangedPassword(UserVc &user, const UserVc &stored, Recid) {
   if (user.Password != stored.Password) HashTypedPassword(user);
@@ -30,12 +31,13 @@ void PreferNoSeries(UserVc &user) {
 } // namespace
 
 void HashTypedPassword(UserVc &user) {
+  if (user.Password == HiddenPassword) return LockOut(user); // nobody has typed them, and everybody could
   user.PassHash = HashPassword(user.Password);
-  user.Password = user.Password.empty() ? std::string_view() : stars;
+  user.Password = user.Password.empty() ? std::string_view() : HiddenPassword;
 }
 
 void LockOut(UserVc &user) {
-  user.Password = stars;
+  user.Password = HiddenPassword;
   user.PassHash = "!"; // the hash of no password
 }
 

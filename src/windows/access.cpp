@@ -2,6 +2,7 @@
 
 #include "core/needs.h"
 #include "database/network/needs.h"
+#include "database/records/derived.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
 #include "output/runs.h"
@@ -37,6 +38,7 @@ bool MayRunImport(int number) { return MayUse(AccessKind::fileImport, number); }
 // The way to a record leads through the register's list in the menu, then through the window of the record.
 bool MayChangeRegister(Register number) {
   if (CurrentSession().rights.empty()) return true;
+  if (IsDerivedRegister(number)) return false; // or he could change the books without any right to them
   bool hasWindow = false;
   for (const NamedEntry &entry : TheLanguage().registers)
     if (const WindowDesc &list = GetWindowDef(entry.number); list.record == number) {

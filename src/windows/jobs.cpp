@@ -9,7 +9,8 @@
 
 bool IsWorkUnderWay() { return shell.jobRunning || (shell.eventsAtHand > 1 && !shell.modal); }
 
-bool OwnJobRuns() { return shell.jobRunning; }
+static RequestClass classOfJob;
+std::optional<RequestClass> ClassOfOwnJob() { return shell.jobRunning ? std::optional(classOfJob) : std::nullopt; }
 
 bool MayStartJob() {
   if (IsWorkUnderWay()) desktop->machine.beep();
@@ -17,8 +18,9 @@ bool MayStartJob() {
 }
 
 // The run specification belongs to the job that runs, so it is filled in only when none does.
-template <class Work> static void RunAlone(Work run) {
+template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
+  classOfJob = kind;
   shell.jobRunning = true;
   run();
   shell.jobRunning = false;
@@ -26,7 +28,7 @@ template <class Work> static void RunAlone(Work run) {
 }
 
 void StartReport(const RcVc &spec) {
-  RunAlone([&] {
+  RunAlone(spec.rn < 0 ? RequestClass::longJob : RequestClass::report, [&] {
     currentRun = spec;
     currentRun.Running = 0;
     if (spec.Media == Medium::window) ReadReportPosition();
@@ -35,26 +37,26 @@ void StartReport(const RcVc &spec) {
 }
 
 void StartExport(const RcVc &spec) {
-  RunAlone([&] {
+  RunAlone(RequestClass::longJob, [&] {
     currentRun = spec;
     RunExportJob();
   });
 }
 
 void StartImport(const RcVc &spec) {
-  RunAlone([&] {
+  RunAlone(RequestClass::longJob, [&] {
     currentRun = spec;
     ImportTextFileDialog();
   });
 }
 
 void StartMaintenance(const RcVc &spec) {
-  RunAlone([&] {
+  RunAlone(RequestClass::longJob, [&] {
     currentRun = spec;
     RunMaintenance();
   });
 }
 
 void StartQueuedReports(const std::function<void()> &changed) {
-  RunAlone([&] { RunQueuedReportJobs(changed); });
+  RunAlone(RequestClass::report, [&] { RunQueuedReportJobs(changed); });
 }

@@ -48,8 +48,10 @@ struct RowsRequest {
     rows.resize(count);
     const RecordBuffer record(number);
     for (ListRow &row : rows) {
-      if (!ReadNthRecordFromEnd(number, key, first, record.get(), &row.id, descending)) break;
-      row.texts = TextsOf(GetWindowDef(windowClass), record.get());
+      if (ReadNthRecordFromEnd(number, key, first, record.get(), &row.id, descending))
+        row.texts = TextsOf(GetWindowDef(windowClass), record.get());
+      else if (first > 0)
+        break;
       first++;
     }
   }

@@ -2,6 +2,7 @@
 #include "blocks/LanguagesBlock.h"
 #include "database/engine/engine.h"
 #include "database/records/rules.h"
+#include "definitions/passwords.h"
 #include "ledger/amounts.h"
 #include "ledger/businesscalls.h"
 #include "ledger/picklists.h"
@@ -37,6 +38,7 @@ private:
   }
   static std::size_t digest(Register number, const void *record) {
     const OwnedHandle image(D4RecordImage(number, record));
+    HidePasswords(number, M4HandleData(image.get())); // no client is told them
     return std::hash<std::string_view>()(
         {HandleItems<char>(image.get()).data(), HandleItems<char>(image.get()).size()});
   }

@@ -140,7 +140,8 @@ protected:
           M4WaitTicks(10);
         }
         Worker worker(round * Clients + number, tally, invoices);
-        for (const long end = desktop->machine.milliseconds() + milliseconds; desktop->machine.milliseconds() < end;)
+        const long end = desktop->machine.milliseconds() + milliseconds;
+        for (int steps = 0; steps < 10 || desktop->machine.milliseconds() < end; steps++) // some also on a busy machine
           if (!worker.step()) return false;
         return worker.lockSomething(), true;
       });

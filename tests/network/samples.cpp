@@ -48,6 +48,7 @@ void AddReads(std::vector<SampleRequest> &all) {
                             {18, invoices + I32(count - 1) + key + yes, yes + I32(second.id) + Image(withoutRows)},
                             {23, invoices + I32(second.id) + I16(0) + no, yes + Image(second)},
                             {24, invoices + I32(count) + I16(2) + I16(348) + key + yes, lastRow + no},
+                            {24, invoices + I32(0) + I16(2) + I16(348) + key + no, no + lastRow},
                             {37, invoices + key + whole + wanted, found},
                             {38, invoices + key + whole + wanted, found},
                             {39, invoices + whole + wanted, found},

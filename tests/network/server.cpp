@@ -3,14 +3,19 @@
 #include "blocks/LanguagesBlock.h"
 #include "core/userbreak.h"
 #include "database/records/route.h"
+#include "database/records/rules.h"
 #include "messages.h"
 #include "network/peer.h"
 #include "network/samples.h"
+#include "output/report.h"
 #include "output/runs.h"
 #include "registers/AccountVc.h"
+#include "registers/BalanceVc.h"
 #include "registers/UnitVc.h"
 #include "registers/UserVc.h"
+#include "registers/WRVc.h"
 #include "values/AccessKind.h"
+#include "windows/jobs.h"
 
 #include <gmock/gmock.h>
 
@@ -65,6 +70,51 @@ TEST_F(Server, TellsNothingButSettingsBeforeAUserHasLoggedIn) {
   }
 }
 
+TEST_F(Server, TellsNoPasswordAndTakesNoStarsForOne) {
+  Record<UserVc> older; // from before there were hashes
+  *older = {.UserCode = "OLD", .Password = "secret"};
+  StoreRecord(older);
+  Peer peer(screen, port), door(screen, port);
+  letIn(peer), door.attach();
+  const auto opens = [&](std::string_view user, std::string_view password) {
+    return door.ask(32, Text(user) + Text(password)).items.substr(Text(user).size(), 2) == I16(1);
+  };
+  const std::string users = I16(UserVc::number);
+  for (const auto &[user, password] : {std::pair{"DEMO", "demo"}, {"OLD", "secret"}}) {
+    const auto stored = Find<UserVc>(user);
+    const std::string id = I32(stored.id), told = peer.ask(19, users + id + I16(0)).items;
+    const std::string all = told + peer.ask(9, users + id + told).items + // he stores what he was told, in both ways
+                            peer.ask(44, users + id + I16(1) + told).items;
+    EXPECT_EQ(all.find((stored->PassHash.empty() ? password : stored->PassHash.str())), all.npos) << user;
+    EXPECT_TRUE(opens(user, password));
+  }
+  peer.ask(3, users + Image(UserVc{.UserCode = "COPY", .Password = "********"}));
+  ASSERT_TRUE(Exists<UserVc>("COPY"));
+  EXPECT_FALSE(opens("COPY", "********"));
+}
+
+TEST_F(Server, JudgesALoginByTheUsersOfNowAndLogsItInOneLine) {
+  Peer peer(screen, port);
+  letIn(peer).ask(40);
+  auto user = Find<UserVc>("SALES");
+  DeleteRecordByIdRaw(UserVc::number, user.id);
+  EXPECT_EQ(peer.ask(32, Text("sales") + Text("sales")).items.substr(6, 2), I16(0)) << "his snapshot still has him";
+  peer.ask(32, Text("x\r\nDEMO: Logged in") + Text("wrong"));
+  EXPECT_THAT(screen.folder.read("ovrin.log"), testing::HasSubstr("x  DEMO: Logged in\r\n"));
+}
+
+TEST_F(Server, SendsNobodysPrintsToAWorkstationWithoutAName) {
+  Peer nameless(screen, port), anna(screen, port);
+  nameless.ask(15, Text("") + I16(1));
+  AllSessions().back()->userAccepted = true;
+  bool heard = false;
+  nameless.whenTold([&] { heard = true; });
+  const ::Run wages[] = {{999, [](RcVc &) { Report("Wages").line().at(0, "Bo 30000"); }}};
+  reports.add(wages);
+  EXPECT_EQ(letIn(anna).ask(12, Text("") + Bytes(Raw(RcVc{.Media = Medium::printer, .rn = 999}))).result, served);
+  EXPECT_FALSE(heard);
+}
+
 TEST_F(Server, ACompanyWithoutUsersIsOpenOnlyOnItsOwnMachine) {
   DeleteAllRecords(UserVc::number);
   for (const auto &[address, accepted] : {std::pair{"127.0.0.1", 1}, {"10.0.0.7", 0}}) {
@@ -116,6 +166,7 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
            {44, accounts + id + I16(1) + changed},
            {11, accounts + I16(1) + I32(4) + id},
            {30, accounts + I16(1) + changed},
+           {44, I16(BalanceVc::number) + I32(0) + I16(0) + Image(BalanceVc{})}, // no window shows them
            {10, I16(LanguagesBlock::number) + Bytes("")},
            {48, I32(other.session)},
        })
@@ -124,6 +175,7 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
   EXPECT_EQ(storeCount, stores);
   EXPECT_EQ(sales.ask(3, newUnit("NEW")).message, -1);
   EXPECT_TRUE(Exists<UnitVc>("NEW"));
+  EXPECT_EQ(sales.ask(3, I16(WRVc::number) + Image(WRVc{})).message, -1) << "where he has put a window";
 
   ASSERT_TRUE(locks(sales));
   other.ask(48, I32(sales.session));
@@ -185,6 +237,34 @@ TEST_F(Server, TellsOfNoStoreThatIsNotOnTheDisk) {
   screen.loop.handleWaiting();
   EXPECT_EQ(told, 3);
   EXPECT_EQ(reader.receive().items, I16(1));
+}
+
+TEST_F(Server, GoesOnWhenAPeerVanishesInTheMiddleOfItsStore) {
+  Peer gone(screen, port), other(screen, port);
+  letIn(gone), letIn(other);
+  static Peer *vanishes;
+  vanishes = &gone;
+  const RegisterRules lengthy[] = {Rules<UnitVc>{.beforeInsert = [](UnitVc &) { vanishes->close(); }}};
+  AddRules(lengthy);
+  gone.ask(3, newUnit("NEW"));
+  EXPECT_EQ(other.ask(4, newUnit("NEW")).items, I16(1));
+}
+
+// A backup would have the invoice without its posting, and a maintenance would store what it had read before.
+TEST_F(Server, LetsOthersStoreInsideNoJobOfItsOwnUserButAReport) {
+  Peer peer(screen, port);
+  letIn(peer);
+  std::vector<int> results;
+  const ::Run job[] = {{999, [&](RcVc &) {
+                          results = {peer.ask(0).result, peer.ask(3, newUnit("NEW")).result,
+                                     peer.ask(10, I16(LanguagesBlock::number) + Bytes("")).result};
+                        }}};
+  reports.add(job), exports.add(job), maintenances.add(job);
+  for (const auto start : {StartExport, StartMaintenance, StartReport}) {
+    results.clear();
+    start({.Media = Medium::window, .rn = 999});
+    EXPECT_THAT(results, testing::ElementsAre(served, start == StartReport ? served : busy, busy));
+  }
 }
 
 TEST_F(Server, StoresNothingInsideAHoldOfItsOwnUser) {

@@ -38,7 +38,6 @@ protected:
     return head + take(length - head.size());
   }
 
-private:
   std::string take(std::size_t size) {
     std::string bytes(size, '\0');
     for (std::size_t have = 0; have < size;) {
@@ -50,6 +49,7 @@ private:
     return bytes;
   }
 
+private:
   int socket_;
 };
 

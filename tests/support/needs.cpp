@@ -70,7 +70,7 @@ STAND_IN bool MayRunBatchJob(int) { return true; }
 STAND_IN void ShowProgressText(std::string_view) {}
 STAND_IN void CloseProgressWindow() {}
 STAND_IN void QuitProgram() {}
-STAND_IN bool OwnJobRuns() { return false; }
+STAND_IN std::optional<RequestClass> ClassOfOwnJob() { return {}; }
 STAND_IN bool IsQuitting() { return false; }
 STAND_IN bool MayChangeRegister(Register) { return true; }
 STAND_IN bool MayChangeSettings(BlockNumber) { return true; }

@@ -1,6 +1,8 @@
 #include "database/network/codec.h"
 
+#include "database/records/session.h"
 #include "definitions/convert.h"
+#include "definitions/passwords.h"
 
 #include <algorithm>
 #include <cstring>
@@ -99,7 +101,9 @@ void MessageWriter::putBlob(std::string_view bytes) {
 
 void MessageWriter::putFixedPart(const RecordDesc &description, const void *record) {
   raw({static_cast<const char *>(record), static_cast<std::size_t>(description.size)});
-  Pass(description.fields, 1, &*bytes_.end() - description.size, foreign_, Way::toForeign);
+  char *const copy = bytes_.data() + bytes_.size() - description.size;
+  if (ServingClient()) HidePasswords(description.number, copy);
+  Pass(description.fields, 1, copy, foreign_, Way::toForeign);
 }
 
 void MessageWriter::put(const RcVc &spec) {

@@ -1,18 +1,19 @@
 // What the network needs of the rooms above it.
 #pragma once
 
+#include "database/network/headers.h"
 #include "database/records/needs.h" // messages
 
 // ---- windows --------------------------------------------------------------------------------------------------------
 
 void QuitProgram();
 bool IsQuitting();
-bool OwnJobRuns(); // one that was started at the server's own screen
+std::optional<RequestClass> ClassOfOwnJob(); // of one that runs, and was started at the server's own screen
 void ShowProgressText(std::string_view text);
 void CloseProgressWindow();
 
 // The rights of the current session's user: to the record window of the register, to the window of the settings. What
-// has no window, or is the user's own, everybody may change.
+// has no window, or is the user's own, everybody may change; but not what the rules derive.
 bool MayChangeRegister(Register number);
 bool MayChangeSettings(BlockNumber number);
 bool MayEndSessions(); // to the window that lists them

@@ -6,6 +6,7 @@
 #include "database/network/requests.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
+#include "definitions/passwords.h"
 
 namespace request {
 
@@ -220,7 +221,11 @@ struct Store : OnRecord {
     wire(storedId, image());
   }
   bool allowed() { return MayChangeRegister(number); }
-  void serve() { StoreRecord(number, buffer(), update, storedId = id); }
+  void serve() {
+    if (const RecordBuffer stored(number); update && ReadRecordById(number, id, stored.get()))
+      KeepHiddenPasswords(number, stored.get(), buffer());
+    StoreRecord(number, buffer(), update, storedId = id);
+  }
 };
 
 struct MakeNew : OnRecord {

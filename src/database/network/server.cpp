@@ -24,10 +24,12 @@ static void SendHeldReplies() {
 
 static bool IsShort(RequestClass kind) { return kind == RequestClass::read || kind == RequestClass::write; }
 
+static std::optional<RequestClass> WorkUnderWay() { return runningClass ? runningClass : ClassOfOwnJob(); }
+
 bool IsServerBusyFor(RequestClass kind) {
   if (kind == RequestClass::read) return false;
-  if (HoldIsOpen() || (OwnJobRuns() && kind != RequestClass::write)) return true;
-  return runningClass && !(kind == RequestClass::write && runningClass == RequestClass::report);
+  const auto work = WorkUnderWay();
+  return HoldIsOpen() || (work && !(kind == RequestClass::write && work == RequestClass::report));
 }
 
 bool IsServingJob() { return runningClass && IsJob(*runningClass); }
@@ -70,18 +72,18 @@ bool IsServedBeforeUserLogin(RequestCode code) {
 
 // What the class of a request would allow, and still cannot be shared.
 bool MustWait(RequestCode code, const ClientSession *session) {
-  if (code == RequestCode::storeBlock) return runningClass.has_value(); // a snapshot has no settings of its own
+  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value(); // a snapshot has no settings of its own
   if (code == RequestCode::openUpload) return IsUploadOfOtherUnderWay(session ? session->work.id : 0);
   // Inside a hold everybody reads the newest state.
   return HoldIsOpen() && (code == RequestCode::takeSnapshot || (session && session->snapshot));
 }
 
-// The state of the database that a request reads. Stores build on the newest.
+// The state of the database that a request reads. Stores build on the newest, and so does the login of a user.
 class ViewOfRequest {
 public:
-  ViewOfRequest(const ClientSession &session, RequestClass kind)
+  ViewOfRequest(const ClientSession &session, RequestCode code, RequestClass kind)
       : own_(kind == RequestClass::report ? D4LockServerView() : nullptr),
-        view_(kind == RequestClass::read ? session.snapshot : own_) {}
+        view_(kind == RequestClass::read && code != RequestCode::userLogin ? session.snapshot : own_) {}
   ~ViewOfRequest() {
     if (own_) D4ReleaseServerView(own_);
   }
@@ -110,6 +112,7 @@ private:
   void turnHasCome() override { SendHeldReplies(); }
 
   void answer(std::string reply) {
+    if (!isOpen()) return; // it would get no turn, and all replies would wait for that
     if (heldReplies.empty() && !D4HasUnsyncedCommits()) return void(send(reply));
     if (heldReplies.empty()) askForTurn();
     heldReplies.emplace_back(shared_from_this(), std::move(reply));
@@ -139,7 +142,7 @@ private:
       std::optional<UnsyncedCommits> together;
       const bool isStore = kind == RequestClass::write && header.code < RequestCode::paymentProposal;
       if (isStore && !runningClass) together.emplace();
-      const ViewOfRequest view(*session, kind);
+      const ViewOfRequest view(*session, header.code, kind);
       ServedRequest request(session->work, kind, view.get());
       bool sound = false;
       request.run([&] { sound = ServeRequest(header.code, body, reply); });

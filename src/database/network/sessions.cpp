@@ -59,6 +59,7 @@ SessionPointer FindSession(std::int32_t id) {
 }
 
 SessionPointer FindSessionByUser(std::string_view name) {
+  if (name.empty()) return nullptr; // whoever names no workstation means his own
   return First(
       [&, wanted = UpcasePStr(name)](const SessionPointer &session) { return session->name == wanted.view(); });
 }

@@ -1,5 +1,6 @@
 #include "exchange/backup/backup.h"
 
+#include "database/records/derived.h"
 #include "exchange/backup/sections.h"
 
 #include <algorithm>
@@ -40,11 +41,8 @@ constexpr std::string_view order =
     "PersPayVc DeprModelVc AssetClassBlock AssetVc BatchTextVc ActTypeVc TextTypeVc ActivityVc CounterVc CashInVc "
     "CashOutVc BankTransVc LinkedDocVc";
 
-// What documents make comes back with them; the others only live while the program runs, or belong to one machine.
-constexpr std::string_view leftOut =
-    "AccIndexVc BalanceVc CustHistVc CustItemStatVc CustStatVc FifoVc ItemStatVc ItemStatusVc ObjIndexVc OpenInvVc "
-    "PersHistVc ProjCostVc SerialHistVc SerialStatusVc SuppHistVc SuppStatVc TimeEntryVc "
-    "DocRowVc PageSetupVc PrintSelVc RcVc RepDefVc RsVc USRowVc";
+// They only live while the program runs, or belong to one machine.
+constexpr std::string_view leftOut = "DocRowVc PageSetupVc PrintSelVc RcVc RepDefVc RsVc USRowVc";
 
 // They tell the record that they belong to.
 constexpr std::string_view atTheEnd = "AttachedVc";
@@ -70,17 +68,17 @@ void ForEachOfBackup(const OnBlock &block, const OnRegister &records) {
   ForEachNamed(order, block, records);
   // What is younger than the order, and what scripts of the company describe.
   std::set<std::string> known;
-  for (const std::string_view names : {order, leftOut, atTheEnd})
+  for (const std::string_view names : {order, atTheEnd})
     for (std::string &name : WordsOf(names)) known.insert(std::move(name));
   for (const BlockDesc &desc : AllBlocks())
     if (!known.contains(desc.variable)) block(desc.number);
   for (Register number = 1; number <= LastRegister; number++)
-    if (const RecordDesc &desc = DescribeRecord(number); desc.mainKey() && !known.contains(desc.variable))
-      records(number);
+    if (IsInBackup(number) && !known.contains(DescribeRecord(number).variable)) records(number);
   ForEachNamed(atTheEnd, block, records);
 }
 
 bool IsInBackup(Register number) {
+  if (IsDerivedRegister(number)) return false; // it comes back with the documents
   const std::vector<std::string> names = WordsOf(leftOut);
   return DescribeRecord(number).mainKey() && std::ranges::find(names, DescribeRecord(number).variable) == names.end();
 }

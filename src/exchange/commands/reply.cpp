@@ -3,26 +3,14 @@
 #include "database/records/needs.h"
 #include "definitions/codedtexts.h"
 #include "definitions/language.h"
+#include "definitions/passwords.h"
 #include "output/medium.h"
 #include "output/runs.h"
 #include "output/textfile.h"
 
 #include <utility>
 
-namespace {
-
 constexpr std::size_t fullReply = 1 << 20;
-
-// As many for every password, and for its hash: not even their length is told.
-void HidePasswords(Register number, void *record) {
-  const str255 stars = "********";
-  for (const FieldDesc &field : DescribeRecord(number).fields) {
-    void *value = static_cast<std::byte *>(record) + field.offset;
-    if (field.type == ftPassword && !Field2Str(value, ftText).empty()) CopyField(value, &stars, ftText, field.length);
-  }
-}
-
-} // namespace
 
 CommandReply::CommandReply(std::string_view tag) {
   line({tag});
