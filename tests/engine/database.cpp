@@ -145,6 +145,21 @@ TEST_F(Database, AFullDiskIsNoDamage) {
   EXPECT_EQ(ReadNth("Serial", 1) + ReadNth("Serial", 2), "1 A 4 A ");
 }
 
+// The system tells only once that it could not write something, and then forgets it.
+TEST_F(Database, CommitsWhoseSyncHasFailedNeverBecomeTheStateOfTheFile) {
+  Store(1, "A");
+  {
+    const UnsyncedCommits together;
+    Store(2, "A");
+  }
+  disk.writeError = ENOSPC;
+  EXPECT_FALSE(D4SyncCommits());
+  disk.writeError = 0;
+  EXPECT_FALSE(D4SyncCommits());
+  D4CloseDatabase();
+  EXPECT_EQ(check(content()).indexes["Articles:Serial"].size(), 1u);
+}
+
 TEST_F(Database, AFailingDiskEndsAllWriting) {
   Store(1, "A");
   rawExports = 0;

@@ -183,6 +183,15 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
   EXPECT_TRUE(locks(other));
 }
 
+TEST_F(Server, GathersALargeMessageOnlyForAUser) {
+  Peer stranger(screen, port), user(screen, port);
+  stranger.attach(), letIn(user);
+  const std::string large(2 << 20, 'x');
+  EXPECT_EQ(user.ask(49, large).result, served);
+  stranger.send(stranger.request(49, large).substr(0, 100));
+  EXPECT_FALSE(stranger.connected());
+}
+
 TEST_F(Server, ServesFiftyAndNoMore) {
   std::list<Peer> peers;
   for (int i = 0; i < 50; i++) EXPECT_EQ(peers.emplace_back(screen, port).attach().ask(0).result, served);

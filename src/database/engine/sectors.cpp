@@ -266,7 +266,10 @@ bool RoomFor(std::int64_t bytes) {
 bool Changed() { return !database->taken.empty() || !database->released.empty(); }
 
 static void MakeStateOfFile(const DbHeader &header) {
-  CheckDisk(database->file->sync());
+  const int error = database->file->sync();
+  // What the system could not write is lost for good, and earlier commits are not undone with this one.
+  if (error && database->onDisk) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
+  CheckDisk(error);
   WriteHeader(header);
 }
 

@@ -109,6 +109,11 @@ private:
     if (!DatabaseIsOpen() || !serve(header, items)) close();
   }
 
+  bool isStranger() const override {
+    const SessionPointer session = FindSession(sessionId_);
+    return !session || !session->userAccepted;
+  }
+
   void turnHasCome() override { SendHeldReplies(); }
 
   void answer(std::string reply) {

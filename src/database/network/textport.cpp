@@ -39,6 +39,8 @@ private:
     log(texts::Log::CommandPortOpened, peerAddress());
   }
 
+  bool isStranger() const override { return !session_.loggedIn; }
+
   void receive(std::string_view message) override {
     if (!DatabaseIsOpen()) return close();
     const bool busy = IsServerBusyFor(RequestClass::longJob);

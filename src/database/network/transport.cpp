@@ -76,6 +76,7 @@ void Connection::receiveWhatHasCome() {
   while (received_.size() >= framing_.headSize && !backedUp()) {
     const std::int32_t length = framing_.length(received_);
     if (length < framing_.smallest || length > LargestMessage) return close();
+    if (length > LargestFromStranger && isStranger()) return close();
     if (std::cmp_less(received_.size(), length)) return;
     // It leaves the buffer before it is handled, because more may come meanwhile.
     const std::string message = received_.substr(0, length);

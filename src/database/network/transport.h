@@ -13,8 +13,9 @@
 #include <memory>
 
 constexpr std::int32_t LargestMessage = 16 << 20;
-constexpr std::size_t MostConnections = 50; // on each port; a further one is closed at once
-constexpr int LongestSilence = 30000;       // milliseconds, in the middle of a message
+constexpr std::int32_t LargestFromStranger = 1 << 20; // or a hundred of them could fill the memory
+constexpr std::size_t MostConnections = 50;           // on each port; a further one is closed at once
+constexpr int LongestSilence = 30000;                 // milliseconds, in the middle of a message
 
 // Where the messages of a protocol tell their length.
 struct Framing {
@@ -38,6 +39,7 @@ public:
 
 protected:
   virtual void opened() {}
+  virtual bool isStranger() const { return false; }   // no user has logged in on it
   virtual void receive(std::string_view message) = 0; // with its head
   virtual void turnHasCome() {}                       // after askForTurn, and at other times
   virtual void closed() {}                            // once, by whichever side
