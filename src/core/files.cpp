@@ -34,13 +34,14 @@ ChosenFile ChooseDatabaseFile() {
 ChosenFile ChooseFileOfType(std::string_view type) {
   if (type == "BMP") return Chosen(desktop->dialogs.openFile({{"Bitmaps (*.BMP)", "*.BMP"}}, 0, type));
   if (type == "DOC") return Chosen(desktop->dialogs.openFile({{"Word Documents (*.DOC)", "*.DOC"}}, 0, type));
+  // An export has no extension unless one was typed, and is to be found again.
   return Chosen(desktop->dialogs.openFile(
-      {{"All Files (*.*)", "*.*"}, {"Ovrin(*.TXT)", "*.TXT"}, {"Ovrin Mac(*.)", "*."}}, 1, type));
+      {{"All Files (*.*)", "*.*"}, {"Ovrin(*.TXT)", "*.;*.TXT"}, {"Ovrin Mac(*.)", "*."}}, 1, type));
 }
 
 ChosenFile ChooseSaveFile(std::string_view proposedName) {
-  return Chosen(desktop->dialogs.saveFile(
-      {{"Alla filer (*.*)", "*.*"}, {"Ovrin export(*. & *.TXT)", "*.;*.TXT"}}, 1, proposedName));
+  return Chosen(desktop->dialogs.saveFile({{"Alla filer (*.*)", "*.*"}, {"Ovrin export(*. & *.TXT)", "*.;*.TXT"}}, 1,
+                                          proposedName));
 }
 
 ChosenFile ChooseBmpFile() { return WithRoomFor(20, ChooseFileOfType("BMP")); }

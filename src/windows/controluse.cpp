@@ -14,7 +14,8 @@
 int ControlOfLetter(Window window, std::uint8_t letter) {
   const auto &controls = WindowDefinition(window).controls;
   for (int item = 0; item < std::ssize(controls); item++)
-    if (controls[item].mnemonic == letter && IsPageShown(window, controls[item].page) && ControlAt(window, item).enabled)
+    if (controls[item].mnemonic == letter && IsPageShown(window, controls[item].page) &&
+        ControlAt(window, item).enabled)
       return item;
   return -1;
 }
@@ -29,17 +30,15 @@ bool CheckControlUse(Window window, int item) {
 namespace {
 
 void PressButton(Window window, int item) {
-  constexpr int apply = 8, close = 5; // commands of the form designer's windows
   const ControlItem &control = WindowDefinition(window).controls[item];
   const int windowClass = WindowClassOf(window);
-  if (WindowTypeOf(window) == wtBar) return ToolCommand(window, static_cast<ToolCommands>(control.offset));
+  const auto command = static_cast<ToolCommands>(control.offset);
+  if (WindowTypeOf(window) == wtBar) return ToolCommand(window, command);
   if (windowClass == AboutClass) return CloseWindowSlot(window);
   if (windowClass == ProgressClass) return void(CloseWindowAsk(window));
-  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) {
-    if (control.offset == apply) DefaultWindowAction(window);
-    if (control.offset == close) CloseWindowSlot(window);
-    return;
-  }
+  if (control.kind == ControlKind::button && command == ToolCommands::defaultAction) // Run, OK
+    return void(DefaultWindowAction(window));
+  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) return CloseWindowSlot(window); // Cancel
   AmidTyping(window, [&] {
     if (control.kind == ControlKind::pageTab) SelectPage(window, control.high);
     TellButtonPressed(window, item, true);

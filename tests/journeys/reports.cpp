@@ -70,8 +70,9 @@ TEST_F(DemoReports, GoToWindowsAndToPaper) {
     PrintCommand(specification);
     const std::string title = screen.printers.jobs.back()->title;
     EXPECT_THAT(screen.printers.jobs.back()->pages.back()->reading(), HasSubstr("(last page)")) << report;
-    RunToScreenCommand(specification);
-    EXPECT_THAT(onTop(), HasSubstr(title)) << report;
+    windows.settle();
+    screen.clickText(screen.windows.current(), "Run");
+    EXPECT_THAT(onTop(), testing::AllOf(HasSubstr(title), HasSubstr("Find"))) << report;
   }
   EXPECT_EQ(screen.printers.jobs.size(), 13u);
 }

@@ -98,6 +98,15 @@ TEST_F(InvoicePostings, TakeTheCostThatTheGroupChooses) {
   }
 }
 
+TEST_F(InvoicePostings, TakeGoodsWithoutAGroupFromTheStockThatTheyWerePostedTo) {
+  Change<ItemVc>("A", [](auto &item) { item.Group.clear(); });
+  receive("A", 2, 20);
+  EXPECT_THAT(ledger(stored(invoiceOf({sold("A", 1, 100, "0")}))),
+              ElementsAre("1510 debit 100.00", "3010 credit 100.00"));
+  Change<PostingBlock>([](auto &posted) { posted.PostGoodsIn = 1; });
+  EXPECT_THAT(ledger(stored(invoiceOf({sold("A", 1, 100)}))), Contains("1460 credit 20.00"));
+}
+
 TEST_F(InvoicePostings, GiveGoodsThatComeBackTheirValue) {
   postCostBy(PostedCost::stockValue);
   receive("A", 1, 20);

@@ -67,6 +67,9 @@ void SetRowCosts(InvoiceVc &invoice) {
 
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row, const ItemVc &item) {
   const auto group = Find<ItemGroupVc>(item.Group);
+  // Without a group nobody has chosen. What goods receipts have put on the stock account must leave it all the same.
+  if (!group && IsPosted(SourceType::goodsReceipt, invoice.TransDate))
+    return OnAccountsOfShipments(item.Code, row.FIFOCost * row.Quant);
   return {group->CostAcc, group->StockAcc, M4ValRound(UnitCost(invoice, row, item, *group) * row.Quant, 2)};
 }
 
