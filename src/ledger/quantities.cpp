@@ -162,12 +162,14 @@ void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
   if (const auto sources = SourcesOf(invoice))
     for (const InvSourceVc::Row &row : sources.rows())
       if (row.SourceReg == OrderVc::number) countRow(row.SourceNr, row.SourceRow, row.Quant);
-  if (invoice.OrderNr == -1) return;
+  // A credit note seldom names an order, but what it gives back of a down payment is not to be deducted any more.
+  const bool hasCredited = invoice.OKFlag && invoice.InvType == InvoiceKind::credit && invoice.OrderNr == -1;
+  const auto credited = hasCredited ? Find<InvoiceVc>(invoice.CredInv) : Record<InvoiceVc>();
 
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
     if (row.RowKind == 1) countRow(invoice.OrderNr, row.OrdRow, row.Quant);
     if (row.RowKind != 5) continue;
-    OrderVc *order = open(orders_, invoice.OrderNr);
+    OrderVc *order = open(orders_, credited ? credited->OrderNr : invoice.OrderNr);
     if (!order) continue;
     // A later invoice deducts what was paid down: it has the amount below 0, or its credit note above.
     if (row.Sum.isNegative() != (invoice.InvType == InvoiceKind::credit))

@@ -33,6 +33,7 @@ protected:
     const Window window = OpenWindowOfClass(entry->specification);
     CommitFieldEdit(window);
     Shown<RcVc>(window).rn = entry->number;
+    Shown<RcVc>(window).Media = Medium::window;
     TellInitSpecification(window);
     return window;
   }

@@ -335,6 +335,17 @@ TEST_F(Orders, DownPaymentsAreDeductedAsInvoicesAllow) {
   EXPECT_EQ(down->NetSum + last->NetSum, "1234.50"_m);
 }
 
+TEST_F(Orders, DownPaymentsThatWereCreditedAreNotDeducted) {
+  RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 30, .ExclVAT = 1};
+  const auto order = entered(orderOf({ordered("WORK", 10)}));
+  auto down = made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  down->OKFlag = 1;
+  entered(down);
+  stored(creditNoteOf(down->SerNr, {with(down.rows()[0], &Row::Sum, 200)}));
+  deliver(order, 10);
+  EXPECT_EQ(invoiceFrom(order)->NetSum, 900) << "100 of the 300 were left";
+}
+
 // ---- goods receipts -------------------------------------------------------------------------------------------------
 
 TEST_F(Orders, ToSuppliersBecomeGoodsReceipts) {
