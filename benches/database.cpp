@@ -8,7 +8,10 @@
 // come when it has been at work for a while. The clock then tells mostly how far from the processor a record lies, in
 // its caches or in 3 GB of memory; so the depth of the trees and the sectors read for one find stand beside it.
 //
-//   bench_database [largest number of invoices]
+// Much of what a search costs SQLite as delivered is locking the file. "tuned" gives it what ours has: one lock for the
+// whole time, and a cache of 64 MB.
+//
+//   bench_database [largest number of invoices [tuned]]
 #include "database/engine/engine.h"
 #include "definitions/languagefile.h"
 #include "registers/InvoiceVc.h"
@@ -97,10 +100,13 @@ private:
   Record<InvoiceVc> invoice_;
 };
 
+bool tuned = false;
+
 class Sqlite {
 public:
   explicit Sqlite(const std::filesystem::path &file) {
     Need(sqlite3_open(file.c_str(), &database_) == SQLITE_OK, "sqlite3_open");
+    if (tuned) run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA cache_size = -65536");
     run("CREATE TABLE Invoices(SerNr INTEGER PRIMARY KEY, InvDate INT, TransDate INT, CustCode TEXT, OrderNr INT,"
         " SalesMan TEXT, RefStr TEXT, Record BLOB);"
         "CREATE INDEX InvDate ON Invoices(InvDate); CREATE INDEX TransDate ON Invoices(TransDate);"
@@ -245,6 +251,7 @@ int main(int argc, char **argv) {
   setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
   Need(LoadDefinitions(FindLanguageFile(BuiltFile(""))).empty(), "LoadDefinitions");
   const int largest = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
+  tuned = argc > 2 && std::string_view(argv[2]) == "tuned";
   std::map<std::string, Times> before;
   for (int count = 1000; count <= largest; count *= 10) {
     std::map<std::string, Times> times = MeasureWith(count);

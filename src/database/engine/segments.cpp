@@ -87,7 +87,9 @@ Sector Descend(std::int32_t number, Path &path) {
     const int entry = LastNotAbove(number, entries, count);
     path.steps[level] = {sector, entry};
     if (count == 0) return NoSector;
-    if (level == path.levels - 2 && entry < count - 1) ExpectSector(GetSector(entries + (entry + 1) * 8));
+    // Who comes from the leaf before will go on to the one behind.
+    if (entry > 0 && entry < count - 1 && GetSector(entries + (entry - 1) * 8) == State().segmentHints.leaf)
+      ExpectSector(GetSector(entries + (entry + 1) * 8));
     sector = GetSector(entries + entry * 8);
     lowest = Get32(entries + entry * 8 + 4);
     if (level == path.levels - 1) return lowest == number ? sector : NoSector;
