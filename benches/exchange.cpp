@@ -3,8 +3,9 @@
 //   bench_exchange [number of invoices]
 #include "app/wiring.h"
 #include "database/records/records.h"
+#include "exchange/backup/door.h"
+#include "exchange/import/door.h"
 #include "exchange/import/import.h"
-#include "exchange/tables.h"
 #include "exchange/text/fields.h"
 #include "registers/InvoiceVc.h"
 #include "support/bench.h"

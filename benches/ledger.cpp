@@ -10,14 +10,14 @@
 //   bench_ledger [number of transactions]
 #include "blocks/FormatsBlock.h"
 #include "definitions/record.h"
-#include "ledger/balances.h"
-#include "ledger/objects.h"
-#include "ledger/periods.h"
-#include "ledger/references.h"
-#include "ledger/transactions.h"
+#include "ledger/books/balances.h"
+#include "ledger/books/objects.h"
+#include "ledger/books/references.h"
+#include "ledger/books/transactions.h"
+#include "ledger/records/periods.h"
 #include "output/medium.h"
 #include "output/runs.h"
-#include "reports/tables.h"
+#include "reports/ledger/door.h"
 #include "support/bench.h"
 #include "support/books.h"
 #include "support/sqlite.h"
@@ -191,7 +191,7 @@ int main(int argc, char **argv) {
   FormatsBlock format = {
       .DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-", .DecimalSep = "."};
   StoreSettings(format);
-  reports.add(LedgerReports());
+  JoinLedgerReports();
 
   Sqlite theirs(company.screen.folder / "theirs.db", tables);
   ComparePosting(theirs, count);

@@ -7,7 +7,7 @@
 #include "app/program.h"
 #include "database/network/recordrequests.h"
 #include "database/records/database.h"
-#include "desk/fake/server_desktop.h"
+#include "desk/screenless/server_desktop.h"
 #include "registers/CustVc.h"
 #include "support/bench.h"
 #include "support/desktop.h"

@@ -10,8 +10,8 @@
 #include "support/company.h"
 #include "texts/SalesJournal.h"
 #include "windows/classes.h"
-#include "windows/frame.h"
-#include "windows/window.h"
+#include "windows/frame/frame.h"
+#include "windows/window/window.h"
 
 #include <cstdlib>
 

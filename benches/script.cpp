@@ -1,5 +1,5 @@
 // Formulas against SQLite's, which are compiled to byte code as well.
-#include "definitions/build/vocabulary.h"
+#include "definitions/compiler/vocabulary.h"
 #include "definitions/language.h"
 #include "definitions/script/compiler.h"
 #include "definitions/script/machine.h"

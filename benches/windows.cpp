@@ -15,9 +15,9 @@
 #include "support/folder.h"
 #include "support/paths.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/fields.h"
-#include "windows/startup.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/startup.h"
+#include "windows/records/fields.h"
 
 #include <QApplication>
 #include <QKeyEvent>

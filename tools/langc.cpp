@@ -3,10 +3,10 @@
 //   langc language build           ends with 1 after a mistake in the sources, and tells where it is
 //   langc language build mistakes  writes the mistakes to that file instead, for a build that shows them itself
 #include "core/needs.h"
-#include "definitions/build/format.h"
-#include "definitions/build/headerwriter.h"
-#include "definitions/build/languagesources.h"
-#include "definitions/build/textheaders.h"
+#include "definitions/compiler/format.h"
+#include "definitions/compiler/headerwriter.h"
+#include "definitions/compiler/languagesources.h"
+#include "definitions/compiler/textheaders.h"
 #include "definitions/languagefile.h"
 #include "definitions/languagewriter.h"
 

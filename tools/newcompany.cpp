@@ -3,7 +3,7 @@
 
 #include "core/services.h"
 #include "database/records/database.h"
-#include "desk/fake/server_desktop.h"
+#include "desk/screenless/server_desktop.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
 

@@ -1,8 +1,8 @@
 // What the company enters in the ledger itself: salaries, taxes, capital.
 #include "demo.h"
-#include "ledger/ledgerrows.h"
-#include "ledger/lookups.h"
-#include "ledger/periods.h"
+#include "ledger/books/ledgerrows.h"
+#include "ledger/money/lookups.h"
+#include "ledger/records/periods.h"
 #include "registers/TransactionVc.h"
 
 #include <map>

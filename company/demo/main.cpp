@@ -6,7 +6,7 @@
 #include "definitions/languagefile.h"
 #include "demo.h"
 #include "desk/charset.h"
-#include "desk/fake/server_desktop.h"
+#include "desk/screenless/server_desktop.h"
 #include "exchange/backup/backup.h"
 #include "exchange/backup/sections.h"
 #include "exchange/import/import.h"

@@ -1,8 +1,8 @@
 // ovrin [DATABASE]: the program in which a company keeps its books. Without a display it serves others.
 #include "app/program.h"
 #include "core/services.h"
-#include "desk/fake/server_desktop.h"
 #include "desk/qt/qtdesktop.h"
+#include "desk/screenless/server_desktop.h"
 
 #include <cstdlib>
 

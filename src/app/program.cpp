@@ -14,9 +14,9 @@
 #include "exchange/networksettings.h"
 #include "registers/layoutmark.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/shell.h"
-#include "windows/startup.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/frame/startup.h"
 
 #include <iostream>
 

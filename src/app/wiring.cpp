@@ -1,118 +1,44 @@
-// The one place that knows every table: what the rooms export reaches here those who use it.
+// The one place that knows every door. Behind each, a folder hands in its own rules, actions, windows and runs.
 #include "app/wiring.h"
 
-#include "database/network/client.h"
-#include "database/network/server.h"
-#include "database/network/tables.h"
-#include "database/network/upload.h"
-#include "database/records/scripts.h"
-#include "exchange/import/import.h"
-#include "exchange/tables.h"
-#include "ledger/requests.h"
-#include "ledger/tables.h"
-#include "modules/cashregister/tables.h"
-#include "modules/contracts/tables.h"
-#include "modules/payroll/tables.h"
-#include "modules/projects/tables.h"
-#include "modules/purchase/tables.h"
-#include "modules/sales/credit.h"
-#include "modules/sales/tables.h"
-#include "modules/stock/tables.h"
-#include "output/remoteruns.h"
-#include "output/scripts.h"
-#include "output/serving.h"
-#include "reports/tables.h"
-#include "windows/about.h"
-#include "windows/listrows.h"
-#include "windows/modules.h"
-#include "windows/navigators.h"
-#include "windows/reports.h"
-#include "windows/serverstatus.h"
+#include "database/network/door.h"
+#include "exchange/backup/door.h"
+#include "exchange/import/door.h"
+#include "ledger/door.h"
+#include "modules/cashregister/door.h"
+#include "modules/contracts/door.h"
+#include "modules/payroll/door.h"
+#include "modules/projects/door.h"
+#include "modules/purchase/door.h"
+#include "modules/sales/door.h"
+#include "modules/stock/door.h"
+#include "output/door.h"
+#include "reports/ledger/door.h"
+#include "reports/sales/door.h"
+#include "windows/door.h"
 
 void JoinTables() {
-  for (const auto rules : {
-           // ledger
-           AccountRules,
-           TransactionRules,
-           AutoTransactionRules,
-           BudgetRules,
-           LedgerSetupRules,
-           UserRules,
-           // sales
-           CustomerRules,
-           QuotationRules,
-           OrderRules,
-           InvoiceRules,
-           ReceiptRules,
-           ContractRules,
-           // purchase
-           SupplierRules,
-           PurchaseOrderRules,
-           PurchaseInvoiceRules,
-           SupplierPaymentRules,
-           ExpenseRules,
-           // stock
-           ItemRules,
-           GoodsReceiptRules,
-           ShipmentRules,
-           StockMovementRules,
-           ProductionRules,
-           // projects, payroll, cash register
-           ProjectRules,
-           TimeSheetRules,
-           PaySlipRules,
-           CashRules,
-           DraftsOnlyRules,
-           QuantityRules,
-           BookingRules,
-       })
-    AddRules(rules());
+  JoinDatabase();
+  JoinOutput();
+  JoinWindows();
+  JoinLedger();
 
-  for (const auto rules : {LedgerSettingsRules, SalesSettingsRules}) AddRules(rules());
+  JoinSales();
+  JoinContracts();
+  JoinPurchase();
+  JoinStock();
+  JoinProjects();
+  JoinPayroll();
+  JoinCashRegister();
 
-  for (const auto actions : {TransactionActions, BookingActions, CustomerActions, InvoiceActions, ReceiptActions,
-                             ContractActions, ShipmentActions, GoodsReceiptActions})
-    AddActions(actions());
+  // The rules of a register run in the order in which they are added. Goods are moved and rows are booked as the
+  // document's own rules have left them.
+  AddRules(QuantityRules());
+  AddRules(BookingRules());
 
-  for (const auto &contents : {ReportContents, AboutContents, ServerContents}) AddWindowContents(contents);
-  for (const auto rules : {
-           ReportWindowRules,
-           NavigatorWindowRules,
-           ModuleWindowRules,
-           ServerWindowRules,
-           EntryWindowRules,
-           TransactionWindowRules,
-           BudgetWindowRules,
-           PickWindowRules,
-           SalesWindowRules,
-           ReceiptWindowRules,
-           StockWindowRules,
-           GoodsReceiptWindowRules,
-           TimeSheetWindowRules,
-           ProjectWorkWindowRules,
-           CashWindowRules,
-           SessionWindowRules,
-       })
-    AddWindowRules(rules());
+  JoinLedgerReports();
+  JoinSalesReports();
 
-  for (const auto requests :
-       {RecordRequests, SessionRequests, ListRequests, LoginRequests, BusinessRequests, PriceRequests, RateRequests,
-        CreditRequests, PickListRequests, WorkRequests, UploadRequests, RunRequests, ImportRequests, ActionRequests})
-    AddRequests(requests());
-  aroundRequest = WithRunOfItsOwn;
-  replayChunk = ReplayChunk;
-
-  for (const auto works : {BudgetWorks, SalesFollowUps, ShipmentWorks, ReceiptWorks, GoodsReceiptWorks})
-    AddWorks(works());
-
-  for (const auto runs : {LedgerReports, SalesReports}) reports.add(runs());
-  for (const auto runs : {BudgetMaintenances, PostingMaintenances, SalesMaintenances, DatabaseMaintenances})
-    maintenances.add(runs());
-  AddListings(VoucherListings());
-  AddActions(VoucherActions());
-  ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());
-  for (const auto calls : {ScriptRecordCalls, ScriptReportCalls}) ConnectBuiltins(BuiltinGroup::records, calls());
-
-  exports.add(SectionExports());
-  imports.add(TextImports());
+  JoinBackups();
+  JoinImports();
 }

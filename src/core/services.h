@@ -7,7 +7,7 @@
 #include "core/text.h"
 #include "desk/desktop.h"
 
-// The desktop that the program runs on; set once at start, a fake one in tests. Tools have none: they write messages
+// The desktop that the program runs on; set once at start, a simulated one in tests. Tools have none: they write messages
 // to the error output and keep no log.
 extern desk::Desktop *desktop;
 

@@ -12,17 +12,30 @@
 #include "definitions/buffers.h"
 #include "definitions/recid.h"
 
-#include <tuple>
+// Members of a record, in a row. A std::tuple for every key of every register would be a good part of the time that
+// rules take to compile.
+template <class T, class... Fields> struct Members {};
+template <class T, class First, class... Rest> struct Members<T, First, Rest...> {
+  First T::*first;
+  Members<T, Rest...> rest;
+
+  template <std::size_t I> constexpr auto get() const {
+    if constexpr (I == 0)
+      return first;
+    else
+      return rest.template get<I - 1>();
+  }
+};
 
 // A key of a register, with the fields that order it.
 template <class T, class... Fields> struct Key {
   const char *name;
-  std::tuple<Fields T::*...> fields;
+  Members<T, Fields...> fields;
 };
 // static constexpr auto CustCode = KeyOf<InvoiceVc>("CustCode", &InvoiceVc::CustCode, &InvoiceVc::SerNr);
 template <class T, class... Fields, class... Owner>
 constexpr Key<T, Fields...> KeyOf(const char *name, Fields Owner::*...fields) {
-  return {name, {fields...}};
+  return {name, {fields..., {}}};
 }
 
 template <class T> std::span<typename T::Row> RowsOf(T &record);

@@ -1,6 +1,6 @@
 // The desktop behind one interface: loop, sockets, machine, drawing, windows, menus, dialogs, paper.
 //
-// The program talks to these classes only. src/desk/qt provides them on Qt 6, src/desk/fake without a screen.
+// The program talks to these classes only. src/desk/qt provides them on Qt 6, src/desk/screenless without a screen.
 // Three rules hold for both:
 // - Events never run the program from inside the platform's own handlers. They wait in a queue and are handed
 //   out by Loop, so a nested loop cannot deadlock and a window cannot vanish under its own handler.

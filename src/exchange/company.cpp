@@ -8,7 +8,7 @@
 #include "exchange/backup/backup.h"
 #include "exchange/import/import.h"
 #include "messages.h"
-#include "windows/startup.h"
+#include "windows/frame/startup.h"
 
 static constexpr std::string_view defaults = "DEFAULT.TXT";
 

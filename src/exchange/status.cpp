@@ -5,8 +5,8 @@
 #include "core/services.h"
 #include "output/needs.h"
 #include "windows/classes.h"
-#include "windows/titles.h"
-#include "windows/window.h"
+#include "windows/window/titles.h"
+#include "windows/window/window.h"
 
 namespace {
 

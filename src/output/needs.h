@@ -23,7 +23,7 @@ std::int32_t ReportTop(int window);                                             
 void ScrollReport(int window, std::int32_t top, int visible, std::int32_t height); // as far as that goes
 void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32_t record);
 
-// The rights of the current session's user (windows/access.h).
+// The rights of the current session's user (windows/frame/access.h).
 bool MayRunReport(int number);
 bool MayRunDocument(int number);
 bool MayRunBatchJob(int job);

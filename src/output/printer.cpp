@@ -149,7 +149,7 @@ void FinishPrinting() {
   if (userBreak) return CancelPrintJob();
   if (EndPrintJob()) return;
   userBreak = true;
-  ShowLangMessage(msg::FileIncomplete);
+  FailRun(msg::FileIncomplete);
 }
 
 std::unique_ptr<ReportMedium> NewPrinterMedium() { return std::make_unique<Printer>(); }

@@ -14,8 +14,14 @@
 #include "values/Country.h"
 
 RcVc currentRun;
+bool runFailed = false;
 RunTable reports{&Language::reports, &Language::documents}, exports{&Language::exports},
     maintenances{&Language::maintenances}, batchJobs{};
+
+void FailRun(int message, std::string_view text) {
+  runFailed = true;
+  ShowErrorMessage(message, text);
+}
 
 void RunTable::add(std::span<const Run> runs) {
   for (const Run &run : runs) bodies_[run.number] = run.body;
@@ -26,7 +32,7 @@ bool RunTable::refuses(int number) const {
   for (const List list : lists_)
     for (const JobEntry &entry : TheLanguage().*list)
       if (entry.number == number) {
-        ShowErrorMessage(msg::RunNotInThisVersion, entry.name);
+        FailRun(msg::RunNotInThisVersion, entry.name);
         return true;
       }
   return false;

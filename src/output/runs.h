@@ -1,7 +1,7 @@
 // Runs: everything that users start by its number. What a run is asked for stands in its specification, which the user
 // filled in in a window or a rule by itself, and it writes with the calls of writer.h.
 //
-// A module exports its runs as rows of a table, and app/wiring.cpp adds them:
+// A module exports its runs as rows of a table, and its door adds them:
 //
 //   const Run SalesReports[] = {
 //       {57, SalesJournal},
@@ -59,6 +59,10 @@ constexpr int bankPaymentsExport = 142; // it may write several files, where the
 
 // The one that runs, or ran last.
 extern RcVc currentRun;
+
+// A run that is refused, or cannot do all of its work, tells the user why. One that finds nothing to do has not failed.
+void FailRun(int message, std::string_view text = {});
+extern bool runFailed; // since whoever wants to know cleared it
 
 // Media that no user chooses, beside those of values/Medium.h.
 constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyText = 12, documentFile = -15;

@@ -3,6 +3,7 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "messages.h"
+#include "output/runs.h"
 #include "output/needs.h"
 
 #include <fcntl.h>
@@ -109,11 +110,11 @@ bool TextFile::close() {
 void OpenOutputFile(std::string_view name) {
   if (outputFile.open(desktop->machine.localPath(name))) return;
   userBreak = true;
-  ShowErrorMessage(msg::CannotFindOrOpen, name);
+  FailRun(msg::CannotFindOrOpen, name);
 }
 
 void CloseOutputFile() {
   if (outputFile.close()) return;
   userBreak = true;
-  ShowLangMessage(msg::FileIncomplete);
+  FailRun(msg::FileIncomplete);
 }

@@ -3,7 +3,7 @@
 #include "blocks/FiscalYearsBlock.h"
 #include "database/records/records.h"
 #include "database/records/rules.h"
-#include "ledger/objects.h"
+#include "ledger/books/objects.h"
 #include "messages.h"
 #include "output/needs.h"
 #include "values/Comparison.h"

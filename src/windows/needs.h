@@ -14,7 +14,7 @@
 bool CheckLogin(str255 &name, std::string_view password);
 str255 GetRecordKeyText(Register number, const void *record); // its main key as text, empty when it has none to show
 Recid FindTransaction(std::string_view name);                 // of the ledger, named as in reports; NoRecord for none
-// A record action (ledger/actions.h) on each of them; a client lets its server run it, unless it only prints.
+// A record action (ledger/records/actions.h) on each of them; a client lets its server run it, unless it only prints.
 void RunListOperation(int action, Register number, std::span<const Recid> ids);
 
 // Kinds of documents that are made from another one, such as a delivery from an order.

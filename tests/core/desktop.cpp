@@ -1,6 +1,6 @@
 // The desktops without a screen have to behave as the one with a screen does, or tests prove nothing.
+#include "desk/screenless/server_desktop.h"
 #include "support/desktop.h"
-#include "desk/fake/server_desktop.h"
 
 #include <gtest/gtest.h>
 
@@ -26,7 +26,7 @@ template <class Screen> struct EitherNetwork : testing::Test {
   Recorder program;
   EitherNetwork() { screen.loop.serve(&program); }
 };
-using Screens = testing::Types<FakeDesktop, ServerDesktop>;
+using Screens = testing::Types<SimulatedDesktop, ServerDesktop>;
 TYPED_TEST_SUITE(EitherNetwork, Screens);
 
 TYPED_TEST(EitherNetwork, CarryAllBytesAndThenTellTheEnd) {
@@ -119,8 +119,8 @@ TEST(ServerDesktop, AskedToEndItClosesTheFrame) {
   EXPECT_TRUE(server.loop.ended());
 }
 
-TEST(FakeDesktop, ShowsWhatAPersonWouldSee) {
-  FakeSurface surface(100, 60, true);
+TEST(SimulatedDesktop, ShowsWhatAPersonWouldSee) {
+  ScreenlessSurface surface(100, 60, true);
   const Font font{"Sans", 12};
   surface.text({10, 10}, "old", font, Colour::black, {});
   surface.text({10, 30}, "stays", font, Colour::black, {});
@@ -136,7 +136,7 @@ TEST(FakeDesktop, ShowsWhatAPersonWouldSee) {
   EXPECT_EQ(surface.pixel(99, 30), 0xFFFFFFu);
 }
 
-TEST(FakeDesktop, TypesIntoTheOpenEditor) {
+TEST(SimulatedDesktop, TypesIntoTheOpenEditor) {
   TestDesktop screen;
   Recorder program;
   screen.loop.serve(&program);
@@ -152,7 +152,7 @@ TEST(FakeDesktop, TypesIntoTheOpenEditor) {
   EXPECT_EQ(screen.windows.text(editor), "905");
 }
 
-TEST(FakeDesktop, EscapeBreaksAJobAndRepaintsWaitForItsEnd) {
+TEST(SimulatedDesktop, EscapeBreaksAJobAndRepaintsWaitForItsEnd) {
   TestDesktop screen;
   Recorder program;
   screen.loop.serve(&program);

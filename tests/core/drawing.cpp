@@ -10,7 +10,7 @@ namespace {
 struct Drawing : testing::Test {
   TestDesktop screen;
   int window = screen.windows.open({.place = {0, 0, 100, 60}, .whiteGround = true});
-  desk::FakeSurface &surface = screen.windows.surface(window);
+  desk::ScreenlessSurface &surface = screen.windows.surface(window);
 
   ~Drawing() override { M4SetPort(0); }
 

@@ -15,7 +15,7 @@ struct Printing : testing::Test {
   }
   ~Printing() override { EndPrintJob(); }
 
-  const desk::FakeSurface &page(std::size_t n = 0) { return *screen.printers.jobs.back()->pages.at(n); }
+  const desk::ScreenlessSurface &page(std::size_t n = 0) { return *screen.printers.jobs.back()->pages.at(n); }
 };
 
 FormBox Box(int top, int left, int bottom, int right) { return {top, left, bottom, right}; }

@@ -1,4 +1,4 @@
-#include "definitions/build/charactertables.h"
+#include "definitions/compiler/charactertables.h"
 
 #include "core/text.h"
 #include "support/paths.h"

@@ -2,7 +2,7 @@
 
 #include "core/date.h"
 #include "core/handle.h"
-#include "definitions/build/vocabulary.h"
+#include "definitions/compiler/vocabulary.h"
 #include "definitions/language.h"
 #include "definitions/script/builtins.h"
 #include "definitions/script/compiler.h"

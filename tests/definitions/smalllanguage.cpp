@@ -1,7 +1,7 @@
 #include "definitions/smalllanguage.h"
 
-#include "definitions/build/descriptionbuilder.h"
-#include "definitions/build/vocabulary.h"
+#include "definitions/compiler/descriptionbuilder.h"
+#include "definitions/compiler/vocabulary.h"
 
 #include <gtest/gtest.h>
 

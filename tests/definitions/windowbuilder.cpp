@@ -1,4 +1,4 @@
-#include "definitions/build/windowbuilder.h"
+#include "definitions/compiler/windowbuilder.h"
 #include "definitions/smalllanguage.h"
 #include "definitions/windowformat.h"
 

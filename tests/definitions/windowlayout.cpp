@@ -1,6 +1,6 @@
 // How the places of a form and the columns of rows share their room.
-#include "definitions/build/formlayout.h"
-#include "definitions/build/windowcolumns.h"
+#include "definitions/compiler/formlayout.h"
+#include "definitions/compiler/windowcolumns.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 // Windows are laid out without fonts: the widths that are taken for texts there have to be those on the screen.
-#include "definitions/build/letterwidths.h"
+#include "definitions/compiler/letterwidths.h"
 #include "desk/screen.h"
 
 class LetterWidths : public desk::Screened {};

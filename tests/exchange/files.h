@@ -1,8 +1,9 @@
 // Exports and imports as users start them, with the files in the test's folder.
 #pragma once
 
+#include "exchange/backup/door.h"
+#include "exchange/import/door.h"
 #include "exchange/import/import.h"
-#include "exchange/tables.h"
 #include "support/company.h"
 
 struct TextFiles {

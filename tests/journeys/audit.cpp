@@ -1,8 +1,8 @@
 // What an auditor asks of the books of a new company, after a year of sales and payments of every awkward kind.
-#include "ledger/balances.h"
-#include "ledger/newrecords.h"
-#include "ledger/quantities.h"
-#include "ledger/rowsums.h"
+#include "ledger/books/balances.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"

@@ -5,11 +5,11 @@
 #include "registers/TransactionVc.h"
 #include "support/journey.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/fields.h"
-#include "windows/matrix.h"
-#include "windows/shell.h"
-#include "windows/specifications.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/jobs/specifications.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
 
 #include <gmock/gmock.h>
 

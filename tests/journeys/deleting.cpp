@@ -1,7 +1,7 @@
 // What may be deleted, and what is still needed. The company deletes up to the end of 2004.
 #include "app/wiring.h"
 #include "blocks/LockDatesBlock.h"
-#include "ledger/goods.h"
+#include "ledger/stock/goods.h"
 #include "messages.h"
 #include "registers/CashInVc.h"
 #include "registers/ContractVc.h"

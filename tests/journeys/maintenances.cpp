@@ -1,11 +1,11 @@
 // Maintenances on the demo company, started as their windows do: alone, and by a client.
-#include "ledger/references.h"
+#include "ledger/books/references.h"
 #include "output/runs.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ReceiptVc.h"
 #include "support/books.h"
 #include "support/journey.h"
-#include "windows/jobs.h"
+#include "windows/jobs/jobs.h"
 
 #include <gmock/gmock.h>
 

@@ -5,9 +5,9 @@
 #include "exchange/backup/sections.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
-#include "ledger/balances.h"
-#include "ledger/login.h"
-#include "ledger/quantities.h"
+#include "ledger/books/balances.h"
+#include "ledger/stock/quantities.h"
+#include "ledger/users/login.h"
 #include "modules/sales/statistics.h"
 #include "output/textfile.h"
 #include "output/writer.h"
@@ -19,7 +19,7 @@
 #include "registers/UserVc.h"
 #include "support/company.h"
 #include "support/values.h"
-#include "windows/access.h"
+#include "windows/frame/access.h"
 
 #include <gmock/gmock.h>
 

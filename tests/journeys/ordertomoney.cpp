@@ -1,7 +1,7 @@
 // From the quotation to the money, as somebody types it and with the commands of the windows: alone, and as the client of a
 // server. All figures are worked out by hand.
-#include "ledger/balances.h"
-#include "ledger/quantities.h"
+#include "ledger/books/balances.h"
+#include "ledger/stock/quantities.h"
 #include "registers/CustVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/QTVc.h"
@@ -9,8 +9,8 @@
 #include "support/books.h"
 #include "support/journey.h"
 #include "values/ItemKind.h"
-#include "windows/fields.h"
-#include "windows/shell.h"
+#include "windows/frame/shell.h"
+#include "windows/records/fields.h"
 
 #include <gmock/gmock.h>
 

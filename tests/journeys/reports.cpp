@@ -3,10 +3,10 @@
 #include "exchange/import/import.h"
 #include "support/windows.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/events.h"
-#include "windows/fields.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/window/events.h"
+#include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
 

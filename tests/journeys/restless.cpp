@@ -4,13 +4,13 @@
 #include "support/fuzz.h"
 #include "support/journey.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/layout.h"
-#include "windows/menuitems.h"
-#include "windows/menus.h"
-#include "windows/shell.h"
-#include "windows/startup.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/menuitems.h"
+#include "windows/frame/menus.h"
+#include "windows/frame/shell.h"
+#include "windows/frame/startup.h"
+#include "windows/window/layout.h"
+#include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
 
@@ -82,7 +82,7 @@ private:
     case 10: return screen.click(shown, somewhere, below(5) == 0);
     case 11: return screen.doubleClick(shown, somewhere);
     case 12:
-      if (const auto *bar = screen.windows.find(shown, desk::FakeControl::scrollBar))
+      if (const auto *bar = screen.windows.find(shown, desk::ScreenlessControl::scrollBar))
         screen.scroll(bar->id, static_cast<desk::ScrollStep>(below(7)), below(40));
       return;
     case 13:
@@ -95,7 +95,7 @@ private:
   // But for what ends the visit.
   void chooseSomething() {
     std::vector<int> offered;
-    for (const desk::FakeMenu &menu : screen.menus.all)
+    for (const desk::ScreenlessMenu &menu : screen.menus.all)
       for (const desk::MenuLine &line : menu.lines) {
         const int number = line.command / 100 + 1;
         const bool stays = number == Menu::edit || number == Menu::record || number == Menu::ofClass ||
@@ -108,7 +108,7 @@ private:
 
   int editorsIn(Window window) {
     return static_cast<int>(std::ranges::count_if(screen.windows.controls, [&](const auto &entry) {
-      return entry.second.window == WindowAt(window).shown && entry.second.kind == desk::FakeControl::editor;
+      return entry.second.window == WindowAt(window).shown && entry.second.kind == desk::ScreenlessControl::editor;
     }));
   }
 };

@@ -1,11 +1,11 @@
 // From the invoice to the money, in a new company: alone, and as the client of a server. Each journey ends with a look at the
 // ledger, the open items, the stock and the statistics. All figures are worked out by hand.
-#include "ledger/actions.h"
-#include "ledger/balances.h"
-#include "ledger/newrecords.h"
-#include "ledger/quantities.h"
-#include "ledger/rowsums.h"
-#include "ledger/terms.h"
+#include "ledger/books/balances.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"

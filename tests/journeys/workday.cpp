@@ -12,7 +12,7 @@
 #include "support/journey.h"
 #include "support/paths.h"
 #include "windows/classes.h"
-#include "windows/modules.h"
+#include "windows/frame/modules.h"
 
 #include <gmock/gmock.h>
 
@@ -90,7 +90,7 @@ TEST_P(WorkDay, AWrongPeriodIsMendedInItsWindow) {
       [&] {
         screen.choose("General ledger");
         screen.type("r", true);
-        screen.chooseLine(screen.windows.find(screen.windows.current(), desk::FakeControl::list)->id, "General ledger");
+        screen.chooseLine(screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list)->id, "General ledger");
         screen.type("2026-03-31:2026-03-01\r1930");
         screen.press(desk::Key::enter, true);
         EXPECT_EQ(screen.dialogs.errors.size(), 1u);
@@ -136,7 +136,7 @@ TEST_P(DayAlone, EndsInTheMiddleOfAReport) {
         reports.add(endless);
         screen.choose("General ledger");
         screen.type("r", true);
-        const auto *list = screen.windows.find(screen.windows.current(), desk::FakeControl::list);
+        const auto *list = screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list);
         screen.chooseLine(list->id, "Transaction journal");
         EXPECT_EQ(top(), "Transaction journal");
         screen.press(desk::Key::enter, true);

@@ -1,4 +1,4 @@
-#include "ledger/actions.h"
+#include "ledger/records/actions.h"
 
 #include "messages.h"
 #include "registers/ReceiptVc.h"

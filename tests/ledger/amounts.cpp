@@ -1,8 +1,8 @@
 // Amounts worked out by hand, to the cent.
-#include "ledger/amounts.h"
+#include "ledger/money/amounts.h"
 
 #include "blocks/SalesAccBlock.h"
-#include "ledger/vat.h"
+#include "ledger/money/vat.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/ItemVc.h"

@@ -1,5 +1,5 @@
 // Rows that come in place of a code.
-#include "ledger/autotransactions.h"
+#include "ledger/books/autotransactions.h"
 
 #include "messages.h"
 #include "registers/AutoTransVc.h"

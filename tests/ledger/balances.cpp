@@ -1,10 +1,10 @@
 // Balances and the account index, which tell at once what would take a walk through all transactions.
-#include "ledger/balances.h"
+#include "ledger/books/balances.h"
 
-#include "ledger/accountindex.h"
-#include "ledger/monthtotals.h"
-#include "ledger/objects.h"
-#include "ledger/periods.h"
+#include "ledger/books/accountindex.h"
+#include "ledger/books/monthtotals.h"
+#include "ledger/books/objects.h"
+#include "ledger/records/periods.h"
 #include "registers/AccIndexVc.h"
 #include "registers/ObjectVc.h"
 #include "support/books.h"

@@ -1,13 +1,13 @@
 // Budgets are typed, spread over their months, and cleared.
-#include "ledger/budgets.h"
+#include "ledger/books/budgets.h"
 
 #include "registers/BFVc.h"
 #include "support/books.h"
 #include "support/windows.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/fields.h"
-#include "windows/records.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
 
 #include <gmock/gmock.h>
 
@@ -20,6 +20,7 @@ protected:
   Budgets() {
     AddRules(BudgetRules());
     AddWindowRules(BudgetWindowRules());
+    AddRecordCommands(LedgerCommands());
     AddWorks(BudgetWorks());
     maintenances.add(BudgetMaintenances());
   }

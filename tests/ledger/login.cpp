@@ -1,17 +1,17 @@
-#include "ledger/login.h"
+#include "ledger/users/login.h"
 
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "database/records/session.h"
-#include "ledger/newrecords.h"
-#include "ledger/numbers.h"
-#include "ledger/tables.h"
+#include "ledger/door.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
 #include "registers/InvoiceVc.h"
 #include "registers/UserVc.h"
 #include "support/company.h"
 #include "support/values.h"
 #include "values/AccessKind.h"
-#include "windows/access.h"
+#include "windows/frame/access.h"
 
 #include <gtest/gtest.h>
 

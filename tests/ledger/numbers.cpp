@@ -1,14 +1,14 @@
 // Number series, lock dates and fiscal years.
-#include "ledger/numbers.h"
+#include "ledger/records/numbers.h"
 
 #include "blocks/CompanyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "database/records/session.h"
-#include "ledger/documentkinds.h"
-#include "ledger/periods.h"
-#include "ledger/tables.h"
+#include "ledger/door.h"
+#include "ledger/records/documentkinds.h"
+#include "ledger/records/periods.h"
 #include "registers/AccAmountVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"

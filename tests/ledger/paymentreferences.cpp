@@ -1,5 +1,5 @@
 // Payment references and their check digits.
-#include "ledger/paymentreferences.h"
+#include "ledger/money/paymentreferences.h"
 
 #include "blocks/BankFileBlock.h"
 #include "support/company.h"

@@ -1,5 +1,5 @@
 // Documents that become ledger transactions.
-#include "ledger/posting.h"
+#include "ledger/books/posting.h"
 
 #include "blocks/PostingBlock.h"
 #include "registers/CashInVc.h"

@@ -1,5 +1,5 @@
 // Prices and discounts of items in sales documents.
-#include "ledger/prices.h"
+#include "ledger/money/prices.h"
 
 #include "blocks/SalesAccBlock.h"
 #include "registers/CustCatVc.h"

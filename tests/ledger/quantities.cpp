@@ -1,8 +1,8 @@
 // Quantities: what is in stock, reserved and on its way, whatever happens to documents.
-#include "ledger/quantities.h"
+#include "ledger/stock/quantities.h"
 
 #include "blocks/StockBlock.h"
-#include "ledger/tables.h"
+#include "ledger/door.h"
 #include "registers/FifoVc.h"
 #include "registers/ItemVc.h"
 #include "registers/RecipeVc.h"

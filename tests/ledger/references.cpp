@@ -1,4 +1,4 @@
-#include "ledger/references.h"
+#include "ledger/books/references.h"
 
 #include "blocks/FiscalYearsBlock.h"
 #include "registers/ContactVc.h"

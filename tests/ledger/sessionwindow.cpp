@@ -1,10 +1,10 @@
 // The window that lists who is logged in.
 #include "database/network/sessions.h"
-#include "ledger/tables.h"
+#include "ledger/door.h"
 #include "support/windows.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/window/windowrecord.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
 // What goods cost: out of the stock queue, and in the cost prices of items.
-#include "ledger/stockcost.h"
+#include "ledger/stock/stockcost.h"
 
 #include "blocks/CostAccBlock.h"
 #include "blocks/CostModelBlock.h"
-#include "ledger/newrecords.h"
-#include "ledger/quantities.h"
-#include "ledger/stockqueue.h"
-#include "ledger/tables.h"
+#include "ledger/door.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/stock/quantities.h"
+#include "ledger/stock/stockqueue.h"
 #include "registers/ItemVc.h"
 #include "support/company.h"
 #include "support/values.h"

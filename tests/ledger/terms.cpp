@@ -1,4 +1,4 @@
-#include "ledger/terms.h"
+#include "ledger/money/terms.h"
 
 #include "blocks/SalesAccBlock.h"
 #include "support/company.h"

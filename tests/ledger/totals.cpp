@@ -1,5 +1,5 @@
 // Totals of documents, worked out by hand to the cent.
-#include "ledger/totals.h"
+#include "ledger/money/totals.h"
 
 #include "blocks/CurrencyBlock.h"
 #include "blocks/RoundOffBlock.h"

@@ -2,7 +2,7 @@
 #include "blocks/CreditLimitBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "definitions/passwords.h"
-#include "ledger/quantities.h"
+#include "ledger/stock/quantities.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "modules/selling.h"

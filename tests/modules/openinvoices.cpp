@@ -1,7 +1,7 @@
 // What customers still have to pay.
 #include "modules/sales/openinvoices.h"
 
-#include "ledger/newrecords.h"
+#include "ledger/records/newrecords.h"
 #include "support/company.h"
 #include "support/values.h"
 #include "values/InvoiceKind.h"

@@ -3,9 +3,9 @@
 
 #include "blocks/VATCodesBlock.h"
 #include "messages.h"
-#include "modules/cashregister/tables.h"
-#include "modules/projects/tables.h"
-#include "modules/stock/tables.h"
+#include "modules/cashregister/door.h"
+#include "modules/projects/door.h"
+#include "modules/stock/door.h"
 #include "registers/CashInVc.h"
 #include "registers/EmplTypeVc.h"
 #include "registers/GoodsInVc.h"
@@ -17,11 +17,11 @@
 #include "support/values.h"
 #include "values/ItemKind.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/fields.h"
-#include "windows/matrix.h"
-#include "windows/records.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/window/windowrecord.h"
 
 #include <gtest/gtest.h>
 
@@ -33,6 +33,7 @@ protected:
     for (const auto rules :
          {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules, ProjectWorkWindowRules, CashWindowRules})
       AddWindowRules(rules());
+    for (const auto commands : {StockCommands, ProjectCommands}) AddRecordCommands(commands());
     store(ItemVc{.Code = "BOLT", .Name = "Bolt", .ItemType = ItemKind::stocked, .CostPrice = 10});
     store(ItemVc{.Code = "ADVICE", .Name = "Advice", .ItemType = ItemKind::time});
   }

@@ -1,22 +1,22 @@
 // Receipts as somebody types them.
+#include "modules/sales/door.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receipts.h"
-#include "modules/sales/tables.h"
 #include "support/values.h"
 #include "support/windows.h"
 
 #include "blocks/FormatsBlock.h"
-#include "ledger/newrecords.h"
+#include "ledger/records/newrecords.h"
 #include "messages.h"
 #include "registers/CustVc.h"
 #include "registers/ExchRateVc.h"
 #include "values/InvoiceKind.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/events.h"
-#include "windows/fields.h"
-#include "windows/matrix.h"
-#include "windows/records.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/window/events.h"
 
 #include <gmock/gmock.h>
 
@@ -30,6 +30,7 @@ protected:
   ReceiptWindow() {
     AddRules(ReceiptRules());
     AddWindowRules(ReceiptWindowRules());
+    AddRecordCommands(SalesCommands());
     AddWorks(ReceiptWorks());
     FormatsBlock formats{
         .DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-", .DecimalSep = "."};

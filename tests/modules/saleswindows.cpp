@@ -7,8 +7,8 @@
 #include "blocks/InvoiceNrBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PlanDelBlock.h"
-#include "ledger/picklists.h"
-#include "modules/contracts/tables.h"
+#include "ledger/typing/picklists.h"
+#include "modules/contracts/door.h"
 #include "registers/CashInVc.h"
 #include "registers/ContactVc.h"
 #include "registers/DiscMatrixVc.h"
@@ -22,14 +22,14 @@
 #include "values/PlannedDeliveryKind.h"
 #include "values/SerialMode.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/controls.h"
-#include "windows/fields.h"
-#include "windows/matrix.h"
-#include "windows/records.h"
-#include "windows/shell.h"
-#include "windows/typing.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/records/typing.h"
+#include "windows/window/controls.h"
+#include "windows/window/windowrecord.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -50,6 +50,7 @@ protected:
   SalesWindow() {
     for (const auto rules : {QuotationRules, OrderRules, ContractRules}) AddRules(rules());
     for (const auto rules : {SalesWindowRules, PickWindowRules}) AddWindowRules(rules());
+    AddRecordCommands(SalesCommands());
     FormatsBlock formats{
         .DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-", .DecimalSep = "."};
     StoreSettings(formats);

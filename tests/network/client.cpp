@@ -9,7 +9,7 @@
 #include "registers/UnitVc.h"
 #include "support/company.h"
 #include "support/fuzz.h"
-#include "windows/startup.h"
+#include "windows/frame/startup.h"
 
 #include <gmock/gmock.h>
 

@@ -4,14 +4,14 @@
 #include "database/network/client.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
-#include "desk/fake/server_desktop.h"
+#include "desk/screenless/server_desktop.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/UnitVc.h"
 #include "support/journey.h"
-#include "windows/frame.h"
+#include "windows/frame/frame.h"
+#include "windows/frame/shell.h"
 #include "windows/needs.h"
-#include "windows/shell.h"
 
 #include <gmock/gmock.h>
 

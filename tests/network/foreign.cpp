@@ -10,7 +10,7 @@
 #include "support/journey.h"
 #include "support/paths.h"
 #include "support/values.h"
-#include "windows/jobs.h"
+#include "windows/jobs/jobs.h"
 
 #include <gmock/gmock.h>
 

@@ -6,8 +6,8 @@
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "support/journey.h"
-#include "windows/frame.h"
-#include "windows/shell.h"
+#include "windows/frame/frame.h"
+#include "windows/frame/shell.h"
 
 // ---- items ----------------------------------------------------------------------------------------------------------------
 
@@ -39,7 +39,7 @@ struct Reply {
 
 class Peer {
 public:
-  Peer(desk::FakeDesktop &screen, int port) : screen_(screen), end_(screen.network, port) { letServerWork(); }
+  Peer(desk::SimulatedDesktop &screen, int port) : screen_(screen), end_(screen.network, port) { letServerWork(); }
 
   std::string request(int code, const std::string &body = {}) const {
     return "\1\1" + I32(14 + std::ssize(body)) + I32(session) + I16(code) + I16(1) + body;
@@ -93,8 +93,8 @@ private:
     return message;
   }
 
-  desk::FakeDesktop &screen_;
-  desk::FakePeer end_;
+  desk::SimulatedDesktop &screen_;
+  desk::SimulatedPeer end_;
   std::string arrived_;
 };
 

@@ -3,7 +3,7 @@
 #include "database/records/records.h"
 #include "exchange/backup/sections.h"
 #include "exchange/import/import.h"
-#include "ledger/actionnumbers.h"
+#include "ledger/records/actionnumbers.h"
 #include "output/report.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
@@ -11,10 +11,10 @@
 #include "support/callers.h"
 #include "support/journey.h"
 #include "support/values.h"
-#include "windows/jobs.h"
+#include "windows/frame/shell.h"
+#include "windows/jobs/jobs.h"
 #include "windows/needs.h"
-#include "windows/painting.h"
-#include "windows/shell.h"
+#include "windows/window/painting.h"
 
 #include <gmock/gmock.h>
 

@@ -2,16 +2,16 @@
 
 #include "blocks/CompanyBlock.h"
 #include "blocks/LanguagesBlock.h"
-#include "ledger/businesscalls.h"
-#include "ledger/picklists.h"
-#include "ledger/prices.h"
+#include "ledger/money/prices.h"
+#include "ledger/typing/businesscalls.h"
+#include "ledger/typing/picklists.h"
 #include "modules/sales/credit.h"
 #include "network/peer.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/UnitVc.h"
 #include "registers/UserVc.h"
-#include "windows/listrows.h"
+#include "windows/lists/listrows.h"
 
 namespace {
 

@@ -15,7 +15,7 @@
 #include "registers/UserVc.h"
 #include "registers/WRVc.h"
 #include "values/AccessKind.h"
-#include "windows/jobs.h"
+#include "windows/jobs/jobs.h"
 
 #include <gmock/gmock.h>
 
@@ -49,7 +49,7 @@ TEST_F(Server, AnswersEveryRequestByteForByte) {
 }
 
 TEST_F(Server, AnswersALoginInTheByteOrderOfItsSender) {
-  desk::FakePeer peer(screen.network, port);
+  desk::SimulatedPeer peer(screen.network, port);
   using namespace std::string_literals;
   peer.send("\0\0\0\0\0\x14\0\0\0\0\0\x0F\0\1\3mac\0\0"s);
   screen.loop.handleWaiting();

@@ -18,7 +18,7 @@ namespace {
 
 class ServerWindow : public Journey {
 protected:
-  static constexpr int port = 1234; // of the fake network
+  static constexpr int port = 1234; // of the simulated network
 
   desk::SocketId connect(int to) {
     std::string error;
@@ -29,7 +29,7 @@ protected:
     body(items...);
     screen.network.write(socket, RequestMessage({session, code}, body));
   }
-  desk::FakeControl &list() { return *screen.windows.find(screen.windows.current(), desk::FakeControl::list); }
+  desk::ScreenlessControl &list() { return *screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list); }
   std::string figures() { return screen.windows.window(screen.windows.current()).surface.reading(); }
 };
 INSTANTIATE_TEST_SUITE_P(, ServerWindow, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());

@@ -5,7 +5,7 @@
 #include "database/records/database.h"
 #include "database/records/rules.h"
 #include "exchange/text/fields.h"
-#include "ledger/actionnumbers.h"
+#include "ledger/records/actionnumbers.h"
 #include "messages.h"
 #include "output/report.h"
 #include "output/runs.h"
@@ -14,7 +14,7 @@
 #include "registers/UserVc.h"
 #include "support/callers.h"
 #include "support/journey.h"
-#include "windows/access.h"
+#include "windows/frame/access.h"
 
 #include <atomic>
 #include <chrono>

@@ -2,7 +2,7 @@
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "database/records/rules.h"
-#include "ledger/quantities.h"
+#include "ledger/stock/quantities.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"
 #include "registers/RecipeVc.h"

@@ -9,7 +9,7 @@ namespace {
 
 struct Exports : ReportTest {
   Exports() {
-    desk::FakeMachine &machine = company.screen.machine;
+    desk::SimulatedMachine &machine = company.screen.machine;
     machine.setClock(2005, 3, 5);
   }
 

@@ -3,7 +3,8 @@
 
 #include "output/medium.h"
 #include "registers/ObjectVc.h"
-#include "reports/tables.h"
+#include "reports/ledger/door.h"
+#include "reports/sales/door.h"
 #include "support/books.h"
 
 #include <gmock/gmock.h>
@@ -14,7 +15,8 @@ using Lines = std::vector<std::string>;
 
 // Once the company is open.
 inline void PrepareReports() {
-  for (const auto runs : {LedgerReports, SalesReports}) reports.add(runs());
+  JoinLedgerReports();
+  JoinSalesReports();
   formats.dateOrder = 2; // 050301
   formats.dateSeparator = "";
   formats.fourDigitYear = 0;

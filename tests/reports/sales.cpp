@@ -3,7 +3,7 @@
 #include "reports/reports.h"
 
 #include "blocks/AgeLimitsBlock.h"
-#include "ledger/balances.h"
+#include "ledger/books/balances.h"
 #include "modules/sales/receipts.h"
 #include "registers/ExchRateVc.h"
 

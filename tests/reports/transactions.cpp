@@ -1,8 +1,8 @@
 // Whole transactions: in the journal, in the list of changes, and as vouchers.
 #include "reports/reports.h"
 
-#include "ledger/periods.h"
-#include "ledger/references.h"
+#include "ledger/books/references.h"
+#include "ledger/records/periods.h"
 #include "messages.h"
 #include "registers/SimulationVc.h"
 #include "windows/needs.h"

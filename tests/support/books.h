@@ -6,7 +6,7 @@
 
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/VATCodesBlock.h"
-#include "ledger/tables.h"
+#include "ledger/door.h"
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 #include "support/company.h"

@@ -3,10 +3,10 @@
 #pragma once
 
 #include "core/services.h"
-#include "desk/fake/fake_desktop.h"
+#include "desk/screenless/simulated_desktop.h"
 #include "support/folder.h"
 
-struct TestDesktop : desk::FakeDesktop {
+struct TestDesktop : desk::SimulatedDesktop {
   TestDesktop() { desktop = &interface; }
   ~TestDesktop() { desktop = nullptr; }
 

@@ -8,9 +8,9 @@
 #include "exchange/company.h"
 #include "exchange/import/import.h"
 #include "support/paths.h"
-#include "windows/events.h"
-#include "windows/window.h"
-#include "windows/windowrecord.h"
+#include "windows/window/events.h"
+#include "windows/window/window.h"
+#include "windows/window/windowrecord.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ void CloseAndForget() {
 // The server's clock follows the journey's.
 class ClientSockets : public desk::Sockets {
 public:
-  ClientSockets(desk::FakeDesktop &screen, ServerProcess &server)
+  ClientSockets(desk::SimulatedDesktop &screen, ServerProcess &server)
       : Sockets(screen.loop), screen_(screen), server_(server) {
     screen.loop.realSockets = this;
   }
@@ -41,7 +41,7 @@ public:
   }
 
 private:
-  desk::FakeDesktop &screen_;
+  desk::SimulatedDesktop &screen_;
   ServerProcess &server_;
 };
 

@@ -3,7 +3,7 @@
 #include "app/program.h"
 #include "core/services.h"
 #include "database/records/session.h"
-#include "desk/fake/server_desktop.h"
+#include "desk/screenless/server_desktop.h"
 #include "support/paths.h"
 
 #include <csignal>

@@ -1,12 +1,12 @@
 #include "support/windows.h"
 
-#include "definitions/build/windowbuilder.h"
+#include "definitions/compiler/windowbuilder.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/editor.h"
-#include "windows/events.h"
-#include "windows/frame.h"
-#include "windows/shell.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/frame.h"
+#include "windows/frame/shell.h"
+#include "windows/records/editor.h"
+#include "windows/window/events.h"
 
 namespace {
 
@@ -182,7 +182,7 @@ void OpenWindows::settle() {
   FrameProgram().settled();
 }
 
-desk::FakeSurface &OpenWindows::picture(Window window) {
+desk::ScreenlessSurface &OpenWindows::picture(Window window) {
   settle();
   return screen.windows.window(WindowAt(window).shown).surface;
 }

@@ -11,7 +11,7 @@
 #pragma once
 
 #include "support/company.h"
-#include "windows/window.h"
+#include "windows/window/window.h"
 
 namespace test {
 constexpr int receipt = 741;    // ReceiptVc: fields, controls, and rows of two kinds on two tabs
@@ -30,7 +30,7 @@ public:
 
   Window open(int windowClass); // with an empty record
   void settle();                // what waits is done, and everything painted
-  desk::FakeSurface &picture(Window window);
+  desk::ScreenlessSurface &picture(Window window);
   bool shows(Window window, std::string_view text) { return picture(window).shows(text); }
   std::string title(Window window);
   std::string editorText(Window window);             // "none" without an editor

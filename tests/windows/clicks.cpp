@@ -4,14 +4,14 @@
 #include "core/drawing.h"
 #include "registers/ReceiptVc.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/events.h"
-#include "windows/fields.h"
-#include "windows/layout.h"
-#include "windows/matrix.h"
-#include "windows/records.h"
-#include "windows/shell.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/window/events.h"
+#include "windows/window/layout.h"
+#include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
 

@@ -5,8 +5,8 @@
 #include "registers/CustVc.h"
 #include "registers/ReceiptVc.h"
 #include "windows/classes.h"
-#include "windows/events.h"
-#include "windows/fields.h"
+#include "windows/records/fields.h"
+#include "windows/window/events.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 // Every window of the language as it opens: nothing lies on top of something else, and no text is cut.
-#include "definitions/build/letterwidths.h"
+#include "definitions/compiler/letterwidths.h"
 #include "desk/charset.h"
 #include "support/windows.h"
-#include "windows/layout.h"
-#include "windows/matrix.h"
-#include "windows/pages.h"
-#include "windows/windowrecord.h"
+#include "windows/records/matrix.h"
+#include "windows/window/layout.h"
+#include "windows/window/pages.h"
+#include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

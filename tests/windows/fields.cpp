@@ -4,14 +4,14 @@
 #include "messages.h"
 #include "registers/CustVc.h"
 #include "registers/ReceiptVc.h"
-#include "windows/controls.h"
-#include "windows/events.h"
-#include "windows/fields.h"
-#include "windows/layout.h"
-#include "windows/matrix.h"
-#include "windows/pages.h"
-#include "windows/scrolling.h"
-#include "windows/windowrecord.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/window/controls.h"
+#include "windows/window/events.h"
+#include "windows/window/layout.h"
+#include "windows/window/pages.h"
+#include "windows/window/scrolling.h"
+#include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
 
@@ -157,7 +157,7 @@ TEST_F(Fields, RulesSetAndShowThem) {
 
 TEST_F(Fields, ATextThatIsTooLongIsCutWithAnArrow) {
   SetField(window, &ReceiptVc::Comment, "A comment that needs more than two hundred pixels");
-  const desk::FakeSurface &picture = windows.picture(window);
+  const desk::ScreenlessSurface &picture = windows.picture(window);
   const auto arrow = std::ranges::find(picture.icons, 399, &desk::DrawnIcon::number);
   ASSERT_NE(arrow, picture.icons.end());
   EXPECT_EQ(arrow->at.x + 16, 300 - 3);

@@ -6,17 +6,17 @@
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
-#include "registers/SuppPayVc.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/editor.h"
-#include "windows/events.h"
-#include "windows/fields.h"
-#include "windows/lists.h"
-#include "windows/matrix.h"
+#include "windows/frame/commands.h"
+#include "windows/lists/lists.h"
 #include "windows/needs.h"
-#include "windows/records.h"
-#include "windows/windowrecord.h"
+#include "windows/records/editor.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/recordcommands.h"
+#include "windows/records/records.h"
+#include "windows/window/events.h"
+#include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
 
@@ -24,26 +24,14 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 // What commands ask of the rooms above.
-static std::vector<std::string> asked;
 static Recid created = NoRecord;
 
-void RunListOperation(int action, Register number, std::span<const Recid> ids) {
-  asked.push_back("action " + std::to_string(action) + " on " + std::to_string(ids.size()) + " of " +
-                  std::to_string(number));
-}
-void PrintDocument(int document, Register, void *record) {
-  const auto &invoice = *static_cast<const InvoiceVc *>(record);
-  asked.push_back("document " + std::to_string(document) + (invoice.OKFlag ? ", approved" : ""));
-}
 Recid CreateRecordFrom(CreateFrom::Kind, Recid) { return created; }
 
 namespace {
 
 class GenericRules : public testing::Test {
 protected:
-  GenericRules() { asked.clear(); }
-  static std::vector<std::string> Asked() { return std::exchange(asked, {}); }
-
   template <class T> Recid store(const T &values) {
     Record<T> record(values);
     EXPECT_EQ(InsertRecord(record), 0);
@@ -129,24 +117,9 @@ TEST_F(GenericRules, NamesFollowTheirCode) {
   EXPECT_EQ(windows.screen.machine.beeps, 1);
 }
 
-TEST_F(GenericRules, PrintAndTheMenuDoWhatTheClassIsFor) {
-  InvoiceVc invoice{.SerNr = 1, .OKFlag = 1};
-  const Window window = open(InvoiceClass, store(invoice));
-  PrintCommand(window);
-  EXPECT_THAT(Asked(), ElementsAre("action 11 on 1 of 5"));
-  LockRecordForEdit(window);
-  PrintCommand(window); // as it stands there, which is no invoice yet
-  EXPECT_THAT(Asked(), ElementsAre("document -50"));
-  EXPECT_EQ(Shown<InvoiceVc>(window).OKFlag, 1);
-
-  const Window payment = open(SuppPaymentClass, store(SuppPayVc{.SerNr = 1}));
-  LockRecordForEdit(payment);
-  TellMenuItem(payment, 1);
-  EXPECT_THAT(Asked(), IsEmpty());
-  EXPECT_EQ(windows.screen.machine.beeps, 1);
-}
-
 TEST_F(GenericRules, ADocumentMadeFromAnotherOneOpens) {
+  const ClassCommand commands[] = {{OrderClass, 2, command::Create{CreateFrom::invoiceFromOrder, InvoiceClass}}};
+  AddRecordCommands(commands);
   const Window order = open(OrderClass, store(OrderVc{.SerNr = 1}));
   TellMenuItem(order, 2);
   EXPECT_EQ(windows.screen.machine.beeps, 1); // nothing to invoice

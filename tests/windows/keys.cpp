@@ -7,10 +7,10 @@
 #include "registers/ReceiptVc.h"
 #include "registers/USRowVc.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/editor.h"
-#include "windows/fields.h"
-#include "windows/matrix.h"
+#include "windows/frame/commands.h"
+#include "windows/records/editor.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
 
 #include <gtest/gtest.h>
 

@@ -5,13 +5,13 @@
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/fields.h"
-#include "windows/layout.h"
-#include "windows/lists.h"
-#include "windows/records.h"
-#include "windows/shell.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/lists/lists.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
+#include "windows/window/layout.h"
+#include "windows/window/windowrecord.h"
 
 #include <gtest/gtest.h>
 

@@ -5,13 +5,13 @@
 #include "registers/ReceiptVc.h"
 #include "registers/WRVc.h"
 #include "values/AccessKind.h"
-#include "windows/access.h"
 #include "windows/classes.h"
-#include "windows/fields.h"
-#include "windows/positions.h"
-#include "windows/progress.h"
-#include "windows/titles.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/access.h"
+#include "windows/frame/progress.h"
+#include "windows/records/fields.h"
+#include "windows/window/positions.h"
+#include "windows/window/titles.h"
+#include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
 

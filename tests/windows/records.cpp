@@ -5,13 +5,13 @@
 #include "messages.h"
 #include "registers/CustVc.h"
 #include "registers/ReceiptVc.h"
-#include "windows/commands.h"
-#include "windows/editor.h"
-#include "windows/events.h"
-#include "windows/fields.h"
-#include "windows/matrix.h"
-#include "windows/records.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/records/editor.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/window/events.h"
+#include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
 

@@ -5,12 +5,12 @@
 #include "registers/OrderVc.h"
 #include "registers/ReceiptVc.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/fields.h"
-#include "windows/jobs.h"
-#include "windows/reports.h"
-#include "windows/shell.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/jobs/jobs.h"
+#include "windows/jobs/reports.h"
+#include "windows/records/fields.h"
+#include "windows/window/windowrecord.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 // What specifications of reports start with.
-#include "windows/specifications.h"
+#include "windows/jobs/specifications.h"
 
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/InterestBlock.h"

@@ -2,8 +2,8 @@
 #include "support/windows.h"
 
 #include "registers/ReceiptVc.h"
-#include "windows/shell.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/shell.h"
+#include "windows/window/windowrecord.h"
 
 #include <gtest/gtest.h>
 

@@ -15,14 +15,14 @@
 #include "registers/RcVc.h"
 #include "support/paths.h"
 #include "values/Medium.h"
-#include "windows/commands.h"
-#include "windows/events.h"
-#include "windows/fields.h"
-#include "windows/frame.h"
-#include "windows/matrix.h"
-#include "windows/pages.h"
-#include "windows/painting.h"
-#include "windows/windowrecord.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/frame.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/window/events.h"
+#include "windows/window/pages.h"
+#include "windows/window/painting.h"
+#include "windows/window/windowrecord.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -16,7 +16,7 @@
 //
 //   str255 UserNameOf(std::string_view user) { return Performed(UserName{user}).name; }
 //
-// Its room exports the row, `RequestOf<UserName>`, in a table that app/wiring.cpp adds. What serve() says to the user is
+// Its room exports the row, `RequestOf<UserName>`, in a table that its door adds. What serve() says to the user is
 // shown at the client, and CurrentSession() is that client's.
 #pragma once
 

@@ -1,7 +1,7 @@
 // The record calls of a client: each is a request, and fails when there is no server.
 #include "blocks/CompanyBlock.h"
+#include "database/network/door.h"
 #include "database/network/recordrequests.h"
-#include "database/network/tables.h"
 #include "database/records/blocks.h"
 
 using namespace request;

@@ -1,9 +1,9 @@
 // The small requests that are about the server and its sessions.
 #include "core/services.h"
 #include "database/engine/engine.h"
+#include "database/network/door.h"
 #include "database/network/needs.h"
 #include "database/network/sessions.h"
-#include "database/network/tables.h"
 #include "database/network/workstation.h"
 
 namespace {

@@ -25,6 +25,7 @@
 #include <cstddef>
 #include <iterator>
 #include <optional>
+#include <tuple>
 #include <variant>
 #include <vector>
 
@@ -40,7 +41,7 @@ template <class T, class... Fields, class... Values>
 void SetKeyFields(T &record, const Key<T, Fields...> &key, const Values &...values) {
   static_assert(sizeof...(Values) <= sizeof...(Fields), "the key has fewer fields");
   const auto set = [&]<std::size_t... I>(std::index_sequence<I...>) {
-    ((record.*std::get<I>(key.fields) = values), ...);
+    ((record.*key.fields.template get<I>() = values), ...);
   };
   set(std::index_sequence_for<Values...>());
 }
@@ -49,7 +50,7 @@ void SetKeyFields(T &record, const Key<T, Fields...> &key, const Values &...valu
 template <std::size_t Count, class T, class... Fields>
 bool SameKeyFields(const T &a, const T &b, const Key<T, Fields...> &key) {
   const auto same = [&]<std::size_t... I>(std::index_sequence<I...>) {
-    return ((KeyOrder(a.*std::get<I>(key.fields), b.*std::get<I>(key.fields)) == 0) && ...);
+    return ((KeyOrder(a.*key.fields.template get<I>(), b.*key.fields.template get<I>()) == 0) && ...);
   };
   return same(std::make_index_sequence<Count>());
 }
@@ -139,7 +140,7 @@ public:
 
   // Limits of the field that follows in the key, both included.
   template <class Value> KeyRange from(const Value &value) && requires limited {
-    start_.*std::get<Same>(key_.fields) = value;
+    start_.*key_.fields.template get<Same>() = value;
     from_ = true;
     return *this;
   }
@@ -187,7 +188,7 @@ public:
 private:
   bool holds(const T &record) const {
     if constexpr (limited)
-      if (to_ && KeyOrder(record.*std::get<Same>(key_.fields), *to_) > 0) return false;
+      if (to_ && KeyOrder(record.*key_.fields.template get<Same>(), *to_) > 0) return false;
     return SameKeyFields<Same>(record, start_, key_);
   }
 

@@ -3,7 +3,7 @@
 #include "core/m4val.h"
 #include "core/needs.h"
 #include "definitions/buffers.h"
-#include "definitions/build/scriptdefinitions.h"
+#include "definitions/compiler/scriptdefinitions.h"
 #include "definitions/script/fault.h"
 #include "definitions/script/script.h"
 

@@ -2,8 +2,8 @@
 #include "core/text.h"
 #include "database/records/records.h"
 #include "exchange/backup/backup.h"
+#include "exchange/backup/door.h"
 #include "exchange/backup/sections.h"
-#include "exchange/tables.h"
 #include "output/needs.h"
 #include "values/Country.h"
 

@@ -4,7 +4,7 @@
 #include "exchange/sectionnames.h"
 #include "exchange/text/blockform.h"
 #include "exchange/text/form.h"
-#include "ledger/references.h"
+#include "ledger/books/references.h"
 #include "messages.h"
 #include "output/needs.h"
 #include "output/pagesetup.h"

@@ -1,9 +1,9 @@
 #include "exchange/commands/questions.h"
 
 #include "definitions/fieldtypes.h"
-#include "ledger/amounts.h"
-#include "ledger/prices.h"
-#include "ledger/shippable.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/prices.h"
+#include "ledger/stock/shippable.h"
 #include "output/textfile.h"
 #include "output/value.h"
 #include "registers/CustVc.h"

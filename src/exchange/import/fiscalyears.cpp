@@ -1,7 +1,7 @@
 #include "exchange/import/fiscalyears.h"
 
 #include "database/records/records.h"
-#include "ledger/periods.h"
+#include "ledger/records/periods.h"
 
 #include <algorithm>
 

@@ -16,7 +16,7 @@
 #include "output/needs.h"
 #include "texts/Log.h"
 #include "texts/Program.h"
-#include "windows/access.h"
+#include "windows/frame/access.h"
 #include "windows/needs.h"
 
 ImportReader importFile;
@@ -54,6 +54,7 @@ bool Import() {
   imports.run(currentRun);
   DoWorkOfImport();
   const bool stored = SetSafeWriteMode();
+  if (!stored) runFailed = true;
   ShowMessagesOfImport(stored);
   return stored;
 }
@@ -62,7 +63,7 @@ bool Import() {
 
 bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!MayRunImport(currentRun.rn)) {
-    ShowLangMessage(msg::MayNotImport);
+    FailRun(msg::MayNotImport);
     return true;
   }
   if (!IsClient() && imports.refuses(currentRun.rn)) return true;
@@ -83,7 +84,7 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
 
 void ImportTextFileDialog() {
   const auto name = ChooseFileOfType("TXT");
-  if (name && !ImportTextFile(desktop->machine.localPath(*name))) ShowErrorMessage(msg::CannotFindOrOpen, *name);
+  if (name && !ImportTextFile(desktop->machine.localPath(*name))) FailRun(msg::CannotFindOrOpen, *name);
 }
 
 void ShowImported(std::string_view text) {

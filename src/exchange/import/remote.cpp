@@ -5,9 +5,9 @@
 #include "database/records/blocks.h"
 #include "database/records/needs.h"
 #include "definitions/language.h"
+#include "exchange/import/door.h"
 #include "exchange/import/import.h"
 #include "exchange/status.h"
-#include "exchange/tables.h"
 #include "messages.h"
 #include "output/remoteruns.h"
 

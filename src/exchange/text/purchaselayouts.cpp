@@ -1,8 +1,8 @@
 // Suppliers, purchase orders, goods receipts, purchase invoices and payments in text files.
 #include "exchange/text/layouts.h"
-#include "ledger/amounts.h"
-#include "ledger/rowsums.h"
-#include "ledger/totals.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/totals.h"
 #include "registers/BankVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"

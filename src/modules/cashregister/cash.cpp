@@ -1,8 +1,8 @@
 // Money that comes into the cash desk and goes out of it.
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "modules/cashregister/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "modules/cashregister/door.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 

@@ -1,9 +1,9 @@
 // Typing money that is taken in: the total holds the VAT.
-#include "ledger/vat.h"
-#include "modules/cashregister/tables.h"
+#include "ledger/money/vat.h"
+#include "modules/cashregister/door.h"
 #include "registers/CashInVc.h"
 #include "windows/classes.h"
-#include "windows/fields.h"
+#include "windows/records/fields.h"
 
 static void FieldStored(Window window, CashInVc &cash, FieldRef field, bool changed) {
   if (!changed || (field != &CashInVc::Total && field != &CashInVc::VATCode)) return;

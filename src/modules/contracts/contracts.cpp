@@ -1,10 +1,10 @@
 // Contracts.
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
-#include "ledger/deleting.h"
-#include "ledger/newrecords.h"
-#include "ledger/numbers.h"
-#include "modules/contracts/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "modules/contracts/door.h"
 #include "modules/sales/saleschecks.h"
 #include "registers/ContractVc.h"
 

@@ -1,10 +1,10 @@
 // Pay slips, and the persons who get them.
-#include "ledger/checks.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "ledger/numbers.h"
-#include "ledger/objects.h"
-#include "modules/payroll/tables.h"
+#include "ledger/books/ledgerchecks.h"
+#include "ledger/books/objects.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "modules/payroll/door.h"
 #include "registers/PaySlipVc.h"
 #include "registers/PersonVc.h"
 

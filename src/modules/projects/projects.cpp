@@ -1,9 +1,9 @@
 // Projects and their budgets.
 #include "blocks/ProjectSetBlock.h"
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "modules/projects/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "modules/projects/door.h"
 #include "registers/CostBudgetVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/TimeBudgetVc.h"

@@ -1,8 +1,8 @@
 // Time sheets.
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "modules/projects/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "modules/projects/door.h"
 #include "registers/TimeSheetVc.h"
 
 namespace {

@@ -1,21 +1,21 @@
 // Typing a time sheet. Enter repeats what the row above has, and short codes stand for a person's projects and items. An
-// approved sheet is corrected as a posted transaction is (windows/corrections.h).
+// approved sheet is corrected as a posted transaction is (windows/records/corrections.h).
 #include "core/needs.h"
 #include "core/services.h"
-#include "ledger/newrecords.h"
-#include "ledger/rowsums.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/records/newrecords.h"
 #include "messages.h"
-#include "modules/projects/tables.h"
+#include "modules/projects/door.h"
 #include "registers/EmplTypeVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ProjTransVc.h"
 #include "registers/UserVc.h"
 #include "values/ItemKind.h"
 #include "values/WorkSource.h"
-#include "windows/choices.h"
 #include "windows/classes.h"
-#include "windows/corrections.h"
-#include "windows/fields.h"
+#include "windows/lists/choices.h"
+#include "windows/records/corrections.h"
+#include "windows/records/fields.h"
 
 namespace {
 

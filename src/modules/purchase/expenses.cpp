@@ -1,8 +1,8 @@
 // What persons laid out for the company, and its payments to them.
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "modules/purchase/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "modules/purchase/door.h"
 #include "registers/ExpenseVc.h"
 #include "registers/PersPayVc.h"
 

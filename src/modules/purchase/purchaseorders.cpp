@@ -2,10 +2,10 @@
 #include "modules/purchase/purchaseorders.h"
 
 #include "database/records/session.h"
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "modules/purchase/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "modules/purchase/door.h"
 #include "registers/GoodsInVc.h"
 #include "registers/SupplierVc.h"
 

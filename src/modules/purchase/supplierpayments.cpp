@@ -1,8 +1,8 @@
 // Payments to suppliers.
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "modules/purchase/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "modules/purchase/door.h"
 #include "registers/SuppPayVc.h"
 
 #include <algorithm>

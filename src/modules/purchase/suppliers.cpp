@@ -1,8 +1,8 @@
 // Suppliers.
 #include "blocks/LastNumbersBlock.h"
-#include "ledger/deleting.h"
-#include "ledger/numbers.h"
-#include "modules/purchase/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/numbers.h"
+#include "modules/purchase/door.h"
 #include "registers/SuppStatVc.h"
 #include "registers/SupplierVc.h"
 

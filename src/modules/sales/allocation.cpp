@@ -1,6 +1,6 @@
 // Payments without an invoice number, spread over what the customer has to pay.
+#include "modules/sales/door.h"
 #include "modules/sales/receipts.h"
-#include "modules/sales/tables.h"
 #include "registers/OpenInvVc.h"
 #include "values/InvoiceKind.h"
 

@@ -1,5 +1,6 @@
 #include "modules/sales/credit.h"
 
+#include "modules/sales/door.h"
 #include "modules/sales/openinvoices.h"
 
 namespace {

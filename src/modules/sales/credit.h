@@ -1,7 +1,6 @@
 // What a customer owes, beside what he may owe.
 #pragma once
 
-#include "database/network/requests.h"
 #include "database/records/records.h"
 #include "registers/CustVc.h"
 
@@ -13,4 +12,3 @@ struct CustomerCredit {
   bool isExceeded() const { return limit > 0 && balance > limit; }
 };
 CustomerCredit GetCustomerCredit(std::string_view customer);
-std::span<const Request> CreditRequests(); // the same from a client

@@ -3,10 +3,10 @@
 #pragma once
 
 #include "blocks/FreightBlock.h"
-#include "ledger/amounts.h"
-#include "ledger/lookups.h"
-#include "ledger/totals.h"
-#include "ledger/vat.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/totals.h"
+#include "ledger/money/vat.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"
 #include "values/ItemKind.h"

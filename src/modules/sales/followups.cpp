@@ -2,11 +2,11 @@
 #include "blocks/CostAccBlock.h"
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/SalesAccBlock.h"
-#include "ledger/newrecords.h"
-#include "ledger/prices.h"
-#include "ledger/terms.h"
+#include "ledger/money/prices.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/newrecords.h"
 #include "modules/sales/documentdata.h"
-#include "modules/sales/tables.h"
+#include "modules/sales/door.h"
 #include "registers/BatchTextVc.h"
 
 #include <algorithm>

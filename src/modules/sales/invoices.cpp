@@ -4,19 +4,19 @@
 #include "blocks/InterestBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
-#include "ledger/actions.h"
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "ledger/paymentreferences.h"
-#include "ledger/periods.h"
-#include "ledger/quantities.h"
-#include "ledger/terms.h"
-#include "ledger/totals.h"
+#include "ledger/money/paymentreferences.h"
+#include "ledger/money/terms.h"
+#include "ledger/money/totals.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/periods.h"
+#include "ledger/stock/quantities.h"
+#include "modules/sales/door.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/otherprograms.h"
 #include "modules/sales/statistics.h"
-#include "modules/sales/tables.h"
 #include "registers/CustHistVc.h"
 
 namespace {
@@ -88,7 +88,7 @@ int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full) {
 }
 
 // ---- what an approval brings about ----------------------------------------------------------------------------------
-// Its goods and its order follow by the rules of quantities (ledger/quantities.h).
+// Its goods and its order follow by the rules of quantities (ledger/stock/quantities.h).
 
 void ShowStatus(InvoiceVc &invoice) { invoice.InvStatus = invoice.OKFlag ? TickInLists : 0; }
 

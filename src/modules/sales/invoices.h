@@ -10,7 +10,7 @@
 //   invoiceimport.cpp   what one from a text file needs besides
 #pragma once
 
-#include "ledger/posting.h"
+#include "ledger/books/posting.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
 #include "values/InvoiceKind.h"

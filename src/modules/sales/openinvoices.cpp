@@ -3,8 +3,8 @@
 #include "blocks/InterestBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "database/records/records.h"
-#include "ledger/amounts.h"
-#include "ledger/newrecords.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/newrecords.h"
 #include "registers/CustCatVc.h"
 #include "values/InvoiceKind.h"
 

@@ -1,10 +1,10 @@
 // Quotations.
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
-#include "ledger/newrecords.h"
-#include "ledger/numbers.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "modules/sales/door.h"
 #include "modules/sales/saleschecks.h"
-#include "modules/sales/tables.h"
 #include "registers/QTVc.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // What a receipt puts on accounts: the customers owe less, the bank has more. Cash discounts, amounts written off, the fee
 // of the bank and what exchange rates have made of the invoices since go to accounts of their own.
 #include "blocks/SalesAccBlock.h"
-#include "ledger/amounts.h"
-#include "ledger/terms.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/terms.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
 #include "registers/OpenInvVc.h"

@@ -4,7 +4,7 @@
 // what was written off.
 #pragma once
 
-#include "ledger/posting.h"
+#include "ledger/books/posting.h"
 #include "modules/sales/invoices.h"
 #include "registers/ReceiptVc.h"
 

@@ -1,20 +1,20 @@
 // Typing receipts. The number of an invoice brings its customer and what is open of it; a payment that comes in time leaves
 // the cash discount to a row of its own.
 #include "core/services.h"
-#include "ledger/amounts.h"
-#include "ledger/periods.h"
-#include "ledger/rowsums.h"
-#include "ledger/terms.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/periods.h"
+#include "modules/sales/door.h"
 #include "modules/sales/receipts.h"
-#include "modules/sales/tables.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/fields.h"
-#include "windows/matrix.h"
-#include "windows/records.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
 
 namespace {
 

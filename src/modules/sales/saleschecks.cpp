@@ -1,8 +1,8 @@
 #include "modules/sales/saleschecks.h"
 
 #include "blocks/SalesAccBlock.h"
-#include "ledger/lookups.h"
-#include "ledger/terms.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/terms.h"
 #include "values/PaymentTermsKind.h"
 
 bool AreCreditTerms(std::string_view code) {

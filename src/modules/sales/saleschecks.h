@@ -3,7 +3,7 @@
 #pragma once
 
 #include "database/records/rules.h"
-#include "ledger/totals.h"
+#include "ledger/money/totals.h"
 #include "messages.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"

@@ -1,8 +1,8 @@
 // The settings that sales are posted with name only accounts and VAT codes that exist. What is not needed may stay empty.
 #include "blocks/SalesAccBlock.h"
-#include "ledger/vat.h"
+#include "ledger/money/vat.h"
 #include "messages.h"
-#include "modules/sales/tables.h"
+#include "modules/sales/door.h"
 #include "registers/AccountVc.h"
 
 #include <algorithm>

@@ -1,12 +1,12 @@
 // The maintenance that fills a company with invoices for trying things out: random customers buy random items. None of
 // them is approved.
 #include "core/services.h"
-#include "ledger/newrecords.h"
-#include "ledger/numbers.h"
-#include "ledger/prices.h"
-#include "ledger/terms.h"
+#include "ledger/money/prices.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
 #include "modules/sales/documentdata.h"
-#include "modules/sales/tables.h"
+#include "modules/sales/door.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 // Goods receipts.
 #include "blocks/SalesAccBlock.h"
 #include "blocks/StockBlock.h"
-#include "ledger/amounts.h"
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "ledger/numbers.h"
-#include "ledger/objects.h"
-#include "ledger/posting.h"
-#include "ledger/quantities.h"
-#include "ledger/rowsums.h"
-#include "modules/stock/tables.h"
+#include "ledger/books/objects.h"
+#include "ledger/books/posting.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "ledger/stock/quantities.h"
+#include "modules/stock/door.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
@@ -118,7 +118,7 @@ int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, bool full)
 }
 
 // ---- approving --------------------------------------------------------------------------------------------------------
-// The goods arrive by the rules of all quantities (ledger/quantities.h).
+// The goods arrive by the rules of all quantities (ledger/stock/quantities.h).
 
 void PostApproved(const GoodsInVc &receipt) { StoreKeptPosting(SourceType::goodsReceipt, receipt.SerNr); }
 

@@ -1,8 +1,8 @@
 // Items.
 #include "core/needs.h"
-#include "ledger/deleting.h"
-#include "ledger/newrecords.h"
-#include "modules/stock/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/newrecords.h"
+#include "modules/stock/door.h"
 #include "registers/ItemStatVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/ItemVc.h"

@@ -1,9 +1,9 @@
 #include "modules/stock/itemstatus.h"
 
-#include "ledger/businesscalls.h"
+#include "ledger/typing/businesscalls.h"
 #include "registers/RcVc.h"
 #include "windows/classes.h"
-#include "windows/fields.h"
+#include "windows/records/fields.h"
 
 void FillItemStatusWindow(const ItemInRow &row) {
   const Window window = FindWindowOfClass(ArtStatIClass);

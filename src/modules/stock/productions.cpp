@@ -1,10 +1,10 @@
 // Productions.
 #include "modules/stock/productions.h"
 
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "modules/stock/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "modules/stock/door.h"
 #include "registers/ItemVc.h"
 #include "registers/RecipeVc.h"
 #include "values/SerialMode.h"

@@ -3,13 +3,13 @@
 
 #include "blocks/AutoActionBlock.h"
 #include "blocks/StockBlock.h"
-#include "ledger/actions.h"
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "ledger/numbers.h"
-#include "ledger/quantities.h"
-#include "modules/stock/tables.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "ledger/stock/quantities.h"
+#include "modules/stock/door.h"
 #include "registers/ItemVc.h"
 #include "registers/LocationVc.h"
 
@@ -102,7 +102,7 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, bool full) {
 }
 
 // ---- approving ------------------------------------------------------------------------------------------------------
-// The goods leave by the rules of all quantities (ledger/quantities.h).
+// The goods leave by the rules of all quantities (ledger/stock/quantities.h).
 
 void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   if (!IsApprovedNow(shipment, stored)) return;

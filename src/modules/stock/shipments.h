@@ -1,7 +1,7 @@
 // What a shipment costs the company: its goods, as the stock has valued them.
 #pragma once
 
-#include "ledger/posting.h"
+#include "ledger/books/posting.h"
 #include "registers/ShipVc.h"
 
 // Before the goods leave the stock. A recipe costs what its components do.

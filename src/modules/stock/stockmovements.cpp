@@ -1,8 +1,8 @@
 // Goods that move from one location to another, and goods taken out against an account.
-#include "ledger/deleting.h"
-#include "ledger/kept.h"
-#include "ledger/newrecords.h"
-#include "modules/stock/tables.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "modules/stock/door.h"
 #include "registers/StockMovVc.h"
 #include "registers/StockOutVc.h"
 

@@ -1,16 +1,16 @@
 // Typing items, recipes, deliveries and stock issues.
 #include "core/services.h"
-#include "ledger/businesscalls.h"
-#include "ledger/rowsums.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/typing/businesscalls.h"
 #include "messages.h"
-#include "modules/stock/tables.h"
+#include "modules/stock/door.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/StockOutVc.h"
 #include "windows/classes.h"
-#include "windows/commands.h"
-#include "windows/fields.h"
-#include "windows/records.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
 
 namespace {
 

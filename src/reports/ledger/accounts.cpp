@@ -1,7 +1,7 @@
 #include "reports/ledger/accounts.h"
 
 #include "blocks/CompanyBlock.h"
-#include "ledger/references.h"
+#include "ledger/books/references.h"
 #include "output/needs.h"
 #include "reports/period.h"
 #include "texts/FinancialStatements.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/text.h"
-#include "ledger/balances.h"
+#include "ledger/books/balances.h"
 #include "output/report.h"
 #include "registers/AccountVc.h"
 #include "registers/RcVc.h"

@@ -1,11 +1,11 @@
 // Report 82: the accounts on which the company pays or charges interest, with the interest of the period.
-#include "texts/CustomerAccounts.h"
-#include "ledger/accountindex.h"
-#include "ledger/balances.h"
+#include "ledger/books/accountindex.h"
+#include "ledger/books/balances.h"
 #include "output/report.h"
 #include "registers/CustAccVc.h"
 #include "registers/IntRateVc.h"
-#include "reports/ledger/reports.h"
+#include "reports/ledger/door.h"
+#include "texts/CustomerAccounts.h"
 #include "texts/ReportWords.h"
 
 #include <map>

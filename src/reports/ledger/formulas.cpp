@@ -1,7 +1,7 @@
 // The balances that formulas and scripts ask for, such as Change("3000:3999-3500"): of the period of the current run.
 #include "reports/ledger/accounts.h"
+#include "reports/ledger/door.h"
 #include "reports/period.h"
-#include "reports/tables.h"
 
 namespace {
 

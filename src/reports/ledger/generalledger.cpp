@@ -1,16 +1,16 @@
 // Report 6: account by account, all that was posted in the period, with the balance after each row.
-#include "texts/GeneralLedger.h"
 #include "definitions/language.h"
-#include "ledger/accountindex.h"
-#include "ledger/objects.h"
-#include "ledger/periods.h"
-#include "ledger/references.h"
+#include "ledger/books/accountindex.h"
+#include "ledger/books/objects.h"
+#include "ledger/books/references.h"
+#include "ledger/records/periods.h"
 #include "registers/ObjectVc.h"
 #include "reports/ledger/accounts.h"
-#include "reports/ledger/reports.h"
+#include "reports/ledger/door.h"
 #include "reports/ledger/sidesums.h"
 #include "reports/period.h"
 #include "texts/CustomerLedger.h"
+#include "texts/GeneralLedger.h"
 #include "texts/Sources.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 // Report 83: the income, costs and result of each object, in the period and, but for windows, since the year began.
-#include "texts/ObjectResults.h"
 #include "registers/ObjectVc.h"
 #include "reports/ledger/accounts.h"
-#include "reports/ledger/reports.h"
+#include "reports/ledger/door.h"
 #include "reports/period.h"
+#include "texts/ObjectResults.h"
 #include "texts/ReportWords.h"
 #include "values/AccountKind.h"
 #include "values/Medium.h"

@@ -1,7 +1,7 @@
 #include "reports/ledger/sidesums.h"
 
 #include "blocks/VATCodesBlock.h"
-#include "ledger/lookups.h"
+#include "ledger/money/lookups.h"
 #include "texts/GeneralLedger.h"
 #include "texts/TransactionJournal.h"
 

@@ -1,7 +1,7 @@
 // Debits and credits by VAT code or by account, which a report collects while it writes and prints at its end.
 #pragma once
 
-#include "ledger/balances.h"
+#include "ledger/books/balances.h"
 #include "output/report.h"
 
 #include <map>

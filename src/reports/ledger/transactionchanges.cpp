@@ -1,8 +1,8 @@
 // Report 24: when the transactions of the period were entered, changed and referred to.
-#include "texts/TransactionChanges.h"
-#include "ledger/references.h"
+#include "ledger/books/references.h"
 #include "output/report.h"
-#include "reports/ledger/reports.h"
+#include "reports/ledger/door.h"
+#include "texts/TransactionChanges.h"
 
 void TransactionChanges(const RcVc &spec) {
   using namespace texts::TransactionChanges;

@@ -1,12 +1,12 @@
 // Report 15: the transactions of the period with all their rows.
-#include "texts/TransactionJournal.h"
 #include "definitions/needs.h"
-#include "ledger/references.h"
+#include "ledger/books/references.h"
 #include "reports/ledger/accounts.h"
-#include "reports/ledger/reports.h"
+#include "reports/ledger/door.h"
 #include "reports/ledger/sidesums.h"
 #include "reports/ledger/transactions.h"
 #include "texts/OrderStatus.h"
+#include "texts/TransactionJournal.h"
 #include "values/Country.h"
 
 #include <algorithm>

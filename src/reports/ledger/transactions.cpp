@@ -1,8 +1,8 @@
 #include "reports/ledger/transactions.h"
 
 #include "definitions/language.h"
-#include "ledger/lookups.h"
-#include "ledger/references.h"
+#include "ledger/books/references.h"
+#include "ledger/money/lookups.h"
 #include "texts/TransactionJournal.h"
 
 using namespace texts::TransactionJournal;

@@ -1,7 +1,7 @@
 // Report 87: the journals of sales and purchases, one after the other, of approved documents of every kind.
 #include "core/userbreak.h"
 #include "output/runs.h"
-#include "reports/sales/reports.h"
+#include "reports/sales/door.h"
 
 void CombinedJournals(RcVc &spec) {
   using Option = std::int16_t RcVc::*;

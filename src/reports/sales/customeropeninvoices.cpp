@@ -1,13 +1,13 @@
 // Report 5: what each customer owes, now or on an earlier day, in one of five ways.
-#include "texts/CustomerOpenInvoices.h"
 #include "blocks/AgeLimitsBlock.h"
 #include "core/needs.h"
-#include "ledger/amounts.h"
-#include "ledger/newrecords.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/newrecords.h"
 #include "registers/CustVc.h"
+#include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/sales/openitems.h"
-#include "reports/sales/reports.h"
+#include "texts/CustomerOpenInvoices.h"
 #include "texts/OpenInvoiceTotals.h"
 #include "texts/ReportWords.h"
 

@@ -1,11 +1,11 @@
 // Report 16: the payments that can be expected, in the order of their days, in home currency.
-#include "texts/OpenInvoicesByDueDate.h"
-#include "ledger/amounts.h"
-#include "ledger/newrecords.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/newrecords.h"
 #include "registers/OpenInvVc.h"
+#include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
-#include "reports/sales/reports.h"
 #include "texts/OpenInvoiceTotals.h"
+#include "texts/OpenInvoicesByDueDate.h"
 
 void OpenInvoicesByDueDate(const RcVc &spec) {
   using namespace texts::OpenInvoicesByDueDate;

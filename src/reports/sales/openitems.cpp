@@ -1,6 +1,6 @@
 #include "reports/sales/openitems.h"
 
-#include "ledger/amounts.h"
+#include "ledger/money/amounts.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"

@@ -1,14 +1,14 @@
 // Report 65: the ledger rows that approved invoices give, and their sums by account. It serves also a company that does
 // not have its invoices posted, and enters the sums by hand.
-#include "texts/PostingJournal.h"
 #include "definitions/needs.h"
-#include "ledger/amounts.h"
-#include "ledger/balances.h"
+#include "ledger/books/balances.h"
+#include "ledger/money/amounts.h"
 #include "reports/ledger/transactions.h"
+#include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
-#include "reports/sales/reports.h"
 #include "texts/GeneralLedger.h"
 #include "texts/InvoiceJournal.h"
+#include "texts/PostingJournal.h"
 #include "texts/PostingJournalOfInvoices.h"
 #include "values/Country.h"
 

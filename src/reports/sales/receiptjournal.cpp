@@ -1,12 +1,12 @@
 // Report 13: the receipts of the period with their rows, and at the end which accounts they went to.
-#include "texts/ReceiptJournal.h"
 #include "blocks/PayModesBlock.h"
 #include "blocks/SalesAccBlock.h"
-#include "ledger/amounts.h"
+#include "ledger/money/amounts.h"
 #include "modules/sales/receipts.h"
+#include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
-#include "reports/sales/reports.h"
 #include "texts/InvoiceJournal.h"
+#include "texts/ReceiptJournal.h"
 #include "texts/ReportWords.h"
 
 #include <map>

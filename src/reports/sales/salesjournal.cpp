@@ -1,14 +1,14 @@
 // Report 57: the sales and the margin of each invoice, in home currency, of all items or of some.
-#include "texts/SalesJournal.h"
-#include "ledger/amounts.h"
-#include "ledger/objects.h"
-#include "ledger/totals.h"
-#include "ledger/vat.h"
+#include "ledger/books/objects.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/totals.h"
+#include "ledger/money/vat.h"
 #include "modules/sales/statistics.h"
+#include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
-#include "reports/sales/reports.h"
 #include "texts/InvoiceJournal.h"
 #include "texts/ReportWords.h"
+#include "texts/SalesJournal.h"
 
 using namespace texts::SalesJournal;
 namespace words = texts::InvoiceJournal;

@@ -1,0 +1,9 @@
+// The door of the database: the requests that its server answers, and the record calls of scripts.
+#pragma once
+
+#include "database/network/requests.h"
+
+void JoinDatabase();
+
+std::span<const Request> RecordRequests();
+std::span<const Request> SessionRequests();

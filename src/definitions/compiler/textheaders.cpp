@@ -1,0 +1,53 @@
+#include "definitions/compiler/textheaders.h"
+
+#include "definitions/compiler/format.h"
+#include "definitions/compiler/headerwriter.h"
+
+#include <algorithm>
+
+namespace {
+
+std::string Constants(const TextGroup &group, std::string_view type) {
+  std::vector<std::string> lines;
+  std::size_t width = 0;
+  for (const NamedText &text : group.texts) {
+    lines.push_back(Format("constexpr {} {} = {};", type, text.name, text.number));
+    width = std::max(width, lines.back().size());
+  }
+  std::string constants;
+  for (std::size_t i = 0; i < lines.size(); i++) {
+    if (group.texts[i].name.empty()) continue;
+    constants += lines[i] + std::string(width - lines[i].size(), ' ');
+    constants += Format(" // \"{}\"\n", group.texts[i].text);
+  }
+  return constants;
+}
+
+void WriteHeader(const TextGroup &group, std::string_view folder, std::string_view scope, std::string_view type,
+                 const std::filesystem::path &generated) {
+  std::string header = Format("// {}. Made from language/{}/{}.txt: change that, not this.\n#pragma once\n\n",
+                              group.title, folder, group.name);
+  if (type != "int") header += "#include <cstdint>\n\n";
+  header += Format("namespace {}{} {\n{}}\n", scope, group.name, Constants(group, type));
+  WriteIfChanged(generated / folder / (group.name + ".h"), header);
+}
+
+} // namespace
+
+void WriteTextHeaders(const std::vector<TextGroup> &messages, const std::vector<TextGroup> &texts,
+                      const std::vector<TextGroup> &values, const std::filesystem::path &folder) {
+  std::string all = "// Messages to the user. Made from language/messages/: change those, not this.\n#pragma once\n\n"
+                    "namespace msg {\n";
+  for (const TextGroup &group : messages) all += Format("\n// {}\n{}", group.title, Constants(group, "int"));
+  WriteIfChanged(folder / "messages.h", all + "}\n");
+  for (const TextGroup &group : texts) WriteHeader(group, "texts", "texts::", "int", folder);
+  for (const TextGroup &group : values) WriteHeader(group, "values", "", "std::int16_t", folder);
+}
+
+void WriteWindowHeader(const std::vector<WindowSource> &windows, const std::filesystem::path &folder) {
+  std::string header = "// Window classes. Made from language/windows/: change those, not this.\n#pragma once\n\n";
+  for (const WindowSource &window : windows)
+    header += Format("constexpr int {} = {};{}\n", window.className, window.number,
+                     window.title.empty() ? "" : " // " + window.title);
+  WriteIfChanged(folder / "windows" / "classes.h", header);
+}

@@ -1,0 +1,38 @@
+// A window on its way from language/windows/ to its description: what it inherits from the habits of all windows, and
+// how much room values take.
+#pragma once
+
+#include "definitions/compiler/windowbuilder.h"
+#include "definitions/compiler/windowsource.h"
+
+class WindowDraft {
+public:
+  WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language, WindowBuilder &builder)
+      : source(source), all(all), language(language), builder(builder) {}
+
+  const WindowSource &source;
+  const WindowSources &all;
+  LanguageBuilder &language;
+  WindowBuilder &builder;
+
+  // Gives a caption a letter of its own.
+  std::string withLetter(std::string caption);
+
+  std::string caption(const PlaceSource &place) const;
+  std::string habit(std::string_view name) const; // the caption of a field of that name
+  // The window that a field is filled from: 0 for none.
+  int pick(const PlaceSource &place, const FieldDesc &field, std::string_view caption) const;
+  // What can be chosen, in the order of the list.
+  std::vector<ChoiceSource> choices(const PlaceSource &place) const;
+  int choiceList(const PlaceSource &place); // made for it when it has choices of its own; 0 for none
+  const RecordDesc &record() const;         // that the window shows; one without fields for settings
+
+private:
+  std::string lettersTaken_; // that choose something with the keyboard
+  bool isOwnCode(const PlaceSource &place, int pick) const;
+};
+
+// The room that a value mostly needs, in a few steps, so that the edges of boxes line up.
+int TypicalWidth(FieldType type, int length);
+// Numbers end on one line, texts begin on one.
+bool EndsAtEdge(FieldType type);

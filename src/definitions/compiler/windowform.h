@@ -1,0 +1,43 @@
+// A form in a window: fields, check boxes and sets of choices, measured and put in their places.
+#pragma once
+
+#include "definitions/compiler/formlayout.h"
+#include "definitions/compiler/windowdraft.h"
+
+#include <span>
+
+class WindowForm {
+public:
+  // In a run everything that can be chosen stands in a frame; elsewhere the caption stands to the left, as for fields.
+  enum class Style { record, run };
+  WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style = Style::record);
+
+  bool empty() const { return pieces_.empty(); }
+  void fit(int width) { size = FitForm(places_, width); }       // as low as the width allows
+  void stack(int height) { size = StackForm(places_, height); } // as narrow as the height allows
+  void put(int x, int y);                                       // its top left corner; below zero as in the builder
+
+  FormSize size;
+
+private:
+  struct Piece {
+    enum Kind { box, checkBox, choices } kind = box;
+    const PlaceSource *source = nullptr;
+    const FieldDesc *field = nullptr;
+    std::string caption;
+    std::vector<ChoiceSource> options;
+    int width = 0, length = 0;
+    bool inLine = false; // choices beside each other
+  };
+  void add(const PlaceSource &place);
+  void measureChoices(Piece &piece, FormPlace &room) const;
+  void measureBox(Piece &piece, FormPlace &room) const;
+  void alignFrames();
+  void putBox(const Piece &piece, int x, int y) const;
+  void putChoices(const Piece &piece, int x, int y) const;
+
+  WindowDraft &draft_;
+  Style style_;
+  std::vector<Piece> pieces_;
+  std::vector<FormPlace> places_;
+};

@@ -1,0 +1,361 @@
+#include "definitions/compiler/windowlayout.h"
+
+#include "definitions/compiler/format.h"
+#include "definitions/compiler/letterwidths.h"
+#include "definitions/compiler/windowcolumns.h"
+#include "definitions/compiler/windowform.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int underLine = 6; // what a line of a form is higher than its box
+constexpr int margin = 12, scrollBar = 15, rowHeight = 17;
+constexpr int headings = 18; // above rows and lists
+constexpr int buttonWidth = 80, buttonHeight = 23;
+
+Rect Box(int left, int top, int right, int bottom) { return InitRect(left, top, right, bottom); }
+
+struct Size {
+  int width = 0, height = 0;
+};
+
+// ---- rows and forms -------------------------------------------------------------------------------------------------
+
+// One page of a record: a form, below it the rows, and what stands below those.
+struct Page {
+  std::string caption;
+  WindowForm above, below;
+  bool rows = false;
+};
+
+Page MakePage(WindowDraft &draft, const PageSource &source) {
+  const std::span<const PlaceSource> places = source.places;
+  const auto rows = std::ranges::find_if(places, &PlaceSource::isRows);
+  const auto before = static_cast<std::size_t>(rows - places.begin());
+  const bool has = rows != places.end();
+  return {source.caption, WindowForm(draft, places.first(before)),
+          WindowForm(draft, places.subspan(has ? before + 1 : before)), has};
+}
+
+// The name of the field that holds the rows.
+std::string RowsField(const WindowDraft &draft) {
+  const auto &fields = draft.record().fields;
+  const auto rows = std::ranges::find(fields, ftRows, &FieldDesc::type);
+  return rows == fields.end() ? "" : rows->name;
+}
+
+// Settings and records: a head, and below it pages or rows.
+class RecordWindow {
+public:
+  explicit RecordWindow(WindowDraft &draft, int left = 0) : draft_(draft), rows_(draft), left_(left) {
+    for (const PageSource &page : draft.source.pages) pages_.push_back(MakePage(draft, page));
+    if (pages_.empty()) pages_.push_back(MakePage(draft, {}));
+    const bool hasRows = std::ranges::any_of(pages_, &Page::rows);
+    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true; // they come last
+  }
+
+  Size put() {
+    fit();
+    const int head = height(pages_[0]);
+    int body = 0;
+    for (std::size_t i = 1; i < pages_.size(); i++) body = std::max(body, height(pages_[i]));
+    if (pages_.size() > 1) beginPages(head);
+    for (std::size_t i = 0; i < pages_.size(); i++) {
+      if (i > 0) draft_.builder.page(static_cast<int>(i), body, pages_[i].rows, "", focus(i));
+      put(pages_[i]);
+      // Enter goes on in the rows, past what the pages have besides.
+      if (i == 0 && pages_.size() > 1 && beginsWithRows(1)) draft_.builder.linkedField(RowsField(draft_));
+    }
+    return {width_, head + body};
+  }
+  bool grows() const { return !draft_.source.columns.empty(); }
+
+private:
+  static constexpr int widest = 780, highestHead = 6 * formLine, highestPage = 7 * formLine;
+  static constexpr int leastPaged = 600, leastRows = 360, highest = 11 * formLine, rowsShown = 12, tabRow = 24;
+
+  int rowsEdge() const { return scrollBar + (rows_.tabs() ? 24 : 0); } // scroll bar and tabs to the right of the rows
+
+  void fit() {
+    if (pages_.size() == 1 && !pages_[0].rows) {
+      pages_[0].above.stack(highest);
+      width_ = left_ + pages_[0].above.size.width + 2 * margin;
+      return;
+    }
+    int inside = pages_.size() > 1 ? leastPaged : leastRows;
+    if (grows()) inside = std::max(inside, rows_.width() + rowsEdge());
+    // A high head leaves little room for the rows: rather a wider window.
+    for (pages_[0].above.fit(inside); pages_[0].above.size.height > highestHead && inside < widest; inside += 20)
+      pages_[0].above.fit(inside);
+    for (Page &page : pages_) {
+      page.above.stack(highestPage);
+      if (&page == &pages_[0] || page.rows || page.above.size.width > widest) page.above.fit(inside);
+      page.below.fit(inside - rowsEdge());
+    }
+    for (const Page &page : pages_) inside = std::max({inside, page.above.size.width, page.below.size.width});
+    width_ = inside + 2 * margin;
+  }
+
+  int height(const Page &page) const {
+    int height = margin;
+    if (!page.above.empty()) height += page.above.size.height;
+    if (page.rows) height += headings + rowsShown * rowHeight + 1 + margin;
+    if (!page.below.empty()) height += page.below.size.height;
+    if (&page == &pages_[0] && pages_.size() > 1) return height + tabRow;
+    return page.rows && page.below.empty() ? height : height + margin - underLine;
+  }
+
+  void beginPages(int head) {
+    draft_.builder.page(0, head, false, "", focus(0));
+    int left = margin;
+    for (std::size_t i = 1; i < pages_.size(); i++) {
+      const int width = TextWidth(pages_[i].caption) + 24;
+      draft_.builder.pageTab(static_cast<int>(i), left, left + width, draft_.withLetter(pages_[i].caption));
+      left += width;
+    }
+  }
+
+  bool beginsWithRows(std::size_t page) const {
+    const std::vector<PlaceSource> &places = draft_.source.pages[page].places;
+    return !places.empty() && places[0].isRows();
+  }
+
+  // What takes the input when the page is chosen: the first place that is typed in.
+  std::string focus(std::size_t page) const {
+    const std::vector<PlaceSource> &places = draft_.source.pages[page].places;
+    const auto typed = std::ranges::find_if(places, [](const PlaceSource &place) {
+      return place.isRows() || (place.editable != Editable::never && !place.isChosen());
+    });
+    if (places.empty()) return "";
+    const PlaceSource &place = typed == places.end() ? places[0] : *typed;
+    return place.isRows() ? RowsField(draft_) : place.field;
+  }
+
+  void put(Page &page) {
+    page.above.put(left_ + margin, margin);
+    const int below = page.below.empty() ? 0 : page.below.size.height;
+    if (page.rows) {
+      const int top = margin + page.above.size.height + headings - (page.above.empty() ? 6 : 0);
+      const int right = margin + rowsEdge();
+      const int inside = width_ - margin - right;
+      rows_.put(Box(margin, top, -right - 2, -margin - below), inside);
+      putTabs(top);
+    }
+    // They end below the right edge of the rows.
+    if (!page.below.empty()) page.below.put(-margin - rowsEdge() - 2 - page.below.size.width, -below - margin / 2 + 2);
+  }
+
+  void putTabs(int top) {
+    constexpr int tabHeight = 24;
+    for (int tab = 1; tab <= rows_.tabs(); tab++, top += tabHeight)
+      draft_.builder.tabButton(-margin - 24, top, -margin - 4, top + tabHeight, tab, 0, std::to_string(tab));
+  }
+
+  WindowDraft &draft_;
+  WindowRows rows_;
+  std::vector<Page> pages_;
+  int left_ = 0, width_ = 0; // what stands there already; the whole window
+};
+
+// ---- the kinds of windows -------------------------------------------------------------------------------------------
+
+// Selections to the left, what can be chosen in the middle, where it goes to the right; below it the button.
+Size PutRun(WindowDraft &draft) {
+  std::vector<PlaceSource> selections, options, output;
+  const std::vector<PageSource> &pages = draft.source.pages;
+  for (const PlaceSource &place : pages.empty() ? std::vector<PlaceSource>{} : pages[0].places) {
+    const FieldDesc *field = draft.builder.findField(place.field);
+    const bool typed = field && (field->type != ftInt || place.number) && !place.isChosen();
+    (typed ? selections : options).push_back(place);
+  }
+  if (draft.source.type == wtReportSpec) {
+    if (!draft.source.printerOnly) output.push_back({.field = "Media", .list = 201});
+    output.push_back({.field = "AskPrinter"});
+  }
+  constexpr int gap = 24, highest = 11 * formLine;
+  Size size{margin, 0};
+  for (const auto *places : {&selections, &options, &output}) {
+    WindowForm form(draft, *places, WindowForm::Style::run);
+    if (form.empty()) continue;
+    form.stack(highest);
+    form.put(size.width, margin);
+    size.width += form.size.width + gap;
+    size.height = std::max(size.height, form.size.height + 2 * margin - underLine);
+  }
+  constexpr int ok = 8; // the command that Enter gives
+  draft.builder.button(-margin - 2 - buttonWidth, -margin - buttonHeight, -margin - 2, -margin, ok, draft.habit("Run"));
+  size.width += margin - gap;
+  size.height += buttonHeight + margin / 2;
+  return size;
+}
+
+Size PutList(WindowDraft &draft) {
+  constexpr int searchWidth = 180, top = margin + formLine + headings + 4, least = 420, height = 420;
+  const std::string search = draft.habit("Search");
+  draft.builder.searchField(margin + TextWidth(search) + captionGap, margin, searchWidth, search);
+  WindowList list(draft);
+  const int edges = 2 * margin + scrollBar, width = std::max(list.width() + edges, least);
+  draft.builder.listArea(margin, top, -margin - scrollBar - 2, -margin);
+  list.put(width - edges);
+  return {width, height};
+}
+
+// A list of choices, with a form to its right.
+Size PutListBox(WindowDraft &draft) {
+  constexpr int listWidth = 300, height = 320;
+  const std::vector<PageSource> &pages = draft.source.pages;
+  WindowForm form(draft, pages.empty() ? std::span<const PlaceSource>{} : pages[0].places, WindowForm::Style::run);
+  form.stack(height);
+  const int room = form.empty() ? 0 : form.size.width + margin;
+  draft.builder.listBox(margin, std::max<int>(margin, draft.source.listBoxTop), -margin - room - 2, -margin);
+  if (!form.empty()) form.put(-margin - form.size.width - 2, margin);
+  return {listWidth + 2 * margin + room, height};
+}
+
+// The program draws the report; it leaves room for the scroll bar and a strip with the search line.
+Size PutReport(WindowDraft &draft) {
+  constexpr int strip = 21;
+  draft.builder.scrollBar(-scrollBar - 2, 0, -2, -strip + 6);
+  const std::string find = draft.habit("FindText");
+  draft.builder.field(margin + TextWidth(find) + captionGap, -strip + 3, 180, find, Editable::always, "FindText");
+  return {700, 480};
+}
+
+// The program draws the form below a strip with buttons.
+Size PutFormDesigner(WindowDraft &draft) {
+  constexpr int codeWidth = 134, top = 4;
+  draft.builder.scrollBar(-scrollBar - 2, 0, -2, -1);
+  int left = margin + TextWidth(draft.habit("Code")) + captionGap;
+  draft.builder.field(left, top + 4, codeWidth, draft.habit("Code"), Editable::newOnly, "Code");
+  left += codeWidth + 2 * margin;
+  for (const ButtonSource &button : draft.source.buttons) {
+    draft.builder.button(left, top, left + 60, top + buttonHeight, button.command, draft.withLetter(button.caption));
+    left += 64;
+  }
+  return {700, 480};
+}
+
+// The bars of the frame are drawn from it: there only the captions of the buttons and the middle of the icons count.
+Size PutBar(WindowDraft &draft) {
+  constexpr int fixedIcons = 4, first = 36, step = 70, gap = 16, pressed = 50, line = 16;
+  int x = 45;
+  for (const ButtonSource &button : draft.source.buttons) {
+    draft.builder.button(x, 4, x + 60, 4 + buttonHeight, button.command, draft.withLetter(button.caption));
+    x += 72;
+  }
+  x = first;
+  int count = 0;
+  for (const IconSource &icon : draft.source.icons) {
+    if (count++ == fixedIcons) x += gap;
+    draft.builder.icon(x, line, icon.icon, icon.icon + pressed, icon.command, icon.argument, icon.caption);
+    x += step;
+  }
+  return {x, 70};
+}
+
+// Buttons stand in the lower right corner, and come before everything else.
+Size PutForm(WindowDraft &draft) {
+  const auto buttons = static_cast<int>(draft.source.buttons.size());
+  int right = -margin - 2;
+  for (int i = 0; i < buttons; i++) {
+    const int left = right - (buttons - i) * (buttonWidth + 8) + 8;
+    draft.builder.button(left, -margin - buttonHeight, left + buttonWidth, -margin, draft.source.buttons[i].command,
+                         draft.withLetter(draft.source.buttons[i].caption));
+  }
+  int left = 0;
+  for (const IconSource &icon : draft.source.icons) { // to the left of the form
+    constexpr int half = 16;
+    draft.builder.icon(margin + half + 8, margin + half, icon.icon, icon.icon, icon.command, icon.argument,
+                       icon.caption);
+    left = margin + 2 * half + 8;
+  }
+  Size size = RecordWindow(draft, left).put();
+  if (buttons) size.height += buttonHeight + margin;
+  size.width = std::max(size.width, buttons * (buttonWidth + 8) - 8 + 2 * margin);
+  return size;
+}
+
+Size Put(WindowDraft &draft) {
+  switch (draft.source.type) {
+  case wtList:
+  case wtPick: return PutList(draft);
+  case wtReport: return PutReport(draft);
+  case wtForm: return PutFormDesigner(draft);
+  case wtReportSpec:
+  case wtExportSpec:
+  case wtMaintSpec: return PutRun(draft);
+  default: break;
+  }
+  if (draft.source.type == wtBar && !draft.source.icons.empty()) return PutBar(draft);
+  return draft.source.listBox ? PutListBox(draft) : PutForm(draft);
+}
+
+// ---- all of them ----------------------------------------------------------------------------------------------------
+
+// Names and numbers that others rely on.
+void CheckNumbers(const WindowSources &sources, Faults &faults) {
+  const auto check = [&](int number) {
+    if (!std::ranges::binary_search(sources.windows, number, {}, &WindowSource::number))
+      faults.add(Format("there is no window {}", number));
+  };
+  const WindowSource *before = nullptr;
+  for (const WindowSource &source : sources.windows) {
+    faults.at(source.place);
+    if (before && before->number == source.number) faults.add(Format("there is a window {} already", source.number));
+    if (source.opens) check(source.opens);
+    for (const auto &[field, pick] : source.picks)
+      if (pick) check(pick);
+    before = &source;
+  }
+}
+
+void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBuilder &language,
+            WindowBuilder &builder) {
+  const bool isBlock = source.type == wtBlock;
+  const int number = language.constant(source.record).value_or(0); // of the register or block
+  WindowType type = source.type;
+  if (isBlock) {
+    const auto block = std::ranges::find(language.language.blocks, number, &BlockDesc::number);
+    if (block != language.language.blocks.end() && block->rows) type = wtBlockRows;
+  }
+  // Plain windows keep fields that are never stored.
+  const bool unstored = (type == wtPlain || type == wtReport) && !source.record.empty();
+  const std::string recordType = unstored ? source.record.substr(0, source.record.size() - 2) + "Type" : "";
+  builder.begin(source.title, source.number, type, recordType);
+  if (isBlock)
+    builder.block(number);
+  else if (!source.record.empty() && !unstored)
+    builder.record(source.record);
+  if (source.opens) builder.detailClass(source.opens);
+  if (source.popUp) builder.placement(2);
+
+  WindowDraft draft(source, sources, language, builder);
+  Size size = Put(draft);
+  if (source.width) size = {source.width, source.height};
+  constexpr int leastHeight = 200;
+  const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // a record leaves its list in sight
+  constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
+  size.width = std::max(size.width, TextWidth(source.title) + besideTitle);
+  builder.place(left, top, left + size.width, top + size.height);
+  const bool grows = !source.columns.empty() || source.listBox || type == wtReport || type == wtForm;
+  if (grows) builder.limits(-1, leastHeight, 0, 0);
+  int item = 0;
+  for (const std::string &text : source.menu) builder.menuItem(text.empty() ? "(-" : text, 0, ++item);
+  builder.end();
+}
+
+} // namespace
+
+void LayOutWindows(const WindowSources &sources, LanguageBuilder &language, Faults &faults) {
+  CheckNumbers(sources, faults);
+  for (const WindowSource &source : sources.windows) {
+    faults.at(source.place);
+    language.constant(source.className, source.number);
+  }
+  WindowBuilder builder(language, faults);
+  for (const WindowSource &source : sources.windows) {
+    faults.at(source.place);
+    LayOut(source, sources, language, builder);
+  }
+}

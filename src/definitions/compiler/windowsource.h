@@ -1,0 +1,138 @@
+// Reads language/windows/: what every window shows, in the order in which people fill it in. Where things lie is worked
+// out by windowlayout.h.
+//
+//   window 41 ReceiptClass "Receipt"
+//     record ReceiptVc
+//     fields SerNr, TransDate, PayMode, Comment, (CurSum), BankSum, OKFlag
+//     rows InvNr, CustCode, Spec, RecVal
+//     menu 1 "Add cash discount"
+//
+// docs/language.md tells more.
+#pragma once
+
+#include "definitions/compiler/faults.h"
+#include "definitions/fieldtypes.h"
+#include "definitions/windowdesc.h"
+
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct ChoiceSource {
+  int value = 0;
+  std::string text;
+};
+
+// A field, check box or set of radio buttons, a column, or the place of the rows among them.
+struct PlaceSource {
+  std::string field; // none: a text that stands in the rows
+  std::optional<std::string> caption;
+  Editable editable = Editable::always;
+  FieldType as = ftNone; // instead of the type of the field
+  int length = 0;        // of the type that it is shown as, 0: that of the field
+  bool number = false;   // a 16-bit field that is typed; others of that type are check boxes
+  int list = 0;          // a value list to choose from
+  std::vector<ChoiceSource> choices;
+  std::optional<std::string> key; // that a list is sorted by with a click on the heading
+  bool breaks = false;            // begins a new column of the form
+  bool beside = false;            // stands beside the one before
+
+  bool isRows() const { return field == "rows"; }
+  bool isChosen() const { return list != 0 || !choices.empty(); }
+};
+
+struct PageSource {
+  std::string caption;
+  std::vector<PlaceSource> places;
+};
+
+struct ColumnSource : PlaceSource {
+  int kind = 1, tab = 0; // tab 0: on each of them
+};
+
+struct ButtonSource {
+  std::string caption;
+  int command = 0;
+};
+
+struct IconSource {
+  int icon = 0, command = 0, argument = 0;
+  std::string caption;
+};
+
+struct WindowSource {
+  int number = 0;
+  std::string className, title;
+  Faults::Place place;
+
+  WindowType type = wtNone;
+  std::string record; // register, settings block, or what a plain window keeps its fields in
+  int opens = 0;      // of a list: the window for one of its records
+  bool listBox = false, popUp = false, printerOnly = false;
+  int listBoxTop = 0;        // what is above it belongs to the program
+  int width = 0, height = 0; // by hand
+
+  std::vector<PageSource> pages; // the first one is always visible
+  std::vector<ColumnSource> columns;
+  std::string rowKind, rowClosed; // fields of a row
+  int mostRows = 999;
+  std::vector<ButtonSource> buttons;
+  std::vector<IconSource> icons;
+  std::vector<std::string> menu; // empty: a line
+  std::map<std::string, int> picks;
+
+  bool isList() const { return type == wtList || type == wtPick; }
+};
+
+// What holds for fields of one name, or one caption, in every window that says nothing else.
+struct WindowHabits {
+  std::map<std::string, std::string, std::less<>> captions;
+  std::map<std::string, int> picks; // window that a field is filled from; fields of a caption: `"Customer`
+};
+
+class WindowSources {
+public:
+  WindowSources(const std::filesystem::path &language, Faults &faults);
+
+  std::vector<WindowSource> windows; // by rising number
+  WindowHabits habits;
+
+private:
+  using Line = void (WindowSources::*)(std::string_view rest);
+  struct Word {
+    std::string_view word;
+    Line read;
+    bool ofWindow = true;
+  };
+  static const Word words[];
+
+  void read(const std::filesystem::path &path);
+  void caption(std::string_view rest);
+  void pick(std::string_view rest);
+  void window(std::string_view rest);
+  void type(std::string_view word, std::string_view rest);
+  void fields(std::string_view rest);
+  void page(std::string_view rest);
+  void columns(std::string_view rest, int kind, int tab);
+  void rows(std::string_view rest) { columns(rest, 1, 0); }
+  void tab(std::string_view rest) { columns(rest, kind_, tab_ + 1); }
+  void kind(std::string_view rest);
+  void rowKind(std::string_view rest) { windows.back().rowKind = rest; }
+  void rowClosed(std::string_view rest) { windows.back().rowClosed = rest; }
+  void most(std::string_view rest) { windows.back().mostRows = number(rest); }
+  void size(std::string_view rest);
+  void button(std::string_view rest);
+  void icon(std::string_view rest);
+  void menu(std::string_view rest);
+
+  int number(std::string_view &rest);
+  void end(std::string_view rest);
+
+  Faults &faults_;
+  bool inWindow_ = false;
+  int kind_ = 1, tab_ = 0;
+};
+
+std::vector<PlaceSource> ReadPlaces(std::string_view text, Faults &faults);

@@ -1,0 +1,94 @@
+// Menus, questions and paper without a screen: what was shown, asked and printed stays here for the test.
+#pragma once
+
+#include "desk/screenless/surface.h"
+
+#include <deque>
+#include <set>
+
+namespace desk {
+
+struct ScreenlessMenu {
+  MenuId id;
+  std::string title;
+  std::vector<MenuLine> lines;
+  bool inBar = true, enabled = true;
+  std::set<int> disabled = {}, checked = {}; // commands
+};
+
+class ScreenlessMenus : public Menus {
+public:
+  std::vector<ScreenlessMenu> all; // in the order of the bar
+  std::vector<MenuId> poppedUp;
+
+  ScreenlessMenu *titled(Bytes title); // null when none is
+  // The command of an enabled line in a menu of the bar, 0 when there is none; "&" in labels is left out.
+  int commandOf(Bytes label);
+
+  MenuId add(Bytes title, MenuId before) override;
+  void remove(MenuId) override;
+  void fill(MenuId, const std::vector<MenuLine> &) override;
+  void show(MenuId id, bool inBar) override { at(id).inBar = inBar; }
+  void enable(MenuId id, bool on) override { at(id).enabled = on; }
+  void enableCommand(MenuId, int command, bool) override;
+  void checkCommand(MenuId, int command, bool) override;
+  void popUp(MenuId id) override { poppedUp.push_back(id); }
+
+private:
+  std::vector<ScreenlessMenu>::iterator find(MenuId);
+  ScreenlessMenu &at(MenuId);
+
+  ScreenlessMenu nowhere_ = {};
+  MenuId last_ = 0;
+};
+
+// A question that has no answer here throws UnexpectedInTest.
+class SimulatedDialogs : public Dialogs {
+public:
+  std::deque<Answer> answers;
+  std::deque<std::optional<std::string>> files;  // chosen files, nothing: cancelled
+  std::deque<std::optional<std::string>> setups; // chosen page setups
+  std::vector<std::string> errors, questions;    // what was shown and asked
+  std::vector<int> helpTopics;
+  std::string clip;
+  std::vector<std::string> fontNames = {"Mono", "Sans", "Serif"};
+
+  // How the last file dialog was set up.
+  std::vector<FileFilter> filters;
+  int chosenFilter = 0;
+  std::string proposed; // the extension or the name
+
+  std::string lastError() const { return errors.empty() ? std::string() : errors.back(); }
+
+  void error(Bytes text) override { errors.emplace_back(text); }
+  Answer ask(Bytes) override;
+  std::optional<std::string> openFile(const std::vector<FileFilter> &, int chosen, Bytes extension) override;
+  std::optional<std::string> saveFile(const std::vector<FileFilter> &, int chosen, Bytes name) override;
+  bool pageSetup(PageSetup &) override;
+  void help(int topic) override { helpTopics.push_back(topic); }
+  std::string clipboard() override { return clip; }
+  void setClipboard(Bytes text) override { clip = text; }
+  std::vector<std::string> fonts() override { return fontNames; }
+};
+
+struct ScreenlessPrint {
+  std::string title;
+  PageSetup setup;
+  bool asked = false; // the user chose the printer
+  bool ended = false, cancelled = false;
+  std::vector<std::unique_ptr<ScreenlessSurface>> pages;
+};
+
+// A4 at 72 dots an inch, so that a dot is a point.
+class ScreenlessPrinters : public Printers {
+public:
+  int dotsPerInchX = 72, dotsPerInchY = 72;
+  Point printable = {595, 842};
+  bool cancel = false; // the user closes the dialog, or there is no printer
+  bool full = false;   // the disk that jobs are written to
+  std::vector<std::shared_ptr<ScreenlessPrint>> jobs;
+
+  std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask) override;
+};
+
+} // namespace desk

@@ -1,0 +1,72 @@
+// Sockets in memory: both ends of a connection belong to the program, or one of them to the test (SimulatedPeer).
+#pragma once
+
+#include "desk/desktop.h"
+
+#include <deque>
+#include <map>
+
+namespace desk {
+
+class SimulatedNetwork : public Network {
+public:
+  explicit SimulatedNetwork(Loop &loop) : loop_(loop) {}
+
+  std::size_t capacity = 8192; // bytes on their way in one direction; more does not fit
+  std::string callersAddress = "127.0.0.1"; // where the other end of every connection is
+
+  void remindNow(); // the time of all reminders has come
+  bool due(const SocketEvent &event); // false: the socket is closed
+
+  SocketId listen(int port, std::string &error) override;
+  int port(SocketId listener) override;
+  SocketId connect(Bytes host, int port, std::string &error) override;
+  SocketId accept(SocketId listener) override;
+  std::string read(SocketId, std::size_t atMost) override;
+  long write(SocketId, Bytes data) override;
+  std::string localAddress(SocketId) override { return "127.0.0.1"; }
+  std::string peerAddress(SocketId) override { return callersAddress; }
+  void remind(SocketId id, int) override { reminders_.push_back(id); }
+  void close(SocketId) override;
+
+private:
+  friend class SimulatedPeer;
+  struct Socket {
+    int port = 0;              // as events tell it
+    SocketId other = 0;        // the other end; 0: closed
+    std::string arrived;       // not read yet
+    bool toldReadable = false; // a readable event is on its way
+    bool full = false;         // somebody waits for room
+    bool listens = false;
+    std::deque<SocketId> callers; // not accepted yet
+    std::function<void()> test;   // called in place of events: the end belongs to the test
+  };
+  Socket *find(SocketId);
+  Socket *listener(int port, SocketId &id);
+  void tell(SocketId, Socket &, SocketNews);
+
+  Loop &loop_;
+  std::map<SocketId, Socket> sockets_;
+  std::vector<SocketId> reminders_;
+  SocketId last_ = 0;
+};
+
+// The test's own end of a connection.
+class SimulatedPeer {
+public:
+  SimulatedPeer(SimulatedNetwork &network, int port); // calls the program, which listens there
+  ~SimulatedPeer() { close(); }
+  SimulatedPeer(const SimulatedPeer &) = delete;
+
+  std::function<void()> onNews; // called when something arrived or the other end closed
+  bool connected() const;       // false once the program has closed its end
+  long send(Bytes data) { return network_.write(socket_, data); } // bytes taken; the program gets them when it loops
+  std::string received(std::size_t atMost = 1 << 20) { return network_.read(socket_, atMost); }
+  void close() { network_.close(socket_); }
+
+private:
+  SimulatedNetwork &network_;
+  SocketId socket_;
+};
+
+} // namespace desk

@@ -1,0 +1,29 @@
+#include "desk/screenless/server_desktop.h"
+
+#include "desk/charset.h"
+
+#include <iostream>
+
+namespace desk {
+
+std::shared_ptr<Desktop> OpenServerDesktop() {
+  const auto server = std::make_shared<ServerDesktop>();
+  return {server, &server->interface};
+}
+
+bool ServerLoop::pause(int milliseconds) {
+  sockets_.collect(milliseconds);
+  if (endRequests_.take()) post(CloseAsked{frame});
+  return true;
+}
+
+long ServerLoop::milliseconds() { return ThisMachine::clock(); }
+
+void NoDialogs::error(Bytes text) { std::cerr << ToUtf8(text) << std::endl; }
+
+Answer NoDialogs::ask(Bytes question) {
+  std::cerr << ToUtf8(question) << " (nobody is here to answer)" << std::endl;
+  return Answer::cancel;
+}
+
+} // namespace desk

@@ -1,0 +1,116 @@
+// A desktop without a screen, for tests.
+//
+//   desk::SimulatedDesktop screen;
+//   screen.loop.serve(&program);            // who gets the events
+//   screen.type("CASH");                    // ... and handles what follows from it
+//   screen.dialogs.answers = {desk::Answer::yes};
+//   EXPECT_TRUE(screen.windows.surface(id).shows("1,000.00"));
+//
+// Windows, menus and controls stand in plain lists that tests read; sockets work in memory. The clock moves only
+// when told or waited for. A question without an answer, or a wait for what will never come, throws
+// UnexpectedInTest, which fails the test.
+#pragma once
+
+#include "desk/screenless/dialogs.h"
+#include "desk/screenless/network.h"
+#include "desk/screenless/unexpected.h"
+#include "desk/screenless/windows.h"
+#include "desk/sockets.h"
+
+#include <set>
+
+namespace desk {
+
+class SimulatedMachine : public Machine {
+public:
+  SimulatedMachine();
+  void setClock(int year, int month, int day, int hour = 12, int minute = 0, int second = 0); // else 5 March 2005
+
+  int beeps = 0;
+  std::vector<std::string> started;         // command lines
+  int startError = 0;                       // not 0: programs cannot be started
+  std::map<std::string, std::string> ports; // what was written to each
+  std::set<std::string> brokenPorts;        // cannot be opened or written
+  std::set<std::filesystem::path> locked, lockedByOthers;
+  long free = 1 << 20; // kilobytes
+
+  std::tm now() override;
+  long milliseconds() override { return clock_; }
+  void sleep(int milliseconds) override { clock_ += milliseconds; }
+  void beep() override { beeps++; }
+  std::filesystem::path localPath(Bytes name) override;
+  bool lock(const std::filesystem::path &file) override;
+  void unlock(const std::filesystem::path &file) override { locked.erase(file); }
+  long freeKilobytes() override { return free; }
+  bool startProgram(Bytes commandLine, int &error) override;
+  int openPort(Bytes name) override;
+  bool writePort(int port, Bytes data) override;
+  void closePort(int port) override { openPorts_.erase(port); }
+
+private:
+  long clock_ = 0;
+  std::time_t start_ = 0;
+  std::map<int, std::string> openPorts_;
+  int lastPort_ = 0;
+};
+
+class SimulatedLoop : public QueueLoop {
+public:
+  SimulatedLoop(SimulatedMachine &machine, SimulatedNetwork &network, ScreenlessWindows &windows)
+      : machine_(machine), network_(network), windows_(windows) {}
+
+  // What happens next while a loop runs and nothing is waiting, in order: for loops that start inside the program,
+  // such as a login.
+  std::deque<std::function<void()>> next;
+  int breakAfter = -1; // so many polls, and the user presses Esc
+  // The program's network, when that is the real one. A wait is then for its peer, and the user does nothing meanwhile.
+  Sockets *realSockets = nullptr;
+
+  bool wait(const std::function<bool()> &done, int milliseconds) override;
+  bool waitForSockets(const std::function<bool()> &done, int milliseconds) override;
+  bool poll() override;
+
+protected:
+  bool pause(int milliseconds) override;
+  long milliseconds() override { return machine_.milliseconds(); }
+  bool due(const SocketEvent &event) override { return realSockets ? realSockets->due(event) : network_.due(event); }
+  WindowId focused() override { return windows_.current(); }
+  bool edit(const KeyDown &key, const Typed *character) override { return windows_.edit(key, character); }
+
+private:
+  SimulatedMachine &machine_;
+  SimulatedNetwork &network_;
+  ScreenlessWindows &windows_;
+  int waits_ = 0; // that are under way
+};
+
+class SimulatedDesktop {
+public:
+  SimulatedMachine machine;
+  SimulatedLoop loop{machine, network, windows};
+  SimulatedNetwork network{loop};
+  ScreenlessWindows windows{loop};
+  ScreenlessMenus menus;
+  SimulatedDialogs dialogs;
+  ScreenlessPrinters printers;
+  Desktop interface { loop, network, machine, windows, menus, dialogs, printers };
+
+  // What a user does, and all that follows from it.
+  void type(Bytes text, bool ctrl = false); // into the current window
+  void press(Key key, bool shift = false, bool ctrl = false);
+  void backspace();
+  void click(WindowId window, Point at, bool shift = false, bool ctrl = false);
+  void doubleClick(WindowId window, Point at);
+  void clickText(WindowId window, Bytes text); // the middle of a text that stands there
+  void choose(Bytes menuLine);                 // an enabled line of a menu, by its label
+  void command(int number);
+  void pressButton(Bytes label);
+  void chooseLine(ControlId list, Bytes line); // and double-clicks it
+  void closeWindow(WindowId window);           // by its close button
+  void scroll(ControlId bar, ScrollStep step, int position = 0);
+
+private:
+  void happen(std::vector<Event> events);
+};
+
+} // namespace desk

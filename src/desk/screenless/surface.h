@@ -1,0 +1,74 @@
+// Something to draw on that remembers what can be seen on it: pixels, texts, lines, pictures.
+#pragma once
+
+#include "desk/desktop.h"
+
+namespace desk {
+
+std::uint32_t Rgb(Colour colour); // 0xRRGGBB
+
+struct DrawnText {
+  Point at; // its top left
+  std::string text;
+  Font font;
+  Colour ink;
+  std::optional<Colour> ground;
+  std::optional<Box> clip; // only the part inside was drawn
+};
+struct DrawnLine {
+  Point from, to;
+  int width;
+  Colour colour;
+};
+struct DrawnPicture {
+  Box box;
+  Picture picture;
+};
+struct DrawnIcon {
+  int number;
+  Point at;
+};
+
+// A character is half as wide as its font is high: 6 pixels in the fonts of windows.
+//
+// What a later fill or opaque text covers whole is forgotten, so the lists tell what a person would see. Pixels
+// show fills, lines and inverting, but no letters. A page of paper keeps no pixels.
+class ScreenlessSurface : public Surface {
+public:
+  ScreenlessSurface(int width, int height, bool keepsPixels, Colour ground = Colour::white);
+
+  std::vector<DrawnText> texts;
+  std::vector<DrawnLine> lines;
+  std::vector<DrawnPicture> pictures;
+  std::vector<DrawnIcon> icons;
+
+  bool shows(Bytes text) const;                // as a text of its own
+  std::optional<Point> find(Bytes text) const; // where it stands
+  std::string textAt(Point point) const;       // what is written over this point
+  // Everything that is written, from top to bottom; texts of one height on one line, two blanks between.
+  std::string reading() const;
+  std::uint32_t pixel(int x, int y) const; // 0xRRGGBB; white outside
+  void resize(int width, int height);      // keeps what is drawn
+
+  void fill(const Box &, Colour) override;
+  void invert(const Box &) override;
+  void line(Point from, Point to, int width, Colour) override;
+  void text(Point topLeft, Bytes, const Font &, Colour ink, std::optional<Colour> ground) override;
+  int textWidth(Bytes, const Font &) override;
+  int textHeight(const Font &font) override { return font.height; }
+  void picture(const Box &, const Picture &) override;
+  void icon(int number, Point topLeft) override;
+  void clip(std::optional<Box>) override;
+  void scroll(const Box &, int dy) override;
+
+private:
+  template <class Change> void change(const Box &box, const Change &change);
+  void forgetUnder(const Box &box);
+
+  int width_, height_;
+  Colour ground_;
+  std::vector<std::uint32_t> pixels_;
+  std::optional<Box> clip_;
+};
+
+} // namespace desk

@@ -1,0 +1,6 @@
+#include "exchange/backup/door.h"
+
+void JoinBackups() {
+  exports.add(SectionExports());
+  maintenances.add(DatabaseMaintenances());
+}

@@ -1,0 +1,103 @@
+#include "ledger/books/accountindex.h"
+
+#include "registers/AccIndexVc.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+namespace {
+
+// The accounts of the rows, each once. A record that is new has no entries yet.
+template <class Row>
+void EnterRows(const LedgerSource &source, Recid id, std::span<const Row> rows, const tLongDate &date, bool isNew) {
+  const auto counts = [](const Row &row) {
+    if constexpr (requires { row.RowKind; })
+      if (row.RowKind != 1) return false;
+    return !row.Account.empty();
+  };
+  for (auto row = rows.begin(); row != rows.end(); ++row) {
+    const auto isSame = [&](const Row &other) {
+      return counts(other) && PStrCompare(other.Account, row->Account) == 0;
+    };
+    if (!counts(*row) || std::any_of(rows.begin(), row, isSame)) continue;
+    Record<AccIndexVc> entry;
+    *entry = {source.number, id, date, row->Account, source.record, source.sourceType};
+    if (isNew || !RecordExists(AccIndexVc::number, entry.buffer())) StoreRecord(entry);
+  }
+}
+
+template <class T> void EnterAll(const T &record, Recid id, bool isNew) {
+  EnterRows(SourceOf(record), id, RowsOf(record), record.TransDate, isNew);
+}
+
+// Entries of records that are gone, or have changed their number or date, are passed over.
+template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &read) {
+  Record<T> record;
+  if (!ReadRecordById(T::number, entry.SourceId, record.buffer())) return;
+  const LedgerSource source = SourceOf(*record);
+  if (source.number != entry.SourceNr || source.date != entry.TransDate) return;
+  for (const AccountEntry &amount : EntriesOf(*record))
+    if (PStrCompare(amount.account, entry.Account) == 0) read(source, amount);
+}
+
+// Those that a transaction had when it was last moved away from the date.
+std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<const TransactionVc::Row> rows) {
+  for (std::size_t i = rows.size(); i-- > 0;)
+    if (rows[i].RowKind == 2 && RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate == date) return rows.first(i);
+  return {};
+}
+
+// The buffer serves one transaction after the other.
+void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const EntryReader &read, Struck struck) {
+  if (!ReadRecordById(TransactionVc::number, entry.SourceId, &buffer)) return;
+  LedgerSource source = SourceOf(buffer);
+  if (source.number != entry.SourceNr || source.sourceType != entry.SourceType) return;
+  const bool moved = std::exchange(source.date, entry.TransDate) != entry.TransDate;
+  const auto rows = RowsOf(std::as_const(buffer));
+  for (const auto &row : moved ? RowsUnder(entry.TransDate, rows) : rows) {
+    if (row.RowKind != 1 || PStrCompare(row.Account, entry.Account) != 0) continue;
+    AccountEntry amount = EntryOf(row);
+    amount.struck |= moved;
+    if (!amount.struck || struck == Struck::read) read(source, amount);
+  }
+}
+
+} // namespace
+
+void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew) {
+  EnterAll(transaction, id, isNew);
+  // A date row keeps what stands above it under the date that the transaction had then.
+  const auto rows = RowsOf(transaction);
+  tLongDate last = transaction.TransDate;
+  for (std::size_t i = rows.size(); i-- > 0;) {
+    if (rows[i].RowKind != 2) continue;
+    const tLongDate &date = RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate;
+    if (date != last) EnterRows(SourceOf(transaction), id, rows.first(i), date, false);
+    last = date;
+  }
+}
+void IndexRecord(const SimulationVc &simulation, Recid id, bool isNew) { EnterAll(simulation, id, isNew); }
+void IndexRecord(const AccAmountVc &amounts, Recid id, bool isNew) { EnterAll(amounts, id, isNew); }
+void IndexRecord(const PaySlipVc &slip, Recid id, bool isNew) { EnterAll(slip, id, isNew); }
+
+void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read,
+                 Struck struck) {
+  Record<TransactionVc> transaction;
+  const auto readSource = [&](const AccIndexVc &entry) {
+    switch (entry.SourceReg) {
+    case TransactionVc::number: return ReadTransaction(entry, *transaction, read, struck);
+    case SimulationVc::number: return ReadRecord<SimulationVc>(entry, read);
+    case AccAmountVc::number: return ReadRecord<AccAmountVc>(entry, read);
+    case PaySlipVc::number: return ReadRecord<PaySlipVc>(entry, read);
+    }
+  };
+  // The walk is one entry ahead, so that the next record is on its way while the reader works on this one.
+  std::optional<AccIndexVc> due;
+  for (const auto &entry : Walk(AccIndexVc::By::main, account).from(first).to(last).breakable()) {
+    ExpectRecord(entry->SourceId);
+    if (due) readSource(*due);
+    due = *entry;
+  }
+  if (due) readSource(*due);
+}

@@ -1,0 +1,52 @@
+// Accounts, objects and their types.
+#include "ledger/books/balances.h"
+#include "ledger/books/ledgerchecks.h"
+#include "ledger/door.h"
+#include "ledger/records/deleting.h"
+#include "registers/AccountVc.h"
+#include "registers/ObjTypeVc.h"
+#include "registers/ObjectVc.h"
+
+namespace {
+
+// Reports and formulas choose accounts with the signs.
+int ValidateAccount(AccountVc &account, const AccountVc *, bool) {
+  const std::string_view number = account.AccNumber;
+  if (number.size() < 3) return SetFieldError(msg::AccountNumberTooShort, &AccountVc::AccNumber);
+  if (number.find_first_of("-+.*") != number.npos)
+    return SetFieldError(msg::AccountNumberWithSigns, &AccountVc::AccNumber);
+  return 0;
+}
+
+// What is posted there would lose its name.
+bool MayDeleteAccount(const AccountVc &account, bool show) {
+  return MayDeleteUnless(AccountHasBalance(account.AccNumber), show, msg::AccountInUse);
+}
+bool MayDeleteObject(const ObjectVc &object, bool show) {
+  return MayDeleteUnless(ObjectHasBalance(object.Code), show, msg::ObjectInUse);
+}
+bool MayDeleteObjectType(const ObjTypeVc &type, bool show) {
+  return MayDeleteUnless(Exists(ObjectVc::By::OTCode, type.Code), show, msg::ObjectTypeInUse);
+}
+
+void AllowBothSides(AccountVc &account) { account.DebitFlag = account.CreditFlag = 1; }
+
+bool HasAccountKey(const AccountVc &account, std::string_view key) {
+  return !account.Closed || !key.starts_with("Act");
+}
+
+template <class T> int ValidateCode(T &record, const T *, bool) { return CheckListedCode(record); }
+
+} // namespace
+
+std::span<const RegisterRules> AccountRules() {
+  static const RegisterRules rules[] = {
+      Rules<AccountVc>{.validate = ValidateAccount,
+                       .mayDelete = MayDeleteAccount,
+                       .defaults = AllowBothSides,
+                       .hasKey = HasAccountKey},
+      Rules<ObjectVc>{.validate = ValidateCode, .mayDelete = MayDeleteObject},
+      Rules<ObjTypeVc>{.validate = ValidateCode, .mayDelete = MayDeleteObjectType},
+  };
+  return rules;
+}

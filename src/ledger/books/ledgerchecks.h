@@ -1,0 +1,42 @@
+// What the checks of ledger records share. They answer as a check does: 0, or -1 when the user has been told what is wrong.
+#pragma once
+
+#include "blocks/CurrencyBlock.h"
+#include "database/records/rules.h"
+#include "ledger/books/entries.h"
+#include "ledger/records/periods.h"
+#include "messages.h"
+
+// Rows are on accounts that exist and may be used, with objects that they may have, and have an amount.
+int CheckRows(const TransactionVc &transaction, const TransactionVc *stored);
+int CheckRows(const SimulationVc &simulation, const SimulationVc *stored);
+int CheckRows(const AccAmountVc &amounts, const AccAmountVc *stored);
+int CheckRows(const PaySlipVc &slip, const PaySlipVc *stored);
+
+int CheckBalance(const TransactionVc &transaction);
+int CheckBalance(const SimulationVc &simulation);
+int CheckBalance(const PaySlipVc &slip);
+
+// Another date does not take real amounts out of a locked period.
+template <class T> int CheckStoredDate(const T *stored) {
+  const bool isLocked = stored && !SourceOf(*stored).simulated && IsDateLocked(stored->TransDate, T::number);
+  return isLocked ? SetFieldError(msg::DateLocked, &T::TransDate) : 0;
+}
+
+// Codes that stand in lists, which commas and full stops part.
+template <class T> int CheckListedCode(const T &record) {
+  const std::string_view code = record.Code;
+  if (code.empty()) return SetFieldError(msg::EnterValue, &T::Code);
+  return code.find_first_of(",.") == code.npos ? 0 : SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
+}
+
+// A document is in home currency, without a rate, or in a currency of the settings.
+template <class T> int CheckCurrency(const T &document) {
+  if (document.CurncyCode.empty())
+    return document.ExchRate.isZero() ? 0 : SetFieldError(msg::CurrencyNotValid, &T::ExchRate);
+  if (FindSettings(&CurrencyBlock::CurrencyCode, document.CurncyCode)) return 0;
+  return SetFieldError(msg::CurrencyNotValid, &T::CurncyCode);
+}
+
+// Kept by the invoices and payments of a sub-ledger, which may have closed it to everybody else.
+bool IsControlAccount(std::string_view account);

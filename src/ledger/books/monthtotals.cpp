@@ -1,0 +1,51 @@
+#include "ledger/books/monthtotals.h"
+
+#include <algorithm>
+
+int MonthTotals::months() const {
+  return std::max(M4GetHandleSize(data_) - static_cast<int>(sizeof(Head)), 0) /
+         static_cast<int>(kinds_ * sizeof(m4val));
+}
+int MonthTotals::firstMonth() const { return static_cast<const Head *>(M4HandleData(data_))->firstMonth; }
+m4val *MonthTotals::cells() const {
+  return reinterpret_cast<m4val *>(static_cast<std::byte *>(M4HandleData(data_)) + sizeof(Head));
+}
+
+m4val MonthTotals::at(int kind, int month) const {
+  const int held = months();
+  if (held == 0) return 0;
+  for (int place = std::min(month - firstMonth(), held - 1); place >= 0; place--)
+    if (const m4val &cell = cells()[place * kinds_ + kind]; !cell.isBlank()) return cell;
+  return 0;
+}
+
+// Makes room, so that the month has its cells. Where earlier months are added, nothing had happened in them: kinds that
+// have a total in the first month so far begin with zero.
+void MonthTotals::reach(int month) {
+  const int before = months(), first = before ? std::min(firstMonth(), month) : month;
+  const int earlier = before ? firstMonth() - first : 0;
+  const int after = std::max(earlier + before, month - first + 1);
+  if (after != before && !M4SetHandleSize(data_, static_cast<int>(sizeof(Head) + after * kinds_ * sizeof(m4val))))
+    return;
+  *static_cast<Head *>(M4HandleData(data_)) = {static_cast<std::int16_t>(first)};
+  m4val *all = cells();
+  if (earlier) {
+    std::copy_backward(all, all + before * kinds_, all + (earlier + before) * kinds_);
+    for (int cell = 0; cell < earlier * kinds_; cell++)
+      all[cell] = all[earlier * kinds_ + cell % kinds_].isBlank() ? m4val::blank() : m4val(0);
+  }
+  std::fill(all + (earlier + before) * kinds_, all + after * kinds_, m4val::blank());
+}
+
+void MonthTotals::add(int kind, int month, const m4val &amount) {
+  reach(month);
+  const int held = months(), place = month - firstMonth();
+  if (place < 0 || place >= held) return; // no memory for it
+  m4val *all = cells();
+  const auto cell = [&](int month) -> m4val & { return all[month * kinds_ + kind]; };
+  if (cell(place).isBlank()) {
+    const m4val before = at(kind, month);
+    for (int blank = place; blank >= 0 && cell(blank).isBlank(); blank--) cell(blank) = before;
+  }
+  for (int later = place; later < held && !cell(later).isBlank(); later++) cell(later) += amount;
+}

@@ -1,0 +1,112 @@
+#include "ledger/books/posting.h"
+
+#include "blocks/PostingBlock.h"
+#include "core/services.h"
+#include "ledger/books/entries.h"
+#include "ledger/books/transactions.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/periods.h"
+
+#include <ranges>
+#include <utility>
+#include <vector>
+
+namespace {
+
+std::vector<Record<TransactionVc>> kept; // by the stores under way, the innermost last
+
+// Invoices and payments have a lock date of their own. Nothing else would keep the others out of a period that is closed.
+bool IsInClosedPeriod(const TransactionVc &transaction) {
+  using namespace SourceType;
+  for (const std::int16_t source : {invoice, receipt, purchaseInvoice, preliminaryPurchaseInvoice, supplierPayment})
+    if (transaction.SourceType == source) return false;
+  return IsDateLocked(transaction.TransDate, TransactionVc::number);
+}
+
+} // namespace
+
+Posting::Posting(std::int16_t source, std::int32_t number, const tLongDate &date, std::string_view text) {
+  transaction_->SourceType = source;
+  transaction_->Number = number;
+  transaction_->RegDate = Today();
+  transaction_->TransDate = date;
+  transaction_->TransText = text;
+}
+
+const AccountVc *Posting::findAccount(std::string_view account) {
+  auto known = accounts_.find(account);
+  if (known == accounts_.end()) known = accounts_.emplace(account, Find<AccountVc>(account)).first;
+  return known->second ? &*known->second : nullptr;
+}
+
+void Posting::add(bool debit, std::string_view account, const m4val &amount, const LedgerRow &details) {
+  if (amount.isZero()) return;
+  const AccountVc *found = findAccount(account);
+  if (!found) return refuse(msg::PostingFailed);
+  LedgerRow row = details;
+  if (row.text.empty()) row.text = found->Comment;
+  const bool above0 = debit != turned_;
+  if (!above0) row.inCurrency = -row.inCurrency;
+  AddAmount(*transaction_, account, above0 ? amount : -amount, row);
+}
+
+m4val Posting::difference() const {
+  const m4val difference = LedgerDifference(*transaction_);
+  return turned_ ? -difference : difference;
+}
+
+int Posting::check() const {
+  if (error_) return error_;
+  if (IsInClosedPeriod(*transaction_)) return msg::DateLocked;
+  return Exists<TransactionVc>(transaction_->SourceType, transaction_->Number) ? msg::TransactionExists : 0;
+}
+
+int Posting::keep() {
+  if (!IsPosted(transaction_->SourceType, transaction_->TransDate)) return 0;
+  if (const int error = check()) return error;
+  kept.push_back(std::move(transaction_));
+  AtEndOfHold([] { kept.pop_back(); });
+  return 0;
+}
+
+int Posting::store() {
+  if (!IsPosted(transaction_->SourceType, transaction_->TransDate)) return 0;
+  if (const int error = check()) return error;
+  return StoreLedgerTransaction(transaction_);
+}
+
+void StoreKeptPosting(std::int16_t source, std::int32_t number) {
+  for (auto &transaction : kept | std::views::reverse) {
+    if (transaction->SourceType != source || transaction->Number != number) continue;
+    Record<TransactionVc> own = std::exchange(transaction, {});
+    if (const int refused = StoreLedgerTransaction(own)) { // its document is stored all the same
+      M4Log(refused, " " + TransactionNumberText(*own).str());
+      ShowLangMessage(refused);
+    }
+    return;
+  }
+}
+
+bool IsPosted(std::int16_t source, const tLongDate &date) {
+  static const struct {
+    std::int16_t source;
+    std::int16_t PostingBlock::*isPosted;
+    tLongDate PostingBlock::*from;
+  } kinds[] = {
+      {SourceType::invoice, &PostingBlock::PostInvoice, &PostingBlock::InvoiceFrom},
+      {SourceType::receipt, &PostingBlock::PostReceipt, &PostingBlock::ReceiptFrom},
+      {SourceType::purchaseInvoice, &PostingBlock::PostPurchInv, &PostingBlock::PurchInvFrom},
+      {SourceType::preliminaryPurchaseInvoice, &PostingBlock::PostPurchInv, &PostingBlock::PurchInvFrom},
+      {SourceType::supplierPayment, &PostingBlock::PostSuppPay, &PostingBlock::SuppPayFrom},
+      {SourceType::goodsReceipt, &PostingBlock::PostGoodsIn, &PostingBlock::GoodsInFrom},
+      {SourceType::shipment, &PostingBlock::PostShipment, &PostingBlock::ShipmentFrom},
+      {SourceType::stockMovement, &PostingBlock::PostStockMove, &PostingBlock::StockMoveFrom},
+      {SourceType::stockIssue, &PostingBlock::PostStockIssue, &PostingBlock::StockIssueFrom},
+      {SourceType::cashIn, &PostingBlock::PostCashIn, &PostingBlock::CashInFrom},
+      {SourceType::cashOut, &PostingBlock::PostCashOut, &PostingBlock::CashOutFrom},
+  };
+  const auto &settings = Settings<PostingBlock>();
+  for (const auto &kind : kinds)
+    if (kind.source == source) return settings.*kind.isPosted && date >= settings.*kind.from;
+  return true; // expenses and payments to persons always are
+}

@@ -1,0 +1,265 @@
+// Ledger transactions, simulations and account amounts.
+#include "ledger/books/transactions.h"
+
+#include "blocks/LastNumbersBlock.h"
+#include "database/records/imports.h"
+#include "ledger/books/ledgerchecks.h"
+#include "ledger/books/ledgerrows.h"
+#include "ledger/door.h"
+#include "ledger/money/vat.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "ledger/records/periods.h"
+#include "messages.h"
+#include "registers/AccAmountVc.h"
+#include "registers/AccountVc.h"
+#include "registers/SimulationVc.h"
+#include "values/AccountKind.h"
+
+#include <algorithm>
+
+namespace {
+
+// Those entered in the ledger are numbered within their fiscal year.
+void TakeFiscalYear(TransactionVc &transaction) {
+  if (transaction.SourceType <= LastFiscalYearHandle) transaction.SourceType = FiscalYearHandle(transaction.TransDate);
+}
+
+// What comes without a check is balanced on an account of its own, where it catches the eye.
+void Complete(TransactionVc &transaction) {
+  TakeFiscalYear(transaction);
+  AddAmount(transaction, "9999", -LedgerDifference(transaction), {.ownRow = true});
+}
+
+bool IsTaken(TransactionVc &transaction) {
+  if (transaction.Number == -1) return false;
+  TakeFiscalYear(transaction);
+  return RecordExists(TransactionVc::number, &transaction);
+}
+
+// ---- checks ---------------------------------------------------------------------------------------------------------
+
+int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, bool) {
+  TakeFiscalYear(transaction);
+  if (const int error = CheckNumberAndDate(transaction, stored)) return error;
+  if (const int error = CheckStoredDate(stored)) return error;
+  if (transaction.SourceType == NoFiscalYear)
+    return SetFieldError(msg::DateOutsideFiscalYears, &TransactionVc::TransDate);
+  // Moved to a year in which the number is in use.
+  if (stored && transaction.SourceType != stored->SourceType && RecordExists(TransactionVc::number, &transaction))
+    return SetFieldError(msg::RecordExists, &TransactionVc::Number);
+  if (const int error = CheckRows(transaction, stored)) return error;
+  return CheckBalance(transaction);
+}
+
+int ValidateSimulation(SimulationVc &simulation, const SimulationVc *stored, bool) {
+  if (const int error = CheckNumberAndDate(simulation, stored)) return error;
+  if (const int error = CheckRows(simulation, stored)) return error;
+  return CheckBalance(simulation);
+}
+
+int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, bool) {
+  if (const int error = CheckNumberAndDate(amounts, stored)) return error;
+  if (const int error = CheckStoredDate(stored)) return error;
+  return CheckRows(amounts, stored);
+}
+
+bool MayDelete(const TransactionVc &transaction, bool show) {
+  const tLongDate &date = transaction.TransDate;
+  if (transaction.Number == -1 || IsDateOpenForChange(date) || MayDeleteByDate(date)) return true;
+  if (show) ShowLangMessage(msg::RecordNeeded);
+  return false;
+}
+
+// ---- what follows a store -------------------------------------------------------------------------------------------
+
+// The transaction that a row refers to tells who refers to it.
+void AddBackReferences(const TransactionVc &transaction) {
+  for (const TransactionVc::Row &row : RowsOf(transaction)) {
+    if (row.RowKind != 4) continue;
+    const auto &reference = RowAs<const TransactionVc::RefersToRow>(row);
+    auto other = Find<TransactionVc>(reference.RefSourceType ? reference.RefSourceType : transaction.SourceType,
+                                     reference.RefNumber);
+    if (!other || (other->SourceType == transaction.SourceType && other->Number == transaction.Number)) continue;
+    const auto isKnown = [&](const TransactionVc::Row &known) {
+      const auto &back = RowAs<const TransactionVc::ReferredByRow>(known);
+      return known.RowKind == 3 && back.RefNumber == transaction.Number && back.RefSourceType == transaction.SourceType;
+    };
+    if (std::ranges::any_of(other.rows(), isKnown)) continue;
+    const TransactionVc::ReferredByRow back = {
+        .RefNumber = transaction.Number, .RefDate = transaction.TransDate, .RefSourceType = transaction.SourceType};
+    AddRow(*other, RowAs<const TransactionVc::Row>(back));
+    StoreRecord(other);
+  }
+}
+
+void RememberDates(TransactionVc &transaction, Recid) {
+  lastTransactionDate = transaction.TransDate;
+  RememberedSettings<LastNumbersBlock>().LastRegDate = transaction.RegDate;
+  AddBackReferences(transaction);
+}
+
+// ---- new ones and copies --------------------------------------------------------------------------------------------
+
+void BeginTransaction(TransactionVc &transaction) {
+  transaction.RegDate = Today();
+  transaction.TransDate = NextTransactionDate();
+  TakeNumberAway(transaction);
+}
+
+// Struck out rows, and what later changes and other transactions left, belong to the original.
+void CopyTransaction(TransactionVc &transaction) {
+  transaction.RegDate = Today();
+  transaction.SourceType = transaction.IndexDone = transaction.PostDone = transaction.ExportDone = 0;
+  TakeNumberAway(transaction);
+  for (int row = static_cast<int>(RowsOf(transaction).size()); row-- > 0;)
+    if (const auto &old = RowsOf(transaction)[row]; old.RowKind != 1 || old.Excluded) RemoveRow(transaction, row);
+}
+
+template <class T> void KeepPosted(const T &stored, T &record) {
+  Keep(stored, record, &T::IndexDone, &T::PostDone, &T::Sign);
+}
+template <class T> void BeginLedgerRecord(T &record) {
+  record.TransDate = NextTransactionDate();
+  TakeNumberAway(record);
+}
+template <class T> void CopyLedgerRecord(T &record) {
+  record.IndexDone = record.PostDone = 0;
+  TakeNumberAway(record);
+}
+
+// ---- simulations that come true -------------------------------------------------------------------------------------
+
+Record<TransactionVc> TransactionOf(const SimulationVc &simulation) {
+  Record<TransactionVc> transaction;
+  transaction->Number = -1;
+  transaction->TransDate = simulation.TransDate;
+  transaction->RegDate = Today();
+  transaction->TransText = simulation.Comment;
+  transaction->Reference = simulation.Reference;
+  for (const SimulationVc::Row &from : RowsOf(simulation)) {
+    TransactionVc::Row row;
+    InitRegisterRow(row, 1);
+    row.Account = from.Account;
+    row.Objects = from.Objects;
+    row.RowText = from.RowText;
+    row.VATCode = from.VATCode;
+    row.Debit = from.Debit;
+    row.Credit = from.Credit;
+    AddRow(*transaction, row);
+  }
+  return transaction;
+}
+
+// The deletion takes its amounts out of the balances.
+ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
+  Record<TransactionVc> transaction = TransactionOf(simulation);
+  const bool isLocked = IsDateLocked(simulation.TransDate, TransactionVc::number);
+  if (const int refused = isLocked ? msg::DateLocked : StoreLedgerTransaction(transaction)) {
+    ShowLangMessage(refused);
+    return ActionResult::refused;
+  }
+  DeleteRecordById(SimulationVc::number, &simulation, id);
+  return ActionResult::done;
+}
+
+// ---- from text files ------------------------------------------------------------------------------------------------
+
+// A backup brings its fiscal years with it.
+bool HasFiscalYear(const TransactionVc &transaction) {
+  if (restoringBackup || transaction.SourceType > LastFiscalYearHandle) return true;
+  if (FiscalYearHandle(transaction.TransDate) != NoFiscalYear) return true;
+  TellAtImportEnd(msg::OutsideFiscalYearsNotImported);
+  return false;
+}
+
+// Charts of accounts begin alike: assets, liabilities and equity, income, costs.
+std::int16_t KindOfNewAccount(std::string_view account) {
+  switch (account.front()) {
+  case '1': return AccountKind::asset;
+  case '2': return account >= "29" ? AccountKind::equity : AccountKind::liability;
+  case '3': return AccountKind::income;
+  default: return AccountKind::cost;
+  }
+}
+
+void MakeAccountOf(const TransactionVc::Row &row) {
+  if (row.Account.empty() || Exists<AccountVc>(row.Account)) return;
+  Record<AccountVc> account;
+  account->AccNumber = row.Account;
+  account->Comment = row.RowText;
+  account->AccType = KindOfNewAccount(row.Account);
+  account->DebitFlag = account->CreditFlag = 1;
+  StoreRecord(account);
+  TellAtImportEnd(msg::AccountsCreated);
+}
+
+void CompleteImported(TransactionVc &transaction) {
+  Complete(transaction);
+  if (restoringBackup) return;
+  for (TransactionVc::Row &row : RowsOf(transaction)) {
+    if (row.RowKind != 1) continue;
+    MakeAccountOf(row);
+    if (!VatCodeExists(row.VATCode)) row.VATCode.clear();
+  }
+}
+
+// A backup has all that follows from its transactions.
+void AfterImport(TransactionVc &transaction, Recid id) {
+  if (!restoringBackup) RememberDates(transaction, id);
+}
+
+} // namespace
+
+int StoreLedgerTransaction(Record<TransactionVc> &transaction) {
+  Complete(*transaction);
+  if (transaction->SourceType <= NoFiscalYear) {
+    if (textImportRuns) TellAtImportEnd(msg::OutsideFiscalYearsNotImported);
+    return msg::DateOutsideFiscalYears;
+  }
+  if (transaction->Number == -1) transaction->Number = NextSerialNumber(TransactionVc::number, transaction->TransDate);
+  if (transaction->Number == -1) return msg::NumberSeriesFull;
+  if (RecordExists(TransactionVc::number, transaction.buffer())) return msg::TransactionExists;
+  return InsertRecordUnchecked(transaction) ? 0 : msg::PostingFailed;
+}
+
+std::span<const RegisterRules> TransactionRules() {
+  static const RegisterRules rules[] = {
+      Rules<TransactionVc>{
+          .taken = IsTaken,
+          .validate = ValidateTransaction,
+          .afterInsert = RememberDates,
+          .keep = KeepPosted,
+          .afterUpdate = [](TransactionVc &transaction, const TransactionVc &,
+                            Recid) { AddBackReferences(transaction); },
+          .mayDelete = MayDelete,
+          .defaults = BeginTransaction,
+          .resetDuplicate = CopyTransaction,
+          .mayImport = HasFiscalYear,
+          .prepareImport = CompleteImported,
+          .afterImport = AfterImport,
+      },
+      Rules<SimulationVc>{
+          .validate = ValidateSimulation,
+          .keep = KeepPosted,
+          .defaults = BeginLedgerRecord,
+          .resetDuplicate = CopyLedgerRecord,
+      },
+      Rules<AccAmountVc>{
+          .validate = ValidateAmounts,
+          .keep = KeepPosted,
+          .defaults = TakeNumberAway,
+          .resetDuplicate = CopyLedgerRecord,
+      },
+  };
+  return rules;
+}
+
+std::span<const RecordAction> TransactionActions() {
+  static const RecordAction actions[] = {
+      Action<SimulationVc>{.number = RecordActions::simulationToTransaction, .run = MakeTransaction},
+  };
+  return actions;
+}

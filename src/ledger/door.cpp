@@ -1,0 +1,30 @@
+#include "ledger/door.h"
+
+void JoinLedger() {
+  AddRules(AccountRules());
+  AddRules(TransactionRules());
+  AddRules(DraftsOnlyRules());
+  AddRules(AutoTransactionRules());
+  AddRules(BudgetRules());
+  AddRules(LedgerSetupRules());
+  AddRules(UserRules());
+  AddRules(LedgerSettingsRules());
+  AddActions(TransactionActions());
+  AddActions(BookingActions());
+  AddWindowRules(EntryWindowRules());
+  AddWindowRules(PickWindowRules());
+  AddWindowRules(SessionWindowRules());
+  AddWindowRules(TransactionWindowRules());
+  AddWindowRules(BudgetWindowRules());
+  AddWorks(BudgetWorks());
+  maintenances.add(BudgetMaintenances());
+  maintenances.add(PostingMaintenances());
+  AddRecordCommands(LedgerCommands());
+  AddRequests(LoginRequests());
+  AddRequests(BusinessRequests());
+  AddRequests(PriceRequests());
+  AddRequests(RateRequests());
+  AddRequests(PickListRequests());
+  AddRequests(WorkRequests());
+  AddRequests(ActionRequests());
+}

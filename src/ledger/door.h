@@ -1,0 +1,51 @@
+// The door of the ledger, and the tables that it hands in.
+#pragma once
+
+#include "database/network/requests.h"
+#include "database/records/rules.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/recordworks.h"
+#include "output/runs.h"
+#include "windows/records/recordcommands.h"
+#include "windows/window/events.h"
+
+void JoinLedger();
+
+// These two it leaves to app/wiring.cpp, which knows their turn.
+std::span<const RegisterRules> QuantityRules();
+std::span<const RegisterRules> BookingRules();
+
+std::span<const RegisterRules> AccountRules();
+std::span<const RegisterRules> TransactionRules();
+std::span<const RegisterRules> DraftsOnlyRules();
+std::span<const RegisterRules> AutoTransactionRules();
+std::span<const RegisterRules> BudgetRules();
+std::span<const RegisterRules> LedgerSetupRules();
+std::span<const RegisterRules> UserRules();
+
+std::span<const SettingsRules> LedgerSettingsRules();
+
+std::span<const RecordAction> TransactionActions();
+std::span<const RecordAction> BookingActions();
+
+std::span<const WindowRules> EntryWindowRules();
+std::span<const WindowRules> PickWindowRules();
+std::span<const WindowRules> SessionWindowRules();
+std::span<const WindowRules> TransactionWindowRules();
+std::span<const WindowRules> BudgetWindowRules();
+
+std::span<const RecordWork> BudgetWorks();
+
+std::span<const Run> BudgetMaintenances();
+std::span<const Run> PostingMaintenances();
+
+std::span<const ClassCommand> LedgerCommands();
+
+// Each request stands beside the function that makes it.
+std::span<const Request> LoginRequests();
+std::span<const Request> BusinessRequests();
+std::span<const Request> PriceRequests();
+std::span<const Request> RateRequests();
+std::span<const Request> PickListRequests();
+std::span<const Request> WorkRequests();
+std::span<const Request> ActionRequests();

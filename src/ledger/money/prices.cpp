@@ -1,0 +1,192 @@
+#include "ledger/money/prices.h"
+
+#include "blocks/SalesAccBlock.h"
+#include "core/needs.h"
+#include "ledger/door.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/lookups.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/stock/recipes.h"
+#include "registers/CustCatVc.h"
+#include "registers/DiscMatrixVc.h"
+#include "registers/ItemGroupVc.h"
+#include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
+#include "registers/QtyLevelVc.h"
+#include "values/ItemKind.h"
+#include "values/QuantityBasis.h"
+#include "values/SalesKind.h"
+
+#include <algorithm>
+
+namespace {
+
+// ---- discounts by quantity ------------------------------------------------------------------------------------------
+
+// The level is the number of limits that are reached. The first blank one ends the list.
+int LevelOf(const QtyLevelVc &levels, const m4val &base) {
+  const m4val QtyLevelVc::*limits[] = {&QtyLevelVc::Limit1, &QtyLevelVc::Limit2, &QtyLevelVc::Limit3,
+                                       &QtyLevelVc::Limit4, &QtyLevelVc::Limit5, &QtyLevelVc::Limit6,
+                                       &QtyLevelVc::Limit7, &QtyLevelVc::Limit8, &QtyLevelVc::Limit9};
+  if (base.isBlank()) return 0;
+  const auto end =
+      std::ranges::find_if(limits, [&](auto limit) { return (levels.*limit).isBlank() || levels.*limit > base; });
+  return static_cast<int>(end - limits);
+}
+
+m4val LevelBase(const QtyLevelVc &levels, const ItemVc &item, const m4val &price, const m4val &quantity) {
+  switch (levels.BaseKind) {
+  case QuantityBasis::rowValue: return quantity * price;
+  case QuantityBasis::weight: return quantity * item.Weight;
+  case QuantityBasis::volume: return quantity * item.Volume;
+  default: return quantity;
+  }
+}
+
+// A matrix and its rows have the same discounts.
+template <class T> m4val DiscountOfLevel(const T &discounts, int level) {
+  const m4val T::*percents[] = {&T::Disc0, &T::Disc1, &T::Disc2, &T::Disc3, &T::Disc4,
+                                &T::Disc5, &T::Disc6, &T::Disc7, &T::Disc8, &T::Disc9};
+  return discounts.*percents[level];
+}
+
+// ---- what depends on the sales kind ---------------------------------------------------------------------------------
+
+template <class T> Str<2> VatCodeOf(const T &source, int salesKind) {
+  return salesKind == SalesKind::eu         ? source.VATCode1
+         : salesKind == SalesKind::exported ? source.VATCode2
+                                            : source.VATCode0;
+}
+
+// Sales that carry no VAT take the code of their kind, whatever the item has.
+void SetAccountAndVat(ItemPrice &found, int salesKind) {
+  const ItemVc &item = *found.item;
+  found.salesAccount = item.SalesAcc;
+  if (salesKind == SalesKind::domestic) found.vatCode = item.VATCode;
+  if (const auto group = Find<ItemGroupVc>(item.Group)) {
+    if (found.vatCode.empty()) found.vatCode = VatCodeOf(*group, salesKind);
+    if (found.salesAccount.empty()) found.salesAccount = group->SalesAcc;
+  }
+  const SalesDefaults defaults = GetSalesDefaults(salesKind);
+  if (found.vatCode.empty() || salesKind != SalesKind::domestic) found.vatCode = defaults.vatCode;
+  if (found.salesAccount.empty()) found.salesAccount = defaults.salesAccount;
+  if (found.salesAccount.empty()) found.salesAccount = Settings<SalesAccBlock>().SalesAcc0;
+}
+
+// ---- the price ------------------------------------------------------------------------------------------------------
+
+// Of the price list, which may also name an account; else of the item. In the currency of the document.
+m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
+  m4val price = found.item->Price;
+  if (terms.priceList.empty()) return DivideByRate(price, terms.rate);
+  if (const auto listed = Find<PriceVc>(terms.priceList, found.item->Code)) {
+    price = listed->Price;
+    if (!listed->SalesAcc.empty()) found.salesAccount = listed->SalesAcc;
+  } else {
+    return DivideByRate(price, terms.rate); // the item's own is in home currency
+  }
+  const auto list = Find<PriceListVc>(terms.priceList);
+  if (!list) return DivideByRate(price, terms.rate);
+  if (list->CurncyCode == terms.currency) return price;
+  if (!list->CurncyCode.empty()) price = MultiplyByRate(price, GetExchangeRate(list->CurncyCode, Today()));
+  return terms.currency.empty() ? price : DivideByRate(price, terms.rate);
+}
+
+} // namespace
+
+m4val FullCostOf(const ItemVc &item) {
+  if (item.ItemType == ItemKind::madeOfComponents && !item.Recipe.empty() && item.CostPrice.isBlank())
+    return RecipeCost(item.Recipe);
+  return item.CostPrice.isBlank() && item.ExtraCost.isBlank() ? m4val::blank() : item.CostPrice + item.ExtraCost;
+}
+
+static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const PriceTerms &terms, const m4val &typedPrice,
+                         const m4val &typedDiscount) {
+  ItemPrice found;
+  found.item = Find<ItemVc>(code);
+  if (!found.item) return found;
+  const ItemVc &item = *found.item;
+  SetAccountAndVat(found, terms.salesKind);
+  const m4val price = ListPrice(found, terms);
+  found.price = M4ValRound(typedPrice.isZero() ? price : typedPrice, 2);
+  found.text = *GetTranslatedText(found.item.rows(), terms.language, item.Name);
+  found.cost = FullCostOf(item);
+  found.byRule = !item.PriceRule.empty();
+
+  // The small edition has no matrices: what stands in their place is the discount itself.
+  found.discount = typedDiscount;
+  if (IsSmallEdition() && !terms.discountMatrix.empty() && found.discount.isBlank())
+    found.discount = TextToM4Val(terms.discountMatrix);
+  const auto [percent, byLevel] =
+      GetQuantityDiscount(item, price, quantity, terms.customerCategory, terms.discountMatrix);
+  if (byLevel || found.discount.isBlank()) found.discount = percent;
+  return found;
+}
+
+namespace {
+
+struct PriceRequest {
+  static constexpr auto code = RequestCode::businessCall;
+  static constexpr auto subCommand = BusinessCall::itemPrice;
+  str255 item;
+  m4val quantity;
+  str255 currency;
+  m4val rate;
+  str255 language, category, priceList, matrix;
+  std::int16_t salesKind = 0;
+  m4val price, discount;
+  ItemPrice found;
+
+  void body(auto &wire) {
+    wire(item, quantity, currency, rate, language, category, priceList, matrix, salesKind, price, discount);
+  }
+  void reply(auto &wire) {
+    bool exists = bool(found.item);
+    wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
+         found.byRule);
+    if (exists && !found.item) found.item.id = 0; // its id does not travel
+  }
+  void serve() {
+    found =
+        PriceOf(item, quantity, {currency, rate, language, category, priceList, matrix, salesKind}, price, discount);
+  }
+};
+
+} // namespace
+
+ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
+                          const m4val &typedPrice, const m4val &typedDiscount) {
+  return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
+                                terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
+                                typedPrice, typedDiscount})
+      .found;
+}
+
+std::span<const Request> PriceRequests() {
+  static constexpr Request requests[] = {RequestOf<PriceRequest>};
+  return requests;
+}
+
+QuantityDiscount GetQuantityDiscount(const ItemVc &item, const m4val &price, const m4val &quantity,
+                                     std::string_view customerCategory, std::string_view discountMatrix) {
+  Str<5> code = discountMatrix;
+  if (code.empty() && !customerCategory.empty()) code = Find<CustCatVc>(customerCategory)->DiscCode;
+  if (code.empty()) return {};
+  const auto matrix = Find<DiscMatrixVc>(code);
+  if (!matrix) return {};
+  const auto discountOf = [&](const auto &discounts) -> QuantityDiscount {
+    const auto levels = Find<QtyLevelVc>(discounts.LevelCode);
+    if (!levels) return {discounts.Disc0};
+    return {DiscountOfLevel(discounts, LevelOf(*levels, LevelBase(*levels, item, price, quantity))), true};
+  };
+  for (const DiscMatrixVc::Row &row : matrix.rows())
+    if (row.Group == item.Group) return discountOf(row);
+  return discountOf(*matrix);
+}
+
+SalesDefaults GetSalesDefaults(int salesKind) {
+  const auto &settings = Settings<SalesAccBlock>();
+  return {VatCodeOf(settings, salesKind), salesKind == SalesKind::eu         ? settings.SalesAcc1
+                                          : salesKind == SalesKind::exported ? settings.SalesAcc2
+                                                                             : settings.SalesAcc0};
+}

@@ -1,0 +1,112 @@
+#include "ledger/money/terms.h"
+
+#include "blocks/SalesAccBlock.h"
+#include "ledger/money/amounts.h"
+#include "values/InvoiceKind.h"
+#include "values/PaymentTermsKind.h"
+#include "values/PurchaseInvoiceKind.h"
+
+#include <algorithm>
+
+namespace {
+
+// Days may be empty (-1), which means at once. Some terms count from the end of the month.
+std::int32_t DaysToPay(const PayTermsVc &terms, const tLongDate &date) {
+  const std::int32_t days = std::max(terms.TermDays, 0);
+  if (terms.TermKind != PaymentTermsKind::endOfMonth || date.empty()) return days;
+  return days + DateDiffDays(DateAddMonths({1, date.month, date.year}, 1), date) - 1;
+}
+
+// Only what the kind of the terms makes of an invoice that was none of its own.
+std::int16_t KindByTerms(const PayTermsVc &terms) {
+  switch (terms.TermKind) {
+  case PaymentTermsKind::cash: return InvoiceKind::cash;
+  case PaymentTermsKind::credit: return InvoiceKind::credit;
+  default: return InvoiceKind::invoice;
+  }
+}
+static_assert(InvoiceKind::cash == PurchaseInvoiceKind::cash && InvoiceKind::credit == PurchaseInvoiceKind::credit);
+
+PayTermsVc CashTerms(std::string_view code) {
+  PayTermsVc terms;
+  terms.TermCode = code;
+  terms.TermKind = PaymentTermsKind::cash;
+  terms.TermDiscPrc = m4val::blank();
+  terms.TermDiscDays = -1;
+  return terms;
+}
+
+PayTermsVc TermsOfInvoice(std::string_view code) {
+  const auto terms = ReadPaymentTerm(code);
+  return code.empty() || terms->TermCode == code || !FindPaymentModeByCode(code) ? *terms : CashTerms(code);
+}
+
+const PayModesBlock *ModeOr(const PayModesBlock *mode) {
+  const auto modes = SettingsRows<PayModesBlock>();
+  return mode || modes.empty() ? mode : &modes.front();
+}
+
+} // namespace
+
+Record<PayTermsVc> ReadPaymentTerm(std::string_view code) {
+  auto terms = Find<PayTermsVc>(code);
+  if (!terms && !ReadNthRecord(PayTermsVc::number, 1, terms.buffer(), &terms.id)) {
+    terms->TermDiscPrc = m4val::blank();
+    terms->TermDiscDays = -1;
+  }
+  return terms;
+}
+
+void ApplyPaymentTerms(InvoiceVc &invoice) {
+  const PayTermsVc terms = TermsOfInvoice(invoice.PayDeal);
+  invoice.PayDeal = terms.TermCode;
+  invoice.CashDiscPrc = terms.TermDiscPrc;
+  invoice.CashDiscDays = terms.TermDiscDays;
+  invoice.PayText.clear();
+
+  if (invoice.InvType != InvoiceKind::interest) invoice.InvType = KindByTerms(terms);
+  invoice.CreditMark.clear();
+  if (invoice.InvType == InvoiceKind::credit) {
+    invoice.CreditMark = "K";
+    invoice.UpdStock = Settings<SalesAccBlock>().UpdStockCred;
+  }
+  invoice.PayDays = DaysToPay(terms, invoice.InvDate);
+  invoice.PayDate = DateAddDays(invoice.InvDate, invoice.PayDays);
+}
+
+void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice) {
+  const auto terms = ReadPaymentTerm(invoice.PayTerm);
+  const bool discount = !terms->TermDiscPrc.isBlank();
+  invoice.InvType = KindByTerms(*terms);
+  invoice.DiscSum = discount ? M4ValRound(M4ValDiv100(invoice.InvTotal * terms->TermDiscPrc), 2) : m4val::blank();
+  invoice.DiscDate = {};
+  if (discount && terms->TermDiscDays != -1) invoice.DiscDate = DateAddDays(invoice.InvDate, terms->TermDiscDays);
+  invoice.DueDate = DateAddDays(invoice.InvDate, DaysToPay(*terms, invoice.InvDate));
+}
+
+// ---- payment modes --------------------------------------------------------------------------------------------------
+
+const PayModesBlock *FindPaymentModeByCode(std::string_view code) { return FindSettings(&PayModesBlock::PMCode, code); }
+const PayModesBlock *PaymentModeOrFirst(std::string_view code) { return ModeOr(FindPaymentModeByCode(code)); }
+const PayModesBlock *FindPaymentModeByBank(std::string_view bankName) {
+  return FindSettings(&PayModesBlock::PMText, bankName);
+}
+
+void ApplyPaymentMode(SuppPayVc &payment) {
+  const PayModesBlock *mode = PaymentModeOrFirst(payment.PayMode);
+  if (!mode) return;
+  payment.Comment = mode->PMText;
+  payment.PayModeInfo = mode->PMInfo;
+  if (payment.PayMode.empty()) payment.PayMode = mode->PMCode;
+}
+
+// These payments have room for the first character of a code only.
+void ApplyPaymentMode(PersPayVc &payment) {
+  const PayModesBlock *mode = FindPaymentModeByCode(payment.PayMode);
+  for (const PayModesBlock &other : SettingsRows<PayModesBlock>())
+    if (!mode && Str<1>(other.PMCode) == payment.PayMode) mode = &other;
+  mode = ModeOr(mode);
+  if (!mode) return;
+  payment.Comment = mode->PMText;
+  if (payment.PayMode.empty()) payment.PayMode = Str<1>(mode->PMCode);
+}

@@ -1,0 +1,140 @@
+#include "ledger/money/totals.h"
+
+#include "blocks/CurrencyBlock.h"
+#include "blocks/RoundOffBlock.h"
+#include "database/records/records.h"
+#include "ledger/money/vat.h"
+#include "values/SalesKind.h"
+
+namespace {
+
+// A currency that the settings do not have is rounded to whole units.
+m4val RoundTotal(const m4val &total, std::string_view currency) {
+  if (currency.empty()) return M4ValRound(total, Settings<RoundOffBlock>().TotalRounding);
+  const CurrencyBlock *found = FindSettings(&CurrencyBlock::CurrencyCode, currency);
+  return M4ValRound(total, found ? found->CurrencyRounding : 0);
+}
+m4val RoundVat(const m4val &vat) { return M4ValRound(vat, Settings<RoundOffBlock>().VATRounding); }
+
+// ---- quotations and orders ------------------------------------------------------------------------------------------
+
+struct Totals {
+  m4val net = m4val::blank(), vat = m4val::blank(), total;
+};
+
+template <class T, class Amount> Totals SumOrder(const T &order, Amount amountOf) {
+  Totals sums;
+  VatTotals byCode = NewVatTotals();
+  for (const typename T::Row &row : RowsOf(order)) {
+    const m4val amount = amountOf(row);
+    sums.net += amount;
+    AddToVatTotals(byCode, row.VATCode, amount);
+  }
+  const m4val vat = RoundVat(SumVatByCode(byCode, order.InclVAT).vat);
+  const bool hasVat = order.SalesKind == SalesKind::domestic;
+  if (hasVat) sums.vat = vat;
+  sums.total = sums.net;
+  if (hasVat && !order.InclVAT) sums.total += vat;
+  if (!hasVat && order.InclVAT) sums.total -= vat;
+  sums.total = RoundTotal(sums.total, order.CurncyCode);
+  return sums;
+}
+
+template <class T> void StoreTotals(T &order, const Totals &sums) {
+  order.NetSum = sums.net;
+  order.VATSum = sums.vat;
+  order.Total = sums.total;
+}
+template <class T> void SumAllRows(T &order) {
+  StoreTotals(order, SumOrder(order, [](const typename T::Row &row) { return row.Sum; }));
+}
+
+// ---- invoices and contracts -----------------------------------------------------------------------------------------
+// They also tell what carries no VAT, and what the rounding has added.
+
+template <class T> class InvoiceTotals {
+public:
+  explicit InvoiceTotals(T &invoice) : invoice_(invoice) {
+    for (m4val *sum : {&invoice.RoundOff, &invoice.NetSum, &invoice.VATFreeSum, &invoice.VATSum, &invoice.Total})
+      *sum = m4val::blank();
+  }
+
+  void add(std::string_view code, const m4val &amount) {
+    const bool hasVat = invoice_.SalesKind == SalesKind::domestic;
+    if (!hasVat && !invoice_.InclVAT) {
+      invoice_.NetSum += amount;
+      return;
+    }
+    const m4val vat = CalcVatAmount(code, amount, invoice_.InclVAT);
+    vatOfRows_ += vat;
+    AddToVatTotals(byCode_, code, amount);
+    if (vat.isZero()) invoice_.VATFreeSum += amount;
+    if (!invoice_.InclVAT || !vat.isZero()) invoice_.NetSum += amount;
+    if (invoice_.InclVAT) invoice_.Total += hasVat ? amount : amount - vat;
+  }
+
+  // Contracts are summed like this: row by row.
+  void finishByRows() { finish({.vat = vatOfRows_}); }
+  void finishByCodes() {
+    invoice_.GrossSum = invoice_.Total;
+    finish(SumVatByCode(byCode_, invoice_.InclVAT));
+  }
+
+private:
+  void finish(const VatSums &sums) {
+    invoice_.VATSum = RoundVat(sums.vat);
+    if (!invoice_.InclVAT) invoice_.Total = invoice_.NetSum + invoice_.VATSum;
+    const m4val exact = invoice_.Total + sums.extra;
+    invoice_.Total = RoundTotal(exact, invoice_.CurncyCode);
+    invoice_.RoundOff = M4ValRound(invoice_.Total - exact, 2);
+    invoice_.NetSum = M4ValRound(invoice_.NetSum, 2);
+    invoice_.VATFreeSum = M4ValRound(invoice_.VATFreeSum, 2);
+  }
+
+  T &invoice_;
+  VatTotals byCode_ = NewVatTotals();
+  m4val vatOfRows_ = m4val::blank();
+};
+
+} // namespace
+
+void SumTotals(QTVc &quotation) { SumAllRows(quotation); }
+void SumTotals(OrderVc &order) { SumAllRows(order); }
+
+m4val UninvoicedTotal(const OrderVc &order) {
+  return SumOrder(order, [](const OrderVc::Row &row) { return PriceOf(row.Quant - row.InvoicedQty, row); }).total;
+}
+
+void SumTotals(POVc &order) {
+  Totals sums;
+  m4val vat;
+  for (const POVc::Row &row : RowsOf(order)) {
+    sums.net += row.Sum;
+    vat += CalcVatAmount(row.VATCode, row.Sum, false);
+  }
+  if (order.SalesKind == SalesKind::domestic) sums.vat = RoundVat(vat);
+  sums.total = RoundTotal(sums.net + sums.vat, order.CurncyCode);
+  StoreTotals(order, sums);
+}
+
+void SumTotals(InvoiceVc &invoice) {
+  InvoiceTotals totals(invoice);
+  for (const InvoiceVc::Row &row : RowsOf(invoice))
+    if (HasAmount(row)) totals.add(row.VATCode, row.Sum);
+  if (!invoice.FrPrice.isZero()) totals.add(invoice.FrVATCode, invoice.FrPrice);
+  totals.finishByCodes();
+}
+
+void SumTotals(ProFormaVc &invoice) {
+  InvoiceTotals totals(invoice);
+  for (const ProFormaVc::Row &row : RowsOf(invoice)) totals.add(row.VATCode, row.Sum);
+  totals.finishByCodes();
+}
+
+void SumTotals(ContractVc &contract) {
+  InvoiceTotals totals(contract);
+  for (const ContractVc::Row &row : RowsOf(contract))
+    if (HasAmount(row)) totals.add(row.VATCode, row.Sum);
+  totals.add(contract.FrVATCode, contract.FrPrice);
+  totals.finishByRows();
+}

@@ -1,0 +1,110 @@
+#include "ledger/money/vat.h"
+
+#include "blocks/SalesAccBlock.h"
+#include "database/records/records.h"
+#include "ledger/money/amounts.h"
+#include "registers/ItemGroupVc.h"
+#include "registers/ItemVc.h"
+#include "values/SalesKind.h"
+
+#include <algorithm>
+
+namespace {
+
+std::span<const VATCodesBlock> Codes() { return SettingsRows<VATCodesBlock>(); }
+
+// The place of a code, 0 for an unknown one.
+std::size_t IndexOf(std::string_view code) {
+  const VATCodesBlock *found = FindSettings(&VATCodesBlock::VATCode, code);
+  return found ? found - Codes().data() : 0;
+}
+
+// 25 percent of what is paid without VAT are 20 percent of what is paid with it.
+m4val VatOf(const VATCodesBlock &code, const m4val &amount, bool inclVat) {
+  if (inclVat && code.GrossPrc.isBlank()) return M4ValMulDivDisc(amount, code.NetPrc, code.NetPrc + 100, {});
+  return M4ValDiv100(amount * (inclVat ? code.GrossPrc : code.NetPrc));
+}
+
+} // namespace
+
+bool VatCodeExists(std::string_view code) { return FindSettings(&VATCodesBlock::VATCode, code); }
+
+const VATCodesBlock *GetVatCodeData(std::string_view code) {
+  const auto codes = Codes();
+  return codes.empty() ? nullptr : &codes[IndexOf(code)];
+}
+
+m4val GetVatRate(std::string_view code, bool inclVat) {
+  const VATCodesBlock *data = GetVatCodeData(code);
+  return data ? VatOf(*data, 100, inclVat) : m4val::blank();
+}
+
+m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat) {
+  const VATCodesBlock *data = GetVatCodeData(code);
+  return data ? M4ValRound(VatOf(*data, amount, inclVat), 2) : 0;
+}
+
+m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat) {
+  return inclVat ? amount - CalcVatAmount(code, amount, true) : amount;
+}
+
+Str<2> DefaultVatCode(int salesKind) {
+  const auto &settings = Settings<SalesAccBlock>();
+  const Str<2> code = salesKind == 1 ? settings.VATCode1 : salesKind == 2 ? settings.VATCode2 : settings.VATCode0;
+  return code.empty() ? settings.VATCode0 : code;
+}
+
+Str<2> GetItemVatCode(std::string_view item, int salesKind) {
+  if (const auto found = Find<ItemVc>(item)) {
+    if (!found->VATCode.empty()) return found->VATCode;
+    if (const auto group = Find<ItemGroupVc>(found->Group)) {
+      const Str<2> &code = salesKind == 1 ? group->VATCode1 : salesKind == 2 ? group->VATCode2 : group->VATCode0;
+      if (!code.empty()) return code;
+    }
+  }
+  return DefaultVatCode(salesKind);
+}
+
+RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, const m4val &amount, bool inclVat) {
+  const bool counts = rowKind == 1 || rowKind == 4 || rowKind == 5;
+  if (!counts || (!inclVat && salesKind != SalesKind::domestic)) return {};
+  return {CalcVatAmount(code, amount, inclVat), GetVatRate(code, inclVat), GetVatRate(code, false)};
+}
+
+// ---- sums by code ---------------------------------------------------------------------------------------------------
+
+VatTotals NewVatTotals() { return VatTotals(Codes().size()); }
+
+void AddToVatTotals(VatTotals &totals, std::string_view code, const m4val &amount, const m4val &second) {
+  if (totals.empty() || amount.isBlank()) return;
+  VatTotal &total = totals[IndexOf(code)];
+  total.base += amount;
+  if (!second.isBlank()) total.second += second;
+}
+
+VatSums SumVatByCode(const VatTotals &totals, bool inclVat) {
+  VatSums sums;
+  for (std::size_t i = 0; i < totals.size(); i++) {
+    const VATCodesBlock &code = Codes()[i];
+    sums.vat += M4ValRound(VatOf(code, totals[i].base, inclVat), 2);
+    sums.extra += M4ValDiv100(totals[i].base * code.ExtraPrc);
+  }
+  return sums;
+}
+
+void ConvertVatTotals(VatTotals &totals, const m4val &rate) {
+  for (VatTotal &total : totals) {
+    if (!total.base.isBlank()) total.base = MultiplyByRate(total.base, rate);
+    if (!total.second.isBlank()) total.second = MultiplyByRate(total.second, rate);
+  }
+}
+
+int CountVatCodesUsed(const VatTotals &totals) {
+  return static_cast<int>(std::ranges::count_if(totals, [](const VatTotal &total) { return !total.base.isBlank(); }));
+}
+
+int FindUsedVatCode(const VatTotals &totals, int n) {
+  for (std::size_t i = 0; i < totals.size(); i++)
+    if (!totals[i].base.isBlank() && --n == 0) return static_cast<int>(i);
+  return 0;
+}

@@ -1,0 +1,58 @@
+#include "ledger/records/actions.h"
+
+#include "messages.h"
+
+#include <map>
+
+namespace {
+
+std::map<std::pair<int, Register>, RecordAction> table;
+
+const RecordAction *FindAction(int number, Register record) {
+  const auto found = table.find({number, record});
+  return found == table.end() ? nullptr : &found->second;
+}
+
+// False: it has to stop, or nothing of it was kept.
+bool RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
+  // Printing lets the user do other things meanwhile, which are no part of it.
+  const bool hold = action.whileEdited != Edited::runs;
+  if (hold) BeginDbUpdate();
+  result = action.run(record, id);
+  if (result == ActionResult::changed) StoreRecord(action.record, record, true, id);
+  return (!hold || EndDbUpdate()) && result != ActionResult::refused;
+}
+
+bool Run(const RecordAction &action, Recid id) {
+  const RecordBuffer buffer(action.record);
+  void *record = buffer.get();
+  if (!ReadRecordById(action.record, id, record)) return false;
+  if (action.mayRun && !action.mayRun(record)) return false;
+  if (action.whileEdited == Edited::refused && IsRecordLocked(action.record, id)) return false;
+  ActionResult result;
+  if (!RunAndStore(action, record, id, result)) return false;
+  if (result == ActionResult::changed && action.afterStore) action.afterStore(record, id);
+  return true;
+}
+
+} // namespace
+
+void AddActions(std::span<const RecordAction> actions) {
+  for (const RecordAction &action : actions) table.insert_or_assign({action.number, action.record}, action);
+}
+void ForgetActions() { table.clear(); }
+
+bool RunRecordAction(int action, Register number, Recid id) {
+  const RecordAction *found = FindAction(action, number);
+  return !found || Run(*found, id);
+}
+
+void RunActionOnList(int action, Register number, std::span<const Recid> ids) {
+  const RecordAction *found = FindAction(action, number);
+  if (!found) return ShowLangMessage(msg::NotInThisVersion);
+  const bool goesOn = found->whileEdited == Edited::runs;
+  for (const Recid id : ids) {
+    if (found->whileEdited == Edited::refusedInLists && IsRecordLocked(number, id)) return;
+    if (!Run(*found, id) && !goesOn) return;
+  }
+}

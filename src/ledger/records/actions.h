@@ -1,0 +1,72 @@
+// Record actions: numbered operations on one stored record, such as approving an invoice or printing it. Users start them
+// from lists and windows, and rules start them after a store.
+//
+// A module exports its actions as a table, and its door adds them:
+//
+//   const RecordAction InvoiceActions[] = {
+//       Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = ApproveInvoice, .afterStore = PrintApproved},
+//       Action<InvoiceVc>{.number = RecordActions::printInvoice, .run = PrintInvoice, .whileEdited = Edited::runs},
+//       Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsNotCounted, .run = CountInvoice},
+//   };
+//
+// An action stores its record without rules, so it does itself whatever the change has to cause. All that it stores is
+// kept together or not at all.
+#pragma once
+
+#include "database/records/records.h"
+#include "ledger/records/actionnumbers.h"
+
+#include <functional>
+#include <span>
+#include <vector>
+
+enum class ActionResult {
+  done,
+  changed, // the record is stored
+  refused, // the user has been told why
+};
+
+// What happens when somebody is editing the record.
+enum class Edited {
+  refused,
+  refusedInLists, // but not from the record's own window
+  runs,           // as printing does, which changes nothing else and goes on with the next record when one fails
+};
+
+template <class T> struct Action {
+  int number = 0;
+  bool (*mayRun)(const T &record) = nullptr; // false: it has run before, or it is too early
+  ActionResult (*run)(T &record, Recid id) = nullptr;
+  Edited whileEdited = Edited::refused;
+  void (*afterStore)(const T &record, Recid id) = nullptr; // what follows a change
+};
+
+class RecordAction {
+public:
+  template <class T>
+  RecordAction(const Action<T> &action) : number(action.number), record(T::number), whileEdited(action.whileEdited) {
+    if (action.mayRun)
+      mayRun = [rule = action.mayRun](const void *record) { return rule(*static_cast<const T *>(record)); };
+    run = [rule = action.run](void *record, Recid id) { return rule(*static_cast<T *>(record), id); };
+    if (action.afterStore)
+      afterStore = [rule = action.afterStore](const void *record, Recid id) {
+        rule(*static_cast<const T *>(record), id);
+      };
+  }
+
+  int number;
+  Register record;
+  Edited whileEdited;
+  std::function<bool(const void *record)> mayRun;
+  std::function<ActionResult(void *record, Recid id)> run;
+  std::function<void(const void *record, Recid id)> afterStore;
+};
+
+void AddActions(std::span<const RecordAction> actions);
+void ForgetActions(); // tests begin without any
+
+// False when the record is gone, is being edited, may not run the action (now or again), or the action refused it. An
+// action that nobody has added does nothing and is true.
+bool RunRecordAction(int action, Register number, Recid id);
+// On one record after the other; stops at the first that fails, unless it prints. Users ask for this one, so they are told when nobody has added the action.
+void RunActionOnList(int action, Register number, std::span<const Recid> ids);

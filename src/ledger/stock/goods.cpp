@@ -1,0 +1,138 @@
+#include "ledger/stock/goods.h"
+
+#include "blocks/StockBlock.h"
+#include "database/records/records.h"
+#include "ledger/stock/recipes.h"
+#include "messages.h"
+#include "registers/SerialStatusVc.h"
+#include "values/InvoiceKind.h"
+#include "values/ItemKind.h"
+#include "values/SerialMode.h"
+
+namespace {
+
+// The components have no serial numbers: the row has room for that of the item only.
+void AddIssue(std::vector<GoodsMove> &moves, const GoodsMove &move, std::string_view recipe) {
+  if (move.item.empty()) return;
+  const auto components = ComponentsOf(move.item, recipe, move.quantity);
+  for (const Component &component : components)
+    moves.push_back({component.item, move.location, component.quantity, {}, move.row, move.countsNow});
+  if (components.empty()) moves.push_back(move);
+}
+
+// What shipments and stock issues have in common.
+template <class T> std::vector<GoodsMove> IssuedBy(const T &document) {
+  std::vector<GoodsMove> moves;
+  std::int16_t n = 0;
+  for (const auto &row : RowsOf(document))
+    AddIssue(moves, {row.ItemCode, StockLocation(row.Location, document.Location), -row.Qty, row.SerialNr, n++},
+             row.Recipe);
+  return moves;
+}
+
+} // namespace
+
+std::vector<GoodsMove> MovesOf(const GoodsInVc &receipt) {
+  std::vector<GoodsMove> moves;
+  std::int16_t n = 0;
+  for (const GoodsInVc::Row &row : RowsOf(receipt))
+    moves.push_back({row.ItemCode, StockLocation(receipt.Location), row.Qty, row.SerialNr, n++});
+  return moves;
+}
+
+std::vector<GoodsMove> MovesOf(const ShipVc &shipment) { return IssuedBy(shipment); }
+std::vector<GoodsMove> MovesOf(const StockOutVc &issue) { return IssuedBy(issue); }
+
+std::vector<GoodsMove> MovesOf(const StockMovVc &movement) {
+  std::vector<GoodsMove> moves;
+  std::int16_t n = 0;
+  for (const StockMovVc::Row &row : RowsOf(movement)) {
+    moves.push_back({row.ItemCode, StockLocation(movement.FrLocation), -row.Qty, row.SerialNr, n});
+    moves.push_back({row.ItemCode, StockLocation(movement.ToLocation), row.Qty, row.SerialNr, n++});
+  }
+  return moves;
+}
+
+std::vector<GoodsMove> MovesOf(const ProdVc &production) {
+  std::vector<GoodsMove> moves;
+  std::int16_t n = 0;
+  for (const ProdVc::Row &row : RowsOf(production)) {
+    const auto add = [&](const m4val &quantity) {
+      if (!quantity.isZero())
+        moves.push_back({row.ItemCode, StockLocation(production.Location), quantity, row.SerialNr, n});
+    };
+    add(-row.UseQty * production.ProdQty);
+    add(row.MakeQty * production.ProdQty);
+    n++;
+  }
+  return moves;
+}
+
+// Goods of an order leave with its shipments.
+std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
+  const Str<10> location = StockLocation(invoice.Location);
+  const auto leaving = [&](const m4val &quantity) {
+    return invoice.InvType == InvoiceKind::credit ? quantity : -quantity;
+  };
+  std::vector<GoodsMove> moves;
+  std::int16_t n = 0;
+  if (const auto sources = SourcesOf(invoice)) {
+    const bool countsNow = invoice.UpdStock && invoice.OrderNr == -1;
+    for (const InvSourceVc::Row &row : sources.rows())
+      if (!row.ArtCode.empty()) moves.push_back({row.ArtCode, location, leaving(row.Quant), {}, n++, countsNow});
+    return moves;
+  }
+  for (const InvoiceVc::Row &row : RowsOf(invoice)) {
+    const std::int16_t place = n++;
+    if (row.RowKind != 1) continue;
+    const bool countsNow = invoice.UpdStock && row.OrdRow == -1;
+    AddIssue(moves, {row.ArtCode, location, leaving(row.Quant), row.SerialNr, place, countsNow}, row.Recipe);
+  }
+  return moves;
+}
+
+Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice) {
+  return Find<InvSourceVc>(std::int16_t{InvoiceVc::number}, invoice.SerNr);
+}
+
+Str<10> StockLocation(std::string_view first, std::string_view second) {
+  if (!first.empty()) return first;
+  if (!second.empty()) return second;
+  return Settings<StockBlock>().Location;
+}
+
+bool IsKeptInStock(std::string_view item) {
+  const auto found = Find<ItemVc>(item);
+  return found->ItemType == ItemKind::stocked ||
+         (found->ItemType == ItemKind::madeOfComponents && !found->Recipe.empty());
+}
+
+// ---- serial numbers -------------------------------------------------------------------------------------------------
+
+bool HasSerialNumbers(std::string_view item) {
+  const auto found = Find<ItemVc>(item);
+  return found->ItemType == ItemKind::stocked && found->SerialMode != SerialMode::none;
+}
+
+bool IsSerialNumberInStock(std::string_view item, std::string_view serialNumber, std::string_view location,
+                           const m4val &quantity) {
+  const auto status = Find<SerialStatusVc>(item, serialNumber, StockLocation(location));
+  return status && status->SerialQty >= quantity;
+}
+
+bool SerialNumberStockAtLeast(std::string_view item, std::string_view serialNumber, const m4val &quantity) {
+  m4val sum;
+  for (auto &status : Walk<SerialStatusVc>(item, serialNumber)) sum += status->SerialQty;
+  return sum >= quantity;
+}
+
+int FaultOfSerialNumber(const ItemVc &item, std::string_view serialNumber, std::string_view location,
+                        const m4val &leaving) {
+  if (item.ItemType != ItemKind::stocked || item.SerialMode == SerialMode::none || leaving.isZero()) return 0;
+  if (serialNumber.empty()) return msg::EnterSerialNumber;
+  const bool isUnique = item.SerialMode == SerialMode::oneForEachUnit;
+  if (isUnique && M4ValAbs(leaving) > 1) return msg::SerialNumberQuantity;
+  if (leaving > 0)
+    return IsSerialNumberInStock(item.Code, serialNumber, location, leaving) ? 0 : msg::SerialNumberNotInStock;
+  return isUnique && SerialNumberStockAtLeast(item.Code, serialNumber, -leaving) ? msg::SerialNumberTaken : 0;
+}

@@ -1,0 +1,93 @@
+// Whatever changes quantities is entered when it is stored. When it is changed or deleted, they lose what it was before.
+#include "ledger/door.h"
+#include "ledger/records/kept.h"
+#include "ledger/stock/quantities.h"
+#include "ledger/stock/stockqueue.h"
+
+namespace {
+
+// ---- orders and purchase orders -------------------------------------------------------------------------------------
+
+template <class T> void Count(const T *stored, const T *order) {
+  QuantityChanges changes;
+  if (stored) changes.takeBack(*stored);
+  if (order) changes.post(*order);
+  changes.store();
+}
+
+// An import may bring another version of an order that is there.
+template <class T> void CountImported(T &order) {
+  UpdateOrderStatus(order);
+  const auto stored = Find<T>(order.SerNr);
+  Count(stored ? &*stored : nullptr, &order);
+}
+
+template <class T> Rules<T> CountedOrder() {
+  return {
+      .beforeInsert = UpdateOrderStatus,
+      .afterInsert = [](T &order, Recid) { Count<T>(nullptr, &order); },
+      .beforeUpdate = [](T &order, const T &, Recid) { UpdateOrderStatus(order); },
+      .afterUpdate = [](T &order, const T &stored, Recid) { Count(&stored, &order); },
+      .onDelete = [](const T &order) { Count<T>(&order, nullptr); },
+      .prepareImport = CountImported,
+  };
+}
+
+// ---- documents that move goods --------------------------------------------------------------------------------------
+
+// An approved document stays as its goods have moved: its rows, and the fields that tell from where and when.
+template <class T, auto... Fields> void KeepMoved(const T &stored, T &document) {
+  if (!stored.OKFlag) return;
+  KeepRows(stored, document);
+  Keep(stored, document, Fields...);
+}
+
+template <class T> void TakeBack(const T &document) {
+  QuantityChanges changes;
+  changes.takeBack(document);
+  changes.store();
+}
+
+// An old invoice that is cleared away has been paid: its order is not to be invoiced again. The list of its sources goes
+// with it, or it would belong to the next invoice with that number.
+void TakeBack(const InvoiceVc &invoice) {
+  if (!invoice.OKFlag) TakeBack<InvoiceVc>(invoice);
+  if (const auto sources = SourcesOf(invoice)) DeleteRecordById(sources);
+}
+
+template <class T> void EnterImported(T &document) {
+  const auto stored = Find<T>(document.SerNr);
+  if (stored && stored->OKFlag) return;
+  QuantityChanges changes;
+  if (stored) changes.takeBackImported(*stored);
+  changes.postImported(document);
+  changes.store();
+  if (document.OKFlag) EnterInStockQueue(document);
+}
+
+template <class T, auto... Fields> Rules<T> MovesGoods() {
+  return {
+      .afterInsert = [](T &document, Recid) { EnterQuantities(document, nullptr); },
+      .keep = KeepMoved<T, &T::SerNr, &T::OKFlag, Fields...>,
+      .afterUpdate = [](T &document, const T &stored, Recid) { EnterQuantities(document, &stored); },
+      .onDelete = TakeBack,
+      .prepareImport = EnterImported,
+  };
+}
+
+} // namespace
+
+std::span<const RegisterRules> QuantityRules() {
+  static const RegisterRules rules[] = {
+      CountedOrder<OrderVc>(),
+      CountedOrder<POVc>(),
+      MovesGoods<GoodsInVc, &GoodsInVc::TransDate, &GoodsInVc::Location, &GoodsInVc::PONr>(),
+      MovesGoods<ShipVc, &ShipVc::ShipDate, &ShipVc::Location, &ShipVc::OrderNr>(),
+      MovesGoods<StockOutVc, &StockOutVc::TransDate, &StockOutVc::Location>(),
+      MovesGoods<StockMovVc, &StockMovVc::TransDate, &StockMovVc::FrLocation, &StockMovVc::ToLocation>(),
+      MovesGoods<ProdVc, &ProdVc::TransDate, &ProdVc::Location, &ProdVc::ProdQty>(),
+      MovesGoods<InvoiceVc, &InvoiceVc::TransDate, &InvoiceVc::Location, &InvoiceVc::OrderNr, &InvoiceVc::UpdStock,
+                 &InvoiceVc::InvType>(),
+  };
+  return rules;
+}

@@ -1,0 +1,123 @@
+#include "ledger/stock/stockqueue.h"
+
+#include "database/records/records.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/documentkinds.h"
+#include "registers/FifoVc.h"
+#include "registers/ItemStatusVc.h"
+#include "registers/SerialHistVc.h"
+#include "registers/SerialStatusVc.h"
+#include "values/InvoiceKind.h"
+
+#include <algorithm>
+#include <set>
+
+namespace {
+
+struct Source {
+  Register document;
+  std::int32_t number;
+  tLongDate date;
+
+  // The leaving side of a stock movement has a mark of its own.
+  std::int16_t side(const GoodsMove &move) const {
+    return document == StockMovVc::number && move.quantity.isNegative() ? -1 : static_cast<std::int16_t>(document);
+  }
+  bool bringsIn(const GoodsMove &move) const {
+    return document == GoodsInVc::number || document == ProdVc::number || side(move) == StockMovVc::number;
+  }
+  // Issues are listed row by row, everything else item by item: costs are looked up by the document (stockcost.cpp).
+  bool joinsRows() const { return document != ShipVc::number && document != StockOutVc::number; }
+};
+
+template <class T> Source SourceOf(const T &document) {
+  return {T::number, document.SerNr, GetRecordDate(T::number, &document)};
+}
+
+std::vector<GoodsMove> JoinedMoves(const Source &source, const std::vector<GoodsMove> &moves) {
+  std::vector<GoodsMove> joined;
+  for (const GoodsMove &move : moves) {
+    if (move.item.empty()) continue;
+    const auto same = std::ranges::find_if(joined, [&](const GoodsMove &other) {
+      return other.item == move.item && other.countsNow == move.countsNow && source.side(other) == source.side(move) &&
+             (source.joinsRows() || other.row == move.row);
+    });
+    if (same == joined.end())
+      joined.push_back(move);
+    else
+      same->quantity += move.quantity;
+  }
+  return joined;
+}
+
+void Queue(const Source &source, const std::vector<GoodsMove> &moves) {
+  for (const GoodsMove &move : JoinedMoves(source, moves)) {
+    Record<FifoVc> entry;
+    entry->ItemCode = move.item;
+    entry->Location = move.location;
+    entry->SourceReg = source.side(move);
+    entry->SourceNr = source.number;
+    entry->TransDate = source.date;
+    entry->StockFlag = move.countsNow && Exists<ItemStatusVc>(move.item, move.location);
+    entry->Qty = move.quantity;
+    entry->InFlag = source.bringsIn(move);
+    entry->SourceRow = move.row;
+    StoreRecord(entry);
+  }
+}
+
+void CountSerialNumber(const Source &source, const GoodsMove &move) {
+  if (move.serialNumber.empty() || !HasSerialNumbers(move.item)) return;
+  Record<SerialStatusVc> status = Find<SerialStatusVc>(move.item, move.serialNumber, move.location);
+  status->SerialItem = move.item;
+  status->SerialNo = move.serialNumber;
+  status->SerialLocation = move.location;
+  status->SerialQty += move.quantity;
+  StoreRecord(status);
+
+  Record<SerialHistVc> history;
+  history->ItemCode = move.item;
+  history->Location = move.location;
+  history->SerialNr = move.serialNumber;
+  history->TransDate = source.date;
+  history->SourceReg = source.side(move);
+  history->SourceNr = source.number;
+  StoreRecord(history);
+}
+
+template <class T> void EnterMoves(const T &document) {
+  const Source source = SourceOf(document);
+  const auto moves = MovesOf(document);
+  Queue(source, moves);
+  for (const GoodsMove &move : moves)
+    if (move.countsNow) CountSerialNumber(source, move);
+}
+
+} // namespace
+
+void EnterInStockQueue(const GoodsInVc &receipt) { EnterMoves(receipt); }
+void EnterInStockQueue(const ShipVc &shipment) { EnterMoves(shipment); }
+void EnterInStockQueue(const StockOutVc &issue) { EnterMoves(issue); }
+void EnterInStockQueue(const StockMovVc &movement) { EnterMoves(movement); }
+void EnterInStockQueue(const ProdVc &production) { EnterMoves(production); }
+void EnterInStockQueue(const InvoiceVc &invoice) { EnterMoves(invoice); }
+
+ItemSales SumItemSales(std::string_view item, std::string_view customer, const tLongDate &first,
+                       const tLongDate &last) {
+  ItemSales sales;
+  std::set<std::int32_t> seen; // an invoice stands in the queue once for goods of orders and once for others
+  for (auto &entry : Walk<FifoVc>(Str<20>(item)).from(first).to(last).breakable()) {
+    if (entry->SourceReg != InvoiceVc::number || !seen.insert(entry->SourceNr).second) continue;
+    const auto invoice = Find<InvoiceVc>(entry->SourceNr);
+    if (!invoice || (!customer.empty() && invoice->CustCode != customer)) continue;
+    const bool isCredit = invoice->InvType == InvoiceKind::credit;
+    const auto add = [isCredit](m4val &sum, const m4val &amount) { isCredit ? sum -= amount : sum += amount; };
+    for (const InvoiceVc::Row &row : invoice.rows()) {
+      if (row.RowKind != 1 || row.ArtCode != item) continue;
+      add(sales.quantity, row.Quant);
+      add(sales.sum, MultiplyByRate(row.Sum, invoice->ExchRate));
+      add(sales.margin, row.Margin);
+    }
+  }
+  return sales;
+}

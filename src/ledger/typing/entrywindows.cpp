@@ -1,0 +1,449 @@
+// Typing ledger records. An account brings its name, VAT code and currency, amounts in two currencies follow each other,
+// the last row balances the others, and Enter goes where the next one is typed.
+#include "blocks/CompanyBlock.h"
+#include "core/services.h"
+#include "database/records/session.h"
+#include "ledger/books/entries.h"
+#include "ledger/books/objects.h"
+#include "ledger/books/references.h"
+#include "ledger/door.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "ledger/records/periods.h"
+#include "ledger/typing/rowentry.h"
+#include "registers/AutoTransVc.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/records/corrections.h"
+#include "windows/records/records.h"
+#include "windows/window/events.h"
+
+#include <ranges>
+#include <utility>
+
+int nextFocus = 0;
+
+namespace {
+
+// ---- what the four have in common -----------------------------------------------------------------------------------
+
+template <class T> constexpr bool isTransaction = std::is_same_v<T, TransactionVc>;
+template <class T> constexpr bool isPaySlip = std::is_same_v<T, PaySlipVc>;
+template <class T> constexpr bool hasAutoTransactions = isTransaction<T> || std::is_same_v<T, SimulationVc>;
+
+bool IsAccountRow(const TransactionVc::Row &row) { return row.RowKind == 1; }
+template <class Row> bool IsAccountRow(const Row &) { return true; }
+
+template <class Row> constexpr auto TextColumn() {
+  if constexpr (requires { &Row::RowText; })
+    return &Row::RowText;
+  else
+    return &Row::Comment;
+}
+template <class Row> auto &TextOf(Row &row) { return row.*TextColumn<std::remove_const_t<Row>>(); }
+
+template <class T> void ShowSums(Window window, T &record) {
+  SumRows(record);
+  InvalidateWindowRecord(window);
+}
+
+bool IsChanging(Window window) {
+  return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
+}
+
+// The user may go on: the check of the record has the last word.
+template <class T> void WarnOfLockedDate(const T &record) {
+  if (IsDateLocked(record.TransDate, T::number))
+    ShowLangMessage(msg::DateLocked);
+  else if (IsDateBeforeSecondLock(record.TransDate, T::number))
+    ShowLangMessage(msg::DateBeforeSecondLock);
+}
+
+void WarnOfWrongSide(std::string_view account, bool isDebit) {
+  if (Settings<CompanyBlock>().SideCheck != 1) return;
+  const auto found = Find<AccountVc>(account);
+  if (found && !(isDebit ? found->DebitFlag : found->CreditFlag)) ShowLangMessage(msg::WrongSideOfAccount);
+}
+
+// ---- accounts -------------------------------------------------------------------------------------------------------
+
+// The answer is the account that follows it by itself, if any.
+template <class Row> Str<10> TakeAccount(Row &row, const tLongDate &date) {
+  if (row.Account.empty()) {
+    TextOf(row).clear();
+    return {};
+  }
+  TextOf(row) = GetAccountName(row.Account);
+  const auto account = Find<AccountVc>(row.Account);
+  if (!account) {
+    desktop->machine.beep();
+    return {};
+  }
+  if constexpr (requires { row.VATCode; }) row.VATCode = account->VATCode;
+  if constexpr (requires { row.CurncyCode; }) {
+    row.CurncyCode = account->CurncyCode;
+    row.ExchRate = GetExchangeRate(row.CurncyCode, date);
+  }
+  return account->NextAcc;
+}
+
+template <class T> void AddFollowingAccount(Window window, T &record, int row, const Str<10> &account) {
+  if (account.empty() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
+  const auto rows = RowsOf(record);
+  if (row < static_cast<int>(rows.size()) && rows[row].Account == account) return;
+  InsertMatrixRow(window, row, 1);
+  RowsOf(record)[row].Account = account;
+  TakeAccount(RowsOf(record)[row], record.TransDate);
+}
+
+template <class Row> AutoRow ReadRow(const Row &row) {
+  return {row.Account, row.Objects, Str<60>(row.RowText), row.VATCode, row.Debit, row.Credit};
+}
+template <class Row> Row MakeRow(const AutoRow &from, const tLongDate &date) {
+  Row row;
+  if constexpr (requires { row.RowKind; }) InitRegisterRow(row, 1);
+  row.Account = from.account;
+  if constexpr (requires { row.CurncyCode; }) {
+    TakeAccount(row, date);
+    if (!row.CurncyCode.empty()) {
+      row.CurDebit = DivideByRate(from.debit, row.ExchRate);
+      row.CurCredit = DivideByRate(from.credit, row.ExchRate);
+    }
+  }
+  row.Objects = from.objects;
+  row.RowText = from.text;
+  row.VATCode = from.vatCode;
+  row.Debit = from.debit;
+  row.Credit = from.credit;
+  return row;
+}
+
+template <class T> bool TakeAutoTransaction(Window window, T &record, int row) {
+  using Row = typename T::Row;
+  const RowForm<Row> form = {ReadRow<Row>, [&](const AutoRow &from) { return MakeRow<Row>(from, record.TransDate); },
+                             OffsetOf(&Row::Debit)};
+  return ExpandTypedCode(window, record, row, LedgerDifference(record), form);
+}
+
+template <class T> void AccountTyped(Window window, T &record, int row, bool changed) {
+  // A row without a text was not filled in by typing, and may have to be.
+  const auto &text = TextOf(RowsOf(record)[row]);
+  if (!changed && ((!text.empty() && text != GetAccountName("")) || !IsChanging(window))) return;
+  if (!MayChangeRow(window, row, &T::Row::Account, false)) return;
+  if constexpr (hasAutoTransactions<T>)
+    if (TakeAutoTransaction(window, record, row)) return ShowSums(window, record);
+  const Str<10> next = TakeAccount(RowsOf(record)[row], record.TransDate);
+  if (isTransaction<T> && changed) AddFollowingAccount(window, record, row + 1, next);
+  InvalidateWindowRecord(window);
+}
+
+// ---- amounts --------------------------------------------------------------------------------------------------------
+
+// Of amount, amount in currency and rate, two make the third.
+void AmountTyped(m4val &amount, m4val &inCurrency, m4val &rate, bool typedInCurrency) {
+  if (!rate.isBlank()) {
+    if (typedInCurrency && amount.isBlank()) amount = MultiplyByRate(inCurrency, rate);
+    if (!typedInCurrency && inCurrency.isBlank()) inCurrency = DivideByRate(amount, rate);
+  } else if (!amount.isBlank()) {
+    rate = M4ValRound(M4ValTimes100(amount) / inCurrency, 2);
+  }
+}
+
+// They clear the other side. The answer is whether an amount was typed.
+bool AmountTyped(TransactionVc::Row &row, FieldRef field) {
+  using Row = TransactionVc::Row;
+  const bool inCurrency = field == &Row::CurDebit || field == &Row::CurCredit;
+  if (field == &Row::Debit || field == &Row::CurDebit) {
+    row.Credit = row.CurCredit = m4val::blank();
+    AmountTyped(row.Debit, row.CurDebit, row.ExchRate, inCurrency);
+  } else if (field == &Row::Credit || field == &Row::CurCredit) {
+    row.Debit = row.CurDebit = m4val::blank();
+    AmountTyped(row.Credit, row.CurCredit, row.ExchRate, inCurrency);
+  } else {
+    return false;
+  }
+  return true;
+}
+bool AmountTyped(PaySlipVc::Row &, FieldRef field) { return field == &PaySlipVc::Row::Sum; }
+template <class Row> bool AmountTyped(Row &row, FieldRef field) {
+  if (field == &Row::Debit)
+    row.Credit = m4val::blank();
+  else if (field == &Row::Credit)
+    row.Debit = m4val::blank();
+  else
+    return false;
+  return true;
+}
+
+template <class Row> bool HasAmount(const Row &row) {
+  if constexpr (requires { row.Sum; })
+    return !row.Sum.isBlank();
+  else
+    return !row.Debit.isBlank() || !row.Credit.isBlank();
+}
+template <class Row> m4val NetOf(const Row &row) {
+  if constexpr (requires { row.Sum; })
+    return row.Sum;
+  else
+    return row.Debit - row.Credit;
+}
+
+// ---- what was typed -------------------------------------------------------------------------------------------------
+
+// A new record may have come with the next number of its day. Another day may lie in another series, or fiscal year.
+bool numberFollowsDate = false;
+
+template <class T> void DateFocused(Window window, const T &record) {
+  numberFollowsDate = WindowRecordState(window) == RecordState::newRecord &&
+                      SourceOf(record).number == NextSerialNumber(T::number, record.TransDate);
+}
+
+template <class T> void DateTyped(Window window, T &record) {
+  if constexpr (requires { record.RegDate; })
+    if (record.TransDate.empty()) record.TransDate = record.RegDate;
+  if (numberFollowsDate) TakeNumberAway(record);
+  InvalidateWindowRecord(window);
+  WarnOfLockedDate(record);
+}
+
+template <class T> void FieldStored(Window window, T &record, FieldRef field, bool changed) {
+  using Row = typename T::Row;
+  nextFocus = 0;
+  if (field == &T::TransDate && changed) DateTyped(window, record);
+  if (!field.isCell() || field.row >= static_cast<int>(RowsOf(record).size())) return;
+  Row &row = RowsOf(record)[field.row];
+  if (!IsAccountRow(row)) return;
+  if (field == &Row::Account) return AccountTyped(window, record, field.row, changed);
+  if (!changed) return;
+  if constexpr (requires { row.Objects; })
+    if (field == &Row::Objects) row.Objects = ExpandObjectList(row.Objects);
+  if constexpr (requires { row.CurncyCode; })
+    if (field == &Row::CurncyCode) row.ExchRate = GetExchangeRate(row.CurncyCode, record.TransDate);
+  if (AmountTyped(row, field)) {
+    if (!NetOf(row).isZero()) WarnOfWrongSide(row.Account, !NetOf(row).isNegative());
+    SumRows(record);
+  }
+  InvalidateWindowRecord(window);
+}
+
+// ---- balancing ------------------------------------------------------------------------------------------------------
+
+void SetNet(TransactionVc::Row &row, const m4val &net) {
+  row.Debit = row.Credit = row.CurDebit = row.CurCredit = m4val::blank();
+  const bool isCredit = net.isNegative();
+  (isCredit ? row.Credit : row.Debit) = M4ValAbs(net);
+  if (!row.ExchRate.isBlank()) (isCredit ? row.CurCredit : row.CurDebit) = DivideByRate(M4ValAbs(net), row.ExchRate);
+}
+void SetNet(SimulationVc::Row &row, const m4val &net) {
+  row.Debit = row.Credit = m4val::blank();
+  (net.isNegative() ? row.Credit : row.Debit) = M4ValAbs(net);
+}
+void SetNet(PaySlipVc::Row &row, const m4val &net) { row.Sum = net; }
+
+template <class T> bool IsCounted(const T &record, int row) {
+  const auto rows = RowsOf(record);
+  if (row < 0 || row >= static_cast<int>(rows.size())) return false;
+  if constexpr (isTransaction<T>) return rows[row].RowKind == 1 && !rows[row].Excluded;
+  return true;
+}
+
+// Pay slips show their one amount in two columns, of which the second one is for credits.
+template <class T> int AmountCell(Window window, int row, bool credit) {
+  using Row = typename T::Row;
+  if constexpr (isPaySlip<T>)
+    return CellNumber(window, row, &Row::Sum) + credit;
+  else
+    return CellNumber(window, row, credit ? &Row::Credit : &Row::Debit);
+}
+template <class T> void FocusAmount(Window window, const T &record, int row) {
+  FocusField(window, AmountCell<T>(window, row, NetOf(RowsOf(record)[row]).isNegative()));
+}
+
+// The row takes what the others lack.
+template <class T> void BalanceRow(Window window, T &record, int row) {
+  if (!IsCounted(record, row) || !IsChanging(window) || !MayChangeRow(window, row, &T::Row::Account, true)) return;
+  const m4val others = LedgerDifference(record) - NetOf(RowsOf(record)[row]);
+  SetNet(RowsOf(record)[row], -others);
+  ShowSums(window, record);
+}
+
+bool BeginEditing(Window window) {
+  if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
+  CommitFieldEdit(window);
+  return IsChanging(window);
+}
+
+template <class T> void BalanceCurrentRow(Window window, T &record) {
+  const int row = WindowCurrentRow(window);
+  if (!IsCounted(record, row) || !BeginEditing(window)) return;
+  BalanceRow(window, record, row);
+  FocusAmount(window, record, row);
+}
+
+// ---- Enter ----------------------------------------------------------------------------------------------------------
+
+// An account that stays empty ends the record: new ones are followed by the next one.
+bool EndRecord(Window window) {
+  constexpr int date = 2;
+  if (WindowRecordState(window) != RecordState::newRecord)
+    DefaultWindowAction(window);
+  else if (NewRecordInWindow(window))
+    FocusField(window, date);
+  return false;
+}
+
+// The company chooses what Enter passes over on its way to the amount.
+template <class T> int TowardsAmount(Window window, const T &record, int row, bool fromAccount) {
+  using Row = typename T::Row;
+  const auto &company = Settings<CompanyBlock>();
+  if (fromAccount && !company.ObjectsFocus) return CellNumber(window, row, &Row::Objects);
+  if (!company.AmountFocus) return CellNumber(window, row, TextColumn<Row>());
+  return AmountCell<T>(window, row, NetOf(RowsOf(record)[row]).isNegative());
+}
+
+// The cell to go to; -1 for the one that follows.
+template <class T> int CellAfter(Window window, T &record, FieldRef from) {
+  using Row = typename T::Row;
+  const Row &row = RowsOf(record)[from.row];
+  if (from == &Row::Account) return isPaySlip<T> ? -1 : TowardsAmount(window, record, from.row, true);
+  if (from == &Row::Objects) return TowardsAmount(window, record, from.row, false);
+  const bool inCredit = from.number == AmountCell<T>(window, from.row, true);
+  if (!inCredit && from.number != AmountCell<T>(window, from.row, false)) return -1;
+  if (!inCredit && (!HasAmount(row) || NetOf(row).isNegative())) return -1;
+  if (!HasAmount(row)) BalanceRow(window, record, from.row);
+  return CellNumber(window, from.row + 1, &Row::Account);
+}
+
+template <class T> bool RowEnter(Window window, T &record, FieldRef from) {
+  if (const int next = std::exchange(nextFocus, 0); next && FocusField(window, next)) return false;
+  if (!from.isCell()) return true;
+  const auto rows = RowsOf(record);
+  const bool isThere = from.row < static_cast<int>(rows.size());
+  if (isThere && !IsAccountRow(rows[from.row])) return true;
+  if (from == &T::Row::Account && !isPaySlip<T> && (!isThere || rows[from.row].Account.empty()))
+    return EndRecord(window);
+  if (!isThere) return true;
+  const int next = CellAfter(window, record, from);
+  return next < 0 || !FocusField(window, next);
+}
+
+// ---- only of transactions -------------------------------------------------------------------------------------------
+
+// Of rows that were added since the transaction was stored.
+void SwapSides(Window window, TransactionVc &transaction) {
+  if (!BeginEditing(window)) return;
+  for (TransactionVc::Row &row : RowsOf(transaction) | std::views::drop(SavedMatrixRowCount(window))) {
+    if (row.RowKind != 1 || row.Excluded) continue;
+    std::swap(row.Debit, row.Credit);
+    std::swap(row.CurDebit, row.CurCredit);
+  }
+  ShowSums(window, transaction);
+}
+
+void AddDateRow(Window window, TransactionVc &transaction) {
+  const int row = BeginCorrection(window);
+  if (row < 0) return;
+  auto &change = RowAs<TransactionVc::ChangeRow>(RowsOf(transaction)[row]);
+  change.FirstDate = Today();
+  change.DateCode = CurrentSession().user;
+  change.IndexDate = Loaded<TransactionVc>(window).TransDate;
+  InvalidateWindowRecord(window);
+  FocusField(window, CellNumberAt(window, row, OffsetOf(&TransactionVc::ChangeRow::DateCode)));
+}
+
+void AddReference(Window window) {
+  if (!IsChanging(window)) return;
+  CommitFieldEdit(window);
+  TrimMatrixRows(window);
+  const int row = MatrixRowCount(window);
+  if (row >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
+  InsertMatrixRow(window, row, 4);
+  InvalidateWindowRecord(window);
+  FocusField(window, CellNumberAt(window, row, OffsetOf(&TransactionVc::RefersToRow::RefNumber)));
+}
+
+void TransactionMenu(Window window, TransactionVc &transaction, int item) {
+  switch (item) {
+  case 1: return BalanceCurrentRow(window, transaction);
+  case 2: return SwapSides(window, transaction);
+  case 3: return AddDateRow(window, transaction);
+  case 4: return AddReference(window);
+  }
+}
+
+// The line of a bank statement, or another transaction.
+str255 ReferenceText(Window, TransactionVc &transaction, FieldRef field) {
+  const auto rows = RowsOf(transaction);
+  return field.isCell() && field.row < static_cast<int>(rows.size()) ? RowReferenceText(rows[field.row]) : str255();
+}
+void ReferenceTyped(Window, TransactionVc &transaction, FieldRef field, std::string_view text) {
+  if (!field.isCell()) return;
+  TransactionVc::Row &row = RowsOf(transaction)[field.row];
+  if (row.RowKind == 1) {
+    const std::size_t point = std::min(text.find_first_of(".:"), text.size());
+    row.BankTransNr = std::max(TextToInt(text.substr(0, point)), 0);
+    row.BankLineNr = static_cast<std::int16_t>(std::max(TextToInt(text.substr(std::min(point + 1, text.size()))), 0));
+  } else if (row.RowKind == 4) {
+    const TransactionName name = ParseTransactionNumber(text);
+    auto &reference = RowAs<TransactionVc::RefersToRow>(row);
+    reference.RefSourceType = name.sourceType;
+    reference.RefNumber = name.number;
+  }
+}
+
+// An account may have the code of an autotransaction, which then comes in its place.
+template <class T> void HintAtAutoTransaction(const T &record, FieldRef field) {
+  const auto rows = RowsOf(record);
+  if (!Settings<CompanyBlock>().AutoTransHint || !(field == &T::Row::Account)) return;
+  if (field.row >= static_cast<int>(rows.size()) || !IsAccountRow(rows[field.row])) return;
+  if (!rows[field.row].Account.empty() && Exists<AutoTransVc>(rows[field.row].Account)) desktop->machine.beep();
+}
+
+template <class T> void FieldFocused(Window window, T &record, FieldRef field) {
+  if (field == &T::TransDate) DateFocused(window, record);
+  if constexpr (hasAutoTransactions<T>) HintAtAutoTransaction(record, field);
+}
+
+template <class T> void RowsChanged(Window window, T &record, int) { ShowSums(window, record); }
+
+} // namespace
+
+std::span<const WindowRules> EntryWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<TransactionVc>{
+          .windowClass = TransactionClass,
+          .rowEnter = RowEnter,
+          .fieldFocused = FieldFocused,
+          .fieldStored = FieldStored,
+          .rowsChanged = RowsChanged,
+          .menuItem = TransactionMenu,
+          .computedText = ReferenceText,
+          .storeComputed = ReferenceTyped,
+      },
+      WindowRulesFor<SimulationVc>{
+          .windowClass = SimulationClass,
+          .rowEnter = RowEnter,
+          .fieldFocused = FieldFocused,
+          .fieldStored = FieldStored,
+          .rowsChanged = RowsChanged,
+          .menuItem = [](Window window, SimulationVc &simulation, int) { BalanceCurrentRow(window, simulation); },
+      },
+      WindowRulesFor<PaySlipVc>{
+          .windowClass = PaySlipClass,
+          .rowEnter = RowEnter,
+          .fieldFocused = FieldFocused,
+          .fieldStored = FieldStored,
+          .rowsChanged = RowsChanged,
+      },
+      WindowRulesFor<AccAmountVc>{
+          .windowClass = AccAmountClass,
+          .fieldFocused = FieldFocused,
+          .fieldStored = FieldStored,
+          .rowsChanged = RowsChanged,
+      },
+  };
+  return rules;
+}

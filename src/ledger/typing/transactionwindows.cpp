@@ -1,0 +1,98 @@
+// A stored ledger transaction is not changed but corrected (windows/records/corrections.h), unless the company keeps its day open.
+// And the list of transactions, which names them as reports do.
+#include "core/needs.h"
+#include "definitions/needs.h"
+#include "ledger/books/references.h"
+#include "ledger/door.h"
+#include "ledger/records/periods.h"
+#include "messages.h"
+#include "values/Country.h"
+#include "windows/classes.h"
+#include "windows/lists/lists.h"
+#include "windows/records/corrections.h"
+#include "windows/records/matrix.h"
+
+namespace {
+
+using Row = TransactionVc::Row;
+
+// ---- what may be changed --------------------------------------------------------------------------------------------
+
+bool IsNew(Window window) { return WindowRecordState(window) == RecordState::newRecord; }
+
+// By the day under which it is stored: typing another one opens nothing.
+bool IsOpenForChange(Window window) {
+  return IsNew(window) || IsDateOpenForChange(Loaded<TransactionVc>(window).TransDate);
+}
+
+bool KeepsTexts() { return GetCountryCode() == Country::denmark; }
+
+bool IsFixedField(Window window, FieldRef field) {
+  if (field == &TransactionVc::TransDate) return !IsCorrected(window);
+  return field == &TransactionVc::TransText && KeepsTexts();
+}
+
+bool IsFixedCell(const Row &row, FieldRef cell) {
+  if (row.RowKind != 1) return true;
+  if (cell == &Row::Account || cell == &Row::Debit || cell == &Row::Credit) return true;
+  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // it would clear the other side
+  if (cell == &Row::CurCredit) return row.Credit.isBlank();
+  if (cell == &Row::RowText) return KeepsTexts() || IsSmallEdition();
+  if (cell == &Row::Objects) return KeepsTexts() && IsSmallEdition();
+  return cell == &Row::VATCode && !IsSmallEdition();
+}
+
+bool MayEdit(Window window, TransactionVc &transaction, FieldRef field, bool show) {
+  if (IsNew(window)) return true;
+  if (!(field == &TransactionVc::Number)) {
+    if (IsOpenForChange(window)) return true;
+    if (field.isCell() && IsAddedRow(window, field.row)) return MayAddToCorrection(window, show);
+    if (!(field.isCell() ? IsFixedCell(RowsOf(transaction)[field.row], field) : IsFixedField(window, field)))
+      return true;
+  }
+  if (show) ShowLangMessage(msg::FixedOnceStored);
+  return false;
+}
+
+// What was added can go again, but for the row that answers for the correction.
+bool MayDeleteRow(Window window, TransactionVc &, int row) {
+  return IsOpenForChange(window) || (IsAddedRow(window, row) && MatrixRowKind(window, row) != correctionRow);
+}
+
+// ---- the list -------------------------------------------------------------------------------------------------------
+
+void SearchFor(Window, TransactionVc &wanted, FieldRef, std::string_view typed) {
+  const TransactionName name = ParseTransactionNumber(UpcasePStr(typed));
+  wanted.SourceType = name.sourceType;
+  wanted.Number = name.number;
+}
+
+str255 SearchedFor(Window, TransactionVc &wanted, FieldRef) {
+  return wanted.SourceType ? TransactionNumberText(wanted) : str255();
+}
+
+int SearchedFields(Window window, TransactionVc &) {
+  return WindowKeyName(window) == TransactionVc::By::Number.name ? 2 : 1;
+}
+
+} // namespace
+
+std::span<const WindowRules> TransactionWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<TransactionVc>{
+          .windowClass = TransactionClass,
+          .mayEditField = MayEdit,
+          .mayInsertRow = [](Window window, TransactionVc &, int) { return IsNew(window); },
+          .mayDeleteRow = MayDeleteRow,
+          .mayCloseRow = [](Window window, TransactionVc &, int row) { return MayStrikeOutRow(window, row); },
+      },
+      WindowRulesFor<TransactionVc>{
+          .windowClass = TransactionListClass,
+          .searchedFields = SearchedFields,
+          .computedText = SearchedFor,
+          .storeComputed = SearchFor,
+          .computedColumn = TransactionNumberText,
+      },
+  };
+  return rules;
+}

@@ -1,0 +1,129 @@
+#include "ledger/users/login.h"
+
+#include "core/services.h"
+#include "database/network/sessions.h"
+#include "definitions/passwords.h"
+#include "desk/paths.h"
+#include "ledger/door.h"
+#include "ledger/records/documentkinds.h"
+#include "ledger/users/users.h"
+#include "texts/Log.h"
+#include "windows/frame/access.h"
+#include "windows/needs.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr std::string_view administrator = "ADMIN";
+
+bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
+  if (user->PassHash.empty()) { // stored without rules, or by an older version
+    HashTypedPassword(*user);
+    StoreRecord(user);
+  }
+  return PasswordMatches(password, user->PassHash);
+}
+
+// By his code or, when that does not let him in, by his other name, which several may have.
+Record<UserVc> FindUser(std::string_view name, std::string_view password) {
+  if (name.empty()) return {};
+  if (name.size() <= decltype(UserVc::UserCode)::capacity)
+    if (auto user = Find<UserVc>(UpcasePStr(name)); user && MatchesPassword(user, password)) return user;
+  for (auto &user : Walk<UserVc>())
+    if (user->LoginName == name && MatchesPassword(user, password)) return user;
+  return {};
+}
+
+// A group that was deleted must not open everything.
+Record<AccessVc> RightsOf(const UserVc &user) {
+  if (user.AccessGroup.empty()) return {};
+  auto rights = Find<AccessVc>(user.AccessGroup);
+  if (!rights) AddRow(*rights, {.Kind = EveryKind, .Level = 0});
+  return rights;
+}
+
+void BeginWork(const UserVc &user, const Record<AccessVc> &rights) {
+  Session &session = CurrentSession();
+  session.user = user.UserCode;
+  session.userName = str255(user.UserName);
+  session.documentCode = user.DocUserCode;
+  session.documentCode2 = user.DocUserCode2;
+  session.rights.assign(rights.rows().begin(), rights.rows().end());
+  session.firstNumbers.clear();
+  for (const DocumentKind &kind : DocumentKinds())
+    if (kind.userStart && user.*kind.userStart > 0) session.firstNumbers[kind.number] = user.*kind.userStart;
+}
+
+} // namespace
+
+std::string AdministratorHash() {
+  const std::filesystem::path file = desk::ProgramFolder() / "admin.ini";
+  std::string line;
+  std::getline(std::ifstream(file), line);
+  if (line.ends_with('\r')) line.pop_back();
+  if (line.empty() || line.starts_with('$')) return line;
+  const std::string hash = HashPassword(line);
+  if (!(std::ofstream(file) << hash << '\n')) M4ErrorLogged("The password in admin.ini cannot be hidden");
+  return hash;
+}
+
+bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &rights) {
+  rights = {};
+  Record<UserVc> user;
+  bool accepted = false;
+  const Session &session = CurrentSession();
+  if (CountRecords(UserVc::number) == 0) {
+    accepted = !session.served || session.sameMachine;
+  } else if (session.served && password.empty()) {
+    accepted = false; // a name alone lets nobody in over the network
+  } else if (name == administrator) {
+    accepted = PasswordMatches(password, AdministratorHash());
+  } else {
+    user = FindUser(name, password);
+    accepted = bool(user);
+  }
+  if (!accepted) {
+    if (!name.empty()) M4Log(texts::Log::LoginRefused, name);
+    return false;
+  }
+  if (user) rights = RightsOf(*user);
+  BeginWork(*user, rights);
+  M4Log(texts::Log::LoggedIn, user ? user->UserName.view() : name.view());
+  name = str255(user->UserCode);
+  return true;
+}
+
+// ---- from a client ------------------------------------------------------------------------------------------------------
+
+namespace {
+
+struct UserLogin {
+  static constexpr auto code = RequestCode::userLogin;
+  str255 name, password;
+  bool accepted = false;
+  Record<AccessVc> rights;
+
+  void body(auto &wire) { wire(name, password); }
+  void reply(auto &wire) { wire(name, accepted, rights); }
+  void serve() {
+    accepted = LoginCheck(name, password, rights);
+    if (const SessionPointer client = ServedSession()) client->userAccepted = accepted;
+  }
+};
+
+} // namespace
+
+bool CheckLogin(str255 &name, std::string_view password) {
+  UserLogin login{name, password};
+  if (!Perform(login) || !login.accepted) return false;
+  name = login.name;
+  if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights); // its windows, too, ask who works here
+  return true;
+}
+
+std::span<const Request> LoginRequests() {
+  static constexpr Request requests[] = {RequestOf<UserLogin>};
+  return requests;
+}

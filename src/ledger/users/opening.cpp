@@ -1,0 +1,41 @@
+// What happens when a company has been opened.
+#include "blocks/CompanyBlock.h"
+#include "blocks/FiscalYearsBlock.h"
+#include "blocks/FormatsBlock.h"
+#include "blocks/LastNumbersBlock.h"
+#include "database/records/records.h"
+#include "database/records/session.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/users/login.h"
+#include "registers/TransactionVc.h"
+
+#include <ranges>
+
+tLongDate lastTransactionDate;
+
+namespace {
+
+// Of those entered in the ledger itself, the last one of the latest year.
+void RememberLastTransaction() {
+  for (const auto &year : SettingsRows<FiscalYearsBlock>() | std::views::reverse)
+    if (const auto last = FindLast(TransactionVc::By::Number, year.YearHandle)) {
+      lastTransactionDate = last->TransDate;
+      RememberedSettings<LastNumbersBlock>().LastRegDate = last->RegDate;
+      return;
+    }
+}
+
+} // namespace
+
+bool InitOnDatabaseOpen() {
+  Settings<FormatsBlock>(); // reading them puts them in force
+  M4SetToday();
+  DefaultEntryDate = CurrentDate;
+  lastTransactionDate = {};
+  if (!IsClient()) {
+    AdministratorHash();
+    RememberLastTransaction();
+  }
+  RefreshDesktop();
+  return true;
+}

@@ -1,0 +1,55 @@
+// Users: their passwords are kept as salted hashes.
+#include "ledger/users/users.h"
+
+#include "database/records/rules.h"
+#include "definitions/passwords.h"
+#include "ledger/door.h"
+#include "ledger/records/documentkinds.h"
+
+namespace {
+
+void HashNewPassword(UserVc &user) {
+  const bool isCopy = user.Password == HiddenPassword && !user.PassHash.empty();
+  if (!isCopy) HashTypedPassword(user);
+}
+
+// Nobody sets a hash but through a new password.
+void KeepHash(const UserVc &stored, UserVc &user) {
+  KeepHiddenPasswords(UserVc::number, &stored, &user);
+  user.PassHash = stored.PassHash;
+}
+
+void HashChangedPassword(UserVc &user, const UserVc &stored, Recid) {
+  if (user.Password != stored.Password) HashTypedPassword(user);
+}
+
+void PreferNoSeries(UserVc &user) {
+  for (const DocumentKind &kind : DocumentKinds())
+    if (kind.userStart) user.*kind.userStart = -1;
+}
+
+} // namespace
+
+void HashTypedPassword(UserVc &user) {
+  if (user.Password == HiddenPassword) return LockOut(user); // nobody has typed them, and everybody could
+  user.PassHash = HashPassword(user.Password);
+  user.Password = user.Password.empty() ? std::string_view() : HiddenPassword;
+}
+
+void LockOut(UserVc &user) {
+  user.Password = HiddenPassword;
+  user.PassHash = "!"; // the hash of no password
+}
+
+std::span<const RegisterRules> UserRules() {
+  static const RegisterRules rules[] = {
+      Rules<UserVc>{
+          .beforeInsert = HashNewPassword,
+          .keep = KeepHash,
+          .beforeUpdate = HashChangedPassword,
+          .defaults = PreferNoSeries,
+          .prepareImport = HashNewPassword,
+      },
+  };
+  return rules;
+}

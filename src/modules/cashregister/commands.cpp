@@ -1,0 +1,16 @@
+// What Print and the items of their own menus do in the windows of cash in and cash out.
+#include "ledger/records/actionnumbers.h"
+#include "modules/cashregister/door.h"
+#include "windows/classes.h"
+
+using namespace command;
+
+std::span<const ClassCommand> CashCommands() {
+  static const ClassCommand commands[] = {
+      {CashInListClass, printItem, Act{RecordActions::printCashIn}},
+      {CLInDClass, printItem, Document{-20}},
+      {CashOutListClass, printItem, Act{RecordActions::printCashOut}},
+      {CashOutClass, printItem, Document{-19}},
+  };
+  return commands;
+}

@@ -1,0 +1,7 @@
+#include "modules/contracts/door.h"
+
+void JoinContracts() {
+  AddRules(ContractRules());
+  AddActions(ContractActions());
+  AddRecordCommands(ContractCommands());
+}

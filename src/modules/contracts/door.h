@@ -1,0 +1,17 @@
+// The door of contracts, and the tables that it hands in.
+#pragma once
+
+#include "database/records/rules.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/recordworks.h"
+#include "output/runs.h"
+#include "windows/records/recordcommands.h"
+#include "windows/window/events.h"
+
+void JoinContracts();
+
+std::span<const RegisterRules> ContractRules();
+
+std::span<const RecordAction> ContractActions();
+
+std::span<const ClassCommand> ContractCommands();

@@ -1,0 +1,6 @@
+#include "modules/payroll/door.h"
+
+void JoinPayroll() {
+  AddRules(PaySlipRules());
+  AddRecordCommands(PayrollCommands());
+}

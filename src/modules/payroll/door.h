@@ -1,0 +1,15 @@
+// The door of the payroll, and the tables that it hands in.
+#pragma once
+
+#include "database/records/rules.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/recordworks.h"
+#include "output/runs.h"
+#include "windows/records/recordcommands.h"
+#include "windows/window/events.h"
+
+void JoinPayroll();
+
+std::span<const RegisterRules> PaySlipRules();
+
+std::span<const ClassCommand> PayrollCommands();

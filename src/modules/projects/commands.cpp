@@ -1,0 +1,30 @@
+// What Print and the items of their own menus do in the windows of projects.
+#include "core/services.h"
+#include "ledger/records/actionnumbers.h"
+#include "modules/projects/door.h"
+#include "windows/classes.h"
+
+using namespace command;
+
+namespace {
+
+void PrepayProject(Window window) {
+  if (!IsStored(window)) return desktop->machine.beep();
+  WorkOutRecord(CreateFrom::prepaymentFromProject, WindowRecordBuffer(window));
+  ShowAgain(window);
+}
+
+} // namespace
+
+std::span<const ClassCommand> ProjectCommands() {
+  static const ClassCommand commands[] = {
+      {ProjectListClass, 1, Act{32}},
+      {ProjectClass, 1, PrepayProject},
+      {TimeSheetListClass, printItem, Act{RecordActions::printTimeSheet}},
+      {TimeSheetListClass, 1, Act{RecordActions::approveTimeSheet}},
+      {TimeSheetClass, printItem, Document{-22}},
+      {WorkOrderListClass, printItem, Act{RecordActions::printWorkOrder}},
+      {WorkOrderClass, printItem, Document{-18}},
+  };
+  return commands;
+}

@@ -1,0 +1,48 @@
+// What Print and the items of their own menus do in the windows of purchases.
+#include "ledger/records/actionnumbers.h"
+#include "modules/purchase/door.h"
+#include "registers/PurchInvVc.h"
+#include "windows/classes.h"
+#include "windows/jobs/jobs.h"
+
+using namespace command;
+
+namespace {
+
+void PrintPurchaseInvoice(Window window) { StartReport(ReportOn(36, IntToText(Shown<PurchInvVc>(window).SerNr))); }
+
+// Into a payment that is being made.
+void ProposePayments(Window window) {
+  if (WindowRecordState(window) != RecordState::view) Do(window, Open{JobPayProposalClass});
+}
+
+} // namespace
+
+std::span<const ClassCommand> PurchaseCommands() {
+  using namespace CreateFrom;
+  static const ClassCommand commands[] = {
+      {PurchOrderListClass, printItem, Act{RecordActions::printPurchaseOrder}},
+      {PurchOrderListClass, 1, Act{RecordActions::orderFromSupplier}},
+      {PurchOrderListClass, 2, Act{RecordActions::closePurchaseOrder}},
+      {PurchOrderListClass, 3, Open{JobOrderStockClass}},
+      {PurchOrderListClass, 4, Create{goodsReceiptFromPurchaseOrder, GoodsInClass}},
+      {PurchOrderClass, printItem, Document{-33}},
+      {PurchOrderClass, 1, Create{goodsReceiptFromPurchaseOrder, GoodsInClass}},
+      {PurchOrderClass, 2, Create{purchaseInvoiceFromPurchaseOrder, PurchInvoiceClass}},
+      {PurchInvoiceListClass, 1, Act{RecordActions::approvePurchaseInvoice}},
+      {PurchInvoiceClass, printItem, PrintPurchaseInvoice},
+      {SuppPaymentListClass, printItem, Act{7}},
+      {SuppPaymentListClass, 1, Act{RecordActions::approveSupplierPayment}},
+      {SuppPaymentListClass, 2, Act{RecordActions::postSupplierPayment}},
+      {SuppPaymentListClass, 3, Open{JobPayProposalClass}},
+      {SuppPaymentClass, printItem, Act{RecordActions::printSupplierPayment}},
+      {SuppPaymentClass, 1, Act{RecordActions::printSupplierPayment}},
+      {SuppPaymentClass, 2, ProposePayments},
+      {ExpenseListClass, 1, Act{RecordActions::approveExpense}},
+      {PersPaymentListClass, printItem, Act{RecordActions::printPersonPayment}},
+      {PersPaymentListClass, 1, Act{RecordActions::approvePersonPayment}},
+      {PersPaymentListClass, 2, Act{RecordActions::postPersonPayment}},
+      {PersPaymentClass, printItem, Document{-17}},
+  };
+  return commands;
+}

@@ -1,0 +1,19 @@
+// The door of purchases, and the tables that it hands in.
+#pragma once
+
+#include "database/records/rules.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/recordworks.h"
+#include "output/runs.h"
+#include "windows/records/recordcommands.h"
+#include "windows/window/events.h"
+
+void JoinPurchase();
+
+std::span<const RegisterRules> SupplierRules();
+std::span<const RegisterRules> PurchaseOrderRules();
+std::span<const RegisterRules> PurchaseInvoiceRules();
+std::span<const RegisterRules> SupplierPaymentRules();
+std::span<const RegisterRules> ExpenseRules();
+
+std::span<const ClassCommand> PurchaseCommands();

@@ -1,0 +1,81 @@
+// What Print and the items of their own menus do in the windows of sales.
+#include "ledger/records/actionnumbers.h"
+#include "modules/sales/door.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ReceiptVc.h"
+#include "windows/classes.h"
+#include "windows/jobs/jobs.h"
+
+using namespace command;
+
+namespace {
+
+void PrintReceipt(Window window) {
+  const ReceiptVc &receipt = Shown<ReceiptVc>(window);
+  RcVc spec = ReportOn(13, IntToText(receipt.SerNr));
+  spec.AskPrinter = spec.Opt2 = spec.Opt3 = 1;
+  spec.sStartDate = spec.sEndDate = receipt.TransDate;
+  StartReport(spec);
+}
+
+// What is not stored yet is no invoice, whatever its flag says.
+void PrintInvoice(Window window) {
+  if (IsStored(window)) return Do(window, Act{RecordActions::printInvoice});
+  std::int16_t &approved = Shown<InvoiceVc>(window).OKFlag;
+  const std::int16_t before = std::exchange(approved, 0);
+  Do(window, Document{-50});
+  approved = before;
+}
+
+void ShowPaymentsOfInvoice(Window window) {
+  RcVc spec = ReportOn(126, {});
+  spec.SerFrom = Shown<InvoiceVc>(window).SerNr;
+  spec.Media = Medium::window;
+  StartReport(spec);
+}
+
+} // namespace
+
+std::span<const ClassCommand> SalesCommands() {
+  using namespace CreateFrom;
+  static const ClassCommand commands[] = {
+      {QuotationListClass, printItem, Act{RecordActions::printQuotation}},
+      {QuotationListClass, 1, Create{orderFromQuotation, OrderClass}},
+      {QuotationListClass, 2, Create{invoiceFromQuotation, InvoiceClass}},
+      {QuotationClass, printItem, Document{-38}},
+      {QuotationClass, 1, Create{orderFromQuotation, OrderClass}},
+      {QuotationClass, 2, ShowItemStatus},
+      {QuotationClass, 3, Open{JobProjBudgetClass, 3}},
+      {QuotationClass, 4, Create{invoiceFromQuotation, InvoiceClass}},
+      {OrderListClass, printItem, Act{RecordActions::printOrder}},
+      {OrderListClass, 1, Create{deliveryFromOrder, ShipmentClass}},
+      {OrderListClass, 2, Create{invoiceFromOrder, InvoiceClass}},
+      {OrderListClass, 3, Create{prepaymentFromOrder, InvoiceClass}},
+      {OrderListClass, 4, Act{RecordActions::reportOrder}},
+      {OrderListClass, 5, Act{RecordActions::suggestPurchases}},
+      {OrderClass, printItem, Document{-46}},
+      {OrderClass, 1, Create{deliveryFromOrder, ShipmentClass}},
+      {OrderClass, 2, Create{invoiceFromOrder, InvoiceClass}},
+      {OrderClass, 3, ShowItemStatus},
+      {OrderClass, 4, Create{prepaymentFromOrder, InvoiceClass}},
+      {OrderClass, 5, Document{-37}},
+      {OrderClass, 6, Act{RecordActions::reportOrder, true}},
+      {InvoiceListClass, printItem, Act{RecordActions::printInvoice}},
+      {InvoiceListClass, 1, Act{RecordActions::approveInvoice}},
+      {InvoiceListClass, 2, Document{-36}},
+      {InvoiceListClass, 3, Act{RecordActions::reportInvoice}},
+      {InvoiceClass, printItem, PrintInvoice},
+      {InvoiceClass, 1, ShowItemStatus},
+      {InvoiceClass, 3, ShowPaymentsOfInvoice},
+      {InvoiceClass, 4, Document{-36}},
+      {ProFormaClass, 1, ShowItemStatus},
+      {ReceiptListClass, 1, Act{RecordActions::approveReceipt}},
+      {ReceiptClass, printItem, PrintReceipt},
+      {ReceiptClass, 3, WorkOut{receiptSplit}},
+      {CustomerListClass, 1, Act{RecordActions::reportCustomer}},
+      {CustomerListClass, 3, Act{RecordActions::reportCustomer}},
+      {CustomerClass, 1, Act{RecordActions::reportCustomer, true}},
+      {ActivityListClass, 1, Act{RecordActions::finishActivity}},
+  };
+  return commands;
+}

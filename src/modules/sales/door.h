@@ -1,0 +1,36 @@
+// The door of sales, and the tables that it hands in.
+#pragma once
+
+#include "database/network/requests.h"
+#include "database/records/rules.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/recordworks.h"
+#include "output/runs.h"
+#include "windows/records/recordcommands.h"
+#include "windows/window/events.h"
+
+void JoinSales();
+
+std::span<const RegisterRules> CustomerRules();
+std::span<const RegisterRules> QuotationRules();
+std::span<const RegisterRules> OrderRules();
+std::span<const RegisterRules> InvoiceRules();
+std::span<const RegisterRules> ReceiptRules();
+
+std::span<const SettingsRules> SalesSettingsRules();
+
+std::span<const RecordAction> CustomerActions();
+std::span<const RecordAction> InvoiceActions();
+std::span<const RecordAction> ReceiptActions();
+
+std::span<const WindowRules> SalesWindowRules();
+std::span<const WindowRules> ReceiptWindowRules();
+
+std::span<const RecordWork> SalesFollowUps();
+std::span<const RecordWork> ReceiptWorks();
+
+std::span<const Run> SalesMaintenances();
+
+std::span<const ClassCommand> SalesCommands();
+
+std::span<const Request> CreditRequests();

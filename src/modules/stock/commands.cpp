@@ -1,0 +1,40 @@
+// What Print and the items of their own menus do in the windows of the stock.
+#include "ledger/records/actionnumbers.h"
+#include "modules/stock/door.h"
+#include "registers/ShipVc.h"
+#include "windows/classes.h"
+
+using namespace command;
+
+namespace {
+
+void PrintDelivery(Window window) { Do(window, Document{Shown<ShipVc>(window).OKFlag ? -49 : -45}); }
+
+} // namespace
+
+std::span<const ClassCommand> StockCommands() {
+  using namespace CreateFrom;
+  static const ClassCommand commands[] = {
+      {ItemListClass, 1, Act{RecordActions::reportItem}},
+      {ItemPickClass, 1, Act{RecordActions::reportItem}},
+      {ItemClass, 2, Act{RecordActions::reportItem, true}},
+      {GoodsInListClass, printItem, Act{RecordActions::printGoodsReceipt}},
+      {GoodsInListClass, 1, Act{RecordActions::approveGoodsReceipt}},
+      {GoodsInClass, printItem, Document{-29}},
+      {GoodsInClass, 1, Labels{-28}},
+      {GoodsInClass, 2, Open{JobReceiptPriceClass}},
+      {ShipmentListClass, printItem, Act{RecordActions::printShipment}},
+      {ShipmentListClass, 1, Act{RecordActions::approveShipment}},
+      {ShipmentClass, printItem, PrintDelivery},
+      {ShipmentClass, 1, Labels{-24}},
+      {StockMoveClass, printItem, Document{-32}},
+      {StockMoveClass, 1, WorkOut{stockMovementCosts}},
+      {StockIssueClass, printItem, Document{-31}},
+      {ProductionListClass, printItem, Act{RecordActions::printProduction}},
+      {ProductionListClass, 1, Act{37}},
+      {ProductionListClass, 2, Open{JobBuildStockClass}},
+      {ProductionClass, printItem, Document{-23}},
+      {ProductionClass, 1, WorkOut{productionCosts}},
+  };
+  return commands;
+}

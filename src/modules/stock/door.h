@@ -1,0 +1,28 @@
+// The door of the stock, and the tables that it hands in.
+#pragma once
+
+#include "database/records/rules.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/recordworks.h"
+#include "output/runs.h"
+#include "windows/records/recordcommands.h"
+#include "windows/window/events.h"
+
+void JoinStock();
+
+std::span<const RegisterRules> ItemRules();
+std::span<const RegisterRules> GoodsReceiptRules();
+std::span<const RegisterRules> ShipmentRules();
+std::span<const RegisterRules> StockMovementRules();
+std::span<const RegisterRules> ProductionRules();
+
+std::span<const RecordAction> ShipmentActions();
+std::span<const RecordAction> GoodsReceiptActions();
+
+std::span<const RecordWork> ShipmentWorks();
+std::span<const RecordWork> GoodsReceiptWorks();
+
+std::span<const WindowRules> StockWindowRules();
+std::span<const WindowRules> GoodsReceiptWindowRules();
+
+std::span<const ClassCommand> StockCommands();

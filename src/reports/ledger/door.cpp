@@ -1,0 +1,13 @@
+#include "reports/ledger/door.h"
+
+void JoinLedgerReports() {
+  static const Run runs[] = {
+      {6, GeneralLedger},       {15, TransactionJournal},  {20, TrialBalance},
+      {24, TransactionChanges}, {25, TransactionVouchers}, {61, AccountBalances},
+      {82, CustomerAccounts},   {83, ObjectResults},       {122, SimulationVouchers},
+  };
+  reports.add(runs);
+  AddListings(VoucherListings());
+  AddActions(VoucherActions());
+  ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());
+}

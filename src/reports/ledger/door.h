@@ -1,0 +1,25 @@
+// The door of the reports of the ledger, and the reports behind it.
+#pragma once
+
+#include "definitions/script/builtins.h"
+#include "documents/print.h"
+#include "ledger/records/actions.h"
+#include "output/runs.h"
+
+void JoinLedgerReports();
+
+void GeneralLedger(RcVc &spec);
+void TrialBalance(RcVc &spec);
+void AccountBalances(RcVc &spec);
+void ObjectResults(const RcVc &spec);
+void CustomerAccounts(const RcVc &spec);
+void TransactionJournal(RcVc &spec);
+void TransactionChanges(const RcVc &spec);
+void TransactionVouchers(const RcVc &spec);
+void SimulationVouchers(const RcVc &spec);
+
+// One transaction or simulation on paper, from its window and from its list.
+std::span<const Listing> VoucherListings();
+std::span<const RecordAction> VoucherActions();
+
+std::span<const ScriptBuiltin> ScriptBalanceCalls();

@@ -1,0 +1,9 @@
+#include "reports/sales/door.h"
+
+void JoinSalesReports() {
+  static const Run runs[] = {
+      {1, InvoiceJournal}, {5, CustomerOpenInvoices},   {13, ReceiptJournal},   {16, OpenInvoicesByDueDate},
+      {57, SalesJournal},  {65, InvoicePostingJournal}, {87, CombinedJournals},
+  };
+  reports.add(runs);
+}

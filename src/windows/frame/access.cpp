@@ -1,0 +1,65 @@
+#include "windows/frame/access.h"
+
+#include "core/needs.h"
+#include "database/network/needs.h"
+#include "database/records/derived.h"
+#include "database/records/session.h"
+#include "definitions/language.h"
+#include "output/runs.h"
+#include "values/AccessKind.h"
+#include "windows/classes.h"
+
+#include <algorithm>
+
+int AccessLevel(std::span<const AccessVc::Row> rights, int kind, int id) {
+  int level = 1;
+  for (const AccessVc::Row &right : rights)
+    if (right.Kind == EveryKind || (right.Kind == kind && right.Id == id)) level = right.Level;
+  return level;
+}
+
+namespace {
+
+bool MayUse(int kind, int id) {
+  const int level = AccessLevel(CurrentSession().rights, kind, id);
+  return level != 0 && level != 5;
+}
+
+} // namespace
+
+bool MayUseWindowClass(int windowClass) { return IsSmallEdition() || MayUse(AccessKind::window, windowClass); }
+bool MayUseSettingsWindow(int windowClass) { return MayUse(AccessKind::settings, windowClass); }
+bool MayRunReport(int number) { return MayUse(AccessKind::reportOrExport, number); }
+bool MayRunDocument(int number) { return MayUse(AccessKind::documentOrMaintenance, number); }
+bool MayRunImport(int number) { return MayUse(AccessKind::fileImport, number); }
+
+// ---- what a server lets its clients do ----------------------------------------------------------------------------------
+
+// The way to a record leads through the register's list in the menu, then through the window of the record.
+bool MayChangeRegister(Register number) {
+  if (CurrentSession().rights.empty()) return true;
+  if (IsDerivedRegister(number)) return false; // or he could change the books without any right to them
+  bool hasWindow = false;
+  for (const NamedEntry &entry : TheLanguage().registers)
+    if (const WindowDesc &list = GetWindowDef(entry.number); list.record == number) {
+      if (MayUseWindowClass(list.windowClass) && MayUseWindowClass(list.detailClass)) return true;
+      hasWindow = true;
+    }
+  return !hasWindow && std::ranges::none_of(TheLanguage().windows, [&](const WindowDesc &window) {
+    return window.type == wtRecord && window.record == number && !MayUseWindowClass(window.windowClass);
+  });
+}
+
+bool MayChangeSettings(BlockNumber number) {
+  return std::ranges::none_of(TheLanguage().windows, [&](const WindowDesc &window) {
+    return window.block == number && !MayUseSettingsWindow(window.windowClass);
+  });
+}
+
+bool MayRunBatchJob(int job) {
+  constexpr int windows[] = {JobPayProposalClass, JobOrderStockClass, JobBuildStockClass, JobProjBudgetClass,
+                             JobReceiptPriceClass};
+  return MayUseWindowClass(windows[job - BatchJob::paymentProposal]);
+}
+
+bool MayEndSessions() { return MayUseWindowClass(SessionPickClass) && MayUseSettingsWindow(SessionPickClass); }

@@ -1,0 +1,169 @@
+#include "windows/frame/menus.h"
+
+#include "core/needs.h"
+#include "core/services.h"
+#include "output/needs.h"
+#include "texts/Menus.h"
+#include "texts/Program.h"
+#include "windows/frame/bars.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/menuitems.h"
+#include "windows/frame/shell.h"
+
+#include <array>
+#include <map>
+
+namespace {
+
+// ---- the bar ----------------------------------------------------------------------------------------------------------------
+
+struct MenuBar {
+  std::array<desk::MenuId, Menu::window + 1> menus{}; // of Menu; 0: this edition has none
+  std::map<int, desk::MenuId> ofClass;
+  int checkedModule = 0;
+} bar;
+
+// The first letter chooses it, unless the text names another.
+std::string WithLetter(const std::string &text) { return text.find('&') == text.npos ? "&" + text : text; }
+std::string Title(int text) { return WithLetter(GetLangText(text).str()); }
+
+// A key that is no letter stands in the text, behind a tab.
+desk::MenuLine LineOf(int command, std::string_view text, int letter) {
+  if (text == "(-" || text == "&(-") return {};
+  const std::size_t tab = text.find('\t');
+  desk::MenuLine line{.command = command, .label = std::string(text.substr(0, tab))};
+  if (letter != 0)
+    line.shortcut = std::string("Ctrl+") + static_cast<char>(letter);
+  else if (tab != text.npos)
+    line.shortcut = text.substr(tab + 1);
+  return line;
+}
+
+// Exports and imports have a window of their own in the small edition, which has no job list.
+bool IsOffered(int menu, int item) {
+  if (menu != Menu::file || (item != FileItem::exchange && item != FileItem::jobList)) return true;
+  return IsSmallEdition() == (item == FileItem::exchange);
+}
+
+void AddMenu(const MenuEntry &menu) {
+  std::vector<desk::MenuLine> lines;
+  for (const MenuItemEntry &item : menu.items)
+    if (IsOffered(menu.number, item.item))
+      lines.push_back(LineOf(CommandOf(menu.number, item.item), item.text, item.shortcut));
+  bar.menus[menu.number] = desktop->menus.add(menu.title);
+  desktop->menus.fill(bar.menus[menu.number], lines);
+}
+
+void AddWindowMenu() {
+  using namespace texts::Menus;
+  const auto line = [](int command, int text) { return desk::MenuLine{command, GetLangText(text).str()}; };
+  bar.menus[Menu::window] = desktop->menus.add(Title(texts::Menus::Window));
+  desktop->menus.fill(bar.menus[Menu::window], {line(WindowCommand::cascade, Cascade),
+                                                line(WindowCommand::arrangeIcons, ArrangeIcons),
+                                                {},
+                                                line(WindowCommand::closeAll, CloseAll),
+                                                line(WindowCommand::minimiseAll, MinimiseAll),
+                                                line(WindowCommand::restoreAll, RestoreAll),
+                                                line(WindowCommand::savePosition, SaveWindowPosition),
+                                                line(WindowCommand::resetPosition, ResetWindowPosition)});
+}
+
+void AddHelpMenu() {
+  const desk::MenuId help = desktop->menus.add(Title(texts::Menus::Help));
+  const std::string program = GetLangText(texts::Menus::About).str() + GetLangText(texts::Program::Name).str();
+  desktop->menus.fill(help, {{HelpCommand::contents, GetLangText(texts::Menus::Contents).str(), "F1"},
+                             {HelpCommand::about, program + "..."}});
+}
+
+} // namespace
+
+void BuildFrameMenus() {
+  bar = {};
+  for (const int number : {Menu::file, Menu::edit, Menu::record})
+    for (const MenuEntry &menu : TheLanguage().menus)
+      if (menu.number == number) AddMenu(menu);
+  bar.menus[Menu::registers] = desktop->menus.add(Title(texts::Menus::Registers));
+  if (!IsSmallEdition()) bar.menus[Menu::modules] = desktop->menus.add(Title(texts::Menus::Modules));
+  AddWindowMenu();
+  AddHelpMenu();
+}
+
+void BuildRegisterMenu() {
+  constexpr int withKeys = 9;
+  std::vector<desk::MenuLine> lines;
+  if (IsSmallEdition()) {
+    lines.push_back(LineOf(CommandOf(Menu::registers, -1), GetLangText(texts::Menus::AllModules), '0'));
+    lines.push_back({});
+  }
+  int entry = 0;
+  for (const NamedEntry &each : RegisterMenu()) {
+    entry++;
+    lines.push_back(LineOf(CommandOf(Menu::registers, entry), each.name, entry <= withKeys ? '0' + entry : 0));
+  }
+  desktop->menus.fill(bar.menus[Menu::registers], lines);
+}
+
+void BuildModuleMenu() {
+  if (IsSmallEdition()) return;
+  std::vector<desk::MenuLine> lines;
+  for (const NamedEntry &module : TheLanguage().modules)
+    lines.push_back(LineOf(CommandOf(Menu::modules, static_cast<int>(lines.size()) + 1), module.name, 0));
+  desktop->menus.fill(bar.menus[Menu::modules], lines);
+  CheckCurrentModule(bar.checkedModule);
+}
+
+void CheckCurrentModule(int module) {
+  bar.checkedModule = module;
+  int command = CommandOf(Menu::modules, 1);
+  for (const NamedEntry &each : TheLanguage().modules)
+    desktop->menus.checkCommand(bar.menus[Menu::modules], command++, each.number == module);
+}
+
+void PopUpModuleMenu() {
+  if (!IsSmallEdition() && !shell.modal && !shell.menusRest) desktop->menus.popUp(bar.menus[Menu::modules]);
+}
+
+// ---- menus of the classes -----------------------------------------------------------------------------------------------
+
+void MakeClassMenu(int windowClass) {
+  const WindowDesc &definition = GetWindowDef(windowClass);
+  if (definition.menu.empty()) return;
+  std::vector<desk::MenuLine> lines;
+  int item = 0;
+  for (const WindowMenuItem &each : definition.menu)
+    lines.push_back(LineOf(CommandOf(Menu::ofClass, ++item), WithLetter(each.text), each.shortcut));
+  const desk::MenuId menu = desktop->menus.add(Title(texts::Menus::Operations), bar.menus[Menu::window]);
+  desktop->menus.fill(menu, lines);
+  desktop->menus.show(menu, false);
+  bar.ofClass[windowClass] = menu;
+}
+
+void ForgetClassMenu(int windowClass) {
+  if (const auto menu = bar.ofClass.extract(windowClass)) desktop->menus.remove(menu.mapped());
+}
+
+void ShowClassMenu(int windowClass) {
+  for (const auto &[each, menu] : bar.ofClass) desktop->menus.show(menu, each == windowClass);
+}
+
+void EnableWindowMenuItem(Window window, int item, bool enabled) {
+  const auto menu = bar.ofClass.find(WindowClassOf(window));
+  if (menu != bar.ofClass.end()) desktop->menus.enableCommand(menu->second, CommandOf(Menu::ofClass, item), enabled);
+}
+
+// ---- greying ---------------------------------------------------------------------------------------------------
+
+void EnableBarMenu(int menu, bool enabled) { desktop->menus.enable(bar.menus[menu], enabled); }
+void EnableFrameMenus(bool enabled) {
+  for (int menu = Menu::file; menu <= Menu::modules; menu++) EnableBarMenu(menu, enabled);
+}
+void RestMenus(bool rest) {
+  shell.menusRest = rest;
+  EnableFrameMenus(!rest);
+  UpdateToolbarButtons();
+  shell.commandsChanged = true;
+}
+
+void EnableMenuItem(int menu, int item, bool enabled) {
+  desktop->menus.enableCommand(bar.menus[menu], CommandOf(menu, item), enabled);
+}

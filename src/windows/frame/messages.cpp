@@ -1,0 +1,66 @@
+// What is said to the user: messages with the place that is wrong, and the progress of long jobs.
+#include "core/drawing.h"
+#include "core/services.h"
+#include "database/records/needs.h"
+#include "database/records/session.h"
+#include "windows/classes.h"
+#include "windows/frame/progress.h"
+#include "windows/frame/startup.h"
+#include "windows/window/layout.h"
+#include "windows/window/painting.h"
+#include "windows/window/window.h"
+
+ErrorPosition errorPosition;
+
+void ShowErrorMessage(int number, std::string_view text) {
+  if (messageReceiver) return messageReceiver(number, text);
+  std::string message;
+  if (number != 0) {
+    message = GetLangText(number).str();
+    if (message.empty()) message = "Internal error " + std::to_string(number) + " ";
+  }
+  M4ErrorBox(message.append(text));
+}
+
+int SetFieldError(int message, std::string_view text, int field) {
+  if (message != 0) ShowErrorMessage(message, text);
+  errorPosition = {.field = static_cast<std::int16_t>(field)};
+  return -1;
+}
+
+int SetCellError(int message, std::string_view text, int rowsField, int row, int column) {
+  SetFieldError(message, text, rowsField);
+  errorPosition.row = static_cast<std::int16_t>(row);
+  errorPosition.column = static_cast<std::int16_t>(column);
+  return -1;
+}
+
+// ---- progress -------------------------------------------------------------------------------------------------------
+
+static std::string progress;
+
+void DrawProgressText(Window window) {
+  constexpr int x = 70, y = 31;
+  const DrawOn port(window);
+  PortFillRect(InitRect(x, y - 12, ClientRect(window).right - 1, y + 4), Pen::lightGrey);
+  PortSetTextStyle({.transparent = true});
+  PortDrawText(x, y, progress);
+}
+
+void ShowProgressText(std::string_view text) {
+  progress = text;
+  Window window = FindWindowOfClass(ProgressClass);
+  if (!window) {
+    window = CreateWindowOfClass(ProgressClass);
+    PaintWindowStatics(window); // the job leaves no time for it later
+  }
+  DrawProgressText(window);
+  WaitCursor();
+}
+
+void CloseProgressWindow() {
+  const Window window = FindWindowOfClass(ProgressClass);
+  if (!window) return;
+  CloseWindowSlot(window);
+  ArrowCursor();
+}

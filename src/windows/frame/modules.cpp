@@ -1,0 +1,171 @@
+#include "windows/frame/modules.h"
+
+#include "blocks/CompanyBlock.h"
+#include "core/drawing.h"
+#include "core/services.h"
+#include "database/records/database.h"
+#include "database/records/records.h"
+#include "database/records/session.h"
+#include "output/needs.h"
+#include "registers/USRowVc.h"
+#include "windows/classes.h"
+#include "windows/frame/bars.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/frame.h"
+#include "windows/frame/menus.h"
+#include "windows/frame/shell.h"
+#include "windows/frame/startup.h"
+#include "windows/jobs/jobs.h"
+#include "windows/jobs/navigators.h"
+#include "windows/needs.h"
+#include "windows/records/fields.h"
+
+#include <algorithm>
+
+static bool gaveUpModal = false;
+
+// ---- the current module -------------------------------------------------------------------------------------------------
+
+int CurrentModule() { return shell.module; }
+
+str255 ModuleName(int module) {
+  const auto &modules = TheLanguage().modules;
+  const auto found = std::ranges::find(modules, module, &NamedEntry::number);
+  return found == modules.end() ? str255() : str255(found->name);
+}
+
+bool IsEntryOfModule(int module) {
+  return module == 0 || module == shell.module || (IsSmallEdition() && shell.module == 0);
+}
+
+namespace {
+
+// What offers only what belongs to the module.
+void RefreshOffers() {
+  BuildRegisterMenu();
+  shell.commandsChanged = true;
+  InvalidateDesktop();
+  for (const int navigator : {ReportNavClass, WindowNavClass, DocumentNavClass, JobNavClass, ExchangeNavClass})
+    if (const Window window = FindWindowOfClass(navigator)) FillNavigator(window);
+}
+
+void SwitchModule(int module) {
+  const int before = std::exchange(shell.module, module);
+  CheckCurrentModule(module);
+  RefreshOffers();
+  if (module == serverModule) {
+    OpenWindowOfClass(ServStatClass);
+    runMode = RunMode::standalone;
+  } else if (before == serverModule) {
+    runMode = RunMode::local;
+    if (const Window status = FindWindowOfClass(ServStatClass)) CloseWindowAsk(status);
+  }
+}
+
+} // namespace
+
+void ServeOthers() {
+  shell.loggedIn = false;
+  runMode = RunMode::server;
+  InvalidateDesktop();
+}
+
+void SelectModule(int module) {
+  if (module == -1) {
+    if (DatabaseIsOpen()) OpenWindowOfClass(ModuleClass);
+  } else if (module == serverModule && IsClient()) {
+    desktop->machine.beep(); // it has no database to serve
+  } else if (module != shell.module && EnsureLoggedIn()) {
+    if (module != serverModule || (MayStartJob() && AskAllWindowsToClose())) SwitchModule(module);
+  }
+}
+
+void EnterServerModule() {
+  SwitchModule(serverModule);
+  ServeOthers();
+}
+
+void RefreshDesktop() {
+  const auto &company = Settings<CompanyBlock>();
+  CreateScreenFonts(company.PrintFont, company.ScreenFont);
+  InvalidateWindow(0);
+  InvalidateDesktop();
+}
+
+// ---- the login ----------------------------------------------------------------------------------------------------------
+
+bool ModalLoop(Window window) {
+  shell.modal = true;
+  shell.modalDone = gaveUpModal = false;
+  RefreshMenus(window);
+  MainMessageLoop();
+  shell.modal = shell.modalDone = false;
+  RefreshMenus(0); // before the next key, which may open one
+  shell.commandsChanged = true;
+  return !gaveUpModal && !shell.quit;
+}
+
+void EndModal(bool gaveUp) {
+  shell.modalDone = true;
+  gaveUpModal = gaveUp;
+}
+
+namespace {
+
+// False when the user gives up. The window stays open until he is let in.
+bool AskForUser() {
+  ArrowCursor();
+  const Window window = OpenWindowOfClass(LoginClass);
+  for (bool first = true;; first = false) {
+    if (!first) desktop->machine.beep();
+    FocusField(window, 1);
+    const bool goesOn = ModalLoop(window);
+    CommitFieldEdit(window);
+    const auto &typed = Shown<USRowVc>(window);
+    str255 user = typed.LoginName.empty() ? str255(typed.UserCode) : str255(typed.LoginName);
+    if (!goesOn || CheckLogin(user, typed.Password)) return CloseWindowSlot(window), goesOn;
+    SetField(window, &USRowVc::Password, {});
+  }
+}
+
+} // namespace
+
+bool LoginDialog() {
+  CloseProgressWindow();
+  CurrentSession() = {.id = CurrentSession().id};
+  str255 nobody;
+  shell.loggedIn = CheckLogin(nobody, {}) || AskForUser();
+  if (!shell.loggedIn) return false;
+  BuildModuleMenu();
+  if (shell.module == 0)
+    SwitchModule(systemModule);
+  else
+    RefreshOffers(); // another user may use other registers
+  return true;
+}
+
+bool EnsureLoggedIn() {
+  if (!shell.loggedIn && !LoginDialog()) CloseFrame();
+  return shell.loggedIn;
+}
+
+void OpenAnotherDatabase() {
+  if (IsClient() || !MayStartJob()) return;
+  OpenDefaultDatabase();
+  InvalidateDesktop();
+  if (!DatabaseIsOpen()) CloseFrame();
+}
+
+std::span<const WindowRules> ModuleWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<USRowVc>{
+          .windowClass = LoginClass,
+          .buttonPressed =
+              [](Window, USRowVc &, FieldRef button, bool) {
+                constexpr int cancel = 1;
+                EndModal(button.number == cancel);
+              },
+      },
+  };
+  return rules;
+}

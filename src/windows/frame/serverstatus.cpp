@@ -1,0 +1,150 @@
+#include "windows/frame/serverstatus.h"
+
+#include "core/drawing.h"
+#include "core/needs.h"
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "database/engine/engine.h"
+#include "database/network/server.h"
+#include "database/network/textport.h"
+#include "database/records/database.h"
+#include "texts/Program.h"
+#include "windows/classes.h"
+#include "windows/frame/menuitems.h"
+#include "windows/frame/menus.h"
+#include "windows/frame/modules.h"
+#include "windows/frame/shell.h"
+#include "windows/window/windowrecord.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Item { startServer = 1, endSession };
+
+struct Figures {
+  std::int32_t freeSectors = 0, snapshots = 0;
+  bool operator==(const Figures &) const = default;
+};
+Figures CurrentFigures() { return {D4FreeSectors(), D4SnapshotCount()}; }
+
+// What the window shows.
+struct {
+  Figures figures;
+  str255 latestEntry;
+  std::vector<std::int32_t> sessions; // of its lines
+} shown;
+
+Window StatusWindow() { return DatabaseIsOpen() && !IsClient() ? FindWindowOfClass(ServStatClass) : 0; }
+
+// ---- the lines above the list -----------------------------------------------------------------------------------------
+
+enum Line { programLine = 1, companyLine, moduleLine, freeLine, snapshotLine, eventLine, sessionsLine };
+constexpr int labelLeft = 20, valueLeft = 140, lineHeight = 20, aboveBase = 15, figureWidth = 100, longestText = 4000;
+
+// At once, as a job leaves no time for it later; and no more than that, as figures change with every store.
+void PaintValue(Window window, Line line, std::string_view text, int width = figureWidth) {
+  const int base = line * lineHeight;
+  const DrawOn port(window);
+  PortFillRect(InitRect(valueLeft - 1, base - aboveBase, valueLeft + width, base - aboveBase + lineHeight),
+               Pen::lightGrey);
+  PortSetTextStyle({.transparent = true});
+  PortDrawText(valueLeft, base, text);
+}
+void PaintText(Window window, Line line, std::string_view text) { PaintValue(window, line, text, longestText); }
+
+void PaintFigures(Window window) {
+  shown.figures = CurrentFigures();
+  PaintValue(window, freeLine, IntToText(shown.figures.freeSectors));
+  PaintValue(window, snapshotLine, IntToText(shown.figures.snapshots));
+}
+
+// Reads nothing of the database, which may be what is writing to the log.
+void PaintNews(Window window) {
+  PaintFigures(window);
+  PaintText(window, eventLine, shown.latestEntry);
+  PaintValue(window, sessionsLine, IntToText(static_cast<std::int32_t>(shown.sessions.size())));
+}
+
+void PaintAll(Window window) {
+  if (window != StatusWindow()) return;
+  PaintText(window, programLine, GetLangText(texts::Program::Name));
+  PaintText(window, companyLine, CompanyName());
+  PaintText(window, moduleLine, PStrRemoveChar(ModuleName(CurrentModule()), '&'));
+  PortSetTextStyle({.transparent = true});
+  PortDrawText(labelLeft, freeLine * lineHeight, "DB Free sectors:");
+  PortDrawText(labelLeft, snapshotLine * lineHeight, "DB Master count:");
+  PortDrawText(labelLeft, eventLine * lineHeight, GetLangText(texts::Program::LatestEvent));
+  PortDrawText(labelLeft, sessionsLine * lineHeight, GetLangText(texts::Program::Sessions));
+  PaintNews(window);
+}
+
+// ---- the sessions ---------------------------------------------------------------------------------------------------
+
+// The session that was selected stays so, and no other one slips under the selection.
+void ListSessions(Window window) {
+  const int line = ListBoxSelection(window);
+  const std::int32_t selected = line >= 0 && line < std::ssize(shown.sessions) ? shown.sessions[line] : 0;
+  std::vector<std::string> lines;
+  shown.sessions.clear();
+  const auto add = [&](const Session &session, int kind, std::string_view address) {
+    const std::string user = session.userName.empty() ? "" : session.userName.str() + ", ";
+    lines.push_back(user + GetLangText(kind).str() + std::string(address) + " (" + std::to_string(session.id) + ")");
+    shown.sessions.push_back(session.id);
+  };
+  for (const SessionPointer &each : AllSessions())
+    add(each->work, texts::Program::WorkstationAt, each->connection->peerAddress());
+  for (const TextSession *each : AllTextSessions())
+    add(each->work, texts::Program::TextCommandsFrom, each->connection->peerAddress());
+  desktop->windows.setLines(WindowAt(window).listBox, lines);
+  if (const auto still = std::ranges::find(shown.sessions, selected); still != shown.sessions.end())
+    desktop->windows.selectLine(WindowAt(window).listBox, static_cast<int>(still - shown.sessions.begin()));
+}
+
+// With its connection, so that its user learns of it at once.
+void EndSelectedSession(Window window) {
+  const int line = ListBoxSelection(window);
+  if (line < 0 || line >= std::ssize(shown.sessions)) return desktop->machine.beep();
+  const std::int32_t id = shown.sessions[line];
+  if (id == CurrentSession().id) userBreak = true;
+  if (const SessionPointer session = FindSession(id)) return session->connection->close();
+  for (const TextSession *session : AllTextSessions())
+    if (session->work.id == id) return session->connection->close();
+}
+
+} // namespace
+
+// Sessions come, go and get their users only with an entry in the log.
+void ShowLogEntry(std::string_view entry) {
+  shown.latestEntry = entry;
+  const Window window = StatusWindow();
+  if (!WindowHasListBox(window)) return;
+  ListSessions(window);
+  PaintNews(window);
+}
+
+void RefreshServerFigures() {
+  if (!RunsAsServer() || CurrentFigures() == shown.figures) return;
+  if (const Window window = StatusWindow()) PaintFigures(window);
+}
+
+bool IsEndSessionCommand(int command) {
+  return WindowClassOf(shell.current) == ServStatClass && command == CommandOf(Menu::ofClass, endSession);
+}
+
+const WindowContents ServerContents{.type = wtPlain, .windowClass = ServStatClass, .paintStatics = PaintAll};
+
+std::span<const WindowRules> ServerWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<WithoutRecord>{
+          .windowClass = ServStatClass,
+          .afterOpen = [](Window window, WithoutRecord &) { ListSessions(window); },
+          .menuItem =
+              [](Window window, WithoutRecord &, int item) {
+                if (item == startServer) ServeOthers();
+                if (item == endSession) EndSelectedSession(window);
+              },
+      },
+  };
+  return rules;
+}

@@ -1,0 +1,105 @@
+// What a click on a line of a report opens: the record that it tells of, or a report with more about it.
+#include "database/records/records.h"
+#include "output/report.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ProjTransVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/SimulationVc.h"
+#include "texts/Sources.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/jobs/jobs.h"
+#include "windows/jobs/specifications.h"
+#include "windows/needs.h"
+
+namespace {
+
+// Reports that tell more.
+constexpr std::int16_t generalLedger = 6, customerActivities = 115, userActivities = 116, workToInvoice = 132,
+                       projectMargins = 171;
+
+void RunMore(RcVc spec, std::int16_t report) {
+  spec.rn = report;
+  spec.Media = Medium::window;
+  spec.SelItem = -1;
+  StartReport(spec);
+}
+
+void RunGeneralLedger(const RcVc &shown, std::string_view account) {
+  RcVc spec = shown;
+  InitReportSpec(spec, RepGeneralLedgerClass);
+  spec.SelText5 = account;
+  spec.Opt82 = shown.Opt82;
+  spec.sStartDate = shown.sStartDate;
+  spec.sEndDate = shown.sEndDate;
+  RunMore(spec, generalLedger);
+}
+
+void Open(int windowClass, Recid record) {
+  if (record < 0) return;
+  for (Window window = 1; window <= LastWindow; window++)
+    if (WindowClassOf(window) == windowClass && WindowRecordId(window) == record &&
+        WindowRecordState(window) != RecordState::newRecord)
+      return BringWindowForward(window);
+  OpenWindowOfClass(windowClass, {.record = record, .another = true});
+}
+
+// The name of a source and a number, such as INV:10001.
+void OpenDocument(std::string_view text) {
+  const auto [name, digits] = SplitRange(text);
+  const std::int32_t number = TextToInt(digits);
+  const auto is = [&](int source) { return PStrCompare(GetLangText(source), name) == 0; };
+  if (is(texts::Sources::Invoice))
+    Open(InvoiceClass, Find<InvoiceVc>(number).id);
+  else if (is(texts::Sources::PurchaseInvoice))
+    Open(PurchInvoiceClass, Find<PurchInvVc>(number).id);
+  else if (is(texts::Sources::Simulation))
+    Open(SimulationClass, Find<SimulationVc>(number).id);
+  else if (is(texts::Sources::Receipt))
+    Open(ReceiptClass, Find<ReceiptVc>(number).id);
+}
+
+void RunWorkToInvoice(RcVc spec, Recid record) {
+  Record<ProjTransVc> work;
+  if (!ReadRecordById(ProjTransVc::number, record, work.buffer())) return;
+  spec.SelText1 = work->PRCode;
+  spec.SelText2 = work->ArtCode;
+  spec.Opt1 = work->PriceKind;
+  RunMore(spec, workToInvoice);
+}
+
+void RunProjectMargins(RcVc spec, int part, Recid record) {
+  Record<ProjectVc> project;
+  if (!ReadRecordById(ProjectVc::number, record, project.buffer())) return;
+  spec.SelText1 = project->Code;
+  spec.Opt1 = static_cast<std::int16_t>(part - Link::projectTime + 1);
+  if (part == Link::projectOrders) spec.SelText2 = project->CustCode;
+  RunMore(spec, projectMargins);
+}
+
+} // namespace
+
+void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32_t record) {
+  RcVc spec = Shown<RcVc>(window);
+  if (text.empty() && linkKind <= Link::userActivities) return;
+  switch (linkKind) {
+  case Link::generalLedger: return RunGeneralLedger(spec, text);
+  case Link::transaction: return Open(TransactionClass, FindTransaction(text));
+  case Link::customerActivities: spec.SelText1 = text; return RunMore(spec, customerActivities);
+  case Link::userActivities: spec.SelText2 = text; return RunMore(spec, userActivities);
+  case Link::document: return OpenDocument(text);
+  case Link::projectTransaction: return Open(ProjTransClass, record);
+  case Link::projectBudget: return Open(ProjBudgetClass, record);
+  case Link::workToInvoice: return RunWorkToInvoice(spec, record);
+  case Link::order: return Open(OrderClass, record);
+  case Link::projectTime:
+  case Link::projectPurchases:
+  case Link::projectOtherWork:
+  case Link::projectOrders: return RunProjectMargins(spec, linkKind, record);
+  case Link::project: return Open(ProjectClass, record);
+  case Link::purchaseInvoice: return Open(PurchInvoiceClass, record);
+  case Link::expense: return Open(ExpenseClass, record);
+  }
+}

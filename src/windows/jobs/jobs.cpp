@@ -1,0 +1,62 @@
+#include "windows/jobs/jobs.h"
+
+#include "core/services.h"
+#include "database/network/needs.h"
+#include "output/jobqueue.h"
+#include "windows/frame/shell.h"
+#include "windows/needs.h"
+#include "windows/window/positions.h"
+
+bool IsWorkUnderWay() { return shell.jobRunning || (shell.eventsAtHand > 1 && !shell.modal); }
+
+static RequestClass classOfJob;
+std::optional<RequestClass> ClassOfOwnJob() { return shell.jobRunning ? std::optional(classOfJob) : std::nullopt; }
+
+bool MayStartJob() {
+  if (IsWorkUnderWay()) desktop->machine.beep();
+  return !IsWorkUnderWay();
+}
+
+// The run specification belongs to the job that runs, so it is filled in only when none does.
+template <class Work> static void RunAlone(RequestClass kind, Work run) {
+  if (!MayStartJob()) return;
+  classOfJob = kind;
+  shell.jobRunning = true;
+  run();
+  shell.jobRunning = false;
+  shell.commandsChanged = true;
+}
+
+void StartReport(const RcVc &spec) {
+  RunAlone(spec.rn < 0 ? RequestClass::longJob : RequestClass::report, [&] {
+    currentRun = spec;
+    currentRun.Running = 0;
+    if (spec.Media == Medium::window) ReadReportPosition();
+    RunReportWithOutput();
+  });
+}
+
+void StartExport(const RcVc &spec) {
+  RunAlone(RequestClass::longJob, [&] {
+    currentRun = spec;
+    RunExportJob();
+  });
+}
+
+void StartImport(const RcVc &spec) {
+  RunAlone(RequestClass::longJob, [&] {
+    currentRun = spec;
+    ImportTextFileDialog();
+  });
+}
+
+void StartMaintenance(const RcVc &spec) {
+  RunAlone(RequestClass::longJob, [&] {
+    currentRun = spec;
+    RunMaintenance();
+  });
+}
+
+void StartQueuedReports(const std::function<void()> &changed) {
+  RunAlone(RequestClass::report, [&] { RunQueuedReportJobs(changed); });
+}

@@ -1,0 +1,84 @@
+// Print and OK in the windows that describe a report, an export or a maintenance.
+#include "output/jobqueue.h"
+#include "output/needs.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/jobs/jobs.h"
+#include "windows/jobs/navigators.h"
+#include "windows/records/editor.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
+#include "windows/window/events.h"
+
+namespace {
+
+// What the window describes, on another medium.
+void RunOn(Window window, std::int16_t medium) {
+  if (WindowClassOf(window) == ReportNavClass) {
+    Shown<RcVc>(window).Media = medium;
+    InvalidateWindowRecord(window);
+    return RunNavigatorEntry(window);
+  }
+  const WindowType type = WindowTypeOf(window);
+  if (type != wtReport && type != wtReportSpec) return;
+  CommitFieldEdit(window);
+  RcVc spec = Shown<RcVc>(window);
+  spec.Media = medium;
+  StartReport(spec);
+}
+
+bool RunsReports(Window window) {
+  const WindowType type = WindowTypeOf(window);
+  return type == wtReport || type == wtReportSpec || WindowClassOf(window) == ReportNavClass;
+}
+
+} // namespace
+
+void PrintCommand(Window window) {
+  if (!IsWindowOpen(window)) return;
+  if (!MayStartJob()) return;
+  if (RunsReports(window)) return RunOn(window, Medium::printer);
+  if (WindowClassOf(window) == JobListClass) return StartQueuedReports([window] { FillNavigator(window); });
+  currentRun.Media = Medium::printer;
+  TellRunOrPrint(window);
+}
+void RunToScreenCommand(Window window) {
+  if (WindowTypeOf(window) != wtReport) RunOn(window, Medium::window);
+}
+void RunToFileCommand(Window window) {
+  if (WindowClassOf(window) != ReportNavClass) RunOn(window, Medium::textFile);
+}
+
+// The window stays as it is when what it asks for cannot be run, so that it need not be filled in anew.
+static bool MayRun(Window window, RcVc &spec, bool (*check)(RcVc &)) {
+  if (!MayStartJob()) return false;
+  errorPosition = {.field = -1};
+  const int focus = WindowFocusField(window);
+  if (check(spec)) return true;
+  FocusErrorPosition(window, errorPosition);
+  if (!HasEditor(window) && !FocusField(window, FieldNumber(window, &RcVc::Period2Str))) FocusField(window, focus);
+  return false;
+}
+
+void RunSpecification(Window window) {
+  CommitFieldEdit(window);
+  RcVc spec = Shown<RcVc>(window);
+  if (spec.OKmode) return; // a queued job, only shown
+  if (spec.Media == Medium::queue) {
+    if (!AskBeforeQueueJob(window) || QueueReportJob(spec, Medium::printer)) CloseWindowAsk(window);
+  } else if (MayRun(window, spec, CheckReportPeriod) && CloseWindowAsk(window)) {
+    StartReport(spec);
+  }
+}
+
+void RunExportSpecification(Window window) {
+  CommitFieldEdit(window);
+  RcVc spec = Shown<RcVc>(window);
+  if (MayRun(window, spec, CheckRunPeriod) && CloseWindowAsk(window)) StartExport(spec);
+}
+
+void RunMaintenanceSpecification(Window window) {
+  CommitFieldEdit(window);
+  const RcVc spec = Shown<RcVc>(window);
+  if (MayStartJob() && CloseWindowAsk(window)) StartMaintenance(spec);
+}

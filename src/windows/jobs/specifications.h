@@ -1,0 +1,23 @@
+// Specifications of reports, exports, documents and maintenances: what they start with.
+#pragma once
+
+#include "core/date.h"
+#include "windows/records/fieldref.h"
+#include "windows/window/window.h"
+
+struct JobEntry;
+struct RcVc;
+
+// Emptied, with the defaults of the class; what is to be run and where stays.
+void InitReportSpec(RcVc &specification, int windowClass);
+RcVc ProposedSpecification(const JobEntry &job, int medium); // what its window opens with
+str255 DefaultPeriodText();
+
+// What a user typed as a period, the code of one of the company's periods or from:to, and how it is written then. A
+// part that is left out keeps its date.
+str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to);
+
+// Reports of the ledger wait as one job for each object that they are to be about. False: they do already.
+bool MayQueueAsOne(Window window);
+
+void SpecificationFieldStored(Window window, FieldRef field); // with another value: what follows from it

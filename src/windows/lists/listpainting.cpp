@@ -1,0 +1,133 @@
+#include "core/drawing.h"
+#include "core/services.h"
+#include "database/records/records.h"
+#include "windows/frame/shell.h"
+#include "windows/lists/listrows.h"
+#include "windows/lists/lists.h"
+#include "windows/records/fields.h"
+#include "windows/records/values.h"
+#include "windows/window/controls.h"
+#include "windows/window/kinds.h"
+#include "windows/window/layout.h"
+#include "windows/window/scrolling.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+bool IsTick(const ListColumn &column, std::string_view text) {
+  if (column.type == ftValue && column.length == ListColumn::ticked) return text != " ";
+  return text == "\x12"; // as status fields hold it
+}
+
+void DrawTick(const Rect &box, bool selected) {
+  constexpr int tickIcon = 391, selectedTickIcon = 392;
+  PortDrawIcon(selected ? selectedTickIcon : tickIcon, box.left + 6, (box.top + box.bottom) / 2);
+}
+
+void DrawRow(Window window, int visible) {
+  const auto &rows = WindowAt(window).rows;
+  const auto &columns = WindowDefinition(window).listColumns;
+  const DrawOn port(window);
+  const Rect area = ListRect(window);
+  const int top = area.top + 1 + visible * listRowHeight, bottom = top + listRowHeight;
+  const bool isThere = visible < static_cast<int>(rows.size()) && rows[visible].id != NoRecord;
+  const bool selected = isThere && IsSelected(window, rows[visible].id);
+  PortFillRect(InitRect(area.left, top, area.right - 1, bottom), selected ? Pen::highlight : Pen::white);
+  for (int i = 0; isThere && i < static_cast<int>(columns.size()); i++) {
+    const ColumnSpan span = ListColumnSpan(window, i);
+    const Rect cell = InitRect(span.left, top, span.right - (columns[i].right ? ListColumn::afterFigures : 0), bottom);
+    if (IsTick(columns[i], rows[visible].texts[i]))
+      DrawTick(cell, selected);
+    else
+      DrawTextInBox(cell, rows[visible].texts[i], {.right = columns[i].right, .selected = selected});
+  }
+}
+
+} // namespace
+
+void DrawListRecord(Window window, Recid id) {
+  const auto &rows = WindowAt(window).rows;
+  const auto row = std::ranges::find(rows, id, &ListRow::id);
+  if (id != NoRecord && row != rows.end()) DrawRow(window, static_cast<int>(row - rows.begin()));
+}
+
+void InvalidateListsOf(Register number) {
+  for (Window window = 1; window <= LastWindow; window++)
+    if (IsList(window) && WindowRegister(window) == number) InvalidateWindowRecord(window);
+}
+
+void PaintListArea(Window window) {
+  if (ListScrollBar(window) < 0) return;
+  if (!IsIdle()) return InvalidateWindowRecord(window);
+  WindowRecord &record = WindowAt(window);
+  ControlState &bar = ControlAt(window, ListScrollBar(window));
+  const ListOrder order = OrderOf(window);
+  bar.count = CountRecordsByKey(WindowRegister(window), order.key);
+  bar.visible = VisibleListRows(window);
+  ScrollTo(window, ListScrollBar(window), bar.first);
+  record.rows = ReadListRows(order, bar.first, bar.visible);
+  FollowSelection(window);
+  for (int visible = 0; visible < bar.visible; visible++) DrawRow(window, visible);
+}
+
+void PaintListHeadings(Window window) {
+  const auto &columns = WindowDefinition(window).listColumns;
+  const ListColumn *sorted = SortColumn(window);
+  const DrawOn port(window);
+  for (int i = 0; i < static_cast<int>(columns.size()); i++) {
+    const Rect box = HeadingRect(window, i);
+    PortSetTextStyle({.bold = true, .transparent = true});
+    PortDrawText(box.left + 2, box.bottom - 3, columns[i].heading);
+    if (!columns[i].key.empty())
+      PortFillRect(InitRect(box.left + 1, box.bottom - 1, box.right - 2, box.bottom),
+                   &columns[i] == sorted ? Pen::highlight : Pen::edge);
+  }
+  PortSetTextStyle({});
+  if (ListScrollBar(window) >= 0) DrawSunkenFrame(ListRect(window));
+}
+
+void UnderlineHeading(Window window, int column) {
+  const ListColumn &heading = WindowDefinition(window).listColumns[column];
+  if (heading.key.empty() || heading.mnemonicPosition < 1) return;
+  const Rect box = HeadingRect(window, column);
+  PortSetTextStyle({.bold = true, .transparent = true});
+  const std::string_view text = heading.heading, before = text.substr(0, heading.mnemonicPosition - 1);
+  const int left = box.left + 1 + PortTextWidth(before);
+  PortFillRect(InitRect(left, box.bottom - 2, left + PortTextWidth(text.substr(before.size(), 1)), box.bottom - 1),
+               Pen::black);
+  PortSetTextStyle({});
+}
+
+void ScrollListTo(Window window, std::int32_t first) {
+  const int item = ListScrollBar(window);
+  if (item < 0) return;
+  WindowRecord &record = WindowAt(window);
+  ControlState &bar = ControlAt(window, item);
+  const std::int32_t before = bar.first;
+  ScrollTo(window, item, first);
+  const int moved = bar.first - before;
+  if (moved == 0) return;
+  shell.commandsChanged = true;
+  if (std::abs(moved) > 1 || record.rows.empty() || !IsIdle()) {
+    record.rows.clear();
+    return InvalidateWindowRecord(window);
+  }
+  const int entered = moved > 0 ? static_cast<int>(record.rows.size()) - 1 : 0;
+  if (moved > 0)
+    std::ranges::rotate(record.rows, record.rows.begin() + 1);
+  else
+    std::ranges::rotate(record.rows, record.rows.end() - 1);
+  record.rows[entered] = ReadListRows(OrderOf(window), bar.first + entered, 1)[0];
+  const Rect area = ListRect(window);
+  desktop->windows.surface(record.shown)
+      .scroll({area.left, area.top + 1, area.right - 1, area.bottom - 1}, -moved * listRowHeight);
+  DrawRow(window, entered);
+}
+
+void ScrollPositionIntoView(Window window, std::int32_t position) {
+  const ControlState &bar = ControlAt(window, ListScrollBar(window));
+  if (position < bar.first) ScrollListTo(window, position);
+  if (position >= bar.first + bar.visible) ScrollListTo(window, position - bar.visible + 1);
+}

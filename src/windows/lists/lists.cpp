@@ -1,0 +1,190 @@
+#include "windows/lists/lists.h"
+
+#include "database/records/records.h"
+#include "windows/frame/shell.h"
+#include "windows/lists/listrows.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
+#include "windows/window/events.h"
+#include "windows/window/layout.h"
+
+#include <algorithm>
+
+// ---- the order --------------------------------------------------------------------------------------------------------
+
+const ListColumn *SortColumn(Window window) {
+  const auto &columns = WindowDefinition(window).listColumns;
+  const auto chosen = static_cast<std::size_t>(WindowAt(window).startKey);
+  if (chosen < columns.size() && !columns[chosen].key.empty()) return &columns[chosen];
+  const auto sortable = std::ranges::find_if(columns, [](const ListColumn &column) { return !column.key.empty(); });
+  return sortable == columns.end() ? nullptr : &*sortable;
+}
+
+std::string WindowKeyName(Window window) {
+  const ListColumn *column = SortColumn(window);
+  return column ? column->key : std::string(MainKeyName(WindowRegister(window)));
+}
+
+void LeaveSearchLine(Window window) {
+  CommitFieldEdit(window);
+  SetRecordState(window, RecordState::list);
+}
+
+void ToggleListSort(Window window, int column) {
+  const auto &columns = WindowDefinition(window).listColumns;
+  if (column < 0 || column >= static_cast<int>(columns.size()) || columns[column].key.empty()) return;
+  LeaveSearchLine(window);
+  WindowRecord &record = WindowAt(window);
+  record.sortOrder = SortColumn(window) == &columns[column] && record.sortOrder == 0;
+  record.startKey = column;
+  record.selection.clear();
+  ResetBrowseStart(window, freshList);
+  ControlAt(window, ListScrollBar(window)).first = 1;
+  InvalidateWindow(window);
+}
+
+void SearchWindowByKey(Window window) {
+  LeaveSearchLine(window);
+  const Register number = WindowRegister(window);
+  if (number <= 0) return;
+  const ListOrder order = OrderOf(window);
+  const RecordBuffer wanted(number);
+  CopyRecordBuffer(number, WindowRecordBuffer(window), wanted.get());
+  Found found;
+  FindRecordByKey(number, order.key, wanted.get(), AskSearchedFields(window), false, &found);
+  if (found.position > 0) {
+    const std::int32_t position =
+        order.descending ? CountRecordsByKey(number, order.key) - found.position + 1 : found.position;
+    ClearListSelection(window);
+    SetBrowseStart(window, position, found.id);
+    ScrollListTo(window, position);
+  }
+  InvalidateWindowRecord(window);
+}
+
+// ---- the selection ----------------------------------------------------------------------------------------------------
+
+std::vector<Recid> CopyBrowseSelection(Window window) { return WindowAt(window).selection; }
+
+Recid FirstSelectedId(Window window) {
+  const auto &selection = WindowAt(window).selection;
+  return selection.empty() ? NoRecord : selection.front();
+}
+
+bool HasListPosition(Window window) { return WindowAt(window).anchor >= 0; }
+
+bool SingleSelectedId(Window window, Recid *id) {
+  const WindowRecord &record = WindowAt(window);
+  const bool isRange =
+      std::max(record.highest, record.anchor) > record.anchor || (record.lowest >= 0 && record.lowest < record.anchor);
+  if (record.anchor < 0 || isRange) return false;
+  if (id) *id = FirstSelectedId(window);
+  return true;
+}
+
+bool IsSelected(Window window, Recid id) {
+  return id != NoRecord && std::ranges::count(WindowAt(window).selection, id) != 0;
+}
+
+static bool IsFull(const WindowRecord &record) { return record.selection.size() >= 101; }
+
+bool AddToSelection(Window window, Recid id) {
+  WindowRecord &record = WindowAt(window);
+  if (id == NoRecord || IsFull(record) || IsSelected(window, id)) return false;
+  record.selection.push_back(id);
+  return true;
+}
+
+void ResetBrowseStart(Window window, std::int32_t position) {
+  WindowRecord &record = WindowAt(window);
+  record.lowest = record.highest = -1;
+  record.anchor = position;
+  shell.commandsChanged = true;
+}
+
+void SetBrowseStart(Window window, std::int32_t position, Recid id) {
+  ResetBrowseStart(window, position);
+  AddToSelection(window, id);
+}
+
+void ClearListSelection(Window window) {
+  const std::vector<Recid> before = std::exchange(WindowAt(window).selection, {});
+  ResetBrowseStart(window, -1);
+  for (const Recid id : before) DrawListRecord(window, id);
+}
+
+namespace {
+
+Recid IdAt(Window window, std::int32_t position) {
+  const auto &rows = WindowAt(window).rows;
+  const std::int32_t visible = position - ControlAt(window, ListScrollBar(window)).first;
+  if (visible >= 0 && visible < static_cast<std::int32_t>(rows.size())) return rows[visible].id;
+  return ReadListId(OrderOf(window), position);
+}
+
+// The range between the anchor and the position. What was once selected stays so when the range shrinks.
+void ExtendTo(Window window, std::int32_t position) {
+  WindowRecord &record = WindowAt(window);
+  if (record.lowest < 0) record.lowest = record.anchor;
+  if (record.highest < 0) record.highest = record.anchor;
+  const int step = position > record.anchor ? 1 : -1;
+  std::int32_t &end = step > 0 ? record.highest : record.lowest;
+  for (std::int32_t next = end + step; (position - next) * step >= 0 && !IsFull(record); next += step) {
+    const Recid id = IdAt(window, next);
+    if (AddToSelection(window, id)) DrawListRecord(window, id);
+  }
+  end = position;
+}
+
+void SelectPosition(Window window, std::int32_t position, bool extend) {
+  if (extend && HasListPosition(window)) return ExtendTo(window, position);
+  const Recid id = IdAt(window, position);
+  SetBrowseStart(window, position, id);
+  DrawListRecord(window, id);
+}
+
+bool HasPosition(Window window, std::int32_t position) {
+  return position >= 1 && position <= CountRecordsByKey(WindowRegister(window), WindowKeyName(window));
+}
+
+void SelectAtTop(Window window) {
+  LeaveSearchLine(window);
+  const std::int32_t top = ControlAt(window, ListScrollBar(window)).first;
+  if (HasPosition(window, top)) SelectPosition(window, top, false);
+}
+
+} // namespace
+
+void FollowSelection(Window window) {
+  WindowRecord &record = WindowAt(window);
+  const std::int32_t first = ControlAt(window, ListScrollBar(window)).first;
+  Recid selected = NoRecord;
+  const bool isOnScreen = record.anchor >= first && record.anchor < first + std::ssize(record.rows);
+  if (record.anchor != freshList && !(isOnScreen && SingleSelectedId(window, &selected))) return;
+
+  const auto filled = std::ranges::find(record.rows, NoRecord, &ListRow::id) - record.rows.begin();
+  auto row = std::ranges::find(record.rows, selected, &ListRow::id) - record.rows.begin();
+  if (row >= filled) row = std::min<std::ptrdiff_t>(std::max(record.anchor - first, 0), filled - 1);
+  if (row >= 0 && record.anchor == first + row && record.rows[row].id == selected) return;
+  record.selection.clear();
+  if (row < 0) return ResetBrowseStart(window, freshList); // the first record that comes is selected
+  SetBrowseStart(window, first + static_cast<std::int32_t>(row), record.rows[row].id);
+}
+
+void MoveListCursor(Window window, int step, bool extend) {
+  const WindowRecord &record = WindowAt(window);
+  if (!HasListPosition(window)) return SelectAtTop(window);
+  const std::int32_t end = step > 0 ? record.highest : record.lowest;
+  const std::int32_t position = (end >= 0 ? end : record.anchor) + step;
+  if (!HasPosition(window, position)) return;
+  if (!extend) ClearListSelection(window);
+  ScrollPositionIntoView(window, position);
+  SelectPosition(window, position, extend);
+}
+
+void ClickListRow(Window window, int y, bool extend) {
+  const int visible = (y - ListRect(window).top - 1) / listRowHeight;
+  const std::int32_t position = ControlAt(window, ListScrollBar(window)).first + visible;
+  if (!extend) ClearListSelection(window);
+  if (HasPosition(window, position)) SelectPosition(window, position, extend);
+}

@@ -1,0 +1,96 @@
+#include "windows/records/editor.h"
+
+#include "core/date.h"
+#include "core/drawing.h"
+#include "core/services.h"
+#include "windows/frame/shell.h"
+#include "windows/records/values.h"
+#include "windows/window/layout.h"
+
+#include <cstring>
+
+namespace {
+
+// A window behind the current one gets its input back when the user returns to it.
+bool HasInput(Window window) { return window == shell.current; }
+
+// A field has a frame of its own, which changes its colour. A cell gets one inside it.
+Rect FrameOf(const WindowRecord &record) { return GrowRect(record.editorBox, record.edited.ref.isCell() ? 0 : 1); }
+
+void EraseEditorFrame(Window window) {
+  const WindowRecord &record = WindowAt(window);
+  if (record.editorBox.width() > record.edited.box.width()) return InvalidateWindow(window); // it lay on others
+  const DrawOn port(window);
+  PortFrameRect(FrameOf(record), 1, record.edited.ref.isCell() ? Pen::white : Pen::edge);
+}
+
+void Open(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
+  CloseEditor(window); // one that a rule has opened while the focus was on its way here
+  WindowRecord &record = WindowAt(window);
+  const DrawOn port(window);
+  const bool masked = place.type == ftPassword;
+  Rect box = WidenedForEditor(window, place.box, PortTextWidth(text));
+  record.edited = place;
+  record.editorBox = box;
+  record.readOnly = readOnly;
+  record.textBefore = text;
+  box = GrowRect(box, -1);
+  box.left += textMargin - 2; // where its text begins
+  record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), masked);
+  desktop->windows.setText(record.editor, text);
+  if (HasInput(window)) desktop->windows.focus(record.editor);
+  SetEditSelection(window, 0, -1);
+  DrawEditorFrame(window);
+}
+
+// An entry without month or year is completed from the date that stood there.
+void TakeAsDefaultDate(const void *value) {
+  tLongDate date;
+  std::memcpy(static_cast<void *>(&date), value, sizeof date);
+  if (!date.empty()) DefaultEntryDate = date;
+}
+
+} // namespace
+
+void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnly) {
+  const void *value = ValueAt(window, place.ref);
+  if (!value) return;
+  if (place.type == ftDate) TakeAsDefaultDate(value);
+  const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides it
+  Open(window, place, readOnly, Field2StrEx(value, type, place.length));
+}
+
+void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
+  Open(window, place, readOnly, text);
+}
+
+void DrawEditorFrame(Window window) {
+  if (!HasEditor(window)) return;
+  const DrawOn port(window);
+  PortFillRect(WindowAt(window).editorBox, Pen::white);
+  PortFrameRect(FrameOf(WindowAt(window)), 1, Pen::highlight);
+}
+
+bool HasEditor(Window window) { return WindowAt(window).editor != 0; }
+
+str255 EditorText(Window window) {
+  return HasEditor(window) ? str255(desktop->windows.text(WindowAt(window).editor)) : str255();
+}
+
+void CloseEditor(Window window) {
+  if (!HasEditor(window)) return;
+  desktop->windows.remove(std::exchange(WindowAt(window).editor, 0));
+  if (HasInput(window)) desktop->windows.focusWindow(WindowAt(window).shown);
+  EraseEditorFrame(window);
+  WindowAt(window).edited = {};
+}
+
+std::pair<int, int> EditorSelection(Window window) {
+  return HasEditor(window) ? desktop->windows.selection(WindowAt(window).editor) : std::pair(0, 0);
+}
+void SetEditSelection(Window window, int from, int to) {
+  if (HasEditor(window)) desktop->windows.select(WindowAt(window).editor, from, to);
+}
+void EditorReplaceSelection(Window window, std::string_view text) {
+  if (HasEditor(window)) desktop->windows.replaceSelection(WindowAt(window).editor, text);
+}

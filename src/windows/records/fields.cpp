@@ -1,0 +1,307 @@
+#include "windows/records/fields.h"
+
+#include "core/drawing.h"
+#include "definitions/script/script.h"
+#include "messages.h"
+#include "output/runs.h"
+#include "windows/classes.h"
+#include "windows/frame/shell.h"
+#include "windows/lists/lists.h"
+#include "windows/records/editor.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/records/values.h"
+#include "windows/window/contents.h"
+#include "windows/window/events.h"
+#include "windows/window/kinds.h"
+#include "windows/window/layout.h"
+#include "windows/window/pages.h"
+#include "windows/window/scrolling.h"
+#include "windows/window/windowrecord.h"
+
+#include <algorithm>
+
+namespace {
+
+InputPlace PlaceOf(Window window, const FieldItem &field, int number) {
+  return {.ref = {.number = number, .offset = field.offset},
+          .box = FieldBox(window, field),
+          .type = field.type,
+          .editable = field.editable,
+          .length = field.length,
+          .right = field.right,
+          .pick = field.pick,
+          .page = field.page};
+}
+
+// The search line of a list takes what the list is sorted by.
+std::optional<InputPlace> SearchLine(Window window) {
+  const auto &fields = WindowDefinition(window).fields;
+  const ListColumn *column = SortColumn(window);
+  if (fields.empty() || !column || column->key.empty()) return {};
+  InputPlace place = PlaceOf(window, fields[0], 1);
+  place.ref.offset = column->offset;
+  place.type = column->type;
+  place.length = column->length;
+  place.editable = Editable::always;
+  return place;
+}
+
+std::optional<InputPlace> CellPlace(Window window, const MatrixArea &matrix, int number) {
+  const int row = (number - matrix.firstCell) / matrix.cellsPerRow;
+  const int index = (number - matrix.firstCell) % matrix.cellsPerRow;
+  const auto columns = MatrixColumns(window, MatrixRowKind(window, row));
+  if (row >= matrix.mostRows || index >= static_cast<int>(columns.size())) return {};
+  const MatrixColumn &column = *columns[index];
+  const Rect line = MatrixRowRect(window, row - ControlAt(window, matrix.scrollBar).first);
+  const ColumnSpan span = MatrixColumnSpan(window, columns, index);
+  return InputPlace{
+      .ref = {.number = number, .offset = column.offset, .row = row, .ofSettings = WindowTypeOf(window) == wtBlockRows},
+      .box = InitRect(span.left, line.top, span.right, line.bottom),
+      .type = column.type,
+      .editable = IsMatrixRowClosed(window, row) ? Editable::never : column.editable,
+      .length = column.length,
+      .right = column.right,
+      .pick = column.pick,
+      .page = matrix.page};
+}
+
+// The row is there afterwards, and on the screen.
+void BringUpRow(Window window, const InputPlace &cell) {
+  GrowMatrixRows(window, cell.ref.row + 1);
+  if (!IsPageShown(window, cell.page)) ShowPage(window, cell.page, true);
+  ScrollMatrixRowIntoView(window, cell.ref.row);
+}
+
+bool IsOnScreen(Window window, const InputPlace &place) {
+  if (!IsPageShown(window, place.page)) return false;
+  if (!place.ref.isCell()) return true;
+  const int line = place.ref.row - ControlAt(window, MatrixOf(window)->scrollBar).first;
+  return line >= 0 && line < VisibleMatrixRows(window);
+}
+
+// A calculation is about today, and says so in the run specification. That may belong to a report that is running.
+str255 Calculated(FieldType type, std::string_view typed) {
+  const RcVc before = currentRun;
+  const str255 result = EntryExpression(type, typed);
+  currentRun = before;
+  return result;
+}
+
+bool CanHaveFocus(const std::optional<InputPlace> &place) {
+  return place && place->type != ftLabel && place->type != ftHandle2;
+}
+
+bool OpenFieldEditor(Window window, int number) {
+  std::optional<InputPlace> place = InputPlaceAt(window, number);
+  if (!CanHaveFocus(place)) return false;
+  if (place->ref.isCell()) BringUpRow(window, *place);
+  SetCurrentMatrixRow(window, place->ref.row);
+  if (!IsPageShown(window, place->page)) ShowPage(window, place->page, true);
+  TellFieldFocused(window, number);
+
+  place = InputPlaceAt(window, number); // it may have moved
+  if (!place || !ValueAt(window, place->ref)) return false;
+  const bool readOnly = place->ref.isCell() && IsMatrixRowClosed(window, place->ref.row);
+  if (place->type == ftComputed)
+    OpenTextEditor(window, *place, readOnly, ComputedText(window, number));
+  else
+    OpenFieldEditorControl(window, *place, readOnly);
+  WindowAt(window).focusField = number;
+  return true;
+}
+
+} // namespace
+
+// ---- numbers --------------------------------------------------------------------------------------------------------
+
+std::optional<InputPlace> InputPlaceAt(Window window, int number) {
+  const auto &fields = WindowDefinition(window).fields;
+  if (number == 1 && IsList(window))
+    if (const auto line = SearchLine(window)) return line;
+  if (number >= 1 && number <= static_cast<int>(fields.size())) return PlaceOf(window, fields[number - 1], number);
+  const MatrixArea *matrix = MatrixOf(window);
+  if (matrix && number >= matrix->firstCell) return CellPlace(window, *matrix, number);
+  return {};
+}
+
+void *ValueAt(Window window, const FieldRef &ref) {
+  const ShownRecord &record = WindowAt(window).record;
+  if (ref.offset < 0) return nullptr;
+  if (!ref.isCell()) return ref.offset < record.size() ? record.data() + ref.offset : nullptr;
+  const MatrixArea *matrix = MatrixOf(window);
+  if (!matrix || ref.row >= MatrixRowCount(window)) return nullptr;
+  return static_cast<std::byte *>(M4HandleData(*record.rows())) + ref.row * matrix->rowSize + ref.offset;
+}
+
+FieldRef FieldAt(Window window, int number) {
+  const auto place = InputPlaceAt(window, number);
+  return place ? place->ref : FieldRef{.number = number};
+}
+
+int FieldOfOffset(Window window, int offset) {
+  const MatrixArea *matrix = MatrixOf(window);
+  if (matrix && offset == RowsFieldOffset(WindowClassOf(window))) return matrix->firstCell;
+  const auto &fields = WindowDefinition(window).fields;
+  const auto field = std::ranges::find(fields, offset, &FieldItem::offset);
+  return field == fields.end() ? -1 : static_cast<int>(field - fields.begin()) + 1;
+}
+
+int CellNumberAt(Window window, int row, int column) {
+  const MatrixArea *matrix = MatrixOf(window);
+  if (!matrix || row < 0) return -1;
+  const auto columns = MatrixColumns(window, MatrixRowKind(window, row));
+  const auto found = std::ranges::find(columns, column, &MatrixColumn::offset);
+  if (found == columns.end()) return -1;
+  return matrix->firstCell + row * matrix->cellsPerRow + static_cast<int>(found - columns.begin());
+}
+
+int CellNumberOfPosition(Window window, const ErrorPosition &position, int &tab) {
+  WindowRecord &record = WindowAt(window);
+  tab = record.tab;
+  if (!MatrixOf(window) || position.field != RowsFieldOffset(WindowClassOf(window)))
+    return FieldOfOffset(window, position.field);
+  const int kind = MatrixRowKind(window, position.row);
+  for (const MatrixColumn &column : WindowDefinition(window).columns)
+    if (column.rowKind == kind && column.offset == position.column) {
+      tab = column.tab == 0 ? record.tab : column.tab;
+      if (tab == record.tab) break;
+    }
+  const int shown = std::exchange(record.tab, tab);
+  const int number = CellNumberAt(window, position.row, position.column);
+  record.tab = shown;
+  return number;
+}
+
+int LastFocusNumber(Window window) {
+  const MatrixArea *matrix = MatrixOf(window);
+  return matrix ? matrix->firstCell + matrix->mostRows * matrix->cellsPerRow - 1
+                : static_cast<int>(WindowDefinition(window).fields.size());
+}
+
+int LastFilledNumber(Window window) {
+  const int row = MatrixRowCount(window) - 1;
+  if (row < 0) return static_cast<int>(WindowDefinition(window).fields.size());
+  const MatrixArea &matrix = *MatrixOf(window);
+  const auto columns = static_cast<int>(MatrixColumns(window, MatrixRowKind(window, row)).size());
+  return matrix.firstCell + row * matrix.cellsPerRow + columns - 1;
+}
+
+// ---- focus and editing ------------------------------------------------------------------------------------------------
+
+bool FocusField(Window window, int number) {
+  if (!IsWindowOpen(window)) return false;
+  if (HasEditor(window) && WindowFocusField(window) == number) return true;
+  if (!CanHaveFocus(InputPlaceAt(window, number))) return false; // the focus stays
+  CommitFieldEdit(window);
+  if (IsList(window)) {
+    ClearListSelection(window);
+    SetRecordState(window, RecordState::search);
+  }
+  TellContents(ContentsOf(window).deselect, window);
+  UnmarkMatrixRow(window);
+  shell.commandsChanged = true;
+  return OpenFieldEditor(window, number);
+}
+
+void CommitFieldEdit(Window window) {
+  if (!HasEditor(window)) return;
+  WindowRecord &record = WindowAt(window);
+  const InputPlace place = record.edited;
+  const int number = record.focusField;
+  str255 text = EditorText(window);
+  // A value that nobody touched stays as it is: it may be finer than its text.
+  bool changed = !record.readOnly && text != record.textBefore;
+  CloseEditor(window);
+
+  if (changed) {
+    text = Calculated(place.type, text);
+    if (place.type == ftComputed)
+      StoreComputed(window, number, text);
+    else if (void *value = ValueAt(window, place.ref))
+      changed = Str2FieldChanged(value, place.type, place.length, text) || place.type == ftPassword;
+  }
+  TellFieldStored(window, number, changed);
+  if (!IsList(window)) RedrawFieldOrCell(window, number);
+}
+
+void AmidTyping(Window window, const std::function<void()> &work) {
+  if (!HasEditor(window)) return work();
+  const desk::WindowId shown = WindowAt(window).shown; // another window may get the same number
+  const int field = WindowFocusField(window);
+  const str255 typed = EditorText(window);
+  const auto [from, to] = EditorSelection(window);
+  CommitFieldEdit(window);
+  work();
+  if (WindowAt(window).shown != shown || HasEditor(window) || MarkedMatrixRow(window) >= 0) return;
+  const auto place = InputPlaceAt(window, field);
+  if (place && IsOnScreen(window, *place) && FocusField(window, field) && EditorText(window) == typed)
+    SetEditSelection(window, from, to);
+}
+
+bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show) {
+  if (WindowClassOf(window) == AttachedClass) return editable != Editable::never;
+  switch (state) {
+  case RecordState::newRecord:
+    if (editable != Editable::newOnly && editable != Editable::always) return false;
+    break;
+  case RecordState::edit:
+    if (editable == Editable::newOnly && show) ShowLangMessage(msg::FixedOnceStored);
+    if (editable != Editable::always) return false;
+    break;
+  case RecordState::search: break;
+  default: return false;
+  }
+  return AskMayEditField(window, number, show);
+}
+
+bool MayEditFocusField(Window window, bool show) {
+  const WindowRecord &record = WindowAt(window);
+  const RecordState state = record.state == RecordState::view ? RecordState::edit : record.state;
+  return HasEditor(window) && MayEditField(window, record.focusField, state, record.edited.editable, show);
+}
+
+// ---- setting and showing ----------------------------------------------------------------------------------------------
+
+void SetFieldValue(Window window, int offset, const void *value) {
+  const auto &fields = WindowDefinition(window).fields;
+  const auto field =
+      std::find_if(fields.rbegin(), fields.rend(), [&](const auto &each) { return each.offset == offset; });
+  if (field == fields.rend()) return;
+  if (void *target = ValueAt(window, {.offset = offset})) CopyField(target, value, field->type, field->length);
+  RedrawFieldAt(window, offset);
+}
+
+void SetMatrixCell(Window window, int row, int column, const void *value) {
+  const int kind = MatrixRowKind(window, row);
+  void *target = ValueAt(window, {.offset = column, .row = row});
+  for (const MatrixColumn &each : WindowDefinition(window).columns)
+    if (target && each.rowKind == kind && each.offset == column) {
+      CopyField(target, value, each.type, each.length);
+      break;
+    }
+  RedrawCellAt(window, row, column);
+}
+
+void RedrawFieldAt(Window window, int offset) {
+  const auto &fields = WindowDefinition(window).fields;
+  for (std::size_t i = 0; i < fields.size(); i++)
+    if (fields[i].offset == offset) RedrawFieldOrCell(window, static_cast<int>(i) + 1);
+}
+
+void RedrawCellAt(Window window, int row, int column) {
+  if (const int number = CellNumberAt(window, row, column); number > 0) RedrawFieldOrCell(window, number);
+}
+
+void RedrawFieldOrCell(Window window, int number) {
+  const auto place = InputPlaceAt(window, number);
+  if (!place || !IsOnScreen(window, *place)) return;
+  const DrawOn port(window);
+  DrawPlace(window, *place);
+}
+
+void InvalidateWindowRecord(Window window) {
+  if (!IsWindowOpen(window)) return;
+  WindowAt(window).repaint = true;
+  shell.repaintPending = true;
+}

@@ -1,0 +1,120 @@
+#include "windows/records/recordcommands.h"
+
+#include "core/services.h"
+#include "database/records/records.h"
+#include "messages.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/startup.h"
+#include "windows/jobs/jobs.h"
+#include "windows/jobs/specifications.h"
+#include "windows/lists/lists.h"
+#include "windows/needs.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/window/events.h"
+#include "windows/window/kinds.h"
+#include "windows/window/windowrecord.h"
+
+#include <map>
+
+namespace command {
+
+bool IsStored(Window window) { return WindowRecordState(window) == RecordState::view && WindowRecordId(window) > 0; }
+
+static std::vector<Recid> ChosenRecords(Window window, bool evenChanged = false) {
+  if (IsList(window)) return CopyBrowseSelection(window);
+  if (IsStored(window) || (evenChanged && WindowRecordState(window) == RecordState::edit))
+    return {WindowRecordId(window)};
+  desktop->machine.beep();
+  return {};
+}
+
+void ShowAgain(Window window) {
+  if (IsStored(window)) {
+    LoadWindowRecord(window, WindowRecordId(window));
+    RefreshRecordWindow(window);
+  }
+  InvalidateWindowRecord(window);
+}
+
+// ---- doing it -------------------------------------------------------------------------------------------------------------
+
+void Do(Window window, const Act &action) {
+  const auto records = ChosenRecords(window, action.evenChanged);
+  if (records.empty()) return;
+  RunListOperation(action.number, WindowRegister(window), records);
+  ShowAgain(window);
+}
+
+void Do(Window window, const Document &document) {
+  const Register number = WindowRegister(window);
+  if (!IsList(window)) return PrintDocument(document.number, number, WindowRecordBuffer(window));
+  const RecordBuffer record(number);
+  for (const Recid id : CopyBrowseSelection(window))
+    if (ReadRecordById(number, id, record.get())) PrintDocument(document.number, number, record.get());
+}
+
+RcVc ReportOn(int number, std::string_view selection) {
+  RcVc spec;
+  InitReportSpec(spec, 0);
+  spec.rn = static_cast<std::int16_t>(number);
+  spec.Media = Medium::printer;
+  spec.SelText1 = selection;
+  return spec;
+}
+
+static void Do(Window window, const Labels &labels) {
+  StartReport(ReportOn(labels.document, GetRecordKeyText(WindowRegister(window), WindowRecordBuffer(window))));
+}
+
+static void Do(Window window, const Create &create) {
+  const auto records = ChosenRecords(window);
+  if (records.empty()) return;
+  WaitCursor();
+  const Recid id = CreateRecordFrom(create.kind, records.front());
+  ArrowCursor();
+  if (id == NoRecord) return desktop->machine.beep();
+  ShowAgain(window); // an order tells what has become of it
+  OpenWindowOfClass(create.opens, {.record = id, .another = true});
+}
+
+static void Do(Window window, const WorkOut &work) {
+  CommitFieldEdit(window);
+  if (!LockRecordForEdit(window)) return;
+  WorkOutRecord(work.kind, WindowRecordBuffer(window));
+  InvalidateWindowRecord(window);
+}
+
+// One that describes a job has no number in the lists: the rules of its class carry it out.
+void Do(Window window, const Open &open) {
+  if (GetWindowDef(open.windowClass).type == wtMaintSpec && !HasWindowRules(open.windowClass))
+    return ShowLangMessage(msg::NotInThisVersion);
+  const Window opened = OpenWindowOfClass(open.windowClass, {.another = true, .owner = window});
+  FocusField(opened, open.field);
+}
+
+static void Do(Window window, Custom work) { work(window); }
+
+// The rules of the document fill it in when its current row changes.
+void ShowItemStatus(Window window) {
+  OpenWindowOfClass(ArtStatIClass, {.owner = window});
+  SetCurrentMatrixRow(window, WindowCurrentRow(window), true);
+}
+
+} // namespace command
+
+static std::map<std::pair<int, int>, ClassCommand> byClassAndItem;
+
+void AddRecordCommands(std::span<const ClassCommand> commands) {
+  for (const ClassCommand &each : commands) byClassAndItem.insert_or_assign({each.windowClass, each.item}, each);
+}
+
+bool HasRecordCommand(int windowClass, int item) { return byClassAndItem.contains({windowClass, item}); }
+
+void RunRecordCommand(Window window, int item) {
+  const auto found = byClassAndItem.find({WindowClassOf(window), item});
+  if (found == byClassAndItem.end() || !MayStartJob()) return;
+  AmidTyping(window, [&] { std::visit([&](const auto &what) { command::Do(window, what); }, found->second.what); });
+}

@@ -1,0 +1,328 @@
+#include "windows/records/records.h"
+
+#include "database/records/rules.h"
+#include "messages.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/modules.h"
+#include "windows/frame/shell.h"
+#include "windows/lists/lists.h"
+#include "windows/records/editor.h"
+#include "windows/records/fields.h"
+#include "windows/records/genericrules.h"
+#include "windows/records/matrix.h"
+#include "windows/window/controls.h"
+#include "windows/window/events.h"
+#include "windows/window/kinds.h"
+#include "windows/window/titles.h"
+#include "windows/window/windowrecord.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+// ---- the two copies -------------------------------------------------------------------------------------------------
+
+void Copy(const ShownRecord &from, ShownRecord &to) {
+  Handle *rows = to.rows();
+  if (rows) M4DisposeHandle(*rows);
+  std::copy_n(from.data(), from.size(), to.data());
+  if (rows) M4DuplicateHandle(*rows);
+}
+
+void RememberAsLoaded(Window window) {
+  WindowRecord &shown = WindowAt(window);
+  Copy(shown.record, shown.loaded);
+}
+
+void ReadSettings(Window window, ShownRecord &into) {
+  const BlockNumber block = WindowDefinition(window).block;
+  if (WindowTypeOf(window) == wtBlockRows)
+    ReadBlockHandle(block, *into.rows());
+  else
+    ReadBlock(block, into.data(), into.size());
+}
+
+// Whether nobody has stored another version since the record was read. Rows that the focus has added at the end, empty
+// so far, do not count.
+bool IsAsLoaded(const WindowRecord &shown) {
+  const auto *fields = shown.record.data(), *stored = shown.loaded.data();
+  const Handle *rows = shown.record.rows(), *storedRows = shown.loaded.rows();
+  const int size = shown.record.size();
+  if (!rows) return std::memcmp(fields, stored, size) == 0;
+  const int before = static_cast<int>(reinterpret_cast<const std::byte *>(rows) - fields);
+  const int after = before + static_cast<int>(sizeof(Handle)), rowsSize = shown.rowsSizeAsLoaded;
+  return std::memcmp(fields, stored, before) == 0 && std::memcmp(fields + after, stored + after, size - after) == 0 &&
+         M4GetHandleSize(*storedRows) == rowsSize && M4GetHandleSize(*rows) >= rowsSize &&
+         (rowsSize == 0 || std::memcmp(M4HandleData(*rows), M4HandleData(*storedRows), rowsSize) == 0);
+}
+
+// ---- storing --------------------------------------------------------------------------------------------------------
+
+// The first cell of an empty row among filled ones, which was mostly forgotten; 0 when all is well.
+int CheckRows(Window window) {
+  CommitFieldEdit(window);
+  const int row = TrimMatrixRows(window);
+  if (row < 0) return 0;
+  ShowLangMessage(msg::EmptyRowBetween);
+  const MatrixArea &matrix = WindowDefinition(window).matrices[0];
+  return matrix.firstCell + row * matrix.cellsPerRow;
+}
+
+// What a store answers: 0, the number of a place, or -1 for the one that the rules recorded.
+void FocusProblem(Window window, int answer, int focusBefore) {
+  if (answer > 0)
+    FocusField(window, answer);
+  else
+    FocusErrorPosition(window, errorPosition);
+  if (!HasEditor(window)) FocusField(window, focusBefore); // the window does not show that place
+}
+
+template <class StoreIt> bool Store(Window window, StoreIt store) {
+  const int focus = WindowFocusField(window);
+  int answer = CheckRows(window);
+  if (answer == 0) answer = store(WindowAt(window));
+  shell.commandsChanged = true;
+  if (answer != 0) {
+    InvalidateWindowRecord(window);
+    FocusProblem(window, answer, focus);
+    return false;
+  }
+  SetRecordState(window, RecordState::view);
+  RefreshRecordWindow(window); // the rules have given it a number and much else
+  RememberAsLoaded(window);
+  InvalidateListsOf(StoredIn(window));
+  return true;
+}
+
+bool StoreSettings(Window window) {
+  const bool stored = Store(window, [&](WindowRecord &shown) {
+    const BlockNumber block = WindowDefinition(window).block;
+    if (WindowTypeOf(window) == wtBlock) return StoreBlock(block, shown.record.data(), shown.record.size());
+    const Handle rows = *shown.record.rows();
+    return StoreBlock(block, M4HandleData(rows), M4GetHandleSize(rows));
+  });
+  if (stored) TellAfterBlockStored(window);
+  return stored;
+}
+
+// A record that was stored before, or none.
+void ShowRecord(Window window, RecordState state) {
+  RememberAsLoaded(window);
+  SetRecordState(window, state);
+  RefreshRecordWindow(window);
+  shell.commandsChanged = true;
+}
+
+template <class Make> bool BeginRecord(Window window, Make make) {
+  if (!StoredIn(window) || !StoreRecordOfWindow(window)) return false;
+  WindowRecord &shown = WindowAt(window);
+  make(StoredIn(window), shown.record.data());
+  ClearRecord(StoredIn(window), shown.loaded.data());
+  SetRecordState(window, RecordState::newRecord);
+  RefreshRecordWindow(window);
+  return true;
+}
+
+template <class Step> void StepTo(Window window, Step step) {
+  if (!StoredIn(window)) return;
+  if (StoreRecordOfWindow(window)) {
+    WindowRecord &shown = WindowAt(window);
+    step(StoredIn(window), shown.record.data(), shown.recordId, shown.keyName.view());
+    ShowRecord(window, RecordState::view);
+  }
+  FocusField(window, WindowFocusField(window));
+}
+
+} // namespace
+
+// ---- state ------------------------------------------------------------------------------------------------------------
+
+void SetRecordState(Window window, RecordState state) {
+  if (!IsWindowOpen(window) || WindowRecordState(window) == state) return;
+  WindowAt(window).state = state;
+  SetWindowTitleFromState(window);
+  InvalidateWindowRecord(window);
+  shell.commandsChanged = true;
+}
+
+void MarkRecordEdited(Window window) {
+  if (!IsWindowOpen(window)) return;
+  WindowAt(window).state = RecordState::edit;
+  SetWindowTitleFromState(window);
+  shell.commandsChanged = true;
+}
+
+// ---- reading ------------------------------------------------------------------------------------------------------------
+
+void LoadWindowRecord(Window window, Recid id) {
+  WindowRecord &shown = WindowAt(window);
+  if (HasSettings(window)) {
+    ReadSettings(window, shown.record);
+  } else if (IsList(window)) {
+    ClearRecord(WindowRegister(window), shown.record.data());
+    ResetBrowseStart(window, freshList);
+    shell.commandsChanged = true;
+    return;
+  } else if (const Register number = StoredIn(window)) {
+    shown.recordId = id > 0 && ReadRecordById(number, id, shown.record.data()) ? id : 0;
+    if (shown.recordId == 0) ClearRecord(number, shown.record.data());
+  } else {
+    return;
+  }
+  RememberAsLoaded(window);
+}
+
+bool NewRecordInWindow(Window window) {
+  return BeginRecord(window, [](Register number, void *record) { NewRecord(number, record); });
+}
+
+bool DuplicateRecordInWindow(Window window) {
+  if (!BeginRecord(window, [](Register number, void *record) { DuplicateRecord(number, record); })) return false;
+  WindowAt(window).rowsSizeAsLoaded = 0; // all rows are new ones
+  return true;
+}
+
+void NextRecordInWindow(Window window) {
+  StepTo(window, [](Register number, void *record, Recid &id, std::string_view key) {
+    NextRecordFrom(number, record, id, key);
+  });
+}
+void PreviousRecordInWindow(Window window) {
+  StepTo(window, [](Register number, void *record, Recid &id, std::string_view key) {
+    PrevRecordFrom(number, record, id, key);
+  });
+}
+
+// ---- changing -----------------------------------------------------------------------------------------------------------
+
+static void Lock(Window window) {
+  WindowRecord &shown = WindowAt(window);
+  if (!AskMayEditRecord(window) || !MayOpenWindowClass(WindowClassOf(window))) return;
+
+  const Register number = StoredIn(window);
+  if (number && shown.recordId < 1) // an empty window: what is typed becomes a new record
+    return AmidTyping(window, [&] { NewRecordInWindow(window); });
+  if (HasSettings(window)) {
+    if (!LockRegister(WindowDefinition(window).block)) return;
+    ReadSettings(window, shown.loaded);
+  } else if (number) {
+    if (!LockAndReadRecord(number, shown.recordId, shown.loaded.data())) return;
+    KeepFieldsOnUpdate(number, shown.loaded.data(), shown.record.data()); // what only rules change is no difference
+  }
+  if ((number || HasSettings(window)) && !IsAsLoaded(shown))
+    AmidTyping(window, [&] {
+      ShowLangMessage(msg::ChangedByOther);
+      Copy(shown.loaded, shown.record);
+      RefreshRecordWindow(window);
+      InvalidateWindowRecord(window);
+    });
+  MarkRecordEdited(window);
+}
+
+bool LockRecordForEdit(Window window) {
+  if (IsWindowOpen(window) && WindowRecordState(window) == RecordState::view) Lock(window);
+  return WindowRecordState(window) != RecordState::view;
+}
+
+void RevertWindowRecord(Window window) {
+  const RecordState state = WindowRecordState(window);
+  const Register number = StoredIn(window);
+  WindowRecord &shown = WindowAt(window);
+  if (!number || shown.recordId < 1) return;
+  if (state != RecordState::edit && state != RecordState::newRecord) return;
+  if (state == RecordState::edit) UnlockRecord(number, shown.recordId);
+  ReadRecordById(number, shown.recordId, shown.record.data());
+  ShowRecord(window, RecordState::view);
+}
+
+void DeleteWindowRecord(Window window) {
+  const Register number = StoredIn(window);
+  WindowRecord &shown = WindowAt(window);
+  if (!number || shown.state != RecordState::view || shown.recordId < 1) return;
+  const Recid id = shown.recordId;
+  if (!LockAndReadRecord(number, id, shown.loaded.data())) return; // somebody is changing it
+  AmidTyping(window, [&] {
+    SetRecordState(window, RecordState::deleting);
+    DeleteRecord(number, shown.record.data(), shown.recordId);
+    UnlockRecord(number, id);
+    InvalidateListsOf(number);
+    if (shown.recordId == NoRecord) return CloseWindowSlot(window); // that was the last one
+    ShowRecord(window, RecordState::view);
+  });
+}
+
+// ---- storing ------------------------------------------------------------------------------------------------------------
+
+bool InsertWindowRecord(Window window) {
+  return Store(window, [&](WindowRecord &shown) {
+    const Register number = StoredIn(window);
+    Recid id = shown.recordId;
+    const int answer = number ? InsertRecord(number, shown.record.data(), id) : 0;
+    if (answer == 0) shown.recordId = id; // else one can still go back to the record that was shown before
+    return answer;
+  });
+}
+
+bool UpdateWindowRecord(Window window) {
+  return Store(window, [&](WindowRecord &shown) {
+    const Register number = StoredIn(window);
+    return number ? UpdateRecord(number, shown.record.data(), shown.recordId) : 0;
+  });
+}
+
+bool StoreRecordOfWindow(Window window) {
+  CommitFieldEdit(window);
+  const RecordState state = WindowRecordState(window);
+  if (state == RecordState::newRecord) return InsertWindowRecord(window);
+  if (state != RecordState::edit) return true;
+  return HasSettings(window) ? StoreSettings(window) : UpdateWindowRecord(window);
+}
+
+bool StoreWindowRecord(Window window) {
+  if (!StoredIn(window) || !StoreRecordOfWindow(window)) return false;
+  if (WindowOwner(window))
+    CloseWindowAsk(window);
+  else
+    FocusField(window, WindowFocusField(window));
+  return true;
+}
+
+bool StoreBlockWindow(Window window) { return StoreRecordOfWindow(window) && CloseWindowAsk(window); }
+
+void FocusErrorPosition(Window window, const ErrorPosition &position) {
+  int tab;
+  const int number = CellNumberOfPosition(window, position, tab);
+  if (number < 1) return;
+  if (tab != WindowAt(window).tab) SelectTab(window, tab, false);
+  FocusField(window, number);
+}
+
+// ---- what is possible -----------------------------------------------------------------------------------------------------
+
+PossibleCommands WindowCommandState(Window window) {
+  const WindowDesc &definition = WindowDefinition(window);
+  if (!IsWindowOpen(window) || WorksAlone(definition)) return {};
+  const bool opensRecords = definition.detailClass != 0;
+  const bool creates = opensRecords && MayCreateRecords(definition.detailClass);
+  const bool canCopy = creates && SingleSelectedId(window);
+  switch (definition.type) {
+  case wtList: return {.ok = opensRecords, .newRecord = creates, .duplicate = canCopy};
+  case wtPick: return {.ok = true, .newRecord = creates, .duplicate = canCopy};
+  case wtRecord:
+  case wtForm: {
+    const RecordState state = WindowRecordState(window);
+    const bool changed = state == RecordState::newRecord || state == RecordState::edit;
+    const bool isFree = StoredIn(window) && !WindowOwner(window) && MayCreateRecords(definition.windowClass);
+    return {.ok = changed, .revert = changed, .newRecord = isFree, .duplicate = isFree};
+  }
+  case wtBar: return {};
+  case wtReport: return {.ok = true};
+  default: {
+    const bool hasFavourites = definition.windowClass == ReportNavClass && CurrentModule() == systemModule &&
+                               WindowClassDefined(FavouriteClass);
+    return {.ok = true, .newRecord = creates || hasFavourites};
+  }
+  }
+}

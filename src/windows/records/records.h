@@ -1,0 +1,34 @@
+// The record in a window on its way from and to the database.
+//
+// A stored record is locked when the user begins to change it, and until it is stored, reverted or its window closes.
+// What leaves a changed record stores it first, without asking; when that fails, it stays, with the focus on the place
+// that is wrong.
+#pragma once
+
+#include "database/records/needs.h" // ErrorPosition
+#include "windows/window/window.h"
+
+void SetRecordState(Window window, RecordState state); // with title and contents
+void MarkRecordEdited(Window window);                  // state `edit`, without painting the contents again
+
+void LoadWindowRecord(Window window, Recid id); // lists and settings have no id. The caller sets state and refreshes
+bool NewRecordInWindow(Window window);
+bool DuplicateRecordInWindow(Window window);
+void NextRecordInWindow(Window window);
+void PreviousRecordInWindow(Window window);
+bool LockRecordForEdit(Window window); // when it is only viewed so far. False: it still is
+void RevertWindowRecord(Window window);
+void DeleteWindowRecord(Window window);
+
+bool StoreRecordOfWindow(Window window); // false: it failed. True also when there was nothing to store
+bool StoreWindowRecord(Window window);   // the same as OK: afterwards a window that has an owner closes
+bool InsertWindowRecord(Window window);
+bool UpdateWindowRecord(Window window);
+bool StoreBlockWindow(Window window); // settings; closes the window
+
+void FocusErrorPosition(Window window, const ErrorPosition &position);
+
+struct PossibleCommands {
+  bool ok = false, revert = false, newRecord = false, duplicate = false;
+};
+PossibleCommands WindowCommandState(Window window);

@@ -1,0 +1,106 @@
+#include "windows/records/typing.h"
+
+#include "core/characters.h"
+#include "core/date.h"
+#include "core/files.h"
+#include "core/services.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/lists/choices.h"
+#include "windows/lists/lists.h"
+#include "windows/records/editor.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
+#include "windows/window/kinds.h"
+#include "windows/window/windowrecord.h"
+
+namespace {
+
+bool TakesCapitals(FieldType type) { return type == ftUpper || type == ftShowUpper || type == ftCode; }
+
+// Characters that the place can keep: what is longer would be cut when it is stored.
+std::size_t RoomOf(const InputPlace &place) {
+  constexpr std::size_t dateRoom = 10;
+  if (place.type == ftDate) return dateRoom;
+  const bool isLimited = IsTextType(place.type) || place.type == ftShowUpper;
+  return isLimited && place.length > 0 ? place.length : str255::capacity;
+}
+
+bool HasRoom(Window window) {
+  const auto [from, to] = EditorSelection(window);
+  return EditorText(window).size() - (to - from) < RoomOf(WindowAt(window).edited);
+}
+
+bool IsControl(char character) { return static_cast<unsigned char>(character) < ' '; }
+
+// Up to the first tab or end of a line.
+void TypeText(Window window, std::string_view text) {
+  for (const char character : text.substr(0, text.find_first_of("\t\n\v\r"))) TypeChar(window, character);
+}
+
+} // namespace
+
+void TypeChar(Window window, char character) {
+  if (!HasEditor(window) || IsControl(character)) return;
+  if (!HasRoom(window)) return desktop->machine.beep();
+  const str255 typed(std::string_view(&character, 1));
+  EditorReplaceSelection(window, TakesCapitals(WindowAt(window).edited.type) ? UpcasePStr(typed) : typed);
+}
+
+void TypeIntoFocusField(Window window, std::string_view text) {
+  if (!HasEditor(window) && !FocusField(window, WindowFocusField(window))) return;
+  LockRecordForEdit(window);
+  const WindowRecord &record = WindowAt(window);
+  if (MayEditField(window, record.focusField, record.state, record.edited.editable, true)) TypeText(window, text);
+}
+
+void ClosePickWindow(Window window, std::string_view text) {
+  const Window owner = WindowOwner(window);
+  CloseWindowSlot(window);
+  if (text.empty() || !owner) return;
+  BringWindowForward(owner);
+  TypeIntoFocusField(owner, text);
+}
+
+// ---- paste special ------------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr int today = -1, pictureFile = -2; // in place of a class to choose from
+
+// What is chosen takes the place of the last item of a list or range: the answer is where that begins.
+std::size_t LastItem(std::string_view text) {
+  const std::size_t separator = text.find_last_of(",:+");
+  return separator == text.npos ? 0 : separator + 1;
+}
+
+void OpenPickWindow(Window window, int windowClass, std::string_view search) {
+  // One that is still open was filled for another field.
+  if (const Window before = FindWindowOfClass(windowClass); IsChoiceWindow(before)) CloseWindowSlot(before);
+  const Window opened = OpenWindowOfClass(windowClass, {.record = 1, .owner = window});
+  if (!opened) return;
+  if (!HasEditor(opened)) FocusField(opened, 1);
+  if (!IsList(opened)) return;
+  SetEditSelection(opened, 0, -1);
+  EditorReplaceSelection(opened, {}); // what was searched for before
+  TypeText(opened, search);
+  SearchWindowByKey(opened);
+}
+
+} // namespace
+
+void PasteSpecial(Window window) {
+  if (!HasEditor(window)) return;
+  const int pick = WindowAt(window).edited.pick;
+  const str255 text = EditorText(window);
+  const std::size_t from = pick == PerSClass ? 0 : LastItem(text); // a period takes the place of all
+  SetEditSelection(window, static_cast<int>(from), -1);
+  if (pick == today) {
+    M4SetToday();
+    TypeIntoFocusField(window, DateToText(CurrentDate));
+  } else if (pick == pictureFile) {
+    if (const ChosenFile file = ChooseBmpFile()) TypeIntoFocusField(window, *file);
+  } else if (pick > 0) {
+    OpenPickWindow(window, pick, text.view().substr(from));
+  }
+}

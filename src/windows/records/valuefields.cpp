@@ -1,0 +1,78 @@
+#include "windows/records/valuefields.h"
+
+#include "definitions/valuelists.h"
+#include "registers/AccessVc.h"
+#include "registers/DocRowVc.h"
+#include "registers/DocVc.h"
+#include "windows/classes.h"
+#include "windows/records/fields.h"
+#include "windows/window/windowrecord.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int formKinds = 15, formFields = 102, fieldsOfAllForms = 138;
+
+// By the kind of the form, from 1.
+constexpr int fieldsOfForms[] = {121, 122, 122, 122, 122, 123, 124, 124, 125, 126, 127, 127, 128, 128, 128, 128,
+                                 129, 130, 131, 132, 133, 134, 135, 136, 137, 139, 140, 141, 142, 143, 144, 145};
+
+int FieldsOfForm(Window form) {
+  const int kind = WindowClassOf(form) == FormClass ? Shown<DocVc>(form).FormKind : 0;
+  return kind >= 1 && kind <= static_cast<int>(std::size(fieldsOfForms)) ? fieldsOfForms[kind - 1] : fieldsOfAllForms;
+}
+
+// What an access right can be about: the modules, then windows, settings, reports, documents and imports.
+int ListOfRight(int kind) {
+  constexpr int first = 2, windows = 4;
+  if (kind == 1) return ModuleNames;
+  return kind < first ? 0 : kind - first + windows;
+}
+
+bool Has(int list, std::string_view name) {
+  for (int i = 0;; i++) {
+    const ValueText value = ValueListAt(list, i);
+    if (value.text.empty()) return false;
+    if (value.text == name) return true;
+  }
+}
+
+} // namespace
+
+int ValueListOf(Window window, FieldRef field) {
+  switch (WindowClassOf(window)) {
+  case DocMainVClass: return formKinds;
+  case DocFldVClass: return formFields;
+  case AccessGroupClass:
+    if (const auto rights = ShownRows<AccessVc::Row>(window); field.row >= 0 && field.row < std::ssize(rights))
+      return ListOfRight(rights[field.row].Kind);
+  }
+  return 0;
+}
+
+str255 NamedValue(Window window, FieldRef field) {
+  const int list = ValueListOf(window, field);
+  const auto *value = static_cast<const std::int16_t *>(ValueAt(window, field));
+  return list && value ? ValueListText(list, *value).text : str255();
+}
+
+void SetNamedValue(Window window, FieldRef field, std::string_view name) {
+  const int list = ValueListOf(window, field);
+  if (auto *value = static_cast<std::int16_t *>(ValueAt(window, field)); list && value)
+    *value = ValueListCode(list, name).code;
+}
+
+std::vector<str255> NamesFor(Window window, int field) {
+  const auto place = InputPlaceAt(window, field);
+  if (!place) return {};
+  const int list = place->type == ftValue && place->length ? place->length : ValueListOf(window, place->ref);
+  const bool ofForm = WindowClassOf(window) == DocFldVClass && list == formFields;
+  std::vector<str255> names;
+  for (int i = 0; list; i++) {
+    const str255 name = ValueListAt(list, i).text;
+    if (name.empty()) break;
+    if (!ofForm || Has(fieldsOfAllForms, name) || Has(FieldsOfForm(WindowOwner(window)), name)) names.push_back(name);
+  }
+  return names;
+}

@@ -1,0 +1,13 @@
+// Fields that hold a number and show a name: of a value list that is known by the field itself, or here by what else the
+// window shows, such as the reports or registers that an access right is about.
+#pragma once
+
+#include "windows/records/fieldref.h"
+#include "windows/window/window.h"
+
+int ValueListOf(Window window, FieldRef field); // 0 for none
+
+str255 NamedValue(Window window, FieldRef field);
+void SetNamedValue(Window window, FieldRef field, std::string_view name);
+// The names to choose from for a field of that window.
+std::vector<str255> NamesFor(Window window, int field);

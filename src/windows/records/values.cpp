@@ -1,0 +1,56 @@
+#include "windows/records/values.h"
+
+#include "core/drawing.h"
+#include "windows/records/editor.h"
+#include "windows/window/events.h"
+#include "windows/window/kinds.h"
+#include "windows/window/layout.h"
+#include "windows/window/pages.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int baseLine = 12; // below the top of the box
+
+} // namespace
+
+void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
+  constexpr int goesOnLeft = 398, goesOnRight = 399, arrowWidth = 6;
+  PortFillRect(box, style.selected ? Pen::highlight : Pen::white);
+  if (text.empty()) return;
+  const int width = PortTextWidth(text), left = box.left + textMargin, right = box.right - textMargin;
+  const bool tooLong = width > right - left + 1;
+  Rect room = box;
+  if (tooLong) (style.right ? room.left : room.right) += style.right ? arrowWidth : -arrowWidth;
+  const PortClip before = PortClipToRect(room);
+  PortSetTextStyle({.transparent = true, .inverse = style.selected});
+  PortDrawText((style.right ? right - width : left) + 1, box.top + baseLine, text);
+  PortSetTextStyle({});
+  PortRestoreClip(before);
+  if (tooLong)
+    PortDrawIcon(style.right ? goesOnLeft : goesOnRight,
+                 style.right ? box.left + arrowWidth / 2 : box.right - arrowWidth / 2, (box.top + box.bottom) / 2);
+}
+
+void DrawPlace(Window window, const InputPlace &place, bool selected) {
+  if (HasEditor(window) && WindowFocusField(window) == place.ref.number) return;
+  const void *value = IsList(window) ? nullptr : ValueAt(window, place.ref); // a search line is empty
+  str255 text;
+  if (value)
+    text = place.type == ftComputed ? ComputedText(window, place.ref.number)
+                                    : Field2StrEx(value, place.type, place.length);
+  DrawTextInBox(place.box, text, {place.right, selected});
+}
+
+void DrawFields(Window window) {
+  const int count = static_cast<int>(WindowDefinition(window).fields.size());
+  for (int number = 1; number <= count; number++)
+    if (const auto place = InputPlaceAt(window, number); place && IsPageShown(window, place->page))
+      DrawPlace(window, *place);
+}
+
+void DrawFieldFrames(Window window) {
+  for (const FieldItem &field : WindowDefinition(window).fields)
+    if (IsPageShown(window, field.page)) PortFrameRect(GrowRect(FieldBox(window, field), 1), 1, Pen::edge);
+}

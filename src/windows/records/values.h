@@ -1,0 +1,17 @@
+// How the values of fields and cells are drawn.
+#pragma once
+
+#include "windows/window/windowrecord.h"
+
+// The value that lies there; nothing when its row is not there yet. A place that is being edited is left to its editor.
+void DrawPlace(Window window, const InputPlace &place, bool selected = false);
+constexpr int textMargin = 3; // between the edge of a box and its text
+// In a white box. What is too long for it is cut, with an arrow where it goes on.
+struct BoxStyle {
+  bool right = false;    // aligned
+  bool selected = false; // white on the ground of selected rows
+};
+void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style = {});
+
+void DrawFields(Window window);      // the values of all fields on shown pages
+void DrawFieldFrames(Window window); // the edges of their boxes

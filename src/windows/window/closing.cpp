@@ -1,0 +1,72 @@
+// Windows close, and nothing that was typed into them gets lost without a question.
+#include "core/needs.h"
+#include "core/services.h"
+#include "database/records/needs.h"
+#include "messages.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/needs.h"
+#include "windows/records/records.h"
+#include "windows/records/typing.h"
+#include "windows/window/kinds.h"
+
+bool AskSaveChanges(Window window) {
+  const RecordState state = WindowRecordState(window);
+  const bool isNew = ShowsRecord(window) && state == RecordState::newRecord;
+  const bool isChanged = (ShowsRecord(window) || HasSettings(window)) && state == RecordState::edit;
+  if (!isNew && !isChanged) return true;
+  if (window != shell.current) BringWindowForward(window); // so that one sees what is asked about
+  shell.commandsChanged = true;
+  switch (M4AskYesNoCancel(GetLangText(isNew ? msg::StoreNewRecord : msg::StoreChanges))) {
+  case desk::Answer::yes: return StoreRecordOfWindow(window);
+  case desk::Answer::no: return true;
+  case desk::Answer::cancel: break;
+  }
+  return false;
+}
+
+namespace {
+
+// The small edition has no menu of modules in its place.
+bool StaysOpen(Window window) { return IsSmallEdition() && WindowClassOf(window) == ModuleClass; }
+
+// Nothing closes before all that would close with it has been asked.
+bool MayClose(Window window) { return MayCloseOwnedWindows(window) && AskSaveChanges(window); }
+
+// The code of a record that was opened to fill in a field of the owner. A note is about the owner, and no part of it.
+str255 CodeForOwner(Window window) {
+  const bool isStored = WindowRecordId(window) > 0 && WindowRecordState(window) != RecordState::newRecord;
+  if (WindowTypeOf(window) != wtRecord || WindowClassOf(window) == AttachedClass || !isStored) return {};
+  return GetRecordKeyText(WindowRegister(window), WindowOriginalRecord(window));
+}
+
+} // namespace
+
+bool MayCloseOwnedWindows(Window window) {
+  for (Window owned = 1; owned <= LastWindow; owned++)
+    if (WindowOwner(owned) == window && WindowTypeOf(owned) != wtBar && !MayClose(owned)) return false;
+  return true;
+}
+
+bool CloseWindowAsk(Window window) {
+  if (!IsWindowOpen(window)) return false;
+  if (StaysOpen(window)) return true;
+  if (!MayClose(window)) return false;
+  ClosePickWindow(window, WindowOwner(window) ? CodeForOwner(window) : str255());
+  return true;
+}
+
+bool CloseAllWindowsAsk(bool force) {
+  for (Window window = 1; window <= LastWindow; window++) {
+    if (!IsWindowOpen(window) || WindowTypeOf(window) == wtBar || StaysOpen(window)) continue;
+    if (!MayClose(window) && !force) return false;
+    CloseWindowSlot(window);
+  }
+  return true;
+}
+
+bool AskAllWindowsToClose() { return CloseAllWindowsAsk(false); }
+void CloseAllWindows() {
+  for (Window window = 1; window <= LastWindow; window++) CloseWindowSlot(window);
+}

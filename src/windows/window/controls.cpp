@@ -1,0 +1,162 @@
+#include "windows/window/controls.h"
+
+#include "core/drawing.h"
+#include "core/services.h"
+#include "windows/records/fields.h"
+#include "windows/window/layout.h"
+#include "windows/window/pages.h"
+#include "windows/window/windowrecord.h"
+
+#include <cstring>
+
+namespace {
+
+constexpr int markWidth = 19;   // of a check box or radio button, up to its caption
+constexpr int chooseIcon = 130; // in place of the caption "v"
+constexpr int capitalHeight = 9;
+
+bool IsMarked(ControlKind kind) { return kind == ControlKind::checkBox || kind == ControlKind::radioButton; }
+
+// ---- faces -----------------------------------------------------------------------------------------------------------
+
+// A face in a thin line without its corners.
+void DrawPanel(const Rect &box, int face, int line = Pen::edge) {
+  PortFillRect(InitRect(box.left + 1, box.top, box.right - 1, box.bottom), line);
+  PortFillRect(InitRect(box.left, box.top + 1, box.right, box.bottom - 1), line);
+  PortFillRect(GrowRect(box, -1), face);
+}
+
+void DrawButton(const Rect &box, bool enabled, bool pressed) {
+  const int face = !enabled ? Pen::lightGrey : pressed ? Pen::paleGrey : Pen::white;
+  DrawPanel(box, face, pressed ? Pen::grey : Pen::edge);
+}
+
+// Stands on the line below the head. The one of the current page is open to it.
+void DrawPageTab(const Rect &box, bool current, bool pressed) {
+  DrawPanel(box, current || pressed ? Pen::lightGrey : Pen::paleGrey);
+  if (!current) return PortFillRect(InitRect(box.left, box.bottom - 1, box.right, box.bottom), Pen::edge);
+  PortFillRect(InitRect(box.left + 1, box.top, box.right - 1, box.top + 2), Pen::highlight);
+  PortFillRect(InitRect(box.left, box.bottom - 1, box.left + 1, box.bottom), Pen::edge);
+  PortFillRect(InitRect(box.left + 1, box.bottom - 1, box.right - 1, box.bottom), Pen::lightGrey);
+  PortFillRect(InitRect(box.right - 1, box.bottom - 1, box.right, box.bottom), Pen::edge);
+}
+
+void DrawTabButton(const Rect &box, bool current, bool pressed) {
+  DrawPanel(box, current ? Pen::white : pressed ? Pen::lightGrey : Pen::paleGrey);
+  if (current) PortFillRect(InitRect(box.right - 2, box.top + 1, box.right, box.bottom - 1), Pen::highlight);
+}
+
+// ---- values and captions -----------------------------------------------------------------------------------------------
+
+bool IsCurrent(Window window, const ControlItem &control) {
+  const WindowRecord &record = WindowAt(window);
+  return (control.kind == ControlKind::pageTab && control.high == record.page) ||
+         (control.kind == ControlKind::tabButton && control.value == record.tab);
+}
+
+// The current tab stands out, so that it covers its neighbours.
+Rect DrawnBox(Window window, int item) {
+  const ControlItem &control = WindowDefinition(window).controls[item];
+  Rect box = ControlRect(window, item);
+  if (!IsCurrent(window, control)) return box;
+  if (control.kind == ControlKind::tabButton) return InitRect(box.left, box.top, box.right + 4, box.bottom);
+  return InitRect(box.left - 2, box.top - 2, box.right + 1, box.bottom);
+}
+
+int MarkIcon(Window window, const ControlItem &control, bool pressed) {
+  std::int16_t value = 0;
+  if (const void *field = ValueAt(window, {.offset = control.offset})) std::memcpy(&value, field, sizeof value);
+  if (control.kind == ControlKind::checkBox) return 331 + (value != 0) + 2 * pressed;
+  return 301 + (value == control.value) + 2 * pressed;
+}
+
+// Where the caption begins, on its base line.
+desk::Point CaptionPoint(Window window, int item) {
+  const ControlItem &control = WindowDefinition(window).controls[item];
+  const Rect box = ControlRect(window, item);
+  if (IsMarked(control.kind)) return {box.left + markWidth, box.top + 13};
+  return {(box.left + box.right - PortTextWidth(control.caption)) / 2 + 1, (box.top + box.bottom + capitalHeight) / 2};
+}
+
+} // namespace
+
+// ---- drawing -----------------------------------------------------------------------------------------------------------
+
+void DrawControl(Window window, int item, ControlLook look) {
+  const auto &controls = WindowDefinition(window).controls;
+  if (item < 0 || item >= static_cast<int>(controls.size())) return;
+  const ControlItem &control = controls[item];
+  if (control.kind == ControlKind::scrollBar || !IsPageShown(window, control.page)) return;
+
+  const DrawOn port(window);
+  const bool enabled = ControlAt(window, item).enabled, current = IsCurrent(window, control);
+  const Rect box = DrawnBox(window, item);
+  switch (control.kind) {
+  case ControlKind::button: DrawButton(box, enabled, look.pressed); break;
+  case ControlKind::pageTab: DrawPageTab(box, current, look.pressed); break;
+  case ControlKind::tabButton: DrawTabButton(box, current, look.pressed); break;
+  default: // its edges are smooth: they would grow with each drawing
+    PortFillRect(InitRect(box.left, box.top, box.left + markWidth - 3, box.top + 16), Pen::lightGrey);
+    PortDrawIcon(MarkIcon(window, control, look.pressed), box.left + 16, box.top + 16);
+    if (!look.caption) return;
+  }
+  PortSetTextStyle({.transparent = true, .faint = !enabled});
+  if (control.caption == "v")
+    PortDrawIcon(chooseIcon, box.right - 10, (box.top + box.bottom) / 2);
+  else if (const desk::Point at = CaptionPoint(window, item); true)
+    PortDrawText(at.x, at.y, control.caption);
+  PortSetTextStyle({});
+}
+
+void UnderlineMnemonic(Window window, int item) {
+  const ControlItem &control = WindowDefinition(window).controls[item];
+  // A crowded window has more controls than letters.
+  if (control.mnemonicPosition < 1 || ControlOfLetter(window, control.mnemonic) != item) return;
+  const desk::Point at = CaptionPoint(window, item);
+  const std::string_view caption = control.caption, before = caption.substr(0, control.mnemonicPosition - 1);
+  const int left = at.x - 1 + PortTextWidth(before);
+  const int width = PortTextWidth(caption.substr(before.size(), 1));
+  PortFillRect(InitRect(left, at.y + 1, left + width, at.y + 2), Pen::black);
+}
+
+void DrawSunkenFrame(const Rect &box) {
+  PortFrameRect(InitRect(box.left - 1, box.top - 1, box.right, box.bottom + 1), 1, Pen::edge);
+}
+
+// ---- their state ---------------------------------------------------------------------------------------------------------
+
+void CreateItemControls(Window window, bool reset) {
+  const WindowDesc &definition = WindowDefinition(window);
+  for (int item = 0; item < static_cast<int>(definition.controls.size()); item++) {
+    const ControlItem &control = definition.controls[item];
+    ControlState &state = ControlAt(window, item);
+    if (reset || !IsPageShown(window, control.page)) state.marked = -1;
+    if (control.kind != ControlKind::scrollBar) continue;
+    if (!IsPageShown(window, control.page)) {
+      if (state.control) desktop->windows.remove(std::exchange(state.control, 0));
+      continue;
+    }
+    const desk::Box box = BoxOf(ControlRect(window, item));
+    if (state.control) {
+      desktop->windows.move(state.control, box);
+    } else { // what it scrolls tells later how much there is
+      state.control = desktop->windows.addScrollBar(WindowAt(window).shown, box);
+      state.least = control.low;
+      state.count = control.high;
+    }
+    if (reset) state.first = state.least;
+  }
+}
+
+void EnableItem(Window window, int item, bool enabled) {
+  if (std::exchange(ControlAt(window, item).enabled, enabled) != enabled) DrawControl(window, item);
+}
+
+void SelectTab(Window window, int tab, bool refocus) {
+  if (!IsWindowOpen(window) || WindowAt(window).tab == tab) return;
+  const int focus = WindowFocusField(window);
+  CommitFieldEdit(window);
+  WindowAt(window).tab = tab;
+  InvalidateWindow(window);
+  if (refocus && focus > 0) FocusField(window, focus);
+}

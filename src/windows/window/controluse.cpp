@@ -1,0 +1,75 @@
+// What buttons, tabs, check boxes and radio buttons do, whether they are clicked or chosen by their letter.
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
+#include "windows/window/controls.h"
+#include "windows/window/events.h"
+#include "windows/window/pages.h"
+#include "windows/window/painting.h"
+#include "windows/window/windowrecord.h"
+
+#include <cstring>
+
+int ControlOfLetter(Window window, std::uint8_t letter) {
+  const auto &controls = WindowDefinition(window).controls;
+  for (int item = 0; item < std::ssize(controls); item++)
+    if (controls[item].mnemonic == letter && IsPageShown(window, controls[item].page) &&
+        ControlAt(window, item).enabled)
+      return item;
+  return -1;
+}
+
+bool CheckControlUse(Window window, int item) {
+  const auto &controls = WindowDefinition(window).controls;
+  if (item < 0 || item >= static_cast<int>(controls.size())) return false;
+  const ControlKind kind = controls[item].kind;
+  return kind == ControlKind::pageTab || kind == ControlKind::tabButton || AskMayUseControl(window, item);
+}
+
+namespace {
+
+void PressButton(Window window, int item) {
+  const ControlItem &control = WindowDefinition(window).controls[item];
+  const int windowClass = WindowClassOf(window);
+  const auto command = static_cast<ToolCommands>(control.offset);
+  if (WindowTypeOf(window) == wtBar) return ToolCommand(window, command);
+  if (windowClass == AboutClass) return CloseWindowSlot(window);
+  if (windowClass == ProgressClass) return void(CloseWindowAsk(window));
+  if (control.kind == ControlKind::button && command == ToolCommands::defaultAction) // Run, OK
+    return void(DefaultWindowAction(window));
+  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) return CloseWindowSlot(window); // Cancel
+  AmidTyping(window, [&] {
+    if (control.kind == ControlKind::pageTab) SelectPage(window, control.high);
+    TellButtonPressed(window, item, true);
+  });
+}
+
+// A check box or radio button changes its field. Nothing happens when the record may not be changed.
+void Mark(Window window, int item) {
+  if (!LockRecordForEdit(window)) return;
+  const ControlItem &control = WindowDefinition(window).controls[item];
+  void *field = ValueAt(window, {.offset = control.offset});
+  if (!field) return;
+  std::int16_t before;
+  std::memcpy(&before, field, sizeof before);
+  const std::int16_t value = control.kind == ControlKind::radioButton ? control.value : before == 0;
+  std::memcpy(field, &value, sizeof value);
+  AmidTyping(window, [&] { TellButtonPressed(window, item, value != before); });
+  DrawControls(window, false);
+}
+
+} // namespace
+
+void UseControl(Window window, int item) {
+  if (!CheckControlUse(window, item)) return;
+  const ControlItem &control = WindowDefinition(window).controls[item];
+  switch (control.kind) {
+  case ControlKind::button:
+  case ControlKind::pageTab: return PressButton(window, item);
+  case ControlKind::checkBox:
+  case ControlKind::radioButton: return Mark(window, item);
+  case ControlKind::tabButton: return SelectTab(window, control.value);
+  case ControlKind::scrollBar: return;
+  }
+}

@@ -1,0 +1,10 @@
+// Keys are looked at before any control gets them. True: taken.
+#pragma once
+
+#include "windows/window/window.h"
+
+bool KeyPreTranslate(const desk::KeyDown &key);
+bool TypedCharacter(const desk::Typed &typed);
+// What Tab, Enter and the control characters do.
+bool WindowKey(Window window, int character, bool shift);
+void MnemonicKey(Window window, char letter);

@@ -1,0 +1,59 @@
+#include "windows/window/pages.h"
+
+#include "windows/records/fields.h"
+#include "windows/window/controls.h"
+#include "windows/window/layout.h"
+#include "windows/window/windowrecord.h"
+
+int PageCount(Window window) { return static_cast<int>(WindowDefinition(window).pages.size()); }
+
+bool IsPageShown(Window window, int page) {
+  const auto &pages = WindowAt(window).pages;
+  return page >= 0 && page < static_cast<int>(pages.size()) && pages[page].shown;
+}
+
+void ShowPage(Window window, int page, bool repaint) {
+  CommitFieldEdit(window);
+  WindowRecord &record = WindowAt(window);
+  const auto &definition = WindowDefinition(window).pages;
+  const int count = PageCount(window);
+  record.page = page;
+  for (int each = 1; each < count; each++) record.pages[each].shown = false;
+  if (page > 0 && page < count) {
+    int top = definition[0].height;
+    const auto place = [&](int each) {
+      record.pages[each] = {.top = top, .shown = true};
+      top += definition[each].height;
+    };
+    place(page);
+    // Further pages follow below as far as they fit; one that reaches to the bottom is the last.
+    const int bottom = ClientRect(window).bottom;
+    for (int next = page % (count - 1) + 1; next != page && !definition[page].toBottom; next = next % (count - 1) + 1) {
+      if (top + definition[next].height > bottom) break;
+      place(next);
+      if (definition[next].toBottom) break;
+    }
+  }
+  if (!repaint) return;
+  CreateItemControls(window, false);
+  InvalidateWindow(window);
+}
+
+void SelectPage(Window window, int page) {
+  if (page == 0) page = 1;
+  const WindowRecord &record = WindowAt(window);
+  const bool wasCurrent = record.page == page;
+  const int focus = record.focusField;
+  ShowPage(window, page, true);
+  if (wasCurrent) {
+    if (focus > 0) FocusField(window, focus);
+  } else if (page < PageCount(window)) {
+    const int offset = WindowDefinition(window).pages[page].focus;
+    const int first = offset == -1 ? -1 : FieldOfOffset(window, offset);
+    if (first > 0 && !FocusField(window, first)) FocusField(window, first + 1); // a row may begin with a label
+  }
+}
+
+void NextPage(Window window) {
+  if (const int page = WindowAt(window).page; page < PageCount(window) - 1) SelectPage(window, page + 1);
+}

@@ -1,0 +1,20 @@
+// A window is painted in two layers: what its definition draws, and what its record says. The second one is painted
+// anew whenever something has changed (InvalidateWindowRecord).
+#pragma once
+
+#include "core/rect.h"
+#include "windows/window/window.h"
+
+void PaintWindow(Window window); // both, on a clean ground
+void PaintWindowStatics(Window window);
+void PaintWindowContents(Window window);
+
+void DrawControls(Window window, bool captions); // without: only what can change
+void DrawMnemonics(Window window, bool show);    // the letters that choose a control, underlined
+void DrawGroupBox(const Rect &box, std::string_view caption);
+
+struct Arrows {
+  bool previous = false, next = false; // whether the window has such a record
+  int icon() const { return 400 + next + 2 * previous; }
+};
+Arrows ArrowState(Window window);

@@ -1,0 +1,116 @@
+// Runs one job on a company, as OK in its window would. For developers and tests.
+//
+//   build/runjob COMPANY.ODB report|document|export|import|maintenance NUMBER [FILE] [FIELD=VALUE...]
+//   build/runjob DEMO.ODB report 20 balance.pdf Period2Str=2026-01-01:2026-12-31 Opt6=1
+//
+// It starts from what the window proposes and sets the named fields of RcVc. A report or a batch of documents goes to
+// FILE, as a PDF when that ends in .pdf and else as text; an export writes FILE, an import reads it. Messages go to the
+// error output. It ends with 0 when the job ran to its end, and with 1 when it was refused or failed.
+#include "tool.h"
+
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "database/engine/engine.h"
+#include "database/records/database.h"
+#include "desk/qt/qtdesktop.h"
+#include "desk/screenless/server_desktop.h"
+#include "output/needs.h"
+#include "windows/jobs/jobs.h"
+#include "windows/jobs/specifications.h"
+
+#include <algorithm>
+
+namespace {
+
+struct JobKind {
+  std::string_view word;
+  RunTable::List list;
+  bool (*check)(RcVc &spec);
+  void (*start)(const RcVc &spec);
+  enum { writes, reads, none } file;
+};
+const JobKind kinds[] = {
+    {"report", &Language::reports, CheckReportPeriod, StartReport, JobKind::writes},
+    {"document", &Language::documents, CheckReportPeriod, StartReport, JobKind::writes},
+    {"export", &Language::exports, CheckRunPeriod, StartExport, JobKind::writes},
+    {"import", &Language::imports, nullptr, StartImport, JobKind::reads},
+    {"maintenance", &Language::maintenances, nullptr, StartMaintenance, JobKind::none},
+};
+
+// Whoever asks for a file or a printer gets the file of the command line.
+class OneFile : public desk::NoDialogs, public desk::Printers {
+public:
+  OneFile(desk::Printers &printers, std::filesystem::path file) : printers_(printers), file_(std::move(file)) {}
+
+  std::optional<std::string> openFile(const std::vector<desk::FileFilter> &, int, desk::Bytes) override {
+    return name();
+  }
+  std::optional<std::string> saveFile(const std::vector<desk::FileFilter> &, int, desk::Bytes) override {
+    return name();
+  }
+  std::unique_ptr<desk::PrintJob> start(desk::Bytes title, const desk::PageSetup &, bool) override {
+    if (!std::exchange(printed_, true)) std::filesystem::remove(file_); // it would get a number beside the old one
+    return printers_.start(title, desk::PrintToFile(file_), false);
+  }
+
+private:
+  std::string name() const { return desk::FromUtf8(file_.string()); }
+
+  desk::Printers &printers_;
+  std::filesystem::path file_;
+  bool printed_ = false;
+};
+
+bool Refuse(const std::string &why) {
+  std::fprintf(stderr, "%s\n", why.c_str());
+  return false;
+}
+
+bool SetByName(RcVc &spec, std::string_view change) {
+  const std::size_t equals = std::min(change.find('='), change.size());
+  const FieldDesc *field = DescribeRecord(RcVc::number).find(change.substr(0, equals));
+  if (!field || equals == change.size()) return Refuse(std::string(change) + " sets no field of RcVc");
+  Str2Field(reinterpret_cast<std::byte *>(&spec) + field->offset, field->type, field->length,
+            desk::FromUtf8(change.substr(equals + 1)));
+  if (field->name == "Period2Str") spec.Period2Str = GetPeriodDates(spec.Period2Str, spec.sStartDate, spec.sEndDate);
+  return true;
+}
+
+bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, std::span<char *> changes) {
+  const auto &list = TheLanguage().*kind.list;
+  const auto entry =
+      std::ranges::find_if(list, [&](const JobEntry &e) { return std::abs(e.number) == std::abs(number); });
+  if (entry == list.end()) return Refuse("there is no " + std::string(kind.word) + " " + std::to_string(number));
+
+  const bool toPaper = file.extension() == ".pdf" && kind.start == StartReport;
+  RcVc spec = ProposedSpecification(*entry, toPaper ? Medium::printer : Medium::textFile);
+  if (!std::ranges::all_of(changes, [&](const char *change) { return SetByName(spec, change); })) return false;
+  if (kind.check && !kind.check(spec)) return false;
+  kind.start(spec);
+  return !runFailed && !userBreak;
+}
+
+} // namespace
+
+int main(int count, char **arguments) {
+  const auto kind = std::ranges::find(kinds, count > 3 ? arguments[2] : "", &JobKind::word);
+  const bool hasFile = count > 4 && kind != std::end(kinds) && kind->file != JobKind::none;
+  if (kind == std::end(kinds) || (kind->file != JobKind::none && !hasFile))
+    return !Refuse("runjob COMPANY.ODB report|document|export|import|maintenance NUMBER [FILE] [FIELD=VALUE...]");
+  const std::filesystem::path company = std::filesystem::absolute(arguments[1]);
+  const std::filesystem::path file = hasFile ? std::filesystem::absolute(arguments[4]) : "";
+  const std::span changes(arguments + 4 + hasFile, arguments + count);
+
+  setenv("QT_QPA_PLATFORM", "offscreen", 1);
+  int onlyName = 1;
+  const auto qt = desk::OpenQtDesktop(onlyName, arguments);
+  OneFile answers(qt->printers, file);
+  desk::Desktop unattended{qt->loop, qt->network, qt->machine, qt->windows, qt->menus, answers, answers};
+  desktop = &unattended;
+  if (!BeginTool()) return 1;
+  if (D4OpenDatabase(company) != 0 || !InitDatabaseSession()) return !Refuse(company.string() + " cannot be opened");
+
+  const bool done = RunJob(*kind, std::atoi(arguments[3]), file, changes);
+  CloseAllWindowsAndDb();
+  return done ? 0 : 1;
+}
