@@ -6,6 +6,7 @@
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
+#include "registers/SuppPayVc.h"
 #include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/lists/lists.h"

@@ -25,7 +25,7 @@ struct PressedItem {
   int item = 0; // its place among its kind in the definition
   Rect box;
   bool inside = false;
-  desk::WindowId shown = WindowAt(window).shown; // another window may get the same number
+  desk::WindowId shown = window ? WindowAt(window).shown : 0; // another window may get the same number
 
   bool isThere() const { return kind != none && shown != 0 && WindowAt(window).shown == shown; }
 };
