@@ -29,7 +29,7 @@ void WritePrinterLine(std::string_view line, int indentation) {
 
 namespace {
 
-constexpr int pageLines = 66, pageWidth = 120, leftMargin = 8;
+constexpr int pageLines = 66, pageWidth = 120, leftMargin = 8, heightOfLine = 15;
 constexpr char formFeed = '\f';
 
 class LinePrinter final : public PagedMedium {
@@ -42,8 +42,8 @@ public:
   }
   void setColumns(const RcVc &spec) override { columns_ = ReportColumnLayout(spec, pageWidth); }
 
-  void beginLine(int) override {
-    needRoom(1);
+  void beginLine(int height) override {
+    needRoom(std::max(height / heightOfLine, 1));
     clear();
   }
   void lineFeed(int) override {

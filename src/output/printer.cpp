@@ -15,25 +15,20 @@ namespace {
 
 constexpr int headerLineHeight = 15, headerRuleRoom = 23, ruleHeight = 8;
 constexpr int footerRoom = 24, footerPlace = 20; // below the lines
-constexpr int nearestBlank = 3;                  // characters that a line may be shorter for the sake of whole words
 
-// Takes as much of the text as fits into the width: up to a blank, or else with a hyphen.
+// Takes as many words of the text as fit into the width. Only a word that is wider than that is broken, with a hyphen.
 str255 TakeLine(str255 &text, int width) {
-  const int size = static_cast<int>(text.size()), textWidth = PrintTextWidth(text);
-  if (textWidth <= width || size < 2) return std::exchange(text, {});
-  for (int fits = std::max(size * std::max(width, 0) / textWidth, 3);; fits--) {
-    str255 line = text, rest;
-    const int blank = PStrLastBlankBefore(text, fits);
-    if (blank > 1 && fits - blank <= nearestBlank) {
-      PStrMoveTailTo(line, rest, blank);
-    } else {
-      PStrMoveTailTo(line, rest, fits - 1);
-      line += "-";
-    }
-    if (fits > 3 && PrintTextWidth(line) > width) continue; // its letters are wider than those of the rest
-    text = rest;
-    return line;
+  if (PrintTextWidth(text) <= width || text.size() < 3) return std::exchange(text, {});
+  const std::string all = text.str();
+  for (std::size_t blank = all.size(); (blank = all.rfind(' ', blank - 1)) != all.npos && blank > 0;) {
+    if (PrintTextWidth(all.substr(0, blank)) > width) continue;
+    text = all.substr(blank + 1);
+    return all.substr(0, blank);
   }
+  std::size_t fits = all.size() - 1;
+  while (fits > 2 && PrintTextWidth(all.substr(0, fits) + "-") > width) fits--;
+  text = all.substr(fits);
+  return all.substr(0, fits) + "-";
 }
 
 class Printer final : public PagedMedium {
@@ -55,6 +50,7 @@ public:
   }
   void lineFeed(int height) override {
     needRoom();
+    putRests();
     y += height;
     lineEnd_ = 0;
     needRoom();
@@ -68,14 +64,11 @@ public:
       lineEnd_ = x + width;
       return put(x, text, place.struck);
     }
-    const int right = xOf(place.lastColumn), room = right - xOf(place.column);
-    str255 rest = text;
-    put(x, TakeLine(rest, room), place.struck);
-    while (!rest.empty()) {
-      lineFeed(lineHeight_);
-      put(x, TakeLine(rest, room), place.struck);
-    }
-    lineEnd_ = right;
+    Rest rest = {text, x, xOf(place.lastColumn) - xOf(place.column), place.struck};
+    const str255 first = TakeLine(rest.text, rest.room);
+    put(x, first, place.struck);
+    lineEnd_ = x + PrintTextWidth(first);
+    if (!rest.text.empty()) rests_.push_back(rest);
   }
   // On paper all rules are thin and black.
   void rule(int, int) override {
@@ -122,6 +115,21 @@ protected:
 private:
   int xOf(int column) const { return left_ + columns_.x(column); }
 
+  // Of a text that is too long. It waits for the end of the line, so that the amounts stand beside its beginning.
+  struct Rest {
+    str255 text;
+    int x, room;
+    bool struck;
+  };
+  void putRests() {
+    while (!rests_.empty()) {
+      y += lineHeight_;
+      needRoom(lineHeight_);
+      for (Rest &rest : rests_) put(rest.x, TakeLine(rest.text, rest.room), rest.struck);
+      std::erase_if(rests_, [](const Rest &rest) { return rest.text.empty(); });
+    }
+  }
+
   void put(int x, std::string_view text, bool struck) {
     PrintTextAtLine(top_ + y, x, text);
     if (!struck) return;
@@ -138,6 +146,7 @@ private:
   }
 
   ColumnLayout columns_;
+  std::vector<Rest> rests_;
   int left_ = 0, top_ = 0; // margins
   int lineHeight_ = 0;
   int lineEnd_ = 0; // where the last text on the line ends; one that would begin before it goes one line down

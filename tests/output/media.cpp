@@ -167,14 +167,14 @@ TEST_F(Media, LongTextsAreBrokenBetweenTheirColumnsOnPaper) {
   const struct {
     std::string text, lines;
   } cases[] = {
-      {"short", "short"},
-      {"Paper for the printer", "Paper for\nthe printer"}, // a blank is near enough
-      {"Two extraordinarily", "Two extrao-\nrdinarily"},   // none is
-      {"Donaudampfschiffahrt", "Donaudampf-\nschiffahrt"},
+      {"short", "short  end"},
+      {"Paper for the printer", "Paper for  end\nthe printer"},
+      {"Two extraordinary", "Two  end\nextraordina-\nry"}, // only a word that is too wide by itself
+      {"Donaudampfschiffahrt", "Donaudampfs-  end\nchiffahrt"},
   };
   for (const auto &[text, lines] : cases)
     EXPECT_THAT(pages([&](RcVc &) { Report("Texts").line().between(0, 58, text).at(100, "end"); })[0],
-                testing::HasSubstr("Page 1\n" + lines + "  end\n"));
+                testing::HasSubstr("Page 1\n" + lines + "\n"));
 }
 
 // ---- what ends a run early ------------------------------------------------------------------------------------------

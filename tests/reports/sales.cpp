@@ -123,9 +123,10 @@ TEST_F(SalesReports, HaveTheInvoicesThatWereAskedFor) {
 
 TEST_F(SalesReports, GiveSalesAndMarginsInHomeCurrencyWithoutVAT) {
   EXPECT_THAT(without(1, journal(57)), ElementsAre("2|050302|Oilco|1680.00|1065.00|", "3|050303|Zenith|-100.00|-40.00|",
-                                                   "4|050304|Zenith|50.00|0.00|", "Total|1630.00|1025.00|"));
-  EXPECT_THAT(without(1, journal(57, [](RcVc &spec) { spec.RepVariant = 1, spec.SelCode2 = "GOODS"; })),
-              ElementsAre("2|Invoice|050302|", "B|5||400.00|365.00|", "NORTH|400.00|365.00|", "Total|400.00|365.00|"));
+                                                   "4|050304|Zenith|50.00|0.00|", "Total|||1630.00|1025.00|"));
+  EXPECT_THAT(
+      without(1, journal(57, [](RcVc &spec) { spec.RepVariant = 1, spec.SelCode2 = "GOODS"; })),
+      ElementsAre("2|Invoice|050302|", "B|5||400.00|365.00|", "||NORTH|400.00|365.00|", "Total||400.00|365.00|"));
 }
 
 TEST_F(SalesReports, ExplainAllThatReceiptsTookOffInvoices) {
@@ -138,9 +139,9 @@ TEST_F(SalesReports, ExplainAllThatReceiptsTookOffInvoices) {
 TEST_F(SalesReports, SumThePostingsOfInvoicesByAccount) {
   const Lines lines = journal(65, [](RcVc &spec) { spec.RepVariant = spec.Opt1 = 1, spec.SelText1 = "3:5"; });
   EXPECT_EQ(without(1, lines), (Lines{"3|050303|ACME|Zenith|-125.00|", "4|050304|ACME|Zenith|56.00|", "-69.00|",
-                                      "Account|Objects|Text|Quantity|Debit|Credit|", "1510||Receivables|||125.00||", "1580||||56.00|||",
-                                      "2610||VAT on sales||25.00|||", "2620|||||6.00||", "3010||Sales|-1|100.00||1|",
-                                      "3010||Sales|1||50.00|2|", "Total|181.00|181.00|"}));
+                                      "Account|Objects|Text|Quantity|Debit|Credit|", "1510||Receivables|||125.00||",
+                                      "1580||||56.00|||", "2610||VAT on sales||25.00|||", "2620|||||6.00||",
+                                      "3010||Sales|-1|100.00||1|", "3010||Sales|1||50.00|2|", "Total|181.00|181.00|"}));
 }
 
 TEST_F(SalesReports, FollowEachOtherInOneFile) {

@@ -1,10 +1,11 @@
 // Report 83: the income, costs and result of each object, in the period and, but for windows, since the year began.
+#include "texts/ObjectResults.h"
 #include "registers/ObjectVc.h"
+#include "reports/asked.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/door.h"
 #include "reports/period.h"
-#include "texts/ObjectResults.h"
-#include "texts/ReportWords.h"
+#include "reports/table.h"
 #include "values/AccountKind.h"
 #include "values/Medium.h"
 
@@ -14,7 +15,7 @@ struct Outcome {
   m4val income = m4val::blank(), costs = m4val::blank();
 
   bool isZero() const { return income.isZero() && costs.isZero(); }
-  void operator+=(const Outcome &more) { income += more.income, costs += more.costs; }
+  m4val result() const { return income - costs; }
 };
 
 Outcome OutcomeOf(const ObjectVc &object, const tLongDate &first, const RcVc &spec) {
@@ -40,27 +41,19 @@ void ObjectResults(const RcVc &spec) {
   const bool withoutEmpty = spec.Opt6, withYear = spec.Media != Medium::window;
   const tLongDate yearStart = FiscalYearStartUpTo(LastDayOf(spec));
   const auto at = withYear ? std::array{180, 240, 300} : std::array{280, 380, 480};
-  const auto printFigures = [&](ReportLine &line, const Outcome &period, const Outcome &year) {
-    line.right(at[0], period.income).right(at[1], period.costs).right(at[2], period.income - period.costs);
-    if (withYear) line.right(360, year.income).right(420, year.costs).right(480, year.income - year.costs);
-  };
 
   Report report(Title);
-  auto head = report.line();
-  head.label(0, Object).labelRight(at[0], Income).labelRight(at[1], Costs).labelRight(at[2], Result);
-  if (withYear) head.labelRight(360, IncomeYear).labelRight(420, CostsYear).labelRight(480, ResultYear);
-  report.rule();
-
-  Outcome periodTotal, yearTotal;
+  Table table(report, {col::Text(Object, 0), col::Name(0, withYear ? 45 : 80, at[0] - 52), col::Sum(Income, at[0]),
+                       col::Sum(Costs, at[1]), col::Sum(Result, at[2]), col::Sum(IncomeYear, 360).only(withYear),
+                       col::Sum(CostsYear, 420).only(withYear), col::Sum(ResultYear, 480).only(withYear)});
+  table.headings();
   for (auto &object : Walk<ObjectVc>().within(SplitRange(spec.SelText4)).breakable()) {
-    if (object->Closed || (!spec.SelText6.empty() && object->OTCode != spec.SelText6)) continue;
+    if (object->Closed || !IsAsked(object->OTCode, spec.SelText6)) continue;
     const Outcome period = OutcomeOf(*object, spec.sStartDate, spec);
     const Outcome year = withYear ? OutcomeOf(*object, yearStart, spec) : Outcome();
     if (withoutEmpty && period.isZero() && year.isZero()) continue;
-    periodTotal += period;
-    yearTotal += year;
-    printFigures(report.line().at(0, object->Code).between(withYear ? 45 : 80, 128, object->Name), period, year);
+    table.line({object->Code, object->Name, period.income, period.costs, period.result(), year.income, year.costs,
+                year.result()});
   }
-  report.rule();
-  printFigures(report.line().label(0, texts::ReportWords::Total).at(45, ""), periodTotal, yearTotal);
+  table.total();
 }

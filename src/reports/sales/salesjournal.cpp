@@ -1,4 +1,5 @@
 // Report 57: the sales and the margin of each invoice, in home currency, of all items or of some.
+#include "texts/SalesJournal.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
@@ -6,9 +7,10 @@
 #include "modules/sales/statistics.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
+#include "reports/table.h"
+#include "reports/walks.h"
 #include "texts/InvoiceJournal.h"
 #include "texts/ReportWords.h"
-#include "texts/SalesJournal.h"
 
 using namespace texts::SalesJournal;
 namespace words = texts::InvoiceJournal;
@@ -20,8 +22,6 @@ struct Figures {
 
   void operator+=(const Figures &more) { sales += more.sales, margin += more.margin; }
 };
-
-void PrintFigures(ReportLine &line, const Figures &figures) { line.right(380, figures.sales).right(1, figures.margin); }
 
 bool IsForSomeItems(const RcVc &spec) { return !spec.SelCode1.empty() || !spec.SelCode2.empty(); }
 
@@ -50,45 +50,40 @@ void PrintInDetail(Report &report, const InvoiceVc &invoice, std::span<const Inv
   if (!invoice.OKFlag) head.labelRight(1, texts::ReportWords::NotApproved);
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::credited) PrintCreditedRow(report, row);
-  for (const InvoiceVc::Row &row : rows)
-    PrintFigures(report.line().at(20, row.ArtCode).right(124, {row.Quant, ftDec3}).between(130, 320, row.Spec),
-                 FiguresOf(row, invoice));
-  report.rule(320, 1);
-  PrintFigures(report.line().at(130, invoice.Objects), sums);
-  report.rule();
+  Table table(report, {col::Text(0, 20), col::Figure(0, 124, ftDec3), col::Name(0, 130, 320), col::Sum(0, 380),
+                       col::Sum(0, 480)});
+  for (const InvoiceVc::Row &row : rows) {
+    const auto [sales, margin] = FiguresOf(row, invoice);
+    table.line({row.ArtCode, row.Quant, row.Spec, sales, margin});
+  }
+  report.rule(320, 480);
+  table.uncounted({{}, {}, invoice.Objects, sums.sales, sums.margin});
+  report.line(10);
 }
 
 } // namespace
 
 void SalesJournal(const RcVc &spec) {
   const bool detailed = spec.RepVariant == 1;
-  const IntRange numbers = ParseIntRange(spec.SelText1);
   const std::string_view customer = spec.SelText2, objects = spec.SelText4, salesperson = spec.SelText5;
 
   Report report(Title);
-  auto head = report.line();
-  head.label(0, words::No).label(detailed ? 130 : 60, words::Date);
-  if (!detailed) head.label(140, words::Customer);
-  head.labelRight(380, Sales).labelRight(1, Margin);
-  report.rule();
-
-  Figures total;
-  for (auto &invoice : Walk(InvoiceVc::By::InvDate).within(spec.sStartDate, spec.sEndDate).breakable()) {
-    if (!NumberInRange(invoice->SerNr, numbers) || !IsApprovalAsked(invoice->OKFlag, spec)) continue;
-    if (!IsAsked(invoice->CustCode, customer) || !IsAsked(invoice->SalesMan, salesperson)) continue;
-    if (!MatchObjectList(objects, invoice->Objects)) continue;
+  Table table(report,
+              {col::Text(words::No, 0), col::Text(words::Date, detailed ? 130 : 60),
+               col::Name(words::Customer, 140, 320).only(!detailed), col::Sum(Sales, 380), col::Sum(Margin, 480)});
+  table.headings();
+  ForDocumentsByDate(spec, InvoiceVc::By::InvDate, [&](Record<InvoiceVc> &invoice) {
+    if (!IsApprovalAsked(invoice->OKFlag, spec) || !IsAsked(invoice->CustCode, customer)) return;
+    if (!IsAsked(invoice->SalesMan, salesperson) || !MatchObjectList(objects, invoice->Objects)) return;
     const auto rows = AskedRows(*invoice, spec);
-    if (rows.empty() && IsForSomeItems(spec)) continue;
+    if (rows.empty() && IsForSomeItems(spec)) return;
 
     Figures sums;
     for (const InvoiceVc::Row &row : rows) sums += FiguresOf(row, *invoice);
     if (!IsForSomeItems(spec)) sums.sales = Signed(MultiplyByRate(NetSales(*invoice), invoice->ExchRate), *invoice);
-    total += sums;
-    if (detailed)
-      PrintInDetail(report, *invoice, rows, sums);
-    else
-      PrintFigures(report.line().at(0, invoice->SerNr).at(60, invoice->InvDate).at(140, invoice->Addr0), sums);
-  }
-  if (!detailed) report.rule();
-  PrintFigures(report.line().label(0, Total), total);
+    if (!detailed) return table.line({invoice->SerNr, invoice->InvDate, invoice->Addr0, sums.sales, sums.margin});
+    PrintInDetail(report, *invoice, rows, sums);
+    table.count({{}, {}, {}, sums.sales, sums.margin});
+  });
+  table.total(Total);
 }

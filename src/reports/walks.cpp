@@ -1,0 +1,86 @@
+#include "reports/walks.h"
+
+#include "ledger/books/objects.h"
+#include "registers/CustVc.h"
+#include "registers/ItemVc.h"
+#include "registers/OrderVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/SupplierVc.h"
+
+#include <algorithm>
+
+namespace {
+
+// Only the range of the key's first field ends a walk; `take` skips what the others leave out.
+template <class T, class... Fields> void Along(const Key<T, Fields...> &key, std::string_view range, const auto &take) {
+  for (auto &record : Walk(key).within(SplitRange(range)).breakable()) take(record);
+}
+
+// The end of a range of names takes all that begin with it: A:C has Cobalt.
+bool NameInRange(std::string_view name, std::string_view range) {
+  const auto [from, to] = SplitRange(range);
+  return PStrCompare(name, from) >= 0 && PStrCompare(name.substr(0, to.size()), to) <= 0;
+}
+
+template <class T> void ForPartners(const AskedPartners &asked, Str<5> T::*category, const Take<T> &take) {
+  const auto takeIfAsked = [&](Record<T> &partner) {
+    if (CodeInRange(partner->Code, asked.codes) && NameInRange(partner->Name, asked.names) &&
+        CodeInRange((*partner).*category, asked.categories))
+      take(partner);
+  };
+  switch (asked.order) {
+  case ListOrder::byGroup: return Along(T::By::Group, asked.categories, takeIfAsked);
+  case ListOrder::byName: return Along(T::By::Name, {}, takeIfAsked);
+  default: return Along(T::By::Code, asked.codes, takeIfAsked);
+  }
+}
+
+} // namespace
+
+void ForItems(const AskedItems &asked, const Take<ItemVc> &take) {
+  const auto takeIfAsked = [&](Record<ItemVc> &item) {
+    if (CodeInRange(item->Code, asked.codes) && CodeInRange(item->Group, asked.groups) &&
+        IsAsked(item->DepCode, asked.department))
+      take(item);
+  };
+  switch (asked.order) {
+  case ListOrder::byGroup: return Along(ItemVc::By::Group, asked.groups, takeIfAsked);
+  case ListOrder::byName: return Along(ItemVc::By::Name, {}, takeIfAsked);
+  default: return Along(ItemVc::By::Code, asked.codes, takeIfAsked);
+  }
+}
+
+void ForCustomers(const AskedPartners &asked, const Take<CustVc> &take) { ForPartners(asked, &CustVc::CustCat, take); }
+void ForSuppliers(const AskedPartners &asked, const Take<SupplierVc> &take) {
+  ForPartners(asked, &SupplierVc::SuppCat, take);
+}
+
+void ForProjects(const AskedProjects &asked, const Take<ProjectVc> &take) {
+  const auto takeIfAsked = [&](Record<ProjectVc> &project) {
+    if ((project->Closed ? asked.closed : asked.open) && CodeInRange(project->Code, asked.codes) &&
+        CodeInRange(project->CustCode, asked.customers) && IsAsked(project->PRLeader, asked.leader) &&
+        IsAsked(project->PRClass, asked.projectClass))
+      take(project);
+  };
+  using By = ProjectVc::By;
+  switch (asked.order) {
+  case ProjectOrder::byLeader: return Along(By::PRLeader, asked.leader, takeIfAsked);
+  case ProjectOrder::byCustomer: return Along(By::CustCode, asked.customers, takeIfAsked);
+  case ProjectOrder::byClass: return Along(By::PRClass, asked.projectClass, takeIfAsked);
+  case ProjectOrder::byName: return Along(By::Name, {}, takeIfAsked);
+  case ProjectOrder::byCustomerName: return Along(By::CustName, {}, takeIfAsked);
+  default: return Along(By::Code, asked.codes, takeIfAsked);
+  }
+}
+
+void ForOpenOrders(const RcVc &spec, const Take<OrderVc> &take) {
+  constexpr std::int16_t open = 1;
+  const std::string_view item = spec.SelCode2;
+  const auto isOfItem = [&](const OrderVc::Row &row) { return row.ArtCode == item; };
+  for (auto &order : Walk(OrderVc::By::OSFlag, open).within(ParseIntRange(spec.SelText1)).breakable())
+    if (IsAsked(order->CustCode, spec.SelText2) && MatchObjectList(spec.SelText4, order->Objects) &&
+        IsAsked(order->SalesMan, spec.SelText5) && IsAsked(order->OrdSelCode, spec.SelCode1) &&
+        PlannedDeliveryInRange(order->PlanDel, spec.SelText7) &&
+        (item.empty() || std::ranges::any_of(order.rows(), isOfItem)))
+      take(order);
+}
