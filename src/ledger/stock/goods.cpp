@@ -16,7 +16,7 @@ void AddIssue(std::vector<GoodsMove> &moves, const GoodsMove &move, std::string_
   if (move.item.empty()) return;
   const auto components = ComponentsOf(move.item, recipe, move.quantity);
   for (const Component &component : components)
-    moves.push_back({component.item, move.location, component.quantity, {}, move.row, move.countsNow});
+    moves.push_back({component.item, move.location, component.quantity, {}, move.row, move.countsNow, true});
   if (components.empty()) moves.push_back(move);
 }
 

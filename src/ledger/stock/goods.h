@@ -20,8 +20,9 @@ struct GoodsMove {
   Str<10> location;
   m4val quantity; // below 0: the goods leave
   Str<30> serialNumber = {};
-  std::int16_t row = 0;  // of the document, from 0
-  bool countsNow = true; // false: they moved with another document, as goods of an order do with its shipment
+  std::int16_t row = 0;     // of the document, from 0
+  bool countsNow = true;    // false: they moved with another document, as goods of an order do with its shipment
+  bool isComponent = false; // of the item that the row names
 };
 
 // Items that have a recipe in their row move as their components.

@@ -196,8 +196,8 @@ void QuantityChanges::store() {
   store(purchaseOrders_);
   for (const auto &[place, change] : items_) {
     const auto &[item, location] = place;
+    if (IsEmpty(change) || !IsKeptInStock(item)) continue;
     Record<ItemStatusVc> status = Find<ItemStatusVc>(item, location);
-    if (IsEmpty(change) || (!status && !IsKeptInStock(item))) continue;
     status->ItemCode = item;
     status->Location = location;
     Add(*status, change);

@@ -55,6 +55,11 @@ void TakeBack(const InvoiceVc &invoice) {
   if (const auto sources = SourcesOf(invoice)) DeleteRecordById(sources);
 }
 
+// The goods of an old receipt have come, also when it is cleared away: its purchase order does not wait for them again.
+void TakeBack(const GoodsInVc &receipt) {
+  if (!receipt.OKFlag) TakeBack<GoodsInVc>(receipt);
+}
+
 template <class T> void EnterImported(T &document) {
   const auto stored = Find<T>(document.SerNr);
   if (stored && stored->OKFlag) return;

@@ -2,7 +2,6 @@
 
 #include "database/records/records.h"
 #include "registers/ItemVc.h"
-#include "registers/RecipeVc.h"
 
 std::vector<Component> ComponentsOf(std::string_view item, std::string_view recipe, const m4val &quantity) {
   if (recipe.empty() || !Exists<ItemVc>(item)) return {};
@@ -20,6 +19,13 @@ m4val RecipeCost(std::string_view recipe) {
     if (row.UseQty > 0)
       if (const auto item = Find<ItemVc>(row.ItemCode)) cost += (item->CostPrice + item->ExtraCost) * row.UseQty;
   return cost;
+}
+
+m4val YieldOf(const RecipeVc &recipe, std::string_view item) {
+  m4val yield;
+  for (const RecipeVc::Row &row : RowsOf(recipe))
+    if (row.ItemCode == item) yield += row.MakeQty;
+  return yield;
 }
 
 m4val WholeUnits(const m4val &quantity) {

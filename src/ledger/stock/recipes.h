@@ -5,6 +5,7 @@
 
 #include "core/m4val.h"
 #include "core/text.h"
+#include "registers/RecipeVc.h"
 
 #include <vector>
 
@@ -19,5 +20,7 @@ struct Component {
 std::vector<Component> ComponentsOf(std::string_view item, std::string_view recipe, const m4val &quantity);
 
 m4val RecipeCost(std::string_view recipe); // of all that goes into it, with the extra costs; blank for nothing
+
+m4val YieldOf(const RecipeVc &recipe, std::string_view item); // of one production; 0 when the recipe does not tell
 
 m4val WholeUnits(const m4val &quantity); // rounded down: nobody gets half of what is put together

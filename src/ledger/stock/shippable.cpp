@@ -2,7 +2,7 @@
 
 #include "database/records/records.h"
 #include "ledger/stock/quantities.h"
-#include "registers/RecipeVc.h"
+#include "ledger/stock/recipes.h"
 #include "values/ItemKind.h"
 
 m4val ShippableQuantities::next(std::string_view code, const m4val &wanted) {
@@ -15,15 +15,13 @@ m4val ShippableQuantities::next(std::string_view code, const m4val &wanted) {
 // The scarcest component decides.
 m4val ShippableQuantities::ofComponents(const ItemVc &item, const m4val &wanted) {
   const auto recipe = Find<RecipeVc>(item.Recipe);
-  m4val yield;
-  for (const RecipeVc::Row &row : recipe.rows())
-    if (row.ItemCode == item.Code) yield += row.MakeQty;
+  const m4val yield = YieldOf(*recipe, item.Code);
   const m4val productions = yield.isZero() ? wanted : wanted / yield;
 
   m4val least = m4val::blank();
   for (const RecipeVc::Row &row : recipe.rows()) {
     if (row.ItemCode == item.Code || row.UseQty.isZero()) continue;
-    const m4val enoughFor = M4ValRound(take(row.ItemCode, productions * row.UseQty) / row.UseQty, 0);
+    const m4val enoughFor = WholeUnits(take(row.ItemCode, productions * row.UseQty) / row.UseQty);
     least = least.isBlank() ? enoughFor : M4ValMin(least, enoughFor);
   }
   return least;

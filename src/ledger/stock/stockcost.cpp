@@ -1,22 +1,17 @@
 #include "ledger/stock/stockcost.h"
 
-#include "blocks/CostAccBlock.h"
 #include "blocks/CostModelBlock.h"
 #include "database/records/records.h"
-#include "ledger/money/amounts.h"
+#include "ledger/stock/lots.h"
 #include "ledger/stock/quantities.h"
-#include "registers/FifoVc.h"
 #include "registers/ItemVc.h"
 #include "values/ItemKind.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace {
 
 constexpr int FixedCostPrice = 5; // cost model
-
-bool CostsPerLocation() { return Settings<CostAccBlock>().CostPerLocation; }
 
 // Goes through the stock from its newest units to its oldest, one lot after the other. What is issued are the oldest: a
 // lot supplies as much of it as lies behind the older units.
@@ -43,28 +38,6 @@ private:
   m4val cost_ = m4val::blank();
 };
 
-// Each row of the item is a lot. Those of a document are taken from the last to the first.
-template <class T, class Lot>
-void TakeLots(Issue &issue, std::int32_t number, std::string_view item, Str<10> T::*at, std::string_view location,
-              Lot lot) {
-  const auto document = Find<T>(number);
-  if (!document || (!location.empty() && StockLocation((*document).*at) != location)) return;
-  for (const auto &row : document.rows() | std::views::reverse)
-    if (row.ItemCode == item)
-      if (const auto [quantity, unitCost] = lot(*document, row); quantity > 0) issue.take(quantity, unitCost);
-}
-
-using Lot = std::pair<m4val, m4val>; // quantity and unit cost
-
-Lot ReceivedLot(const GoodsInVc &, const GoodsInVc::Row &row) { return {row.Qty, row.UnitCost}; }
-Lot ProducedLot(const ProdVc &production, const ProdVc::Row &row) {
-  return {row.MakeQty * production.ProdQty, row.UnitCost};
-}
-// Without a new cost at its destination an item keeps that of its origin.
-Lot MovedLot(const StockMovVc &movement, const StockMovVc::Row &row) {
-  return {row.Qty, row.NewCost.isZero() ? row.OldCost : MultiplyByRate(row.NewCost, movement.ExchRate, 5)};
-}
-
 } // namespace
 
 m4val FifoCost(std::string_view code, std::string_view at, const m4val &quantity, const m4val &taken) {
@@ -75,23 +48,10 @@ m4val FifoCost(std::string_view code, std::string_view at, const m4val &quantity
 
   const Str<10> location = CostsPerLocation() ? StockLocation(at) : Str<10>();
   Issue issue(GetStockLevel(item->Code, location).InStock - taken, quantity);
-  Record<FifoVc> entry;
-  entry->ItemCode = item->Code;
-  entry->InFlag = 1;
-  Found place;
-  bool found = FindRecordBackByKey(FifoVc::number, FifoVc::By::FIFO.name, entry.buffer(), 2, true, &place);
-  while (found && entry->ItemCode == item->Code && entry->InFlag && !issue.isDone()) {
-    switch (entry->SourceReg) {
-    case GoodsInVc::number:
-      TakeLots(issue, entry->SourceNr, item->Code, &GoodsInVc::Location, location, ReceivedLot);
-      break;
-    case ProdVc::number: TakeLots(issue, entry->SourceNr, item->Code, &ProdVc::Location, location, ProducedLot); break;
-    case StockMovVc::number: // between locations that share their costs nothing changes
-      if (!location.empty()) TakeLots(issue, entry->SourceNr, item->Code, &StockMovVc::ToLocation, location, MovedLot);
-      break;
-    }
-    found = ReadNthRecordByKey(FifoVc::number, FifoVc::By::FIFO.name, --place.position, entry.buffer());
-  }
+  ForEachLot(item->Code, location, {}, [&](const StockLot &lot) {
+    issue.take(lot.quantity, lot.unitCost);
+    return !issue.isDone();
+  });
   return issue.cost();
 }
 
@@ -111,5 +71,24 @@ m4val IssueCosts::cost(std::string_view item, std::string_view at, const m4val &
 }
 
 m4val IssueCosts::unitCost(std::string_view item, std::string_view location, const m4val &quantity) {
-  return cost(item, location, quantity) / quantity;
+  const m4val total = cost(item, location, quantity);
+  return total.isBlank() ? total : total / quantity;
 }
+
+namespace {
+
+template <class T> void SetUnitCostsOfRows(T &document) {
+  const auto rows = RowsOf(document);
+  std::vector<m4val> ofRows(rows.size(), m4val::blank());
+  IssueCosts costs;
+  for (const GoodsMove &move : MovesOf(document))
+    if (const m4val cost = costs.cost(move.item, move.location, -move.quantity); !cost.isBlank())
+      ofRows[move.row] += cost;
+  for (std::size_t i = 0; i < rows.size(); i++)
+    rows[i].UnitCost = ofRows[i].isBlank() ? m4val::blank() : ofRows[i] / rows[i].Qty;
+}
+
+} // namespace
+
+void SetUnitCosts(ShipVc &shipment) { SetUnitCostsOfRows(shipment); }
+void SetUnitCosts(StockOutVc &issue) { SetUnitCostsOfRows(issue); }

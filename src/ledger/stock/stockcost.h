@@ -9,6 +9,9 @@
 
 #include <vector>
 
+struct ShipVc;
+struct StockOutVc;
+
 // Of the whole quantity. It begins behind the units that are `taken` already, as by earlier rows of the document. Blank
 // when nothing is known about the cost, 0 for no quantity.
 m4val FifoCost(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
@@ -22,7 +25,7 @@ m4val ValueOfReturn(std::string_view item, std::string_view location, const m4va
 class IssueCosts {
 public:
   m4val cost(std::string_view item, std::string_view location, const m4val &quantity);
-  m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity); // blank for no quantity
+  m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity); // blank for no quantity too
 
 private:
   struct Taken {
@@ -32,3 +35,7 @@ private:
   };
   std::vector<Taken> taken_;
 };
+
+// Into every row, before the goods leave the stock. A recipe costs what its components do.
+void SetUnitCosts(ShipVc &shipment);
+void SetUnitCosts(StockOutVc &issue);

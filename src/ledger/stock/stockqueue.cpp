@@ -4,7 +4,6 @@
 #include "ledger/money/amounts.h"
 #include "ledger/records/documentkinds.h"
 #include "registers/FifoVc.h"
-#include "registers/ItemStatusVc.h"
 #include "registers/SerialHistVc.h"
 #include "registers/SerialStatusVc.h"
 #include "values/InvoiceKind.h"
@@ -26,7 +25,7 @@ struct Source {
   bool bringsIn(const GoodsMove &move) const {
     return document == GoodsInVc::number || document == ProdVc::number || side(move) == StockMovVc::number;
   }
-  // Issues are listed row by row, everything else item by item: costs are looked up by the document (stockcost.cpp).
+  // Issues are listed row by row, everything else item by item: costs are looked up by the document (lots.cpp).
   bool joinsRows() const { return document != ShipVc::number && document != StockOutVc::number; }
 };
 
@@ -58,7 +57,7 @@ void Queue(const Source &source, const std::vector<GoodsMove> &moves) {
     entry->SourceReg = source.side(move);
     entry->SourceNr = source.number;
     entry->TransDate = source.date;
-    entry->StockFlag = move.countsNow && Exists<ItemStatusVc>(move.item, move.location);
+    entry->StockFlag = move.countsNow && IsKeptInStock(move.item);
     entry->Qty = move.quantity;
     entry->InFlag = source.bringsIn(move);
     entry->SourceRow = move.row;

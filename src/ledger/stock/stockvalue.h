@@ -1,0 +1,32 @@
+// What goods are worth that lie in stock, now or on an earlier day: the cost of the lots that came in last.
+//
+//   const StockValue tents = ValueOfStock("TENT", {.location = "SHOP", .day = endOfYear});
+#pragma once
+
+#include "ledger/stock/lots.h"
+
+#include <vector>
+
+struct Valuation {
+  Str<10> location = {};      // empty: all together
+  tLongDate day = {};         // at its end; empty: now
+  bool atTodaysRates = false; // what was paid in another currency counts as if it were paid today
+};
+
+struct StockValue {
+  struct Layer {
+    StockLot lot; // as much of it as counts, at the cost at which it counts
+    m4val value;
+  };
+
+  m4val quantity;
+  m4val value;                    // 0 for no quantity, or one below that; blank when nothing is known about the cost
+  std::vector<Layer> layers = {}; // the newest first. Units that no lot covers count at their average.
+
+  m4val unitCost() const { return quantity > 0 && !value.isBlank() ? value / quantity : m4val::blank(); }
+};
+
+// Of what is in stock. Where locations have costs of their own, the whole is the sum of them, as on their accounts.
+StockValue ValueOfStock(std::string_view item, const Valuation &valuation = {});
+// Of a stock of that quantity.
+StockValue FifoCostOfQuantity(std::string_view item, const m4val &quantity, const Valuation &valuation = {});
