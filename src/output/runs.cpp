@@ -145,4 +145,7 @@ void RunExport(int number) {
   exports.run(currentRun);
 }
 
-void DispatchMaintenance() { maintenances.run(currentRun); }
+void DispatchMaintenance() {
+  userBreak = false;
+  maintenances.run(currentRun);
+}

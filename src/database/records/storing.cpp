@@ -6,6 +6,7 @@
 #include "database/records/local.h"
 #include "database/records/locks.h"
 #include "database/records/records.h"
+#include "database/records/room.h"
 #include "database/records/rules.h"
 #include "messages.h"
 
@@ -24,14 +25,6 @@ template <class Work> int InOneHold(Work work) {
   BeginDbUpdate();
   const int result = work();
   return EndDbUpdate() || result != 0 ? result : NotStored();
-}
-
-// Asked before any rule has changed something: the engine would undo everything that was done in the same hold.
-bool HasRoomForRows(Register number, const void *record) {
-  const int offset = DescribeRecord(number).handleOffset;
-  Handle rows;
-  if (offset >= 0) std::memcpy(&rows, static_cast<const std::byte *>(record) + offset, sizeof rows);
-  return M4GetHandleSize(rows) <= LargestRowData;
 }
 
 // A changed record may have been given the code or number of another one.
@@ -81,6 +74,13 @@ int InsertWithRules(Register number, void *record, Recid &id) {
 }
 
 } // namespace
+
+bool HasRoomForRows(Register number, const void *record) {
+  const int offset = DescribeRecord(number).handleOffset;
+  Handle rows;
+  if (offset >= 0) std::memcpy(&rows, static_cast<const std::byte *>(record) + offset, sizeof rows);
+  return M4GetHandleSize(rows) <= LargestRowData;
+}
 
 int LocalCalls::insert(Register number, void *record, Recid &id) {
   const int result = InOneHold([&] {

@@ -72,7 +72,8 @@ struct PrintOneDocument {
 } // namespace
 
 void RunListOperation(int action, Register number, std::span<const Recid> ids) {
-  if (!IsClient() || PrintsOnly(action)) return RunActionOnList(action, number, ids);
+  const bool opensWindow = action == RecordActions::beginActivity;
+  if (!IsClient() || PrintsOnly(action) || opensWindow) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};
   const RunAtServer run;
   AskServer(request);

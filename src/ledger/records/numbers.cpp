@@ -91,14 +91,18 @@ bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &dat
 
 // ---- the check of a document ----------------------------------------------------------------------------------------
 
-int CheckNumber(Register number, void *document, const void *stored, int taken) {
+int DrawNumber(Register number, void *document, std::int32_t within) {
   const DocumentKind &kind = *FindDocumentKind(number);
   std::int32_t &serial = SerialOf(kind, document);
+  serial = NextSerialNumber(number, GetRecordDate(number, document), within);
+  return serial == -1 ? TellWhyNoNumber(kind, document) : 0;
+}
+
+int CheckNumber(Register number, void *document, const void *stored, int taken) {
+  const DocumentKind &kind = *FindDocumentKind(number);
+  const std::int32_t serial = SerialOf(kind, document);
   const tLongDate date = GetRecordDate(number, document);
-  if (serial == -1) {
-    serial = NextSerialNumber(number, date);
-    return serial == -1 ? TellWhyNoNumber(kind, document) : 0;
-  }
+  if (serial == -1) return DrawNumber(number, document);
   const bool typed = !stored || serial != SerialOf(kind, stored);
   if (typed && RecordExists(number, document)) return SetFieldError(taken, {}, kind.serial);
   // A ledger record keeps its number only while its date stays within the series.

@@ -24,6 +24,8 @@ bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &dat
 // ---- the check of a document ----------------------------------------------------------------------------------------
 // They answer as a check does: 0, or -1 when they have told the user what is wrong.
 
+// Gives it the next number of its day, whatever it had.
+int DrawNumber(Register number, void *document, std::int32_t within = 0);
 // Gives a new document its number. One that was typed must be free and in the series of the day.
 int CheckNumber(Register number, void *document, const void *stored, int taken);
 template <class T> int CheckNumber(T &document, const T *stored, int taken = msg::RecordExists) {

@@ -3,7 +3,7 @@
 #include "database/network/needs.h"
 #include "database/records/route.h"
 #include "ledger/door.h"
-#include "ledger/records/numbers.h"
+#include "ledger/records/jobs.h"
 #include "messages.h"
 
 #include <algorithm>
@@ -48,8 +48,8 @@ bool RecordWork::begin(Register number, void *document, Register from, Recid id,
 
 Recid RecordWork::store(Register number, void *document) {
   Recid id = NoRecord;
-  if (CheckNumber(number, document, nullptr, msg::RecordExists)) return NoRecord;
-  return InsertRecordUnchecked(number, document, &id) ? id : NoRecord;
+  StoreJobDocument(number, document, id, {}, 0);
+  return id;
 }
 
 void AddWorks(std::span<const RecordWork> works) {

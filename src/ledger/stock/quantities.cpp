@@ -256,4 +256,9 @@ void EnterQuantities(const ProdVc &production, const ProdVc *stored) {
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored) { Enter(shipment, stored); }
 void EnterQuantities(const StockOutVc &issue, const StockOutVc *stored) { Enter(issue, stored); }
 void EnterQuantities(const StockMovVc &movement, const StockMovVc *stored) { Enter(movement, stored); }
-void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored) { Enter(invoice, stored); }
+// A draft that gets another number has taken a copy of its sources along.
+void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored) {
+  Enter(invoice, stored);
+  if (stored && stored->SerNr != invoice.SerNr)
+    if (const auto left = SourcesOf(*stored)) DeleteRecordById(left);
+}

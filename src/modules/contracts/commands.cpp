@@ -1,5 +1,6 @@
 // What Print and the items of their own menus do in the windows of contracts.
 #include "windows/frame/commands.h"
+#include "database/records/session.h"
 #include "ledger/records/actionnumbers.h"
 #include "modules/contracts/door.h"
 #include "registers/ActivityVc.h"
@@ -12,8 +13,8 @@ using namespace command;
 
 namespace {
 
-void NewActivityForContract(Window window) {
-  const Str<20> customer = Shown<ContractVc>(window).CustCode;
+// The window fills in the names, and shows the customer's warning.
+void NewActivityFor(Str<20> customer) {
   const Window activity = OpenWindowOfClass(ActDClass, {.another = true});
   if (!NewRecordInWindow(activity)) return;
   SetField(activity, &ActivityVc::CustCode, customer);
@@ -21,7 +22,22 @@ void NewActivityForContract(Window window) {
   FocusField(activity, FieldNumber(activity, &ActivityVc::EMCode));
 }
 
+void NewActivityForContract(Window window) { NewActivityFor(Shown<ContractVc>(window).CustCode); }
+
+// Nobody sits at a server to fill it in.
+ActionResult BeginActivity(ContractVc &contract, Recid) {
+  if (!ServingClient()) NewActivityFor(contract.CustCode);
+  return ActionResult::done;
+}
+
 } // namespace
+
+std::span<const RecordAction> ContractWindowActions() {
+  static const RecordAction actions[] = {
+      Action<ContractVc>{.number = RecordActions::beginActivity, .run = BeginActivity, .whileEdited = Edited::runs},
+  };
+  return actions;
+}
 
 std::span<const ClassCommand> ContractCommands() {
   static const ClassCommand commands[] = {

@@ -13,5 +13,6 @@ void JoinContracts();
 std::span<const RegisterRules> ContractRules();
 
 std::span<const RecordAction> ContractActions();
+std::span<const RecordAction> ContractWindowActions();
 
 std::span<const ClassCommand> ContractCommands();

@@ -13,6 +13,8 @@
 
 #include <tuple>
 
+template <class T, class... Kinds> constexpr bool Is = (std::is_same_v<T, Kinds> || ...);
+
 #define CARRY(Field)                                                                                                   \
   if constexpr (requires { to.Field = from.Field; }) to.Field = from.Field
 
@@ -75,6 +77,38 @@ template <class From, class To> void TakeHeader(const From &from, To &to) {
   CARRY(MarkFlag);
   CARRY(Location);
   CARRY(OrdSelCode);
+}
+
+template <class T> constexpr auto DateField() {
+  if constexpr (Is<T, OrderVc>)
+    return &T::OrdDate;
+  else if constexpr (Is<T, InvoiceVc, ProFormaVc>)
+    return &T::InvDate;
+  else
+    return &T::TransDate;
+}
+
+template <class T> void TakeRate(T &document) {
+  document.ExchRate = GetExchangeRate(document.CurncyCode, document.*DateField<T>());
+}
+
+// Documents without a delivery address go to the customer's own. A quotation keeps the one that was typed.
+template <class T> void TakeDeliveryAddress(const CustVc &customer, T &document) {
+  const bool hasMore = Is<T, OrderVc> && !(customer.ShipAddr2.empty() && customer.ShipAddr3.empty());
+  if (!customer.ShipAddr1.empty() || hasMore)
+    DeliveryAddress(document) = std::tie(customer.Name, customer.ShipAddr1, customer.ShipAddr2, customer.ShipAddr3);
+  else if (!Is<T, QTVc>)
+    DeliveryAddress(document) = std::tuple("", "", "", "");
+}
+
+// His address and terms, and the rate that his currency has at the date of the document.
+template <class T> void TakeCustomer(const CustVc &customer, T &document) {
+  TakeAddressee(customer, document);
+  TakeTerms(customer, document);
+  document.CustContact = customer.Contact;
+  document.InclVAT = GetPriceListMode(document.CustCat, document.PriceList);
+  TakeRate(document);
+  if constexpr (!Is<T, ProFormaVc>) TakeDeliveryAddress(customer, document);
 }
 
 // ---- freight, which contracts know as their fee -----------------------------------------------------------------------

@@ -1,5 +1,7 @@
 #include "modules/sales/door.h"
 
+#include "modules/sales/jobs.h"
+
 void JoinSales() {
   AddRules(CustomerRules());
   AddRules(QuotationRules());
@@ -17,4 +19,12 @@ void JoinSales() {
   maintenances.add(SalesMaintenances());
   AddRecordCommands(SalesCommands());
   AddRequests(CreditRequests());
+}
+
+std::span<const Run> SalesMaintenances() {
+  static const Run runs[] = {
+      {4, CreateInterestInvoices}, {6, CreateTestInvoices},    {8, ApproveInvoices},        {13, InvoiceDeliveries},
+      {16, UpdatePrices},          {21, WriteOffOpenInvoices}, {27, RecalcOrderQuantities},
+  };
+  return runs;
 }

@@ -7,7 +7,9 @@
 #include "ledger/records/newrecords.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
+#include "modules/sales/invoiceparts.h"
 #include "registers/BatchTextVc.h"
+#include "values/SalesKind.h"
 
 #include <algorithm>
 
@@ -57,6 +59,12 @@ void AddDownPaymentRow(InvoiceVc &invoice, const m4val &amount) {
   AddRow(invoice, row);
 }
 
+// What a row of a down payment has to say so that the customer pays this much, VAT included.
+m4val DownPaymentFor(const InvoiceVc &invoice, const m4val &toPay) {
+  if (invoice.InclVAT || invoice.SalesKind != SalesKind::domestic) return toPay;
+  return AmountLessVat(GetItemVatCode(Settings<DownPaymentBlock>().ArtCode, invoice.SalesKind), toPay, true);
+}
+
 // In whole units, unless it is all.
 m4val ApplyPercentage(const m4val &amount, const m4val &percent) {
   return percent == 100 ? amount : M4ValRound(M4ValDiv100(amount * percent), 0);
@@ -69,7 +77,9 @@ bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
   if (!settings.PayDeal.empty()) invoice.PayDeal = settings.PayDeal;
   ApplyPaymentTerms(invoice);
   const m4val withoutVat = order.InclVAT ? order.Total - order.VATSum : order.NetSum;
-  AddDownPaymentRow(invoice, ApplyPercentage(settings.ExclVAT ? withoutVat : order.Total, settings.Percent));
+  AddDownPaymentRow(invoice, settings.ExclVAT
+                                 ? ApplyPercentage(withoutVat, settings.Percent)
+                                 : DownPaymentFor(invoice, ApplyPercentage(order.Total, settings.Percent)));
   SumTotals(invoice);
   return true;
 }
@@ -77,9 +87,15 @@ bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
 // No more than the invoice comes to: the rest is left for the next one.
 void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
   SumTotals(invoice);
-  const m4val most = Settings<DownPaymentBlock>().ExclVAT ? invoice.NetSum : invoice.Total;
+  const bool withoutVat = Settings<DownPaymentBlock>().ExclVAT;
+  const m4val most = withoutVat ? invoice.NetSum : DownPaymentFor(invoice, invoice.Total);
   const m4val deducted = std::min(order.DownPayInv - order.DownPayDed, most);
-  if (deducted > 0) AddDownPaymentRow(invoice, -deducted);
+  if (deducted <= 0) return;
+  AddDownPaymentRow(invoice, -deducted);
+  // The total and the VAT are rounded, which may have gone the customer's way twice.
+  m4val &deduction = RowsOf(invoice).back().Sum;
+  for (SumTotals(invoice); !withoutVat && invoice.Total < 0 && deduction < 0; SumTotals(invoice))
+    deduction += m4val("0.01");
 }
 
 // ---- what an order has delivered --------------------------------------------------------------------------------------
@@ -119,6 +135,8 @@ void AddDeliveredRow(InvoiceVc &invoice, const OrderVc::Row &ordered, int place)
   if (!row.SerialNr.empty()) AddBatchTextRows(invoice, row);
 }
 
+} // namespace
+
 // Rows without a sum, such as texts, go on every invoice; they alone make none.
 bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
   const auto rows = RowsOf(order);
@@ -135,8 +153,6 @@ bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
   SumTotals(invoice);
   return true;
 }
-
-} // namespace
 
 std::span<const RecordWork> SalesFollowUps() {
   static const RecordWork works[] = {

@@ -116,6 +116,7 @@ private:
 
     Sales &sales = sales_[code.str()];
     sales.sum += hasVat() ? row.Sum : net;
+    if (hasVat() || invoice_.InclVAT) sales.extraBase += row.Sum;
     if (home(amount).isZero()) return;
     sales.posted += home(amount);
     if (sales.firstAccount.empty()) sales.firstAccount = account;
@@ -156,6 +157,7 @@ private:
       const m4val net = invoice_.InclVAT ? home(sales.sum) - home(vat) : home(sales.sum);
       if (!postsGross() && !sales.firstAccount.empty())
         posting_.debit(sales.firstAccount, sales.posted - net, {.vatCode = code.VATCode});
+      postExtra(code, sales.extraBase);
       allVat += vat;
       if (home(vat).isZero()) continue;
       if (firstAccount.empty()) firstAccount = code.OutputVATAcc;
@@ -167,7 +169,15 @@ private:
     if (postsGross()) correctGross(-roundedAway);
   }
 
+  // The second percentage of a code is part of the total. Without an account of its own it goes with the rounding.
+  void postExtra(const VATCodesBlock &code, const m4val &base) {
+    const m4val extra = home(M4ValRound(M4ValDiv100(base * code.ExtraPrc), 2));
+    if (!extra.isZero() && !code.ExtraAcc.empty())
+      posting_.credit(existing(code.ExtraAcc, msg::VATAccountMissing), extra);
+  }
+
   struct Sales {
+    m4val extraBase;
     m4val sum;    // as the invoice has it
     m4val posted; // in home currency
     Str<10> firstAccount;

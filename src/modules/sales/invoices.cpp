@@ -14,6 +14,8 @@
 #include "ledger/records/periods.h"
 #include "ledger/stock/quantities.h"
 #include "modules/sales/door.h"
+#include "modules/sales/invoiceparts.h"
+#include "modules/sales/jobs.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/otherprograms.h"
 #include "modules/sales/statistics.h"
@@ -126,6 +128,7 @@ void EnterNew(InvoiceVc &invoice) {
 
 void EnterChanged(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
   ShowStatus(invoice);
+  KeepSourcesInStep(invoice, stored);
   if (IsApprovedNow(invoice, &stored)) Approve(invoice);
   if (stored.OKFlag && invoice.PayDate != stored.PayDate) MoveDueDate(invoice);
 }
@@ -192,8 +195,8 @@ ActionResult ApproveInvoice(InvoiceVc &invoice, Recid id) {
   const Record<InvoiceVc> stored(invoice);
   invoice.OKFlag = 1;
   if (ValidateInvoice(invoice, &*stored, true)) return ActionResult::refused;
-  EnterChanged(invoice, *stored, id);
-  EnterQuantities(invoice, &*stored);
+  BeforeRecordUpdate(InvoiceVc::number, &invoice, stored.buffer(), id);
+  AfterRecordUpdate(InvoiceVc::number, &invoice, stored.buffer(), id);
   return ActionResult::changed;
 }
 
@@ -247,6 +250,22 @@ InvoiceVc::Row FreightRow(const InvoiceVc &invoice) {
   row.RowCost = invoice.FrCost;
   row.Margin = invoice.FrCostSum;
   return row;
+}
+
+std::int32_t CountReminder(std::int32_t number) {
+  auto invoice = Find<InvoiceVc>(number);
+  if (!invoice) return 0;
+  invoice->ReminderNr = NextReminder(*invoice);
+  invoice->LastRemDate = Today();
+  StoreRecord(invoice);
+  return invoice->ReminderNr;
+}
+
+// One that is refused stays a draft, and the run goes on.
+void ApproveInvoices(const RcVc &spec) {
+  for (auto &invoice : Walk<InvoiceVc>().within(ParseIntRange(spec.SelText1)).breakable())
+    if (!invoice->OKFlag && !RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, invoice.id))
+      runFailed = true;
 }
 
 std::span<const RegisterRules> InvoiceRules() {

@@ -7,7 +7,8 @@
 //   invoicecheck.cpp    what is refused
 //   invoiceposting.cpp  what goes on which account
 //   invoicecosts.cpp    what the goods on it have cost
-//   invoiceimport.cpp   what one from a text file needs besides
+//   invoiceparts.cpp    what jobs put one together from
+//   otherprograms.cpp   what one from a text file needs besides
 #pragma once
 
 #include "ledger/books/posting.h"
@@ -34,6 +35,10 @@ bool IsPaidAtOnce(const InvoiceVc &invoice);
 m4val RateOfReceivable(const InvoiceVc &invoice);
 // Where its payments go. Who pays a cash invoice once more has the money due to him, as anybody who pays too much.
 Str<10> AccountOfPayments(const InvoiceVc &invoice);
+
+inline std::int32_t NextReminder(const InvoiceVc &invoice) { return std::max(invoice.ReminderNr, 0) + 1; }
+// The customer was reminded of it today. The answer is how often in all; 0 when there is no such invoice.
+std::int32_t CountReminder(std::int32_t invoice);
 
 // Number, date, customer, currency and rows, as a check answers. Not `full`: whatever the stock and the credit of
 // the customer are today.

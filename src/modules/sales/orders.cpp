@@ -71,6 +71,7 @@ int CheckRowsInUse(const OrderVc &order, const OrderVc &stored) {
     if (row.ShipQty.isZero() && row.ShipOKQty.isZero() && row.InvoicedQty.isZero()) continue;
     if (place >= std::ssize(rows) || rows[place].ArtCode != row.ArtCode || rows[place].RowKind != row.RowKind)
       return SetCellError<OrderVc>(msg::OrderInUse, place, &Row::ArtCode);
+    if (rows[place].Recipe != row.Recipe) return SetCellError<OrderVc>(msg::OrderInUse, place, &Row::Recipe);
   }
   return 0;
 }

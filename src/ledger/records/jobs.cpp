@@ -1,0 +1,48 @@
+#include "ledger/records/jobs.h"
+
+#include "database/records/room.h"
+#include "ledger/records/numbers.h"
+#include "messages.h"
+#include "output/runs.h"
+
+namespace {
+
+bool TellsOfTooManyRows(Register number, const void *record) {
+  if (HasRoomForRows(number, record)) return false;
+  FailRun(msg::TooManyRows);
+  return true;
+}
+
+// Whatever can refuse the document comes first. After that only the database can fail, which undoes the whole hold.
+bool StoreInOneHold(Register number, void *document, Recid &id, std::int32_t series,
+                    const std::function<void()> &before, const MarkSources &mark) {
+  if (!TellsOfTooManyRows(number, document) && DrawNumber(number, document, series) == 0) {
+    BeginDbUpdate();
+    if (before) before();
+    const bool stored = InsertRecordUnchecked(number, document, &id);
+    if (stored && mark) mark();
+    if (EndDbUpdate() && stored) return true;
+  }
+  id = NoRecord;
+  runFailed = true;
+  return false;
+}
+
+} // namespace
+
+bool StoreJobDocument(Register number, void *document, Recid &id, const MarkSources &mark, std::int32_t series) {
+  return StoreInOneHold(number, document, id, series, {}, mark);
+}
+
+// The list is there first, since the rules of the invoice read it.
+bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark,
+                     std::int32_t series) {
+  const auto storeList = [&] {
+    if (sources.rows().empty()) return;
+    sources->DocKind = InvoiceVc::number;
+    sources->DocNr = invoice->SerNr;
+    InsertOrUpdateRecord(InvSourceVc::number, sources.buffer(), true, &sources.id);
+  };
+  return !TellsOfTooManyRows(InvSourceVc::number, sources.buffer()) &&
+         StoreInOneHold(InvoiceVc::number, invoice.buffer(), invoice.id, series, storeList, mark);
+}

@@ -1,0 +1,43 @@
+// The export for whoever sends out what contracts are about, such as a magazine: an address for each period that is due.
+#include "modules/contracts/invoicing.h"
+#include "output/writer.h"
+
+namespace {
+
+enum Order { byNumber, byCustomer, byPostCode };
+enum Variant { fields, oneQuotedField };
+
+std::string Quoted(std::string_view text) {
+  std::string quoted = "\"";
+  for (const char letter : text) quoted.append(letter == '"' ? 2 : 1, letter);
+  return quoted + '"';
+}
+
+void WriteAddress(const ContractVc &contract, int variant) {
+  const auto address = {&contract.Addr0, &contract.Addr1, &contract.Addr2, &contract.Addr3};
+  if (variant == oneQuotedField) {
+    RepFileField(Quoted(IntToText(contract.SerNr)));
+    for (const auto *line : address) RepFileField("," + Quoted(*line));
+  } else {
+    RepFieldValue(contract.SerNr);
+    for (const auto *line : address) RepFieldValue(*line);
+  }
+  RepEndFileLine();
+}
+
+} // namespace
+
+void ExportContractAddresses(const RcVc &spec) {
+  const auto write = [&](auto contracts) {
+    for (auto &contract : std::move(contracts).breakable()) {
+      if (!IsContractAsked(*contract, spec)) continue;
+      for (auto due = DuePeriods(*contract, spec.sStartDate, spec.sEndDate).size(); due > 0; due--)
+        WriteAddress(*contract, spec.RepVariant);
+    }
+  };
+  switch (spec.Opt1) {
+  case byCustomer: return write(Walk(ContractVc::By::CustCode).within(SplitRange(spec.SelText2)));
+  case byPostCode: return write(Walk(ContractVc::By::PostCode));
+  default: return write(Walk<ContractVc>().within(ParseIntRange(spec.SelText1)));
+  }
+}

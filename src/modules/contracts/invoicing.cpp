@@ -1,0 +1,163 @@
+#include "modules/contracts/invoicing.h"
+
+#include "blocks/LastNumbersBlock.h"
+#include "database/records/ranges.h"
+#include "definitions/language.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/jobs.h"
+#include "messages.h"
+#include "modules/sales/documentdata.h"
+#include "modules/sales/invoices.h"
+#include "output/runs.h"
+#include "texts/Selections.h"
+
+namespace {
+
+enum Variant { byContract, byCustomer };
+using Take = std::function<bool(ContractInvoice &)>;
+
+// ---- one period ---------------------------------------------------------------------------------------------------------
+
+InvoiceVc::Row RowForPeriod(const InvoiceVc &invoice, const ContractVc &contract, const ContractVc::Row &agreed) {
+  InvoiceVc::Row row = TextRow(agreed.Spec);
+  if (!HasAmount(agreed)) return row;
+  TakeRow(agreed, row);
+  if (contract.QtyFactor.isZero() || row.Quant.isZero()) return row;
+  row.Quant = row.Quant * contract.QtyFactor;
+  SetSum(row);
+  SetMargin(invoice, row);
+  return row;
+}
+
+void SetDate(InvoiceVc &invoice, const tLongDate &date) {
+  invoice.InvDate = invoice.TransDate = date;
+  ApplyPaymentTerms(invoice);
+}
+
+void TakeFee(const auto &from, InvoiceVc &to) {
+  const auto fee = [](auto &document) {
+    return std::tie(document.FrItem, document.FrPrice, document.FrCost, document.FrCostPrc, document.FrCostSum,
+                    document.FrVATCode, document.FrAcc);
+  };
+  fee(to) = fee(from);
+}
+
+Record<InvoiceVc> InvoiceOfPeriod(const ContractVc &contract, const ContractPeriod &period, const tLongDate &date) {
+  auto invoice = NewRecord<InvoiceVc>();
+  TakeHeader(contract, *invoice);
+  TakeFee(contract, *invoice);
+  SetDate(*invoice, date.empty() ? period.invoiceDate : date);
+  AddRow(*invoice, TextRow(GetLangText(texts::Selections::Contract).str() + std::to_string(contract.SerNr)));
+  AddRow(*invoice, PeriodRow(period.first, period.last));
+  AddRow(*invoice, TextRow("-----------"));
+  for (const ContractVc::Row &row : RowsOf(contract)) AddRow(*invoice, RowForPeriod(*invoice, contract, row));
+  SumTotals(*invoice);
+  return invoice;
+}
+
+// ---- a run --------------------------------------------------------------------------------------------------------------
+
+std::vector<ContractPeriod> PeriodsOfRun(const Record<ContractVc> &contract, const RcVc &spec, EditedContracts edited) {
+  if (!contract->Active || !IsContractAsked(*contract, spec)) return {};
+  auto periods = DuePeriods(*contract, spec.sStartDate, spec.sEndDate);
+  if (!periods.empty() && edited == EditedContracts::leftOut && IsRecordLocked(ContractVc::number, contract.id))
+    return {};
+  return periods;
+}
+
+void InvoiceEachPeriod(const RcVc &spec, EditedContracts edited, const Take &take) {
+  for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable())
+    for (const ContractPeriod &period : PeriodsOfRun(contract, spec, edited)) {
+      ContractInvoice one;
+      one.invoice = InvoiceOfPeriod(*contract, period, spec.SelDate1);
+      one.invoicedUpTo[contract->SerNr] = period.invoiceDate;
+      if (!one.invoice->Total.isZero() && !take(one)) return;
+    }
+}
+
+// The fee is for the invoice, so a contract has it once however many of its periods are on it. The header has room for one.
+void AddFee(ContractInvoice &collective, InvoiceVc &part) {
+  if (part.FrPrice.isZero()) return;
+  if (collective.invoice->FrPrice.isZero()) return TakeFee(part, *collective.invoice);
+  InvoiceVc::Row fee = FreightRow(part);
+  fee.Spec = Find<ItemVc>(part.FrItem)->Name;
+  if (fee.VATCode.empty()) fee.VATCode = DefaultVatCode(part.SalesKind);
+  AddRow(part, fee);
+}
+
+void AddPeriod(std::vector<ContractInvoice> &invoices, const ContractVc &contract, const ContractPeriod &period,
+               const tLongDate &date) {
+  constexpr int gapAndFee = 2;
+  auto part = InvoiceOfPeriod(contract, period, date);
+  ContractInvoice &collective = InvoiceFor(invoices, *part, part.rows().size() + gapAndFee);
+  if (!collective.empty()) {
+    if (!collective.invoicedUpTo.contains(contract.SerNr)) AddFee(collective, *part);
+    AddRow(*collective.invoice, TextRow());
+  }
+  collective.add(*part);
+  SetDate(*collective.invoice, part->InvDate);
+  collective.invoicedUpTo[contract.SerNr] = period.invoiceDate;
+}
+
+void InvoiceEachCustomer(const RcVc &spec, EditedContracts edited, const Take &take) {
+  for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText2)).breakable()) {
+    std::vector<ContractInvoice> invoices;
+    for (auto &contract : Walk(ContractVc::By::CustCode, customer->Code))
+      for (const ContractPeriod &period : PeriodsOfRun(contract, spec, edited))
+        AddPeriod(invoices, *contract, period, spec.SelDate1);
+    for (ContractInvoice &one : invoices) {
+      SumTotals(*one.invoice);
+      if (!take(one)) return;
+    }
+  }
+}
+
+// A contract that is too long for any invoice does not hold up the others.
+bool Store(ContractInvoice &one) {
+  const auto mark = [&] {
+    for (const auto &[number, date] : one.invoicedUpTo) {
+      auto contract = Find<ContractVc>(number);
+      contract->LastInvDate = date;
+      StoreRecord(contract);
+    }
+  };
+  return StoreJobDocument(one.invoice, mark, Settings<LastNumbersBlock>().PrefContractInvNr) || !one.hasRoomFor(0, 0);
+}
+
+} // namespace
+
+std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to) {
+  std::vector<ContractPeriod> due;
+  if (contract.PerLength <= 0 || contract.StartDate.empty()) return due;
+  for (tLongDate first = contract.StartDate; contract.EndDate.empty() || first <= contract.EndDate;) {
+    const auto add = contract.PerInDays ? DateAddDays : DateAddMonths;
+    const tLongDate last = DateAddDays(add(first, contract.PerLength), -1), next = DateAddDays(last, 1);
+    const tLongDate date =
+        contract.InvAfter ? DateAddDays(last, contract.InvOffset) : DateAddDays(first, -contract.InvOffset);
+    if (date > to || next <= first) break; // the calendar has an end
+    if (date >= from && date > contract.LastInvDate) due.push_back({first, last, date});
+    first = next;
+  }
+  return due;
+}
+
+bool IsContractAsked(const ContractVc &contract, const RcVc &spec) {
+  return IsInRange(contract.SerNr, ParseIntRange(spec.SelText1)) &&
+         IsInRange(contract.CustCode, SplitRange(spec.SelText2)) &&
+         (spec.SelCode1.empty() || PStrCompare(contract.SelCode, spec.SelCode1) == 0);
+}
+
+bool HasItem(const ContractVc &contract, std::string_view item) {
+  return item.empty() || std::ranges::any_of(RowsOf(contract), [&](const ContractVc::Row &row) {
+           return row.RowKind == SalesRow::item && PStrCompare(row.ArtCode, item) == 0;
+         });
+}
+
+void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const Take &take) {
+  spec.RepVariant == byCustomer ? InvoiceEachCustomer(spec, edited, take) : InvoiceEachPeriod(spec, edited, take);
+}
+
+void InvoiceContracts(const RcVc &spec) {
+  if (spec.sEndDate.empty() || spec.sStartDate > spec.sEndDate) return FailRun(msg::StartAfterEnd);
+  MakeContractInvoices(spec, EditedContracts::leftOut, Store);
+}

@@ -1,0 +1,78 @@
+// The maintenance that brings contracts up to date with what their items and customers have today.
+#include "ledger/money/prices.h"
+#include "ledger/typing/businesscalls.h"
+#include "modules/contracts/invoicing.h"
+#include "modules/sales/documentdata.h"
+
+namespace {
+
+using Row = ContractVc::Row;
+
+struct Update {
+  explicit Update(const RcVc &spec)
+      : prices(spec.Opt2), texts(spec.Opt3), accounts(spec.Opt4), customer(spec.Opt5), objects(spec.SelText4) {}
+  bool prices, texts, accounts, customer;
+  std::string_view objects;
+};
+
+// A new price brings its text and account with it.
+void UpdateRow(Row &row, const ItemPrice &found, const Update &update) {
+  if (update.prices || update.texts) row.Spec = found.text;
+  if (update.prices || update.accounts) {
+    row.VATCode = found.vatCode;
+    row.SalesAcc = found.salesAccount;
+  }
+  if (update.accounts) row.Objects = found.item->Objects;
+  if (!update.prices) return;
+  row.Price = found.price;
+  row.PriceUnit = found.item->PriceQty;
+  row.vRebate = found.discount;
+  SetSum(row);
+}
+
+// False: none of them has an item. Those that are a percentage of the others are priced last.
+bool UpdateRows(ContractVc &contract, const Update &update) {
+  const auto rows = RowsOf(contract);
+  std::vector<int> byRule;
+  bool hasItems = false;
+  for (int place = 0; place < std::ssize(rows); place++) {
+    Row &row = rows[place];
+    if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
+    const ItemPrice found = LookupItemPrice(row.ArtCode, row.Quant, TermsOf(contract));
+    if (!found.item) continue;
+    hasItems = true;
+    UpdateRow(row, found, update);
+    if (update.prices && found.byRule) byRule.push_back(place);
+  }
+  for (const int place : byRule) {
+    ApplyRowPercentageRule(ContractVc::number, &contract, place);
+    SetSum(RowsOf(contract)[place]);
+  }
+  return hasItems;
+}
+
+// False: there was nothing to do.
+bool UpdateContract(ContractVc &contract, const Update &update) {
+  if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>()) {
+    TakeCustomer(*customer, contract);
+    TakeFreight(contract);
+  }
+  const bool rowsChanged = (update.prices || update.texts || update.accounts) && UpdateRows(contract, update);
+  if (!update.objects.empty()) contract.Objects = UpcasePStr(update.objects);
+  if (update.prices || update.accounts || update.customer)
+    for (Row &row : RowsOf(contract))
+      if (!row.ArtCode.empty()) SetMargin(contract, row);
+  SumTotals(contract);
+  return update.customer || rowsChanged || !update.objects.empty();
+}
+
+} // namespace
+
+void UpdateContracts(const RcVc &spec) {
+  const std::string_view item = spec.SelText2;
+  const Update update(spec);
+  for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (!HasItem(*contract, item) || IsRecordLocked(ContractVc::number, contract.id)) continue;
+    if (UpdateContract(*contract, update)) StoreRecord(contract);
+  }
+}

@@ -1,0 +1,181 @@
+#include "modules/sales/invoiceparts.h"
+
+#include "database/engine/engine.h" // LargestRowData
+#include "definitions/language.h"
+#include "ledger/books/objects.h"
+#include "ledger/money/prices.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/stock/quantities.h"
+#include "modules/sales/documentdata.h"
+#include "texts/Documents.h"
+#include "texts/PrintJobs.h"
+
+#include <list>
+
+namespace {
+
+using Row = InvoiceVc::Row;
+
+// A mere text takes nothing from its order.
+bool IsFromOrder(const Row &row) {
+  return row.RowKind == SalesRow::item && row.OrdRow != -1 && !(row.ArtCode.empty() && row.Quant.isZero());
+}
+
+// Statistics take the sum as it is, so it is without VAT.
+void TakeFigures(const InvoiceVc &invoice, const Row &row, InvSourceVc::Row &source) {
+  source.ArtCode = row.ArtCode;
+  source.Quant = row.Quant;
+  source.Margin = row.Margin;
+  source.Sum = AmountLessVat(row.VATCode, row.Sum, invoice.InclVAT);
+}
+
+// A row tells only its place in its order. Where that fits several orders, rows that are as they were find theirs first.
+SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Row> before) {
+  std::list<Row> rows;
+  std::ranges::copy_if(RowsOf(invoice), std::back_inserter(rows), IsFromOrder);
+  std::vector<std::optional<Row>> rowOf(before.size());
+  const auto match = [&](auto isAlike) {
+    for (std::size_t i = 0; i < before.size(); i++) {
+      if (rowOf[i]) continue;
+      const auto row = std::ranges::find_if(
+          rows, [&](const Row &one) { return one.OrdRow == before[i].SourceRow && isAlike(one, before[i]); });
+      if (row == rows.end()) continue;
+      rowOf[i] = *row;
+      rows.erase(row);
+    }
+  };
+  match([](auto &row, auto &source) { return row.ArtCode == source.ArtCode && row.Quant == source.Quant; });
+  match([](auto &row, auto &source) { return row.ArtCode == source.ArtCode; });
+  match([](auto &, auto &) { return true; });
+
+  SourceRows left;
+  for (std::size_t i = 0; i < before.size(); i++)
+    if (rowOf[i]) TakeFigures(invoice, *rowOf[i], left.emplace_back(before[i]));
+  return left;
+}
+
+void ReplaceSources(const InvoiceVc &stored, Record<InvSourceVc> &sources, const SourceRows &rows) {
+  QuantityChanges changes;
+  changes.takeBack(stored);
+  for (int place = static_cast<int>(sources.rows().size()); place-- > 0;) RemoveRow(*sources, place);
+  for (const InvSourceVc::Row &row : rows) AddRow(*sources, row);
+  rows.empty() ? DeleteRecordById(sources) : StoreRecord(sources);
+  changes.post(stored);
+  changes.store();
+}
+
+void MoveToRow(std::string_view objects, Row &row) {
+  if (!row.Sum.isBlank() && !objects.empty()) row.Objects = CombineObjects({objects, row.Objects});
+}
+
+} // namespace
+
+Row TextRow(std::string_view text) {
+  Row row;
+  InitRegisterRow(row, SalesRow::item);
+  row.Spec = text;
+  return row;
+}
+
+Row PeriodRow(const tLongDate &first, const tLongDate &last) {
+  return TextRow(GetLangText(texts::Documents::Period).str() + DateToText(first).str() + " - " +
+                 DateToText(last).str());
+}
+
+Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const m4val &quantity) {
+  const ItemPrice found = LookupItemPrice(item, quantity, TermsOf(invoice));
+  Row row = TextRow(found.text);
+  row.ArtCode = item;
+  row.Quant = quantity;
+  row.Price = found.price;
+  row.vRebate = found.discount;
+  row.RowCost = found.cost;
+  row.SalesAcc = found.salesAccount;
+  row.VATCode = found.vatCode;
+  row.Objects = found.item->Objects;
+  row.PriceUnit = found.item->PriceQty;
+  row.Recipe = RecipeOfSale(*found.item);
+  SetSum(row);
+  SetMargin(invoice, row);
+  return row;
+}
+
+// ---- what orders have delivered ---------------------------------------------------------------------------------------
+
+str255 OrderHeading(const OrderVc &order) {
+  const std::string number = GetLangText(texts::PrintJobs::Order).str() + std::to_string(order.SerNr);
+  return order.CustOrdNr.empty() ? number : number + " / " + order.CustOrdNr.str();
+}
+
+SourceRows SourceRowsOf(const InvoiceVc &ofOrder) {
+  SourceRows sources;
+  for (const Row &row : RowsOf(ofOrder)) {
+    if (!IsFromOrder(row)) continue;
+    InvSourceVc::Row &source = sources.emplace_back();
+    source.SourceReg = OrderVc::number;
+    source.SourceNr = ofOrder.OrderNr;
+    source.SourceRow = static_cast<std::int16_t>(row.OrdRow);
+    source.CurncyCode = ofOrder.CurncyCode;
+    source.ExchRate = ofOrder.ExchRate;
+    TakeFigures(ofOrder, row, source);
+  }
+  return sources;
+}
+
+std::vector<Row> SummaryRowsOf(const InvoiceVc &ofOrder, std::string_view heading) {
+  std::vector<Row> sums;
+  for (const Row &row : RowsOf(ofOrder)) {
+    if (!IsFromOrder(row) || row.Sum.isZero()) continue;
+    auto sum = std::ranges::find_if(
+        sums, [&](const Row &one) { return one.SalesAcc == row.SalesAcc && one.VATCode == row.VATCode; });
+    if (sum == sums.end()) {
+      sum = sums.insert(sum, TextRow(heading));
+      sum->SalesAcc = row.SalesAcc;
+      sum->VATCode = row.VATCode;
+      sum->Objects = row.Objects;
+    }
+    if (sum->Objects != row.Objects) sum->Objects.clear();
+    sum->Sum += row.Sum;
+  }
+  std::erase_if(sums, [](const Row &sum) { return sum.Sum.isZero(); });
+  return sums;
+}
+
+void KeepSourcesInStep(const InvoiceVc &invoice, const InvoiceVc &stored) {
+  auto sources = stored.OKFlag ? Record<InvSourceVc>() : SourcesOf(stored);
+  if (sources && stored.OrderNr == -1 && std::ranges::any_of(RowsOf(stored), IsFromOrder))
+    ReplaceSources(stored, sources, SourcesLeft(invoice, sources.rows()));
+  if (sources.rows().empty() || invoice.SerNr == stored.SerNr) return;
+  sources->DocNr = invoice.SerNr;
+  InsertOrUpdateRecord(InvSourceVc::number, sources.buffer(), true);
+}
+
+// ---- several as one ---------------------------------------------------------------------------------------------------
+
+bool CollectiveInvoice::suits(const InvoiceVc &part) const {
+  return invoice->CustCode == part.CustCode && invoice->InvType == part.InvType &&
+         invoice->CurncyCode == part.CurncyCode && RateOr100(invoice->ExchRate) == RateOr100(part.ExchRate) &&
+         invoice->SalesKind == part.SalesKind && !invoice->InclVAT == !part.InclVAT;
+}
+
+bool CollectiveInvoice::hasRoomFor(std::size_t rows, std::size_t sourceRows) const {
+  return (invoice.rows().size() + rows) * sizeof(Row) <= LargestRowData &&
+         (sources.rows().size() + sourceRows) * sizeof(InvSourceVc::Row) <= LargestRowData;
+}
+
+void CollectiveInvoice::add(const InvoiceVc &part, const SourceRows &ofPart) {
+  for (const InvSourceVc::Row &row : ofPart) AddRow(*sources, row);
+  if (empty()) {
+    invoice = Record<InvoiceVc>(part);
+    return;
+  }
+  if (invoice->PRCode != part.PRCode) invoice->PRCode.clear();
+  if (invoice->Objects != part.Objects) {
+    for (Row &row : invoice.rows()) MoveToRow(invoice->Objects, row);
+    invoice->Objects.clear();
+  }
+  for (Row row : RowsOf(part)) {
+    if (invoice->Objects.empty()) MoveToRow(part.Objects, row);
+    AddRow(*invoice, row);
+  }
+}

@@ -1,0 +1,53 @@
+// What jobs put invoices together from: rows, what orders have delivered, and whole invoices that become one.
+#pragma once
+
+#include "database/records/records.h"
+#include "registers/InvSourceVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OrderVc.h"
+
+#include <vector>
+
+InvoiceVc::Row TextRow(std::string_view text = " "); // a row with nothing at all would count as none
+InvoiceVc::Row PeriodRow(const tLongDate &first, const tLongDate &last);
+// So many of an item, at the price and on the account that they have for this invoice.
+InvoiceVc::Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const m4val &quantity);
+
+// ---- what orders have delivered ---------------------------------------------------------------------------------------
+
+// Fills a new invoice with what is not invoiced yet, less down payments, and with the freight. False: there is nothing.
+bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
+
+str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
+
+using SourceRows = std::vector<InvSourceVc::Row>;
+// For the list of sources: the rows that CreateInvoiceFromOrder has taken from the order.
+SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
+// The same rows summed up, one for each account and VAT code.
+std::vector<InvoiceVc::Row> SummaryRowsOf(const InvoiceVc &ofOrder, std::string_view heading);
+
+// Before a draft is stored again. Its list follows when rows that came from orders are changed or deleted, and is copied
+// when the draft gets another number; the rules of quantities delete the old one once they have taken it back.
+void KeepSourcesInStep(const InvoiceVc &invoice, const InvoiceVc &stored);
+
+// ---- several as one ---------------------------------------------------------------------------------------------------
+
+// It has the header of its first part. Where the parts have different objects, these move to their rows.
+struct CollectiveInvoice {
+  Record<InvoiceVc> invoice;
+  Record<InvSourceVc> sources;
+
+  bool empty() const { return invoice.rows().empty(); }
+  // The same payer owes it in the same way, and its amounts mean the same.
+  bool suits(const InvoiceVc &part) const;
+  bool hasRoomFor(std::size_t rows, std::size_t sourceRows) const;
+  void add(const InvoiceVc &part, const SourceRows &ofPart = {});
+};
+
+// The one that the part goes on: the last that suits it, or a new one when there is none or that is full.
+template <class Collective>
+Collective &InvoiceFor(std::vector<Collective> &invoices, const InvoiceVc &part, std::size_t rows,
+                       std::size_t sourceRows = 0) {
+  const auto last = std::find_if(invoices.rbegin(), invoices.rend(), [&](auto &one) { return one.suits(part); });
+  return last != invoices.rend() && last->hasRoomFor(rows, sourceRows) ? *last : invoices.emplace_back();
+}

@@ -1,0 +1,12 @@
+// The maintenances of sales, each in a file of its own. What they make is a draft (ledger/records/jobs.h).
+#pragma once
+
+#include "registers/RcVc.h"
+
+void CreateInterestInvoices(const RcVc &spec);
+void CreateTestInvoices(const RcVc &spec);
+void ApproveInvoices(const RcVc &spec);
+void InvoiceDeliveries(const RcVc &spec);
+void UpdatePrices(const RcVc &spec);
+void WriteOffOpenInvoices(const RcVc &spec);
+void RecalcOrderQuantities(const RcVc &spec);

@@ -1,0 +1,89 @@
+// The maintenance that counts again what has been delivered and invoiced of orders, from the documents themselves. It
+// counts as the stores of those do (ledger/stock/quantities.h).
+#include "core/userbreak.h"
+#include "database/records/records.h"
+#include "ledger/money/totals.h"
+#include "ledger/records/periods.h"
+#include "ledger/stock/quantities.h"
+#include "modules/sales/invoices.h"
+#include "modules/sales/jobs.h"
+
+namespace {
+
+using Row = OrderVc::Row;
+
+// Nothing on any document looks like nothing in the row.
+void Add(OrderVc &order, std::int32_t place, m4val Row::*which, const m4val &more) {
+  if (place < 0 || place >= std::ssize(RowsOf(order))) return;
+  m4val &quantity = RowsOf(order)[place].*which;
+  quantity += more;
+  if (quantity.isZero()) quantity = m4val::blank();
+}
+
+m4val Signed(const m4val &quantity, const InvoiceVc &invoice) { return IsCreditNote(invoice) ? -quantity : quantity; }
+
+// What invoices of several orders and of projects have taken: by order, then by its row.
+using Collected = std::map<std::int32_t, std::map<std::int32_t, m4val>>;
+Collected QuantitiesInSourceLists() {
+  Collected collected;
+  for (auto &sources : Walk<InvSourceVc>(std::int16_t{InvoiceVc::number}).breakable()) {
+    const auto invoice = Find<InvoiceVc>(sources->DocNr);
+    for (const InvSourceVc::Row &row : sources.rows())
+      if (invoice && row.SourceReg == OrderVc::number)
+        collected[row.SourceNr][row.SourceRow] += Signed(row.Quant, *invoice);
+  }
+  return collected;
+}
+
+void CountShipments(OrderVc &order) {
+  for (Row &row : RowsOf(order)) row.ShipQty = row.ShipOKQty = m4val::blank();
+  for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
+    for (const ShipVc::Row &row : shipment.rows()) {
+      Add(order, row.OrdRow, &Row::ShipQty, row.Qty);
+      if (shipment->OKFlag) Add(order, row.OrdRow, &Row::ShipOKQty, row.Qty);
+    }
+}
+
+void CountInvoices(OrderVc &order, const Collected &collected) {
+  for (Row &row : RowsOf(order)) row.InvoicedQty = m4val::blank();
+  for (auto &invoice : Walk(InvoiceVc::By::OrderNr, order.SerNr))
+    for (const InvoiceVc::Row &row : invoice.rows())
+      if (row.RowKind == SalesRow::item) Add(order, row.OrdRow, &Row::InvoicedQty, Signed(row.Quant, *invoice));
+  if (const auto found = collected.find(order.SerNr); found != collected.end())
+    for (const auto &[place, quantity] : found->second) Add(order, place, &Row::InvoicedQty, quantity);
+}
+
+bool HasComeAsFar(const OrderVc &a, const OrderVc &b) {
+  const auto status = [](const OrderVc &order) {
+    return std::tie(order.DelivState, order.ShipFlag, order.OpenFlag, order.InvMark, order.ShipMark);
+  };
+  const auto quantities = [](const Row &row) { return std::tie(row.ShipQty, row.ShipOKQty, row.InvoicedQty); };
+  return status(a) == status(b) && std::ranges::equal(RowsOf(a), RowsOf(b), {}, quantities, quantities);
+}
+
+// What is reserved for it follows.
+void StoreCorrected(Record<OrderVc> &order, const OrderVc &stored) {
+  const DbUpdate together;
+  QuantityChanges changes;
+  changes.takeBack(stored);
+  changes.post(*order);
+  changes.store();
+  StoreRecord(order);
+}
+
+} // namespace
+
+// The documents of an old order may have been cleared away. It must not be delivered or invoiced again for that.
+void RecalcOrderQuantities(const RcVc &spec) {
+  const bool fromShipments = spec.Opt1, fromInvoices = spec.Opt2;
+  const Collected collected = fromInvoices ? QuantitiesInSourceLists() : Collected();
+  if (userBreak) return;
+  for (auto &stored : Walk<OrderVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    Record<OrderVc> order = stored;
+    const bool isOld = MayDeleteByDate(order->OrdDate);
+    if (fromShipments && (!isOld || Exists(ShipVc::By::OrderKey, order->SerNr))) CountShipments(*order);
+    if (fromInvoices && !isOld) CountInvoices(*order, collected);
+    UpdateOrderStatus(*order);
+    if (!HasComeAsFar(*order, *stored)) StoreCorrected(order, *stored);
+  }
+}

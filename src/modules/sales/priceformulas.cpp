@@ -1,0 +1,85 @@
+// The maintenance that works out price lists. Each row of a list names a formula for a group or a range of items, which
+// makes their prices from their cost prices or base prices.
+#include "database/records/ranges.h"
+#include "database/records/records.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/newrecords.h"
+#include "modules/sales/jobs.h"
+#include "registers/ItemSupplierVc.h"
+#include "registers/ItemVc.h"
+#include "registers/PriceFormulaVc.h"
+#include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
+#include "values/PriceBasis.h"
+#include "values/PriceRangeKind.h"
+
+#include <map>
+
+namespace {
+
+m4val CalcFormulaPrice(const PriceFormulaVc &formula, const ItemVc &item, const m4val &rate) {
+  const m4val basis = formula.Basis == PriceBasis::costPrice   ? item.CostPrice
+                      : formula.Basis == PriceBasis::basePrice ? item.Price
+                                                               : m4val::blank();
+  const m4val exact = M4ValDiv100(DivideByRate(basis, rate) * formula.Percent) + formula.AddBefore;
+  return M4ValRound(exact, formula.Decimals) + formula.AddAfter;
+}
+
+bool IsOrderedFrom(const ItemVc &item, const Str<20> &supplier) {
+  for (auto &offer : Walk<ItemSupplierVc>(item.Code, supplier))
+    if (offer->DefaultFlag) return true;
+  return false;
+}
+
+struct NewPrice {
+  Str<60> name;
+  m4val price;
+};
+using NewPrices = std::map<std::string, NewPrice>; // by item
+
+// Where several rows have an item, the last one holds.
+NewPrices PricesByFormulas(const PriceListVc &list, const RcVc &spec) {
+  const TextRange items = SplitRange(spec.SelText1);
+  const std::string_view group = spec.SelText3;
+  const Str<20> supplier(spec.SelCode1);
+  const m4val rate = GetExchangeRate(list.CurncyCode, Today());
+  NewPrices prices;
+  for (const PriceListVc::Row &row : RowsOf(list)) {
+    const auto formula = Find<PriceFormulaVc>(row.PriceFormula);
+    if (!formula) continue;
+    const auto price = [&](const ItemVc &item) {
+      if (IsInRange(item.Code, items) && (supplier.empty() || IsOrderedFrom(item, supplier)))
+        prices[item.Code.str()] = {item.Name, CalcFormulaPrice(*formula, item, rate)};
+    };
+    if (row.RangeKind == PriceRangeKind::itemRange)
+      for (auto &item : Walk<ItemVc>().within(SplitRange(row.Items)).breakable()) price(*item);
+    if (row.RangeKind == PriceRangeKind::itemGroup && (group.empty() || PStrCompare(row.Items, group) == 0))
+      for (auto &item : Walk(ItemVc::By::Group, row.Items).breakable()) price(*item);
+  }
+  return prices;
+}
+
+void StoreChanged(const PriceListVc &list, const NewPrices &prices) {
+  const DbUpdate together;
+  for (const auto &[item, found] : prices) {
+    auto listed = Find<PriceVc>(list.Code, item);
+    if (listed && listed->Price == found.price) continue;
+    if (!listed) {
+      listed->PriceList = list.Code;
+      listed->ArtCode = item;
+      listed->ArtName = found.name;
+    }
+    listed->Price = found.price;
+    StoreRecord(listed);
+  }
+}
+
+} // namespace
+
+// A list is changed whole or not at all.
+void UpdatePrices(const RcVc &spec) {
+  for (auto &list : Walk<PriceListVc>().within(SplitRange(spec.SelText2)).breakable()) {
+    const NewPrices prices = PricesByFormulas(*list, spec);
+    if (!PollUserBreak()) StoreChanged(*list, prices);
+  }
+}
