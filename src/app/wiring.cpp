@@ -4,6 +4,7 @@
 #include "database/network/door.h"
 #include "exchange/backup/door.h"
 #include "exchange/import/door.h"
+#include "exchange/projects/door.h"
 #include "ledger/door.h"
 #include "modules/cashregister/door.h"
 #include "modules/contracts/door.h"
@@ -41,4 +42,5 @@ void JoinTables() {
 
   JoinBackups();
   JoinImports();
+  JoinProjectFiles();
 }

@@ -16,6 +16,7 @@
 #include "exchange/import/door.h"
 #include "exchange/import/fiscalyears.h"
 #include "exchange/import/import.h"
+#include "exchange/projects/door.h"
 #include "exchange/sectionnames.h"
 #include "exchange/text/blockform.h"
 #include "exchange/text/form.h"
@@ -162,7 +163,7 @@ private:
     } else if (std::ranges::find(passedSections, name) != std::end(passedSections)) {
       passRecords();
     } else {
-      return readSettings(name) || readRecords(name);
+      return readSettings(name) || readRecords(name) || ReadProjectSection(name);
     }
     return true;
   }

@@ -16,7 +16,6 @@
 #include "registers/StockMovVc.h"
 #include "registers/StockOutVc.h"
 #include "registers/SuppPayVc.h"
-#include "registers/TimeSheetVc.h"
 
 namespace {
 
@@ -43,7 +42,6 @@ std::span<const RegisterRules> DraftsOnlyRules() {
       Draft<SuppPayVc, &SuppPayVc::OKFlag, &SuppPayVc::ApprovedFlag>(),
       Draft<ExpenseVc, &ExpenseVc::OKFlag>(),
       Draft<PersPayVc, &PersPayVc::OKFlag, &PersPayVc::ApprovedFlag>(),
-      Draft<TimeSheetVc, &TimeSheetVc::OKFlag>(),
       DraftIfPosted<StockMovVc, SourceType::stockMovement>(),
       DraftIfPosted<StockOutVc, SourceType::stockIssue>(),
       DraftIfPosted<CashInVc, SourceType::cashIn>(),

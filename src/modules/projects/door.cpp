@@ -2,8 +2,15 @@
 
 void JoinProjects() {
   AddRules(ProjectRules());
+  AddRules(ProjectBudgetRules());
   AddRules(TimeSheetRules());
+  AddRules(ProjectWorkRules());
+  AddRules(ProjectInvoiceRules());
+  AddActions(TimeSheetActions());
+  batchJobs.add(ProjectBatchJobs());
   AddWindowRules(TimeSheetWindowRules());
   AddWindowRules(ProjectWorkWindowRules());
+  AddWindowRules(ProjectBudgetWindowRules());
+  AddWindowRules(QuotationBudgetWindowRules());
   AddRecordCommands(ProjectCommands());
 }

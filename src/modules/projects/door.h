@@ -11,9 +11,17 @@
 void JoinProjects();
 
 std::span<const RegisterRules> ProjectRules();
+std::span<const RegisterRules> ProjectBudgetRules();
 std::span<const RegisterRules> TimeSheetRules();
+std::span<const RegisterRules> ProjectWorkRules();    // on the documents that bring work and costs
+std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; before the rules of quantities
+
+std::span<const RecordAction> TimeSheetActions();
+std::span<const Run> ProjectBatchJobs();
 
 std::span<const WindowRules> TimeSheetWindowRules();
 std::span<const WindowRules> ProjectWorkWindowRules();
+std::span<const WindowRules> ProjectBudgetWindowRules();
+std::span<const WindowRules> QuotationBudgetWindowRules();
 
 std::span<const ClassCommand> ProjectCommands();

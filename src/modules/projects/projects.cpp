@@ -1,20 +1,24 @@
-// Projects and their budgets.
+// Projects, and their time and cost budgets.
 #include "blocks/ProjectSetBlock.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "modules/projects/door.h"
+#include "modules/projects/prepayments.h"
 #include "registers/CostBudgetVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/TimeBudgetVc.h"
 
 namespace {
 
-// Codes count on from the highest.
+// Codes count on from the highest. Keys put 9 after 10, so the next one may be taken.
 Str<20> NextProjectCode() {
   Record<ProjectVc> last;
   if (!ReadNthRecordFromEnd(ProjectVc::number, {}, 1, last.buffer(), &last.id, true)) return "1";
-  return Str<20>(IncrementCodeNumber(last->Code));
+  str255 code(last->Code);
+  do code = IncrementCodeNumber(code);
+  while (code.size() <= last->Code.capacity && Exists<ProjectVc>(code));
+  return code.size() <= last->Code.capacity ? Str<20>(code) : Str<20>();
 }
 
 void BeginProject(ProjectVc &project) {
@@ -37,9 +41,42 @@ void CopyProject(ProjectVc &project) {
   }
 }
 
-void KeepProject(const ProjectVc &stored, ProjectVc &project) {
+// The first invoiced row of the plan that is no longer in its place, -1 for none. A row is known by its invoice, or by
+// its date and amount when it comes without.
+int MovedPlanRow(const ProjectVc &stored, const ProjectVc &project) {
+  const auto before = RowsOf(stored), rows = RowsOf(project);
+  for (int place = 0; place < std::ssize(before); place++) {
+    const ProjectVc::Row &old = before[place];
+    if (!IsInvoiced(old)) continue;
+    if (place >= std::ssize(rows)) return place;
+    const ProjectVc::Row &row = rows[place];
+    if (row.PlanInvNr != old.PlanInvNr && (row.PlanDate != old.PlanDate || AmountOf(row) != AmountOf(old)))
+      return place;
+  }
+  return -1;
+}
+
+void KeepPrepaid(const ProjectVc &stored, ProjectVc &project) {
   Keep(stored, project, &ProjectVc::PrepaidInvoiced, &ProjectVc::PrepaidDeducted);
-  KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr);
+}
+
+void KeepProject(const ProjectVc &stored, ProjectVc &project) {
+  KeepPrepaid(stored, project);
+  if (MovedPlanRow(stored, project) >= 0) return; // for the check to find
+  for (ProjectVc::Row &row : RowsOf(project)) row.PlanInvNr = -1;
+  KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr, &ProjectVc::Row::PlanUser);
+}
+
+int ValidateProject(ProjectVc &project, const ProjectVc *stored, bool) {
+  const int moved = stored ? MovedPlanRow(*stored, project) : -1;
+  return moved < 0 ? 0 : SetCellError<ProjectVc>(msg::PlanRowIsInvoiced, moved, &ProjectVc::Row::PlanDate);
+}
+
+// The totals are those of the invoices in this company. Only a backup brings both.
+void PrepareImported(ProjectVc &project) {
+  if (restoringBackup) return;
+  project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
+  if (const auto stored = Find<ProjectVc>(project.Code)) KeepPrepaid(*stored, project);
 }
 
 bool MayDeleteProject(const ProjectVc &project, bool show) {
@@ -55,10 +92,12 @@ bool MayDeleteCostBudget(const CostBudgetVc &budget, bool show) {
 std::span<const RegisterRules> ProjectRules() {
   static const RegisterRules rules[] = {
       Rules<ProjectVc>{
+          .validate = ValidateProject,
           .keep = KeepProject,
           .mayDelete = MayDeleteProject,
           .defaults = BeginProject,
           .resetDuplicate = CopyProject,
+          .prepareImport = PrepareImported,
       },
       Rules<TimeBudgetVc>{
           .defaults = [](TimeBudgetVc &budget) { budget.SpecFlag = Settings<ProjectSetBlock>().TimeSpecFlag; }},

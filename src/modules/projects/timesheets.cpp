@@ -1,11 +1,19 @@
-// Time sheets.
+// Time sheets. An approved one is never changed, only corrected: rows are struck out, and others added below. What it
+// brings about for its projects stands in work.cpp.
+#include "ledger/money/rowsums.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
-#include "registers/TimeSheetVc.h"
+#include "registers/EmplTypeVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/UserVc.h"
 
 namespace {
+
+using Row = TimeSheetVc::Row;
 
 void BeginTimeSheet(TimeSheetVc &sheet) {
   sheet.TransDate = Today();
@@ -17,7 +25,71 @@ void BeginTimeSheet(TimeSheetVc &sheet) {
 void CopyTimeSheet(TimeSheetVc &sheet) {
   BeginTimeSheet(sheet);
   for (int row = static_cast<int>(RowsOf(sheet).size()); row-- > 0;)
-    if (const auto &old = RowsOf(sheet)[row]; old.RowKind != 1 || old.RemoveFlag) RemoveRow(sheet, row);
+    if (!Counts(RowsOf(sheet)[row])) RemoveRow(sheet, row);
+}
+
+// Transactions know their row by its place.
+void KeepTimeSheet(const TimeSheetVc &stored, TimeSheetVc &sheet) {
+  if (!stored.OKFlag) return;
+  const std::vector<Row> sent(RowsOf(sheet).begin(), RowsOf(sheet).end());
+  KeepAllBut(stored, sheet);
+  for (std::size_t place = 0; place < sent.size(); place++)
+    if (place >= RowsOf(stored).size())
+      AddRow(sheet, sent[place]);
+    else if (sent[place].RemoveFlag && Counts(RowsOf(stored)[place]))
+      RowsOf(sheet)[place].RemoveFlag = 1;
+}
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+bool MayWorkOn(const UserVc &person, const Str<20> &project) {
+  return !person.ProjLimit || std::ranges::count(RowsOf(person), project, &UserVc::Row::PRCode);
+}
+
+bool MayWorkAs(const UserVc &person, const Str<20> &item) {
+  const auto type = Find<EmplTypeVc>(person.EmplType);
+  return !type->ItemLimit || std::ranges::count(type.rows(), item, &EmplTypeVc::Row::ArtCode);
+}
+
+int CheckRow(const Row &row, int place) {
+  const auto refuse = [place](int message, auto column) { return SetCellError<TimeSheetVc>(message, place, column); };
+  const auto project = Find<ProjectVc>(row.PRCode);
+  if (!project) return refuse(msg::ProjectMissing, &Row::PRCode);
+  if (project->Closed) return refuse(msg::ProjectClosed, &Row::PRCode);
+  const auto person = Find<UserVc>(row.EMCode);
+  if (!person) return refuse(msg::PersonMissing, &Row::EMCode);
+  if (!MayWorkOn(*person, row.PRCode)) return refuse(msg::PersonNotOnProject, &Row::PRCode);
+  if (!MayWorkAs(*person, row.ArtCode)) return refuse(msg::ItemNotForEmployeeType, &Row::ArtCode);
+  const int fault = FaultOfWorkItem(row.ArtCode);
+  return fault ? refuse(fault, &Row::ArtCode) : 0;
+}
+
+// A row that was approved is not checked again: its project may have been closed since.
+int CheckApprovedRow(const TimeSheetVc &sheet, const TimeSheetVc &stored, int place) {
+  if (RowsOf(sheet)[place].RemoveFlag == RowsOf(stored)[place].RemoveFlag) return 0;
+  const auto work = WorkOfRow(WorkSource::timeSheet, sheet.SerNr, place);
+  return work && IsInvoiced(*work) ? SetCellError<TimeSheetVc>(msg::RowIsInvoiced, place, &Row::RowDate) : 0;
+}
+
+int ValidateTimeSheet(TimeSheetVc &sheet, const TimeSheetVc *stored, bool) {
+  if (const int error = CheckNumber(sheet, stored)) return error;
+  const std::ptrdiff_t approvedRows = stored && stored->OKFlag ? std::ssize(RowsOf(*stored)) : 0;
+  for (int place = 0; place < std::ssize(RowsOf(sheet)); place++) {
+    const Row &row = RowsOf(sheet)[place];
+    if (const int error = place < approvedRows ? CheckApprovedRow(sheet, *stored, place)
+                          : Counts(row)        ? CheckRow(row, place)
+                                               : 0)
+      return error;
+  }
+  SumRows(sheet);
+  sheet.Status = sheet.OKFlag ? TickInLists : 0;
+  return 0;
+}
+
+ActionResult ApproveTimeSheet(TimeSheetVc &sheet, Recid id) {
+  if (sheet.OKFlag) return ActionResult::done;
+  sheet.OKFlag = 1;
+  return UpdateRecord(TimeSheetVc::number, &sheet, id) ? ActionResult::refused : ActionResult::done;
 }
 
 } // namespace
@@ -25,11 +97,19 @@ void CopyTimeSheet(TimeSheetVc &sheet) {
 std::span<const RegisterRules> TimeSheetRules() {
   static const RegisterRules rules[] = {
       Rules<TimeSheetVc>{
-          .keep = KeepApproval,
+          .validate = ValidateTimeSheet,
+          .keep = KeepTimeSheet,
           .mayDelete = MayDeleteUnapproved,
           .defaults = BeginTimeSheet,
           .resetDuplicate = CopyTimeSheet,
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> TimeSheetActions() {
+  static const RecordAction actions[] = {
+      Action<TimeSheetVc>{.number = RecordActions::approveTimeSheet, .run = ApproveTimeSheet},
+  };
+  return actions;
 }

@@ -6,12 +6,10 @@
 #include "ledger/records/newrecords.h"
 #include "messages.h"
 #include "modules/projects/door.h"
+#include "modules/projects/work.h"
 #include "registers/EmplTypeVc.h"
 #include "registers/ItemVc.h"
-#include "registers/ProjTransVc.h"
 #include "registers/UserVc.h"
-#include "values/ItemKind.h"
-#include "values/WorkSource.h"
 #include "windows/classes.h"
 #include "windows/lists/choices.h"
 #include "windows/records/corrections.h"
@@ -98,8 +96,8 @@ bool MayEdit(Window window, TimeSheetVc &sheet, FieldRef field, bool show) {
 }
 
 bool MayStrikeOut(Window window, TimeSheetVc &sheet, int row) {
-  for (const auto &work : Walk(ProjTransVc::By::SourceKey, sheet.SerNr, std::int16_t(WorkSource::timeSheet)))
-    if (work->SourceRow == row && work->InvNr != -1) return ShowLangMessage(msg::RowIsInvoiced), false;
+  if (const auto work = WorkOfRow(WorkSource::timeSheet, sheet.SerNr, row); work && IsInvoiced(*work))
+    return ShowLangMessage(msg::RowIsInvoiced), false;
   return MayStrikeOutRow(window, row);
 }
 

@@ -1,0 +1,29 @@
+// Export 146: a line for each row of the time sheets. The file has no way to show that a row is struck out, so those
+// are left out, with the date rows of corrections.
+#include "definitions/needs.h"
+#include "exchange/projects/door.h"
+#include "modules/projects/work.h"
+#include "output/writer.h"
+#include "registers/ProjectVc.h"
+#include "values/Country.h"
+
+static void WriteLine(std::initializer_list<FieldValue> fields) {
+  for (const FieldValue &field : fields) RepFieldValue(field);
+  RepEndFileLine();
+}
+
+void ExportTimeSheets(const RcVc &spec) {
+  const bool onlyHours = spec.Opt1;
+
+  if (GetCountryCode() == Country::norway && CountRecords(TimeSheetVc::number) > 0)
+    WriteLine({"Nummer", "Regdag", "Tekst", "Dato", "Medarb", "Prosj", "Artikkel", "Antall", "Spesifikasjon", "Leder"});
+  for (auto &sheet : Walk<TimeSheetVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (!DateInRange(sheet->TransDate, spec.sStartDate, spec.sEndDate)) continue;
+    for (const TimeSheetVc::Row &row : sheet.rows())
+      if (Counts(row) && (IsHours(row) || !onlyHours))
+        WriteLine({sheet->SerNr, sheet->TransDate, sheet->Comment, row.RowDate, row.EMCode, row.PRCode, row.ArtCode,
+                   row.Qty, row.RowText, Find<ProjectVc>(row.PRCode)->PRLeader});
+    RepStatusText(IntToText(sheet->SerNr), 2);
+  }
+  RepEndFileLine();
+}

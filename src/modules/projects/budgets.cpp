@@ -1,0 +1,74 @@
+#include "modules/projects/budgets.h"
+
+#include "messages.h"
+#include "modules/projects/door.h"
+#include "registers/ItemVc.h"
+#include "registers/ProjectVc.h"
+#include "values/BudgetPriceMode.h"
+
+namespace {
+
+bool IsFixedByDefault(const ProjBudgetVc &budget, bool hours) {
+  return (hours ? budget.TimeRateMode : budget.OtherRateMode) == BudgetPriceMode::fixedPrice;
+}
+
+int ValidateProjectBudget(ProjBudgetVc &budget, const ProjBudgetVc *, bool) {
+  if (!Exists<ProjectVc>(budget.PRCode)) return SetFieldError(msg::ProjectMissing, &ProjBudgetVc::PRCode);
+  for (int place = 0; place < std::ssize(RowsOf(budget)); place++) {
+    BudgetRow &row = RowsOf(budget)[place];
+    if (const int fault = FaultOfWorkItem(row.ArtCode))
+      return SetCellError<ProjBudgetVc>(fault, place, &BudgetRow::ArtCode);
+    row.ItemType = Find<ItemVc>(row.ArtCode)->ItemType;
+  }
+  SumRows(budget);
+  return 0;
+}
+
+// The copy has invoiced nothing.
+void CopyBudget(ProjBudgetVc &budget) {
+  for (BudgetRow &row : RowsOf(budget)) row.RowInvNr = NotInvoiced;
+}
+
+} // namespace
+
+bool IsFixedPrice(const ProjBudgetVc &budget, const BudgetRow &row) {
+  if (row.RateMode == BudgetRowPriceMode::asTheBudgetSays) return IsFixedByDefault(budget, IsHours(row));
+  return row.RateMode == BudgetRowPriceMode::fixedPrice;
+}
+
+std::optional<int> RowOfWork(const ProjBudgetVc &budget, const ProjTransVc &work) {
+  for (int place = 0; place < std::ssize(RowsOf(budget)); place++)
+    if (const BudgetRow &row = RowsOf(budget)[place]; IsFor(row, work) && !IsLeftOut(row)) return place;
+  return {};
+}
+
+bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
+  const auto place = RowOfWork(budget, work);
+  return place ? IsFixedPrice(budget, RowsOf(budget)[*place]) : IsFixedByDefault(budget, IsHours(work));
+}
+
+tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work) {
+  tLongDate day;
+  for (const BudgetRow &row : RowsOf(budget))
+    if (IsHours(work) ? IsFor(row, work) : row.ArtCode == work.ArtCode) day = row.MilestoneDate;
+  return day;
+}
+
+void SumRows(ProjBudgetVc &budget) {
+  budget.TimeSum = budget.OtherSum = m4val::blank();
+  for (const BudgetRow &row : RowsOf(budget)) (IsHours(row) ? budget.TimeSum : budget.OtherSum) += row.Sum;
+}
+
+int FaultOfWorkItem(std::string_view code) {
+  const auto item = Find<ItemVc>(code);
+  if (!item) return msg::ItemMissing;
+  if (item->ItemType == ItemKind::madeOfComponents) return msg::ItemTypeNotAllowed;
+  return item->ItemType == ItemKind::stocked ? msg::StockedItemNotAllowed : 0;
+}
+
+std::span<const RegisterRules> ProjectBudgetRules() {
+  static const RegisterRules rules[] = {
+      Rules<ProjBudgetVc>{.validate = ValidateProjectBudget, .resetDuplicate = CopyBudget},
+  };
+  return rules;
+}

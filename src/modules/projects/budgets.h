@@ -1,0 +1,34 @@
+// The budget of a project: a row for each item and person that is planned. It prices the work, and says whether that is
+// invoiced as worked or at a fixed price. A project without a budget goes by an empty one, in which nothing is fixed.
+#pragma once
+
+#include "modules/projects/work.h"
+#include "registers/ProjBudgetVc.h"
+#include "values/BudgetRowPriceMode.h"
+
+#include <optional>
+
+using BudgetRow = ProjBudgetVc::Row;
+
+inline bool IsHours(const BudgetRow &row) { return row.ItemType == ItemKind::time; }
+inline bool IsInvoiced(const BudgetRow &row) { return row.RowInvNr > 0; }
+inline bool IsLeftOut(const BudgetRow &row) { return row.RateMode == BudgetRowPriceMode::leftOut; }
+bool IsFixedPrice(const ProjBudgetVc &budget, const BudgetRow &row);
+
+// Rows without a person are for anybody.
+inline bool IsFor(const BudgetRow &row, const ProjTransVc &work) {
+  return row.ArtCode == work.ArtCode && (row.EMCode.empty() || row.EMCode == work.EMCode);
+}
+
+// The place of the row by which the work is invoiced.
+std::optional<int> RowOfWork(const ProjBudgetVc &budget, const ProjTransVc &work);
+// Its own sum is not invoiced: a fixed price covers it.
+bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
+// The work waits until that day; empty when it need not.
+tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work);
+
+// TimeSum and OtherSum.
+void SumRows(ProjBudgetVc &budget);
+
+// Time and plain items only: goods come onto projects by orders. Answers the message, or 0.
+int FaultOfWorkItem(std::string_view item);

@@ -1,0 +1,109 @@
+// How projects follow their invoices: in the totals of their prepayments, and in the invoice numbers on transactions,
+// budget rows and plan rows. Deleting a draft frees all that it had billed; an old paid invoice that is cleared away
+// leaves everything as it is.
+#include "ledger/money/totals.h"
+#include "ledger/stock/goods.h"
+#include "modules/projects/budgets.h"
+#include "modules/projects/door.h"
+#include "modules/sales/invoices.h"
+#include "registers/ProjectVc.h"
+
+#include <set>
+
+namespace {
+
+// ---- prepayments ----------------------------------------------------------------------------------------------------
+
+// Sign -1 takes them back.
+void CountPrepayments(const InvoiceVc &invoice, int sign) {
+  if (invoice.PRCode.empty()) return;
+  m4val invoiced, deducted;
+  for (const InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::downPayment) (row.Sum.isNegative() ? deducted : invoiced) += row.Sum;
+  if (invoiced.isZero() && deducted.isZero()) return;
+  auto project = Find<ProjectVc>(invoice.PRCode);
+  if (!project) return;
+  if (IsCreditNote(invoice)) sign = -sign;
+  project->PrepaidInvoiced += invoiced * sign;
+  project->PrepaidDeducted += deducted * sign;
+  StoreRecord(project);
+}
+
+// A backup has the totals with its projects, also those of invoices that were cleared away.
+void CountImported(InvoiceVc &invoice) {
+  if (restoringBackup) return;
+  if (const auto stored = Find<InvoiceVc>(invoice.SerNr)) CountPrepayments(*stored, -1);
+  CountPrepayments(invoice, 1);
+}
+
+// ---- invoice numbers ------------------------------------------------------------------------------------------------
+
+// Those with a fixed price on the invoice that no work has brought there.
+void AddProjectsOfBudgets(const InvoiceVc &invoice, std::set<std::string> &projects) {
+  const auto sources = SourcesOf(invoice);
+  for (const InvSourceVc::Row &row : sources.rows()) {
+    Record<ProjBudgetVc> budget;
+    if (row.SourceReg == ProjBudgetVc::number && ReadRecordById(row.SourceReg, row.SourceNr, budget.buffer()))
+      projects.insert(budget->PRCode.str());
+  }
+}
+
+void RenumberBudget(std::string_view project, std::int32_t from, std::int32_t to) {
+  auto budget = Find<ProjBudgetVc>(project);
+  if (!std::ranges::count(budget.rows(), from, &BudgetRow::RowInvNr)) return;
+  for (BudgetRow &row : budget.rows())
+    if (row.RowInvNr == from) row.RowInvNr = to;
+  StoreRecord(budget);
+}
+
+void RenumberPlan(std::string_view code, std::int32_t from, std::int32_t to) {
+  auto project = Find<ProjectVc>(code);
+  if (!std::ranges::count(project.rows(), from, &ProjectVc::Row::PlanInvNr)) return;
+  for (ProjectVc::Row &row : project.rows()) {
+    if (row.PlanInvNr != from) continue;
+    row.PlanInvNr = to;
+    if (to == NotInvoiced) row.PlanUser.clear();
+  }
+  StoreRecord(project);
+}
+
+// All that names the invoice gets another number. Its list of sources has to be still there.
+void Renumber(const InvoiceVc &invoice, std::int32_t number) {
+  std::set<std::string> projects = {invoice.PRCode.str()};
+  AddProjectsOfBudgets(invoice, projects);
+  for (auto &work : Walk(ProjTransVc::By::InvKey, invoice.SerNr)) {
+    projects.insert(work->PRCode.str());
+    Record<ProjTransVc> changed = work;
+    changed->InvNr = number;
+    StoreRecord(changed);
+  }
+  for (const std::string &project : projects) RenumberBudget(project, invoice.SerNr, number);
+  RenumberPlan(invoice.PRCode, invoice.SerNr, number);
+}
+
+void FollowChange(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
+  if (stored.OKFlag) return;
+  CountPrepayments(stored, -1);
+  CountPrepayments(invoice, 1);
+  if (invoice.SerNr != stored.SerNr) Renumber(stored, invoice.SerNr);
+}
+
+void FreeSources(const InvoiceVc &invoice) {
+  if (invoice.OKFlag) return;
+  CountPrepayments(invoice, -1);
+  Renumber(invoice, NotInvoiced);
+}
+
+} // namespace
+
+std::span<const RegisterRules> ProjectInvoiceRules() {
+  static const RegisterRules rules[] = {
+      Rules<InvoiceVc>{
+          .beforeInsert = [](InvoiceVc &invoice) { CountPrepayments(invoice, 1); },
+          .beforeUpdate = FollowChange,
+          .onDelete = FreeSources,
+          .prepareImport = CountImported,
+      },
+  };
+  return rules;
+}

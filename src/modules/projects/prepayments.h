@@ -1,0 +1,26 @@
+// Prepayments on projects. The rows of a project are its plan: amounts, and the days from which they may be invoiced. What
+// was prepaid is deducted from the invoices for the work. All these amounts are in the currency of the customer.
+#pragma once
+
+#include "registers/InvoiceVc.h"
+#include "registers/ProjectVc.h"
+
+inline bool IsInvoiced(const ProjectVc::Row &row) { return row.PlanInvNr > 0; }
+inline m4val AmountOf(const ProjectVc::Row &row) { return M4ValRound(TextToM4Val(row.PlanAmount), 2); }
+
+inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
+
+// What the plan asks for up to a day, invoiced or not. A plan with a final row, "=", asks for the deduction instead.
+struct PlanDue {
+  m4val due = m4val::blank();
+  m4val agreed = m4val::blank(); // the agreed price, when the plan has a final row
+  Str<60> text;                  // of the last row that counts
+  bool isFinal = false;
+};
+PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day);
+
+// Of the customer's currency today.
+m4val RateOfPrepayments(const ProjectVc &project);
+
+// Below zero it is a deduction.
+void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount);

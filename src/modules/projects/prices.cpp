@@ -1,0 +1,69 @@
+#include "modules/projects/prices.h"
+
+#include "ledger/money/prices.h"
+#include "modules/projects/work.h"
+#include "registers/CustCatVc.h"
+#include "registers/CustPriceVc.h"
+#include "registers/CustVc.h"
+#include "registers/ProjBudgetVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/TimePriceVc.h"
+#include "registers/UserVc.h"
+
+namespace {
+
+WorkPrice AgreedPrice(std::string_view customer, std::string_view item) {
+  const auto agreed = Find<CustPriceVc>(customer);
+  for (const CustPriceVc::Row &row : agreed.rows())
+    if (row.ArtCode == item) return {row.Price, row.Discount};
+  return {};
+}
+
+// A price list that is called 1 to 5 is also the level of time prices; all other customers have the first.
+m4val PriceAtLevel(const TimePriceVc::Row &row, std::string_view priceList) {
+  const m4val levels[] = {row.Price1, row.Price2, row.Price3, row.Price4, row.Price5};
+  const int level = PStrDigitsOnly(priceList) == priceList ? TextToInt(priceList) : 0;
+  return levels[level >= 1 && level <= std::ssize(levels) ? level - 1 : 0];
+}
+
+m4val PriceOfPerson(std::string_view code, std::string_view item, const CustCatVc &category) {
+  const auto person = Find<UserVc>(code);
+  if (!person) return m4val::blank();
+  if (person->HourPrice > 0) return person->HourPrice;
+  const auto prices = Find<TimePriceVc>(item);
+  for (const TimePriceVc::Row &row : prices.rows())
+    if (row.PriceGroup == person->PriceGroup) return PriceAtLevel(row, category.PriceList);
+  return m4val::blank();
+}
+
+// Of one unit: work knows no price unit.
+m4val PriceOfItem(std::string_view item, const CustCatVc &category) {
+  const ItemPrice found =
+      LookupItemPrice(item, 1, {.customerCategory = category.Code, .priceList = category.PriceList});
+  return found.item->PriceQty.isZero() ? found.price : found.price / found.item->PriceQty;
+}
+
+} // namespace
+
+WorkPrice GetHourlyPrice(std::string_view project, std::string_view item, std::string_view person) {
+  const auto budget = Find<ProjBudgetVc>(project);
+  for (const std::string_view who : {person, std::string_view()})
+    for (const ProjBudgetVc::Row &row : budget.rows())
+      if (row.ArtCode == item && row.EMCode == who) return {row.Price, row.Discount};
+  return GetListPrice(project, item, person);
+}
+
+WorkPrice GetListPrice(std::string_view code, std::string_view item, std::string_view person) {
+  const auto project = Find<ProjectVc>(code);
+  if (!project) return {};
+  WorkPrice found = AgreedPrice(project->CustCode, item);
+  const auto category = Find<CustCatVc>(Find<CustVc>(project->CustCode)->CustCat);
+  if (found.price.isBlank()) found.price = PriceOfPerson(person, item, *category);
+  if (found.price.isBlank()) found.price = PriceOfItem(item, *category);
+  return found;
+}
+
+WorkPrice PriceOfTimeRow(const TimeSheetVc &sheet, int row) {
+  if (const auto work = WorkOfRow(WorkSource::timeSheet, sheet.SerNr, row)) return {work->Price, work->Discount};
+  return GetHourlyPrice(RowsOf(sheet)[row].PRCode, RowsOf(sheet)[row].ArtCode, {});
+}

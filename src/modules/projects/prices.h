@@ -1,0 +1,21 @@
+// What the work of a person on a project is sold for, in home currency.
+#pragma once
+
+#include "registers/TimeSheetVc.h"
+
+#include <string_view>
+
+struct WorkPrice {
+  m4val price = m4val::blank();
+  m4val discount = m4val::blank(); // in percent
+};
+
+// That of the project's budget, else the list price.
+WorkPrice GetHourlyPrice(std::string_view project, std::string_view item, std::string_view person);
+
+// The first there is: the price agreed with the project's customer, the person's own, that of the person's price group,
+// the item's. Blank for an unknown project.
+WorkPrice GetListPrice(std::string_view project, std::string_view item, std::string_view person);
+
+// Of a row of a time sheet, counted from 0: as its transaction has it, or the price for anybody while it has none.
+WorkPrice PriceOfTimeRow(const TimeSheetVc &sheet, int row);

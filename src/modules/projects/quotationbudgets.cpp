@@ -1,0 +1,124 @@
+// The time and cost budgets of a project from a quotation: a record for each of its items, whose first row has the
+// quantity that was offered. The job is started from the window of the quotation.
+#include "ledger/money/rowsums.h"
+#include "ledger/records/newrecords.h"
+#include "messages.h"
+#include "modules/projects/door.h"
+#include "registers/ItemVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/QTVc.h"
+#include "windows/classes.h"
+#include "windows/records/fields.h"
+
+#include <map>
+
+namespace {
+
+// An empty range names nothing here.
+bool IsNamed(std::string_view code, std::string_view range) {
+  const auto [from, to] = SplitRange(range);
+  return !range.empty() && PStrCompare(code, from) >= 0 && (to.empty() || PStrCompare(code, to) <= 0);
+}
+
+bool IsCost(const RcVc &spec, const Str<20> &item) {
+  const Str<5> group = Find<ItemVc>(item)->Group;
+  const bool isTime = IsNamed(item, spec.SelText1) || IsNamed(group, spec.SelText3);
+  return !isTime && (IsNamed(item, spec.SelText2) || IsNamed(group, spec.SelText4));
+}
+
+void AddFirstRow(TimeBudgetVc &budget, const m4val &price, bool) {
+  const m4val none = m4val::blank();
+  AddRow(budget, {.RegQty = none,
+                  .NoInvQty = none,
+                  .Surcharge = none,
+                  .InvQty = none,
+                  .UnitPrice = price,
+                  .Spare = none,
+                  .CostVal = none});
+}
+
+void AddFirstRow(CostBudgetVc &budget, const m4val &price, bool isNew) {
+  const m4val none = m4val::blank();
+  const auto item = Find<ItemVc>(budget.ArtCode);
+  AddRow(budget, {.RegQty = none,
+                  .UnitPrice = price,
+                  .Spare = none,
+                  .MarkupPct = item && !isNew ? item->MarkupPct : none,
+                  .RegSum = none,
+                  .NoInvSum = none});
+}
+
+// A budget that is there keeps all but its quantity.
+template <class T> int StoreBudget(const ProjectVc &project, const QTVc::Row &offered) {
+  Record<T> budget = Find<T>(project.Code, offered.ArtCode);
+  if (!budget) {
+    budget = NewRecord<T>();
+    BlankAmounts(*budget);
+    budget->PRCode = project.Code;
+    budget->ProjName = project.Name;
+    budget->ArtCode = offered.ArtCode;
+    budget->Comment = offered.Spec;
+    budget->DiscountPct = offered.vRebate;
+  }
+  const m4val price = offered.PriceUnit.isZero() ? offered.Price : offered.Price / offered.PriceUnit;
+  if (budget.rows().empty()) AddFirstRow(*budget, price, !budget);
+  budget.rows()[0].BudgetQty = offered.Quant;
+  SumRows(*budget);
+  return budget ? UpdateRecord(budget) : InsertRecord(budget);
+}
+
+// The first row of each item, with the quantity of them all.
+std::map<std::string, QTVc::Row> RowsByItem(const QTVc &quotation) {
+  std::map<std::string, QTVc::Row> items;
+  for (const QTVc::Row &row : RowsOf(quotation)) {
+    if (row.ArtCode.empty()) continue;
+    const auto [first, isFirst] = items.try_emplace(row.ArtCode.str(), row);
+    if (!isFirst) first->second.Quant += row.Quant;
+  }
+  return items;
+}
+
+void BudgetFromQuotation(const RcVc &spec) {
+  const auto quotation = Find<QTVc>(TextToInt(spec.SelCode1));
+  const auto project = Find<ProjectVc>(spec.SelCode2.view());
+  if (!quotation || !project) return;
+  const DbUpdate together;
+  for (const auto &[item, row] : RowsByItem(*quotation))
+    IsCost(spec, row.ArtCode) ? StoreBudget<CostBudgetVc>(*project, row) : StoreBudget<TimeBudgetVc>(*project, row);
+}
+
+// ---- the window that starts it --------------------------------------------------------------------------------------
+
+void TakeQuotation(Window window, RcVc &spec) {
+  const Window owner = WindowOwner(window);
+  if (WindowClassOf(owner) != QuotationClass) return;
+  spec.SelCode1 = IntToText(Shown<QTVc>(owner).SerNr);
+  spec.SelCode2 = Shown<QTVc>(owner).PRCode;
+}
+
+bool Start(Window window, RcVc &spec) {
+  CommitFieldEdit(window);
+  if (!Exists<ProjectVc>(spec.SelCode2.view())) {
+    ShowLangMessage(msg::ProjectMissing);
+    FocusField(window, FieldNumber(window, &RcVc::SelCode2));
+    return false;
+  }
+  currentRun = spec;
+  RunBatchJob(BatchJob::budgetFromQuotation);
+  CloseWindowSlot(window);
+  return false;
+}
+
+} // namespace
+
+std::span<const Run> ProjectBatchJobs() {
+  static const Run runs[] = {{BatchJob::budgetFromQuotation, BudgetFromQuotation}};
+  return runs;
+}
+
+std::span<const WindowRules> QuotationBudgetWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<RcVc>{.windowClass = JobProjBudgetClass, .beforeDefaultAction = Start, .afterOpen = TakeQuotation},
+  };
+  return rules;
+}

@@ -1,0 +1,57 @@
+// The figures of a project, for reports and printed documents. Amounts are in home currency and without VAT; a sum stays
+// blank until something counts. Prepayments have theirs in prepayments.h.
+#pragma once
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "definitions/recid.h"
+#include "registers/OrderVc.h"
+
+#include <vector>
+
+// ---- budget and invoicing -------------------------------------------------------------------------------------------
+
+enum class Measure { quantities, amounts };
+
+struct ProjectSums {
+  m4val budget = m4val::blank(), invoiced = m4val::blank(), notInvoiced = m4val::blank();
+};
+// A fixed price counts in place of the work that it covers, once its milestone has come.
+ProjectSums SumProjectTransactions(std::string_view project, Measure measure);
+
+// Of its time and cost budgets.
+m4val ProjectBudgetTotal(std::string_view project);
+m4val ProjectInvoiceableTotal(std::string_view project);
+
+// ---- margins --------------------------------------------------------------------------------------------------------
+
+enum class WorkKind { hours = 1, purchases, otherTimeRows, orders }; // purchases: with expenses
+constexpr WorkKind workKinds[] = {WorkKind::hours, WorkKind::purchases, WorkKind::otherTimeRows, WorkKind::orders};
+
+struct ValueAndCost {
+  m4val value = m4val::blank(), cost = m4val::blank();
+
+  m4val margin() const { return value.isBlank() && cost.isBlank() ? value : value - cost; }
+  void operator+=(const ValueAndCost &more);
+};
+
+// A transaction, a fixed price of the budget, or an order. Work that a fixed price covers has a cost but no value.
+struct MarginEntry {
+  Register source;
+  Recid id;
+  tLongDate date;
+  Str<5> person;
+  Str<20> item; // of an order: its number
+  m4val quantity;
+  ValueAndCost sums;
+};
+std::vector<MarginEntry> MarginEntriesOf(std::string_view project, WorkKind kind);
+ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind); // of those entries
+
+// ---- orders ---------------------------------------------------------------------------------------------------------
+
+struct OrderValues {
+  m4val invoiced = m4val::blank(), toInvoice = m4val::blank(), toDeliver = m4val::blank();
+  m4val costToInvoice = m4val::blank(); // of what is delivered and not invoiced
+};
+OrderValues ValuesOf(const OrderVc &order);

@@ -1,0 +1,197 @@
+// How work and costs reach their project: rules on the registers of the documents that bring them, whose own modules
+// know nothing of projects. Beside the transactions they keep two indexes, of time rows and of documents with costs.
+#include "modules/projects/work.h"
+
+#include "blocks/ProjectSetBlock.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/kept.h"
+#include "modules/projects/door.h"
+#include "modules/projects/prices.h"
+#include "registers/ExpenseVc.h"
+#include "registers/ItemVc.h"
+#include "registers/ProjCostVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/ShipVc.h"
+#include "registers/StockOutVc.h"
+#include "registers/TimeEntryVc.h"
+#include "registers/UserVc.h"
+#include "values/PurchaseInvoiceKind.h"
+
+namespace {
+
+// ---- transactions ---------------------------------------------------------------------------------------------------
+
+void StoreWork(std::int16_t source, std::int32_t document, int row, const ProjTransVc &figures) {
+  Record<ProjTransVc> work(figures);
+  work->SourceKind = source;
+  work->SourceNr = document;
+  work->SourceRow = static_cast<std::int16_t>(row);
+  work->InvQty = work->Qty;
+  work->InvNr = NotInvoiced;
+  StoreRecord(work);
+}
+
+m4val UnitCostOf(const TimeSheetVc::Row &row) {
+  if (IsHours(row)) {
+    const auto person = Find<UserVc>(row.EMCode);
+    return person ? person->HourCost : m4val::blank();
+  }
+  const auto item = Find<ItemVc>(row.ArtCode);
+  return item ? item->CostPrice + item->ExtraCost : m4val::blank();
+}
+
+ProjTransVc WorkOf(const TimeSheetVc::Row &row) {
+  const auto [price, discount] = GetHourlyPrice(row.PRCode, row.ArtCode, row.EMCode);
+  ProjTransVc work = {.TransDate = row.RowDate, .ArtCode = row.ArtCode, .PRCode = row.PRCode, .EMCode = row.EMCode};
+  work.Qty = row.Qty;
+  work.Price = price;
+  work.Discount = discount;
+  work.Sum = M4ValMulDivDisc2(row.Qty, price, {}, discount);
+  work.UnitCost = UnitCostOf(row);
+  work.Margin = work.Sum - M4ValRound(work.UnitCost * row.Qty, 2);
+  work.TransText = row.RowText;
+  work.PriceKind = row.PriceKind;
+  work.SpecFlag = Settings<ProjectSetBlock>().TimeSpecFlag;
+  return work;
+}
+
+// What was bought is sold on at its cost, in home currency and without VAT, plus the markup of its item.
+template <class Row> ProjTransVc CostOf(const Row &row, const tLongDate &date, const m4val &cost, int sign = 1) {
+  const auto item = Find<ItemVc>(row.ItemCode);
+  const m4val quantity = row.Qty.isZero() ? m4val(1) : row.Qty;
+  ProjTransVc work = {.TransDate = date, .ArtCode = row.ItemCode, .PRCode = row.PRCode};
+  work.Qty = quantity * sign;
+  work.Price = work.UnitCost = cost / quantity;
+  work.Discount = m4val::blank();
+  if (item && !item->MarkupPct.isBlank()) {
+    work.MarkupText = Field2Str(&item->MarkupPct, ftDec3).str() + "%";
+    work.Margin = M4ValRound(M4ValDiv100(cost * sign * item->MarkupPct), 2);
+  }
+  work.Sum = cost * sign + work.Margin;
+  work.TransText = row.Comment;
+  work.SpecFlag = Settings<ProjectSetBlock>().OtherSpecFlag;
+  return work;
+}
+
+ProjTransVc CostOf(const ExpenseVc &expense, const ExpenseVc::Row &row) {
+  ProjTransVc work = CostOf(row, expense.TransDate, MultiplyByRate(row.Sum - row.VATVal, expense.ExchRate));
+  work.EMCode = expense.PersonCode;
+  return work;
+}
+
+ProjTransVc CostOf(const PurchInvVc &invoice, const PurchInvVc::Row &row) {
+  const int sign = invoice.InvType == PurchaseInvoiceKind::credit ? -1 : 1;
+  return CostOf(row, invoice.TransDate, MultiplyByRate(row.Sum, invoice.ExchRate), sign);
+}
+
+template <class Row> bool HasProject(const Row &row) {
+  return row.RowKind == 1 && !row.Excluded && !row.PRCode.empty();
+}
+bool HasProject(const TimeSheetVc::Row &row) { return Counts(row) && !row.PRCode.empty(); }
+
+template <class T> void ChargeRows(std::int16_t source, const T &document) {
+  for (int place = 0; place < std::ssize(RowsOf(document)); place++)
+    if (const auto &row = RowsOf(document)[place]; HasProject(row) && !WorkOfRow(source, document.SerNr, place))
+      StoreWork(source, document.SerNr, place, CostOf(document, row));
+}
+
+void Charge(const ExpenseVc &expense) { ChargeRows(WorkSource::expense, expense); }
+void Charge(const PurchInvVc &invoice) { ChargeRows(WorkSource::purchaseInvoice, invoice); }
+
+// Also after a correction: rows that were added get their transaction, and those that were struck out lose it.
+void Charge(const TimeSheetVc &sheet) {
+  for (int place = 0; place < std::ssize(RowsOf(sheet)); place++) {
+    const TimeSheetVc::Row &row = RowsOf(sheet)[place];
+    const auto work = WorkOfRow(WorkSource::timeSheet, sheet.SerNr, place);
+    if (HasProject(row) && !work) StoreWork(WorkSource::timeSheet, sheet.SerNr, place, WorkOf(row));
+    if (row.RemoveFlag && work && !IsInvoiced(*work)) DeleteRecordById(work);
+  }
+}
+
+// ---- indexes --------------------------------------------------------------------------------------------------------
+
+// Rows that look alike share an entry.
+template <class T> void AddEntry(T entry) { InsertOrUpdateRecord(T::number, &entry, false); }
+
+ProjCostVc CostEntry(const TimeSheetVc &sheet, const TimeSheetVc::Row &row) {
+  return {sheet.SerNr, row.RowDate, row.PRCode, 1};
+}
+ProjCostVc CostEntry(const ShipVc &shipment) { return {shipment.SerNr, shipment.ShipDate, shipment.PRCode, 2}; }
+ProjCostVc CostEntry(const StockOutVc &issue) { return {issue.SerNr, issue.TransDate, issue.PRCode, 3}; }
+
+void Index(const TimeSheetVc &sheet) {
+  for (auto &entry : Walk(TimeEntryVc::By::SheetNr, sheet.SerNr)) DeleteRecordById(entry);
+  for (const TimeSheetVc::Row &row : RowsOf(sheet)) {
+    if (Counts(row)) AddEntry(TimeEntryVc{sheet.SerNr, row.RowDate, row.ArtCode, row.EMCode, row.PRCode});
+    if (!row.PRCode.empty()) AddEntry(CostEntry(sheet, row));
+  }
+}
+
+template <class T> void IndexGoods(T &document, Recid) {
+  if (document.OKFlag && !document.PRCode.empty()) AddEntry(CostEntry(document));
+}
+
+template <class T> void ForgetGoods(const T &document) {
+  const ProjCostVc entry = CostEntry(document);
+  if (Recid id; RecordExists(ProjCostVc::number, &entry, &id)) DeleteRecordByIdRaw(ProjCostVc::number, id);
+}
+
+// ---- when -----------------------------------------------------------------------------------------------------------
+
+// A file may bring the prices after the document, or the transactions themselves with their invoice numbers. A backup
+// has all that there were.
+template <class T> void ChargeImported(T &document, Recid) {
+  const auto hasProject = [](const typename T::Row &row) { return HasProject(row); };
+  if (!document.OKFlag || restoringBackup || std::ranges::none_of(RowsOf(document), hasProject)) return;
+  if (!textImportRuns) return Charge(document);
+  AtImportEnd([number = document.SerNr] { Charge(*Find<T>(number)); });
+}
+
+void EnterTime(TimeSheetVc &sheet, Recid) {
+  if (!sheet.OKFlag) return;
+  Charge(sheet);
+  Index(sheet);
+}
+
+void EnterImportedTime(TimeSheetVc &sheet, Recid id) {
+  ChargeImported(sheet, id);
+  if (sheet.OKFlag) Index(sheet);
+}
+
+template <class T> void ChargeOnApproval(const T &document, const T *stored) {
+  if (IsApprovedNow(document, stored)) Charge(document);
+}
+
+template <class T> Rules<T> BringsCosts() {
+  return {
+      .afterInsert = [](T &document, Recid) { ChargeOnApproval<T>(document, nullptr); },
+      .afterUpdate = [](T &document, const T &stored, Recid) { ChargeOnApproval(document, &stored); },
+      .afterImport = ChargeImported<T>,
+  };
+}
+
+template <class T> Rules<T> BringsGoods() {
+  return {
+      .afterInsert = IndexGoods<T>,
+      .afterUpdate = [](T &document, const T &, Recid id) { IndexGoods(document, id); },
+      .onDelete = ForgetGoods<T>,
+      .afterImport = IndexGoods<T>,
+  };
+}
+
+} // namespace
+
+std::span<const RegisterRules> ProjectWorkRules() {
+  static const RegisterRules rules[] = {
+      Rules<TimeSheetVc>{
+          .afterInsert = EnterTime,
+          .afterUpdate = [](TimeSheetVc &sheet, const TimeSheetVc &, Recid id) { EnterTime(sheet, id); },
+          .afterImport = EnterImportedTime,
+      },
+      BringsCosts<ExpenseVc>(),
+      BringsCosts<PurchInvVc>(),
+      BringsGoods<ShipVc>(),
+      BringsGoods<StockOutVc>(),
+  };
+  return rules;
+}

@@ -1,0 +1,25 @@
+// Work and costs on projects. Every counted row with a project on an approved time sheet, expense or purchase invoice has
+// one project transaction, which says what it is sold for and which invoice has billed it.
+#pragma once
+
+#include "database/records/records.h"
+#include "registers/ProjTransVc.h"
+#include "registers/TimeSheetVc.h"
+#include "values/ItemKind.h"
+#include "values/WorkSource.h"
+
+// What InvNr holds in place of an invoice.
+constexpr std::int32_t NotInvoiced = -1, InvoicedElsewhere = -2;
+
+inline bool IsInvoiced(const ProjTransVc &work) { return work.InvNr != NotInvoiced; }
+
+// Hours are priced and costed by the person, and invoiced in a way of their own. For transactions and time rows.
+template <class Work> bool IsHours(const Work &work) { return work.PriceKind == ItemKind::time; }
+
+// Neither struck out, nor the date row of a correction.
+inline bool Counts(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !row.RemoveFlag; }
+
+// The transaction of a row of a document, false when it has none. The source is a WorkSource; rows count from 0.
+inline Record<ProjTransVc> WorkOfRow(std::int16_t source, std::int32_t document, int row) {
+  return Find(ProjTransVc::By::SourceKey, document, source, static_cast<std::int16_t>(row));
+}
