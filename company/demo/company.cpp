@@ -195,7 +195,7 @@ void Company() {
   company.VATNr = "SE559999000101";
   company.BankAccount = "555-0001";
   company.CountryCode = 5;
-  company.StatementSign1 = company.StatementSign2 = company.StatementSign3 = 1;
+  company.StatementSign1 = company.StatementSign2 = company.StatementSign3 = company.StatementSign4 = 1;
   StoreSettings(company);
 
   Record<RecipeVc> recipe;

@@ -6,6 +6,7 @@
 #include "exchange/import/door.h"
 #include "exchange/projects/door.h"
 #include "ledger/door.h"
+#include "modules/assets/door.h"
 #include "modules/cashregister/door.h"
 #include "modules/contracts/door.h"
 #include "modules/payroll/door.h"
@@ -14,8 +15,11 @@
 #include "modules/sales/door.h"
 #include "modules/stock/door.h"
 #include "output/door.h"
+#include "reports/activities/door.h"
+#include "reports/assets/door.h"
 #include "reports/ledger/door.h"
 #include "reports/sales/door.h"
+#include "reports/statements/door.h"
 #include "windows/door.h"
 
 void JoinTables() {
@@ -29,6 +33,7 @@ void JoinTables() {
   JoinPurchase();
   JoinStock();
   JoinProjects();
+  JoinAssets();
   JoinPayroll();
   JoinCashRegister();
 
@@ -38,6 +43,9 @@ void JoinTables() {
   AddRules(BookingRules());
 
   JoinLedgerReports();
+  JoinStatements();
+  JoinAssetReports();
+  JoinActivityReports();
   JoinSalesReports();
 
   JoinBackups();

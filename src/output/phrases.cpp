@@ -227,7 +227,8 @@ Phrase StatementColumns(bool balances) {
     case 2: words += Words(Selections::ActualAndBudget); break;
     case 3: words += Words(Selections::ActualAndRevisedBudget); break;
     }
-    return asked.Opt2 && asked.Opt83 != 4 ? words + Words(Selections::WithPercentages) : words;
+    const bool compares = asked.Opt83 == 2 || asked.Opt83 == 3 || (asked.Opt83 == 1 && !balances);
+    return asked.Opt2 && compares ? words + Words(Selections::WithPercentages) : words;
   };
 }
 

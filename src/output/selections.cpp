@@ -5,7 +5,11 @@
 #include "definitions/needs.h"
 #include "output/phrases.h"
 #include "output/writer.h"
+#include "texts/ActivityLists.h"
+#include "texts/AssetDepreciation.h"
+#include "texts/AssetInventory.h"
 #include "texts/AssetSummary.h"
+#include "texts/Assets.h"
 #include "texts/Commission.h"
 #include "texts/Contracts.h"
 #include "texts/CustomerSalesAndMargin.h"
@@ -16,6 +20,7 @@
 #include "texts/GoodsReceipts.h"
 #include "texts/ItemPrices.h"
 #include "texts/ItemTransactions.h"
+#include "texts/KeyFigures.h"
 #include "texts/OpenInvoicesByDueDate.h"
 #include "texts/OrderBacklogByItem.h"
 #include "texts/OrderStatus.h"
@@ -87,6 +92,9 @@ std::vector<ReportLines> AllReports() {
   const Phrase payments = ListOf({{&Asked::Opt1, Selections::PaymentsNotApproved},
                                   {&Asked::Opt2, Selections::PaymentsApproved},
                                   {&Asked::Opt3, Selections::Posted}});
+  const Phrase assets = Either(Labelled(Selections::Asset, &Asked::SelText1, " "), Always(AssetSummary::AllAssets));
+  const Phrase assetClass = Labelled(Selections::AssetClass, &Asked::SelText3, " ");
+  const Phrase assetLocation = Labelled(Assets::Location, &Asked::SelText5, " ");
   const Phrase regions = Either(
       When([](const Asked &asked) { return asked.Opt2 && asked.Opt3 && asked.Opt4; }, Always(Selections::AllCustomers)),
       ListOf({{&Asked::Opt2, Selections::DomesticCustomers},
@@ -208,7 +216,8 @@ std::vector<ReportLines> AllReports() {
         {2, OneOf(&Asked::Opt1, {{0, Selections::AllOpenInvoices}, {2, Selections::OverdueInvoicesOnly}})},
         Labelled(ReportWords::CustomerCategory, &Asked::SelText3),
         Objects(&Asked::SelText2)}},
-      {{19, 37, 38, 39, 40, 41}, {InPeriod(), {2, LastTransaction()}, Objects(), simulations}},
+      {{19}, {InPeriod(), {2, LastTransaction()}, Labelled(KeyFigures::Codes, &Asked::SelText1), Objects(), simulations}},
+      {{37, 38, 39, 40, 41}, {InPeriod(), {2, LastTransaction()}, Objects(), simulations}},
       {{20},
        {InPeriod(),
         {2, LastTransaction()},
@@ -481,7 +490,23 @@ std::vector<ReportLines> AllReports() {
         Invoices(&Asked::SelText1),
         Labelled(Selections::Group, &Asked::SelText3, ": "),
         Approval(&Asked::Opt3, &Asked::Opt2)}},
-      {{99}, {InPeriod(), OneOf(&Asked::Opt2, {{0, Selections::DepreciationModel1}}, Selections::DepreciationModel2)}},
+      {{99, 109},
+       {InPeriod(),
+        {2, OneOf(&Asked::Opt2, {{0, Selections::DepreciationModel1}}, Selections::DepreciationModel2)},
+        assets,
+        assetClass,
+        assetLocation,
+        When(&Asked::Opt83, AssetDepreciation::ByDays)}},
+      {{105, 106, 108},
+       {assets, assetClass, Labelled(Assets::Person, &Asked::SelText2, " "), assetLocation,
+        Labelled(AssetInventory::NotCountedSince, &Asked::SelDate1)}},
+      {{115, 116},
+       {InPeriod(),
+        {2, Joined(" - ", {{&Asked::Opt2, ActivityLists::Done}, {&Asked::Opt3, ActivityLists::NotDone}})},
+        Customers(&Asked::SelText1),
+        Labelled(ActivityLists::Classes, &Asked::SelText7),
+        Labelled(Assets::Person, &Asked::SelText2, " "),
+        Labelled(ActivityLists::Type, &Asked::SelText3, " ")}},
       {{100}, {InPeriod(), Plain(&Asked::SelText1), WhenSet(&Asked::SelText2, Department)}},
       {{101}, {Department(&Asked::SelText2)}},
       {{111},
@@ -493,10 +518,7 @@ std::vector<ReportLines> AllReports() {
       {{168},
        {InPeriod(), Plain(&Asked::SelText7), Customers(&Asked::SelText1),
         Labelled(ReportWords::CustomerCategory, &Asked::SelText4), ItemsOfGroup(&Asked::SelText2, &Asked::SelText3)}},
-      {{169},
-       {InPeriod(), Either(Either(Labelled(Selections::Asset, &Asked::SelText1, " : "),
-                                  Labelled(Selections::AssetClass, &Asked::SelText3, " : ")),
-                           Always(AssetSummary::AllAssets))}},
+      {{169}, {InPeriod(), assets, assetClass}},
       {{174}, {InPeriod(), Labelled(WorkToInvoice::Person, &Asked::SelText1, " "), Projects(&Asked::SelText2)}},
       {{175},
        {Projects(&Asked::SelText1),

@@ -97,4 +97,4 @@ tLongDate FiscalYearStartUpTo(const tLongDate &date) {
   return latest;
 }
 
-tLongDate LastDayOf(const RcVc &spec) { return spec.sEndDate.empty() ? tLongDate{31, 12, 2999} : spec.sEndDate; }
+tLongDate LastDayOf(const RcVc &spec) { return spec.sEndDate.empty() ? endOfTime : spec.sEndDate; }

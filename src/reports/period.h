@@ -8,4 +8,5 @@
 tLongDate FiscalYearStartUpTo(const tLongDate &date);
 
 // A period without an end goes on for ever.
+constexpr tLongDate endOfTime{31, 12, 2999};
 tLongDate LastDayOf(const RcVc &spec);

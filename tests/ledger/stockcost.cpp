@@ -123,30 +123,4 @@ TEST_F(StockCost, WhatComesInChangesCostPrices) {
   EXPECT_EQ(costPrice("AVERAGE"), 3) << "there was nothing left";
 }
 
-TEST_F(StockCost, SalesOfAnItemAreSummedFromInvoices) {
-  const auto sell = [](int number, std::string_view customer, std::int16_t kind, int quantity) {
-    Record<InvoiceVc> invoice;
-    invoice->SerNr = number;
-    invoice->CustCode = customer;
-    invoice->InvType = kind;
-    invoice->TransDate = D(2005, 3, number);
-    invoice->OrderNr = -1;
-    invoice->ExchRate = 200;
-    invoice->OKFlag = 1;
-    // One row of an order and one of its own: the invoice stands in the queue twice.
-    for (const int orderRow : {-1, 3})
-      AddRow(*invoice, {.RowKind = 1, .ArtCode = "A", .Quant = quantity, .Sum = 10, .OrdRow = orderRow, .Margin = 4});
-    ASSERT_EQ(InsertRecord(invoice), 0);
-  };
-  sell(1, "ACME", InvoiceKind::invoice, 5);
-  sell(2, "ACME", InvoiceKind::credit, 2);
-  sell(3, "OTHER", InvoiceKind::invoice, 7);
-  const auto sales = SumItemSales("A", "", D(2005, 3, 1), D(2005, 3, 31));
-  EXPECT_EQ(sales.quantity, 20);
-  EXPECT_EQ(sales.sum, 40);
-  EXPECT_EQ(sales.margin, 8);
-  EXPECT_EQ(SumItemSales("A", "ACME", D(2005, 3, 1), D(2005, 3, 31)).quantity, 6);
-  EXPECT_EQ(SumItemSales("A", "ACME", D(2005, 3, 2), D(2005, 3, 31)).quantity, -4);
-}
-
 } // namespace

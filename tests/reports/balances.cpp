@@ -105,11 +105,13 @@ TEST_F(Balances, BearInterestByTheDayAtTheRateInForce) {
 }
 
 TEST_F(Balances, CanBeAskedForInFormulas) {
-  ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());
   currentRun = {.sStartDate = D(2005, 2, 1), .sEndDate = D(2005, 3, 30)};
   const std::pair<const char *, const char *> cases[] = {
       {R"(Balance("1910"))", "1175.00"},
       {R"(Balance("1000:2999-2440"))", "1150.00"},
+      {R"(Balance("1000:2999,-2440"))", "1150.00"},
+      {R"(Balance("1000 : 2999 - 2440"))", "1150.00"},
+      {R"(KeyFigure("SALES"))", "0.00"},
       {R"(Change("1910,3010") + Change("9999"))", "25.00"},
       {R"(DebitBalance("1510:1910"))", "1300.00"},
       {R"(CreditBalance("3010"))", "-150.00"},

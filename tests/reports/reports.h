@@ -5,6 +5,7 @@
 #include "registers/ObjectVc.h"
 #include "reports/ledger/door.h"
 #include "reports/sales/door.h"
+#include "reports/statements/door.h"
 #include "support/books.h"
 
 #include <gmock/gmock.h>
@@ -16,6 +17,7 @@ using Lines = std::vector<std::string>;
 // Once the company is open.
 inline void PrepareReports() {
   JoinLedgerReports();
+  JoinStatements();
   JoinSalesReports();
   formats.dateOrder = 2; // 050301
   formats.dateSeparator = "";

@@ -167,7 +167,7 @@ void ScriptMachine::calculateWholes(Operator operation) {
   stack.drop(2);
   switch (operation) {
   case Operator::multiply: return stack.push(left * right);
-  case Operator::divide: return stack.push(right ? left / right : 0);
+  case Operator::divide: dividedByZero |= right == 0; return stack.push(right ? left / right : 0);
   case Operator::add: return stack.push(left + right);
   case Operator::subtract: return stack.push(left - right);
   case Operator::assign: return stack.push(right);
@@ -188,7 +188,7 @@ void ScriptMachine::calculateReals(Operator operation) {
   stack.drop(2);
   switch (operation) {
   case Operator::multiply: return stack.push(left * right);
-  case Operator::divide: return stack.push(right == 0 ? 0 : left / right);
+  case Operator::divide: dividedByZero |= right == 0; return stack.push(right == 0 ? 0 : left / right);
   case Operator::add: return stack.push(left + right);
   case Operator::subtract: return stack.push(left - right);
   case Operator::assign: return stack.push(right);

@@ -21,6 +21,7 @@ public:
   // The code has to outlive the run. A formula leaves its value as the only one on the stack.
   void run(const CodeBlock &code);
   ScriptStack stack;
+  bool dividedByZero = false; // which gives 0, and the run goes on
 
   // Of the instruction that is running.
   const std::string &file() const { return code_->file; }

@@ -95,6 +95,20 @@ str255 EvalExprStrDec(std::string_view formula, int decimals) {
   }
 }
 
+std::optional<m4val> EvalAmount(std::string_view formula) {
+  if (IsBlank(formula)) return m4val::blank();
+  try {
+    const CodeBlock code = Compiler(formula).formula();
+    ScriptMachine machine;
+    machine.run(code);
+    machine.stack.convertTop(ScriptType::real, 0);
+    return machine.dividedByZero ? m4val::blank() : RealToM4Val(machine.stack.real(0));
+  } catch (const ScriptFault &fault) {
+    Report(fault);
+    return {};
+  }
+}
+
 // Where a comma divides the decimals it cannot divide arguments too.
 str255 EntryExpression(FieldType type, std::string_view typed) {
   if (!TakesFormulas(type) || formats.decimalSeparator != "." || IsNumber(typed)) return typed;

@@ -4,8 +4,10 @@
 // docs/script.md tells the language.
 #pragma once
 
+#include "core/m4val.h"
 #include "definitions/fieldtypes.h"
 
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -15,6 +17,8 @@
 // The value of a formula as a text, real numbers with two decimals. A formula with a mistake comes back as it is.
 str255 EvalExprStr(std::string_view formula);
 str255 EvalExprStrDec(std::string_view formula, int decimals);
+// The same as an amount: blank for an empty formula, and for one that divides by zero. Nothing when it has a mistake.
+std::optional<m4val> EvalAmount(std::string_view formula);
 
 // What a user typed into a field: where an amount belongs and no number stands, it is worked out as a formula.
 // Balances in it are those of today.

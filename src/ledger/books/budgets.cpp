@@ -17,10 +17,23 @@ constexpr int mostPeriods = 18; // the months of the longest fiscal year
 // ---- periods --------------------------------------------------------------------------------------------------------
 
 // The day before the next one begins.
-tLongDate EndOfPeriod(const RevBudgetVc &budget, std::size_t row) {
+template <class T> tLongDate EndOfPeriod(const T &budget, std::size_t row) {
   const auto periods = RowsOf(budget);
   const bool isLast = row + 1 == periods.size() || periods[row + 1].StartDate.empty();
   return isLast ? budget.EndDate : DateAddDays(periods[row + 1].StartDate, -1);
+}
+
+template <class T> m4val BudgetUpTo(const T &budget, const tLongDate &day) {
+  const auto periods = RowsOf(budget);
+  m4val sum;
+  for (std::size_t row = 0; row < periods.size() && !periods[row].StartDate.empty(); row++) {
+    const tLongDate first = periods[row].StartDate, last = std::max(EndOfPeriod(budget, row), first);
+    if (day >= last)
+      sum += periods[row].Sum;
+    else if (day >= first)
+      sum += periods[row].Sum * (DateDiffDays(day, first) + 1) / (DateDiffDays(last, first) + 1);
+  }
+  return M4ValRound(sum, 2);
 }
 
 template <class Row> void Adjust(Row &period) {
@@ -103,6 +116,14 @@ template <class T> void GiveMonths(T &budget, tLongDate first) {
 }
 template void GiveMonths(BudgetVc &, tLongDate);
 template void GiveMonths(RevBudgetVc &, tLongDate);
+
+template <class T>
+m4val BudgetBetween(std::string_view account, std::string_view objects, const tLongDate &first, const tLongDate &last) {
+  const auto budget = Find<T>(account, objects);
+  return BudgetUpTo(*budget, last) - (first.empty() ? 0 : BudgetUpTo(*budget, DateAddDays(first, -1)));
+}
+template m4val BudgetBetween<BudgetVc>(std::string_view, std::string_view, const tLongDate &, const tLongDate &);
+template m4val BudgetBetween<RevBudgetVc>(std::string_view, std::string_view, const tLongDate &, const tLongDate &);
 
 void SpreadBudgetRows(BudgetVc &budget) {
   Record<BFVc> distribution;

@@ -1,15 +1,12 @@
 #include "ledger/stock/stockqueue.h"
 
 #include "database/records/records.h"
-#include "ledger/money/amounts.h"
 #include "ledger/records/documentkinds.h"
 #include "registers/FifoVc.h"
 #include "registers/SerialHistVc.h"
 #include "registers/SerialStatusVc.h"
-#include "values/InvoiceKind.h"
 
 #include <algorithm>
-#include <set>
 
 namespace {
 
@@ -100,23 +97,3 @@ void EnterInStockQueue(const StockOutVc &issue) { EnterMoves(issue); }
 void EnterInStockQueue(const StockMovVc &movement) { EnterMoves(movement); }
 void EnterInStockQueue(const ProdVc &production) { EnterMoves(production); }
 void EnterInStockQueue(const InvoiceVc &invoice) { EnterMoves(invoice); }
-
-ItemSales SumItemSales(std::string_view item, std::string_view customer, const tLongDate &first,
-                       const tLongDate &last) {
-  ItemSales sales;
-  std::set<std::int32_t> seen; // an invoice stands in the queue once for goods of orders and once for others
-  for (auto &entry : Walk<FifoVc>(Str<20>(item)).from(first).to(last).breakable()) {
-    if (entry->SourceReg != InvoiceVc::number || !seen.insert(entry->SourceNr).second) continue;
-    const auto invoice = Find<InvoiceVc>(entry->SourceNr);
-    if (!invoice || (!customer.empty() && invoice->CustCode != customer)) continue;
-    const bool isCredit = invoice->InvType == InvoiceKind::credit;
-    const auto add = [isCredit](m4val &sum, const m4val &amount) { isCredit ? sum -= amount : sum += amount; };
-    for (const InvoiceVc::Row &row : invoice.rows()) {
-      if (row.RowKind != 1 || row.ArtCode != item) continue;
-      add(sales.quantity, row.Quant);
-      add(sales.sum, MultiplyByRate(row.Sum, invoice->ExchRate));
-      add(sales.margin, row.Margin);
-    }
-  }
-  return sales;
-}

@@ -11,9 +11,3 @@ void EnterInStockQueue(const StockOutVc &issue);
 void EnterInStockQueue(const StockMovVc &movement);
 void EnterInStockQueue(const ProdVc &production);
 void EnterInStockQueue(const InvoiceVc &invoice);
-
-// What invoices of some days sold of an item, to one customer or to all. Credit notes count below 0.
-struct ItemSales {
-  m4val quantity, sum, margin; // the sum in home currency
-};
-ItemSales SumItemSales(std::string_view item, std::string_view customer, const tLongDate &first, const tLongDate &last);

@@ -158,6 +158,38 @@ ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, cons
   return Between<ItemFigures>(Find<CustItemStatVc>(customer, item)->Cells, first, last);
 }
 
+ItemSalesInPeriod::ItemSalesInPeriod(tLongDate first, tLongDate last) {
+  if (first.empty()) first = {1, 1, 1980};
+  if (last.empty()) last = {31, 12, 2999};
+  const tLongDate after = DateAddDays(last, 1);
+  firstMonth_ = first.day == 1 ? first : DateAddMonths({1, first.month, first.year}, 1);
+  lastMonth_ = DateAddDays({1, after.month, after.year}, -1);
+  if (firstMonth_ > lastMonth_) {
+    readInvoices(first, last);
+  } else {
+    readInvoices(first, DateAddDays(firstMonth_, -1));
+    readInvoices(DateAddDays(lastMonth_, 1), last);
+  }
+}
+
+void ItemSalesInPeriod::readInvoices(const tLongDate &first, const tLongDate &last) {
+  for (auto &invoice : Walk(InvoiceVc::By::TransDate).from(first).to(last).breakable()) {
+    if (!invoice->OKFlag) continue;
+    for (const auto &[item, figures] : ItemsSold(*invoice)) {
+      otherDays_[{item, ""}] += Signed(figures, *invoice);
+      if (!invoice->CustCode.empty()) otherDays_[{item, invoice->CustCode.str()}] += Signed(figures, *invoice);
+    }
+  }
+}
+
+ItemFigures ItemSalesInPeriod::of(std::string_view item, std::string_view customer) const {
+  ItemFigures figures;
+  if (firstMonth_ <= lastMonth_) figures = StatisticsOfItem(item, firstMonth_, lastMonth_, customer);
+  if (const auto found = otherDays_.find({std::string(item), std::string(customer)}); found != otherDays_.end())
+    figures += found->second;
+  return figures;
+}
+
 void AddToStatistics(const InvoiceVc &invoice) {
   m4val margin;
   for (const auto &[item, figures] : ItemsSold(invoice)) {

@@ -6,6 +6,7 @@
 #include "core/m4val.h"
 #include "registers/InvoiceVc.h"
 
+#include <map>
 #include <string_view>
 
 struct CustomerFigures {
@@ -20,6 +21,7 @@ struct CustomerFigures {
 struct ItemFigures {
   m4val quantity;
   m4val sales, margin; // without VAT, in home currency
+  void operator+=(const ItemFigures &more) { quantity += more.quantity, sales += more.sales, margin += more.margin; }
   friend bool operator==(const ItemFigures &, const ItemFigures &) = default;
 };
 
@@ -27,6 +29,20 @@ struct ItemFigures {
 CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate &first, const tLongDate &last);
 ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, const tLongDate &last,
                              std::string_view customer = {});
+
+// What items sold from one day to another; an empty date is open. Whole months come from the statistics, and the invoices
+// of the other days are read once, here: keep one for all items of a report.
+class ItemSalesInPeriod {
+public:
+  ItemSalesInPeriod(tLongDate first, tLongDate last);
+  ItemFigures of(std::string_view item, std::string_view customer = {}) const; // empty: to all customers
+
+private:
+  void readInvoices(const tLongDate &first, const tLongDate &last);
+
+  tLongDate firstMonth_, lastMonth_;
+  std::map<std::pair<std::string, std::string>, ItemFigures> otherDays_; // by item and customer
+};
 
 // What counts as the sales of an invoice: without VAT, in its currency.
 m4val NetSales(const InvoiceVc &invoice);

@@ -1,7 +1,6 @@
 // The door of the reports of the ledger, and the reports behind it.
 #pragma once
 
-#include "definitions/script/builtins.h"
 #include "documents/print.h"
 #include "ledger/records/actions.h"
 #include "output/runs.h"
@@ -13,6 +12,9 @@ void TrialBalance(RcVc &spec);
 void AccountBalances(RcVc &spec);
 void ObjectResults(const RcVc &spec);
 void CustomerAccounts(const RcVc &spec);
+void LedgerSetup(const RcVc &spec);
+void VATCodeCheck(const RcVc &spec);
+void ExchangeRates(const RcVc &spec);
 void TransactionJournal(RcVc &spec);
 void TransactionChanges(const RcVc &spec);
 void TransactionVouchers(const RcVc &spec);
@@ -21,5 +23,3 @@ void SimulationVouchers(const RcVc &spec);
 // One transaction or simulation on paper, from its window and from its list.
 std::span<const Listing> VoucherListings();
 std::span<const RecordAction> VoucherActions();
-
-std::span<const ScriptBuiltin> ScriptBalanceCalls();

@@ -1,0 +1,111 @@
+#include "modules/assets/depreciation.h"
+
+#include "messages.h"
+#include "output/runs.h"
+#include "registers/DeprModelVc.h"
+
+#include <algorithm>
+
+namespace {
+
+enum ModelKind { straightLine = 1, decliningBalance };
+
+// In the order of their days, up to the disposal. One without a day holds from the acquisition on.
+std::vector<AssetVc::Row> HistoryOf(const AssetVc &asset) {
+  std::vector<AssetVc::Row> rows;
+  for (AssetVc::Row row : RowsOf(asset)) {
+    if (row.Model1.empty() && row.Model2.empty() && row.NewVal.isBlank() && row.TransDate.empty()) continue;
+    if (row.TransDate.empty()) row.TransDate = asset.AcqDate;
+    if (!row.TransDate.empty() && (asset.DispDate.empty() || row.TransDate <= asset.DispDate)) rows.push_back(row);
+  }
+  std::ranges::stable_sort(rows, {}, &AssetVc::Row::TransDate);
+  return rows;
+}
+
+// Months are counted without MonthIndex, as buildings are older than 1980.
+int MonthOf(const tLongDate &date) { return date.year * 12 + date.month; }
+
+// Every twelve months begin anew from what is left.
+m4val Declined(const m4val &bookValue, const m4val &rate, int months) {
+  m4val left = bookValue;
+  for (; months > 0; months -= 12) left -= left * std::min(months, 12) * rate / 1200;
+  return bookValue - left;
+}
+
+// What is on the books at the end of a day.
+struct Standing {
+  m4val value, writtenOff;
+};
+
+// Under one row, up to the day. The month in which the next row begins belongs to that.
+m4val WrittenOffUnder(const AssetVc::Row &row, const AssetVc::Row *next, const Standing &standing, const tLongDate &day,
+                      const DepreciationTerms &terms) {
+  const auto model = Find<DeprModelVc>(terms.secondModel ? row.Model2 : row.Model1);
+  const int months =
+      (next ? std::min(MonthOf(day) + 1, MonthOf(next->TransDate)) : MonthOf(day) + 1) - MonthOf(row.TransDate);
+  const int days = DateDiffDays(next ? std::min(day, DateAddDays(next->TransDate, -1)) : day, row.TransDate) + 1;
+  m4val amount;
+  if (model->ModelKind == straightLine)
+    amount = terms.byDays ? standing.value * days * model->Rate / 36500 : standing.value * months * model->Rate / 1200;
+  if (model->ModelKind == decliningBalance)
+    amount = Declined(standing.value - standing.writtenOff, model->Rate, months);
+  return M4ValRound(amount, std::min<int>(model->Decimals, 2));
+}
+
+Standing StandingOn(const AssetVc &asset, tLongDate day, const DepreciationTerms &terms) {
+  if (day < asset.AcqDate) return {0, 0 + asset.PriorDepr};
+  if (IsDisposedOfBy(asset, day)) day = asset.DispDate;
+  Standing standing = {0 + asset.AcqVal, 0 + asset.PriorDepr};
+  const std::vector<AssetVc::Row> rows = HistoryOf(asset);
+  for (std::size_t i = 0; i < rows.size() && rows[i].TransDate <= day; i++) {
+    if (!rows[i].NewVal.isBlank()) standing.value = rows[i].NewVal;
+    const m4val more = WrittenOffUnder(rows[i], i + 1 < rows.size() ? &rows[i + 1] : nullptr, standing, day, terms);
+    standing.writtenOff = M4ValMin(standing.writtenOff + more, standing.value);
+  }
+  return standing;
+}
+
+} // namespace
+
+void ForAssets(const AskedAssets &asked, const std::function<void(const AssetVc &)> &take) {
+  const auto is = [](std::string_view code, std::string_view wanted) {
+    return wanted.empty() || PStrCompare(code, wanted) == 0;
+  };
+  for (auto &asset : Walk<AssetVc>().within(SplitRange(asked.codes)).breakable())
+    if (!asset->Closed && is(asset->ATClass, asked.assetClass) && is(asset->EMCode, asked.person) &&
+        is(asset->Location, asked.location))
+      take(*asset);
+}
+
+AskedAssets AssetsAskedIn(const RcVc &spec) {
+  return {.codes = spec.SelText1, .assetClass = spec.SelText3, .person = spec.SelText2, .location = spec.SelText5};
+}
+
+std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec) {
+  if (!spec.sEndDate.empty() && spec.sStartDate <= spec.sEndDate)
+    return DepreciationTerms{spec.sStartDate, spec.sEndDate, spec.Opt2 != 0, spec.Opt83 != 0};
+  FailRun(spec.sEndDate.empty() ? msg::PeriodWithoutEnd : msg::StartAfterEnd);
+  return {};
+}
+
+bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day) {
+  return !asset.DispDate.empty() && asset.DispDate <= day;
+}
+bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms) {
+  return asset.AcqDate <= terms.last && (asset.DispDate.empty() || asset.DispDate >= terms.first);
+}
+
+AssetFigures &AssetFigures::operator+=(const AssetFigures &more) {
+  value = {value.start + more.value.start, value.change + more.value.change};
+  depreciation = {depreciation.start + more.depreciation.start, depreciation.change + more.depreciation.change};
+  return *this;
+}
+
+AssetFigures FiguresOf(const AssetVc &asset, const DepreciationTerms &terms) {
+  const Standing start = StandingOn(asset, terms.first.empty() ? tLongDate() : DateAddDays(terms.first, -1), terms);
+  Standing end = StandingOn(asset, terms.last, terms);
+  if (IsDisposedOfBy(asset, terms.last)) end.value = end.writtenOff;
+  // A new value below what was written off takes the excess with it: no period earns by depreciation.
+  const m4val before = M4ValMin(start.writtenOff, end.writtenOff);
+  return {{start.value, end.value - start.value}, {before, end.writtenOff - before}};
+}

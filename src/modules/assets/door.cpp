@@ -1,0 +1,6 @@
+#include "modules/assets/door.h"
+
+void JoinAssets() {
+  static const Run runs[] = {{20, SimulateDepreciation}};
+  maintenances.add(runs);
+}

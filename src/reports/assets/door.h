@@ -1,0 +1,13 @@
+// The door of the reports of fixed assets, and the reports behind it.
+#pragma once
+
+#include "output/runs.h"
+
+void JoinAssetReports();
+
+void AssetDepreciation(const RcVc &spec);
+void DepreciationJournal(const RcVc &spec);
+void AssetSummary(const RcVc &spec);
+void AssetInventory(const RcVc &spec);
+void AssetValues(const RcVc &spec);
+void AssetsInFull(const RcVc &spec);

@@ -1,0 +1,28 @@
+// Report 67: the codes that name an account which is not in the chart. When it lists none, all is well.
+#include "texts/VATCodeCheck.h"
+#include "blocks/AccConvBlock.h"
+#include "blocks/VATCodesBlock.h"
+#include "definitions/language.h"
+#include "output/report.h"
+#include "registers/AccountVc.h"
+#include "reports/ledger/door.h"
+
+void VATCodeCheck(const RcVc &) {
+  using namespace texts::VATCodeCheck;
+  Report report(Title);
+  const auto check = [&](const Str<2> &code, const Str<10> &account) {
+    if (!account.empty() && Exists<AccountVc>(account)) return;
+    report.keepTogether(4);
+    report.line().at(0, GetLangText(VATCode).str() + ": " + code.str());
+    report.line().label(0, CheckThisAccount);
+    report.line().at(0, GetLangText(account.empty() ? NoAccountGiven : UnknownAccount).str() + ": " + account.str());
+    report.rule();
+  };
+  for (const auto &code : SettingsRows<AccConvBlock>())
+    for (const auto *account : {&code.SalesAcc0, &code.SalesAcc1, &code.SalesAcc2}) check(code.Code, *account);
+  // A code without VAT needs no accounts.
+  for (const auto &code : SettingsRows<VATCodesBlock>())
+    for (const auto *account : {&code.OutputVATAcc, &code.InputVATAcc, &code.ExtraAcc})
+      if (!account->empty()) check(code.VATCode, *account);
+  report.line(); // so that there is a page
+}

@@ -1,0 +1,51 @@
+// The amounts that a financial statement shows side by side, and where they come from.
+#pragma once
+
+#include "ledger/records/periods.h"
+#include "registers/RcVc.h"
+#include "reports/table.h"
+
+// Debits less credits. What they are depends on the statement:
+//
+//   balance sheet       opening, change, closing
+//     against a budget  opening, closing, opening and the budget of the period
+//     against a period  -, closing, closing of the earlier period
+//   income statement    -, period, year to date
+//     against any       the earlier period or the budget, period, -
+struct StatementAmounts {
+  m4val first, second, third;
+
+  StatementAmounts &operator+=(const StatementAmounts &more);
+  StatementAmounts &operator-=(const StatementAmounts &less) { return *this += -less; }
+  StatementAmounts operator-() const { return {0 - first, 0 - second, 0 - third}; }
+  bool isZero() const { return first.isZero() && second.isZero() && third.isZero(); }
+};
+
+class StatementColumns {
+public:
+  // With a divisor that is not 0 amounts are shown divided by it.
+  StatementColumns(const RcVc &spec, bool ofBalances, const m4val &divisor);
+
+  // `side` is the ValueKind of a row: it may show only debits or only credits.
+  StatementAmounts amountsOf(std::string_view account, std::string_view objects, int side) const;
+  bool mayHaveAmounts(std::string_view account, std::string_view object) const; // asks no more than a key
+
+  // By which an account is an asset or a debt, an income or a cost: the closing balance, or the amount of the period.
+  const m4val &decisive(const StatementAmounts &amounts) const;
+
+  // Three columns, of which not all may be shown, and what stands in them.
+  std::array<col::Column, 3> columns() const;
+  std::array<m4val, 3> shown(const StatementAmounts &amounts) const;
+
+private:
+  bool isAgainstBudget() const;
+  bool isAgainstPeriod() const;
+  bool showsTwoPeriods() const;
+  m4val budgetOf(std::string_view account, std::string_view objects) const;
+
+  const RcVc &spec_;
+  const bool ofBalances_;
+  const m4val divisor_;
+  const DateRange period_, earlier_;
+  const tLongDate yearStart_; // empty when the period begins with the year
+};

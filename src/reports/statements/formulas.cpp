@@ -1,0 +1,102 @@
+// The balances that formulas and scripts ask for, such as Change("3000:3999-3500"): of the period of the current run.
+#include "reports/statements/formulas.h"
+
+#include "definitions/script/script.h"
+#include "reports/ledger/accounts.h"
+#include "reports/period.h"
+#include "reports/statements/accountlists.h"
+#include "reports/statements/door.h"
+
+#include <algorithm>
+
+namespace {
+
+enum class When { atEnd, inPeriod };
+
+// Of the accounts and ranges in the list, less those with a minus before them.
+DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view objects, std::string_view code = {}) {
+  const tLongDate last = LastDayOf(currentRun);
+  std::string list(accounts);
+  std::ranges::replace(list, '.', ','); // here it parts two accounts
+  DebitAndCredit sum;
+  ForAccountsIn(list, [&](const AccountVc &account, bool subtracted) {
+    AccountFilter filter = AskedAmounts(account, currentRun);
+    filter.objects = objects;
+    filter.code = code;
+    const AccountSums sums(filter);
+    const DebitAndCredit amounts = when == When::atEnd ? sums.upTo(last) : sums.between(currentRun.sStartDate, last);
+    subtracted ? sum -= amounts : sum += amounts;
+  });
+  return sum;
+}
+
+double InCents(const m4val &amount) { return M4ValToReal(TextToM4Val(M4ValToText(amount, 2))); }
+
+template <When when> double Net(std::string_view accounts) {
+  return InCents(SumOf(accounts, when, currentRun.SelText4).net());
+}
+template <When when> double Debit(std::string_view accounts) {
+  return InCents(SumOf(accounts, when, currentRun.SelText4).debit);
+}
+template <When when> double Credit(std::string_view accounts) {
+  return InCents(-SumOf(accounts, when, currentRun.SelText4).credit);
+}
+template <When when> double OfCode(std::string_view accounts, std::string_view code) {
+  return InCents(SumOf(accounts, when, {}, code).net());
+}
+double OfObjects(std::string_view accounts, std::string_view objects) {
+  return InCents(SumOf(accounts, When::inPeriod, objects).net());
+}
+
+// The list that is being worked out, as far as that has come.
+struct ListSoFar {
+  std::span<const Formula> formulas;
+  std::vector<FormulaValue> values;
+};
+const ListSoFar *listSoFar = nullptr;
+
+double KeyFigure(std::string_view code) {
+  if (!listSoFar) return 0;
+  const auto &[formulas, values] = *listSoFar;
+  const std::size_t row = FindFormula(formulas, code);
+  return row < values.size() ? M4ValToReal(values[row].amount) : 0;
+}
+
+constexpr ScriptBuiltin calls[] = {
+    {14, BuiltinFor<Net<When::atEnd>>},
+    {15, BuiltinFor<Net<When::inPeriod>>},
+    {16, BuiltinFor<KeyFigure>},
+    {19, BuiltinFor<OfObjects>},
+    {21, BuiltinFor<OfCode<When::inPeriod>>},
+    {22, BuiltinFor<OfCode<When::atEnd>>},
+    {23, BuiltinFor<Debit<When::atEnd>>},
+    {24, BuiltinFor<Credit<When::atEnd>>},
+    {25, BuiltinFor<Debit<When::inPeriod>>},
+    {26, BuiltinFor<Credit<When::inPeriod>>},
+};
+
+} // namespace
+
+std::span<const ScriptBuiltin> ScriptBalanceCalls() { return calls; }
+
+std::vector<Formula> FormulasOf(int block) {
+  const auto rows = HandleItems<const Formula>(BlockRows(static_cast<BlockNumber>(block)));
+  return {rows.begin(), rows.end()};
+}
+
+std::size_t FindFormula(std::span<const Formula> formulas, std::string_view code) {
+  const auto hasCode = [&](const Formula &formula) { return PStrCompare(formula.Code, code) == 0; };
+  return std::ranges::find_if(formulas, hasCode) - formulas.begin();
+}
+
+std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas) {
+  ListSoFar list{formulas};
+  const ListSoFar *outer = std::exchange(listSoFar, &list);
+  for (const Formula &formula : formulas) {
+    const std::optional<m4val> amount = EvalAmount(formula.Formula);
+    list.values.push_back({amount.value_or(m4val::blank()), !amount});
+    runFailed |= !amount;
+  }
+  listSoFar = outer;
+  return list.values;
+}

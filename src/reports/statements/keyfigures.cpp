@@ -1,0 +1,48 @@
+// Reports 19, 33 and 37 to 41: lists of formulas with their values. The VAT report is one, with a formula for each box.
+#include "texts/KeyFigures.h"
+#include "blocks/FormulaListBlock.h"
+#include "blocks/KeyFigures1Block.h"
+#include "reports/ledger/accounts.h"
+#include "reports/statements/door.h"
+#include "reports/statements/formulas.h"
+#include "reports/table.h"
+#include "texts/VATReport.h"
+
+#include <algorithm>
+
+namespace {
+
+// Those before the first are worked out too, as the others may use them.
+void PrintFormulas(Report &report, std::span<const Formula> formulas, std::size_t first = 0) {
+  const std::vector<FormulaValue> values = WorkOutFormulas(formulas);
+  Table table(report, {col::Text(0, 0), col::Name(0, 50, 400), col::Figure(0, 480)});
+  for (std::size_t i = first; i < formulas.size(); i++)
+    table.line({formulas[i].Code, formulas[i].Name,
+                values[i].mistaken ? Table::Cell(formulas[i].Formula) : Table::Cell(values[i].amount)});
+  report.line();
+}
+
+} // namespace
+
+// A range of codes goes by the order of the list.
+void KeyFigures(const RcVc &spec) {
+  const auto [from, to] = SplitRange(spec.SelText1);
+  const auto all = FormulasOf(KeyFiguresBlock::number);
+  const std::span formulas = all;
+  const std::size_t first = from.empty() ? 0 : FindFormula(formulas, from);
+  const std::size_t last = to.empty() ? all.size() : first + FindFormula(formulas.subspan(first), to);
+
+  Report report(texts::KeyFigures::Title);
+  PrintFormulas(report, formulas.first(std::min(last + 1, all.size())), first);
+}
+
+void OwnKeyFigures(const RcVc &spec) {
+  Report report(TitleOf(spec));
+  PrintFormulas(report, FormulasOf(KeyFigures1Block::number + spec.rn - firstOwnKeyFigures));
+}
+
+void VATReport(const RcVc &spec) {
+  Report report(texts::VATReport::Title);
+  PrintFormulas(report, FormulasOf(FormulaListBlock::number));
+  if (spec.Opt5) PrintTransactionNumbers(report, spec);
+}
