@@ -7,6 +7,9 @@
 // The general ledger of the year, as text in memory: SQLite joins the index with the transactions, and a loop that does
 // nothing else writes the same lines for their rows, from whole cents. The two texts are compared.
 //
+// The balance sheet and the income statement of the year: SQLite sums the rows by account, along an index that has all it
+// needs.
+//
 //   bench_ledger [number of transactions]
 #include "blocks/FormatsBlock.h"
 #include "definitions/record.h"
@@ -17,7 +20,10 @@
 #include "ledger/records/periods.h"
 #include "output/medium.h"
 #include "output/runs.h"
+#include "registers/BalRowVc.h"
+#include "registers/ResRowVc.h"
 #include "reports/ledger/door.h"
+#include "reports/statements/door.h"
 #include "support/bench.h"
 #include "support/books.h"
 #include "support/sqlite.h"
@@ -69,7 +75,9 @@ constexpr const char *tables =
     " PRIMARY KEY(Account, TransDate, SourceReg, SourceType, SourceNr, SourceId)) WITHOUT ROWID;"
     "CREATE TABLE Balances(Account TEXT, Object TEXT, Month INT, Debit INT, Credit INT,"
     " PRIMARY KEY(Account, Object, Month)) WITHOUT ROWID;"
-    "CREATE INDEX ObjAccKey ON Balances(Object, Account);";
+    "CREATE INDEX ObjAccKey ON Balances(Object, Account);"
+    "CREATE TABLE Rows(Account TEXT, TransDate INT, Amount INT);"
+    "CREATE INDEX ByAccount ON Rows(Account, TransDate, Amount);";
 
 void Post(Sqlite &sqlite, const Record<TransactionVc> &transaction) {
   const OwnedHandle image(D4RecordImage(TransactionVc::number, transaction.buffer()));
@@ -180,6 +188,40 @@ void CompareLedger(Sqlite &theirs, int count) {
   Need(ours.size() == rows && ours == RowsIn(theirText), "printing the same rows");
 }
 
+template <class T> void StoreStatementRow(std::string_view accounts) {
+  Record<T> row;
+  row->SerNr = row->Kind = 1, row->Accounts = accounts, row->RowText = "All";
+  StoreRecord(row);
+}
+
+void CompareStatements(Sqlite &theirs) {
+  StoreStatementRow<BalRowVc>("1000:9999");
+  StoreStatementRow<ResRowVc>("3000:9999");
+  theirs.run("BEGIN");
+  for (const auto &transaction : Walk<TransactionVc>())
+    for (const TransactionVc::Row &row : transaction.rows())
+      theirs.run("INSERT INTO Rows VALUES(?, ?, ?)", row.Account, transaction->TransDate, row.Debit - row.Credit);
+  theirs.run("COMMIT");
+
+  const auto printOurs = [] {
+    for (const std::int16_t report : {21, 22}) {
+      currentRun = {.Media = textInMemory, .rn = report, .sStartDate = firstDay, .sEndDate = lastDay};
+      RunReportWithOutput();
+    }
+  };
+  long long income = 0;
+  const auto sumTheirs = [&] {
+    income = 0;
+    const auto add = [&](sqlite3_stmt *sum) {
+      if (sqlite3_column_text(sum, 0)[0] >= '3') income += sqlite3_column_int64(sum, 1);
+    };
+    theirs.read("SELECT Account, sum(Amount) FROM Rows WHERE TransDate BETWEEN ? AND ? GROUP BY Account", add, firstDay,
+                lastDay);
+  };
+  Compare("balance sheet and income statement of a year", 1, printOurs, sumTheirs);
+  Need(TextInMemory().find(std::string("Total All\t\t") + Amount(income).data()) != std::string::npos, "the same sum");
+}
+
 } // namespace
 
 int main(int argc, char **argv) {
@@ -192,8 +234,10 @@ int main(int argc, char **argv) {
       .DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-", .DecimalSep = "."};
   StoreSettings(format);
   JoinLedgerReports();
+  JoinStatements();
 
   Sqlite theirs(company.screen.folder / "theirs.db", tables);
   ComparePosting(theirs, count);
   CompareLedger(theirs, count);
+  CompareStatements(theirs);
 }

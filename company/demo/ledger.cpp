@@ -93,27 +93,17 @@ void SimulateHolidayPay() {
   StoreRecord(simulation);
 }
 
+// The VAT accounts are only cleared when the year is closed, so that the VAT report of every quarter has its figures.
 void SettleVAT() {
-  std::map<std::string, m4val> quarters[4]; // what each account has got
+  m4val due[4];
   const auto note = [&](const Record<TransactionVc> &transaction) {
     for (const TransactionVc::Row &row : transaction.rows())
-      if (row.Account.view().starts_with("26"))
-        quarters[(transaction->TransDate.month - 1) / 3][row.Account.str()] += row.Debit - row.Credit;
+      if (row.Account.view().starts_with("26")) due[(transaction->TransDate.month - 1) / 3] += row.Credit - row.Debit;
   };
   for (auto &transaction : Walk<TransactionVc>()) note(transaction);
   for (const auto &[day, transaction] : transactions) note(transaction);
 
-  for (int quarter = 0; quarter < 4; quarter++) {
-    std::vector<Entry> entries;
-    m4val due;
-    for (const auto &[account, sum] : quarters[quarter]) {
-      entries.push_back({account.c_str(), -sum});
-      due -= sum;
-    }
-    entries.push_back({"2650", -due});
-    const int month = 3 * quarter + 3;
-    Post({static_cast<std::int16_t>(DaysInMonth(year, month)), static_cast<std::int16_t>(month), year},
-         "VAT of the quarter", entries);
-    if (month < 11) Post(Workday(Day(month + 2, month == 6 ? 17 : 12)), "VAT paid", {{"2650", due}, {"1930", -due}});
-  }
+  for (int quarter = 0; quarter < 3; quarter++)
+    Post(Workday(Day(3 * quarter + 5, quarter == 1 ? 17 : 12)), "VAT paid",
+         {{"2650", due[quarter]}, {"1930", -due[quarter]}});
 }

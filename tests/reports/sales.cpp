@@ -5,6 +5,7 @@
 #include "blocks/AgeLimitsBlock.h"
 #include "ledger/books/balances.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/statistics.h"
 #include "registers/ExchRateVc.h"
 
 namespace {
@@ -127,6 +128,16 @@ TEST_F(SalesReports, GiveSalesAndMarginsInHomeCurrencyWithoutVAT) {
   EXPECT_THAT(
       without(1, journal(57, [](RcVc &spec) { spec.RepVariant = 1, spec.SelCode2 = "GOODS"; })),
       ElementsAre("2|Invoice|050302|", "B|5||400.00|365.00|", "||NORTH|400.00|365.00|", "Total||400.00|365.00|"));
+}
+
+TEST_F(SalesReports, CountTheDaysOfAPartMonthAsTheStatisticsDo) {
+  for (const char *customer : {"", "ACME"})
+    for (tLongDate cut = D(2005, 1, 9); cut <= D(2005, 3, 6); cut = DateAddDays(cut, 1)) {
+      ItemFigures halves = ItemSalesInPeriod({}, cut).of("WORK", customer);
+      halves += ItemSalesInPeriod(DateAddDays(cut, 1), {}).of("WORK", customer);
+      ASSERT_EQ(halves, StatisticsOfItem("WORK", D(2005, 1, 1), D(2005, 3, 31), customer)) << DateToText(cut).view();
+    }
+  EXPECT_EQ(ItemSalesInPeriod(D(2005, 3, 2), D(2005, 3, 3)).of("WORK"), (ItemFigures{1, 1180, 660}));
 }
 
 TEST_F(SalesReports, ExplainAllThatReceiptsTookOffInvoices) {

@@ -10,7 +10,8 @@
 using Formula = KeyFiguresBlock; // all lists look alike
 
 std::vector<Formula> FormulasOf(int block);
-std::size_t FindFormula(std::span<const Formula> formulas, std::string_view code); // the first one; their count for none
+std::size_t FindFormula(std::span<const Formula> formulas,
+                        std::string_view code); // the first one; their count for none
 
 struct FormulaValue {
   m4val amount = m4val::blank(); // blank without a formula, and when it divides by zero

@@ -1,0 +1,159 @@
+// Fixed assets: their depreciation, its reports, and the simulations that post it. Today is 5 March 2005.
+#include "reports/reports.h"
+
+#include "blocks/AssetClassBlock.h"
+#include "blocks/SimulationNrBlock.h"
+#include "ledger/books/balances.h"
+#include "messages.h"
+#include "modules/assets/depreciation.h"
+#include "modules/assets/door.h"
+#include "registers/DeprModelVc.h"
+#include "reports/assets/door.h"
+
+namespace {
+
+class Assets : public BooksReport {
+protected:
+  Assets() {
+    JoinAssets();
+    JoinAssetReports();
+    Books::addAccount("1229");
+    Books::addAccount("7832", "Depreciation", AccountKind::cost);
+    AssetClassBlock classes[] = {{.Code = "TOOL", .DeprCredAcc = "1229", .DeprDebAcc = "7832"},
+                                 {.Code = "HALF", .DeprDebAcc = "7832"}};
+    StoreBlock(AssetClassBlock::number, classes, sizeof classes);
+    for (const DeprModelVc &fields : {DeprModelVc{"S10", "", 1, 10, 2}, {"S50", "", 1, 50, 2}, {"D20", "", 2, 20, 2}}) {
+      Record<DeprModelVc> model(fields);
+      StoreRecord(model);
+    }
+  }
+
+  // Of 1200, acquired on the day of its first row.
+  static Record<AssetVc> assetOf(std::vector<AssetVc::Row> rows, const tLongDate &disposed = {}) {
+    Record<AssetVc> asset;
+    asset->AcqDate = rows[0].TransDate, asset->AcqVal = 1200, asset->DispDate = disposed;
+    for (const auto &row : rows) AddRow(*asset, row);
+    return asset;
+  }
+  static AssetVc::Row from(const tLongDate &day, std::string_view model, const m4val &value = Blank) {
+    return {.TransDate = day, .Model1 = model, .Model2 = "S50", .NewVal = value};
+  }
+  static void store(std::string_view code, Record<AssetVc> asset, std::string_view assetClass = "TOOL") {
+    asset->Code = code, asset->ATClass = assetClass;
+    StoreRecord(asset);
+  }
+
+  static bool simulate(const tLongDate &last = D(2005, 3, 31)) {
+    currentRun = {.rn = 20, .sStartDate = D(2005, 3, 1), .sEndDate = last};
+    runFailed = false;
+    RunMaintenance();
+    return !runFailed;
+  }
+  static m4val simulated() { return AccountSums({.account = "7832", .simulations = true}).upTo(D(2005, 12, 31)).net(); }
+};
+
+TEST_F(Assets, AreWrittenOffRowByRow) {
+  const tLongDate first = D(2005, 1, 1), last = D(2005, 12, 31), earlier = D(2003, 1, 15);
+  const struct {
+    const char *what;
+    std::vector<AssetVc::Row> rows;
+    std::array<m4val, 4> figures; // value at the start and its change; the same of the depreciation
+    tLongDate disposed = {};
+    bool byDays = false;
+  } cases[] = {
+      {"straight", {from(earlier, "S10")}, {1200, 0, 240, 120}},
+      {"before 1980", {from(D(1975, 1, 1), "S10")}, {1200, 0, 1200, 0}},
+      {"never more than its value", {from(D(2003, 7, 1), "S50")}, {1200, 0, 900, 300}},
+      {"acquired in the period", {from(D(2005, 10, 31), "S10")}, {0, 1200, 0, 30}},
+      {"both end days count", {from(first, "S10")}, {0, 1200, 0, 120}, {}, true},
+      {"July once", {from(earlier, "S10"), from(D(2005, 7, 20), "S10", 2400)}, {1200, 1200, 240, 180}},
+      {"declining", {from(earlier, "D20")}, {1200, 0, 432, m4val("153.6")}},
+      {"declining, two rows", {from(earlier, "D20"), from(D(2004, 1, 1), "D20")}, {1200, 0, 432, m4val("153.6")}},
+      {"written down below that", {from(earlier, "S10"), from(D(2005, 1, 1), "S10", 100)}, {1200, -1100, 100, 0}},
+      {"disposed of in June", {from(earlier, "S10")}, {1200, -900, 240, 60}, D(2005, 6, 2)},
+      {"disposed of on the last day", {from(earlier, "S10")}, {1200, -840, 240, 120}, last},
+      {"unknown model", {from(earlier, "NONE")}, {1200, 0, 0, 0}},
+  };
+  for (const auto &[what, rows, figures, disposed, byDays] : cases) {
+    const auto [value, depreciation] = FiguresOf(*assetOf(rows, disposed), {first, last, false, byDays});
+    EXPECT_EQ((std::array{value.start, value.change, depreciation.start, depreciation.change}), figures) << what;
+  }
+}
+
+TEST_F(Assets, BeginEachPeriodWhereTheLastOneEnded) {
+  const auto asset =
+      assetOf({from(D(2004, 2, 9), "S10", 1000), from(D(2004, 11, 20), "D20"), from(D(2005, 8, 3), "S50")});
+  for (const bool byDays : {false, true}) {
+    AssetFigures before;
+    for (tLongDate first = D(2004, 1, 1); first.year < 2008; first = DateAddDays(first, 17)) {
+      const AssetFigures figures = FiguresOf(*asset, {first, DateAddDays(first, 16), false, byDays});
+      ASSERT_EQ(figures.value.start, before.value.end());
+      ASSERT_EQ(figures.depreciation.start, before.depreciation.end());
+      before = figures;
+    }
+    EXPECT_EQ(before.depreciation.end(), 1000);
+  }
+}
+
+TEST_F(Assets, HaveOneDepreciationInAllReportsAndInTheLedger) {
+  store("DRILL", assetOf({from(D(2004, 1, 1), "S10")}));
+  store("LAST", assetOf({from(D(2005, 3, 31), "S50")}), "OTHER"); // posted as the first class
+  store("GONE", assetOf({from(D(2004, 1, 1), "S10")}, D(2005, 2, 28)));
+  auto sold = assetOf({from(D(2004, 1, 1), "S10")}, D(2005, 3, 1));
+  sold->DispVal = 500;
+  store("SOLD", std::move(sold));
+
+  EXPECT_THAT(without(14, linesOf(99)),
+              ElementsAre("Value|2400.00|150.00|2550.00|", "Depreciation|280.00|70.00|350.00|",
+                          "Book value|2120.00|80.00|2200.00|"));
+  EXPECT_THAT(without(1, linesOf(109)), ElementsAre("050305|Depreciation 050301:050331|", "7832||Depreciation|70.00||",
+                                                    "1229||||70.00|", "Total|||70.00|70.00|"));
+  EXPECT_THAT(
+      linesOf(169, [](RcVc &spec) { spec.SelText3 = "TOOL"; }),
+      testing::IsSupersetOf({"Acquired before the period|2400.00||2400.00|", "Acquired in the period||1200.00|1200.00|",
+                             "Disposed of in the period|500.00||500.00|", "Depreciation of assets disposed of|150.00|",
+                             "Difference in the period|-80.00|"}));
+  EXPECT_EQ(starting({"Depreciation in"}, linesOf(169)).at(0), "Depreciation in the period|70.00|");
+  EXPECT_EQ(CountRecords(SimulationVc::number), 0);
+  EXPECT_TRUE(simulate());
+  EXPECT_EQ(simulated(), 70);
+  EXPECT_EQ(Find<SimulationVc>(1)->DebitSum, 70);
+}
+
+TEST_F(Assets, AreSimulatedAllOrNone) {
+  for (int i = 0; i < 41; i++) {
+    auto asset = assetOf({from(D(2004, 1, 1), "S10")});
+    asset->Objects = "O" + std::to_string(i);
+    store("A" + std::to_string(i), std::move(asset));
+  }
+  EXPECT_FALSE(simulate({}));
+  EXPECT_EQ(shownMessages.back().number, msg::PeriodWithoutEnd);
+
+  SimulationNrBlock series[] = {{1, 1}};
+  StoreBlock(SimulationNrBlock::number, series, sizeof series);
+  EXPECT_FALSE(simulate());
+  EXPECT_EQ(shownMessages.back().number, msg::NumberSeriesFull);
+  EXPECT_EQ(CountRecords(SimulationVc::number), 0);
+  EXPECT_EQ(simulated(), 0);
+
+  StoreBlock(SimulationNrBlock::number, series, 0);
+  store("ODD", assetOf({from(D(2004, 1, 1), "S10")}), "HALF");
+  EXPECT_FALSE(simulate());
+  EXPECT_EQ(shownMessages.back(), (ShownMessage{msg::AssetsWithoutAccounts, "ODD"}));
+  EXPECT_EQ(CountRecords(SimulationVc::number), 2);
+  EXPECT_EQ(simulated(), 410);
+  EXPECT_EQ(linesOf(109).back(), "ODD||");
+}
+
+TEST_F(Assets, AreListedToBeCounted) {
+  for (const auto &[code, counted] :
+       {std::pair("NEVER", tLongDate()), {"OLD", D(2004, 1, 1)}, {"NEW", D(2005, 1, 2)}}) {
+    auto asset = assetOf({from(D(2004, 1, 1), "S10")});
+    asset->InventDate = counted, asset->Qty = 2;
+    store(code, std::move(asset));
+  }
+  EXPECT_THAT(without(1, linesOf(105, [](RcVc &spec) { spec.SelDate1 = D(2005, 1, 1); })),
+              ElementsAre("NEVER||2.00|..............|", "OLD||2.00|..............|"));
+}
+
+} // namespace
