@@ -101,11 +101,15 @@ void ApplyPaymentMode(SuppPayVc &payment) {
 }
 
 // These payments have room for the first character of a code only.
-void ApplyPaymentMode(PersPayVc &payment) {
+const PayModesBlock *PaymentModeOf(const PersPayVc &payment) {
   const PayModesBlock *mode = FindPaymentModeByCode(payment.PayMode);
   for (const PayModesBlock &other : SettingsRows<PayModesBlock>())
     if (!mode && Str<1>(other.PMCode) == payment.PayMode) mode = &other;
-  mode = ModeOr(mode);
+  return ModeOr(mode);
+}
+
+void ApplyPaymentMode(PersPayVc &payment) {
+  const PayModesBlock *mode = PaymentModeOf(payment);
   if (!mode) return;
   payment.Comment = mode->PMText;
   if (payment.PayMode.empty()) payment.PayMode = Str<1>(mode->PMCode);

@@ -25,4 +25,5 @@ void ApplyPaymentMode(PersPayVc &payment);
 // Null when there is none.
 const PayModesBlock *FindPaymentModeByCode(std::string_view code);
 const PayModesBlock *PaymentModeOrFirst(std::string_view code);        // null only without any
+const PayModesBlock *PaymentModeOf(const PersPayVc &payment);          // the same
 const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // by the name of the mode

@@ -8,14 +8,10 @@
 #include "ledger/records/numbers.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
-#include "registers/ExpenseVc.h"
 #include "registers/POVc.h"
-#include "registers/PersPayVc.h"
 #include "registers/ProdVc.h"
-#include "registers/PurchInvVc.h"
 #include "registers/StockMovVc.h"
 #include "registers/StockOutVc.h"
-#include "registers/SuppPayVc.h"
 
 namespace {
 
@@ -38,10 +34,6 @@ template <class T, std::int16_t source> Rules<T> DraftIfPosted() { return {.vali
 
 std::span<const RegisterRules> DraftsOnlyRules() {
   static const RegisterRules rules[] = {
-      Draft<PurchInvVc, &PurchInvVc::OKFlag, &PurchInvVc::PrelFlag>(),
-      Draft<SuppPayVc, &SuppPayVc::OKFlag, &SuppPayVc::ApprovedFlag>(),
-      Draft<ExpenseVc, &ExpenseVc::OKFlag>(),
-      Draft<PersPayVc, &PersPayVc::OKFlag, &PersPayVc::ApprovedFlag>(),
       DraftIfPosted<StockMovVc, SourceType::stockMovement>(),
       DraftIfPosted<StockOutVc, SourceType::stockIssue>(),
       DraftIfPosted<CashInVc, SourceType::cashIn>(),

@@ -6,5 +6,11 @@ void JoinPurchase() {
   AddRules(PurchaseInvoiceRules());
   AddRules(SupplierPaymentRules());
   AddRules(ExpenseRules());
+  AddRules(PersonPaymentRules());
+  AddRules(PurchaseSettingsRules());
+  AddActions(PurchaseInvoiceActions());
+  AddActions(SupplierPaymentActions());
+  AddActions(ExpenseActions());
+  AddActions(PersonPaymentActions());
   AddRecordCommands(PurchaseCommands());
 }

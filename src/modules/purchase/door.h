@@ -15,5 +15,12 @@ std::span<const RegisterRules> PurchaseOrderRules();
 std::span<const RegisterRules> PurchaseInvoiceRules();
 std::span<const RegisterRules> SupplierPaymentRules();
 std::span<const RegisterRules> ExpenseRules();
+std::span<const RegisterRules> PersonPaymentRules();
+std::span<const SettingsRules> PurchaseSettingsRules();
+
+std::span<const RecordAction> PurchaseInvoiceActions();
+std::span<const RecordAction> SupplierPaymentActions();
+std::span<const RecordAction> ExpenseActions();
+std::span<const RecordAction> PersonPaymentActions();
 
 std::span<const ClassCommand> PurchaseCommands();

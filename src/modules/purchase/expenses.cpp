@@ -1,12 +1,21 @@
-// What persons laid out for the company, and its payments to them.
+#include "modules/purchase/expenses.h"
+
+#include "blocks/SalesAccBlock.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/vat.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "modules/purchase/documents.h"
 #include "modules/purchase/door.h"
-#include "registers/ExpenseVc.h"
-#include "registers/PersPayVc.h"
+#include "modules/purchase/supplierstatistics.h"
+#include "registers/PersHistVc.h"
+#include "registers/UserVc.h"
 
 namespace {
+
+using Row = ExpenseVc::Row;
 
 void BeginExpense(ExpenseVc &expense) {
   BlankAmounts(expense);
@@ -18,36 +27,101 @@ void CopyExpense(ExpenseVc &expense) {
   TakeNumberAway(expense);
 }
 
-void BeginWithoutHistory(PersPayVc &payment) {
-  payment.EntryDate = Today();
-  payment.ApprovedFlag = payment.SentFlag = payment.OKFlag = payment.HistoryDone = 0;
-  TakeNumberAway(payment);
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+int CheckRow(const ExpenseVc &expense, int place, bool full) {
+  const Row &row = RowsOf(expense)[place];
+  if (!Counts(row)) return 0;
+  if (const int error = CheckCostAccount(expense, place)) return error;
+  if (const int error = CheckCostQuantity(expense, place)) return error;
+  if (const int error = full ? CheckCostProject(expense, place, msg::UnknownCode) : 0) return error;
+  return row.VATCode.empty() && !row.Sum.isZero() ? SetCellError<ExpenseVc>(msg::EnterVATCode, place, &Row::VATCode)
+                                                  : 0;
 }
-void BeginPersonPayment(PersPayVc &payment) {
-  BlankAmounts(payment);
-  payment.RegDate = Today();
-  BeginWithoutHistory(payment);
+
+int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndDate(expense, stored)) return error;
+  if (expense.PersonCode.empty()) return SetFieldError(msg::EnterSupplier, &ExpenseVc::PersonCode);
+  if (!Exists<UserVc>(expense.PersonCode))
+    return SetFieldError(msg::UnknownCode, &ExpenseVc::PersonCode, expense.PersonCode);
+  for (int place = 0; place < std::ssize(RowsOf(expense)); place++)
+    if (const int error = CheckRow(expense, place, full)) return error;
+  SumRows(expense);
+  return expense.OKFlag ? KeepPosting<ExpenseVc>(PostingOf(expense)) : 0;
+}
+
+// ---- what an approval brings about ----------------------------------------------------------------------------------
+
+PersHistVc HistoryOf(const ExpenseVc &expense) {
+  return {expense.PersonCode, PurchaseHistory::expense, expense.SerNr, expense.TransDate};
+}
+
+void Count(ExpenseVc &expense) {
+  expense.HistoryDone = expense.OKFlag != 0;
+  if (expense.OKFlag) AddToHistory(HistoryOf(expense));
+}
+
+void Enter(ExpenseVc &expense) {
+  StoreKeptPosting(SourceType::expense, expense.SerNr);
+  Count(expense);
+}
+
+void KeepExpense(const ExpenseVc &stored, ExpenseVc &expense) {
+  if (stored.OKFlag) KeepAllBut(stored, expense, &ExpenseVc::Comment);
+}
+
+// What is left of a damaged company may hold several versions of an expense. It is approved by the first that says so.
+void EnterImported(ExpenseVc &expense) {
+  if (const auto stored = Find<ExpenseVc>(expense.SerNr)) KeepExpense(*stored, expense);
+  Count(expense);
+}
+
+ActionResult CountLater(ExpenseVc &expense, Recid) {
+  Count(expense);
+  return ActionResult::changed;
 }
 
 } // namespace
 
+Posting PostingOf(const ExpenseVc &expense) {
+  const auto home = [&](const m4val &amount) { return MultiplyByRate(amount, expense.ExchRate); };
+  Posting posting(SourceType::expense, expense.SerNr, expense.TransDate,
+                  TextWithRate(expense.PersonCode.str() + " " + expense.PersonName.str(), ", ", expense));
+  for (const Row &row : RowsOf(expense)) {
+    if (!Counts(row)) continue;
+    const VATCodesBlock *code = GetVatCodeData(row.VATCode);
+    posting.debit(row.Account, home(row.Sum) - home(row.VATVal),
+                  {.objects = row.Objects, .vatCode = row.VATCode, .text = row.Comment, .ownRow = true});
+    posting.debit(code ? code->InputVATAcc.view() : "", home(row.VATVal));
+  }
+  const auto person = Find<UserVc>(expense.PersonCode);
+  posting.credit(person->AccNumber, home(expense.TotalVal), {.objects = person->Objects, .ownRow = true});
+  posting.balanceOn(Settings<SalesAccBlock>().RoundAcc);
+  return posting;
+}
+
 std::span<const RegisterRules> ExpenseRules() {
   static const RegisterRules rules[] = {
       Rules<ExpenseVc>{
-          .keep = KeepApproval,
+          .validate = ValidateExpense,
+          .beforeInsert = Enter,
+          .keep = KeepExpense,
+          .beforeUpdate = [](ExpenseVc &expense, const ExpenseVc &, Recid) { Enter(expense); },
           .mayDelete = MayDeleteUnapproved,
+          .onDelete = [](const ExpenseVc &expense) { RemoveFromHistory(HistoryOf(expense)); },
           .defaults = BeginExpense,
           .resetDuplicate = CopyExpense,
-          .prepareImport = [](ExpenseVc &expense) { expense.HistoryDone = 0; },
-      },
-      Rules<PersPayVc>{
-          .keep = [](const PersPayVc &stored,
-                     PersPayVc &payment) { KeepSet(stored, payment, &PersPayVc::ApprovedFlag, &PersPayVc::OKFlag); },
-          .mayDelete = MayDeleteUnapproved,
-          .defaults = BeginPersonPayment,
-          .resetDuplicate = BeginWithoutHistory,
-          .prepareImport = [](PersPayVc &payment) { payment.HistoryDone = 0; },
+          .prepareImport = EnterImported,
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> ExpenseActions() {
+  static const RecordAction actions[] = {
+      Action<ExpenseVc>{.number = RecordActions::approveExpense, .run = SetAsByStore<ExpenseVc, &ExpenseVc::OKFlag>},
+      Action<ExpenseVc>{.number = RecordActions::countExpense, .run = CountLater},
+  };
+  return actions;
 }

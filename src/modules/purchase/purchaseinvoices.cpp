@@ -1,21 +1,36 @@
-// Purchase invoices.
+#include "modules/purchase/purchaseinvoices.h"
+
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/PurchAccBlock.h"
+#include "database/records/session.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "modules/purchase/documents.h"
 #include "modules/purchase/door.h"
-#include "registers/PurchInvVc.h"
+#include "modules/purchase/payables.h"
+#include "modules/purchase/supplierstatistics.h"
+#include "registers/SuppCatVc.h"
 #include "registers/SuppHistVc.h"
-#include "values/PurchaseInvoiceKind.h"
+#include "values/Country.h"
+#include "values/PurchaseVATKind.h"
 
 namespace {
+
+// ---- new ones -------------------------------------------------------------------------------------------------------
+
+void OweNothing(PurchInvVc &invoice) {
+  invoice.RestVal = m4val::blank();
+  invoice.Settled = 1;
+  invoice.OpenRegistered = 0;
+}
 
 // A pile of invoices is mostly of one day.
 void BeginPurchaseInvoice(PurchInvVc &invoice) {
   const tLongDate &last = Settings<LastNumbersBlock>().LastPurchDate;
   BlankAmounts(invoice);
+  OweNothing(invoice);
   invoice.RegDate = Today();
   invoice.InvDate = invoice.TransDate = last.empty() ? CurrentDate : last;
   invoice.InvType = PurchaseInvoiceKind::invoice;
@@ -25,18 +40,133 @@ void BeginPurchaseInvoice(PurchInvVc &invoice) {
 }
 
 void CopyPurchaseInvoice(PurchInvVc &invoice) {
+  OweNothing(invoice);
   invoice.RegDate = Today();
   invoice.InvoiceNr.clear();
-  invoice.OKFlag = invoice.PrelFlag = invoice.OpenRegistered = 0;
-  invoice.RestVal = m4val::blank();
-  invoice.Settled = 1; // nothing is owed before it is approved
+  invoice.OKFlag = invoice.PrelFlag = 0;
+  invoice.PayByDate = {};
   TakeNumberAway(invoice);
   ApplyPurchaseInvoiceTerms(invoice);
 }
 
+// ---- the preliminary posting ----------------------------------------------------------------------------------------
+
+bool IsPreliminaryNow(const PurchInvVc &invoice, const PurchInvVc *stored) {
+  return invoice.PrelFlag && !(stored && stored->PrelFlag);
+}
+
+m4val DebtOf(const PurchInvVc &invoice) {
+  return MultiplyByRate(IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal, invoice.ExchRate);
+}
+
+// Its account tells what waits for approval, so it has to follow a total that is corrected. False when it may stay.
+Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvVc *stored) {
+  if (!stored || !stored->PrelFlag || invoice.OKFlag || DebtOf(invoice) == DebtOf(*stored)) return {};
+  return Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
+}
+
+int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
+  const auto outdated = OutdatedPosting(invoice, stored);
+  if (!outdated) return 0;
+  if (IsDateLocked(outdated->TransDate, PurchInvVc::number))
+    return SetFieldError(msg::DateLocked, &PurchInvVc::InvTotal);
+  return PreliminaryPostingOf(invoice).isRefused() ? SetFieldError(msg::PostingFailed, &PurchInvVc::SerNr) : 0;
+}
+
+void PostAnew(const PurchInvVc &invoice, const PurchInvVc &stored) {
+  const auto outdated = OutdatedPosting(invoice, &stored);
+  if (!outdated) return;
+  DeleteRecordById(outdated);
+  PreliminaryPostingOf(invoice).store();
+}
+
+// ---- before it is stored --------------------------------------------------------------------------------------------
+
+// It is paid from the account that it was posted on, whatever becomes of the settings.
+void RememberAccount(PurchInvVc &invoice) {
+  const auto credited = CreditedInvoice(invoice);
+  invoice.CredAccount = PayablesAccount(credited ? *credited : invoice);
+}
+
+int ValidatePurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckPurchaseInvoice(invoice, stored, full)) return error;
+  if (IsPreliminaryNow(invoice, stored)) {
+    if (invoice.OKFlag) return SetFieldError(msg::PreliminaryAndFinal, &PurchInvVc::SerNr);
+    return KeepPosting<PurchInvVc>(PreliminaryPostingOf(invoice));
+  }
+  return invoice.OKFlag ? KeepPosting<PurchInvVc>(PostingOf(invoice)) : CheckPostingAnew(invoice, stored);
+}
+
+// ---- what an approval brings about ----------------------------------------------------------------------------------
+
+SuppHistVc HistoryOf(const PurchInvVc &invoice) {
+  return {.VECode = invoice.VECode,
+          .HistKind = PurchaseHistory::invoice,
+          .SerNr = invoice.SerNr,
+          .InvSerNr = NamesCreditedInvoice(invoice) ? invoice.CredInv : invoice.SerNr,
+          .TransDate = invoice.TransDate};
+}
+
+// Old invoices are deleted when nothing of them is open. A credit note that has outlived its invoice was used up by it.
+bool WasUsedUp(const PurchInvVc &invoice) {
+  return restoringBackup && NamesCreditedInvoice(invoice) && MayDeleteByDate(invoice.TransDate) &&
+         !Exists<PurchInvVc>(invoice.CredInv);
+}
+
+// Its total becomes open, or lowers what is open of the invoice that it credits; statistics and history tell of it.
+void Open(PurchInvVc &invoice) {
+  const auto withSign = [&](const m4val &amount) { return IsCreditNote(invoice) ? 0 - amount : amount; };
+  auto credited = CreditedInvoice(invoice);
+  const m4val total = withSign(invoice.InvTotal), net = withSign(invoice.InvTotal - VatInTotal(invoice));
+  SupplierFigures figures = {.invoiced = total,
+                             .purchases = MultiplyByRate(net, credited ? credited->ExchRate : invoice.ExchRate)};
+  if (invoice.InvType == PurchaseInvoiceKind::cash) {
+    figures.paid = -total;
+  } else if (credited) {
+    figures.payables = ChangeOpenAmount(*credited, total);
+    StoreRecord(credited);
+    ChangeOpenAmount(invoice, 0);
+  } else if (!total.isZero() && !WasUsedUp(invoice)) {
+    figures.payables = ChangeOpenAmount(invoice, total);
+  }
+  invoice.PayByDate = invoice.DiscDate.empty() ? invoice.DueDate : invoice.DiscDate;
+  AddSupplierStatistics(invoice.VECode, invoice.TransDate, figures);
+  AddToHistory(HistoryOf(invoice));
+  invoice.OpenRegistered = 1;
+}
+
+void Enter(PurchInvVc &invoice, const PurchInvVc *stored) {
+  if (IsPreliminaryNow(invoice, stored)) StoreKeptPosting(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
+  if (!IsApprovedNow(invoice, stored)) return;
+  StoreKeptPosting(SourceType::purchaseInvoice, invoice.SerNr);
+  RememberAccount(invoice);
+  Open(invoice);
+}
+
+void EnterNew(PurchInvVc &invoice) {
+  RememberedSettings<LastNumbersBlock>().LastPurchDate = invoice.InvDate;
+  OweNothing(invoice);
+  Enter(invoice, nullptr);
+}
+
+void EnterChanged(PurchInvVc &invoice, const PurchInvVc &stored, Recid) {
+  if (!CurrentSession().user.empty()) invoice.UserCode = CurrentSession().user;
+  invoice.Settled = invoice.RestVal.isZero();
+  PostAnew(invoice, stored);
+  Enter(invoice, &stored);
+}
+
+// ---- changing and deleting ------------------------------------------------------------------------------------------
+
+// Of an approved invoice only that is open which has not been posted or counted. A preliminary posting is found by the
+// number of its invoice.
 void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
-  Keep(stored, invoice, &PurchInvVc::RestVal, &PurchInvVc::OpenRegistered);
-  KeepSet(stored, invoice, &PurchInvVc::OKFlag, &PurchInvVc::PrelFlag);
+  using T = PurchInvVc;
+  if (stored.OKFlag)
+    return KeepAllBut(stored, invoice, &T::InvoiceNr, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop);
+  Keep(stored, invoice, &T::RestVal, &T::Settled, &T::OpenRegistered);
+  if (stored.PrelFlag) Keep(stored, invoice, &T::SerNr, &T::PrelFlag);
 }
 
 bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
@@ -45,26 +175,118 @@ bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
 }
 
 // Once it is posted it stays until it is paid, and the company deletes the days of the invoice and of its last payment.
+// Only the approval undoes a preliminary posting, and a credit note stays as long as the invoice that it credits.
 bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
-  if (!invoice.OKFlag && !invoice.PrelFlag) return true;
+  if (!invoice.OKFlag) return MayDeleteUnless(invoice.PrelFlag || !invoice.RestVal.isZero(), show);
   const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;
-  const bool isDone = invoice.RestVal.isZero() && MayDeleteByDate(std::max(invoice.TransDate, lastEntry));
-  return MayDeleteUnless(!isDone, show);
+  const bool isOpen = !invoice.RestVal.isZero() || CreditedInvoice(invoice);
+  return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
+}
+
+// ---- from text files ------------------------------------------------------------------------------------------------
+// They were posted where they come from, and their transactions come as they are.
+
+bool IsUnopened(const PurchInvVc &invoice) { return invoice.OKFlag && !invoice.OpenRegistered; }
+
+void OpenLateCreditNote(std::int32_t number) {
+  auto creditNote = Find<PurchInvVc>(number);
+  if (!creditNote || !IsUnopened(*creditNote)) return;
+  Open(*creditNote);
+  StoreRecord(creditNote);
+}
+
+// What is left of a damaged company may hold several versions of an invoice. It is approved by the first that says so.
+void EnterImported(PurchInvVc &invoice) {
+  const auto stored = Find<PurchInvVc>(invoice.SerNr);
+  OweNothing(invoice);
+  if (stored) KeepPurchaseInvoice(*stored, invoice);
+  if (!IsApprovedNow(invoice, stored ? &*stored : nullptr)) return;
+  if (textImportRuns && NamesCreditedInvoice(invoice) && !Exists<PurchInvVc>(invoice.CredInv))
+    return AtImportEnd([number = invoice.SerNr] { OpenLateCreditNote(number); });
+  Open(invoice);
+}
+
+// ---- actions --------------------------------------------------------------------------------------------------------
+
+ActionResult OpenLater(PurchInvVc &invoice, Recid) {
+  Open(invoice);
+  return ActionResult::changed;
 }
 
 } // namespace
 
+Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice) {
+  if (!NamesCreditedInvoice(invoice) || invoice.CredInv == invoice.SerNr) return {};
+  return Find<PurchInvVc>(invoice.CredInv);
+}
+
+VatTotals CostsByVatCode(const PurchInvVc &invoice) {
+  VatTotals totals = NewVatTotals();
+  for (const PurchInvVc::Row &row : RowsOf(invoice))
+    if (Counts(row) && !row.VATCode.empty()) AddToVatTotals(totals, row.VATCode, row.Sum);
+  return totals;
+}
+
+void RecalcPurchaseInvoiceVat(PurchInvVc &invoice) {
+  invoice.CalcVATVal =
+      invoice.VATKind == PurchaseVATKind::noVAT ? m4val::blank() : SumVatByCode(CostsByVatCode(invoice), false).vat;
+}
+
+m4val VatInTotal(const PurchInvVc &invoice) {
+  if (invoice.VATKind == PurchaseVATKind::reverseCharge) return 0;
+  return invoice.VATVal.isBlank() ? invoice.CalcVATVal : invoice.VATVal;
+}
+
+void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier) {
+  const auto &settings = Settings<PurchAccBlock>();
+  invoice.VECode = supplier.Code;
+  invoice.VEName = supplier.Name;
+  invoice.PayToCode = supplier.PayToCode;
+  invoice.PayTerm = supplier.PayTerm;
+  invoice.CurncyCode = supplier.CurncyCode;
+  invoice.VATCode = supplier.VATCode;
+  invoice.VATKind = supplier.VATKind;
+  invoice.CredAccount = settings.CredAcc;
+  if (settings.SupObjects) invoice.Objects = supplier.Objects;
+  TakePayee(invoice);
+}
+
+// In Sweden the payment mode decides which of his accounts gets the money.
+void TakePayee(PurchInvVc &invoice) {
+  const auto payee = Find<SupplierVc>(invoice.PayToCode.empty() ? invoice.VECode : invoice.PayToCode);
+  if (!payee) return;
+  if (GetCountryCode() != Country::sweden) {
+    invoice.BankAccount = payee->BankAccount;
+    invoice.PayAccount = payee->PayAccount;
+  }
+  const Str<10> account =
+      payee->CredAccount.empty() ? Find<SuppCatVc>(payee->SuppCat)->CredAccount : payee->CredAccount;
+  if (!account.empty()) invoice.CredAccount = account;
+}
+
 std::span<const RegisterRules> PurchaseInvoiceRules() {
   static const RegisterRules rules[] = {
       Rules<PurchInvVc>{
-          .beforeInsert =
-              [](PurchInvVc &invoice) { RememberedSettings<LastNumbersBlock>().LastPurchDate = invoice.InvDate; },
+          .validate = ValidatePurchaseInvoice,
+          .beforeInsert = EnterNew,
           .keep = KeepPurchaseInvoice,
+          .beforeUpdate = EnterChanged,
           .mayDelete = MayDeletePurchaseInvoice,
+          .onDelete = [](const PurchInvVc &invoice) { RemoveFromHistory(HistoryOf(invoice)); },
           .defaults = BeginPurchaseInvoice,
           .resetDuplicate = CopyPurchaseInvoice,
+          .prepareImport = EnterImported,
           .hasKey = HasPurchaseInvoiceKey,
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> PurchaseInvoiceActions() {
+  static const RecordAction actions[] = {
+      Action<PurchInvVc>{.number = RecordActions::approvePurchaseInvoice,
+                         .run = SetAsByStore<PurchInvVc, &PurchInvVc::OKFlag>},
+      Action<PurchInvVc>{.number = RecordActions::openPurchaseInvoice, .mayRun = IsUnopened, .run = OpenLater},
+  };
+  return actions;
 }

@@ -1,50 +1,228 @@
-// Payments to suppliers.
+#include "modules/purchase/supplierpayments.h"
+
+#include "ledger/books/ledgerchecks.h"
 #include "ledger/records/deleting.h"
-#include "ledger/records/kept.h"
-#include "ledger/records/newrecords.h"
 #include "modules/purchase/door.h"
-#include "registers/SuppPayVc.h"
+#include "modules/purchase/payables.h"
+#include "modules/purchase/payments.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/supplierstatistics.h"
+#include "registers/SuppHistVc.h"
+#include "values/Country.h"
 
 #include <algorithm>
 
 namespace {
 
-void BeginWithoutHistory(SuppPayVc &payment) {
-  payment.EntryDate = Today();
-  payment.ApprovedFlag = payment.SentFlag = payment.OKFlag = payment.HistoryDone = 0;
-  TakeNumberAway(payment);
+using Row = SuppPayVc::Row;
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, bool full) {
+  const auto refuse = [&](int message) { return SetCellError<SuppPayVc>(message, place, &Row::InvSerNr); };
+  const auto invoice = Find<PurchInvVc>(row.InvSerNr);
+  if (!invoice) return refuse(msg::PurchaseInvoiceMissing);
+  if (invoice->CurncyCode != payment.CurncyCode) return refuse(msg::WrongCurrency);
+  if (!invoice->OKFlag) return refuse(msg::InvoiceNotApproved);
+  if (full && invoice->PayStop) return refuse(msg::InvoiceStopped);
+  row.VECode = invoice->VECode;
+  return 0;
 }
 
-void BeginSupplierPayment(SuppPayVc &payment) {
-  BlankAmounts(payment);
-  payment.RegDate = Today();
-  BeginWithoutHistory(payment);
+int CheckOnAccount(const SuppPayVc &payment, int place, const Row &row) {
+  const auto supplier = Find<SupplierVc>(row.VECode);
+  if (!supplier) return SetCellError<SuppPayVc>(msg::UnknownCode, place, &Row::VECode, row.VECode);
+  if (!supplier->OnAccount) return SetCellError<SuppPayVc>(msg::OnAccountNotAllowed, place, &Row::InvSerNr);
+  if (supplier->CurncyCode != payment.CurncyCode)
+    return SetCellError<SuppPayVc>(msg::WrongCurrency, place, &Row::VECode);
+  return 0;
 }
 
-void KeepSupplierPayment(const SuppPayVc &stored, SuppPayVc &payment) {
-  Keep(stored, payment, &SuppPayVc::HistoryDone);
-  KeepSet(stored, payment, &SuppPayVc::ApprovedFlag, &SuppPayVc::OKFlag);
+int CheckRow(SuppPayVc &payment, int place, bool full) {
+  Row &row = RowsOf(payment)[place];
+  if (!Counts(row)) return 0;
+  if (row.RowKind != PaymentRow::payment || !IsOnAccount(row)) {
+    if (const int error = CheckPaidInvoice(payment, place, row, full)) return error;
+  } else if (const int error = full ? CheckOnAccount(payment, place, row) : 0) {
+    return error;
+  }
+  return row.Sum.isBlank() ? SetCellError<SuppPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
+}
+
+int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndApproval(payment, stored)) return error;
+  if (payment.PayMode.empty()) return SetFieldError(msg::EnterModeOfPayment, &SuppPayVc::PayMode);
+  if (RowsOf(payment).empty()) return SetCellError<SuppPayVc>(msg::EnterRow, 0, &Row::InvSerNr);
+  if (const int error = CheckCurrency(payment)) return error;
+  for (int place = 0; place < std::ssize(RowsOf(payment)); place++)
+    if (const int error = CheckRow(payment, place, full)) return error;
+  if (full) WorkOutTotals(payment, stored);
+  return payment.OKFlag ? KeepPosting<SuppPayVc>(PostingOf(payment)) : 0;
+}
+
+// ---- open amounts, statistics and history ---------------------------------------------------------------------------
+// The history has one entry for each invoice of a payment, however many rows that has. It also tells what has been
+// entered, and so has to be taken back: a text file may have brought a payment without its invoices.
+
+SuppHistVc HistoryOf(const SuppPayVc &payment, const Row &row) {
+  return {.VECode = row.VECode,
+          .HistKind = PurchaseHistory::payment,
+          .SerNr = payment.SerNr,
+          .InvSerNr = row.InvSerNr,
+          .TransDate = payment.TransDate};
+}
+
+// False when its invoice is not there.
+bool Pay(const SuppPayVc &payment, const Row &row, const m4val &amount) {
+  if (IsOnAccount(row)) {
+    AddSupplierStatistics(row.VECode, payment.TransDate,
+                          {.paid = -amount, .payables = -MultiplyByRate(amount, payment.ExchRate)});
+    return true;
+  }
+  auto invoice = Find<PurchInvVc>(row.InvSerNr);
+  if (!invoice) return false;
+  AddSupplierStatistics(invoice->VECode, payment.TransDate,
+                        {.paid = -amount, .payables = ChangeOpenAmount(*invoice, -amount)});
+  StoreRecord(invoice);
+  return true;
+}
+
+void Enter(SuppPayVc &payment) {
+  for (const Row &row : RowsOf(payment))
+    if (Counts(row) && Pay(payment, row, row.Sum)) AddToHistory(HistoryOf(payment, row));
+  payment.HistoryDone = 1;
+}
+
+void TakeBack(const SuppPayVc &payment) {
+  for (const Row &row : RowsOf(payment))
+    if (Counts(row) && IsInHistory(HistoryOf(payment, row))) Pay(payment, row, -row.Sum);
+  for (const Row &row : RowsOf(payment)) RemoveFromHistory(HistoryOf(payment, row));
+}
+
+void EnterAndPost(SuppPayVc &payment) {
+  Enter(payment);
+  StoreKeptPosting(SourceType::supplierPayment, payment.SerNr);
+}
+
+void EnterChanged(SuppPayVc &payment, const SuppPayVc &stored, Recid) {
+  if (stored.OKFlag) return;
+  TakeBack(stored);
+  EnterAndPost(payment);
 }
 
 // What was paid is needed as long as the invoice is there, or the money is on account.
 bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
   if (!payment.ApprovedFlag && !payment.OKFlag) return true;
-  const auto isNeeded = [](const SuppPayVc::Row &row) {
-    return !row.Excluded && (row.InvSerNr == -1 || Exists<PurchInvVc>(row.InvSerNr));
+  const auto isNeeded = [](const Row &row) {
+    return !row.Excluded && (IsOnAccount(row) || Exists<PurchInvVc>(row.InvSerNr));
   };
   return MayDeleteUnless(!MayDeleteByDate(payment.TransDate) || std::ranges::any_of(RowsOf(payment), isNeeded), show);
 }
 
+// ---- from text files ------------------------------------------------------------------------------------------------
+
+bool IsUnentered(const SuppPayVc &payment) { return !payment.HistoryDone; }
+
+ActionResult EnterLater(SuppPayVc &payment, Recid) {
+  for (Row &row : RowsOf(payment))
+    if (row.VECode.empty()) row.VECode = Find<PurchInvVc>(row.InvSerNr)->VECode;
+  Enter(payment);
+  return ActionResult::changed;
+}
+
+void EnterAtImportEnd(std::int32_t number) {
+  auto payment = Find<SuppPayVc>(number);
+  if (!payment || !IsUnentered(*payment)) return;
+  EnterLater(*payment, payment.id);
+  StoreRecord(payment);
+}
+
+// What is left of a damaged company may hold several versions of a payment. The last one counts.
+void EnterImported(SuppPayVc &payment) {
+  if (const auto replaced = Find<SuppPayVc>(payment.SerNr)) TakeBack(*replaced);
+  if (payment.OKFlag) payment.ApprovedFlag = 1;
+  payment.HistoryDone = 0;
+  const auto lacksInvoice = [](const Row &row) {
+    return Counts(row) && !IsOnAccount(row) && !Exists<PurchInvVc>(row.InvSerNr);
+  };
+  if (textImportRuns && std::ranges::any_of(RowsOf(payment), lacksInvoice))
+    return AtImportEnd([number = payment.SerNr] { EnterAtImportEnd(number); });
+  Enter(payment);
+}
+
+// ---- cash discounts -------------------------------------------------------------------------------------------------
+
+// The payment counts as it is given, not as it may be stored.
+bool HasHadDiscount(const PurchInvVc &invoice, const SuppPayVc &payment) {
+  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr))
+    if (entry->HistKind == PurchaseHistory::payment && entry->SerNr != payment.SerNr &&
+        HasRowFor(*Find<SuppPayVc>(entry->SerNr), invoice.SerNr, PaymentRow::discount))
+      return true;
+  return HasRowFor(payment, invoice.SerNr, PaymentRow::discount);
+}
+
 } // namespace
+
+m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice) {
+  m4val sum;
+  for (const Row &row : RowsOf(payment))
+    if (Counts(row) && row.InvSerNr == invoice) sum += row.Sum;
+  return sum;
+}
+
+bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind) {
+  return std::ranges::any_of(
+      RowsOf(payment), [&](const Row &row) { return !row.Excluded && row.RowKind == kind && row.InvSerNr == invoice; });
+}
+
+m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4val &open) {
+  const tLongDate &day = payment.TransDate.empty() ? payment.RegDate : payment.TransDate;
+  if (invoice.DiscSum <= 0 || open <= 0 || IsCreditNote(invoice) || day > invoice.DiscDate) return 0;
+  return HasHadDiscount(invoice, payment) ? 0 : std::min(invoice.DiscSum, open);
+}
+
+Row DiscountRowFor(const Row &paying, const m4val &discount) {
+  Row row = paying;
+  row.RowKind = PaymentRow::discount;
+  row.Sum = discount;
+  return row;
+}
+
+Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice) {
+  if (!invoice.BankAccount.empty() || GetCountryCode() != Country::sweden) return invoice.BankAccount;
+  return AccountToPay(payment, invoice.PayToCode.empty() ? invoice.VECode : invoice.PayToCode);
+}
+
+Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier) {
+  const auto found = Find<SupplierVc>(supplier);
+  const bool byPostgiro = GetCountryCode() == Country::sweden && payment.PayMode == "P";
+  return byPostgiro ? Str<30>(found->PayAccount) : found->BankAccount;
+}
 
 std::span<const RegisterRules> SupplierPaymentRules() {
   static const RegisterRules rules[] = {
       Rules<SuppPayVc>{
-          .keep = KeepSupplierPayment,
+          .validate = ValidateSupplierPayment,
+          .beforeInsert = EnterAndPost,
+          .keep = KeepPayment,
+          .beforeUpdate = EnterChanged,
           .mayDelete = MayDeleteSupplierPayment,
-          .defaults = BeginSupplierPayment,
-          .resetDuplicate = BeginWithoutHistory,
+          .onDelete = TakeBack,
+          .defaults = BeginPayment,
+          .resetDuplicate = CopyPayment,
+          .prepareImport = EnterImported,
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> SupplierPaymentActions() {
+  using T = SuppPayVc;
+  static const RecordAction actions[] = {
+      Action<T>{.number = RecordActions::approveSupplierPayment, .run = SetAsByStore<T, &T::ApprovedFlag>},
+      Action<T>{.number = RecordActions::postSupplierPayment, .run = SetAsByStore<T, &T::OKFlag>},
+      Action<T>{.number = RecordActions::countSupplierPayment, .mayRun = IsUnentered, .run = EnterLater},
+  };
+  return actions;
 }

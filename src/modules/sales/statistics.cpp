@@ -1,11 +1,8 @@
 #include "modules/sales/statistics.h"
 
-#include "database/records/imports.h"
-#include "database/records/records.h"
-#include "ledger/books/monthtotals.h"
+#include "ledger/books/monthfigures.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
-#include "ledger/records/periods.h"
 #include "ledger/stock/goods.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
@@ -18,10 +15,6 @@
 #include <array>
 #include <map>
 
-namespace {
-
-// ---- the cells of a month -------------------------------------------------------------------------------------------
-
 // In the order in which they are stored.
 constexpr auto CellsOf(const CustomerFigures &) {
   return std::array{&CustomerFigures::sales, &CustomerFigures::invoiced, &CustomerFigures::paid,
@@ -31,60 +24,7 @@ constexpr auto CellsOf(const ItemFigures &) {
   return std::array{&ItemFigures::quantity, &ItemFigures::sales, &ItemFigures::margin};
 }
 
-// Time begins in 1980. What is older counts in that year.
-int MonthOf(tLongDate date) {
-  date.year = std::max<std::int16_t>(date.year, 1980);
-  return MonthIndex(date);
-}
-
-template <class Figures> Figures Between(Handle cells, const tLongDate &first, const tLongDate &last) {
-  Figures figures;
-  const MonthTotals totals(cells, CellsOf(figures).size());
-  for (int kind = 0; const auto cell : CellsOf(figures))
-    figures.*cell = totals.between(kind++, MonthIndex(first), MonthIndex(last));
-  return figures;
-}
-
-// The record that has the codes as its main key; a new one when it is the first time.
-template <class T, class... Codes> Record<T> StatisticsOf(const Codes &...codes) {
-  auto statistics = Find<T>(codes...);
-  if (!statistics) {
-    SetKeyFields(*statistics, T::By::main, codes...);
-    statistics->Cells = M4NewHandle(0);
-  }
-  return statistics;
-}
-
-// An import adds to the same records again and again, and nothing in it reads them: they are stored at its end, or when
-// there are many.
-template <class T, class... Codes> Record<T> &KeptForImport(const Codes &...codes) {
-  constexpr std::size_t most = 50'000;
-  using AsInKeys = decltype([](const std::string &a, const std::string &b) { return PStrCompare(a, b) < 0; });
-  static std::map<std::string, Record<T>, AsInKeys> kept;
-  const auto store = [] {
-    for (auto &[key, statistics] : kept) StoreRecord(statistics);
-    kept.clear();
-  };
-  std::string key;
-  ((key += std::string_view(codes), key += '\t'), ...);
-  if (const auto found = kept.find(key); found != kept.end()) return found->second;
-  if (kept.empty()) AtImportEnd(store);
-  if (kept.size() == most) store();
-  return kept.emplace(key, StatisticsOf<T>(codes...)).first->second;
-}
-
-template <class T, class Figures, class... Codes>
-void Add(const Figures &figures, const tLongDate &date, const Codes &...codes) {
-  if (date.empty()) return;
-  const auto addTo = [&](Record<T> &statistics) {
-    MonthTotals totals(statistics->Cells, CellsOf(figures).size());
-    for (int kind = 0; const auto cell : CellsOf(figures)) totals.add(kind++, MonthOf(date), figures.*cell);
-  };
-  if (textImportRuns) return addTo(KeptForImport<T>(codes...));
-  auto statistics = StatisticsOf<T>(codes...);
-  addTo(statistics);
-  StoreRecord(statistics);
-}
+namespace {
 
 // ---- what an invoice adds -------------------------------------------------------------------------------------------
 
@@ -149,13 +89,13 @@ m4val NetSales(const InvoiceVc &invoice) {
 }
 
 CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate &first, const tLongDate &last) {
-  return Between<CustomerFigures>(Find<CustStatVc>(customer)->Cells, first, last);
+  return FiguresBetween<CustomerFigures>(Find<CustStatVc>(customer)->Cells, first, last);
 }
 
 ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, const tLongDate &last,
                              std::string_view customer) {
-  if (customer.empty()) return Between<ItemFigures>(Find<ItemStatVc>(item)->Cells, first, last);
-  return Between<ItemFigures>(Find<CustItemStatVc>(customer, item)->Cells, first, last);
+  if (customer.empty()) return FiguresBetween<ItemFigures>(Find<ItemStatVc>(item)->Cells, first, last);
+  return FiguresBetween<ItemFigures>(Find<CustItemStatVc>(customer, item)->Cells, first, last);
 }
 
 ItemSalesInPeriod::ItemSalesInPeriod(tLongDate first, tLongDate last) {
@@ -193,8 +133,8 @@ ItemFigures ItemSalesInPeriod::of(std::string_view item, std::string_view custom
 void AddToStatistics(const InvoiceVc &invoice) {
   m4val margin;
   for (const auto &[item, figures] : ItemsSold(invoice)) {
-    Add<ItemStatVc>(Signed(figures, invoice), invoice.TransDate, item);
-    Add<CustItemStatVc>(Signed(figures, invoice), invoice.TransDate, invoice.CustCode, item);
+    AddFigures<ItemStatVc>(Signed(figures, invoice), invoice.TransDate, item);
+    AddFigures<CustItemStatVc>(Signed(figures, invoice), invoice.TransDate, invoice.CustCode, item);
     margin += figures.margin;
   }
   AddToCustomers(invoice, margin);
@@ -202,5 +142,5 @@ void AddToStatistics(const InvoiceVc &invoice) {
 }
 
 void AddCustomerStatistics(std::string_view customer, const tLongDate &date, const CustomerFigures &figures) {
-  Add<CustStatVc>(figures, date, customer);
+  AddFigures<CustStatVc>(figures, date, customer);
 }

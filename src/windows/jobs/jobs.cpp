@@ -3,8 +3,10 @@
 #include "core/services.h"
 #include "database/network/needs.h"
 #include "output/jobqueue.h"
+#include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/needs.h"
+#include "windows/records/fields.h"
 #include "windows/window/positions.h"
 
 bool IsWorkUnderWay() { return shell.jobRunning || (shell.eventsAtHand > 1 && !shell.modal); }
@@ -55,6 +57,18 @@ void StartMaintenance(const RcVc &spec) {
     currentRun = spec;
     RunMaintenance();
   });
+}
+
+bool StartBatchJob(Window window, int job) {
+  CommitFieldEdit(window);
+  const RcVc spec = Shown<RcVc>(window);
+  if (!MayStartJob() || !CloseWindowAsk(window)) return false;
+  RunAlone(RequestClass::longJob, [&] {
+    currentRun = spec;
+    RunBatchJob(job);
+  });
+  InvalidateWindow(0);
+  return false;
 }
 
 void StartQueuedReports(const std::function<void()> &changed) {

@@ -7,11 +7,14 @@
 #pragma once
 
 #include "output/runs.h"
+#include "windows/window/window.h"
 
 void StartReport(const RcVc &spec); // on the medium that it names
 void StartExport(const RcVc &spec);
 void StartImport(const RcVc &spec); // of a file that the user chooses
 void StartMaintenance(const RcVc &spec);
+// What OK does in the window that describes one of the batchJobs. False, as the rule `beforeDefaultAction` answers.
+bool StartBatchJob(Window window, int job);
 void StartQueuedReports(const std::function<void()> &changed); // as RunQueuedReportJobs
 
 // A job runs, or the event at hand has come in the middle of other work, such as the printing of a list's records.

@@ -1,0 +1,56 @@
+// What the documents of this module share: checks of their rows, and the texts and rows of their postings.
+#pragma once
+
+#include "ledger/books/objects.h"
+#include "ledger/books/posting.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/approving.h"
+#include "registers/ProjectVc.h"
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+// They answer as a check does: 0, or -1 when the user has been told what is wrong.
+
+// Of a row of costs in a purchase invoice or an expense.
+template <class T> int CheckCostAccount(const T &document, int place) {
+  using Row = typename T::Row;
+  const Row &row = RowsOf(document)[place];
+  if (row.Account.empty()) return SetCellError<T>(msg::EnterAccount, place, &Row::Account);
+  if (!Exists<AccountVc>(row.Account)) return SetCellError<T>(msg::UnknownAccount, place, &Row::Account, row.Account);
+  return CheckObjectList(row.Account, row.Objects) ? 0 : SetCellError<T>(0, place, &Row::Objects);
+}
+template <class T> int CheckCostQuantity(const T &document, int place) {
+  const auto &row = RowsOf(document)[place];
+  return row.ItemCode.empty() || row.Qty > 0 ? 0 : SetCellError<T>(msg::EnterValue, place, &T::Row::Qty);
+}
+template <class T> int CheckCostProject(const T &document, int place, int missing) {
+  const Str<20> &code = RowsOf(document)[place].PRCode;
+  if (code.empty()) return 0;
+  const auto project = Find<ProjectVc>(code);
+  if (!project) return SetCellError<T>(missing, place, &T::Row::PRCode, missing == msg::UnknownCode ? code.view() : "");
+  return project->Closed ? SetCellError<T>(msg::ProjectClosed, place, &T::Row::PRCode) : 0;
+}
+
+// The posting is the last thing that can refuse a document.
+template <class T> int KeepPosting(Posting posting) {
+  const int refused = posting.keep();
+  if (refused == msg::DateLocked) return SetFieldError(refused, &T::TransDate);
+  return refused ? SetFieldError(msg::PostingFailed, &T::SerNr) : 0;
+}
+
+// ---- the posting ----------------------------------------------------------------------------------------------------
+
+// The text of a transaction: whom it is about, and in another currency at which rate.
+template <class T> str255 TextWithRate(const std::string &whom, std::string_view between, const T &document) {
+  if (document.CurncyCode.empty()) return whom;
+  const std::string rate = document.CurncyCode.str() + " " + M4ValToText(RateOr100(document.ExchRate), 4).str();
+  return whom.empty() ? rate : whom + std::string(between) + rate;
+}
+
+// A row of its own, which also tells the amount in the currency of the document.
+template <class T> LedgerRow OwnRowIn(const T &document, const m4val &amount, LedgerRow row = {}) {
+  row.inCurrency = amount;
+  row.currency = document.CurncyCode;
+  row.rate = RateOr100(document.ExchRate);
+  row.ownRow = true;
+  return row;
+}

@@ -1,0 +1,41 @@
+#include "modules/purchase/payables.h"
+
+#include "blocks/PurchAccBlock.h"
+#include "ledger/money/amounts.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/supplierpayments.h"
+#include "modules/purchase/supplierstatistics.h"
+#include "registers/SuppHistVc.h"
+
+m4val ChangeOpenAmount(PurchInvVc &invoice, const m4val &amount) {
+  const m4val before = MultiplyByRate(invoice.RestVal, invoice.ExchRate);
+  invoice.RestVal += amount;
+  invoice.Settled = invoice.RestVal.isZero();
+  return MultiplyByRate(invoice.RestVal, invoice.ExchRate) - before;
+}
+
+Str<10> PayablesAccount(const PurchInvVc &invoice) {
+  return invoice.CredAccount.empty() ? Settings<PurchAccBlock>().CredAcc : invoice.CredAccount;
+}
+
+PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
+  if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
+  if (invoice.InvType != PurchaseInvoiceKind::cash)
+    left_ = IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal;
+  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr)) {
+    const bool isPayment = entry->HistKind == PurchaseHistory::payment;
+    const std::int16_t source = isPayment ? SourceType::supplierPayment : SourceType::purchaseInvoice;
+    if (source == transaction.SourceType && entry->SerNr == transaction.Number) continue;
+    if (!Exists<TransactionVc>(source, entry->SerNr)) continue;
+    if (isPayment)
+      left_ -= SumPaidOn(*Find<SuppPayVc>(entry->SerNr), invoice.SerNr);
+    else if (entry->SerNr != invoice.SerNr)
+      left_ -= Find<PurchInvVc>(entry->SerNr)->InvTotal;
+  }
+}
+
+m4val PostedDebt::take(const m4val &amount) {
+  const m4val before = MultiplyByRate(left_, rate_);
+  left_ -= amount;
+  return before - MultiplyByRate(left_, rate_);
+}

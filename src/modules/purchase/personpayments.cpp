@@ -1,0 +1,114 @@
+// Payments to persons, for what they have laid out.
+#include "ledger/money/terms.h"
+#include "ledger/records/deleting.h"
+#include "modules/purchase/door.h"
+#include "modules/purchase/expenses.h"
+#include "modules/purchase/payments.h"
+#include "modules/purchase/supplierstatistics.h"
+#include "registers/PersHistVc.h"
+#include "registers/UserVc.h"
+
+namespace {
+
+using Row = PersPayVc::Row;
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+int CheckRow(const Row &row, int place) {
+  if (!Counts(row)) return 0;
+  if (!Exists<UserVc>(row.PersonCode))
+    return SetCellError<PersPayVc>(msg::UnknownCode, place, &Row::PersonCode, row.PersonCode);
+  return row.Sum.isBlank() ? SetCellError<PersPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
+}
+
+int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndApproval(payment, stored)) return error;
+  if (payment.RegDate.empty()) return SetFieldError(msg::EnterValue, &PersPayVc::RegDate);
+  if (payment.PayMode.empty()) return SetFieldError(msg::EnterModeOfPayment, &PersPayVc::PayMode);
+  if (RowsOf(payment).empty()) return SetCellError<PersPayVc>(msg::EnterRow, 0, &Row::PersonCode);
+  for (int place = 0; const Row &row : RowsOf(payment))
+    if (const int error = CheckRow(row, place++)) return error;
+  if (full) WorkOutTotals(payment, stored);
+  return payment.OKFlag ? KeepPosting<PersPayVc>(PostingOf(payment)) : 0;
+}
+
+// ---- the history ----------------------------------------------------------------------------------------------------
+
+PersHistVc HistoryOf(const PersPayVc &payment, const Row &row) {
+  return {row.PersonCode, PurchaseHistory::payment, payment.SerNr, payment.TransDate};
+}
+
+void Count(PersPayVc &payment) {
+  for (const Row &row : RowsOf(payment))
+    if (Counts(row)) AddToHistory(HistoryOf(payment, row));
+  payment.HistoryDone = 1;
+}
+
+void TakeBack(const PersPayVc &payment) {
+  for (const Row &row : RowsOf(payment)) RemoveFromHistory(HistoryOf(payment, row));
+}
+
+void Enter(PersPayVc &payment) {
+  StoreKeptPosting(SourceType::personPayment, payment.SerNr);
+  Count(payment);
+}
+
+void EnterChanged(PersPayVc &payment, const PersPayVc &stored, Recid) {
+  TakeBack(stored);
+  Enter(payment);
+}
+
+void EnterImported(PersPayVc &payment) {
+  if (const auto replaced = Find<PersPayVc>(payment.SerNr)) TakeBack(*replaced);
+  if (payment.OKFlag) payment.ApprovedFlag = 1;
+  Count(payment);
+}
+
+bool IsUncounted(const PersPayVc &payment) { return !payment.HistoryDone; }
+ActionResult CountLater(PersPayVc &payment, Recid) {
+  Count(payment);
+  return ActionResult::changed;
+}
+
+} // namespace
+
+Posting PostingOf(const PersPayVc &payment) {
+  Posting posting(SourceType::personPayment, payment.SerNr, payment.TransDate, TextWithRate("", "", payment));
+  for (const Row &row : RowsOf(payment)) {
+    const auto person = Find<UserVc>(row.PersonCode);
+    if (!Counts(row) || !person) continue;
+    const std::string text = person->UserCode.str() + "  " + person->UserName.str();
+    posting.debit(person->AccNumber, MultiplyByRate(row.Sum, payment.ExchRate),
+                  OwnRowIn(payment, row.Sum, {.objects = person->Objects, .text = text}));
+  }
+  PostBank(posting, payment, PaymentModeOf(payment));
+  return posting;
+}
+
+std::span<const RegisterRules> PersonPaymentRules() {
+  static const RegisterRules rules[] = {
+      Rules<PersPayVc>{
+          .validate = ValidatePersonPayment,
+          .beforeInsert = Enter,
+          .keep = KeepPayment,
+          .beforeUpdate = EnterChanged,
+          .mayDelete = MayDeleteUnapproved,
+          .onDelete = TakeBack,
+          .defaults = BeginPayment,
+          .resetDuplicate = CopyPayment,
+          .prepareImport = EnterImported,
+      },
+  };
+  return rules;
+}
+
+std::span<const RecordAction> PersonPaymentActions() {
+  using T = PersPayVc;
+  static const RecordAction actions[] = {
+      Action<T>{.number = RecordActions::approvePersonPayment, .run = SetAsByStore<T, &T::ApprovedFlag>},
+      Action<T>{.number = RecordActions::postPersonPayment, .run = SetAsByStore<T, &T::OKFlag>},
+      Action<T>{.number = RecordActions::countPersonPayment, .mayRun = IsUncounted, .run = CountLater},
+  };
+  return actions;
+}

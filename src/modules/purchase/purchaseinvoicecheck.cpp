@@ -1,0 +1,69 @@
+// What a purchase invoice is refused for. The first fault ends the check, and the user is taken to it.
+#include "blocks/PurchaseBlock.h"
+#include "ledger/books/ledgerchecks.h"
+#include "ledger/money/paymentreferences.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/records/numbers.h"
+#include "modules/purchase/documents.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "registers/UserVc.h"
+#include "values/Country.h"
+
+namespace {
+
+using Row = PurchInvVc::Row;
+
+int CheckSupplier(const PurchInvVc &invoice) {
+  if (invoice.VECode.empty()) return SetFieldError(msg::EnterSupplier, &PurchInvVc::VECode);
+  const auto supplier = Find<SupplierVc>(invoice.VECode);
+  if (!supplier) return SetFieldError(msg::UnknownCode, &PurchInvVc::VECode, invoice.VECode);
+  if (supplier->CurncyCode != invoice.CurncyCode) return SetFieldError(msg::WrongCurrency, &PurchInvVc::CurncyCode);
+  return CheckCurrency(invoice);
+}
+
+int CheckCredited(const PurchInvVc &invoice) {
+  if (!NamesCreditedInvoice(invoice)) return 0;
+  const auto refuse = [](int message, std::string_view text = {}) {
+    return SetFieldError(message, &PurchInvVc::CredInv, text);
+  };
+  const auto credited = Find<PurchInvVc>(invoice.CredInv);
+  if (!credited) return refuse(msg::CreditedInvoiceMissing);
+  if (IsCreditNote(*credited)) return refuse(msg::CreditNoteCannotBeCredited);
+  if (credited->VECode != invoice.VECode) return refuse(msg::InvoiceOfOtherSupplier, credited->VECode);
+  if (credited->CurncyCode != invoice.CurncyCode) return refuse(msg::WrongCurrency);
+  return credited->OKFlag ? 0 : refuse(msg::InvoiceNotApproved);
+}
+
+int CheckReferenceAndApprover(const PurchInvVc &invoice) {
+  if (GetCountryCode() == Country::finland && !IsValidCheckDigit731(invoice.PayRef))
+    return SetFieldError(msg::WrongCheckDigit, &PurchInvVc::PayRef);
+  if (invoice.OKFlag && Settings<PurchaseBlock>().NeedAttest && !Exists<UserVc>(invoice.Attest))
+    return SetFieldError(msg::EnterApprover, &PurchInvVc::Attest);
+  return 0;
+}
+
+int CheckRow(const PurchInvVc &invoice, int place, bool full) {
+  const Row &row = RowsOf(invoice)[place];
+  if (!Counts(row)) return 0;
+  if (const int error = full ? CheckCostProject(invoice, place, msg::ProjectMissing) : 0) return error;
+  if (const int error = CheckCostAccount(invoice, place)) return error;
+  if (!row.VATCode.empty() && !VatCodeExists(row.VATCode))
+    return SetCellError<PurchInvVc>(msg::UnknownCode, place, &Row::VATCode, row.VATCode);
+  return CheckCostQuantity(invoice, place);
+}
+
+} // namespace
+
+int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool full) {
+  if (const int error = CheckNumberAndDate(invoice, stored)) return error;
+  if (full) {
+    for (const auto check : {CheckSupplier, CheckCredited, CheckReferenceAndApprover})
+      if (const int error = check(invoice)) return error;
+    RecalcPurchaseInvoiceVat(invoice);
+  }
+  const int rows = static_cast<int>(RowsOf(invoice).size());
+  for (int place = 0; place < rows; place++)
+    if (const int error = CheckRow(invoice, place, full)) return error;
+  if (PurchaseInvoiceDifference(invoice).isZero()) return 0;
+  return SetCellError<PurchInvVc>(msg::RowsDoNotBalance, std::max(rows - 1, 0), &Row::Sum);
+}

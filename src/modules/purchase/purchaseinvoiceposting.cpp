@@ -1,0 +1,106 @@
+// What a purchase invoice puts on accounts: the company owes its total, which is made up of costs and VAT. A credit note
+// does the same on the other sides.
+#include "blocks/PurchAccBlock.h"
+#include "blocks/SalesAccBlock.h"
+#include "ledger/money/terms.h"
+#include "modules/purchase/documents.h"
+#include "modules/purchase/payables.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "values/PurchaseVATKind.h"
+
+namespace {
+
+class PurchasePosting {
+public:
+  PurchasePosting(const PurchInvVc &invoice, std::int16_t source)
+      : invoice_(invoice), posting_(source, invoice.SerNr, invoice.TransDate,
+                                    TextWithRate(invoice.VECode.str() + " " + invoice.VEName.str(), ", ", invoice)) {
+    if (IsCreditNote(invoice)) posting_.turnSides();
+  }
+
+  Posting build() {
+    postCosts();
+    const m4val vat = postInputVat();
+    if (invoice_.VATKind == PurchaseVATKind::reverseCharge) posting_.credit(accounts_.RevVATAcc, vat, {.ownRow = true});
+    postTotal();
+    posting_.balanceOn(Settings<SalesAccBlock>().RoundAcc);
+    return std::move(posting_);
+  }
+
+private:
+  m4val home(const m4val &amount) const { return MultiplyByRate(amount, invoice_.ExchRate); }
+
+  void postCosts() {
+    for (const PurchInvVc::Row &row : RowsOf(invoice_))
+      if (Counts(row))
+        posting_.debit(
+            row.Account, home(row.Sum),
+            OwnRowIn(invoice_, row.Sum, {.objects = row.Objects, .vatCode = row.VATCode, .text = row.Comment}));
+  }
+
+  // By the codes of the rows. Where the supplier has come to another amount, the first account takes the difference. The
+  // answer is what was posted.
+  m4val postInputVat() {
+    const bool isTyped = !invoice_.VATVal.isBlank();
+    if (isTyped && invoice_.VATVal.isZero()) return 0;
+    m4val posted;
+    std::string_view firstAccount;
+    const VatTotals costs = invoice_.VATKind == PurchaseVATKind::noVAT ? VatTotals() : CostsByVatCode(invoice_);
+    for (std::size_t i = 0; i < costs.size(); i++) {
+      const VATCodesBlock &code = SettingsRows<VATCodesBlock>()[i];
+      const m4val vat = CalcVatAmount(code.VATCode, home(costs[i].base), false);
+      if (vat.isZero()) continue;
+      if (firstAccount.empty()) firstAccount = code.InputVATAcc;
+      posting_.debit(code.InputVATAcc, vat);
+      posted += vat;
+    }
+    if (!isTyped) return posted;
+    posting_.debit(firstAccount, home(invoice_.VATVal) - posted);
+    return home(invoice_.VATVal);
+  }
+
+  void postTotal() {
+    const m4val total = home(invoice_.InvTotal);
+    const bool isCash = invoice_.InvType == PurchaseInvoiceKind::cash;
+    const LedgerRow row = OwnRowIn(invoice_, invoice_.InvTotal, {.objects = isCash ? "" : invoice_.Objects.view()});
+    if (posting_.transaction().SourceType == SourceType::preliminaryPurchaseInvoice)
+      posting_.credit(accounts_.PrelCredAcc, total, row);
+    else if (isCash)
+      posting_.credit(cashAccount(), total, row);
+    else if (const auto credited = CreditedInvoice(invoice_))
+      postCredited(*credited);
+    else
+      posting_.credit(PayablesAccount(invoice_), total, row);
+  }
+
+  Str<10> cashAccount() const {
+    const PayModesBlock *mode = FindPaymentModeByCode(invoice_.PayTerm);
+    return mode ? mode->PMAccount : accounts_.CashAcc;
+  }
+
+  // The debt leaves the account as it came there. The costs come back at today's rate.
+  void postCredited(const PurchInvVc &credited) {
+    const m4val owed = PostedDebt(credited, posting_.transaction()).take(invoice_.InvTotal);
+    posting_.credit(PayablesAccount(credited), owed,
+                    OwnRowIn(credited, invoice_.InvTotal, {.objects = invoice_.Objects}));
+    const m4val gain = owed - home(invoice_.InvTotal);
+    posting_.debit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain);
+  }
+
+  const PurchAccBlock &accounts_ = Settings<PurchAccBlock>();
+  const PurchInvVc &invoice_;
+  Posting posting_;
+};
+
+} // namespace
+
+Posting PreliminaryPostingOf(const PurchInvVc &invoice) {
+  return PurchasePosting(invoice, SourceType::preliminaryPurchaseInvoice).build();
+}
+
+Posting PostingOf(const PurchInvVc &invoice) {
+  Posting posting = PurchasePosting(invoice, SourceType::purchaseInvoice).build();
+  if (const auto preliminary = Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr))
+    posting.reverse(*preliminary);
+  return posting;
+}

@@ -1,0 +1,48 @@
+// What the company owes its suppliers: purchase invoices, with cash invoices and credit notes.
+//
+// An invoice begins as a draft. While it waits for somebody to look it over it can be posted as preliminary, on a payables
+// account of its own. The approval is final: it undoes that posting, posts the invoice and opens it for payment. What is
+// left to pay stands in its RestVal.
+//
+//   purchaseinvoices.cpp        the life of an invoice, from the new one to the approved one
+//   purchaseinvoicecheck.cpp    what is refused
+//   purchaseinvoiceposting.cpp  what goes on which account
+//   payables.cpp                what is open of it, in RestVal and in the ledger
+#pragma once
+
+#include "ledger/books/posting.h"
+#include "ledger/money/vat.h"
+#include "registers/PurchInvVc.h"
+#include "registers/SupplierVc.h"
+#include "values/PurchaseInvoiceKind.h"
+
+namespace PurchaseRow {
+constexpr std::int16_t cost = 1;
+constexpr std::int16_t credited = 3; // only tells that the invoice credits the one in CredInv
+} // namespace PurchaseRow
+inline bool Counts(const PurchInvVc::Row &row) { return row.RowKind == PurchaseRow::cost && !row.Excluded; }
+
+// A credit note has its amounts above zero, as an invoice has. They count the other way.
+inline bool IsCreditNote(const PurchInvVc &invoice) { return invoice.InvType == PurchaseInvoiceKind::credit; }
+inline bool NamesCreditedInvoice(const PurchInvVc &invoice) { return IsCreditNote(invoice) && invoice.CredInv > 0; }
+Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice); // false when it names none, or that is gone
+
+// As a check answers; it works out the VAT on its way. Not `full`: whatever has become of its supplier and projects.
+int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool full);
+
+// ---- VAT ------------------------------------------------------------------------------------------------------------
+
+VatTotals CostsByVatCode(const PurchInvVc &invoice); // rows without a code have no VAT
+void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);  // CalcVATVal, from the rows
+// What InvTotal holds of it: as typed, else as worked out. Under reverse charge it holds none.
+m4val VatInTotal(const PurchInvVc &invoice);
+
+// ---- what it takes from its supplier --------------------------------------------------------------------------------
+
+void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier); // name, terms, currency and defaults; and the payee
+void TakePayee(PurchInvVc &invoice); // the accounts of whoever gets the money, at his bank and in our ledger
+
+// ---- in the ledger --------------------------------------------------------------------------------------------------
+
+Posting PostingOf(const PurchInvVc &invoice); // the final one, which undoes a preliminary one
+Posting PreliminaryPostingOf(const PurchInvVc &invoice);

@@ -1,0 +1,85 @@
+// What a payment to suppliers puts on accounts: the company owes less, and has less at the bank. Cash discounts, the fee
+// of the bank and what exchange rates have made of the invoices since go to accounts of their own.
+#include "ledger/money/terms.h"
+#include "modules/purchase/payables.h"
+#include "modules/purchase/payments.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/supplierpayments.h"
+#include "values/PurchaseVATKind.h"
+
+namespace {
+
+using Row = SuppPayVc::Row;
+
+class PaymentPosting {
+public:
+  explicit PaymentPosting(const SuppPayVc &payment)
+      : payment_(payment), mode_(PaymentModeOrFirst(payment.PayMode)),
+        posting_(SourceType::supplierPayment, payment.SerNr, payment.TransDate,
+                 TextWithRate(firstSupplier(), "  ", payment)) {}
+
+  Posting build() {
+    for (const Row &row : RowsOf(payment_)) {
+      if (!Counts(row)) continue;
+      if (IsOnAccount(row))
+        posting_.debit(accounts_.PrepayAcc, home(row.Sum), OwnRowIn(payment_, row.Sum, {.objects = objectsOf(row)}));
+      else if (const auto invoice = Find<PurchInvVc>(row.InvSerNr))
+        postPaid(row, *invoice);
+    }
+    PostBank(posting_, payment_, mode_, shownAtBank_);
+    return std::move(posting_);
+  }
+
+private:
+  std::string firstSupplier() const {
+    for (const Row &row : RowsOf(payment_))
+      if (Counts(row))
+        if (const auto supplier = Find<SupplierVc>(row.VECode))
+          return supplier->Code.str() + "  " + supplier->Name.str();
+    return {};
+  }
+  m4val home(const m4val &amount) const { return MultiplyByRate(amount, payment_.ExchRate); }
+  std::string_view objectsOf(const Row &row) const { return accounts_.SupObjects ? row.Objects.view() : ""; }
+
+  void postPaid(const Row &row, const PurchInvVc &invoice) {
+    const str255 text = IntToText(invoice.SerNr);
+    const LedgerRow details = {.objects = objectsOf(row), .text = text};
+    if (invoice.CurncyCode == payment_.CurncyCode) {
+      // The invoice leaves the account as it came there, at its own rate.
+      const m4val owed = debts_.try_emplace(invoice.SerNr, invoice, posting_.transaction()).first->second.take(row.Sum);
+      posting_.debit(PayablesAccount(invoice), owed, OwnRowIn(invoice, row.Sum, details));
+      PostExchangeGain(posting_, owed - home(row.Sum));
+    } else { // only a text file brings that
+      posting_.debit(PayablesAccount(invoice), home(row.Sum), OwnRowIn(payment_, row.Sum, details));
+    }
+    if (row.RowKind == PaymentRow::payment) showAtBank(row);
+    if (row.RowKind == PaymentRow::discount) postDiscount(row, invoice);
+  }
+
+  // The money leaves the bank with the objects of its invoice.
+  void showAtBank(const Row &row) {
+    if (row.Objects.empty() || !mode_) return;
+    posting_.credit(mode_->PMAccount, home(row.Sum), {.objects = row.Objects, .text = mode_->PMText});
+    shownAtBank_ += home(row.Sum);
+  }
+
+  // The company gets no VAT back for what it did not have to pay.
+  void postDiscount(const Row &row, const PurchInvVc &invoice) {
+    posting_.credit(accounts_.DiscAcc, home(row.Sum), {.ownRow = true});
+    if (accounts_.DiscVATAcc.empty() || invoice.VATKind != PurchaseVATKind::domestic) return;
+    const m4val vat = home(M4ValRound(row.Sum * VatInTotal(invoice) / invoice.InvTotal, 2));
+    posting_.debit(accounts_.DiscVATAcc, vat);
+    posting_.credit(accounts_.InVATAcc, vat, {.ownRow = true});
+  }
+
+  const PurchAccBlock &accounts_ = Settings<PurchAccBlock>();
+  const SuppPayVc &payment_;
+  const PayModesBlock *const mode_;
+  Posting posting_;
+  std::map<std::int32_t, PostedDebt> debts_; // by invoice
+  m4val shownAtBank_;
+};
+
+} // namespace
+
+Posting PostingOf(const SuppPayVc &payment) { return PaymentPosting(payment).build(); }

@@ -1,0 +1,39 @@
+// Payments to suppliers. Each pays invoices, or on account, on one day, in one currency and from one account.
+//
+// Whatever is stored counts: the invoices of a payment are no longer open, though it has not been approved yet. Changing or
+// deleting it opens them again.
+//
+//   supplierpayments.cpp        the check, and what a payment does to its invoices
+//   supplierpaymentposting.cpp  what goes on which account
+//   paymentproposal.cpp         payments for what falls due
+#pragma once
+
+#include "ledger/books/posting.h"
+#include "registers/PurchInvVc.h"
+#include "registers/SuppPayVc.h"
+
+namespace PaymentRow {
+constexpr std::int16_t payment = 1;
+constexpr std::int16_t discount = 5;
+constexpr std::int16_t other = 6; // of text files: it counts as paid, though no money leaves
+} // namespace PaymentRow
+
+inline bool Counts(const SuppPayVc::Row &row) {
+  return !row.Excluded && (row.RowKind == PaymentRow::payment || row.RowKind == PaymentRow::discount ||
+                           row.RowKind == PaymentRow::other);
+}
+inline bool IsOnAccount(const SuppPayVc::Row &row) { return row.InvSerNr == -1; }
+
+m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice); // with its discount
+bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind);
+
+// What the payment may keep of the amount that is open. An invoice has its discount once, and only when it is paid in time.
+m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4val &open);
+// The row that takes it, below the one that pays.
+SuppPayVc::Row DiscountRowFor(const SuppPayVc::Row &paying, const m4val &discount);
+
+// The account at the bank that gets the money: the one on the invoice, in Sweden else the supplier's for the payment mode.
+Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
+Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier);
+
+Posting PostingOf(const SuppPayVc &payment);

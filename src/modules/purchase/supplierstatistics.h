@@ -1,0 +1,31 @@
+// Statistics of suppliers by month, and their history, which lists the invoices and payments of each.
+#pragma once
+
+#include "core/date.h"
+#include "core/m4val.h"
+#include "database/records/records.h"
+
+struct SupplierFigures {
+  m4val invoiced;  // with VAT, in the currencies of the documents
+  m4val purchases; // without VAT, in home currency
+  m4val paid;      // below zero, in the currencies of the documents
+  m4val payables;  // what the company owes him more, in home currency
+  friend bool operator==(const SupplierFigures &, const SupplierFigures &) = default;
+};
+
+// Of the months from the first date to the last.
+SupplierFigures StatisticsOfSupplier(std::string_view supplier, const tLongDate &first, const tLongDate &last);
+// In the month of the date; nothing without a date.
+void AddSupplierStatistics(std::string_view supplier, const tLongDate &date, const SupplierFigures &figures);
+
+// HistKind in the histories of suppliers and of persons.
+namespace PurchaseHistory {
+constexpr std::int16_t invoice = 0, expense = 0, payment = 1;
+}
+
+// For both histories. An entry replaces the one with its main key.
+template <class Entry> void AddToHistory(Entry entry) { InsertOrUpdateRecord(Entry::number, &entry, true); }
+template <class Entry> bool IsInHistory(const Entry &entry) { return RecordExists(Entry::number, &entry); }
+template <class Entry> void RemoveFromHistory(const Entry &entry) {
+  if (Recid id; RecordExists(Entry::number, &entry, &id)) DeleteRecordByIdRaw(Entry::number, id);
+}

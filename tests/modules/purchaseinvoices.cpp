@@ -1,0 +1,153 @@
+// Purchase invoices: what they post, what they are refused for, and what stays of them.
+#include "blocks/LockDatesBlock.h"
+#include "blocks/PurchaseBlock.h"
+#include "buying.h"
+#include "registers/ProjectVc.h"
+#include "registers/SuppHistVc.h"
+#include "values/PurchaseVATKind.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using PurchaseInvoices = Buying;
+using T = PurchInvVc;
+
+TEST_F(PurchaseInvoices, PostCostsVatAndDebt) {
+  auto struck = cost(999, "X", "NONE");
+  struck.Excluded = 1;
+  const auto invoice = stored(with(invoiceOf(1224, {cost(800), struck, cost(200, "2", "5010")}), &T::CalcVATVal, 7));
+  EXPECT_THAT(ledger(invoice), ElementsAre("4010 debit 800.00", "5010 debit 200.00", "2640 debit 200.00",
+                                           "2642 debit 24.00", "2440 credit 1224.00"));
+  EXPECT_EQ(open(1), 1224);
+  EXPECT_EQ(invoice->PayByDate, D(2005, 3, 11));
+  EXPECT_EQ(figures("BOLT"), (SupplierFigures{1224, 1000, 0, 1224}));
+  EXPECT_TRUE(Exists(SuppHistVc::By::VIKey, 1));
+
+  const auto cash = with(with(invoiceOf(125, {cost(100)}), &T::InvType, PurchaseInvoiceKind::cash), &T::PayTerm, "B");
+  EXPECT_EQ(ledger(stored(cash)).back(), "1930 credit 125.00");
+  EXPECT_EQ(figures("BOLT"), (SupplierFigures{1349, 1100, -125, 1224})) << "it was never owed";
+  EXPECT_EQ(CountRecordsByKey(T::number, "DueDate"), 1);
+}
+
+TEST_F(PurchaseInvoices, PostTheVatThatWasTypedAndReverseIt) {
+  using namespace PurchaseVATKind;
+  const struct {
+    std::int16_t kind;
+    m4val typed, total, input, reversed;
+  } cases[] = {{domestic, 240, 1240, 240, 0},          {domestic, 0, 1000, 0, 0},
+               {reverseCharge, Blank, 1000, 250, 250}, {reverseCharge, 240, 1000, 240, 240},
+               {reverseCharge, 0, 1000, 0, 0},         {noVAT, Blank, 1000, 0, 0}};
+  for (const auto &each : cases) {
+    SCOPED_TRACE(&each - cases);
+    const m4val input = owedOn("2640"), reversed = owedOn("2614"), purchases = figures("BOLT").purchases;
+    auto invoice = invoiceOf(each.total, {cost(1000)});
+    invoice->VATKind = each.kind, invoice->VATVal = each.typed, invoice->CalcVATVal = 250;
+    stored(invoice);
+    EXPECT_EQ(input - owedOn("2640"), each.input);
+    EXPECT_EQ(owedOn("2614") - reversed, each.reversed);
+    EXPECT_EQ(figures("BOLT").purchases - purchases, 1000);
+    EXPECT_EQ(owedOn("3740"), 0);
+  }
+}
+
+TEST_F(PurchaseInvoices, AreRefused) {
+  put(ProjectVc{.Code = "DONE", .Closed = 1});
+  const auto good = [] { return invoiceOf(125, {cost(100)}); };
+  const auto row = [&](auto field, const char *value) {
+    auto invoice = good();
+    invoice.rows()[0].*field = value;
+    return invoice;
+  };
+  stored(good());
+  stored(with(good(), &T::OKFlag, 0));
+  stored(crediting(-1, good()));
+  stored(inDollars(100, 1000));
+  const std::pair<Record<T>, int> cases[] = {
+      {with(good(), &T::VECode, ""), msg::EnterSupplier},
+      {with(good(), &T::VECode, "WHO"), msg::UnknownCode},
+      {with(good(), &T::CurncyCode, "USD"), msg::WrongCurrency},
+      {with(good(), &T::ExchRate, 900), msg::CurrencyNotValid},
+      {with(good(), &T::InvTotal, 120), msg::RowsDoNotBalance},
+      {with(good(), &T::PrelFlag, 1), msg::PreliminaryAndFinal},
+      {with(good(), &T::CredAccount, "NONE"), msg::PostingFailed},
+      {with(invoiceOf(125, {cost(100, "")}), &T::VATVal, 25), msg::PostingFailed},
+      {row(&T::Row::Account, ""), msg::EnterAccount},
+      {row(&T::Row::Account, "NONE"), msg::UnknownAccount},
+      {row(&T::Row::VATCode, "X"), msg::UnknownCode},
+      {row(&T::Row::ItemCode, "NUT"), msg::EnterValue},
+      {row(&T::Row::PRCode, "NONE"), msg::ProjectMissing},
+      {row(&T::Row::PRCode, "DONE"), msg::ProjectClosed},
+      {crediting(9, good()), msg::CreditedInvoiceMissing},
+      {crediting(2, good()), msg::InvoiceNotApproved},
+      {crediting(3, good()), msg::CreditNoteCannotBeCredited},
+      {crediting(4, good()), msg::InvoiceOfOtherSupplier},
+  };
+  for (const auto &each : cases) EXPECT_EQ(refusalOf(Record<T>(each.first)), each.second) << "case " << &each - cases;
+  EXPECT_EQ(CountRecords(TransactionVc::number), 3);
+
+  RememberedSettings<PurchaseBlock>().NeedAttest = 1;
+  EXPECT_FALSE(act(RecordActions::approvePurchaseInvoice, Find<T>(2)));
+  EXPECT_EQ(shownMessages.at(0).number, msg::EnterApprover);
+  EXPECT_EQ(Find<T>(2)->Settled, 1) << "a draft is not open";
+
+  PurchAccBlock accounts = Settings<PurchAccBlock>();
+  accounts.DiscAcc = "NONE";
+  EXPECT_NE(StoreSettings(accounts), 0);
+}
+
+TEST_F(PurchaseInvoices, PreliminaryOnesWaitOnTheirOwnAccount) {
+  auto invoice = stored(with(with(invoiceOf(125, {cost(100)}), &T::OKFlag, 0), &T::PrelFlag, 1));
+  EXPECT_EQ(owedOn("2441"), 125);
+  EXPECT_FALSE(MayDeleteRecord(T::number, invoice.buffer(), false));
+
+  invoice->SerNr = 77, invoice->PrelFlag = 0;
+  invoice->InvTotal = 250, invoice.rows()[0].Sum = 200;
+  invoice = stored(invoice);
+  EXPECT_EQ(invoice->SerNr, 1);
+  EXPECT_EQ(owedOn("2441"), 250);
+
+  invoice.rows()[0].Account = "5010";
+  invoice = stored(invoice);
+  EXPECT_TRUE(act(RecordActions::approvePurchaseInvoice, invoice));
+  EXPECT_THAT(ledger(invoice),
+              ElementsAre("5010 debit 200.00", "2440 credit 250.00", "4010 credit 200.00", "2441 debit 250.00"));
+  EXPECT_EQ(open(1), 250);
+}
+
+TEST_F(PurchaseInvoices, CreditNotesTakeTheDebtAsItWasPosted) {
+  stored(with(inDollars(100, 1000), &T::CredAccount, "2442"));
+  const auto creditNote = stored(crediting(1, inDollars(40, 900)));
+  EXPECT_THAT(ledger(creditNote), ElementsAre("4010 USD -40.00 credit 360.00", "2640 credit 90.00", "2614 debit 90.00",
+                                              "2442 USD 40.00 debit 400.00", "3960 credit 40.00"));
+  EXPECT_EQ(open(1), 60);
+  EXPECT_EQ(open(2), 0);
+
+  stored(crediting(-1, inDollars(10, 900)));
+  EXPECT_EQ(open(3), -10);
+  EXPECT_EQ(figures("OHIO").payables, 510);
+
+  RememberedSettings<LockDatesBlock>().DeletionDate = D(2005, 12, 31);
+  EXPECT_FALSE(MayDeleteRecord(T::number, creditNote.buffer(), false)) << "a restore would open its invoice again";
+}
+
+TEST_F(PurchaseInvoices, KeepWhatWasPostedAndArePostedAgain) {
+  RememberedSettings<PostingBlock>().PostPurchInv = 0;
+  auto invoice = stored(with(invoiceOf(125, {cost(100)}), &T::RestVal, 5));
+  invoice->InvTotal = invoice->RestVal = invoice.rows()[0].Sum = 1;
+  invoice->OKFlag = 0, invoice->InvoiceNr = "A-1", invoice->PayStop = 1;
+  stored(invoice);
+  invoice = Find<T>(1);
+  EXPECT_THAT((std::array{invoice->InvTotal, invoice->RestVal, invoice.rows()[0].Sum}), ElementsAre(125, 125, 100));
+  EXPECT_TRUE(invoice->OKFlag && invoice->PayStop && invoice->InvoiceNr == "A-1");
+  EXPECT_THAT(ledger(invoice), IsEmpty());
+
+  RememberedSettings<PostingBlock>().PostPurchInv = 1;
+  RcVc spec{.Opt1 = T::number};
+  for (int time = 0; time < 2; time++) PostingMaintenances()[0].body(spec);
+  EXPECT_EQ(owedOn("2440"), 125);
+  EXPECT_EQ(figures("BOLT").payables, 125);
+}
+
+} // namespace

@@ -1,0 +1,194 @@
+// Payments to suppliers and to persons, and expenses.
+#include "buying.h"
+#include "ledger/money/amounts.h"
+#include "registers/ObjectVc.h"
+#include "registers/PersHistVc.h"
+#include "registers/SuppHistVc.h"
+
+#include <random>
+
+using testing::ElementsAre;
+
+namespace {
+
+using SupplierPayments = Buying;
+using T = SuppPayVc;
+
+TEST_F(SupplierPayments, PostDiscountsFeesAndExchangeRates) {
+  put(ObjectVc{.Code = "OSLO"});
+  stored(invoiceOf(125, {cost(100)}));
+  auto atHome = with(paymentOf({paying(1, 105), paying(1, 20, PaymentRow::discount)}), &T::BankFee, 3);
+  for (T::Row &row : atHome.rows()) row.Objects = "OSLO";
+  EXPECT_THAT(ledger(posted(atHome)),
+              ElementsAre("2440 debit 105.00", "1930/OSLO credit 105.00", "2440 debit 20.00", "4730 credit 20.00",
+                          "4731 debit 4.00", "2640 credit 4.00", "6570 debit 3.00", "1930 credit 3.00"));
+  EXPECT_EQ(Find<PurchInvVc>(1)->Settled, 1);
+
+  stored(inDollars(1000, 1000));
+  auto abroad = paymentOf({paying(2, 980), paying(2, 20, PaymentRow::discount), paying(-1, 10)}, 900);
+  SumRows(*abroad);
+  abroad->BasePayVal += "0.05"_m; // as the bank has told
+  EXPECT_THAT(ledger(posted(abroad)),
+              ElementsAre("2440 USD 980.00 debit 9800.00", "3960 credit 1000.00", "2440 USD 20.00 debit 200.00",
+                          "4730 credit 180.00", "1480 USD 10.00 debit 90.00", "1930 credit 8910.05",
+                          "7960 debit 0.05"));
+  EXPECT_EQ(figures("OHIO"), (SupplierFigures{1000, 10000, -1010, -90}));
+}
+
+TEST_F(SupplierPayments, AreRefused) {
+  stored(invoiceOf(125, {cost(100)}));
+  stored(with(invoiceOf(125, {cost(100)}), &PurchInvVc::OKFlag, 0));
+  stored(with(invoiceOf(125, {cost(100)}), &PurchInvVc::PayStop, 1));
+  const std::pair<Record<T>, int> cases[] = {
+      {with(paymentOf({paying(1, 5)}), &T::OKFlag, 1), msg::ApproveBeforePosting},
+      {with(paymentOf({paying(1, 5)}), &T::PayMode, ""), msg::EnterModeOfPayment},
+      {paymentOf({}), msg::EnterRow},
+      {paymentOf({paying(9, 5)}), msg::PurchaseInvoiceMissing},
+      {paymentOf({paying(-1, 5, PaymentRow::discount)}), msg::PurchaseInvoiceMissing},
+      {paymentOf({paying(2, 5)}), msg::InvoiceNotApproved},
+      {paymentOf({paying(3, 5)}), msg::InvoiceStopped},
+      {paymentOf({paying(1, 5)}, 900), msg::WrongCurrency},
+      {paymentOf({paying(-1, 5)}), msg::WrongCurrency},
+      {paymentOf({{.RowKind = 1, .InvSerNr = -1, .Sum = 5, .VECode = "BOLT"}}), msg::OnAccountNotAllowed},
+      {paymentOf({paying(1, Blank)}), msg::EnterPaymentAmount},
+  };
+  for (const auto &each : cases) EXPECT_EQ(refusalOf(Record<T>(each.first)), each.second) << "case " << &each - cases;
+  EXPECT_EQ(open(1), 125);
+}
+
+TEST_F(SupplierPayments, AreApprovedThenPosted) {
+  stored(invoiceOf(125, {cost(100)}));
+  stored(invoiceOf(250, {cost(200)}));
+  auto payment = stored(paymentOf({paying(1, 125), paying(2, 250)}));
+  EXPECT_EQ(open(2), 0);
+  EXPECT_FALSE(act(RecordActions::postSupplierPayment, payment));
+  EXPECT_TRUE(act(RecordActions::approveSupplierPayment, payment));
+
+  // The bank paid a month later, and only the first.
+  payment = Find<T>(1);
+  payment->TransDate = D(2005, 4, 5), payment.rows()[0].Sum = 1, payment.rows()[1].Excluded = 1;
+  stored(payment);
+  EXPECT_EQ(owedOn("2440"), 375);
+  EXPECT_TRUE(act(RecordActions::postSupplierPayment, payment));
+  EXPECT_THAT(ledger(payment), ElementsAre("2440 debit 125.00", "1930 credit 125.00"));
+  EXPECT_EQ(figures("BOLT", 3, 3).paid, 0);
+  EXPECT_EQ(figures("BOLT", 4, 4).paid, -125);
+  EXPECT_EQ(FindLast(SuppHistVc::By::VIKey, 1)->TransDate, D(2005, 4, 5));
+  EXPECT_EQ(CountRecords(SuppHistVc::number), 3);
+
+  payment.rows()[0].Excluded = 1, payment->TransDate = D(2005, 5, 5);
+  stored(payment);
+  EXPECT_THAT((std::array{open(1), open(2)}), ElementsAre(0, 250));
+  EXPECT_EQ(Find<T>(1)->TransDate, D(2005, 4, 5));
+}
+
+// At rates that leave fractions of cents everywhere.
+TEST_F(SupplierPayments, KeepLedgerAndStatisticsTrueWhateverIsDone) {
+  std::mt19937 dice(15);
+  const auto roll = [&](int most) { return 1 + static_cast<int>(dice() % most); };
+  const auto amount = [&] { return m4val(roll(9999)) / 100; };
+  const auto rate = [&] { return 900 + m4val(roll(999999)) / 10000; };
+  for (int i = 0; i < 4; i++) stored(inDollars(200 + amount(), rate()));
+  const auto someRow = [&] { return paying(roll(5) == 5 ? -1 : roll(4), amount()); };
+
+  for (int step = 0; step < 120; step++) {
+    auto payment = Find<T>(roll(20));
+    if (roll(10) == 1) {
+      stored(crediting(roll(4), inDollars(amount(), rate())));
+    } else if (!payment || payment->OKFlag) {
+      stored(paymentOf({someRow(), someRow()}, rate()));
+    } else if (roll(3) == 1) {
+      DeleteRecord(T::number, payment.buffer(), payment.id);
+    } else if (roll(2) == 1) {
+      payment.rows()[0] = someRow(), payment->ExchRate = rate(), payment->TransDate = D(2005, roll(12), 1);
+      stored(payment);
+    } else {
+      posted(payment);
+    }
+
+    m4val inLedger, balance;
+    for (const auto &invoice : Walk<PurchInvVc>()) {
+      m4val unposted;
+      for (const auto &each : Walk<T>()) unposted += each->OKFlag ? 0 : SumPaidOn(*each, invoice->SerNr);
+      inLedger += MultiplyByRate(invoice->RestVal + unposted, invoice->ExchRate);
+      balance += MultiplyByRate(invoice->RestVal, invoice->ExchRate);
+    }
+    for (const auto &each : Walk<T>())
+      for (const T::Row &row : each.rows()) balance -= IsOnAccount(row) ? MultiplyByRate(row.Sum, each->ExchRate) : 0;
+    ASSERT_EQ(owedOn("2440"), inLedger) << "step " << step;
+    ASSERT_EQ(figures("OHIO").payables, balance) << "step " << step;
+  }
+}
+
+TEST_F(SupplierPayments, AndCreditNotesMayStandBeforeTheirInvoicesInAFile) {
+  const auto import = [](auto document, std::int32_t number) {
+    document->SerNr = number;
+    StoreImportedRecord(std::remove_cvref_t<decltype(*document)>::number, document.buffer(), {.overwrite = true});
+  };
+  {
+    const DbUpdate together;
+    textImportRuns = true;
+    import(paymentOf({paying(5, 10)}), 1);
+    import(paymentOf({paying(5, 30), paying(6, 1)}), 1); // a later version
+    import(crediting(5, invoiceOf(25, {cost(20)})), 2);
+    import(invoiceOf(125, {cost(100)}), 5);
+    DoWorkOfImport();
+    textImportRuns = false;
+  }
+  EXPECT_EQ(open(5), 70);
+  EXPECT_EQ(figures("BOLT").payables, 70);
+  EXPECT_EQ(CountRecords(TransactionVc::number), 0);
+
+  import(invoiceOf(125, {cost(100)}), 6);
+  DeleteRecordById(Find<T>(1));
+  EXPECT_THAT((std::array{open(5), open(6)}), ElementsAre(100, 125)) << "only what was entered is taken back";
+}
+
+class Expenses : public Buying {
+protected:
+  static Record<ExpenseVc> expenseOf(std::string_view vatCode = "1") {
+    auto expense = NewRecord<ExpenseVc>();
+    expense->PersonCode = "ANN";
+    AddRow(*expense, {.RowKind = 1, .Account = "5010", .Sum = 125, .VATCode = vatCode, .VATVal = 25});
+    AddRow(*expense, {.RowKind = 1, .Excluded = 1, .Sum = 999, .VATVal = 99});
+    return expense;
+  }
+  static Record<PersPayVc> paymentTo(std::string_view person) {
+    auto payment = NewRecord<PersPayVc>();
+    payment->TransDate = D(2005, 3, 5), payment->PayMode = "C";
+    AddRow(*payment, {.RowKind = 1, .PersonCode = person, .Sum = 50});
+    return payment;
+  }
+};
+
+TEST_F(Expenses, AreOwedToThePersonUntilTheyArePaid) {
+  auto expense = expenseOf();
+  expense->CurncyCode = "USD", expense->ExchRate = 50;
+  expense = stored(expense);
+  EXPECT_EQ(CountRecords(PersHistVc::number), 0);
+  EXPECT_TRUE(act(RecordActions::approveExpense, expense));
+  EXPECT_THAT(ledger(SourceType::expense, 1), ElementsAre("5010 debit 50.00", "2640 debit 12.50", "2890 credit 62.50"));
+  expense.rows()[0].Sum = 1;
+  EXPECT_EQ(stored(expense)->TotalVal, 125);
+
+  auto dropped = stored(paymentTo("ANN"));
+  DeleteRecord(PersPayVc::number, dropped.buffer(), dropped.id);
+  const auto payment = stored(with(stored(with(paymentTo("ANN"), &PersPayVc::BankFee, 2)), &PersPayVc::SerNr, 7));
+  EXPECT_EQ(CountRecords(PersHistVc::number), 2);
+  EXPECT_TRUE(act(RecordActions::approvePersonPayment, payment) && act(RecordActions::postPersonPayment, payment));
+  EXPECT_THAT(ledger(SourceType::personPayment, 7),
+              ElementsAre("2890 debit 50.00", "6570 debit 2.00", "1910 credit 52.00"));
+  EXPECT_EQ(owedOn("2890"), "12.50"_m);
+}
+
+TEST_F(Expenses, AreRefused) {
+  put(UserVc{.UserCode = "BOB"});
+  EXPECT_EQ(refusalOf(expenseOf("")), msg::EnterVATCode);
+  EXPECT_EQ(refusalOf(with(expenseOf(), &ExpenseVc::PersonCode, "WHO")), msg::UnknownCode);
+  EXPECT_EQ(refusalOf(with(with(expenseOf(), &ExpenseVc::PersonCode, "BOB"), &ExpenseVc::OKFlag, 1)),
+            msg::PostingFailed);
+  EXPECT_EQ(refusalOf(paymentTo("WHO")), msg::UnknownCode);
+  EXPECT_EQ(refusalOf(with(paymentTo("ANN"), &PersPayVc::RegDate, tLongDate())), msg::EnterValue);
+}
+
+} // namespace
