@@ -2,6 +2,7 @@
 #include "app/wiring.h"
 
 #include "database/network/door.h"
+#include "documents/door.h"
 #include "exchange/backup/door.h"
 #include "exchange/import/door.h"
 #include "exchange/projects/door.h"
@@ -41,6 +42,8 @@ void JoinTables() {
   // document's own rules have left them.
   AddRules(QuantityRules());
   AddRules(BookingRules());
+
+  JoinDocuments();
 
   JoinLedgerReports();
   JoinStatements();

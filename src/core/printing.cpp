@@ -71,6 +71,8 @@ void CancelPrintJob() {
 }
 
 bool IsPrinting() { return printing.job != nullptr; }
+bool IsPrintingToFile() { return IsPrinting() && printing.job->isFile(); }
+std::optional<desk::PageSetup> PrinterChosen() { return IsPrinting() ? printing.job->answer() : std::nullopt; }
 
 void PrintStartPage() {
   if (!IsPrinting()) return;

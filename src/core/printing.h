@@ -13,11 +13,13 @@
 // The setup is the one that the user has stored for this report or document; with ask he may change it for this time.
 // False: he gave up, or there is no printer, which counts as Esc for the whole run.
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-// Documents are 600 points wide on any paper. A batch of them is one job: starting it again changes nothing.
+// Documents are 600 points wide on any paper. Starting a job that is open changes nothing.
 bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
 bool EndPrintJob();    // false: it could not be written, and nothing of it is printed
 void CancelPrintJob(); // nothing of it is printed
 bool IsPrinting();
+bool IsPrintingToFile();
+std::optional<desk::PageSetup> PrinterChosen(); // for the open job, if the user was asked
 
 void PrintStartPage(); // with the plain font
 void PrintEndPage();

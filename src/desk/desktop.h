@@ -294,6 +294,8 @@ public:
   virtual bool finish() = 0; // false: it could not be written, and nothing is left of it
   virtual void cancel() = 0;
   virtual Surface &page() = 0; // in dots; may be asked for widths before the first page
+  virtual bool isFile() = 0;   // it is written to a file, not to paper
+  virtual std::optional<PageSetup> answer() = 0; // what the user chose for it, if he was asked
 };
 
 class Printers {

@@ -1,26 +1,102 @@
 #include "documents/print.h"
 
-#include "database/records/needs.h"
+#include "core/userbreak.h"
+#include "documents/forms/job.h"
+#include "documents/types.h"
+#include "documents/values/documents.h"
+#include "documents/values/lookups.h"
 #include "messages.h"
 #include "output/runs.h"
 #include "output/writer.h"
+#include "registers/CashInVc.h"
+#include "registers/CashOutVc.h"
+#include "registers/ContractVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OpenInvVc.h"
+#include "registers/OrderVc.h"
+#include "registers/POVc.h"
+#include "registers/PersPayVc.h"
+#include "registers/ProdVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/QTVc.h"
+#include "registers/ShipVc.h"
+#include "registers/StockMovVc.h"
+#include "registers/StockOutVc.h"
+#include "registers/TimeSheetVc.h"
+#include "registers/WorkOrderVc.h"
 #include "windows/needs.h"
 
 #include <utility>
 
-static std::map<int, Listing> table;
+namespace {
 
-void AddListings(std::span<const Listing> listings) {
-  for (const Listing &listing : listings) table.insert_or_assign(listing.report, listing);
+// The documents that one record is enough for. Statements, sheets of labels and the like are put together by their batch.
+struct RecordDocument {
+  template <class T>
+  RecordDocument(std::vector<int> types, DocPointer (*make)(int, const T &))
+      : types(std::move(types)), record(T::number),
+        make([make](int type, const void *record) { return make(type, *static_cast<const T *>(record)); }) {}
+  template <class T>
+  RecordDocument(int type, DocPointer (*make)(const T &))
+      : types{type}, record(T::number),
+        make([make](int, const void *record) { return make(*static_cast<const T *>(record)); }) {}
+
+  std::vector<int> types;
+  Register record;
+  std::function<DocPointer(int type, const void *record)> make;
+};
+
+const RecordDocument *FindRecordDocument(int type, Register record) {
+  using namespace DocType;
+  static const RecordDocument documents[] = {
+      {{invoice, invoiceCopy, invoiceCopy2, invoiceCopy3}, InvoiceDocument},
+      {{deliveryNote, pickingList, deliveryCopy, deliveryLabel}, DeliveryDocument},
+      {{order, orderCopy}, OrderDocument},
+      {std::vector<int>{customer}, CustomerLabel},
+      {reminder, +[](const OpenInvVc &open) { return ReminderDocument(open, false); }},
+      {quotation, QuotationDocument},
+      {workOrder, WorkOrderDocument},
+      {contract, ContractDocument},
+      {purchaseOrder, PurchaseOrderDocument},
+      {goodsReceipt, GoodsReceiptDocument},
+      {stockMovement, StockMovementDocument},
+      {stockIssue, StockIssueDocument},
+      {production, ProductionDocument},
+      {project, +[](const ProjectVc &record) { return ProjectDocument(record, TimeOfProjects(currentRun, record.Code)); }},
+      {timeSheet, TimeSheetDocument},
+      {cashIn, CashInDocument},
+      {cashOut, CashOutDocument},
+      {personPayment, PersonPaymentDocument},
+  };
+  for (const RecordDocument &document : documents)
+    if (document.record == record && std::ranges::count(document.types, type)) return &document;
+  return nullptr;
 }
 
-void PrintDocument(int document, Register, void *record) {
-  const auto found = table.find(document);
-  if (found == table.end()) return ShowLangMessage(msg::NotInThisVersion);
+std::map<int, Listing> listings;
 
-  const RcVc before = std::exchange(currentRun, {.Media = Medium::printer, .rn = static_cast<std::int16_t>(document)});
-  RepPageSetup(document);
-  found->second.print(record);
+bool PrintRecordAsListing(const Listing &listing, const void *record) {
+  const RcVc before =
+      std::exchange(currentRun, {.Media = Medium::printer, .rn = static_cast<std::int16_t>(listing.report)});
+  RepPageSetup(listing.report);
+  listing.print(record);
   formats.grouping = false;
   currentRun = before;
+  return !userBreak;
+}
+
+} // namespace
+
+void AddListings(std::span<const Listing> more) {
+  for (const Listing &listing : more) listings.insert_or_assign(listing.report, listing);
+}
+
+bool PrintDocument(int document, Register number, void *record) {
+  if (const RecordDocument *found = FindRecordDocument(document, number))
+    return DocPrintJob(*found->make(document, record));
+  if (const auto found = listings.find(document); found != listings.end() && found->second.record == number)
+    return PrintRecordAsListing(found->second, record);
+  FailRun(msg::NotInThisVersion);
+  return false;
 }

@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/files.h"
 #include "core/userbreak.h"
+#include "database/records/records.h"
 #include "definitions/codedtexts.h"
 #include "definitions/language.h"
 #include "output/characterpage.h"
@@ -11,10 +12,12 @@
 #include "output/needs.h"
 #include "output/reportwindow.h"
 #include "output/runs.h"
+#include "output/textfile.h"
 #include "texts/Program.h"
 #include "values/Country.h"
 
 #include <cctype>
+#include <map>
 
 DocumentRecipient documentRecipient;
 
@@ -41,6 +44,45 @@ void RepDocEps(Handle eps, const FormBox &box, const FormBox &bounds, std::strin
 }
 void RepDocStamp(int languageText) { TheDocument().stamp(languageText); }
 void RepDocStampOption(int form, int width, int height) { TheDocument().stampOption(form, width, height); }
+
+// ---- batches --------------------------------------------------------------------------------------------------------
+
+struct DocumentBatch::State {
+  bool ended = false, showsProgress = false;
+  std::optional<desk::PageSetup> printer; // the user's answer
+  bool holdsPrintJob = false, holdsTextFile = false;
+  std::vector<std::function<void()>> whenComplete;
+};
+
+DocumentBatch::DocumentBatch() {
+  if (open) return;
+  own_ = std::make_unique<State>();
+  open = own_.get();
+  userBreak = false;
+}
+
+DocumentBatch::~DocumentBatch() {
+  if (!own_) return;
+  open = nullptr;
+  if (own_->holdsPrintJob) FinishPrinting();
+  if (own_->holdsTextFile) {
+    outputFile.finish(!userBreak);
+    CloseOutputFile();
+  }
+  if (!userBreak && !own_->whenComplete.empty()) {
+    const DbUpdate together;
+    for (const auto &work : own_->whenComplete) work();
+  }
+  if (own_->showsProgress) CloseProgressWindow();
+}
+
+void DocumentBatch::end() const { open->ended = true; }
+bool DocumentBatch::hasEnded() const { return open->ended || userBreak; }
+
+void DocumentBatch::WhenPrinted(std::function<void()> work) {
+  if (open && (open->holdsPrintJob || open->holdsTextFile)) return open->whenComplete.push_back(std::move(work));
+  work();
+}
 
 // ---- destinations ---------------------------------------------------------------------------------------------------
 
@@ -71,6 +113,7 @@ Destination DestinationOf(std::string_view text) {
   const bool cashRegister = text.starts_with('K');
   if (cashRegister) text.remove_prefix(1);
   if (currentRun.Media == replyText || text == "F") return {replyText};
+  if (currentRun.Media == Medium::textFile && outputFile.isOpen()) return {Medium::textFile};
   if (text.empty() || text == "P") return {Medium::printer};
   if (text == "S") return {Medium::window};
   if (text == "0") return {documentFile};
@@ -84,6 +127,33 @@ Destination DestinationOf(std::string_view text) {
   return {currentRun.Media, text, {}, cashRegister};
 }
 
+bool StartJob(std::string_view title, bool ask) {
+  DocumentBatch::State *batch = DocumentBatch::open;
+  if (batch && batch->printer) return StartDocPrintJob(title, *batch->printer, false);
+  if (!StartDocPrintJob(title, pageSetupOfRun, ask)) return false;
+  if (batch) batch->printer = PrinterChosen();
+  return true;
+}
+
+// A page for a text file: a line for the texts that stand beside each other, from the top down.
+class PageOfTexts {
+public:
+  void put(const FormBox &box, std::string_view text) {
+    const desk::Box place = box.pixels();
+    lines_[place.top].emplace(place.left, text);
+  }
+  void write() {
+    for (const auto &[top, texts] : std::exchange(lines_, {})) {
+      for (const auto &[left, text] : texts) outputFile.field(text);
+      outputFile.endLine();
+    }
+    outputFile.endLine();
+  }
+
+private:
+  std::map<int, std::multimap<int, std::string>> lines_;
+};
+
 class Local final : public DocumentCalls {
 public:
   bool open(int, bool ask, std::string_view coded, std::string_view destination) override {
@@ -96,9 +166,8 @@ public:
     switch (chosen.medium) {
     case Medium::printer:
       ShowProgressText(GetLangText(texts::Program::PreparingTheOutput));
-      if (StartDocPrintJob(title, pageSetupOfRun, ask)) return true;
-      userBreak = true;
-      return false;
+      if (!StartJob(title, ask)) userBreak = true;
+      return !userBreak;
     case Medium::window:
       SetDocumentOrigin(0, 0);
       preview_ = OpenDocumentWindow(title);
@@ -109,10 +178,17 @@ public:
     }
   }
   void close(const DocumentRecipient &) override {
-    if (currentRun.Media == Medium::printer) FinishPrinting();
+    DocumentBatch::State *batch = DocumentBatch::open;
+    if (batch) {
+      batch->holdsPrintJob |= currentRun.Media == Medium::printer && IsPrintingToFile();
+      batch->holdsTextFile |= currentRun.Media == Medium::textFile;
+      batch->showsProgress = true;
+    }
+    if (currentRun.Media == Medium::printer && !(batch && batch->holdsPrintJob)) FinishPrinting();
     if (preview_) ShowDocument(preview_);
     preview_ = 0;
-    CloseProgressWindow();
+    printerPort.cashRegister = false;
+    if (!batch) CloseProgressWindow();
     formats.grouping = false;
   }
 
@@ -126,6 +202,7 @@ public:
   }
   void endPage() override {
     if (currentRun.Media == Medium::printer) PrintEndPage();
+    if (currentRun.Media == Medium::textFile) texts_.write();
     if (!page_) return;
     for (int line = 0; line < page_->lines(); line++) {
       WritePrinterLine(page_->line(line), 0);
@@ -147,6 +224,7 @@ public:
     const DocFont font{.face = face, .size = style.FontSize2, .style = style.FontStyle2};
     const FormBox place = box.moved(0, row.row * row.height);
     if (currentRun.Media == Medium::printer) PrintDocText(text, place, font, alignment, clip);
+    if (currentRun.Media == Medium::textFile) texts_.put(place, text);
     if (currentRun.Media == Medium::window)
       show(place, [=, size = font.size](const FormBox &box) {
         PrintDocTextAligned(text, box, {.face = face, .size = size}, alignment);
@@ -195,6 +273,7 @@ private:
   LinePrinterPage lines_;
   std::string firstBytes_;            // for the line printer, see Destination
   std::optional<CharacterPage> page_; // for it
+  PageOfTexts texts_;
 };
 
 } // namespace

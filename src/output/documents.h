@@ -13,6 +13,9 @@
 #include "core/pictures.h"
 #include "registers/StyleVc.h"
 
+#include <functional>
+#include <memory>
+
 // A text in the rows of a form is drawn that much further down.
 struct FormRow {
   int row = 0, height = 0; // points
@@ -71,6 +74,27 @@ void RepDocEps(Handle eps, const FormBox &box, const FormBox &bounds,
                std::string_view file); // only for PostScript devices
 void RepDocStamp(int languageText);    // large and pale across the page
 void RepDocStampOption(int form, int width, int height);
+
+// Documents that are printed in one go, for as long as this lives; one that begins meanwhile is part of it. The user is
+// asked for the printer only once. On paper each document is a job of its own; a file takes all of them, and is complete
+// when the batch ends, or is not written at all.
+class DocumentBatch {
+public:
+  DocumentBatch();
+  ~DocumentBatch();
+  DocumentBatch(const DocumentBatch &) = delete;
+
+  void end() const;      // a document has failed, so that those after it are not tried
+  bool hasEnded() const; // also by Esc
+  // Work that depends on the documents so far being out: it is done now, or when their file is complete, or never.
+  static void WhenPrinted(std::function<void()> work);
+
+  struct State;
+  static inline State *open = nullptr; // a request that is served meanwhile has its own (serving.h)
+
+private:
+  std::unique_ptr<State> own_; // of the outermost one
+};
 
 // In the form designer, on its window.
 void FormDrawFrame(const FormBox &box, const m4val &width);

@@ -35,10 +35,13 @@ public:
   void sendTo(const SessionPointer &session) {
     if (stream_) stream_->flush();
     stream_.reset();
+    session_ = session;
     if (session) stream_.emplace(receiverAt(session));
     clientReport = session ? &*stream_ : nullptr;
     clientDocument = session ? &*stream_ : nullptr;
   }
+
+  const SessionPointer &session() const { return session_; }
 
   static inline RemoteOutput *innermost = nullptr;
 
@@ -57,6 +60,7 @@ private:
   RemoteOutput *const outer_;
   const Kept<ReportCalls *> report_{clientReport, nullptr};
   const Kept<DocumentCalls *> document_{clientDocument, nullptr};
+  SessionPointer session_;
   std::optional<ReportStream> stream_;
 };
 
@@ -68,6 +72,7 @@ void WithRunOfItsOwn(const std::function<void()> &work) {
   const Kept fileCodes(convertFileCodes, false);
   const Kept lineHeight(reportLineHeight, 0);
   const Kept recipient(documentRecipient, {});
+  const Kept<DocumentBatch::State *> batch(DocumentBatch::open, nullptr);
   UseCompanyFormats();
   RemoteOutput output;
   work();
@@ -78,4 +83,15 @@ bool SendOutputTo(std::string_view workstation) {
   if (!session || !session->userAccepted || !RemoteOutput::innermost) return false;
   RemoteOutput::innermost->sendTo(session);
   return true;
+}
+
+OutputAtWorkstation::OutputAtWorkstation(std::string_view workstation) {
+  RemoteOutput *output = RemoteOutput::innermost;
+  if (!output) return;
+  if (!SendOutputTo(workstation) && output->session() != ServedSession()) output->sendTo(ServedSession());
+}
+
+OutputAtWorkstation::~OutputAtWorkstation() {
+  RemoteOutput *output = RemoteOutput::innermost;
+  if (output && output->session() != ServedSession()) output->sendTo(ServedSession());
 }

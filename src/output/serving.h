@@ -10,3 +10,11 @@ void WithRunOfItsOwn(const std::function<void()> &work);
 
 // What the request writes from now on goes to the workstation of that name. False: it is not logged in.
 bool SendOutputTo(std::string_view workstation);
+
+// The same for as long as this lives. Output for a workstation that is not logged in goes to the client that is served.
+class OutputAtWorkstation {
+public:
+  explicit OutputAtWorkstation(std::string_view workstation);
+  ~OutputAtWorkstation();
+  OutputAtWorkstation(const OutputAtWorkstation &) = delete;
+};

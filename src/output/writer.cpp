@@ -84,3 +84,5 @@ void RepPageSetup(int number) {
   ReportCalls &report = TheReport();
   report.pageSetup(LoadPageSetup(number, report.platformCode()));
 }
+
+int RepPlatformCode() { return TheReport().platformCode(); }

@@ -60,3 +60,4 @@ void RepWriteFormatSection();                        // tells readers how number
 
 // The user's printer settings for this report or document.
 void RepPageSetup(int number);
+int RepPlatformCode(); // of the machine that prints

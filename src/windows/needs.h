@@ -42,8 +42,8 @@ void WorkOutRecord(CreateFrom::Kind kind, void *record);
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// Prints a document or report (language/lists/) for one record, as it stands there.
-void PrintDocument(int document, Register number, void *record);
+// Prints a document or report (language/lists/) for one record, as it stands there. False: it was not printed.
+bool PrintDocument(int document, Register number, void *record);
 
 // ---- exchange -------------------------------------------------------------------------------------------------------
 

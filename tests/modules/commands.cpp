@@ -17,9 +17,10 @@ using testing::IsEmpty;
 static std::vector<std::string> asked;
 static std::vector<std::string> Asked() { return std::exchange(asked, {}); }
 
-void PrintDocument(int document, Register, void *record) {
+bool PrintDocument(int document, Register, void *record) {
   const auto &invoice = *static_cast<const InvoiceVc *>(record);
   asked.push_back("document " + std::to_string(document) + (invoice.OKFlag ? ", approved" : ""));
+  return true;
 }
 
 namespace {

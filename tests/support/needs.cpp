@@ -54,7 +54,7 @@ STAND_IN Recid FindTransaction(std::string_view) { return NoRecord; }
 STAND_IN void RunListOperation(int, Register, std::span<const Recid>) {}
 STAND_IN Recid CreateRecordFrom(CreateFrom::Kind, Recid) { return NoRecord; }
 STAND_IN void WorkOutRecord(CreateFrom::Kind, void *) {}
-STAND_IN void PrintDocument(int, Register, void *) {}
+STAND_IN bool PrintDocument(int, Register, void *) { return true; }
 STAND_IN bool CheckLogin(str255 &, std::string_view) { return true; }
 STAND_IN void ImportTextFileDialog() {}
 STAND_IN bool LoginDialog() { return true; }

@@ -58,6 +58,7 @@ enum class RequestCode : std::int16_t {
   paymentProposal = 52,
   lastBatchJob = 56, // those from 53 on
   serverInfo = 59,
+  markPrinted = 60,
 };
 
 // The sub-commands of RequestCode::businessCall.

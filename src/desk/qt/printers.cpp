@@ -93,8 +93,8 @@ QString FreeName(const QString &file) {
 
 class Job final : public PrintJob, private PainterSurface {
 public:
-  Job(Bytes title, const Choice &choice, Dialogs &dialogs)
-      : PainterSurface(Medium::paper), choice_(choice), dialogs_(dialogs), printer_(QPrinter::HighResolution) {
+  Job(Bytes title, const Choice &choice, bool asked, Dialogs &dialogs)
+      : PainterSurface(Medium::paper), choice_(choice), asked_(asked), dialogs_(dialogs), printer_(QPrinter::HighResolution) {
     QMarginsF margins(leastMargin, leastMargin, leastMargin, leastMargin);
     if (choice.file.isEmpty()) {
       margins = margins | QPrinter(QPrinterInfo::printerInfo(choice.printer)).pageLayout().minimumMargins();
@@ -141,6 +141,8 @@ public:
     QFile::remove(printer_.outputFileName());
   }
   Surface &page() override { return *this; }
+  bool isFile() override { return !choice_.file.isEmpty(); }
+  std::optional<PageSetup> answer() override { return asked_ ? std::optional(SetupOf(choice_)) : std::nullopt; }
 
 private:
   QPainter *painter() override { return onPage_ && painter_.isActive() ? &painter_ : nullptr; }
@@ -166,6 +168,7 @@ private:
   }
 
   Choice choice_;
+  bool asked_;
   Dialogs &dialogs_;
   QTemporaryFile spool_;
   QPrinter printer_;
@@ -199,7 +202,7 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
   } else if (!choice.file.isEmpty()) {
     choice.file = FreeName(choice.file);
   }
-  return std::make_unique<Job>(title, choice, dialogs_);
+  return std::make_unique<Job>(title, choice, ask || nowhere, dialogs_);
 }
 
 } // namespace desk

@@ -30,7 +30,7 @@ class ScreenlessJob : public PrintJob {
 public:
   ScreenlessJob(std::shared_ptr<ScreenlessPrint> print, const ScreenlessPrinters &printers)
       : print_(std::move(print)), dotsX_(printers.dotsPerInchX), dotsY_(printers.dotsPerInchY),
-        full_(printers.full),
+        full_(printers.full), isFile_(printers.toFile),
         printable_(printers.printable), before_(printable_.x, printable_.y, false) {}
   ~ScreenlessJob() override { print_->ended = true; }
   bool finish() override { return !full_; }
@@ -49,11 +49,13 @@ public:
   }
   void cancel() override { print_->cancelled = true; }
   Surface &page() override { return open_ ? *print_->pages.back() : before_; }
+  bool isFile() override { return isFile_; }
+  std::optional<PageSetup> answer() override { return print_->asked ? std::optional(print_->setup) : std::nullopt; }
 
 private:
   std::shared_ptr<ScreenlessPrint> print_;
   int dotsX_, dotsY_;
-  bool full_;
+  bool full_, isFile_;
   Point printable_;
   ScreenlessSurface before_; // for widths before the first page
   bool open_ = false;

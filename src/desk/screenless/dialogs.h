@@ -86,6 +86,7 @@ public:
   Point printable = {595, 842};
   bool cancel = false; // the user closes the dialog, or there is no printer
   bool full = false;   // the disk that jobs are written to
+  bool toFile = false; // and not to paper
   std::vector<std::shared_ptr<ScreenlessPrint>> jobs;
 
   std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask) override;

@@ -21,7 +21,6 @@ int WeightedSum(std::string_view digits, std::initializer_list<int> weights, Cou
 
 char UpToNextTen(int sum) { return static_cast<char>('0' + (10 - sum % 10) % 10); }
 
-char CheckDigit731(std::string_view digits) { return UpToNextTen(WeightedSum(digits, {7, 3, 1})); }
 char CheckDigitMod10(std::string_view digits) {
   return UpToNextTen(WeightedSum(digits, {2, 1}, [](int product) { return product / 10 + product % 10; }));
 }
@@ -50,6 +49,17 @@ std::string DigitsOfReference(const std::string &invoice, std::string_view custo
 }
 
 } // namespace
+
+char CheckDigit731(std::string_view digits) { return UpToNextTen(WeightedSum(digits, {7, 3, 1})); }
+
+// The bank tells by its first digits how long the first part is; zeros go between the two parts.
+str255 BankAccountTo14Digits(std::string_view account) {
+  const std::string digits = PStrDigitsOnly(account).str();
+  const bool longBranch = digits.size() >= 2 && (digits[0] == '4' || digits[0] == '5' || digits.starts_with("70"));
+  const std::size_t branch = longBranch ? 7 : 6;
+  return PStrPadRight(digits.substr(0, branch), '0', branch).str() +
+         PStrPadLeft(digits.substr(std::min(branch, digits.size())), '0', 14 - branch).str();
+}
 
 Str<30> PaymentReference(std::int32_t invoice, std::string_view customer) {
   constexpr int group = 5;

@@ -11,3 +11,6 @@ Str<30> PaymentReference(std::int32_t invoice, std::string_view customer);
 // Blanks between the digits do not count, anything else is a mistake. No reference at all is valid.
 bool IsValidCheckDigit731(std::string_view reference);        // Finland
 bool IsValidCheckDigitMod10Mod11(std::string_view reference); // Norway, where either way is in use
+
+char CheckDigit731(std::string_view digits); // weighted 7, 3, 1 from the right
+str255 BankAccountTo14Digits(std::string_view account); // a Finnish account as machines read it: 123456-785 is 12345600000785

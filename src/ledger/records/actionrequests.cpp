@@ -1,8 +1,8 @@
 // Record actions in a client: the server runs them, and sends back what they write. Documents it prints by itself.
-#include "core/userbreak.h"
 #include "database/network/needs.h"
 #include "ledger/door.h"
 #include "ledger/records/actions.h"
+#include "output/documents.h"
 #include "output/needs.h"
 #include "output/remoteruns.h"
 #include "windows/needs.h"
@@ -13,8 +13,8 @@ namespace {
 
 bool PrintsOnly(int action) {
   using namespace RecordActions;
-  constexpr int printing[] = {7,
-                              printProduction,
+  constexpr int printing[] = {printProduction,
+                              printContract,
                               listSimulation,
                               printInvoice,
                               listTransaction,
@@ -28,7 +28,9 @@ bool PrintsOnly(int action) {
                               printTimeSheet,
                               printGoodsReceipt,
                               printCashIn,
-                              printCashOut};
+                              printCashOut,
+                              printWorkOrder,
+                              printPersonPayment};
   return std::ranges::find(printing, action) != std::end(printing);
 }
 
@@ -63,15 +65,13 @@ struct PrintOneDocument {
   }
   void reply(auto &wire) { wire(printed); }
   bool allowed() { return MayRunDocument(document); }
-  void serve() {
-    PrintDocument(document, number, record.as(number));
-    printed = !userBreak;
-  }
+  void serve() { printed = PrintDocument(document, number, record.as(number)); }
 };
 
 } // namespace
 
 void RunListOperation(int action, Register number, std::span<const Recid> ids) {
+  const DocumentBatch batch; // of what the action prints, or has printed after it
   const bool opensWindow = action == RecordActions::beginActivity;
   if (!IsClient() || PrintsOnly(action) || opensWindow) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};

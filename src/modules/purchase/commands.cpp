@@ -31,7 +31,7 @@ std::span<const ClassCommand> PurchaseCommands() {
       {PurchOrderClass, 2, Create{purchaseInvoiceFromPurchaseOrder, PurchInvoiceClass}},
       {PurchInvoiceListClass, 1, Act{RecordActions::approvePurchaseInvoice}},
       {PurchInvoiceClass, printItem, PrintPurchaseInvoice},
-      {SuppPaymentListClass, printItem, Act{7}},
+      {SuppPaymentListClass, printItem, Act{RecordActions::printSupplierPayment}},
       {SuppPaymentListClass, 1, Act{RecordActions::approveSupplierPayment}},
       {SuppPaymentListClass, 2, Act{RecordActions::postSupplierPayment}},
       {SuppPaymentListClass, 3, Open{JobPayProposalClass}},

@@ -127,8 +127,8 @@ void SimulationVouchers(const RcVc &spec) {
 }
 
 std::span<const Listing> VoucherListings() {
-  static const Listing listings[] = {{transactionVouchers, PrintOne<TransactionVc>},
-                                     {simulationVouchers, PrintOne<SimulationVc>}};
+  static const Listing listings[] = {{transactionVouchers, TransactionVc::number, PrintOne<TransactionVc>},
+                                     {simulationVouchers, SimulationVc::number, PrintOne<SimulationVc>}};
   return listings;
 }
 

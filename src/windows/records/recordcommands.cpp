@@ -50,7 +50,7 @@ void Do(Window window, const Act &action) {
 
 void Do(Window window, const Document &document) {
   const Register number = WindowRegister(window);
-  if (!IsList(window)) return PrintDocument(document.number, number, WindowRecordBuffer(window));
+  if (!IsList(window)) return void(PrintDocument(document.number, number, WindowRecordBuffer(window)));
   const RecordBuffer record(number);
   for (const Recid id : CopyBrowseSelection(window))
     if (ReadRecordById(number, id, record.get())) PrintDocument(document.number, number, record.get());

@@ -1,0 +1,97 @@
+#include "documents/actions.h"
+
+#include "core/services.h"
+#include "documents/door.h"
+#include "documents/forms/job.h"
+#include "documents/marks.h"
+#include "documents/types.h"
+#include "documents/values/documents.h"
+#include "registers/CashInVc.h"
+#include "registers/CashOutVc.h"
+#include "registers/ContractVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/PersPayVc.h"
+#include "registers/ProdVc.h"
+#include "registers/QTVc.h"
+#include "registers/TimeSheetVc.h"
+#include "registers/WorkOrderVc.h"
+#include "windows/needs.h"
+
+namespace {
+
+template <int Type, class T> bool Print(T &record) { return PrintDocument(Type, T::number, &record); }
+
+template <int Type, class T> bool PrintAndMark(T &record, PrintMark mark) {
+  const DocumentBatch batch;
+  if (!Print<Type>(record)) return false;
+  MarkWhenPrinted(mark, record.SerNr);
+  return true;
+}
+
+// A payment must not go out twice: only its batch, which asks, prints one that has been sent.
+bool PrintUnlessSent(SuppPayVc &payment) {
+  if (!payment.ApprovedFlag || !payment.SentFlag) return PrintSupplierPaymentDocs(payment);
+  desktop->machine.beep();
+  return true;
+}
+
+// The action never stores the record that it has read: the mark is all that changes.
+template <class T, bool (*print)(T &)> RecordAction Printing(int number) {
+  return Action<T>{.number = number,
+                   .run = [](T &record, Recid) { return print(record) ? ActionResult::done : ActionResult::refused; },
+                   .whileEdited = Edited::runs};
+}
+
+} // namespace
+
+bool PrintInvoiceDoc(InvoiceVc &invoice) {
+  return PrintAndMark<DocType::invoice>(invoice, invoice.OKFlag ? PrintMark::invoice : PrintMark::draftInvoice);
+}
+
+bool PrintInvoiceAsFirst(InvoiceVc &invoice) {
+  invoice.PrintFlag = 0;
+  return PrintInvoiceDoc(invoice);
+}
+
+bool PrintOrderDoc(OrderVc &order) { return PrintAndMark<DocType::order>(order, PrintMark::order); }
+
+bool PrintDeliveryDoc(ShipVc &shipment) {
+  return shipment.OKFlag ? PrintAndMark<DocType::deliveryNote>(shipment, PrintMark::deliveryNote)
+                         : PrintAndMark<DocType::pickingList>(shipment, PrintMark::pickingList);
+}
+
+bool PrintPurchaseOrderDoc(POVc &order) {
+  return PrintAndMark<DocType::purchaseOrder>(order, PrintMark::purchaseOrder);
+}
+
+bool PrintSupplierPaymentDocs(SuppPayVc &payment) {
+  const DocumentBatch batch;
+  const std::vector<DocPointer> documents = SupplierPaymentDocuments(payment);
+  for (const DocPointer &document : documents)
+    if (!DocPrintJob(*document)) return false;
+  if (payment.ApprovedFlag && !documents.empty()) MarkWhenPrinted(PrintMark::supplierPayment, payment.SerNr);
+  return true;
+}
+
+std::span<const RecordAction> PrintingActions() {
+  using namespace RecordActions;
+  static const RecordAction actions[] = {
+      Printing<InvoiceVc, PrintInvoiceDoc>(printInvoice),
+      Printing<InvoiceVc, PrintInvoiceAsFirst>(printInvoiceAgain),
+      Printing<QTVc, Print<DocType::quotation>>(printQuotation),
+      Printing<OrderVc, PrintOrderDoc>(printOrder),
+      Printing<OrderVc, Print<DocType::orderCopy>>(printOrder2),
+      Printing<ShipVc, PrintDeliveryDoc>(printShipment),
+      Printing<ContractVc, Print<DocType::contract>>(printContract),
+      Printing<WorkOrderVc, Print<DocType::workOrder>>(printWorkOrder),
+      Printing<POVc, PrintPurchaseOrderDoc>(printPurchaseOrder),
+      Printing<SuppPayVc, PrintUnlessSent>(printSupplierPayment),
+      Printing<PersPayVc, Print<DocType::personPayment>>(printPersonPayment),
+      Printing<GoodsInVc, Print<DocType::goodsReceipt>>(printGoodsReceipt),
+      Printing<ProdVc, Print<DocType::production>>(printProduction),
+      Printing<TimeSheetVc, Print<DocType::timeSheet>>(printTimeSheet),
+      Printing<CashInVc, Print<DocType::cashIn>>(printCashIn),
+      Printing<CashOutVc, Print<DocType::cashOut>>(printCashOut),
+  };
+  return actions;
+}

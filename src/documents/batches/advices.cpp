@@ -1,0 +1,68 @@
+// Payment advices: for each approved supplier payment a list that tells the bank whom to pay what. It has no form, and
+// leaves no mark on the payment, which may still go into a bank file.
+#include "blocks/CompanyBlock.h"
+#include "definitions/needs.h"
+#include "documents/door.h"
+#include "output/documents.h"
+#include "output/report.h"
+#include "registers/PurchInvVc.h"
+#include "registers/SuppPayVc.h"
+#include "registers/SupplierVc.h"
+#include "texts/PaymentAdvice.h"
+#include "values/Country.h"
+
+namespace {
+
+using namespace texts::PaymentAdvice;
+
+constexpr int amountEnd = 100, textColumn = 120, nameColumn = 210, rightEdge = 1;
+
+void PrintPayer(Report &report, const SuppPayVc &payment) {
+  const auto &company = Settings<CompanyBlock>();
+  report.line().labelRight(amountEnd, PaidBy).at(textColumn, payment.Comment).at(nameColumn, company.Name);
+  for (const auto &line : {company.Addr1, company.Addr2, company.Addr3})
+    if (!line.empty()) report.line().at(nameColumn, line);
+}
+
+void PrintPayee(Report &report, const SuppPayVc::Row &row) {
+  const auto invoice = Find<PurchInvVc>(row.InvSerNr);
+  const auto supplier = Find<SupplierVc>(invoice ? invoice->VECode : row.VECode);
+  const auto line = [&](auto write) { write(report.line().struck(row.Excluded)); };
+  report.keepTogether(4);
+  line([&](ReportLine &first) {
+    first.right(amountEnd, row.Sum).between(textColumn, nameColumn - 5, row.Comment);
+    first.at(nameColumn, invoice ? invoice->VEName : supplier->Name).right(rightEdge, invoice->InvoiceNr);
+  });
+  line([&](ReportLine &second) {
+    if (GetCountryCode() == Country::finland) second.at(textColumn, invoice->PayRef);
+    second.at(nameColumn, supplier->Addr1).right(rightEdge, row.BankAccount);
+  });
+  for (const auto &address : {supplier->Addr2, supplier->Addr3})
+    if (!address.empty()) line([&](ReportLine &further) { further.at(nameColumn, address); });
+  report.line(7);
+}
+
+void PrintAdvice(const SuppPayVc &payment) {
+  constexpr std::int16_t paymentRow = 1; // for discounts no money goes, and the total does not have them
+  Report report(Title);
+  report.line().labelRight(amountEnd, Amount).label(textColumn, Text).label(nameColumn, Recipient).labelRight(rightEdge, Invoice);
+  report.rule();
+  PrintPayer(report, payment);
+  report.rule();
+  for (const SuppPayVc::Row &row : RowsOf(payment))
+    if (row.RowKind == paymentRow) PrintPayee(report, row);
+  report.rule();
+  report.line().right(amountEnd, payment.CurPayVal).label(textColumn, Total).at(nameColumn, payment.CurncyCode);
+  report.rule();
+}
+
+} // namespace
+
+void PrintPaymentAdvices(RcVc &spec) {
+  RepPageSetup(spec.rn);
+  for (auto &payment : Walk<SuppPayVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (!payment->ApprovedFlag) continue;
+    spec.SerFrom = payment->SerNr; // the head of the page tells it
+    PrintAdvice(*payment);
+  }
+}

@@ -1,0 +1,147 @@
+// Batches of labels: sheets that are filled with one record after the other, and single labels that are printed as often
+// as there are units or packages.
+#include "documents/door.h"
+#include "documents/forms/job.h"
+#include "documents/types.h"
+#include "documents/values/documents.h"
+#include "output/selections.h"
+#include "registers/AssetVc.h"
+#include "registers/ContactVc.h"
+#include "registers/CustVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/ItemVc.h"
+#include "registers/ShipVc.h"
+#include "values/ItemLabelSheet.h"
+#include "values/LabelSheet.h"
+
+namespace {
+
+// ---- sheets ---------------------------------------------------------------------------------------------------------
+
+constexpr LabelGrid oneLabel, twoByEight{2, 8, 280, 103}, threeByEight{3, 8, 195, 103};
+
+LabelGrid SheetAsked(const RcVc &spec) {
+  return spec.RepVariant == LabelSheet::threeByEight ? threeByEight : twoByEight;
+}
+
+LabelGrid ItemSheetAsked(const RcVc &spec) {
+  switch (spec.RepVariant) {
+  case ItemLabelSheet::twoByEight: return twoByEight;
+  case ItemLabelSheet::threeByEight: return threeByEight;
+  default: return oneLabel;
+  }
+}
+
+class Sheets {
+public:
+  explicit Sheets(const LabelGrid &grid) : grid_(grid) {}
+
+  // False: the sheet that it has filled was not printed.
+  bool add(DocPointer label) {
+    labels_.push_back(std::move(label));
+    return labels_.size() < grid_.cells() || print();
+  }
+
+  // As far as it is filled.
+  bool print() {
+    const std::vector<DocPointer> labels = std::exchange(labels_, {});
+    if (labels.empty()) return true;
+    DocValues sheet;
+    sheet.type = labels[0]->type, sheet.title = labels[0]->title, sheet.form = labels[0]->form;
+    sheet.grid = grid_;
+    for (const DocPointer &label : labels) sheet.labels.push_back(label.get());
+    return DocPrintJob(sheet);
+  }
+
+private:
+  const LabelGrid grid_;
+  std::vector<DocPointer> labels_;
+};
+
+bool IsOfGroup(std::string_view group, std::string_view asked) { return asked.empty() || PStrCompare(group, asked) == 0; }
+
+// The range is one of names when the labels are sorted by name.
+template <class T, class Add> void FillSheets(const RcVc &spec, const LabelGrid &grid, Add add) {
+  Sheets sheets(grid);
+  const auto fill = [&](auto records) {
+    for (auto &record : std::move(records).within(SplitRange(spec.SelText1)).breakable())
+      if (!add(sheets, *record)) return;
+    sheets.print();
+  };
+  if constexpr (requires { T::By::Name; })
+    if (spec.Opt2 == 1) return fill(Walk(T::By::Name));
+  fill(Walk<T>());
+}
+
+CustVc AtContact(CustVc customer, const ContactVc &contact) {
+  customer.Name = contact.CustName, customer.Contact = contact.Contact;
+  customer.Addr1 = contact.Addr1, customer.Addr2 = contact.Addr2, customer.Addr3 = contact.Addr3;
+  customer.Phone = contact.Phone, customer.Fax = contact.Fax;
+  return customer;
+}
+
+void BatchPrintCustomerLabels(const RcVc &spec) {
+  const CodeList classes = ParseCodeList(spec.SelText7);
+  const bool withContacts = spec.Opt3;
+  FillSheets<CustVc>(spec, SheetAsked(spec), [&](Sheets &sheets, const CustVc &customer) {
+    if (!IsOfGroup(customer.CustCat, spec.SelText3) || !CodeListContainsAll(classes, customer.Classes)) return true;
+    if (!sheets.add(CustomerLabel(DocType::customerLabels, customer))) return false;
+    if (withContacts)
+      for (auto &contact : Walk<ContactVc>(customer.Code))
+        if (!sheets.add(CustomerLabel(DocType::customerLabels, AtContact(customer, *contact)))) return false;
+    return true;
+  });
+}
+
+void BatchPrintItemDocs(const RcVc &spec) {
+  FillSheets<ItemVc>(spec, ItemSheetAsked(spec), [&](Sheets &sheets, const ItemVc &item) {
+    return !IsOfGroup(item.Group, spec.SelText2) || sheets.add(ItemLabel(item));
+  });
+}
+
+void BatchPrintLabelSheet(const RcVc &spec) {
+  FillSheets<AssetVc>(spec, SheetAsked(spec), [&](Sheets &sheets, const AssetVc &asset) {
+    return !IsOfGroup(asset.ATClass, spec.SelText3) || sheets.add(AssetLabel(asset));
+  });
+}
+
+// ---- single labels --------------------------------------------------------------------------------------------------
+
+bool PrintTimes(const DocValues &label, int times) {
+  for (int i = 0; i < times; i++)
+    if (!DocPrintJob(label)) return false;
+  return true;
+}
+
+int Whole(const m4val &quantity) { return M4ValToInt(M4ValRound(quantity, 0)); }
+
+void BatchPrintCustomerDocs(const RcVc &spec) {
+  for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable())
+    if (!PrintTimes(*CustomerLabel(DocType::customer, *customer), spec.SerFrom)) return;
+}
+
+void BatchPrintReceiptLabels(const RcVc &spec) {
+  if (spec.SelText1.empty()) return;
+  for (auto &receipt : Walk<GoodsInVc>().within(ParseIntRange(spec.SelText1)).breakable())
+    for (int i = 0; i < std::ssize(receipt.rows()); i++) {
+      const GoodsInVc::Row &row = receipt.rows()[i];
+      if (!row.ItemCode.empty() && !PrintTimes(*GoodsReceiptLabel(*receipt, i), Whole(row.Qty))) return;
+    }
+}
+
+void BatchPrintDeliveryLabels(const RcVc &spec) {
+  if (spec.SelText1.empty()) return;
+  for (auto &shipment : Walk<ShipVc>().within(ParseIntRange(spec.SelText1)).breakable())
+    if (!PrintTimes(*DeliveryDocument(DocType::deliveryLabel, *shipment), std::max(Whole(shipment->Labels), 1))) return;
+}
+
+} // namespace
+
+std::span<const Run> LabelBatches() {
+  static const Run runs[] = {
+      {DocType::customerLabels, BatchPrintCustomerLabels},   {DocType::itemLabels, BatchPrintItemDocs},
+      {DocType::assetLabels, BatchPrintLabelSheet},          {DocType::customer, BatchPrintCustomerDocs},
+      {DocType::goodsReceiptLabel, BatchPrintReceiptLabels}, {DocType::deliveryLabel, BatchPrintDeliveryLabels},
+  };
+  return runs;
+}

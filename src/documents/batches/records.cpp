@@ -1,0 +1,113 @@
+// Batches that print a document for each record of a range. They end at the first one that is not printed.
+#include "documents/actions.h"
+#include "documents/door.h"
+#include "documents/forms/job.h"
+#include "documents/types.h"
+#include "documents/values/documents.h"
+#include "registers/CashInVc.h"
+#include "registers/CashOutVc.h"
+#include "registers/ContractVc.h"
+#include "registers/GoodsInVc.h"
+#include "registers/PersPayVc.h"
+#include "registers/ProdVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/QTVc.h"
+#include "registers/StockMovVc.h"
+#include "registers/StockOutVc.h"
+#include "registers/TimeSheetVc.h"
+#include "registers/WorkOrderVc.h"
+#include "values/InvoiceKind.h"
+#include "values/InvoicePrintChoice.h"
+#include "windows/needs.h"
+
+namespace {
+
+// What a batch prints when no numbers are named. Most print nothing, rather than the papers of all years.
+enum class Unnamed { nothing, everything };
+
+template <class T, class Print> void PrintRange(const RcVc &spec, Unnamed unnamed, Print print) {
+  if (spec.SelText1.empty() && unnamed == Unnamed::nothing) return;
+  for (auto &record : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable())
+    if (!print(*record)) return;
+}
+
+template <class T> Run Each(int type, bool (*print)(T &), Unnamed unnamed = Unnamed::nothing) {
+  return {type, [=](RcVc &spec) { PrintRange<T>(spec, unnamed, print); }};
+}
+
+template <class T> Run Each(int type, Unnamed unnamed = Unnamed::nothing) {
+  const auto print = [type](T &record) { return PrintDocument(type, T::number, &record); };
+  return {type, [=](RcVc &spec) { PrintRange<T>(spec, unnamed, print); }};
+}
+
+bool IsKindAsked(const RcVc &spec, const InvoiceVc &invoice) {
+  switch (invoice.InvType) {
+  case InvoiceKind::cash: return spec.Opt3;
+  case InvoiceKind::credit: return spec.Opt4;
+  case InvoiceKind::interest: return spec.Opt5;
+  default: return spec.Opt2;
+  }
+}
+
+void BatchPrintInvoiceForms(const RcVc &spec) {
+  const Unnamed unnamed = spec.SelMode == InvoicePrintChoice::notPrinted ? Unnamed::nothing : Unnamed::everything;
+  PrintRange<InvoiceVc>(spec, unnamed, [&](InvoiceVc &invoice) {
+    if (!IsKindAsked(spec, invoice)) return true;
+    switch (spec.SelMode) {
+    case InvoicePrintChoice::notPrinted: return invoice.PrintFlag || PrintInvoiceDoc(invoice);
+    case InvoicePrintChoice::all: return PrintInvoiceDoc(invoice);
+    case InvoicePrintChoice::allAsFirst: return PrintInvoiceAsFirst(invoice);
+    default: return false;
+    }
+  });
+}
+
+void BatchPrintSupplierPayments(const RcVc &spec) {
+  const bool alsoSent = spec.Opt2 == 1;
+  PrintRange<SuppPayVc>(spec, Unnamed::everything, [&](SuppPayVc &payment) {
+    return (payment.SentFlag && !alsoSent) || PrintSupplierPaymentDocs(payment);
+  });
+}
+
+void BatchPrintProjectDocs(const RcVc &spec) {
+  const std::string_view projectClass = spec.SelText2;
+  const bool onlyWithTime = spec.Opt31;
+  const TimeOfProjects time(spec);
+  for (auto &project : Walk<ProjectVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    if (!projectClass.empty() && PStrCompare(project->PRClass, projectClass) != 0) continue;
+    if (onlyWithTime && time.of(project->Code).empty()) continue;
+    if (!DocPrintJob(*ProjectDocument(*project, time))) return;
+  }
+}
+
+} // namespace
+
+std::span<const Run> RecordBatches() {
+  using namespace DocType;
+  static const Run runs[] = {
+      {invoice, BatchPrintInvoiceForms},
+      Each<InvoiceVc>(invoiceCopy),
+      Each<InvoiceVc>(invoiceCopy2),
+      Each<InvoiceVc>(invoiceCopy3),
+      Each<QTVc>(quotation),
+      Each(order, PrintOrderDoc),
+      Each<OrderVc>(orderCopy),
+      Each(deliveryNote, PrintDeliveryDoc),
+      Each<ShipVc>(pickingList),
+      Each<ShipVc>(deliveryCopy),
+      Each<ContractVc>(contract),
+      Each<WorkOrderVc>(workOrder),
+      Each(purchaseOrder, PrintPurchaseOrderDoc, Unnamed::everything),
+      {supplierPayment, BatchPrintSupplierPayments},
+      Each<PersPayVc>(personPayment),
+      Each<GoodsInVc>(goodsReceipt),
+      Each<StockMovVc>(stockMovement),
+      Each<StockOutVc>(stockIssue),
+      Each<ProdVc>(production, Unnamed::everything),
+      {project, BatchPrintProjectDocs},
+      Each<TimeSheetVc>(timeSheet),
+      Each<CashInVc>(cashIn, Unnamed::everything),
+      Each<CashOutVc>(cashOut, Unnamed::everything),
+  };
+  return runs;
+}

@@ -1,0 +1,75 @@
+// Batches that tell customers what they owe: reminders of single invoices, and statements. A reminder is counted on an
+// invoice only when the paper that says so has been printed.
+#include "documents/values/statements.h"
+#include "documents/door.h"
+#include "documents/forms/job.h"
+#include "documents/marks.h"
+#include "documents/types.h"
+#include "documents/values/documents.h"
+#include "ledger/records/newrecords.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OpenInvVc.h"
+
+namespace {
+
+bool IsToBeReminded(const OpenInvVc &open, const RcVc &spec) {
+  const std::string_view customerAsked = spec.SelText2, category = spec.SelText3;
+  const int leastDaysOverdue = std::max(spec.SerFrom, 1), remindersSoFar = spec.SerTo;
+  if (open.OpenVal < 0 || DateDiffDays(Today(), open.DueDate) < leastDaysOverdue) return false;
+  if (!customerAsked.empty() && PStrCompare(open.CustCode, customerAsked) != 0) return false;
+  if (const auto customer = Find<CustVc>(open.CustCode))
+    if (!customer->RemindFlag || !IsOfCategory(*customer, category)) return false;
+  if (remindersSoFar == -1) return true;
+  const auto invoice = Find<InvoiceVc>(open.InvNr);
+  return !invoice || std::max(invoice->ReminderNr, 0) == remindersSoFar;
+}
+
+void BatchPrintReminders(const RcVc &spec) {
+  const bool counts = spec.Opt2;
+  for (auto &open : Walk<OpenInvVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (!IsToBeReminded(*open, spec)) continue;
+    if (!DocPrintJob(*ReminderDocument(*open, counts))) return;
+    if (counts) MarkWhenPrinted(PrintMark::reminder, open->InvNr);
+  }
+}
+
+void BatchPrintCustomerStatements(const RcVc &spec) {
+  const bool counts = spec.Opt3;
+  OpenInvoicesAsked asked(spec);
+  asked.withCreditNotes = spec.Opt5;
+  for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    if (customer->RemindFlag != 1 || !IsOfCategory(*customer, spec.SelText3)) continue;
+    Statement statement = OpenInvoicesOf(*customer, asked);
+    if (!asked.wants(statement)) continue;
+    std::vector<std::int32_t> reminded;
+    for (StatementEntry &entry : statement.entries)
+      if (counts && entry.isOverdue()) {
+        entry.reminders = std::max(entry.reminders, 0) + 1;
+        reminded.push_back(entry.number);
+      }
+    if (!DocPrintJob(*StatementDocument(DocType::customerStatement, statement))) return;
+    for (const std::int32_t invoice : reminded) MarkWhenPrinted(PrintMark::statement, invoice);
+  }
+}
+
+void BatchPrintPaymentStatements(const RcVc &spec) {
+  const bool onlyWhenOwing = spec.Opt2;
+  const auto receipts = spec.RepVariant == 0 ? ReceiptEntries::byInvoice : ReceiptEntries::whole;
+  for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    if (!IsOfCategory(*customer, spec.SelText3)) continue;
+    const Statement statement = MovementsOf(*customer, spec.sStartDate, spec.sEndDate, receipts);
+    if (onlyWhenOwing && statement.ageing.total.isZero()) continue;
+    if (!DocPrintJob(*StatementDocument(DocType::paymentStatement, statement))) return;
+  }
+}
+
+} // namespace
+
+std::span<const Run> ReminderBatches() {
+  static const Run runs[] = {
+      {DocType::reminder, BatchPrintReminders},
+      {DocType::customerStatement, BatchPrintCustomerStatements},
+      {DocType::paymentStatement, BatchPrintPaymentStatements},
+  };
+  return runs;
+}

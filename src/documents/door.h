@@ -1,0 +1,13 @@
+// The door of the printed documents, and the tables behind it.
+#pragma once
+
+#include "ledger/records/actions.h"
+#include "output/runs.h"
+
+void JoinDocuments();
+
+std::span<const RecordAction> PrintingActions();
+std::span<const Run> RecordBatches();
+std::span<const Run> LabelBatches();
+std::span<const Run> ReminderBatches();
+void PrintPaymentAdvices(RcVc &spec);

@@ -1,0 +1,44 @@
+// A form is a list of texts, lines, frames, fields and pictures, placed in points from the top left of the page. The first
+// of them ends on top.
+#pragma once
+
+#include "documents/values/values.h"
+#include "registers/DocVc.h"
+
+#include <map>
+
+namespace FormElement {
+enum Kind : std::int16_t { text = 1, line, frame, field, picture };
+}
+
+FormBox BoxOf(const DocVc::Row &element);
+m4val PenWidthOf(const DocVc::Row &element); // of a line or frame: 0 to 10 points, else 1
+
+// The first style stands in for one that does not exist, and plain 12 points when there is none at all.
+StyleVc LoadDocStyle(std::string_view name);
+
+// A bitmap file that cannot be read draws nothing. An EPS file is only looked for, as no printer here takes one.
+void DocDrawPicture(std::string_view file, const FormBox &box, bool stretch, int medium);
+
+// Draws the pages of one form, on the output that is open.
+class FormDrawing {
+public:
+  explicit FormDrawing(const DocVc &form);
+
+  void draw(const DocValues &document, const DocPage &page) const;
+
+private:
+  struct Element {
+    const DocVc::Row &row;
+    FormBox box;
+    const StyleVc *style = nullptr; // of texts and fields
+    // Of fields.
+    int code = 0;
+    std::string_view parameter;
+  };
+  static void DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box);
+  static void DrawLabels(const Element &field, const DocValues &sheet, const DocPage &page);
+
+  std::vector<Element> elements_; // from the bottom up
+  std::map<std::string, StyleVc> styles_;
+};

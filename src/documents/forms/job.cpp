@@ -1,0 +1,111 @@
+#include "documents/forms/job.h"
+
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "database/records/records.h"
+#include "documents/forms/choice.h"
+#include "documents/forms/drawing.h"
+#include "messages.h"
+#include "output/runs.h"
+#include "output/serving.h"
+#include "output/writer.h"
+#include "texts/Documents.h"
+#include "texts/Log.h"
+
+namespace {
+
+// A form whose code ends with "_" gives the settings for the one without: copies, their texts, and whether to ask for the
+// printer. The settings may also name another form to take the elements from.
+struct Form {
+  Record<DocVc> settings, elements;
+};
+
+std::optional<Form> LoadForm(const Str<20> &name) {
+  Form form{.elements = Find<DocVc>(name)};
+  if (name.size() < name.capacity) form.settings = Find<DocVc>(name.str() + "_");
+  if (!form.settings) form.settings = form.elements;
+  const Str<20> source = form.settings->FormRef.empty() ? name : AsCode(form.settings->FormRef);
+  if (source != name) form.elements = Find<DocVc>(source);
+  if (form.elements && form.elements->DocName.empty()) return form;
+  FailRun(msg::CannotFindOrOpen, source);
+  return {};
+}
+
+int RowsPerPage(const Form &form) {
+  constexpr int usual = 20;
+  for (const int rows : {int(form.elements->PageRows), int(form.settings->PageRows),
+                         TextToInt(GetLangText(texts::Documents::RowsOnPage))})
+    if (rows > 0) return rows;
+  return usual;
+}
+
+struct CopyMarks {
+  std::string_view text, pageCode;
+};
+CopyMarks MarksOfCopy(const DocVc &form, int copy) {
+  switch (copy) {
+  case 1: return {form.CopyText1, form.PageCode1};
+  case 2: return {form.CopyText2, form.PageCode2};
+  case 3: return {form.CopyText3, form.PageCode3};
+  case 4: return {form.CopyText4, form.PageCode4};
+  case 5: return {form.CopyText5, form.PageCode5};
+  default: return {};
+  }
+}
+
+// A label is one page, and shows the first row of a document that has some.
+std::vector<DocPage> PagesOf(const DocValues &document, int rowsPerPage) {
+  const int rows = document.labels.empty() ? document.rowCount : std::min(document.rowCount, 1);
+  const int count = std::max((rows + rowsPerPage - 1) / rowsPerPage, 1);
+  std::vector<DocPage> pages;
+  for (int i = 0; i < count; i++)
+    pages.push_back({i + 1, count, i * rowsPerPage, std::min(rowsPerPage, rows - i * rowsPerPage)});
+  return pages;
+}
+
+void PrintPages(const DocValues &document, const Form &form, int copies) {
+  const DocVc &settings = *form.settings;
+  const FormDrawing drawing(*form.elements);
+  const LinePrinterPage characters{settings.LPLines > 0 ? settings.LPLines : LinePrinterPage().lines, settings.LPValue1,
+                                   settings.LPValue2, settings.FormFeed == 1};
+  for (int copy = 1; copy <= copies; copy++)
+    for (DocPage page : PagesOf(document, RowsPerPage(form))) {
+      if (PollUserBreak()) return;
+      const CopyMarks marks = MarksOfCopy(settings, copy);
+      page.copyText = marks.text;
+      RepDocStartPage(marks.pageCode);
+      RepDocPageLines(characters);
+      drawing.draw(document, page);
+      RepDocEndPage();
+    }
+}
+
+// As a printer job of its own.
+bool PrintOnForm(const DocValues &document, const FormChoice &choice, bool once) {
+  const auto form = LoadForm(choice.form);
+  if (!form) return false;
+  const OutputAtWorkstation workstation(choice.user);
+  const std::int16_t medium = currentRun.Media; // the destination changes it
+  RepPageSetup(document.type);
+  M4Log(texts::Log::Printed, document.title);
+  documentRecipient = document.recipient;
+  const bool opened = RepDocOpen(document.type, form->settings->AskPrinter == 1, document.title, choice.port);
+  formats.grouping = currentRun.Media != Medium::textFile;
+  if (opened) PrintPages(document, *form, once ? 1 : std::max<int>(form->settings->Copies, 1));
+  RepDocClose();
+  currentRun.Media = medium;
+  return opened && !userBreak;
+}
+
+} // namespace
+
+bool DocPrintJob(const DocValues &document) {
+  const DocumentBatch batch;
+  if (batch.hasEnded()) return false;
+  for (int copy = 1; const auto choice = DocChooseForm(document.form, copy); copy++)
+    if (!PrintOnForm(document, *choice, copy == 1 && document.withoutCopies)) {
+      batch.end();
+      return false;
+    }
+  return true;
+}

@@ -1,0 +1,13 @@
+// What papers and reports call the kinds of invoices.
+#pragma once
+
+#include "texts/Documents.h"
+
+#include <iterator>
+
+// The language text, 0 for an unknown kind.
+inline int InvoiceKindText(int kind) {
+  using namespace texts::Documents;
+  constexpr int kinds[] = {Invoice, CashInvoice, CreditNote, InterestInvoice, Reminder, Payment};
+  return kind >= 1 && kind <= std::ssize(kinds) ? kinds[kind - 1] : 0;
+}

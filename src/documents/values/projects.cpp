@@ -1,0 +1,173 @@
+// The fields of time sheets, and of projects, whose rows are the time that was worked on them in a period.
+#include "blocks/ProjectFormBlock.h"
+#include "blocks/TimeSheetFormBlock.h"
+#include "documents/types.h"
+#include "documents/values/documents.h"
+#include "documents/values/sales.h"
+#include "modules/projects/prices.h"
+#include "modules/projects/sums.h"
+#include "registers/ProjectVc.h"
+#include "registers/TimeSheetVc.h"
+#include "texts/PrintJobs.h"
+
+// The index begins with the person, so one walk serves all projects.
+TimeOfProjects::TimeOfProjects(const RcVc &spec, std::string_view only) {
+  for (auto &entry : Walk<TimeEntryVc>().breakable())
+    if (DateInRange(entry->RowDate, spec.sStartDate, spec.sEndDate) && (only.empty() || entry->PRCode == only))
+      byProject_[entry->PRCode.str()].push_back(*entry);
+}
+
+std::span<const TimeEntryVc> TimeOfProjects::of(std::string_view project) const {
+  const auto found = byProject_.find(std::string(project));
+  return found == byProject_.end() ? std::span<const TimeEntryVc>() : found->second;
+}
+
+namespace {
+
+bool IsCounted(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !row.RemoveFlag; }
+
+struct WorkedTime {
+  TimeSheetVc::Row row;
+  WorkPrice price;
+};
+
+std::vector<WorkedTime> BuildProjectTimeTable(std::span<const TimeEntryVc> entries) {
+  std::vector<WorkedTime> table;
+  Record<TimeSheetVc> sheet;
+  for (const TimeEntryVc &entry : entries) {
+    if (!sheet || sheet->SerNr != entry.SheetNr) sheet = Find<TimeSheetVc>(entry.SheetNr);
+    for (int i = 0; i < std::ssize(sheet.rows()); i++) {
+      const TimeSheetVc::Row &row = sheet.rows()[i];
+      if (IsCounted(row) && row.EMCode == entry.EMCode && row.RowDate == entry.RowDate &&
+          row.ArtCode == entry.ArtCode && row.PRCode == entry.PRCode)
+        table.push_back({row, PriceOfTimeRow(*sheet, i)});
+    }
+  }
+  return table;
+}
+
+class ProjectValues final : public DocValues {
+public:
+  ProjectValues(const ProjectVc &project, const TimeOfProjects &time)
+      : project_(project), time_(BuildProjectTimeTable(time.of(project.Code))) {
+    type = DocType::project;
+    entitle(texts::PrintJobs::Project, project.Code);
+    form.block = ProjectFormBlock::number;
+    rowCount = static_cast<int>(time_.size());
+  }
+
+  DocValue row(int code, int index) const override {
+    const auto &[row, price] = RowOrEmpty(time_, index);
+    switch (code) {
+    case 8: return row.ArtCode;
+    case 13: return row.Qty;
+    case 14: return row.RowText;
+    case 15: return price.price;
+    case 65: return row.RowDate;
+    case 73: return M4ValMulDivDisc2(row.Qty, price.price, {}, price.discount);
+    case 414: return row.EMCode;
+    case 415: return row.PRCode;
+    case 428: return UserNameByCode(row.EMCode);
+    default: return DocValue::unknown();
+    }
+  }
+
+  DocValue head(const DocField &field) const override {
+    using Plan = ProjectVc::Row;
+    const ProjectVc &project = project_;
+    const auto sums = [&] {
+      return SumProjectTransactions(project.Code, field.parameter == "1" ? Measure::amounts : Measure::quantities);
+    };
+    switch (field.code) {
+    case 2: return AddressOf(*Find<CustVc>(project.CustCode));
+    case 135: return project.InvRemark;
+    case 260: return plan(&Plan::PlanDate);
+    case 261: return plan(&Plan::PlanUser);
+    case 262: return plan(&Plan::PlanAmount);
+    case 263: return plan(&Plan::PlanText);
+    case 264: return plan(&Plan::PlanInvNr);
+    case 265: return Lines({project.InvLine1, project.InvLine2, project.InvLine3});
+    case 266:
+      return Lines({project.Text0, project.Text1, project.Text2, project.Text3, project.Text4, project.Text5,
+                    project.Text6, project.Text7, project.Text8, project.Text9});
+    case 267: return project.LeaderName;
+    case 268: return project.StartDate;
+    case 269: return project.EndDate;
+    case 270: return project.Code;
+    case 409: return sums().notInvoiced;
+    case 410: return sums().invoiced;
+    case 411: return sums().budget;
+    case 412: return cost();
+    case 413: return WorkedIn(SumProjectTransactions(project.Code, Measure::amounts)) - cost();
+    case 416: return sums().budget - WorkedIn(sums());
+    case 417: return lastPlanned(&Plan::PlanDate);
+    case 418: return lastPlanned(&Plan::PlanAmount);
+    case 419: return lastPlanned(&Plan::PlanUser);
+    case 420: return lastPlanned(&Plan::PlanText);
+    case 421: return lastPlanned(&Plan::PlanInvNr);
+    default: return DocValue::unknown();
+    }
+  }
+
+private:
+  static m4val WorkedIn(const ProjectSums &sums) { return sums.invoiced + sums.notInvoiced; }
+
+  m4val cost() const {
+    return SumOf(workKinds, [&](WorkKind kind) { return ProjectOrderSums(project_.Code, kind).cost; });
+  }
+
+  // A column of the plan of prepayments, whole on every page.
+  template <class Field> DocValue plan(Field ProjectVc::Row::*field) const {
+    DocValue column;
+    for (const ProjectVc::Row &row : RowsOf(project_)) column.add(DocValue(row.*field).text());
+    return column;
+  }
+  template <class Field> DocValue lastPlanned(Field ProjectVc::Row::*field) const {
+    return LineOf(plan(field), static_cast<int>(RowsOf(project_).size()));
+  }
+
+  const ProjectVc &project_;
+  const std::vector<WorkedTime> time_;
+};
+
+class TimeSheetValues final : public RecordValues<TimeSheetVc> {
+public:
+  explicit TimeSheetValues(const TimeSheetVc &sheet)
+      : RecordValues(DocType::timeSheet, sheet, TimeSheetFormBlock::number, texts::PrintJobs::TimeSheet) {
+    std::ranges::copy_if(RowsOf(sheet), std::back_inserter(rows_), IsCounted);
+    rowCount = static_cast<int>(rows_.size());
+  }
+
+  DocValue row(int code, int index) const override {
+    const TimeSheetVc::Row &row = RowOrEmpty(rows_, index);
+    switch (code) {
+    case 8: return row.ArtCode;
+    case 13: return {row.Qty, ftDec3};
+    case 65: return row.RowDate;
+    case 265: return row.RowText;
+    case 270: return row.PRCode;
+    case 350: return row.EMCode;
+    default: return DocValue::unknown();
+    }
+  }
+
+  DocValue head(const DocField &field) const override {
+    switch (field.code) {
+    case 69: return record_.Comment;
+    case 72: return record_.SerNr;
+    case 73: return {record_.TimeQty, ftDec3};
+    case 285: return record_.TransDate;
+    default: return DocValue::unknown();
+    }
+  }
+
+private:
+  std::vector<TimeSheetVc::Row> rows_; // those that the total is the sum of
+};
+
+} // namespace
+
+DocPointer ProjectDocument(const ProjectVc &project, const TimeOfProjects &time) {
+  return std::make_unique<ProjectValues>(project, time);
+}
+DocPointer TimeSheetDocument(const TimeSheetVc &sheet) { return std::make_unique<TimeSheetValues>(sheet); }

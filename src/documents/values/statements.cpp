@@ -1,0 +1,152 @@
+#include "documents/values/statements.h"
+
+#include "blocks/InterestBlock.h"
+#include "database/records/records.h"
+#include "definitions/needs.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/books/objects.h"
+#include "modules/sales/receipts.h"
+#include "modules/sales/statistics.h"
+#include "registers/CustHistVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OpenInvVc.h"
+#include "values/Country.h"
+#include "values/InvoiceKind.h"
+#include "values/OpenInvoiceChoice.h"
+
+#include <set>
+
+m4val Statement::inItsCurrency(const m4val &amount, const tLongDate &day) const {
+  return currency.empty() || amount.isBlank() ? amount : DivideByRate(amount, GetExchangeRate(currency, day));
+}
+
+namespace {
+
+// An amount of an invoice or receipt.
+template <class T> m4val Converted(const m4val &amount, const T &document, const Statement &statement) {
+  if (amount.isBlank() || document.CurncyCode == statement.currency) return amount;
+  return statement.inItsCurrency(MultiplyByRate(amount, document.ExchRate), document.TransDate);
+}
+
+StatementEntry EntryOf(const InvoiceVc &invoice) {
+  return {invoice.InvType, invoice.SerNr, invoice.InvDate, invoice.PayDate, invoice.Comment, invoice.OurContact};
+}
+
+void AddToAgeing(Ageing &ageing, const OpenInvVc &open, const m4val &amount) {
+  const int late = DateDiffDays(Today(), open.DueDate);
+  ageing.total += amount;
+  (late <= 0    ? ageing.notDue
+   : late <= 15 ? ageing.upTo15
+   : late <= 30 ? ageing.upTo30
+   : late <= 60 ? ageing.upTo60
+                : ageing.beyond) += amount;
+}
+
+// ---- open invoices --------------------------------------------------------------------------------------------------
+
+int InterestDays(const OpenInvVc &open, const OpenInvoicesAsked &asked) {
+  const int late = DateDiffDays(Today(), open.DueDate);
+  if (GetCountryCode() == Country::denmark) return std::min(late, DateDiffDays(Today(), asked.interestFrom));
+  return open.InvType == InvoiceKind::credit || open.InvType == InvoiceKind::interest ? 0 : late;
+}
+
+m4val InterestOn(const m4val &amount, int days) {
+  return days > 0 ? M4ValRound(amount * Settings<InterestBlock>().InterestPrc * days / 36500, 2) : m4val::blank();
+}
+
+bool IsAsked(const InvoiceVc &invoice, const StatementEntry &entry, const OpenInvoicesAsked &asked) {
+  if (invoice.InvType == InvoiceKind::credit && !asked.withCreditNotes) return false;
+  if (!MatchObjectList(asked.objects, invoice.Objects)) return false;
+  return asked.choice == OpenInvoiceChoice::all || (asked.choice == OpenInvoiceChoice::overdueOnly && entry.isOverdue());
+}
+
+} // namespace
+
+Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked) {
+  Statement statement{.customer = customer, .currency = asked.inInvoiceCurrency ? customer.CurncyCode : Str<5>()};
+  for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code).breakable()) {
+    const auto invoice = Find<InvoiceVc>(open->InvNr);
+    const m4val amount = Converted(open->OpenVal, *invoice, statement);
+    AddToAgeing(statement.ageing, *open, amount);
+
+    StatementEntry entry = EntryOf(*invoice);
+    entry.kind = InvoiceKind::invoice, entry.number = open->InvNr, entry.due = open->DueDate;
+    entry.daysLeft = DateDiffDays(open->DueDate, Today());
+    entry.reminders = invoice->ReminderNr;
+    if (!IsAsked(*invoice, entry, asked)) continue;
+
+    const m4val ownInterest = InterestOn(open->OpenVal, InterestDays(*open, asked));
+    const m4val interest = Converted(ownInterest, *invoice, statement);
+    entry.currency = asked.inInvoiceCurrency ? open->CurncyCode : statement.currency;
+    entry.change = asked.inInvoiceCurrency ? ownInterest : interest;
+    entry.balance = asked.inInvoiceCurrency ? open->OpenVal : amount;
+    statement.entries.push_back(entry);
+
+    statement.total += amount;
+    statement.interest += interest;
+    (entry.isOverdue() ? statement.overdue : statement.notOverdue) += amount;
+    (entry.isOverdue() ? statement.overdueCount : statement.notOverdueCount)++;
+  }
+  return statement;
+}
+
+// ---- a period -------------------------------------------------------------------------------------------------------
+
+namespace {
+
+StatementEntry InvoiceEntry(const InvoiceVc &invoice, const Statement &statement) {
+  StatementEntry entry = EntryOf(invoice);
+  entry.change = Converted(invoice.Total, invoice, statement);
+  if (invoice.InvType == InvoiceKind::cash || invoice.InvType == InvoiceKind::credit) entry.due = {};
+  if (invoice.InvType != InvoiceKind::credit) return entry;
+  entry.change = -entry.change;
+  if (Find<InvoiceVc>(invoice.CredInv)->InvType == InvoiceKind::cash) entry.kind = StatementKind::creditOfCashInvoice;
+  return entry;
+}
+
+// What pays an invoice takes from the account at the rate of that invoice, so that a paid invoice leaves nothing.
+StatementEntry ReceiptEntry(const CustHistVc &history, ReceiptEntries receipts, const Statement &statement) {
+  const auto receipt = Find<ReceiptVc>(history.DocNr);
+  StatementEntry entry{StatementKind::payment, history.DocNr, history.TransDate, {}, receipt->Comment};
+  for (const ReceiptVc::Row &row : receipt.rows()) {
+    if (!Counts(row) || row.CustCode != history.CustCode) continue;
+    if (receipts == ReceiptEntries::byInvoice && row.InvNr != history.IVNr) continue;
+    const auto invoice = receipt->CurncyCode == statement.currency ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
+    entry.change -= invoice ? Converted(row.RecVal, *invoice, statement) : Converted(row.RecVal, *receipt, statement);
+  }
+  return entry;
+}
+
+// Cash changed hands at once.
+bool ChangesBalance(const StatementEntry &entry) {
+  return entry.kind != InvoiceKind::cash && entry.kind != StatementKind::creditOfCashInvoice;
+}
+
+} // namespace
+
+// The opening balance is counted up in the same way as the period, so it is the closing balance of the period before.
+Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLongDate &last, ReceiptEntries receipts) {
+  Statement statement{.customer = customer, .currency = customer.CurncyCode, .opening = 0};
+  std::set<std::pair<std::int32_t, std::int32_t>> paid; // the history has a receipt for each invoice and day
+  for (auto &history : Walk(CustHistVc::By::CustTransKey, customer.Code).within(tLongDate(), last).breakable()) {
+    const bool isReceipt = history->EntryKind == HistoryEntry::receipt;
+    if (isReceipt && !paid.emplace(history->DocNr, receipts == ReceiptEntries::whole ? 0 : history->IVNr).second)
+      continue;
+    const auto invoice = isReceipt ? Record<InvoiceVc>() : Find<InvoiceVc>(history->DocNr);
+    if (!isReceipt && !invoice) continue;
+    StatementEntry entry = isReceipt ? ReceiptEntry(*history, receipts, statement) : InvoiceEntry(*invoice, statement);
+    if (entry.change.isBlank()) continue;
+
+    if (ChangesBalance(entry)) statement.total += entry.change;
+    entry.currency = statement.currency;
+    entry.balance = statement.total;
+    if (history->TransDate < first)
+      statement.opening = statement.total;
+    else
+      statement.entries.push_back(entry);
+  }
+  for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code).breakable())
+    AddToAgeing(statement.ageing, *open, Converted(open->OpenVal, *Find<InvoiceVc>(open->InvNr), statement));
+  return statement;
+}

@@ -1,0 +1,76 @@
+#include "documents/values/values.h"
+
+#include "blocks/CompanyBlock.h"
+#include "database/records/records.h"
+#include "ledger/records/newrecords.h"
+#include "output/runs.h"
+
+// Costs and weights have more decimals than a paper shows: three times 33.33333 reads 100.00.
+DocValue::DocValue(const m4val &amount, FieldType type) {
+  add(FieldValue(type == ftAmount ? M4ValRound(amount, 2) : amount, type).shown());
+}
+
+DocValue DocValue::unknown() {
+  DocValue value;
+  value.known_ = false;
+  return value;
+}
+
+DocValue Lines(std::initializer_list<std::string_view> lines) {
+  DocValue block;
+  for (const std::string_view line : lines) block.add(line);
+  return block;
+}
+
+DocValue LineOf(const DocValue &block, int line) { return RowOrEmpty(block.lines(), line - 1); }
+DocValue When(bool condition, DocValue value) { return condition || !value.isKnown() ? std::move(value) : DocValue(); }
+DocValue FirstKnown(DocValue own, DocValue other) { return std::move(own.isKnown() ? own : other); }
+
+void DocValues::entitle(int languageText, const DocValue &what) {
+  title = GetLangText(languageText);
+  title += what.text();
+}
+
+namespace {
+
+DocValue CommonValue(const DocField &field, const DocPage &page) {
+  const auto &company = Settings<CompanyBlock>();
+  switch (field.code) {
+  case 54: return page.copyText;
+  case 55: return company.Name;
+  case 56: return company.Phone;
+  case 57: return company.Fax;
+  case 58: return company.BankAccount;
+  case 59: return company.PostGiro;
+  case 60: return company.OrgNr;
+  case 61: return company.VATNr;
+  case 62: return Lines({company.Name, company.Addr1, company.Addr2, company.Addr3});
+  case 63: return Lines({company.Addr1, company.Addr2, company.Addr3});
+  case 64: return std::to_string(page.number) + "/" + std::to_string(page.count);
+  case 65: return Today();
+  case 67: return DateToText(currentRun.sStartDate).str() + " : " + DateToText(currentRun.sEndDate).str();
+  case 335: return field.parameter;
+  case 351: return company.ExtraText;
+  default: return DocValue::unknown();
+  }
+}
+
+DocValue RowValues(const DocValues &document, int code, const DocPage &page) {
+  DocValue column = When(page.rows > 0, document.row(code, page.firstRow));
+  if (!column.isKnown() || page.rows == 0) return column;
+  if (column.lines().empty()) column.add({});
+  for (int row = 1; row < page.rows; row++) column.add(document.row(code, page.firstRow + row).text());
+  return column;
+}
+
+} // namespace
+
+DocValue DocFieldValue(const DocValues &document, int code, std::string_view parameter, const DocPage &page) {
+  const DocField field{code, parameter, page.number};
+  if (DocValue rows = RowValues(document, code, page); rows.isKnown()) return rows;
+  if (DocValue total = document.total(field); total.isKnown()) return When(page.number == page.count, std::move(total));
+  if (DocValue head = document.head(field); head.isKnown()) return head;
+  return CommonValue(field, page);
+}
+
+bool IsCommonField(int code) { return CommonValue({code}, {}).isKnown(); }
