@@ -1,7 +1,7 @@
 // One record on paper: PrintDocument, which stands in windows/needs.h.
 #pragma once
 
-#include "definitions/recid.h"
+#include "definitions/record.h"
 
 #include <span>
 

@@ -45,7 +45,11 @@ void PrintPayee(Report &report, const SuppPayVc::Row &row) {
 void PrintAdvice(const SuppPayVc &payment) {
   constexpr std::int16_t paymentRow = 1; // for discounts no money goes, and the total does not have them
   Report report(Title);
-  report.line().labelRight(amountEnd, Amount).label(textColumn, Text).label(nameColumn, Recipient).labelRight(rightEdge, Invoice);
+  report.line()
+      .labelRight(amountEnd, Amount)
+      .label(textColumn, Text)
+      .label(nameColumn, Recipient)
+      .labelRight(rightEdge, Invoice);
   report.rule();
   PrintPayer(report, payment);
   report.rule();

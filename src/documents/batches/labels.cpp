@@ -58,7 +58,9 @@ private:
   std::vector<DocPointer> labels_;
 };
 
-bool IsOfGroup(std::string_view group, std::string_view asked) { return asked.empty() || PStrCompare(group, asked) == 0; }
+bool IsOfGroup(std::string_view group, std::string_view asked) {
+  return asked.empty() || PStrCompare(group, asked) == 0;
+}
 
 // The range is one of names when the labels are sorted by name.
 template <class T, class Add> void FillSheets(const RcVc &spec, const LabelGrid &grid, Add add) {

@@ -1,11 +1,11 @@
 // Batches that tell customers what they owe: reminders of single invoices, and statements. A reminder is counted on an
 // invoice only when the paper that says so has been printed.
-#include "documents/values/statements.h"
 #include "documents/door.h"
 #include "documents/forms/job.h"
 #include "documents/marks.h"
 #include "documents/types.h"
 #include "documents/values/documents.h"
+#include "documents/values/statements.h"
 #include "ledger/records/newrecords.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"

@@ -9,10 +9,10 @@
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
-#include "ledger/stock/deliveryvalue.h"
-#include "ledger/stock/recipes.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "ledger/stock/deliveryvalue.h"
+#include "ledger/stock/recipes.h"
 #include "registers/OrderVc.h"
 #include "registers/ShipVc.h"
 #include "texts/PrintJobs.h"
@@ -200,7 +200,9 @@ private:
   }
   m4val vatOnTop(const DeliveryRow &row) const { return order_->InclVAT ? m4val() : vatOf(row); }
 
-  m4val totalAtOrderPrices() const { return order_ ? DeliveryValueAtOrderPrices(shipment_, *order_).total : m4val::blank(); }
+  m4val totalAtOrderPrices() const {
+    return order_ ? DeliveryValueAtOrderPrices(shipment_, *order_).total : m4val::blank();
+  }
 
   DocValue invoiceAddress() const {
     return order_->InvCustCode.empty() ? AddressOf(*order_) : AddressOf(*Find<CustVc>(order_->InvCustCode));

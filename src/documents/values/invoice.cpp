@@ -13,9 +13,9 @@
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "ledger/records/newrecords.h"
 #include "modules/sales/openinvoices.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemGroupVc.h"
@@ -91,7 +91,8 @@ DocValue RateOrExempt(const m4val &rate) {
 
 class InvoiceValues final : public SalesValues<InvoiceVc> {
 public:
-  InvoiceValues(int kind, const InvoiceVc &invoice) : SalesValues(kind, invoice, FormsOf(kind, invoice), texts::PrintJobs::Invoice) {
+  InvoiceValues(int kind, const InvoiceVc &invoice)
+      : SalesValues(kind, invoice, FormsOf(kind, invoice), texts::PrintJobs::Invoice) {
     withoutCopies = !invoice.OKFlag || invoice.PrintFlag;
     if (kind == DocType::invoice && withoutCopies) stamp = invoice.OKFlag ? Stamp::copy : Stamp::draft;
     if (invoice.OrderNr == -1) return;

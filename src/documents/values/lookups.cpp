@@ -3,8 +3,8 @@
 #include "blocks/InterestBlock.h"
 #include "blocks/ReminderTextBlock.h"
 #include "documents/values/barcodes.h"
-#include "ledger/money/lookups.h"
 #include "ledger/books/objects.h"
+#include "ledger/money/lookups.h"
 #include "ledger/money/terms.h"
 #include "registers/DelModeVc.h"
 #include "registers/DelTermsVc.h"
@@ -64,9 +64,7 @@ Record<SupplierVc> DefaultSupplierOfItem(std::string_view item) {
   return offer ? Find<SupplierVc>(offer->VECode) : Record<SupplierVc>();
 }
 
-DocumentRecipient RecipientOf(const CustVc &customer) {
-  return {customer.Contact.view(), customer.Name, customer.Fax};
-}
+DocumentRecipient RecipientOf(const CustVc &customer) { return {customer.Contact.view(), customer.Name, customer.Fax}; }
 
 PostalLine SplitLeadingDigits(std::string_view line) {
   const auto letter = std::ranges::find_if(line, [](unsigned char character) { return character > '9'; });

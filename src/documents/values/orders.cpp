@@ -57,7 +57,8 @@ public:
 class OrderValues final : public SalesValues<OrderVc> {
 public:
   OrderValues(int kind, const OrderVc &order)
-      : SalesValues(kind, order, kind == DocType::order ? OrderFormBlock::number : OrderForm2Block::number, texts::PrintJobs::Order) {}
+      : SalesValues(kind, order, kind == DocType::order ? OrderFormBlock::number : OrderForm2Block::number,
+                    texts::PrintJobs::Order) {}
 
   DocValue row(int code, int index) const override {
     const Row &row = rowAt(index);
@@ -182,7 +183,8 @@ private:
 
 class WorkOrderValues final : public RecordValues<WorkOrderVc> {
 public:
-  explicit WorkOrderValues(const WorkOrderVc &order) : RecordValues(DocType::workOrder, order, 0, texts::Contracts::Document) {
+  explicit WorkOrderValues(const WorkOrderVc &order)
+      : RecordValues(DocType::workOrder, order, 0, texts::Contracts::Document) {
     form.form = order.Form;
   }
 

@@ -170,7 +170,9 @@ private:
     default: return DocValue::unknown();
     }
   }
-  static DocValue Own(int code, const CashOutVc &cash) { return code == 2 ? DocValue(cash.Addr0) : DocValue::unknown(); }
+  static DocValue Own(int code, const CashOutVc &cash) {
+    return code == 2 ? DocValue(cash.Addr0) : DocValue::unknown();
+  }
 };
 
 } // namespace

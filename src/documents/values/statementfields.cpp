@@ -27,7 +27,8 @@ int StatementEntryKindText(int kind) {
 
 class StatementValues final : public DocValues {
 public:
-  StatementValues(int kind, const Statement &statement) : statement_(statement), ofPeriod_(kind == DocType::paymentStatement) {
+  StatementValues(int kind, const Statement &statement)
+      : statement_(statement), ofPeriod_(kind == DocType::paymentStatement) {
     const CustVc &customer = statement.customer;
     type = kind;
     entitle(ofPeriod_ ? texts::PrintJobs::PaymentStatement : texts::PrintJobs::CustomerStatement, customer.Name);

@@ -3,9 +3,9 @@
 #include "blocks/InterestBlock.h"
 #include "database/records/records.h"
 #include "definitions/needs.h"
+#include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/newrecords.h"
-#include "ledger/books/objects.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
@@ -58,7 +58,8 @@ m4val InterestOn(const m4val &amount, int days) {
 bool IsAsked(const InvoiceVc &invoice, const StatementEntry &entry, const OpenInvoicesAsked &asked) {
   if (invoice.InvType == InvoiceKind::credit && !asked.withCreditNotes) return false;
   if (!MatchObjectList(asked.objects, invoice.Objects)) return false;
-  return asked.choice == OpenInvoiceChoice::all || (asked.choice == OpenInvoiceChoice::overdueOnly && entry.isOverdue());
+  return asked.choice == OpenInvoiceChoice::all ||
+         (asked.choice == OpenInvoiceChoice::overdueOnly && entry.isOverdue());
 }
 
 } // namespace

@@ -13,6 +13,7 @@
 // A value is worked out when a form asks for it, so a field that no form has costs nothing.
 #pragma once
 
+#include "definitions/language.h"
 #include "definitions/record.h"
 #include "output/documents.h"
 #include "output/value.h"
@@ -25,9 +26,8 @@ class DocValue {
 public:
   DocValue() = default; // nothing is printed
   DocValue(const m4val &amount, FieldType type = ftAmount);
-  template <class T> requires std::constructible_from<FieldValue, const T &> DocValue(const T &value) {
-    add(FieldValue(value).shown());
-  }
+  template <class T>
+  requires std::constructible_from<FieldValue, const T &> DocValue(const T &value) { add(FieldValue(value).shown()); }
   template <class T> DocValue(const T &value, FieldType type) requires(!std::same_as<T, m4val>) {
     add(FieldValue(value, type).shown());
   }
