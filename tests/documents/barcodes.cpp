@@ -23,12 +23,19 @@ TEST(BarCodes, TheBanksHasAccountAmountReferenceAndDate) {
   const tLongDate due{5, 3, 2005};
   const auto digitsOf = [](std::string_view text) {
     std::string digits;
-    for (const char symbol : text.substr(1, text.size() - 4)) digits += PStrPadLeft(IntToText(Code128Value(symbol)), '0', 2);
+    for (const char symbol : text.substr(1, text.size() - 4))
+      digits += PStrPadLeft(IntToText(Code128Value(symbol)), '0', 2);
     return digits;
   };
-  EXPECT_EQ(digitsOf(BankBarCode("123456-785", m4val("1234.5"), "12 34561", due)).substr(0, 53),
-            "1" "12345600000785" "00123450" "00000000000001234561" "050305" "0000");
-  EXPECT_EQ(digitsOf(BankBarCode("423456-78", 1'000'000, "13", due)).substr(0, 23), "1" "42345670000008" "00000000");
+  EXPECT_EQ(digitsOf(BankBarCode("123456-785", m4val("1234.5"), "12 34561", due)).substr(0, 53), "1"
+                                                                                                 "12345600000785"
+                                                                                                 "00123450"
+                                                                                                 "00000000000001234561"
+                                                                                                 "050305"
+                                                                                                 "0000");
+  EXPECT_EQ(digitsOf(BankBarCode("423456-78", 1'000'000, "13", due)).substr(0, 23), "1"
+                                                                                    "42345670000008"
+                                                                                    "00000000");
   EXPECT_EQ(BankBarCode("", 10, "13", due), "");
   EXPECT_EQ(BankBarCode("123456-785", -10, "13", due), "");
   EXPECT_EQ(BankBarCode("123456-785", 10, "1A3", due), "");
@@ -42,7 +49,10 @@ TEST(BarCodes, LinesForMachinesEndWithTheirCheckDigit) {
   const struct {
     std::int16_t longForm, mod11;
     const char *line;
-  } cases[] = {{0, 0, "10015700007<"}, {0, 1, "10015700004>"}, {1, 0, "9432100000100100000057002<"}, {1, 1, "9432100000100100000057008>"}};
+  } cases[] = {{0, 0, "10015700007<"},
+               {0, 1, "10015700004>"},
+               {1, 0, "9432100000100100000057002<"},
+               {1, 1, "9432100000100100000057008>"}};
   for (const auto &[longForm, mod11, line] : cases) {
     RememberedSettings<BankFileBlock>() = {.OCRForm = longForm, .OCRCode = "43215", .OCRCheck = mod11};
     EXPECT_EQ(OcrLine("1001", 57).str(), line);

@@ -33,7 +33,8 @@ protected:
   }
 
   // Approved, with rows of 100 and the two VAT codes in turn.
-  static Record<InvoiceVc> invoice(std::int32_t number, int rows = 1, const std::function<void(InvoiceVc &)> &change = {}) {
+  static Record<InvoiceVc> invoice(std::int32_t number, int rows = 1,
+                                   const std::function<void(InvoiceVc &)> &change = {}) {
     Record<InvoiceVc> made(InvoiceVc{.SerNr = number, .OrderNr = -1, .OKFlag = 1, .InvType = 1});
     for (int i = 0; i < rows; i++)
       AddRow(*made, {.RowKind = SalesRow::item, .Quant = 1, .Price = 100, .Sum = 100, .VATCode = i % 2 ? "2" : "1"});

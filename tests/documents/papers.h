@@ -17,7 +17,11 @@ using Texts = std::vector<std::string>;
 inline Record<DocVc> FormWith(std::string_view name, const std::vector<int> &codes) {
   Record<DocVc> form(DocVc{.Code = name});
   for (int left = 0; const int code : codes) {
-    AddRow(*form, {.Kind = FormElement::field, .Left = left, .Right = left + 10, .Bottom = 10, .RowStep = 10,
+    AddRow(*form, {.Kind = FormElement::field,
+                   .Left = left,
+                   .Right = left + 10,
+                   .Bottom = 10,
+                   .RowStep = 10,
                    .FieldCode = static_cast<std::int16_t>(code)});
     left += 10;
   }
@@ -45,8 +49,10 @@ inline void PrintAllOn(Record<DocVc> form) {
 }
 
 // As its window proposes it, but for the changes.
-inline void RunBatch(int type, std::string_view range, const std::function<void(RcVc &)> &change = [](RcVc &) {}) {
-  currentRun = ProposedSpecification(*std::ranges::find(TheLanguage().documents, type, &JobEntry::number), Medium::printer);
+inline void RunBatch(
+    int type, std::string_view range, const std::function<void(RcVc &)> &change = [](RcVc &) {}) {
+  currentRun =
+      ProposedSpecification(*std::ranges::find(TheLanguage().documents, type, &JobEntry::number), Medium::printer);
   currentRun.SelText1 = range;
   change(currentRun);
   RunReportWithOutput();
@@ -55,7 +61,8 @@ inline void RunBatch(int type, std::string_view range, const std::function<void(
 // A line for each height on the page, its texts from the left with "|" between them. The stamp comes first.
 inline Texts LinesOn(const desk::ScreenlessSurface &page) {
   std::map<int, std::multimap<int, std::string>> byPlace;
-  for (const desk::DrawnText &text : page.texts) byPlace[text.font.angle ? -1 : text.at.y].emplace(text.at.x, text.text);
+  for (const desk::DrawnText &text : page.texts)
+    byPlace[text.font.angle ? -1 : text.at.y].emplace(text.at.x, text.text);
   Texts lines;
   for (const auto &[y, texts] : byPlace) {
     std::string &line = lines.emplace_back();

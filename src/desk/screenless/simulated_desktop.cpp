@@ -84,7 +84,7 @@ bool SimulatedLoop::waitForSockets(const std::function<bool()> &done, int millis
 
 bool SimulatedLoop::poll() {
   if (breakAfter >= 0 && breakAfter-- == 0) return true;
-  return QueueLoop::poll();
+  return (whilePolled && whilePolled()) || QueueLoop::poll();
 }
 
 // ---- what a user does ----------------------------------------------------------------------------------------------

@@ -63,6 +63,7 @@ public:
   // such as a login.
   std::deque<std::function<void()>> next;
   int breakAfter = -1; // so many polls, and the user presses Esc
+  std::function<bool()> whilePolled; // what happens during long work; true is Esc
   // The program's network, when that is the real one. A wait is then for its peer, and the user does nothing meanwhile.
   Sockets *realSockets = nullptr;
 
