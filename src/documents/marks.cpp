@@ -4,6 +4,7 @@
 #include "database/records/records.h"
 #include "documents/types.h"
 #include "ledger/records/newrecords.h"
+#include "modules/sales/invoices.h"
 #include "output/documents.h"
 #include "output/needs.h"
 #include "registers/InvoiceVc.h"
@@ -24,11 +25,7 @@ template <class T, auto Flag, auto Approved, bool WasApproved> void SetFlagIfSti
 }
 
 void RaiseReminderLevel(std::int32_t serial) {
-  auto invoice = Find<InvoiceVc>(serial);
-  if (!invoice || invoice->LastRemDate > Today()) return;
-  invoice->ReminderNr = std::max(invoice->ReminderNr, 0) + 1;
-  invoice->LastRemDate = Today();
-  StoreRecord(invoice);
+  if (Find<InvoiceVc>(serial)->LastRemDate <= Today()) CountReminder(serial);
 }
 
 // In the order of PrintMark.

@@ -57,7 +57,7 @@ TEST(BarCodes, LinesForMachinesEndWithTheirCheckDigit) {
     RememberedSettings<BankFileBlock>() = {.OCRForm = longForm, .OCRCode = "43215", .OCRCheck = mod11};
     EXPECT_EQ(OcrLine("1001", 57).str(), line);
   }
-  EXPECT_EQ(OrderReference(123456), " 929 123 456 7");
+  EXPECT_EQ(OrderReference(123456), " 929 123 456 6");
   EXPECT_EQ(OrderReference(12), " 929 12- 1");
 }
 

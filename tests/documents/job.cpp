@@ -202,11 +202,9 @@ TEST_F(PrintJobs, ADocumentTakesOnlyARecordOfItsOwnRegister) {
 TEST_F(PrintJobs, TheCashRegisterIsOnlyToldOfItsOwnReceipts) {
   PrintAllOn(FormWith("INV", {153}));
   StoreRows(PrintersBlock::number, std::vector<PrintersBlock>{{.Printer = "TILL", .Port = "KLPT1"}});
-  std::filesystem::create_directory(screen.folder / "ports");
-  screen.folder.write("ports/LPT1", "");
   invoice(4711);
   RunBatch(DocType::invoice, "4711");
-  EXPECT_THAT(screen.folder.read("ports/LPT1"), testing::HasSubstr("4711"));
+  EXPECT_THAT(screen.machine.ports["LPT1"], testing::HasSubstr("4711"));
   EXPECT_FALSE(printerPort.cashRegister);
   EXPECT_EQ(printedFlags(), "1");
 }

@@ -16,6 +16,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/newrecords.h"
+#include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemGroupVc.h"
@@ -263,7 +264,7 @@ public:
     entitle(texts::PrintJobs::Reminder, open.InvNr);
     form = {.block = ReminderFormBlock::number, .language = invoice_->LangCode};
     recipient = RecipientOf(*customer_);
-    if (counts) invoice_->ReminderNr = std::max(invoice_->ReminderNr, 0) + 1;
+    if (counts) invoice_->ReminderNr = NextReminder(*invoice_);
   }
 
   DocValue head(const DocField &field) const override {

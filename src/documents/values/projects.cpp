@@ -6,6 +6,7 @@
 #include "documents/values/sales.h"
 #include "modules/projects/prices.h"
 #include "modules/projects/sums.h"
+#include "modules/projects/work.h"
 #include "registers/ProjectVc.h"
 #include "registers/TimeSheetVc.h"
 #include "texts/PrintJobs.h"
@@ -24,8 +25,6 @@ std::span<const TimeEntryVc> TimeOfProjects::of(std::string_view project) const 
 
 namespace {
 
-bool IsCounted(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !row.RemoveFlag; }
-
 struct WorkedTime {
   TimeSheetVc::Row row;
   WorkPrice price;
@@ -38,8 +37,8 @@ std::vector<WorkedTime> BuildProjectTimeTable(std::span<const TimeEntryVc> entri
     if (!sheet || sheet->SerNr != entry.SheetNr) sheet = Find<TimeSheetVc>(entry.SheetNr);
     for (int i = 0; i < std::ssize(sheet.rows()); i++) {
       const TimeSheetVc::Row &row = sheet.rows()[i];
-      if (IsCounted(row) && row.EMCode == entry.EMCode && row.RowDate == entry.RowDate &&
-          row.ArtCode == entry.ArtCode && row.PRCode == entry.PRCode)
+      if (Counts(row) && row.EMCode == entry.EMCode && row.RowDate == entry.RowDate && row.ArtCode == entry.ArtCode &&
+          row.PRCode == entry.PRCode)
         table.push_back({row, PriceOfTimeRow(*sheet, i)});
     }
   }
@@ -134,7 +133,8 @@ class TimeSheetValues final : public RecordValues<TimeSheetVc> {
 public:
   explicit TimeSheetValues(const TimeSheetVc &sheet)
       : RecordValues(DocType::timeSheet, sheet, TimeSheetFormBlock::number, texts::PrintJobs::TimeSheet) {
-    std::ranges::copy_if(RowsOf(sheet), std::back_inserter(rows_), IsCounted);
+    std::ranges::copy_if(RowsOf(sheet), std::back_inserter(rows_),
+                         [](const TimeSheetVc::Row &row) { return Counts(row); });
     rowCount = static_cast<int>(rows_.size());
   }
 

@@ -11,4 +11,5 @@ void ReceiptJournal(const RcVc &spec);
 void InvoicePostingJournal(const RcVc &spec);
 void CombinedJournals(RcVc &spec);
 void CustomerOpenInvoices(const RcVc &spec);
+void CustomerStatements(const RcVc &spec);
 void OpenInvoicesByDueDate(const RcVc &spec);

@@ -1,0 +1,54 @@
+// Report 18: the open invoices of each customer, as his statement would have them.
+#include "texts/CustomerStatements.h"
+#include "definitions/needs.h"
+#include "documents/values/statements.h"
+#include "output/report.h"
+#include "reports/sales/door.h"
+#include "values/Country.h"
+
+namespace {
+
+using namespace texts::CustomerStatements;
+
+constexpr int nameAt = 60, numberAt = 220, dueAt = 280, daysEnd = 370, besideCurrency = 445, amountEnd = 480;
+
+void StatementReportLines(Report &report, const Statement &statement) {
+  report.keepTogether(4);
+  report.rule();
+  report.line().at(0, statement.customer.Code).at(nameAt, statement.customer.Name).right(amountEnd, statement.currency);
+  for (const StatementEntry &entry : statement.entries) {
+    auto line = report.line();
+    line.at(numberAt, entry.number).at(dueAt, entry.due).right(daysEnd, {entry.daysLeft, ftLong});
+    if (entry.currency == statement.currency)
+      line.right(amountEnd, entry.balance);
+    else
+      line.right(besideCurrency, entry.balance).right(amountEnd, entry.currency);
+  }
+  report.rule(daysEnd + 10, amountEnd);
+  auto total = report.line();
+  if (GetCountryCode() == Country::denmark) total.right(daysEnd, statement.interest);
+  total.right(amountEnd, statement.total);
+}
+
+} // namespace
+
+void CustomerStatements(const RcVc &spec) {
+  const bool onlyWhoWantsThem = spec.Opt4 == 1;
+  OpenInvoicesAsked asked(spec);
+  asked.objects = spec.SelText2;
+
+  Report report(Title);
+  report.line()
+      .label(0, Customer)
+      .label(nameAt, Name)
+      .label(numberAt, Invoice)
+      .label(dueAt, DueDate)
+      .labelRight(daysEnd, Days)
+      .labelRight(amountEnd, Amount);
+  for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    if ((onlyWhoWantsThem && !customer->RemindFlag) || !IsOfCategory(*customer, spec.SelText3)) continue;
+    if (const Statement statement = OpenInvoicesOf(*customer, asked); asked.wants(statement))
+      StatementReportLines(report, statement);
+  }
+  report.rule();
+}

@@ -1,0 +1,231 @@
+// The fields that have to be worked out, with figures done by hand.
+#include "support/values.h"
+#include "app/wiring.h"
+#include "blocks/InterestBlock.h"
+#include "blocks/ReminderTextBlock.h"
+#include "blocks/RoundOffBlock.h"
+#include "blocks/VATCodesBlock.h"
+#include "documents/papers.h"
+#include "documents/values/documents.h"
+#include "ledger/money/totals.h"
+#include "ledger/records/actions.h"
+#include "registers/CustHistVc.h"
+#include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
+#include "registers/OpenInvVc.h"
+#include "registers/OrderVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/RecipeVc.h"
+#include "registers/ShipVc.h"
+#include "registers/SuppPayVc.h"
+#include "registers/SupplierVc.h"
+#include "support/company.h"
+#include "values/InvoiceKind.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class DocumentValues : public testing::Test {
+protected:
+  DocumentValues() {
+    JoinTables();
+    screen.machine.setClock(2005, 3, 31);
+    formats.dateOrder = 1, formats.dateSeparator = ".";
+    StoreRows(VATCodesBlock::number, std::vector<VATCodesBlock>{{.VATCode = "1", .NetPrc = 25, .GrossPrc = Blank}});
+    RememberedSettings<RoundOffBlock>() = {.TotalRounding = 2, .VATRounding = 2};
+    RememberedSettings<InterestBlock>().InterestPrc = 10;
+    RememberedSettings<ReminderTextBlock>() = {.Level1Text1 = "First", .Level2Text1 = "Second"};
+    keep(CustVc{.Code = "ACME", .RemindFlag = 1});
+  }
+  ~DocumentValues() { EXPECT_THAT(shownMessages, IsEmpty()); }
+
+  template <class T> static Record<T> keep(const T &fields) {
+    Record<T> record(fields);
+    StoreRecord(record);
+    return record;
+  }
+  template <class T> static Record<T> keep(const T &fields, std::initializer_list<typename T::Row> rows) {
+    Record<T> record(fields);
+    for (const auto &row : rows) AddRow(*record, row);
+    StoreRecord(record);
+    return record;
+  }
+
+  // With its entry in the history, and open for so much.
+  static void bill(InvoiceVc invoice, const m4val &open) {
+    invoice.CustCode = "ACME", invoice.TransDate = invoice.InvDate, invoice.OKFlag = 1, invoice.ReminderNr = -1;
+    keep(invoice);
+    keep(CustHistVc{.DocNr = invoice.SerNr, .IVNr = invoice.SerNr, .TransDate = invoice.InvDate, .CustCode = "ACME"});
+    if (!open.isZero())
+      keep(OpenInvVc{.InvNr = invoice.SerNr,
+                     .OpenVal = open,
+                     .DueDate = invoice.PayDate,
+                     .CustCode = "ACME",
+                     .InvType = invoice.InvType,
+                     .CurncyCode = invoice.CurncyCode});
+  }
+
+  static void expect(const DocValues &document, std::initializer_list<std::pair<int, const char *>> fields) {
+    for (const auto &[code, expected] : fields) {
+      std::string lines;
+      const DocValue value = DocFieldValue(document, code, "3", {.rows = document.rowCount});
+      for (const std::string &line : value.lines()) lines += line + ";";
+      EXPECT_EQ(lines, expected) << "field " << code;
+    }
+  }
+
+  Company company;
+  TestDesktop &screen = company.screen;
+};
+
+TEST_F(DocumentValues, OfAnInvoice) {
+  keep(ItemVc{.Code = "NAIL", .Unit = "pcs", .Weight = "0.01"_m, .Volume = 2});
+  keep(ShipVc{.SerNr = 9, .OrderNr = -1, .Addr0 = "Somebody else"});
+  auto invoice =
+      keep(InvoiceVc{.SerNr = 1, .OrderNr = -1, .CashDiscPrc = 2, .InvType = 1, .ShipAddr0 = "The yard"},
+           {{.RowKind = 1, .ArtCode = "NAIL", .Quant = 500, .Price = 150, .Sum = 675, .vRebate = 10, .PriceUnit = 100},
+            {.RowKind = 2, .Quant = 7, .Spec = "A text"},
+            {.RowKind = 5, .Sum = -75, .Spec = "Paid before"}});
+  SumTotals(*invoice);
+  expect(*InvoiceDocument(DocType::invoice, *invoice), {{13, "500;;;"},
+                                                        {14, ";A text;Paid before;"},
+                                                        {17, "-10%;;;"},
+                                                        {18, "675.00;;-75.00;"},
+                                                        {20, "pcs;;;"},
+                                                        {24, "843.75;;;"},
+                                                        {348, "1.5;;;"},
+                                                        {393, "1.35;;;"},
+                                                        {281, "75.00;"},
+                                                        {280, "3;"},
+                                                        {96, "1000.00;"},
+                                                        {97, "5.00;"},
+                                                        {313, "735.00;"},
+                                                        {314, "15.00;"},
+                                                        {374, "750;"},
+                                                        {3, "The yard;;;;"},
+                                                        {180, ""},
+                                                        {110, ""}});
+
+  invoice->InclVAT = 1;
+  SumTotals(*invoice);
+  expect(*InvoiceDocument(DocType::invoice, *invoice),
+         {{25, "540.00;;;"}, {34, "120.00;"}, {35, "480.00;"}, {36, "600.00;"}, {303, "480.00;"}});
+}
+
+TEST_F(DocumentValues, ADeliveryHasThePricesOfItsOrderAndTheComponentsOfKits) {
+  keep(ItemVc{.Code = "KIT", .ItemType = 2, .Recipe = "KIT"});
+  keep(ItemVc{.Code = "PEG", .ItemType = 1, .Weight = "0.5"_m});
+  keep(RecipeVc{.Code = "KIT"}, {{.ItemCode = "PEG", .UseQty = 3}});
+  keep(OrderVc{.SerNr = 5, .Addr0 = "Acme", .Addr1 = "High Street"},
+       {{.RowKind = 1, .ArtCode = "KIT", .Quant = 10, .Price = 100, .vRebate = 10}});
+  const auto shipment = keep(ShipVc{.SerNr = 1, .OrderNr = 5, .Addr2 = "123 45 Town", .TotVolume = 1, .TotWeight = 6},
+                             {{.OrdRow = 0, .ItemCode = "KIT", .ToShipQty = 10, .Qty = 4, .Recipe = "KIT"}});
+  expect(*DeliveryDocument(DocType::deliveryNote, *shipment), {{8, "KIT;\xEF PEG;"},
+                                                               {44, ";12;"},
+                                                               {46, "6;;"},
+                                                               {49, "360.00;;"},
+                                                               {384, "450.00;;"},
+                                                               {77, "450.00;"},
+                                                               {119, "6.00;"},
+                                                               {96, "1.00;"},
+                                                               {97, "6.00;"},
+                                                               {115, "Town;"},
+                                                               {117, "123 45;"},
+                                                               {298, "High Street;"}});
+  expect(*DeliveryDocument(DocType::deliveryCopy, *shipment), {{8, "KIT;"}, {44, "4;"}});
+}
+
+TEST_F(DocumentValues, EachPayeeGetsAPaperWithWhatIsPaidAndOnlyOnce) {
+  PrintAllOn(FormWith("PAY", {208, 77, 323, 322, 999}));
+  for (const char *name : {"ONE", "TWO"}) keep(SupplierVc{.Code = name, .Name = name});
+  keep(PurchInvVc{.SerNr = 1, .InvoiceNr = "A1", .VECode = "ONE"});
+  keep(PurchInvVc{.SerNr = 2, .InvoiceNr = "A2", .VECode = "ONE", .PayToCode = "TWO"});
+  const Recid id =
+      keep(SuppPayVc{.SerNr = 1, .ApprovedFlag = 1}, {{.RowKind = 1, .InvSerNr = 1, .Sum = 98},
+                                                      {.RowKind = 5, .InvSerNr = 1, .Sum = 2},
+                                                      {.RowKind = 1, .InvSerNr = 2, .Sum = -30},
+                                                      {.RowKind = 1, .Excluded = 1, .InvSerNr = 1, .Sum = 7},
+                                                      {.RowKind = 1, .InvSerNr = -1, .Sum = 50, .VECode = "ONE"}})
+          .id;
+  const std::vector<Texts> papers = {{"ONE|148.00|A1|98.00", "50.00"}, {"TWO|Nothing to pay|A2|-30.00"}};
+  RunBatch(DocType::paymentAdvice, "");
+  EXPECT_EQ(TakePages(screen).size(), 1u);
+  screen.printers.cancel = true;
+  RunBatch(DocType::supplierPayment, "");
+  EXPECT_FALSE(Find<SuppPayVc>(1)->SentFlag);
+
+  screen.printers.cancel = false;
+  RunBatch(DocType::supplierPayment, "");
+  RunBatch(DocType::supplierPayment, "");
+  RunRecordAction(RecordActions::printSupplierPayment, SuppPayVc::number, id);
+  EXPECT_EQ(TakePages(screen), papers);
+  RunBatch(DocType::supplierPayment, "", [](RcVc &spec) { spec.Opt2 = 1; });
+  EXPECT_EQ(TakePages(screen), papers);
+}
+
+TEST_F(DocumentValues, AReminderCountsWhenItHasBeenPrinted) {
+  PrintAllOn(FormWith("REM", {153, 219, 216, 226}));
+  bill({.SerNr = 1, .PayDate = D(2005, 3, 21), .InvType = 1}, 100);
+  bill({.SerNr = 2, .PayDate = D(2005, 3, 30), .InvType = 1}, 100);
+  bill({.SerNr = 3, .PayDate = D(2005, 3, 31), .InvType = 1}, 100);
+  bill({.SerNr = 4, .PayDate = D(2005, 3, 1), .InvType = 3}, -100);
+  const auto remind = [&](int leastDays, int soFar) {
+    RunBatch(DocType::reminder, "", [&](RcVc &spec) { spec.Opt2 = 1, spec.SerFrom = leastDays, spec.SerTo = soFar; });
+    return TakeFirstLines(screen);
+  };
+  screen.printers.cancel = true;
+  EXPECT_THAT(remind(-1, -1), IsEmpty());
+  screen.printers.cancel = false;
+  EXPECT_THAT(remind(10, -1), ElementsAre("1|1|First|-10"));
+  EXPECT_THAT(remind(-1, 0), ElementsAre("2|1|First|-1"));
+  EXPECT_THAT(remind(-1, 1), ElementsAre("1|2|Second|-10", "2|2|Second|-1"));
+  EXPECT_EQ(Find<InvoiceVc>(1)->LastRemDate, D(2005, 3, 31));
+}
+
+TEST_F(DocumentValues, AStatementAddsInOneCurrency) {
+  PrintAllOn(FormWith("STATE", {229, 219, 234, 231, 73, 254, 244, 248, 251}));
+  bill({.SerNr = 1, .PayDate = D(2005, 3, 11), .InvType = 1, .ExchRate = 1000, .CurncyCode = "EUR"}, 365);
+  bill({.SerNr = 2, .PayDate = D(2005, 3, 30), .InvType = 1}, 730);
+  RunBatch(DocType::customerStatement, "", [](RcVc &spec) { spec.Opt1 = 0, spec.Opt3 = 1; });
+  EXPECT_THAT(TakePages(screen), ElementsAre(ElementsAre("1|1|3 650.00|20.00|4 380.00|3 650.00|20.20|4 380.00|3 650.00",
+                                                         "2|730.00|0.20")));
+  RunBatch(DocType::customerStatement, "", [](RcVc &spec) { spec.Opt1 = 2, spec.Opt3 = 0, spec.Opt6 = 1; });
+  EXPECT_THAT(TakeFirstLines(screen), ElementsAre("1|1|365.00 EUR|2.00 EUR|3 650.00|3 650.00|20.00|4 380.00|3 650.00"));
+
+  auto customer = Find<CustVc>("ACME");
+  customer->RemindFlag = 0;
+  StoreRecord(customer);
+  RunBatch(DocType::customerStatement, "", [](RcVc &spec) { spec.Opt1 = 2, spec.Opt3 = 1; });
+  EXPECT_THAT(TakePages(screen), IsEmpty());
+  EXPECT_EQ(Find<InvoiceVc>(1)->ReminderNr, 1);
+}
+
+TEST_F(DocumentValues, APaymentStatementCountsEveryPaymentOnce) {
+  PrintAllOn(FormWith("STATE", {235, 232, 233, 234, 247, 73}));
+  bill({.SerNr = 1, .InvDate = D(2005, 3, 1), .InvType = 1, .Total = 100}, 0);
+  bill({.SerNr = 2, .InvDate = D(2005, 3, 11), .InvType = 1, .Total = 300}, 50);
+  bill({.SerNr = 3, .InvDate = D(2005, 3, 12), .InvType = InvoiceKind::cash, .Total = 40}, 0);
+  bill({.SerNr = 4, .InvDate = D(2005, 3, 13), .InvType = InvoiceKind::credit, .CredInv = 2, .Total = 50}, 0);
+  keep(ReceiptVc{.SerNr = 9, .TransDate = D(2005, 3, 20)},
+       {{.RowKind = 1, .InvNr = 1, .CustCode = "ACME", .RecVal = 98},
+        {.RowKind = 5, .InvNr = 1, .CustCode = "ACME", .RecVal = 2},
+        {.RowKind = 1, .InvNr = 2, .CustCode = "ACME", .RecVal = 200}});
+  for (const int invoice : {1, 2})
+    keep(CustHistVc{.DocNr = 9, .IVNr = invoice, .EntryKind = 1, .TransDate = D(2005, 3, 20), .CustCode = "ACME"});
+  const auto print = [&](std::int16_t variant) {
+    RunBatch(DocType::paymentStatement, "", [&](RcVc &spec) {
+      spec.RepVariant = variant;
+      spec.Period2Str = GetPeriodDates("10.3.2005:31.3.2005", spec.sStartDate, spec.sEndDate);
+    });
+    return TakePages(screen).at(0);
+  };
+  EXPECT_THAT(print(1), ElementsAre("Invoice 2|300.00|400.00|100.00|50.00", "Cash invoice 3|40.00|40.00|400.00",
+                                    "Credit note 4|50.00|350.00", "Payment 9|300.00|50.00"));
+  EXPECT_THAT(print(0), testing::IsSupersetOf({"Payment 9|100.00|250.00", "Payment 9|200.00|50.00"}));
+}
+
+} // namespace
