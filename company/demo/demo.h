@@ -103,11 +103,11 @@ constexpr Item items[] = {
     {"KIT2", "Camping set for two", "PCS", "7150", "0", "", "", ItemKind::madeOfComponents, 2},
     {"WORK", "Fitting out of shops, one hour", "H", "690", "310", "", "", ItemKind::time, 0},
 };
-struct Component {
+struct Pieces {
   const char *item;
   int quantity;
 };
-constexpr Component kit[] = {{"TENT2", 1}, {"BAG-3S", 2}, {"MAT", 2}, {"STOVE", 1}, {"GAS", 2}};
+constexpr Pieces kit[] = {{"TENT2", 1}, {"BAG-3S", 2}, {"MAT", 2}, {"STOVE", 1}, {"GAS", 2}};
 
 // The shop sells to those who come by, the wholesale to all others.
 inline const char *DepartmentOf(const Customer &customer) { return customer.orders ? "WHOLE" : "SHOP"; }
@@ -148,6 +148,9 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day);
 using SumsByVatCode = std::map<std::string, m4val>;
 void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text);
 void StorePaymentsToSuppliers();
+
+// stock.cpp
+void LookAfterStock(int month); // when its purchases have arrived
 
 // ledger.cpp
 struct Entry {

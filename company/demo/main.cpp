@@ -58,6 +58,7 @@ static void RunTheYear() {
   for (int month = 1; month <= 12; month++) {
     for (const Supplier &supplier : suppliers)
       if (supplier.code[0] == '5') FillUpStock(supplier, Workday(Day(month, month == 1 ? 5 : 2)));
+    LookAfterStock(month);
 
     const struct {
       const char *supplier, *text;

@@ -68,8 +68,8 @@ TEST_F(Documents, BeginTodayWithoutNumberAndApproval) {
 
 TEST_F(Documents, ThatNothingWouldPostAreNumberedButNotApproved) {
   RememberedSettings<PostingBlock>() = {.PostStockMove = 1, .PostCashIn = 1, .PostCashOut = 1, .PostStockIssue = 1};
-  static const std::set<std::string> posted = {"ShipVc",     "InvoiceVc", "ReceiptVc", "GoodsInVc",
-                                               "PurchInvVc", "SuppPayVc", "ExpenseVc", "PersPayVc"};
+  static const std::set<std::string> posted = {"ShipVc",    "InvoiceVc", "ReceiptVc", "GoodsInVc",  "PurchInvVc",
+                                               "SuppPayVc", "ExpenseVc", "PersPayVc", "StockMovVc", "StockOutVc"};
   for (const DocumentKind &kind : DocumentKinds()) {
     if (kind.approved < 0 || posted.contains(DescribeRecord(kind.number).variable)) continue;
     SCOPED_TRACE(DescribeRecord(kind.number).variable);

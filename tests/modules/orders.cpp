@@ -250,7 +250,7 @@ TEST_F(Orders, ShipmentsAreRefused) {
       {msg::NotEnoughInStock, [](ShipVc &shipment) { RowsOf(shipment)[1].Qty = 2; }},
       {msg::EnterSerialNumber, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = ""; }},
       {msg::SerialNumberNotInStock, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = "S9"; }},
-      {msg::SerialNumberQuantity, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = "S1"; }},
+      {msg::SerialNumberNotInStock, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = "S1"; }},
       {msg::PostingFailed, [](ShipVc &) { Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "4999"; }); }},
       {msg::EnterValue, [](ShipVc &) { Change<StockBlock>([](auto &stock) { stock.LocationRequired = 1; }); }},
   };

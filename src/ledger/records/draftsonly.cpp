@@ -9,9 +9,6 @@
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 #include "registers/POVc.h"
-#include "registers/ProdVc.h"
-#include "registers/StockMovVc.h"
-#include "registers/StockOutVc.h"
 
 namespace {
 
@@ -34,13 +31,10 @@ template <class T, std::int16_t source> Rules<T> DraftIfPosted() { return {.vali
 
 std::span<const RegisterRules> DraftsOnlyRules() {
   static const RegisterRules rules[] = {
-      DraftIfPosted<StockMovVc, SourceType::stockMovement>(),
-      DraftIfPosted<StockOutVc, SourceType::stockIssue>(),
       DraftIfPosted<CashInVc, SourceType::cashIn>(),
       DraftIfPosted<CashOutVc, SourceType::cashOut>(),
       // These are never posted, and only need their numbers.
       Draft<POVc>(),
-      Draft<ProdVc>(),
   };
   return rules;
 }

@@ -22,6 +22,11 @@ template <class T, class... Fields> void KeepAllBut(const T &stored, T &record, 
   Keep(changed, record, fields...);
 }
 
+// For documents of which an approval leaves nothing open: `.keep = KeepApproved`.
+template <class T> void KeepApproved(const T &stored, T &document) {
+  if (stored.OKFlag) KeepAllBut(stored, document);
+}
+
 // In the rows that both have, by their place.
 template <class T, class... Fields> void KeepInRows(const T &stored, T &record, Fields T::Row::*...fields) {
   const auto before = RowsOf(stored);

@@ -1,5 +1,4 @@
 // What the goods on an invoice have cost the company. Items with a recipe cost what their components do.
-#include "blocks/CostAccBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
@@ -8,8 +7,8 @@
 #include "ledger/stock/recipes.h"
 #include "ledger/stock/stockcost.h"
 #include "modules/sales/invoices.h"
+#include "modules/stock/shipments.h"
 #include "registers/ItemGroupVc.h"
-#include "registers/ShipVc.h"
 #include "values/PostedCost.h"
 
 namespace {
@@ -37,18 +36,28 @@ m4val UnitCost(const InvoiceVc &invoice, const Row &row, const ItemVc &item, con
   }
 }
 
-// The accounts that a shipment has used for the item.
-CostOfGoods OnAccountsOfShipments(std::string_view item, const m4val &amount) {
-  const auto &settings = Settings<SalesAccBlock>();
-  Record<ItemGroupVc> group;
-  if (Settings<CostAccBlock>().AccountsFromItemGroup) group = Find<ItemGroupVc>(Find<ItemVc>(item)->Group);
-  return {group->CostAcc.empty() ? settings.CostAcc : group->CostAcc,
-          group->StockAcc.empty() ? settings.StockAcc : group->StockAcc, M4ValRound(amount, 2)};
+// A row of a shipment, and how much of it no credit note's row has asked for yet.
+struct Shipped {
+  Str<20> item;
+  m4val quantity, left;
+  std::vector<ShippedGoods> goods = {};
+};
+
+std::vector<Shipped> ShippedFor(std::int32_t order) {
+  std::vector<Shipped> shipped;
+  for (auto &shipment : Walk(ShipVc::By::OrderKey, order)) {
+    if (!shipment->OKFlag) continue;
+    const std::size_t first = shipped.size();
+    for (const ShipVc::Row &row : shipment.rows()) shipped.push_back({row.ItemCode, row.Qty, row.Qty});
+    for (const ShippedGoods &goods : GoodsShippedBy(*shipment)) shipped[first + goods.row].goods.push_back(goods);
+  }
+  return shipped;
 }
 
 } // namespace
 
 void SetRowCosts(InvoiceVc &invoice) {
+  const auto leaving = [&](const m4val &quantity) { return IsCreditNote(invoice) ? -quantity : quantity; };
   IssueCosts costs;
   for (Row &row : RowsOf(invoice)) {
     if (row.RowKind != SalesRow::item || row.OrdRow != -1) continue;
@@ -57,10 +66,8 @@ void SetRowCosts(InvoiceVc &invoice) {
     std::vector<Component> goods = ComponentsOf(row.ArtCode, row.Recipe, row.Quant);
     if (goods.empty()) goods.push_back({row.ArtCode, {}, row.Quant});
     for (const Component &part : goods) {
-      m4val cost = costs.cost(part.item, invoice.Location, part.quantity);
-      if (cost.isBlank() && IsCreditNote(invoice)) // it was sold out
-        cost = ValueOfReturn(part.item, invoice.Location, part.quantity);
-      if (!cost.isBlank()) row.FIFOCost += cost / row.Quant;
+      const m4val cost = costs.cost(part.item, invoice.Location, leaving(part.quantity));
+      if (!cost.isBlank()) row.FIFOCost += cost / leaving(row.Quant);
     }
   }
 }
@@ -68,30 +75,33 @@ void SetRowCosts(InvoiceVc &invoice) {
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row, const ItemVc &item) {
   const auto group = Find<ItemGroupVc>(item.Group);
   // Without a group nobody has chosen. What goods receipts have put on the stock account must leave it all the same.
+  const auto &accounts = Settings<SalesAccBlock>();
   if (!group && IsPosted(SourceType::goodsReceipt, invoice.TransDate))
-    return OnAccountsOfShipments(item.Code, row.FIFOCost * row.Quant);
+    return {accounts.CostAcc, accounts.StockAcc, M4ValRound(row.FIFOCost * row.Quant, 2)};
   return {group->CostAcc, group->StockAcc, M4ValRound(UnitCost(invoice, row, item, *group) * row.Quant, 2)};
 }
 
-// What was shipped first comes back first.
+// What was shipped first comes back first, on the accounts that its shipment has used.
 std::optional<std::vector<CostOfGoods>> CostAsShipped(const InvoiceVc &creditNote, std::int32_t order) {
-  std::vector<ShipVc::Row> shipped;
-  for (auto &shipment : Walk(ShipVc::By::OrderKey, order))
-    if (shipment->OKFlag) std::ranges::copy(shipment.rows(), std::back_inserter(shipped));
-
+  std::vector<Shipped> shipped = ShippedFor(order);
   std::vector<CostOfGoods> costs;
   for (const Row &row : RowsOf(creditNote)) {
     if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
-    m4val left = row.Quant, cost;
-    for (ShipVc::Row &lot : shipped) {
-      const m4val part = M4ValMin(left, lot.Qty);
-      if (lot.ItemCode != row.ArtCode || part <= 0) continue;
-      cost += part * lot.UnitCost;
-      lot.Qty -= part;
+    m4val left = row.Quant;
+    for (Shipped &lot : shipped) {
+      const m4val part = M4ValMin(left, lot.left);
+      if (lot.item != row.ArtCode || part <= 0) continue;
+      m4val sum; // rounded as a whole, not for each component
+      for (const ShippedGoods &goods : lot.goods) {
+        const m4val before = M4ValRound(sum, 2);
+        sum += goods.cost * part / lot.quantity;
+        costs.push_back({goods.costAccount.empty() ? Settings<SalesAccBlock>().CostAcc : goods.costAccount,
+                         goods.stockAccount, M4ValRound(sum, 2) - before});
+      }
+      lot.left -= part;
       left -= part;
     }
     if (left > 0) return std::nullopt;
-    costs.push_back(OnAccountsOfShipments(row.ArtCode, cost));
   }
   return costs;
 }

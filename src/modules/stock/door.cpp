@@ -5,11 +5,16 @@ void JoinStock() {
   AddRules(GoodsReceiptRules());
   AddRules(ShipmentRules());
   AddRules(StockMovementRules());
+  AddRules(StockIssueRules());
   AddRules(ProductionRules());
   AddActions(ShipmentActions());
   AddActions(GoodsReceiptActions());
   AddWorks(ShipmentWorks());
   AddWorks(GoodsReceiptWorks());
+  AddWorks(StockMovementWorks());
+  AddWorks(ProductionWorks());
+  maintenances.add(CostMaintenances());
+  batchJobs.add(CostBatchJobs());
   AddWindowRules(StockWindowRules());
   AddWindowRules(GoodsReceiptWindowRules());
   AddRecordCommands(StockCommands());

@@ -14,6 +14,7 @@ std::span<const RegisterRules> ItemRules();
 std::span<const RegisterRules> GoodsReceiptRules();
 std::span<const RegisterRules> ShipmentRules();
 std::span<const RegisterRules> StockMovementRules();
+std::span<const RegisterRules> StockIssueRules();
 std::span<const RegisterRules> ProductionRules();
 
 std::span<const RecordAction> ShipmentActions();
@@ -21,6 +22,11 @@ std::span<const RecordAction> GoodsReceiptActions();
 
 std::span<const RecordWork> ShipmentWorks();
 std::span<const RecordWork> GoodsReceiptWorks();
+std::span<const RecordWork> StockMovementWorks();
+std::span<const RecordWork> ProductionWorks();
+
+std::span<const Run> CostMaintenances();
+std::span<const Run> CostBatchJobs();
 
 std::span<const WindowRules> StockWindowRules();
 std::span<const WindowRules> GoodsReceiptWindowRules();

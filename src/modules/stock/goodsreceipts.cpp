@@ -1,8 +1,8 @@
-// Goods receipts.
+#include "modules/stock/goodsreceipts.h"
+
 #include "blocks/SalesAccBlock.h"
 #include "blocks/StockBlock.h"
 #include "ledger/books/objects.h"
-#include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/deleting.h"
@@ -10,7 +10,9 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/quantities.h"
+#include "ledger/stock/stockvalue.h"
 #include "modules/stock/door.h"
+#include "modules/stock/stockaccounts.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
@@ -39,33 +41,24 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
   for (Row &row : RowsOf(receipt)) row.PORow = -1;
 }
 
+// At its location, or anywhere else: goods that were moved are still there.
+bool HasGoodsInStock(const GoodsInVc &receipt, const Row &row) {
+  const auto isOwn = [&](const StockValue::Layer &layer) {
+    return layer.lot.source == GoodsInVc::number && layer.lot.number == receipt.SerNr;
+  };
+  const auto isIn = [&](const Str<10> &location) {
+    const m4val quantity = GetStockLevel(row.ItemCode, location).InStock;
+    return std::ranges::any_of(FifoCostOfQuantity(row.ItemCode, quantity, {.location = location}).layers, isOwn);
+  };
+  return isIn({}) || (CostsPerLocation() && isIn(StockLocation(receipt.Location)));
+}
+
+// What lies in stock has its cost from the receipt that brought it.
 bool MayDeleteGoodsReceipt(const GoodsInVc &receipt, bool show) {
-  return MayDeleteUnless(receipt.OKFlag && !MayDeleteByDate(receipt.TransDate), show, msg::ApprovedOrOfOrder);
-}
-
-// ---- in the ledger ----------------------------------------------------------------------------------------------------
-
-str255 TextOf(const GoodsInVc &receipt) {
-  const std::string supplier = receipt.VECode.str() + " " + receipt.VEName.str();
-  if (receipt.CurncyCode.empty()) return supplier;
-  return supplier + ", " + receipt.CurncyCode.str() + " " + M4ValToText(RateOr100(receipt.ExchRate), 4).str();
-}
-
-// The stock gets what the goods have cost. What of that is freight, duty and the like is owed to others, the rest to the
-// supplier, whose invoice is still to come.
-Posting PostingOf(const GoodsInVc &receipt) {
-  const auto &accounts = Settings<SalesAccBlock>();
-  const Str<10> ofLocation = Find<LocationVc>(StockLocation(receipt.Location))->StockAcc;
-  Posting posting(SourceType::goodsReceipt, receipt.SerNr, receipt.TransDate, TextOf(receipt));
-  for (const Row &row : RowsOf(receipt))
-    if (const auto item = Find<ItemVc>(row.ItemCode); item->ItemType == ItemKind::stocked)
-      posting.debit(ofLocation.empty() ? accounts.StockAcc : ofLocation, M4ValRound(row.Qty * row.UnitCost, 2),
-                    {.objects = ExpandObjectList(item->Objects)});
-  posting.credit(accounts.ExtraCostAcc1, receipt.ExtraCost1, {.ownRow = true});
-  posting.credit(accounts.ExtraCostAcc2, receipt.ExtraCost2, {.ownRow = true});
-  posting.credit(accounts.ExtraCostAcc3, receipt.ExtraCost3, {.ownRow = true});
-  posting.balanceOn(accounts.GoodsInAcc);
-  return posting;
+  const auto isInStock = [&](const Row &row) { return HasGoodsInStock(receipt, row); };
+  const bool isNeeded =
+      receipt.OKFlag && (!MayDeleteByDate(receipt.TransDate) || std::ranges::any_of(RowsOf(receipt), isInStock));
+  return MayDeleteUnless(isNeeded, show, msg::ApprovedOrOfOrder);
 }
 
 // ---- the check --------------------------------------------------------------------------------------------------------
@@ -122,13 +115,13 @@ int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, bool full)
 
 void PostApproved(const GoodsInVc &receipt) { StoreKeptPosting(SourceType::goodsReceipt, receipt.SerNr); }
 
-ActionResult ApproveGoodsReceipt(GoodsInVc &receipt, Recid) {
+ActionResult ApproveGoodsReceipt(GoodsInVc &receipt, Recid id) {
   if (receipt.OKFlag) return ActionResult::done;
   const Record<GoodsInVc> stored(receipt);
   receipt.OKFlag = 1;
   if (ValidateGoodsReceipt(receipt, &*stored, true)) return ActionResult::refused;
-  PostApproved(receipt);
-  EnterQuantities(receipt, &*stored);
+  BeforeRecordUpdate(GoodsInVc::number, &receipt, &*stored, id);
+  AfterRecordUpdate(GoodsInVc::number, &receipt, &*stored, id);
   return ActionResult::changed;
 }
 
@@ -152,7 +145,10 @@ Row RowFor(const GoodsInVc &receipt, const POVc::Row &ordered, int decimals, con
   row.Spec = ordered.Comment;
   row.VEItemCode = ordered.VEItemCode;
   row.Variant = ordered.Variant;
-  row.Price = M4ValRound(M4ValMulDivDisc(1, ordered.Price, ordered.PriceUnit, ordered.DiscPrc), decimals);
+  // The order has its price for stock units, and its quantity in those of the supplier.
+  const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
+  const m4val priced = or1(ordered.PriceUnit) * or1(ordered.UnitFactor);
+  row.Price = M4ValRound(M4ValMulDivDisc(1, ordered.Price, priced, ordered.DiscPrc), decimals);
   const m4val addOn =
       EvalPercentText(MultiplyByRate(row.Price, receipt.ExchRate, 5),
                       Find<ItemSupplierVc>(ordered.ItemCode, receipt.VECode, ordered.VEItemCode)->AddOn);
@@ -193,6 +189,22 @@ bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
 }
 
 } // namespace
+
+Posting PostingOf(const GoodsInVc &receipt) {
+  const auto &accounts = Settings<SalesAccBlock>();
+  const Str<10> stock = StockAccountOf({receipt.Location});
+  const std::string supplier = receipt.VECode.str() + " " + receipt.VEName.str();
+  Posting posting(SourceType::goodsReceipt, receipt.SerNr, receipt.TransDate,
+                  TextWithRate(supplier, receipt.CurncyCode, receipt.ExchRate));
+  for (const Row &row : RowsOf(receipt))
+    if (const auto item = Find<ItemVc>(row.ItemCode); item->ItemType == ItemKind::stocked)
+      posting.debit(stock, M4ValRound(row.Qty * row.UnitCost, 2), {.objects = ExpandObjectList(item->Objects)});
+  posting.credit(accounts.ExtraCostAcc1, receipt.ExtraCost1, {.ownRow = true});
+  posting.credit(accounts.ExtraCostAcc2, receipt.ExtraCost2, {.ownRow = true});
+  posting.credit(accounts.ExtraCostAcc3, receipt.ExtraCost3, {.ownRow = true});
+  posting.balanceOn(accounts.GoodsInAcc);
+  return posting;
+}
 
 std::span<const RegisterRules> GoodsReceiptRules() {
   static const RegisterRules rules[] = {

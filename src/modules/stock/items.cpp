@@ -2,6 +2,7 @@
 #include "core/needs.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/stock/goods.h"
 #include "modules/stock/door.h"
 #include "registers/ItemStatVc.h"
 #include "registers/ItemStatusVc.h"
@@ -23,9 +24,9 @@ bool MayDeleteItem(const ItemVc &item, bool show) {
   return MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics);
 }
 
-// Stock lists show every item, also before anything has moved.
+// Stock lists show all goods, also before anything has moved.
 void GiveEmptyStock(ItemVc &item, Recid) {
-  if (Exists<ItemStatusVc>(item.Code, item.Location)) return;
+  if (!IsKeptInStock(item.Code) || Exists<ItemStatusVc>(item.Code, item.Location)) return;
   Record<ItemStatusVc> status;
   status->ItemCode = item.Code;
   status->Location = item.Location;

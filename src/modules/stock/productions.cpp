@@ -1,15 +1,21 @@
-// Productions.
 #include "modules/stock/productions.h"
 
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "ledger/stock/stockcost.h"
 #include "modules/stock/door.h"
+#include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"
 #include "registers/RecipeVc.h"
 #include "values/SerialMode.h"
 
+#include <algorithm>
+
 namespace {
+
+using Row = ProdVc::Row;
 
 void BeginProduction(ProdVc &production) {
   production.TransDate = Today();
@@ -32,12 +38,58 @@ void AddUnits(ProdVc &production, const RecipeVc::Row &from, const ItemVc &item)
   for (int units = M4ValToInt(from.MakeQty); units-- > 0;) AddRow(production, unit);
 }
 
+void ShowStatus(ProdVc &production) { production.Status = production.OKFlag ? TickInLists : 0; }
+
+// ---- costs ----------------------------------------------------------------------------------------------------------
+
+// All that goes in is the cost of what comes out. Between several things that come out only the user can divide it.
+void WorkOutCosts(ProdVc &production) {
+  const auto rows = RowsOf(production);
+  const auto isMade = [](const Row &row) { return !row.MakeQty.isZero(); };
+  if (std::ranges::count_if(rows, isMade) != 1 || production.ProdQty.isZero()) return;
+  IssueCosts costs;
+  m4val total, extra;
+  for (Row &row : rows) {
+    if (row.UseQty.isZero()) continue;
+    const m4val need = row.UseQty * production.ProdQty;
+    const m4val cost = costs.cost(row.ItemCode, production.Location, need);
+    row.UnitCost = cost.isBlank() ? cost : cost / need;
+    total += cost;
+    extra += row.ExtraCost;
+  }
+  Row &made = *std::ranges::find_if(rows, isMade);
+  made.UnitCost = (total / production.ProdQty + extra) / made.MakeQty;
+}
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+int CheckItems(const ProdVc &production) {
+  const auto rows = RowsOf(production);
+  for (int place = 0; place < std::ssize(rows); place++)
+    if (const Str<20> &item = rows[place].ItemCode; !item.empty() && !Exists<ItemVc>(item))
+      return SetCellError<ProdVc>(msg::UnknownCode, place, &Row::ItemCode, item);
+  return 0;
+}
+
+// The goods move by the rules of all quantities (ledger/stock/quantities.h).
+int ValidateProduction(ProdVc &production, const ProdVc *stored, bool) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndDate(production, stored)) return error;
+  if (const int error = CheckItems(production)) return error;
+  if (!production.OKFlag) return 0;
+  const auto moves = MovesOf(production);
+  if (const int error = CheckSerialNumbers<ProdVc>(moves)) return error;
+  if (const int error = CheckStock<ProdVc>(moves, &Row::UseQty)) return error;
+  const bool lacksLocation = production.Location.empty() && Settings<StockBlock>().LocationRequired;
+  return lacksLocation ? SetFieldError(msg::EnterValue, &ProdVc::Location) : 0;
+}
+
 } // namespace
 
 bool LoadRecipeRows(ProdVc &production) {
-  FreeRecordRows(ProdVc::number, &production);
   const auto recipe = Find<RecipeVc>(production.Recipe);
   if (!recipe) return false;
+  FreeRecordRows(ProdVc::number, &production);
   production.RecipeName = recipe->Name;
   production.ProdQty = recipe->ProdQty;
   for (const RecipeVc::Row &row : recipe.rows()) {
@@ -58,11 +110,20 @@ bool LoadRecipeRows(ProdVc &production) {
 std::span<const RegisterRules> ProductionRules() {
   static const RegisterRules rules[] = {
       Rules<ProdVc>{
-          .keep = KeepApproval,
+          .validate = ValidateProduction,
+          .beforeInsert = ShowStatus,
+          .keep = KeepApproved,
+          .beforeUpdate = [](ProdVc &production, const ProdVc &, Recid) { ShowStatus(production); },
           .mayDelete = MayDeleteUnapproved<ProdVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginProduction,
           .resetDuplicate = CopyProduction,
+          .prepareImport = ShowStatus,
       },
   };
   return rules;
+}
+
+std::span<const RecordWork> ProductionWorks() {
+  static const RecordWork works[] = {{CreateFrom::productionCosts, WorkOutCosts}};
+  return works;
 }

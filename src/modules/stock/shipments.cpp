@@ -9,7 +9,9 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/quantities.h"
+#include "ledger/stock/stockcost.h"
 #include "modules/stock/door.h"
+#include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"
 #include "registers/LocationVc.h"
 
@@ -28,7 +30,7 @@ void BeginShipment(ShipVc &shipment) {
 
 void KeepShipment(const ShipVc &stored, ShipVc &shipment) {
   Keep(stored, shipment, &ShipVc::PrintFlag);
-  KeepSet(stored, shipment, &ShipVc::OKFlag);
+  KeepApproved(stored, shipment);
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------
@@ -43,20 +45,6 @@ int CheckLocation(const ShipVc &shipment, bool full) {
   return SetFieldError(msg::UnknownCode, &ShipVc::Location, location);
 }
 
-// Of a batch that stands on several rows there must be enough for all of them.
-int CheckSerialNumber(const ShipVc &shipment, int place, const ItemVc &item) {
-  const Row &row = RowsOf(shipment)[place];
-  if (row.Qty <= 0) return 0;
-  const Str<10> location = StockLocation(row.Location, shipment.Location);
-  m4val leaving;
-  for (const Row &other : RowsOf(shipment).first(place + 1))
-    if (other.ItemCode == row.ItemCode && other.SerialNr == row.SerialNr &&
-        StockLocation(other.Location, shipment.Location) == location)
-      leaving += other.Qty;
-  const int fault = FaultOfSerialNumber(item, row.SerialNr, location, leaving);
-  return fault ? SetCellError<ShipVc>(fault, place, &Row::SerialNr) : 0;
-}
-
 int CheckRows(const ShipVc &shipment, bool full) {
   auto order = full ? Find<OrderVc>(shipment.OrderNr) : Record<OrderVc>();
   const auto rows = RowsOf(shipment);
@@ -69,23 +57,17 @@ int CheckRows(const ShipVc &shipment, bool full) {
       isTooMuch |= row.Qty > 0 && ordered.ShipOKQty > ordered.Quant;
     }
     if (isTooMuch) return SetCellError<ShipVc>(msg::QuantityAboveOrder, place, &Row::Qty);
-    if (row.ItemCode.empty()) continue;
-    const auto item = Find<ItemVc>(row.ItemCode);
-    if (!item) return SetCellError<ShipVc>(msg::ItemMissing, place, &Row::ItemCode);
-    if (const int error = full ? CheckSerialNumber(shipment, place, *item) : 0) return error;
+    if (!row.ItemCode.empty() && !Exists<ItemVc>(row.ItemCode))
+      return SetCellError<ShipVc>(msg::ItemMissing, place, &Row::ItemCode);
   }
   return 0;
 }
 
-// Of all rows together, and of the components where there is a recipe.
-int CheckStock(const ShipVc &shipment) {
-  std::map<std::pair<std::string, std::string>, m4val> leaving; // by item and location
-  for (const GoodsMove &move : MovesOf(shipment)) {
-    const m4val taken = leaving[{move.item.str(), move.location.str()}] -= move.quantity;
-    if (move.quantity < 0 && IsKeptInStock(move.item) && GetStockLevel(move.item, move.location).InStock < taken)
-      return SetCellError<ShipVc>(msg::NotEnoughInStock, move.row, &Row::Qty);
-  }
-  return 0;
+int CheckGoods(const ShipVc &shipment) {
+  auto moves = MovesOf(shipment);
+  if (const int error = CheckStock<ShipVc>(moves, &Row::Qty)) return error;
+  std::erase_if(moves, [](const GoodsMove &move) { return move.quantity > 0; });
+  return CheckSerialNumbers<ShipVc>(moves);
 }
 
 int ValidateShipment(ShipVc &shipment, const ShipVc *stored, bool full) {
@@ -93,10 +75,9 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, bool full) {
   if (const int error = CheckNumberAndDate(shipment, stored)) return error;
   if (const int error = CheckLocation(shipment, full)) return error;
   if (const int error = CheckRows(shipment, full)) return error;
-  if (full && Settings<StockBlock>().CheckStockOnApproval)
-    if (const int error = CheckStock(shipment)) return error;
+  if (const int error = full ? CheckGoods(shipment) : 0) return error;
   if (!shipment.OKFlag) return 0;
-  if (full) SetShipmentRowCosts(shipment);
+  if (full) SetUnitCosts(shipment);
   const int refused = PostingOf(shipment).keep();
   return refused ? SetFieldError(refused, &ShipVc::SerNr) : 0;
 }
@@ -110,13 +91,13 @@ void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   StoreKeptPosting(SourceType::shipment, shipment.SerNr);
 }
 
-ActionResult ApproveShipment(ShipVc &shipment, Recid) {
+ActionResult ApproveShipment(ShipVc &shipment, Recid id) {
   if (shipment.OKFlag) return ActionResult::done;
   const Record<ShipVc> stored(shipment);
   shipment.OKFlag = 1;
   if (ValidateShipment(shipment, &*stored, true)) return ActionResult::refused;
-  PostApproved(shipment, &*stored);
-  EnterQuantities(shipment, &*stored);
+  BeforeRecordUpdate(ShipVc::number, &shipment, &*stored, id);
+  AfterRecordUpdate(ShipVc::number, &shipment, &*stored, id);
   return ActionResult::changed;
 }
 

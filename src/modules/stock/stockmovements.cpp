@@ -1,39 +1,143 @@
-// Goods that move from one location to another, and goods taken out against an account.
+#include "modules/stock/stockmovements.h"
+
+#include "blocks/SalesAccBlock.h"
+#include "database/records/session.h"
+#include "ledger/books/objects.h"
+#include "ledger/money/amounts.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "ledger/stock/lots.h"
+#include "ledger/stock/stockcost.h"
 #include "modules/stock/door.h"
-#include "registers/StockMovVc.h"
-#include "registers/StockOutVc.h"
+#include "modules/stock/goodscheck.h"
+#include "modules/stock/stockaccounts.h"
+#include "registers/LocationVc.h"
 
 namespace {
 
-void BeginStockMovement(StockMovVc &movement) {
-  movement.RegDate = movement.TransDate = Today();
-  TakeNumberAway(movement);
+using Row = StockMovVc::Row;
+
+void CopyStockMovement(StockMovVc &movement) {
+  movement.RegDate = Today();
+  movement.Sign = CurrentSession().user;
+  CopyUnapproved(movement);
 }
 
-void BeginStockIssue(StockOutVc &issue) {
-  issue.TransDate = Today();
-  TakeNumberAway(issue);
+void BeginStockMovement(StockMovVc &movement) {
+  BlankAmounts(movement);
+  movement.TransDate = Today();
+  CopyStockMovement(movement);
 }
+
+// ---- costs ----------------------------------------------------------------------------------------------------------
+
+void WorkOutCosts(StockMovVc &movement) {
+  IssueCosts costs;
+  for (Row &row : RowsOf(movement)) {
+    row.OldCost = costs.unitCost(row.ItemCode, movement.FrLocation, row.Qty);
+    row.NewCost = NewCostOf(movement, row);
+  }
+}
+
+// An approved row keeps what its goods cost at their origin. Where that has lots of its own, the oldest of them leave now,
+// whichever those were when the row was typed: any other cost would leave a rest on its account.
+void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
+  IssueCosts costs;
+  for (Row &row : RowsOf(movement)) {
+    const m4val cost = costs.unitCost(row.ItemCode, movement.FrLocation, row.Qty);
+    const bool mayBeOutdated = isLeavingNow && CostsPerLocation();
+    if (cost.isBlank() || !(row.OldCost.isZero() || mayBeOutdated)) continue;
+    const bool follows = HasWorkedOutCost(movement, row);
+    row.OldCost = cost;
+    if (follows) row.NewCost = NewCostOf(movement, row);
+  }
+}
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+int CheckLocations(const StockMovVc &movement) {
+  for (const auto location : {&StockMovVc::FrLocation, &StockMovVc::ToLocation})
+    if (!Exists<LocationVc>(movement.*location)) return SetFieldError(msg::UnknownCode, location, movement.*location);
+  return 0;
+}
+
+int CheckRows(const StockMovVc &movement) {
+  const auto rows = RowsOf(movement);
+  for (int place = 0; place < std::ssize(rows); place++) {
+    if (!Exists<ItemVc>(rows[place].ItemCode)) return SetCellError<StockMovVc>(msg::ItemMissing, place, &Row::ItemCode);
+    if (rows[place].Qty < 0) return SetCellError<StockMovVc>(msg::QuantityNegative, place, &Row::Qty);
+  }
+  return 0;
+}
+
+int CheckGoods(const StockMovVc &movement) {
+  auto leaving = MovesOf(movement);
+  std::erase_if(leaving, [](const GoodsMove &move) { return move.quantity >= 0; });
+  if (const int error = movement.OKFlag ? CheckStock<StockMovVc>(leaving, &Row::Qty) : 0) return error;
+  return CheckSerialNumbers<StockMovVc>(leaving);
+}
+
+int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndDate(movement, stored)) return error;
+  if (full)
+    for (const auto check : {CheckLocations, CheckRows, CheckGoods})
+      if (const int error = check(movement)) return error;
+  if (!movement.OKFlag) return 0;
+  SettleCosts(movement, full);
+  const int refused = PostingOf(movement).keep();
+  return refused ? SetFieldError(refused, &StockMovVc::SerNr) : 0;
+}
+
+// The goods move by the rules of all quantities (ledger/stock/quantities.h).
+void PostApproved(StockMovVc &movement) { StoreKeptPosting(SourceType::stockMovement, movement.SerNr); }
 
 } // namespace
+
+m4val NewCostOf(const StockMovVc &movement, const Row &row) {
+  if (row.OldCost.isBlank()) return m4val::blank();
+  return M4ValTimes100(row.OldCost + EvalPercentText(row.OldCost, row.AddOn)) / RateOr100(movement.ExchRate);
+}
+
+// Text files have fewer decimals than the rows.
+bool HasWorkedOutCost(const StockMovVc &movement, const Row &row) {
+  return !row.NewCost.isZero() && M4ValAbs(row.NewCost - NewCostOf(movement, row)) < m4val("0.0001");
+}
+
+Posting PostingOf(const StockMovVc &movement) {
+  const Str<10> from = StockAccountOf({movement.FrLocation}), to = StockAccountOf({movement.ToLocation});
+  Posting posting(SourceType::stockMovement, movement.SerNr, movement.TransDate,
+                  TextWithRate(movement.Comment, movement.CurncyCode, movement.ExchRate));
+  for (const Row &row : RowsOf(movement)) {
+    const ObjectList objects = ExpandObjectList(Find<ItemVc>(row.ItemCode)->Objects);
+    const m4val leaving = M4ValRound(row.Qty * row.OldCost, 2);
+    const m4val arriving =
+        row.NewCost.isZero() ? leaving : MultiplyByRate(row.Qty * row.NewCost, RateOr100(movement.ExchRate));
+    posting.credit(from, leaving, {.objects = objects, .ownRow = true});
+    posting.debit(to, arriving, {.objects = objects, .ownRow = true});
+  }
+  posting.balanceOn(Settings<SalesAccBlock>().StockDiffAcc);
+  return posting;
+}
 
 std::span<const RegisterRules> StockMovementRules() {
   static const RegisterRules rules[] = {
       Rules<StockMovVc>{
-          .keep = KeepApproval,
+          .validate = ValidateStockMovement,
+          .beforeInsert = PostApproved,
+          .keep = KeepApproved,
+          .beforeUpdate = [](StockMovVc &movement, const StockMovVc &, Recid) { PostApproved(movement); },
           .mayDelete = MayDeleteUnapproved<StockMovVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginStockMovement,
-          .resetDuplicate = CopyUnapproved,
-      },
-      Rules<StockOutVc>{
-          .keep = KeepApproval,
-          .mayDelete = MayDeleteUnapproved,
-          .defaults = BeginStockIssue,
-          .resetDuplicate = CopyUnapproved,
+          .resetDuplicate = CopyStockMovement,
       },
   };
   return rules;
+}
+
+std::span<const RecordWork> StockMovementWorks() {
+  static const RecordWork works[] = {{CreateFrom::stockMovementCosts, WorkOutCosts}};
+  return works;
 }

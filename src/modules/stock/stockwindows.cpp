@@ -1,14 +1,18 @@
-// Typing items, recipes, deliveries and stock issues.
+// Typing items, recipes, deliveries, stock issues, stock movements and productions.
 #include "core/services.h"
+#include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/typing/businesscalls.h"
 #include "messages.h"
 #include "modules/stock/door.h"
+#include "modules/stock/productions.h"
+#include "modules/stock/stockmovements.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/StockOutVc.h"
 #include "windows/classes.h"
 #include "windows/frame/commands.h"
+#include "windows/jobs/jobs.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
 
@@ -69,15 +73,71 @@ void ShipmentFieldStored(Window window, ShipVc &shipment, FieldRef field, bool c
 
 // ---- stock issues -----------------------------------------------------------------------------------------------------
 
-void IssueFieldStored(Window window, StockOutVc &issue, FieldRef field, bool changed) {
-  if (field != &StockOutVc::Row::ItemCode) return;
-  const StockOutVc::Row &row = RowsOf(issue)[field.row];
-  if (row.ItemCode.empty() || (!changed && !row.Spec.empty())) return;
-  if (const auto item = Find<ItemVc>(row.ItemCode))
-    SetCell(window, field.row, &StockOutVc::Row::Spec, item->Name.view());
-  else
-    desktop->machine.beep();
+// An item that is typed brings its name. False when something else was typed, or there is no such item.
+template <class T> bool TakeItemName(Window window, T &document, FieldRef field, bool changed) {
+  if (field != &T::Row::ItemCode) return false;
+  const auto &row = RowsOf(document)[field.row];
+  if (row.ItemCode.empty() || (!changed && !row.Spec.empty())) return false;
+  const auto item = Find<ItemVc>(row.ItemCode);
+  item ? SetCell(window, field.row, &T::Row::Spec, item->Name.view()) : desktop->machine.beep();
+  return bool(item);
 }
+
+void IssueFieldStored(Window window, StockOutVc &issue, FieldRef field, bool changed) {
+  TakeItemName(window, issue, field, changed);
+}
+
+// ---- stock movements --------------------------------------------------------------------------------------------------
+
+// The rows above it take the older goods. They keep what was typed there.
+void WorkOutCosts(StockMovVc &movement, int place) {
+  StockMovVc::Row &row = RowsOf(movement)[place];
+  if (row.ItemCode.empty() || row.Qty.isBlank()) return;
+  Record<StockMovVc> all(movement);
+  WorkOutRecord(CreateFrom::stockMovementCosts, all.buffer());
+  if (place < std::ssize(all.rows())) row = all.rows()[place];
+}
+
+// A cost that was typed is one in the currency; one that was worked out stays the same in home currency.
+void TakeRate(StockMovVc &movement) {
+  const StockMovVc before = movement;
+  movement.ExchRate = GetExchangeRate(movement.CurncyCode, movement.TransDate);
+  for (StockMovVc::Row &row : RowsOf(movement))
+    if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
+}
+
+void MovementFieldStored(Window window, StockMovVc &movement, FieldRef field, bool changed) {
+  using Row = StockMovVc::Row;
+  const bool isItem = TakeItemName(window, movement, field, changed);
+  if (!changed) return;
+  if (field == &StockMovVc::CurncyCode || field == &StockMovVc::TransDate) TakeRate(movement);
+  if (isItem || field == &Row::Qty) WorkOutCosts(movement, field.row);
+  if (field == &Row::NewCost) RowsOf(movement)[field.row].AddOn.clear();
+  if (field == &Row::AddOn || field == &Row::OldCost) {
+    Row &row = RowsOf(movement)[field.row];
+    row.NewCost = NewCostOf(movement, row);
+  }
+  InvalidateWindowRecord(window);
+}
+
+// ---- productions ------------------------------------------------------------------------------------------------------
+
+void ProductionFieldStored(Window window, ProdVc &production, FieldRef field, bool changed) {
+  if (!changed) return;
+  TakeItemName(window, production, field, changed);
+  if (field != &ProdVc::Recipe) return;
+  LoadRecipeRows(production) ? InvalidateWindowRecord(window) : desktop->machine.beep();
+}
+
+// ---- prices from a goods receipt --------------------------------------------------------------------------------------
+
+void ProposePriceUpdate(Window window, RcVc &spec) {
+  const Window owner = WindowOwner(window);
+  spec.SerFrom = WindowRegister(owner) == GoodsInVc::number ? Shown<GoodsInVc>(owner).SerNr : -1;
+  spec.Opt2 = spec.Opt3 = 1;
+}
+
+bool StartPriceUpdate(Window window, RcVc &) { return StartBatchJob(window, BatchJob::pricesFromGoodsReceipt); }
 
 } // namespace
 
@@ -85,9 +145,13 @@ std::span<const WindowRules> StockWindowRules() {
   static const WindowRules rules[] = {
       WindowRulesFor<ItemVc>{.windowClass = ItemClass, .menuItem = ItemMenuItem},
       WindowRulesFor<RecipeVc>{.windowClass = RecipeClass, .fieldStored = RecipeFieldStored, .rowsChanged = ShowSums},
-      WindowRulesFor<ShipVc>{
-          .windowClass = ShipmentClass, .fieldStored = ShipmentFieldStored},
+      WindowRulesFor<ShipVc>{.windowClass = ShipmentClass, .fieldStored = ShipmentFieldStored},
       WindowRulesFor<StockOutVc>{.windowClass = StockIssueClass, .fieldStored = IssueFieldStored},
+      WindowRulesFor<StockMovVc>{.windowClass = StockMoveClass, .fieldStored = MovementFieldStored},
+      WindowRulesFor<ProdVc>{.windowClass = ProductionClass, .fieldStored = ProductionFieldStored},
+      WindowRulesFor<RcVc>{.windowClass = JobReceiptPriceClass,
+                           .beforeDefaultAction = StartPriceUpdate,
+                           .afterOpen = ProposePriceUpdate},
   };
   return rules;
 }

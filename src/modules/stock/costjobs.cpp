@@ -1,0 +1,103 @@
+// Jobs that bring costs up to date: those of items from their stock or from a goods receipt, those of recipes from their
+// components. Where no cost is known, the one that was there stays.
+#include "blocks/SalesAccBlock.h"
+#include "database/records/ranges.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/vat.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/stock/stockvalue.h"
+#include "modules/stock/door.h"
+#include "registers/ItemVc.h"
+#include "values/Country.h"
+#include "values/ItemKind.h"
+#include "values/SalesKind.h"
+
+namespace {
+
+// To the three decimals that a cost price has. Blank when nothing is in stock, or nothing is known about its cost.
+m4val UnitCostInStock(std::string_view item, const Valuation &valuation = {}) {
+  const m4val cost = ValueOfStock(item, valuation).unitCost();
+  return cost.isZero() ? m4val::blank() : M4ValRound(cost * 10, 2) / 10;
+}
+
+void SetPrice(Record<ItemVc> &item, m4val ItemVc::*which, const m4val &price) {
+  if (price.isBlank() || price == (*item).*which) return;
+  (*item).*which = price;
+  item->PriceDate = Today();
+  StoreRecord(item);
+}
+
+// ---- cost prices from the stock -------------------------------------------------------------------------------------
+
+void ItemCostPriceJob(RcVc &spec) {
+  const Str<5> group = UpcasePStr(spec.SelText3).view();
+  const Valuation valuation{.location = UpcasePStr(spec.SelText2).view(), .atTodaysRates = spec.Opt2 != 0};
+  for (auto &item : Walk<ItemVc>().within(SplitRange(spec.SelText1)).breakable())
+    if (item->ItemType == ItemKind::stocked && (group.empty() || item->Group == group))
+      SetPrice(item, &ItemVc::CostPrice, UnitCostInStock(item->Code, valuation));
+}
+
+// ---- costs of recipes -----------------------------------------------------------------------------------------------
+
+m4val CostOfComponent(const RcVc &spec, std::string_view code) {
+  enum { fromCostPrices, fromStock };
+  const auto item = Find<ItemVc>(code);
+  if (!item || (!spec.SelText2.empty() && !CodeInSelection(code, UpcasePStr(spec.SelText2))) ||
+      (!spec.SelText3.empty() && item->Group != UpcasePStr(spec.SelText3)))
+    return m4val::blank();
+  if (spec.RepVariant == fromStock) return UnitCostInStock(code);
+  const bool hasCost = !item->CostPrice.isBlank() || !item->ExtraCost.isBlank();
+  return spec.RepVariant == fromCostPrices && hasCost ? item->CostPrice + item->ExtraCost : m4val::blank();
+}
+
+void RecipeCostJob(RcVc &spec) {
+  for (auto &recipe : Walk<RecipeVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    for (RecipeVc::Row &row : recipe.rows())
+      if (!row.UseQty.isZero())
+        if (const m4val cost = CostOfComponent(spec, row.ItemCode); !cost.isBlank()) row.UnitCost = cost;
+    SumRows(*recipe);
+    StoreRecord(recipe);
+  }
+}
+
+// ---- prices from a goods receipt ------------------------------------------------------------------------------------
+
+m4val SalesPriceOf(const ItemVc &item, const m4val &unitCost) {
+  const m4val net = AddPercent(unitCost, item.MarkupPct);
+  if (!Settings<SalesAccBlock>().InclVAT) return net;
+  return net + CalcVatAmount(GetItemVatCode(item.Code, SalesKind::domestic), net, false);
+}
+
+void UpdatePriceLists(std::string_view item) {
+  RcVc priceUpdate{.rn = 16, .SelText1 = item};
+  maintenances.run(priceUpdate);
+}
+
+void PricesFromReceiptJob(RcVc &spec) {
+  const bool costPrices = spec.Opt2, salesPrices = spec.Opt3 && GetCountryCode() == Country::iceland;
+  const bool priceLists = !spec.Opt4;
+  const TextRange items = SplitRange(spec.SelText1), groups = SplitRange(spec.SelText3);
+  const auto receipt = Find<GoodsInVc>(spec.SerFrom);
+  for (const GoodsInVc::Row &row : receipt.rows()) {
+    auto item = Find<ItemVc>(row.ItemCode);
+    if (!item || !IsInRange(item->Code, items) || !IsInRange(item->Group, groups)) continue;
+    if (!row.UnitCost.isZero()) {
+      if (costPrices) SetPrice(item, &ItemVc::CostPrice, row.UnitCost);
+      if (salesPrices) SetPrice(item, &ItemVc::Price, SalesPriceOf(*item, row.UnitCost));
+    }
+    if (priceLists) UpdatePriceLists(item->Code);
+  }
+}
+
+} // namespace
+
+std::span<const Run> CostMaintenances() {
+  static const Run runs[] = {{11, ItemCostPriceJob}, {23, RecipeCostJob}};
+  return runs;
+}
+
+std::span<const Run> CostBatchJobs() {
+  static const Run runs[] = {{BatchJob::pricesFromGoodsReceipt, PricesFromReceiptJob}};
+  return runs;
+}

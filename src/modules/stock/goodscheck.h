@@ -1,0 +1,26 @@
+// Whether the stock has what a document wants to move. Its rows are checked together: each takes from what those before
+// it have left. They answer as a check does.
+#pragma once
+
+#include "blocks/StockBlock.h"
+#include "database/records/rules.h"
+#include "ledger/stock/goods.h"
+
+struct GoodsFault {
+  int message = 0; // 0: there is none
+  int row = 0;
+};
+GoodsFault FaultOfStock(std::span<const GoodsMove> moves);
+GoodsFault FaultOfSerialNumbers(std::span<const GoodsMove> moves);
+
+// Nothing may go below zero, where the company wants it so. Of a recipe there must be the components.
+template <class T> int CheckStock(std::span<const GoodsMove> moves, m4val T::Row::*quantity) {
+  const GoodsFault fault = Settings<StockBlock>().CheckStockOnApproval ? FaultOfStock(moves) : GoodsFault();
+  return fault.message ? SetCellError<T>(fault.message, fault.row, quantity) : 0;
+}
+
+// What leaves is there under its number, and a unit that arrives is not.
+template <class T> int CheckSerialNumbers(std::span<const GoodsMove> moves) {
+  const GoodsFault fault = FaultOfSerialNumbers(moves);
+  return fault.message ? SetCellError<T>(fault.message, fault.row, &T::Row::SerialNr) : 0;
+}

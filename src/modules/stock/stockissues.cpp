@@ -1,0 +1,89 @@
+#include "modules/stock/stockissues.h"
+
+#include "ledger/books/objects.h"
+#include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "ledger/stock/stockcost.h"
+#include "modules/stock/door.h"
+#include "modules/stock/goodscheck.h"
+#include "modules/stock/stockaccounts.h"
+#include "registers/LocationVc.h"
+
+namespace {
+
+using Row = StockOutVc::Row;
+
+void BeginStockIssue(StockOutVc &issue) {
+  issue.TransDate = Today();
+  TakeNumberAway(issue);
+}
+
+int CheckLocation(const StockOutVc &issue) {
+  if (issue.Location.empty() && Settings<StockBlock>().LocationRequired)
+    return SetFieldError(msg::EnterValue, &StockOutVc::Location);
+  const Str<10> location = StockLocation(issue.Location);
+  if (location.empty() || Exists<LocationVc>(location)) return 0;
+  return SetFieldError(msg::UnknownCode, &StockOutVc::Location, location);
+}
+
+int CheckItems(const StockOutVc &issue) {
+  const auto rows = RowsOf(issue);
+  for (int place = 0; place < std::ssize(rows); place++)
+    if (!rows[place].ItemCode.empty() && !Exists<ItemVc>(rows[place].ItemCode))
+      return SetCellError<StockOutVc>(msg::ItemMissing, place, &Row::ItemCode);
+  return 0;
+}
+
+// What is found again in a count may come back without its number.
+int CheckGoods(const StockOutVc &issue) {
+  auto moves = MovesOf(issue);
+  if (const int error = issue.OKFlag ? CheckStock<StockOutVc>(moves, &Row::Qty) : 0) return error;
+  std::erase_if(moves, [](const GoodsMove &move) { return move.quantity > 0 && move.serialNumber.empty(); });
+  return CheckSerialNumbers<StockOutVc>(moves);
+}
+
+int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndDate(issue, stored)) return error;
+  if (full)
+    for (const auto check : {CheckLocation, CheckItems, CheckGoods})
+      if (const int error = check(issue)) return error;
+  if (!issue.OKFlag) return 0;
+  if (full) SetUnitCosts(issue);
+  const int refused = PostingOf(issue).keep();
+  return refused ? SetFieldError(refused, &StockOutVc::SerNr) : 0;
+}
+
+// The goods leave by the rules of all quantities (ledger/stock/quantities.h).
+void PostApproved(StockOutVc &issue) { StoreKeptPosting(SourceType::stockIssue, issue.SerNr); }
+
+} // namespace
+
+Posting PostingOf(const StockOutVc &issue) {
+  Posting posting(SourceType::stockIssue, issue.SerNr, issue.TransDate, issue.Comment);
+  const auto costOf = [](const Row &row) { return M4ValRound(row.Qty * row.UnitCost, 2); };
+  for (const Row &row : RowsOf(issue)) {
+    const ObjectList objects = CombineObjects({Find<ItemVc>(row.ItemCode)->Objects, issue.Objects, row.Objects});
+    posting.debit(row.Account.empty() ? issue.Account : row.Account, costOf(row), {.objects = objects, .ownRow = true});
+  }
+  for (const Row &row : RowsOf(issue))
+    posting.credit(StockAccountOf({StockLocation(row.Location, issue.Location), issue.Location}), costOf(row));
+  return posting;
+}
+
+std::span<const RegisterRules> StockIssueRules() {
+  static const RegisterRules rules[] = {
+      Rules<StockOutVc>{
+          .validate = ValidateStockIssue,
+          .beforeInsert = PostApproved,
+          .keep = KeepApproved,
+          .beforeUpdate = [](StockOutVc &issue, const StockOutVc &, Recid) { PostApproved(issue); },
+          .mayDelete = MayDeleteUnapproved,
+          .defaults = BeginStockIssue,
+          .resetDuplicate = CopyUnapproved,
+      },
+  };
+  return rules;
+}

@@ -1,0 +1,8 @@
+// Stock issues: goods that are taken out of the stock against an account, because they are used up, broken or missing.
+#pragma once
+
+#include "ledger/books/posting.h"
+#include "registers/StockOutVc.h"
+
+// From the stock to the accounts that it names, at the costs in its rows.
+Posting PostingOf(const StockOutVc &issue);

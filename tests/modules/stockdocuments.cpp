@@ -1,0 +1,253 @@
+// Stock movements, stock issues and productions, and what the goods on other documents have cost.
+#include "modules/stock.h"
+
+#include "blocks/LockDatesBlock.h"
+#include "ledger/stock/stockcost.h"
+#include "registers/ExchRateVc.h"
+#include "values/PostedCost.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
+#include "windows/window/windowrecord.h"
+
+using testing::ElementsAre;
+using testing::IsSupersetOf;
+
+namespace {
+
+// Ten A have cost 30 and ten more 50, ten B 7, and the UNIT with the number U1 100.
+class StockDocuments : public Stock {
+protected:
+  StockDocuments() {
+    receive("A", 10, 30);
+    receive("A", 10, 50);
+    receive("B", 10, 7);
+    receive("UNIT", 1, 100, "U1");
+  }
+  template <class T> static std::vector<std::string> postedAgain(std::int16_t source, std::int32_t number) {
+    DeleteRecordById(Find<TransactionVc>(source, number));
+    RcVc spec{.Opt1 = T::number};
+    PostingMaintenances().front().body(spec);
+    return posted(source, number);
+  }
+};
+
+TEST_F(StockDocuments, AMovementTakesTheOldestGoodsAndKeepsWhatTheyCost) {
+  keepCostsPerLocation();
+  auto movement = entered(movementOf({{.ItemCode = "A", .Qty = 8}, {.ItemCode = "A", .Qty = 4, .NewCost = 45}}));
+  const auto rows = ElementsAre("1460 credit 240.00", "1465 debit 240.00", "1460 credit 160.00", "1465 debit 180.00",
+                                "3990 credit 20.00");
+  EXPECT_THAT(posted(SourceType::stockMovement, 1), rows);
+  EXPECT_EQ(FifoCost("A", "SHOP", 12), 420);
+
+  movement->Comment = "Too late", movement->OKFlag = 0, movement.rows()[0].Qty = 1;
+  entered(movement);
+  EXPECT_EQ(Find<StockMovVc>(1)->Comment, "");
+  EXPECT_EQ(GetStockLevel("A", "SHOP").InStock, 12);
+  EXPECT_THAT(postedAgain<StockMovVc>(SourceType::stockMovement, 1), rows);
+}
+
+TEST_F(StockDocuments, AMovementInACurrencyThatWaitsFollowsTheStock) {
+  keepCostsPerLocation();
+  auto movement = movementOf({{.ItemCode = "A", .Qty = 5, .AddOn = "10%"}, {.ItemCode = "B", .Qty = 1, .AddOn = "2"}});
+  movement->CurncyCode = "USD", movement->ExchRate = 200, movement->OKFlag = 0;
+  WorkOutRecord(CreateFrom::stockMovementCosts, movement.buffer());
+  EXPECT_EQ(movement.rows()[0].NewCost, "16.5"_m);
+  EXPECT_EQ(movement.rows()[1].NewCost, "4.5"_m);
+  movement = entered(movement);
+
+  entered(issueOf({{.ItemCode = "A", .Qty = 10}}));
+  movement->OKFlag = 1;
+  entered(movement);
+  EXPECT_THAT(posted(SourceType::stockMovement, 1),
+              ElementsAre("1460 credit 250.00", "1465 debit 275.00", "1460 credit 7.00", "1465 debit 9.00",
+                          "3990 credit 27.00"));
+  EXPECT_EQ(FifoCost("A", "SHOP", 5), 275);
+}
+
+TEST_F(StockDocuments, AnIssuePostsWhatItsRowsCostWhereTheyLay) {
+  entered(movementOf({{.ItemCode = "B", .Qty = 3}}));
+  auto issue = issueOf({{.ItemCode = "A", .Qty = 9},
+                        {.ItemCode = "KIT", .Qty = 1, .Recipe = "KIT", .Account = "4010"},
+                        {.Spec = "Found broken"},
+                        {.ItemCode = "B", .Qty = 2, .Location = "SHOP", .Objects = "P1"}});
+  issue->OKFlag = 0;
+  issue = entered(issue);
+  EXPECT_EQ(GetStockLevel("A").InShipments, 11);
+  issue->OKFlag = 1;
+  entered(issue);
+  const auto rows = ElementsAre("5910 debit 270.00", "4010 debit 87.00", "5910/P1 debit 14.00", "1460 credit 357.00",
+                                "1465 credit 14.00");
+  EXPECT_THAT(posted(SourceType::stockIssue, 1), rows);
+  EXPECT_THAT(postedAgain<StockOutVc>(SourceType::stockIssue, 1), rows);
+}
+
+TEST_F(StockDocuments, WhatIsProducedCostsWhatWentIn) {
+  Put(ItemVc{.Code = "SET", .ItemType = ItemKind::stocked});
+  auto production = productionOf(3, {{.ItemCode = "A", .UseQty = 2},
+                                     {.ItemCode = "A", .UseQty = 2, .ExtraCost = 10},
+                                     {.ItemCode = "SET", .MakeQty = 10}});
+  auto two = production;
+  AddRow(*two, {.ItemCode = "B", .MakeQty = 1});
+  WorkOutRecord(CreateFrom::productionCosts, two.buffer());
+  EXPECT_EQ(two.rows()[0].UnitCost, 0) << "of two things that are made nobody knows the shares";
+
+  WorkOutRecord(CreateFrom::productionCosts, production.buffer());
+  entered(production);
+  EXPECT_EQ(M4ValRound(FifoCost("SET", "", 30), 2), 10 * 30 + 2 * 50 + 3 * 10);
+  EXPECT_EQ(Find<ProdVc>(1)->Status, TickInLists);
+}
+
+TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {
+  Change<StockBlock>([](auto &stock) { stock.CheckStockOnApproval = 1; });
+  const auto changed = [](auto document, auto field, const auto &value) {
+    (*document).*field = value;
+    return document;
+  };
+  const StockMovVc::Row moved{.ItemCode = "UNIT", .Qty = 1, .SerialNr = "U1"}, eleven{.ItemCode = "A", .Qty = 11};
+  const ProdVc::Row made{.ItemCode = "UNIT", .MakeQty = 1, .SerialNr = "U2"};
+  const std::pair<int, int> cases[] = {
+      {refusal(changed(movementOf({moved}), &StockMovVc::FrLocation, "")), msg::UnknownCode},
+      {refusal(changed(movementOf({moved}), &StockMovVc::ToLocation, "MOON")), msg::UnknownCode},
+      {refusal(movementOf({{.ItemCode = "NONE", .Qty = 1}})), msg::ItemMissing},
+      {refusal(movementOf({{.ItemCode = "A", .Qty = -1}})), msg::QuantityNegative},
+      {refusal(movementOf({eleven, eleven})), msg::NotEnoughInStock},
+      {refusal(changed(movementOf({eleven, eleven}), &StockMovVc::OKFlag, 0)), 0},
+      {refusal(movementOf({{.ItemCode = "UNIT", .Qty = 1}})), msg::EnterSerialNumber},
+      {refusal(changed(movementOf({moved, moved}), &StockMovVc::OKFlag, 0)), msg::SerialNumberNotInStock},
+
+      {refusal(changed(issueOf({}), &StockOutVc::Location, "MOON")), msg::UnknownCode},
+      {refusal(issueOf({{.ItemCode = "NONE"}})), msg::ItemMissing},
+      {refusal(issueOf({{.ItemCode = "A", .Qty = 1}, {.ItemCode = "KIT", .Qty = 10, .Recipe = "KIT"}})),
+       msg::NotEnoughInStock},
+      {refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Location = "SHOP"}})), msg::NotEnoughInStock},
+      {refusal(issueOf({{.ItemCode = "UNIT", .SerialNr = "U2", .Qty = 1}})), msg::SerialNumberNotInStock},
+      {refusal(issueOf({{.ItemCode = "UNIT", .SerialNr = "U1", .Qty = -1}})), msg::SerialNumberTaken},
+      {refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Account = "5999"}})), msg::PostingFailed},
+
+      {refusal(productionOf(1, {{.ItemCode = "NONE"}})), msg::UnknownCode},
+      {refusal(productionOf(6, {{.ItemCode = "A", .UseQty = 2}, {.ItemCode = "A", .UseQty = 2}})),
+       msg::NotEnoughInStock},
+      {refusal(productionOf(2, {{.ItemCode = "UNIT", .UseQty = 1, .SerialNr = "U1"}})), msg::SerialNumberNotInStock},
+      {refusal(productionOf(1, {with(made, &ProdVc::Row::SerialNr, "U1")})), msg::SerialNumberTaken},
+      {refusal(productionOf(2, {made})), msg::SerialNumberQuantity},
+      {refusal(changed(productionOf(2, {made}), &ProdVc::OKFlag, 0)), 0},
+  };
+  for (const auto &one : cases) EXPECT_EQ(one.first, one.second) << "case " << &one - cases;
+
+  Change<LockDatesBlock>([](auto &dates) { dates.LedgerLockDate = D(2005, 3, 1); });
+  EXPECT_EQ(refusal(movementOf({moved})), msg::DateLocked);
+  Change<StockBlock>([](auto &stock) { stock.LocationRequired = 1; });
+  EXPECT_EQ(refusal(issueOf({})), msg::EnterValue);
+  EXPECT_EQ(refusal(productionOf(1, {made})), msg::EnterValue);
+  EXPECT_EQ(GetStockLevel("A", "MAIN").InStock, 20);
+}
+
+// ---- goods that are bought and sold ---------------------------------------------------------------------------------
+
+TEST_F(StockDocuments, GoodsComeBackAtWhatTheyLeftWith) {
+  Change<ItemGroupVc>("GOODS", [](auto &group) { group.CostMode = PostedCost::stockValue; });
+  const auto invoice = stored(invoiceOf({sold("A", 10, 100)}));
+  EXPECT_THAT(ledger(stored(creditNoteOf(invoice->SerNr, {sold("A", 10, 100)}))),
+              testing::Contains("1460 debit 300.00"));
+}
+
+TEST_F(StockDocuments, AKitIsPostedAgainAndCreditedAsItWasShipped) {
+  Change<PostingBlock>([](auto &posted) { posted.CostAtShipment = 1; });
+  Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "5910"; });
+  auto shipment = NewRecord<ShipVc>();
+  shipment->OrderNr = 7, shipment->ShipDate = D(2005, 3, 1), shipment->Location = "SHOP", shipment->OKFlag = 1;
+  AddRow(*shipment, {.OrdRow = -1, .ItemCode = "KIT", .ToShipQty = 2, .Qty = 2, .Recipe = "KIT"});
+  entered(shipment);
+  EXPECT_THAT(posted(SourceType::shipment, 1),
+              ElementsAre("5910 debit 120.00", "1465 credit 134.00", "5910 debit 14.00"));
+  entered(issueOf({{.ItemCode = "A", .Qty = 6}, {.ItemCode = "B", .Qty = 8}}));
+  EXPECT_THAT(postedAgain<ShipVc>(SourceType::shipment, 1), testing::Contains("1465 credit 134.00"));
+
+  const auto kit = with(sold("KIT", 1, 100), &Row::OrdRow, 0);
+  auto invoice = invoiceOf({kit});
+  invoice->OrderNr = 7;
+  EXPECT_THAT(ledger(stored(creditNoteOf(stored(invoice)->SerNr, {kit}))),
+              IsSupersetOf({"5910 credit 67.00", "1465 debit 67.00"}));
+}
+
+TEST_F(StockDocuments, AnOldReceiptGoesAfterItsGoodsAndLeavesItsOrderClosed) {
+  AddRules(GoodsReceiptRules());
+  AddWorks(GoodsReceiptWorks());
+  Record<POVc> order(POVc{.SerNr = 1});
+  AddRow(*order, {.RowKind = 1, .ItemCode = "B", .Qty = 25, .Price = 100, .Sum = 250, .UnitFactor = 10});
+  order = entered(order);
+  Record<GoodsInVc> receipt;
+  receipt.id = CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, order.id);
+  ASSERT_TRUE(ReadRecordById(GoodsInVc::number, receipt.id, receipt.buffer()));
+  EXPECT_EQ(receipt->Total, 250) << "the price is that of ten";
+  receipt->TransDate = D(2005, 2, 20), receipt->OKFlag = 1;
+  receipt = entered(receipt);
+
+  Change<LockDatesBlock>([](auto &dates) { dates.DeletionDate = D(2005, 2, 28); });
+  entered(issueOf({{.ItemCode = "B", .Qty = 34}}));
+  EXPECT_FALSE(MayDeleteRecord(GoodsInVc::number, receipt.buffer(), false));
+  entered(issueOf({{.ItemCode = "B", .Qty = 1}}));
+  ASSERT_TRUE(MayDeleteRecord(GoodsInVc::number, receipt.buffer(), false));
+  OnRecordDelete(GoodsInVc::number, receipt.buffer());
+  EXPECT_EQ(GetStockLevel("B").OnPurchase, 0);
+}
+
+TEST_F(StockDocuments, ServicesAreNotCounted) {
+  Change<StockBlock>([](auto &stock) { stock.Location = ""; });
+  Put(ItemStatusVc{.ItemCode = "WORK"});
+  stored(invoiceOf({sold("WORK", 3, 100)}));
+  EXPECT_EQ(GetStockLevel("WORK").InStock, 0);
+  EXPECT_EQ(GetStockLevelAtDate("WORK", "", D(2005, 1, 1)), 0);
+}
+
+// ---- typing them ----------------------------------------------------------------------------------------------------
+
+class StockWindows : public StockDocuments {
+protected:
+  template <class T> T &open(int windowClass) {
+    window = OpenWindowOfClass(windowClass);
+    NewRecordInWindow(window);
+    windows.settle();
+    return Shown<T>(window);
+  }
+  template <class T, class Field> void type(Field T::*field, std::string_view text) {
+    ASSERT_TRUE(FocusField(window, FieldNumber(window, field)));
+    windows.screen.type(std::string(text) + "\t");
+  }
+  template <class Row, class Field> void type(int row, Field Row::*column, std::string_view text) {
+    const int rows = RowsFieldOffset(WindowClassOf(window));
+    FocusErrorPosition(window, {std::int16_t(rows), std::int16_t(row), std::int16_t(OffsetOf(column))}); // on its tab
+    windows.screen.type(std::string(text) + "\t");
+  }
+
+  Window window = 0;
+};
+
+TEST_F(StockWindows, TheCostsOfAMovementFollowWhatIsTyped) {
+  using Moved = StockMovVc::Row;
+  Put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 200});
+  auto &movement = open<StockMovVc>(StockMoveClass);
+  type(&StockMovVc::FrLocation, "main");
+  for (const int row : {0, 1}) type(row, &Moved::ItemCode, "a"), type(row, &Moved::Qty, "10");
+  EXPECT_EQ(RowsOf(movement)[1].OldCost, 50);
+  type(0, &Moved::AddOn, "10%");
+  EXPECT_EQ(RowsOf(movement)[0].NewCost, 33);
+  type(1, &Moved::AddOn, "2");
+  type(1, &Moved::NewCost, "26");
+  EXPECT_EQ(RowsOf(movement)[1].AddOn, "");
+  type(&StockMovVc::CurncyCode, "usd");
+  EXPECT_EQ(RowsOf(movement)[0].NewCost, "16.5"_m);
+  EXPECT_EQ(RowsOf(movement)[1].NewCost, 26);
+}
+
+TEST_F(StockWindows, AProductionKeepsItsRowsWithoutARecipe) {
+  auto &production = open<ProdVc>(ProductionClass);
+  type(&ProdVc::Recipe, "kit");
+  type(&ProdVc::Recipe, "none");
+  EXPECT_EQ(windows.screen.machine.beeps, 1);
+  EXPECT_EQ(RowsOf(production).size(), 2u);
+}
+
+} // namespace
