@@ -102,6 +102,7 @@ int main(int count, char **arguments) {
   const std::span changes(arguments + 4 + hasFile, arguments + count);
 
   setenv("QT_QPA_PLATFORM", "offscreen", 1);
+  setenv("QT_LOGGING_RULES", "default.warning=false", 0); // the error output is for the job
   int onlyName = 1;
   const auto qt = desk::OpenQtDesktop(onlyName, arguments);
   OneFile answers(qt->printers, file);

@@ -3,6 +3,7 @@
 
 #include "database/network/door.h"
 #include "documents/door.h"
+#include "documents/designer/door.h"
 #include "exchange/backup/door.h"
 #include "exchange/import/door.h"
 #include "exchange/projects/door.h"
@@ -50,6 +51,8 @@ void JoinTables() {
   JoinAssetReports();
   JoinActivityReports();
   JoinSalesReports();
+
+  JoinFormDesigner();
 
   JoinBackups();
   JoinImports();

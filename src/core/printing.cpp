@@ -1,10 +1,12 @@
 #include "core/printing.h"
 
+#include "core/barcodes.h"
 #include "core/drawing.h"
 #include "core/needs.h"
 #include "core/services.h"
 
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -45,6 +47,23 @@ int AlignedX(int left, int right, int width, int alignment, int indent) {
   case alignRight: return right - width - indent;
   case alignCentre: return (left + right - width) / 2;
   default: return left + indent;
+  }
+}
+
+// As high as the font, and in its proportions, but of whole dots: a scanner measures the bars against each other.
+void DrawBars(std::string_view widths, const desk::Box &place, int size, int alignment) {
+  constexpr int modulesInHeight = 32;
+  const int module = std::max((size * printing.job->dotsPerInchX() / 72 + modulesInHeight / 2) / modulesInHeight, 1);
+  int modules = 2 * quietZone;
+  for (const char width : widths) modules += width - '0';
+  int x = AlignedX(place.left, place.right, modules * module, alignment, 0);
+  const int top = place.top + PointsToDeviceY(indent), bottom = top + PointsToDeviceY(size);
+  Page().fill({x, top, x + modules * module, bottom}, desk::Colour::white);
+  x += quietZone * module;
+  bool bar = true;
+  for (const char width : widths) {
+    const int left = std::exchange(x, x + (width - '0') * module);
+    if (std::exchange(bar, !bar)) Page().fill({left, top, x, bottom}, desk::Colour::black);
   }
 }
 
@@ -150,7 +169,10 @@ void PrintFormLine(const FormBox &box, const m4val &width) {
 void PrintDocText(std::string_view text, const FormBox &box, const DocFont &description, int alignment, bool clip) {
   if (!IsPrinting()) return;
   const desk::Box place = PrintedBox(box);
-  const int height = PointsToDeviceY(description.size);
+  if (const std::string bars = BarWidths(description.face, text); !bars.empty())
+    return DrawBars(bars, place, description.size, alignment);
+  // What has no bars can at least be read.
+  const int height = PointsToDeviceY(IsBarCodeFace(description.face) ? reportFontSize : description.size);
   if (clip && place.top + height >= place.bottom) return;
   const desk::Font font = FontOf(description, height);
   const int x = AlignedX(place.left, place.right, Page().textWidth(text, font), alignment, PointsToDeviceX(indent));

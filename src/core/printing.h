@@ -67,7 +67,7 @@ enum Alignment { alignRight = -1, alignLeft = 0, alignCentre = 1 };
 
 void PrintFrameRect(const FormBox &box, const m4val &width);
 void PrintFormLine(const FormBox &box, const m4val &width); // from its top left to its bottom right
-// A clipped text is left out when its box is lower than the font.
+// A clipped text is left out when its box is lower than the font. The faces of barcodes.h draw bars, never clipped.
 void PrintDocText(std::string_view text, const FormBox &box, const DocFont &font, int alignment, bool clip);
 // The same place in a window, for the form designer and the preview.
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment);

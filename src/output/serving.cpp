@@ -36,9 +36,9 @@ public:
     if (stream_) stream_->flush();
     stream_.reset();
     session_ = session;
-    if (session) stream_.emplace(receiverAt(session));
-    clientReport = session ? &*stream_ : nullptr;
-    clientDocument = session ? &*stream_ : nullptr;
+    if (session) stream_ = std::make_unique<ReportStream>(receiverAt(session));
+    clientReport = stream_.get();
+    clientDocument = stream_.get();
   }
 
   const SessionPointer &session() const { return session_; }
@@ -61,7 +61,7 @@ private:
   const Kept<ReportCalls *> report_{clientReport, nullptr};
   const Kept<DocumentCalls *> document_{clientDocument, nullptr};
   SessionPointer session_;
-  std::optional<ReportStream> stream_;
+  std::unique_ptr<ReportStream> stream_;
 };
 
 } // namespace

@@ -305,7 +305,7 @@ void CheckNumbers(const WindowSources &sources, Faults &faults) {
     if (before && before->number == source.number) faults.add(Format("there is a window {} already", source.number));
     if (source.opens) check(source.opens);
     for (const auto &[field, pick] : source.picks)
-      if (pick) check(pick);
+      if (pick > 0) check(pick);
     before = &source;
   }
 }

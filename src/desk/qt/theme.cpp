@@ -70,6 +70,8 @@ QFont FontOf(const Font &font, Medium medium) {
   qt.setPixelSize(std::max(font.height, 1));
   qt.setWeight(!font.bold ? QFont::Normal : screen ? QFont::DemiBold : QFont::Bold);
   qt.setItalic(font.italic);
+  // Its outlined and inverted cuts have the same name, and machines read only this one.
+  if (font.face == "OCR B") qt.setStyleName(QStringLiteral("Regular"));
   // Sharp rows on the screen, and not by the taste of each machine.
   qt.setHintingPreference(screen ? QFont::PreferVerticalHinting : QFont::PreferNoHinting);
   qt.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));

@@ -33,7 +33,7 @@ bool ShowsFavouritesOrJobs(Window window) {
 void EnableEditMenu(Window window) {
   const bool typing = HasEditor(window), editable = typing && MayEditFocusField(window, false);
   const bool inRows = typing && WindowCurrentRow(window) >= 0;
-  const bool marked = MarkedMatrixRow(window) >= 0 || ContentsOf(window).deleteSelected;
+  const bool marked = MarkedMatrixRow(window) >= 0 || HasSelectedContents(window);
   for (const int item : {EditItem::undo, EditItem::cut, EditItem::paste, EditItem::pasteSpecial})
     EnableMenuItem(Menu::edit, item, editable);
   EnableMenuItem(Menu::edit, EditItem::copy, typing || CanCopyAddresses(window));

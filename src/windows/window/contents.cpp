@@ -16,4 +16,7 @@ const WindowContents &ContentsOf(Window window) {
   return found == all.end() ? fields : *found;
 }
 
-bool HasContents(WindowType type) { return std::ranges::find(all, type, &WindowContents::type) != all.end(); }
+bool HasSelectedContents(Window window) {
+  const auto hasSelection = ContentsOf(window).hasSelection;
+  return hasSelection && hasSelection(window);
+}

@@ -27,12 +27,13 @@ struct WindowContents {
   // Arrow keys, Backspace and the menu's Delete, while no field has the focus.
   void (*arrow)(Window window, desk::Key key, bool shift) = nullptr;
   void (*deleteSelected)(Window window) = nullptr;
+  bool (*hasSelection)(Window window) = nullptr;
 };
 
 void AddWindowContents(const WindowContents &contents);
 // Those of the window's class or type, without functions when it shows fields.
 const WindowContents &ContentsOf(Window window);
-bool HasContents(WindowType type);
+bool HasSelectedContents(Window window);
 
 template <class... Expected, class... Arguments>
 void TellContents(void (*function)(Window, Expected...), Window window, Arguments... arguments) {

@@ -65,7 +65,7 @@ constexpr char Ctrl(char letter) { return static_cast<char>(letter - 'A' + 1); }
 bool WindowKey(Window window, int character, bool shift) {
   switch (character) {
   case backspace:
-    if (HasEditor(window) || (MarkedMatrixRow(window) < 0 && !ContentsOf(window).deleteSelected)) return false;
+    if (HasEditor(window) || (MarkedMatrixRow(window) < 0 && !HasSelectedContents(window))) return false;
     DeleteCommand(window);
     return true;
   case '\t': return MoveFocus(window, shift ? FocusMove::previous : FocusMove::next), true;

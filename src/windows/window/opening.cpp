@@ -43,12 +43,8 @@ void FillNewWindow(Window window, const WindowToOpen &how) {
 } // namespace
 
 bool MayOpenWindowClass(int windowClass) {
-  if (windowClass == TransactionClass && FindWindowOfClass(CompanyClass))
-    ShowLangMessage(msg::CloseCompanySettings);
-  else if (GetWindowDef(windowClass).type == wtForm && !HasContents(wtForm))
-    ShowLangMessage(msg::NotInThisVersion);
-  else
-    return true;
+  if (windowClass != TransactionClass || !FindWindowOfClass(CompanyClass)) return true;
+  ShowLangMessage(msg::CloseCompanySettings);
   return false;
 }
 

@@ -1,0 +1,241 @@
+#include "page.h"
+
+#include "documents/forms/drawing.h"
+#include "registers/StyleVc.h"
+
+#include <algorithm>
+
+namespace {
+
+struct Face {
+  std::string_view code, comment, font;
+  std::int16_t size, style = plainStyle;
+};
+constexpr std::string_view sans = "Arial";
+constexpr Face faces[] = {
+    {Style::address, "Addresses, and elements without a style", sans, 10},
+    {Style::body, "Rows and values", sans, 9},
+    {Style::caption, "What a value is", sans, 7},
+    {Style::heading, "Headings of columns", sans, 7, boldStyle},
+    {Style::small, "The foot of the page", sans, 8},
+    {Style::strong, "What the reader looks for", sans, 10, boldStyle},
+    {Style::company, "The name of the company", sans, 14, boldStyle},
+    {Style::title, "What the paper is", sans, 20},
+    {Style::large, "Labels of parcels", sans, 16, boldStyle},
+    {Style::code39, "Bar code: items and serial numbers", "Code 39", 24},
+    {Style::ean13, "Bar code: item codes of digits", "EAN-13", 32},
+    {"CODE_128", "Bar code: payments", "Code 128", 28},
+    {"OCR", "The OCR line", "OCR B", 10},
+};
+
+// The box of a line of text.
+int HeightOf(std::string_view style) { return std::max(std::ranges::find(faces, style, &Face::code)->size + 5, 14); }
+
+// Widths of lines, without decimals: how those are written differs between companies.
+constexpr std::string_view hairline = "0", onePoint = "1";
+
+constexpr int width = Page::right - Page::left;
+constexpr int top = 28, addressTop = 112, addressHeight = 72, footTop = 748;
+constexpr int factHeight = 27, totalStep = 15, addressStep = 13, footStep = 11;
+
+namespace Common {
+enum { copy = 54, name = 55, phone, fax, bank, postgiro, registration, vatNumber, address = 63, page, extraText = 351 };
+}
+
+} // namespace
+
+void StoreStyles() {
+  for (const Face &face : faces) {
+    Record<StyleVc> style(
+        {face.code, face.comment, face.font, face.size, face.style, face.font, face.size, face.style});
+    InsertRecord(style);
+  }
+}
+
+Page::Page(std::string_view code, int kind) {
+  form_->Code = code;
+  form_->FormKind = static_cast<std::int16_t>(kind);
+  form_->Copies = 1;
+  form_->LPLines = 66;
+  form_->FormFeed = 1;
+}
+
+// The last element is drawn first, and so the texts of a PDF stand in the order in which they are read.
+Page::~Page() {
+  std::ranges::reverse(form_.rows());
+  InsertRecord(form_);
+}
+
+// ---- elements -------------------------------------------------------------------------------------------------------
+
+DocVc::Row &Page::add(int kind, int x, int y, int wide, int height, std::string_view style) {
+  AddRow(*form_, {static_cast<std::int16_t>(kind), x, y, x + wide, y + height, style});
+  return form_.rows().back();
+}
+
+Page &Page::text(std::string_view text, int x, int y, int wide, std::string_view style, Alignment side) {
+  DocVc::Row &element = add(FormElement::text, x, y, wide, HeightOf(style), style);
+  element.Text = text;
+  element.Align = side;
+  return *this;
+}
+
+// Cut at its box: no value ever lies over its neighbour. An amount is never cut.
+Page &Page::field(int code, int x, int y, int wide, std::string_view style, Alignment side, int step) {
+  DocVc::Row &element = add(FormElement::field, x, y, wide, HeightOf(style), style);
+  element.FieldCode = static_cast<std::int16_t>(code);
+  element.Align = side;
+  element.RowStep = static_cast<std::int16_t>(step);
+  element.Clip = side == alignLeft;
+  return *this;
+}
+
+Page &Page::fact(const Fact &fact, int x, int y, int wide, Alignment side) {
+  text(fact.caption, x, y, wide, Style::caption, side);
+  return field(fact.code, x, y + (fact.strong ? 9 : 10), wide, fact.strong ? Style::strong : Style::body, side);
+}
+
+// Lines print blue; a frame without height is a black one.
+Page &Page::rule(int y, int from, int to) {
+  add(FormElement::frame, from + 2, y, to - from - 4, 0, hairline);
+  return *this;
+}
+
+int Page::below(int height) { return std::exchange(y_, y_ + height); }
+
+// ---- the head -------------------------------------------------------------------------------------------------------
+
+Page &Page::head(std::string_view title, const Facts &facts) {
+  text(title, middle, top - 5, right - middle, Style::title);
+  headFacts(facts);
+  return *this;
+}
+
+Page &Page::headByField(int title, const Facts &facts) {
+  field(title, middle, top - 5, right - middle, Style::title);
+  headFacts(facts);
+  return *this;
+}
+
+void Page::headFacts(const Facts &facts) {
+  constexpr int y = top + 30, page = 40;
+  const int each = (right - middle - page) / std::max<int>(facts.size(), 2);
+  for (int x = middle; const Fact &one : facts) fact(one, std::exchange(x, x + each), y, each);
+  fact({"Page", Common::page}, right - page, y, page, alignRight);
+  field(Common::name, left, top, middle - left, Style::company);
+  field(Common::copy, left, y + 9, middle - left, Style::strong);
+  y_ = addressTop - 10;
+}
+
+Page &Page::recipient(int address, std::string_view caption) {
+  if (!caption.empty()) text(caption, middle, addressTop - 10, right - middle, Style::caption);
+  y_ = addressTop + addressHeight;
+  return field(address, middle, addressTop, right - middle, Style::address, alignLeft, addressStep);
+}
+
+Page &Page::beside(std::string_view caption, int address, int name) {
+  constexpr int wide = middle - left - 10;
+  text(caption, left, addressTop - 10, wide, Style::caption);
+  if (name) field(name, left, addressTop + 1, wide, Style::body);
+  y_ = addressTop + addressHeight;
+  return field(address, left, addressTop + 1 + (name ? addressStep : 0), wide, Style::body, alignLeft, addressStep);
+}
+
+Page &Page::facts(const Facts &facts) {
+  constexpr int inLine = 4;
+  for (int i = 0, y = 0; i < std::ssize(facts); i++) {
+    if (i % inLine == 0) y = below(factHeight);
+    const bool twoWide = i % inLine < inLine - 1 && (i + 1 == std::ssize(facts) || facts[i + 1].code == 0);
+    if (facts[i].code) fact(facts[i], left + i % inLine * width / inLine, y, width / inLine * (twoWide ? 2 : 1) - 2);
+  }
+  return *this;
+}
+
+// ---- the body -------------------------------------------------------------------------------------------------------
+
+Page &Page::paragraph(std::string_view caption, int code, int lines) {
+  const int y = below(factHeight + (lines - 1) * addressStep);
+  if (!caption.empty()) text(caption, left, y, width, Style::caption);
+  return field(code, left, y + (caption.empty() ? 4 : 10), width, Style::body, alignLeft, lines > 1 ? addressStep : 0);
+}
+
+Page &Page::rows(const Columns &columns, int count, int step) {
+  const int y = below(30 + count * step + 10) + 8;
+  int spare = width;
+  for (const Column &column : columns) spare -= column.width;
+  for (int x = left; const Column &column : columns) {
+    const int wide = column.width ? column.width : spare;
+    if (!column.heading.empty()) text(column.heading, x, y, wide, Style::heading, column.side);
+    field(column.code, x, y + 18, wide, Style::body, column.side, step);
+    // A row that is only a text may take the whole line.
+    if (column.width == 0) form_.rows().back().Clip = false;
+    x += wide;
+  }
+  form_->PageRows = static_cast<std::int16_t>(count);
+  add(FormElement::frame, left + 2, y + 13, width - 4, 0, onePoint);
+  return rule(y_ - 6);
+}
+
+Page &Page::totals(const Facts &facts) {
+  constexpr int from = 380, amounts = 470;
+  for (const Fact &one : facts) {
+    if (one.strong && facts.size() > 1) rule(below(5) + 2, from);
+    const int y = below(totalStep);
+    const auto style = one.strong ? Style::strong : Style::body;
+    text(one.caption, from, y, amounts - from, style);
+    field(one.code, amounts, y, right - amounts, style, alignRight);
+  }
+  return *this;
+}
+
+Page &Page::vatLines() {
+  text("VAT %", left, y_ + 2, 50, Style::heading).field(32, left, y_ + totalStep, 50, Style::body, alignLeft, 12);
+  text("Base", 90, y_ + 2, 75, Style::heading, alignRight)
+      .field(35, 90, y_ + totalStep, 75, Style::body, alignRight, 12);
+  text("VAT", 165, y_ + 2, 75, Style::heading, alignRight);
+  field(34, 165, y_ + totalStep, 75, Style::body, alignRight, 12);
+  text("VAT in home currency", 250, y_ + 2, 95, Style::heading, alignRight);
+  return field(173, 250, y_ + totalStep, 95, Style::body, alignRight);
+}
+
+Page &Page::strip(const Facts &facts, int currency) {
+  constexpr int margin = 8;
+  const int y = below(50) + 10, each = (width - 2 * margin) / static_cast<int>(facts.size());
+  add(FormElement::frame, left + 2, y, width - 4, 35, onePoint);
+  for (int x = left + margin; const Fact &one : facts) {
+    fact(one, x, y + 5, each, &one == &facts.back() ? alignRight : alignLeft);
+    x += each;
+  }
+  if (currency) field(currency, right - margin - each, y + 14, 40, Style::strong);
+  return *this;
+}
+
+Page &Page::signatures(std::initializer_list<std::string_view> captions) {
+  const int y = below(62) + 46;
+  for (int x = left; const std::string_view caption : captions) {
+    rule(y, x, x + 230).text(caption, x, y + 2, 230, Style::caption);
+    x = middle;
+  }
+  return *this;
+}
+
+// ---- the foot -------------------------------------------------------------------------------------------------------
+
+Page &Page::companyFoot() {
+  constexpr int y = footTop + 6, each = width / 4;
+  rule(footTop);
+  field(Common::name, left, y, each - 2, Style::small);
+  field(Common::address, left, y + footStep, each - 2, Style::small, alignLeft, footStep);
+  const Fact pairs[][2] = {{{"Telephone", Common::phone}, {"Fax", Common::fax}},
+                           {{"Registration no.", Common::registration}, {"VAT no.", Common::vatNumber}},
+                           {{"Bankgiro / bank", Common::bank}, {"Postgiro", Common::postgiro}}};
+  for (int x = left + each; const auto &pair : pairs) {
+    for (int line = y; const Fact &one : pair) {
+      text(one.caption, x, line + 1, each - 2, Style::caption)
+          .field(one.code, x, line + footStep - 1, each - 2, Style::small);
+      line += 2 * footStep;
+    }
+    x += each;
+  }
+  return field(Common::extraText, middle, y + 4 * footStep, right - middle, Style::small);
+}

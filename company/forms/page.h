@@ -1,0 +1,79 @@
+// The family of the standard forms: one head, one foot and one grid, and the parts that a form is put together from.
+//
+// Places are points on a page that is 600 wide. Fields are named by their codes in language/lists/form-fields.txt.
+#pragma once
+
+#include "core/printing.h"
+#include "database/records/records.h"
+#include "registers/DocVc.h"
+
+#include <vector>
+
+// Codes of the styles.
+namespace Style {
+constexpr std::string_view body = "BODY", caption = "CAPTION", heading = "HEADING", small = "SMALL",
+                           address = "ADDRESS", company = "COMPANY", title = "TITLE", large = "LARGE";
+constexpr std::string_view strong = "STRONG"; // what the reader looks for
+constexpr std::string_view code39 = "CODE_39", ean13 = "EAN_13";
+} // namespace Style
+void StoreStyles();
+
+// A value with what it is.
+struct Fact {
+  std::string_view caption;
+  int code = 0;
+  bool strong = false;
+};
+constexpr bool strong = true;
+using Facts = std::vector<Fact>;
+
+struct Column {
+  std::string_view heading;
+  int code;
+  int width; // 0: what the others leave
+  Alignment side = alignLeft;
+};
+using Columns = std::vector<Column>;
+
+// A form that is being made, from the top downwards. It is stored at the end of the statement.
+class Page {
+public:
+  static constexpr int left = 40, right = 570, middle = 305; // the address lies behind the window of the envelope
+
+  Page(std::string_view code, int kind);
+  ~Page();
+
+  // ---- the head
+  Page &head(std::string_view title, const Facts &facts);
+  Page &headByField(int title, const Facts &facts);
+  Page &recipient(int address, std::string_view caption = {});
+  Page &beside(std::string_view caption, int address, int name = 0); // a second address, to the left
+  Page &facts(const Facts &facts);                                   // four in a line
+
+  // ---- the body
+  Page &paragraph(std::string_view caption, int code, int lines = 1);
+  Page &rows(const Columns &columns, int count = 20, int step = 15);
+  Page &totals(const Facts &facts);                  // at the right
+  Page &vatLines();                                  // at the left of the totals
+  Page &strip(const Facts &facts, int currency = 0); // in a frame across the page; the last one is an amount
+  Page &signatures(std::initializer_list<std::string_view> captions);
+
+  // ---- the foot
+  Page &companyFoot(); // of papers that leave the house
+
+  // ---- anywhere
+  Page &text(std::string_view text, int x, int y, int width, std::string_view style, Alignment side = alignLeft);
+  Page &field(int code, int x, int y, int width, std::string_view style, Alignment side = alignLeft, int step = 0);
+  Page &fact(const Fact &fact, int x, int y, int width, Alignment side = alignLeft);
+  Page &rule(int y, int from = left, int to = right);
+
+private:
+  DocVc::Row &add(int kind, int x, int y, int width, int height, std::string_view style);
+  void headFacts(const Facts &facts);
+  int below(int height); // takes so much of the page, and answers where that begins
+
+  Record<DocVc> form_;
+  int y_ = 0;
+};
+
+void StoreForms();

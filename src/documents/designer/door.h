@@ -1,0 +1,4 @@
+// The door of the form designer.
+#pragma once
+
+void JoinFormDesigner();

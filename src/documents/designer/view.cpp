@@ -1,0 +1,142 @@
+// Where the elements of a form lie in the designer's window, and how they look there.
+#include "core/barcodes.h"
+#include "core/drawing.h"
+#include "definitions/valuelists.h"
+#include "documents/designer/designer.h"
+#include "documents/forms/drawing.h"
+#include "output/documents.h"
+#include "values/Medium.h"
+#include "windows/window/layout.h"
+#include "windows/window/scrolling.h"
+#include "windows/window/windowrecord.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int headHeight = 32, scrollBarWidth = 17;
+constexpr int formHeight = 910; // that can be scrolled through: more than any usual paper
+constexpr int scrollBar = 0;    // among the controls
+constexpr int fieldNames = 102; // value list
+
+// Where the top of the form lies in the window.
+int FormTop(Window window) { return headHeight - ControlAt(window, scrollBar).first; }
+
+// A typed or imported place may lie anywhere.
+int Pixels(const m4val &points) { return std::clamp(M4ValToInt(points), -10000, 10000); }
+
+Rect SquareOf(const FormHandle &handle) {
+  return InitRect(handle.at.x - 2, handle.at.y - 2, handle.at.x + 3, handle.at.y + 3);
+}
+
+int PenWidth(const DocElement &element) {
+  const int width = TextToInt(element.Style);
+  return width < 1 || width > 10 ? 1 : width;
+}
+
+class Painter {
+public:
+  explicit Painter(Window window) : window_(window), area_(FormArea(window)) {}
+
+  void paint(const DocElement &element) {
+    const Rect rect = FormElementRect(window_, element);
+    if (!RectsIntersect(GrowRect(rect, 3), area_)) return;
+    const FormBox box{rect.top, rect.left, rect.bottom, rect.right};
+    switch (element.Kind) {
+    case FormElement::text: return text(element.Text, element, box);
+    case FormElement::line: return line(rect, PenWidth(element));
+    case FormElement::frame: return FormDrawFrame(box, PenWidth(element));
+    case FormElement::field: return field(element, rect, box);
+    case FormElement::picture:
+      if (!element.Style.empty()) DocDrawPicture(element.Style, box, element.Align, Medium::window);
+    }
+  }
+
+private:
+  static void line(const Rect &rect, int width) {
+    const int before = (width - 1) / 2, after = width - before;
+    PortFillRect(InitRect(rect.left - before, rect.top - before, rect.right + after, rect.bottom + after), Pen::black);
+  }
+
+  // Its name is often longer than what it prints.
+  void field(const DocElement &element, const Rect &rect, const FormBox &box) {
+    PortFrameRect(InitRect(rect.left, rect.top, rect.right + 1, rect.bottom + 1), 1, Pen::edge);
+    const PortClip before = PortClipToRect(
+        InitRect(rect.left, std::max(rect.top, area_.top), std::min(rect.right, area_.right), rect.bottom + 4));
+    text(element.FieldCode ? ValueListText(fieldNames, element.FieldCode).text : str255(element.Text), element, box);
+    PortRestoreClip(before);
+  }
+
+  void text(std::string_view text, const DocElement &element, const FormBox &box) {
+    if (styleName_ != element.Style) style_ = LoadDocStyle(element.Style);
+    styleName_ = element.Style;
+    const DocFont font{.face = style_.Font2, .size = style_.FontSize2};
+    PrintDocTextAligned(text, box, IsBarCodeFace(font.face) ? DocFont{.size = 9} : font, element.Align);
+  }
+
+  Window window_;
+  Rect area_;
+  std::optional<Str<20>> styleName_;
+  StyleVc style_;
+};
+
+} // namespace
+
+Rect FormArea(Window window) {
+  const Rect client = ClientRect(window);
+  return InitRect(0, headHeight, client.right - scrollBarWidth, client.bottom);
+}
+
+Rect FormElementRect(Window window, const DocElement &element) {
+  const int top = FormTop(window);
+  return NormRect(Pixels(element.Left), top + Pixels(element.Top), Pixels(element.Right), top + Pixels(element.Bottom));
+}
+
+void PlaceFormElement(Window window, DocElement &element, const Rect &rect) {
+  element.Left = rect.left;
+  element.Top = rect.top - FormTop(window);
+  element.Right = rect.right;
+  element.Bottom = rect.bottom - FormTop(window);
+}
+
+std::vector<FormHandle> HandlesOf(const Rect &rect) {
+  const auto [top, left, bottom, right] = rect;
+  const int x = (left + right) / 2, y = (top + bottom) / 2;
+  return {
+      {.at = {left, top}, .left = true, .top = true},
+      {.at = {right, top}, .top = true, .right = true},
+      {.at = {right, bottom}, .right = true, .bottom = true},
+      {.at = {left, bottom}, .left = true, .bottom = true},
+      {.at = {x, top}, .top = true},
+      {.at = {right, y}, .right = true},
+      {.at = {x, bottom}, .bottom = true},
+      {.at = {left, y}, .left = true},
+  };
+}
+
+bool FormHitHandle(desk::Point point, const FormHandle &handle) { return BoxOf(SquareOf(handle)).contains(point); }
+
+void FormResized(Window window) {
+  ControlState &bar = ControlAt(window, scrollBar);
+  bar.count = formHeight;
+  bar.visible = FormArea(window).height();
+  ScrollTo(window, scrollBar, bar.first);
+}
+
+void FormPaintHead(Window window) {
+  PortFillRect(InitRect(0, headHeight - 1, ClientRect(window).right, headHeight), Pen::edge);
+}
+
+void FormPaint(Window window) {
+  const PortClip before = PortClipToRect(FormArea(window));
+  PortFillRect(FormArea(window), Pen::white);
+  const auto elements = ShownRows<DocElement>(window);
+  Painter painter(window);
+  std::for_each(elements.rbegin(), elements.rend(), [&](const DocElement &element) { painter.paint(element); });
+  for (const int selected : FormSelection(window))
+    for (const FormHandle &handle : HandlesOf(FormElementRect(window, elements[selected])))
+      PortFillRect(SquareOf(handle), Pen::highlight);
+  PortRestoreClip(before);
+  PortSetTextStyle({});
+  InvertDragOutlines(window);
+}
