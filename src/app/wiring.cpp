@@ -20,6 +20,7 @@
 #include "reports/activities/door.h"
 #include "reports/assets/door.h"
 #include "reports/ledger/door.h"
+#include "reports/projects/door.h"
 #include "reports/sales/door.h"
 #include "reports/statements/door.h"
 #include "windows/door.h"
@@ -51,6 +52,7 @@ void JoinTables() {
   JoinAssetReports();
   JoinActivityReports();
   JoinSalesReports();
+  JoinProjectReports();
 
   JoinFormDesigner();
 

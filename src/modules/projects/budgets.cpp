@@ -54,6 +54,21 @@ tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work) {
   return day;
 }
 
+UnusedBudget::UnusedBudget(const ProjBudgetVc &budget) {
+  std::ranges::remove_copy_if(RowsOf(budget), std::back_inserter(rows_), IsLeftOut);
+}
+
+m4val UnusedBudget::take(std::string_view item, std::string_view person) {
+  m4val sum = m4val::blank();
+  for (const std::string_view who : {person, std::string_view()}) {
+    const auto isNamed = [&](const BudgetRow &row) { return row.ArtCode == item && row.EMCode == who; };
+    for (const BudgetRow &row : rows_)
+      if (isNamed(row)) sum += row.Sum;
+    if (std::erase_if(rows_, isNamed)) break;
+  }
+  return sum;
+}
+
 void SumRows(ProjBudgetVc &budget) {
   budget.TimeSum = budget.OtherSum = m4val::blank();
   for (const BudgetRow &row : RowsOf(budget)) (IsHours(row) ? budget.TimeSum : budget.OtherSum) += row.Sum;

@@ -7,6 +7,7 @@
 #include "values/BudgetRowPriceMode.h"
 
 #include <optional>
+#include <vector>
 
 using BudgetRow = ProjBudgetVc::Row;
 
@@ -26,6 +27,19 @@ std::optional<int> RowOfWork(const ProjBudgetVc &budget, const ProjTransVc &work
 bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
 // The work waits until that day; empty when it need not.
 tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work);
+
+// Sets each row against the first work that names it, and only that.
+class UnusedBudget {
+public:
+  explicit UnusedBudget(const ProjBudgetVc &budget);
+
+  // The sum of the rows of just that person, or else of those for anybody. Blank when there are none left.
+  m4val take(std::string_view item, std::string_view person = {});
+  const std::vector<BudgetRow> &rest() const { return rows_; }
+
+private:
+  std::vector<BudgetRow> rows_;
+};
 
 // TimeSum and OtherSum.
 void SumRows(ProjBudgetVc &budget);

@@ -7,6 +7,8 @@ void JoinProjects() {
   AddRules(ProjectWorkRules());
   AddRules(ProjectInvoiceRules());
   AddActions(TimeSheetActions());
+  AddWorks(ProjectWorks());
+  maintenances.add(ProjectMaintenances());
   batchJobs.add(ProjectBatchJobs());
   AddWindowRules(TimeSheetWindowRules());
   AddWindowRules(ProjectWorkWindowRules());

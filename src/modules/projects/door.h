@@ -17,6 +17,8 @@ std::span<const RegisterRules> ProjectWorkRules();    // on the documents that b
 std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; before the rules of quantities
 
 std::span<const RecordAction> TimeSheetActions();
+std::span<const RecordWork> ProjectWorks();
+std::span<const Run> ProjectMaintenances();
 std::span<const Run> ProjectBatchJobs();
 
 std::span<const WindowRules> TimeSheetWindowRules();

@@ -80,7 +80,7 @@ std::vector<MarginEntry> MarginEntriesOf(std::string_view project, WorkKind kind
                        work->EMCode,
                        work->ArtCode,
                        work->Qty,
-                       {value, work->Sum - work->Margin}});
+                       {value, CostOf(*work)}});
   }
   return entries;
 }

@@ -56,7 +56,7 @@ ProjTransVc WorkOf(const TimeSheetVc::Row &row) {
 }
 
 // What was bought is sold on at its cost, in home currency and without VAT, plus the markup of its item.
-template <class Row> ProjTransVc CostOf(const Row &row, const tLongDate &date, const m4val &cost, int sign = 1) {
+template <class Row> ProjTransVc WorkOf(const Row &row, const tLongDate &date, const m4val &cost, int sign = 1) {
   const auto item = Find<ItemVc>(row.ItemCode);
   const m4val quantity = row.Qty.isZero() ? m4val(1) : row.Qty;
   ProjTransVc work = {.TransDate = date, .ArtCode = row.ItemCode, .PRCode = row.PRCode};
@@ -73,15 +73,15 @@ template <class Row> ProjTransVc CostOf(const Row &row, const tLongDate &date, c
   return work;
 }
 
-ProjTransVc CostOf(const ExpenseVc &expense, const ExpenseVc::Row &row) {
-  ProjTransVc work = CostOf(row, expense.TransDate, MultiplyByRate(row.Sum - row.VATVal, expense.ExchRate));
+ProjTransVc WorkOf(const ExpenseVc &expense, const ExpenseVc::Row &row) {
+  ProjTransVc work = WorkOf(row, expense.TransDate, MultiplyByRate(row.Sum - row.VATVal, expense.ExchRate));
   work.EMCode = expense.PersonCode;
   return work;
 }
 
-ProjTransVc CostOf(const PurchInvVc &invoice, const PurchInvVc::Row &row) {
+ProjTransVc WorkOf(const PurchInvVc &invoice, const PurchInvVc::Row &row) {
   const int sign = invoice.InvType == PurchaseInvoiceKind::credit ? -1 : 1;
-  return CostOf(row, invoice.TransDate, MultiplyByRate(row.Sum, invoice.ExchRate), sign);
+  return WorkOf(row, invoice.TransDate, MultiplyByRate(row.Sum, invoice.ExchRate), sign);
 }
 
 template <class Row> bool HasProject(const Row &row) {
@@ -92,7 +92,7 @@ bool HasProject(const TimeSheetVc::Row &row) { return Counts(row) && !row.PRCode
 template <class T> void ChargeRows(std::int16_t source, const T &document) {
   for (int place = 0; place < std::ssize(RowsOf(document)); place++)
     if (const auto &row = RowsOf(document)[place]; HasProject(row) && !WorkOfRow(source, document.SerNr, place))
-      StoreWork(source, document.SerNr, place, CostOf(document, row));
+      StoreWork(source, document.SerNr, place, WorkOf(document, row));
 }
 
 void Charge(const ExpenseVc &expense) { ChargeRows(WorkSource::expense, expense); }

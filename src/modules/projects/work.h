@@ -13,6 +13,8 @@ constexpr std::int32_t NotInvoiced = -1, InvoicedElsewhere = -2;
 
 inline bool IsInvoiced(const ProjTransVc &work) { return work.InvNr != NotInvoiced; }
 
+inline m4val CostOf(const ProjTransVc &work) { return work.Sum - work.Margin; }
+
 // Hours are priced and costed by the person, and invoiced in a way of their own. For transactions and time rows.
 template <class Work> bool IsHours(const Work &work) { return work.PriceKind == ItemKind::time; }
 

@@ -1,0 +1,125 @@
+#include "modules/projects/due.h"
+
+#include "ledger/money/totals.h"
+#include "ledger/records/newrecords.h"
+#include "registers/CustVc.h"
+
+#include <set>
+
+namespace {
+
+class DueList {
+public:
+  DueList(const ProjectVc &project, const tLongDate &cutOff, EditedSources edited)
+      : project_(project), cutOff_(cutOff), edited_(edited), budget_(Find<ProjBudgetVc>(project.Code)) {}
+
+  std::vector<Due> collect() && {
+    if (budget_ && isLeftOut(budget_)) return {};
+    for (const Due::Part part : {Due::time, Due::other}) {
+      addWork(part);
+      addFixedPrices(part);
+    }
+    addGoods();
+    return std::move(list_);
+  }
+
+private:
+  template <class Entry> static Due::Part partOf(const Entry &entry) { return IsHours(entry) ? Due::time : Due::other; }
+
+  template <class T> bool isLeftOut(const Record<T> &source) const {
+    return edited_ == EditedSources::leftOut && IsRecordLocked(T::number, source.id);
+  }
+
+  void addWork(Due::Part part) {
+    for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project_.Code)) {
+      if (partOf(*work) != part || !IsDue(*work, *budget_, cutOff_) || isLeftOut(work)) continue;
+      Due due = {.part = part,
+                 .amount = work->Sum,
+                 .margin = work->Margin,
+                 .work = work.id,
+                 .wantsOwnRow = work->SpecFlag != 0,
+                 .item = work->ArtCode,
+                 .person = work->EMCode,
+                 .text = work->TransText,
+                 .quantity = work->InvQty,
+                 .price = work->Price,
+                 .discount = work->Discount};
+      if (IsCoveredByFixedPrice(*budget_, *work)) coverByFixedPrice(due, RowOfWork(*budget_, *work));
+      list_.push_back(due);
+    }
+  }
+
+  // The first work under a fixed price brings it onto the invoice; all the rest comes for nothing.
+  void coverByFixedPrice(Due &due, std::optional<int> place) {
+    due.amount = 0;
+    if (!place || !isOpen(*place)) return;
+    const tLongDate &milestone = budget_.rows()[*place].MilestoneDate;
+    if (milestone.empty() || milestone < cutOff_) takeFixedPrice(due, *place);
+  }
+
+  void addFixedPrices(Due::Part part) {
+    for (int place = 0; place < std::ssize(budget_.rows()); place++) {
+      const BudgetRow &row = budget_.rows()[place];
+      if (partOf(row) != part || !IsFixedPrice(*budget_, row) || !isOpen(place) || row.Sum.isZero()) continue;
+      if (!cutOff_.empty() && row.MilestoneDate >= cutOff_) continue;
+      Due due = {
+          .part = part, .margin = m4val::blank(), .item = row.ArtCode, .person = row.EMCode, .text = row.RowText};
+      takeFixedPrice(due, place);
+      list_.push_back(due);
+    }
+  }
+
+  bool isOpen(int place) const { return !IsInvoiced(budget_.rows()[place]) && !taken_.contains(place); }
+
+  void takeFixedPrice(Due &due, int place) {
+    const BudgetRow &row = budget_.rows()[place];
+    taken_.insert(place);
+    due.budgetRow = place;
+    due.amount = row.Sum;
+    due.quantity = row.Qty;
+    due.price = row.Price;
+    due.discount = row.Discount;
+  }
+
+  // An order in another currency than the customer's is invoiced by itself.
+  void addGoods() {
+    constexpr int toInvoice = 0;
+    const Str<5> currency = Find<CustVc>(project_.CustCode)->CurncyCode;
+    for (auto &order : Walk(OrderVc::By::PRCode, project_.Code)) {
+      if (order->CustCode != project_.CustCode || order->CurncyCode != currency) continue;
+      if (order->DelivState != toInvoice || isLeftOut(order)) continue;
+      for (int place = 0; place < std::ssize(order.rows()); place++) {
+        const OrderVc::Row &row = order.rows()[place];
+        const m4val left = row.ShipOKQty - row.InvoicedQty;
+        if (left <= 0) continue;
+        list_.push_back({.part = Due::goods,
+                         .amount = PriceOf(left, row),
+                         .margin = M4ValRound(left * row.Margin / row.Quant, 2),
+                         .order = order->SerNr,
+                         .orderRow = place,
+                         .item = row.ArtCode,
+                         .quantity = left});
+      }
+    }
+  }
+
+  const ProjectVc &project_;
+  const tLongDate cutOff_;
+  const EditedSources edited_;
+  const Record<ProjBudgetVc> budget_;
+  std::set<int> taken_; // rows of the budget
+  std::vector<Due> list_;
+};
+
+} // namespace
+
+bool IsDue(const ProjTransVc &work, const ProjBudgetVc &budget, const tLongDate &cutOff) {
+  if (cutOff.empty()) return MilestoneOf(budget, work) <= Today();
+  return std::max({work.TransDate, work.InvDate, MilestoneOf(budget, work)}) <= cutOff;
+}
+
+bool IsInvoicedToday(const ProjectVc &project) { return !project.NoInvoicing && project.InvFromDate <= Today(); }
+
+std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, EditedSources edited) {
+  return DueList(project, cutOff, edited).collect();
+}

@@ -1,0 +1,40 @@
+// What a project has to invoice: work and costs, fixed prices whose milestone has passed, and goods that were delivered.
+// Finding that out changes nothing, so the preview and the job ask the same question.
+#pragma once
+
+#include "modules/projects/budgets.h"
+#include "registers/OrderVc.h"
+#include "registers/ProjectVc.h"
+
+#include <vector>
+
+// One source of an invoice.
+struct Due {
+  enum Part { time, other, goods } part;
+  m4val amount; // goods: in the currency of their order, else in home currency. Zero for work under a fixed price
+  m4val margin; // in home currency
+  Recid work = NoRecord; // the transaction, if it is one
+  int budgetRow = -1;    // the fixed price that the amount is
+  std::int32_t order = -1;
+  int orderRow = -1;
+
+  // What a row of its own would show.
+  bool wantsOwnRow = false;
+  Str<20> item;
+  Str<5> person;
+  Str<60> text;
+  m4val quantity, price, discount;
+};
+
+// The day of the work, the day before which it is held back, and its milestone have come. Without a cut-off day only
+// the milestone counts, which must not lie after today.
+bool IsDue(const ProjTransVc &work, const ProjBudgetVc &budget, const tLongDate &cutOff);
+
+// Unless it is left out of the invoicing, or waits for its first day.
+bool IsInvoicedToday(const ProjectVc &project);
+
+// The job leaves what somebody is editing for its next run, and says so: that window would store it again as not invoiced.
+enum class EditedSources { taken, leftOut };
+
+// In the order of the invoice: hours, other work, goods.
+std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, EditedSources edited = EditedSources::taken);

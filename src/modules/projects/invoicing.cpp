@@ -1,0 +1,66 @@
+// The job that invoices projects. It makes drafts, customer by customer, which are approved as any other invoice is.
+#include "ledger/records/newrecords.h"
+#include "modules/projects/door.h"
+#include "modules/projects/projectinvoice.h"
+
+namespace {
+
+class Invoicing {
+public:
+  explicit Invoicing(const RcVc &spec)
+      : customers_(spec.SelText1), project_(spec.SelText2), class_(spec.SelCode1), heading_(spec.SelText3),
+        cutOff_(spec.SelDate1), date_(spec.SelDate2.empty() ? Today() : spec.SelDate2), oneForCustomer_(spec.Opt2) {}
+
+  void run() {
+    for (auto &project : Walk(ProjectVc::By::CustCode).within(SplitRange(customers_)).breakable())
+      if (isAsked(*project) && !invoice(*project)) return;
+    finish();
+  }
+
+private:
+  bool isAsked(const ProjectVc &project) const {
+    const auto is = [](std::string_view code, std::string_view asked) {
+      return asked.empty() || PStrCompare(code, asked) == 0;
+    };
+    return IsInvoicedToday(project) && is(project.Code, project_) && is(project.PRClass, class_);
+  }
+
+  // What an invoice has no room for goes on the next one. False: one could not be stored, which ends the job.
+  bool invoice(const ProjectVc &project) {
+    const std::vector<Due> all = DueOf(project, cutOff_, EditedSources::leftOut);
+    if (std::ranges::all_of(all, &m4val::isZero, &Due::amount)) return true;
+    if (!begin(project, oneForCustomer_)) return false;
+    for (const Due &due : all) {
+      if (!inHand_->hasRoom() && !begin(project, false)) return false;
+      inHand_->add(project, due);
+    }
+    return true;
+  }
+
+  bool begin(const ProjectVc &project, bool mayShare) {
+    if (!(mayShare && inHand_ && inHand_->isSharedWith(project) && inHand_->hasRoom())) {
+      if (!finish()) return false;
+      inHand_.emplace(project, date_);
+    }
+    inHand_->addHead(project, heading_);
+    return true;
+  }
+
+  bool finish() {
+    if (!inHand_) return true;
+    inHand_->deductPrepayments();
+    return inHand_->store();
+  }
+
+  const str255 customers_, project_, class_, heading_;
+  const tLongDate cutOff_, date_;
+  const bool oneForCustomer_;
+  std::optional<ProjectInvoice> inHand_;
+};
+
+} // namespace
+
+std::span<const Run> ProjectMaintenances() {
+  static const Run runs[] = {{9, [](RcVc &spec) { Invoicing(spec).run(); }}};
+  return runs;
+}

@@ -1,0 +1,78 @@
+#include "modules/projects/prepayments.h"
+
+#include "blocks/ProjectSetBlock.h"
+#include "core/needs.h"
+#include "ledger/records/jobs.h"
+#include "ledger/records/newrecords.h"
+#include "modules/projects/door.h"
+#include "modules/projects/projectinvoice.h"
+#include "modules/sales/documentdata.h"
+#include "texts/ReportWords.h"
+
+namespace {
+
+m4val PlannedUpTo(const ProjectVc &project, const tLongDate &day) {
+  m4val sum = m4val::blank();
+  for (const ProjectVc::Row &row : RowsOf(project))
+    if (row.PlanDate <= day) sum += AmountOf(row);
+  return sum;
+}
+
+// The project is read again: storing the invoice has added to its totals.
+void MarkPlan(std::string_view code, std::int32_t invoice) {
+  auto project = Find<ProjectVc>(code);
+  for (ProjectVc::Row &row : project.rows()) {
+    if (row.PlanDate > Today() || IsInvoiced(row)) continue;
+    row.PlanInvNr = invoice;
+    row.PlanUser = CurrentUserCode().view();
+  }
+  StoreRecord(project);
+}
+
+// What is due by the stored plan and has not been invoiced. Of the project that is asked for only the code is believed.
+void InvoicePlan(ProjectVc &asked) {
+  const auto project = Find<ProjectVc>(asked.Code);
+  const m4val due = PlannedUpTo(*project, Today()) - project->PrepaidInvoiced;
+  if (due <= 0) return;
+  auto invoice = NewProjectInvoice(*project, Today());
+  AddHeadLines(*invoice, *project);
+  AddPrepaymentRow(*invoice, due);
+  SumTotals(*invoice);
+  StoreJobDocument(invoice, [&] { MarkPlan(project->Code, invoice->SerNr); });
+}
+
+} // namespace
+
+PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day) {
+  PlanDue plan = {.due = PlannedUpTo(project, day)};
+  for (const ProjectVc::Row &row : RowsOf(project)) {
+    const bool isFinal = row.PlanAmount == "=";
+    plan.isFinal |= isFinal;
+    if (isFinal || row.PlanDate <= day) plan.text = row.PlanText;
+  }
+  if (plan.isFinal) {
+    plan.agreed = project.AgreedSum1 + project.AgreedSum2;
+    plan.due = -PrepaymentToDeduct(project);
+  }
+  return plan;
+}
+
+m4val RateOfPrepayments(const ProjectVc &project) {
+  return GetExchangeRate(Find<CustVc>(project.CustCode)->CurncyCode, Today());
+}
+
+void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount) {
+  const Str<20> &item = Settings<ProjectSetBlock>().PrepayItem;
+  InvoiceVc::Row row;
+  InitRegisterRow(row, SalesRow::downPayment);
+  row.Spec = GetLangText(texts::ReportWords::Prepayment);
+  row.Sum = amount;
+  row.SalesAcc = GetItemSalesAccount(item, invoice.SalesKind);
+  row.VATCode = GetItemVatCode(item, invoice.SalesKind);
+  AddRow(invoice, row);
+}
+
+std::span<const RecordWork> ProjectWorks() {
+  static const RecordWork works[] = {{CreateFrom::prepaymentFromProject, InvoicePlan}};
+  return works;
+}

@@ -1,0 +1,216 @@
+#include "modules/projects/projectinvoice.h"
+
+#include "blocks/ProjectSetBlock.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/jobs.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/recordworks.h"
+#include "modules/projects/prepayments.h"
+#include "modules/sales/documentdata.h"
+#include "modules/sales/invoiceparts.h"
+#include "registers/ItemGroupVc.h"
+#include "registers/UserVc.h"
+#include "values/InvoiceRowMode.h"
+
+namespace {
+
+using Row = InvoiceVc::Row;
+
+void AddPersonsName(Row &row, std::string_view person) {
+  if (person.empty()) return;
+  const auto user = Find<UserVc>(person);
+  row.Spec += ", " + (user ? user->UserName.str() : std::string(person));
+}
+
+// How a method names the row of the work, and what the work that shares it has in common.
+struct Grouping {
+  std::string sharedBy;
+  Str<20> item;
+  Str<60> text;
+};
+
+Grouping GroupingOf(const Due &due, int method) {
+  const auto &settings = Settings<ProjectSetBlock>();
+  if (method == InvoiceRowMode::oneRowForAll)
+    return due.part == Due::time ? Grouping{"time", {}, settings.TimeText} : Grouping{"other", {}, settings.OtherText};
+  const auto item = Find<ItemVc>(due.item);
+  const auto named = [&](const Str<60> &name) {
+    return name.empty() ? settings.OtherText : name;
+  }; // costs need no item
+  switch (method) {
+  case InvoiceRowMode::byItemGroup:
+    return {"group " + item->Group.str(), {}, named(Find<ItemGroupVc>(item->Group)->Name)};
+  case InvoiceRowMode::byItemAndPerson:
+    return {"person " + due.person.str() + " " + due.item.str(), due.item, named(item->Name)};
+  case InvoiceRowMode::eachEntry: return {{}, due.item, due.text.empty() ? named(item->Name) : due.text};
+  default: return {"item " + due.item.str(), due.item, named(item->Name)};
+  }
+}
+
+// The price of a cost is what it was bought for, which is not for the customer to see.
+void Specify(Row &row, const Due &due, const m4val &rate) {
+  const bool isSalesPrice = due.part == Due::time || due.budgetRow >= 0;
+  row.ArtCode = due.item;
+  row.Quant = due.quantity;
+  row.vRebate = due.discount;
+  if (isSalesPrice) row.Price = rate.isZero() ? due.price : DivideByRate(due.price, rate);
+  if (isSalesPrice && !due.text.empty()) row.Spec = due.text;
+}
+
+// The order may have had a price list of another kind than the customer has today.
+m4val WithVatAs(const InvoiceVc &invoice, const OrderVc &order, std::string_view vatCode, const m4val &amount) {
+  if (invoice.InclVAT == order.InclVAT) return amount;
+  return order.InclVAT ? AmountLessVat(vatCode, amount, true) : amount + CalcVatAmount(vatCode, amount, false);
+}
+
+} // namespace
+
+// Goods have left the stock with their deliveries, and what was bought for the project has never been there.
+Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date) {
+  auto invoice = NewRecord<InvoiceVc>();
+  invoice->SerNr = -1;
+  invoice->InvDate = invoice->TransDate = date;
+  invoice->CustCode = project.CustCode;
+  if (const auto customer = Find<CustVc>(project.CustCode)) TakeCustomer(*customer, *invoice);
+  ApplyPaymentTerms(*invoice);
+  invoice->PRCode = project.Code;
+  invoice->UpdStock = 0;
+  if (!project.LeaderName.empty()) invoice->OurContact = project.LeaderName;
+  str255 comment(project.InvRemark);
+  PStrAppendItem(comment, project.InvText, invoice->Comment.capacity);
+  invoice->Comment = comment;
+  return invoice;
+}
+
+void AddHeadLines(InvoiceVc &invoice, const ProjectVc &project, std::string_view heading) {
+  const auto addGroup = [&](std::initializer_list<std::string_view> lines) {
+    const std::size_t before = RowsOf(invoice).size();
+    for (const std::string_view line : lines)
+      if (!line.empty()) AddRow(invoice, TextRow(line));
+    if (RowsOf(invoice).size() > before) AddRow(invoice, TextRow());
+  };
+  addGroup({project.ShowCode ? Settings<ProjectSetBlock>().CodeLabel.str() + " " + project.Code.str() : "", heading});
+  if (project.ShowName) addGroup({project.Name});
+  if (project.ShowRemark) addGroup({project.InvRemark});
+  if (project.ShowLines) addGroup({project.InvLine1, project.InvLine2, project.InvLine3});
+}
+
+ProjectInvoice::ProjectInvoice(const ProjectVc &project, const tLongDate &date)
+    : invoice_(NewProjectInvoice(project, date)) {}
+
+void ProjectInvoice::addHead(const ProjectVc &project, std::string_view heading) {
+  if (!invoice_.rows().empty())
+    for (int gap = 0; gap < 2; gap++) AddRow(*invoice_, TextRow());
+  AddHeadLines(*invoice_, project, heading);
+}
+
+void ProjectInvoice::add(const ProjectVc &project, const Due &due) {
+  if (due.part == Due::goods) return addGoods(due);
+  if (due.work != NoRecord) work_.push_back(due.work);
+  if (due.budgetRow >= 0) budgetRows_[project.Code.str()].push_back(due.budgetRow);
+  if (!due.amount.isZero()) addWork(project, due);
+}
+
+// Amounts on one row have the same VAT code and account. Without anything to share, the row is a new one.
+Row &ProjectInvoice::rowFor(const std::string &owner, const Row &fresh, const std::string &sharedBy) {
+  int place = static_cast<int>(invoice_.rows().size());
+  if (!sharedBy.empty()) {
+    const std::string key = owner + '\t' + sharedBy + '\t' + fresh.VATCode.str() + '\t' + fresh.SalesAcc.str();
+    place = sharedRows_.try_emplace(key, place).first->second;
+  }
+  if (place == std::ssize(invoice_.rows())) AddRow(*invoice_, fresh);
+  return invoice_.rows()[place];
+}
+
+void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
+  const int method = due.part == Due::time ? project.TimeInvMethod : project.OtherInvMethod;
+  const bool hasOwnRow = due.wantsOwnRow || method == InvoiceRowMode::eachEntry;
+  const bool byPerson = method == InvoiceRowMode::byItemAndPerson;
+  const Grouping grouping = GroupingOf(due, method);
+
+  Row fresh = TextRow(grouping.text);
+  fresh.ArtCode = grouping.item;
+  fresh.SalesAcc = GetItemSalesAccount(due.item, invoice_->SalesKind);
+  fresh.VATCode = GetItemVatCode(due.item, invoice_->SalesKind);
+  if (hasOwnRow) Specify(fresh, due, invoice_->ExchRate);
+  if (hasOwnRow || byPerson) AddPersonsName(fresh, due.person);
+
+  const m4val amount = DivideByRate(due.amount, invoice_->ExchRate);
+  Row &row = rowFor(project.Code.str(), fresh, hasOwnRow ? "" : grouping.sharedBy);
+  row.Sum += amount;
+  row.Margin += due.margin;
+  if (byPerson && !hasOwnRow && due.part == Due::time && due.work != NoRecord) row.Quant += due.quantity;
+  (due.part == Due::time ? timeTotal : otherTotal) += due.amount;
+
+  const bool isWork = due.work != NoRecord;
+  AddRow(*sources_, {.SourceReg = isWork ? ProjTransVc::number : ProjBudgetVc::number,
+                     .SourceNr = isWork ? due.work : Find<ProjBudgetVc>(project.Code).id,
+                     .ExchRate = m4val::blank(),
+                     .ArtCode = due.item,
+                     .Quant = due.quantity,
+                     .Margin = due.margin,
+                     .Sum = AmountLessVat(row.VATCode, amount, invoice_->InclVAT),
+                     .SourceRow = static_cast<std::int16_t>(isWork ? -1 : due.budgetRow)});
+}
+
+// An order comes as a whole, with a row for each VAT code and account. It learns of the invoice from the list of sources.
+void ProjectInvoice::addGoods(const Due &due) {
+  const auto order = Find<OrderVc>(due.order);
+  const OrderVc::Row &ordered = order.rows()[due.orderRow];
+  const m4val amount = WithVatAs(*invoice_, *order, ordered.VATCode, due.amount);
+  AddRow(*sources_, {.SourceReg = OrderVc::number,
+                     .SourceNr = due.order,
+                     .CurncyCode = order->CurncyCode,
+                     .ExchRate = order->ExchRate,
+                     .ArtCode = due.item,
+                     .Quant = due.quantity,
+                     .Margin = due.margin,
+                     .Sum = AmountLessVat(ordered.VATCode, amount, invoice_->InclVAT),
+                     .SourceRow = static_cast<std::int16_t>(due.orderRow)});
+  if (amount.isZero()) return;
+
+  Row fresh = TextRow(OrderHeading(*order));
+  fresh.SalesAcc = ordered.SalesAcc;
+  fresh.VATCode = ordered.VATCode;
+  Row &row = rowFor(std::to_string(due.order), fresh, "order");
+  row.Sum += amount;
+  row.Margin += due.margin;
+}
+
+void ProjectInvoice::deductPrepayments() {
+  m4val billed;
+  for (const Row &row : invoice_.rows()) billed += row.Sum;
+  const m4val deducted = std::min(PrepaymentToDeduct(*Find<ProjectVc>(invoice_->PRCode)), std::max(billed, m4val()));
+  if (!deducted.isZero()) AddPrepaymentRow(*invoice_, -deducted);
+  SumTotals(*invoice_);
+}
+
+bool ProjectInvoice::hasRoom() const {
+  constexpr int rowsNeeded = 15; // the longest head has 13
+  return invoice_.rows().size_bytes() + rowsNeeded * sizeof(Row) <= LargestRowData && HasRoomForRow(*sources_);
+}
+
+bool ProjectInvoice::isSharedWith(const ProjectVc &project) const {
+  return project.CustCode == invoice_->CustCode && PrepaymentToDeduct(project).isZero() &&
+         PrepaymentToDeduct(*Find<ProjectVc>(invoice_->PRCode)).isZero();
+}
+
+void ProjectInvoice::markSources() const {
+  for (const Recid id : work_) {
+    Record<ProjTransVc> work;
+    if (!ReadRecordById(ProjTransVc::number, work.id = id, work.buffer())) continue;
+    work->InvNr = invoice_->SerNr;
+    StoreRecord(work);
+  }
+  for (const auto &[project, places] : budgetRows_) {
+    auto budget = Find<ProjBudgetVc>(project);
+    for (const int place : places) budget.rows()[place].RowInvNr = invoice_->SerNr;
+    StoreRecord(budget);
+  }
+}
+
+bool ProjectInvoice::store() {
+  const auto hasAmount = [](const Row &row) { return row.RowKind == SalesRow::item && !row.Sum.isZero(); };
+  if (std::ranges::none_of(invoice_.rows(), hasAmount)) return true;
+  return StoreJobInvoice(invoice_, sources_, [this] { markSources(); });
+}

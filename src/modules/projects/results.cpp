@@ -1,0 +1,94 @@
+#include "modules/projects/results.h"
+
+#include "ledger/money/amounts.h"
+#include "modules/projects/budgets.h"
+#include "modules/projects/prepayments.h"
+
+namespace {
+
+template <class Entry> m4val Measured(const Entry &entry, const ResultChoice &choice) {
+  return choice.measure == Measure::amounts ? entry.Sum : entry.Qty;
+}
+
+template <class Entry> void Earn(Result &sums, const Entry &entry, const m4val &figure) {
+  (IsInvoiced(entry) ? sums.invoiced : sums.notInvoiced) += figure;
+}
+
+Result ResultOf(const ProjBudgetVc &budget, const BudgetRow &row, const ResultChoice &choice) {
+  Result sums;
+  if (IsFixedPrice(budget, row)) Earn(sums, row, Measured(row, choice));
+  if (!choice.againstCost) sums.against = Measured(row, choice);
+  return sums;
+}
+
+Result ResultOf(const ProjBudgetVc &budget, const ProjTransVc &work, const ResultChoice &choice) {
+  Result sums;
+  if (!IsCoveredByFixedPrice(budget, work)) Earn(sums, work, Measured(work, choice));
+  if (choice.againstCost && choice.measure == Measure::amounts) sums.against = M4ValRound(work.Qty * work.UnitCost, 2);
+  return sums;
+}
+
+ResultEntry EntryOf(const Record<OrderVc> &order, const ResultChoice &choice) {
+  const OrderValues values = ValuesOf(*order);
+  ResultEntry entry = {IntToText(order->SerNr).view(), {}, order->OrdDate, {}, order.id, !values.toDeliver.isZero()};
+  if (choice.measure == Measure::amounts) {
+    entry.sums = {values.toInvoice, values.invoiced, choice.againstCost ? values.costToInvoice : m4val::blank()};
+    return entry;
+  }
+  for (const OrderVc::Row &row : order.rows()) entry.sums += {row.ShipOKQty - row.InvoicedQty, row.InvoicedQty};
+  return entry;
+}
+
+// At the rate of its invoice, or of today while it has none.
+ResultEntry EntryOf(const ProjectVc &project, const ProjectVc::Row &row) {
+  const auto invoice = Find<InvoiceVc>(row.PlanInvNr);
+  ResultEntry entry = {.date = row.PlanDate};
+  Earn(entry.sums, row, MultiplyByRate(AmountOf(row), invoice ? invoice->ExchRate : RateOfPrepayments(project)));
+  return entry;
+}
+
+} // namespace
+
+void Result::operator+=(const Result &more) {
+  for (const auto sum : {&Result::notInvoiced, &Result::invoiced, &Result::against})
+    if (!(more.*sum).isBlank()) this->*sum += more.*sum;
+}
+
+Result SumOf(std::span<const ResultEntry> entries) {
+  Result sums;
+  for (const ResultEntry &entry : entries) sums += entry.sums;
+  return sums;
+}
+
+ProjectResult::ProjectResult(const ProjectVc &project, const ResultChoice &choice) {
+  const auto planned = Find<ProjBudgetVc>(project.Code);
+  budget = planned.id;
+  std::vector<BudgetRow> unnamed = UnusedBudget(*planned).rest();
+  for (auto &work : Walk<ProjTransVc>(project.Code).breakable()) {
+    ResultEntry entry = {work->ArtCode, work->EMCode, work->TransDate, ResultOf(*planned, *work, choice), work.id};
+    const auto isNamed = [&](const BudgetRow &row) { return IsFor(row, *work); };
+    for (const BudgetRow &row : unnamed)
+      if (isNamed(row)) entry.sums += ResultOf(*planned, row, choice);
+    std::erase_if(unnamed, isNamed);
+    (IsHours(*work) ? hours : otherWork).push_back(entry);
+  }
+  for (const BudgetRow &row : unnamed)
+    (IsHours(row) ? hours : otherWork).push_back({row.ArtCode, row.EMCode, {}, ResultOf(*planned, row, choice)});
+
+  for (auto &order : Walk(OrderVc::By::PRCode, project.Code).breakable())
+    if (order->OpenFlag && order->CustCode == project.CustCode) orders.push_back(EntryOf(order, choice));
+  if (choice.withPlan && choice.measure == Measure::amounts)
+    for (const ProjectVc::Row &row : RowsOf(project)) plan.push_back(EntryOf(project, row));
+}
+
+bool ProjectResult::empty() const {
+  return budget == NoRecord && hours.empty() && otherWork.empty() && orders.empty() && plan.empty();
+}
+
+Result ProjectResult::total() const {
+  Result sums;
+  for (const auto *part : {&hours, &otherWork, &orders}) sums += SumOf(*part);
+  if (plan.empty()) return sums;
+  const Result prepaid = SumOf(plan);
+  return {std::max(sums.notInvoiced, prepaid.notInvoiced), std::max(sums.invoiced, prepaid.invoiced), sums.against};
+}

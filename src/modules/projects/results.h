@@ -1,0 +1,42 @@
+// The result of a project, entry by entry: what has been invoiced and what has not, set against the budget or against what
+// the work has cost. In home currency and without VAT.
+#pragma once
+
+#include "modules/projects/sums.h"
+#include "registers/ProjectVc.h"
+
+struct Result {
+  m4val notInvoiced = m4val::blank(), invoiced = m4val::blank();
+  m4val against = m4val::blank(); // the budget, or the cost
+
+  void operator+=(const Result &more);
+};
+
+// A transaction, with the rows of the budget that it is the first to name; a row that none names; an order; a row of the
+// plan of prepayments.
+struct ResultEntry {
+  Str<20> item; // of an order: its number
+  Str<5> person;
+  tLongDate date;
+  Result sums;
+  Recid record = NoRecord; // the transaction or order
+  bool isPartlyDelivered = false;
+};
+Result SumOf(std::span<const ResultEntry> entries);
+
+struct ResultChoice {
+  Measure measure = Measure::amounts;
+  bool againstCost = false; // quantities have none
+  bool withPlan = false;    // only amounts have one
+};
+
+struct ProjectResult {
+  ProjectResult(const ProjectVc &project, const ResultChoice &choice);
+
+  bool empty() const;
+  // Prepayments are for the same work: they are not added, but count where they come to more.
+  Result total() const;
+
+  std::vector<ResultEntry> hours, otherWork, orders, plan; // only open orders
+  Recid budget = NoRecord;
+};
