@@ -25,5 +25,4 @@ void ExportTimeSheets(const RcVc &spec) {
                    row.Qty, row.RowText, Find<ProjectVc>(row.PRCode)->PRLeader});
     RepStatusText(IntToText(sheet->SerNr), 2);
   }
-  RepEndFileLine();
 }

@@ -1,0 +1,194 @@
+// Work becomes exactly one invoice.
+#include "blocks/InvoiceNrBlock.h"
+#include "ledger/stock/quantities.h"
+#include "modules/projects/sums.h"
+#include "projectwork.h"
+#include "values/InvoiceRowMode.h"
+
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+using Texts = std::vector<std::string>;
+
+namespace {
+
+class ProjectInvoicing : public ProjectWork {
+protected:
+  // `item|quantity|text|sum`, without what is empty.
+  static Texts rowsOf(std::int32_t number) {
+    Texts texts;
+    const auto invoice = Find<InvoiceVc>(number);
+    for (const Row &row : invoice.rows()) {
+      std::string text;
+      for (const std::string &part :
+           {row.ArtCode.str(), M4ValToText(row.Quant, 1).str(), row.Spec.str(), M4ValToText(row.Sum, 2).str()})
+        if (!part.empty()) text += (text.empty() ? "" : "|") + part;
+      texts.push_back(text);
+    }
+    return texts;
+  }
+  static m4val sumOfSources(std::int32_t number) {
+    m4val sum;
+    const auto sources = SourcesOf(*Find<InvoiceVc>(number));
+    for (const InvSourceVc::Row &row : sources.rows()) sum += row.Sum;
+    return sum;
+  }
+  static int workOn(std::int32_t invoice) {
+    int count = 0;
+    for ([[maybe_unused]] auto &work : Walk(ProjTransVc::By::InvKey, invoice)) count++;
+    return count;
+  }
+  static void remove(std::int32_t number) { DeleteRecordById(Find<InvoiceVc>(number)); }
+  static std::vector<m4val> prepaid() {
+    const auto project = Find<ProjectVc>("P1");
+    return {project->PrepaidInvoiced + 0, project->PrepaidDeducted + 0};
+  }
+};
+
+TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
+  work({with(worked("ANN", "ADVICE", 2), &TimeSheetVc::Row::RowText, "Visit"), worked("ANN", "ADVICE", 1, 2),
+        worked("BO", "ADVICE", 3), worked("BO", "DESIGN", 1), worked("BO", "KM", 10)});
+  approve(PurchInvVc{}, {bought(2, 100)});
+  const Texts expected[] = {
+      {"Work|680.00", "Costs|20.00", "Costs|110.00"}, // these differ in their VAT
+      {"Consulting|680.00", "Costs|20.00", "Costs|110.00"},
+      {"ADVICE|Advice|600.00", "DESIGN|Design|80.00", "KM|Driving|20.00", "TRAVEL|Travel|110.00"},
+      {"ADVICE|2.0|Visit, Ann|200.00", "ADVICE|1.0|Advice, Ann|100.00", "ADVICE|3.0|Advice, Bo|300.00",
+       "DESIGN|1.0|Design, Bo|80.00", "KM|10.0|Driving, Bo|20.00", "TRAVEL|2.0|Hotel|110.00"},
+      {"ADVICE|3.0|Advice, Ann|300.00", "ADVICE|3.0|Advice, Bo|300.00", "DESIGN|1.0|Design, Bo|80.00",
+       "KM|Driving, Bo|20.00", "TRAVEL|Travel|110.00"},
+  };
+  for (std::int16_t method = 0; method < std::ssize(expected); method++) {
+    Change<ProjectVc>("P1", [&](auto &project) { project.TimeInvMethod = project.OtherInvMethod = method; });
+    invoiceProjects();
+    invoiceProjects();
+    ASSERT_EQ(CountRecords(InvoiceVc::number), 1);
+    EXPECT_THAT(rowsOf(1), ElementsAreArray(expected[method]));
+    EXPECT_EQ(Find<InvoiceVc>(1)->Total, "998.20"_m);
+    EXPECT_EQ(sumOfSources(1), 810);
+    EXPECT_EQ(workOn(1), 6);
+    remove(1);
+    EXPECT_EQ(workOn(NotInvoiced), 6);
+  }
+}
+
+TEST_F(ProjectInvoicing, AFixedPriceIsBilledOnceAfterItsMilestoneInPlaceOfItsWork) {
+  constexpr int fixed = BudgetRowPriceMode::fixedPrice;
+  budget({planned("ADVICE", 10, 90, fixed, D(2005, 3, 15)), planned("KM", 100, 2, fixed, D(2005, 4, 15))});
+  work({worked("ANN", "ADVICE", 2), worked("BO", "ADVICE", 3), worked("BO", "DESIGN", 1, 25)});
+  const auto sums = [] {
+    const auto [budget, invoiced, notInvoiced] = SumProjectTransactions("P1", Measure::amounts);
+    return std::vector{budget, invoiced, notInvoiced};
+  };
+  EXPECT_THAT(sums(), ElementsAre(1100, Blank, 980));
+
+  invoiceProjects({.SelDate1 = D(2005, 3, 15)});
+  EXPECT_EQ(workOn(NotInvoiced), 3) << "without an invoice nothing is marked";
+  invoiceProjects({.SelDate1 = D(2005, 3, 16)});
+  EXPECT_THAT(rowsOf(1), ElementsAre("Work|900.00"));
+  EXPECT_THAT(sums(), ElementsAre(1100, 900, 80));
+
+  work({worked("ANN", "ADVICE", 8)});
+  invoiceProjects({.SelDate1 = D(2005, 4, 30)});
+  EXPECT_THAT(rowsOf(2), ElementsAre("Work|80.00", "Costs|200.00"));
+  EXPECT_EQ(workOn(NotInvoiced), 0);
+}
+
+TEST_F(ProjectInvoicing, ProjectsShareAnInvoiceAndAreAllFreedWithIt) {
+  addProject("P2"), addProject("P3");
+  for (const char *code : {"P1", "P2", "P3"}) Change<ProjectVc>(code, [](auto &project) { project.ShowCode = 1; });
+  work({worked("ANN", "ADVICE", 1), worked("ANN", "ADVICE", 3, 1, "P3")});
+  budget({planned("DESIGN", 5, 80, BudgetRowPriceMode::fixedPrice)}, "P2");
+  Change<ProjectVc>("P3", [](auto &project) { project.PrepaidInvoiced = 50; });
+
+  invoiceProjects({.Opt2 = 1});
+  EXPECT_THAT(rowsOf(1), ElementsAre("Project P1", " ", "Work|100.00", " ", " ", "Project P2", " ", "Work|400.00"));
+  EXPECT_THAT(rowsOf(2), ElementsAre("Project P3", " ", "Work|300.00", "Prepayment|-50.00"));
+
+  auto draft = Find<InvoiceVc>(1);
+  draft->SerNr = 9;
+  ASSERT_EQ(UpdateRecord(draft), 0);
+  EXPECT_EQ(workOn(9), 1);
+  EXPECT_EQ(Find<ProjBudgetVc>("P2").rows()[0].RowInvNr, 9);
+  remove(9);
+  EXPECT_EQ(workOn(NotInvoiced), 1);
+  EXPECT_EQ(Find<ProjBudgetVc>("P2").rows()[0].RowInvNr, NotInvoiced);
+}
+
+TEST_F(ProjectInvoicing, DeliveredGoodsComeAlongAndDoNotLeaveTheStockAgain) {
+  receive("A", 20, 30);
+  order(4), order(4, "USD");
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(1), ElementsAre("Order 1|200.00"));
+  EXPECT_EQ(Find<OrderVc>(1).rows()[0].InvoicedQty, 4);
+  remove(1);
+  EXPECT_TRUE(Find<OrderVc>(1).rows()[0].InvoicedQty.isZero());
+
+  invoiceProjects();
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(1).id));
+  EXPECT_EQ(Find<OrderVc>(1).rows()[0].InvoicedQty, 4);
+  EXPECT_EQ(GetStockLevel("A").InStock, 20);
+}
+
+TEST_F(ProjectInvoicing, WorkIsConvertedIntoTheCurrencyOfTheCustomer) {
+  addProject("US", "YANK");
+  Change<ProjectVc>("US", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::eachEntry; });
+  work({worked("ANN", "ADVICE", 4, 1, "US")});
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(1), ElementsAre("ADVICE|4.0|Advice, Ann|50.00"));
+  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Price, "12.5"_m);
+  EXPECT_EQ(sumOfSources(1), 50);
+}
+
+TEST_F(ProjectInvoicing, PrepaymentsAreInvoicedByThePlanAndDeductedAsFarAsTheWorkGoes) {
+  plan(D(2005, 3, 1), "500"), plan(D(2005, 6, 1), "700");
+  invoicePlan();
+  invoicePlan();
+  ASSERT_EQ(CountRecords(InvoiceVc::number), 1);
+  remove(1);
+  EXPECT_EQ(Find<ProjectVc>("P1").rows()[0].PlanInvNr, -1);
+  invoicePlan();
+  EXPECT_THAT(rowsOf(1), ElementsAre("Prepayment|500.00"));
+  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].SalesAcc, "2440");
+
+  auto project = Find<ProjectVc>("P1");
+  RemoveRow(*project, 0);
+  EXPECT_NE(UpdateRecord(project), 0);
+  EXPECT_EQ(shownMessages.back().number, msg::PlanRowIsInvoiced);
+
+  work({worked("ANN", "ADVICE", 3)});
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(2), ElementsAre("Work|300.00", "Prepayment|-300.00"));
+  EXPECT_THAT(prepaid(), ElementsAre(500, -300));
+
+  auto creditNote = creditNoteOf(NoInvoice, {{.RowKind = SalesRow::downPayment, .Sum = 150, .VATCode = "1"}});
+  creditNote->PRCode = "P1";
+  stored(creditNote);
+  EXPECT_THAT(prepaid(), ElementsAre(350, -300));
+
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(2).id));
+  remove(2); // as old ones are cleared away
+  EXPECT_THAT(prepaid(), ElementsAre(350, -300));
+  EXPECT_EQ(workOn(2), 1);
+}
+
+TEST_F(ProjectInvoicing, WhatFindsNoRoomNoNumberOrIsBeingEditedIsLeftForLater) {
+  Change<ProjectVc>("P1", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::eachEntry; });
+  work(std::vector(400, worked("ANN", "ADVICE", 1)));
+  InvoiceNrBlock series = {.From = 1, .To = 1};
+  StoreBlock(InvoiceNrBlock::number, &series, sizeof series);
+  invoiceProjects();
+  EXPECT_TRUE(runFailed);
+  EXPECT_EQ(shownMessages.back().number, msg::NumberSeriesFull);
+  EXPECT_EQ(workOn(1) + workOn(NotInvoiced), 400);
+  EXPECT_EQ(Find<InvoiceVc>(1)->NetSum, 100 * workOn(1));
+
+  series.To = 9;
+  StoreBlock(InvoiceNrBlock::number, &series, sizeof series);
+  auto edited = Find(ProjTransVc::By::InvKey, NotInvoiced);
+  ASSERT_TRUE(LockAndReadRecord(ProjTransVc::number, edited.id, edited.buffer()));
+  invoiceProjects();
+  EXPECT_EQ(Find<InvoiceVc>(1)->NetSum + Find<InvoiceVc>(2)->NetSum, 39900);
+  EXPECT_EQ(workOn(NotInvoiced), 1);
+}
+
+} // namespace
