@@ -1,4 +1,5 @@
 // The job that invoices projects. It makes drafts, customer by customer, which are approved as any other invoice is.
+#include "database/records/ranges.h"
 #include "ledger/records/newrecords.h"
 #include "modules/projects/door.h"
 #include "modules/projects/projectinvoice.h"
@@ -19,9 +20,7 @@ public:
 
 private:
   bool isAsked(const ProjectVc &project) const {
-    const auto is = [](std::string_view code, std::string_view asked) {
-      return asked.empty() || PStrCompare(code, asked) == 0;
-    };
+    const auto is = [](std::string_view code, std::string_view asked) { return IsInRange(code, {asked, asked}); };
     return IsInvoicedToday(project) && is(project.Code, project_) && is(project.PRClass, class_);
   }
 

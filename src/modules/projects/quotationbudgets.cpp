@@ -1,5 +1,6 @@
 // The time and cost budgets of a project from a quotation: a record for each of its items, whose first row has the
 // quantity that was offered. The job is started from the window of the quotation.
+#include "database/records/ranges.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
 #include "messages.h"
@@ -8,6 +9,7 @@
 #include "registers/ProjectVc.h"
 #include "registers/QTVc.h"
 #include "windows/classes.h"
+#include "windows/jobs/jobs.h"
 #include "windows/records/fields.h"
 
 #include <map>
@@ -16,8 +18,7 @@ namespace {
 
 // An empty range names nothing here.
 bool IsNamed(std::string_view code, std::string_view range) {
-  const auto [from, to] = SplitRange(range);
-  return !range.empty() && PStrCompare(code, from) >= 0 && (to.empty() || PStrCompare(code, to) <= 0);
+  return !range.empty() && IsInRange(code, SplitRange(range));
 }
 
 bool IsCost(const RcVc &spec, const Str<20> &item) {
@@ -98,14 +99,9 @@ void TakeQuotation(Window window, RcVc &spec) {
 
 bool Start(Window window, RcVc &spec) {
   CommitFieldEdit(window);
-  if (!Exists<ProjectVc>(spec.SelCode2.view())) {
-    ShowLangMessage(msg::ProjectMissing);
-    FocusField(window, FieldNumber(window, &RcVc::SelCode2));
-    return false;
-  }
-  currentRun = spec;
-  RunBatchJob(BatchJob::budgetFromQuotation);
-  CloseWindowSlot(window);
+  if (Exists<ProjectVc>(spec.SelCode2.view())) return StartBatchJob(window, BatchJob::budgetFromQuotation);
+  ShowLangMessage(msg::ProjectMissing);
+  FocusField(window, FieldNumber(window, &RcVc::SelCode2));
   return false;
 }
 

@@ -1,6 +1,7 @@
 // Time sheets. An approved one is never changed, only corrected: rows are struck out, and others added below. What it
 // brings about for its projects stands in work.cpp.
 #include "ledger/money/rowsums.h"
+#include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -86,12 +87,6 @@ int ValidateTimeSheet(TimeSheetVc &sheet, const TimeSheetVc *stored, bool) {
   return 0;
 }
 
-ActionResult ApproveTimeSheet(TimeSheetVc &sheet, Recid id) {
-  if (sheet.OKFlag) return ActionResult::done;
-  sheet.OKFlag = 1;
-  return UpdateRecord(TimeSheetVc::number, &sheet, id) ? ActionResult::refused : ActionResult::done;
-}
-
 } // namespace
 
 std::span<const RegisterRules> TimeSheetRules() {
@@ -109,7 +104,8 @@ std::span<const RegisterRules> TimeSheetRules() {
 
 std::span<const RecordAction> TimeSheetActions() {
   static const RecordAction actions[] = {
-      Action<TimeSheetVc>{.number = RecordActions::approveTimeSheet, .run = ApproveTimeSheet},
+      Action<TimeSheetVc>{.number = RecordActions::approveTimeSheet,
+                          .run = SetAsByStore<TimeSheetVc, &TimeSheetVc::OKFlag>},
   };
   return actions;
 }
