@@ -72,8 +72,8 @@ IN_BOTH_WAYS(ProjectJourney);
 TEST_P(ProjectJourney, EveryHourAndCostEndsOnOneInvoice) {
   work({
       [&] { logIn("ann", "ann"); },
+      [&] { OpenWindowOfClass(QuotationClass, {.record = Find(QTVc::By::QTDate, D(2026, 3, 20)).id}); },
       [&] {
-        OpenWindowOfClass(QuotationClass, {.record = Find(QTVc::By::QTDate, D(2026, 3, 20)).id});
         screen.choose("Project budget...");
         store();
         EXPECT_EQ(top(), "Quotation: View");
@@ -100,12 +100,12 @@ TEST_P(ProjectJourney, EveryHourAndCostEndsOnOneInvoice) {
 
         auto expense = NewRecord<ExpenseVc>();
         expense->PersonCode = "ANN", expense->TransDate = D(2026, 3, 17);
-        AddRow(*expense, {1, 0, "5800", "", "Train", 1000, "TRAVEL", 2, "HALL", "1", 200});
+        AddRow(*expense, {1, 0, "5810", "", "Train", 1000, "TRAVEL", 2, "HALL", "1", 200});
         ASSERT_EQ(InsertRecord(expense), 0);
         approve(RecordActions::approveExpense, expense);
       },
+      [&] { OpenWindowOfClass(ProjectClass, {.record = Find<ProjectVc>("HALL").id}); },
       [&] {
-        OpenWindowOfClass(ProjectClass, {.record = Find<ProjectVc>("HALL").id});
         screen.choose("Invoice prepayment");
         EXPECT_EQ(Shown<ProjectVc>(shell.current).PrepaidInvoiced, 5000);
         approve(RecordActions::approveInvoice, Find<InvoiceVc>(1001));

@@ -1,4 +1,14 @@
-// The door of projects, and the tables that it hands in.
+// The door of projects, and the tables that it hands in. The way from an hour to its invoice:
+//
+//   timesheets.cpp      what may be registered, and how it is corrected
+//   prices.h            what it is sold for
+//   work.h              the transaction that every hour, expense and purchase becomes
+//   budgets.h           what is invoiced as worked, and what at a fixed price
+//   due.h               what a project has to invoice
+//   projectinvoice.h    how that becomes the rows of an invoice; invoicing.cpp is the job
+//   prepayments.h       what is invoiced beforehand, and deducted
+//   invoicelinks.cpp    how the marks follow when the draft is changed or deleted
+//   sums.h, results.h   the figures of reports and documents
 #pragma once
 
 #include "database/records/rules.h"
