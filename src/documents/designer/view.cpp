@@ -131,6 +131,7 @@ void FormPaint(Window window) {
   const PortClip before = PortClipToRect(FormArea(window));
   PortFillRect(FormArea(window), Pen::white);
   const auto elements = ShownRows<DocElement>(window);
+  PortSetTextStyle({.transparent = true});
   Painter painter(window);
   std::for_each(elements.rbegin(), elements.rend(), [&](const DocElement &element) { painter.paint(element); });
   for (const int selected : FormSelection(window))
