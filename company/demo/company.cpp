@@ -194,6 +194,8 @@ void Company() {
   company.OrgNr = "559999-0001";
   company.VATNr = "SE559999000101";
   company.BankAccount = "555-0001";
+  company.PostGiro = "55 50 00-1";
+  company.ExtraText = "Approved for F-tax";
   company.CountryCode = 5;
   company.StatementSign1 = company.StatementSign2 = company.StatementSign3 = company.StatementSign4 = 1;
   StoreSettings(company);

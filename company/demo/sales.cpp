@@ -35,6 +35,7 @@ template <class T> void FillCustomer(T &document, const Customer &customer) {
   document.SalesKind = static_cast<std::int16_t>(customer.salesKind);
   const auto stored = Find<CustVc>(customer.code);
   document.CustContact = stored->Contact;
+  document.OurContact = In("Jonas Säljare");
   if constexpr (requires { document.VATNr; }) document.VATNr = stored->VATNr;
   document.SalesMan = "SALES";
   document.CurncyCode = customer.currency;
