@@ -223,8 +223,8 @@ void Company() {
     asset->Name = from.name;
     asset->ATClass = from.kind;
     asset->AcqDate = Workday(Day(from.month, 15));
-    asset->AcqVal = from.value;
-    asset->ListVal = asset->PriorDepr = asset->DispVal = m4val::blank();
+    asset->AcqVal = asset->ListVal = from.value;
+    asset->PriorDepr = asset->DispVal = m4val::blank();
     asset->Qty = 1;
     AddRow(*asset, {.TransDate = asset->AcqDate, .Model1 = from.model, .NewVal = m4val::blank()});
     StoreRecord(asset);

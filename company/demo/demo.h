@@ -154,7 +154,7 @@ void LookAfterStock(int month); // when its purchases have arrived
 
 // ledger.cpp
 struct Entry {
-  const char *account;
+  std::string account;
   m4val sum; // debit above 0
   const char *department = "";
 };

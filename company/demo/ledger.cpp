@@ -3,6 +3,7 @@
 #include "ledger/books/ledgerrows.h"
 #include "ledger/money/lookups.h"
 #include "ledger/records/periods.h"
+#include "modules/assets/depreciation.h"
 #include "registers/TransactionVc.h"
 
 #include <map>
@@ -63,8 +64,11 @@ void CloseQuarter(int lastMonth) {
   const m4val instalment = 15000, interest = (600000 - instalment * (lastMonth / 3 - 1)) * m4val("0.015");
   Post(WorkdayBy(last), "Instalment and interest",
        {{"2350", instalment}, {"8410", interest}, {"1930", -instalment - interest}});
-  Post(last, "Depreciation of the quarter",
-       {{"7832", 3700}, {"1229", -3700}, {"7834", 11900}, {"1249", -11900}, {"7835", 3040}, {"1259", -3040}});
+  std::vector<Entry> entries;
+  const auto depreciation = PostingsOfDepreciation({}, {Day(lastMonth - 2, 1), last});
+  for (const SimulationVc::Row &row : depreciation.simulations.at(0).rows())
+    entries.push_back({row.Account.str(), row.Debit - row.Credit});
+  Post(last, "Depreciation of the quarter", entries);
 }
 
 // Deliveries post their cost without the department of the order.

@@ -27,6 +27,7 @@
 #include "texts/PaymentForecast.h"
 #include "texts/PersonalLedger.h"
 #include "texts/PersonalPaymentJournal.h"
+#include "texts/PostingJournal.h"
 #include "texts/PriceList.h"
 #include "texts/Productions.h"
 #include "texts/ProjectResults.h"
@@ -92,6 +93,7 @@ std::vector<ReportLines> AllReports() {
   const Phrase payments = ListOf({{&Asked::Opt1, Selections::PaymentsNotApproved},
                                   {&Asked::Opt2, Selections::PaymentsApproved},
                                   {&Asked::Opt3, Selections::Posted}});
+  const Phrase detailFirst = OneOf(&Asked::RepVariant, {{0, Selections::Detailed}, {1, Selections::Overview}});
   const Phrase assets = Either(Labelled(Selections::Asset, &Asked::SelText1, " "), Always(AssetSummary::AllAssets));
   const Phrase assetClass = Labelled(Selections::AssetClass, &Asked::SelText3, " ");
   const Phrase assetLocation = Labelled(Assets::Location, &Asked::SelText5, " ");
@@ -376,7 +378,19 @@ std::vector<ReportLines> AllReports() {
         Salesperson(&Asked::SelText5),
         Labelled(Selections::OrderClass, &Asked::SelCode1),
         Objects()}},
-      {{65}, {InPeriod(), {2, OneOf(&Asked::RepVariant, {{0, Selections::Detailed}, {1, Selections::Overview}})}}},
+      {{65}, {InPeriod(), {2, detailFirst}, Invoices(&Asked::SelText1)}},
+      {{112},
+       {InPeriod(),
+        {2, detailFirst},
+        OneOf(&Asked::Opt1, {{4, Selections::GoodsReceipts},
+                             {5, Selections::Invoices},
+                             {8, Selections::Deliveries},
+                             {10, PostingJournal::Receipts},
+                             {28, PostingJournal::PurchaseInvoices},
+                             {30, PostingJournal::SupplierPayments},
+                             {92, Selections::StockMovements},
+                             {138, PostingJournal::CashIn},
+                             {139, PostingJournal::CashOut}})}},
       {{66},
        {Customers(&Asked::SelText1),
         {2, When(&Asked::Opt31, Selections::WithoutEmptyLines)},
@@ -458,6 +472,7 @@ std::vector<ReportLines> AllReports() {
       {{83},
        {InPeriod(),
         {2, LastTransaction()},
+        Labelled(Selections::Accounts, &Asked::SelText5),
         ObjectType(),
         Objects(),
         simulations,

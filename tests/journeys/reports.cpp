@@ -89,6 +89,15 @@ TEST_F(DemoReports, AgreeWithEachOther) {
   EXPECT_THAT(balances, HasSubstr("\nTotal\t0,00\t0,00\t0,00\t"));
 }
 
+TEST_F(DemoReports, LeadFromAStatementToTheAccountAndFromACustomerToWhoSawHim) {
+  RunToScreenCommand(specify(22));
+  follow("3001");
+  EXPECT_THAT(onTop(), HasSubstr("Account 3001  Sales in Sweden"));
+  RunToScreenCommand(specify(115));
+  follow("SALES");
+  EXPECT_THAT(onTop(), testing::AllOf(HasSubstr("Activities by person"), HasSubstr("Person SALES")));
+}
+
 TEST_F(DemoReports, LeadFromABalanceToItsVoucher) {
   RunToScreenCommand(specify(20));
   follow("1240");

@@ -127,7 +127,7 @@ TEST_F(SalesReports, GiveSalesAndMarginsInHomeCurrencyWithoutVAT) {
                                                    "4|050304|Zenith|50.00|0.00|", "Total|||1630.00|1025.00|"));
   EXPECT_THAT(
       without(1, journal(57, [](RcVc &spec) { spec.RepVariant = 1, spec.SelCode2 = "GOODS"; })),
-      ElementsAre("2|Invoice|050302|", "B|5||400.00|365.00|", "||NORTH|400.00|365.00|", "Total||400.00|365.00|"));
+      ElementsAre("2|Invoice|050302|", "B|5||400.00|365.00|", "NORTH|400.00|365.00|", "Total||400.00|365.00|"));
 }
 
 TEST_F(SalesReports, CountTheDaysOfAPartMonthAsTheStatisticsDo) {
@@ -149,10 +149,21 @@ TEST_F(SalesReports, ExplainAllThatReceiptsTookOffInvoices) {
 
 TEST_F(SalesReports, SumThePostingsOfInvoicesByAccount) {
   const Lines lines = journal(65, [](RcVc &spec) { spec.RepVariant = spec.Opt1 = 1, spec.SelText1 = "3:5"; });
-  EXPECT_EQ(without(1, lines), (Lines{"3|050303|ACME|Zenith|-125.00|", "4|050304|ACME|Zenith|56.00|", "-69.00|",
+  EXPECT_EQ(without(1, lines), (Lines{"3|050303|ACME|Zenith|-125.00|", "4|050304|ACME|Zenith|56.00|", "Total||||-69.00|",
                                       "Account|Objects|Text|Quantity|Debit|Credit|", "1510||Receivables|||125.00||",
                                       "1580||||56.00|||", "2610||VAT on sales||25.00|||", "2620|||||6.00||",
                                       "3010||Sales|-1|100.00||1|", "3010||Sales|1||50.00|2|", "Total|181.00|181.00|"}));
+}
+
+TEST_F(SalesReports, SayWhichInvoicesCannotBePosted) {
+  RememberedSettings<PostingBlock>().PostInvoice = 0;
+  DeleteRecordById(Find<AccountVc>("1580"));
+  for (const int report : {65, 112}) {
+    const Lines lines = journal(report, [](RcVc &spec) { spec.RepVariant = 1, spec.Opt1 = InvoiceVc::number; });
+    EXPECT_EQ(lines.at(4), "*** Cannot be posted ***|");
+    EXPECT_THAT(lines.back(), testing::EndsWith("missing from these sums: 1|"));
+    EXPECT_THAT(starting({"1580", "2620"}, lines), ElementsAre());
+  }
 }
 
 TEST_F(SalesReports, FollowEachOtherInOneFile) {

@@ -43,7 +43,7 @@ private:
   static std::vector<col::Column> columns(Of of) {
     using namespace texts::ActivityLists;
     const int other = of == customer ? texts::ActivitiesByCustomer::Person : texts::ActivitiesByPerson::Customer;
-    return {col::Text(Date, 0), col::Text(Type, 70), col::Text(other, 130), col::Name(Text, 190, 285),
+    return {col::Text(Date, 0), col::Text(Type, 70), col::Text(other, 130), col::Name(Contact, 190, 285),
             col::Name(Comment, 290, 480)};
   }
 

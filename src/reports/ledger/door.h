@@ -12,6 +12,8 @@ void TrialBalance(RcVc &spec);
 void AccountBalances(RcVc &spec);
 void ObjectResults(const RcVc &spec);
 void CustomerAccounts(const RcVc &spec);
+void PostingJournal(const RcVc &spec);
+void InvoicePostingJournal(const RcVc &spec);
 void LedgerSetup(const RcVc &spec);
 void VATCodeCheck(const RcVc &spec);
 void ExchangeRates(const RcVc &spec);

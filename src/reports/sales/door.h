@@ -8,7 +8,6 @@ void JoinSalesReports();
 void InvoiceJournal(const RcVc &spec);
 void SalesJournal(const RcVc &spec);
 void ReceiptJournal(const RcVc &spec);
-void InvoicePostingJournal(const RcVc &spec);
 void CombinedJournals(RcVc &spec);
 void CustomerOpenInvoices(const RcVc &spec);
 void CustomerStatements(const RcVc &spec);

@@ -57,7 +57,7 @@ void PrintInDetail(Report &report, const InvoiceVc &invoice, std::span<const Inv
     table.line({row.ArtCode, row.Quant, row.Spec, sales, margin});
   }
   report.rule(320, 480);
-  table.uncounted({{}, {}, invoice.Objects, sums.sales, sums.margin});
+  report.line().at(130, invoice.Objects).right(380, sums.sales).right(480, sums.margin);
   report.line(10);
 }
 
