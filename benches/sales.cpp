@@ -13,6 +13,7 @@
 #include "ledger/records/actions.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/periods.h"
+#include "modules/purchase/purchaseinvoices.h"
 #include "registers/CustVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
@@ -202,6 +203,55 @@ void ApproveInTurns(const char *name, int count, int turn, bool inOneHold) {
   PrintComparison(name, ours / count, theirs / count);
 }
 
+// ---- purchase invoices, which are to be no slower -------------------------------------------------------------------
+
+Recid PurchaseDraft(int number, int all) {
+  auto invoice = NewRecord<PurchInvVc>();
+  TakeSupplier(*invoice, *Find<SupplierVc>(Customer(number * 37)));
+  invoice->InvDate = invoice->TransDate = DateAddDays(D(2026, 1, 1), static_cast<int>(365LL * number / all));
+  for (int place = 0; place < rowsOfInvoice; place++) {
+    const m4val sum = m4val(9950 + number % 977 + place) / 100;
+    AddRow(*invoice, {.RowKind = PurchaseRow::cost,
+                      .Account = place % 2 ? "5831" : "5410",
+                      .Sum = sum,
+                      .VATCode = place % 2 ? "2" : "1"});
+    invoice->InvTotal += sum;
+  }
+  RecalcPurchaseInvoiceVat(*invoice);
+  invoice->InvTotal += invoice->CalcVATVal;
+  ApplyPurchaseInvoiceTerms(*invoice);
+  Need(InsertRecord(invoice) == 0, "a purchase invoice");
+  return invoice.id;
+}
+
+void ApprovePurchases(int count) {
+  Company company;
+  JoinTables();
+  ImportTextFile(SourceFile("company/DEFAULT.TXT"));
+  std::vector<Recid> sales, purchases;
+  {
+    const DbUpdate together;
+    StoreCustomersAndGoods(count);
+    for (int number = 0; number < customers; number++) {
+      Record<SupplierVc> supplier(SupplierVc{.Code = Customer(number), .PayTerm = "30"});
+      Need(InsertRecord(supplier) == 0, "a supplier");
+    }
+    for (int number = 0; number < count; number++) {
+      sales.push_back(Draft(number, count).id);
+      purchases.push_back(PurchaseDraft(number, count));
+    }
+  }
+  const auto approve = [&](int action, Register number, const std::vector<Recid> &ids) {
+    const int before = CountRecords(TransactionVc::number);
+    const double seconds = Seconds([&] { RunActionOnList(action, number, ids); });
+    Need(CountRecords(TransactionVc::number) == before + count, "an approval");
+    return seconds / count;
+  };
+  const double ofSales = approve(RecordActions::approveInvoice, InvoiceVc::number, sales);
+  PrintComparison("purchase invoices approved, against sales invoices",
+                  approve(RecordActions::approvePurchaseInvoice, PurchInvVc::number, purchases), ofSales);
+}
+
 } // namespace
 
 int main(int argc, char **argv) {
@@ -209,4 +259,5 @@ int main(int argc, char **argv) {
   const int count = argc > 1 ? std::atoi(argv[1]) : 10'000;
   ApproveInTurns("invoices of five rows approved, one commit each", count, 250, false); // a busy disk is busy for both
   ApproveInTurns("invoices of five rows approved, in one hold", count, count, true);
+  ApprovePurchases(count);
 }

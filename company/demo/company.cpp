@@ -128,6 +128,7 @@ void People() {
     user->UserName = user->DocUserCode = In(from.name);
     user->Password = from.password;
     user->AccessGroup = from.group;
+    user->AccNumber = "2890";
     user->HourPrice = 690;
     user->HourCost = 310;
     user->CommPct = m4val::blank();

@@ -1,7 +1,7 @@
 // The company of the demo: Fjällvik Friluft sells equipment for life outdoors, to shops and to people who come by.
 //
-// Its sales and goods receipts go through the rules of the program, which check and post them. Purchase invoices and their
-// payments are written down together with their ledger transactions. Stock, open items, statistics and balances are made again when the file is imported.
+// Its documents go through the rules of the program, which check and post them. Stock, open items, statistics and
+// balances are made again when the file is imported.
 #pragma once
 
 #include "core/date.h"
@@ -148,6 +148,7 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day);
 using SumsByVatCode = std::map<std::string, m4val>;
 void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text);
 void StorePaymentsToSuppliers();
+void StoreExpenses(); // with their payments
 
 // stock.cpp
 void LookAfterStock(int month); // when its purchases have arrived
@@ -159,8 +160,6 @@ struct Entry {
   const char *department = "";
 };
 void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries);
-void PostDocument(std::int16_t source, std::int32_t number, const tLongDate &day, std::string_view text,
-                  const std::vector<Entry> &entries);
 void PaySalaries(int month);
 void CloseQuarter(int lastMonth);
 void ChargeDeliveriesToWholesale();

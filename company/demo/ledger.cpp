@@ -18,14 +18,6 @@ static Record<TransactionVc> TransactionOf(const tLongDate &day, std::string_vie
   return transaction;
 }
 
-void PostDocument(std::int16_t source, std::int32_t number, const tLongDate &day, std::string_view text,
-                  const std::vector<Entry> &entries) {
-  auto transaction = TransactionOf(day, text, entries);
-  transaction->SourceType = source;
-  transaction->Number = number;
-  StoreRecord(transaction);
-}
-
 // They get their numbers at the end, in the order of their days.
 static std::multimap<tLongDate, Record<TransactionVc>> transactions;
 void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {

@@ -94,6 +94,7 @@ static void RunTheYear() {
   }
   StoreReceipts();
   StorePaymentsToSuppliers();
+  StoreExpenses();
   ChargeDeliveriesToWholesale();
   SettleVAT();
   StoreTransactions();

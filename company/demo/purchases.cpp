@@ -1,69 +1,52 @@
 // What the company buys, and what it pays for it.
 #include "demo.h"
-#include "ledger/books/references.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/newrecords.h"
+#include "modules/purchase/expenses.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/supplierpayments.h"
 #include "registers/GoodsInVc.h"
 #include "registers/POVc.h"
-#include "registers/PurchInvVc.h"
-#include "registers/SuppPayVc.h"
+#include "registers/UserVc.h"
 
 #include <map>
 
-static std::map<tLongDate, std::vector<SuppPayVc::Row>> paymentsToSuppliers;
+static std::map<tLongDate, std::vector<std::int32_t>> invoicesToPay; // by the day on which they are paid
 
 void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text) {
-  Record<PurchInvVc> invoice;
+  auto invoice = NewRecord<PurchInvVc>();
+  TakeSupplier(*invoice, *Find<SupplierVc>(supplier.code));
   invoice->SerNr = Number<PurchInvVc>();
   invoice->InvDate = invoice->RegDate = invoice->TransDate = day;
   invoice->InvoiceNr = std::to_string(Roll(10000, 99999));
-  invoice->VECode = supplier.code;
-  invoice->VEName = In(supplier.name);
-  invoice->PayTerm = supplier.terms;
-  invoice->DueDate = DateAddDays(day, std::atoi(supplier.terms));
-  invoice->InvType = 1;
   invoice->OKFlag = 1;
   invoice->Attest = "DEMO";
-  invoice->CredInv = -1;
-  invoice->VATKind = static_cast<std::int16_t>(supplier.vatKind);
-  invoice->VATCode = supplier.vatKind ? "R" : "1";
-  m4val net, tax;
+  const auto add = [&](const char *account, const m4val &sum, std::string_view vatCode, std::string_view comment) {
+    AddRow(*invoice, {.RowKind = PurchaseRow::cost,
+                      .Account = account,
+                      .Comment = comment,
+                      .Sum = sum,
+                      .Qty = m4val::blank(),
+                      .VATCode = vatCode});
+  };
+  m4val net;
   for (const auto &[code, sum] : sums) {
+    add(supplier.costAccount, sum, code, text);
     net += sum;
-    tax += M4ValRound(CalcVatAmount(code, sum, false), 2);
   }
-  invoice->CalcVATVal = tax;
-  invoice->InvTotal = invoice->RestVal = supplier.vatKind ? net : net + tax;
-  invoice->DiscSum = invoice->VATVal = invoice->ExchRate = m4val::blank();
-  PurchInvVc::Row row;
-  InitRegisterRow(row, 1);
-  row.Account = supplier.costAccount;
-  row.Comment = text;
-  for (const auto &[code, sum] : sums) {
-    row.Sum = sum;
-    row.VATCode = code;
-    AddRow(*invoice, row);
+  if (supplier.vatKind) { // the VAT return asks for it
+    add("4515", net, "", GetAccountName("4515"));
+    add("4598", -net, "", GetAccountName("4598"));
   }
-  StoreRecord(invoice);
-  PostDocument(SourceType::purchaseInvoice, invoice->SerNr, day, invoice->VEName,
-               {{"2440", -invoice->InvTotal},
-                {supplier.costAccount, net},
-                {supplier.vatKind ? "2645" : "2641", tax},
-                {"2614", supplier.vatKind ? -tax : 0},
-                {"4515", supplier.vatKind ? net : 0}, // the VAT return asks for it
-                {"4598", supplier.vatKind ? -net : 0}});
-  const tLongDate due = Workday(invoice->DueDate);
-  if (due > today) return;
-  SuppPayVc::Row payment;
-  InitRegisterRow(payment, 1);
-  payment.InvSerNr = invoice->SerNr;
-  payment.VECode = supplier.code;
-  payment.Comment = invoice->VEName;
-  payment.BankAccount = supplier.account;
-  payment.Sum = invoice->InvTotal;
-  paymentsToSuppliers[due].push_back(payment);
+  RecalcPurchaseInvoiceVat(*invoice);
+  invoice->InvTotal = net + VatInTotal(*invoice);
+  ApplyPurchaseInvoiceTerms(*invoice);
+  Enter(invoice);
+  if (const tLongDate due = Workday(invoice->DueDate); due <= today) invoicesToPay[due].push_back(invoice->SerNr);
 }
 
 // What the shops will ask for in the next weeks.
@@ -115,23 +98,75 @@ void FillUpStock(const Supplier &supplier, const tLongDate &day) {
   TakePurchaseInvoice(supplier, After(arrival, 0, 4), sums, "Goods");
 }
 
+template <class T> static Record<T> PaymentOn(const tLongDate &day) {
+  auto payment = NewRecord<T>();
+  payment->SerNr = Number<T>();
+  payment->EntryDate = payment->TransDate = payment->RegDate = day;
+  payment->PayMode = "B";
+  ApplyPaymentMode(*payment);
+  payment->ApprovedFlag = payment->SentFlag = payment->OKFlag = 1;
+  return payment;
+}
+
 void StorePaymentsToSuppliers() {
-  for (const auto &[day, rows] : paymentsToSuppliers) {
-    Record<SuppPayVc> payment;
-    payment->SerNr = Number<SuppPayVc>();
-    payment->EntryDate = payment->TransDate = payment->RegDate = day;
-    payment->PayMode = "B";
-    payment->Comment = "Bankgiro";
-    payment->Sign = "DEMO";
-    payment->ApprovedFlag = payment->SentFlag = payment->OKFlag = 1;
-    payment->ExchRate = payment->BankFee = m4val::blank();
-    for (const SuppPayVc::Row &row : rows) {
-      AddRow(*payment, row);
-      payment->CurPayVal += row.Sum;
+  for (const auto &[day, numbers] : invoicesToPay) {
+    auto payment = PaymentOn<SuppPayVc>(day);
+    for (const std::int32_t number : numbers) {
+      const auto invoice = Find<PurchInvVc>(number);
+      AddRow(*payment, {.RowKind = PaymentRow::payment,
+                        .InvSerNr = number,
+                        .BankAccount = AccountToPay(*payment, *invoice),
+                        .Comment = invoice->InvoiceNr.str() + ", " + invoice->VEName.str(),
+                        .Sum = invoice->RestVal});
     }
-    payment->BasePayVal = payment->CurPayVal;
-    StoreRecord(payment);
-    PostDocument(SourceType::supplierPayment, payment->SerNr, day, payment->Comment,
-                 {{"2440", payment->BasePayVal}, {"1930", -payment->BasePayVal}});
+    Enter(payment);
+  }
+}
+
+// They are paid back after ten days; the last one is still owed.
+void StoreExpenses() {
+  struct Outlay {
+    const char *account, *text;
+    int sum;
+  };
+  const struct {
+    const char *person, *what;
+    tLongDate day;
+    std::vector<Outlay> outlays;
+  } expenses[] = {
+      {"SALES", "Outdoor fair in Stockholm", Day(3, 9), {{"5810", "Train", 1484}, {"5831", "Hotel, two nights", 2688}}},
+      {"DEMO", "For the office", Day(5, 18), {{"6110", "Paper and toner", 1245}}},
+      {"SALES", "Visits to the shops in the north", Day(9, 14), {{"5611", "Fuel", 1630}, {"5831", "Hotel", 1232}}},
+      {"SALES", "Visit to the shop in Kalmar", Day(12, 14), {{"5810", "Train", 1802}}},
+  };
+  for (const auto &[code, what, day, outlays] : expenses) {
+    const auto person = Find<UserVc>(code);
+    auto expense = NewRecord<ExpenseVc>();
+    expense->SerNr = Number<ExpenseVc>();
+    expense->TransDate = day;
+    expense->PersonCode = code;
+    expense->PersonName = person->UserName;
+    expense->Comment = what;
+    expense->OKFlag = 1;
+    for (const auto &[account, text, sum] : outlays) {
+      const Str<2> vatCode = Find<AccountVc>(account)->VATCode;
+      AddRow(*expense, {.RowKind = 1,
+                        .Account = account,
+                        .Comment = text,
+                        .Sum = sum,
+                        .Qty = m4val::blank(),
+                        .VATCode = vatCode,
+                        .VATVal = CalcVatAmount(vatCode, sum, true)});
+    }
+    Enter(expense);
+    const tLongDate payday = Workday(DateAddDays(day, 10));
+    if (payday > today) continue;
+    auto payment = PaymentOn<PersPayVc>(payday);
+    AddRow(*payment, {.RowKind = 1,
+                      .PersonCode = code,
+                      .BankAccount = person->BankAccount,
+                      .PersonName = person->UserName,
+                      .Sum = expense->TotalVal});
+    Enter(payment);
   }
 }

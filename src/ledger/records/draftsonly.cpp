@@ -8,7 +8,6 @@
 #include "ledger/records/numbers.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
-#include "registers/POVc.h"
 
 namespace {
 
@@ -34,7 +33,6 @@ std::span<const RegisterRules> DraftsOnlyRules() {
       DraftIfPosted<CashInVc, SourceType::cashIn>(),
       DraftIfPosted<CashOutVc, SourceType::cashOut>(),
       // These are never posted, and only need their numbers.
-      Draft<POVc>(),
   };
   return rules;
 }

@@ -7,10 +7,23 @@ void JoinPurchase() {
   AddRules(SupplierPaymentRules());
   AddRules(ExpenseRules());
   AddRules(PersonPaymentRules());
+  AddRules(ItemSupplierRules());
   AddRules(PurchaseSettingsRules());
   AddActions(PurchaseInvoiceActions());
   AddActions(SupplierPaymentActions());
   AddActions(ExpenseActions());
   AddActions(PersonPaymentActions());
+  AddActions(PurchaseOrderActions());
+  AddActions(OrderingActions());
+  AddWorks(PurchaseOrderWorks());
+  maintenances.add(OrderingMaintenances());
+  maintenances.add(ItemSupplierMaintenances());
+  batchJobs.add(OrderingJobs());
+  batchJobs.add(PaymentProposalJobs());
+  AddWindowRules(CostWindowRules());
+  AddWindowRules(PaymentWindowRules());
+  AddWindowRules(PurchaseOrderWindowRules());
+  AddWindowRules(OrderingWindowRules());
+  AddWindowRules(PaymentProposalWindowRules());
   AddRecordCommands(PurchaseCommands());
 }

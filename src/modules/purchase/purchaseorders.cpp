@@ -1,15 +1,26 @@
-// Purchase orders.
 #include "modules/purchase/purchaseorders.h"
 
 #include "database/records/session.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "ledger/money/totals.h"
+#include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "ledger/stock/quantities.h"
 #include "modules/purchase/door.h"
+#include "modules/purchase/purchaseinvoices.h"
 #include "registers/GoodsInVc.h"
 #include "registers/SupplierVc.h"
+#include "values/ItemKind.h"
 
 namespace {
+
+using Row = POVc::Row;
 
 void BeginPurchaseOrder(POVc &order) {
   BlankAmounts(order);
@@ -27,12 +38,123 @@ void CopyPurchaseOrder(POVc &order) {
 }
 
 void KeepPurchaseOrder(const POVc &stored, POVc &order) {
-  KeepSet(stored, order, &POVc::OKFlag);
+  if (stored.OKFlag) return KeepAllBut(stored, order, &POVc::PlanDel, &POVc::Closed);
   KeepInRows(stored, order, &POVc::Row::ReceivedQty, &POVc::Row::InReceiptsQty);
 }
 
 bool MayDeletePurchaseOrder(const POVc &order, bool show) {
   return MayDeleteUnless(order.ReceivedFlag || Exists(GoodsInVc::By::PONr, order.SerNr), show);
+}
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
+// Goods receipts name the order by its number, and a row by its place.
+int CheckRowsInUse(const POVc &order, const POVc &stored) {
+  const auto before = RowsOf(stored), rows = RowsOf(order);
+  for (int place = 0; place < std::ssize(before); place++) {
+    const Row &row = before[place];
+    if (row.InReceiptsQty.isZero() && row.ReceivedQty.isZero()) continue;
+    if (order.SerNr != stored.SerNr) return SetFieldError(msg::OrderInUse, &POVc::SerNr);
+    if (place >= std::ssize(rows) || rows[place].ItemCode != row.ItemCode || rows[place].RowKind != row.RowKind)
+      return SetCellError<POVc>(msg::OrderInUse, place, &Row::ItemCode);
+  }
+  return 0;
+}
+
+int CheckRow(const Row &row, int place) {
+  if (row.RowKind != 1) return 0;
+  if (!row.ItemCode.empty()) {
+    const auto item = Find<ItemVc>(row.ItemCode);
+    if (!item) return SetCellError<POVc>(msg::UnknownCode, place, &Row::ItemCode, row.ItemCode);
+    if (item->ItemType == ItemKind::madeOfComponents)
+      return SetCellError<POVc>(msg::ItemTypeNotAllowed, place, &Row::ItemCode);
+  }
+  return !row.Sum.isZero() && row.VATCode.empty() ? SetCellError<POVc>(msg::EnterVATCode, place, &Row::VATCode) : 0;
+}
+
+int ValidatePurchaseOrder(POVc &order, const POVc *stored, bool) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumber(order, stored)) return error;
+  if (const int error = stored ? CheckRowsInUse(order, *stored) : 0) return error;
+  for (int place = 0; const Row &row : RowsOf(order))
+    if (const int error = CheckRow(row, place++)) return error;
+  SumTotals(order);
+  return 0;
+}
+
+// ---- actions --------------------------------------------------------------------------------------------------------
+
+// What was printed before was a draft.
+ActionResult OrderFromSupplier(POVc &order, Recid id) {
+  if (!order.OKFlag) order.PrintFlag = 0;
+  return SetAsByStore<POVc, &POVc::OKFlag>(order, id);
+}
+
+ActionResult Close(POVc &order, Recid) {
+  if (order.Closed) return ActionResult::done;
+  const Record<POVc> stored(order);
+  order.OKFlag = order.Closed = 1;
+  EnterChangedOrder(order, *stored);
+  return ActionResult::changed;
+}
+
+// The goods receipt stores the order, with what is on it.
+ActionResult Receive(POVc &order, Recid id) {
+  if (order.Closed || order.ReceivedFlag) {
+    ShowLangMessage(msg::NothingToReceive);
+    return ActionResult::refused;
+  }
+  return CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, id) == NoRecord ? ActionResult::refused
+                                                                                     : ActionResult::done;
+}
+
+// ---- the invoice for it ---------------------------------------------------------------------------------------------
+
+// To the row of its VAT code.
+void AddCost(PurchInvVc &invoice, const Str<10> &account, const Str<2> &vatCode, const m4val &sum) {
+  const auto rows = RowsOf(invoice);
+  if (const auto row = std::ranges::find(rows, vatCode, &PurchInvVc::Row::VATCode); row != rows.end()) {
+    row->Sum += sum;
+    return;
+  }
+  AddRow(invoice, {.RowKind = PurchaseRow::cost,
+                   .Account = account,
+                   .Comment = GetAccountName(account),
+                   .Sum = sum,
+                   .Qty = m4val::blank(),
+                   .VATCode = vatCode});
+}
+
+bool MayBeInvoiced(const POVc &order, const Record<SupplierVc> &supplier) {
+  if (!supplier)
+    ShowErrorMessage(msg::UnknownCode, order.VECode);
+  else if (supplier->PurchAcc.empty())
+    ShowErrorMessage(msg::NoPurchaseAccount, order.VECode);
+  else if (order.PrintFlag)
+    ShowLangMessage(msg::PurchaseOrderPrinted);
+  else
+    return true;
+  return false;
+}
+
+// One row for each VAT code. What the total holds besides, such as freight and rounding, goes on a row without VAT.
+bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
+  const auto supplier = Find<SupplierVc>(order.VECode);
+  if (!MayBeInvoiced(order, supplier)) return false;
+  TakeSupplier(invoice, *supplier);
+  invoice.VEName = order.VEName;
+  invoice.CurncyCode = order.CurncyCode;
+  invoice.ExchRate = order.ExchRate.isBlank() ? GetExchangeRate(order.CurncyCode, invoice.TransDate) : order.ExchRate;
+  invoice.PayTerm = order.PayTerm;
+  invoice.VATKind = order.SalesKind;
+  invoice.InvTotal = order.Total;
+  ApplyPurchaseInvoiceTerms(invoice);
+  for (const Row &row : RowsOf(order))
+    if (!row.ItemCode.empty()) AddCost(invoice, supplier->PurchAcc, row.VATCode, row.Sum);
+  RecalcPurchaseInvoiceVat(invoice);
+  if (const m4val rest = -PurchaseInvoiceDifference(invoice); !rest.isZero())
+    AddCost(invoice, supplier->PurchAcc, {}, rest);
+  return !RowsOf(invoice).empty();
 }
 
 } // namespace
@@ -55,9 +177,39 @@ bool CopySupplierToRecord(POVc &order) {
   return true;
 }
 
+void TakeItem(Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source) {
+  row.ItemCode = source.ItemCode;
+  row.VEItemCode = source.VEItemCode;
+  row.Comment = source.Description;
+  row.Price = source.PurchPrice;
+  row.PriceUnit = item.PriceQty.isZero() ? m4val::blank() : item.PriceQty;
+  row.UnitFactor = source.UnitFactor.isZero() ? item.UnitFactor : source.UnitFactor;
+  if (row.UnitFactor.isZero()) row.UnitFactor = m4val::blank();
+  row.VATCode = GetItemVatCode(source.ItemCode, order.SalesKind);
+}
+
+void WorkOutRow(Row &row) {
+  row.StockQty = row.Qty.isBlank() || row.UnitFactor.isZero() ? row.Qty : row.Qty / row.UnitFactor;
+  SetSum(row);
+}
+
+void SetSum(Row &row) {
+  row.Sum =
+      row.StockQty.isBlank() ? row.StockQty : M4ValMulDivDisc2(row.StockQty, row.Price, row.PriceUnit, row.DiscPrc);
+}
+
+void EnterChangedOrder(POVc &order, const POVc &stored) {
+  UpdateOrderStatus(order);
+  QuantityChanges changes;
+  changes.takeBack(stored);
+  changes.post(order);
+  changes.store();
+}
+
 std::span<const RegisterRules> PurchaseOrderRules() {
   static const RegisterRules rules[] = {
       Rules<POVc>{
+          .validate = ValidatePurchaseOrder,
           .keep = KeepPurchaseOrder,
           .mayDelete = MayDeletePurchaseOrder,
           .defaults = BeginPurchaseOrder,
@@ -65,4 +217,18 @@ std::span<const RegisterRules> PurchaseOrderRules() {
       },
   };
   return rules;
+}
+
+std::span<const RecordAction> PurchaseOrderActions() {
+  static const RecordAction actions[] = {
+      Action<POVc>{.number = RecordActions::orderFromSupplier, .run = OrderFromSupplier},
+      Action<POVc>{.number = RecordActions::receivePurchaseOrder, .run = Receive},
+      Action<POVc>{.number = RecordActions::closePurchaseOrder, .run = Close},
+  };
+  return actions;
+}
+
+std::span<const RecordWork> PurchaseOrderWorks() {
+  static const RecordWork works[] = {{CreateFrom::purchaseInvoiceFromPurchaseOrder, FillInvoiceFromPurchaseOrder}};
+  return works;
 }

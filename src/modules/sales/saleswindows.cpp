@@ -3,13 +3,13 @@
 //
 // It is the same in all five windows, but where it says otherwise.
 #include "blocks/CreditLimitBlock.h"
-#include "blocks/PlanDelBlock.h"
 #include "core/services.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/periods.h"
 #include "ledger/typing/businesscalls.h"
+#include "ledger/typing/planneddelivery.h"
 #include "messages.h"
 #include "modules/sales/credit.h"
 #include "modules/sales/documentdata.h"
@@ -19,7 +19,6 @@
 #include "registers/PriceListVc.h"
 #include "values/Country.h"
 #include "values/InvoiceKind.h"
-#include "values/PlannedDeliveryKind.h"
 #include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
@@ -76,20 +75,6 @@ template <class T> void CustomerTyped(Window window, T &document) {
 }
 
 // ---- the other fields of the header -----------------------------------------------------------------------------------
-
-// So that planned deliveries can be sorted and compared.
-Str<10> InCompanyForm(const Str<10> &typed) {
-  const auto written = [&](auto value, FieldType type) {
-    Str2Field(&value, type, 0, typed);
-    return Str<10>(Field2Str(&value, type));
-  };
-  switch (Settings<PlanDelBlock>().PlanDelKind) {
-  case PlannedDeliveryKind::date: return written(tLongDate(), ftDate);
-  case PlannedDeliveryKind::number:
-  case PlannedDeliveryKind::wholeNumber: return written(std::int32_t(), ftNumber);
-  default: return typed;
-  }
-}
 
 void TermsTyped(InvoiceVc &invoice) {
   const Str<2> typed = invoice.PayDeal;

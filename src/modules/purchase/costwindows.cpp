@@ -1,0 +1,326 @@
+// Typing purchase invoices and expenses. Both have rows of costs, in which an account brings its name and VAT code. The
+// supplier of an invoice brings its terms and its first account, and a row can take what the others lack of the total.
+#include "blocks/PurchAccBlock.h"
+#include "blocks/PurchaseBlock.h"
+#include "core/services.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/paymentreferences.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/periods.h"
+#include "ledger/typing/rowentry.h"
+#include "modules/purchase/door.h"
+#include "modules/purchase/expenses.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/typing.h"
+#include "registers/AssetVc.h"
+#include "registers/UserVc.h"
+#include "values/Country.h"
+#include "values/PurchaseVATKind.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/records/records.h"
+
+#include <utility>
+
+namespace {
+
+// ---- in what the two differ -----------------------------------------------------------------------------------------
+
+void WorkOut(PurchInvVc &invoice) { RecalcPurchaseInvoiceVat(invoice); }
+void WorkOut(ExpenseVc &expense) { SumRows(expense); }
+
+// Of a row on an account that has this code.
+Str<2> VatCodeFor(const PurchInvVc &invoice, const Str<2> &ofAccount) {
+  if (!invoice.VATCode.empty()) return invoice.VATCode;
+  if (!ofAccount.empty()) return ofAccount;
+  const auto &settings = Settings<PurchAccBlock>();
+  switch (invoice.VATKind) {
+  case PurchaseVATKind::reverseCharge: return settings.VATCode1;
+  case PurchaseVATKind::noVAT: return settings.VATCode2;
+  default: return settings.VATCode0;
+  }
+}
+Str<2> VatCodeFor(const ExpenseVc &, const Str<2> &ofAccount) {
+  return ofAccount.empty() ? Settings<PurchAccBlock>().VATCode0 : ofAccount;
+}
+
+// The amount or the code of a row is new. That of an expense includes the VAT.
+void WorkOutVat(PurchInvVc::Row &) {}
+void WorkOutVat(ExpenseVc::Row &row) {
+  if (!row.Sum.isBlank()) row.VATVal = row.VATCode.empty() ? 0 : CalcVatAmount(row.VATCode, row.Sum, true);
+}
+
+m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
+m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
+
+// ---- rows of costs --------------------------------------------------------------------------------------------------
+
+template <class T> void ShowSums(Window window, T &document) {
+  WorkOut(document);
+  InvalidateWindowRecord(window);
+}
+
+template <class T> bool IsDraft(Window window) { return IsChanging(window) && !StoredFlag(window, &T::OKFlag); }
+
+template <class T> bool IsCostRow(const T &document, int row) {
+  return row >= 0 && row < std::ssize(RowsOf(document)) && Counts(RowsOf(document)[row]);
+}
+
+// The answer is the account that follows it by itself, if any.
+template <class T> Str<10> TakeAccount(const T &document, typename T::Row &row) {
+  row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
+  const auto account = Find<AccountVc>(row.Account);
+  if (!account) return {};
+  row.VATCode = VatCodeFor(document, account->VATCode);
+  WorkOutVat(row);
+  return account->NextAcc;
+}
+
+template <class T> void AddFollowingAccount(Window window, T &document, int row, const Str<10> &account) {
+  if (account.empty() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
+  if (row < MatrixRowCount(window) && RowsOf(document)[row].Account == account) return;
+  InsertMatrixRow(window, row, PurchaseRow::cost);
+  RowsOf(document)[row].Account = account;
+  TakeAccount(document, RowsOf(document)[row]);
+}
+
+template <class T> bool TakeAutoTransaction(Window window, T &document, int place) {
+  using Row = typename T::Row;
+  const auto read = [](const Row &row) {
+    AutoRow known = {row.Account, row.Objects, Str<60>(row.Comment), row.VATCode};
+    if (!row.Sum.isBlank()) (row.Sum.isNegative() ? known.credit : known.debit) = M4ValAbs(row.Sum);
+    return known;
+  };
+  const auto make = [&](const AutoRow &from) {
+    Row row = {.RowKind = PurchaseRow::cost, .Account = from.account, .Objects = from.objects};
+    row.Comment = from.text.view();
+    row.Sum = from.debit.isBlank() && from.credit.isBlank() ? m4val::blank() : from.net();
+    row.Qty = m4val::blank();
+    row.VATCode = from.vatCode.empty() ? VatCodeFor(document, {}) : from.vatCode;
+    if constexpr (requires { row.VATVal; }) row.VATVal = m4val::blank();
+    WorkOutVat(row);
+    return row;
+  };
+  return ExpandTypedCode(window, document, place, DifferenceOf(document),
+                         RowForm<Row>{read, make, OffsetOf(&Row::Sum)});
+}
+
+// A row without a text was not filled in by typing, and may have to be.
+template <class T> void AccountTyped(Window window, T &document, int row, bool changed) {
+  const auto &text = RowsOf(document)[row].Comment;
+  if (!changed && !text.empty() && text != GetAccountName("")) return;
+  if (changed && TakeAutoTransaction(window, document, row)) return;
+  const Str<10> next = TakeAccount(document, RowsOf(document)[row]);
+  if (changed) AddFollowingAccount(window, document, row + 1, next);
+}
+
+template <class T> void CellStored(Window window, T &document, FieldRef cell, bool changed) {
+  using Row = typename T::Row;
+  if (!IsCostRow(document, cell.row)) return;
+  if (cell == &Row::Account) AccountTyped(window, document, cell.row, changed);
+  if (changed && (cell == &Row::Sum || cell == &Row::VATCode)) WorkOutVat(RowsOf(document)[cell.row]);
+}
+
+// An invoice shows its one amount in two columns, of which the second is for credits.
+template <class T> bool FocusAmount(Window window, const T &document, int row) {
+  const int cell = CellNumber(window, row, &T::Row::Sum);
+  const bool inSecond = std::is_same_v<T, PurchInvVc> && RowsOf(document)[row].Sum.isNegative();
+  return cell > 0 && FocusField(window, cell + inSecond);
+}
+
+// The company chooses what Enter passes over on its way to the amount.
+template <class T> bool RowEnter(Window window, T &document, FieldRef from) {
+  using Row = typename T::Row;
+  if (const int next = std::exchange(nextFocus, 0); next && FocusField(window, next)) return false;
+  if (!IsCostRow(document, from.row) || (from != &Row::Account && from != &Row::Objects)) return true;
+  const auto &settings = Settings<PurchaseBlock>();
+  if (from == &Row::Account && !settings.ObjectsFocus) return true;
+  if (settings.AmountFocus) return !FocusAmount(window, document, from.row);
+  return !FocusField(window, CellNumber(window, from.row, &Row::Comment));
+}
+
+template <class T> void RowsChanged(Window window, T &document, int) { ShowSums(window, document); }
+template <class T> bool MayInsertRow(Window window, T &, int) {
+  return WindowRecordState(window) == RecordState::newRecord;
+}
+
+// ---- purchase invoices ----------------------------------------------------------------------------------------------
+
+// The reference row of a credit note stays where it is.
+void TakePurchaseAccount(Window window, PurchInvVc &invoice, const Str<10> &account) {
+  int row = 0;
+  while (row < MatrixRowCount(window) && !IsCostRow(invoice, row)) row++;
+  if (account.empty() || row >= MatrixMaxRows(window)) return;
+  GrowMatrixRows(window, row + 1);
+  RowsOf(invoice)[row].Account = account;
+  AddFollowingAccount(window, invoice, row + 1, TakeAccount(invoice, RowsOf(invoice)[row]));
+}
+
+void SupplierTyped(Window window, PurchInvVc &invoice) {
+  const auto supplier = Find<SupplierVc>(invoice.VECode);
+  if (!supplier) return desktop->machine.beep();
+  TakeSupplier(invoice, *supplier);
+  TakePurchaseAccount(window, invoice, supplier->PurchAcc);
+  ApplyPurchaseInvoiceTerms(invoice);
+  TakeRate(invoice);
+  if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
+}
+
+void TotalTyped(PurchInvVc &invoice) {
+  const auto &settings = Settings<PurchaseBlock>();
+  if (settings.FixedVAT && invoice.VATKind == PurchaseVATKind::domestic)
+    invoice.VATVal = M4ValRound(M4ValDiv100(invoice.InvTotal * TextToM4Val(settings.FixedVATPrc)), 2);
+}
+
+// They only warn: the value stays.
+void WarnOfTwin(const PurchInvVc &invoice, Recid id) {
+  if (invoice.InvoiceNr.empty()) return;
+  for (const auto &other : Walk(PurchInvVc::By::InvoiceNr, invoice.InvoiceNr, invoice.VECode))
+    if (other.id != id) return ShowLangMessage(msg::RecordExists);
+}
+void WarnOfCheckDigit(const PurchInvVc &invoice, bool changed) {
+  if ((GetCountryCode() == Country::finland && changed && !IsValidCheckDigit731(invoice.PayRef)) ||
+      (GetCountryCode() == Country::norway && !IsValidCheckDigitMod10Mod11(invoice.PayRef)))
+    ShowLangMessage(msg::WrongCheckDigit);
+}
+
+void InvoiceFieldStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
+  using T = PurchInvVc;
+  if (field == &T::PayRef) WarnOfCheckDigit(invoice, changed);
+  if (field == &T::TransDate) PostingDateStored(invoice, invoice.InvDate, changed);
+  if (field == &T::InvDate && invoice.DueDate.empty()) ApplyPurchaseInvoiceTerms(invoice);
+  if (!changed) return;
+  if (field == &T::VECode) SupplierTyped(window, invoice);
+  if (field == &T::CurncyCode) TakeRate(invoice);
+  if (field == &T::InvTotal) TotalTyped(invoice);
+  if (field == &T::PayToCode) TakePayee(invoice);
+  if (field == &T::InvDate || field == &T::InvTotal || field == &T::PayTerm || field == &T::PayToCode)
+    ApplyPurchaseInvoiceTerms(invoice);
+}
+
+void InvoiceStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
+  nextFocus = 0;
+  if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(invoice, WindowRecordId(window));
+  if (!IsDraft<PurchInvVc>(window)) return;
+  field.isCell() ? CellStored(window, invoice, field, changed) : InvoiceFieldStored(window, invoice, field, changed);
+  ShowSums(window, invoice);
+}
+
+// The row takes what the others lack, less its own VAT where that comes on top.
+void BalanceRow(Window window, PurchInvVc &invoice, int place) {
+  PurchInvVc::Row &row = RowsOf(invoice)[place];
+  row.Sum = 0;
+  RecalcPurchaseInvoiceVat(invoice);
+  const bool addsVat = invoice.VATKind == PurchaseVATKind::domestic && invoice.VATVal.isBlank() && !row.VATCode.empty();
+  row.Sum = AmountLessVat(row.VATCode, 0 - PurchaseInvoiceDifference(invoice), addsVat);
+  ShowSums(window, invoice);
+  FocusAmount(window, invoice, place);
+}
+
+bool InvoiceRowEnter(Window window, PurchInvVc &invoice, FieldRef from) {
+  const bool isLeftEmpty = !nextFocus && from == &PurchInvVc::Row::Sum && IsCostRow(invoice, from.row) &&
+                           RowsOf(invoice)[from.row].Sum.isBlank() && IsDraft<PurchInvVc>(window);
+  if (!isLeftEmpty) return RowEnter(window, invoice, from);
+  BalanceRow(window, invoice, from.row);
+  return false;
+}
+
+void BalanceCurrentRow(Window window, PurchInvVc &invoice) {
+  const int row = WindowCurrentRow(window);
+  if (StoredFlag(window, &PurchInvVc::OKFlag) || !LockRecordForEdit(window)) return desktop->machine.beep();
+  CommitFieldEdit(window);
+  if (IsCostRow(invoice, row) && IsDraft<PurchInvVc>(window)) BalanceRow(window, invoice, row);
+}
+
+// Each in a window of its own, for the user to give it a code and a class.
+void CreateAssets(Window window) {
+  CommitFieldEdit(window);
+  const Record<PurchInvVc> invoice(Shown<PurchInvVc>(window));
+  for (const PurchInvVc::Row &row : invoice.rows()) {
+    if (!Counts(row) || row.Account.empty()) continue;
+    const Window opened = OpenWindowOfClass(ATDClass, {.another = true});
+    if (!opened || !NewRecordInWindow(opened)) return;
+    AssetVc &asset = Shown<AssetVc>(opened);
+    asset.Name = row.Comment;
+    asset.VECode = invoice->VECode;
+    asset.VEName = invoice->VEName;
+    asset.EMCode = invoice->Attest;
+    asset.AcqDate = invoice->TransDate;
+    asset.Objects = row.Objects.view();
+    asset.AcqVal = asset.ListVal = MultiplyByRate(row.Sum, invoice->ExchRate);
+    asset.Qty = row.Qty;
+    InvalidateWindowRecord(opened);
+  }
+}
+
+void InvoiceMenuItem(Window window, PurchInvVc &invoice, int item) {
+  if (item == 1) BalanceCurrentRow(window, invoice);
+  if (item == 2) CreateAssets(window);
+}
+
+// The kind of VAT is the supplier's. Only in Iceland an invoice may have another one.
+bool MayChange(Window window, PurchInvVc &, FieldRef field) {
+  if (field == &PurchInvVc::VATKind) return GetCountryCode() == Country::iceland;
+  return (field != &PurchInvVc::PrelFlag && field != &PurchInvVc::SerNr) || !StoredFlag(window, &PurchInvVc::PrelFlag);
+}
+
+bool MayDeleteInvoiceRow(Window window, PurchInvVc &, int row) {
+  if (WindowRecordState(window) != RecordState::edit) return true;
+  return IsDraft<PurchInvVc>(window) && MatrixRowKind(window, row) != PurchaseRow::credited;
+}
+
+bool MayStrikeOutInvoiceRow(Window window, PurchInvVc &, int row) {
+  if (MatrixRowKind(window, row) == PurchaseRow::credited) ShowLangMessage(msg::RowCannotBeStruckOut);
+  return false;
+}
+
+// ---- expenses -------------------------------------------------------------------------------------------------------
+
+void PersonTyped(ExpenseVc &expense) {
+  const auto person = Find<UserVc>(expense.PersonCode);
+  if (!person) return desktop->machine.beep();
+  expense.PersonName = person->UserName;
+  TakeRate(expense);
+}
+
+void ExpenseStored(Window window, ExpenseVc &expense, FieldRef field, bool changed) {
+  nextFocus = 0;
+  if (!IsDraft<ExpenseVc>(window)) return;
+  if (field.isCell()) CellStored(window, expense, field, changed);
+  if (field == &ExpenseVc::TransDate) PostingDateStored(expense, Today(), changed);
+  if (field == &ExpenseVc::PersonCode && changed) PersonTyped(expense);
+  if (field == &ExpenseVc::CurncyCode && changed) TakeRate(expense);
+  ShowSums(window, expense);
+}
+
+} // namespace
+
+std::span<const WindowRules> CostWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<PurchInvVc>{
+          .windowClass = PurchInvoiceClass,
+          .mayUseControl = MayChange,
+          .mayEditField = [](Window window, PurchInvVc &invoice, FieldRef field,
+                             bool) { return MayChange(window, invoice, field); },
+          .mayInsertRow = MayInsertRow,
+          .mayDeleteRow = MayDeleteInvoiceRow,
+          .mayCloseRow = MayStrikeOutInvoiceRow,
+          .rowEnter = InvoiceRowEnter,
+          .fieldStored = InvoiceStored,
+          .rowsChanged = RowsChanged,
+          .menuItem = InvoiceMenuItem,
+      },
+      WindowRulesFor<ExpenseVc>{
+          .windowClass = ExpenseClass,
+          .mayInsertRow = MayInsertRow,
+          .mayDeleteRow = [](Window window, ExpenseVc &, int) { return IsDraft<ExpenseVc>(window); },
+          .rowEnter = RowEnter,
+          .fieldStored = ExpenseStored,
+          .rowsChanged = RowsChanged,
+      },
+  };
+  return rules;
+}

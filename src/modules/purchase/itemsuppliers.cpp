@@ -1,0 +1,36 @@
+// Items at suppliers: what a supplier calls an item and asks for it.
+#include "messages.h"
+#include "modules/purchase/door.h"
+#include "registers/ItemSupplierVc.h"
+#include "registers/ItemVc.h"
+
+namespace {
+
+int ValidateItemSupplier(ItemSupplierVc &source, const ItemSupplierVc *, bool) {
+  if (source.OrdThreshold <= source.MinOrdQty) return 0;
+  return SetFieldError(msg::ThresholdAboveMinimumOrder, &ItemSupplierVc::OrdThreshold);
+}
+
+void UpdateFromItems(RcVc &spec) {
+  const bool descriptions = spec.Opt1, prices = spec.Opt2;
+  for (auto &source : Walk<ItemSupplierVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    const auto item = Find<ItemVc>(source->ItemCode);
+    if (!item) continue;
+    const ItemSupplierVc before = *source;
+    if (descriptions) source->Description = Str<40>(item->Name);
+    if (prices) source->PurchPrice = item->CostPrice;
+    if (source->Description != before.Description || source->PurchPrice != before.PurchPrice) StoreRecord(source);
+  }
+}
+
+} // namespace
+
+std::span<const RegisterRules> ItemSupplierRules() {
+  static const RegisterRules rules[] = {Rules<ItemSupplierVc>{.validate = ValidateItemSupplier}};
+  return rules;
+}
+
+std::span<const Run> ItemSupplierMaintenances() {
+  static const Run runs[] = {{24, UpdateFromItems}};
+  return runs;
+}

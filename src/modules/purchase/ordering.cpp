@@ -1,0 +1,261 @@
+// The jobs that get what is lacking: purchase orders for what customers have ordered, and purchase orders and productions
+// for items that have fallen below their reorder level.
+//
+// What is put on a purchase order counts as on its way at once, so a second run finds nothing lacking any more.
+#include "database/records/ranges.h"
+#include "ledger/money/totals.h"
+#include "ledger/records/jobs.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/stock/quantities.h"
+#include "ledger/stock/stockneeds.h"
+#include "modules/purchase/door.h"
+#include "modules/purchase/purchaseorders.h"
+#include "modules/stock/productions.h"
+#include "texts/PrintJobs.h"
+#include "values/Country.h"
+#include "values/ItemKind.h"
+#include "windows/classes.h"
+#include "windows/jobs/jobs.h"
+
+#include <algorithm>
+
+namespace {
+
+using Row = POVc::Row;
+
+// ---- adding to purchase orders --------------------------------------------------------------------------------------
+
+// The purchase orders that a job adds to. Those of a supplier are looked through once, however many items he gets.
+class OpenPurchaseOrders {
+public:
+  static constexpr std::int32_t any = -1;
+
+  // `add` gets his first one that takes new rows, or a new one; it may have to be one that was made for a sales order.
+  // False: it could not be stored, and the user has been told why.
+  bool change(const Str<20> &supplier, std::int32_t salesOrder, const std::function<void(POVc &)> &add) {
+    std::vector<Known> &known = ofSupplier(supplier);
+    Record<POVc> order = first(known, salesOrder);
+    if (order && IsRecordLocked(POVc::number, order.id)) return fail();
+    if (!order) order = newOrder(supplier, salesOrder);
+    const Record<POVc> before = order;
+    add(*order);
+    SumTotals(*order);
+    if (order) return update(order, *before) || fail();
+    if (!StoreJobDocument(order)) return false;
+    known.push_back({order->SerNr, salesOrder});
+    return true;
+  }
+
+private:
+  struct Known {
+    std::int32_t number, salesOrder;
+  };
+
+  static bool takesRows(const POVc &order) {
+    return !order.OKFlag && !order.Closed && !order.PrintFlag && RowsOf(order).size() < 99;
+  }
+
+  std::vector<Known> &ofSupplier(const Str<20> &supplier) {
+    const auto [found, isNew] = known_.try_emplace(supplier.str());
+    if (isNew)
+      for (const auto &order : Walk(POVc::By::VECode, supplier, std::int16_t{0}))
+        if (takesRows(*order)) found->second.push_back({order->SerNr, order->SalesOrderNr});
+    return found->second;
+  }
+
+  static Record<POVc> first(std::vector<Known> &known, std::int32_t salesOrder) {
+    const auto fits = [&](const Known &each) { return salesOrder == any || each.salesOrder == salesOrder; };
+    for (auto each = known.begin(); (each = std::find_if(each, known.end(), fits)) != known.end();
+         each = known.erase(each))
+      if (auto order = Find<POVc>(each->number); order && takesRows(*order)) return order;
+    return {};
+  }
+
+  static Record<POVc> newOrder(const Str<20> &supplier, std::int32_t salesOrder) {
+    auto order = NewRecord<POVc>();
+    order->VECode = supplier;
+    order->SalesOrderNr = salesOrder;
+    CopySupplierToRecord(*order);
+    return order;
+  }
+
+  static bool update(Record<POVc> &order, const POVc &before) {
+    BeginDbUpdate();
+    EnterChangedOrder(*order, before);
+    StoreRecord(order);
+    return EndDbUpdate();
+  }
+  static bool fail() {
+    runFailed = true;
+    return false;
+  }
+
+  std::map<std::string, std::vector<Known>> known_; // by supplier
+};
+
+void AddText(POVc &order, std::string_view text) {
+  Row row;
+  InitRegisterRow(row, 1);
+  row.Comment = text.empty() ? " " : text; // an empty row would keep the order from being stored in its window
+  AddRow(order, row);
+}
+
+Row &AddItemRow(POVc &order, const ItemVc &item, const ItemSupplierVc &source, const m4val &quantity) {
+  Row row;
+  InitRegisterRow(row, 1);
+  TakeItem(row, order, item, source);
+  row.Qty = quantity;
+  WorkOutRow(row);
+  AddRow(order, row);
+  return RowsOf(order).back();
+}
+
+// To the row that it has already, if any.
+void AddQuantity(POVc &order, const ItemVc &item, const ItemSupplierVc &source, const m4val &quantity) {
+  for (Row &row : RowsOf(order)) {
+    if (row.RowKind != 1 || row.ItemCode != source.ItemCode || row.VEItemCode != source.VEItemCode) continue;
+    row.Qty += quantity;
+    return WorkOutRow(row);
+  }
+  AddItemRow(order, item, source, quantity);
+}
+
+// ---- for sales orders -----------------------------------------------------------------------------------------------
+
+struct Suggestion {
+  enum Kind { byOrder, bySupplier, withHeadings } kind = byOrder;
+  bool ownTexts = false, address = false, onlyShortages = false;
+};
+
+void AddAddress(POVc &order, const OrderVc &sale) {
+  const std::array delivery{sale.DelAddr0, sale.DelAddr1, sale.DelAddr2, sale.DelAddr3};
+  const bool isGiven = !std::ranges::all_of(delivery, [](const Str<60> &line) { return line.empty(); });
+  for (const Str<60> &line : isGiven ? delivery : std::array{sale.Addr0, sale.Addr1, sale.Addr2, sale.Addr3})
+    AddText(order, line);
+}
+
+// Once for each sales order. In Norway it tells the customer's reference too.
+void AddHeading(POVc &order, const OrderVc &sale, const Suggestion &how) {
+  const std::string heading = GetLangText(texts::PrintJobs::Order).str() + std::to_string(sale.SerNr);
+  if (std::ranges::any_of(RowsOf(order), [&](const Row &row) { return row.Comment.view() == heading; })) return;
+  if (!RowsOf(order).empty()) AddText(order, "");
+  AddText(order, heading);
+  if (GetCountryCode() == Country::norway) AddText(order, sale.CustOrdNr);
+  if (how.address) AddAddress(order, sale);
+}
+
+m4val QuantityFor(const OrderVc::Row &sold, const Suggestion &how) {
+  if (!how.onlyShortages) return sold.Quant;
+  const ItemStatusVc stock = GetStockLevel(sold.ArtCode);
+  return std::min(sold.Quant, stock.Reserved - stock.OnPurchase - stock.InStock);
+}
+
+bool SuggestFor(const OrderVc &sale, const Suggestion &how, OpenPurchaseOrders &orders) {
+  for (const OrderVc::Row &sold : RowsOf(sale)) {
+    const auto item = Find<ItemVc>(sold.ArtCode);
+    if (!item || item->ItemType == ItemKind::madeOfComponents) continue;
+    auto source = FindItemSupplier(sold.ArtCode);
+    const m4val quantity = QuantityFor(sold, how);
+    if (!source || quantity <= 0) continue;
+    if (source->PurchPrice.isZero()) source->PurchPrice = sold.RowCost;
+    const auto add = [&](POVc &order) {
+      if (how.kind == Suggestion::withHeadings) AddHeading(order, sale, how);
+      if (how.ownTexts && !sold.Spec.empty())
+        AddItemRow(order, *item, *source, quantity).Comment = sold.Spec;
+      else if (how.ownTexts || how.kind == Suggestion::withHeadings)
+        AddItemRow(order, *item, *source, quantity);
+      else
+        AddQuantity(order, *item, *source, quantity);
+      if (how.kind == Suggestion::byOrder && how.address) AddAddress(order, sale);
+    };
+    if (!orders.change(source->VECode, how.kind == Suggestion::byOrder ? sale.SerNr : orders.any, add)) return false;
+  }
+  return true;
+}
+
+void SuggestPurchaseOrders(RcVc &spec) {
+  const Suggestion how = {static_cast<Suggestion::Kind>(std::clamp<int>(spec.RepVariant, 0, 2)), spec.Opt2 != 0,
+                          spec.Opt3 != 0, spec.Opt4 != 0};
+  OpenPurchaseOrders orders;
+  for (const auto &sale : Walk<OrderVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (sale->OrdDate < spec.sStartDate || (!spec.sEndDate.empty() && sale->OrdDate > spec.sEndDate)) continue;
+    if (!spec.SelCode1.empty() && sale->OrdSelCode != spec.SelCode1) continue;
+    if (!SuggestFor(*sale, how, orders)) return;
+  }
+}
+
+ActionResult SuggestForOrder(OrderVc &sale, Recid) {
+  OpenPurchaseOrders orders;
+  return SuggestFor(sale, {.onlyShortages = true}, orders) ? ActionResult::done : ActionResult::refused;
+}
+
+// ---- for the stock --------------------------------------------------------------------------------------------------
+
+// Until `fill` answers false.
+void ForStockedItems(const RcVc &spec, const std::function<bool(const ItemVc &)> &fill) {
+  const TextRange codes = SplitRange(spec.SelText1);
+  const auto walk = [&](auto items) {
+    for (const auto &item : std::move(items).breakable()) {
+      if (item->ItemType != ItemKind::stocked || !IsInRange(item->Code, codes)) continue;
+      if ((spec.SelText5.empty() || item->DepCode == spec.SelText5) && !fill(*item)) return;
+    }
+  };
+  if (spec.SelText3.empty())
+    walk(Walk<ItemVc>().within(codes));
+  else
+    walk(Walk(ItemVc::By::Group).within(SplitRange(spec.SelText3)));
+}
+
+void OrderForStock(RcVc &spec) {
+  const SupplierChoice choice = {.supplier = Str<20>(spec.SelText2), .anyOfHis = spec.Opt1 != 0};
+  OpenPurchaseOrders orders;
+  ForStockedItems(spec, [&](const ItemVc &item) {
+    const OrderNeed need = QuantityToOrder(item, {}, choice);
+    if (!need.supplier || need.toOrder <= 0) return true;
+    return orders.change(need.supplier->VECode, orders.any,
+                         [&](POVc &order) { AddQuantity(order, item, *need.supplier, need.toOrder); });
+  });
+}
+
+void ProduceForStock(RcVc &spec) {
+  ForStockedItems(spec, [](const ItemVc &item) {
+    const m4val runs = ProductionRunsForShortfall(item).runs;
+    if (runs <= 0) return true;
+    auto production = NewRecord<ProdVc>();
+    production->Recipe = item.Recipe;
+    LoadRecipeRows(*production);
+    production->ProdQty = runs;
+    return StoreJobDocument(production);
+  });
+}
+
+template <int Job> bool Start(Window window, RcVc &) { return StartBatchJob(window, Job); }
+
+} // namespace
+
+std::span<const Run> OrderingMaintenances() {
+  static const Run runs[] = {{12, SuggestPurchaseOrders}};
+  return runs;
+}
+
+std::span<const Run> OrderingJobs() {
+  static const Run runs[] = {{BatchJob::purchaseOrdersFromStock, OrderForStock},
+                             {BatchJob::productionsFromStock, ProduceForStock}};
+  return runs;
+}
+
+std::span<const RecordAction> OrderingActions() {
+  static const RecordAction actions[] = {
+      Action<OrderVc>{.number = RecordActions::suggestPurchases, .run = SuggestForOrder}};
+  return actions;
+}
+
+std::span<const WindowRules> OrderingWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<RcVc>{.windowClass = JobOrderStockClass,
+                           .beforeDefaultAction = Start<BatchJob::purchaseOrdersFromStock>},
+      WindowRulesFor<RcVc>{.windowClass = JobBuildStockClass,
+                           .beforeDefaultAction = Start<BatchJob::productionsFromStock>},
+  };
+  return rules;
+}

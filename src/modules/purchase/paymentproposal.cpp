@@ -1,0 +1,131 @@
+// The payment proposal: payments for the invoices that fall due, for somebody to look over and approve.
+#include "database/records/ranges.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/jobs.h"
+#include "modules/purchase/door.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/supplierpayments.h"
+#include "windows/classes.h"
+#include "windows/jobs/jobs.h"
+#include "windows/records/fields.h"
+
+namespace {
+
+constexpr std::size_t fullPayment = 91; // rows; a discount may add one
+
+// What the user has asked for.
+struct Proposal {
+  explicit Proposal(const RcVc &spec)
+      : suppliers(SplitRange(spec.SelText1)), currency(spec.SelText2), mode(spec.SelCode1),
+        greatestTotal(TextToM4Val(spec.SelText3)), first(spec.SelDate1), last(spec.SelDate2), day(spec.SelDate3),
+        byDiscount(spec.Opt1), oneForEachDay(spec.Opt2), creditNotes(spec.Opt3) {}
+
+  bool hasDay() const { return byDiscount || oneForEachDay || !day.empty(); }
+
+  TextRange suppliers;
+  Str<5> currency;
+  Str<2> mode;
+  m4val greatestTotal;
+  tLongDate first, last, day;
+  bool byDiscount, oneForEachDay, creditNotes;
+};
+
+// ---- which invoices -------------------------------------------------------------------------------------------------
+
+// The money needs a day to arrive in time for the discount.
+tLongDate DayToPay(const PurchInvVc &invoice, const Proposal &asked) {
+  return asked.byDiscount ? DateAddDays(invoice.PayByDate, -1) : invoice.DueDate;
+}
+
+bool IsWanted(const PurchInvVc &invoice, const Proposal &asked) {
+  return invoice.OKFlag && !invoice.PayStop && invoice.CurncyCode == asked.currency &&
+         (invoice.RestVal > 0 || asked.creditNotes) && IsInRange(invoice.VECode, asked.suppliers);
+}
+
+// All of them before the first payment is stored, which takes its invoices out of the keys.
+std::vector<std::int32_t> ChooseInvoices(const Proposal &asked) {
+  std::vector<std::int32_t> chosen;
+  m4val total;
+  const auto &key = asked.byDiscount ? PurchInvVc::By::RebDate : PurchInvVc::By::DueDate;
+  for (const auto &invoice : Walk(key, std::int16_t{0}).from(asked.first).breakable()) {
+    const tLongDate day = DayToPay(*invoice, asked);
+    if (!asked.last.empty() && day > asked.last) break;
+    if (day < asked.first || !IsWanted(*invoice, asked)) continue;
+    if (!asked.greatestTotal.isBlank() && total + invoice->RestVal > asked.greatestTotal) continue;
+    total += invoice->RestVal;
+    chosen.push_back(invoice->SerNr);
+  }
+  return chosen;
+}
+
+// ---- their payments -------------------------------------------------------------------------------------------------
+
+Record<SuppPayVc> NewPayment(const Proposal &asked, const tLongDate &day) {
+  auto payment = NewRecord<SuppPayVc>();
+  payment->TransDate = asked.byDiscount || asked.oneForEachDay ? day : asked.day;
+  payment->PayMode = asked.mode;
+  ApplyPaymentMode(*payment);
+  payment->CurncyCode = asked.currency;
+  payment->ExchRate = GetExchangeRate(asked.currency, payment->RegDate);
+  return payment;
+}
+
+void AddInvoice(SuppPayVc &payment, const PurchInvVc &invoice, bool withDiscount) {
+  const auto supplier = Find<SupplierVc>(invoice.VECode);
+  const m4val discount = withDiscount ? CashDiscount(payment, invoice, invoice.RestVal) : 0;
+  const SuppPayVc::Row row = {.RowKind = PaymentRow::payment,
+                              .InvSerNr = invoice.SerNr,
+                              .BankAccount = AccountToPay(payment, invoice),
+                              .Comment = invoice.VECode.str() + (supplier ? " " + supplier->Name.str() : ""),
+                              .Sum = invoice.RestVal - discount,
+                              .VECode = invoice.VECode,
+                              .Objects = invoice.Objects};
+  AddRow(payment, row);
+  if (!discount.isZero()) AddRow(payment, DiscountRowFor(row, discount));
+}
+
+bool Store(Record<SuppPayVc> &payment) {
+  SumRows(*payment);
+  return StoreJobDocument(payment);
+}
+
+void ProposePayments(RcVc &spec) {
+  const Proposal asked(spec);
+  if (!asked.hasDay()) return FailRun(msg::EnterPaymentDate);
+  const std::vector<std::int32_t> chosen = ChooseInvoices(asked);
+  if (PollUserBreak()) return;
+  Record<SuppPayVc> payment;
+  for (const std::int32_t number : chosen) {
+    const auto invoice = Find<PurchInvVc>(number);
+    const tLongDate day = DayToPay(*invoice, asked);
+    const bool isOver = payment.rows().size() >= fullPayment || (asked.oneForEachDay && day != payment->TransDate);
+    if (!payment.rows().empty() && isOver && !Store(payment)) return;
+    if (payment.rows().empty() || isOver) payment = NewPayment(asked, day);
+    AddInvoice(*payment, *invoice, asked.byDiscount);
+  }
+  if (!payment.rows().empty()) Store(payment);
+}
+
+// The window stays when it does not tell the day of the payments.
+bool Start(Window window, RcVc &spec) {
+  CommitFieldEdit(window);
+  if (Proposal(spec).hasDay()) return StartBatchJob(window, BatchJob::paymentProposal);
+  ShowLangMessage(msg::EnterPaymentDate);
+  FocusField(window, FieldNumber(window, &RcVc::SelDate3));
+  return false;
+}
+
+} // namespace
+
+std::span<const Run> PaymentProposalJobs() {
+  static const Run runs[] = {{BatchJob::paymentProposal, ProposePayments}};
+  return runs;
+}
+
+std::span<const WindowRules> PaymentProposalWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<RcVc>{.windowClass = JobPayProposalClass, .beforeDefaultAction = Start}};
+  return rules;
+}

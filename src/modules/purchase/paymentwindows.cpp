@@ -1,0 +1,184 @@
+// Typing payments to suppliers and to persons. The number of an invoice brings its supplier and what is open of it; a
+// payment that comes in time leaves the cash discount to a row of its own.
+#include "core/services.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "modules/purchase/door.h"
+#include "modules/purchase/supplierpayments.h"
+#include "modules/purchase/typing.h"
+#include "registers/SupplierVc.h"
+#include "registers/UserVc.h"
+#include "windows/classes.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+
+namespace {
+
+// ---- what the two have in common ------------------------------------------------------------------------------------
+
+template <class T> void ShowSums(Window window, T &payment, int = 0) {
+  SumRows(payment);
+  InvalidateWindowRecord(window);
+}
+
+// The bank has told what it made of the amount.
+template <class T> void WorkOutRate(T &payment, int decimals) {
+  if (payment.CurPayVal.isZero()) return;
+  payment.ExchRate = M4ValRound(M4ValTimes100(payment.BasePayVal - payment.BankFee) / payment.CurPayVal, decimals);
+  if (payment.CurncyCode.empty() && payment.ExchRate == 100) payment.ExchRate = m4val::blank();
+}
+
+// Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.
+template <class T> void FieldStored(T &payment, FieldRef field, bool changed) {
+  if (field == &T::TransDate && PostingDateStored(payment, payment.RegDate, changed)) SumRows(payment);
+  if (!changed) return;
+  if (field == &T::PayMode) ApplyPaymentMode(payment);
+  if (field == &T::CurncyCode) TakeRate(payment);
+  if (field == &T::CurncyCode || field == &T::ExchRate || field == &T::Row::Sum) SumRows(payment);
+}
+
+template <class T> bool MayUseControl(Window, T &payment, FieldRef control) {
+  return control != &T::OKFlag || payment.ApprovedFlag || payment.OKFlag;
+}
+template <class T> bool MayDeleteRow(Window window, T &, int) { return !StoredFlag(window, &T::ApprovedFlag); }
+// One that the bank has not paid.
+template <class T> bool MayStrikeOutRow(Window window, T &, int) { return !StoredFlag(window, &T::OKFlag); }
+
+// ---- to suppliers ---------------------------------------------------------------------------------------------------
+
+using Row = SuppPayVc::Row;
+
+Row &RowAt(SuppPayVc &payment, int row) { return RowsOf(payment)[row]; }
+
+// The payment counts as it is shown, and no longer as it is stored.
+m4val LeftToPay(Window window, const SuppPayVc &payment, const PurchInvVc &invoice) {
+  const bool isStored = WindowRecordState(window) == RecordState::edit;
+  const m4val entered = isStored ? SumPaidOn(*Find<SuppPayVc>(Loaded<SuppPayVc>(window).SerNr), invoice.SerNr) : 0;
+  return invoice.RestVal + entered - SumPaidOn(payment, invoice.SerNr);
+}
+
+// The first row decides on the currency of the payment.
+void TakeCurrency(SuppPayVc &payment, int row, const PurchInvVc &invoice) {
+  if (invoice.CurncyCode == payment.CurncyCode) return;
+  if (row > 0) return ShowLangMessage(msg::WrongCurrency);
+  payment.CurncyCode = invoice.CurncyCode;
+  TakeRate(payment);
+}
+
+// The discount on the invoice that stood in a row goes with it.
+void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
+  if (RowAt(payment, row).RowKind != PaymentRow::payment || row + 1 >= MatrixRowCount(window)) return;
+  const Row &below = RowAt(payment, row + 1);
+  if (below.RowKind == PaymentRow::discount && !HasRowFor(payment, below.InvSerNr, PaymentRow::payment))
+    DeleteMatrixRow(window, row + 1);
+}
+
+void InvoiceTyped(Window window, SuppPayVc &payment, int place) {
+  DropOldDiscount(window, payment, place);
+  Row &row = RowAt(payment, place);
+  if (IsOnAccount(row)) return;
+  const auto invoice = Find<PurchInvVc>(row.InvSerNr);
+  if (!invoice) return desktop->machine.beep();
+  const Str<60> name = Find<SupplierVc>(invoice->VECode)->Name;
+  row.VECode = invoice->VECode;
+  row.BankAccount = AccountToPay(payment, *invoice);
+  row.Objects = invoice->Objects;
+  row.Comment = invoice->InvoiceNr.empty() ? name.str() : invoice->InvoiceNr.str() + ", " + name.str();
+  row.Sum = m4val::blank();
+  row.Sum = LeftToPay(window, payment, *invoice);
+  const m4val discount = CashDiscount(payment, *invoice, row.Sum);
+  if (!discount.isZero() && MatrixRowCount(window) < MatrixMaxRows(window)) {
+    row.Sum -= discount;
+    InsertMatrixRow(window, place + 1, PaymentRow::discount);
+    RowAt(payment, place + 1) = DiscountRowFor(RowAt(payment, place), discount);
+  }
+  TakeCurrency(payment, place, *invoice);
+}
+
+void SupplierTyped(SuppPayVc &payment, Row &row) {
+  row.BankAccount = AccountToPay(payment, row.VECode);
+  row.Comment = Find<SupplierVc>(row.VECode)->Name;
+  if (const auto invoice = Find<PurchInvVc>(row.InvSerNr); invoice && invoice->VECode != row.VECode)
+    ShowErrorMessage(msg::InvoiceOfOtherSupplier, invoice->VECode);
+}
+
+void SupplierPaymentStored(Window window, SuppPayVc &payment, FieldRef field, bool changed) {
+  if (!IsChanging(window) || field.row >= MatrixRowCount(window)) return;
+  FieldStored(payment, field, changed);
+  InvalidateWindowRecord(window);
+  if (!changed) return;
+  if (field == &SuppPayVc::BasePayVal) WorkOutRate(payment, 4);
+  if (field == &Row::VECode) SupplierTyped(payment, RowAt(payment, field.row));
+  if (field == &Row::InvSerNr) InvoiceTyped(window, payment, field.row);
+  if (field == &Row::InvSerNr || field == &SuppPayVc::BankFee) SumRows(payment);
+}
+
+// It takes what the rows above leave open of their invoice.
+void AddDiscountRow(Window window, SuppPayVc &payment) {
+  const int focus = WindowFocusField(window), current = WindowCurrentRow(window);
+  if (StoredFlag(window, &SuppPayVc::ApprovedFlag) || !LockRecordForEdit(window)) return desktop->machine.beep();
+  CommitFieldEdit(window);
+  TrimMatrixRows(window);
+  int place = MatrixRowCount(window);
+  if (current >= 0 && current < place) place = IsOnAccount(RowAt(payment, current)) ? current : current + 1;
+  const auto invoice = place > 0 ? Find<PurchInvVc>(RowAt(payment, place - 1).InvSerNr) : Record<PurchInvVc>();
+  if (invoice && MatrixRowCount(window) < MatrixMaxRows(window)) {
+    const Row discount = DiscountRowFor(RowAt(payment, place - 1), LeftToPay(window, payment, *invoice));
+    InsertMatrixRow(window, place, PaymentRow::discount);
+    RowAt(payment, place) = discount;
+    ShowSums(window, payment);
+  } else {
+    desktop->machine.beep();
+  }
+  FocusField(window, focus);
+}
+
+// ---- to persons -----------------------------------------------------------------------------------------------------
+
+void PersonTyped(PersPayVc::Row &row) {
+  const auto person = Find<UserVc>(row.PersonCode);
+  row.PersonName = person->UserName;
+  row.BankAccount = person->BankAccount;
+}
+
+// In another currency the fee is a part of what the bank has told.
+void PersonPaymentStored(Window window, PersPayVc &payment, FieldRef field, bool changed) {
+  if (!IsChanging(window) || field.row >= MatrixRowCount(window)) return;
+  FieldStored(payment, field, changed);
+  InvalidateWindowRecord(window);
+  if (!changed) return;
+  if (field == &PersPayVc::Row::PersonCode) PersonTyped(RowsOf(payment)[field.row]);
+  if (field == &PersPayVc::BankFee && payment.CurncyCode.empty())
+    SumRows(payment);
+  else if (field == &PersPayVc::BankFee || field == &PersPayVc::BasePayVal)
+    WorkOutRate(payment, 2);
+}
+
+} // namespace
+
+std::span<const WindowRules> PaymentWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<SuppPayVc>{
+          .windowClass = SuppPaymentClass,
+          .mayUseControl = MayUseControl,
+          .mayDeleteRow = MayDeleteRow,
+          .mayCloseRow = MayStrikeOutRow,
+          .fieldStored = SupplierPaymentStored,
+          .rowsChanged = ShowSums,
+          .menuItem =
+              [](Window window, SuppPayVc &payment, int item) {
+                if (item == 3) AddDiscountRow(window, payment);
+              },
+      },
+      WindowRulesFor<PersPayVc>{
+          .windowClass = PersPaymentClass,
+          .mayUseControl = MayUseControl,
+          .mayDeleteRow = MayDeleteRow,
+          .mayCloseRow = MayStrikeOutRow,
+          .fieldStored = PersonPaymentStored,
+          .rowsChanged = ShowSums,
+      },
+  };
+  return rules;
+}

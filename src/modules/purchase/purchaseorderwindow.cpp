@@ -1,0 +1,126 @@
+// Typing purchase orders. An item is known by our code or by the supplier's, and brings his price and units along.
+#include "core/services.h"
+#include "ledger/money/totals.h"
+#include "ledger/typing/planneddelivery.h"
+#include "modules/purchase/door.h"
+#include "modules/purchase/purchaseorders.h"
+#include "modules/purchase/typing.h"
+#include "registers/LocationVc.h"
+#include "windows/classes.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+
+#include <algorithm>
+
+namespace {
+
+using Row = POVc::Row;
+
+void ShowTotals(Window window, POVc &order, int = 0) {
+  SumTotals(order);
+  InvalidateWindowRecord(window);
+}
+
+// ---- fields ---------------------------------------------------------------------------------------------------------
+
+void LocationTyped(POVc &order) {
+  const auto location = Find<LocationVc>(order.Location);
+  if (!location) return order.Location.empty() ? void() : desktop->machine.beep();
+  order.DelAddr0 = location->Name;
+  order.DelAddr1 = location->Addr1;
+  order.DelAddr2 = location->Addr2;
+  order.DelAddr3 = location->Addr3;
+}
+
+void FieldStored(POVc &order, FieldRef field, bool changed) {
+  const bool lacksName = order.VEName.empty() && !order.VECode.empty();
+  if (field == &POVc::VECode && (changed || lacksName) && !CopySupplierToRecord(order)) desktop->machine.beep();
+  if (field == &POVc::Location && changed) LocationTyped(order);
+}
+
+// ---- rows -----------------------------------------------------------------------------------------------------------
+
+void SuppliersCodeTyped(const POVc &order, Row &row) {
+  if (row.VEItemCode.empty()) return;
+  const auto source = Find(ItemSupplierVc::By::VEItemCode, order.VECode, row.VEItemCode);
+  if (!source) return desktop->machine.beep();
+  TakeItem(row, order, *Find<ItemVc>(source->ItemCode), *source);
+  WorkOutRow(row);
+}
+
+// What the supplier is not known to sell is ordered by its own name, at its cost price.
+void ItemTyped(Window window, POVc &order, int place) {
+  Row &row = RowsOf(order)[place];
+  if (row.ItemCode.empty()) return;
+  const auto item = Find<ItemVc>(row.ItemCode);
+  const auto source = Find<ItemSupplierVc>(row.ItemCode, order.VECode);
+  if (source) {
+    TakeItem(row, order, *item, *source);
+  } else if (item) {
+    TakeItem(row, order, *item, {.ItemCode = item->Code, .PurchPrice = item->CostPrice});
+    row.Comment = item->Name;
+    row.UnitFactor = m4val::blank();
+  } else {
+    return desktop->machine.beep();
+  }
+  WorkOutRow(row);
+  for (const ItemSupplierVc::Row &text : source.rows()) {
+    if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
+    InsertMatrixRow(window, ++place, 1);
+    RowsOf(order)[place].Comment = text.Spec.empty() ? " " : text.Spec.view(); // an empty row would not be stored
+  }
+}
+
+void StockQuantityTyped(Row &row) {
+  row.Qty = row.StockQty.isBlank() || row.UnitFactor.isZero() ? row.StockQty : row.StockQty * row.UnitFactor;
+  SetSum(row);
+}
+
+// The discount becomes the one that gives this sum.
+void SumTyped(Row &row) {
+  const m4val full = M4ValMulDivDisc(row.StockQty, row.Price, row.PriceUnit, {});
+  if (!full.isZero()) row.DiscPrc = M4ValRound(M4ValTimes100(full - row.Sum) / full, 1);
+}
+
+void CellStored(Window window, POVc &order, FieldRef cell, bool changed) {
+  Row &row = RowsOf(order)[cell.row];
+  if (cell == &Row::ItemCode && (changed || row.Comment.empty())) return ItemTyped(window, order, cell.row);
+  if (!changed) return;
+  if (cell == &Row::VEItemCode) SuppliersCodeTyped(order, row);
+  if (cell == &Row::Qty || cell == &Row::UnitFactor) WorkOutRow(row);
+  if (cell == &Row::Price || cell == &Row::DiscPrc || cell == &Row::PriceUnit) SetSum(row);
+  if (cell == &Row::StockQty) StockQuantityTyped(row);
+  if (cell == &Row::Sum) SumTyped(row);
+}
+
+// ---- the window -----------------------------------------------------------------------------------------------------
+
+void Stored(Window window, POVc &order, FieldRef field, bool changed) {
+  if (field == &POVc::PlanDel && changed) SetField(window, &POVc::PlanDel, InCompanyForm(order.PlanDel));
+  if (!IsChanging(window) || StoredFlag(window, &POVc::OKFlag) || field.row >= MatrixRowCount(window)) return;
+  field.isCell() ? CellStored(window, order, field, changed) : FieldStored(order, field, changed);
+  ShowTotals(window, order);
+}
+
+// Goods receipts name rows by their place.
+bool MayDeleteRow(Window window, POVc &order, int) {
+  const bool isOnReceipts =
+      std::ranges::any_of(RowsOf(order), [](const Row &row) { return !row.InReceiptsQty.isZero(); });
+  if (!isOnReceipts && !StoredFlag(window, &POVc::OKFlag) && !StoredFlag(window, &POVc::Closed)) return true;
+  ShowLangMessage(msg::OrderInUse);
+  return false;
+}
+
+} // namespace
+
+std::span<const WindowRules> PurchaseOrderWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<POVc>{
+          .windowClass = PurchOrderClass,
+          .mayDeleteRow = MayDeleteRow,
+          .fieldStored = Stored,
+          .rowsChanged = ShowTotals,
+      },
+  };
+  return rules;
+}

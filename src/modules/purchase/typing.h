@@ -1,0 +1,32 @@
+// What the windows of this module have in common.
+#pragma once
+
+#include "ledger/money/amounts.h"
+#include "ledger/records/periods.h"
+#include "messages.h"
+#include "windows/window/events.h"
+
+inline bool IsChanging(Window window) {
+  return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
+}
+
+// As the database has it, whatever the user has ticked since.
+template <class T> bool StoredFlag(Window window, std::int16_t T::*flag) {
+  return WindowRecordState(window) != RecordState::newRecord && Loaded<T>(window).*flag;
+}
+
+template <class T> void TakeRate(T &document) {
+  document.ExchRate = GetExchangeRate(document.CurncyCode, document.TransDate);
+}
+
+// One that is left empty becomes `otherwise`. The answer is whether it is another day now, with another rate.
+template <class T> bool PostingDateStored(T &document, const tLongDate &otherwise, bool changed) {
+  if (document.TransDate.empty())
+    document.TransDate = otherwise;
+  else if (!changed)
+    return false;
+  else if (IsDateBeforeSecondLock(document.TransDate, T::number))
+    ShowLangMessage(msg::DateBeforeSecondLock);
+  TakeRate(document);
+  return true;
+}

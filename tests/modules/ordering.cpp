@@ -1,0 +1,240 @@
+// Purchase orders, and the jobs that make them and propose payments.
+#include "blocks/PurchOrderNrBlock.h"
+#include "blocks/StockBlock.h"
+#include "buying.h"
+#include "ledger/stock/quantities.h"
+#include "modules/stock/door.h"
+#include "registers/ItemSupplierVc.h"
+#include "registers/RecipeVc.h"
+#include "values/ItemKind.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+void RunJob(RunTable &table, int number, RcVc spec) {
+  spec.rn = static_cast<std::int16_t>(number);
+  table.run(spec);
+}
+
+// NUT and PIN come from BOLT. Nuts are priced by the hundred and come 50 at least.
+class Ordering : public Buying {
+protected:
+  Ordering() {
+    JoinStock();
+    RememberedSettings<StockBlock>() = {.Location = "MAIN"};
+    put(ItemVc{.Code = "NUT",
+               .Name = "Nut",
+               .MinLevel = 30,
+               .ItemType = ItemKind::stocked,
+               .Group = "A",
+               .CostPrice = 7,
+               .PriceQty = 100});
+    put(ItemVc{
+        .Code = "PIN", .Name = "Pin", .MinLevel = 4, .ItemType = ItemKind::stocked, .Group = "A", .VATCode = "2"});
+    put(ItemVc{.Code = "WORK", .MinLevel = 9, .Group = "A"});
+    put(ItemSupplierVc{.ItemCode = "NUT",
+                       .VECode = "BOLT",
+                       .Description = "Hex nut",
+                       .PurchPrice = 20,
+                       .DefaultFlag = 1,
+                       .MinOrdQty = 50});
+    put(ItemSupplierVc{
+        .ItemCode = "PIN", .VECode = "BOLT", .Description = "Steel pin", .PurchPrice = 3, .DefaultFlag = 1});
+    put(ItemSupplierVc{.ItemCode = "WORK", .VECode = "BOLT", .Description = "Work", .DefaultFlag = 1});
+    put(ItemSupplierVc{.ItemCode = "PIN", .VECode = "OHIO", .Description = "US pin", .PurchPrice = 1, .UnitFactor = 2});
+  }
+
+  static Record<POVc> forStock(const RcVc &spec = {}) {
+    RunJob(batchJobs, BatchJob::purchaseOrdersFromStock, spec);
+    return Find<POVc>(CountRecords(POVc::number));
+  }
+  static Record<OrderVc> sell(std::int32_t number, int pins) {
+    Record<OrderVc> sale(OrderVc{.SerNr = number, .OrdDate = D(2005, 3, 1), .Addr0 = "Acme", .Addr3 = "Oslo"});
+    AddRow(*sale, {.RowKind = 1, .ArtCode = "PIN", .Quant = pins, .Spec = "Red pins"});
+    InsertRecordUnchecked(sale);
+    return sale;
+  }
+  // `Steel pin 4 12.00`
+  static std::vector<std::string> rowsOf(std::int32_t number) {
+    const auto order = Find<POVc>(number);
+    std::vector<std::string> rows;
+    for (const POVc::Row &row : order.rows())
+      rows.push_back(
+          PStrTrimRight(row.Comment.str() + " " + M4ValToText(row.Qty, 0).str() + " " + M4ValToText(row.Sum, 2).str())
+              .str());
+    return rows;
+  }
+};
+
+TEST_F(Ordering, FillsTheStockOnce) {
+  EXPECT_FALSE(forStock({.SelText1 = "O:OZ", .SelText3 = "A"})) << "both ends of the codes hold in a group";
+  EXPECT_FALSE(forStock({.SelText2 = "OHIO"}));
+  forStock();
+  EXPECT_EQ(forStock()->Total, "25.94"_m);
+  EXPECT_THAT(rowsOf(1), ElementsAre("Hex nut 50 10.00", "Steel pin 4 12.00"));
+  EXPECT_EQ(GetStockLevel("NUT").OnPurchase, 50);
+
+  sell(1, 2);
+  forStock();
+  EXPECT_EQ(rowsOf(1).back(), "Steel pin 6 18.00");
+  EXPECT_EQ(GetStockLevel("PIN").OnPurchase, 6);
+
+  sell(2, 2);
+  EXPECT_TRUE(act(RecordActions::orderFromSupplier, Find<POVc>(1)));
+  EXPECT_EQ(forStock()->SerNr, 2) << "what is ordered takes no more";
+  sell(3, 8);
+  EXPECT_EQ(forStock({.SelText2 = "OHIO", .Opt1 = 1})->CurncyCode, "USD");
+  EXPECT_THAT(rowsOf(3), ElementsAre("US pin 8 4.00"));
+}
+
+TEST_F(Ordering, TellsWhenNoNumberIsLeft) {
+  PurchOrderNrBlock series[] = {{1, 9, D(2004, 1, 1), D(2004, 12, 31)}};
+  StoreBlock(PurchOrderNrBlock::number, series, sizeof series);
+  runFailed = false;
+  EXPECT_FALSE(forStock());
+  EXPECT_TRUE(runFailed);
+  EXPECT_EQ(shownMessages.size(), 1u);
+  EXPECT_EQ(GetStockLevel("NUT").OnPurchase, 0);
+}
+
+TEST_F(Ordering, FollowsSalesOrders) {
+  const auto suggest = [](const RcVc &spec) {
+    for (auto &order : Walk<POVc>()) DeleteRecordById(order);
+    RunJob(maintenances, 12, spec);
+  };
+  const auto first = sell(7, 2);
+  sell(8, 3);
+  suggest({.Opt2 = 1});
+  EXPECT_THAT(rowsOf(2), ElementsAre("Red pins 3 9.00"));
+  EXPECT_EQ(Find<POVc>(2)->SalesOrderNr, 8);
+  suggest({.RepVariant = 1});
+  EXPECT_THAT(rowsOf(1), ElementsAre("Steel pin 5 15.00"));
+  suggest({.RepVariant = 2});
+  EXPECT_THAT(rowsOf(1), ElementsAre("Order 7", "Steel pin 2 6.00", "", "Order 8", "Steel pin 3 9.00"));
+  suggest({.RepVariant = 2, .SelText1 = "8", .Opt3 = 1});
+  EXPECT_THAT(rowsOf(1), ElementsAre("Order 8", "Acme", "", "", "Oslo", "Steel pin 3 9.00"));
+
+  for (int time = 0; time < 2; time++) EXPECT_TRUE(act(RecordActions::suggestPurchases, first));
+  EXPECT_THAT(rowsOf(2), ElementsAre("Steel pin 2 6.00")) << "only what is short";
+}
+
+TEST_F(Ordering, ProducesWhatHasARecipe) {
+  Record<RecipeVc> recipe(RecipeVc{.Code = "SET", .ProdQty = 1});
+  AddRow(*recipe, {.ItemCode = "PIN", .UseQty = 1, .MakeQty = Blank});
+  AddRow(*recipe, {.ItemCode = "SET", .UseQty = Blank, .MakeQty = 4});
+  StoreRecord(recipe);
+  put(ItemVc{.Code = "SET", .MinLevel = 9, .ItemType = ItemKind::stocked, .Recipe = "SET"});
+  for (int time = 0; time < 2; time++) RunJob(batchJobs, BatchJob::productionsFromStock, {});
+  EXPECT_EQ(CountRecords(ProdVc::number), 1);
+  EXPECT_EQ(Find<ProdVc>(1)->ProdQty, 3);
+  EXPECT_EQ(GetStockLevel("SET").OnPurchase, 12);
+}
+
+TEST_F(Ordering, RowsStayOnceGoodsArrive) {
+  auto order = forStock();
+  const auto changed = [&](auto change) {
+    Record<POVc> other = Find<POVc>(1);
+    change(other);
+    return refusalOf(other);
+  };
+  EXPECT_EQ(changed([](auto &other) { other.rows()[0].ItemCode = "WHAT"; }), msg::UnknownCode);
+  EXPECT_EQ(changed([](auto &other) { other.rows()[0].VATCode = ""; }), msg::EnterVATCode);
+  EXPECT_TRUE(act(RecordActions::receivePurchaseOrder, order));
+  EXPECT_EQ(Find<POVc>(1).rows()[0].InReceiptsQty, 50);
+  EXPECT_EQ(changed([](auto &other) { RemoveRow(*other, 0); }), msg::OrderInUse);
+
+  EXPECT_TRUE(act(RecordActions::closePurchaseOrder, order));
+  EXPECT_EQ(GetStockLevel("NUT").OnPurchase, 0);
+  EXPECT_FALSE(act(RecordActions::receivePurchaseOrder, order));
+  EXPECT_EQ(shownMessages.at(0).number, msg::NothingToReceive);
+  EXPECT_EQ(changed([](auto &other) { other->Closed = 0, other.rows()[0].Qty = 1; }), 0);
+  EXPECT_EQ(GetStockLevel("NUT").OnPurchase, 50);
+}
+
+TEST_F(Ordering, MakesTheInvoice) {
+  auto order = forStock();
+  const auto invoiceFor = [](const Record<POVc> &order) {
+    Record<PurchInvVc> invoice;
+    shownMessages.clear();
+    invoice.id = CreateRecordFrom(CreateFrom::purchaseInvoiceFromPurchaseOrder, order.id);
+    ReadRecordById(PurchInvVc::number, invoice.id, invoice.buffer());
+    return invoice;
+  };
+  const auto invoice = invoiceFor(order);
+  EXPECT_TRUE(act(RecordActions::approvePurchaseInvoice, invoice));
+  EXPECT_THAT(ledger(invoice), ElementsAre("4010 debit 10.00", "4010 debit 12.00", "2640 debit 2.50", "2642 debit 1.44",
+                                           "2440 credit 25.94"));
+  EXPECT_EQ(invoice->DueDate, D(2005, 3, 31));
+
+  order->SalesKind = 1;
+  const auto abroad = invoiceFor(stored(order));
+  EXPECT_TRUE(abroad->VATKind == 1 && abroad->InvTotal == 22 && abroad.rows().size() == 2);
+
+  order->PrintFlag = 1;
+  EXPECT_FALSE(invoiceFor(stored(order)));
+  EXPECT_EQ(shownMessages.at(0).number, msg::PurchaseOrderPrinted);
+}
+
+TEST_F(Ordering, KeepsItemsAtSuppliers) {
+  EXPECT_EQ(refusalOf(Record(ItemSupplierVc{.ItemCode = "NEW", .MinOrdQty = 5, .OrdThreshold = 10})),
+            msg::ThresholdAboveMinimumOrder);
+  RunJob(maintenances, 24, {.SelText1 = "PIN", .Opt1 = 1});
+  RunJob(maintenances, 24, {.SelText1 = "NUT", .Opt2 = 1});
+  const auto nut = Find<ItemSupplierVc>("NUT"), pin = Find<ItemSupplierVc>("PIN", "OHIO");
+  EXPECT_TRUE(nut->Description == "Hex nut" && nut->PurchPrice == 7 && pin->Description == "Pin" &&
+              pin->PurchPrice == 1);
+}
+
+class PaymentProposal : public Buying {
+protected:
+  // Of March, with 2 percent off within ten days.
+  static Record<PurchInvVc> owe(int total, int day) {
+    auto invoice = with(invoiceOf(total, {cost(total, "")}), &PurchInvVc::InvDate, D(2005, 3, day));
+    ApplyPurchaseInvoiceTerms(*invoice);
+    return invoice;
+  }
+  // One line for each payment, which is deleted again: `03-31 1:800 2:490 2:10`
+  static std::vector<std::string> proposed(const RcVc &spec) {
+    RunJob(batchJobs, BatchJob::paymentProposal, spec);
+    std::vector<std::string> lines;
+    for (auto &payment : Walk<SuppPayVc>()) {
+      if (payment->ApprovedFlag) continue;
+      std::string line = std::to_string(payment->TransDate.day) + "/" + std::to_string(payment->TransDate.month);
+      for (const auto &row : payment.rows())
+        line += " " + std::to_string(row.InvSerNr) + ":" + M4ValToText(row.Sum, 0).str();
+      lines.push_back(line);
+      DeleteRecordById(payment);
+    }
+    return lines;
+  }
+};
+
+TEST_F(PaymentProposal, TakesWhatIsAskedFor) {
+  stored(owe(800, 1)), stored(owe(500, 1)), stored(owe(300, 2)), stored(crediting(-1, owe(100, 3)));
+  stored(with(owe(1, 1), &PurchInvVc::PayStop, 1)), stored(with(owe(1, 1), &PurchInvVc::OKFlag, 0)),
+      stored(inDollars(7, 900));
+  const tLongDate day = D(2005, 3, 30);
+  EXPECT_THAT(proposed({}), IsEmpty());
+  EXPECT_THAT(proposed({.SelDate3 = day}), ElementsAre("30/3 1:800 2:500 3:300"));
+  EXPECT_THAT(proposed({.SelText3 = "1200", .SelDate3 = day}), ElementsAre("30/3 1:800 3:300"));
+  EXPECT_THAT(proposed({.SelText1 = "C:", .SelDate3 = day}), IsEmpty());
+  EXPECT_THAT(proposed({.SelText2 = "USD", .SelDate3 = day}), ElementsAre("30/3 7:7"));
+  EXPECT_THAT(proposed({.SelDate2 = D(2005, 4, 1), .Opt2 = 1, .Opt3 = 1}),
+              ElementsAre("31/3 1:800 2:500", "1/4 3:300"));
+
+  // The first has had its discount, and of the second less is open than that.
+  posted(paymentOf({paying(1, 84), paying(1, 16, PaymentRow::discount), paying(2, 496)}));
+  EXPECT_THAT(proposed({.Opt1 = 1, .Opt3 = 1}), ElementsAre("10/3 1:700 2:0 2:4 3:294 3:6 4:-100"));
+}
+
+TEST_F(PaymentProposal, BeginsAnotherPaymentWhenOneIsFull) {
+  for (int i = 0; i < 95; i++) stored(owe(10, 1));
+  RunJob(batchJobs, BatchJob::paymentProposal, {.SelDate3 = D(2005, 3, 30)});
+  EXPECT_EQ(Find<SuppPayVc>(1)->CurPayVal, 910);
+  EXPECT_EQ(Find<SuppPayVc>(2)->BasePayVal, 40);
+  EXPECT_EQ(CountRecordsByKey(PurchInvVc::number, "DueDate"), 0);
+}
+
+} // namespace

@@ -1,0 +1,187 @@
+// Purchase documents as somebody types them.
+#include "blocks/FormatsBlock.h"
+#include "blocks/PurchaseBlock.h"
+#include "buying.h"
+#include "registers/AssetVc.h"
+#include "registers/AutoTransVc.h"
+#include "registers/ItemSupplierVc.h"
+#include "registers/ItemVc.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/window/windowrecord.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class PurchaseWindows : public Buying {
+protected:
+  PurchaseWindows() {
+    FormatsBlock formats{
+        .DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-", .DecimalSep = "."};
+    StoreSettings(formats);
+  }
+
+  template <class T> T &begin(int windowClass) {
+    window = OpenWindowOfClass(windowClass, {.another = true});
+    NewRecordInWindow(window);
+    windows.settle();
+    return Shown<T>(window);
+  }
+  template <class Row, class Field> void type(int row, Field Row::*column, std::string_view text) {
+    ASSERT_TRUE(FocusField(window, CellNumber(window, row, column)));
+    finish(text);
+  }
+  template <class T, class Field> void type(Field T::*field, std::string_view text) {
+    FocusErrorPosition(window, {static_cast<std::int16_t>(OffsetOf(field)), -1, -1}); // on whatever page
+    ASSERT_EQ(WindowFocusField(window), FieldNumber(window, field));
+    finish(text);
+  }
+  void finish(std::string_view text) {
+    windows.retype(window, text);
+    windows.screen.type("\r");
+  }
+  static std::vector<m4val> sums(const auto &document) {
+    std::vector<m4val> all;
+    for (const auto &row : RowsOf(document))
+      if (!row.Sum.isBlank()) all.push_back(row.Sum);
+    return all;
+  }
+
+  Window window = 0;
+};
+
+TEST_F(PurchaseWindows, AnInvoiceTakesItsSupplierAndBalancesItsRow) {
+  using T = PurchInvVc;
+  stored(with(invoiceOf(0, {}), &T::InvoiceNr, "A-1"));
+  T &invoice = begin<T>(PurchInvoiceClass);
+  InsertMatrixRow(window, 0, PurchaseRow::credited);
+  type(&T::VECode, "bolt");
+  type(&T::InvTotal, "1250");
+  EXPECT_EQ(RowsOf(invoice)[0].RowKind, PurchaseRow::credited);
+  EXPECT_EQ(RowsOf(invoice)[1].Account, "4010");
+  EXPECT_TRUE(invoice.BankAccount == "555-1" && invoice.DiscSum == 25 && invoice.DueDate == D(2005, 3, 31));
+
+  type(1, &T::Row::Sum, "");
+  EXPECT_EQ(RowsOf(invoice)[1].Sum, 1000);
+  EXPECT_EQ(invoice.CalcVATVal, 250);
+
+  type(&T::InvoiceNr, "A-1");
+  EXPECT_EQ(shownMessages.at(0).number, msg::RecordExists);
+  EXPECT_EQ(invoice.InvoiceNr, "A-1");
+
+  TellMenuItem(window, 2);
+  const AssetVc &asset = Shown<AssetVc>(FindWindowOfClass(ATDClass));
+  EXPECT_TRUE(asset.VEName == "Bolt Works" && asset.Name == "Purchases" && asset.AcqVal == 1000);
+
+  DeleteOrCloseRow(window, 1);
+  EXPECT_EQ(invoice.CalcVATVal, 0);
+}
+
+TEST_F(PurchaseWindows, AccountsBringRows) {
+  using Row = ExpenseVc::Row;
+  put(AccountVc{.AccNumber = "5800", .Comment = "Travel", .VATCode = "2", .NextAcc = "5800"});
+  Record<AutoTransVc> half(AutoTransVc{.Code = "HALF"});
+  AddRow(*half, {.Account = "5010", .DebitText = "50%"});
+  StoreRecord(half);
+  RememberedSettings<PurchaseBlock>() = {.ObjectsFocus = 1, .AmountFocus = 1};
+
+  ExpenseVc &expense = begin<ExpenseVc>(ExpenseClass);
+  type(&ExpenseVc::PersonCode, "ann");
+  type(0, &Row::Account, "5800");
+  finish("112");
+  EXPECT_EQ(std::ranges::count(RowsOf(expense), "5800", &Row::Account), 2) << "one that follows itself comes once";
+  type(1, &Row::Account, "half");
+  EXPECT_THAT(sums(expense), ElementsAre(112, 56));
+  EXPECT_EQ(expense.TotalVATVal, "23.20"_m);
+  EXPECT_TRUE(StoreRecordOfWindow(window));
+  EXPECT_EQ(Find<ExpenseVc>(1)->PersonName, "Ann Berg");
+}
+
+TEST_F(PurchaseWindows, APaymentTakesWhatIsOpenAndTheDiscount) {
+  using T = SuppPayVc;
+  stored(with(invoiceOf(1250, {cost(1000)}), &PurchInvVc::InvoiceNr, "A-1"));
+  stored(with(invoiceOf(125, {cost(100)}), &PurchInvVc::DiscDate, D(2005, 2, 1)));
+  stored(with(inDollars(1000, 950), &PurchInvVc::DiscSum, Blank));
+  T &payment = begin<T>(SuppPaymentClass);
+  type(&T::TransDate, "2005-03-11");
+  type(&T::PayMode, "b");
+  type(0, &T::Row::InvSerNr, "1");
+  EXPECT_THAT(sums(payment), ElementsAre(1225, 25));
+  EXPECT_EQ(RowsOf(payment)[1].Comment, "A-1, Bolt Works");
+  type(0, &T::Row::InvSerNr, "2");
+  EXPECT_THAT(sums(payment), ElementsAre(125));
+
+  type(0, &T::Row::Sum, "120");
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  FocusField(window, CellNumber(window, 0, &T::Row::Sum));
+  TellMenuItem(window, 3);
+  EXPECT_THAT(sums(payment), ElementsAre(120, 5)) << "what is stored of it does not count twice";
+  type(2, &T::Row::InvSerNr, "3");
+  EXPECT_EQ(shownMessages.at(0).number, msg::WrongCurrency);
+  RevertWindowRecord(window);
+
+  T &abroad = begin<T>(SuppPaymentClass);
+  type(0, &T::Row::InvSerNr, "3");
+  type(&T::BankFee, "10");
+  type(&T::BasePayVal, "9010");
+  EXPECT_TRUE(abroad.CurncyCode == "USD" && abroad.ExchRate == 900);
+}
+
+TEST_F(PurchaseWindows, RowsOfApprovedPaymentsAreStruckOut) {
+  using T = PersPayVc;
+  T &payment = begin<T>(PersPaymentClass);
+  type(&T::TransDate, "2005-03-11");
+  type(&T::PayMode, "c");
+  for (const int row : {0, 1}) type(row, &T::Row::PersonCode, "ann"), type(row, &T::Row::Sum, "500");
+  type(&T::BankFee, "10");
+  EXPECT_TRUE(payment.BasePayVal == 1010 && payment.ExchRate.isBlank() && RowsOf(payment)[1].BankAccount == "777-1");
+
+  payment.ApprovedFlag = 1;
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  DeleteOrCloseRow(window, 0);
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  EXPECT_EQ(Find<T>(1).rows()[0].Excluded, 1);
+  EXPECT_EQ(Find<T>(1)->BasePayVal, 510);
+}
+
+TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
+  using Row = POVc::Row;
+  put(ItemVc{.Code = "NUT", .Name = "Nut", .PriceQty = 2});
+  put(ItemVc{.Code = "PIN", .Name = "Pin", .CostPrice = 3});
+  Record<ItemSupplierVc> nut(ItemSupplierVc{.ItemCode = "NUT",
+                                            .VECode = "BOLT",
+                                            .VEItemCode = "B7",
+                                            .Description = "Hex nut",
+                                            .PurchPrice = 80,
+                                            .UnitFactor = 10});
+  AddRow(*nut, {.Spec = "Zinc plated"});
+  StoreRecord(nut);
+
+  POVc &order = begin<POVc>(PurchOrderClass);
+  type(&POVc::VECode, "bolt");
+  type(0, &Row::ItemCode, "nut");
+  type(0, &Row::Qty, "25");
+  EXPECT_EQ(RowsOf(order)[1].Comment, "Zinc plated");
+  type(2, &Row::ItemCode, "pin");
+  type(2, &Row::Qty, "2");
+  type(3, &Row::Qty, "10");
+  type(3, &Row::VEItemCode, "b7");
+  EXPECT_THAT(sums(order), ElementsAre(100, 6, 40));
+  type(0, &Row::Sum, "90");
+  EXPECT_EQ(RowsOf(order)[0].DiscPrc, 10);
+  EXPECT_EQ(order.Total, 170);
+
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  DeleteOrCloseRow(window, 3);
+  EXPECT_EQ(order.Total, 120);
+  order.OKFlag = 1;
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  DeleteOrCloseRow(window, 0);
+  EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
+}
+
+} // namespace
