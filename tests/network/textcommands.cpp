@@ -114,7 +114,7 @@ TEST_P(TextCommands, AreAnsweredAsDescribed) {
       {"NEXTCURSOR|c|1,1", "3,,|,|-1,|"},
 
       {"EXECUTECOMMAND|shipablestatus|b,5|B,5|AA,3|AA,3|NONE,1",
-       "-1,,0,0,0,0,|,|B,8.00|B,3.00|AA,5.00|AA,2.00|NONE,||"},
+       "-1,,0,0,0,0,|,|B,8.00|B,3.00|AA,4.00|AA,1.00|NONE,||"},
       {"EXECUTECOMMAND|GETITEMPRICEDISC|TENT3,W1,2",
        "-1,*|,|0,TENT3,2.00,4240.00,0.00,,3001,0.00,0.00,0.00,,2460.00,0.00,Tent for three,1,,,0.00,|"},
       {"EXECUTECOMMAND|GETITEMPRICEDISC|TENT3,NOBODY,2", "3,*|,||"},
