@@ -23,6 +23,7 @@
 #include "reports/projects/door.h"
 #include "reports/sales/door.h"
 #include "reports/statements/door.h"
+#include "reports/stock/door.h"
 #include "windows/door.h"
 
 void JoinTables() {
@@ -55,6 +56,7 @@ void JoinTables() {
   JoinProjectReports();
 
   JoinFormDesigner();
+  JoinStockReports();
 
   JoinBackups();
   JoinImports();

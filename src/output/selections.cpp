@@ -12,6 +12,7 @@
 #include "texts/Assets.h"
 #include "texts/Commission.h"
 #include "texts/Contracts.h"
+#include "texts/CustomerSales.h"
 #include "texts/CustomerSalesAndMargin.h"
 #include "texts/CustomerStatus.h"
 #include "texts/Deliveries.h"
@@ -19,7 +20,10 @@
 #include "texts/GeneralLedger.h"
 #include "texts/GoodsReceipts.h"
 #include "texts/ItemPrices.h"
+#include "texts/ItemReports.h"
+#include "texts/ItemSales.h"
 #include "texts/ItemTransactions.h"
+#include "texts/ItemsThatCanBeProduced.h"
 #include "texts/KeyFigures.h"
 #include "texts/OpenInvoicesByDueDate.h"
 #include "texts/OrderBacklogByItem.h"
@@ -32,9 +36,11 @@
 #include "texts/Productions.h"
 #include "texts/ProjectResults.h"
 #include "texts/PurchaseInvoiceJournal.h"
+#include "texts/PurchaseSuggestions.h"
 #include "texts/QuotationJournal.h"
 #include "texts/Recipes.h"
 #include "texts/ReportWords.h"
+#include "texts/SalesStatisticsTwoPeriods.h"
 #include "texts/Selections.h"
 #include "texts/SerialNumberHistory.h"
 #include "texts/StockList.h"
@@ -65,9 +71,6 @@ struct ReportLines {
   std::vector<int> reports;
   Lines lines;
 };
-
-// Some item reports are for items or for a department.
-bool ByItem(const Asked &asked) { return !asked.SelText1.empty() || asked.SelText5.empty(); }
 
 bool InIceland(const Asked &) { return GetCountryCode() == Country::iceland; }
 
@@ -102,6 +105,9 @@ std::vector<ReportLines> AllReports() {
       ListOf({{&Asked::Opt2, Selections::DomesticCustomers},
               {&Asked::Opt3, Selections::EUCustomers},
               {&Asked::Opt4, Selections::ExportCustomers}}));
+  const Phrase items = ItemsOfGroup(&Asked::SelText1, &Asked::SelText3);
+  const Phrase department = Labelled(Selections::Department, &Asked::SelText5);
+  const Phrase classes = Labelled(CustomerSales::CustomerClasses, &Asked::SelText7);
   const Phrase projectClass = Labelled(Selections::ProjectClass, &Asked::SelCode1);
 
   return {
@@ -170,35 +176,45 @@ std::vector<ReportLines> AllReports() {
         Labelled(Selections::DeliveryMode, &Asked::SelText3),
         Approval(&Asked::Opt2, &Asked::Opt3)}},
       {{8},
-       {When(ByItem, Items(&Asked::SelText1)), WhenSet(&Asked::SelText5, Department),
-        Labelled(ItemPrices::Location, &Asked::SelText2), Labelled(Selections::ItemGroup, &Asked::SelText3),
-        When([](const Asked &) { return !IsSmallEdition(); },
-             OneOf(&Asked::Opt2, {{0, StockList::AtPurchaseExchangeRates}, {1, StockList::AtTodayExchangeRates}})),
-        Labelled(0, &Asked::SelDate1)}},
+       {items,
+        {2, order},
+        department,
+        Labelled(ItemPrices::Location, &Asked::SelText2),
+        Either(
+            OneOf(&Asked::Opt12, {{1, StockList::AtSalesPrices}, {2, StockList::AtCostPrices}}),
+            When([](const Asked &) { return !IsSmallEdition(); },
+                 OneOf(&Asked::Opt2, {{0, StockList::AtPurchaseExchangeRates}, {1, StockList::AtTodayExchangeRates}}))),
+        Labelled(StockList::StockOn, &Asked::SelDate1)}},
       {{9},
-       {InPeriod(), detail, When(ByItem, ItemsOfGroup(&Asked::SelText1, &Asked::SelText3)),
-        When(std::not_fn(ByItem), Department(&Asked::SelText5)),
-        When(std::not_fn(ByItem), Labelled(Selections::ItemGroup, &Asked::SelText3)), Customers(&Asked::SelText2)}},
+       {InPeriod(),
+        {2, When(&Asked::RepVariant, ItemSales::SalesAndStock)},
+        items,
+        department,
+        Either(WhenSet(&Asked::SelText2, Customers),
+               Either(Labelled(ReportWords::CustomerCategory, &Asked::SelText4), Always(Selections::AllCustomers))),
+        Labelled(Selections::OrderClass, &Asked::SelCode1)}},
       {{10},
-       {ItemsOfGroup(&Asked::SelText1, &Asked::SelText3), order, WhenSet(&Asked::SelText5, Department),
-        Labelled(PriceList::Title, &Asked::SelText2, ": ")}},
-      {{11, 80},
-       {ItemsOfGroup(&Asked::SelText1, &Asked::SelText3),
-        {2, detail},
-        order,
-        When(&Asked::Opt4, Selections::WithoutEmptyLines)}},
-      {{12},
-       {ItemsOfGroup(&Asked::SelText1, &Asked::SelText3),
-        {2,
-         OneOf(&Asked::RepVariant, {{0, Selections::Overview}, {1, Selections::Detailed}, {2, Selections::Compact}})},
-        order,
-        WhenSet(&Asked::SelText5, Department),
-        Labelled(ItemPrices::Location, &Asked::SelText2)}},
+       {items,
+        {2, order},
+        department,
+        Labelled(PriceList::Title, &Asked::SelText2, ": "),
+        Labelled(PriceList::Language, &Asked::SelText7)}},
+      {{11, 77},
+       {items,
+        {2, order},
+        department,
+        {3, When(&Asked::Opt4, Selections::WithoutEmptyLines)},
+        Labelled(ItemPrices::Location, &Asked::SelCode1),
+        WhenSet(&Asked::SelText2, Suppliers),
+        When([](const Asked &asked) { return !asked.SelText2.empty(); },
+             OneOf(&Asked::Opt2, {{0, Selections::DefaultSupplierOnly}}, PurchaseSuggestions::AnyOfHis)),
+        When(&Asked::Opt5, PurchaseSuggestions::OnlyToOrder)}},
+      {{12}, {items, {2, order}, department}},
       {{13},
        {InPeriod(), Labelled(Selections::Receipt, &Asked::SelText1), Customers(&Asked::SelText2),
         Labelled(Selections::PaymentMode, &Asked::SelText3), Approval(&Asked::Opt2, &Asked::Opt3)}},
       {{14},
-       {InPeriod(), Customers(&Asked::SelText1), Labelled(ReportWords::CustomerCategory, &Asked::SelText3),
+       {InPeriod(), Customers(&Asked::SelText1), Labelled(ReportWords::CustomerCategory, &Asked::SelText3), classes,
         WhenSet(&Asked::SelText2, Items), Salesperson(&Asked::SelText5),
         Labelled(CustomerSalesAndMargin::SalesAtLeast, &Asked::RcAmount1),
         Labelled(CustomerSalesAndMargin::MarginAtLeast, &Asked::RcAmount2)}},
@@ -218,7 +234,8 @@ std::vector<ReportLines> AllReports() {
         {2, OneOf(&Asked::Opt1, {{0, Selections::AllOpenInvoices}, {2, Selections::OverdueInvoicesOnly}})},
         Labelled(ReportWords::CustomerCategory, &Asked::SelText3),
         Objects(&Asked::SelText2)}},
-      {{19}, {InPeriod(), {2, LastTransaction()}, Labelled(KeyFigures::Codes, &Asked::SelText1), Objects(), simulations}},
+      {{19},
+       {InPeriod(), {2, LastTransaction()}, Labelled(KeyFigures::Codes, &Asked::SelText1), Objects(), simulations}},
       {{37, 38, 39, 40, 41}, {InPeriod(), {2, LastTransaction()}, Objects(), simulations}},
       {{20},
        {InPeriod(),
@@ -437,13 +454,18 @@ std::vector<ReportLines> AllReports() {
         {3, OneOf(&Asked::RepVariant, {{0, Commission::OnInvoices}}, Commission::OnPaymentsReceived)},
         OneOf(&Asked::Opt2, {{0, Commission::OnSales}}, Commission::OnMargin)}},
       {{73},
-       {InPeriod(), ItemsOfGroup(&Asked::SelText1, &Asked::SelText3), WhenSet(&Asked::SelText5, Department),
+       {InPeriod(),
+        ItemsOfGroup(&Asked::SelText1, &Asked::SelText3),
+        WhenSet(&Asked::SelText5, Department),
         Joined(", ", {{&Asked::Opt2, Selections::Invoices},
                       {&Asked::Opt3, Selections::Deliveries},
                       {&Asked::Opt4, Selections::GoodsReceipts},
                       {&Asked::Opt5, Selections::StockMovements},
-                      {&Asked::Opt6, Selections::Productions}}),
-        OneOf(&Asked::RepVariant, {{0, ItemTransactions::Quantities}}, ItemTransactions::Values),
+                      {&Asked::Opt6, Selections::Productions},
+                      {&Asked::Opt7, ItemTransactions::StockIssues}}),
+        {2, OneOf(&Asked::RepVariant, {{0, ItemTransactions::Quantities}, {1, ItemTransactions::Values}},
+                  ItemTransactions::SalesPrices)},
+        When(&Asked::Opt12, ItemReports::StockedItemsOnly),
         Labelled(ItemTransactions::Location, &Asked::SelRange2, ": ")}},
       {{74},
        {ItemsOfGroup(&Asked::SelText1, &Asked::SelText3),
@@ -453,15 +475,17 @@ std::vector<ReportLines> AllReports() {
        {Numbers(Selections::AllNumbers, Selections::Number, &Asked::SelText1),
         {2, detail},
         Labelled(Selections::Supplier, &Asked::SelText2)}},
-      {{77},
-       {Suppliers(&Asked::SelText2),
+      {{78},
+       {Either(Labelled(Productions::Recipe, &Asked::SelText1, " "), Always(Recipes::AllRecipes)),
+        ItemsOfGroup(&Asked::SelText2, &Asked::SelText3)}},
+      {{79},
+       {InPeriod(), Numbers(Productions::AllProductions, Productions::Production, &Asked::SelText1), {2, detail}}},
+      {{80},
+       {items,
         {2, detail},
-        When([](const Asked &asked) { return !asked.SelText2.empty() && asked.Opt2 == 1; },
-             Always(Selections::DefaultSupplierOnly)),
-        ItemsOfGroup(&Asked::SelText1, &Asked::SelText3),
-        order}},
-      {{78}, {Numbers(Recipes::AllRecipes, Productions::Recipe, &Asked::SelText1), Items(&Asked::SelText2)}},
-      {{79}, {Numbers(Productions::AllProductions, Productions::Production, &Asked::SelText1), {2, detail}}},
+        department,
+        When(&Asked::Opt2, ItemsThatCanBeProduced::ComponentsExpanded),
+        When(&Asked::Opt3, Selections::ByGroup)}},
       {{81},
        {Numbers(Selections::AllNumbers, Selections::Number, &Asked::SelText1),
         {2, detail},
@@ -528,6 +552,8 @@ std::vector<ReportLines> AllReports() {
         Labelled(ActivityLists::Classes, &Asked::SelText7),
         Labelled(Assets::Person, &Asked::SelText2, " "),
         Labelled(ActivityLists::Type, &Asked::SelText3, " ")}},
+      {{96}, {Numbers(Selections::AllNumbers, Selections::Number, &Asked::SelText1)}},
+      {{98}, {Labelled(ItemPrices::Location, &Asked::SelText1)}},
       {{100}, {InPeriod(), Plain(&Asked::SelText1), WhenSet(&Asked::SelText2, Department)}},
       {{101}, {Department(&Asked::SelText2)}},
       {{111},
@@ -536,9 +562,11 @@ std::vector<ReportLines> AllReports() {
       {{113},
        {ItemsOfGroup(&Asked::SelText1, &Asked::SelText3), Suppliers(&Asked::SelText2),
         OneOf(&Asked::Opt3, {{0, Selections::ByNumber}, {1, Selections::ByGroup}, {2, Selections::BySupplier}})}},
+      {{119}, {ItemsOfGroup(&Asked::SelText2, &Asked::SelText3), {2, detail}}},
       {{168},
-       {InPeriod(), Plain(&Asked::SelText7), Customers(&Asked::SelText1),
-        Labelled(ReportWords::CustomerCategory, &Asked::SelText4), ItemsOfGroup(&Asked::SelText2, &Asked::SelText3)}},
+       {InPeriod(), Labelled(SalesStatisticsTwoPeriods::SecondPeriod, &Asked::SelText7, " "),
+        Customers(&Asked::SelText1), Labelled(ReportWords::CustomerCategory, &Asked::SelText4),
+        ItemsOfGroup(&Asked::SelText2, &Asked::SelText3)}},
       {{169}, {InPeriod(), assets, assetClass}},
       {{174}, {InPeriod(), Labelled(WorkToInvoice::Person, &Asked::SelText1, " "), Projects(&Asked::SelText2)}},
       {{175},
@@ -558,9 +586,12 @@ std::vector<ReportLines> AllReports() {
         {3, Company(&CompanyBlock::Addr2)},
         Customers(&Asked::SelText1),
         {4, Company(&CompanyBlock::Addr3)},
-        regions}},
+        regions,
+        classes}},
       {{177},
-       {ItemsOfGroup(&Asked::SelText1, &Asked::SelText3),
+       {InPeriod(),
+        items,
+        department,
         {2, OneOf(&Asked::Opt7, {{0, StockList::AtTodayExchangeRates}, {1, OrderBacklogByItem::AtOrderDateExchange}})},
         order,
         {3, OneOf(&Asked::Opt8, {{0, OrderBacklogByItem::CostPriceItem}, {1, OrderBacklogByItem::CostPriceOrder}})}}},

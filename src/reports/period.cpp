@@ -55,6 +55,7 @@ bool CheckReportPeriod(RcVc &spec) {
   if (!PreparePeriod(spec, &RcVc::sEndDate)) return false;
   switch (spec.rn) {
   case 14:
+  case 176:
   case 30:
   case 34:
   case 35:

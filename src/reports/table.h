@@ -99,6 +99,7 @@ public:
     bool headed = true, summed = true;
   };
   void group(const Group &group);
+  void endGroups(std::size_t level = 0); // where no total follows the last of them
   void groupsOnly(bool only = true); // lines are only counted, and each group is one line with its key, name and sums
 
   // Of the lines since the last subtotal, such as the rows of one document. They still count in the total.
@@ -126,7 +127,6 @@ private:
   void print(Cells cells, bool struck);
   void printSums(const Totals &totals, const Wording &label, std::string_view name = {});
   void ruleOverSums();
-  void endGroups(std::size_t level);
 
   Report &report_;
   std::vector<col::Column> columns_;

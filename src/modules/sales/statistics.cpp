@@ -98,13 +98,14 @@ ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, cons
   return FiguresBetween<ItemFigures>(Find<CustItemStatVc>(customer, item)->Cells, first, last);
 }
 
-ItemSalesInPeriod::ItemSalesInPeriod(tLongDate first, tLongDate last) {
+ItemSalesInPeriod::ItemSalesInPeriod(tLongDate first, tLongDate last, std::string_view orderClass)
+    : orderClass_(orderClass) {
   if (first.empty()) first = {1, 1, 1980};
   if (last.empty()) last = {31, 12, 2999};
   const tLongDate after = DateAddDays(last, 1);
   firstMonth_ = first.day == 1 ? first : DateAddMonths({1, first.month, first.year}, 1);
   lastMonth_ = DateAddDays({1, after.month, after.year}, -1);
-  if (firstMonth_ > lastMonth_) {
+  if (firstMonth_ > lastMonth_ || !orderClass_.empty()) {
     readInvoices(first, last);
   } else {
     readInvoices(first, DateAddDays(firstMonth_, -1));
@@ -114,7 +115,7 @@ ItemSalesInPeriod::ItemSalesInPeriod(tLongDate first, tLongDate last) {
 
 void ItemSalesInPeriod::readInvoices(const tLongDate &first, const tLongDate &last) {
   for (auto &invoice : Walk(InvoiceVc::By::TransDate).from(first).to(last).breakable()) {
-    if (!invoice->OKFlag) continue;
+    if (!invoice->OKFlag || (!orderClass_.empty() && invoice->OrdSelCode != orderClass_)) continue;
     for (const auto &[item, figures] : ItemsSold(*invoice)) {
       otherDays_[{item, ""}] += Signed(figures, *invoice);
       if (!invoice->CustCode.empty()) otherDays_[{item, invoice->CustCode.str()}] += Signed(figures, *invoice);
@@ -124,7 +125,8 @@ void ItemSalesInPeriod::readInvoices(const tLongDate &first, const tLongDate &la
 
 ItemFigures ItemSalesInPeriod::of(std::string_view item, std::string_view customer) const {
   ItemFigures figures;
-  if (firstMonth_ <= lastMonth_) figures = StatisticsOfItem(item, firstMonth_, lastMonth_, customer);
+  if (firstMonth_ <= lastMonth_ && orderClass_.empty())
+    figures = StatisticsOfItem(item, firstMonth_, lastMonth_, customer);
   if (const auto found = otherDays_.find({std::string(item), std::string(customer)}); found != otherDays_.end())
     figures += found->second;
   return figures;

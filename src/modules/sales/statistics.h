@@ -34,12 +34,13 @@ ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, cons
 // of the other days are read once, here: keep one for all items of a report.
 class ItemSalesInPeriod {
 public:
-  ItemSalesInPeriod(tLongDate first, tLongDate last);
-  ItemFigures of(std::string_view item, std::string_view customer = {}) const; // empty: to all customers
+  ItemSalesInPeriod(tLongDate first, tLongDate last, std::string_view orderClass = {}); // only invoices tell that
+  ItemFigures of(std::string_view item, std::string_view customer = {}) const;          // empty: to all customers
 
 private:
   void readInvoices(const tLongDate &first, const tLongDate &last);
 
+  Str<5> orderClass_;
   tLongDate firstMonth_, lastMonth_;
   std::map<std::pair<std::string, std::string>, ItemFigures> otherDays_; // by item and customer
 };

@@ -1,0 +1,132 @@
+// Reports 73 and 84: what has gone in and out of the stock, by quantity, by value and by serial number.
+#include "texts/ItemTransactions.h"
+#include "ledger/stock/quantities.h"
+#include "ledger/stock/stockvalue.h"
+#include "reports/stock/door.h"
+#include "reports/stock/history.h"
+#include "reports/stock/items.h"
+#include "texts/ItemReports.h"
+#include "texts/SerialNumberHistory.h"
+#include "texts/StockList.h"
+#include "values/ItemKind.h"
+
+using namespace texts::ItemTransactions;
+
+namespace {
+
+enum Figures { quantities, costs, salesPrices };
+
+bool IsSourceAsked(int source, const RcVc &spec) {
+  switch (source) {
+  case InvoiceVc::number: return spec.Opt2;
+  case ShipVc::number: return spec.Opt3;
+  case GoodsInVc::number: return spec.Opt4;
+  case ProdVc::number: return spec.Opt6;
+  case StockOutVc::number: return spec.Opt7;
+  default: return spec.Opt5;
+  }
+}
+
+// Those that count: goods of an order leave with its delivery, not with its invoice.
+void ForEntries(const ItemVc &item, const RcVc &spec, const std::function<void(const FifoVc &)> &take) {
+  for (auto &entry : Walk<FifoVc>(item.Code).within(spec.sStartDate, spec.sEndDate).breakable())
+    if (entry->StockFlag && !entry->Qty.isZero() && IsAsked(entry->Location, spec.SelRange2) &&
+        IsSourceAsked(entry->SourceReg, spec))
+      take(*entry);
+}
+
+StockValue OpeningStock(const ItemVc &item, const RcVc &spec) {
+  if (spec.sStartDate.empty()) return {};
+  return ValueOfStock(item.Code, {.location = spec.SelRange2.view(), .day = DateAddDays(spec.sStartDate, -1)});
+}
+
+void ForAskedItems(const RcVc &spec, bool stockedOnly, const std::function<void(const ItemVc &)> &take) {
+  ForItems(ItemsAskedFor(spec, !spec.SelText3.empty()), [&](Record<ItemVc> &item) {
+    if (!stockedOnly || item->ItemType == ItemKind::stocked) take(*item);
+  });
+}
+
+void HeadItem(Report &report, const ItemVc &item) {
+  report.keepTogether(6);
+  report.line().at(0, item.Code).at(100, item.Name);
+  report.rule();
+}
+
+void PrintSummary(Report &report, const RcVc &spec) {
+  Table table(report, {col::Text(Item, 0), col::Name(texts::ItemReports::Name, 75, 200), col::Sum(Opening, 264),
+                       col::Sum(In, 336), col::Sum(Out, 408),
+                       col::Worked(Closing, 480, [](col::Figures of) { return of[2] + of[3] - of[4]; })});
+  table.headings();
+  const bool inValues = spec.RepVariant != quantities;
+  ForAskedItems(spec, spec.Opt12, [&](const ItemVc &item) {
+    const StockValue opening = OpeningStock(item, spec);
+    m4val in = m4val::blank(), out = m4val::blank();
+    ForEntries(item, spec, [&](const FifoVc &entry) {
+      const m4val figure = inValues ? ValueOfEntry(entry, spec.RepVariant == salesPrices).value : entry.Qty;
+      entry.Qty < 0 ? out -= figure : in += figure;
+    });
+    if (in.isBlank() && out.isBlank() && opening.quantity.isZero()) return;
+    table.line({item.Code, item.Name, inValues ? opening.value : opening.quantity, in, out});
+  });
+  table.total();
+}
+
+// At sales prices there is no opening stock to add the entries to.
+void PrintEntries(Report &report, const RcVc &spec) {
+  const bool inValues = spec.RepVariant != quantities, withOpening = spec.RepVariant != salesPrices;
+  const int quantityPlace = inValues ? 350 : 410;
+  Table table(report,
+              {col::Text(Date, 0), col::Text(Type, 62), col::Text(No, 180), col::Text(Location, 245),
+               withOpening ? col::Sum(Quantity, quantityPlace, ftDec3) : col::Figure(Quantity, quantityPlace, ftDec3),
+               col::Figure(Stock, 480, ftDec3).only(!inValues), col::Figure(UnitPrice, 412, ftDec5).only(inValues),
+               col::Sum(Total, 480).only(inValues)});
+  table.headings();
+  ForAskedItems(spec, spec.Opt12, [&](const ItemVc &item) {
+    std::optional<m4val> stock; // from the first entry on
+    ForEntries(item, spec, [&](const FifoVc &entry) {
+      if (!stock) {
+        HeadItem(report, item);
+        const StockValue opening = OpeningStock(item, spec);
+        stock = opening.quantity;
+        if (withOpening)
+          table.line({{}, GetLangText(Opening), {}, spec.SelRange2, *stock, *stock, opening.unitCost(), opening.value});
+      }
+      *stock += entry.Qty;
+      const auto [value, isComponent, order] = ValueOfEntry(entry, spec.RepVariant == salesPrices);
+      const std::string type =
+          GetLangText(SourceText(entry.SourceReg)).str() + (isComponent ? " / " + GetLangText(Component).str() : "");
+      const std::string number = std::to_string(entry.SourceNr) + (order == -1 ? "" : "/" + std::to_string(order));
+      table.line({entry.TransDate, type, number, entry.Location, entry.Qty, *stock,
+                  value.isBlank() ? value : value / entry.Qty, value});
+    });
+    if (!stock) return;
+    table.subtotal(withOpening ? Closing : Total);
+    report.line(10);
+  });
+}
+
+} // namespace
+
+void ItemTransactions(const RcVc &spec) {
+  const bool eachEntry = spec.Opt10;
+  Report report(Title);
+  eachEntry ? PrintEntries(report, spec) : PrintSummary(report, spec);
+}
+
+void SerialNumberHistory(const RcVc &spec) {
+  const std::string_view number = spec.SelText2, location = spec.SelRange2;
+  Report report(texts::SerialNumberHistory::Title);
+  Table table(report, {col::Text(Date, 0), col::Text(Type, 70), col::Text(No, 170), col::Text(Location, 230),
+                       col::Text(texts::StockList::SerialNo, 300), col::Figure(Quantity, 480, ftDec3)});
+  table.headings();
+  ForAskedItems(spec, true, [&](const ItemVc &item) {
+    if (!item.SerialMode) return;
+    HeadItem(report, item);
+    ForSerialMoves(item.Code, spec.sStartDate, spec.sEndDate, [&](const SerialHistVc &entry, const m4val &quantity) {
+      if (IsAsked(entry.SerialNr, number) && IsAsked(entry.Location, location))
+        table.line({entry.TransDate, GetLangText(SourceText(entry.SourceReg)), entry.SourceNr, entry.Location,
+                    entry.SerialNr, quantity});
+    });
+    report.line(10);
+  });
+}
