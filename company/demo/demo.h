@@ -7,6 +7,7 @@
 #include "core/date.h"
 #include "core/m4val.h"
 #include "database/records/records.h"
+#include "registers/InvoiceVc.h"
 #include "values/ItemKind.h"
 
 #include <algorithm>
@@ -141,7 +142,13 @@ void TakeOrder(const Customer &customer, const tLongDate &day); // with its deli
 void SellInShop(const tLongDate &day);
 void CreditBoots(const tLongDate &day);
 void StoreQuotations();
+void Pay(const Record<InvoiceVc> &invoice, const tLongDate &day, const m4val &sum, int kind = 1);
 void StoreReceipts(); // when all invoices are written
+
+// contracts.cpp
+void SignContracts();
+void InvoiceContractsOf(int month);
+void ChargeInterest(); // when all receipts are stored
 
 // purchases.cpp
 void FillUpStock(const Supplier &supplier, const tLongDate &day);

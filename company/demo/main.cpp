@@ -55,6 +55,7 @@ void Enter(Register number, void *document, Recid &id) {
 static void RunTheYear() {
   Post(Day(1, 2), "Share capital", {{"1930", 500000}, {"2081", -500000}});
   Post(Day(1, 2), "Bank loan", {{"1930", 600000}, {"2350", -600000}});
+  SignContracts();
   for (int month = 1; month <= 12; month++) {
     for (const Supplier &supplier : suppliers)
       if (supplier.code[0] == '5') FillUpStock(supplier, Workday(Day(month, month == 1 ? 5 : 2)));
@@ -90,9 +91,11 @@ static void RunTheYear() {
       else
         SellInShop(day);
     }
+    InvoiceContractsOf(month);
     if (month == 5) CreditBoots(Day(6, 4));
   }
   StoreReceipts();
+  ChargeInterest();
   StorePaymentsToSuppliers();
   StoreExpenses();
   ChargeDeliveriesToWholesale();

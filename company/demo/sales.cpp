@@ -83,18 +83,6 @@ Record<InvoiceVc> NewInvoice(const Customer &customer, const tLongDate &day, std
 
 // Payments come in batches, one receipt for each day and currency.
 std::map<std::pair<tLongDate, std::string>, std::vector<ReceiptVc::Row>> payments;
-void Pay(const Record<InvoiceVc> &invoice, const tLongDate &day, const m4val &sum, int kind = 1) {
-  if (day > today) return;
-  ReceiptVc::Row row;
-  row.RowKind = static_cast<std::int16_t>(kind);
-  row.InvNr = invoice->SerNr;
-  row.PaidDate = day;
-  row.CustCode = invoice->CustCode;
-  row.RecVal = sum;
-  row.DaysLate = -1;
-  row.Spec = invoice->Addr0;
-  payments[{day, invoice->CurncyCode.str()}].push_back(row);
-}
 
 // Most customers pay in time, some a little late, and one shop now and then forgets.
 void GetPaid(const Record<InvoiceVc> &invoice) {
@@ -127,6 +115,19 @@ std::vector<Line> ChooseLines(const Customer &customer) {
 tLongDate DeliveryDay(const tLongDate &day) { return Workday(DateAddDays(day, 3)); }
 
 } // namespace
+
+void Pay(const Record<InvoiceVc> &invoice, const tLongDate &day, const m4val &sum, int kind) {
+  if (day > today) return;
+  ReceiptVc::Row row;
+  row.RowKind = static_cast<std::int16_t>(kind);
+  row.InvNr = invoice->SerNr;
+  row.PaidDate = day;
+  row.CustCode = invoice->CustCode;
+  row.RecVal = sum;
+  row.DaysLate = -1;
+  row.Spec = invoice->Addr0;
+  payments[{day, invoice->CurncyCode.str()}].push_back(row);
+}
 
 // An order is delivered within the week and invoiced the same day. What is ordered in the last days stays open.
 void TakeOrder(const Customer &customer, const tLongDate &day) {

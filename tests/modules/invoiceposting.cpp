@@ -161,4 +161,11 @@ TEST_F(InvoicePostings, TellWhichAccountIsMissing) {
   EXPECT_EQ(open(1), 125);
 }
 
+TEST_F(InvoicePostings, TheSecondPercentageOfAVatCodeHasItsOwnAccount) {
+  VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25, .OutputVATAcc = "2610", .ExtraPrc = 2, .ExtraAcc = "2620"}};
+  StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+  EXPECT_THAT(ledger(stored(invoiceOf({sold("WORK", 1, 100)}))),
+              ElementsAre("1510 debit 127.00", "3010 credit 100.00", "2620 credit 2.00", "2610 credit 25.00"));
+}
+
 } // namespace

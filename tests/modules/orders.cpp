@@ -1,19 +1,14 @@
 // Orders, and the documents that are made from them: shipments, invoices and down payments.
-#include "modules/selling.h"
+#include "modules/ordering.h"
 
-#include "blocks/CostAccBlock.h"
 #include "blocks/CreditLimitBlock.h"
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/typing/businesscalls.h"
-#include "modules/sales/documentdata.h"
-#include "modules/stock/door.h"
 #include "registers/BatchTextVc.h"
 #include "registers/ItemSupplierVc.h"
-#include "registers/LocationVc.h"
 #include "registers/ObjIndexVc.h"
-#include "registers/ObjectVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/ProjectVc.h"
 #include "values/PaymentTermsKind.h"
@@ -23,81 +18,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-class Orders : public Selling {
-protected:
-  Orders() {
-    for (const auto rules : {QuotationRules, OrderRules, ShipmentRules, GoodsReceiptRules}) AddRules(rules());
-    for (const auto actions : {ShipmentActions, GoodsReceiptActions}) AddActions(actions());
-    for (const auto works : {SalesFollowUps, ShipmentWorks, GoodsReceiptWorks}) AddWorks(works());
-    Change<PostingBlock>([](auto &posted) { posted.PostShipment = 1; });
-    Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "4010"; });
-    Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode0 = "1"; });
-    Put(LocationVc{.Code = "MAIN"});
-    for (const char *object : {"P1", "P2"}) Put(ObjectVc{.Code = object});
-  }
-
-  static OrderVc::Row ordered(std::string_view item, const m4val &quantity, const m4val &price = 100) {
-    OrderVc::Row row;
-    TakeRow(sold(item, quantity, price), row);
-    return row;
-  }
-  static OrderVc::Row text(std::string_view words) {
-    return with(ordered("", Blank, Blank), &OrderVc::Row::Spec, words);
-  }
-  static Record<OrderVc> orderOf(const std::vector<OrderVc::Row> &rows) {
-    auto order = NewRecord<OrderVc>();
-    order->CustCode = "ACME";
-    for (const auto &row : rows) AddRow(*order, row);
-    SumTotals(*order);
-    return order;
-  }
-  template <class T> static int refusal(Record<T> &record) {
-    shownMessages.clear();
-    return (record ? UpdateRecord(record) : InsertRecord(record)) ? shownMessages.at(0).number : 0;
-  }
-  template <class T> static Record<T> entered(Record<T> record) {
-    EXPECT_EQ(refusal(record), 0);
-    return record;
-  }
-
-  // False when there was nothing to make.
-  template <class T, class Source> static Record<T> made(CreateFrom::Kind kind, const Record<Source> &source) {
-    Record<T> document;
-    document.id = CreateRecordFrom(kind, source.id);
-    if (document) ReadRecordById(T::number, document.id, document.buffer());
-    return document;
-  }
-  static Record<ShipVc> shipmentOf(const Record<OrderVc> &order) {
-    return made<ShipVc>(CreateFrom::deliveryFromOrder, order);
-  }
-  static Record<InvoiceVc> invoiceFrom(const Record<OrderVc> &order) {
-    return made<InvoiceVc>(CreateFrom::invoiceFromOrder, order);
-  }
-  static void deliver(const Record<OrderVc> &order, const m4val &ofFirstRow) {
-    auto shipment = shipmentOf(order);
-    shipment.rows()[0].Qty = ofFirstRow;
-    shipment->OKFlag = 1;
-    entered(shipment);
-  }
-
-  static std::string figure(const m4val &value) { return Field2Str(&value, ftDec3).str(); }
-  static std::vector<std::string> lines(const Record<ShipVc> &shipment) {
-    std::vector<std::string> texts;
-    for (const auto &row : shipment.rows())
-      texts.push_back(row.ItemCode.empty()
-                          ? row.Spec.str()
-                          : row.ItemCode.str() + " " + figure(row.Qty) + " of " + figure(row.ToShipQty));
-    return texts;
-  }
-  static std::vector<std::string> lines(const Record<InvoiceVc> &invoice) {
-    std::vector<std::string> texts;
-    for (const auto &row : invoice.rows())
-      texts.push_back((row.ArtCode.empty() ? row.Spec.str() : row.ArtCode.str() + " " + figure(row.Quant)) +
-                      (row.Sum.isBlank() ? "" : " for " + figure(row.Sum)));
-    return texts;
-  }
-};
 
 // ---- orders ---------------------------------------------------------------------------------------------------------
 
@@ -333,6 +253,29 @@ TEST_F(Orders, DownPaymentsAreDeductedAsInvoicesAllow) {
   const auto last = invoiceFrom(order);
   EXPECT_EQ(last.rows()[1].Sum, -"123.10"_m);
   EXPECT_EQ(down->NetSum + last->NetSum, "1234.50"_m);
+}
+
+TEST_F(Orders, DownPaymentsWithVatAreTaxedOnce) {
+  RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 100};
+  auto order = orderOf({ordered("WORK", 1), with(ordered("WORK", 1, "10.45"_m), &OrderVc::Row::VATCode, "2")});
+  order = entered(order);
+  EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order)->Total, order->Total);
+  deliver(order, 1);
+  EXPECT_EQ(invoiceFrom(order)->Total, 0);
+
+  Change<RoundOffBlock>([](auto &rounding) { rounding.TotalRounding = 0; });
+  order = entered(orderOf({ordered("WORK", 10, "10.80"_m)}));
+  made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  deliver(order, 1); // 13.50 are rounded to 14, and what 14 would leave to -1
+  EXPECT_EQ(invoiceFrom(order)->Total, 0);
+}
+
+TEST_F(Orders, AreNotMadeOfQuotationsWithTooManyRows) {
+  auto quotation = NewRecord<QTVc>();
+  quotation->CustCode = "ACME";
+  for (int i = 0; i < 280; i++) AddRow(*quotation, {.RowKind = SalesRow::item, .Spec = "text"});
+  EXPECT_FALSE(made<OrderVc>(CreateFrom::orderFromQuotation, entered(quotation)));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::TooManyRows}));
 }
 
 TEST_F(Orders, DownPaymentsThatWereCreditedAreNotDeducted) {

@@ -219,6 +219,14 @@ TEST_F(OrderWindow, RowsStayInTheirPlacesOnceSomethingIsShipped) {
   DeleteOrCloseRow(window, 0);
   EXPECT_EQ(MatrixRowCount(window), 2);
   EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
+
+  type(0, &Row::Quant, "3");
+  shownMessages.clear();
+  for (const auto column : {&Row::ArtCode, &Row::Recipe}) {
+    EXPECT_FALSE(AskMayEditField(window, CellNumber(window, 0, column), true));
+    EXPECT_TRUE(AskMayEditField(window, CellNumber(window, 2, column), true)) << "a row that is added";
+  }
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::OrderInUse}, ShownMessage{msg::OrderInUse}));
 }
 
 TEST_F(OrderWindow, TheItemStatusFollowsTheRow) {
@@ -272,6 +280,13 @@ TEST_F(InvoiceWindow, TermsDatesAndFreightFollowTheCustomer) {
   type(&InvoiceVc::CustCode, "ACME");
   EXPECT_EQ(invoice.FrItem, "");
   EXPECT_EQ(invoice.FrPrice, Blank);
+}
+
+TEST_F(InvoiceWindow, HasTheRecipesOfItsOrder) {
+  sell(0, "KIT", "1");
+  EXPECT_TRUE(AskMayEditField(window, CellNumber(window, 0, &Row::Recipe), true));
+  document().OrderNr = 1;
+  EXPECT_FALSE(AskMayEditField(window, CellNumber(window, 0, &Row::Recipe), true));
 }
 
 TEST_F(InvoiceWindow, ItsTermsMakeACreditNote) {

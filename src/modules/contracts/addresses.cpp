@@ -16,13 +16,14 @@ std::string Quoted(std::string_view text) {
 void WriteAddress(const ContractVc &contract, int variant) {
   const auto address = {&contract.Addr0, &contract.Addr1, &contract.Addr2, &contract.Addr3};
   if (variant == oneQuotedField) {
-    RepFileField(Quoted(IntToText(contract.SerNr)));
-    for (const auto *line : address) RepFileField("," + Quoted(*line));
+    std::string field = Quoted(IntToText(contract.SerNr));
+    for (const auto *line : address) field += "," + Quoted(*line);
+    RepFieldValue(field);
   } else {
     RepFieldValue(contract.SerNr);
     for (const auto *line : address) RepFieldValue(*line);
   }
-  RepEndFileLine();
+  RepLineFeedOne();
 }
 
 } // namespace

@@ -29,23 +29,39 @@ void TakeFigures(const InvoiceVc &invoice, const Row &row, InvSourceVc::Row &sou
   source.Sum = AmountLessVat(row.VATCode, row.Sum, invoice.InclVAT);
 }
 
-// A row tells only its place in its order. Where that fits several orders, rows that are as they were find theirs first.
+struct RowOfOrder {
+  Row row;
+  std::int32_t order; // as the heading above it says
+};
+std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
+  const str255 label = GetLangText(texts::PrintJobs::Order);
+  std::list<RowOfOrder> rows;
+  std::int32_t order = -1;
+  for (const Row &row : RowsOf(invoice))
+    if (IsFromOrder(row))
+      rows.push_back({row, order});
+    else if (row.OrdRow == -1 && row.Spec.view().starts_with(label.view()))
+      order = TextToInt(TextReader(row.Spec.view().substr(label.size())).digits());
+  return rows;
+}
+
+// A row tells only its place in its order. Where that fits several orders, the surest signs are tried first.
 SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Row> before) {
-  std::list<Row> rows;
-  std::ranges::copy_if(RowsOf(invoice), std::back_inserter(rows), IsFromOrder);
+  std::list<RowOfOrder> rows = RowsFromOrders(invoice);
   std::vector<std::optional<Row>> rowOf(before.size());
   const auto match = [&](auto isAlike) {
     for (std::size_t i = 0; i < before.size(); i++) {
       if (rowOf[i]) continue;
-      const auto row = std::ranges::find_if(
-          rows, [&](const Row &one) { return one.OrdRow == before[i].SourceRow && isAlike(one, before[i]); });
-      if (row == rows.end()) continue;
-      rowOf[i] = *row;
-      rows.erase(row);
+      const auto found = std::ranges::find_if(rows, [&](const RowOfOrder &one) {
+        return one.row.OrdRow == before[i].SourceRow && isAlike(one, before[i]);
+      });
+      if (found == rows.end()) continue;
+      rowOf[i] = found->row;
+      rows.erase(found);
     }
   };
-  match([](auto &row, auto &source) { return row.ArtCode == source.ArtCode && row.Quant == source.Quant; });
-  match([](auto &row, auto &source) { return row.ArtCode == source.ArtCode; });
+  match([](auto &one, auto &source) { return one.order == source.SourceNr; });
+  match([](auto &one, auto &source) { return one.row.ArtCode == source.ArtCode; });
   match([](auto &, auto &) { return true; });
 
   SourceRows left;

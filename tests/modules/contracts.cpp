@@ -1,0 +1,191 @@
+// Contracts: their periods, the invoices for them, and keeping them up to date.
+#include "modules/selling.h"
+
+#include "blocks/InvoiceNrBlock.h"
+#include "blocks/LastNumbersBlock.h"
+#include "modules/contracts/door.h"
+#include "modules/contracts/invoicing.h"
+#include "modules/sales/documentdata.h"
+#include "output/medium.h"
+#include "output/writer.h"
+#include "registers/ObjectVc.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+class Contracts : public Selling {
+protected:
+  Contracts() {
+    JoinContracts();
+    formats.dateOrder = 2, formats.dateSeparator = "", formats.fourDigitYear = 0;
+    formats.dayWidth = formats.monthWidth = 1;
+  }
+
+  // 100 a month from New Year 2005, invoiced in advance.
+  static Record<ContractVc> sign(const std::function<void(ContractVc &)> &change = {}, std::string_view item = "WORK") {
+    auto contract = NewRecord<ContractVc>();
+    contract->CustCode = "ACME";
+    contract->StartDate = D(2005, 1, 1);
+    contract->PerLength = 1;
+    ContractVc::Row row;
+    TakeRow(sold(item, 1, 100), row);
+    AddRow(*contract, row);
+    if (change) change(*contract);
+    SumTotals(*contract);
+    EXPECT_EQ(InsertRecord(contract), 0);
+    return contract;
+  }
+  static RcVc months(int first, int last, std::int16_t variant = 0) {
+    return {.RepVariant = variant, .sStartDate = D(2005, first, 1), .sEndDate = D(2005, last, DaysInMonth(2005, last))};
+  }
+  // As "contract period", sorted.
+  static Texts invoicedPeriods() {
+    Texts periods;
+    for (auto &invoice : Walk<InvoiceVc>())
+      for (const Row &row : invoice.rows())
+        if (row.Spec.view().starts_with("Period")) periods.push_back((&row - 1)->Spec.str() + " " + row.Spec.str());
+    std::ranges::sort(periods);
+    return periods;
+  }
+};
+
+TEST_F(Contracts, HaveTheirPeriodsDueByInvoiceDate) {
+  const struct {
+    ContractVc contract;
+    Texts due; // in February and March
+  } cases[] = {
+      {{.StartDate = D(2005, 1, 15), .PerLength = 1, .InvOffset = 5, .LastInvDate = D(2005, 1, 10)},
+       {"050210: 050215-050314", "050310: 050315-050414"}},
+      {{.StartDate = D(2005, 3, 1), .PerLength = 1, .InvOffset = 5, .LastInvDate = D(2005, 2, 24)},
+       {"050327: 050401-050430"}},
+      {{.StartDate = D(2005, 1, 1),
+        .EndDate = D(2005, 1, 21),
+        .PerInDays = 1,
+        .PerLength = 20,
+        .InvAfter = 1,
+        .InvOffset = 12},
+       {"050201: 050101-050120", "050221: 050121-050209"}},
+      {{.StartDate = D(2005, 1, 1), .PerLength = 0}, {}},
+      {{.StartDate = D(2005, 1, 1), .PerInDays = 1, .PerLength = -1}, {}},
+      {{.PerLength = 1}, {}},
+  };
+  for (const auto &[contract, expected] : cases) {
+    Texts due;
+    for (const auto &[first, last, date] : DuePeriods(contract, D(2005, 2, 1), D(2005, 3, 31)))
+      due.push_back(DateToText(date).str() + ": " + DateToText(first).str() + "-" + DateToText(last).str());
+    EXPECT_EQ(due, expected);
+  }
+}
+
+TEST_F(Contracts, AreInvoicedAlikeMonthByMonthAndForTheYear) {
+  std::vector<Texts> results;
+  for (const std::int16_t variant : {0, 1})
+    for (const int step : {1, 12}) {
+      DeleteAllRecords(InvoiceVc::number);
+      DeleteAllRecords(ContractVc::number);
+      sign([](auto &contract) { contract.InvOffset = 5; });
+      sign([](auto &contract) { contract.PerLength = 3, contract.InvAfter = 1; });
+      sign([](auto &contract) { contract.PerInDays = 1, contract.PerLength = 3; }); // more than one invoice takes
+      sign([](auto &contract) { contract.Active = 0; });
+      for (int month = 1; month <= 12; month += step) InvoiceContracts(months(month, month + step - 1, variant));
+      InvoiceContracts(months(1, 12, variant));
+      results.push_back(invoicedPeriods());
+    }
+  EXPECT_EQ(results[0].size(), 12u + 4 + 122);
+  EXPECT_EQ(std::ranges::adjacent_find(results[0]), results[0].end());
+  EXPECT_THAT(results, testing::Each(results[0]));
+}
+
+TEST_F(Contracts, HandTheirTermsToTheInvoice) {
+  Put(ObjectVc{.Code = "P1"});
+  sign([](auto &contract) {
+    contract.CurncyCode = "USD", contract.ExchRate = 900, contract.InclVAT = 1, contract.Objects = "P1";
+    contract.FrPrice = 5, contract.FrVATCode = "1", contract.QtyFactor = 3;
+    RowsOf(contract)[0].PriceUnit = 2;
+  });
+  sign([](auto &contract) { RowsOf(contract)[0].Sum = 0; });
+  RcVc spec = months(2, 2);
+  spec.SelDate1 = D(2005, 3, 4);
+  InvoiceContracts(spec);
+  ASSERT_EQ(CountRecords(InvoiceVc::number), 1);
+  EXPECT_EQ(Find<ContractVc>(1)->LastInvDate, D(2005, 2, 1));
+  EXPECT_TRUE(Find<ContractVc>(2)->LastInvDate.empty());
+  const auto invoice = Find<InvoiceVc>(1);
+  EXPECT_EQ(invoice->TransDate, D(2005, 3, 4));
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, invoice.id));
+  EXPECT_EQ(open(1), 155);
+  EXPECT_THAT(ledger(invoice), testing::Contains("3010/P1 USD -124.00 credit 1116.00"));
+}
+
+TEST_F(Contracts, OfACustomerShareAnInvoiceWhenTheyGoTogether) {
+  for (const int fee : {0, 7, 11}) sign([=](auto &contract) { contract.FrPrice = fee, contract.FrVATCode = "1"; });
+  sign([](auto &contract) { contract.InclVAT = 1; });
+  InvoiceContracts(months(1, 2, 1));
+  ASSERT_EQ(CountRecords(InvoiceVc::number), 2);
+  EXPECT_EQ(Find<InvoiceVc>(1)->NetSum, 618);
+  EXPECT_EQ(Find<InvoiceVc>(1)->InvDate, D(2005, 2, 1));
+  EXPECT_EQ(Find<InvoiceVc>(2)->Total, 200);
+}
+
+TEST_F(Contracts, MoveOnOnlyWithAStoredInvoice) {
+  InvoiceNrBlock series[] = {{.From = 1, .To = 99}, {.From = 500, .To = 501}};
+  StoreBlock(InvoiceNrBlock::number, series, sizeof series);
+  Change<LastNumbersBlock>([](auto &numbers) { numbers.PrefContractInvNr = 500; });
+  auto contract = sign();
+  for (const std::int16_t variant : {0, 1}) {
+    InvoiceContracts(months(1, 4, variant));
+    EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::NumberSeriesFull}));
+    EXPECT_EQ(Find<ContractVc>(1)->LastInvDate, D(2005, 2, 1));
+  }
+  Change<LastNumbersBlock>([](auto &numbers) { numbers.PrefContractInvNr = 0; });
+  ASSERT_TRUE(LockAndReadRecord(ContractVc::number, contract.id, contract.buffer()));
+  InvoiceContracts(months(1, 4));
+  EXPECT_EQ(invoicedPeriods().size(), 2u) << "its window would put the date back";
+  UnlockRecord(ContractVc::number, contract.id);
+  InvoiceContracts(months(1, 4));
+  EXPECT_EQ(invoicedPeriods().size(), 4u);
+}
+
+TEST_F(Contracts, TakeFromTheirItemsWhatIsAskedFor) {
+  Change<ItemVc>(
+      "A", [](auto &item) { item.Name = "Anorak", item.Price = 120, item.SalesAcc = "3020", item.Objects = "P1"; });
+  Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode0 = "1"; });
+  Change<CustVc>("ACME", [](auto &customer) { customer.Name = "Acme Ltd"; });
+  sign({}, "A");
+  sign();
+  const auto updated = [](std::int16_t RcVc::*option) {
+    RcVc spec = {.SelText2 = "A"};
+    spec.*option = 1;
+    UpdateContracts(spec);
+    const auto contract = Find<ContractVc>(1);
+    const auto &row = contract.rows()[0];
+    return Texts{contract->Addr0.str(), row.Spec.str(), row.SalesAcc.str() + row.Objects.str(),
+                 M4ValToText(contract->Total, 0).str()};
+  };
+  EXPECT_THAT(updated(&RcVc::Opt3), ElementsAre("", "Anorak", "", "125"));
+  EXPECT_THAT(updated(&RcVc::Opt4), ElementsAre("", "Anorak", "3020P1", "125"));
+  EXPECT_THAT(updated(&RcVc::Opt2), ElementsAre("", "Anorak", "3020P1", "150"));
+  EXPECT_THAT(updated(&RcVc::Opt5), ElementsAre("Acme Ltd", "Anorak", "3020P1", "150"));
+  EXPECT_EQ(Find<ContractVc>(2)->Addr0, "");
+}
+
+TEST_F(Contracts, GiveAnAddressForEachDuePeriod) {
+  sign([](auto &contract) { contract.Addr0 = "The \"Inn\"", contract.Addr3 = "2 Town"; });
+  sign([](auto &contract) { contract.Addr3 = "1 City", contract.PerLength = 12; });
+  const auto exported = [](std::int16_t variant, std::int16_t order) {
+    currentRun = months(1, 2, variant);
+    currentRun.Media = textInMemory, currentRun.rn = 159, currentRun.Opt1 = order;
+    RunExportJob();
+    return std::string(TextInMemory());
+  };
+  EXPECT_EQ(exported(0, 0), "1\tThe \"Inn\"\t\t\t2 Town\t\r1\tThe \"Inn\"\t\t\t2 Town\t\r2\t\t\t\t1 City\t\r");
+  EXPECT_THAT(exported(1, 2), testing::StartsWith(R"("2","","","","1 City")"
+                                                  "\t\r"
+                                                  R"("1","The ""Inn""","","","2 Town")"));
+}
+
+} // namespace

@@ -1,0 +1,350 @@
+// The jobs of a month's end. Each bills everything once and nothing twice, however it ends.
+#include "modules/ordering.h"
+
+#include "blocks/DownPaymentBlock.h"
+#include "blocks/InterestBlock.h"
+#include "blocks/InvoiceNrBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "core/userbreak.h"
+#include "ledger/stock/quantities.h"
+#include "modules/sales/openinvoices.h"
+#include "modules/sales/receipts.h"
+#include "modules/sales/statistics.h"
+#include "registers/ExchRateVc.h"
+#include "registers/ItemSupplierVc.h"
+#include "registers/PriceFormulaVc.h"
+#include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
+#include "values/InterestRateSource.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+enum Job : std::int16_t { interest = 4, approve = 8, deliveries = 13, prices = 16, writeOff = 21, recount = 27 };
+
+class SalesJobs : public Orders { // on 5 March 2005
+protected:
+  SalesJobs() {
+    maintenances.add(SalesMaintenances());
+    formats.dateOrder = 2, formats.dateSeparator = "", formats.fourDigitYear = 0;
+    formats.dayWidth = formats.monthWidth = 1;
+    Change<SalesAccBlock>([](auto &accounts) { accounts.GainAcc = accounts.LossAcc = "3990"; });
+    Change<CustVc>("ACME", [](auto &customer) { customer.InterestFlag = 1; });
+    Put(CustVc{.Code = "ZED"});
+    Put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 1, 1), .ExchRate = 800});
+  }
+  ~SalesJobs() override { userBreak = false; }
+
+  static void run(Job job, const std::function<void(RcVc &)> &ask = {}) {
+    currentRun = {.rn = job, .SerFrom = -1, .RcAmount1 = Blank};
+    if (ask) ask(currentRun);
+    shownMessages.clear();
+    runFailed = false;
+    RunMaintenance();
+  }
+  static void limitInvoicesTo(std::int32_t last) {
+    InvoiceNrBlock series[] = {{.From = 1, .To = last}};
+    StoreBlock(InvoiceNrBlock::number, series, sizeof series);
+  }
+  static int invoices() { return CountRecords(InvoiceVc::number); }
+  static Record<InvoiceVc> invoice(int number) { return Find<InvoiceVc>(number); }
+  static void remove(Record<InvoiceVc> invoice) { DeleteRecord(InvoiceVc::number, invoice.buffer(), invoice.id); }
+};
+
+// ---- what was delivered -----------------------------------------------------------------------------------------------
+
+class DeliveredOrders : public SalesJobs {
+protected:
+  static void delivered(std::vector<OrderVc::Row> rows, const std::function<void(OrderVc &)> &change = {}) {
+    auto order = orderOf(rows);
+    if (change) change(*order);
+    deliver(entered(order), rows[0].Quant);
+  }
+  // Of each row of each order.
+  static std::string invoiced() {
+    std::string text;
+    for (auto &order : Walk<OrderVc>())
+      for (const auto &row : order.rows()) text += (row.InvoicedQty.isZero() ? "-" : figure(row.InvoicedQty)) + " ";
+    return text;
+  }
+};
+
+TEST_F(DeliveredOrders, AreInvoicedOnceAndComeBackWithTheDrafts) {
+  delivered({ordered("WORK", 2), ordered("WORK", 3, 10)}, [](auto &order) { order.CustOrdNr = "X7"; });
+  delivered({ordered("WORK", 4, 0)});
+  entered(orderOf({ordered("WORK", 9)}));
+  const std::vector<std::string> rows[] = {
+      {" ", "Order 1 / X7", "WORK 2 for 200", "WORK 3 for 30", " ", "Order 2", "WORK 4 for 0"},
+      {"Order 1 / X7 for 230", "Order 2"}};
+  for (const std::int16_t variant : {0, 1}) {
+    for (int times = 0; times < 2; times++) run(deliveries, [=](RcVc &spec) { spec.RepVariant = variant; });
+    ASSERT_EQ(invoices(), 1);
+    EXPECT_EQ(lines(invoice(1)), rows[variant]);
+    EXPECT_EQ(invoice(1)->Total, "287.50"_m);
+    EXPECT_EQ(invoiced(), "2 3 4 - ");
+    EXPECT_FALSE(Find<OrderVc>(1)->OpenFlag);
+    remove(invoice(1));
+    EXPECT_EQ(invoiced(), "- - - - ");
+  }
+}
+
+TEST_F(DeliveredOrders, ShareAnInvoiceOnlyWhenTheyGoTogether) {
+  RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 30, .ExclVAT = 1};
+  const std::function<void(OrderVc &)> kinds[] = {
+      [](auto &order) { order.Objects = "P1"; },
+      [](auto &order) { order.InvCustCode = "ZED"; },
+      [](auto &order) { order.InclVAT = 1; },
+      [](auto &order) { order.SalesKind = 1; },
+      [](auto &order) { order.CurncyCode = "USD", order.ExchRate = 800; },
+      [](auto &order) { order.CurncyCode = "USD", order.ExchRate = 900; },
+      [](auto &order) { order.Objects = "P2"; },
+      [](auto &) {},
+  };
+  for (const auto &kind : kinds) delivered({ordered("WORK", 1)}, kind);
+  made<InvoiceVc>(CreateFrom::prepaymentFromOrder, Find<OrderVc>(8));
+  run(deliveries, [](RcVc &spec) { spec.RepVariant = 1; });
+  run(approve);
+  EXPECT_THAT(shownMessages, IsEmpty());
+  ASSERT_EQ(invoices(), 8);
+  EXPECT_THAT(ledger(invoice(2)),
+              ElementsAre("1510 debit 250.00", "3010/P1 credit 100.00", "3010/P2 credit 100.00", "2610 credit 50.00"));
+  EXPECT_EQ(invoice(8)->NetSum, 70);
+  EXPECT_EQ(Find<OrderVc>(8)->DownPayDed, 30);
+  EXPECT_EQ(StatisticsOfItem("WORK", D(2005, 1, 1), D(2005, 12, 31)).sales, 5 * 100 + 80 + 800 + 900);
+}
+
+TEST_F(DeliveredOrders, FollowTheirDraftWhenItIsChanged) {
+  for (const int quantity : {5, 6, 7}) delivered({ordered("WORK", quantity)});
+  run(deliveries);
+  auto draft = invoice(1);
+  draft.rows()[8].Quant = 2;
+  RemoveRow(*draft, 2);
+  draft->SerNr = 9;
+  entered(draft);
+  EXPECT_EQ(invoiced(), "- 6 2 ");
+  EXPECT_EQ(CountRecords(InvSourceVc::number), 1);
+  remove(invoice(9));
+  EXPECT_EQ(invoiced(), "- - - ");
+}
+
+TEST_F(DeliveredOrders, FillOneInvoiceAfterTheOther) {
+  for (int i = 0; i < 3; i++) delivered(std::vector(120, ordered("WORK", 1)));
+  run(deliveries);
+  ASSERT_EQ(invoices(), 2);
+  EXPECT_EQ(invoice(1)->NetSum + invoice(2)->NetSum, 36000);
+}
+
+TEST_F(DeliveredOrders, WaitForTheNextRunAfterEscAFullSeriesOrAnOpenWindow) {
+  for (const char *customer : {"ACME", "BETA", "GAMMA", "ZED"}) {
+    if (!Exists<CustVc>(customer)) Put(CustVc{.Code = customer});
+    delivered({ordered("WORK", 1)}, [=](auto &order) { order.CustCode = customer; });
+  }
+  static const RegisterRules esc[] = {
+      Rules<InvoiceVc>{.afterInsert = [](InvoiceVc &invoice, Recid) { userBreak = invoice.SerNr == 1; }}};
+  AddRules(esc);
+  limitInvoicesTo(2);
+  run(deliveries);
+  EXPECT_EQ(invoiced(), "1 - - - ");
+
+  run(deliveries);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NumberSeriesFull}));
+  EXPECT_TRUE(runFailed);
+  EXPECT_EQ(invoiced(), "1 1 - - ");
+  EXPECT_EQ(CountRecords(InvSourceVc::number), 2);
+
+  limitInvoicesTo(9);
+  auto edited = Find<OrderVc>(3);
+  ASSERT_TRUE(LockAndReadRecord(OrderVc::number, edited.id, edited.buffer()));
+  run(deliveries);
+  EXPECT_EQ(invoiced(), "1 1 - 1 ");
+}
+
+TEST_F(DeliveredOrders, AreCountedAgainAsTheirDocumentsWere) {
+  receive("A", 20, 30);
+  const auto order = entered(orderOf({ordered("A", 10)}));
+  deliver(order, 4);
+  auto own = invoiceFrom(order);
+  own->OKFlag = 1;
+  entered(own);
+  auto credit = creditNoteOf(1, {with(own.rows()[0], &Row::Quant, 1)});
+  credit->OrderNr = order->SerNr;
+  stored(credit);
+  deliver(order, 2);
+  run(deliveries);
+  shipmentOf(order); // a draft, of the last four
+  ASSERT_EQ(invoiced(), "6 ");
+
+  const auto spoil = [&] {
+    auto wrong = Find<OrderVc>(1);
+    QuantityChanges changes;
+    changes.takeBack(*wrong);
+    wrong.rows()[0].ShipQty = wrong.rows()[0].ShipOKQty = wrong.rows()[0].InvoicedQty = 1;
+    changes.post(*wrong);
+    changes.store();
+    StoreRecord(wrong);
+  };
+  const auto counted = [&](bool shipments, bool invoices) {
+    spoil();
+    run(recount, [=](RcVc &spec) { spec.Opt1 = shipments, spec.Opt2 = invoices; });
+    const auto row = Find<OrderVc>(1).rows()[0];
+    return std::vector{row.ShipQty, row.ShipOKQty, row.InvoicedQty, GetStockLevel("A").Reserved};
+  };
+  EXPECT_THAT(counted(true, true), ElementsAre(10, 6, 6, 4));
+  EXPECT_THAT(counted(false, true), ElementsAre(1, 1, 6, 9));
+  Change<LockDatesBlock>([](auto &dates) { dates.DeletionDate = D(2005, 3, 5); });
+  EXPECT_THAT(counted(true, true), ElementsAre(10, 6, 1, 4)) << "its invoices may have been cleared away";
+}
+
+// ---- what is owed -----------------------------------------------------------------------------------------------------
+
+class Debts : public SalesJobs {
+protected:
+  Debts() {
+    Put(ItemVc{.Code = "INT", .SalesAcc = "3990", .VATCode = "0"});
+    Put(ItemVc{.Code = "FEE", .Price = 40, .VATCode = "0"});
+    RememberedSettings<InterestBlock>() = {
+        .InterestPrc = "36.5"_m, .MinDays = 3, .RateSource = InterestRateSource::yearlyRate, .IntItem = "INT"};
+  }
+
+  static Record<InvoiceVc> owed(const m4val &amount, const tLongDate &due, const m4val &dollarRate = Blank) {
+    auto one = invoiceOf({sold("WORK", 1, amount, "0")});
+    one->InvDate = one->TransDate = D(2005, 1, 1), one->PayDate = due;
+    if (!dollarRate.isBlank()) one->CurncyCode = "USD", one->ExchRate = dollarRate;
+    return stored(one);
+  }
+  static void pay(std::int32_t invoice, const m4val &amount, const tLongDate &day, bool approved = true) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->OKFlag = approved, receipt->TransDate = day;
+    AddRow(*receipt, {.RowKind = 1, .InvNr = invoice, .PaidDate = day, .CustCode = "ACME", .RecVal = amount});
+    SumRows(*receipt);
+    entered(receipt);
+  }
+  static void chargeFebruary() {
+    run(interest, [](RcVc &spec) { spec.SelDate1 = D(2005, 2, 1), spec.SelDate2 = D(2005, 2, 28), spec.Opt2 = 1; });
+  }
+  static void expectReceivablesAgree() {
+    m4val posted;
+    for (auto &transaction : Walk<TransactionVc>())
+      for (const auto &row : transaction.rows())
+        if (row.Account == "1510") posted += row.Debit - row.Credit;
+    EXPECT_EQ(posted, CustomerOpenBalance("ACME").open + 0);
+  }
+};
+
+TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
+  Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE", settings.MinInterest = 5; });
+  owed(1000, D(2005, 1, 15));
+  owed(100, D(2005, 2, 18), 900);
+  owed(1000, D(2005, 2, 26)); // too few days, and too little
+  owed(1000, D(2005, 2, 10));
+  pay(4, 1000, D(2005, 2, 20));
+  chargeFebruary();
+  EXPECT_THAT(lines(invoice(5)),
+              ElementsAre("Period 050201 - 050228", "1 28 for 28", "4 10 for 10", " ", "FEE 1 for 40"));
+  EXPECT_EQ(invoice(5).rows()[1].Spec, "050115, 1000.00");
+  EXPECT_THAT(lines(invoice(6)), ElementsAre("Period 050201 - 050228", "2 10 for 1", " ", "FEE 1 for 5"));
+  EXPECT_EQ(invoice(6)->ExchRate, 800);
+  EXPECT_EQ(invoice(1)->ReminderNr, 1);
+  EXPECT_EQ(invoice(3)->ReminderNr, -1);
+  run(approve);
+  EXPECT_THAT(shownMessages, IsEmpty());
+  EXPECT_EQ(open(5), 78);
+  expectReceivablesAgree();
+
+  run(interest, [](RcVc &spec) { spec.SelDate1 = spec.SelDate2 = D(2005, 2, 1); });
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::StartAfterEnd}));
+}
+
+TEST_F(Debts, ThatWerePaidInTimeOrOnAccountBearNoFlatRate) {
+  Change<InterestBlock>([](auto &settings) { settings.RateSource = InterestRateSource::percentageOfTheAmount; });
+  Change<CustVc>("ACME", [](auto &customer) { customer.OnAccount = 1; });
+  Change<SalesAccBlock>([](auto &accounts) { accounts.OnAccAcc = "2440"; });
+  owed(200, D(2005, 2, 10));
+  pay(1, 100, D(2005, 2, 10));
+  pay(1, 100, D(2005, 2, 15));
+  pay(NoInvoice, 500, D(2005, 2, 15));
+  chargeFebruary();
+  EXPECT_THAT(lines(invoice(2)), ElementsAre("Period 050201 - 050228", "1 5 for 36.5"));
+}
+
+TEST_F(Debts, CountAsRemindedOnlyWithAStoredInvoice) {
+  for (int i = 0; i < 200; i++) owed(100, D(2005, 2, 18));
+  Change<InterestBlock>([](auto &settings) { settings.MinInterest = 500; });
+  chargeFebruary();
+  EXPECT_EQ(invoices(), 200);
+  EXPECT_EQ(invoice(1)->ReminderNr, -1);
+
+  Change<InterestBlock>([](auto &settings) { settings.MinInterest = 50; });
+  chargeFebruary();
+  EXPECT_EQ(invoice(201)->Total, 198);
+  EXPECT_EQ(invoice(202)->Total, 2) << "what the first had no room for";
+
+  limitInvoicesTo(203);
+  chargeFebruary();
+  EXPECT_EQ(invoice(198)->ReminderNr, 2);
+  EXPECT_EQ(invoice(199)->ReminderNr, 1);
+}
+
+TEST_F(Debts, AreWrittenOffOnceInTheirCurrencies) {
+  const tLongDate old = D(2005, 2, 2); // 31 days ago
+  owed("9.99"_m, old);
+  owed(10, old);
+  owed(5, D(2005, 2, 3));
+  owed("3.33"_m, old, 900);
+  owed(8, old);
+  pay(5, 6, old, false);
+  owed(1, old);
+  pay(6, 2, old);
+  for (int times = 0; times < 2; times++) run(writeOff, [](RcVc &spec) { spec.SerFrom = 30, spec.RcAmount1 = 10; });
+  EXPECT_EQ(CountRecords(ReceiptVc::number), 4);
+  for (auto &receipt : Walk<ReceiptVc>())
+    EXPECT_TRUE(RunRecordAction(RecordActions::approveReceipt, ReceiptVc::number, receipt.id));
+  EXPECT_THAT((std::vector{open(1), open(2), open(3), open(4), open(5), open(6)}), ElementsAre(0, 10, 5, 0, 0, -1));
+  expectReceivablesAgree();
+
+  for (int i = 0; i < 45; i++) owed(1, old);
+  run(writeOff);
+  EXPECT_EQ(Find<ReceiptVc>(5).rows().size(), 92u);
+  EXPECT_EQ(Find<ReceiptVc>(6).rows().size(), 2u);
+}
+
+TEST_F(SalesJobs, ApprovingGoesOnAfterAnInvoiceThatIsRefused) {
+  for (const char *account : {"3010", "NONE", "3010", "3010"}) {
+    auto draft = invoiceOf({with(sold("WORK", 1, 100), &Row::SalesAcc, account)});
+    draft->OKFlag = 0;
+    stored(draft);
+  }
+  run(approve, [](RcVc &spec) { spec.SelText1 = "1-3"; });
+  EXPECT_THAT((std::vector{open(1), open(2), open(3), open(4)}), ElementsAre(125, 0, 125, 0));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SalesAccountMissing}));
+  EXPECT_TRUE(runFailed);
+}
+
+// ---- price lists ------------------------------------------------------------------------------------------------------
+
+TEST_F(SalesJobs, PricesFollowTheirFormulas) {
+  Put(PriceFormulaVc{.Code = "COST", .Percent = 120, .Decimals = 0, .AddAfter = "-0.05"_m});
+  Put(ItemSupplierVc{.ItemCode = "A", .VECode = "MILL"});
+  Put(ItemSupplierVc{.ItemCode = "B", .VECode = "MILL", .DefaultFlag = 1});
+  for (const auto &[code, currency] : {std::pair("HOME", ""), {"US", "USD"}, {"ZOO", ""}}) {
+    Record<PriceListVc> list(PriceListVc{.Code = code, .CurncyCode = currency});
+    AddRow(*list, {.Items = "GOODS", .PriceFormula = "COST"});
+    AddRow(*list, {.Items = "W:X", .PriceFormula = "GONE", .RangeKind = 1});
+    StoreRecord(list);
+  }
+  const auto listed = [] {
+    std::vector<std::string> all;
+    for (auto &one : Walk<PriceVc>())
+      all.push_back(one->PriceList.str() + " " + one->ArtCode.str() + " " + figure(one->Price));
+    return all;
+  };
+  run(prices, [](RcVc &spec) { spec.SelText2 = "HOME", spec.SelCode1 = "MILL"; });
+  EXPECT_THAT(listed(), ElementsAre("HOME B 7.95"));
+  Change<ItemVc>("B", [](auto &item) { item.CostPrice = 20; });
+  run(prices, [](RcVc &spec) { spec.SelText2 = "A:US", spec.SelText1 = "A:B"; });
+  EXPECT_THAT(listed(), ElementsAre("HOME A 35.95", "HOME B 23.95", "US A 4.95", "US B 2.95"));
+}
+
+} // namespace
