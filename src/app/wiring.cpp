@@ -19,8 +19,10 @@
 #include "output/door.h"
 #include "reports/activities/door.h"
 #include "reports/assets/door.h"
+#include "reports/contracts/door.h"
 #include "reports/ledger/door.h"
 #include "reports/projects/door.h"
+#include "reports/orders/door.h"
 #include "reports/sales/door.h"
 #include "reports/statements/door.h"
 #include "reports/stock/door.h"
@@ -54,6 +56,8 @@ void JoinTables() {
   JoinActivityReports();
   JoinSalesReports();
   JoinProjectReports();
+  JoinOrderReports();
+  JoinContractReports();
 
   JoinFormDesigner();
   JoinStockReports();

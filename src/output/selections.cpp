@@ -12,6 +12,7 @@
 #include "texts/Assets.h"
 #include "texts/Commission.h"
 #include "texts/Contracts.h"
+#include "texts/CustomerList.h"
 #include "texts/CustomerSales.h"
 #include "texts/CustomerSalesAndMargin.h"
 #include "texts/CustomerStatus.h"
@@ -36,6 +37,7 @@
 #include "texts/Productions.h"
 #include "texts/ProjectResults.h"
 #include "texts/PurchaseInvoiceJournal.h"
+#include "texts/PurchaseOrderStatus.h"
 #include "texts/PurchaseSuggestions.h"
 #include "texts/QuotationJournal.h"
 #include "texts/Recipes.h"
@@ -74,6 +76,16 @@ struct ReportLines {
 
 bool InIceland(const Asked &) { return GetCountryCode() == Country::iceland; }
 
+// The reports of open orders ask for them alike, beside what each has of its own.
+Lines OfOpenOrders(Lines lines) {
+  lines.insert(lines.end(),
+               {WhenSet(&Asked::SelText1, SerialNumbers), Labelled(Selections::Item, &Asked::SelCode2),
+                Labelled(Selections::ItemGroup, &Asked::SelText3), Labelled(Selections::OneCustomer, &Asked::SelText2),
+                Labelled(Selections::Salesperson, &Asked::SelText5), Labelled(Selections::OrderClass, &Asked::SelCode1),
+                Labelled(OrderStatus::PlannedDelivery, &Asked::SelText7), Objects()});
+  return lines;
+}
+
 // In each row the phrases on the right side, and in front of them the line of those on the left.
 std::vector<ReportLines> AllReports() {
   const Phrase detail = OneOf(&Asked::RepVariant, {{0, Selections::Overview}, {1, Selections::Detailed}});
@@ -109,6 +121,14 @@ std::vector<ReportLines> AllReports() {
   const Phrase department = Labelled(Selections::Department, &Asked::SelText5);
   const Phrase classes = Labelled(CustomerSales::CustomerClasses, &Asked::SelText7);
   const Phrase projectClass = Labelled(Selections::ProjectClass, &Asked::SelCode1);
+  const Phrase orderClass = Labelled(Selections::OrderClass, &Asked::SelCode1);
+  const Phrase contractClass = Labelled(Contracts::ContractClass, &Asked::SelCode1);
+  const Phrase backlogLayout = OneOf(&Asked::RepVariant, {{0, Selections::Overview},
+                                                          {1, Selections::Detailed},
+                                                          {2, OrderStatus::OneLinePerRow},
+                                                          {3, OrderStatus::ByComponent}});
+  const Phrase figures = OneOf(&Asked::Opt11, {{0, Selections::Values}, {1, Selections::Quantities}});
+  const Phrase groupsOnly = When(&Asked::Opt83, OrderStatus::SumsOfGroupsOnly);
 
   return {
       {{-43}, {Labelled(Selections::SupplierPayment, &Asked::SerFrom)}},
@@ -120,20 +140,23 @@ std::vector<ReportLines> AllReports() {
         invoiceKinds,
         Approval(&Asked::Opt2, &Asked::Opt3),
         Labelled(Selections::Salesperson, &Asked::SelText5),
-        Either(Objects(), ObjectType())}},
+        Either(Objects(), ObjectType()),
+        Labelled(ReportWords::CustomerCategory, &Asked::SelText3),
+        orderClass}},
       {{3},
        {Customers(&Asked::SelText1),
-        {2, OneOf(&Asked::Opt1, {{0, Selections::Overview}}, Selections::OneLineEach)},
+        {2, OneOf(&Asked::Opt1, {{0, Selections::Detailed}}, Selections::OneLineEach)},
         Labelled(ReportWords::CustomerCategory, &Asked::SelText3),
         Salesperson(&Asked::SelText2),
         Labelled(Selections::PriceList, &Asked::SelCode1),
-        Labelled(Selections::PaymentMode, &Asked::SelCode2),
-        OneOf(&Asked::Opt2, {{0, Selections::ByNumber}, {1, Selections::ByName}, {2, Selections::ByCategory}})}},
+        Labelled(CustomerList::PaymentTerms, &Asked::SelCode2),
+        OneOf(&Asked::Opt2, {{0, Selections::ByNumber}, {1, Selections::ByName}, {2, Selections::ByCategory}}),
+        classes}},
       {{4},
        {InPeriod(),
-        {2, Joined(" - ", {{&Asked::Opt2, Selections::ToDeliver},
-                           {&Asked::Opt3, Selections::PartlyDelivered},
-                           {&Asked::Opt4, Selections::ToInvoice}})},
+        {2, Joined(" - ", {{&Asked::Opt2, Selections::ToInvoice},
+                           {&Asked::Opt3, Selections::ToDeliver},
+                           {&Asked::Opt4, OrderStatus::Finished}})},
         SerialNumbers(&Asked::SelText1),
         {3,
          OneOf(&Asked::RepVariant, {{0, Selections::Overview}, {1, Selections::Detailed}, {2, ItemPrices::ExclVAT}})},
@@ -174,7 +197,8 @@ std::vector<ReportLines> AllReports() {
         Numbers(Deliveries::AllOrders, Deliveries::Order, &Asked::SelRange2),
         Customers(&Asked::SelText2),
         Labelled(Selections::DeliveryMode, &Asked::SelText3),
-        Approval(&Asked::Opt2, &Asked::Opt3)}},
+        Approval(&Asked::Opt2, &Asked::Opt3),
+        When(&Asked::Opt4, Selections::ByCustomer)}},
       {{8},
        {items,
         {2, order},
@@ -340,18 +364,13 @@ std::vector<ReportLines> AllReports() {
         Labelled(Selections::Supplier, &Asked::SelText2),
         Approval(&Asked::Opt2, &Asked::Opt3)}},
       {{54},
-       {WhenSet(&Asked::SelText1, SerialNumbers),
-        {beside, Joined(" - ", {{&Asked::Opt3, Selections::ToDeliver},
-                                {&Asked::Opt4, Selections::PartlyDelivered},
-                                {&Asked::Opt5, Selections::ToInvoice}})},
-        OneOf(&Asked::Opt11, {{0, Selections::Values}, {1, Selections::Quantities}}),
-        WhenSet(&Asked::SelCode2, [](Text items) { return ItemsOfGroup(items, &Asked::SelText3); }),
-        {beside, OneOf(&Asked::RepVariant,
-                       {{0, Selections::Overview}, {1, Selections::Detailed}, {2, OrderStatus::OneLinePerRow}})},
-        Labelled(Selections::OneCustomer, &Asked::SelText2),
-        Salesperson(&Asked::SelText5),
-        Labelled(Selections::OrderClass, &Asked::SelCode1),
-        Objects()}},
+       OfOpenOrders({{2, Joined(" - ", {{&Asked::Opt3, Selections::ToDeliver},
+                                        {&Asked::Opt4, Selections::PartlyDelivered},
+                                        {&Asked::Opt5, Selections::ToInvoice}})},
+                     {3, backlogLayout},
+                     {4, When(&Asked::SelMode, OrderStatus::OnlyOpenRows)},
+                     {5, groupsOnly},
+                     figures})},
       {{57},
        {InPeriod(),
         {2, detail},
@@ -359,7 +378,8 @@ std::vector<ReportLines> AllReports() {
         Salesperson(&Asked::SelText5),
         ItemsOfGroup(&Asked::SelCode1, &Asked::SelCode2),
         Customers(&Asked::SelText2),
-        Approval(&Asked::Opt2, &Asked::Opt3)}},
+        Approval(&Asked::Opt2, &Asked::Opt3),
+        Objects()}},
       {{58},
        {InPeriod(),
         {2, detail},
@@ -372,7 +392,9 @@ std::vector<ReportLines> AllReports() {
         {2, detail},
         Numbers(QuotationJournal::AllQuotations, QuotationJournal::Quotation, &Asked::SelText1),
         Customers(&Asked::SelText2),
-        Salesperson(&Asked::SelText5)}},
+        Salesperson(&Asked::SelText5),
+        Labelled(QuotationJournal::QuotationClass, &Asked::SelCode1),
+        Labelled(QuotationJournal::ValidUntil, &Asked::SelText7, " ")}},
       {{60}, {InPeriod()}},
       {{61},
        {InPeriod(),
@@ -384,17 +406,15 @@ std::vector<ReportLines> AllReports() {
         simulations,
         When(&Asked::Opt2, Selections::LedgerTotalsOnly),
         When(&Asked::Opt5, Selections::WithTransactionNumbers)}},
-      {{64, 118},
-       {WhenSet(&Asked::SelText1, SerialNumbers),
-        {beside, Joined(" - ", {{&Asked::Opt3, Selections::ToDeliver},
-                                {&Asked::Opt4, Selections::PartlyDelivered},
-                                {&Asked::Opt5, Selections::ToInvoice}})},
-        OneOf(&Asked::Opt11, {{0, Selections::Quantities}, {1, Selections::Values}}),
-        WhenSet(&Asked::SelCode2, [](Text items) { return ItemsOfGroup(items, &Asked::SelText3); }),
-        Labelled(Selections::OneCustomer, &Asked::SelText2),
-        Salesperson(&Asked::SelText5),
-        Labelled(Selections::OrderClass, &Asked::SelCode1),
-        Objects()}},
+      {{64},
+       OfOpenOrders({{2, OneOf(&Asked::SelMode, {{0, Deliveries::AllOrders}, {1, OrderStatus::Covered}},
+                               OrderStatus::NotCovered)},
+                     {3, backlogLayout},
+                     {4, groupsOnly},
+                     figures})},
+      {{118}, OfOpenOrders({{2, backlogLayout}, {3, groupsOnly}, figures})},
+      {{120}, OfOpenOrders({{2, OneOf(&Asked::RepVariant, {{1, Selections::ByGroup}}, Selections::ByCategory)}})},
+      {{167}, OfOpenOrders({})},
       {{65}, {InPeriod(), {2, detailFirst}, Invoices(&Asked::SelText1)}},
       {{112},
        {InPeriod(),
@@ -408,9 +428,9 @@ std::vector<ReportLines> AllReports() {
                              {92, Selections::StockMovements},
                              {138, PostingJournal::CashIn},
                              {139, PostingJournal::CashOut}})}},
-      {{66},
+      {{66, 170},
        {Customers(&Asked::SelText1),
-        {2, When(&Asked::Opt31, Selections::WithoutEmptyLines)},
+        {2, OneOf(&Asked::Opt31, {{1, CustomerStatus::OnlyWithOpen}, {2, CustomerStatus::OnlyWithOverdue}})},
         Labelled(ReportWords::CustomerCategory, &Asked::SelText3),
         Either(OneOf(&Asked::RepVariant, {{0, Selections::FromOldestOpenInvoice}}),
                Either(Labelled(CustomerStatus::InvoicesFrom, &Asked::SelDate1), Always(Selections::AllInvoices)))}},
@@ -446,9 +466,7 @@ std::vector<ReportLines> AllReports() {
         Items(&Asked::SelText3),
         Labelled(WorkToInvoice::Person, &Asked::SelText1, " ")}},
       {{72},
-       {Either(When([](const Asked &asked) { return !asked.SelDate1.empty() || !asked.SelDate2.empty(); },
-                    InPeriod(&Asked::SelDate1, &Asked::SelDate2)),
-               InPeriod()),
+       {InPeriod(&Asked::SelDate1, &Asked::SelDate2),
         {2, OneOf(&Asked::Opt1, {{1, Selections::Overview}}, Selections::Detailed)},
         Salesperson(&Asked::SelText1),
         {3, OneOf(&Asked::RepVariant, {{0, Commission::OnInvoices}}, Commission::OnPaymentsReceived)},
@@ -472,8 +490,10 @@ std::vector<ReportLines> AllReports() {
         OneOf(&Asked::RepVariant, {{0, Selections::ByNumber}}, Selections::ByInventoryCode),
         Labelled(Selections::InventoryCode, &Asked::SelText2), Labelled(ItemPrices::Location, &Asked::SelText5)}},
       {{75},
-       {Numbers(Selections::AllNumbers, Selections::Number, &Asked::SelText1),
-        {2, detail},
+       {InPeriod(),
+        {2,
+         OneOf(&Asked::RepVariant, {{0, Selections::Overview}, {1, Selections::Detailed}, {2, ItemPrices::ExclVAT}})},
+        Numbers(Selections::AllNumbers, Selections::Number, &Asked::SelText1),
         Labelled(Selections::Supplier, &Asked::SelText2)}},
       {{78},
        {Either(Labelled(Productions::Recipe, &Asked::SelText1, " "), Always(Recipes::AllRecipes)),
@@ -488,10 +508,16 @@ std::vector<ReportLines> AllReports() {
         When(&Asked::Opt3, Selections::ByGroup)}},
       {{81},
        {Numbers(Selections::AllNumbers, Selections::Number, &Asked::SelText1),
-        {2, detail},
+        {2, Joined(" - ", {{&Asked::Opt3, PurchaseOrderStatus::NotReceived},
+                           {&Asked::Opt4, PurchaseOrderStatus::PartlyReceived}})},
+        {3, backlogLayout},
+        {4, When(&Asked::SelMode, OrderStatus::OnlyOpenRows)},
+        figures,
         Labelled(Selections::Supplier, &Asked::SelText2),
         Labelled(Selections::Item, &Asked::SelCode2),
-        Labelled(Selections::InventoryCode, &Asked::SelRange2)}},
+        Labelled(Selections::ItemGroup, &Asked::SelText3),
+        Labelled(OrderStatus::PlannedDelivery, &Asked::SelText7),
+        Labelled(ItemTransactions::Location, &Asked::SelRange2, ": ")}},
       {{82}, {InPeriod(), {2, detail}, Customers(&Asked::SelText1)}},
       {{83},
        {InPeriod(),
@@ -505,8 +531,21 @@ std::vector<ReportLines> AllReports() {
        {InPeriod(), ItemsOfGroup(&Asked::SelText1, &Asked::SelText3),
         Labelled(SerialNumberHistory::SerialNumber, &Asked::SelText2), WhenSet(&Asked::SelText5, Department),
         Labelled(ItemTransactions::Location, &Asked::SelRange2, ": ")}},
-      {{88}, {Numbers(Contracts::AllContracts, Selections::Contract, &Asked::SelText1)}},
-      {{89}, {InPeriod(&Asked::SelDate1, &Asked::SelDate2)}},
+      {{88},
+       {Numbers(Contracts::AllContracts, Selections::Contract, &Asked::SelText1),
+        {2, detail},
+        WhenSet(&Asked::SelText2, Customers),
+        Labelled(Selections::Item, &Asked::SelText3),
+        contractClass}},
+      {{89},
+       {InPeriod(),
+        {2, OneOf(&Asked::RepVariant, {{1, Selections::ByCustomer}})},
+        Numbers(Contracts::AllContracts, Selections::Contract, &Asked::SelText1),
+        WhenSet(&Asked::SelText2, Customers),
+        contractClass,
+        Labelled(Contracts::InvoiceDate, &Asked::SelDate1)}},
+      {{97}, {InPeriod(), WhenSet(&Asked::SelText1, SerialNumbers), Objects()}},
+      {{125}, {InPeriod(), Customers(&Asked::SelText1), Labelled(ReportWords::CustomerCategory, &Asked::SelText3)}},
       {{91},
        {InPeriod(),
         {2, detail},
@@ -557,7 +596,14 @@ std::vector<ReportLines> AllReports() {
       {{100}, {InPeriod(), Plain(&Asked::SelText1), WhenSet(&Asked::SelText2, Department)}},
       {{101}, {Department(&Asked::SelText2)}},
       {{111},
-       {InPeriod(), detail, Approval(&Asked::Opt2, &Asked::Opt3), Labelled(Selections::Salesperson, &Asked::SelCode2),
+       {InPeriod(),
+        {2, detail},
+        {3, Approval(&Asked::Opt2, &Asked::Opt3)},
+        Numbers(Deliveries::AllDeliveries, Deliveries::Delivery, &Asked::SelText1),
+        Numbers(Deliveries::AllOrders, Deliveries::Order, &Asked::SelRange2),
+        Labelled(Selections::OneCustomer, &Asked::SelText2),
+        Labelled(Selections::DeliveryMode, &Asked::SelText3),
+        Labelled(Selections::Salesperson, &Asked::SelCode2),
         Objects()}},
       {{113},
        {ItemsOfGroup(&Asked::SelText1, &Asked::SelText3), Suppliers(&Asked::SelText2),

@@ -85,6 +85,9 @@ protected:
     CommitFieldEdit(window);
     windows.settle();
   }
+  template <class Field> void showColumn(Field Row::*column) {
+    for (int tab = 1; tab < 9 && CellNumber(window, 0, column) < 0; tab++) SelectTab(window, tab);
+  }
   void sell(int row, std::string_view item, std::string_view quantity) {
     type(row, &Row::ArtCode, item);
     type(row, &Row::Quant, quantity);
@@ -222,6 +225,7 @@ TEST_F(OrderWindow, RowsStayInTheirPlacesOnceSomethingIsShipped) {
 
   type(0, &Row::Quant, "3");
   shownMessages.clear();
+  showColumn(&Row::Recipe);
   for (const auto column : {&Row::ArtCode, &Row::Recipe}) {
     EXPECT_FALSE(AskMayEditField(window, CellNumber(window, 0, column), true));
     EXPECT_TRUE(AskMayEditField(window, CellNumber(window, 2, column), true)) << "a row that is added";
@@ -284,6 +288,7 @@ TEST_F(InvoiceWindow, TermsDatesAndFreightFollowTheCustomer) {
 
 TEST_F(InvoiceWindow, HasTheRecipesOfItsOrder) {
   sell(0, "KIT", "1");
+  showColumn(&Row::Recipe);
   EXPECT_TRUE(AskMayEditField(window, CellNumber(window, 0, &Row::Recipe), true));
   document().OrderNr = 1;
   EXPECT_FALSE(AskMayEditField(window, CellNumber(window, 0, &Row::Recipe), true));

@@ -11,9 +11,15 @@
 
 namespace {
 
+// Or opens a window.
 bool PrintsOnly(int action) {
   using namespace RecordActions;
-  constexpr int printing[] = {printProduction,
+  constexpr int printing[] = {reportItem,
+                              reportOrder,
+                              reportInvoice,
+                              reportCustomer,
+                              beginActivity,
+                              printProduction,
                               printContract,
                               listSimulation,
                               printInvoice,
@@ -72,8 +78,7 @@ struct PrintOneDocument {
 
 void RunListOperation(int action, Register number, std::span<const Recid> ids) {
   const DocumentBatch batch; // of what the action prints, or has printed after it
-  const bool opensWindow = action == RecordActions::beginActivity;
-  if (!IsClient() || PrintsOnly(action) || opensWindow) return RunActionOnList(action, number, ids);
+  if (!IsClient() || PrintsOnly(action)) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};
   const RunAtServer run;
   AskServer(request);

@@ -29,6 +29,7 @@ void WriteAddress(const ContractVc &contract, int variant) {
 } // namespace
 
 void ExportContractAddresses(const RcVc &spec) {
+  if (!HasPeriodToInvoice(spec)) return;
   const auto write = [&](auto contracts) {
     for (auto &contract : std::move(contracts).breakable()) {
       if (!IsContractAsked(*contract, spec)) continue;

@@ -153,11 +153,16 @@ bool HasItem(const ContractVc &contract, std::string_view item) {
          });
 }
 
+bool HasPeriodToInvoice(const RcVc &spec) {
+  if (!spec.sEndDate.empty() && spec.sStartDate <= spec.sEndDate) return true;
+  FailRun(msg::StartAfterEnd);
+  return false;
+}
+
 void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const Take &take) {
   spec.RepVariant == byCustomer ? InvoiceEachCustomer(spec, edited, take) : InvoiceEachPeriod(spec, edited, take);
 }
 
 void InvoiceContracts(const RcVc &spec) {
-  if (spec.sEndDate.empty() || spec.sStartDate > spec.sEndDate) return FailRun(msg::StartAfterEnd);
-  MakeContractInvoices(spec, EditedContracts::leftOut, Store);
+  if (HasPeriodToInvoice(spec)) MakeContractInvoices(spec, EditedContracts::leftOut, Store);
 }

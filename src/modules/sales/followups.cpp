@@ -8,6 +8,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/invoiceparts.h"
+#include "modules/sales/orders.h"
 #include "registers/BatchTextVc.h"
 #include "values/SalesKind.h"
 
@@ -108,8 +109,6 @@ void TakePayer(InvoiceVc &invoice, const OrderVc &order) {
   TakeAddressee(*payer, invoice);
   invoice.AltCustCode = order.CustCode;
 }
-
-m4val LeftToInvoice(const OrderVc::Row &row) { return std::max(row.ShipOKQty - row.InvoicedQty, m4val()); }
 
 // Those of the item's batch, else those that the batch has for any item.
 void AddBatchTextRows(InvoiceVc &invoice, const InvoiceVc::Row &sold) {

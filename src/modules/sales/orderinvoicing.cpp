@@ -5,6 +5,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/jobs.h"
+#include "modules/sales/orders.h"
 
 namespace {
 
@@ -73,14 +74,15 @@ private:
 } // namespace
 
 void InvoiceDeliveries(const RcVc &spec) {
-  constexpr std::int16_t open = 1, toInvoice = 0;
+  constexpr std::int16_t open = 1;
   const std::string_view category = spec.SelText3;
   if (spec.RepVariant != itemRows && spec.RepVariant != rowForEachAccount) return;
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
     if (!category.empty() && PStrCompare(customer->CustCat, category) != 0) continue;
     CustomerInvoices invoices(spec.RepVariant);
     for (auto &order : Walk(OrderVc::By::OSCU, open, customer->Code))
-      if (order->DelivState == toInvoice && !IsRecordLocked(OrderVc::number, order.id)) invoices.add(*order);
+      if (order->DelivState == DelivState::toInvoice && !IsRecordLocked(OrderVc::number, order.id))
+        invoices.add(*order);
     if (!invoices.store()) return;
   }
 }

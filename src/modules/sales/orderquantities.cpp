@@ -1,5 +1,5 @@
-// The maintenance that counts again what has been delivered and invoiced of orders, from the documents themselves. It
-// counts as the stores of those do (ledger/stock/quantities.h).
+// What has been delivered and invoiced of orders, counted from the documents themselves, and the maintenance that corrects
+// the orders by that.
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "ledger/money/totals.h"
@@ -7,6 +7,7 @@
 #include "ledger/stock/quantities.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/jobs.h"
+#include "modules/sales/orders.h"
 
 namespace {
 
@@ -21,37 +22,6 @@ void Add(OrderVc &order, std::int32_t place, m4val Row::*which, const m4val &mor
 }
 
 m4val Signed(const m4val &quantity, const InvoiceVc &invoice) { return IsCreditNote(invoice) ? -quantity : quantity; }
-
-// What invoices of several orders and of projects have taken: by order, then by its row.
-using Collected = std::map<std::int32_t, std::map<std::int32_t, m4val>>;
-Collected QuantitiesInSourceLists() {
-  Collected collected;
-  for (auto &sources : Walk<InvSourceVc>(std::int16_t{InvoiceVc::number}).breakable()) {
-    const auto invoice = Find<InvoiceVc>(sources->DocNr);
-    for (const InvSourceVc::Row &row : sources.rows())
-      if (invoice && row.SourceReg == OrderVc::number)
-        collected[row.SourceNr][row.SourceRow] += Signed(row.Quant, *invoice);
-  }
-  return collected;
-}
-
-void CountShipments(OrderVc &order) {
-  for (Row &row : RowsOf(order)) row.ShipQty = row.ShipOKQty = m4val::blank();
-  for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
-    for (const ShipVc::Row &row : shipment.rows()) {
-      Add(order, row.OrdRow, &Row::ShipQty, row.Qty);
-      if (shipment->OKFlag) Add(order, row.OrdRow, &Row::ShipOKQty, row.Qty);
-    }
-}
-
-void CountInvoices(OrderVc &order, const Collected &collected) {
-  for (Row &row : RowsOf(order)) row.InvoicedQty = m4val::blank();
-  for (auto &invoice : Walk(InvoiceVc::By::OrderNr, order.SerNr))
-    for (const InvoiceVc::Row &row : invoice.rows())
-      if (row.RowKind == SalesRow::item) Add(order, row.OrdRow, &Row::InvoicedQty, Signed(row.Quant, *invoice));
-  if (const auto found = collected.find(order.SerNr); found != collected.end())
-    for (const auto &[place, quantity] : found->second) Add(order, place, &Row::InvoicedQty, quantity);
-}
 
 bool HasComeAsFar(const OrderVc &a, const OrderVc &b) {
   const auto status = [](const OrderVc &order) {
@@ -73,10 +43,51 @@ void StoreCorrected(Record<OrderVc> &order, const OrderVc &stored) {
 
 } // namespace
 
+std::set<std::int32_t> InvoicesOfOrder(std::int32_t order) {
+  std::set<std::int32_t> invoices;
+  for (auto &invoice : Walk(InvoiceVc::By::OrderNr, order)) invoices.insert(invoice->SerNr);
+  const auto isOfOrder = [=](const InvSourceVc::Row &row) {
+    return row.SourceReg == OrderVc::number && row.SourceNr == order;
+  };
+  for (auto &sources : Walk<InvSourceVc>(std::int16_t{InvoiceVc::number}).breakable())
+    if (std::ranges::any_of(sources.rows(), isOfOrder) && Exists<InvoiceVc>(sources->DocNr))
+      invoices.insert(sources->DocNr);
+  return invoices;
+}
+
+CollectedQuantities QuantitiesInSourceLists() {
+  CollectedQuantities collected;
+  for (auto &sources : Walk<InvSourceVc>(std::int16_t{InvoiceVc::number}).breakable()) {
+    const auto invoice = Find<InvoiceVc>(sources->DocNr);
+    for (const InvSourceVc::Row &row : sources.rows())
+      if (invoice && row.SourceReg == OrderVc::number)
+        collected[row.SourceNr][row.SourceRow] += Signed(row.Quant, *invoice);
+  }
+  return collected;
+}
+
+void CountShipments(OrderVc &order) {
+  for (Row &row : RowsOf(order)) row.ShipQty = row.ShipOKQty = m4val::blank();
+  for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
+    for (const ShipVc::Row &row : shipment.rows()) {
+      Add(order, row.OrdRow, &Row::ShipQty, row.Qty);
+      if (shipment->OKFlag) Add(order, row.OrdRow, &Row::ShipOKQty, row.Qty);
+    }
+}
+
+void CountInvoices(OrderVc &order, const CollectedQuantities &collected) {
+  for (Row &row : RowsOf(order)) row.InvoicedQty = m4val::blank();
+  for (auto &invoice : Walk(InvoiceVc::By::OrderNr, order.SerNr))
+    for (const InvoiceVc::Row &row : invoice.rows())
+      if (row.RowKind == SalesRow::item) Add(order, row.OrdRow, &Row::InvoicedQty, Signed(row.Quant, *invoice));
+  if (const auto found = collected.find(order.SerNr); found != collected.end())
+    for (const auto &[place, quantity] : found->second) Add(order, place, &Row::InvoicedQty, quantity);
+}
+
 // The documents of an old order may have been cleared away. It must not be delivered or invoiced again for that.
 void RecalcOrderQuantities(const RcVc &spec) {
   const bool fromShipments = spec.Opt1, fromInvoices = spec.Opt2;
-  const Collected collected = fromInvoices ? QuantitiesInSourceLists() : Collected();
+  const auto collected = fromInvoices ? QuantitiesInSourceLists() : CollectedQuantities();
   if (userBreak) return;
   for (auto &stored : Walk<OrderVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     Record<OrderVc> order = stored;

@@ -25,3 +25,4 @@ void SimulationVouchers(const RcVc &spec);
 // One transaction or simulation on paper, from its window and from its list.
 std::span<const Listing> VoucherListings();
 std::span<const RecordAction> VoucherActions();
+void RecordCounts(const RcVc &spec);

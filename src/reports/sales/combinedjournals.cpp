@@ -18,8 +18,10 @@ void CombinedJournals(RcVc &spec) {
       {&RcVc::Opt18, 7, {&RcVc::Opt3}},                                                     // deliveries
   };
   spec.Opt1 = spec.Opt2 = spec.Opt2 != 0; // not approved: supplier payments have two such states
+  const RcVc common = spec;               // an option means something else to each of them
   for (const auto &[asked, report, options] : journals) {
-    if (!(spec.*asked) || userBreak) continue;
+    if (!(common.*asked) || userBreak) continue;
+    spec = common;
     spec.rn = report;
     for (const Option option : options) spec.*option = 1;
     reports.run(spec);

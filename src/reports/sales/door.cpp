@@ -7,4 +7,10 @@ void JoinSalesReports() {
       {57, SalesJournal}, {87, CombinedJournals},
   };
   reports.add(runs);
+  static const Run ofPartners[] = {
+      {3, CustomerList},      {27, SupplierList},      {66, CustomerStatus},   {72, CommissionOfSalespersons},
+      {113, ItemsBySupplier}, {125, PaymentBehaviour}, {126, InvoicePayments}, {170, OwnCustomerStatus},
+  };
+  reports.add(ofPartners);
+  AddActions(StatusActions());
 }

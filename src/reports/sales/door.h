@@ -1,9 +1,12 @@
 // The door of the reports of sales, and the reports behind it.
 #pragma once
 
+#include "ledger/records/actions.h"
 #include "output/runs.h"
 
 void JoinSalesReports();
+
+std::span<const RecordAction> StatusActions();
 
 void InvoiceJournal(const RcVc &spec);
 void SalesJournal(const RcVc &spec);
@@ -12,3 +15,11 @@ void CombinedJournals(RcVc &spec);
 void CustomerOpenInvoices(const RcVc &spec);
 void CustomerStatements(const RcVc &spec);
 void OpenInvoicesByDueDate(const RcVc &spec);
+void CustomerList(const RcVc &spec);
+void SupplierList(const RcVc &spec);
+void ItemsBySupplier(const RcVc &spec);
+void CustomerStatus(const RcVc &spec);
+void OwnCustomerStatus(const RcVc &spec);
+void PaymentBehaviour(const RcVc &spec);
+void InvoicePayments(const RcVc &spec);
+void CommissionOfSalespersons(const RcVc &spec);

@@ -10,3 +10,7 @@
 inline m4val Signed(const m4val &amount, const InvoiceVc &invoice) { return IsCreditNote(invoice) ? -amount : amount; }
 
 void PrintCreditedRow(Report &report, const InvoiceVc::Row &row); // which invoice a credit note is for
+
+// Invoices in full (reports/wholedocument.h).
+void PrintInvoiceHeadings(Report &report);
+void PrintInvoiceJournalEntry(Report &report, const InvoiceVc &invoice);

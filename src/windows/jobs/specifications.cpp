@@ -153,7 +153,7 @@ const std::vector<Defaults> &AllDefaults() {
       {{RepJournalsClass}, {&Spec::RepVariant, &Spec::Opt12, &Spec::Opt13, &Spec::Opt14, &Spec::Opt15}},
       {{ExpFinanceClass}, {&Spec::Opt2}, ForFinanceCompany},
       // orders and stock
-      {{RepOrderJournalClass}, {&Spec::Opt3, &Spec::Opt4, &Spec::Opt5, &Spec::Opt7, &Spec::Opt8}},
+      {{RepOrderJournalClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt7, &Spec::Opt8}},
       {{RepOrderStatusClass}, {&Spec::Opt1, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5}},
       {{RepPurchStatusClass}, {&Spec::Opt1, &Spec::Opt3, &Spec::Opt5}},
       {{RepItemTransClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5, &Spec::Opt6, &Spec::Opt7}},

@@ -1,0 +1,25 @@
+// How far orders have come, and the same counted anew from their deliveries and invoices.
+#pragma once
+
+#include "registers/OrderVc.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+namespace DelivState {
+constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2; // all that was delivered
+}
+
+inline m4val LeftToInvoice(const OrderVc::Row &row) { return std::max(row.ShipOKQty - row.InvoicedQty, m4val()); }
+
+// By their numbers, also those of several orders and of projects.
+std::set<std::int32_t> InvoicesOfOrder(std::int32_t order);
+
+// What invoices that name their orders only in their lists of sources have taken: by order, then by its row.
+using CollectedQuantities = std::map<std::int32_t, std::map<std::int32_t, m4val>>;
+CollectedQuantities QuantitiesInSourceLists();
+
+// They fill in the rows as the stores of the documents do (ledger/stock/quantities.h), and store nothing.
+void CountShipments(OrderVc &order);
+void CountInvoices(OrderVc &order, const CollectedQuantities &collected);

@@ -1,0 +1,99 @@
+// How invoices were paid: report 125 tells how soon customers pay, report 126 what has settled one invoice.
+#include "definitions/language.h"
+#include "modules/sales/openinvoices.h"
+#include "modules/sales/statistics.h"
+#include "registers/CustHistVc.h"
+#include "registers/CustVc.h"
+#include "reports/sales/door.h"
+#include "reports/sales/invoices.h"
+#include "reports/sales/openitems.h"
+#include "reports/table.h"
+#include "reports/walks.h"
+#include "texts/InvoicePayments.h"
+#include "texts/PaymentBehaviour.h"
+#include "texts/Sources.h"
+
+namespace {
+
+m4val WholeDays(const m4val &days, const m4val &payments) {
+  return payments.isZero() ? m4val::blank() : m4val(M4ValToInt(days / payments));
+}
+
+} // namespace
+
+// Days count up to the invoice date and the due date, so those of a late payment are below zero.
+void PaymentBehaviour(const RcVc &spec) {
+  using namespace texts::PaymentBehaviour;
+  const bool eachPayment = spec.RepVariant == 1;
+  enum { payments = 6, fromInvoice, fromDue }; // columns that only serve the averages
+
+  Report report(Title);
+  Table table(report,
+              {col::Text(Customer, 0), col::Name(Name, 60, 195),
+               col::Worked(
+                   FromInvDate, 260, [](col::Figures of) { return WholeDays(of[fromInvoice], of[payments]); }, ftDec0),
+               col::Worked(
+                   FromDueDate, 330, [](col::Figures of) { return WholeDays(of[fromDue], of[payments]); }, ftDec0),
+               col::Sum(Balance, 405), col::Sum(Overdue, 480), col::Sum(0, 0).only(false), col::Sum(0, 0).only(false),
+               col::Sum(0, 0).only(false)});
+  table.headings();
+  ForCustomers({.codes = spec.SelText1, .categories = spec.SelText3}, [&](Record<CustVc> &customer) {
+    m4val count, sumFromInvoice, sumFromDue;
+    for (auto &entry : Walk(CustHistVc::By::CustTransKey, customer->Code).within(spec.sStartDate, spec.sEndDate)) {
+      const auto invoice =
+          entry->EntryKind == HistoryEntry::receipt ? Find<InvoiceVc>(entry->IVNr) : Record<InvoiceVc>();
+      if (!invoice) continue;
+      const m4val sinceInvoice = DateDiffDays(invoice->InvDate, entry->DocDate);
+      const m4val sinceDue = DateDiffDays(invoice->PayDate, entry->DocDate);
+      if (eachPayment && count.isZero()) {
+        report.keepTogether(3);
+        report.line().at(0, customer->Code).at(60, customer->Name);
+      }
+      if (eachPayment)
+        report.line()
+            .at(60, entry->DocNr)
+            .at(110, entry->DocDate)
+            .right(260, {sinceInvoice, ftDec0})
+            .right(330, {sinceDue, ftDec0});
+      count += 1, sumFromInvoice += sinceInvoice, sumFromDue += sinceDue;
+    }
+    if (count.isZero()) return;
+    const auto [open, overdue] = CustomerOpenBalance(customer->Code);
+    if (eachPayment) report.rule(200, 480);
+    const std::string_view code = eachPayment ? "" : customer->Code.view(),
+                           name = eachPayment ? "" : customer->Name.view();
+    table.line({code, name, {}, {}, open, overdue, count, sumFromInvoice, sumFromDue});
+    if (eachPayment) report.line(10);
+  });
+  table.total();
+}
+
+void InvoicePayments(const RcVc &spec) {
+  using namespace texts::InvoicePayments;
+  const auto invoice = Find<InvoiceVc>(spec.SerFrom);
+  if (!invoice) return;
+
+  Report report(Title);
+  report.line().label(0, DocumentsOfTheInvoice);
+  Table table(report,
+              {col::Text(Document, 0), col::Text(Date, 150), col::Figure(Amount, 380), col::Figure(Balance, 480)});
+  table.headings();
+  m4val balance;
+  const auto print = [&](int source, std::int32_t number, const tLongDate &date, const m4val &amount) {
+    const std::string name = GetLangText(source).str() + ":" + std::to_string(number);
+    table.line({{name, {Link::document}}, date, amount, balance += amount});
+  };
+  // A credit note stands among the documents of the invoice that it credits.
+  if (invoice->OKFlag && !CreditedInvoice(*invoice))
+    print(texts::Sources::Invoice, invoice->SerNr, invoice->InvDate, Signed(invoice->Total, *invoice));
+  auto settlements = SettlementsOf(*invoice, {});
+  std::ranges::stable_sort(settlements, {}, &Settlement::date);
+  for (const Settlement &one : settlements)
+    print(one.isReceipt ? texts::Sources::Receipt : texts::Sources::Invoice, one.number, one.date, -one.amount);
+  report.rule(320, 480);
+  table.uncounted({{}, {}, {}, balance});
+
+  report.line();
+  PrintInvoiceHeadings(report);
+  PrintInvoiceJournalEntry(report, *invoice);
+}

@@ -1,0 +1,186 @@
+// The reports of orders, contracts and customers on one small company: they agree with each other and with the documents.
+#include "modules/ordering.h"
+#include "reports/reports.h"
+
+#include "modules/contracts/door.h"
+#include "modules/contracts/invoicing.h"
+#include "modules/sales/jobs.h"
+#include "modules/sales/receipts.h"
+#include "registers/UserVc.h"
+#include "reports/contracts/door.h"
+#include "reports/orders/door.h"
+
+using testing::IsEmpty;
+
+namespace {
+
+class OrderReports : public Orders { // on 5 March 2005
+protected:
+  // Order 1 is partly delivered and partly invoiced, order 2 is in dollars, and order 3 wants more than is in stock.
+  OrderReports() {
+    PrepareReports();
+    JoinOrderReports();
+    JoinContractReports();
+    JoinContracts();
+    Change<CustVc>("ACME", [](auto &customer) { customer.Name = "Acme"; });
+    Put(UserVc{.UserCode = "EVA", .CommPct = 10});
+    for (const char *item : {"A", "WORK"}) Change<ItemVc>(item, [](auto &one) { one.CommPct = Blank; });
+    receive("A", 12, 30);
+    auto cheap = ordered("A", 10, 50);
+    cheap.PriceUnit = 2, cheap.vRebate = 20, cheap.Sum = PriceOf(cheap.Quant, cheap);
+    const auto first = take({cheap, text("Thanks")}, [](auto &order) { order.Objects = "P1,P2"; });
+    deliver(first, 4);
+    invoiceFrom(first);
+    deliver(first, 3);
+    take({ordered("KIT", 1, 20)},
+         [](auto &order) { order.CurncyCode = "USD", order.ExchRate = 800, order.Objects = "P2"; });
+    take({ordered("A", 3, 125), ordered("A", 3, 125)}, [](auto &order) { order.InclVAT = 1; });
+  }
+
+  static Record<OrderVc> take(const std::vector<OrderVc::Row> &rows, const std::function<void(OrderVc &)> &change) {
+    auto order = orderOf(rows);
+    change(*order);
+    SumTotals(*order);
+    return entered(order);
+  }
+  // The lines that begin so, with blanks between their fields and without the empty ones.
+  static Lines figures(std::initializer_list<std::string_view> starts, const Lines &all) {
+    Lines found;
+    for (std::string line : starting(starts, all)) {
+      std::ranges::replace(line, '|', ' ');
+      line.erase(std::unique(line.begin(), line.end(), [](char a, char b) { return a == ' ' && b == ' '; }),
+                 line.end());
+      found.push_back(PStrTrimRight(line).str());
+    }
+    return found;
+  }
+  static Lines totalOf(int report, const Ask &ask = {}) { return figures({"Total", "Grand"}, linesOf(report, ask)); }
+  static Lines numbersIn(int report, const Ask &ask) {
+    Lines numbers;
+    for (const std::string &line : starting({"1|", "2|", "3|"}, linesOf(report, ask)))
+      numbers.push_back(line.substr(0, 1));
+    return numbers;
+  }
+  static Ask status(std::int16_t variant) {
+    return [=](RcVc &spec) { spec.RepVariant = variant, spec.Opt3 = spec.Opt4 = spec.Opt5 = 1; };
+  }
+  static void pay(std::int32_t invoice, const m4val &amount, const tLongDate &day, const m4val &discount = 0) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->OKFlag = 1, receipt->TransDate = day;
+    AddRow(*receipt, {.RowKind = 1, .InvNr = invoice, .PaidDate = D(2005, 4, 2), .CustCode = "ACME", .RecVal = amount});
+    AddRow(*receipt, {.RowKind = ReceiptRow::discount, .InvNr = invoice, .CustCode = "ACME", .RecVal = discount});
+    SumRows(*receipt);
+    entered(receipt);
+  }
+  static Record<InvoiceVc> byEva(Record<InvoiceVc> invoice) {
+    invoice->SalesMan = "EVA";
+    return stored(invoice);
+  }
+};
+
+TEST_F(OrderReports, HaveOneOpenValueInEveryLayout) {
+  EXPECT_THAT(totalOf(54, status(0)), ElementsAre("Total 870.00", "Total 20.00 USD"));
+  EXPECT_THAT(totalOf(54, status(1)), ElementsAre("Total 870.00", "Total 20.00 USD"));
+  EXPECT_THAT(totalOf(54, status(2)), ElementsAre("Total 12 870.00", "Total 1 20.00 USD"));
+  EXPECT_THAT(figures({"2|"}, linesOf(54, status(3))),
+              ElementsAre("2 050305 KIT 1 20.00 20.00 USD", "2 050305 KIT 1 20.00 20.00 USD"));
+  EXPECT_THAT(numbersIn(54, [](RcVc &spec) { spec.Opt3 = 1, spec.SelText4 = "P2"; }), ElementsAre("1", "2"));
+  EXPECT_THAT(numbersIn(54, [](RcVc &spec) { spec.Opt4 = 1; }), ElementsAre("1"));
+
+  for (const std::int16_t variant : {0, 1, 2})
+    EXPECT_THAT(totalOf(118, status(variant)), ElementsAre(testing::EndsWith(" 60.00")));
+  EXPECT_EQ(invoiceFrom(Find<OrderVc>(1))->NetSum, 60);
+}
+
+TEST_F(OrderReports, AreCoveredByTheStockOrNot) {
+  const auto chosen = [](std::int16_t mode) { return numbersIn(64, [=](RcVc &spec) { spec.SelMode = mode; }); };
+  EXPECT_THAT(chosen(0), ElementsAre("1", "2", "3"));
+  EXPECT_THAT(chosen(1), ElementsAre("1", "2"));
+  EXPECT_THAT(chosen(2), ElementsAre("3")) << "five are left, enough for each of its rows but not for both";
+  EXPECT_THAT(figures({"A|", "KIT|"}, linesOf(120)), ElementsAre("A 9", "KIT 1")) << "under no category";
+}
+
+TEST_F(OrderReports, ValueOrdersWithoutVat) {
+  const auto all = [](RcVc &spec) {
+    spec.RepVariant = 2, spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt7 = spec.Opt8 = 1;
+  };
+  EXPECT_THAT(totalOf(4, all), ElementsAre("Total 800.00", "Total 20.00 USD"));
+  EXPECT_THAT(totalOf(58), ElementsAre("Total 960.00 0.00"));
+  EXPECT_THAT(figures({"P"}, linesOf(97)),
+              ElementsAre("P1 200.00 1 200.00 200.00 1 200.00", "P2 360.00 2 180.00 360.00 2 180.00"));
+  EXPECT_THAT(totalOf(7, status(0)), ElementsAre("Total 210.00"));
+  EXPECT_THAT(totalOf(111, status(0)), ElementsAre("Total 140.00"));
+}
+
+TEST_F(OrderReports, FindEveryInvoiceOfAnOrder) {
+  InvoiceDeliveries({});
+  EXPECT_THAT(figures({"1|Invoice", "2|Invoice"}, linesOf(110, [](RcVc &spec) { spec.SerFrom = 1; })),
+              testing::SizeIs(2));
+  auto more = invoiceOf({with(sold("A", 5, 1), &Row::OrdRow, 0)});
+  more->OrderNr = 1;
+  more = stored(more);
+  EXPECT_THAT(figures({"1|"}, linesOf(167)), ElementsAre("1 A 10 7 12"));
+  auto credit = creditNoteOf(more->SerNr, {more.rows()[0]});
+  credit->OrderNr = 1;
+  stored(credit);
+  EXPECT_THAT(figures({"1|"}, linesOf(167)), IsEmpty());
+}
+
+TEST_F(OrderReports, OfPurchasesCountInTheSuppliersUnits) {
+  Record<POVc> order(POVc{.SerNr = 1, .TransDate = D(2005, 3, 1)});
+  AddRow(
+      *order,
+      {.RowKind = 1, .ItemCode = "A", .Qty = 12, .Price = 50, .ReceivedQty = 2, .InReceiptsQty = 4, .UnitFactor = 2});
+  entered(order);
+  EXPECT_THAT(totalOf(81, status(0)), ElementsAre("Total 200.00"));
+  EXPECT_THAT(totalOf(81, status(2)), ElementsAre("Total 8 200.00"));
+  EXPECT_THAT(totalOf(81, status(1)), ElementsAre("Total 250.00"));
+}
+
+TEST_F(OrderReports, PreviewWhatTheContractsThenGive) {
+  auto contract = NewRecord<ContractVc>();
+  contract->CustCode = "ACME", contract->StartDate = D(2005, 2, 20), contract->PerInDays = 1, contract->PerLength = 10;
+  contract->FrPrice = 4, contract->FrVATCode = "1";
+  ContractVc::Row row;
+  TakeRow(sold("WORK", 1, "33.33"_m), row);
+  AddRow(*contract, row);
+  SumTotals(*contract);
+  entered(contract);
+  EXPECT_THAT(totalOf(88, status(1)), ElementsAre("Total 46.66"));
+  EXPECT_THAT(totalOf(89), ElementsAre("Total 139.98"));
+  InvoiceContracts(currentRun);
+  m4val total;
+  for (auto &invoice : Walk<InvoiceVc>().from(2)) total += invoice->Total;
+  EXPECT_EQ(total, "139.98"_m);
+  EXPECT_THAT(totalOf(89), ElementsAre("Total"));
+}
+
+TEST_F(OrderReports, FollowAnInvoiceUntilItIsPaid) {
+  const std::int32_t number = byEva(invoiceOf({sold("WORK", 1, "100.01"_m), sold("WORK", 2, 100)}))->SerNr;
+  byEva(creditNoteOf(number, {sold("WORK", 1, 100)}));
+  pay(number, 100, D(2005, 4, 3), 5);
+  const auto commission = [](std::int16_t variant, const tLongDate &from = {}) {
+    return totalOf(72, [&](RcVc &spec) { spec.RepVariant = variant, spec.SelDate1 = from; }).back();
+  };
+  EXPECT_THAT(figures({"INV", "REC"}, linesOf(126, [=](RcVc &spec) { spec.SerFrom = number; })),
+              ElementsAre("INV:2 050301 375.01 375.01", "INV:3 050301 -125.00 250.01", "REC:1 050403 -105.00 145.01"));
+  EXPECT_THAT(totalOf(66),
+              ElementsAre("Total open 145.01", "Total overdue 0.00", "Total open 145.01", "Total overdue 0.00"));
+  EXPECT_EQ(commission(1, D(2005, 4, 1)), "Grand total 84.00 8.40");
+
+  pay(number, "145.01"_m, D(2005, 5, 1));
+  EXPECT_EQ(commission(0), "Grand total 200.01 20.00");
+  EXPECT_EQ(commission(1), commission(0));
+  EXPECT_THAT(figures({"ACME"}, linesOf(125, [](RcVc &spec) { spec.sEndDate = D(2005, 4, 30); })),
+              ElementsAre("ACME Acme -32 -2"));
+  EXPECT_THAT(figures({"ACME"}, linesOf(125)), IsEmpty());
+}
+
+TEST_F(OrderReports, ListCustomersByTheirNames) {
+  Put(CustVc{.Code = "A1", .Name = "Zed"});
+  Put(CustVc{.Code = "Z1", .Name = "Bo", .Contact = "Ann"});
+  EXPECT_THAT(figures({"A", "Z"}, linesOf(3, [](RcVc &spec) { spec.Opt1 = spec.Opt2 = 1, spec.SelText1 = "A:C"; })),
+              ElementsAre("ACME Acme", "Z1 Bo, Ann"));
+}
+
+} // namespace
