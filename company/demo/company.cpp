@@ -131,7 +131,7 @@ void People() {
     user->AccNumber = "2890";
     user->HourPrice = 690;
     user->HourCost = 310;
-    user->CommPct = m4val::blank();
+    user->CommPct = *from.group ? 2 : m4val::blank();
     for (const auto series : {&UserVc::PrefOrderNr, &UserVc::PrefShipmentNr, &UserVc::PrefInvoiceNr,
                               &UserVc::PrefGoodsReceiptNr, &UserVc::PrefReceiptNr, &UserVc::PrefTransactionNr,
                               &UserVc::PrefPurchaseInvNr, &UserVc::PrefSupplierPaymentNr})

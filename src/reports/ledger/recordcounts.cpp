@@ -4,13 +4,24 @@
 #include "reports/ledger/door.h"
 #include "reports/table.h"
 
+namespace {
+
+// Those that only rules keep are in no menu.
+std::string_view NameInMenu(Register number) {
+  for (const NamedEntry &entry : TheLanguage().registers)
+    if (GetWindowDef(entry.number).record == number) return entry.name;
+  return {};
+}
+
+} // namespace
+
 void RecordCounts(const RcVc &) {
   using namespace texts::RecordCounts;
   Report report(Title);
-  Table table(report, {col::Text(Name, 0), col::Text(Section, 150), col::Sum(Records, 350, ftDec0)});
+  Table table(report, {col::Text(Name, 0), col::Text(InMenu, 150), col::Sum(Records, 350, ftDec0)});
   table.headings();
   for (const RecordDesc &desc : TheLanguage().records)
-    if (!desc.name.empty() && !desc.simple && !desc.name.starts_with("Tr"))
-      table.line({desc.variable, desc.name, m4val(CountRecords(desc.number))});
+    if (!desc.name.empty() && !desc.simple)
+      table.line({desc.name, NameInMenu(desc.number), m4val(CountRecords(desc.number))});
   table.total();
 }

@@ -96,12 +96,10 @@ void Backlog::add(OpenOrder order) {
   order.head.reference = order.planned;
   PrintHead(report_, order.head);
   InQuantities(spec_) ? printQuantities(order) : printValues(order);
-  report_.rule();
+  report_.line(10);
 }
 
-void Backlog::total() {
-  if (spec_.RepVariant != detailed || !InQuantities(spec_)) table_.total();
-}
+void Backlog::total() { table_.total(); }
 
 void Backlog::printLine(const OpenOrder &order) {
   m4val value, margin;

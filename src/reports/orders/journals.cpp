@@ -37,7 +37,8 @@ public:
     table_.count({{}, {}, {}, {}, amount, document->CurncyCode});
   }
 
-  void total() { table_.total(); }
+  // A document in full ends with a rule of its own.
+  void total() { variant_ == detailed ? table_.subtotal(words::Total) : table_.total(); }
   void endWithoutTotal() {
     if (variant_ != detailed) report_.rule();
   }
