@@ -59,9 +59,9 @@ TEST_F(Selections, TellWhatAReportWasAskedFor) {
       {with(1, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt6 = spec.Opt7 = 1; }),
        period + "\nOverview  All invoices\nInvoices, credit notes and interest invoices\nNot approved"},
       {with(4, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt7 = 1; }),
-       period + "\nTo deliver - To invoice  All numbers\nOverview  Printed orders only"},
+       period + "\nTo invoice - Finished  All numbers\nOverview  Printed orders only"},
       // Those on the left keep lines of their own when little stands on the right.
-      {with(54, [](RcVc &spec) { spec.Opt3 = 1; }), "Ovrin Ltd\nTo deliver  Values\nOverview  All salespersons"},
+      {with(54, [](RcVc &spec) { spec.Opt3 = 1; }), "Ovrin Ltd  Values\nTo deliver\nOverview"},
       {with(19, [](RcVc &spec) { spec.SelText4 = "WAREHOUSE", spec.Opt82 = 1; }),
        period + "\nLast transaction   Objects WAREHOUSE  The warehouse\nIncluding simulations"},
       {with(94, [](RcVc &spec) { spec.Opt4 = spec.Opt6 = spec.Opt7 = 1; }),
