@@ -1,5 +1,5 @@
-// A stock of many items with a history of receipts: approving movements and issues of five rows, valuing all of it, and
-// bringing its cost prices up to date.
+// A stock of many items with a history of receipts: approving movements and issues of five rows, valuing all of it,
+// bringing its cost prices up to date, and listing it.
 //
 //   bench_stock [number of items]
 #include "app/wiring.h"
@@ -76,4 +76,8 @@ int main(int count, char **arguments) {
   Print("the value of all items on a day", Seconds(value));
   currentRun = {.rn = 11};
   Print("the cost prices of all items", Seconds(RunMaintenance));
+  currentRun = {.Media = textInMemory, .rn = 8};
+  Print("the stock list", Seconds(RunReportWithOutput));
+  currentRun = {.Media = textInMemory, .rn = 73, .RepVariant = 1, .Opt4 = 1, .Opt5 = 1, .Opt7 = 1};
+  Print("the values of all item transactions", Seconds(RunReportWithOutput));
 }

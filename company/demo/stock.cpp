@@ -43,7 +43,6 @@ void OpenDepot() {
 void Move(const tLongDate &day, const char *from, const char *to, const char *comment, int (*howMany)(const Pieces &)) {
   auto movement = Approved<StockMovVc>(day, comment);
   movement->RegDate = day;
-  movement->Sign = "DEMO";
   movement->FrLocation = from;
   movement->ToLocation = to;
   for (const Pieces &goods : forTheSummer)

@@ -631,7 +631,7 @@ std::vector<ReportLines> AllReports() {
         {2, Company(&CompanyBlock::Addr1)},
         InPeriod(),
         {3, Company(&CompanyBlock::Addr2)},
-        Customers(&Asked::SelText1),
+        WhenSet(&Asked::SelText1, Customers),
         {4, Company(&CompanyBlock::Addr3)},
         regions,
         classes}},

@@ -2,14 +2,20 @@
 #include "blocks/CostAccBlock.h"
 #include "blocks/StockBlock.h"
 #include "ledger/books/balances.h"
+#include "ledger/records/actionnumbers.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
 #include "ledger/stock/stockvalue.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
+#include "output/runs.h"
 #include "registers/FifoVc.h"
+#include "registers/ItemSupplierVc.h"
 #include "registers/LocationVc.h"
+#include "registers/PriceFormulaVc.h"
+#include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
 #include "registers/SerialStatusVc.h"
 #include "registers/SupplierVc.h"
 #include "support/books.h"
@@ -100,6 +106,10 @@ IN_BOTH_WAYS(GoodsOnTheirWay);
 
 TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
   makeStock(SerialMode::oneForEachUnit, true);
+  enter(Record(PriceFormulaVc{.Code = "DOUBL", .Percent = 200}));
+  Record<PriceListVc> list(PriceListVc{.Code = "DOUBL"});
+  AddRow(*list, {.Items = "GOODS", .PriceFormula = "DOUBL"});
+  enter(list);
   work({
       [&] {
         using Row = GoodsInVc::Row;
@@ -114,6 +124,7 @@ TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
         screen.choose("Update prices...");
         screen.press(desk::Key::enter, true);
         EXPECT_EQ(Find<ItemVc>("POLE")->CostPrice, 15);
+        EXPECT_EQ(Find<PriceVc>("DOUBL", "POLE")->Price, 30);
       },
       // Five poles have cost 4 times 10.00 and once 15.00; in the shop they are worth 11.00 and 2.00 each.
       [&] {
@@ -148,6 +159,11 @@ TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
           EXPECT_EQ(Find<InvoiceVc>(1002 + comesBack).rows()[0].FIFOCost, 126);
         }
       },
+      [&] {
+        const Recid pole = Find<ItemVc>("POLE").id;
+        RunListOperation(RecordActions::reportItem, ItemVc::number, {&pole, 1});
+      },
+      [&] { EXPECT_TRUE(screen.windows.surface(screen.windows.current()).shows("SHOP")) << top(); },
   });
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
   EXPECT_EQ(screen.machine.beeps, 0);
@@ -211,6 +227,7 @@ protected:
     auto receipt = madeFrom<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, order.id);
     receipt.rows()[0].Qty -= roll(0, 3);
     approveOrKeep(receipt);
+    if (auto closed = some<POVc>(); !roll(0, 3)) closed->Closed = 1, UpdateRecord(closed);
   }
   void move() {
     auto movement = NewRecord<StockMovVc>();
@@ -297,8 +314,11 @@ protected:
   static void countWhatIsToComeAndGo() {
     Counts coming, going;
     for (auto &order : Walk<POVc>())
-      for (const auto &row : order.rows()) add(coming, row.ItemCode, order->Location, row.Qty);
-    forRows<GoodsInVc>(true, [&](auto &in, auto &row) { add(coming, row.ItemCode, in.Location, -row.Qty); });
+      for (const auto &row : order.rows())
+        if (!order->Closed) add(coming, row.ItemCode, StockLocation(order->Location), row.Qty);
+    forRows<GoodsInVc>(true, [&](auto &in, auto &row) {
+      if (!Find<POVc>(in.PONr)->Closed) add(coming, row.ItemCode, in.Location, -row.Qty);
+    });
     for (auto &order : Walk<OrderVc>())
       for (const auto &row : order.rows()) add(going, row.ArtCode, order->Location, row.Quant);
     forRows<ShipVc>(true, [&](auto &out, auto &row) { add(going, row.ItemCode, out.Location, -row.Qty); });
@@ -308,6 +328,19 @@ protected:
     });
     EXPECT_EQ(ofStatus(&ItemStatusVc::OnPurchase), coming);
     EXPECT_EQ(ofStatus(&ItemStatusVc::Reserved), going);
+  }
+
+  static void orderWhatLacks() {
+    auto pole = Find<ItemVc>("POLE");
+    pole->MinLevel = 5000;
+    StoreRecord(pole);
+    enter(Record(ItemSupplierVc{.ItemCode = "POLE", .VECode = "MAKER", .DefaultFlag = 1}));
+    for (int times = 0; times < 2; times++) {
+      currentRun = {};
+      RunBatchJob(BatchJob::purchaseOrdersFromStock);
+      const ItemStatusVc level = GetStockLevel("POLE");
+      EXPECT_EQ(level.InStock - level.Reserved + level.OnPurchase, 5000);
+    }
   }
 
   void workAndCount(bool costPerLocation) {
@@ -324,6 +357,7 @@ protected:
       for (const char *item : {"POLE", "LAMP", "SET"}) value += ValueOfStock(item).value;
       EXPECT_LE(M4ValAbs(balance("1460") + balance("1465") - value), "0.25"_m) << DateToText(day).str();
     }
+    orderWhatLacks();
     countTheShelves();
     countWhatIsToComeAndGo();
     EXPECT_THAT(refusals, ElementsAre(msg::NotEnoughInStock));

@@ -1,7 +1,6 @@
 #include "modules/stock/stockmovements.h"
 
 #include "blocks/SalesAccBlock.h"
-#include "database/records/session.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/deleting.h"
@@ -21,7 +20,6 @@ using Row = StockMovVc::Row;
 
 void CopyStockMovement(StockMovVc &movement) {
   movement.RegDate = Today();
-  movement.Sign = CurrentSession().user;
   CopyUnapproved(movement);
 }
 

@@ -1,5 +1,8 @@
 #include "reports/stock/door.h"
 
+#include "registers/ItemVc.h"
+#include "reports/onscreen.h"
+
 void JoinStockReports() {
   static const Run runs[] = {
       {8, StockList},
@@ -25,4 +28,11 @@ void JoinStockReports() {
       {177, OrderBacklogByItem},
   };
   reports.add(runs);
+
+  static const RecordAction actions[] = {
+      Action<ItemVc>{.number = RecordActions::reportItem,
+                     .run = [](ItemVc &item, Recid) { return ShowOnScreen({.rn = 90, .SelText1 = item.Code.view()}); },
+                     .whileEdited = Edited::runs},
+  };
+  AddActions(actions);
 }
