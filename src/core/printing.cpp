@@ -175,7 +175,8 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
   const int height = PointsToDeviceY(IsBarCodeFace(description.face) ? reportFontSize : description.size);
   if (clip && place.top + height >= place.bottom) return;
   const desk::Font font = FontOf(description, height);
-  const int x = AlignedX(place.left, place.right, Page().textWidth(text, font), alignment, PointsToDeviceX(indent));
+  const int width = alignment == alignLeft ? 0 : Page().textWidth(text, font); // measuring takes as long as drawing
+  const int x = AlignedX(place.left, place.right, width, alignment, PointsToDeviceX(indent));
   if (clip) Page().clip(place);
   Page().text({x, place.top + PointsToDeviceY(indent)}, text, font, desk::Colour::black, {});
   if (clip) Page().clip({});

@@ -54,6 +54,15 @@ struct DocumentBatch::State {
   std::vector<std::function<void()>> whenComplete;
 };
 
+// A commit for each would take longer than the printing did, and one for all as much memory as their records.
+static void DoInHolds(std::span<const std::function<void()>> works) {
+  constexpr std::size_t together = 100;
+  for (std::size_t first = 0; first < works.size(); first += together) {
+    const DbUpdate hold;
+    for (const auto &work : works.subspan(first, std::min(together, works.size() - first))) work();
+  }
+}
+
 DocumentBatch::DocumentBatch() {
   if (open) return;
   own_ = std::make_unique<State>();
@@ -69,10 +78,7 @@ DocumentBatch::~DocumentBatch() {
     outputFile.finish(!userBreak);
     CloseOutputFile();
   }
-  if (!userBreak && !own_->whenComplete.empty()) {
-    const DbUpdate together;
-    for (const auto &work : own_->whenComplete) work();
-  }
+  if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();
 }
 

@@ -5,6 +5,7 @@
 #include "database/records/session.h"
 #include "definitions/language.h"
 #include "messages.h"
+#include "output/documents.h"
 #include "output/medium.h"
 #include "output/needs.h"
 #include "output/remoteruns.h"
@@ -147,5 +148,6 @@ void RunExport(int number) {
 
 void DispatchMaintenance() {
   userBreak = false;
+  const DocumentBatch batch; // of what is printed automatically after its stores
   maintenances.run(currentRun);
 }

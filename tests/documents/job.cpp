@@ -17,6 +17,8 @@
 #include "support/company.h"
 #include "windows/needs.h"
 
+#include <gmock/gmock.h>
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;

@@ -9,7 +9,7 @@
 #include "support/desktop.h"
 #include "windows/jobs/specifications.h"
 
-#include <gmock/gmock.h>
+#include <map>
 
 using Texts = std::vector<std::string>;
 
@@ -41,10 +41,13 @@ inline InvoiceFormBlock Entry(std::string_view form, int copy = -1, std::string_
 }
 
 // For every kind of document.
-inline void PrintAllOn(Record<DocVc> form) {
+inline void PrintAllOn(std::string_view form) {
   for (const BlockNumber block : {140, 141, 142, 143, 144, 146, 147, 148, 151, 154, 157, 158, 160, 174, 178, 180, 183,
                                   184, 185, 207, 209, 210, 212, 215, 217, 221, 222, 225, 226, 228, 229, 230, 235, 240})
-    StoreRows(block, std::vector{Entry(form->Code)});
+    StoreRows(block, std::vector{Entry(form)});
+}
+inline void PrintAllOn(Record<DocVc> form) {
+  PrintAllOn(form->Code);
   Keep(std::move(form));
 }
 

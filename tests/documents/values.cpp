@@ -24,6 +24,8 @@
 #include "support/company.h"
 #include "values/InvoiceKind.h"
 
+#include <gmock/gmock.h>
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 

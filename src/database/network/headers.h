@@ -59,6 +59,7 @@ enum class RequestCode : std::int16_t {
   lastBatchJob = 56, // those from 53 on
   serverInfo = 59,
   markPrinted = 60,
+  approvalToPrint = 61,
 };
 
 // The sub-commands of RequestCode::businessCall.

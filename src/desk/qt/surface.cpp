@@ -47,7 +47,8 @@ void PainterSurface::line(Point from, Point to, int width, Colour colour) {
 void PainterSurface::text(Point at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground) {
   QPainter *p = painter();
   if (!p || bytes.empty()) return;
-  const int width = textWidth(bytes, font), height = textHeight(font);
+  const bool measured = ground || medium_ != Medium::paper; // nobody repaints what has changed on paper
+  const int width = measured ? textWidth(bytes, font) : 0, height = measured ? textHeight(font) : 0;
   if (ground) fill({at.x, at.y, at.x + width, at.y + height}, *ground);
   p->setFont(FontOf(font, medium_));
   p->setPen(ColourOf(ink, medium_));

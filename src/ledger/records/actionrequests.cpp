@@ -1,4 +1,5 @@
 // Record actions in a client: the server runs them, and sends back what they write. Documents it prints by itself.
+#include "blocks/AutoActionBlock.h"
 #include "database/network/needs.h"
 #include "ledger/door.h"
 #include "ledger/records/actions.h"
@@ -40,6 +41,14 @@ bool PrintsOnly(int action) {
   return std::ranges::find(printing, action) != std::end(printing);
 }
 
+void IdsOn(auto &wire, std::vector<Recid> &ids) {
+  auto bytes = static_cast<std::int32_t>(ids.size() * sizeof(Recid));
+  wire(bytes);
+  wire.require(bytes >= 0 && bytes <= LargestMessage);
+  if (!wire.failed()) ids.resize(bytes / sizeof(Recid));
+  for (Recid &id : ids) wire(id);
+}
+
 struct ActionOnList {
   static constexpr auto code = RequestCode::actionOnList;
   Register number;
@@ -47,16 +56,34 @@ struct ActionOnList {
   std::vector<Recid> ids;
 
   void body(auto &wire) {
-    auto bytes = static_cast<std::int32_t>(ids.size() * sizeof(Recid));
     wire.registerNumber(number);
-    wire(action, bytes);
-    wire.require(bytes >= 0 && bytes <= LargestMessage);
-    if (!wire.failed()) ids.resize(bytes / sizeof(Recid));
-    for (Recid &id : ids) wire(id);
+    wire(action);
+    IdsOn(wire, ids);
   }
   bool allowed() { return MayChangeRegister(number); }
   void serve() { RunActionOnList(action, number, ids); }
 };
+
+// The server does not wait for a client's printer, so it cannot know what came out. An approval that is followed by a
+// document leaves that to the client, and tells it which records it has approved.
+struct ApprovalToPrint : ActionOnList {
+  static constexpr auto code = RequestCode::approvalToPrint;
+  std::vector<Recid> approved;
+
+  void reply(auto &wire) { IdsOn(wire, approved); }
+  void serve() { RunActionOnList(action, number, ids, &approved); }
+};
+
+bool PrintsAfterwards(int action) {
+  const auto &print = Settings<AutoActionBlock>();
+  return (action == RecordActions::approveInvoice && print.PrintInvoice == 1) ||
+         (action == RecordActions::approveShipment && print.PrintShipment == 1);
+}
+
+void AskForAction(auto &request) {
+  const RunAtServer run;
+  AskServer(request);
+}
 
 struct PrintOneDocument {
   static constexpr auto code = RequestCode::printDocument;
@@ -80,11 +107,14 @@ void RunListOperation(int action, Register number, std::span<const Recid> ids) {
   const DocumentBatch batch; // of what the action prints, or has printed after it
   if (!IsClient() || PrintsOnly(action)) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};
-  const RunAtServer run;
-  AskServer(request);
+  if (!PrintsAfterwards(action)) return AskForAction(request);
+  ApprovalToPrint approval{request};
+  AskForAction(approval);
+  FollowAction(action, number, approval.approved);
 }
 
 std::span<const Request> ActionRequests() {
-  static constexpr Request requests[] = {RequestOf<ActionOnList>, RequestOf<PrintOneDocument>};
+  static constexpr Request requests[] = {RequestOf<ActionOnList>, RequestOf<ApprovalToPrint>,
+                                         RequestOf<PrintOneDocument>};
   return requests;
 }

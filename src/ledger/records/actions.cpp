@@ -23,7 +23,8 @@ bool RunAndStore(const RecordAction &action, void *record, Recid id, ActionResul
   return (!hold || EndDbUpdate()) && result != ActionResult::refused;
 }
 
-bool Run(const RecordAction &action, Recid id) {
+// With `changed`, what follows a change is left to the caller.
+bool Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();
   if (!ReadRecordById(action.record, id, record)) return false;
@@ -31,7 +32,8 @@ bool Run(const RecordAction &action, Recid id) {
   if (action.whileEdited == Edited::refused && IsRecordLocked(action.record, id)) return false;
   ActionResult result;
   if (!RunAndStore(action, record, id, result)) return false;
-  if (result == ActionResult::changed && action.afterStore) action.afterStore(record, id);
+  if (result != ActionResult::changed || !action.afterStore) return true;
+  changed ? changed->push_back(id) : action.afterStore(record, id);
   return true;
 }
 
@@ -47,12 +49,20 @@ bool RunRecordAction(int action, Register number, Recid id) {
   return !found || Run(*found, id);
 }
 
-void RunActionOnList(int action, Register number, std::span<const Recid> ids) {
+void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed) {
   const RecordAction *found = FindAction(action, number);
   if (!found) return ShowLangMessage(msg::NotInThisVersion);
   const bool goesOn = found->whileEdited == Edited::runs;
   for (const Recid id : ids) {
     if (found->whileEdited == Edited::refusedInLists && IsRecordLocked(number, id)) return;
-    if (!Run(*found, id) && !goesOn) return;
+    if (!Run(*found, id, changed) && !goesOn) return;
   }
+}
+
+void FollowAction(int action, Register number, std::span<const Recid> changed) {
+  const RecordAction *found = FindAction(action, number);
+  if (!found || !found->afterStore) return;
+  const RecordBuffer record(number);
+  for (const Recid id : changed)
+    if (ReadRecordById(number, id, record.get())) found->afterStore(record.get(), id);
 }

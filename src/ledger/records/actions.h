@@ -69,4 +69,6 @@ void ForgetActions(); // tests begin without any
 // action that nobody has added does nothing and is true.
 bool RunRecordAction(int action, Register number, Recid id);
 // On one record after the other; stops at the first that fails, unless it prints. Users ask for this one, so they are told when nobody has added the action.
-void RunActionOnList(int action, Register number, std::span<const Recid> ids);
+// With `changed` it leaves out `afterStore`, and tells the records for which FollowAction has to make up for that.
+void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed = nullptr);
+void FollowAction(int action, Register number, std::span<const Recid> changed);
