@@ -143,6 +143,7 @@ void SellInShop(const tLongDate &day);
 void CreditBoots(const tLongDate &day);
 void StoreQuotations();
 void Pay(const Record<InvoiceVc> &invoice, const tLongDate &day, const m4val &sum, int kind = 1);
+void StoreWorkOrder();
 void StoreReceipts(); // when all invoices are written
 
 // contracts.cpp

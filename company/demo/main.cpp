@@ -148,6 +148,7 @@ int main(int count, char **arguments) {
     const RecordIds defaults = AllRecords();
     StoreCompany();
     StoreQuotations();
+    StoreWorkOrder();
     RunTheYear();
     for (const auto &[number, id] : defaults) DeleteRecordByIdRaw(number, id);
   });

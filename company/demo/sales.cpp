@@ -13,6 +13,7 @@
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/ShipVc.h"
+#include "registers/WorkOrderVc.h"
 
 #include <map>
 
@@ -220,6 +221,20 @@ void StoreReceipts() {
     SumRows(*receipt);
     Enter(receipt);
   }
+}
+
+void StoreWorkOrder() {
+  const Customer &customer = Named(customers, "1003");
+  const m4val notYet = m4val::blank();
+  auto order = NewRecord<WorkOrderVc>();
+  order->SerNr = Number<WorkOrderVc>(1001), order->OrderNr = -1;
+  order->TransDate = Day(12, 7);
+  order->CustCode = customer.code, order->CustName = Find<CustVc>(customer.code)->Name;
+  order->Subject = "Going over the tents for hire";
+  order->Form = "WORK_ORDER";
+  AddRow(*order, {1, "Dry and inspect twelve tents", 6, 5, Day(12, 8), Day(12, 9)});
+  AddRow(*order, {2, "Mend seams and change zips", 8, notYet, Day(12, 14), Day(12, 16)});
+  Enter(order);
 }
 
 void StoreQuotations() {

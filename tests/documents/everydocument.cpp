@@ -72,9 +72,9 @@ protected:
   }
 
   // What each batch is asked for, so that it has something to print.
-  static std::map<int, std::string> ranges() {
+  static std::map<int, std::string> ranges(std::string_view formOfWorkOrder) {
     using namespace DocType;
-    Record<WorkOrderVc> work(WorkOrderVc{.SerNr = 9999, .Form = "FORM-18"});
+    Record<WorkOrderVc> work(WorkOrderVc{.SerNr = 9999, .Form = formOfWorkOrder});
     StoreRecord(work);
     if (CountRecords(SuppPayVc::number) == 0) {
       Record<SuppPayVc> payment(SuppPayVc{.SerNr = 1, .ApprovedFlag = 1});
@@ -129,7 +129,7 @@ protected:
 IN_BOTH_WAYS(Papers);
 
 TEST_P(Papers, EveryDocumentKnowsAllFieldsThatItIsOffered) {
-  auto asked = ranges();
+  auto asked = ranges("FORM-18");
   ASSERT_THAT(TheLanguage().documents, SizeIs(33));
   for (const JobEntry &document : TheLanguage().documents)
     Keep(FormWith("FORM" + std::to_string(document.number), FieldsOf(document.number)));
@@ -140,6 +140,16 @@ TEST_P(Papers, EveryDocumentKnowsAllFieldsThatItIsOffered) {
           PrintAllOn("FORM" + std::to_string(document.number));
           expectToPrint(document.number, asked[document.number]);
         }
+      },
+  });
+}
+
+TEST_P(Papers, EveryDocumentPrintsOnTheFormsOfANewCompany) {
+  auto asked = ranges("WORK_ORDER");
+  work({
+      [&] { logIn("demo", "demo"); },
+      [&] {
+        for (const JobEntry &document : TheLanguage().documents) expectToPrint(document.number, asked[document.number]);
       },
   });
 }
