@@ -82,7 +82,7 @@ TEST_F(Documents, AreCharactersOnALinePrinter) {
   // 748 points are 6 lines, 485 points 120 characters.
   EXPECT_EQ(port("LPT1"), std::string(15, ' ') + "Invoice" + std::string(75, ' ') + "1\r\n" + std::string(97, ' ') +
                               "2\r\n\r\n\r\n\r\n\r\n");
-  EXPECT_TRUE(printerPort.cashRegister);
+  EXPECT_FALSE(printerPort.cashRegister); // or the next report would end like a receipt
   company.screen.machine.brokenPorts = {"LPT1"};
   shownMessages.clear();
   print("LPT1");

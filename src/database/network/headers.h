@@ -58,8 +58,9 @@ enum class RequestCode : std::int16_t {
   paymentProposal = 52,
   lastBatchJob = 56, // those from 53 on
   serverInfo = 59,
-  markPrinted = 60,
-  approvalToPrint = 61,
+  // Far from the others, so that no peer sends them by chance.
+  markPrinted = 7301,
+  approvalToPrint = 7302,
 };
 
 // The sub-commands of RequestCode::businessCall.
