@@ -20,6 +20,8 @@
 
 void JoinProjects();
 
+void InvoiceProjects(const RcVc &spec);
+
 std::span<const RegisterRules> ProjectRules();
 std::span<const RegisterRules> ProjectBudgetRules();
 std::span<const RegisterRules> TimeSheetRules();

@@ -59,7 +59,9 @@ private:
 
 } // namespace
 
+void InvoiceProjects(const RcVc &spec) { Invoicing(spec).run(); }
+
 std::span<const Run> ProjectMaintenances() {
-  static const Run runs[] = {{9, [](RcVc &spec) { Invoicing(spec).run(); }}};
+  static const Run runs[] = {{9, InvoiceProjects}};
   return runs;
 }

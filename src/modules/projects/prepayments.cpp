@@ -19,29 +19,31 @@ m4val PlannedUpTo(const ProjectVc &project, const tLongDate &day) {
 }
 
 // The project is read again: storing the invoice has added to its totals.
-void MarkPlan(std::string_view code, std::int32_t invoice) {
+void MarkPlan(std::string_view code, const InvoiceVc &invoice) {
   auto project = Find<ProjectVc>(code);
   for (ProjectVc::Row &row : project.rows()) {
-    if (row.PlanDate > Today() || IsInvoiced(row)) continue;
-    row.PlanInvNr = invoice;
+    if (row.PlanDate > invoice.InvDate || IsInvoiced(row)) continue;
+    row.PlanInvNr = invoice.SerNr;
     row.PlanUser = CurrentUserCode().view();
   }
   StoreRecord(project);
 }
 
-// What is due by the stored plan and has not been invoiced. Of the project that is asked for only the code is believed.
-void InvoicePlan(ProjectVc &asked) {
-  const auto project = Find<ProjectVc>(asked.Code);
-  const m4val due = PlannedUpTo(*project, Today()) - project->PrepaidInvoiced;
+// Of the project that a client sends only the code is believed.
+void InvoicePlanToday(ProjectVc &asked) { InvoicePlan(asked.Code, Today()); }
+
+} // namespace
+
+void InvoicePlan(std::string_view code, const tLongDate &day) {
+  const auto project = Find<ProjectVc>(code);
+  const m4val due = PlannedUpTo(*project, day) - project->PrepaidInvoiced;
   if (due <= 0) return;
-  auto invoice = NewProjectInvoice(*project, Today());
+  auto invoice = NewProjectInvoice(*project, day);
   AddHeadLines(*invoice, *project);
   AddPrepaymentRow(*invoice, due);
   SumTotals(*invoice);
-  StoreJobDocument(invoice, [&] { MarkPlan(project->Code, invoice->SerNr); });
+  StoreJobDocument(invoice, [&] { MarkPlan(code, *invoice); });
 }
-
-} // namespace
 
 PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day) {
   PlanDue plan = {.due = PlannedUpTo(project, day)};
@@ -73,6 +75,6 @@ void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount) {
 }
 
 std::span<const RecordWork> ProjectWorks() {
-  static const RecordWork works[] = {{CreateFrom::prepaymentFromProject, InvoicePlan}};
+  static const RecordWork works[] = {{CreateFrom::prepaymentFromProject, InvoicePlanToday}};
   return works;
 }
