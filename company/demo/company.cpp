@@ -11,10 +11,8 @@
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ObjectVc.h"
-#include "registers/ProjectVc.h"
 #include "registers/RecipeVc.h"
 #include "registers/SupplierVc.h"
-#include "registers/TimeSheetVc.h"
 #include "registers/UserVc.h"
 #include "values/AccessKind.h"
 #include "values/CostPriceMode.h"
@@ -140,40 +138,6 @@ void People() {
   }
 }
 
-void Projects() {
-  Record<ProjectVc> project;
-  project->Code = "P1";
-  project->Name = In("New shop in Åre");
-  project->CustCode = "1001";
-  project->CustName = In(customers[0].name);
-  project->PRLeader = "DEMO";
-  project->StartDate = Day(9, 1);
-  project->LeaderName = "Eva Demosson";
-  BlankAmounts(*project);
-  StoreRecord(project);
-  for (int week = 0; week < 5; week++) {
-    Record<TimeSheetVc> sheet;
-    sheet->SerNr = Number<TimeSheetVc>();
-    sheet->TransDate = DateAddDays(Day(9, 7), 7 * week);
-    sheet->OKFlag = 1;
-    sheet->Comment = "Week " + std::to_string(37 + week);
-    sheet->Sign = "DEMO";
-    for (int day = 0; day < 3; day++) {
-      const int hours = Roll(2, 8);
-      AddRow(*sheet, {.RowDate = DateAddDays(sheet->TransDate, day),
-                      .EMCode = day % 2 ? "SALES" : "DEMO",
-                      .PRCode = "P1",
-                      .ArtCode = "WORK",
-                      .Qty = hours,
-                      .RowText = day ? "Shelves and tent hall" : "Planning",
-                      .RowKind = 1,
-                      .PriceKind = 3});
-      sheet->TimeQty += hours;
-    }
-    StoreRecord(sheet);
-  }
-}
-
 void Budget(const char *account, int sum) {
   Record<BudgetVc> budget;
   budget->Account = account;
@@ -244,5 +208,4 @@ void StoreCompany() {
   Registers();
   People();
   Company();
-  Projects();
 }

@@ -10,21 +10,6 @@
 
 namespace {
 
-// The drafts that the job makes are approved and sent.
-std::vector<Record<InvoiceVc>> RunAndSend(void (*job)(const RcVc &), const RcVc &spec) {
-  Record<InvoiceVc> last;
-  ReadNthRecordFromEnd(InvoiceVc::number, {}, 1, last.buffer(), &last.id, true);
-  job(spec);
-  std::vector<Record<InvoiceVc>> sent;
-  for (auto &draft : Walk<InvoiceVc>().from(last->SerNr + 1)) {
-    if (!RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, draft.id)) std::exit(1);
-    Record<InvoiceVc> &invoice = sent.emplace_back(Find<InvoiceVc>(draft->SerNr));
-    invoice->PrintFlag = 1;
-    StoreRecord(invoice);
-  }
-  return sent;
-}
-
 void StoreServices() {
   for (const auto &[code, name, price] : {std::tuple("CARE", "Care of tents for hire, each a month", 85),
                                           {"DISPLAY", "Hire of a shop display, a month", 640}}) {
@@ -40,6 +25,20 @@ void StoreServices() {
 }
 
 } // namespace
+
+std::vector<Record<InvoiceVc>> RunAndSend(void (*job)(const RcVc &), const RcVc &spec) {
+  Record<InvoiceVc> last;
+  ReadNthRecordFromEnd(InvoiceVc::number, {}, 1, last.buffer(), &last.id, true);
+  job(spec);
+  std::vector<Record<InvoiceVc>> sent;
+  for (auto &draft : Walk<InvoiceVc>().from(last->SerNr + 1)) {
+    if (!RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, draft.id)) std::exit(1);
+    Record<InvoiceVc> &invoice = sent.emplace_back(Find<InvoiceVc>(draft->SerNr));
+    invoice->PrintFlag = 1;
+    StoreRecord(invoice);
+  }
+  return sent;
+}
 
 // Each is invoiced on the last day of its period.
 void SignContracts() {

@@ -8,6 +8,7 @@
 #include "core/m4val.h"
 #include "database/records/records.h"
 #include "registers/InvoiceVc.h"
+#include "registers/RcVc.h"
 #include "values/ItemKind.h"
 
 #include <algorithm>
@@ -147,14 +148,21 @@ void StoreWorkOrder();
 void StoreReceipts(); // when all invoices are written
 
 // contracts.cpp
+// The drafts that the job makes are approved and sent.
+std::vector<Record<InvoiceVc>> RunAndSend(void (*job)(const RcVc &), const RcVc &spec);
 void SignContracts();
 void InvoiceContractsOf(int month);
 void ChargeInterest(); // when all receipts are stored
 
+// projects.cpp
+void StoreProjects(); // with all their time
+void InvoiceProjectsOf(int month);
+
 // purchases.cpp
 void FillUpStock(const Supplier &supplier, const tLongDate &day);
 using SumsByVatCode = std::map<std::string, m4val>;
-void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text);
+void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text,
+                         const char *project = "");
 void StorePaymentsToSuppliers();
 void StoreExpenses(); // with their payments
 

@@ -56,6 +56,8 @@ static void RunTheYear() {
   Post(Day(1, 2), "Share capital", {{"1930", 500000}, {"2081", -500000}});
   Post(Day(1, 2), "Bank loan", {{"1930", 600000}, {"2350", -600000}});
   SignContracts();
+  StoreProjects();
+  StoreExpenses();
   for (int month = 1; month <= 12; month++) {
     for (const Supplier &supplier : suppliers)
       if (supplier.code[0] == '5') FillUpStock(supplier, Workday(Day(month, month == 1 ? 5 : 2)));
@@ -73,6 +75,7 @@ static void RunTheYear() {
       if (cost.net && Day(month, cost.day) <= today)
         TakePurchaseInvoice(Named(suppliers, cost.supplier), Workday(Day(month, cost.day)), {{"1", cost.net}},
                             cost.text);
+    if (month == 9) TakePurchaseInvoice(Named(suppliers, "604"), Day(9, 22), {{"1", 3400}}, "Haulage of shelves", "P1");
     PaySalaries(month);
     if (month % 3 == 0) CloseQuarter(month);
 
@@ -92,12 +95,12 @@ static void RunTheYear() {
         SellInShop(day);
     }
     InvoiceContractsOf(month);
+    InvoiceProjectsOf(month);
     if (month == 5) CreditBoots(Day(6, 4));
   }
   StoreReceipts();
   ChargeInterest();
   StorePaymentsToSuppliers();
-  StoreExpenses();
   ChargeDeliveriesToWholesale();
   SettleVAT();
   StoreTransactions();

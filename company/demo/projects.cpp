@@ -20,7 +20,7 @@ struct Project {
 };
 const Project projects[] = {
     {"P1", "New shop in Åre", "1001", "Shelves and tent hall", Day(9, 7), 6, 90, 0, 15000},
-    {"P2", "Store for the school's tents", "1007", "Drying racks", Day(10, 26), 3, 45, 29500},
+    {"P2", "Store for the school's tents", "1007", "Drying racks", Day(10, 26), 3, 50, 31050},
     {"P3", "Showroom in Umeå", "1002", "Climbing wall", Day(11, 30), 3, 80},
 };
 

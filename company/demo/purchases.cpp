@@ -17,7 +17,8 @@
 
 static std::map<tLongDate, std::vector<std::int32_t>> invoicesToPay; // by the day on which they are paid
 
-void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text) {
+void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text,
+                         const char *project) {
   auto invoice = NewRecord<PurchInvVc>();
   TakeSupplier(*invoice, *Find<SupplierVc>(supplier.code));
   invoice->SerNr = Number<PurchInvVc>();
@@ -30,7 +31,9 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const S
                       .Account = account,
                       .Comment = comment,
                       .Sum = sum,
-                      .Qty = m4val::blank(),
+                      .ItemCode = *project ? "HAUL" : "",
+                      .Qty = *project ? 1 : m4val::blank(),
+                      .PRCode = project,
                       .VATCode = vatCode});
   };
   m4val net;
@@ -133,13 +136,14 @@ void StoreExpenses() {
     const char *person, *what;
     tLongDate day;
     std::vector<Outlay> outlays;
+    const char *project = "";
   } expenses[] = {
       {"SALES", "Outdoor fair in Stockholm", Day(3, 9), {{"5810", "Train", 1484}, {"5831", "Hotel, two nights", 2688}}},
       {"DEMO", "For the office", Day(5, 18), {{"6110", "Paper and toner", 1245}}},
-      {"SALES", "Visits to the shops in the north", Day(9, 14), {{"5611", "Fuel", 1630}, {"5831", "Hotel", 1232}}},
+      {"SALES", "Work on the new shop", Day(9, 14), {{"5611", "Fuel", 1630}, {"5831", "Hotel", 1232}}, "P1"},
       {"SALES", "Visit to the shop in Kalmar", Day(12, 14), {{"5810", "Train", 1802}}},
   };
-  for (const auto &[code, what, day, outlays] : expenses) {
+  for (const auto &[code, what, day, outlays, project] : expenses) {
     const auto person = Find<UserVc>(code);
     auto expense = NewRecord<ExpenseVc>();
     expense->SerNr = Number<ExpenseVc>();
@@ -154,7 +158,9 @@ void StoreExpenses() {
                         .Account = account,
                         .Comment = text,
                         .Sum = sum,
-                        .Qty = m4val::blank(),
+                        .ItemCode = *project ? "TRAVEL" : "",
+                        .Qty = *project ? 1 : m4val::blank(),
+                        .PRCode = project,
                         .VATCode = vatCode,
                         .VATVal = CalcVatAmount(vatCode, sum, true)});
     }
