@@ -615,6 +615,8 @@ std::vector<ReportLines> AllReports() {
         Customers(&Asked::SelText1), Labelled(ReportWords::CustomerCategory, &Asked::SelText4),
         ItemsOfGroup(&Asked::SelText2, &Asked::SelText3)}},
       {{169}, {InPeriod(), assets, assetClass}},
+      {{114}, {InPeriod(), Projects(&Asked::SelText2), Items(&Asked::SelText3)}},
+      {{117}, {Projects(&Asked::SelText1), Customers(&Asked::SelText3), projectClass}},
       {{174}, {InPeriod(), Labelled(WorkToInvoice::Person, &Asked::SelText1, " "), Projects(&Asked::SelText2)}},
       {{175},
        {Projects(&Asked::SelText1),

@@ -5,7 +5,10 @@
 #include "registers/CustCatVc.h"
 #include "registers/CustPriceVc.h"
 #include "registers/EmplTypeVc.h"
+#include "registers/ProjCostVc.h"
 #include "registers/QTVc.h"
+#include "registers/ShipVc.h"
+#include "registers/StockOutVc.h"
 #include "registers/TimeEntryVc.h"
 #include "registers/TimePriceVc.h"
 #include "windows/classes.h"
@@ -90,6 +93,19 @@ TEST_F(ProjectWork, CostsComeInHomeCurrencyWithoutVatAndWithTheirMarkup) {
   EXPECT_EQ(WorkOfRow(2, 1, 0)->MarkupText, "10%");
   EXPECT_EQ(WorkOfRow(3, 1, 0)->EMCode, "BO");
   EXPECT_EQ(WorkOfRow(3, 1, 0)->SpecFlag, 1);
+}
+
+TEST_F(ProjectWork, GoodsAreEnteredOnTheirProjectOnceTheyHaveLeft) {
+  Record<ShipVc> shipment(ShipVc{.SerNr = 4, .OrderNr = -1, .PRCode = "P1"});
+  ASSERT_EQ(InsertRecord(shipment), 0);
+  EXPECT_EQ(CountRecords(ProjCostVc::number), 0);
+  shipment->OKFlag = 1;
+  for (int store = 0; store < 2; store++) ASSERT_EQ(UpdateRecord(shipment), 0);
+  approve(StockOutVc{.PRCode = "P1"}, {});
+  approve(StockOutVc{}, {});
+  EXPECT_EQ(CountRecords(ProjCostVc::number), 2);
+  DeleteRecordById(shipment);
+  EXPECT_EQ(Find<ProjCostVc>("P1")->CostKind, 3);
 }
 
 TEST_F(ProjectWork, EachSourceOfAPriceGoesBeforeTheLast) {
