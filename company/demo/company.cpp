@@ -126,7 +126,7 @@ void People() {
     user->UserName = user->DocUserCode = In(from.name);
     user->Password = from.password;
     user->AccessGroup = from.group;
-    user->AccNumber = "2890";
+    user->AccNumber = user->UserCode == "DEMO" ? "2893" : "2890"; // she owns the company
     user->HourPrice = 690;
     user->HourCost = 310;
     user->CommPct = *from.group ? 2 : m4val::blank();

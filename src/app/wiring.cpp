@@ -23,7 +23,9 @@
 #include "reports/ledger/door.h"
 #include "reports/projects/door.h"
 #include "reports/orders/door.h"
+#include "reports/purchase/door.h"
 #include "reports/sales/door.h"
+#include "reports/subledgers/door.h"
 #include "reports/statements/door.h"
 #include "reports/stock/door.h"
 #include "windows/door.h"
@@ -55,6 +57,8 @@ void JoinTables() {
   JoinAssetReports();
   JoinActivityReports();
   JoinSalesReports();
+  JoinPurchaseReports();
+  JoinSubLedgerReports();
   JoinProjectReports();
   JoinOrderReports();
   JoinContractReports();

@@ -10,8 +10,10 @@
 #include "texts/AssetInventory.h"
 #include "texts/AssetSummary.h"
 #include "texts/Assets.h"
+#include "texts/CashFlow.h"
 #include "texts/Commission.h"
 #include "texts/Contracts.h"
+#include "texts/CustomerLedger.h"
 #include "texts/CustomerList.h"
 #include "texts/CustomerSales.h"
 #include "texts/CustomerSalesAndMargin.h"
@@ -84,6 +86,16 @@ Lines OfOpenOrders(Lines lines) {
                 Labelled(Selections::Salesperson, &Asked::SelText5), Labelled(Selections::OrderClass, &Asked::SelCode1),
                 Labelled(OrderStatus::PlannedDelivery, &Asked::SelText7), Objects()});
   return lines;
+}
+
+// Of the cash flow: by due date, by discount date, or so many days late.
+Phrase WhenPaid(int who, std::int16_t Asked::*choice, std::int32_t Asked::*days) {
+  return [=](const Asked &asked) {
+    const std::string begin = GetLangText(who).str();
+    if (asked.*choice == 2 && asked.*days != -1)
+      return begin + std::to_string(asked.*days) + GetLangText(CashFlow::DaysLate).str();
+    return begin + GetLangText(asked.*choice == 1 ? PaymentForecast::ByDiscountDate : PaymentForecast::ByDueDate).str();
+  };
 }
 
 // In each row the phrases on the right side, and in front of them the line of those on the left.
@@ -249,7 +261,8 @@ std::vector<ReportLines> AllReports() {
         InPeriod(),
         Labelled(GeneralLedger::VATCodes, &Asked::SelText2)}},
       {{16},
-       {Customers(&Asked::SelText2),
+       {Either(Labelled(Selections::OneCustomer, &Asked::SelText2), Always(Selections::AllCustomers)),
+        Labelled(PaymentForecast::Until, &Asked::SelDate1),
         {2, OneOf(&Asked::Opt1, {{0, OpenInvoicesByDueDate::OneLinePerInvoice}}, OpenInvoicesByDueDate::TotalsOnly)},
         OneOf(&Asked::RepVariant, {{1, OpenInvoicesByDueDate::ByDiscountDate}}, OpenInvoicesByDueDate::ByDueDate)}},
       {{17}, {{2, LastTransaction()}}},
@@ -304,6 +317,7 @@ std::vector<ReportLines> AllReports() {
         {2, detail},
         Invoices(&Asked::SelText1),
         Labelled(PurchaseInvoiceJournal::Supplier, &Asked::SelText2, ": "),
+        When(&Asked::Opt11, PaymentForecast::OnlyStopped),
         Approval(&Asked::Opt2, &Asked::Opt3),
         ListOf({{&Asked::Opt4, Selections::Invoices},
                 {&Asked::Opt5, Selections::CashInvoices},
@@ -324,7 +338,7 @@ std::vector<ReportLines> AllReports() {
        {Suppliers(&Asked::SelText1),
         {2, OneOf(&Asked::Opt1, {{0, Selections::AllOpenInvoices}, {2, Selections::OverdueInvoicesOnly}})},
         OneOf(&Asked::Opt3, {{0, Selections::HomeCurrency}, {1, Selections::OpenInvoicesInTheirCurrency}}),
-        {3, OneOf(&Asked::RepVariant, {{0, Selections::Detailed},
+        {3, OneOf(&Asked::RepVariant, {{0, Selections::WithPayments},
                                        {1, Selections::Overview},
                                        {2, Selections::ByAge},
                                        {3, Selections::OpenInvoiceTotals},
@@ -333,7 +347,8 @@ std::vector<ReportLines> AllReports() {
         Labelled(Selections::Group, &Asked::SelText3, ": "),
         Labelled(0, &Asked::SelDate1)}},
       {{32},
-       {Suppliers(&Asked::SelText2),
+       {Either(Labelled(Selections::Supplier, &Asked::SelText2), Always(Selections::AllSuppliers)),
+        Labelled(PaymentForecast::Until, &Asked::SelDate1),
         {2, OneOf(&Asked::RepVariant, {{1, PaymentForecast::ByDiscountDate}}, PaymentForecast::ByDueDate)},
         OneOf(&Asked::Opt2, {{0, Selections::AllOpenPurchaseInvoices}}, Selections::WithoutStoppedInvoices),
         {3, OneOf(&Asked::Opt1, {{0, PaymentForecast::OneLinePerInvoice}}, PaymentForecast::TotalsByAge)}}},
@@ -351,6 +366,7 @@ std::vector<ReportLines> AllReports() {
         Labelled(ReportWords::CustomerCategory, &Asked::SelText3),
         Objects(),
         When(&Asked::Opt2, Selections::WithoutEmptyLines),
+        When(&Asked::Opt4, CustomerLedger::OnlyReceiptsOfInvoices),
         When(&Asked::Opt3, Selections::InvoiceCurrency)}},
       {{35},
        {InPeriod(), Suppliers(&Asked::SelText1), Labelled(Selections::Group, &Asked::SelText2, ": "),
@@ -395,7 +411,7 @@ std::vector<ReportLines> AllReports() {
         Salesperson(&Asked::SelText5),
         Labelled(QuotationJournal::QuotationClass, &Asked::SelCode1),
         Labelled(QuotationJournal::ValidUntil, &Asked::SelText7, " ")}},
-      {{60}, {InPeriod()}},
+      {{60}, {InPeriod(), Either(Labelled(Selections::Accounts, &Asked::SelText5), Always(Selections::AllAccounts))}},
       {{61},
        {InPeriod(),
         {2, LastTransaction()},
@@ -560,6 +576,14 @@ std::vector<ReportLines> AllReports() {
       {{93},
        {InPeriod(), When(&Asked::Opt2, PersonalLedger::OnlyPersonsWithValues),
         When(&Asked::Opt3, PersonalLedger::WithCurrency), Labelled(WorkToInvoice::Person, &Asked::SelText1, " ")}},
+      {{124},
+       {Labelled(PaymentForecast::Until, &Asked::SelDate1),
+        {2, ListOf({{&Asked::Opt11, CashFlow::Customers},
+                    {&Asked::Opt12, CashFlow::Suppliers},
+                    {&Asked::Opt13, CashFlow::Simulations}})},
+        WhenPaid(CashFlow::CustomersPay, &Asked::RepVariant, &Asked::SerFrom),
+        WhenPaid(CashFlow::SuppliersArePaid, &Asked::Opt14, &Asked::SerTo),
+        When(&Asked::Opt2, Selections::WithoutStoppedInvoices)}},
       {{94},
        {InPeriod(),
         {2, ListOf({{&Asked::Opt6, Selections::Ordinary}, {&Asked::Opt7, Selections::Credit}}, Selections::No,

@@ -1,7 +1,9 @@
 // From the purchase order to the paid supplier, as somebody types it and with the commands of the windows: alone, and as the
 // client of a server. All figures are worked out by hand.
-#include "blocks/CurrencyBlock.h"
+#include "app/wiring.h"
+#include "exchange/import/import.h"
 #include "ledger/books/balances.h"
+#include "ledger/money/amounts.h"
 #include "ledger/stock/quantities.h"
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/ExchRateVc.h"
@@ -167,6 +169,21 @@ TEST_P(OrderToPayment, InEurosWithACreditNote) {
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
   EXPECT_THAT(balances(), ElementsAre("1930 -999000", "2614 -246000", "2645 246000", "5410 984000", "7960 15000"));
   EXPECT_EQ(StatisticsOfSupplier("SEIL", D(2026, 1, 1), D(2026, 12, 31)), (SupplierFigures{900, 9855, -900, 0}));
+}
+
+// The demo comes from a text file, which tells nothing of what is open.
+TEST(RestoredPurchases, AreOpenAsTheLedgerSays) {
+  Company company;
+  JoinTables();
+  for (const char *file : {"company/DEFAULT.TXT", "company/DEMO.TXT"}) ImportTextFile(SourceFile(file));
+  const tLongDate first = D(2026, 1, 1), last = D(2027, 12, 31);
+  m4val open, balances;
+  for (const auto &invoice : Walk<PurchInvVc>()) open += MultiplyByRate(invoice->RestVal, invoice->ExchRate);
+  for (const auto &supplier : Walk<SupplierVc>())
+    balances += StatisticsOfSupplier(supplier->Code, first, last).payables;
+  EXPECT_GT(open, 0);
+  EXPECT_EQ(open, -AccountSums({"2440"}).upTo(last).net());
+  EXPECT_EQ(open, balances);
 }
 
 // A night at a hotel for 1400.00 has 150.00 of VAT.

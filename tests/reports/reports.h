@@ -4,8 +4,10 @@
 #include "output/medium.h"
 #include "registers/ObjectVc.h"
 #include "reports/ledger/door.h"
+#include "reports/purchase/door.h"
 #include "reports/sales/door.h"
 #include "reports/statements/door.h"
+#include "reports/subledgers/door.h"
 #include "support/books.h"
 
 #include <gmock/gmock.h>
@@ -19,6 +21,8 @@ inline void PrepareReports() {
   JoinLedgerReports();
   JoinStatements();
   JoinSalesReports();
+  JoinPurchaseReports();
+  JoinSubLedgerReports();
   formats.dateOrder = 2; // 050301
   formats.dateSeparator = "";
   formats.fourDigitYear = 0;

@@ -125,9 +125,8 @@ TEST_F(SalesReports, HaveTheInvoicesThatWereAskedFor) {
 TEST_F(SalesReports, GiveSalesAndMarginsInHomeCurrencyWithoutVAT) {
   EXPECT_THAT(without(1, journal(57)), ElementsAre("2|050302|Oilco|1680.00|1065.00|", "3|050303|Zenith|-100.00|-40.00|",
                                                    "4|050304|Zenith|50.00|0.00|", "Total|||1630.00|1025.00|"));
-  EXPECT_THAT(
-      without(1, journal(57, [](RcVc &spec) { spec.RepVariant = 1, spec.SelCode2 = "GOODS"; })),
-      ElementsAre("2|Invoice|050302|", "B|5||400.00|365.00|", "NORTH|400.00|365.00|", "Total||400.00|365.00|"));
+  EXPECT_THAT(without(1, journal(57, [](RcVc &spec) { spec.RepVariant = 1, spec.SelCode2 = "GOODS"; })),
+              ElementsAre("2|Invoice|050302|", "B|5||400.00|365.00|", "NORTH|400.00|365.00|", "Total||400.00|365.00|"));
 }
 
 TEST_F(SalesReports, CountTheDaysOfAPartMonthAsTheStatisticsDo) {
@@ -149,10 +148,11 @@ TEST_F(SalesReports, ExplainAllThatReceiptsTookOffInvoices) {
 
 TEST_F(SalesReports, SumThePostingsOfInvoicesByAccount) {
   const Lines lines = journal(65, [](RcVc &spec) { spec.RepVariant = spec.Opt1 = 1, spec.SelText1 = "3:5"; });
-  EXPECT_EQ(without(1, lines), (Lines{"3|050303|ACME|Zenith|-125.00|", "4|050304|ACME|Zenith|56.00|", "Total||||-69.00|",
-                                      "Account|Objects|Text|Quantity|Debit|Credit|", "1510||Receivables|||125.00||",
-                                      "1580||||56.00|||", "2610||VAT on sales||25.00|||", "2620|||||6.00||",
-                                      "3010||Sales|-1|100.00||1|", "3010||Sales|1||50.00|2|", "Total|181.00|181.00|"}));
+  EXPECT_EQ(without(1, lines),
+            (Lines{"3|050303|ACME|Zenith|-125.00|", "4|050304|ACME|Zenith|56.00|", "Total||||-69.00|",
+                   "Account|Objects|Text|Quantity|Debit|Credit|", "1510||Receivables|||125.00||", "1580||||56.00|||",
+                   "2610||VAT on sales||25.00|||", "2620|||||6.00||", "3010||Sales|-1|100.00||1|",
+                   "3010||Sales|1||50.00|2|", "Total|181.00|181.00|"}));
 }
 
 TEST_F(SalesReports, SayWhichInvoicesCannotBePosted) {
@@ -219,6 +219,32 @@ TEST_F(SalesReports, ValueOpenInvoicesAtTheRateOfTheDay) {
               ElementsAre("050120|1|ACME|Zenith|12.00|12.00|"));
   EXPECT_THAT(linesOf(16, [](RcVc &spec) { spec.Opt1 = 1; }),
               ElementsAre("Overdue|15.00|", "Due in|0-15|days|0.00|", "16-30|days|2250.00|", "Over 30|days|0.00|"));
+}
+
+TEST_F(SalesReports, LeadFromTheOpeningBalanceOfACustomerToTheClosingOne) {
+  EXPECT_THAT(without(1, linesOf(34)),
+              ElementsAre("ACME|Zenith|750.00|-775.00|-25.00||", "OIL|Oilco|0.00|2000.00|2000.00||",
+                          "Total||750.00|1225.00|1975.00||"));
+  EXPECT_THAT(starting({"Total"}, linesOf(34, [](RcVc &spec) { spec.Opt3 = 1; })),
+              ElementsAre("Total||750.00|-775.00|-25.00||", "Total||0.00|250.00|250.00|USD|"));
+  EXPECT_THAT(starting({"05"}, linesOf(34, [](RcVc &spec) { spec.RepVariant = 1, spec.SelText1 = "ACME"; })),
+              ElementsAre("050303|Credit note|3||125.00|625.00|", "050304|Cash invoice|4|56.00|56.00|625.00|",
+                          "050304|On account|2||40.00|585.00|", "050304|Receipt|2 (1)||610.00|-25.00|"));
+
+  EXPECT_EQ(AccountSums({"1510"}).upTo(D(2005, 3, 31)).net(), 2015);
+  EXPECT_THAT(
+      starting({"15", "||Closing"}, linesOf(60)),
+      ElementsAre("1510|Receivables||", "||Closing balance|||2015.00|", "1580|||", "||Closing balance|||0.00|"));
+  EXPECT_EQ(linesOf(60, [](RcVc &spec) { spec.SelText5 = "1580"; }).back(), "Total||0.00|0.00|0.00||");
+}
+
+TEST_F(SalesReports, ShowTheVatThatWasPosted) {
+  const Lines lines = journal(94, [](RcVc &spec) { spec.Opt2 = 1, spec.Opt3 = 0; });
+  EXPECT_THAT(Lines(lines.end() - 5, lines.end()),
+              ElementsAre("1||1180.00|25.00|295.00|", "2||50.00|12.00|6.00|", "0||400.00|0.00|0.00|",
+                          "Total|1630.00|301.00|", "With VAT|1931.00|"));
+  EXPECT_EQ(AccountSums({"2610"}).between(D(2005, 3, 1), D(2005, 3, 31)).net(), -295);
+  EXPECT_THAT(lines, testing::Contains("Total|USD|250.00|"));
 }
 
 } // namespace

@@ -38,25 +38,16 @@ private:
             OwnRowIn(invoice_, row.Sum, {.objects = row.Objects, .vatCode = row.VATCode, .text = row.Comment}));
   }
 
-  // By the codes of the rows. Where the supplier has come to another amount, the first account takes the difference. The
-  // answer is what was posted.
+  // The answer is what was posted. VAT that no code carries has no account, which refuses the invoice.
   m4val postInputVat() {
-    const bool isTyped = !invoice_.VATVal.isBlank();
-    if (isTyped && invoice_.VATVal.isZero()) return 0;
+    const InputVat vat = InputVatOf(invoice_);
     m4val posted;
-    std::string_view firstAccount;
-    const VatTotals costs = invoice_.VATKind == PurchaseVATKind::noVAT ? VatTotals() : CostsByVatCode(invoice_);
-    for (std::size_t i = 0; i < costs.size(); i++) {
-      const VATCodesBlock &code = SettingsRows<VATCodesBlock>()[i];
-      const m4val vat = CalcVatAmount(code.VATCode, home(costs[i].base), false);
-      if (vat.isZero()) continue;
-      if (firstAccount.empty()) firstAccount = code.InputVATAcc;
-      posting_.debit(code.InputVATAcc, vat);
-      posted += vat;
+    for (std::size_t i = 0; i < vat.byCode.size(); i++) {
+      posting_.debit(SettingsRows<VATCodesBlock>()[i].InputVATAcc, vat.byCode[i].second);
+      posted += vat.byCode[i].second;
     }
-    if (!isTyped) return posted;
-    posting_.debit(firstAccount, home(invoice_.VATVal) - posted);
-    return home(invoice_.VATVal);
+    if (!vat.withoutCode.isZero()) posting_.refuse(msg::PostingFailed);
+    return posted;
   }
 
   void postTotal() {
@@ -93,6 +84,25 @@ private:
 };
 
 } // namespace
+
+// Where the supplier has come to another amount, the first code that has VAT takes the difference.
+InputVat InputVatOf(const PurchInvVc &invoice) {
+  const bool isTyped = !invoice.VATVal.isBlank();
+  const bool hasVat = invoice.VATKind != PurchaseVATKind::noVAT && !(isTyped && invoice.VATVal.isZero());
+  InputVat vat = {CostsByVatCode(invoice)};
+  ConvertVatTotals(vat.byCode, invoice.ExchRate);
+  m4val difference = MultiplyByRate(invoice.VATVal, invoice.ExchRate);
+  for (std::size_t i = 0; i < vat.byCode.size(); i++) {
+    VatTotal &total = vat.byCode[i];
+    if (total.base.isBlank()) continue;
+    total.second = hasVat ? CalcVatAmount(SettingsRows<VATCodesBlock>()[i].VATCode, total.base, false) : 0;
+    difference -= total.second;
+  }
+  if (!isTyped || difference.isZero()) return vat;
+  const auto first = std::ranges::find_if(vat.byCode, [](const VatTotal &total) { return !total.second.isZero(); });
+  (first == vat.byCode.end() ? vat.withoutCode : first->second) += difference;
+  return vat;
+}
 
 Posting PreliminaryPostingOf(const PurchInvVc &invoice) {
   return PurchasePosting(invoice, SourceType::preliminaryPurchaseInvoice).build();

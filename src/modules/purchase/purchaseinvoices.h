@@ -37,6 +37,13 @@ void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);  // CalcVATVal, from the row
 // What InvTotal holds of it: as typed, else as worked out. Under reverse charge it holds none.
 m4val VatInTotal(const PurchInvVc &invoice);
 
+// As it is posted, in home currency.
+struct InputVat {
+  VatTotals byCode;                   // the second amount is the VAT
+  m4val withoutCode = m4val::blank(); // typed, though no row has a code with VAT
+};
+InputVat InputVatOf(const PurchInvVc &invoice);
+
 // ---- what it takes from its supplier --------------------------------------------------------------------------------
 
 void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier); // name, terms, currency and defaults; and the payee

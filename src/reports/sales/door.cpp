@@ -3,8 +3,10 @@
 void JoinSalesReports() {
   static const Run runs[] = {
       {18, CustomerStatements},
-      {1, InvoiceJournal}, {5, CustomerOpenInvoices},   {13, ReceiptJournal},   {16, OpenInvoicesByDueDate},
+      {1, InvoiceJournal}, {5, CustomerOpenInvoices},   {13, ReceiptJournal},
       {57, SalesJournal}, {87, CombinedJournals},
+      {34, CustomerLedger},
+      {60, ReceivablesByAccount},
   };
   reports.add(runs);
   static const Run ofPartners[] = {

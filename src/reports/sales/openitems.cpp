@@ -12,8 +12,6 @@
 
 namespace {
 
-bool IsPostedBy(const tLongDate &day, const tLongDate &posted) { return day.empty() || posted <= day; }
-
 // Each once, though the history has it for every day on which it has payments.
 template <class History> std::vector<Record<ReceiptVc>> ReceiptsIn(History history, const tLongDate &day) {
   std::vector<Record<ReceiptVc>> receipts;

@@ -4,6 +4,7 @@
 
 #include "database/records/records.h"
 #include "registers/InvoiceVc.h"
+#include "reports/subledgers/settlement.h"
 
 #include <vector>
 
@@ -18,11 +19,4 @@ struct OpenItem {
 // The invoices by their numbers, then the payments on account.
 std::vector<OpenItem> OpenItemsOf(std::string_view customer, const tLongDate &day);
 
-// A credit note or receipt that took from an invoice.
-struct Settlement {
-  bool isReceipt;
-  std::int32_t number;
-  tLongDate date;
-  m4val amount, rate; // what it took, with cash discounts and what was written off
-};
 std::vector<Settlement> SettlementsOf(const InvoiceVc &invoice, const tLongDate &day);

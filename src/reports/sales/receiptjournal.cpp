@@ -1,33 +1,31 @@
 // Report 13: the receipts of the period with their rows, and at the end which accounts they went to.
-#include "blocks/PayModesBlock.h"
+#include "texts/ReceiptJournal.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/terms.h"
 #include "modules/sales/receipts.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
+#include "reports/subledgers/paymentjournal.h"
 #include "texts/InvoiceJournal.h"
-#include "texts/ReceiptJournal.h"
 #include "texts/ReportWords.h"
-
-#include <map>
 
 using namespace texts::ReceiptJournal;
 using texts::ReportWords::CashDiscount, texts::ReportWords::WriteOff;
 
 namespace {
 
-enum Column { invoice = 30, customer = 2, text = 3, date = 4, amount = 1 };
+using namespace paymentJournal;
+constexpr int invoice = 30, customer = 100;
 
 // In home currency.
 struct Totals {
-  std::map<const PayModesBlock *, m4val> received; // in the order of the settings
+  SumsByPaymentMode received;
   m4val fees, discounts, writeOffs;
   m4val all; // what was taken off invoices and paid on account
 
   void add(const ReceiptVc &receipt) {
-    const auto modes = SettingsRows<PayModesBlock>();
-    const auto *mode = FindSettings(&PayModesBlock::PMCode, receipt.PayMode);
-    if (!modes.empty()) received[mode ? mode : &modes.front()] += receipt.BankSum;
+    received.add(PaymentModeOrFirst(receipt.PayMode), receipt.BankSum);
     fees += receipt.BankFee;
     for (const ReceiptVc::Row &row : RowsOf(receipt)) {
       if (!Counts(row)) continue;
@@ -55,23 +53,13 @@ void PrintReceipt(Report &report, const ReceiptVc &receipt) {
       line.right(date, row.PaidDate == receipt.TransDate ? tLongDate() : row.PaidDate);
     line.right(amount, row.RecVal);
   }
-  report.rule(400, amount);
-  auto line = report.line();
-  line.label(text, Paid).right(280, receipt.CurncyCode);
-  line.right(date, {receipt.CurncyCode.empty() ? m4val::blank() : receipt.ExchRate, ftDec4})
-      .right(amount, receipt.CurSum);
-  if (!receipt.BankFee.isZero()) report.line().label(text, BankFee).right(amount, receipt.BankFee);
-  if (receipt.BankSum != receipt.CurSum) report.line().label(text, Received).right(amount, receipt.BankSum);
+  PrintPaymentSums(report,
+                   {receipt.CurncyCode, receipt.ExchRate, receipt.CurSum, receipt.BankFee, Received, receipt.BankSum});
   report.rule();
 }
 
 void PrintTotals(Report &report, const Totals &totals) {
-  m4val unexplained = totals.all;
-  report.line(10);
-  for (const auto &[mode, sum] : totals.received) {
-    report.line().at(50, mode->PMCode).at(100, mode->PMText).right(date, mode->PMAccount).right(amount, sum);
-    unexplained -= sum;
-  }
+  m4val unexplained = totals.all - totals.received.print(report);
   const auto print = [&](int label, std::string_view account, m4val sum) {
     if (!sum.isZero()) report.line().label(100, label).right(date, account).right(amount, sum);
     unexplained -= sum;

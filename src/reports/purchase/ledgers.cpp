@@ -1,0 +1,167 @@
+// Reports 35 and 93: what the company has come to owe each supplier and each person, and what it has paid them. Report 30:
+// what it has bought of each supplier.
+#include "ledger/books/balances.h"
+#include "ledger/money/amounts.h"
+#include "modules/purchase/expenses.h"
+#include "modules/purchase/supplierpayments.h"
+#include "modules/purchase/supplierstatistics.h"
+#include "registers/PersHistVc.h"
+#include "registers/SuppHistVc.h"
+#include "registers/UserVc.h"
+#include "reports/period.h"
+#include "reports/purchase/door.h"
+#include "reports/purchase/invoices.h"
+#include "reports/subledgers/ledger.h"
+#include "reports/walks.h"
+#include "texts/PersonalLedger.h"
+#include "texts/SupplierLedger.h"
+#include "texts/SupplierPurchases.h"
+
+namespace {
+
+// ---- suppliers ------------------------------------------------------------------------------------------------------
+
+// Turns the history of one supplier, from its beginning, into entries of the ledger. A payment counts once it is
+// approved. What is left of invoices that have been deleted counts no more.
+class HistoryReader {
+public:
+  HistoryReader(SubLedger &ledger, bool inCurrency) : ledger_(ledger), inCurrency_(inCurrency) {}
+
+  void read(const SuppHistVc &entry) {
+    entry.HistKind == PurchaseHistory::payment ? readPayment(entry) : readInvoice(entry);
+  }
+
+private:
+  Str<5> currencyOf(const auto &document) const { return inCurrency_ ? document.CurncyCode : ""; }
+  m4val shown(const m4val &amount, const m4val &rate) const {
+    return inCurrency_ ? amount : MultiplyByRate(amount, rate);
+  }
+
+  // As it changes what is open of the invoice, so that no cent stays when that is settled.
+  m4val change(const PurchInvVc &invoice, const m4val &amount) {
+    m4val &open = open_[invoice.SerNr];
+    const m4val before = shown(open, invoice.ExchRate);
+    return shown(open += amount, invoice.ExchRate) - before;
+  }
+
+  void readInvoice(const SuppHistVc &history) {
+    using namespace texts::SupplierLedger;
+    const auto invoice = Find<PurchInvVc>(history.SerNr), credited = CreditedInvoice(*invoice);
+    if (!invoice || (IsSetOff(*invoice) && !credited)) return;
+    const std::string reference = invoice->InvoiceNr.empty() ? "" : " (" + invoice->InvoiceNr.str() + ")";
+    LedgerEntry entry = {history.TransDate,
+                         Invoice,
+                         std::to_string(history.SerNr) + reference,
+                         {Link::purchaseInvoice, invoice.id},
+                         currencyOf(*invoice)};
+    if (invoice->InvType == PurchaseInvoiceKind::cash) {
+      entry.kind = CashInvoice;
+      entry.debit = entry.credit = shown(invoice->InvTotal, invoice->ExchRate);
+    } else if (IsCreditNote(*invoice)) {
+      entry.kind = CreditNote;
+      entry.debit = -change(credited ? *credited : *invoice, -invoice->InvTotal);
+    } else {
+      entry.credit = change(*invoice, invoice->InvTotal);
+    }
+    ledger_.add(entry);
+  }
+
+  void readPayment(const SuppHistVc &history) {
+    using namespace texts::SupplierLedger;
+    const auto payment = Find<SuppPayVc>(history.SerNr);
+    const auto invoice = Find<PurchInvVc>(history.InvSerNr);
+    if (!payment->ApprovedFlag || (!invoice && history.InvSerNr != -1)) return;
+    const std::string number =
+        std::to_string(history.SerNr) + (invoice ? " (" + std::to_string(invoice->SerNr) + ")" : "");
+    for (const SuppPayVc::Row &row : payment.rows()) {
+      if (row.InvSerNr != history.InvSerNr || row.VECode != history.VECode || (!Counts(row) && !row.Excluded)) continue;
+      const m4val amount = !invoice       ? shown(row.Sum, payment->ExchRate)
+                           : row.Excluded ? shown(row.Sum, invoice->ExchRate)
+                                          : -change(*invoice, -row.Sum);
+      const int kind = !invoice ? OnAccount : row.RowKind == PaymentRow::discount ? Discount : Payment;
+      ledger_.add(
+          {history.TransDate, kind, number, {}, currencyOf(*payment), amount, m4val::blank(), row.Excluded != 0});
+    }
+  }
+
+  SubLedger &ledger_;
+  const bool inCurrency_;
+  std::map<std::int32_t, m4val> open_; // by invoice
+};
+
+// ---- persons --------------------------------------------------------------------------------------------------------
+// Their balances are those of their accounts, so they stay in home currency and payments count once they are posted.
+
+// `17  120.00 EUR`
+template <class T> std::string NumberOf(const T &document, const m4val &amount, bool withCurrency) {
+  const std::string number = std::to_string(document.SerNr);
+  if (!withCurrency || document.CurncyCode.empty()) return number;
+  return number + "  " + FieldValue(amount).shown().str() + " " + document.CurncyCode.str();
+}
+
+void AddExpense(SubLedger &ledger, const PersHistVc &history, bool withCurrency) {
+  const auto expense = Find<ExpenseVc>(history.SerNr);
+  if (!expense->OKFlag) return;
+  ledger.add({.date = history.TransDate,
+              .kind = texts::PersonalLedger::Expense,
+              .number = NumberOf(*expense, expense->TotalVal, withCurrency),
+              .link = {Link::expense, expense.id},
+              .credit = MultiplyByRate(expense->TotalVal, expense->ExchRate)});
+}
+
+void AddPayment(SubLedger &ledger, const PersHistVc &history, bool withCurrency) {
+  const auto payment = Find<PersPayVc>(history.SerNr);
+  if (!payment->OKFlag) return;
+  for (const PersPayVc::Row &row : payment.rows())
+    if (row.RowKind == 1 && row.PersonCode == history.PersonCode)
+      ledger.add({.date = history.TransDate,
+                  .kind = texts::PersonalLedger::Payment,
+                  .number = NumberOf(*payment, row.Sum, withCurrency),
+                  .debit = MultiplyByRate(row.Sum, payment->ExchRate),
+                  .isStruck = row.Excluded != 0});
+}
+
+} // namespace
+
+void SupplierLedger(const RcVc &spec) {
+  const bool withoutEmpty = spec.Opt2, inCurrency = spec.Opt3;
+
+  SubLedger ledger(spec,
+                   {.title = texts::SupplierLedger::Title, .isOwedByCompany = true, .withoutEmpty = withoutEmpty});
+  ForSuppliers({.codes = spec.SelText1, .categories = spec.SelText2}, [&](Record<SupplierVc> &supplier) {
+    HistoryReader reader(ledger, inCurrency);
+    for (const auto &entry : Walk(SuppHistVc::By::VETransKey, supplier->Code).to(LastDayOf(spec)).breakable())
+      reader.read(*entry);
+    ledger.print(supplier->Code, supplier->Name, inCurrency ? supplier->CurncyCode.view() : "");
+  });
+  ledger.printTotals();
+}
+
+void PersonalLedger(const RcVc &spec) {
+  const bool withoutEmpty = spec.Opt2, withCurrency = spec.Opt3;
+
+  SubLedger ledger(spec,
+                   {.title = texts::PersonalLedger::Title, .isOwedByCompany = true, .withoutEmpty = withoutEmpty});
+  for (const auto &person : Walk<UserVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    if (!person->AccNumber.empty() && !spec.sStartDate.empty())
+      ledger.addOpeningBalance(0 - AccountSums({person->AccNumber, person->Objects}).before(spec.sStartDate).net());
+    for (const auto &entry :
+         Walk(PersHistVc::By::PersTransKey, person->UserCode).within(spec.sStartDate, spec.sEndDate))
+      (entry->HistKind == PurchaseHistory::payment ? AddPayment : AddExpense)(ledger, *entry, withCurrency);
+    ledger.print(person->UserCode, person->UserName);
+  }
+  ledger.printTotals();
+}
+
+void SupplierPurchases(const RcVc &spec) {
+  using namespace texts::SupplierPurchases;
+
+  Report report(Title);
+  Table table(report, {col::Text(Supplier, 0), col::Name(Name, 60, 380), col::Sum(Amount, 480)});
+  table.headings();
+  ForSuppliers({.codes = spec.SelText1, .categories = spec.SelText2}, [&](Record<SupplierVc> &supplier) {
+    table.line({supplier->Code, supplier->Name,
+                StatisticsOfSupplier(supplier->Code, spec.sStartDate, LastDayOf(spec)).purchases});
+  });
+  table.total();
+}

@@ -1,0 +1,93 @@
+// Report 31: what is owed to each supplier. A payment counts from its day on as soon as it is stored, as it does in what
+// is open of its invoices.
+#include "texts/SupplierOpenInvoices.h"
+#include "ledger/money/amounts.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/supplierpayments.h"
+#include "modules/purchase/supplierstatistics.h"
+#include "registers/SuppHistVc.h"
+#include "reports/purchase/door.h"
+#include "reports/purchase/invoices.h"
+#include "reports/subledgers/openinvoices.h"
+
+namespace {
+
+// In the order of their days.
+std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate &day) {
+  std::vector<Settlement> settlements;
+  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr).within(tLongDate(), day)) {
+    if (entry->HistKind == PurchaseHistory::payment) {
+      const auto payment = Find<SuppPayVc>(entry->SerNr);
+      settlements.push_back(
+          {true, entry->SerNr, entry->TransDate, SumPaidOn(*payment, invoice.SerNr), payment->ExchRate});
+    } else if (entry->SerNr != invoice.SerNr) {
+      const auto note = Find<PurchInvVc>(entry->SerNr);
+      settlements.push_back({false, entry->SerNr, entry->TransDate, note->InvTotal, invoice.ExchRate});
+    }
+  }
+  return settlements;
+}
+
+m4val OpenAmountOn(const tLongDate &day, const PurchInvVc &invoice) {
+  m4val amount = invoice.OKFlag && IsPostedBy(day, invoice.TransDate) ? OpenedBy(invoice) : 0;
+  for (const Settlement &settlement : SettlementsOf(invoice, day)) amount -= settlement.amount;
+  return amount;
+}
+
+OpenLine LineOf(const Record<PurchInvVc> &invoice, const m4val &open) {
+  return {.number = invoice->SerNr,
+          .link = {Link::purchaseInvoice, invoice.id},
+          .isCreditNote = IsCreditNote(*invoice),
+          .isStopped = invoice->PayStop != 0,
+          .reference = invoice->InvoiceNr,
+          .due = invoice->DueDate,
+          .currency = invoice->CurncyCode,
+          .total = invoice->InvTotal,
+          .rate = invoice->ExchRate,
+          .amount = open,
+          .home = MultiplyByRate(open, invoice->ExchRate)};
+}
+
+// A line for each currency.
+void AddPaidOnAccount(std::vector<OpenLine> &lines, const Str<20> &supplier, const tLongDate &day) {
+  std::map<std::string, OpenLine> byCurrency;
+  for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
+    if (!IsPostedBy(day, entry->TransDate)) continue;
+    const auto payment = Find<SuppPayVc>(entry->SerNr);
+    OpenLine &line = byCurrency[payment->CurncyCode.str()];
+    line.currency = payment->CurncyCode;
+    for (const SuppPayVc::Row &row : payment.rows()) {
+      if (!Counts(row) || !IsOnAccount(row) || row.VECode != supplier) continue;
+      line.amount -= row.Sum;
+      line.home -= MultiplyByRate(row.Sum, payment->ExchRate);
+    }
+  }
+  for (const auto &[currency, line] : byCurrency)
+    if (!line.amount.isZero()) lines.push_back(line);
+}
+
+} // namespace
+
+void SupplierOpenInvoices(const RcVc &spec) {
+  using namespace texts::SupplierOpenInvoices;
+  const tLongDate &day = spec.SelDate1;
+
+  OpenInvoiceList list(spec, {Title, Supplier, Payment});
+  ForSuppliers(PartnersOfOpenInvoices(spec), [&](Record<SupplierVc> &supplier) {
+    std::vector<OpenLine> lines;
+    const auto add = [&](const Record<PurchInvVc> &invoice, const m4val &open) {
+      if (open.isZero()) return;
+      lines.push_back(LineOf(invoice, open));
+      if (list.showsSettlements()) lines.back().settlements = SettlementsOf(*invoice, day);
+    };
+    if (day.empty())
+      for (const auto &invoice : Walk(PurchInvVc::By::APVECode, supplier->Code).breakable())
+        add(invoice, invoice->RestVal);
+    else
+      for (const auto &invoice : Walk(PurchInvVc::By::VECode, supplier->Code).breakable())
+        add(invoice, OpenAmountOn(day, *invoice));
+    AddPaidOnAccount(lines, supplier->Code, day);
+    list.print({supplier->Code, supplier->Name, supplier->Contact, supplier->CurncyCode}, std::move(lines));
+  });
+  list.printTotals();
+}

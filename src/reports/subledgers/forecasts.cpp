@@ -1,0 +1,205 @@
+// The payments that can be expected, in the order of their days and in home currency: from customers (report 16), to
+// suppliers (report 32), and both together with what simulations do to the bank (report 124).
+#include "blocks/PayModesBlock.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/newrecords.h"
+#include "registers/OpenInvVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/SimulationVc.h"
+#include "registers/SupplierVc.h"
+#include "reports/asked.h"
+#include "reports/subledgers/door.h"
+#include "reports/table.h"
+#include "texts/CashFlow.h"
+#include "texts/OpenInvoiceTotals.h"
+#include "texts/OpenInvoicesByDueDate.h"
+#include "texts/PaymentForecast.h"
+#include "texts/ReportWords.h"
+#include "texts/Sources.h"
+
+#include <algorithm>
+
+namespace {
+
+// ---- what is expected -----------------------------------------------------------------------------------------------
+
+struct Expected {
+  tLongDate day;
+  int source; // the text of the language for its kind of document
+  std::int32_t number;
+  std::string code, name;
+  m4val amount; // in home currency
+  std::string note = {};
+  Link link = {};
+};
+using Forecast = std::vector<Expected>;
+
+// When invoices are paid.
+struct Habit {
+  bool byDiscount = false;
+  std::int32_t daysLate = 0;
+
+  tLongDate dayOf(const tLongDate &due, const tLongDate &discount) const {
+    return DateAddDays(byDiscount ? discount : due, daysLate);
+  }
+  // A forecast has its discounts in whole units.
+  m4val paidOf(const m4val &open, const m4val &percent) const {
+    return byDiscount ? open - M4ValRound(M4ValDiv100(open * percent), 0) : open;
+  }
+};
+
+// At the rate of the day on which they fall due.
+Forecast FromCustomers(const Habit &habit, const tLongDate &until, std::string_view customer = {}) {
+  Forecast all;
+  const auto &key = habit.byDiscount ? OpenInvVc::By::RebDate : OpenInvVc::By::DueDate;
+  for (const auto &open : Walk(key).within(tLongDate(), DateAddDays(until, -habit.daysLate)).breakable()) {
+    if (!IsAsked(open->CustCode, customer)) continue;
+    const tLongDate day = habit.dayOf(open->DueDate, open->RebDate);
+    const m4val paid = habit.paidOf(open->OpenVal, habit.byDiscount ? Find<InvoiceVc>(open->InvNr)->CashDiscPrc : 0);
+    const m4val rate = GetExchangeRate(open->CurncyCode, DateAddDays(day, -habit.daysLate));
+    all.push_back({day, texts::Sources::Invoice, open->InvNr, open->CustCode.str(), open->Addr0.str(),
+                   MultiplyByRate(paid, rate)});
+  }
+  return all;
+}
+
+enum class AtRate { ofInvoice, ofDay };
+
+Forecast ToSuppliers(const Habit &habit, const tLongDate &until, AtRate atRate, bool withoutStopped,
+                     std::string_view supplier = {}) {
+  Forecast all;
+  const auto &key = habit.byDiscount ? PurchInvVc::By::RebDate : PurchInvVc::By::DueDate;
+  for (const auto &invoice :
+       Walk(key, std::int16_t{0}).within(tLongDate(), DateAddDays(until, -habit.daysLate)).breakable()) {
+    if (!invoice->OKFlag || !IsAsked(invoice->VECode, supplier) || (withoutStopped && invoice->PayStop)) continue;
+    const tLongDate day = habit.dayOf(invoice->DueDate, invoice->PayByDate);
+    const m4val paid = habit.paidOf(invoice->RestVal, Find<PayTermsVc>(invoice->PayTerm)->TermDiscPrc);
+    const m4val rate = atRate == AtRate::ofDay ? GetExchangeRate(invoice->CurncyCode, day) : invoice->ExchRate;
+    const Str<60> name = invoice->VEName.empty() ? Find<SupplierVc>(invoice->VECode)->Name : invoice->VEName;
+    all.push_back({day,
+                   texts::Sources::PurchaseInvoice,
+                   invoice->SerNr,
+                   invoice->VECode.str(),
+                   name.str(),
+                   MultiplyByRate(paid, rate),
+                   invoice->Comment.str(),
+                   {Link::purchaseInvoice, invoice.id}});
+  }
+  return all;
+}
+
+// Their rows on the accounts of payment modes; what comes in is above zero.
+Forecast Simulated(const tLongDate &until) {
+  Forecast all;
+  for (const auto &simulation : Walk(SimulationVc::By::TransDate).within(tLongDate(), until).breakable())
+    for (const SimulationVc::Row &row : simulation.rows())
+      if (!row.Account.empty() && FindSettings(&PayModesBlock::PMAccount, row.Account))
+        all.push_back({simulation->TransDate, texts::Sources::Simulation, simulation->SerNr, row.Account.str(),
+                       row.RowText.str(), row.Debit - row.Credit});
+  return all;
+}
+
+// ---- of customers or of suppliers -----------------------------------------------------------------------------------
+
+void PrintByDay(Report &report, const Forecast &all, int partner) {
+  using namespace texts::PaymentForecast;
+  Table table(report, {col::Text(Date, 0), col::Text(Invoice, 60), col::Text(partner, 120), col::Name(Name, 180, 320),
+                       col::Figure(Amount, 390), col::Figure(Accumulated, 480)});
+  table.headings();
+  m4val accumulated;
+  for (const Expected &each : all) {
+    table.line({each.day, {each.number, each.link}, each.code, each.name, each.amount, accumulated += each.amount});
+    if (!each.note.empty()) report.line().at(60, each.note);
+  }
+  table.total();
+}
+
+void PrintByAge(Report &report, const Forecast &all) {
+  using namespace texts::OpenInvoiceTotals;
+  const tLongDate today = Today();
+  m4val overdue, within15, within30, later;
+  for (const Expected &each : all) {
+    const std::int32_t days = DateDiffDays(each.day, today);
+    (days < 0 ? overdue : days <= 15 ? within15 : days <= 30 ? within30 : later) += each.amount;
+  }
+  report.line().label(140, Overdue).right(380, overdue);
+  report.line().label(140, DueIn).label(200, Days0To15).label(240, Days).right(380, within15);
+  report.line().label(200, Days16To30).label(240, Days).right(380, within30);
+  report.line().label(200, DaysOver30).label(240, Days).right(380, later);
+}
+
+// ---- of all ---------------------------------------------------------------------------------------------------------
+
+// The window offers: by due date, by discount date, so many days late.
+Habit HabitOf(int choice, std::int32_t days) { return {choice == 1, choice == 2 && days != -1 ? days : 0}; }
+
+// On one day suppliers come first, then customers, then simulations.
+Forecast AllFlows(const RcVc &spec) {
+  const bool customers = spec.Opt11, suppliers = spec.Opt12, simulations = spec.Opt13, withoutStopped = spec.Opt2;
+  Forecast all;
+  const auto add = [&](const Forecast &more) { all.insert(all.end(), more.begin(), more.end()); };
+  if (suppliers) add(ToSuppliers(HabitOf(spec.Opt14, spec.SerTo), spec.SelDate1, AtRate::ofDay, withoutStopped));
+  if (customers) add(FromCustomers(HabitOf(spec.RepVariant, spec.SerFrom), spec.SelDate1));
+  if (simulations) add(Simulated(spec.SelDate1));
+  std::ranges::stable_sort(all, {}, &Expected::day);
+  return all;
+}
+
+struct Flow {
+  m4val in = m4val::blank(), out = m4val::blank();
+
+  // A credit note stays on the side of its invoices, below zero.
+  void add(const Expected &each) {
+    if (each.source == texts::Sources::PurchaseInvoice)
+      out += each.amount;
+    else if (each.source == texts::Sources::Simulation && each.amount.isNegative())
+      out -= each.amount;
+    else
+      in += each.amount;
+  }
+};
+
+} // namespace
+
+void OpenInvoicesByDueDate(const RcVc &spec) {
+  using namespace texts::OpenInvoicesByDueDate;
+  Report report(Title);
+  const Forecast all = FromCustomers({.byDiscount = spec.RepVariant == 1}, spec.SelDate1, spec.SelText2);
+  spec.Opt1 ? PrintByAge(report, all) : PrintByDay(report, all, Customer);
+}
+
+void PaymentForecast(const RcVc &spec) {
+  using namespace texts::PaymentForecast;
+  Report report(Title);
+  const Forecast all =
+      ToSuppliers({.byDiscount = spec.RepVariant == 1}, spec.SelDate1, AtRate::ofInvoice, spec.Opt2, spec.SelText2);
+  spec.Opt1 ? PrintByAge(report, all) : PrintByDay(report, all, Supplier);
+}
+
+void CashFlow(const RcVc &spec) {
+  using namespace texts::CashFlow;
+  const bool byDay = spec.Opt1, withNames = spec.Opt3;
+
+  Report report(Title);
+  Table table(report, {col::Text(Date, 0), col::Text(Document, 55).only(!byDay),
+                       col::Name(withNames ? Name : Code, 125, 255).only(!byDay), col::Sum(In, 325), col::Sum(Out, 400),
+                       col::Figure(Balance, 480)});
+  table.headings();
+  const Forecast all = AllFlows(spec);
+  Flow flow;
+  m4val balance;
+  for (const Expected &each : all) {
+    flow.add(each);
+    if (byDay && &each != &all.back() && (&each)[1].day == each.day) continue;
+    const std::string document = GetLangText(each.source).str() + ":" + std::to_string(each.number);
+    table.line({each.day,
+                {document, {Link::document}},
+                withNames ? each.name : each.code,
+                flow.in,
+                flow.out,
+                balance += flow.in - flow.out});
+    flow = {};
+  }
+  report.rule();
+  table.uncounted({GetLangText(texts::ReportWords::Total), {}, {}, table.sum(3), table.sum(4), balance});
+}
