@@ -1,6 +1,5 @@
 // Reports 26 and 91: the purchase invoices and the expenses of the period, a line for each or with their rows. Report 36:
 // a page for each purchase invoice, to be filed with the supplier's paper.
-#include "blocks/CompanyBlock.h"
 #include "ledger/money/lookups.h"
 #include "modules/purchase/expenses.h"
 #include "reports/purchase/door.h"
@@ -73,7 +72,7 @@ bool IsListed(const PurchInvVc &invoice, const RcVc &spec) {
 void PrintVoucher(Report &report, const PurchInvVc &invoice) {
   using namespace texts::PrintedTransactions;
   report.line();
-  report.line().at(0, Settings<CompanyBlock>().Name).labelRight(400, Number).right(1, invoice.SerNr);
+  report.line().labelRight(400, Number).right(1, invoice.SerNr);
   report.line().at(0, invoice.VECode).at(70, invoice.VEName).labelRight(400, RegDate).right(1, invoice.RegDate);
   report.line().label(0, Person).at(70, invoice.Attest).labelRight(400, TransDate).right(1, invoice.TransDate);
   report.line()

@@ -99,5 +99,5 @@ void SupplierPaymentJournal(const RcVc &spec) {
 
 void PersonalPaymentJournal(const RcVc &spec) {
   namespace words = texts::PersonalPaymentJournal;
-  PrintJournal<PersPayVc>(spec, {words::Title, words::Person, words::Text}, &PersPayVc::TransDate);
+  PrintJournal<PersPayVc>(spec, {words::Title, words::Person, words::Name}, &PersPayVc::TransDate);
 }

@@ -65,6 +65,7 @@ void SubLedger::printEntries(std::string_view code, std::string_view name, std::
   for (const LedgerEntry &entry : account.entries) {
     const bool beginsMonth = &entry != account.entries.data() && (&entry)[-1].date.month != entry.date.month;
     if (layout_.rulesMonths && beginsMonth) report_.rule(creditColumn, balanceColumn, lightRule);
+    if (&entry == &account.entries.back()) report_.keepTogether(6); // with the sums below it
     balance += changeBy(entry);
     const str255 kind = GetLangText(entry.kind);
     const std::vector<Table::Cell> cells = {entry.date,  kind,         {entry.number, entry.link},
