@@ -411,7 +411,7 @@ std::vector<ReportLines> AllReports() {
         Salesperson(&Asked::SelText5),
         Labelled(QuotationJournal::QuotationClass, &Asked::SelCode1),
         Labelled(QuotationJournal::ValidUntil, &Asked::SelText7, " ")}},
-      {{60}, {InPeriod(), Either(Labelled(Selections::Accounts, &Asked::SelText5), Always(Selections::AllAccounts))}},
+      {{60}, {InPeriod(), Labelled(Selections::Accounts, &Asked::SelText5)}},
       {{61},
        {InPeriod(),
         {2, LastTransaction()},
