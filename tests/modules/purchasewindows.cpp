@@ -184,4 +184,36 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
 }
 
+TEST_F(PurchaseWindows, AnOrderKeepsTheRowsThatGoodsReceiptsName) {
+  using Row = POVc::Row;
+  put(ItemVc{.Code = "PIN", .Name = "Pin", .CostPrice = 3});
+  POVc &order = begin<POVc>(PurchOrderClass);
+  type(&POVc::VECode, "bolt");
+  type(0, &Row::ItemCode, "pin");
+  InsertRowCommand(window, 0);
+  ASSERT_EQ(RowsOf(order)[1].ItemCode, "PIN");
+
+  RowsOf(order)[1].InReceiptsQty = 1;
+  InsertRowCommand(window, 0);
+  EXPECT_EQ(RowsOf(order)[1].ItemCode, "PIN");
+  for (const int row : {0, 1}) {
+    FocusField(window, CellNumber(window, row, &Row::ItemCode));
+    EXPECT_EQ(MayEditFocusField(window, false), row == 0);
+  }
+}
+
+TEST_F(PurchaseWindows, AnOrderFromAbroadLosesItsVat) {
+  put(ItemVc{.Code = "PIN", .Name = "Pin", .CostPrice = 100});
+  POVc &order = begin<POVc>(PurchOrderClass);
+  type(&POVc::VECode, "bolt");
+  type(0, &POVc::Row::ItemCode, "pin");
+  type(0, &POVc::Row::Qty, "1");
+  ASSERT_GT(order.Total, 100);
+  for (const char *text : {"Terms", "Export"}) {
+    windows.settle();
+    windows.screen.clickText(windows.screen.windows.current(), text);
+  }
+  EXPECT_EQ(order.Total, 100);
+}
+
 } // namespace

@@ -40,6 +40,12 @@ void FieldStored(POVc &order, FieldRef field, bool changed) {
 
 // ---- rows -----------------------------------------------------------------------------------------------------------
 
+// Goods receipts name rows by their place.
+bool IsOnReceipts(std::span<const Row> rows) {
+  return std::ranges::any_of(rows,
+                             [](const Row &row) { return !row.InReceiptsQty.isZero() || !row.ReceivedQty.isZero(); });
+}
+
 void SuppliersCodeTyped(const POVc &order, Row &row) {
   if (row.VEItemCode.empty()) return;
   const auto source = Find(ItemSupplierVc::By::VEItemCode, order.VECode, row.VEItemCode);
@@ -64,6 +70,7 @@ void ItemTyped(Window window, POVc &order, int place) {
     return desktop->machine.beep();
   }
   WorkOutRow(row);
+  if (IsOnReceipts(RowsOf(order).subspan(place))) return;
   for (const ItemSupplierVc::Row &text : source.rows()) {
     if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
     InsertMatrixRow(window, ++place, 1);
@@ -102,12 +109,20 @@ void Stored(Window window, POVc &order, FieldRef field, bool changed) {
   ShowTotals(window, order);
 }
 
-// Goods receipts name rows by their place.
-bool MayDeleteRow(Window window, POVc &order, int) {
-  const bool isOnReceipts =
-      std::ranges::any_of(RowsOf(order), [](const Row &row) { return !row.InReceiptsQty.isZero(); });
-  if (!isOnReceipts && !StoredFlag(window, &POVc::OKFlag) && !StoredFlag(window, &POVc::Closed)) return true;
+bool MayInsertRow(Window window, POVc &order, int) {
+  return !IsOnReceipts(RowsOf(order)) && !StoredFlag(window, &POVc::OKFlag) && !StoredFlag(window, &POVc::Closed);
+}
+bool MayDeleteRow(Window window, POVc &order, int row) {
+  if (MayInsertRow(window, order, row)) return true;
   ShowLangMessage(msg::OrderInUse);
+  return false;
+}
+
+bool MayEdit(Window, POVc &order, FieldRef field, bool show) {
+  const bool isItem = field == &Row::ItemCode || field == &Row::VEItemCode;
+  if (!isItem || field.row >= std::ssize(RowsOf(order)) || !IsOnReceipts(RowsOf(order).subspan(field.row, 1)))
+    return true;
+  if (show) ShowLangMessage(msg::OrderInUse);
   return false;
 }
 
@@ -117,9 +132,12 @@ std::span<const WindowRules> PurchaseOrderWindowRules() {
   static const WindowRules rules[] = {
       WindowRulesFor<POVc>{
           .windowClass = PurchOrderClass,
+          .mayEditField = MayEdit,
+          .mayInsertRow = MayInsertRow,
           .mayDeleteRow = MayDeleteRow,
           .fieldStored = Stored,
           .rowsChanged = ShowTotals,
+          .buttonPressed = Stored,
       },
   };
   return rules;
