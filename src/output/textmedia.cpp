@@ -38,11 +38,11 @@ class MemoryMedium : public ReportMedium {
 public:
   explicit MemoryMedium(std::string &memory) : memory_(memory) {}
 
-  void text(const Place &, std::string_view text) override { add(CutAtControlChar(text), '\t'); }
-  void lineFeed(int) override { add({}, '\r'); }
+  void text(const Place &, std::string_view text) override { add(CutAtControlChar(text), "\t"); }
+  void lineFeed(int) override { add({}, "\r"); }
 
-private:
-  void add(std::string_view text, char separator) {
+protected:
+  void add(std::string_view text, std::string_view separator) {
     if (memory_.size() + text.size() >= largestText) {
       ShowLangMessage(msg::NoMemoryForReport);
       userBreak = true;
@@ -52,7 +52,20 @@ private:
     memory_ += separator;
   }
 
+private:
   std::string &memory_;
+};
+
+// The user gets it on the clipboard, to paste where he would have opened the file.
+class ClipboardMedium final : public MemoryMedium {
+public:
+  ClipboardMedium() : MemoryMedium(memory) {}
+
+  void fileText(std::string_view text) override { add(text, {}); }
+  void endFileLine() override { lineFeed(0); }
+  void end() override {
+    if (desktop && !userBreak) desktop->dialogs.setClipboard(memory);
+  }
 };
 
 } // namespace
@@ -65,5 +78,5 @@ std::unique_ptr<ReportMedium> NewMemoryMedium() {
   memory.clear();
   return NewAddingMemoryMedium();
 }
-std::unique_ptr<ReportMedium> NewAddingMemoryMedium() { return std::make_unique<MemoryMedium>(memory); }
+std::unique_ptr<ReportMedium> NewAddingMemoryMedium() { return std::make_unique<ClipboardMedium>(); }
 std::unique_ptr<ReportMedium> NewReplyMedium() { return std::make_unique<MemoryMedium>(reply); }

@@ -76,6 +76,7 @@ TEST_F(Media, ShowTheSameValues) {
                             "2005-03-05\t1234567.50\t1234567.5\t\t\r"
                             "\r"
                             "Sales journal\t\t-1\t\r");
+  EXPECT_EQ(company.screen.dialogs.clip, TextInMemory());
   EXPECT_EQ(file(Values), "text\tfield\t7\t-3\t\r\n"
                           "2005-03-05\t1234567.50\t1234567.5\t\t\r\n"
                           "\r\n"
