@@ -49,7 +49,8 @@ void OpenCompany(const std::filesystem::path &file) {
 bool Serve(int port) {
   const int clients = ListenServerPort(port);
   if (!clients) return false;
-  const int commands = ListenEvalPort(port ? port + EvalPortOffset : 0, {AnswerTextCommand, EndTextSession});
+  const int commands =
+      ListenEvalPort(port ? port + EvalPortOffset : 0, {AnswerTextCommand, IsLoginCommand, EndTextSession});
   std::cout << "Ovrin serves " << desk::ToUtf8(CompanyName()) << ": clients on port " << clients;
   if (commands) std::cout << ", text commands on port " << commands;
   std::cout << ". Ctrl+C stops it." << std::endl;

@@ -49,6 +49,7 @@ void JoinTables() {
   // document's own rules have left them.
   AddRules(QuantityRules());
   AddRules(BookingRules());
+  AddRules(LockedPeriodRules());
 
   JoinDocuments();
 

@@ -23,11 +23,13 @@ static std::tm Now() {
   return local;
 }
 
-void M4SetToday() {
+static tLongDate DateOfClock() {
   const std::tm now = Now();
-  CurrentDate = {static_cast<std::int16_t>(now.tm_mday), static_cast<std::int16_t>(now.tm_mon + 1),
-                 static_cast<std::int16_t>(now.tm_year + 1900)};
+  return {static_cast<std::int16_t>(now.tm_mday), static_cast<std::int16_t>(now.tm_mon + 1),
+          static_cast<std::int16_t>(now.tm_year + 1900)};
 }
+
+void M4SetToday() { CurrentDate = DateOfClock(); }
 
 TimeOfDay M4GetTime() {
   const std::tm now = Now();
@@ -38,7 +40,7 @@ static std::string TwoDigits(int number) { return (number < 10 ? "0" : "") + std
 
 str255 DateTimeText() {
   const TimeOfDay time = M4GetTime();
-  str255 text = DateToText(CurrentDate);
+  str255 text = DateToText(DateOfClock());
   text += " " + TwoDigits(time.hour) + ":" + TwoDigits(time.minute);
   return text;
 }
@@ -134,7 +136,8 @@ tLongDate TextToDate(std::string_view text) {
     if (part == Year && count >= 3) year = *next++;
   }
 
-  // Two digits of a year mean 1964 to 2063.
+  // Two digits of a year mean 1964 to 2063, whatever date was seen last.
+  if (count == 3) century = 20;
   century = year >= 64 ? 19 : std::clamp(century, 19, 20);
   year += century * 100;
   month = std::clamp(month, 1, 12);

@@ -40,8 +40,8 @@ ChosenFile ChooseFileOfType(std::string_view type) {
 }
 
 ChosenFile ChooseSaveFile(std::string_view proposedName) {
-  return Chosen(desktop->dialogs.saveFile({{"Alla filer (*.*)", "*.*"}, {"Ovrin export(*. & *.TXT)", "*.;*.TXT"}}, 1,
-                                          proposedName));
+  return Chosen(
+      desktop->dialogs.saveFile({{"Alla filer (*.*)", "*.*"}, {"Ovrin export (*.TXT)", "*.;*.TXT"}}, 1, proposedName));
 }
 
 ChosenFile ChooseBmpFile() { return WithRoomFor(20, ChooseFileOfType("BMP")); }

@@ -27,6 +27,8 @@ constexpr uint64_t UnitsPerOne = 10'000'000;
 constexpr uint64_t Ten16 = 10'000'000'000'000'000;
 constexpr uint128 TooManyUnits = uint128(Ten16) * 1'000'000'000'000; // 10^28
 
+std::uint32_t overflows = 0;
+
 constexpr uint128 EachPlace(uint128 digit) { return AllPlaces / 15 * digit; }
 
 uint128 Load(const m4val &value) { return std::bit_cast<uint128>(value.bytes); }
@@ -47,6 +49,7 @@ m4val FromDigits(uint128 digits, bool negative) { return Store(negative && digit
 uint128 AddDigits(uint128 a, uint128 b) {
   const uint128 filled = a + EachPlace(6);
   const uint128 sum = filled + b;
+  if (sum > AllPlaces) overflows++;
   const uint128 noCarry = ~(sum ^ filled ^ b) & EachPlace(1) << 4;
   return (sum - (noCarry >> 2 | noCarry >> 3)) & AllPlaces;
 }
@@ -102,7 +105,7 @@ uint64_t DigitsFrom16(uint64_t number) {
 // Blank when there are more than the places hold.
 m4val FromUnits(uint128 units, bool negative) {
   if (units < Ten16) return FromDigits(DigitsFrom16(static_cast<uint64_t>(units)), negative);
-  if (units >= TooManyUnits) return m4val::blank();
+  if (units >= TooManyUnits) return overflows++, m4val::blank();
   const auto high = static_cast<uint64_t>(units / Ten16), low = static_cast<uint64_t>(units - high * uint128(Ten16));
   return FromDigits(uint128(DigitsFrom16(high)) << 64 | DigitsFrom16(low), negative);
 }
@@ -218,11 +221,16 @@ m4val M4ValMin(const m4val &a, const m4val &b) { return a < b ? a : b; }
 
 // ---- arithmetic -------------------------------------------------------------------------------------------------------------
 
+std::uint32_t M4ValOverflows() { return overflows; }
+
 m4val M4ValAdd(const m4val &a, const m4val &b) { return Sum(a, b, 0); }
 m4val M4ValSub(const m4val &a, const m4val &b) { return Sum(a, b, SignBit); }
 m4val M4ValNegate(const m4val &a) { return a.isBlank() ? a : FromDigits(DigitsOf(a), !a.isNegative()); }
 m4val M4ValAbs(const m4val &a) { return Store(Load(a) & ~SignBit); }
-m4val M4ValTimes100(const m4val &a) { return FromDigits(DigitsOf(a) << 8 & AllPlaces, a.isNegative()); }
+m4val M4ValTimes100(const m4val &a) {
+  if (DigitsOf(a) << 8 > AllPlaces) overflows++;
+  return FromDigits(DigitsOf(a) << 8 & AllPlaces, a.isNegative());
+}
 m4val M4ValDiv100(const m4val &a) { return FromDigits(DigitsOf(a) >> 8, a.isNegative()); }
 
 m4val M4ValMul(const m4val &a, const m4val &b) {

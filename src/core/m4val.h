@@ -66,6 +66,9 @@ m4val M4ValPercentOf(std::string_view percentage, const m4val &amount);
 m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // to 2 decimals
 m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // to 7 decimals
 
+// Goes up with every result of 10^21 or more: a sum has then lost its highest digit, and a product is blank.
+std::uint32_t M4ValOverflows();
+
 m4val RealToM4Val(double number); // blank from 10^21 on
 m4val RealToM4ValCents(double number);
 double M4ValToReal(const m4val &a);

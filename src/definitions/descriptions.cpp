@@ -90,7 +90,11 @@ const KeyDesc *RecordDesc::mainKey() const {
 }
 
 int RecordTypeSize(Register number) { return DescribeRecord(number).size; }
-Register RecordTypeByName(std::string_view variable) { return SymbolValue(variable); }
+// The table of symbols has settings, windows and constants too, whose numbers are those of some register.
+Register RecordTypeByName(std::string_view variable) {
+  const auto number = static_cast<Register>(SymbolValue(variable));
+  return number > 0 && PStrCompare(DescribeRecord(number).variable, variable) == 0 ? number : -1;
+}
 
 // ---- fields by name -------------------------------------------------------------------------------------------
 

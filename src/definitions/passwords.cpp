@@ -27,7 +27,9 @@ std::string HashPassword(std::string_view password) {
 }
 
 bool PasswordMatches(std::string_view password, std::string_view hash) {
-  return hash.starts_with('$') && Crypt(password, std::string(hash)) == hash;
+  if (hash.starts_with('$')) return Crypt(password, std::string(hash)) == hash;
+  HashPassword(password); // takes as long
+  return false;
 }
 
 void HidePasswords(Register number, void *record) {

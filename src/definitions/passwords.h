@@ -8,7 +8,7 @@
 
 // What to store for a password, a different text each time. "*", which no password matches, when the system refuses.
 std::string HashPassword(std::string_view password);
-// A user without a hash has no password, not an empty one: nothing matches it.
+// A user without a hash has no password, not an empty one: nothing matches it. The time does not tell that.
 bool PasswordMatches(std::string_view password, std::string_view hash);
 
 // What stands for every password, and for its hash, in a record that leaves the server: not even their length is told.

@@ -77,9 +77,9 @@ void ThisMachine::unlock(const std::filesystem::path &file) {
   if (const auto locked = locks_.extract(file)) close(locked.mapped());
 }
 
-long ThisMachine::freeKilobytes() {
+long ThisMachine::freeKilobytes(const std::filesystem::path &folder) {
   std::error_code error;
-  const auto space = std::filesystem::space(ProgramFolder(), error);
+  const auto space = std::filesystem::space(folder, error);
   return error ? 0 : static_cast<long>(space.available / 1024);
 }
 
@@ -126,7 +126,7 @@ bool ThisMachine::startProgram(Bytes commandLine, int &error) {
 int ThisMachine::openPort(Bytes name) {
   constexpr int flags = O_WRONLY | O_TRUNC | O_NONBLOCK | O_NOCTTY | O_CLOEXEC;
   const std::filesystem::path path = PortFile(ToUtf8(name));
-  if (path.empty()) return open(LocalPath(name).c_str(), flags | O_CREAT, 0666);
+  if (path.empty()) return IsDatabaseFile(LocalPath(name)) ? -1 : open(LocalPath(name).c_str(), flags | O_CREAT, 0666);
   std::error_code error;
   if (std::filesystem::is_regular_file(path, error) && access(path.c_str(), X_OK) == 0) {
     int ends[2];

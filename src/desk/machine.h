@@ -26,7 +26,7 @@ public:
   // The same lock as an open database has.
   bool lock(const std::filesystem::path &file) override;
   void unlock(const std::filesystem::path &file) override;
-  long freeKilobytes() override;
+  long freeKilobytes(const std::filesystem::path &folder) override;
   bool startProgram(Bytes commandLine, int &error) override;
   int openPort(Bytes name) override;
   bool writePort(int port, Bytes data) override;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <fstream>
 #include <utility>
 
 namespace desk {
@@ -58,6 +59,17 @@ std::string NameOfPath(const std::filesystem::path &path) {
   std::string name = FromUtf8(path.string());
   std::replace(name.begin(), name.end(), '/', '\\');
   return name;
+}
+
+bool IsDatabaseFile(const std::filesystem::path &file) {
+  using namespace std::string_view_literals;
+  constexpr std::size_t versionPlace = 38;
+  std::error_code error;
+  char head[versionPlace + 4];
+  if (!std::filesystem::is_regular_file(file, error) || !std::ifstream(file, std::ios::binary).read(head, sizeof head))
+    return false;
+  const std::string_view version(head + versionPlace, 4);
+  return (head[0] == 1 && version == "\xA1\x0C\0\0"sv) || (head[0] == 0 && version == "\0\0\x0C\xA1"sv);
 }
 
 std::vector<std::string> SplitCommandLine(std::string_view line) {

@@ -20,6 +20,9 @@ std::filesystem::path LocalPath(std::string_view name);
 // The way back, for the user's choice of a file: a path in the program's character set, with backslashes.
 std::string NameOfPath(const std::filesystem::path &);
 
+// By its first sector (docs/database-file.md), whatever its name. Nothing that the program writes may take its place.
+bool IsDatabaseFile(const std::filesystem::path &);
+
 // Words of a command line; a word in double quotes may hold blanks. No shell ever sees it.
 std::vector<std::string> SplitCommandLine(std::string_view line);
 

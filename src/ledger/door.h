@@ -21,6 +21,7 @@ std::span<const RegisterRules> DraftsOnlyRules();
 std::span<const RegisterRules> AutoTransactionRules();
 std::span<const RegisterRules> BudgetRules();
 std::span<const RegisterRules> LedgerSetupRules();
+std::span<const RegisterRules> LockedPeriodRules();
 std::span<const RegisterRules> UserRules();
 
 std::span<const SettingsRules> LedgerSettingsRules();

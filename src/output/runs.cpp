@@ -57,6 +57,15 @@ private:
   bool before_ = formats.grouping;
 };
 
+// However a run is started: from a list of them, a menu, a line of a report or a client.
+bool HasRightToRun(bool may) {
+  if (!may) FailRun(msg::NoRight);
+  return may;
+}
+bool HasRightToReport() {
+  return HasRightToRun(currentRun.rn < 0 ? MayRunDocument(currentRun.rn) : MayRunReport(currentRun.rn));
+}
+
 // Estonian banks fetch payments from a folder, unless the user wants to name the file himself.
 std::optional<str255> PaymentFileInEstonia(int choice) {
   switch (choice) {
@@ -86,7 +95,7 @@ void OpenOutput() {
 // ---- starting one ---------------------------------------------------------------------------------------------------
 
 void RunReportWithOutput() {
-  if (!IsClient() && reports.refuses(currentRun.rn)) return; // before a file is made
+  if (!HasRightToReport() || (!IsClient() && reports.refuses(currentRun.rn))) return; // before a file is made
   const KeepGrouping grouping;
   OpenOutput();
   if (!userBreak) RunReport();
@@ -99,7 +108,7 @@ void RunReport() {
 }
 
 void RunExportJob() {
-  if (!IsClient() && exports.refuses(currentRun.rn)) return;
+  if (!HasRightToRun(MayRunReport(currentRun.rn)) || (!IsClient() && exports.refuses(currentRun.rn))) return;
   const KeepGrouping grouping;
   currentRun.ExportJobMark = 1;
   userBreak = false;
@@ -119,9 +128,15 @@ void RunExportJob() {
   CloseOutputFile();
 }
 
-void RunMaintenance() { IsClient() ? MaintenanceAtServer() : DispatchMaintenance(); }
+void RunMaintenance() {
+  if (!HasRightToRun(MayRunDocument(currentRun.rn))) return;
+  const OwnBreak own;
+  IsClient() ? MaintenanceAtServer() : DispatchMaintenance();
+}
 
 void RunBatchJob(int job) {
+  if (!HasRightToRun(MayRunBatchJob(job))) return;
+  const OwnBreak own;
   currentRun.rn = static_cast<std::int16_t>(job);
   IsClient() ? BatchJobAtServer(job) : batchJobs.run(currentRun);
 }
@@ -129,6 +144,7 @@ void RunBatchJob(int job) {
 // ---- where the database is open -------------------------------------------------------------------------------------
 
 void ReportDispatcher() {
+  if (!HasRightToReport()) return;
   const MediumKind *medium = FindMedium(currentRun.Media);
   formats.grouping = medium && medium->groupsThousands;
   userBreak = false;

@@ -2,9 +2,10 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "desk/paths.h"
 #include "messages.h"
-#include "output/runs.h"
 #include "output/needs.h"
+#include "output/runs.h"
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -58,7 +59,8 @@ bool TextFile::open(const std::filesystem::path &file) {
   if (isPlain) written_ += ".part";
   finished_ = brokenOff_ = failed_ = false;
   buffer_.clear();
-  file_.open(written_, std::ios::binary | std::ios::trunc);
+  if (!desk::IsDatabaseFile(place_) && !desk::IsDatabaseFile(written_))
+    file_.open(written_, std::ios::binary | std::ios::trunc);
   return isOpen();
 }
 
@@ -108,9 +110,10 @@ bool TextFile::close() {
 }
 
 void OpenOutputFile(std::string_view name) {
-  if (outputFile.open(desktop->machine.localPath(name))) return;
+  const std::filesystem::path file = desktop->machine.localPath(name);
+  if (outputFile.open(file)) return;
   userBreak = true;
-  FailRun(msg::CannotFindOrOpen, name);
+  FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);
 }
 
 void CloseOutputFile() {

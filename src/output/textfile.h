@@ -12,7 +12,7 @@
 
 class TextFile {
 public:
-  bool open(const std::filesystem::path &file);
+  bool open(const std::filesystem::path &file); // never in the place of a database
   bool isOpen() const { return file_.is_open(); }
 
   void field(std::string_view text); // up to its first TAB or line end

@@ -59,7 +59,7 @@ TEST_F(Dates, AreReadAndCompleted) {
   DefaultEntryDate = {10, 6, 2005};
   for (const auto &[text, expected] : cases) EXPECT_EQ(TextToDate(text), expected) << text;
   DefaultEntryDate = {1, 1, 96};
-  EXPECT_EQ(TextToDate("5.3.05"), (tLongDate{5, 3, 1905}));
+  EXPECT_EQ(TextToDate("5.3.05"), (tLongDate{5, 3, 2005}));
   EXPECT_EQ(TextToDate("5.3.97"), (tLongDate{5, 3, 1997}));
 }
 

@@ -1,3 +1,4 @@
+#include "database/engine/keys.h"
 #include "engine/database.h"
 
 #include <algorithm>
@@ -42,6 +43,14 @@ struct List {
 };
 
 std::string TextOf(const Entry &entry) { return std::to_string(entry.serial) + " " + entry.group + " "; }
+
+TEST(KeyData, HasNothingInTheGapsBetweenItsFields) {
+  const KeyDesc key{.length = 8, .segments = {{.length = 2}, {.length = 4, .offset = 4, .keyOffset = 4}}};
+  const std::uint8_t record[] = {1, 2, 9, 9, 3, 4, 5, 6};
+  std::vector<std::uint8_t> built(8, 0xEE);
+  BuildKey({}, key, record, built.data());
+  EXPECT_EQ(built, (std::vector<std::uint8_t>{1, 2, 0, 0, 3, 4, 5, 6}));
+}
 
 TEST_F(Keys, AgreeWithSortedLists) {
   std::mt19937 random(3);

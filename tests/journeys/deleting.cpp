@@ -1,8 +1,10 @@
 // What may be deleted, and what is still needed. The company deletes up to the end of 2004.
 #include "app/wiring.h"
+#include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "ledger/stock/goods.h"
 #include "messages.h"
+#include "registers/AccAmountVc.h"
 #include "registers/CashInVc.h"
 #include "registers/ContractVc.h"
 #include "registers/CostBudgetVc.h"
@@ -13,6 +15,7 @@
 #include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
 #include "registers/POVc.h"
+#include "registers/PaySlipVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppHistVc.h"
@@ -20,6 +23,7 @@
 #include "registers/SuppStatVc.h"
 #include "registers/SupplierVc.h"
 #include "registers/TimeBudgetVc.h"
+#include "registers/TransactionVc.h"
 #include "support/company.h"
 #include "support/values.h"
 #include "values/InvoiceKind.h"
@@ -48,6 +52,25 @@ int RefusalOfPayment(const tLongDate &date, std::int32_t invoice, std::int16_t s
   Record<SuppPayVc> payment(SuppPayVc{.TransDate = date, .ApprovedFlag = 1});
   AddRow(*payment, {.Excluded = struckOut, .InvSerNr = invoice});
   return Refusal(*payment);
+}
+
+TEST(Deleting, LeavesTheBooksOfALockedPeriod) {
+  Company company;
+  JoinTables();
+  RememberedSettings<CompanyBlock>().AllowLateChanges = 1;
+  LockDatesBlock &dates = RememberedSettings<LockDatesBlock>();
+  dates.LedgerLockDate = dates.SubLedgerLockDate = recent;
+  dates.DeletionDate = dates.ChangeAfterDate = old;
+  const auto refusalOn = []<class T>(T record, const tLongDate &date) {
+    return record.TransDate = date, Refusal(record);
+  };
+  for (const auto &[date, refusal] :
+       {std::pair<tLongDate, int>(old, 0), {recent, msg::DateLocked}, {D(2005, 1, 2), 0}}) {
+    EXPECT_EQ(refusalOn(TransactionVc(), date), refusal);
+    EXPECT_EQ(refusalOn(AccAmountVc(), date), refusal);
+    EXPECT_EQ(refusalOn(PaySlipVc(), date), refusal);
+    EXPECT_EQ(refusalOn(InvoiceVc(), date), 0) << "a draft is not in the books";
+  }
 }
 
 TEST(Deleting, LeavesWhatIsNeeded) {

@@ -73,7 +73,7 @@ TEST_P(WorkDay, NobodyComesInWithoutHisPassword) {
       },
       [&] {
         EXPECT_EQ(CurrentUserCode(), "");
-        EXPECT_EQ(screen.machine.beeps, 1);
+        EXPECT_EQ(screen.dialogs.errors.size(), 1u);
         screen.clickText(screen.windows.current(), "Cancel");
       },
   });

@@ -94,6 +94,9 @@ TEST_F(Budgets, AreRevisedFromWhatTheAccountGot) {
   TellMenuItem(window, 1);
   EXPECT_THAT(firstSums(budget), ElementsAre(110, 220, -5, 0));
   EXPECT_EQ(budget.Total, 655);
+  type(&RevBudgetVc::Percent, "2.5");
+  TellMenuItem(window, 1);
+  EXPECT_THAT(firstSums(budget), ElementsAre(V("102.5"), 205, -5, 0));
 }
 
 TEST_F(Budgets, AreClearedForSomeObjectsOrForAll) {

@@ -56,7 +56,7 @@ TEST_F(InvoicePostings, AgreeWithTheInvoiceWhateverWasRounded) {
 }
 
 TEST_F(InvoicePostings, MayShowSalesWithTheirVat) {
-  Change<SalesAccBlock>([](auto &settings) { settings.GrossSales = 1; });
+  Change<SalesAccBlock>([](auto &settings) { settings.GrossSales = 1, settings.VATCorrAcc = "3990"; });
   EXPECT_THAT(ledger(stored(withVatIncluded(invoiceOf({sold("WORK", 1, 125)})))),
               ElementsAre("1510 debit 125.00", "3010 credit 125.00", "3990 debit 25.00", "2610 credit 25.00"));
   EXPECT_THAT(ledger(stored(invoiceOf({sold("WORK", 1, 100)}))),
@@ -140,7 +140,7 @@ TEST_F(InvoicePostings, TakeBackWhatShipmentsHavePosted) {
 
 TEST_F(InvoicePostings, TellWhichAccountIsMissing) {
   postCostBy(PostedCost::costPrice);
-  Change<SalesAccBlock>([](auto &settings) { settings.GrossSales = 1; });
+  Change<SalesAccBlock>([](auto &settings) { settings.GrossSales = 1, settings.VATCorrAcc = "3990"; });
   const auto invoice = withVatIncluded(invoiceOf({sold("A", 1, 125)}));
   for (const auto &[number, message] : {std::pair("1510", msg::SalesAccountMissing),
                                         {"3010", msg::SalesAccountMissing},

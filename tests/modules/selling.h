@@ -65,7 +65,7 @@ protected:
                                            .CostAcc = "4010",
                                            .SalesAcc0 = "3010",
                                            .SalesAcc1 = "3108",
-                                           .StockDiffAcc = "3990"};
+                                           .StockDiffAcc = "6070"};
     RememberedSettings<PostingBlock>() = {.PostInvoice = 1, .PostReceipt = 1};
     RememberedSettings<RoundOffBlock>() = {.TotalRounding = 2, .VATRounding = 2};
     RememberedSettings<StockBlock>() = {.Location = "MAIN"};

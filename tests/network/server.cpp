@@ -99,6 +99,7 @@ TEST_F(Server, JudgesALoginByTheUsersOfNowAndLogsItInOneLine) {
   auto user = Find<UserVc>("SALES");
   DeleteRecordByIdRaw(UserVc::number, user.id);
   EXPECT_EQ(peer.ask(32, Text("sales") + Text("sales")).items.substr(6, 2), I16(0)) << "his snapshot still has him";
+  screen.machine.sleep(1000); // until he may try again
   peer.ask(32, Text("x\r\nDEMO: Logged in") + Text("wrong"));
   EXPECT_THAT(screen.folder.read("ovrin.log"), testing::HasSubstr("x  DEMO: Logged in\r\n"));
 }
@@ -194,7 +195,7 @@ TEST_F(Server, GathersALargeMessageOnlyForAUser) {
 
 TEST_F(Server, ServesFiftyAndNoMore) {
   std::list<Peer> peers;
-  for (int i = 0; i < 50; i++) EXPECT_EQ(peers.emplace_back(screen, port).attach().ask(0).result, served);
+  for (int i = 0; i < 50; i++) EXPECT_EQ(letIn(peers.emplace_back(screen, port)).ask(0).result, served);
   EXPECT_FALSE(Peer(screen, port).connected());
   peers.front().close();
   EXPECT_EQ(Peer(screen, port).attach().ask(0).result, served);

@@ -14,6 +14,7 @@
 #include "registers/UserVc.h"
 #include "support/callers.h"
 #include "support/journey.h"
+#include "values/AccessKind.h"
 #include "windows/frame/access.h"
 
 #include <atomic>
@@ -183,6 +184,13 @@ TEST_P(Sharing, RunsNeedTheirRight) {
   user->Password = "secret";
   user->AccessGroup = "NONE"; // a group that is missing allows nothing
   ASSERT_EQ(InsertRecord(user), 0);
+  Record<AccessVc> group(AccessVc{.Code = "BANK"}); // every import but that of text files
+  AddRow(*group, {.Kind = AccessKind::fileImport, .Id = 0});
+  Record<UserVc> clerk;
+  clerk->UserCode = "BANK";
+  clerk->AccessGroup = "BANK";
+  clerk->Password = "secret";
+  ASSERT_EQ(InsertRecord(group) + InsertRecord(clerk), 0);
   WireCaller temp(serve(), "TEMP", "secret");
   using enum RequestCode;
   const std::int16_t backup = 127, invoices = -36, approve = RecordActions::approveInvoice;
@@ -197,6 +205,9 @@ TEST_P(Sharing, RunsNeedTheirRight) {
        })
     EXPECT_EQ(status.message, msg::NoRight);
   EXPECT_EQ(temp.stream, "");
+  EXPECT_EQ(temp.ask(openUpload, "DEMO.TXT").message, msg::NoRight);
+
+  temp.ask(userLogin, "BANK", "secret");
   temp.ask(openUpload, "DEMO.TXT");
   temp.ask(closeUpload, 0);
   EXPECT_EQ(temp.ask(importUpload, spec(0)).message, msg::MayNotImport);

@@ -1,19 +1,29 @@
 // Text commands, at the port of a real server.
+#include "app/wiring.h"
+#include "database/engine/engine.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "database/records/rules.h"
+#include "exchange/text/layouts.h"
+#include "ledger/books/balances.h"
 #include "ledger/stock/quantities.h"
+#include "messages.h"
+#include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
 #include "registers/RecipeVc.h"
 #include "registers/UserVc.h"
 #include "support/callers.h"
 #include "support/fuzz.h"
 #include "support/journey.h"
+#include "values/InvoiceKind.h"
 #include "values/ItemKind.h"
 
+#include <csignal>
 #include <gmock/gmock.h>
 #include <regex>
+#include <sys/resource.h>
 
 using testing::HasSubstr;
 using testing::Not;
@@ -95,6 +105,7 @@ TEST_P(TextCommands, AreAnsweredAsDescribed) {
       {"STORE|CustView,0,1|W2,Dan", "-1,*|,|#,|W2,Dan,*||"},
       {"STORE|InvoiceView,1,0|,NOBODY", "#,*,-1,#,0,0,|*|-1,|*|*|*|*||"},
       {"STORE|View,0,0|W3", "3,,0,0,0,0,|,|-1,|"},
+      {"STORE|CompanyBlock,0,0|W3", "3,,0,0,0,0,|,|-1,|"},
       {"REMOVE|CustView|999999", "5,,|,|"},
       {"REMOVE|NoView|1", "3,,|,|"},
 
@@ -153,6 +164,63 @@ TEST_P(TextCommands, StoreWhatTheyHaveReadAndCountItOnce) {
   EXPECT_EQ(shop.status("REMOVE|ItemView|" + id), 5);
   EXPECT_EQ(shop.status("REMOVE|CustView|" + id), -1);
   EXPECT_EQ(shop.status("OPENCURSOR|c|CustView,0|Code,1|0|W1"), 5);
+}
+
+TEST_P(TextCommands, LeaveTheMonthsOfBalancesAndStatistics) {
+  const m4val before = AccountSums({.account = "1510"}).upTo({31, 12, 2030}).net();
+  Shop shop(serve());
+  for (const char *request : {"STORE|BalanceView,0,1|1510", "STORE|CustStatView,0,1|1003", "STORE|CustView,0,0|W1,Ada",
+                              "STORE|CustStatView,0,0|W1", // without any months
+                              "STORE|InvoiceView,1,0|,2026-02-02|W1|||1,,1,,100,100,,,,,,,,1"})
+    EXPECT_EQ(shop.status(request), -1) << request;
+  EXPECT_EQ(server->stop(), 0);
+
+  JoinTables();
+  ASSERT_EQ(D4OpenDatabase(database), 0);
+  ASSERT_TRUE(InitDatabaseSession());
+  auto invoice = FindLast(InvoiceVc::By::CustCode, Str<20>("W1"));
+  invoice->OKFlag = 1;
+  ASSERT_EQ(UpdateRecord(invoice), 0);
+  EXPECT_EQ(AccountSums({.account = "1510"}).upTo({31, 12, 2030}).net(), before + invoice->Total);
+  EXPECT_TRUE(Find<CustStatVc>(Str<20>("W1"))->Cells);
+}
+
+TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {
+  Record<InvoiceVc> creditNote;
+  *creditNote = {.SerNr = -1, .InvDate = {2, 2, 2026}, .CustCode = "1003"};
+  creditNote->InvType = InvoiceKind::credit;
+  FindLayout(InvoiceVc::number, 1)->complete(creditNote.buffer());
+  EXPECT_EQ(creditNote->InvType, InvoiceKind::credit);
+  EXPECT_FALSE(creditNote->PayDate.empty());
+}
+
+TEST_P(TextCommands, RemoveByTheRulesForAUserWithAnAccessGroup) {
+  Record<InvoiceVc> approved;
+  ReadNthRecord(InvoiceVc::number, 1, approved.buffer(), &approved.id);
+  Shop seller(serve(), "sales|sales");
+  EXPECT_EQ(seller.status("REMOVE|InvoiceView|" + std::to_string(approved.id)), msg::RecordNeeded);
+  const std::string stored = seller.say("STORE|CustView,0,0|W1,Ada");
+  EXPECT_EQ(seller.status("REMOVE|CustView|" + std::to_string(std::stoi(stored.substr(stored.find("|,|") + 3)))), -1);
+  EXPECT_EQ(seller.status("OPENCURSOR|c|CustView,0|Code,1|0|W1"), 5);
+}
+
+TEST_P(TextCommands, TellThatTheDiskIsFull) {
+  const int port = [&] { // the server inherits the limit
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{std::filesystem::file_size(database) + 20000, before.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const int port = serve();
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    return port;
+  }();
+  Shop shop(port);
+  std::string reply = "-1";
+  for (int code = 0; code < 5000 && reply.starts_with("-1"); code++)
+    reply = shop.say("STORE|CustView,0,0|W" + std::to_string(code) + ",Ada");
+  EXPECT_THAT(reply, testing::AllOf(StartsWith(std::to_string(msg::NotStored)), HasSubstr("The disk is full")));
 }
 
 TEST_P(TextCommands, BelongToTheirConnection) {

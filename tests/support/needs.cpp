@@ -28,6 +28,7 @@ STAND_IN std::int16_t GetCountryCode() { return 0; }
 STAND_IN str255 AmountInWords(const m4val &, FieldType) { return {}; }
 STAND_IN bool PollUserBreak() { return userBreak; }
 STAND_IN void SetReportDatesToToday() {}
+STAND_IN void EndReportOfScript() {}
 
 STAND_IN bool IsKeyMaintained(Register, std::string_view, const void *) { return true; }
 STAND_IN bool OfferRawExport() { return true; }
@@ -74,6 +75,7 @@ STAND_IN std::optional<RequestClass> ClassOfOwnJob() { return {}; }
 STAND_IN bool IsQuitting() { return false; }
 STAND_IN bool MayChangeRegister(Register) { return true; }
 STAND_IN bool MayChangeSettings(BlockNumber) { return true; }
+STAND_IN bool MayRunAnyImport() { return true; }
 STAND_IN void RestMenus(bool) {}
 STAND_IN int OpenReportWindow(std::string_view, const RcVc &) { return 0; }
 STAND_IN RcVc &ReportWindowSpec(int) { std::abort(); }

@@ -157,7 +157,7 @@ TEST_F(Records, OneRecordInTwoWindows) {
   EXPECT_THAT(told(), ElementsAre(msg::ChangedByOther));
   EXPECT_EQ(windows.title(second), "Customer: Edit");
   EXPECT_EQ(Shown<CustVc>(second).Name, "Acme Ltd");
-  EXPECT_EQ(windows.editorText(second), "!"); // the whole text was selected
+  EXPECT_EQ(windows.editorText(second), "Acme Ltd"); // the key was meant for another text
   RevertCommand(second);
   EXPECT_EQ(Shown<CustVc>(second).Name, "Acme Ltd");
   type(first, "Acme"); // nobody has it any more
@@ -271,6 +271,7 @@ TEST_F(Records, SettingsCloseWhenTheyAreStored) {
   type(other, "x");
   EXPECT_THAT(told(), ElementsAre(msg::ChangedByOther));
   EXPECT_EQ(ShownRows<AccConvBlock>(other)[0].SalesAcc0, "1200");
+  type(other, "x");
   windows.screen.dialogs.answers = {Answer::yes};
   EXPECT_TRUE(CloseWindowAsk(other));
   EXPECT_EQ(SettingsRows<AccConvBlock>()[0].SalesAcc0, "X");

@@ -96,7 +96,11 @@ bool D4SetSafeMode(bool safe) {
 
 bool D4Damaged() { return damaged; }
 
+static std::string lastFailure;
+std::string_view D4LastFailure() { return lastFailure; }
+
 void Fail(const Failure &failure) {
+  lastFailure = failure.message;
   const bool known = damaged && failure.kind == Failure::disk;
   failed = true;
   damaged = damaged || failure.kind == Failure::disk;

@@ -71,6 +71,7 @@ void BuildKey(const RecordDesc &record, const KeyDesc &key, const void *from, st
     std::memcpy(to, bytes, key.length);
     return;
   }
+  std::memset(to, 0, key.length); // the gaps between the fields are stored and compared with them
   for (const KeySegment &segment : key.segments)
     std::memcpy(to + segment.keyOffset, bytes + segment.offset, segment.length);
 }

@@ -16,4 +16,5 @@ void CloseProgressWindow();
 // has no window, or is the user's own, everybody may change; but not what the rules derive.
 bool MayChangeRegister(Register number);
 bool MayChangeSettings(BlockNumber number);
+bool MayRunAnyImport();
 bool MayEndSessions(); // to the window that lists them

@@ -1,8 +1,5 @@
 #include "database/network/requests.h"
 
-#include "database/records/needs.h"
-#include "messages.h"
-
 #include <map>
 
 static std::map<std::pair<RequestCode, std::int16_t>, Request> table;
@@ -17,5 +14,3 @@ bool ServeRequest(RequestCode code, MessageReader &body, MessageWriter &reply) {
   const auto found = table.find({code, subCommand});
   return found == table.end() ? !body.failed() : found->second.serve(body, reply);
 }
-
-void RefuseRequest() { ShowLangMessage(msg::NoRight); }

@@ -39,18 +39,13 @@ void AddRequests(std::span<const Request> requests);
 // A request without a row does nothing, and its reply is empty.
 bool ServeRequest(RequestCode code, MessageReader &body, MessageWriter &reply);
 
-void RefuseRequest(); // tells the user that he lacks the right
-
 template <class Call> bool ServeCall(MessageReader &body, MessageWriter &reply) {
   Call call{};
   call.body(body);
   if (!body.readWhole()) return false;
   bool allowed = true;
   if constexpr (requires { call.allowed(); }) allowed = call.allowed();
-  if (allowed)
-    call.serve();
-  else
-    RefuseRequest();
+  if (HasRight(allowed)) call.serve();
   if constexpr (requires { call.reply(reply); }) call.reply(reply);
   return true;
 }

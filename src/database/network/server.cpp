@@ -41,15 +41,13 @@ ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
                                       status.message = static_cast<std::int16_t>(number);
                                       status.text = text;
                                     })),
-      positionBefore_(std::exchange(errorPosition, {})), breakBefore_(std::exchange(userBreak, false)),
-      viewBefore_(D4SelectView(view)) {
+      positionBefore_(std::exchange(errorPosition, {})), viewBefore_(D4SelectView(view)) {
   if (!IsShort(kind)) SendHeldReplies();
   if (kind != RequestClass::read) M4SetToday(); // a server runs for many days
 }
 
 ServedRequest::~ServedRequest() {
   D4SelectView(viewBefore_);
-  userBreak = breakBefore_;
   errorPosition = positionBefore_;
   messageReceiver = std::move(receiverBefore_);
   runningClass = classBefore_;
@@ -112,6 +110,16 @@ private:
   bool isStranger() const override {
     const SessionPointer session = FindSession(sessionId_);
     return !session || !session->userAccepted;
+  }
+
+  // Every client begins with a try without a password, to learn whether the company has users.
+  bool checksPassword(std::string_view message) const override {
+    RequestHeader header;
+    MessageReader body(ReadRequestHeader(message, header), foreignFile);
+    if (header.code != RequestCode::userLogin) return false;
+    str255 name, password;
+    body(name, password);
+    return !password.empty();
   }
 
   void turnHasCome() override { SendHeldReplies(); }

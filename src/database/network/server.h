@@ -4,6 +4,7 @@
 // which reads a snapshot of its own. Everything else is answered "busy", and its client asks again.
 #pragma once
 
+#include "core/userbreak.h"
 #include "database/network/headers.h"
 #include "database/network/sessions.h"
 #include "database/records/needs.h"
@@ -30,7 +31,7 @@ private:
   std::optional<RequestClass> classBefore_;
   MessageReceiver receiverBefore_;
   ErrorPosition positionBefore_;
-  bool breakBefore_;
+  OwnBreak break_;
   DVP *viewBefore_;
 };
 

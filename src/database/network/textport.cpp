@@ -40,6 +40,7 @@ private:
   }
 
   bool isStranger() const override { return !session_.loggedIn; }
+  bool checksPassword(std::string_view message) const override { return commands_.isLogin(message.substr(LengthSize)); }
 
   void receive(std::string_view message) override {
     if (!DatabaseIsOpen()) return close();

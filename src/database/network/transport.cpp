@@ -1,6 +1,7 @@
 #include "database/network/transport.h"
 
 #include "core/services.h"
+#include "database/network/logins.h"
 #include "database/records/needs.h"
 
 #include <algorithm>
@@ -10,6 +11,7 @@ namespace {
 
 constexpr std::size_t PieceSize = 10000;   // read at a time: then the others have their turn
 constexpr std::size_t LongQueue = 1 << 20; // bytes
+constexpr int LookForTurn = 50;            // milliseconds
 
 // A buffer that has been large gives its memory back.
 void Empty(std::string &buffer) {
@@ -27,6 +29,7 @@ public:
   void open(const std::shared_ptr<Connection> &connection, desk::SocketId socket, desk::SocketId listener) {
     connection->socket_ = socket;
     connection->listener_ = listener;
+    connection->peerAddress_ = desktop->network.peerAddress(socket); // which nobody tells once the peer has hung up
     connections[socket] = connection;
     connection->opened();
   }
@@ -45,13 +48,25 @@ public:
   }
 
 private:
+  // Sockets are numbered as they come. False: users are logged in on all connections of that port.
+  bool makeRoom(desk::SocketId listener) {
+    std::size_t taken = 0;
+    std::shared_ptr<Connection> oldestStranger;
+    for (const auto &[socket, connection] : connections) {
+      if (connection->listener_ != listener) continue;
+      taken++;
+      if (!oldestStranger && connection->isStranger()) oldestStranger = connection;
+    }
+    if (taken < MostConnections) return true;
+    if (oldestStranger) oldestStranger->close();
+    return oldestStranger != nullptr;
+  }
+
   void accept(desk::SocketId listener) {
     const auto make = listeners.find(listener);
     if (make == listeners.end()) return;
     while (const desk::SocketId socket = desktop->network.accept(listener)) {
-      const auto others =
-          std::ranges::count(connections, listener, [](const auto &each) { return each.second->listener_; });
-      if (std::cmp_less(others, MostConnections))
+      if (makeRoom(listener))
         open(make->second(), socket, listener);
       else
         desktop->network.close(socket);
@@ -65,7 +80,7 @@ static Transport transport;
 
 void Connection::read() {
   receiveWhatHasCome(); // what was left while it was backed up comes first, so that a peer cannot pile up more
-  if (!isOpen() || backedUp()) return;
+  if (!isOpen() || backedUp() || inLine_) return;
   const std::string piece = desktop->network.read(socket_, PieceSize);
   received_ += piece;
   receiveWhatHasCome();
@@ -78,17 +93,27 @@ void Connection::receiveWhatHasCome() {
     if (length < framing_.smallest || length > LargestMessage) return close();
     if (length > LargestFromStranger && isStranger()) return close();
     if (std::cmp_less(received_.size(), length)) return;
+    if (waitsToLogIn(std::string_view(received_).substr(0, length))) return;
     // It leaves the buffer before it is handled, because more may come meanwhile.
     const std::string message = received_.substr(0, length);
     received_.erase(0, length);
     if (received_.empty()) Empty(received_);
+    const bool isLogin = checksPassword(message);
     receive(message);
+    if (isLogin && isStranger()) NoteRefusedLogin(peerAddress_);
   }
+}
+
+bool Connection::waitsToLogIn(std::string_view message) {
+  if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nobody was listening
+  inLine_ = checksPassword(message) && !IsTurnToLogIn(*this);
+  if (inLine_) desktop->network.remind(socket_, LookForTurn);
+  return inLine_;
 }
 
 // A server that is slow to go on is still the only one that a client has.
 void Connection::watchSilence(bool heard) {
-  if (!listener_ || received_.empty() || backedUp()) return;
+  if (!listener_ || received_.empty() || backedUp() || inLine_) return;
   const long now = desktop->machine.milliseconds();
   if (heard) silentUntil_ = now + LongestSilence;
   if (now >= silentUntil_)
@@ -136,7 +161,6 @@ void Connection::close() {
 }
 
 std::string Connection::ownAddress() const { return desktop->network.localAddress(socket_); }
-std::string Connection::peerAddress() const { return desktop->network.peerAddress(socket_); }
 
 bool Connection::fromThisMachine() const {
   const std::string peer = peerAddress();
@@ -164,6 +188,7 @@ void HandleSocketEvent(const desk::SocketEvent &event) { transport.handle(event)
 void CloseAllSockets() {
   for (const auto &[listener, make] : std::exchange(transport.listeners, {})) desktop->network.close(listener);
   DropClients();
+  ForgetRefusedLogins();
 }
 
 void DropClients() {

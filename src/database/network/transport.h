@@ -14,7 +14,7 @@
 
 constexpr std::int32_t LargestMessage = 16 << 20;
 constexpr std::int32_t LargestFromStranger = 1 << 20; // or a hundred of them could fill the memory
-constexpr std::size_t MostConnections = 50;           // on each port; a further one is closed at once
+constexpr std::size_t MostConnections = 50;           // on each port; then the oldest stranger gives way
 constexpr int LongestSilence = 30000;                 // milliseconds, in the middle of a message
 
 // Where the messages of a protocol tell their length.
@@ -34,12 +34,13 @@ public:
   bool send(std::string_view message); // false: the connection has ended, perhaps just now
   void close();                        // what is still in the queue is lost
   std::string ownAddress() const;      // dotted
-  std::string peerAddress() const;
+  const std::string &peerAddress() const { return peerAddress_; }
   bool fromThisMachine() const;
 
 protected:
   virtual void opened() {}
   virtual bool isStranger() const { return false; }   // no user has logged in on it
+  virtual bool checksPassword(std::string_view) const { return false; } // such a message may wait: logins.h
   virtual void receive(std::string_view message) = 0; // with its head
   virtual void turnHasCome() {}                       // after askForTurn, and at other times
   virtual void closed() {}                            // once, by whichever side
@@ -50,14 +51,17 @@ protected:
 private:
   friend class Transport;
   void read();
+  bool waitsToLogIn(std::string_view message);
   void watchSilence(bool heard);
   void flush();
   bool backedUp() const;
 
   const Framing framing_;
   desk::SocketId socket_ = 0, listener_ = 0;
+  std::string peerAddress_;
   std::string received_, unsent_;
   std::size_t sentOfQueue_ = 0; // bytes at the front of unsent_ that have gone
+  bool inLine_ = false;         // its first message is a login that waits
   long silentUntil_ = 0;        // it is dropped then
 };
 

@@ -2,6 +2,7 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/network/needs.h"
 #include "database/records/database.h"
 #include "database/records/needs.h"
 #include "messages.h"
@@ -36,6 +37,7 @@ struct OpenUpload {
   str255 name;
 
   void body(auto &wire) { wire(name); }
+  bool allowed() { return MayRunAnyImport(); } // nothing can be written to one that is not open
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;

@@ -1,5 +1,6 @@
 #include "database/records/imports.h"
 
+#include "core/userbreak.h"
 #include "database/records/needs.h"
 
 #include <map>
@@ -18,6 +19,7 @@ void AtImportEnd(std::function<void()> work) { workAtEnd.push_back(std::move(wor
 void TellAtImportEnd(int message, std::string_view detail) { messagesAtEnd[message].emplace(detail); }
 
 void DoWorkOfImport() {
+  const OwnBreak own; // what was read before a break is kept, and so has to be completed
   for (std::size_t i = 0; i < workAtEnd.size(); i++) {
     const auto work = workAtEnd[i]; // which may call for more of it
     work();

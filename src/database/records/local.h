@@ -3,6 +3,9 @@
 
 #include "database/records/route.h"
 
+// After a change that the engine has not kept. That tells its own user, but no client.
+void TellClientWhyNotStored();
+
 class LocalCalls : public RecordCalls {
 public:
   bool find(Register number, std::string_view key, void *record, int fields, bool exact, Search search,

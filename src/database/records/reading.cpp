@@ -79,5 +79,6 @@ Handle LocalCalls::readBlock(BlockNumber number) {
 }
 
 DatabaseSpace LocalCalls::space() {
-  return {static_cast<std::int32_t>(desktop->machine.freeKilobytes()), static_cast<std::int32_t>(D4FileSize() / 1024)};
+  const long free = std::min<long>(desktop->machine.freeKilobytes(DatabaseFolder()), INT32_MAX); // 2 TB: enough
+  return {static_cast<std::int32_t>(free), static_cast<std::int32_t>(D4FileSize() / 1024)};
 }

@@ -140,6 +140,7 @@ void BeginDbUpdate() {
 bool EndDbUpdate() {
   const bool kept = IsClient() || D4DiskFlush(); // the server commits each request by itself
   if (!kept) ForgetBlocks();                     // some may have been stored with the rest
+  if (!kept && openHolds == 1) TellClientWhyNotStored();
   while (!workAtEnd.empty() && workAtEnd.back().first == openHolds) {
     const auto work = std::move(workAtEnd.back().second);
     workAtEnd.pop_back();

@@ -1,6 +1,8 @@
 #include "database/records/rules.h"
 
+#include "core/userbreak.h"
 #include "database/engine/needs.h"
+#include "database/records/limits.h"
 #include "database/records/numbering.h"
 #include "messages.h"
 
@@ -31,6 +33,15 @@ Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rul
   return goOn;
 }
 
+// The limits hold for what comes, and for what the rules work out of it.
+int ValidateWithinLimits(Register number, void *record, const void *stored, bool full) {
+  if (const int error = CheckLimits(number, record)) return error;
+  const std::uint32_t overflows = M4ValOverflows();
+  if (const int error = Ask(0, registerRules, number, &RegisterRules::validate, record, stored, full)) return error;
+  if (M4ValOverflows() != overflows) return SetFieldError(msg::AmountTooLarge, {}, 0);
+  return CheckLimits(number, record);
+}
+
 } // namespace
 
 void AddRules(std::span<const RegisterRules> rules) {
@@ -58,7 +69,7 @@ int ValidateRecord(Register number, void *record, const void *stored, bool full)
     ShowLangMessage(msg::NumberSeriesFull);
     return 1;
   }
-  const int error = Ask(0, registerRules, number, &RegisterRules::validate, record, stored, full);
+  const int error = ValidateWithinLimits(number, record, stored, full);
   if (error && serial) *serial = before;
   return error;
 }
@@ -78,9 +89,11 @@ void AfterRecordUpdate(Register number, void *record, const void *stored, Recid 
   Run(registerRules, number, &RegisterRules::afterUpdate, record, stored, id);
 }
 void AutoActionsAfterInsert(Register number, void *record, Recid id) {
+  const OwnBreak own;
   Run(registerRules, number, &RegisterRules::actionsAfterInsert, record, id);
 }
 void AutoActionsAfterUpdate(Register number, void *record, const void *stored, Recid id) {
+  const OwnBreak own;
   Run(registerRules, number, &RegisterRules::actionsAfterUpdate, record, stored, id);
 }
 bool MayDeleteRecord(Register number, const void *record, bool show) {
@@ -96,6 +109,10 @@ void ResetDuplicatedRecord(Register number, void *record) {
   Run(registerRules, number, &RegisterRules::resetDuplicate, record);
 }
 bool MayImportRecord(Register number, const void *record) {
+  if (!restoringBackup && FindPassedLimit(number, record)) {
+    TellAtImportEnd(msg::LeftOutForAmounts);
+    return false;
+  }
   return Ask(true, registerRules, number, &RegisterRules::mayImport, record);
 }
 void PrepareImportedRecord(Register number, void *record) {

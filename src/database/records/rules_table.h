@@ -26,6 +26,7 @@ template <class R, class... P> std::function<R(typename Plain<P>::type...)> OnBu
 
 class RegisterRules {
 public:
+  explicit RegisterRules(Register number) : number(number) {} // for a rule that serves many registers
   template <class T>
   RegisterRules(const Rules<T> &rules)
       : number(T::number), taken(OnBuffers(rules.taken)), validate(OnBuffers(rules.validate)),

@@ -1,6 +1,8 @@
 #include "database/records/session.h"
 
 #include "core/needs.h"
+#include "database/records/needs.h"
+#include "messages.h"
 
 #include <utility>
 
@@ -17,6 +19,11 @@ Session &CurrentSession() { return *current; }
 
 ServeSession::ServeSession(Session &session) : before_(std::exchange(current, &session)) {}
 ServeSession::~ServeSession() { current = before_; }
+
+bool HasRight(bool may) {
+  if (!may) ShowLangMessage(msg::NoRight);
+  return may;
+}
 
 str255 CurrentUserCode() { return str255(CurrentSession().user); }
 bool RunsAsServer() { return runMode == RunMode::server || ServingClient(); }

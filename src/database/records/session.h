@@ -43,6 +43,9 @@ private:
 };
 inline bool ServingClient() { return CurrentSession().served; }
 
+// Passes the answer on, and tells the user when it is no: `if (!HasRight(MayRunReport(6))) return;`
+bool HasRight(bool may);
+
 // Who gets what is said to the user in place of his screen, when somebody does: the reply to a client, while its request
 // runs. Tests read the messages here.
 using MessageReceiver = std::function<void(int number, std::string_view text)>;

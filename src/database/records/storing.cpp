@@ -1,6 +1,7 @@
 // Stores with the rules around them. Each runs inside one hold, so that the record, its keys and whatever the rules
 // store meanwhile are kept together or not at all.
 #include "core/services.h"
+#include "core/userbreak.h"
 #include "database/records/blocks.h"
 #include "database/records/fileform.h"
 #include "database/records/local.h"
@@ -22,6 +23,7 @@ int NotStored(int message = 0) {
 }
 
 template <class Work> int InOneHold(Work work) {
+  const OwnBreak own; // a job that is broken off may still finish its record
   BeginDbUpdate();
   const int result = work();
   return EndDbUpdate() || result != 0 ? result : NotStored();
@@ -36,6 +38,18 @@ bool TakesKeyOfAnother(Register number, const void *record, const void *stored, 
   };
   Recid other = NoRecord;
   return key && !std::ranges::all_of(key->segments, same) && RecordExists(number, record, &other) && other != id;
+}
+
+// No text holds the months of a balance, so a record that comes without such data keeps what it has.
+void KeepData(Register number, Recid id, void *record) {
+  const RecordDesc &description = DescribeRecord(number);
+  if (description.handleOffset < 0 || description.rowsOffset >= 0) return;
+  const auto dataOf = [&](void *buffer) -> Handle & {
+    return *reinterpret_cast<Handle *>(static_cast<std::byte *>(buffer) + description.handleOffset);
+  };
+  if (dataOf(record)) return;
+  const RecordBuffer stored(number);
+  if (ReadRecordById(number, id, stored.get())) std::swap(dataOf(record), dataOf(stored.get()));
 }
 
 int KeyIsTaken() {
@@ -82,6 +96,10 @@ bool HasRoomForRows(Register number, const void *record) {
   return M4GetHandleSize(rows) <= LargestRowData;
 }
 
+void TellClientWhyNotStored() {
+  if (ServingClient()) ShowErrorMessage(msg::NotStored, D4LastFailure());
+}
+
 int LocalCalls::insert(Register number, void *record, Recid &id) {
   const int result = InOneHold([&] {
     if (OnRecordInsertCheck(number, record)) return KeyIsTaken();
@@ -96,6 +114,7 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
   return InOneHold([&] {
     if (!readById(number, id, stored)) return NotStored(msg::RecordDeleted);
+    KeepData(number, id, record);
     KeepFieldsOnUpdate(number, stored, record);
     if (const int error = ValidateRecord(number, record, stored)) return error;
     if (TakesKeyOfAnother(number, record, stored, id)) return KeyIsTaken();
@@ -110,6 +129,7 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
 
 // The rules judge the record as it is stored, not what the caller made of it.
 void LocalCalls::remove(Register number, void *record, Recid &id) {
+  const OwnBreak own;
   const DbUpdate hold;
   const std::string_view key = MainKeyName(number);
   Found here;
@@ -149,7 +169,7 @@ int LocalCalls::storeBlock(BlockNumber number, void *data, std::int32_t size, bo
     if (const int error = CheckBlockBeforeSave(number, data, size)) return error;
   {
     const BlockInFileForm converted(*desc, data, size);
-    if (!D4BlockStore(number, data, size)) return NotStored();
+    if (!D4BlockStore(number, data, size)) return TellClientWhyNotStored(), NotStored();
   }
   CacheBlock(number, data, size);
   if (checked) {
@@ -230,6 +250,7 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
     replace = how.sequence > sequence;
   }
   if (!replace) return;
+  KeepData(number, id, record);
   PrepareImportedRecord(number, record);
   if (UpdateRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
 }

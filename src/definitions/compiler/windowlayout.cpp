@@ -333,7 +333,9 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   WindowDraft draft(source, sources, language, builder);
   Size size = Put(draft);
   if (source.width) size = {source.width, source.height};
-  constexpr int leastHeight = 200;
+  // A form can do without some of its rows, but not without what stands around them.
+  const bool isForm = !source.columns.empty() && type != wtList && type != wtPick;
+  const int leastHeight = isForm ? size.height - 4 * rowHeight : 200;
   const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // a record leaves its list in sight
   constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
   size.width = std::max(size.width, TextWidth(source.title) + besideTitle);

@@ -2,6 +2,7 @@
 
 #include "core/date.h"
 #include "core/m4val.h"
+#include "core/userbreak.h"
 #include "definitions/needs.h"
 #include "definitions/script/compiler.h"
 #include "definitions/script/fault.h"
@@ -67,6 +68,18 @@ private:
   SymbolTable waiting_;
 };
 
+// However the outermost script or formula ends, it leaves no report open: the menus rest as long as one is.
+class ScriptRuns {
+public:
+  ScriptRuns() { running_++; }
+  ~ScriptRuns() {
+    if (--running_ == 0) EndReportOfScript();
+  }
+
+private:
+  static inline int running_ = 0;
+};
+
 CodeBlock CompileFile(std::string_view name) {
   const ScriptSource source = ReadScriptSource(name);
   return Compiler(source.text, source.file).script();
@@ -83,6 +96,7 @@ str255 EvalExprStr(std::string_view formula) { return EvalExprStrDec(formula, 2)
 
 str255 EvalExprStrDec(std::string_view formula, int decimals) {
   if (IsBlank(formula)) return formula;
+  const ScriptRuns runs;
   try {
     const CodeBlock code = Compiler(formula).formula();
     ScriptMachine machine;
@@ -112,11 +126,14 @@ std::optional<m4val> EvalAmount(std::string_view formula) {
 // Where a comma divides the decimals it cannot divide arguments too.
 str255 EntryExpression(FieldType type, std::string_view typed) {
   if (!TakesFormulas(type) || formats.decimalSeparator != "." || IsNumber(typed)) return typed;
+  const OwnBreak own;
   SetReportDatesToToday();
   return EvalExprStrDec(typed, 5);
 }
 
 bool RunScriptFile(std::string_view name) {
+  const OwnBreak own;
+  const ScriptRuns runs;
   const OwnNames names;
   try {
     const CodeBlock code = CompileFile(name);

@@ -1,5 +1,6 @@
 #include "desk/qt/printers.h"
 
+#include "desk/paths.h"
 #include "desk/qt/surface.h"
 
 #include <QFile>
@@ -201,6 +202,10 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
     if (!Ask(conversation_, choice)) return nullptr;
   } else if (!choice.file.isEmpty()) {
     choice.file = FreeName(choice.file);
+  }
+  if (IsDatabaseFile(choice.file.toStdString())) {
+    dialogs_.error("A database cannot be replaced. Choose another name");
+    return nullptr;
   }
   return std::make_unique<Job>(title, choice, ask || nowhere, dialogs_);
 }

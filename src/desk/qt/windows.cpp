@@ -190,6 +190,7 @@ WindowId QtWindows::open(const WindowWish &wish) {
   }
   window.outer->resize(outerSize);
   if (!wish.sizable) window.canvas->setFixedSize(size); // it can still be minimised
+  if (wish.sizable) window.canvas->setMinimumSize(QSize(wish.least.x, wish.least.y).boundedTo(size));
   if (wish.icon) window.outer->setWindowIcon(IconOf(wish.icon));
   window.outer->show();
   window.canvas->setFocus();

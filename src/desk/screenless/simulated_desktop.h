@@ -41,7 +41,7 @@ public:
   std::filesystem::path localPath(Bytes name) override;
   bool lock(const std::filesystem::path &file) override;
   void unlock(const std::filesystem::path &file) override { locked.erase(file); }
-  long freeKilobytes() override { return free; }
+  long freeKilobytes(const std::filesystem::path &) override { return free; }
   bool startProgram(Bytes commandLine, int &error) override;
   int openPort(Bytes name) override;
   bool writePort(int port, Bytes data) override;

@@ -9,6 +9,7 @@
 #include "exchange/commands/questions.h"
 #include "exchange/commands/reply.h"
 #include "messages.h"
+#include "registers/UserVc.h"
 #include "windows/needs.h"
 
 #include <algorithm>
@@ -46,11 +47,8 @@ View NextView(ImportReader &request) {
 
 // The status tells why not.
 bool MayChange(const View &view, CommandReply &reply) {
-  if (!view.number)
-    reply.status = Status::unknown;
-  else if (!MayChangeRegister(view.number))
-    RefuseRequest();
-  return reply.status == Status::done;
+  if (!view.number) reply.status = Status::unknown;
+  return view.number && HasRight(MayChangeRegister(view.number));
 }
 
 // ---- records --------------------------------------------------------------------------------------------------------
@@ -75,24 +73,33 @@ void Store(ImportReader &request, CommandReply &reply) {
     result = UpdateRecord(view.number, record.get(), id);
   else
     reply.status = Status::failed;
-  if (result != 0 && reply.status <= Status::granted)
-    reply.status = Status::failed; // some checks refuse without a word
+  if (result != 0 && reply.status <= Status::granted) reply.status = msg::NotStored; // the reason has no number
   reply.headOfStore(result);
   reply.id(id);
   reply.record(view.number, TextForm(view.number), record.get());
 }
 
-bool RemoveWithoutRules(Register number, Recid id) {
+bool HasAccessGroup() {
+  const Session &session = CurrentSession();
+  return !session.rights.empty() || !Find<UserVc>(session.user)->AccessGroup.empty();
+}
+
+// Without rules only for one who may do everything. Others delete as they would in a window.
+void RemoveRecord(Register number, Recid id, CommandReply &reply) {
   const RecordBuffer record(number);
-  if (!ReadRecordById(number, id, record.get())) return false;
-  BeginDbUpdate();
-  DeleteRecordByIdRaw(number, id);
-  return EndDbUpdate();
+  if (!ReadRecordById(number, id, record.get())) {
+    reply.status = Status::failed;
+  } else if (!HasAccessGroup()) {
+    const DbUpdate hold;
+    DeleteRecordByIdRaw(number, id);
+  } else if (!IsRecordLocked(number, id)) {
+    DeleteRecord(number, record.get(), id);
+  }
 }
 
 void Remove(ImportReader &request, CommandReply &reply) {
   const View view = NextView(request);
-  if (MayChange(view, reply) && !RemoveWithoutRules(view.number, NextNumber(request))) reply.status = Status::failed;
+  if (MayChange(view, reply)) RemoveRecord(view.number, NextNumber(request), reply);
   reply.head();
 }
 
@@ -259,6 +266,12 @@ std::string AnswerTextCommand(TextSession &session, std::string_view text, bool 
   else
     Run(name, request, reply);
   return reply.take();
+}
+
+bool IsLoginCommand(std::string_view text) {
+  ImportReader request;
+  request.openText(text);
+  return UpcasePStr(NextText(request)) == "LOGIN";
 }
 
 void EndTextSession(TextSession &session) {

@@ -7,4 +7,5 @@
 // For the session, which is in force.
 std::string AnswerTextCommand(TextSession &session, std::string_view request, bool busy);
 // Its login, its cursors, and its lock on the server.
+bool IsLoginCommand(std::string_view text);
 void EndTextSession(TextSession &session);

@@ -57,7 +57,9 @@ void CompleteInvoice(InvoiceVc &invoice) {
   if (invoice.CredInv == 0) invoice.CredInv = -1;
   if (invoice.Total.isBlank()) SumTotals(invoice);
   if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
-  if (invoice.PayDate.empty()) ApplyPaymentTerms(invoice);
+  // The terms say what an ordinary invoice is, but make no credit note into one.
+  if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);
+  GiveDueDate(invoice);
   FillNameAndAddress(invoice);
   ClearMissingVariants(RowsOf(invoice));
   if (invoice.OrderNr == -1)

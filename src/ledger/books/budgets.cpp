@@ -3,6 +3,7 @@
 #include "ledger/books/balances.h"
 #include "ledger/books/objects.h"
 #include "ledger/door.h"
+#include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
@@ -141,7 +142,6 @@ void SpreadBudgetRows(BudgetVc &budget) {
 
 void SpreadBudgetOverPeriods(RevBudgetVc &budget) {
   const AccountSums sums({.account = budget.Account, .objects = budget.Objects});
-  const m4val factor = M4ValPercentFactor(budget.Percent);
   const auto periods = RowsOf(budget);
   const bool followsTurnover = !budget.Percent.isZero();
   budget.Total = m4val::blank();
@@ -149,7 +149,9 @@ void SpreadBudgetOverPeriods(RevBudgetVc &budget) {
     RevBudgetVc::Row &period = periods[row];
     if (followsTurnover && period.StartDate.empty()) break;
     period.Sum = m4val::blank();
-    if (followsTurnover) period.Sum = sums.between(period.StartDate, EndOfPeriod(budget, row)).net() * factor;
+    if (followsTurnover)
+      period.Sum =
+          M4ValRound(AddPercent(sums.between(period.StartDate, EndOfPeriod(budget, row)).net(), budget.Percent), 2);
     Adjust(period);
     if (!period.Sum.isBlank()) budget.Total += period.Sum;
   }

@@ -38,8 +38,9 @@ void MonthTotals::reach(int month) {
 }
 
 void MonthTotals::add(int kind, int month, const m4val &amount) {
+  if (!data_ && field_) data_ = *field_ = M4NewHandle(0);
   reach(month);
-  const int held = months(), place = month - firstMonth();
+  const int held = months(), place = held ? month - firstMonth() : 0;
   if (place < 0 || place >= held) return; // no memory for it
   m4val *all = cells();
   const auto cell = [&](int month) -> m4val & { return all[month * kinds_ + kind]; };

@@ -15,11 +15,13 @@
 
 class MonthTotals {
 public:
-  MonthTotals(Handle data, int kinds) : data_(data), kinds_(kinds) {}
+  // A missing Handle counts as empty. To add, give the field of the record: it gets one then.
+  MonthTotals(Handle &data, int kinds) : data_(data), kinds_(kinds), field_(&data) {}
+  MonthTotals(const Handle &data, int kinds) : data_(data), kinds_(kinds) {}
 
   m4val at(int kind, int month) const; // zero before the first amount
   m4val between(int kind, int first, int last) const { return at(kind, last) - at(kind, first - 1); }
-  void add(int kind, int month, const m4val &amount); // the Handle must exist
+  void add(int kind, int month, const m4val &amount);
 
 private:
   struct Head {
@@ -33,4 +35,5 @@ private:
 
   Handle data_;
   int kinds_;
+  Handle *field_ = nullptr;
 };

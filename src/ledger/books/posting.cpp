@@ -2,6 +2,7 @@
 
 #include "blocks/PostingBlock.h"
 #include "core/services.h"
+#include "database/records/limits.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/transactions.h"
 #include "ledger/records/newrecords.h"
@@ -41,6 +42,7 @@ const AccountVc *Posting::findAccount(std::string_view account) {
 
 void Posting::add(bool debit, std::string_view account, const m4val &amount, const LedgerRow &details) {
   if (amount.isZero()) return;
+  if (IsTooLarge(amount)) return refuse(msg::AmountTooLarge);
   const AccountVc *found = findAccount(account);
   if (!found) return refuse(msg::PostingFailed);
   LedgerRow row = details;
@@ -57,6 +59,7 @@ m4val Posting::difference() const {
 
 int Posting::check() const {
   if (error_) return error_;
+  if (M4ValOverflows() != overflows_) return msg::AmountTooLarge;
   if (IsInClosedPeriod(*transaction_)) return msg::DateLocked;
   return Exists<TransactionVc>(transaction_->SourceType, transaction_->Number) ? msg::TransactionExists : 0;
 }

@@ -71,6 +71,7 @@ private:
   std::map<std::string, Record<AccountVc>, std::less<>> accounts_;
   bool turned_ = false;
   int error_ = 0;
+  std::uint32_t overflows_ = M4ValOverflows(); // a product that is too large comes as no amount at all
 };
 
 void StoreKeptPosting(std::int16_t source, std::int32_t number);

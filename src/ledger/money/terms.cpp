@@ -2,6 +2,7 @@
 
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/amounts.h"
+#include "ledger/records/kept.h"
 #include "values/InvoiceKind.h"
 #include "values/PaymentTermsKind.h"
 #include "values/PurchaseInvoiceKind.h"
@@ -72,6 +73,13 @@ void ApplyPaymentTerms(InvoiceVc &invoice) {
   }
   invoice.PayDays = DaysToPay(terms, invoice.InvDate);
   invoice.PayDate = DateAddDays(invoice.InvDate, invoice.PayDays);
+}
+
+void GiveDueDate(InvoiceVc &invoice) {
+  if (!invoice.PayDate.empty()) return;
+  const InvoiceVc before = invoice;
+  ApplyPaymentTerms(invoice);
+  Keep(before, invoice, &InvoiceVc::InvType, &InvoiceVc::CreditMark, &InvoiceVc::UpdStock);
 }
 
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice) {

@@ -15,6 +15,7 @@ Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 // The due date, cash discount and kind of an invoice follow from its terms and date. A payment mode in place of the
 // terms makes a cash invoice of it.
 void ApplyPaymentTerms(InvoiceVc &invoice);
+void GiveDueDate(InvoiceVc &invoice); // the same for one that has none; it stays the kind of invoice that it is
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
 
 // Fills in the texts of the payment mode, of the first one when there is none with the code. An empty code becomes that

@@ -1,5 +1,6 @@
 // Record actions in a client: the server runs them, and sends back what they write. Documents it prints by itself.
 #include "blocks/AutoActionBlock.h"
+#include "core/userbreak.h"
 #include "database/network/needs.h"
 #include "ledger/door.h"
 #include "ledger/records/actions.h"
@@ -104,6 +105,8 @@ struct PrintOneDocument {
 } // namespace
 
 void RunListOperation(int action, Register number, std::span<const Recid> ids) {
+  if (!PrintsOnly(action) && !HasRight(MayChangeRegister(number))) return;
+  const OwnBreak own;
   const DocumentBatch batch; // of what the action prints, or has printed after it
   if (!IsClient() || PrintsOnly(action)) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};

@@ -1,8 +1,10 @@
 #include "ledger/records/actions.h"
 
 #include "messages.h"
+#include "core/userbreak.h"
 
 #include <map>
+#include <optional>
 
 namespace {
 
@@ -17,7 +19,8 @@ const RecordAction *FindAction(int number, Register record) {
 bool RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
   // Printing lets the user do other things meanwhile, which are no part of it.
   const bool hold = action.whileEdited != Edited::runs;
-  if (hold) BeginDbUpdate();
+  std::optional<OwnBreak> own; // a record is approved in full also when the one before it was not printed
+  if (hold) own.emplace(), BeginDbUpdate();
   result = action.run(record, id);
   if (result == ActionResult::changed) StoreRecord(action.record, record, true, id);
   return (!hold || EndDbUpdate()) && result != ActionResult::refused;

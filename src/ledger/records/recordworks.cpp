@@ -64,7 +64,7 @@ Recid CreateFromRecord(CreateFrom::Kind kind, Register number, void *record) {
 Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
   const RecordWork *work = FindWork(kind);
   if (!work) ShowLangMessage(msg::NotInThisVersion);
-  if (!work || work->link < 0) return NoRecord;
+  if (!work || work->link < 0 || !HasRight(MayChangeRegister(work->number))) return NoRecord;
   const RecordBuffer document(work->number);
   std::memcpy(static_cast<std::byte *>(document.get()) + work->link, &source, sizeof source);
   return CreateFromRecord(kind, work->number, document.get());
@@ -73,7 +73,7 @@ Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
 void WorkOutRecord(CreateFrom::Kind kind, void *record) {
   const RecordWork *work = FindWork(kind);
   if (!work) return ShowLangMessage(msg::NotInThisVersion);
-  CreateFromRecord(kind, work->number, record);
+  if (HasRight(MayChangeRegister(work->number))) CreateFromRecord(kind, work->number, record);
 }
 
 std::span<const Request> WorkRequests() {

@@ -29,10 +29,15 @@ bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
 // By his code or, when that does not let him in, by his other name, which several may have.
 Record<UserVc> FindUser(std::string_view name, std::string_view password) {
   if (name.empty()) return {};
+  std::vector<Record<UserVc>> named;
+  Recid byCode = NoRecord;
   if (name.size() <= decltype(UserVc::UserCode)::capacity)
-    if (auto user = Find<UserVc>(UpcasePStr(name)); user && MatchesPassword(user, password)) return user;
+    if (auto user = Find<UserVc>(UpcasePStr(name))) byCode = named.emplace_back(std::move(user)).id;
   for (auto &user : Walk<UserVc>())
-    if (user->LoginName == name && MatchesPassword(user, password)) return user;
+    if (user->LoginName == name && user.id != byCode) named.push_back(user);
+  for (Record<UserVc> &user : named)
+    if (MatchesPassword(user, password)) return user;
+  if (named.empty()) PasswordMatches(password, {}); // a quick refusal would tell who exists
   return {};
 }
 

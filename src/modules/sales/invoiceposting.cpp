@@ -138,7 +138,7 @@ private:
   // The sales accounts show what customers have paid, and another account takes the VAT out again.
   bool postsGross() const { return hasVat() && invoice_.InclVAT && accounts_.GrossSales; }
   void correctGross(const m4val &vat, const LedgerRow &row = {}) {
-    if (!vat.isZero()) posting_.debit(existing(accounts_.StockDiffAcc, msg::VATCorrectionAccountMissing), vat, row);
+    if (!vat.isZero()) posting_.debit(existing(accounts_.VATCorrAcc, msg::VATCorrectionAccountMissing), vat, row);
   }
 
   // The code by which the VAT is worked out, so that the VAT report finds the sales under it.

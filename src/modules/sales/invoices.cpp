@@ -98,10 +98,7 @@ void ShowStatus(InvoiceVc &invoice) { invoice.InvStatus = invoice.OKFlag ? TickI
 void CompleteForPayment(InvoiceVc &invoice) {
   invoice.CredInv = CreditedNumber(invoice);
   if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
-  if (!invoice.PayDate.empty()) return;
-  const InvoiceVc posted = invoice;
-  ApplyPaymentTerms(invoice);
-  Keep(posted, invoice, &InvoiceVc::InvType, &InvoiceVc::CreditMark, &InvoiceVc::UpdStock);
+  GiveDueDate(invoice);
 }
 
 void Count(InvoiceVc &invoice) {

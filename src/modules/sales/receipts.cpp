@@ -2,6 +2,7 @@
 
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/actions.h"
 #include "ledger/records/deleting.h"
@@ -72,6 +73,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, bool) {
   const auto rows = RowsOf(receipt);
   for (int i = 0; i < static_cast<int>(rows.size()); i++)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
+  if (receipt.BankSum.isBlank()) SumRows(receipt); // or all that was paid would be taken for rounding
   if (receipt.OKFlag && PostingOf(receipt).keep()) return SetFieldError(msg::PostingFailed, &ReceiptVc::SerNr);
   return 0;
 }

@@ -42,9 +42,11 @@ str255 Joined(std::initializer_list<std::string_view> texts) {
   return all;
 }
 
-// Rows get the name of their account as text, which tells nothing new.
+// Rows get the name of their account or the text of their document, which tells nothing new.
 str255 TextOf(const LedgerSource &source, const AccountEntry &entry, const AccountVc &account) {
-  const std::string_view own = account.Comment.view().starts_with(entry.text) ? "" : entry.text;
+  const bool isKnown =
+      account.Comment.view().starts_with(entry.text) || std::string_view(source.text).ends_with(entry.text);
+  const std::string_view own = isKnown ? "" : entry.text;
   return source.transaction ? Joined({source.reference, source.text, own})
                             : Joined({source.text, source.reference, own});
 }

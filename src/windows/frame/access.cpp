@@ -33,12 +33,11 @@ bool MayRunReport(int number) { return MayUse(AccessKind::reportOrExport, number
 bool MayRunDocument(int number) { return MayUse(AccessKind::documentOrMaintenance, number); }
 bool MayRunImport(int number) { return MayUse(AccessKind::fileImport, number); }
 
-// ---- what a server lets its clients do ----------------------------------------------------------------------------------
+// ---- records and settings, in windows and for clients alike ----------------------------------------------------------------------------------
 
 // The way to a record leads through the register's list in the menu, then through the window of the record.
-bool MayChangeRegister(Register number) {
+bool MayOpenRecordsOf(Register number) {
   if (CurrentSession().rights.empty()) return true;
-  if (IsDerivedRegister(number)) return false; // or he could change the books without any right to them
   bool hasWindow = false;
   for (const NamedEntry &entry : TheLanguage().registers)
     if (const WindowDesc &list = GetWindowDef(entry.number); list.record == number) {
@@ -48,6 +47,11 @@ bool MayChangeRegister(Register number) {
   return !hasWindow && std::ranges::none_of(TheLanguage().windows, [&](const WindowDesc &window) {
     return window.type == wtRecord && window.record == number && !MayUseWindowClass(window.windowClass);
   });
+}
+
+// Not what the rules derive, or he could change the books without any right to them.
+bool MayChangeRegister(Register number) {
+  return CurrentSession().rights.empty() || (!IsDerivedRegister(number) && MayOpenRecordsOf(number));
 }
 
 bool MayChangeSettings(BlockNumber number) {
@@ -61,5 +65,7 @@ bool MayRunBatchJob(int job) {
                              JobReceiptPriceClass};
   return MayUseWindowClass(windows[job - BatchJob::paymentProposal]);
 }
+
+bool MayRunAnyImport() { return std::ranges::any_of(TheLanguage().imports, MayRunImport, &JobEntry::number); }
 
 bool MayEndSessions() { return MayUseWindowClass(SessionPickClass) && MayUseSettingsWindow(SessionPickClass); }

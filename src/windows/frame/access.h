@@ -14,6 +14,7 @@ int AccessLevel(std::span<const AccessVc::Row> rights, int kind, int id);
 
 bool MayUseWindowClass(int windowClass); // registers; always in the small edition
 bool MayUseSettingsWindow(int windowClass);
+bool MayOpenRecordsOf(Register number); // however he comes to them. MayChangeRegister: database/network/needs.h
 // By their numbers in the lists.
 bool MayRunReport(int number);   // and exports
 bool MayRunDocument(int number); // and maintenances

@@ -155,6 +155,7 @@ public:
     if (shell.eventsAtHand == 0) ForgetBlocksOfOthers();
     if (shell.eventsAtHand == 0 && !IsBusy()) {
       ReplayWaitingChunk();
+      userBreak = false; // the work that it was meant for is over
       if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
     }
     RefreshServerFigures();

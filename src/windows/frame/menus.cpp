@@ -11,6 +11,7 @@
 #include "windows/frame/shell.h"
 
 #include <array>
+#include <cctype>
 #include <map>
 
 namespace {
@@ -21,15 +22,32 @@ struct MenuBar {
   std::array<desk::MenuId, Menu::window + 1> menus{}; // of Menu; 0: this edition has none
   std::map<int, desk::MenuId> ofClass;
   int checkedModule = 0;
+  bool hasRegisters = false, hasModules = false; // an empty menu does not open
 } bar;
 
 // The first letter chooses it, unless the text names another.
 std::string WithLetter(const std::string &text) { return text.find('&') == text.npos ? "&" + text : text; }
 std::string Title(int text) { return WithLetter(GetLangText(text).str()); }
 
+// The same for the lines of one menu. Where its first letter is taken, a line has that of another word, or any other.
+std::string WithFreeLetter(std::string text, std::string &taken) {
+  if (text == "(-") return text;
+  const auto letterAt = [&](std::size_t place) {
+    return static_cast<char>(std::toupper(static_cast<unsigned char>(text[place])));
+  };
+  const std::size_t end = std::min(text.find('\t'), text.size());
+  for (const bool anywhere : {false, true})
+    for (std::size_t place = 0; place < end && text.find('&') == text.npos; place++) {
+      const bool isFree = letterAt(place) >= 'A' && letterAt(place) <= 'Z' && taken.find(letterAt(place)) == taken.npos;
+      if (isFree && (anywhere || place == 0 || text[place - 1] == ' ')) text.insert(place, "&");
+    }
+  if (const std::size_t mark = text.find('&'); mark != text.npos) taken += letterAt(mark + 1);
+  return text;
+}
+
 // A key that is no letter stands in the text, behind a tab.
 desk::MenuLine LineOf(int command, std::string_view text, int letter) {
-  if (text == "(-" || text == "&(-") return {};
+  if (text == "(-") return {};
   const std::size_t tab = text.find('\t');
   desk::MenuLine line{.command = command, .label = std::string(text.substr(0, tab))};
   if (letter != 0)
@@ -101,6 +119,7 @@ void BuildRegisterMenu() {
     lines.push_back(LineOf(CommandOf(Menu::registers, entry), each.name, entry <= withKeys ? '0' + entry : 0));
   }
   desktop->menus.fill(bar.menus[Menu::registers], lines);
+  bar.hasRegisters = !lines.empty();
 }
 
 void BuildModuleMenu() {
@@ -109,6 +128,7 @@ void BuildModuleMenu() {
   for (const NamedEntry &module : TheLanguage().modules)
     lines.push_back(LineOf(CommandOf(Menu::modules, static_cast<int>(lines.size()) + 1), module.name, 0));
   desktop->menus.fill(bar.menus[Menu::modules], lines);
+  bar.hasModules = !lines.empty();
   CheckCurrentModule(bar.checkedModule);
 }
 
@@ -129,9 +149,10 @@ void MakeClassMenu(int windowClass) {
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (definition.menu.empty()) return;
   std::vector<desk::MenuLine> lines;
+  std::string letters;
   int item = 0;
   for (const WindowMenuItem &each : definition.menu)
-    lines.push_back(LineOf(CommandOf(Menu::ofClass, ++item), WithLetter(each.text), each.shortcut));
+    lines.push_back(LineOf(CommandOf(Menu::ofClass, ++item), WithFreeLetter(each.text, letters), each.shortcut));
   const desk::MenuId menu = desktop->menus.add(Title(texts::Menus::Operations), bar.menus[Menu::window]);
   desktop->menus.fill(menu, lines);
   desktop->menus.show(menu, false);
@@ -153,7 +174,10 @@ void EnableWindowMenuItem(Window window, int item, bool enabled) {
 
 // ---- greying ---------------------------------------------------------------------------------------------------
 
-void EnableBarMenu(int menu, bool enabled) { desktop->menus.enable(bar.menus[menu], enabled); }
+void EnableBarMenu(int menu, bool enabled) {
+  const bool isEmpty = (menu == Menu::registers && !bar.hasRegisters) || (menu == Menu::modules && !bar.hasModules);
+  desktop->menus.enable(bar.menus[menu], enabled && !isEmpty);
+}
 void EnableFrameMenus(bool enabled) {
   for (int menu = Menu::file; menu <= Menu::modules; menu++) EnableBarMenu(menu, enabled);
 }

@@ -6,6 +6,7 @@
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
+#include "messages.h"
 #include "output/needs.h"
 #include "registers/USRowVc.h"
 #include "windows/classes.h"
@@ -116,14 +117,14 @@ namespace {
 bool AskForUser() {
   ArrowCursor();
   const Window window = OpenWindowOfClass(LoginClass);
-  for (bool first = true;; first = false) {
-    if (!first) desktop->machine.beep();
+  for (;;) {
     FocusField(window, 1);
     const bool goesOn = ModalLoop(window);
     CommitFieldEdit(window);
     const auto &typed = Shown<USRowVc>(window);
     str255 user = typed.LoginName.empty() ? str255(typed.UserCode) : str255(typed.LoginName);
     if (!goesOn || CheckLogin(user, typed.Password)) return CloseWindowSlot(window), goesOn;
+    if (!IsQuitting()) ShowLangMessage(msg::LoginRefused);
     SetField(window, &USRowVc::Password, {});
   }
 }
@@ -160,6 +161,11 @@ std::span<const WindowRules> ModuleWindowRules() {
   static const WindowRules rules[] = {
       WindowRulesFor<USRowVc>{
           .windowClass = LoginClass,
+          // Past the other name, in which a password would stand in clear.
+          .rowEnter =
+              [](Window window, USRowVc &, FieldRef from) {
+                return from != &USRowVc::UserCode || !FocusField(window, FieldNumber(window, &USRowVc::Password));
+              },
           .buttonPressed =
               [](Window, USRowVc &, FieldRef button, bool) {
                 constexpr int cancel = 1;

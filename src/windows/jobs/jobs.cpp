@@ -1,6 +1,7 @@
 #include "windows/jobs/jobs.h"
 
 #include "core/services.h"
+#include "core/userbreak.h"
 #include "database/network/needs.h"
 #include "output/jobqueue.h"
 #include "windows/frame/commands.h"
@@ -22,6 +23,7 @@ bool MayStartJob() {
 // The run specification belongs to the job that runs, so it is filled in only when none does.
 template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
+  const OwnBreak own;
   classOfJob = kind;
   shell.jobRunning = true;
   run();

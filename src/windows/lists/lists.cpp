@@ -53,8 +53,10 @@ void SearchWindowByKey(Window window) {
   Found found;
   FindRecordByKey(number, order.key, wanted.get(), AskSearchedFields(window), false, &found);
   if (found.position > 0) {
-    const std::int32_t position =
-        order.descending ? CountRecordsByKey(number, order.key) - found.position + 1 : found.position;
+    ControlState &bar = ControlAt(window, ListScrollBar(window)); // a list that has just opened is not measured yet
+    bar.count = CountRecordsByKey(number, order.key);
+    bar.visible = VisibleListRows(window);
+    const std::int32_t position = order.descending ? bar.count - found.position + 1 : found.position;
     ClearListSelection(window);
     SetBrowseStart(window, position, found.id);
     ScrollListTo(window, position);

@@ -1,9 +1,12 @@
 #include "windows/records/recordcommands.h"
 
 #include "core/services.h"
+#include "core/userbreak.h"
 #include "database/records/records.h"
+#include "database/records/session.h"
 #include "messages.h"
 #include "windows/classes.h"
+#include "windows/frame/access.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/startup.h"
 #include "windows/jobs/jobs.h"
@@ -49,6 +52,7 @@ void Do(Window window, const Act &action) {
 }
 
 void Do(Window window, const Document &document) {
+  if (!HasRight(document.number < 0 ? MayRunDocument(document.number) : MayRunReport(document.number))) return;
   const Register number = WindowRegister(window);
   if (!IsList(window)) return void(PrintDocument(document.number, number, WindowRecordBuffer(window)));
   const RecordBuffer record(number);
@@ -116,5 +120,6 @@ bool HasRecordCommand(int windowClass, int item) { return byClassAndItem.contain
 void RunRecordCommand(Window window, int item) {
   const auto found = byClassAndItem.find({WindowClassOf(window), item});
   if (found == byClassAndItem.end() || !MayStartJob()) return;
+  const OwnBreak own;
   AmidTyping(window, [&] { std::visit([&](const auto &what) { command::Do(window, what); }, found->second.what); });
 }

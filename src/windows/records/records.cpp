@@ -1,6 +1,8 @@
 #include "windows/records/records.h"
 
+#include "database/network/needs.h"
 #include "database/records/rules.h"
+#include "database/records/session.h"
 #include "messages.h"
 #include "windows/classes.h"
 #include "windows/frame/commands.h"
@@ -44,18 +46,19 @@ void ReadSettings(Window window, ShownRecord &into) {
     ReadBlock(block, into.data(), into.size());
 }
 
-// Whether nobody has stored another version since the record was read. Rows that the focus has added at the end, empty
-// so far, do not count.
-bool IsAsLoaded(const WindowRecord &shown) {
-  const auto *fields = shown.record.data(), *stored = shown.loaded.data();
-  const Handle *rows = shown.record.rows(), *storedRows = shown.loaded.rows();
-  const int size = shown.record.size();
-  if (!rows) return std::memcmp(fields, stored, size) == 0;
-  const int before = static_cast<int>(reinterpret_cast<const std::byte *>(rows) - fields);
-  const int after = before + static_cast<int>(sizeof(Handle)), rowsSize = shown.rowsSizeAsLoaded;
-  return std::memcmp(fields, stored, before) == 0 && std::memcmp(fields + after, stored + after, size - after) == 0 &&
-         M4GetHandleSize(*storedRows) == rowsSize && M4GetHandleSize(*rows) >= rowsSize &&
-         (rowsSize == 0 || std::memcmp(M4HandleData(*rows), M4HandleData(*storedRows), rowsSize) == 0);
+ShownRecord CopyOf(Window window, const ShownRecord &record) {
+  ShownRecord copy(record.size(), RowsFieldOffset(WindowClassOf(window)));
+  Copy(record, copy);
+  return copy;
+}
+
+// Its bytes, with the rows in place of their Handle.
+std::string ImageOf(const ShownRecord &record) {
+  std::string image(reinterpret_cast<const char *>(record.data()), record.size());
+  const Handle *rows = record.rows();
+  if (!rows) return image;
+  image.erase(reinterpret_cast<const std::byte *>(rows) - record.data(), sizeof(Handle));
+  return image.append(static_cast<const char *>(M4HandleData(*rows)), M4GetHandleSize(*rows));
 }
 
 // ---- storing --------------------------------------------------------------------------------------------------------
@@ -115,8 +118,14 @@ void ShowRecord(Window window, RecordState state) {
   shell.commandsChanged = true;
 }
 
+// What a server asks before it stores for a client.
+bool HasRightToChange(Window window) {
+  if (HasSettings(window)) return HasRight(MayChangeSettings(WindowDefinition(window).block));
+  return !StoredIn(window) || HasRight(MayChangeRegister(StoredIn(window)));
+}
+
 template <class Make> bool BeginRecord(Window window, Make make) {
-  if (!StoredIn(window) || !StoreRecordOfWindow(window)) return false;
+  if (!StoredIn(window) || !HasRightToChange(window) || !StoreRecordOfWindow(window)) return false;
   WindowRecord &shown = WindowAt(window);
   make(StoredIn(window), shown.record.data());
   ClearRecord(StoredIn(window), shown.loaded.data());
@@ -197,33 +206,60 @@ void PreviousRecordInWindow(Window window) {
 
 // ---- changing -----------------------------------------------------------------------------------------------------------
 
-static void Lock(Window window) {
-  WindowRecord &shown = WindowAt(window);
-  if (!AskMayEditRecord(window) || !MayOpenWindowClass(WindowClassOf(window))) return;
+namespace {
 
-  const Register number = StoredIn(window);
-  if (number && shown.recordId < 1) // an empty window: what is typed becomes a new record
-    return AmidTyping(window, [&] { NewRecordInWindow(window); });
-  if (HasSettings(window)) {
-    if (!LockRegister(WindowDefinition(window).block)) return;
-    ReadSettings(window, shown.loaded);
-  } else if (number) {
-    if (!LockAndReadRecord(number, shown.recordId, shown.loaded.data())) return;
-    KeepFieldsOnUpdate(number, shown.loaded.data(), shown.record.data()); // what only rules change is no difference
-  }
-  if ((number || HasSettings(window)) && !IsAsLoaded(shown))
-    AmidTyping(window, [&] {
-      ShowLangMessage(msg::ChangedByOther);
-      Copy(shown.loaded, shown.record);
-      RefreshRecordWindow(window);
-      InvalidateWindowRecord(window);
-    });
-  MarkRecordEdited(window);
+// Reads the stored version into `loaded`. False: somebody else is changing it, or it is gone.
+bool LockAndRead(Window window) {
+  WindowRecord &shown = WindowAt(window);
+  if (!HasSettings(window)) return LockAndReadRecord(StoredIn(window), shown.recordId, shown.loaded.data());
+  if (!LockRegister(WindowDefinition(window).block)) return false;
+  ReadSettings(window, shown.loaded);
+  return true;
 }
 
+// What only rules change makes no other version, and the window takes it over. The version that the user has seen
+// says what that is: by that of an approved document it would be everything, the approval too.
+bool IsStillAsSeen(Window window, const ShownRecord &seen) {
+  WindowRecord &shown = WindowAt(window);
+  ShownRecord stored = CopyOf(window, shown.loaded);
+  if (const Register number = StoredIn(window)) {
+    KeepFieldsOnUpdate(number, seen.data(), stored.data());
+    KeepFieldsOnUpdate(number, shown.loaded.data(), shown.record.data());
+  }
+  return ImageOf(seen) == ImageOf(stored);
+}
+
+// It stays locked, unless it can no longer be changed at all.
+void ShowNewerVersion(Window window) {
+  WindowRecord &shown = WindowAt(window);
+  AmidTyping(window, [&] {
+    ShowLangMessage(msg::ChangedByOther);
+    Copy(shown.loaded, shown.record);
+    RefreshRecordWindow(window);
+    InvalidateWindowRecord(window);
+  });
+  if (!StoredIn(window) || AskMayEditRecord(window))
+    MarkRecordEdited(window);
+  else
+    UnlockRecord(StoredIn(window), shown.recordId);
+}
+
+} // namespace
+
 bool LockRecordForEdit(Window window) {
-  if (IsWindowOpen(window) && WindowRecordState(window) == RecordState::view) Lock(window);
-  return WindowRecordState(window) != RecordState::view;
+  if (WindowRecordState(window) != RecordState::view) return true;
+  if (!IsWindowOpen(window) || !AskMayEditRecord(window) || !MayOpenWindowClass(WindowClassOf(window))) return false;
+  if (StoredIn(window) && WindowRecordId(window) < 1) { // an empty window: what is typed becomes a new record
+    AmidTyping(window, [&] { NewRecordInWindow(window); });
+    return WindowRecordState(window) != RecordState::view;
+  }
+  if (StoredIn(window) || HasSettings(window)) {
+    const ShownRecord seen = CopyOf(window, WindowAt(window).loaded);
+    if (!HasRightToChange(window) || !LockAndRead(window)) return false;
+    if (!IsStillAsSeen(window, seen)) return ShowNewerVersion(window), false;
+  }
+  MarkRecordEdited(window);
+  return true;
 }
 
 void RevertWindowRecord(Window window) {
@@ -240,7 +276,7 @@ void RevertWindowRecord(Window window) {
 void DeleteWindowRecord(Window window) {
   const Register number = StoredIn(window);
   WindowRecord &shown = WindowAt(window);
-  if (!number || shown.state != RecordState::view || shown.recordId < 1) return;
+  if (!number || shown.state != RecordState::view || shown.recordId < 1 || !HasRightToChange(window)) return;
   const Recid id = shown.recordId;
   if (!LockAndReadRecord(number, id, shown.loaded.data())) return; // somebody is changing it
   AmidTyping(window, [&] {

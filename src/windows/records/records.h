@@ -16,7 +16,9 @@ bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
-bool LockRecordForEdit(Window window); // when it is only viewed so far. False: it still is
+// When it is only viewed so far. False: the command ends. The record may not be changed, or the lock has brought a newer
+// version than the one that the user meant.
+bool LockRecordForEdit(Window window);
 void RevertWindowRecord(Window window);
 void DeleteWindowRecord(Window window);
 

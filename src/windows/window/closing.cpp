@@ -1,7 +1,9 @@
 // Windows close, and nothing that was typed into them gets lost without a question.
 #include "core/needs.h"
 #include "core/services.h"
+#include "database/network/client.h"
 #include "database/records/needs.h"
+#include "database/records/session.h"
 #include "messages.h"
 #include "windows/classes.h"
 #include "windows/frame/commands.h"
@@ -16,6 +18,7 @@ bool AskSaveChanges(Window window) {
   const bool isNew = ShowsRecord(window) && state == RecordState::newRecord;
   const bool isChanged = (ShowsRecord(window) || HasSettings(window)) && state == RecordState::edit;
   if (!isNew && !isChanged) return true;
+  if (IsClient() && !IsConnected()) return true; // nothing can be stored any more, which the user has been told
   if (window != shell.current) BringWindowForward(window); // so that one sees what is asked about
   shell.commandsChanged = true;
   switch (M4AskYesNoCancel(GetLangText(isNew ? msg::StoreNewRecord : msg::StoreChanges))) {

@@ -40,16 +40,24 @@ void FillNewWindow(Window window, const WindowToOpen &how) {
   if (definition.listAreas.empty() && !WindowHasListBox(window) && !definition.fields.empty()) FocusField(window, 1);
 }
 
+// Whichever way leads there: a list, a field, a report or a menu. A window that starts a job is the right to that job.
+bool HasRightToWindow(int windowClass) {
+  const WindowDesc &definition = GetWindowDef(windowClass);
+  if (definition.type == wtMaintSpec) return HasRight(MayUseWindowClass(windowClass));
+  return (definition.type != wtRecord && definition.type != wtForm) || HasRight(MayOpenRecordsOf(definition.record));
+}
+
 } // namespace
 
 bool MayOpenWindowClass(int windowClass) {
-  if (windowClass != TransactionClass || !FindWindowOfClass(CompanyClass)) return true;
+  if (windowClass != TransactionClass || !FindWindowOfClass(CompanyClass)) return HasRightToWindow(windowClass);
   ShowLangMessage(msg::CloseCompanySettings);
   return false;
 }
 
 Window OpenWindowOfClass(int windowClass, const WindowToOpen &how) {
   if (shell.modal) return 0; // nobody has logged in yet
+  if (!HasRightToWindow(windowClass)) return 0;
   Window window = how.another ? 0 : FindWindowOfClass(windowClass);
   if (window) {
     SetOwner(window, how.owner);

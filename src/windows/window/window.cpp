@@ -160,7 +160,8 @@ void OpenOnDesktop(Window window, const WindowDesc &definition, const Rect &plac
                         .place = BoxOf(place),
                         .icon = look.icon,
                         .whiteGround = look.whiteGround,
-                        .sizable = definition.resizable};
+                        .sizable = definition.resizable,
+                        .least = {definition.limits.left, definition.limits.top}};
   if (IsPopup(definition)) {
     wish.kind = desk::WindowKind::popup;
     wish.owner = WindowOnDesktop(shell.current);

@@ -1,0 +1,49 @@
+#include "database/network/logins.h"
+
+#include "core/services.h"
+
+#include <algorithm>
+#include <deque>
+#include <map>
+
+namespace {
+
+// In milliseconds.
+constexpr long PauseOfAddress = 1000, PauseOfAll = 250, Remembered = 60000;
+
+std::map<std::string, long> refusedAt; // the latest time of each address
+long latestRefusal = 0;
+std::deque<std::shared_ptr<Connection>> line;
+
+bool WasRefusedWithin(long time, const std::string &address) {
+  const auto refused = refusedAt.find(address);
+  return refused != refusedAt.end() && desktop->machine.milliseconds() - refused->second < time;
+}
+
+} // namespace
+
+bool IsTurnToLogIn(Connection &connection) {
+  const auto self = connection.shared_from_this();
+  std::erase_if(line, [](const auto &waiting) { return !waiting->isOpen(); });
+  if (std::ranges::find(line, self) == line.end()) {
+    if (!WasRefusedWithin(Remembered, connection.peerAddress())) return true;
+    line.push_back(self);
+  }
+  if (desktop->machine.milliseconds() - latestRefusal < PauseOfAll) return false;
+  const auto next = std::ranges::find_if(
+      line, [](const auto &waiting) { return !WasRefusedWithin(PauseOfAddress, waiting->peerAddress()); });
+  if (next == line.end() || *next != self) return false;
+  line.erase(next);
+  return true;
+}
+
+void NoteRefusedLogin(const std::string &address) {
+  latestRefusal = desktop->machine.milliseconds();
+  std::erase_if(refusedAt, [](const auto &refused) { return latestRefusal - refused.second >= Remembered; });
+  refusedAt[address] = latestRefusal;
+}
+
+void ForgetRefusedLogins() {
+  refusedAt.clear();
+  line.clear();
+}

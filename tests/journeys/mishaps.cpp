@@ -1,0 +1,138 @@
+// Slips of the hand and bad luck, which must cost nothing.
+#include "core/userbreak.h"
+#include "database/records/records.h"
+#include "database/records/rules.h"
+#include "database/records/session.h"
+#include "definitions/script/script.h"
+#include "desk/paths.h"
+#include "ledger/records/actionnumbers.h"
+#include "messages.h"
+#include "registers/AccountVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/TransactionVc.h"
+#include "support/journey.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/jobs/jobs.h"
+#include "windows/lists/lists.h"
+#include "windows/needs.h"
+#include "windows/records/fields.h"
+#include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/window/controls.h"
+#include "windows/window/windowrecord.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+class Mishaps : public Journey {
+protected:
+  Mishaps() { makeDemo(); }
+
+  void loggedIn(std::function<void()> story) {
+    work({[&] { logIn("demo", "demo"); }, story});
+  }
+  void exportTo(std::optional<std::string> file) {
+    screen.dialogs.files = {file};
+    StartExport({.Media = Medium::textFile, .rn = static_cast<std::int16_t>(TheLanguage().exports.front().number)});
+  }
+  static std::string said(int message) { return GetLangText(message).str(); }
+};
+IN_BOTH_WAYS(Mishaps);
+
+TEST_P(Mishaps, AnExportReplacesNoDatabase) {
+  const auto closed = screen.folder / "OLD.TXT";
+  std::filesystem::copy_file(database, closed);
+  loggedIn([&] {
+    for (const auto &file : {database, closed}) exportTo(desk::NameOfPath(file));
+  });
+  EXPECT_THAT(screen.dialogs.errors,
+              ElementsAre(StartsWith(said(msg::FileIsDatabase)), StartsWith(said(msg::FileIsDatabase))));
+  EXPECT_TRUE(desk::IsDatabaseFile(database) && desk::IsDatabaseFile(closed));
+}
+
+TEST_P(Mishaps, ABreakEndsWithItsRun) {
+  const std::int32_t before = CountRecords(InvoiceVc::number);
+  loggedIn([&] {
+    exportTo(std::nullopt);
+    EXPECT_FALSE(userBreak);
+    userBreak = true; // whoever has left it
+    RcVc threeInvoices{.rn = 6};
+    threeInvoices.SelText1 = "3";
+    threeInvoices.sStartDate = {2, 2, 2026};
+    StartMaintenance(threeInvoices);
+    screen.type("r", true);
+    EXPECT_FALSE(userBreak);
+  });
+  EXPECT_EQ(CountRecords(InvoiceVc::number), before + 3);
+}
+
+TEST_P(Mishaps, AScriptLeavesNoReportOpen) {
+  screen.folder.write("userspec.oal", R"(BEGIN ReportBegin("Half") HeaderEnd END;)");
+  currentRun = {};
+  loggedIn([&] { EXPECT_FALSE(shell.menusRest); });
+}
+
+TEST_P(Mishaps, AnApprovalByAnotherIsNotTakenBack) {
+  loggedIn([&] {
+    auto draft = FindLast(InvoiceVc::By::CustCode, Str<20>("1003"));
+    DuplicateRecord(InvoiceVc::number, draft.buffer());
+    draft->InvDate = draft->TransDate = {2, 2, 2026};
+    draft->UpdStock = 0;
+    ASSERT_EQ(InsertRecord(draft), 0);
+    const Window window = OpenWindowOfClass(InvoiceClass, {.record = draft.id});
+    RunListOperation(RecordActions::approveInvoice, InvoiceVc::number, {&draft.id, 1});
+
+    const auto &controls = WindowDefinition(window).controls;
+    const auto ok = std::ranges::find(controls, OffsetOf(&InvoiceVc::OKFlag), &ControlItem::offset) - controls.begin();
+    for (int click = 0; click < 2; click++) {
+      UseControl(window, static_cast<int>(ok));
+      EXPECT_TRUE(Shown<InvoiceVc>(window).OKFlag);
+    }
+    EXPECT_THAT(screen.dialogs.errors, ElementsAre(said(msg::ChangedByOther)));
+    CloseAllWindows();
+  });
+}
+
+TEST_P(Mishaps, EnterLeadsToThePasswordAndARefusalIsSaid) {
+  work({
+      [&] { screen.type("DEMO\rwrong\r"); },
+      [&] {
+        EXPECT_THAT(screen.dialogs.errors, ElementsAre(said(msg::LoginRefused)));
+        screen.type("DEMO\rdemo\r");
+      },
+      [&] { EXPECT_EQ(CurrentSession().user, "DEMO"); },
+  });
+}
+
+TEST_P(Mishaps, TheRecordThatAListOffersCanBeSeen) {
+  loggedIn([&] {
+    const Window voucher = OpenWindowOfClass(TransactionClass);
+    NewRecordCommand(voucher);
+    FocusField(voucher, CellNumberAt(voucher, 0, OffsetOf(&TransactionVc::Row::Account)));
+    screen.type("64");
+    screen.press(desk::Key::enter, false, true);
+    EXPECT_EQ(std::ranges::count(WindowAt(shell.current).rows, FirstSelectedId(shell.current), &ListRow::id), 1);
+    CloseAllWindows();
+  });
+}
+
+class MishapsOfAClient : public Mishaps {};
+INSTANTIATE_TEST_SUITE_P(, MishapsOfAClient, testing::Values(JourneyWay::asClient), testing::PrintToStringParamName());
+
+TEST_P(MishapsOfAClient, WithoutItsServerItOffersNoStore) {
+  loggedIn([&] {
+    NewRecordCommand(OpenWindowOfClass(CustomerClass));
+    server->kill();
+    CountRecords(AccountVc::number);
+  });
+  EXPECT_THAT(screen.dialogs.errors, ElementsAre(said(msg::ConnectionLost)));
+  EXPECT_THAT(screen.dialogs.questions, ElementsAre());
+}
+
+} // namespace

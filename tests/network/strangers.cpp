@@ -1,0 +1,65 @@
+// Callers who have not logged in, and what they can take from those who have.
+#include "messages.h"
+#include "peer.h"
+#include "values/AccessKind.h"
+#include "windows/frame/access.h"
+
+#include <list>
+
+namespace {
+
+class Strangers : public Serving {
+protected:
+  Peer &call(std::string address = "10.0.0.9") {
+    screen.network.callersAddress = std::move(address);
+    return peers.emplace_back(screen, port).attach();
+  }
+  void wait(int milliseconds) {
+    screen.machine.sleep(milliseconds);
+    screen.network.remindNow();
+    screen.loop.handleWaiting();
+  }
+  static bool isAnswered(Peer &peer) { return peer.receive().result != Reply::none; }
+
+  std::list<Peer> peers;
+};
+INSTANTIATE_TEST_SUITE_P(, Strangers, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
+
+TEST_P(Strangers, WhoGuessWaitForTheirTurnAndHoldUpNobody) {
+  Peer &colleague = call().logIn(), &first = call(), &second = call(), &third = call();
+  const Reply wrongPassword = first.ask(32, Text("demo") + Text("guess"));
+  second.send(second.request(32, Text("none") + Text("guess")));
+  third.send(third.request(32, Text("demo") + Text("demo")));
+  wait(900);
+  EXPECT_FALSE(isAnswered(second) || isAnswered(third));
+  EXPECT_EQ(colleague.ask(0).result, 0);
+  call("10.0.0.10").logIn();
+
+  wait(100);
+  const Reply unknownUser = second.receive();
+  EXPECT_EQ(unknownUser.items, Text("none") + wrongPassword.items.substr(Text("demo").size()));
+  EXPECT_FALSE(isAnswered(third));
+  wait(1000);
+  EXPECT_TRUE(isAnswered(third));
+  EXPECT_TRUE(FindSession(third.session)->userAccepted);
+}
+
+TEST_P(Strangers, GiveWayWhenThePortIsFull) {
+  Peer &user = letIn(call()), &oldest = call(), &next = call();
+  while (peers.size() < MostConnections) call();
+  call().logIn();
+  EXPECT_FALSE(oldest.connected());
+  EXPECT_TRUE(user.connected() && next.connected());
+}
+
+TEST_P(Strangers, ToImportsUploadNothing) {
+  Peer &user = letIn(call());
+  for (const JobEntry &import : TheLanguage().imports)
+    FindSession(user.session)
+        ->work.rights.push_back({.Kind = AccessKind::fileImport, .Id = static_cast<std::int16_t>(import.number)});
+  EXPECT_EQ(user.ask(45, Text("BIG.TXT")).message, msg::NoRight);
+  user.ask(46, I32(0) + Bytes("data"));
+  EXPECT_FALSE(std::filesystem::exists(DatabaseFolder() / "UPLOAD.TMP"));
+}
+
+} // namespace
