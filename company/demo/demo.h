@@ -169,6 +169,14 @@ void StoreExpenses(); // with their payments
 // stock.cpp
 void LookAfterStock(int month); // when its purchases have arrived
 
+// payroll.cpp
+void Employ();
+void PaySalaries(int month);
+void PostSalariesBefore(const tLongDate &day);
+
+// cash.cpp
+void KeepPettyCash();
+
 // ledger.cpp
 struct Entry {
   std::string account;
@@ -176,7 +184,6 @@ struct Entry {
   const char *department = "";
 };
 void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries);
-void PaySalaries(int month);
 void CloseQuarter(int lastMonth);
 void ChargeDeliveriesToWholesale();
 void SettleVAT();

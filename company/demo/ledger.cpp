@@ -1,8 +1,8 @@
-// What the company enters in the ledger itself: salaries, taxes, capital.
+// What the company enters in the ledger itself: taxes, capital, depreciation.
 #include "demo.h"
 #include "ledger/books/ledgerrows.h"
+#include "ledger/books/transactions.h"
 #include "ledger/money/lookups.h"
-#include "ledger/records/periods.h"
 #include "modules/assets/depreciation.h"
 #include "registers/TransactionVc.h"
 
@@ -26,28 +26,16 @@ void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entr
 
 void StoreTransactions() {
   for (auto &[day, transaction] : transactions) {
-    transaction->SourceType = FiscalYearHandle(day);
-    transaction->Number = Number<TransactionVc>();
-    StoreRecord(transaction);
+    PostSalariesBefore(day);
+    transaction->Number = -1;
+    if (StoreLedgerTransaction(transaction)) std::exit(1);
   }
+  PostSalariesBefore(today);
   for (auto &transaction : Walk<TransactionVc>()) { // not the day on which this runs
     transaction->RegDate = transaction->TransDate;
     transaction->Sign = "DEMO";
     StoreRecord(transaction);
   }
-}
-
-void PaySalaries(int month) {
-  const m4val salaries = month < 4   ? 64000
-                         : month < 8 ? 96500
-                                     : 92000,
-              tax = M4ValRound(salaries * m4val("0.29"), 0), contributions = M4ValRound(salaries * m4val("0.3142"), 0);
-  const tLongDate payday = WorkdayBy(Day(month, 25));
-  Post(payday, "Salaries", {{"7210", salaries, "WHOLE"}, {"2710", -tax}, {"1930", tax - salaries}});
-  Post(payday, "Social contributions", {{"7510", contributions, "WHOLE"}, {"2731", -contributions}});
-  if (month < 12)
-    Post(Workday(Day(month + 1, 12)), "Tax and contributions paid",
-         {{"2710", tax}, {"2731", contributions}, {"1930", -tax - contributions}});
 }
 
 // The loan is paid off in ten years, at 6%. Equipment is written off as its assets say.

@@ -58,6 +58,7 @@ static void RunTheYear() {
   SignContracts();
   StoreProjects();
   StoreExpenses();
+  Employ();
   for (int month = 1; month <= 12; month++) {
     for (const Supplier &supplier : suppliers)
       if (supplier.code[0] == '5') FillUpStock(supplier, Workday(Day(month, month == 1 ? 5 : 2)));
@@ -101,6 +102,7 @@ static void RunTheYear() {
   StoreReceipts();
   ChargeInterest();
   StorePaymentsToSuppliers();
+  KeepPettyCash();
   ChargeDeliveriesToWholesale();
   SettleVAT();
   StoreTransactions();
@@ -126,7 +128,7 @@ static void WriteFile(const char *name) {
   RepStart({});
   {
     SectionFile file;
-    file.settings(CompanyBlock::number);
+    ForEachNamed("CompanyBlock PayMatrixBlock PayPeriodBlock CashPayBlock", [&](BlockNumber block) { file.settings(block); }, {});
     ForEachOfBackup([](BlockNumber) {}, [&](Register number) { file.records(number); });
   }
   RepEnd();

@@ -9,6 +9,9 @@
 #include "exchange/projects/door.h"
 #include "ledger/door.h"
 #include "modules/assets/door.h"
+#include "modules/bank/door.h"
+#include "exchange/payroll/door.h"
+#include "reports/payroll/door.h"
 #include "modules/cashregister/door.h"
 #include "modules/contracts/door.h"
 #include "modules/payroll/door.h"
@@ -44,6 +47,7 @@ void JoinTables() {
   JoinAssets();
   JoinPayroll();
   JoinCashRegister();
+  JoinBank();
 
   // The rules of a register run in the order in which they are added. Goods are moved and rows are booked as the
   // document's own rules have left them.
@@ -60,6 +64,7 @@ void JoinTables() {
   JoinSalesReports();
   JoinPurchaseReports();
   JoinSubLedgerReports();
+  JoinPayrollReports();
   JoinProjectReports();
   JoinOrderReports();
   JoinContractReports();
@@ -69,5 +74,6 @@ void JoinTables() {
 
   JoinBackups();
   JoinImports();
+  JoinPayrollFiles();
   JoinProjectFiles();
 }

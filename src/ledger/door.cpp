@@ -3,7 +3,6 @@
 void JoinLedger() {
   AddRules(AccountRules());
   AddRules(TransactionRules());
-  AddRules(DraftsOnlyRules());
   AddRules(AutoTransactionRules());
   AddRules(BudgetRules());
   AddRules(LedgerSetupRules());
@@ -19,6 +18,7 @@ void JoinLedger() {
   AddWorks(BudgetWorks());
   maintenances.add(BudgetMaintenances());
   maintenances.add(PostingMaintenances());
+  maintenances.add(ClearingMaintenances());
   AddRecordCommands(LedgerCommands());
   AddRequests(LoginRequests());
   AddRequests(BusinessRequests());

@@ -17,7 +17,6 @@ std::span<const RegisterRules> BookingRules();
 
 std::span<const RegisterRules> AccountRules();
 std::span<const RegisterRules> TransactionRules();
-std::span<const RegisterRules> DraftsOnlyRules();
 std::span<const RegisterRules> AutoTransactionRules();
 std::span<const RegisterRules> BudgetRules();
 std::span<const RegisterRules> LedgerSetupRules();
@@ -39,6 +38,7 @@ std::span<const RecordWork> BudgetWorks();
 
 std::span<const Run> BudgetMaintenances();
 std::span<const Run> PostingMaintenances();
+std::span<const Run> ClearingMaintenances();
 
 std::span<const ClassCommand> LedgerCommands();
 

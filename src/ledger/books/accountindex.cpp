@@ -36,7 +36,7 @@ template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &r
   Record<T> record;
   if (!ReadRecordById(T::number, entry.SourceId, record.buffer())) return;
   const LedgerSource source = SourceOf(*record);
-  if (source.number != entry.SourceNr || source.date != entry.TransDate) return;
+  if (source.number != entry.SourceNr || source.date != entry.TransDate || !IsBookedItself(*record)) return;
   for (const AccountEntry &amount : EntriesOf(*record))
     if (PStrCompare(amount.account, entry.Account) == 0) read(source, amount);
 }

@@ -11,7 +11,7 @@ namespace {
 // What enters it is stored with it, so that the record can say that it is done.
 template <class T> void Mark(T &record) {
   SumRows(record);
-  record.IndexDone = record.PostDone = 1;
+  record.IndexDone = record.PostDone = IsBookedItself(record);
 }
 
 template <class T> void TakeOut(const T &record) {
@@ -19,6 +19,7 @@ template <class T> void TakeOut(const T &record) {
 }
 
 template <class T> void Enter(const T &record, Recid id, bool isNew) {
+  if (!record.PostDone) return;
   PostToBalances(record);
   IndexRecord(record, id, isNew);
 }

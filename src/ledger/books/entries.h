@@ -31,6 +31,11 @@ std::vector<AccountEntry> EntriesOf(const SimulationVc &simulation);
 std::vector<AccountEntry> EntriesOf(const AccAmountVc &amounts);
 std::vector<AccountEntry> EntriesOf(const PaySlipVc &slip);
 
+// A pay slip that was posted has left its amounts to a transaction: it is in no balance and on no account any more.
+inline bool IsInLedger(const PaySlipVc &slip) { return slip.Status != 0; }
+template <class T> bool IsBookedItself(const T &) { return true; }
+inline bool IsBookedItself(const PaySlipVc &slip) { return !IsInLedger(slip); }
+
 template <class T> m4val LedgerDifference(const T &record) {
   m4val difference;
   for (const AccountEntry &entry : EntriesOf(record)) difference += entry.net();

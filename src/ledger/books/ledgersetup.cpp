@@ -2,7 +2,6 @@
 #include "ledger/door.h"
 #include "ledger/records/newrecords.h"
 #include "registers/AssetVc.h"
-#include "registers/BankTransVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/ResRow1Vc.h"
 #include "registers/ResRow2Vc.h"
@@ -17,11 +16,6 @@ namespace {
 
 template <class T> void ShowAsIncome(T &row) { row.SignClass = AccountKind::income; }
 
-void BeginBankTransaction(BankTransVc &transaction) {
-  BlankAmounts(transaction);
-  TakeNumberAway(transaction);
-}
-
 } // namespace
 
 std::span<const RegisterRules> LedgerSetupRules() {
@@ -34,7 +28,6 @@ std::span<const RegisterRules> LedgerSetupRules() {
       Rules<ResRow5Vc>{.defaults = ShowAsIncome},
       Rules<PayTermsVc>{.defaults = [](PayTermsVc &terms) { terms.TermKind = PaymentTermsKind::normal; }},
       Rules<AssetVc>{.defaults = BlankAmounts},
-      Rules<BankTransVc>{.defaults = BeginBankTransaction, .resetDuplicate = TakeNumberAway},
   };
   return rules;
 }

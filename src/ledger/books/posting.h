@@ -24,6 +24,7 @@
 // action stores at once, and a report only shows the transaction.
 #pragma once
 
+#include "database/records/rules.h"
 #include "ledger/books/ledgerrows.h"
 #include "ledger/books/references.h" // SourceType
 #include "ledger/records/kept.h" // IsApprovedNow
@@ -74,6 +75,12 @@ private:
   std::uint32_t overflows_ = M4ValOverflows(); // a product that is too large comes as no amount at all
 };
 
+// The posting is the last thing that can refuse a document.
+template <class T> int KeepPosting(Posting posting) {
+  const int refused = posting.keep();
+  if (refused == msg::DateLocked) return SetFieldError(refused, &T::TransDate);
+  return refused ? SetFieldError(msg::PostingFailed, &T::SerNr) : 0;
+}
 void StoreKeptPosting(std::int16_t source, std::int32_t number);
 
 // Whether documents of that kind and day are posted. For those whose posting is a lot of work.

@@ -100,6 +100,12 @@ TransactionRange ParseTransactionRange(std::string_view text) {
 str255 FormatNumberAndLine(std::int32_t number, std::int32_t line) {
   return number == 0 || line == 0 ? str255() : Joined(std::to_string(number), line);
 }
+BankLineName ParseNumberAndLine(std::string_view text) {
+  const std::size_t point = std::min(text.find_first_of(".:"), text.size());
+  const int line = TextToInt(text.substr(std::min(point + 1, text.size())));
+  return {std::max(TextToInt(text.substr(0, point)), 0), static_cast<std::int16_t>(std::clamp(line, 0, INT16_MAX))};
+}
+
 str255 RecordNumberAndLineText(const BankLineVc &line) {
   return FormatNumberAndLine(line.BankTransNr, line.BankLineNr);
 }

@@ -44,6 +44,11 @@ TransactionRange ParseTransactionRange(std::string_view text);
 
 // Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when one of them is 0.
 str255 FormatNumberAndLine(std::int32_t number, std::int32_t line);
+struct BankLineName {
+  std::int32_t number;
+  std::int16_t line;
+};
+BankLineName ParseNumberAndLine(std::string_view text); // "." and ":" both part it; 0 for what is left out
 str255 RecordNumberAndLineText(const BankLineVc &line);
 // What a row refers to: a bank line or another transaction; empty for a row that refers to nothing.
 str255 RowReferenceText(const TransactionVc::Row &row);

@@ -60,6 +60,11 @@ void TakeBack(const GoodsInVc &receipt) {
   if (!receipt.OKFlag) TakeBack<GoodsInVc>(receipt);
 }
 
+// Those of an old delivery have gone for good.
+void TakeBack(const ShipVc &shipment) {
+  if (!shipment.OKFlag) TakeBack<ShipVc>(shipment);
+}
+
 template <class T> void EnterImported(T &document) {
   const auto stored = Find<T>(document.SerNr);
   if (stored && stored->OKFlag) return;

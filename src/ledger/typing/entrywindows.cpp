@@ -383,9 +383,9 @@ void ReferenceTyped(Window, TransactionVc &transaction, FieldRef field, std::str
   if (!field.isCell()) return;
   TransactionVc::Row &row = RowsOf(transaction)[field.row];
   if (row.RowKind == 1) {
-    const std::size_t point = std::min(text.find_first_of(".:"), text.size());
-    row.BankTransNr = std::max(TextToInt(text.substr(0, point)), 0);
-    row.BankLineNr = static_cast<std::int16_t>(std::max(TextToInt(text.substr(std::min(point + 1, text.size()))), 0));
+    const BankLineName name = ParseNumberAndLine(text);
+    row.BankTransNr = name.number;
+    row.BankLineNr = name.line;
   } else if (row.RowKind == 4) {
     const TransactionName name = ParseTransactionNumber(text);
     auto &reference = RowAs<TransactionVc::RefersToRow>(row);

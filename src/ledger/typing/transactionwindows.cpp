@@ -6,8 +6,10 @@
 #include "ledger/door.h"
 #include "ledger/records/periods.h"
 #include "messages.h"
+#include "texts/Menus.h"
 #include "values/Country.h"
 #include "windows/classes.h"
+#include "windows/frame/menus.h"
 #include "windows/lists/lists.h"
 #include "windows/records/corrections.h"
 #include "windows/records/matrix.h"
@@ -59,6 +61,12 @@ bool MayDeleteRow(Window window, TransactionVc &, int row) {
   return IsOpenForChange(window) || (IsAddedRow(window, row) && MatrixRowKind(window, row) != correctionRow);
 }
 
+// A language may take corrections away from its users.
+void GreyDateRow(Window window, TransactionVc &) {
+  constexpr int addDateRow = 3;
+  if (!GetLangText(texts::Menus::TransactionMenuSwitch).empty()) EnableWindowMenuItem(window, addDateRow, false);
+}
+
 // ---- the list -------------------------------------------------------------------------------------------------------
 
 void SearchFor(Window, TransactionVc &wanted, FieldRef, std::string_view typed) {
@@ -85,6 +93,7 @@ std::span<const WindowRules> TransactionWindowRules() {
           .mayInsertRow = [](Window window, TransactionVc &, int) { return IsNew(window); },
           .mayDeleteRow = MayDeleteRow,
           .mayCloseRow = [](Window window, TransactionVc &, int row) { return MayStrikeOutRow(window, row); },
+          .activated = GreyDateRow,
       },
       WindowRulesFor<TransactionVc>{
           .windowClass = TransactionListClass,

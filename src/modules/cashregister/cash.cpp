@@ -1,34 +1,80 @@
-// Money that comes into the cash desk and goes out of it.
+#include "modules/cashregister/cash.h"
+
+#include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
 #include "modules/cashregister/door.h"
-#include "registers/CashInVc.h"
-#include "registers/CashOutVc.h"
+#include "registers/CounterVc.h"
 
 namespace {
 
-template <class T> void BeginToday(T &record) {
-  record.TransDate = Today();
-  TakeNumberAway(record);
+template <class T> constexpr bool comesIn = std::is_same_v<T, CashInVc>;
+template <class T> constexpr std::int16_t sourceOf = comesIn<T> ? SourceType::cashIn : SourceType::cashOut;
+
+// Records from other programs may name the account itself.
+Str<20> CounterAccount(std::string_view code) {
+  const auto counter = Find<CounterVc>(code);
+  return counter ? counter->AccNumber.view() : code;
+}
+
+template <class T> Posting PostingOfCash(const T &cash) {
+  Posting posting(sourceOf<T>, cash.SerNr, cash.TransDate, cash.Comment);
+  const PayModesBlock none{}, *mode = PaymentModeOrFirst(cash.PayMode);
+  if (!mode) mode = &none;
+  const Str<20> counter = CounterAccount(cash.CounterCode);
+  const LedgerRow ofMode{.text = mode->PMText, .ownRow = true}, ofCounter{.ownRow = true};
+  if (comesIn<T>) {
+    posting.debit(mode->PMAccount, cash.Total, ofMode);
+    posting.credit(counter, cash.Total, ofCounter);
+  } else {
+    posting.debit(counter, cash.Total, ofCounter);
+    posting.credit(mode->PMAccount, cash.Total, ofMode);
+  }
+  return posting;
+}
+
+// Not `full`: it is posted again, and may have come from another program.
+template <class T> int ValidateCash(T &cash, const T *stored, bool full) {
+  if (stored && stored->OKFlag) return 0;
+  if (const int error = CheckNumberAndDate(cash, stored)) return error;
+  if (cash.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &T::PayMode);
+  if (!FindPaymentModeByCode(cash.PayMode)) return SetFieldError(msg::UnknownCode, &T::PayMode, cash.PayMode);
+  if (full && !Exists<CounterVc>(cash.CounterCode))
+    return SetFieldError(msg::UnknownCode, &T::CounterCode, cash.CounterCode);
+  return cash.OKFlag ? KeepPosting<T>(PostingOf(cash)) : 0;
+}
+
+template <class T> void Post(T &cash) { StoreKeptPosting(sourceOf<T>, cash.SerNr); }
+
+template <class T> void KeepCash(const T &stored, T &cash) {
+  if (stored.OKFlag) KeepAllBut(stored, cash, &T::Comment);
+}
+
+template <class T> void BeginToday(T &cash) {
+  cash.TransDate = Today();
+  TakeNumberAway(cash);
+}
+
+template <class T> Rules<T> Cash() {
+  return {
+      .validate = ValidateCash,
+      .beforeInsert = Post,
+      .keep = KeepCash,
+      .beforeUpdate = [](T &cash, const T &, Recid) { Post(cash); },
+      .mayDelete = MayDeleteUnapproved,
+      .defaults = BeginToday,
+      .resetDuplicate = CopyUnapproved,
+  };
 }
 
 } // namespace
 
+Posting PostingOf(const CashInVc &cash) { return PostingOfCash(cash); }
+Posting PostingOf(const CashOutVc &cash) { return PostingOfCash(cash); }
+
 std::span<const RegisterRules> CashRules() {
-  static const RegisterRules rules[] = {
-      Rules<CashInVc>{
-          .keep = KeepApproval,
-          .mayDelete = MayDeleteUnapproved,
-          .defaults = BeginToday,
-          .resetDuplicate = CopyUnapproved,
-      },
-      Rules<CashOutVc>{
-          .keep = KeepApproval,
-          .mayDelete = MayDeleteUnapproved,
-          .defaults = BeginToday,
-          .resetDuplicate = CopyUnapproved,
-      },
-  };
+  static const RegisterRules rules[] = {Cash<CashInVc>(), Cash<CashOutVc>()};
   return rules;
 }

@@ -2,5 +2,6 @@
 
 void JoinPayroll() {
   AddRules(PaySlipRules());
+  maintenances.add(PayrollMaintenances());
   AddRecordCommands(PayrollCommands());
 }

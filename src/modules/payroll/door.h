@@ -12,4 +12,6 @@ void JoinPayroll();
 
 std::span<const RegisterRules> PaySlipRules();
 
+std::span<const Run> PayrollMaintenances();
+
 std::span<const ClassCommand> PayrollCommands();

@@ -11,6 +11,8 @@
 namespace {
 
 int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, bool) {
+  if (stored && IsInLedger(*stored)) return SetFieldError(msg::PaySlipPosted, &PaySlipVc::SerNr);
+  slip.Status = 0; // only the posting marks it
   if (const int error = CheckNumberAndDate(slip, stored)) return error;
   if (const int error = CheckStoredDate(stored)) return error;
   if (const int error = CheckRows(slip, stored)) return error;

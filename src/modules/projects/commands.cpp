@@ -18,7 +18,6 @@ void PrepayProject(Window window) {
 
 std::span<const ClassCommand> ProjectCommands() {
   static const ClassCommand commands[] = {
-      {ProjectListClass, 1, Act{32}},
       {ProjectClass, 1, PrepayProject},
       {TimeSheetListClass, printItem, Act{RecordActions::printTimeSheet}},
       {TimeSheetListClass, 1, Act{RecordActions::approveTimeSheet}},

@@ -30,13 +30,6 @@ template <class T> int CheckCostProject(const T &document, int place, int missin
   return project->Closed ? SetCellError<T>(msg::ProjectClosed, place, &T::Row::PRCode) : 0;
 }
 
-// The posting is the last thing that can refuse a document.
-template <class T> int KeepPosting(Posting posting) {
-  const int refused = posting.keep();
-  if (refused == msg::DateLocked) return SetFieldError(refused, &T::TransDate);
-  return refused ? SetFieldError(msg::PostingFailed, &T::SerNr) : 0;
-}
-
 // ---- the posting ----------------------------------------------------------------------------------------------------
 
 // The text of a transaction: whom it is about, and in another currency at which rate.

@@ -137,8 +137,16 @@ void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
 }
 
 // Deliveries need their order. Once they are gone, a finished order may go after the day up to which the company deletes.
+// Its deliveries stay as long as it does, so it has to go first when old years are cleared away.
+bool IsNeededByDeliveries(const OrderVc &order) {
+  for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
+    if (!shipment->OKFlag || !MayDeleteByDate(shipment->ShipDate) || !MayDeleteByDate(order.OrdDate) || order.OpenFlag)
+      return true;
+  return false;
+}
+
 bool MayDeleteOrder(const OrderVc &order, bool show) {
-  if (Exists(ShipVc::By::OrderKey, order.SerNr)) return MayDeleteUnless(true, show);
+  if (IsNeededByDeliveries(order)) return MayDeleteUnless(true, show);
   if (!IsPartlyDelivered(order)) return true;
   const bool isFinished = order.DelivState != 0 && order.ShipFlag;
   return MayDeleteUnless(!MayDeleteByDate(order.OrdDate), show, msg::OrderInUse) && MayDeleteUnless(!isFinished, show);

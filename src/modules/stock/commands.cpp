@@ -31,7 +31,6 @@ std::span<const ClassCommand> StockCommands() {
       {StockMoveClass, 1, WorkOut{stockMovementCosts}},
       {StockIssueClass, printItem, Document{-31}},
       {ProductionListClass, printItem, Act{RecordActions::printProduction}},
-      {ProductionListClass, 1, Act{37}},
       {ProductionListClass, 2, Open{JobBuildStockClass}},
       {ProductionClass, printItem, Document{-23}},
       {ProductionClass, 1, WorkOut{productionCosts}},

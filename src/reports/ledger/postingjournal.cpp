@@ -5,6 +5,7 @@
 #include "definitions/needs.h"
 #include "ledger/books/balances.h"
 #include "ledger/money/amounts.h"
+#include "modules/cashregister/cash.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/sales/invoices.h"
@@ -45,6 +46,8 @@ DocumentLine LineOf(const PurchInvVc &invoice) {
 }
 DocumentLine LineOf(const ReceiptVc &receipt) { return {receipt.PayMode, receipt.Comment, receipt.BankSum}; }
 DocumentLine LineOf(const SuppPayVc &payment) { return {payment.PayMode, payment.Comment, payment.BasePayVal}; }
+DocumentLine LineOf(const CashInVc &cash) { return {cash.PayMode, cash.Comment, cash.Total}; }
+DocumentLine LineOf(const CashOutVc &cash) { return {cash.PayMode, cash.Comment, cash.Total}; }
 DocumentLine LineOf(const GoodsInVc &receipt) { return {receipt.VECode, receipt.VEName, receipt.Total}; }
 DocumentLine LineOf(const ShipVc &shipment) { return {shipment.CustCode, shipment.Addr0}; }
 DocumentLine LineOf(const StockMovVc &movement) { return {movement.FrLocation, movement.ToLocation}; }
@@ -148,6 +151,8 @@ void PostingJournal(const RcVc &spec) {
   case ReceiptVc::number: return PrintPostings(spec, ReceiptVc::By::TransDate, {detailed});
   case PurchInvVc::number: return PrintPostings(spec, PurchInvVc::By::TransDate, {detailed, Supplier});
   case SuppPayVc::number: return PrintPostings(spec, SuppPayVc::By::TransDate, {detailed});
+  case CashInVc::number: return PrintPostings(spec, CashInVc::By::TransDate, {detailed});
+  case CashOutVc::number: return PrintPostings(spec, CashOutVc::By::TransDate, {detailed});
   case GoodsInVc::number: return PrintPostings(spec, GoodsInVc::By::TransDate, {detailed, Supplier});
   case ShipVc::number: return PrintPostings(spec, ShipVc::By::ShipDate, {detailed, Customer, false});
   case StockMovVc::number: return PrintPostings(spec, StockMovVc::By::TransDate, {detailed, 0, false});

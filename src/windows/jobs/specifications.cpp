@@ -138,6 +138,9 @@ const std::vector<Defaults> &AllDefaults() {
       {{RepInvoiceJournalClass}, {&Spec::Opt3, &Spec::Opt4, &Spec::Opt5, &Spec::Opt6, &Spec::Opt7}},
       {{RepCustOpenClass, RepSuppOpenClass, PrintAssetLabelClass, PrintPayStatementClass}, {&Spec::RepVariant}},
       {{PrintCustLabelClass}, {&Spec::RepVariant, &Spec::Opt2}},
+      {{RepPaySlipsClass, RepPaySlips2Class, ExpPaySlipsClass, JobPaySlipsClass, JobPostPaySlipsClass},
+       {},
+       [](Spec &spec) { spec.sStartDate = Today(); }}, // the pay day
       {{PrintCustomerClass}, {}, [](Spec &spec) { spec.SerFrom = 1; }}, // copies
       {{RepReceiptJournalClass, RepGoodsInClass, RepDeliveriesClass, RepDelivValueClass, RepActCustClass,
         RepActPersonClass, RepSalesJournalClass},

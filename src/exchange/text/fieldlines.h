@@ -1,0 +1,18 @@
+// Lines of fields for other programs, with numbers and dates as the company writes them.
+#pragma once
+
+#include "output/writer.h"
+
+#include <initializer_list>
+
+inline void WriteFields(std::initializer_list<FieldValue> values) {
+  for (const FieldValue &value : values) RepFieldValue(value);
+}
+// The last or only fields of a line.
+inline void WriteLine(std::initializer_list<FieldValue> values) {
+  WriteFields(values);
+  RepLineFeedOne();
+}
+
+// In the status window: how far the export has come.
+inline void ShowExported(const FieldValue &key) { RepStatusText(key.shown(), 2); }

@@ -1,0 +1,58 @@
+// Maintenance 22 clears away old years: finished documents up to the company's deletion date, as far as the rules of their
+// registers let them go. Drafts and open orders stay, however old they are: somebody still waits for them.
+#include "ledger/books/references.h"
+#include "ledger/door.h"
+#include "ledger/records/documentkinds.h"
+#include "ledger/records/periods.h"
+#include "registers/GoodsInVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OrderVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/ShipVc.h"
+#include "registers/SuppPayVc.h"
+
+namespace {
+
+template <class T> bool IsFinished(const T &document) { return document.OKFlag; }
+bool IsFinished(const OrderVc &order) { return !order.OpenFlag; }
+bool IsFinished(const TransactionVc &) { return true; }
+
+template <class T> void DeleteIfOld(const Record<T> &document, const RcVc &spec) {
+  const tLongDate date = GetRecordDate(T::number, &*document);
+  if (!IsFinished(*document) || !MayDeleteByDate(date) || !DateInRange(date, spec.sStartDate, spec.sEndDate)) return;
+  if (!IsRecordLocked(T::number, document.id) && MayDeleteRecord(T::number, &*document, false))
+    DeleteRecordById(document);
+}
+
+template <class T> void DeleteOldRecords(const RcVc &spec) {
+  for (auto &document : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable()) DeleteIfOld(document, spec);
+}
+
+void DeleteOldTransactions(const RcVc &spec) {
+  const auto [from, to] = ParseTransactionRange(spec.SelText1);
+  for (auto &transaction : Walk<TransactionVc>().breakable()) {
+    const std::pair name(transaction->SourceType, transaction->Number);
+    const bool isAsked = name >= std::pair(from.sourceType, from.number) && name <= std::pair(to.sourceType, to.number);
+    if (spec.SelText1.empty() || isAsked) DeleteIfOld(transaction, spec);
+  }
+}
+
+// A document comes before those that have to stay as long as it does.
+void DeleteOldDocuments(const RcVc &spec) {
+  if (spec.Opt1) DeleteOldRecords<InvoiceVc>(spec);
+  if (spec.Opt2) DeleteOldRecords<ReceiptVc>(spec);
+  if (spec.Opt3) DeleteOldRecords<PurchInvVc>(spec);
+  if (spec.Opt4) DeleteOldRecords<SuppPayVc>(spec);
+  if (spec.Opt5) DeleteOldTransactions(spec);
+  if (spec.Opt6) DeleteOldRecords<OrderVc>(spec);
+  if (spec.Opt7) DeleteOldRecords<GoodsInVc>(spec);
+  if (spec.Opt8) DeleteOldRecords<ShipVc>(spec);
+}
+
+} // namespace
+
+std::span<const Run> ClearingMaintenances() {
+  static const Run runs[] = {{22, DeleteOldDocuments}};
+  return runs;
+}

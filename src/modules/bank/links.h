@@ -1,0 +1,16 @@
+// A line of a statement is linked exactly when one row of the ledger that counts names it.
+#pragma once
+
+#include "registers/BankLineVc.h"
+#include "registers/TransactionVc.h"
+
+inline bool NamesBankLine(const TransactionVc::Row &row) {
+  return row.RowKind == 1 && !row.Excluded && row.BankTransNr != 0 && row.BankLineNr != 0;
+}
+inline bool NameSameBankLine(const TransactionVc::Row &a, const TransactionVc::Row &b) {
+  return NamesBankLine(a) && NamesBankLine(b) && a.BankTransNr == b.BankTransNr && a.BankLineNr == b.BankLineNr;
+}
+
+inline bool IsLinkedTo(const BankLineVc &line, const TransactionVc &transaction) {
+  return line.Linked && line.RefSourceType == transaction.SourceType && line.RefNumber == transaction.Number;
+}

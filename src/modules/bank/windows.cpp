@@ -1,0 +1,133 @@
+// The windows of statements, which only show them, and a line that is named in the window of a ledger transaction.
+#include "core/services.h"
+#include "ledger/books/references.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "modules/bank/door.h"
+#include "modules/bank/links.h"
+#include "windows/classes.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+
+#include <algorithm>
+
+namespace {
+
+void Beep() { desktop->machine.beep(); }
+
+// ---- in a ledger transaction ----------------------------------------------------------------------------------------
+
+using Row = TransactionVc::Row;
+
+// What the line does to the account at the bank; blank for a kind that is not known.
+m4val DebitOf(const BankLineVc &line) {
+  enum { moneyIn = 1, moneyOut, correctionOfIn, correctionOfOut };
+  switch (line.TypeCode) {
+  case moneyIn:
+  case correctionOfOut: return line.Sum;
+  case moneyOut:
+  case correctionOfIn: return -line.Sum;
+  default: return m4val::blank();
+  }
+}
+
+void TakeMode(Row &row, const BankLineVc &line) {
+  const PayModesBlock *mode = FindPaymentModeByBank(line.Name);
+  if (!mode) return;
+  if (row.Account.empty()) row.Account = mode->PMAccount;
+  if (row.Objects.empty()) row.Objects = mode->PMObjects;
+  if (row.RowText.empty()) row.RowText = mode->PMRowText;
+}
+
+void TakeAmount(Row &row, const m4val &debit) {
+  if (debit.isBlank() || row.Debit - row.Credit == debit) return;
+  row.Debit = row.Credit = row.CurDebit = row.CurCredit = m4val::blank();
+  (debit.isNegative() ? row.Credit : row.Debit) = debit.isNegative() ? -debit : debit;
+}
+
+void CheckBankStatementLink(Window window, TransactionVc &transaction, FieldRef field, bool changed) {
+  if (!changed || field != &Row::BankTransNr || field.row >= std::ssize(RowsOf(transaction))) return;
+  Row &row = RowsOf(transaction)[field.row];
+  if (!NamesBankLine(row)) return;
+  InvalidateWindowRecord(window);
+  const bool isNew = WindowRecordState(window) == RecordState::newRecord;
+  const auto line = Find<BankLineVc>(row.BankTransNr, row.BankLineNr);
+  const bool isFree = line && (!line->Linked || (!isNew && IsLinkedTo(*line, Loaded<TransactionVc>(window))));
+  const auto namesIt = [&](const Row &other) { return NameSameBankLine(other, row); };
+  if (!isFree || std::ranges::count_if(RowsOf(transaction), namesIt) > 1) {
+    row.BankTransNr = row.BankLineNr = 0;
+    return Beep();
+  }
+  TakeMode(row, *line);
+  if (isNew)
+    TakeAmount(row, DebitOf(*line));
+  else if (row.Debit + row.Credit != line->Sum) // what is stored keeps its amounts
+    Beep();
+  SumRows(transaction);
+}
+
+// ---- statements and their lines -------------------------------------------------------------------------------------
+
+str255 LinkOfRow(Window, BankTransVc &statement, FieldRef cell) {
+  const auto rows = RowsOf(statement);
+  return cell.isCell() && cell.row < std::ssize(rows) ? TransactionRefText(rows[cell.row]) : str255();
+}
+
+void SearchFor(Window, BankLineVc &wanted, FieldRef, std::string_view typed) {
+  const BankLineName name = ParseNumberAndLine(typed);
+  wanted.BankTransNr = name.number;
+  wanted.BankLineNr = name.line;
+}
+
+str255 SearchedFor(Window, BankLineVc &wanted, FieldRef) {
+  return wanted.BankLineNr == 0 && wanted.BankTransNr != 0 ? IntToText(wanted.BankTransNr)
+                                                           : RecordNumberAndLineText(wanted);
+}
+
+WindowRules ListOfLines(int windowClass) {
+  return WindowRulesFor<BankLineVc>{
+      .windowClass = windowClass,
+      .searchedFields = [](Window, BankLineVc &) { return 2; },
+      .computedText = SearchedFor,
+      .storeComputed = SearchFor,
+      .computedColumn = RecordNumberAndLineText,
+  };
+}
+
+// What the bank did is booked only once.
+template <class T, auto Booked> void BookFromBank(Window window) {
+  if (!command::IsStored(window) || Shown<T>(window).*Booked) return Beep();
+  const Window transaction = OpenWindowOfClass(TransactionClass, {.another = true});
+  if (transaction) NewRecordCommand(transaction);
+}
+
+} // namespace
+
+std::span<const WindowRules> BankWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<TransactionVc>{.windowClass = TransactionClass, .fieldStored = CheckBankStatementLink},
+      WindowRulesFor<BankTransVc>{
+          .windowClass = BankTransClass,
+          .mayInsertRow = [](Window, BankTransVc &, int) { return false; },
+          .mayDeleteRow = [](Window, BankTransVc &, int) { return false; },
+          .computedText = LinkOfRow,
+      },
+      WindowRulesFor<BankLineVc>{
+          .windowClass = BankLineClass,
+          .computedText = [](Window, BankLineVc &line, FieldRef) { return TransactionRefText(line); },
+      },
+      ListOfLines(BankLineListClass),
+      ListOfLines(BankLinePickClass),
+  };
+  return rules;
+}
+
+std::span<const ClassCommand> BankCommands() {
+  static const ClassCommand commands[] = {
+      {BankTransClass, 1, BookFromBank<BankTransVc, &BankTransVc::Posted>},
+      {BankLineClass, 1, BookFromBank<BankLineVc, &BankLineVc::Linked>},
+      {BankTransListClass, 1, command::Act{RecordActions::settleBankTransaction}},
+      {BankLineListClass, 1, command::Act{RecordActions::settleBankLine}},
+  };
+  return commands;
+}

@@ -1,0 +1,9 @@
+// Money that comes into the cash desk and goes out of it: between the account of a payment mode and that of a counter code.
+#pragma once
+
+#include "ledger/books/posting.h"
+#include "registers/CashInVc.h"
+#include "registers/CashOutVc.h"
+
+Posting PostingOf(const CashInVc &cash);
+Posting PostingOf(const CashOutVc &cash);

@@ -1,0 +1,126 @@
+#include "modules/payroll/pay.h"
+
+#include "blocks/CashPayBlock.h"
+#include "blocks/PayMatrixBlock.h"
+#include "blocks/PayPeriodBlock.h"
+#include "database/records/records.h"
+#include "ledger/books/objects.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/rowsums.h"
+#include "registers/AccountVc.h"
+#include "registers/PayBracketVc.h"
+#include "registers/PayTypeVc.h"
+
+#include <algorithm>
+
+namespace {
+
+// Row and column count from 1; outside the matrix there is no pay.
+m4val PayMatrixAmount(int row, int column) {
+  using Matrix = PayMatrixBlock;
+  constexpr std::array columns = {&Matrix::Col1, &Matrix::Col2, &Matrix::Col3, &Matrix::Col4, &Matrix::Col5, &Matrix::Col6};
+  const auto rows = SettingsRows<Matrix>();
+  if (row < 1 || row > std::ssize(rows) || column < 1 || column > std::ssize(columns)) return 0;
+  return M4ValRound(TextToM4Val(rows[row - 1].*columns[column - 1]), 2);
+}
+
+// The last row that holds the base counts. What is taken back takes its charges back with it.
+m4val ChargeOn(const m4val &base, const PayBracketVc &table) {
+  if (base.isNegative()) return -ChargeOn(-base, table);
+  m4val charge;
+  for (const PayBracketVc::Row &row : RowsOf(table)) {
+    if (base < row.LowerBound || (!row.UpperBound.isBlank() && base > row.UpperBound)) continue;
+    charge = M4ValRound((base - row.LowerBound) * row.Percent / 100 + row.FixedAmount, 2);
+    if (table.RoundWhole) charge = M4ValRound(charge + m4val("0.01"), 0);
+  }
+  return charge;
+}
+
+class Computation {
+public:
+  Computation(const PersonVc &person, PaySlipVc &slip) : person_(person), slip_(slip) {}
+
+  // The base pay stands on rows of its own.
+  void pay(std::string_view code, const m4val &amount, bool isBase) {
+    const auto type = Find<PayTypeVc>(code);
+    if (!type || amount.isZero()) return;
+    add(type->DebitAcc, type->UseObjects ? person_.Objects : type->Objects, amount, !isBase);
+    add(type->CreditAcc, isBase ? type->Objects.view() : "", -amount, !isBase);
+    for (const PayTypeVc::Row &bracket : type.rows()) baseOf(bracket.BracketCode) += amount;
+  }
+
+  void applyBrackets() {
+    for (const auto &[code, base] : bases_) {
+      const auto table = Find<PayBracketVc>(code);
+      if (!table || base.isZero()) continue;
+      const m4val charge = ChargeOn(base, *table);
+      add(table->DebitAcc, table->UseObjects ? person_.Objects.view() : "", charge, true);
+      add(table->CreditAcc, "", -charge, true);
+    }
+  }
+
+  bool hasAllAccounts() const { return hasAllAccounts_; }
+
+private:
+  using Base = std::pair<Str<12>, m4val>;
+
+  void add(std::string_view account, std::string_view objects, const m4val &amount, bool merge) {
+    if (!amount.isZero() && !Exists<AccountVc>(account)) hasAllAccounts_ = false;
+    AddPaySlipRow(slip_, account, objects, amount, merge);
+  }
+  m4val &baseOf(const Str<12> &code) {
+    const auto found = std::ranges::find(bases_, code, &Base::first);
+    return (found != bases_.end() ? *found : bases_.emplace_back(code, 0)).second;
+  }
+
+  const PersonVc &person_;
+  PaySlipVc &slip_;
+  std::vector<Base> bases_;
+  bool hasAllAccounts_ = true;
+};
+
+} // namespace
+
+bool ComputePaySlipRows(const PersonVc &person, std::string_view run, PaySlipVc &slip) {
+  const PayPeriodBlock period = Settings<PayPeriodBlock>();
+  FreeRecordRows(PaySlipVc::number, &slip);
+  Computation computation(person, slip);
+  if (run.empty()) computation.pay(person.PayType, PayMatrixAmount(person.MatrixRow, person.MatrixCol), true);
+  for (const PersonVc::Row &row : RowsOf(person))
+    if (PStrCompare(row.PayRun, run) == 0 &&
+        (row.RowDate.empty() || DateInRange(row.RowDate, period.StartDate, period.EndDate)))
+      computation.pay(row.PayType, row.Sum, false);
+  computation.applyBrackets();
+  SumRows(slip);
+  return computation.hasAllAccounts();
+}
+
+void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount, bool merge) {
+  if (amount.isZero() || account.empty()) return;
+  const ObjectList all = ExpandObjectList(objects);
+  for (int i = 0; merge && i < std::ssize(RowsOf(slip)); i++) {
+    PaySlipVc::Row &row = RowsOf(slip)[i];
+    if (row.Account != account || row.Objects != all) continue;
+    row.Sum += amount;
+    if (row.Sum.isZero()) RemoveRow(slip, i); // a row needs an amount
+    return;
+  }
+  AddRow(slip, {.Account = account, .Objects = all, .Sum = amount, .Comment = GetAccountName(account)});
+}
+
+std::vector<PaidOut> PaidOutAmounts(const PaySlipVc &slip) {
+  std::vector<PaidOut> all;
+  for (const CashPayBlock &account : SettingsRows<CashPayBlock>()) {
+    m4val amount = m4val::blank();
+    for (const PaySlipVc::Row &row : RowsOf(slip))
+      if (row.Account == account.AccNumber) amount -= row.Sum;
+    if (!amount.isBlank()) all.push_back({account.Name, amount});
+  }
+  return all;
+}
+
+m4val PaidOutSum(const PaySlipVc &slip) {
+  m4val sum;
+  for (const PaidOut &paid : PaidOutAmounts(slip)) sum += paid.amount;
+  return sum;
+}

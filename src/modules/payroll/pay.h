@@ -1,0 +1,22 @@
+// What a person is paid. Every element of the pay is a debit on one account and a credit on another, so a slip balances.
+#pragma once
+
+#include "registers/PaySlipVc.h"
+#include "registers/PersonVc.h"
+
+#include <vector>
+
+// The rows of a slip: the base pay in the ordinary run, which has no code; the person's rows of that run and of the pay
+// period; and the taxes and charges that brackets put on them. False: an element names no account, or one that is not there.
+bool ComputePaySlipRows(const PersonVc &person, std::string_view run, PaySlipVc &slip);
+
+// Debit above 0. With `merge` it joins a row of the same account and objects.
+void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount, bool merge);
+
+// What a slip credits on one of the accounts from which wages are paid.
+struct PaidOut {
+  Str<60> name;
+  m4val amount;
+};
+std::vector<PaidOut> PaidOutAmounts(const PaySlipVc &slip); // in the order of the settings; only accounts that it uses
+m4val PaidOutSum(const PaySlipVc &slip);
