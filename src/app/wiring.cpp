@@ -7,6 +7,9 @@
 #include "exchange/backup/door.h"
 #include "exchange/import/door.h"
 #include "exchange/projects/door.h"
+#include "exchange/ledger/door.h"
+#include "exchange/lists/door.h"
+#include "exchange/sie/door.h"
 #include "ledger/door.h"
 #include "modules/assets/door.h"
 #include "modules/bank/door.h"
@@ -76,4 +79,7 @@ void JoinTables() {
   JoinImports();
   JoinPayrollFiles();
   JoinProjectFiles();
+  JoinLedgerFiles();
+  JoinListExports();
+  JoinSieFiles();
 }

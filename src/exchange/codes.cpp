@@ -1,10 +1,10 @@
 #include "exchange/codes.h"
 
+#include "blocks/CodeConvOnBlock.h"
 #include "blocks/ConvAccBlock.h"
+#include "database/records/imports.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -13,9 +13,8 @@ constexpr int converted = 16; // flag of a field
 void Translate(const FieldDesc &field, std::byte *data) {
   if (field.flags != converted) return;
   const str255 code = Field2StrEx(data + field.offset, field.type, field.length);
-  const auto table = SettingsRows<ConvAccBlock>();
-  const auto found = std::ranges::find_if(table, [&](const ConvAccBlock &row) { return row.Code == code.view(); });
-  if (found != table.end()) Str2Field(data + field.offset, field.type, field.length, found->NewCode);
+  if (const str255 own = TranslatedCode(code); own != code)
+    Str2Field(data + field.offset, field.type, field.length, own);
 }
 
 void TranslateRows(const RowDesc &desc, Handle rows) {
@@ -26,6 +25,13 @@ void TranslateRows(const RowDesc &desc, Handle rows) {
 }
 
 } // namespace
+
+bool TranslatesCodes() { return !restoringBackup && Settings<CodeConvOnBlock>().ConvOn; }
+
+str255 TranslatedCode(std::string_view code) {
+  const auto *row = FindSettings(&ConvAccBlock::Code, code);
+  return row ? row->NewCode.view() : code;
+}
 
 void TranslateRecordCodes(Register number, void *record) {
   const RecordDesc &desc = DescribeRecord(number);

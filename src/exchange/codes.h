@@ -4,5 +4,9 @@
 #include "core/handle.h"
 #include "definitions/descriptions.h"
 
+// Whether the import under way replaces them. A backup has the codes of its company already.
+bool TranslatesCodes();
+str255 TranslatedCode(std::string_view code); // the code itself when the settings have no other for it
+
 // For a record: TranslateRecordCodes, in database/records/needs.h.
 void TranslateBlockCodes(const BlockDesc &block, Handle data);

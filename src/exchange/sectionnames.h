@@ -9,3 +9,11 @@ constexpr std::string_view endIsMarked = "1"; // behind backupBegin, by programs
 constexpr std::string_view keyFigures = "nyckel1", formsOfDocuments = "defblock2", numberSeries = "tser4";
 constexpr std::string_view statementRows = "kgrupp2";
 constexpr std::string_view versionNumber = "seqnr", companyNumber = "compnr";
+
+// Items, each on one line.
+constexpr std::string_view itemLines = "artikelinfo1";
+constexpr std::string_view itemLineColumns =
+    "Code Name Unit MinLevel Objects SalesAcc Price ItemType Group - - CostPrice InvCode ExtraCost SerialMode Location "
+    "Weight Volume Text1 DepCode MarkupPct Recipe CommPct ?OldRecipeMark Text2 CostPriceMode PriceDate PriceRule "
+    "VATCode "
+    "PriceQty Closed";

@@ -72,6 +72,7 @@ private:
   }
   void run(const End &) {
     report_.end();
+    if (replay_.isExport_) CloseOutputFile(); // so the acknowledgement tells whether the file is whole
     replay_.report_ = formats.grouping = convertFileCodes = false;
   }
   void run(const PageSetup &setup) { report_.pageSetup({setup.operand.bytes}); }
@@ -176,6 +177,7 @@ private:
 
 void Replay::expect(const RcVc &asked) {
   askedMedium_ = asked.Media;
+  isExport_ = asked.ExportJobMark != 0;
   severalFiles_ = asked.rn == bankPaymentsExport;
   brokenOff_ = false;
 }

@@ -23,7 +23,7 @@ private:
   void closeDocument();
 
   int askedMedium_ = 0;
-  bool severalFiles_ = false;
+  bool isExport_ = false, severalFiles_ = false;
   bool report_ = false, document_ = false, page_ = false; // open
   bool brokenOff_ = false;
   str255 destination_; // of the document

@@ -9,6 +9,7 @@
 #include "output/medium.h"
 #include "output/needs.h"
 #include "output/remoteruns.h"
+#include "output/serving.h"
 #include "output/textfile.h"
 #include "output/writer.h"
 #include "texts/Program.h"
@@ -125,7 +126,17 @@ void RunExportJob() {
     CloseStatusWindow();
   }
   currentRun.ExportJobMark = 0;
+  convertFileCodes = false;
   CloseOutputFile();
+}
+
+bool FinishExportFile() {
+  RepEnd();
+  if (!ServingClient())
+    CloseOutputFile();
+  else if (!WaitUntilOutputIsTaken())
+    userBreak = true;
+  return !userBreak;
 }
 
 void RunMaintenance() {

@@ -80,4 +80,7 @@ void RunBatchJob(int job);
 
 void ReportDispatcher();
 void RunExport(int number);
+// For an export that marks what it has written, and may do so only when the file lies whole on the disk of its user, be
+// that at a client. Nothing more can be written after it.
+bool FinishExportFile();
 void DispatchMaintenance();

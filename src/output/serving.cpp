@@ -42,14 +42,20 @@ public:
   }
 
   const SessionPointer &session() const { return session_; }
+  bool waitUntilTaken() {
+    if (!stream_) return true;
+    stream_->flush();
+    return session_->outbox.waitUntilTaken(run_);
+  }
 
   static inline RemoteOutput *innermost = nullptr;
 
 private:
-  static ReportStream::Receiver receiverAt(const SessionPointer &session) {
+  ReportStream::Receiver receiverAt(const SessionPointer &session) {
     static std::int64_t runs = 0;
     const bool waits = session == ServedSession() && IsServingJob();
-    const auto take = [session, waits, run = ++runs](const MessageWriter &chunk) {
+    run_ = ++runs;
+    const auto take = [session, waits, run = run_](const MessageWriter &chunk) {
       const bool wanted = session->outbox.addChunk(run, chunk);
       if (waits) PollUserBreak(); // acknowledgements come in, also when the run itself never looks
       return wanted;
@@ -62,6 +68,7 @@ private:
   const Kept<DocumentCalls *> document_{clientDocument, nullptr};
   SessionPointer session_;
   std::unique_ptr<ReportStream> stream_;
+  std::int64_t run_ = 0; // of its chunks in the outbox there
 };
 
 } // namespace
@@ -95,3 +102,5 @@ OutputAtWorkstation::~OutputAtWorkstation() {
   RemoteOutput *output = RemoteOutput::innermost;
   if (output && output->session() != ServedSession()) output->sendTo(ServedSession());
 }
+
+bool WaitUntilOutputIsTaken() { return !RemoteOutput::innermost || RemoteOutput::innermost->waitUntilTaken(); }

@@ -18,3 +18,6 @@ public:
   ~OutputAtWorkstation();
   OutputAtWorkstation(const OutputAtWorkstation &) = delete;
 };
+
+// Until the workstation has carried out all that the request has written. False: it has broken off, or is gone.
+bool WaitUntilOutputIsTaken();

@@ -2,6 +2,7 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "desk/charset.h"
 #include "desk/paths.h"
 #include "messages.h"
 #include "output/needs.h"
@@ -18,10 +19,57 @@ namespace {
 constexpr std::size_t bufferSize = 1 << 16;
 constexpr std::string_view lineEnd = "\r\n";
 
-constexpr struct {
-  char here, inFile;
-} letters[] = {{'\x94', '\xD1'}, {'\xC2', '\xDC'}, {'\x89', '\xE8'},
-               {'\x9F', '\xE9'}, {'\x96', '\xEE'}, {'\xF7', '\xF4'}};
+// The upper half of code page 437 in Unicode, with the slashed o and O where Danes and Norwegians have them.
+// clang-format off
+constexpr char16_t pcCharacters[128] = {
+    0x00C7, 0x00FC, 0x00E9, 0x00E2, 0x00E4, 0x00E0, 0x00E5, 0x00E7,
+    0x00EA, 0x00EB, 0x00E8, 0x00EF, 0x00EE, 0x00EC, 0x00C4, 0x00C5,
+    0x00C9, 0x00E6, 0x00C6, 0x00F4, 0x00F6, 0x00F2, 0x00FB, 0x00F9,
+    0x00FF, 0x00D6, 0x00DC, 0x00F8, 0x00A3, 0x00D8, 0x20A7, 0x0192,
+    0x00E1, 0x00ED, 0x00F3, 0x00FA, 0x00F1, 0x00D1, 0x00AA, 0x00BA,
+    0x00BF, 0x2310, 0x00AC, 0x00BD, 0x00BC, 0x00A1, 0x00AB, 0x00BB,
+    0x2591, 0x2592, 0x2593, 0x2502, 0x2524, 0x2561, 0x2562, 0x2556,
+    0x2555, 0x2563, 0x2551, 0x2557, 0x255D, 0x255C, 0x255B, 0x2510,
+    0x2514, 0x2534, 0x252C, 0x251C, 0x2500, 0x253C, 0x255E, 0x255F,
+    0x255A, 0x2554, 0x2569, 0x2566, 0x2560, 0x2550, 0x256C, 0x2567,
+    0x2568, 0x2564, 0x2565, 0x2559, 0x2558, 0x2552, 0x2553, 0x256B,
+    0x256A, 0x2518, 0x250C, 0x2588, 0x2584, 0x258C, 0x2590, 0x2580,
+    0x03B1, 0x00DF, 0x0393, 0x03C0, 0x03A3, 0x03C3, 0x00B5, 0x03C4,
+    0x03A6, 0x0398, 0x03A9, 0x03B4, 0x221E, 0x03C6, 0x03B5, 0x2229,
+    0x2261, 0x00B1, 0x2265, 0x2264, 0x2320, 0x2321, 0x00F7, 0x2248,
+    0x00B0, 0x2219, 0x00B7, 0x221A, 0x207F, 0x00B2, 0x25A0, 0x00A0,
+};
+// clang-format on
+
+// The Latin letters from U+00C0 on without their marks.
+constexpr std::string_view plainLetters =
+    "AAAAAAACEEEEIIIIDNOOOOO?OUUUUY?saaaaaaaceeeeiiiidnooooo?ouuuuy?yAaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGg"
+    "GgGgHhHhIiIiIiIiIiIiJjKk?LlLlLlLlLlNnNnNn???OoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
+
+char PlainLetter(char16_t character) {
+  const std::size_t place = character - 0xC0u;
+  return place < plainLetters.size() ? plainLetters[place] : '?';
+}
+
+struct PcTables {
+  desk::CharacterSet set;
+  std::array<char, 128> toFile, fromFile;
+};
+
+// Between the code page and the character set of the language.
+const PcTables &PcTablesInForce() {
+  static PcTables tables{};
+  if (tables.set == desk::UsedCharacterSet()) return tables;
+  tables.set = desk::UsedCharacterSet();
+  for (int code = 0; code < 128; code++) {
+    const char16_t here = desk::UnicodeOf(tables.set)[128 + code];
+    const auto place = std::ranges::find(pcCharacters, here) - pcCharacters;
+    tables.toFile[code] = place < 128 ? static_cast<char>(128 + place) : PlainLetter(here);
+    tables.fromFile[code] =
+        static_cast<char>(desk::FromUnicode(pcCharacters[code]).value_or(PlainLetter(pcCharacters[code])));
+  }
+  return tables;
+}
 
 // Before it takes the place of the last backup: a pulled plug would otherwise leave neither.
 bool ReachesTheDisk(const std::filesystem::path &file) {
@@ -34,14 +82,10 @@ bool ReachesTheDisk(const std::filesystem::path &file) {
 } // namespace
 
 char ConvertToFileChar(char character) {
-  for (const auto &letter : letters)
-    if (character == letter.here) return letter.inFile;
-  return character;
+  return character & 0x80 ? PcTablesInForce().toFile[character & 0x7F] : character;
 }
 char ConvertFromFileChar(char character) {
-  for (const auto &letter : letters)
-    if (character == letter.inFile) return letter.here;
-  return character;
+  return character & 0x80 ? PcTablesInForce().fromFile[character & 0x7F] : character;
 }
 
 std::string_view CutAtControlChar(std::string_view text) {

@@ -40,8 +40,9 @@ void CloseOutputFile();
 // A text as it may stand in a field: its part before the first TAB, LF, VT or CR.
 std::string_view CutAtControlChar(std::string_view text);
 
-// Some programs that read and write these files take a few letters from another set. While this is on, they are
-// replaced on the way.
+// Banks and accounting programs read and write the characters of DOS, code page 437. While this is on, texts are converted
+// on the way, one byte for one: what the other side lacks becomes the plain letter, else a question mark. The body of an
+// export or import switches it on, and it goes off when the run ends.
 extern bool convertFileCodes;
 char ConvertToFileChar(char character);
 char ConvertFromFileChar(char character);

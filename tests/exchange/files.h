@@ -1,6 +1,7 @@
 // Exports and imports as users start them, with the files in the test's folder.
 #pragma once
 
+#include "desk/charset.h"
 #include "exchange/backup/door.h"
 #include "exchange/import/door.h"
 #include "exchange/import/import.h"
@@ -29,6 +30,18 @@ struct TextFiles {
     return ImportTextFile(company.screen.folder.write("IN.TXT", text));
   }
 };
+
+// Files as people read them: "|" for a TAB, "\n" for the end of a line, and letters in UTF-8.
+inline std::string AsFile(std::string_view text) {
+  std::string file;
+  for (const char c : desk::FromUtf8(text)) file += c == '|' ? "\t" : c == '\n' ? "\r\n" : std::string(1, c);
+  return file;
+}
+inline std::string AsRead(std::string file) {
+  std::ranges::replace(file, '\t', '|');
+  std::erase(file, '\r');
+  return desk::ToUtf8(file);
+}
 
 // Fills every field of every register and settings block that a backup holds.
 void FillCompany();

@@ -41,11 +41,18 @@ TEST_F(Exports, WriteFieldsAndFixedLines) {
 
   exportWith([](RcVc &) {}); // an empty one still has its last line end
   EXPECT_EQ(written(), "\r\n");
+}
 
-  convertFileCodes = true;
-  exportWith([](RcVc &) { RepFileField("a\x94\xC2"); });
-  convertFileCodes = false;
-  EXPECT_EQ(written(), "a\xD1\xDC\r\n");
+TEST_F(Exports, WriteTheCharactersOfDosForTheLengthOfTheRun) {
+  exportWith([](RcVc &) {
+    convertFileCodes = true;
+    RepFileField(
+        "\xC5\xC4\xD6\xE5\xE4\xF6\xE9 \xF8\xD8 \xC2\x9A \x80"); // Swedish, Danish, with marks that it lacks, euro
+  });
+  EXPECT_EQ(written(), "\x8F\x8E\x99\x86\x84\x94\x82 \x9B\x9D As ?\r\n");
+  EXPECT_FALSE(convertFileCodes);
+  EXPECT_EQ(ConvertFromFileChar('\x9B'), '\xF8');
+  EXPECT_EQ(ConvertFromFileChar('\xC4'), '?') << "a piece of a frame";
 }
 
 TEST_F(Exports, EstonianPaymentsGoToTheBanksFolder) {

@@ -5,12 +5,21 @@
 #include "database/network/headers.h"
 
 bool Outbox::addChunk(std::int64_t run, const MessageWriter &chunk) {
-  const auto unwanted = [&] { return abandoned_ || dropped_ == run || !connection_->isOpen(); };
-  const auto mayGoOn = [&] { return size_ < FullOutbox || unwanted() || userBreak; };
+  const auto mayGoOn = [&] { return size_ < FullOutbox || isUnwanted(run) || userBreak; };
   if (!desktop->loop.wait(mayGoOn, LongestWaitForRoom) || size_ >= FullOutbox) drop(run);
-  if (unwanted()) return false;
+  if (isUnwanted(run)) return false;
   post({run, ChunkMessage(chunk)});
   return true;
+}
+
+bool Outbox::waitUntilTaken(std::int64_t run) {
+  while (unacknowledged_ && !isUnwanted(run)) {
+    const auto movesOn = [&, before = waiting_.size()] {
+      return waiting_.size() != before || !unacknowledged_ || isUnwanted(run);
+    };
+    if (!desktop->loop.wait(movesOn, LongestWaitForRoom)) drop(run);
+  }
+  return !isUnwanted(run);
 }
 
 void Outbox::addReply(std::string message) { post({0, std::move(message)}); }

@@ -19,7 +19,8 @@ public:
   // `run` is any number from 1 that tells its chunks from others. False: that run was broken off, or the workstation has
   // gone or takes nothing; what it has left in here is dropped.
   bool addChunk(std::int64_t run, const MessageWriter &chunk);
-  void addReply(std::string message); // goes when all chunks before it have been acknowledged
+  bool waitUntilTaken(std::int64_t run); // all its chunks have been acknowledged; false as above
+  void addReply(std::string message);    // goes when all chunks before it have been acknowledged
   void acknowledge(bool brokeOff);
   void abandon(); // the session has ended
 
@@ -28,6 +29,7 @@ private:
     std::int64_t run; // 0: a reply
     std::string message;
   };
+  bool isUnwanted(std::int64_t run) const { return abandoned_ || dropped_ == run || !connection_->isOpen(); }
   void post(Letter letter);
   void sendNext();
   void drop(std::int64_t run);

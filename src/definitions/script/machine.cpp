@@ -159,8 +159,10 @@ void ScriptMachine::calculateWholes(Operator operation) {
   const int right = stack.whole(top);
   if (operation == Operator::logicalNot || operation == Operator::negate) {
     stack.drop();
-    if (operation == Operator::negate) stack.push(-right);
-    else stack.push(right == 0);
+    if (operation == Operator::negate)
+      stack.push(-right);
+    else
+      stack.push(right == 0);
     return;
   }
   const int left = stack.whole(top - 1);

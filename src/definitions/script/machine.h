@@ -32,8 +32,8 @@ private:
   static constexpr int levels = 20;
 
   struct Frame {
-    std::uint8_t variables;           // where they begin on the stack
-    std::uint8_t parameters;          // how many values before them are its parameters
+    std::uint8_t variables;                   // where they begin on the stack
+    std::uint8_t parameters;                  // how many values before them are its parameters
     std::array<std::uint8_t, levels> display; // where the variables of each level around it begin
   };
   struct ReturnPoint {

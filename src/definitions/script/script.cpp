@@ -59,8 +59,10 @@ public:
     ResetSymbolTable();
   }
   ~OwnNames() {
-    if (--scripts_ > 0) Symbols() = std::move(waiting_);
-    else ResetSymbolTable();
+    if (--scripts_ > 0)
+      Symbols() = std::move(waiting_);
+    else
+      ResetSymbolTable();
   }
 
 private:

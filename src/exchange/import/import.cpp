@@ -14,6 +14,7 @@
 #include "exchange/status.h"
 #include "messages.h"
 #include "output/needs.h"
+#include "output/textfile.h"
 #include "texts/Log.h"
 #include "texts/Program.h"
 #include "windows/frame/access.h"
@@ -33,7 +34,7 @@ public:
     restoringBackup = false;
   }
   ~ImportInForce() {
-    textImportRuns = restoringBackup = false;
+    textImportRuns = restoringBackup = convertFileCodes = false;
     compnr = company_;
     formats = formats_;
     // What came with the file counts from now on, the formats among it.

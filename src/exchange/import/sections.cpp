@@ -1,5 +1,5 @@
 // Import 0: the sections of a text file, one after the other, whoever wrote it.
-#include "blocks/CodeConvOnBlock.h"
+#include "exchange/backup/sections.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/KeyFiguresBlock.h"
@@ -10,12 +10,12 @@
 #include "database/records/records.h"
 #include "database/records/route.h"
 #include "exchange/backup/backup.h"
-#include "exchange/backup/sections.h"
 #include "exchange/codes.h"
 #include "exchange/company.h"
 #include "exchange/import/door.h"
 #include "exchange/import/fiscalyears.h"
 #include "exchange/import/import.h"
+#include "exchange/older/sections.h"
 #include "exchange/projects/door.h"
 #include "exchange/sectionnames.h"
 #include "exchange/text/blockform.h"
@@ -40,7 +40,6 @@
 #include "registers/PayTermsVc.h"
 #include "registers/PersonVc.h"
 #include "registers/ProjectVc.h"
-#include "registers/PurchInvVc.h"
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/RevBudgetVc.h"
@@ -63,13 +62,13 @@ constexpr std::string_view keptRecords =
     "InvSourceVc CustClassVc CustClassTypeVc CashInVc CashOutVc StockOutVc BankTransVc ProjTransVc ProjBudgetVc "
     "ProFormaVc WorkOrderVc BankLineVc TimeBudgetVc CostBudgetVc UserReportVc";
 
-// Sections of older versions.
-struct OlderSection {
+// Sections of older versions that hold whole records. Those with readers of their own stand in exchange/older.
+struct OlderLayout {
   std::string_view name;
   Register number;
   int version;
 };
-constexpr OlderSection olderSections[] = {
+constexpr OlderLayout olderLayouts[] = {
     {"kund1", CustVc::number, 1},
     {"artikel1", ItemVc::number, 1},
     {"purchase1", GoodsInVc::number, 1},
@@ -81,7 +80,6 @@ constexpr OlderSection olderSections[] = {
     {"budg2v2", RevBudgetVc::number, 2},
     {"shipdeal", DelTermsVc::number, 1},
     {"leverant\xF6r1", SupplierVc::number, 1},
-    {"lfakthuvud", PurchInvVc::number, 99},
     {"access", AccessVc::number, 1},
     {"projects", ProjectVc::number, 1},
     {"TimeSheets", TimeSheetVc::number, 1},
@@ -123,27 +121,32 @@ bool NothingFollows() {
 class Sections {
 public:
   void run() {
+    bool isFirst = true; // of the lines that hold data
     for (bool afterBlank = true; importFile.nextLine(); afterBlank = !importFile.holdsData()) {
       if (!importFile.holdsData()) continue;
       const std::string name(importFile.field());
+      if (std::exchange(isFirst, false) && name == backupBegin) {
+        beginBackup();
+        continue;
+      }
       if (readMarked(name)) continue;
       const bool isName = NothingFollows();
+      if (isName) older_.beforeSection(name);
       if (!isName || !readNamed(name)) leaveOut(isName && afterBlank, name);
     }
+    older_.finish();
     tell();
   }
 
 private:
   // ---- sections that tell something behind their name
   bool readMarked(std::string_view name) {
-    if (name == backupBegin)
-      beginBackup();
-    else if (name == versionNumber)
+    if (name == versionNumber)
       sequence_ = TextToInt(importFile.field());
     else if (name == companyNumber)
       compnr = nextNumber();
     else if (name == keyFigures)
-      readSharedBlock(name, std::max(nextNumber(), KeyFiguresBlock::number));
+      readKeyFigures(nextNumber());
     else
       return false;
     return true;
@@ -162,6 +165,8 @@ private:
       readSharedBlock(name, nextNumber());
     } else if (std::ranges::find(passedSections, name) != std::end(passedSections)) {
       passRecords();
+    } else if (older_.read(name)) {
+      keepFormat();
     } else {
       return readSettings(name) || readRecords(name) || ReadProjectSection(name);
     }
@@ -213,6 +218,10 @@ private:
     return false;
   }
 
+  void readKeyFigures(BlockNumber number) {
+    readSharedBlock(keyFigures, number < 1 ? KeyFiguresBlock::number : number);
+  }
+
   // Some blocks share a section and tell their number. It may name no other block.
   void readSharedBlock(std::string_view name, BlockNumber number) {
     const BlockDesc *block = FindBlockDesc(number);
@@ -226,7 +235,7 @@ private:
   void readBlock(const BlockDesc &block) {
     OwnedHandle data = BlockForm(block).read(importFile);
     if (isCutHere()) return;
-    if (translates()) TranslateBlockCodes(block, data.get());
+    if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
     if (block.fixed())
       StoreBlock(block.number, M4HandleData(data.get()), block.size);
@@ -240,8 +249,8 @@ private:
   // ---- records ------------------------------------------------------------------------------------------------------
 
   bool readRecords(std::string_view name) {
-    const auto *older = std::ranges::find(olderSections, name, &OlderSection::name);
-    if (older != std::end(olderSections)) {
+    const auto *older = std::ranges::find(olderLayouts, name, &OlderLayout::name);
+    if (older != std::end(olderLayouts)) {
       readRecords(older->number, TextForm(older->number, older->version));
       return true;
     }
@@ -276,7 +285,9 @@ private:
       if (const FieldDesc *mark = DescribeRecord(number).find(name))
         ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
     const std::uint32_t before = storeCount;
-    StoreImportedRecord(number, record, {.overwrite = replaces, .translateCodes = translates(), .sequence = sequence_});
+    if (!older_.takes(number, record))
+      StoreImportedRecord(number, record,
+                          {.overwrite = replaces, .translateCodes = TranslatesCodes(), .sequence = sequence_});
     if (storeCount == before) existing_++;
     sequence_ = 0;
     ShowImported(GetRecordKeyText(number, record));
@@ -300,9 +311,6 @@ private:
     }
   }
 
-  // A backup has the codes of its company already.
-  static bool translates() { return !restoringBackup && Settings<CodeConvOnBlock>().ConvOn; }
-
   // ---- what was left out --------------------------------------------------------------------------------------------
 
   void leaveOut(bool isName, std::string_view name) {
@@ -317,10 +325,11 @@ private:
     };
     for (const auto &[name, lines] : unknown_) leftOut(name, lines);
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
-    if (existing_) TellAtImportEnd(msg::ExistingRecordsKept, std::to_string(existing_));
+    if (const int kept = existing_ + older_.existing()) TellAtImportEnd(msg::ExistingRecordsKept, std::to_string(kept));
     if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
   }
 
+  OlderSections older_;
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it

@@ -6,6 +6,7 @@
 #include "blocks/FormatsBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "database/records/imports.h"
+#include "database/records/records.h"
 #include "messages.h"
 #include "output/writer.h"
 
@@ -81,10 +82,11 @@ void BlockForm::write(const void *data, std::int32_t size) const {
 OwnedHandle BlockForm::read(ImportReader &file) const {
   OwnedHandle data(M4NewHandle(block_.fixed() ? block_.size : 0));
   if (block_.fixed()) {
-    for (std::size_t i = 0; i < lines_.size(); i++) {
-      file.nextLine();
+    ReadBlock(block_.number, M4HandleData(data.get()), block_.size);
+    for (std::size_t i = 0; i < lines_.size() && file.nextLine(); i++) {
       if (i >= alwaysThere_ && !file.holdsData()) break;
-      ReadColumns(file, lines_[i], M4HandleData(data.get()), {}, Missing::stays);
+      const bool isOneText = lines_[i].size() == 1; // an empty line is all that tells that it is empty
+      ReadColumns(file, lines_[i], M4HandleData(data.get()), {}, isOneText ? Missing::isEmpty : Missing::stays);
     }
   } else {
     for (std::int32_t size = 0; file.nextRecord(); size += block_.size) {

@@ -10,7 +10,7 @@ public:
 
   // With the calls of output/writer.h, each line ended.
   void write(const void *data, std::int32_t size) const;
-  // From the line that follows up to an empty one. Fields that a line does not have are zero.
+  // From the line that follows up to an empty one. Fields that the lines do not have are as the company has them; in rows they are empty.
   OwnedHandle read(ImportReader &file) const;
 
 private:

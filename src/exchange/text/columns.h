@@ -29,6 +29,10 @@ using GiveText = std::function<str255(const TextColumn &column)>;
 // comes again and again. Brackets stand around two columns with an empty one before them; older files have the first one
 // there, or a 0 or 1 in place of both.
 std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &find);
+// One line of a register or of a settings block.
+TextLine ParseLine(const auto &description, std::string_view columns) {
+  return ParseColumns(columns, [&](std::string_view name) { return description.find(name); }).front();
+}
 // All fields in their order.
 TextLine ColumnsOf(const std::vector<FieldDesc> &fields);
 // The fields that the lines leave out.

@@ -41,7 +41,7 @@ void ImportReader::openText(std::string_view text) {
 void ImportReader::begin(std::int64_t size) {
   piece_ = {};
   line_.clear();
-  loaded_ = 0;
+  loaded_ = lineNumber_ = 0;
   size_ = size;
   next_ = 0;
   foreignCharacters = hasAllFields = lineFeeds_ = ended_ = false;
@@ -61,9 +61,7 @@ bool ImportReader::nextLine() {
   next_ = 0;
   lineEnded_ = false;
   if (ended_) return false;
-  bool any = false;
   while (!piece_.empty() || load()) {
-    any = true;
     const std::size_t end = std::min(piece_.find_first_of("\r\v\n"), piece_.size());
     line_.append(piece_.substr(0, std::min(end, longestLine - line_.size())));
     if (end == piece_.size()) {
@@ -73,11 +71,13 @@ bool ImportReader::nextLine() {
     const char character = piece_[end];
     piece_.remove_prefix(end + 1);
     if (!EndsLine(character) && !lineFeeds_) continue;
-    if (convertFileCodes) std::ranges::transform(line_, line_.begin(), ConvertFromFileChar);
-    return lineEnded_ = true;
+    lineEnded_ = true;
+    break;
   }
-  ended_ = line_.empty();
-  return any && !ended_;
+  ended_ = !lineEnded_ && line_.empty();
+  if (convertFileCodes) std::ranges::transform(line_, line_.begin(), ConvertFromFileChar);
+  lineNumber_++;
+  return !ended_;
 }
 
 bool ImportReader::holdsData() const { return line_.find_first_not_of('\t') != std::string::npos; }

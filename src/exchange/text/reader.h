@@ -25,6 +25,8 @@ public:
   bool holdsData() const; // something else than TABs
   bool nextRecord() { return nextLine() && holdsData(); }
 
+  std::int64_t lineNumber() const { return lineNumber_; } // from 1
+
   // ---- fields of the line
   std::string_view field(); // the next one, good until the next call; empty when the line has no more
   bool atLineEnd() const { return next_ >= line_.size(); }
@@ -52,7 +54,7 @@ private:
   std::ifstream file_;
   std::vector<char> buffer_;
   std::string_view piece_; // loaded, and not yet in a line
-  std::int64_t loaded_ = 0, size_ = 0;
+  std::int64_t loaded_ = 0, size_ = 0, lineNumber_ = 0;
   bool lineFeeds_ = false; // they alone end the lines
 
   std::string line_;

@@ -175,33 +175,12 @@ bool HasFiscalYear(const TransactionVc &transaction) {
   return false;
 }
 
-// Charts of accounts begin alike: assets, liabilities and equity, income, costs.
-std::int16_t KindOfNewAccount(std::string_view account) {
-  switch (account.front()) {
-  case '1': return AccountKind::asset;
-  case '2': return account >= "29" ? AccountKind::equity : AccountKind::liability;
-  case '3': return AccountKind::income;
-  default: return AccountKind::cost;
-  }
-}
-
-void MakeAccountOf(const TransactionVc::Row &row) {
-  if (row.Account.empty() || Exists<AccountVc>(row.Account)) return;
-  Record<AccountVc> account;
-  account->AccNumber = row.Account;
-  account->Comment = row.RowText;
-  account->AccType = KindOfNewAccount(row.Account);
-  account->DebitFlag = account->CreditFlag = 1;
-  StoreRecord(account);
-  TellAtImportEnd(msg::AccountsCreated);
-}
-
 void CompleteImported(TransactionVc &transaction) {
   Complete(transaction);
   if (restoringBackup) return;
   for (TransactionVc::Row &row : RowsOf(transaction)) {
     if (row.RowKind != 1) continue;
-    MakeAccountOf(row);
+    MakeMissingAccount(row.Account, row.RowText);
     if (!VatCodeExists(row.VATCode)) row.VATCode.clear();
   }
 }
@@ -212,6 +191,27 @@ void AfterImport(TransactionVc &transaction, Recid id) {
 }
 
 } // namespace
+
+// Charts of accounts begin alike: assets, liabilities and equity, income, costs.
+Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name) {
+  Record<AccountVc> account;
+  account->AccNumber = number;
+  account->Comment = name;
+  account->AccType = number.starts_with('1')    ? AccountKind::asset
+                     : number.starts_with("29") ? AccountKind::equity
+                     : number.starts_with('2')  ? AccountKind::liability
+                     : number.starts_with('3')  ? AccountKind::income
+                                                : AccountKind::cost;
+  account->DebitFlag = account->CreditFlag = 1;
+  return account;
+}
+
+void MakeMissingAccount(std::string_view number, std::string_view name) {
+  if (number.empty() || Exists<AccountVc>(number)) return;
+  auto account = ImportedAccount(number, name);
+  StoreRecord(account);
+  TellAtImportEnd(msg::AccountsCreated);
+}
 
 int StoreLedgerTransaction(Record<TransactionVc> &transaction) {
   Complete(*transaction);

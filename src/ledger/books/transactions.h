@@ -2,9 +2,15 @@
 #pragma once
 
 #include "database/records/records.h"
+#include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 
 // Without the checks of those that are typed. What it lacks to balance goes to account 9999, and number -1 becomes the
 // next one of its series. The answer is 0, or the number of the message that tells why it was not stored: its number is
 // taken, or no fiscal year has its date.
 int StoreLedgerTransaction(Record<TransactionVc> &transaction);
+
+// An account of which a file tells no more than this, not stored yet. Its number tells its kind.
+Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name);
+// Stores one unless the company has it, which the user is told at the end of the import.
+void MakeMissingAccount(std::string_view number, std::string_view name);

@@ -1,0 +1,21 @@
+// The door of the files that carry ledger transactions and the figures of accounts, and the bodies that it hands in.
+#pragma once
+
+#include "registers/RcVc.h"
+
+void JoinLedgerFiles();
+
+// rowfiles.cpp
+void ExportTransactionFile(const RcVc &spec);
+void ExportTransactionRowFile(const RcVc &spec);
+void ImportTransactionRows(const RcVc &spec);
+// fixedcolumns.cpp
+void ExportLedgerFixedWidth(const RcVc &spec);
+void ImportFixedColumnLedger(const RcVc &spec);
+// marked.cpp
+void ExportTransactions(const RcVc &spec);
+// figures.cpp
+void ExportAccountMonths(const RcVc &spec);
+void ExportAccountClosing(const RcVc &spec);
+void ExportAccountBalances(const RcVc &spec);
+void ExportKeyFigures(const RcVc &spec);

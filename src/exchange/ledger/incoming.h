@@ -1,0 +1,45 @@
+// What a file of another program brings into the ledger. Whatever is left out or changed on the way is counted, and the
+// user is told at the end of the import.
+#pragma once
+
+#include "database/records/records.h"
+#include "exchange/import/mentions.h"
+#include "registers/TransactionVc.h"
+
+#include <map>
+#include <string>
+
+using AmountsByAccount = std::map<std::string, m4val>; // debits above zero, credits below
+
+class IncomingLedger {
+public:
+  IncomingLedger() = default;
+  ~IncomingLedger();
+  IncomingLedger(const IncomingLedger &) = delete;
+
+  // Number -1 becomes the next free one. False: it was left out, as the company has its number, or its day is locked or
+  // lies in no fiscal year.
+  bool store(Record<TransactionVc> &transaction);
+  // As account amounts, which need not balance, in as many records as it takes.
+  void storeAmounts(const tLongDate &date, std::string_view comment, const AmountsByAccount &amounts);
+
+  // For files with a line for each row. The lines of a transaction follow each other: `head` begins a new one unless
+  // `goesOn` holds for the one before. The last one is stored by `storeCollected`.
+  void collect(const TransactionVc &head, const TransactionVc::Row &row, bool goesOn);
+  const TransactionVc &collected() const { return *collected_; }
+  void storeCollected();
+
+  void countExisting() { existing_++; }
+  void leaveOutLine(std::int64_t number) { unread_.add(number); }
+
+private:
+  bool isLocked(const tLongDate &date);
+
+  Record<TransactionVc> collected_;
+  Mentions unread_;
+  int existing_ = 0, locked_ = 0, unbalanced_ = 0;
+};
+
+// On the side that its sign tells.
+TransactionVc::Row AccountRow(std::string_view account, const m4val &amount, std::string_view text);
+extern const std::size_t mostTransactionRows; // with room for the row that balances them

@@ -1,0 +1,54 @@
+// Export 165: the ledger transactions that have not been exported yet, which are marked then; or bank transactions.
+#include "exchange/backup/sections.h"
+#include "exchange/ledger/door.h"
+#include "exchange/text/fieldlines.h"
+#include "exchange/text/form.h"
+#include "ledger/books/references.h"
+#include "output/runs.h"
+#include "reports/asked.h"
+#include "reports/ledger/transactions.h"
+
+namespace {
+
+// By their numbers when any were typed, else by their dates.
+void ExportBankTransactions(const RcVc &spec) {
+  SectionFile().records(BankTransVc::number, [&](const void *record) {
+    const auto &statement = *static_cast<const BankTransVc *>(record);
+    return spec.SelText1.empty() ? IsInPeriod(statement.TransDate, spec)
+                                 : NumberInRange(statement.SerNr, spec.SelText1);
+  });
+}
+
+// The same for these. The answer names those that have no mark yet.
+std::vector<TransactionName> WriteTransactions(RcVc spec) {
+  const bool markedToo = spec.Opt3, byNumber = !spec.SelText1.empty();
+  if (byNumber) spec.sStartDate = spec.sEndDate = {};
+  std::vector<TransactionName> unmarked;
+  const SectionFile file;
+  const TextForm form(TransactionVc::number);
+  WriteSectionName(SectionName(TransactionVc::number));
+  const auto write = [&](const TransactionVc &transaction) {
+    if (transaction.ExportDone && !markedToo) return;
+    if (!transaction.ExportDone) unmarked.push_back({transaction.SourceType, transaction.Number});
+    form.write(&transaction);
+    RepLineFeedOne();
+    ShowExported(transaction.Number);
+  };
+  ForAskedTransactions(spec, byNumber ? TransactionOrder::byNumber : TransactionOrder::byDate, write);
+  RepLineFeedOne();
+  return unmarked;
+}
+
+} // namespace
+
+void ExportTransactions(const RcVc &spec) {
+  if (spec.RepVariant == 1) return ExportBankTransactions(spec);
+  const std::vector<TransactionName> written = WriteTransactions(spec);
+  if (!FinishExportFile()) return;
+  const DbUpdate hold;
+  for (const auto &[source, number] : written)
+    if (auto transaction = Find<TransactionVc>(source, number)) {
+      transaction->ExportDone = 1;
+      StoreRecord(transaction);
+    }
+}

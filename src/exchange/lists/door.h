@@ -1,0 +1,26 @@
+// The door of the exports that list invoices, orders, statistics and registers for other programs, and the bodies that
+// it hands in.
+#pragma once
+
+#include "registers/RcVc.h"
+
+void JoinListExports();
+
+// invoices.cpp
+void ExportInvoices(const RcVc &spec);
+void ExportOpenInvoices(const RcVc &spec);
+void ExportSelectedInvoices(const RcVc &spec);
+// orders.cpp
+void ExportOrders(const RcVc &spec);
+void ExportPurchaseOrderRows(const RcVc &spec);
+void ExportOrdersAndPurchaseOrders(const RcVc &spec);
+// statistics.cpp
+void ExportCustomerStatistics(const RcVc &spec);
+void ExportItemStatistics(const RcVc &spec);
+void ExportSalesStatistics(const RcVc &spec);
+// registers.cpp
+void ExportCustomers(const RcVc &spec);
+void ExportItems(const RcVc &spec);
+void ExportTimeRecords(const RcVc &spec);
+// bydate.cpp
+void ExportRecordsByDate(const RcVc &spec);

@@ -1,0 +1,138 @@
+// Customer invoices: whole, as a section that another company can read (exports 131 and 157), or as lines of invoices and
+// of their rows (131 and 140). Amounts are in the currency of the invoice; in lines those of credit notes are below zero.
+#include "modules/sales/invoices.h"
+#include "blocks/FormatsBlock.h"
+#include "exchange/backup/sections.h"
+#include "exchange/lists/dispatch.h"
+#include "exchange/lists/door.h"
+#include "exchange/text/fieldlines.h"
+#include "exchange/text/form.h"
+#include "ledger/books/objects.h"
+#include "ledger/money/totals.h"
+#include "ledger/stock/recipes.h"
+#include "modules/sales/statistics.h"
+#include "registers/OpenInvVc.h"
+#include "reports/walks.h"
+
+namespace {
+
+// The file gets its head with the first invoice.
+class InvoiceSection {
+public:
+  void write(const InvoiceVc &invoice) {
+    if (!file_) {
+      file_.emplace().settings(FormatsBlock::number);
+      WriteSectionName(SectionName(InvoiceVc::number));
+    }
+    form_.write(&invoice);
+    RepLineFeedOne();
+  }
+
+private:
+  std::optional<SectionFile> file_;
+  const TextForm form_{InvoiceVc::number};
+};
+
+m4val Signed(const InvoiceVc &invoice, const m4val &amount) { return IsCreditNote(invoice) ? -amount : amount; }
+
+void WriteSummary(const InvoiceVc &invoice) {
+  WriteLine({invoice.SerNr, invoice.InvDate, invoice.CustCode, invoice.Addr0, Signed(invoice, NetSales(invoice)),
+             Signed(invoice, invoice.VATSum), Signed(invoice, invoice.Total), invoice.Objects});
+}
+
+// ---- rows -------------------------------------------------------------------------------------------------------------
+
+void WriteSale(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
+  WriteLine({invoice.SerNr,
+             invoice.InvDate,
+             invoice.CustCode,
+             invoice.Addr0,
+             invoice.InvType,
+             row.ArtCode,
+             Signed(invoice, row.Quant),
+             row.SerialNr,
+             row.Price,
+             Signed(invoice, row.Sum),
+             {row.vRebate, ftDec1},
+             row.Spec,
+             invoice.SalesMan,
+             row.RowCost,
+             row.SalesAcc,
+             row.Objects,
+             row.VATCode,
+             invoice.CurncyCode,
+             {invoice.ExchRate, ftDec4}});
+}
+
+void WriteWithAddress(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
+  if (invoice.ShipAddr0.empty())
+    WriteFields({invoice.Addr0, invoice.Addr1, invoice.Addr2, invoice.Addr3});
+  else
+    WriteFields({invoice.ShipAddr0, invoice.ShipAddr1, invoice.ShipAddr2, invoice.ShipAddr3});
+  WriteLine({invoice.SerNr,
+             invoice.InvDate,
+             invoice.CustCode,
+             invoice.Addr0,
+             invoice.SalesMan,
+             {Signed(invoice, row.Quant), ftDec3},
+             row.ArtCode,
+             row.Spec,
+             DispatchText(*Find<ItemVc>(row.ArtCode)).value_or("")});
+}
+
+// What is made up of a recipe stands there as its components. The sum of the row counts once, with the first of them.
+void WriteRows(const InvoiceVc &invoice, const RcVc &spec) {
+  const auto write = spec.RepVariant == 1 ? WriteWithAddress : WriteSale;
+  for (InvoiceVc::Row row : RowsOf(invoice)) {
+    if (row.RowKind == SalesRow::credited || row.RowKind == SalesRow::amount) continue;
+    if (!spec.SelText5.empty() && Find<ItemVc>(row.ArtCode)->Group != spec.SelText5.view()) continue;
+    const std::vector<Component> components = ComponentsOf(row.ArtCode, row.Recipe, row.Quant);
+    if (components.empty()) write(invoice, row);
+    for (const Component &component : components) {
+      row.ArtCode = component.item;
+      row.Spec = component.text;
+      row.Quant = component.quantity;
+      write(invoice, row);
+      row.Sum = m4val::blank();
+    }
+  }
+}
+
+bool IsKindAsked(const InvoiceVc &invoice, const RcVc &spec) {
+  switch (invoice.InvType) {
+  case InvoiceKind::cash: return spec.Opt5;
+  case InvoiceKind::credit: return spec.Opt6;
+  case InvoiceKind::interest: return spec.Opt7;
+  default: return spec.Opt4;
+  }
+}
+
+} // namespace
+
+void ExportInvoices(const RcVc &spec) {
+  const bool asLines = spec.RepVariant == 1;
+  InvoiceSection section;
+  ForDocuments(spec, InvoiceVc::By::TransDate, [&](Record<InvoiceVc> &invoice) {
+    if (!CodeInRange(invoice->CustCode, spec.SelText2) || !MatchObjectList(spec.SelText4, invoice->Objects)) return;
+    asLines ? WriteSummary(*invoice) : section.write(*invoice);
+    ShowExported(invoice->SerNr);
+  });
+}
+
+void ExportOpenInvoices(const RcVc &) {
+  InvoiceSection section;
+  for (auto &open : Walk<OpenInvVc>().breakable()) {
+    if (const auto invoice = Find<InvoiceVc>(open->InvNr)) section.write(*invoice);
+    ShowExported(open->InvNr);
+  }
+}
+
+void ExportSelectedInvoices(const RcVc &spec) {
+  const bool oneLineEach = spec.Opt10 == 1;
+  ForDocuments(spec, InvoiceVc::By::InvDate, [&](Record<InvoiceVc> &invoice) {
+    if (!CodeInRange(invoice->CustCode, spec.SelText2)) return;
+    if (!IsApprovalAsked(invoice->OKFlag, spec) || !IsKindAsked(*invoice, spec)) return;
+    oneLineEach ? WriteSummary(*invoice) : WriteRows(*invoice, spec);
+    ShowExported(invoice->SerNr);
+  });
+}

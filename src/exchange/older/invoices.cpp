@@ -1,0 +1,122 @@
+// Older sections of invoices: those that are to be approved, how often they were reminded of, and purchase invoices whose
+// rows stand apart from their heads.
+#include "database/engine/engine.h"
+#include "database/records/session.h"
+#include "exchange/codes.h"
+#include "exchange/import/import.h"
+#include "exchange/older/sections.h"
+#include "exchange/text/form.h"
+#include "ledger/records/actions.h"
+#include "ledger/records/newrecords.h"
+#include "messages.h"
+#include "registers/InvoiceVc.h"
+
+namespace {
+
+// One message names all that are refused. Whoever approves such a draft by hand is told why.
+void Approve(const std::vector<std::int32_t> &numbers) {
+  Mentions drafts;
+  const MessageReceiver user = std::exchange(messageReceiver, [](int, std::string_view) {});
+  for (const std::int32_t number : numbers) {
+    RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(number).id);
+    if (!Find<InvoiceVc>(number)->OKFlag) drafts.add(number);
+  }
+  messageReceiver = user;
+  drafts.tell(msg::ImportedAsDrafts);
+}
+
+// The rest of its line. The row that tells what a credit note credits has that number for the head.
+void ReadRowOf(PurchInvVc &invoice) {
+  constexpr int creditedRow = 3;
+  const RowDesc &desc = *DescribeRecord(PurchInvVc::number).rows;
+  const int kind = TextToInt(importFile.field()) == creditedRow ? creditedRow : 1;
+  PurchInvVc::Row row;
+  InitRegisterRow(row, kind);
+  row.Excluded = TextToInt(importFile.field()) == 1;
+  if (kind == creditedRow) {
+    const std::int32_t credited = TextToInt(importFile.field());
+    invoice.CredInv = credited > 0 ? credited : -1;
+  } else {
+    const auto columns = ParseColumns("Account Objects Comment Sum ItemCode Qty PRCode VATCode",
+                                      [&](std::string_view name) { return desc.find(name, 1); });
+    ReadColumns(importFile, columns.front(), &row);
+    if (TranslatesCodes()) row.Account = TranslatedCode(row.Account);
+  }
+  if ((RowsOf(invoice).size() + 1) * sizeof row > LargestRowData) return TellAtImportEnd(msg::TooManyRows);
+  AddRow(invoice, row);
+}
+
+} // namespace
+
+// ---- customer invoices --------------------------------------------------------------------------------------------------
+
+// Those that are approved were posted where they come from. The others are approved here, when all that they need has come.
+void OlderSections::readInvoicesToApprove() {
+  const TextForm form(InvoiceVc::number);
+  std::vector<std::int32_t> drafts;
+  while (importFile.nextRecord()) {
+    Record<InvoiceVc> invoice;
+    if (!form.read(importFile, invoice.buffer())) {
+      TellAtImportEnd(msg::TooManyRows);
+    } else if (Exists<InvoiceVc>(invoice->SerNr)) {
+      existing_++;
+    } else {
+      StoreImportedRecord(InvoiceVc::number, invoice.buffer(), {.translateCodes = TranslatesCodes()});
+      if (!invoice->OKFlag) drafts.push_back(invoice->SerNr);
+    }
+    ShowImported(IntToText(invoice->SerNr));
+  }
+  AtImportEnd([drafts] { Approve(drafts); });
+}
+
+// An invoice that was reminded of later than the file says keeps what it has.
+void ReadReminderStates() {
+  const TextLine columns = ParseLine(DescribeRecord(InvoiceVc::number), "SerNr ReminderNr - LastRemDate");
+  while (importFile.nextRecord()) {
+    InvoiceVc said{};
+    ReadColumns(importFile, columns, &said);
+    auto invoice = Find<InvoiceVc>(said.SerNr);
+    if (!invoice || invoice->LastRemDate > said.LastRemDate) continue;
+    invoice->ReminderNr = said.ReminderNr;
+    invoice->LastRemDate = said.LastRemDate;
+    StoreRecord(invoice);
+  }
+}
+
+// ---- purchase invoices --------------------------------------------------------------------------------------------------
+// What an approved one leaves open depends on its rows, so heads are stored when those have come.
+
+void OlderSections::readPurchaseInvoiceHeads() {
+  constexpr int headOnly = 99;
+  const TextForm form(PurchInvVc::number, headOnly);
+  while (importFile.nextRecord()) {
+    Record<PurchInvVc> invoice;
+    form.read(importFile, invoice.buffer());
+    if (TranslatesCodes()) TranslateRecordCodes(PurchInvVc::number, invoice.buffer());
+    const std::int32_t number = invoice->SerNr;
+    if (Exists<PurchInvVc>(number) || !heads_.emplace(number, std::move(invoice)).second) existing_++;
+    ShowImported(IntToText(number));
+  }
+}
+
+void OlderSections::storePurchaseInvoiceHeads() {
+  for (auto &[number, invoice] : std::exchange(heads_, {})) {
+    StoreImportedRecord(PurchInvVc::number, invoice.buffer(), {});
+    newPurchaseInvoices_.insert(number);
+  }
+}
+
+// The company's own invoices may be posted, and have their rows.
+void OlderSections::readPurchaseInvoiceRows() {
+  while (importFile.nextRecord()) {
+    const std::int32_t number = TextToInt(importFile.field());
+    if (const auto head = heads_.find(number); head != heads_.end()) {
+      ReadRowOf(*head->second);
+    } else if (auto invoice = Find<PurchInvVc>(number); invoice && newPurchaseInvoices_.contains(number)) {
+      ReadRowOf(*invoice);
+      StoreRecord(invoice);
+    } else {
+      rowsWithoutInvoice_++;
+    }
+  }
+}

@@ -1,0 +1,135 @@
+// Older sections of the ledger. A company then had one fiscal year, which its own section tells; number series and
+// opening balances belong to that year.
+#include "blocks/CompanyBlock.h"
+#include "definitions/language.h"
+#include "exchange/codes.h"
+#include "exchange/import/fiscalyears.h"
+#include "exchange/import/import.h"
+#include "exchange/ledger/incoming.h"
+#include "exchange/older/sections.h"
+#include "exchange/text/fixedwidth.h"
+#include "ledger/books/entries.h"
+#include "ledger/books/transactions.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/records/numbers.h"
+#include "messages.h"
+#include "texts/AccountingFiles.h"
+
+namespace {
+
+DateRange YearOfFile() {
+  const auto &company = Settings<CompanyBlock>();
+  return company.YearStart.empty() ? GetFiscalYearDates(Today()) : DateRange{company.YearStart, company.YearEnd};
+}
+
+// The first day of a month that stands alone on its line as YYMM; else empty.
+tLongDate MonthOnLine() {
+  const std::string month = PStrPadLeft(importFile.field(), '0', 4).str();
+  const bool isAlone = importFile.restOfLine().find_first_not_of('\t') == std::string_view::npos;
+  importFile.rereadLine();
+  return isAlone ? ParseYYMMDD(month + "01") : tLongDate();
+}
+
+// From, to, and behind `passed` further columns the text.
+void ReadSeries(Register number, int passed) {
+  const auto [first, last] = YearOfFile();
+  NumberSeries series = {.ValidFrom = first, .ValidTo = last};
+  series.From = TextToInt(importFile.field());
+  series.To = TextToInt(importFile.field());
+  while (passed--) importFile.field();
+  series.SeriesText = importFile.field();
+  if (series.To > 0) AddNumberSeriesEntry(number, series);
+}
+
+} // namespace
+
+void ReadCompanyWithYear(int version) {
+  const std::string signs = "StatementSign0 StatementSign1 StatementSign2 StatementSign3 StatementSign4 LedgerSign0 "
+                            "LedgerSign1 LedgerSign2 LedgerSign3 LedgerSign4 ExportSign0 ExportSign1 ExportSign2 "
+                            "ExportSign3 ExportSign4";
+  const BlockDesc &desc = *FindBlockDesc(CompanyBlock::number);
+  CompanyBlock company = Settings<CompanyBlock>();
+  const auto read = [&](std::string_view columns) { ReadColumns(importFile, ParseLine(desc, columns), &company); };
+
+  for (const char *line : {"Name", "Addr1", "Addr2", "Addr3", "-",
+                           version == 2 ? "OrgNr" : "OrgNr Phone Fax BankAccount PostGiro Spare1 Spare2"})
+    if (importFile.nextLine()) read(line);
+  // Each of the next three lines may be empty, or not there at all.
+  tLongDate firstMonth;
+  for (const char *line :
+       {signs.c_str(),
+        version == 2 ? "Spare4 ObjectsFocus AmountFocus" : "Spare4 ObjectsFocus AmountFocus SideCheck Spare5", "-",
+        "-"})
+    if (firstMonth.empty() && importFile.nextRecord()) {
+      firstMonth = MonthOnLine();
+      if (firstMonth.empty()) read(line);
+    }
+  const tLongDate lastMonth = importFile.nextRecord() ? MonthOnLine() : tLongDate();
+  const DateRange year = {firstMonth, lastMonth.empty() ? lastMonth : DateAddDays(DateAddMonths(lastMonth, 1), -1)};
+  if (!year.first.empty() && year.first < year.last) {
+    company.YearStart = year.first;
+    company.YearEnd = year.last;
+  }
+  StoreSettings(company);
+  AddFiscalYear(year);
+
+  constexpr int ofTransactions = 4; // lines; the one after them is that of simulations
+  if (version == 2 && importFile.holdsData())
+    for (int line = 0; line <= ofTransactions && importFile.nextRecord(); line++)
+      ReadSeries(line < ofTransactions ? TransactionVc::number : SimulationVc::number, 0);
+}
+
+void ReadNumberSeries() {
+  while (importFile.nextRecord()) ReadSeries(SeriesKindRegister(TextToInt(importFile.field())), 1);
+}
+
+// Lines with a code are those of an object, and part of the account's own line.
+void ReadOpeningBalances() {
+  AmountsByAccount balances;
+  while (importFile.nextRecord()) {
+    Str<10> account;
+    Str2Field(&account, ftCode, account.capacity, importFile.field());
+    if (TranslatesCodes()) account = TranslatedCode(account);
+    if (!account.empty() && importFile.field().empty())
+      balances[account.str()] += M4ValRound(TextToM4Val(importFile.field()), 2);
+  }
+  const tLongDate first = YearOfFile().first;
+  if (first.empty()) return TellAtImportEnd(msg::OutsideFiscalYearsNotImported);
+  IncomingLedger().storeAmounts(DateAddDays(first, -1), GetLangText(texts::AccountingFiles::OpeningBalances), balances);
+}
+
+// ---- simulations --------------------------------------------------------------------------------------------------------
+// In files with these series they stand among the transactions, and only their numbers tell them apart.
+
+void OlderSections::readSeriesOfLedger() {
+  hasLedgerSeries_ = true;
+  ReadNumberSeries();
+}
+
+bool OlderSections::storeAsSimulation(const void *record) {
+  const auto &transaction = *static_cast<const TransactionVc *>(record);
+  const auto isOf = [&](Register number) {
+    return IsNumberInSeries(number, transaction.Number, transaction.TransDate);
+  };
+  const bool hasSeries = !NumberSeriesOf(SimulationVc::number).empty(); // without any it would take all numbers
+  if (transaction.SourceType > LastFiscalYearHandle || isOf(TransactionVc::number) || !hasSeries ||
+      !isOf(SimulationVc::number))
+    return false;
+
+  Record<SimulationVc> simulation;
+  simulation->SerNr = transaction.Number;
+  simulation->TransDate = transaction.TransDate;
+  simulation->Comment = transaction.TransText;
+  simulation->Reference = transaction.Reference;
+  for (const AccountEntry &entry : EntriesOf(transaction)) {
+    const Str<10> account(TranslatesCodes() ? TranslatedCode(entry.account).view() : entry.account);
+    MakeMissingAccount(account, entry.text);
+    AddRow(*simulation, {.Account = account,
+                         .Objects = entry.objects,
+                         .RowText = entry.text,
+                         .Debit = entry.debit,
+                         .Credit = entry.credit});
+  }
+  StoreImportedRecord(SimulationVc::number, simulation.buffer(), {});
+  return true;
+}

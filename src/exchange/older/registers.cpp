@@ -1,0 +1,79 @@
+// Older sections with a few fields of users, items and price lists. What they do not carry stays as it is.
+#include "exchange/codes.h"
+#include "exchange/import/import.h"
+#include "exchange/older/sections.h"
+#include "exchange/sectionnames.h"
+#include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "ledger/users/users.h"
+#include "registers/ItemVc.h"
+#include "registers/PriceListVc.h"
+#include "values/ItemKind.h"
+
+// The record with the code that the line begins with, or a new one with it. The line is read on behind it.
+template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length> T::*field) {
+  Str<Length> code;
+  Str2Field(&code, ftCode, Length, importFile.field());
+  Record<T> record = Find<T>(code);
+  if (!record) record = NewRecord<T>();
+  (*record).*field = code;
+  return record;
+}
+
+// A file lets nobody in: who exists keeps his password and his rights, and who comes without a password waits for one
+// where people log in.
+void ReadUsers(std::string_view names) {
+  const TextLine columns = ParseLine(DescribeRecord(UserVc::number), names);
+  const bool peopleLogIn = CountRecords(UserVc::number) > 0;
+  while (importFile.nextRecord()) {
+    auto user = RecordOfLine(&UserVc::UserCode);
+    if (user->UserCode.empty()) continue;
+    const UserVc before = *user;
+    ReadColumns(importFile, columns, user.buffer());
+    if (user)
+      Keep(before, *user, &UserVc::Password, &UserVc::AccessGroup);
+    else if (user->Password.empty() && peopleLogIn)
+      LockOut(*user);
+    else
+      HashTypedPassword(*user);
+    StoreRecord(user);
+  }
+}
+
+void ReadItemLines() {
+  const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);
+  while (importFile.nextRecord()) {
+    auto item = RecordOfLine(&ItemVc::Code);
+    ReadColumns(importFile, std::span(columns).subspan(1), item.buffer(),
+                [&](const TextColumn &, std::string_view mark) {
+                  if (mark == "1") item->ItemType = ItemKind::madeOfComponents;
+                  return true;
+                });
+    if (item->Code.empty()) continue;
+    StoreImportedRecord(ItemVc::number, item.buffer(), {.overwrite = true, .translateCodes = TranslatesCodes()});
+    ShowImported(item->Code);
+  }
+}
+
+// An empty column changes nothing.
+void ReadItemPrices() {
+  const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), "?Price - ?CostPrice ?ExtraCost");
+  while (importFile.nextRecord()) {
+    auto item = RecordOfLine(&ItemVc::Code);
+    if (!item) continue;
+    ReadColumns(importFile, columns, item.buffer(),
+                [](const TextColumn &, std::string_view text) { return text.empty(); });
+    StoreRecord(item);
+    ShowImported(item->Code);
+  }
+}
+
+// Items once had a second price, and this was all that could be said of those prices.
+void ReadSecondPriceList() {
+  if (!importFile.nextRecord()) return;
+  auto list = Find<PriceListVc>("2");
+  list->Code = "2";
+  list->CurncyCode.clear();
+  ReadColumns(importFile, ParseLine(DescribeRecord(PriceListVc::number), "Comment - Name InclVAT"), list.buffer());
+  StoreRecord(list);
+}

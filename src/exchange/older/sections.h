@@ -1,0 +1,55 @@
+// The sections of older versions that hold no whole records, or mean more than to store them. Each has a reader, which
+// begins on the line of the name and ends on the last line of the section.
+#pragma once
+
+#include "database/records/records.h"
+#include "exchange/import/mentions.h"
+#include "exchange/text/columns.h"
+#include "registers/PurchInvVc.h"
+
+#include <map>
+#include <set>
+
+// What they tell each other within one file.
+class OlderSections {
+public:
+  bool read(std::string_view name); // false: it is none of them
+  void beforeSection(std::string_view name);
+  void finish(); // at the end of the file
+
+  // Of a whole record in any section. True: it has been taken care of.
+  bool takes(Register number, void *record);
+  int existing() const { return existing_; } // records that were left alone
+
+private:
+  // ledger.cpp
+  void readSeriesOfLedger();
+  bool storeAsSimulation(const void *transaction);
+  // invoices.cpp
+  void readInvoicesToApprove();
+  void readPurchaseInvoiceHeads();
+  void readPurchaseInvoiceRows();
+  void storePurchaseInvoiceHeads();
+
+  bool hasLedgerSeries_ = false;
+  std::map<std::int32_t, Record<PurchInvVc>> heads_; // that wait for their rows
+  std::set<std::int32_t> newPurchaseInvoices_;       // of this file
+  int existing_ = 0, rowsWithoutInvoice_ = 0;
+};
+
+// registers.cpp
+void ReadUsers(std::string_view columns);
+void ReadItemLines();
+void ReadItemPrices();
+void ReadSecondPriceList();
+// settings.cpp
+void ReadCompanyLine();
+void ReadStartingNumbers();
+void ReadPurchaseNumbers();
+void ReadReminderTexts();
+// ledger.cpp
+void ReadCompanyWithYear(int version);
+void ReadNumberSeries();
+void ReadOpeningBalances();
+// invoices.cpp
+void ReadReminderStates();

@@ -1,0 +1,219 @@
+// Export 148: the books of a year as a SIE file. Type 1 has the balances at its ends, type 2 also those of its months,
+// type 3 the objects, and type 4 the objects and every transaction.
+#include "blocks/CompanyBlock.h"
+#include "database/records/records.h"
+#include "database/records/session.h"
+#include "definitions/language.h"
+#include "exchange/months.h"
+#include "exchange/sie/door.h"
+#include "exchange/sie/lines.h"
+#include "exchange/text/fieldlines.h"
+#include "exchange/text/fixedwidth.h"
+#include "ledger/books/balances.h"
+#include "ledger/books/objects.h"
+#include "ledger/records/newrecords.h"
+#include "output/textfile.h"
+#include "registers/AccountVc.h"
+#include "registers/ObjTypeVc.h"
+#include "registers/ObjectVc.h"
+#include "texts/AccountingFiles.h"
+#include "texts/Program.h"
+#include "values/AccountKind.h"
+
+#include <map>
+
+namespace {
+
+struct Year {
+  int index; // 0 for that of the file, -1 for the one before
+  DateRange dates;
+};
+
+std::array<Year, 2> YearsOf(const RcVc &spec) {
+  const DateRange period = ClosedPeriodOf(spec);
+  const DateRange year = {MonthOf(period.first).first, MonthOf(period.last).last};
+  const tLongDate endBefore = MonthOf(DateAddMonths(MonthOf(year.last).first, -12)).last;
+  return {Year{-1, {DateAddMonths(year.first, -12), std::min(endBefore, DateAddDays(year.first, -1))}}, Year{0, year}};
+}
+
+// ---- the company and its accounts -------------------------------------------------------------------------------------
+
+void WriteHead(const RcVc &spec, int type, const std::array<Year, 2> &years) {
+  const auto &company = Settings<CompanyBlock>();
+  const std::string street = StreetOf(company);
+  constexpr std::size_t most = longestCompanyText;
+
+  SieLine("#FLAGGA").number(0).write();
+  SieLine("#PROGRAM").text(GetLangText(texts::Program::Name)).text(GetLangText(texts::Program::Version)).write();
+  SieLine("#FORMAT").word("PC8").write();
+  SieLine("#GEN").date(Today()).word(CurrentSession().user).write();
+  SieLine("#SIETYP").number(type).write();
+  SieLine("#PROSA").text(spec.SelText1, 50).write();
+  SieLine("#ORGNR").word(PStrRemoveSpaces(company.OrgNr)).number(1).number(1).write();
+  SieLine("#ADRESS").text("").text(street, most).text(company.Addr3, most).text(company.Phone, most).write();
+  SieLine("#FNAMN").text(company.Name, most).write();
+  for (const Year &year : {years[1], years[0]})
+    SieLine("#RAR").number(year.index).date(year.dates.first).date(year.dates.last).write();
+}
+
+void WriteChart(const std::vector<AccountVc> &accounts) {
+  constexpr std::string_view letters = "TSSIK"; // by AccountKind: equity counts among the debts
+  for (const AccountVc &account : accounts)
+    SieLine("#KONTO").word(account.AccNumber).text(account.Comment, longestAccountName).write();
+  for (const AccountVc &account : accounts) {
+    SieLine line("#KTYP");
+    line.word(account.AccNumber);
+    if (account.AccType >= 0 && account.AccType < std::ssize(letters)) line.word(letters.substr(account.AccType, 1));
+    line.write();
+  }
+}
+
+// ---- balances ---------------------------------------------------------------------------------------------------------
+
+void WriteMonths(const std::vector<AccountVc> &accounts, const std::array<Year, 2> &years) {
+  for (const AccountVc &account : accounts) {
+    if (PollUserBreak()) return;
+    const AccountSums sums({.account = account.AccNumber});
+    for (const Year &year : years) {
+      const std::vector<DateRange> months = MonthsOf(year.dates);
+      for (auto month = months.rbegin(); month != months.rend(); ++month) {
+        const m4val moved = sums.between(month->first, month->last).net();
+        if (moved.isZero()) continue;
+        SieLine line("#PSALDO");
+        line.number(year.index).word(DateToYYYYMMDD(month->last).view().substr(0, 6)).word(account.AccNumber);
+        line.word("{").word("}").amount(moved).write();
+      }
+    }
+  }
+}
+
+void WriteBalances(const std::vector<AccountVc> &accounts, const std::array<Year, 2> &years) {
+  constexpr struct {
+    std::string_view label;
+    bool ofResults;
+    DebitAndCredit (*sum)(const AccountSums &, const DateRange &);
+  } figures[] = {
+      {"#IB", false, [](const AccountSums &sums, const DateRange &year) { return sums.before(year.first); }},
+      {"#UB", false, [](const AccountSums &sums, const DateRange &year) { return sums.upTo(year.last); }},
+      {"#RES", true,
+       [](const AccountSums &sums, const DateRange &year) { return sums.between(year.first, year.last); }},
+  };
+  for (const auto &figure : figures)
+    for (const AccountVc &account : accounts) {
+      if (PollUserBreak()) return;
+      if ((account.AccType >= AccountKind::income) != figure.ofResults) continue;
+      const AccountSums sums({.account = account.AccNumber});
+      for (const Year &year : years)
+        if (const m4val amount = figure.sum(sums, year.dates).net(); !amount.isZero())
+          SieLine(figure.label).number(year.index).word(account.AccNumber).amount(amount).write();
+    }
+}
+
+// ---- objects ----------------------------------------------------------------------------------------------------------
+
+using DimensionsOfObjects = std::map<std::string, int, std::less<>>;
+
+// Object types are numbered dimensions. Those up to 19 mean the same in all programs, and a type that is named by such a
+// number is taken for it.
+DimensionsOfObjects WriteObjects() {
+  constexpr int firstFree = 20;
+  std::map<std::string, int> ofTypes;
+  int next = firstFree;
+  const auto declare = [&](const Str<5> &type, std::string_view name) {
+    if (ofTypes.contains(type.str())) return;
+    const int number = type.size() <= 2 ? ParseDigits(type).value_or(0) : 0;
+    const int dimension = ofTypes[type.str()] = number >= 1 && number < firstFree ? number : next++;
+    SieLine("#DIM").number(dimension).text(name).write();
+  };
+  for (auto &type : Walk<ObjTypeVc>().breakable()) declare(type->Code, type->Name);
+  for (auto &object : Walk<ObjectVc>().breakable())
+    declare(object->OTCode, GetLangText(texts::AccountingFiles::ObjectsWithoutType));
+
+  DimensionsOfObjects ofObjects;
+  for (auto &object : Walk<ObjectVc>().breakable()) {
+    const int dimension = ofObjects[object->Code.str()] = ofTypes[object->OTCode.str()];
+    SieLine("#OBJEKT").number(dimension).text(object->Code).text(object->Name).write();
+  }
+  return ofObjects;
+}
+
+// ---- transactions -----------------------------------------------------------------------------------------------------
+
+// Each kind of source is a series of vouchers.
+class Vouchers {
+public:
+  Vouchers(const DateRange &year, DimensionsOfObjects dimensions) : year_(year), dimensions_(std::move(dimensions)) {}
+
+  template <class T> void writeAll() {
+    for (auto &record : Walk<T>().breakable()) {
+      const LedgerSource source = SourceOf(*record);
+      if (source.simulated || !DateInRange(source.date, year_.first, year_.last)) continue;
+      begin(source);
+      writeRows(source, *record);
+      writeBrace("}");
+    }
+  }
+
+private:
+  void begin(const LedgerSource &source) {
+    const std::pair kind(source.record, source.sourceType);
+    series_ += std::exchange(kind_, kind) != kind;
+    SieLine("#VER").text(IntToText(series_)).text(IntToText(source.number)).date(source.date).text(source.text).write();
+    writeBrace("{");
+    ShowExported(source.number);
+  }
+  static void writeBrace(std::string_view brace) {
+    RepFileField(brace);
+    RepEndFileLine();
+  }
+
+  void writeRows(const LedgerSource &source, const TransactionVc &transaction) const {
+    for (const TransactionVc::Row &row : RowsOf(transaction))
+      if (row.RowKind == 1 && !row.Excluded) writeRow(source, EntryOf(row), row.Qty);
+  }
+  void writeRows(const LedgerSource &source, const auto &record) const {
+    for (const AccountEntry &entry : EntriesOf(record))
+      if (Belongs(source, entry, {})) writeRow(source, entry, {});
+  }
+
+  void writeRow(const LedgerSource &source, const AccountEntry &entry, const m4val &quantity) const {
+    if (entry.account.empty()) return;
+    SieLine line("#TRANS");
+    line.indented().word(entry.account).word("{");
+    for (const Str<20> &object : ObjectsIn(entry.objects))
+      if (const auto found = dimensions_.find(object.view()); found != dimensions_.end())
+        line.text(IntToText(found->second)).text(object);
+    line.word("}").amount(entry.net()).date(source.date).text(entry.text);
+    if (!quantity.isZero()) line.quantity(quantity);
+    line.write();
+  }
+
+  const DateRange year_;
+  const DimensionsOfObjects dimensions_;
+  std::pair<Register, std::int16_t> kind_;
+  int series_ = 0;
+};
+
+} // namespace
+
+void ExportSie(const RcVc &spec) {
+  convertFileCodes = true;
+  const int type = std::clamp<int>(spec.RepVariant, 1, 4);
+  const std::array<Year, 2> years = YearsOf(spec);
+  std::vector<AccountVc> accounts;
+  for (auto &account : Walk<AccountVc>().within(SplitRange(spec.SelText5))) accounts.push_back(*account);
+
+  WriteHead(spec, type, years);
+  WriteChart(accounts);
+  if (type == 2 || type == 3) SieLine("#OMFATTN").date(years[1].dates.last).write();
+  if (type == 2) WriteMonths(accounts, years);
+  if (type == 3) WriteObjects();
+  if (type == 4) {
+    Vouchers vouchers(years[1].dates, WriteObjects());
+    vouchers.writeAll<TransactionVc>();
+    // They are in the balances too, which the vouchers have to add up to.
+    vouchers.writeAll<PaySlipVc>();
+    vouchers.writeAll<AccAmountVc>();
+  }
+  WriteBalances(accounts, years);
+}

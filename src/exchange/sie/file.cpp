@@ -1,0 +1,188 @@
+#include "exchange/sie/file.h"
+
+#include "exchange/codes.h"
+#include "exchange/import/import.h"
+#include "exchange/months.h"
+#include "exchange/sie/lines.h"
+#include "exchange/text/fixedwidth.h"
+#include "messages.h"
+
+namespace {
+
+template <std::size_t Length> Str<Length> AsCode(std::string_view text) {
+  Str<Length> code;
+  Str2Field(&code, ftCode, Length, text);
+  return code;
+}
+
+// Each reader of a label answers false when the line lacks what it needs.
+class Reader {
+public:
+  explicit Reader(IncomingLedger &ledger) : ledger_(ledger) {}
+
+  SieFile read() && {
+    while (importFile.nextLine()) {
+      SieValues values(importFile.restOfLine());
+      if (!values.atEnd() && !readLine(UpcasePStr(values.text()), values))
+        ledger_.leaveOutLine(importFile.lineNumber());
+      if (importFile.lineNumber() % 64 == 0) ShowImported(file_.companyName);
+    }
+    if (voucher_) TellAtImportEnd(msg::ImportFileCut);
+    // The parts that objects have of a month stand beside its total, except in files that know no objects.
+    if (file_.type == 2)
+      for (auto &[index, year] : ofObjects_)
+        for (auto &[month, parts] : year.months) file_.years[index].months[month].merge(parts);
+    return std::move(file_);
+  }
+
+private:
+  bool readLine(std::string_view label, SieValues &values) {
+    if (label == "#TRANS") return readRow(values);
+    // Rows that were added later stand there once more as #TRANS, and those that were struck out count no more.
+    if (label == "{" || label == "#RTRANS" || label == "#BTRANS") return true;
+    if (label == "}") return endVoucher();
+    if (!label.starts_with('#')) return spoilVoucher();
+    if (voucher_) endUnclosedVoucher();
+
+    if (label == "#VER") return beginVoucher(values);
+    if (label == "#IB") return readBalance(values, &SieYear::opening);
+    if (label == "#UB") return readBalance(values, &SieYear::closing);
+    if (label == "#RES") return readBalance(values, &SieYear::results);
+    if (label == "#PSALDO") return readMonth(values);
+    if (label == "#KONTO") return readAccount(values);
+    if (label == "#KTYP") return readKind(values);
+    if (label == "#DIM") return readDimension(values);
+    if (label == "#OBJEKT") return readObject(values);
+    if (label == "#RAR") return readYear(values);
+    if (label == "#SIETYP") return readType(values);
+    if (label == "#FNAMN") file_.companyName = values.text();
+    if (label == "#ORGNR") file_.orgNumber = values.text();
+    if (label == "#ADRESS") readAddress(values);
+    return true; // programs may add labels of their own
+  }
+
+  Str<10> nextAccount(SieValues &values) const {
+    const Str<10> account = AsCode<10>(values.text());
+    return translates_ ? Str<10>(TranslatedCode(account)) : account;
+  }
+
+  // ---- the company
+  bool readType(SieValues &values) {
+    const std::string type = values.text(); // 4E and 4I are type 4
+    const bool isKnown = !type.empty() && type[0] >= '1' && type[0] <= '4';
+    if (isKnown) file_.type = type[0] - '0';
+    return isKnown;
+  }
+  void readAddress(SieValues &values) {
+    values.text(); // whom to ask for there
+    for (std::string *line : {&file_.street, &file_.town, &file_.phone}) *line = values.text();
+  }
+  bool readYear(SieValues &values) {
+    const auto index = values.year();
+    if (index && values.atEnd()) return true; // a company in its first year
+    const tLongDate first = values.date(), last = values.date();
+    if (!index || first.empty() || last < first) return false;
+    file_.years[*index].dates = {first, last};
+    return true;
+  }
+
+  // ---- accounts and objects
+  bool readAccount(SieValues &values) {
+    const Str<10> number = nextAccount(values);
+    if (number.empty()) return false;
+    SieFile::Account &account = file_.accounts[number.str()];
+    account.name = values.text();
+    account.isNamed = true;
+    return true;
+  }
+  bool readKind(SieValues &values) {
+    const Str<10> number = nextAccount(values);
+    if (!number.empty()) file_.accounts[number.str()].kind = UpcasePStr(values.text()).str()[0];
+    return !number.empty();
+  }
+  bool readDimension(SieValues &values) {
+    const Str<5> code = AsCode<5>(values.text());
+    if (!code.empty()) file_.dimensions[code.str()] = values.text();
+    return !code.empty();
+  }
+  bool readObject(SieValues &values) {
+    const SieFile::Object object = {AsCode<5>(values.text()), AsCode<20>(values.text()), values.text()};
+    if (!object.code.empty()) file_.objects.push_back(object);
+    return !object.code.empty();
+  }
+
+  // ---- figures
+  bool readBalance(SieValues &values, AmountsByAccount SieYear::*figures) {
+    const auto index = values.year();
+    const Str<10> account = nextAccount(values);
+    const auto amount = values.amount();
+    if (!index || account.empty() || !amount) return false;
+    (file_.years[*index].*figures)[account.str()] += *amount;
+    return true;
+  }
+  bool readMonth(SieValues &values) {
+    const auto index = values.year();
+    const tLongDate first = ParseYYYYMMDD(values.text() + "01");
+    const Str<10> account = nextAccount(values);
+    auto &years = values.skipObjects() ? ofObjects_ : file_.years;
+    const auto amount = values.amount();
+    if (!index || first.empty() || account.empty() || !amount) return false;
+    years[*index].months[MonthOf(first).last][account.str()] += *amount;
+    return true;
+  }
+
+  // ---- vouchers
+  bool beginVoucher(SieValues &values) {
+    SieVoucher &voucher = voucher_.emplace();
+    voucher.series = values.text();
+    const std::int32_t number = ParseDigits(values.text()).value_or(0);
+    voucher.number = number > 0 ? number : -1;
+    voucher.date = values.date();
+    if (!values.skipObjects()) voucher.text = values.text(); // its brace may stand on this line
+    voucher.registered = values.date();
+    line_ = importFile.lineNumber();
+    isDamaged_ = voucher.date.empty();
+    return true;
+  }
+  bool readRow(SieValues &values) {
+    const Str<10> account = nextAccount(values);
+    values.skipObjects();
+    const auto amount = values.amount();
+    values.date(); // a transaction has one for all its rows
+    if (!voucher_ || account.empty() || !amount) return spoilVoucher();
+    voucher_->rows.push_back({account, *amount, values.text()});
+    return true;
+  }
+  bool spoilVoucher() {
+    isDamaged_ = true;
+    return false;
+  }
+  bool endVoucher() {
+    if (!voucher_) return false;
+    if (isDamaged_)
+      ledger_.leaveOutLine(line_);
+    else
+      file_.vouchers.push_back(std::move(*voucher_));
+    voucher_.reset();
+    return true;
+  }
+  // Whether rows were lost together with its brace, only its sum can tell.
+  void endUnclosedVoucher() {
+    m4val sum;
+    for (const SieVoucher::Row &row : voucher_->rows) sum += row.amount;
+    isDamaged_ |= !sum.isZero();
+    endVoucher();
+  }
+
+  IncomingLedger &ledger_;
+  const bool translates_ = TranslatesCodes();
+  SieFile file_;
+  std::map<int, SieYear> ofObjects_;
+  std::optional<SieVoucher> voucher_; // that is being read
+  std::int64_t line_ = 0;             // on which it begins
+  bool isDamaged_ = false;
+};
+
+} // namespace
+
+SieFile ReadSieFile(IncomingLedger &ledger) { return Reader(ledger).read(); }

@@ -1,0 +1,52 @@
+// All that a SIE file says. It is read whole before anything is stored: its lines may stand in any order, and what one
+// of them means for the books depends on the others.
+#pragma once
+
+#include "exchange/ledger/incoming.h"
+#include "ledger/records/periods.h"
+
+#include <vector>
+
+struct SieYear {
+  DateRange dates; // empty when the file does not tell them
+  AmountsByAccount opening, closing, results;
+  std::map<tLongDate, AmountsByAccount> months; // what moved in each, by its last day
+
+  bool hasClosingFigures() const { return !closing.empty() || !results.empty(); }
+};
+
+struct SieVoucher {
+  struct Row {
+    Str<10> account;
+    m4val amount;
+    std::string text;
+  };
+  std::string series, text;
+  std::int32_t number = -1; // none
+  tLongDate date, registered;
+  std::vector<Row> rows;
+};
+
+struct SieFile {
+  struct Account {
+    std::string name;
+    char kind = 0; // T, S, I or K where the file tells it
+    bool isNamed = false;
+  };
+  struct Object {
+    Str<5> dimension;
+    Str<20> code;
+    std::string name;
+  };
+
+  int type = 1;
+  std::string companyName, orgNumber, street, town, phone;
+  std::map<std::string, Account> accounts;
+  std::map<std::string, std::string> dimensions; // with their names
+  std::vector<Object> objects;
+  std::map<int, SieYear> years = {{-1, {}}, {0, {}}}; // 0 is that of the file, -1 the one before
+  std::vector<SieVoucher> vouchers;
+};
+
+// From importFile. Lines that cannot be read are left out, and a voucher with them.
+SieFile ReadSieFile(IncomingLedger &ledger);

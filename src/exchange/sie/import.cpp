@@ -1,0 +1,111 @@
+// Import 2: a SIE file of another program. The company takes from it its name and address, fiscal years, accounts and
+// objects here, and its books in figures.cpp and vouchers.cpp. What exists already takes no more than the name.
+#include "blocks/CompanyBlock.h"
+#include "core/userbreak.h"
+#include "exchange/import/fiscalyears.h"
+#include "exchange/sie/books.h"
+#include "exchange/sie/door.h"
+#include "exchange/sie/lines.h"
+#include "ledger/books/transactions.h"
+#include "messages.h"
+#include "output/textfile.h"
+#include "registers/ObjTypeVc.h"
+#include "registers/ObjectVc.h"
+#include "values/AccountKind.h"
+
+#include <ranges>
+#include <set>
+
+namespace {
+
+// Whether the text of the file is no more than what an export has left of the company's own.
+bool IsCutFrom(std::string_view own, std::string_view text, std::size_t longest) {
+  return PStrTrimRight(own.substr(0, longest)) == text;
+}
+
+template <std::size_t N> void Rename(Str<N> &own, std::string_view text, std::size_t longest = N) {
+  if (!text.empty() && !IsCutFrom(own, text, longest)) own = text;
+}
+
+void StoreCompany(const SieFile &file) {
+  CompanyBlock company = Settings<CompanyBlock>();
+  Rename(company.Name, file.companyName, longestCompanyText);
+  Rename(company.OrgNr, file.orgNumber);
+  Rename(company.Addr3, file.town, longestCompanyText);
+  Rename(company.Phone, file.phone);
+  if (!file.street.empty() && !IsCutFrom(StreetOf(company), file.street, longestCompanyText)) {
+    company.Addr1 = file.street;
+    company.Addr2.clear();
+  }
+  StoreSettings(company);
+}
+
+// SIE does not tell equity from debts.
+std::int16_t KindOf(char letter, std::int16_t before) {
+  switch (letter) {
+  case 'T': return AccountKind::asset;
+  case 'S': return before == AccountKind::equity ? AccountKind::equity : AccountKind::liability;
+  case 'I': return AccountKind::income;
+  case 'K': return AccountKind::cost;
+  default: return before;
+  }
+}
+
+void StoreAccounts(const SieFile &file) {
+  for (const auto &[number, said] : file.accounts) {
+    auto account = Find<AccountVc>(number);
+    if (!account && !said.isNamed) continue;
+    if (!account) account = ImportedAccount(number, {});
+    Rename(account->Comment, said.name, longestAccountName);
+    account->AccType = KindOf(said.kind, account->AccType);
+    StoreRecord(account);
+  }
+}
+
+void StoreObjectType(std::string_view code, std::string_view name) {
+  auto type = Find<ObjTypeVc>(code);
+  type->Code = code;
+  Rename(type->Name, name);
+  StoreRecord(type);
+}
+
+// Each dimension has codes of its own, where all objects share theirs: the first one keeps a code.
+void StoreObjects(const SieFile &file) {
+  for (const auto &[code, name] : file.dimensions) StoreObjectType(code, name);
+  std::set<std::string> taken;
+  Mentions repeated;
+  for (const SieFile::Object &said : file.objects) {
+    if (!taken.insert(said.code.str()).second) {
+      repeated.add("#OBJEKT " + said.dimension.str() + " " + said.code.str());
+      continue;
+    }
+    auto object = Find<ObjectVc>(said.code);
+    if (!object) {
+      object->Code = said.code;
+      object->OTCode = said.dimension;
+      object->Imported = 1;
+      if (!said.dimension.empty() && !Exists<ObjTypeVc>(said.dimension)) StoreObjectType(said.dimension, {});
+    }
+    Rename(object->Name, said.name);
+    StoreRecord(object);
+  }
+  repeated.tell(msg::SectionsNotImported);
+}
+
+} // namespace
+
+void ImportSie(const RcVc &) {
+  convertFileCodes = true;
+  IncomingLedger ledger;
+  const SieFile file = ReadSieFile(ledger);
+  if (userBreak) return;
+
+  StoreCompany(file);
+  for (const SieYear &year : file.years | std::views::values | std::views::reverse)
+    if (!year.dates.first.empty()) AddFiscalYear(year.dates);
+  StoreAccounts(file);
+  if (file.type >= 3) StoreObjects(file);
+  if (file.type != 4 && !file.vouchers.empty())
+    TellAtImportEnd(msg::SectionsNotImported, "#VER (" + std::to_string(file.vouchers.size()) + ")");
+  StoreBooks(file, ledger);
+}

@@ -1,0 +1,58 @@
+// A line of a SIE file: a label and its values, parted by blanks or TABs.
+//
+//   #TRANS 3010 {1 "10" 6 "P 1"} -1250.00 20260105 "A \"good\" sale"
+//
+// Amounts have a point and dates are YYYYMMDD, whatever formats the company has.
+#pragma once
+
+#include "blocks/CompanyBlock.h"
+#include "core/date.h"
+#include "core/m4val.h"
+
+#include <optional>
+#include <string>
+
+// The most characters that texts get in a file.
+constexpr std::size_t longestAccountName = 30, longestCompanyText = 40;
+
+// Files have one line for it.
+inline std::string StreetOf(const CompanyBlock &company) {
+  return company.Addr1.str() + (company.Addr1.empty() || company.Addr2.empty() ? "" : ", ") + company.Addr2.str();
+}
+
+class SieLine {
+public:
+  explicit SieLine(std::string_view label) { word(label); }
+  SieLine &indented();
+
+  SieLine &word(std::string_view text); // without blanks
+  SieLine &number(int number) { return word(IntToText(number)); }
+  SieLine &text(std::string_view text, std::size_t most = str255::capacity);
+  SieLine &date(const tLongDate &date);
+  SieLine &amount(const m4val &amount);
+  SieLine &quantity(const m4val &quantity);
+
+  void write() const; // through output/writer.h
+
+private:
+  std::string line_;
+};
+
+// Takes the values off a line, one after the other. Those that the line does not have are empty.
+class SieValues {
+public:
+  explicit SieValues(std::string_view line) : rest_(line) { skipBlanks(); }
+
+  bool atEnd() const { return rest_.empty(); }
+  std::string text(); // with or without quotes
+  tLongDate date();
+  std::optional<int> year(); // 0 for that of the file, -1 for the one before
+  std::optional<m4val> amount();
+  bool skipObjects(); // a list in braces, if one comes next. False: it is empty, or there is none
+
+private:
+  void skipBlanks();
+  std::size_t closingQuote() const;
+
+  std::string_view rest_;
+};

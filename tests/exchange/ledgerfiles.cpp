@@ -1,0 +1,133 @@
+// Ledger transactions and the figures of accounts as files of their own.
+#include "ledger.h"
+#include "reports/statements/door.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+class Ledger : public testing::Test, protected LedgerFiles {
+protected:
+  Ledger() {
+    import(
+        AsFile("company4\nAcme\n\n\n\n\n||||47 11-0\n0|0|0|0|0|0|0|0|0|0|0|0|0|1|0\n\nobj2\nK20||DEPT\nP100||PROJ\n"));
+    auto struck = OnAccount("4010", 7), turned = OnAccount("3010", "-123.45"_m, "K20,P100");
+    struck.Excluded = 1;
+    turned.Debit = turned.Credit = 0, turned.Debit -= "123.45"_m, turned.RowText = "Boots", turned.Qty = 2;
+    book(D(2005, 1, 31), {OnAccount("1910", "123.45"_m), struck, turned}, "Till");
+    book(D(2005, 3, 1), {OnAccount("1510", 10), OnAccount("3010", -10)}, "Sale", SourceType::invoice, 1);
+  }
+
+  static RcVc asked(int number, std::string_view range = {}, const tLongDate &first = {}, const tLongDate &last = {}) {
+    RcVc spec = {.rn = static_cast<std::int16_t>(number), .SelText1 = range};
+    spec.sStartDate = first, spec.sEndDate = last;
+    return spec;
+  }
+  static void removeAll() {
+    for (auto &transaction : Walk<TransactionVc>()) DeleteRecordById(transaction);
+  }
+  static int marked() {
+    int count = 0;
+    for (auto &transaction : Walk<TransactionVc>()) count += transaction->ExportDone;
+    return count;
+  }
+};
+
+TEST_F(Ledger, GoesOutAsSectionOrRowsAndComesBack) {
+  RcVc rows = asked(128);
+  rows.Opt11 = 1;
+  const std::string section = exported(asked(128)), lines = exported(rows);
+  EXPECT_EQ(AsRead(lines), "1|2005|2005-01-31|Till|2005-01-31||1910|||||123.45||||||\n"
+                           "1|2005|2005-01-31|Till|2005-01-31||3010|K20,P100|Boots||2|-123.45|0.00|||||\n"
+                           "1|INV|2005-03-01|Sale|2005-03-01||1510|||||10.00||||||\n"
+                           "1|INV|2005-03-01|Sale|2005-03-01||3010||||||10.00|||||\n\n\n");
+  EXPECT_THAT(exported(asked(128, "INV.1")), AllOf(HasSubstr("trans3"), HasSubstr("Sale"), Not(HasSubstr("Till"))));
+  for (const auto &[text, number] : {std::pair(section, 0), {lines, 7}}) {
+    removeAll();
+    import(text, number);
+    EXPECT_EQ(exported(rows), lines) << number;
+  }
+  EXPECT_THAT(shownMessages, IsEmpty());
+
+  import(lines + AsFile("noise\n2|2005|2005-04-01||||5010||Rent|X||8\n"), 7);
+  EXPECT_EQ(Find<AccountVc>("5010")->Comment, "Rent");
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{msg::AccountsCreated}, ShownMessage{msg::ExistingRecordsKept, "2"},
+                          ShownMessage{msg::LinesNotRead, "7"}, ShownMessage{msg::UnbalancedImported, "1"}));
+}
+
+TEST_F(Ledger, GoesOutInFixedColumns) {
+  const auto blanks = [](int count) { return std::string(count, ' '); };
+  const auto zeros = [](int count) { return std::string(count, '0'); };
+  RcVc spec = asked(163, {}, D(2005, 1, 1), D(2005, 2, 28));
+  const std::string end = "00000000012345   0000000001234547 11-0" + blanks(22) + "\n";
+  EXPECT_EQ(AsRead(exported(spec)), "00000000010501311910" + blanks(69) + "+" + end + //
+                                        "00000000010501313010       K20,P100" + blanks(24) + "Boots" + blanks(25) +
+                                        "-" + end + "\n\n");
+  spec.Opt3 = 1;
+  EXPECT_EQ(exported(spec).substr(262, 262),
+            "TKA3101200502000001000000003010K20     P100          0000-0000000000012345 " + zeros(15) + "Till" +
+                blanks(68) + zeros(16) + blanks(35) + zeros(15) + " " + zeros(15) + blanks(16) + "\r\n");
+}
+
+TEST_F(Ledger, ComesInFromFixedColumns) {
+  const std::string text = exported(asked(163)); // both transactions have the number 1
+  removeAll();
+  import(text.substr(0, 4 * 152) + text.substr(0, 95), 4);
+  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceTypeFromText("2005"), 1)),
+              ElementsAre("1910 debit 123.45", "3010/K20,P100 credit 123.45"));
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{msg::ExistingRecordsKept, "1"}, ShownMessage{msg::LinesNotRead, "5"}));
+}
+
+TEST_F(Ledger, GoesOutOnceWhenItIsMarked) {
+  company.screen.dialogs.files = {"/dev/full"};
+  currentRun = asked(165);
+  currentRun.Media = Medium::textFile;
+  RunExportJob();
+  EXPECT_EQ(marked(), 0) << "the disk was full";
+
+  EXPECT_THAT(exported(asked(165, {}, D(2005, 1, 1), D(2005, 1, 31))),
+              AllOf(HasSubstr("Till"), Not(HasSubstr("Sale"))));
+  EXPECT_THAT(exported(asked(165)), AllOf(HasSubstr("Sale"), Not(HasSubstr("Till"))));
+  EXPECT_EQ(marked(), 2);
+  RcVc again = asked(165);
+  again.Opt3 = 1;
+  const std::string all = exported(again);
+  removeAll();
+  import(all);
+  EXPECT_THAT(transactions(), ElementsAre("2005.1 Till", "INV.1 Sale"));
+
+  import(AsFile("banktrans1\n1||||2005-01-05\n\n2||||2005-02-05\n"));
+  RcVc bank = asked(165, {}, D(2005, 2, 1), D(2005, 2, 28));
+  bank.RepVariant = 1;
+  EXPECT_THAT(AsRead(exported(bank)), AllOf(HasSubstr("banktrans1|\n2|"), Not(HasSubstr("2005-01-05"))));
+}
+
+TEST_F(Ledger, GivesTheFiguresOfItsAccounts) {
+  book(D(2004, 5, 1), {OnAccount("1910", 1000), OnAccount("3010", -1000)});
+  RcVc months = asked(137, {}, D(2005, 1, 15), D(2005, 4, 29)), objects = asked(149, {}, D(2005, 2, 1), D(2005, 3, 31));
+  months.SelText5 = "3010:4010";
+  objects.SelCode1 = "3010";
+  EXPECT_EQ(AsRead(exported(months)), "3010|Sales|-123.45|0.00|-10.00|\n4010|Purchases|0.00|0.00|0.00|\n\n");
+  EXPECT_EQ(AsRead(exported(objects)),
+            "3010||-10.00|-133.45|0.00|\n3010|K20|0.00|-123.45|0.00|\n3010|P100|0.00|-123.45|0.00|\n\n");
+  EXPECT_THAT(AsRead(exported(asked(138, {}, D(2005, 2, 1), D(2005, 3, 31)))),
+              AllOf(HasSubstr("1910|Cash|1123.45|\n"), HasSubstr("3010|Sales|133.45|\n")));
+}
+
+TEST_F(Ledger, GivesKeyFigures) {
+  JoinStatements();
+  import(
+      AsFile("nyckel1\nA|Sales|-Change(\"3010\")\nB|Twice|2*KeyFigure(\"A\")\nC|More|1\n\nnyckel1|167\nD|Further|4\n"));
+  RcVc some = asked(139, {}, D(2005, 3, 1), D(2005, 3, 31)), further = some;
+  some.Opt1 = further.Opt3 = 1;
+  some.SelCode1 = some.SelCode2 = "B";
+  EXPECT_EQ(AsRead(exported(some)), "B|Twice|20.00|\n\n");
+  EXPECT_EQ(AsRead(exported(further)), "4.00|\n\n");
+}
+
+} // namespace

@@ -1,0 +1,272 @@
+// SIE files: what goes out, and those of other programs coming in.
+#include "blocks/CompanyBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "exchange/sie/lines.h"
+#include "ledger.h"
+#include "registers/ObjTypeVc.h"
+#include "registers/ObjectVc.h"
+
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+class Sie : public testing::Test, protected LedgerFiles {
+protected:
+  void take(std::string_view text) {
+    shownMessages.clear();
+    import(AsFile(text), 2);
+  }
+  std::string file(int type, const tLongDate &first = D(2005, 1, 1), const tLongDate &last = D(2005, 12, 31)) {
+    RcVc spec = {.rn = 148, .RepVariant = static_cast<std::int16_t>(type)};
+    spec.sStartDate = first, spec.sEndDate = last;
+    return exported(spec);
+  }
+};
+
+// ---- out --------------------------------------------------------------------------------------------------------------
+
+TEST_F(Sie, WritesTheYearWithEveryTransaction) {
+  import(AsFile("company4\nAcme \"Tools\"\nBox 7\nMill Lane 1\n831 31 Town\n\n556000 0001|063-1\n\n"
+                "ot\n7|Staff\nDEPT|Departments\n\nobj2\nANN|Ann|7\nSHOP|Shop|DEPT\n"));
+  book(D(2004, 6, 1), {OnAccount("1910", 40), OnAccount("3010", -40)});
+  auto sale = OnAccount("3010", "-100.5"_m, "ANN,GONE,SHOP"), struck = OnAccount("4010", 7);
+  sale.Debit = 0, sale.Qty = "2.125"_m, sale.RowText = "C:\\";
+  struck.Excluded = 1;
+  book(D(2005, 3, 1), {OnAccount("1510", "100.5"_m), sale, struck}, "Sale", SourceType::invoice, 1001);
+  book(D(2005, 5, 31), {OnAccount("1910", 5), OnAccount("2440", -5)}, "Loan");
+  formats.decimalSeparator = ",";
+
+  EXPECT_EQ(AsRead(file(4)), R"(#FLAGGA|0|
+#PROGRAM|"Ovrin"|"Version 1.0"|
+#FORMAT|PC8|
+#GEN|20050305|""|
+#SIETYP|4|
+#PROSA|""|
+#ORGNR|5560000001|1|1|
+#ADRESS|""|"Box 7, Mill Lane 1"|"831 31 Town"|"063-1"|
+#FNAMN|"Acme \"Tools\""|
+#RAR|0|20050101|20051231|
+#RAR|-1|20040101|20041231|
+#KONTO|1510|"Receivables"|
+#KONTO|1910|"Cash"|
+#KONTO|2440|"Payables"|
+#KONTO|2610|"VAT on sales"|
+#KONTO|3010|"Sales"|
+#KONTO|4010|"Purchases"|
+#KTYP|1510|T|
+#KTYP|1910|T|
+#KTYP|2440|S|
+#KTYP|2610|S|
+#KTYP|3010|I|
+#KTYP|4010|K|
+#DIM|7|"Staff"|
+#DIM|20|"Departments"|
+#OBJEKT|7|"ANN"|"Ann"|
+#OBJEKT|20|"SHOP"|"Shop"|
+#VER|"1"|"1"|20050531|"Loan"|
+{
+|#TRANS|1910|{|}|5.00|20050531|""|
+|#TRANS|2440|{|}|-5.00|20050531|""|
+}
+#VER|"2"|"1001"|20050301|"Sale"|
+{
+|#TRANS|1510|{|}|100.50|20050301|""|
+|#TRANS|3010|{|"7"|"ANN"|"20"|"SHOP"|}|-100.50|20050301|"C:\ "|2.125|
+}
+#IB|0|1910|40.00|
+#UB|0|1510|100.50|
+#UB|-1|1910|40.00|
+#UB|0|1910|45.00|
+#UB|0|2440|-5.00|
+#RES|-1|3010|-40.00|
+#RES|0|3010|-100.50|
+
+)");
+  EXPECT_THAT(file(1), Not(testing::ContainsRegex("#PSALDO|#DIM|#OBJEKT|#VER")));
+  EXPECT_THAT(file(3), AllOf(HasSubstr("#OBJEKT"), HasSubstr("#OMFATTN"), Not(testing::ContainsRegex("#PSALDO|#VER"))));
+  EXPECT_THAT(AsRead(file(2, D(2004, 7, 1), D(2005, 6, 30))), HasSubstr("#PSALDO|0|200505|1910|{|}|5.00|\n"))
+      << "the 31st belongs to May, also in a year that ends on a 30th";
+}
+
+TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
+  Books::addAccount("2081", "Share capital, restricted and fully paid", AccountKind::equity);
+  import(
+      AsFile("company4\nAcme\nBox 7\nMill Lane 1\n831 31 Town\n\n556000-0001|063-1|063-2\n\nfb1\n1|Start|2005-01-01\n"
+             "1910||900\n2081||-900\n"));
+  book(D(2004, 6, 1), {OnAccount("1910", 40), OnAccount("3010", -40)});
+  book(D(2005, 3, 1), {OnAccount("1510", 100), OnAccount("3010", -100)}, "Sale", SourceType::invoice, 1001);
+  const std::string before = backup();
+  for (const int type : {1, 2, 3, 4}) {
+    import(file(type), 2);
+    EXPECT_EQ(backup(), before) << type;
+  }
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "2"}));
+}
+
+// ---- in ---------------------------------------------------------------------------------------------------------------
+
+TEST(SieValues, AreReadAsOtherProgramsWriteThem) {
+  const std::pair<std::string_view, std::vector<std::string>> lines[] = {
+      {" a\t \"b c\"  \"\" d ", {"a", "b c", "", "d"}},
+      {R"("say \"yes\" now" x)", {"say \"yes\" now", "x"}},
+      {R"("ends \"quoted\"")", {"ends \"quoted\""}},
+      {R"("\\host\tmp" a\b)", {R"(\\host\tmp)", R"(a\b)"}},
+      {R"("C:\Books\" 2.5)", {R"(C:\Books\)", "2.5"}},
+      {R"("C:\Books\" 20050101 "Ann")", {R"(C:\Books\)", "20050101", "Ann"}},
+      {R"("never closed)", {"never closed"}},
+  };
+  for (const auto &[line, expected] : lines) {
+    std::vector<std::string> texts;
+    for (SieValues values(line); !values.atEnd();) texts.push_back(values.text());
+    EXPECT_EQ(texts, expected) << line;
+  }
+}
+
+constexpr std::string_view foreignYear = R"(#FLAGGA 0
+#SIETYP 4
+#FNAMN "Nord AB"
+#ADRESS Ann "Mill Lane 1"
+#RAR 0 20020101 20021231
+#RAR -1 20010101 20011231
+#KONTO 1910 Kassa
+#KONTO 2099 "Result"
+#KONTO 2910 Wages
+#KONTO 8310 Interest
+#KTYP 8310 I
+#SRU 1910 7281
+#DIM 1 Centre
+#OBJEKT 1 "Northern office" North
+#OBJEKT 6 "P 1" "A project"
+#IB -1 1910 1
+#IB 0 1910 1000
+#IB 0 2099 -400.00
+#UB 0 1910 1131.5
+#UB 0 2099 -400
+#RES 0 3010 -120
+#RES 0 8310 -11.50
+#VER A 1 20020110 First 20020112
+{
+   #TRANS 1910 {} 100.00
+   #TRANS 3010 {1 "Northern office" 6 "P} 1"} -100 20020110 "a row"
+}
+#VER B 1 20020111 "Second"
+{
+#BTRANS 1910 {} 999
+#RTRANS 1910 {} 20
+#TRANS 1910 {} 20
+
+#TRANS 3010 { } -20
+}
+#VER "" "" 20020112 "Third"
+{
+|#TRANS|1910|{}|1.50
+|#TRANS|8310|{}|-1.50
+}
+#VER A 2 20020113 Fourth {
+#TRANS 1910 {} 10
+#TRANS 8310 {} -10
+})";
+
+TEST_F(Sie, TakesTheYearOfAnotherProgram) {
+  import(AsFile("company4\nOld\nx\ny\nTown\n\n|063-1\n\nsysformat\n1|0|0|0|.|,|.\n"));
+  take(foreignYear);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::TransactionsRenumbered, "1"}));
+  EXPECT_THAT(transactions(), ElementsAre("2002.1 First", "2002.2 Fourth", "2002.3 Second", "2002.4 Third"));
+  const std::vector<std::string> closing = {"1910 1131,50", "2099 -400,00", "3010 -120,00", "8310 -11,50"};
+  EXPECT_EQ(balances(D(2002, 12, 31)), closing);
+  EXPECT_THAT(balances(D(2001, 12, 31)), ElementsAre("1910 1000,00", "2099 -400,00"));
+
+  const auto first = Find<TransactionVc>(SourceTypeFromText("2002"), 1);
+  EXPECT_EQ(first->RegDate, D(2002, 1, 12));
+  EXPECT_EQ(first.rows()[1].RowText, "a row");
+  EXPECT_EQ(Find<TransactionVc>(first->SourceType, 3)->Reference, "B 1");
+  EXPECT_EQ(Find<AccountVc>("1910")->Comment, "Kassa");
+  EXPECT_EQ(Find<AccountVc>("2910")->AccType, AccountKind::equity);
+  EXPECT_EQ(Find<AccountVc>("8310")->AccType, AccountKind::income);
+  EXPECT_EQ(Find<ObjectVc>("NORTHERN_OFFICE")->OTCode, "1");
+  EXPECT_TRUE(Exists<ObjTypeVc>("6"));
+  const auto &company = Settings<CompanyBlock>();
+  EXPECT_THAT((std::vector{company.Name.str(), company.Addr1.str(), company.Addr2.str(), company.Addr3.str(),
+                           company.Phone.str()}),
+              ElementsAre("Nord AB", "Mill Lane 1", "", "Town", "063-1"));
+
+  take(foreignYear);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "4"}));
+  EXPECT_EQ(balances(D(2002, 12, 31)), closing);
+}
+
+TEST_F(Sie, TakesYearsThatFollowEachOtherInAnyOrder) {
+  constexpr std::string_view nextYear = "#SIETYP 4\n#RAR 0 20030101 20031231\n#IB 0 1910 1131.50\n#IB 0 2099 -531.50\n"
+                                        "#UB 0 1910 1136.50\n#UB 0 2099 -531.50\n#RES 0 3010 -5\n"
+                                        "#VER A 1 20030201\n{\n#TRANS 1910 {} 5\n#TRANS 3010 {} -5\n}\n";
+  const std::vector<std::string> closing = {"1910 1136.50", "2099 -531.50", "3010 -125.00", "8310 -11.50"};
+  take(nextYear);
+  take(foreignYear);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::TransactionsRenumbered, "1"}));
+  EXPECT_EQ(balances(D(2003, 12, 31)), closing);
+  take(nextYear);
+  EXPECT_EQ(balances(D(2003, 12, 31)), closing);
+}
+
+// The result of 2004 moves into equity, 2004 has no opening balances, and only sales have months.
+TEST_F(Sie, MakesAccountsCloseAtTheBalancesOfAFileWithoutVouchers) {
+  for (const char *type : {"2", "2", "1", "3"}) {
+    take(std::string("#SIETYP ") + type +
+         "\n#RAR 0 20050101 20051231\n#RAR -1 20040101 20041231\n#KONTO 2099 Result\n"
+         "#UB -1 1910 100\n#UB -1 1510 7\n#RES -1 3010 -30\n#IB 0 1910 100\n#IB 0 1510 7\n#IB 0 2099 -30\n"
+         "#UB 0 1910 167\n#UB 0 2099 -30\n#RES 0 3010 -60\n"
+         "#PSALDO 0 200501 3010 {} -10\n#PSALDO 0 200501 3010 {1 X} -4\n#PSALDO 0 200503 3010 {} -50\n");
+    EXPECT_THAT(shownMessages, IsEmpty());
+    EXPECT_THAT(balances(D(2004, 12, 31)), ElementsAre("1510 7.00", "1910 100.00", "3010 -30.00"));
+    EXPECT_THAT(balances(D(2005, 12, 31)), ElementsAre("1910 167.00", "2099 -30.00", "3010 -90.00"));
+    EXPECT_THAT(moved(D(2005, 3, 1), D(2005, 3, 31)), ElementsAre("3010 -50.00"));
+  }
+}
+
+TEST_F(Sie, BooksTheYearOfTypeOneAsATransaction) {
+  take("#RAR 0 20050101 20051231\n#IB 0 1910 100\n#UB 0 1910 130\n#RES 0 3010 -25\n#VER A 1 20050101\n{\n}\n");
+  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceTypeFromText("2005"), 1)),
+              ElementsAre("1910 debit 30.00", "3010 credit 25.00", "9999 credit 5.00"));
+  EXPECT_THAT(shownMessages, AllOf(Contains(ShownMessage{msg::UnbalancedImported, "1"}),
+                                   Contains(ShownMessage{msg::SectionsNotImported, "#VER (1)"})));
+}
+
+TEST_F(Sie, LosesNoVoucherOfAYearThatOverlaps) {
+  take("#SIETYP 4\n#RAR 0 20030701 20040630\n#VER A 1 20030801 Autumn\n{\n}\n#VER A 2 20040201 Spring\n{\n}\n");
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::YearsNotImported, "2003-07-01:2004-06-30"}));
+  EXPECT_THAT(transactions(), ElementsAre("2003.1 Autumn", "2004.2 Spring"));
+  EXPECT_EQ(GetFiscalYearDates(D(2003, 8, 1)).last, D(2003, 12, 31));
+}
+
+TEST_F(Sie, DoesWhatCanBeDoneWithADamagedFile) {
+  LockDatesBlock locks = {.LedgerLockDate = D(2005, 1, 31)};
+  StoreSettings(locks);
+  book(D(2005, 2, 1), {}, "Ours");
+  const std::string rows = "\n{\n#TRANS 1910 {} 1\n#TRANS 3010 {} -1\n";
+  std::string many;
+  for (int i = 0; i < 300; i++) many += "#TRANS 1910 {} 1\n#TRANS 3010 {} -1\n";
+  take("#SIETYP 4\n#RAR 0 20050101 20051231\n#UB 0 1910 500\n#RES 0 3010 -302\n#IB 0 1510 x\n" // lines 1 to 5
+       "#VER A 2 20050301 Garbled\n{\n#TRANS 1910 {} 1O0\n}\n#VER A 3 20050230 NoDay" +
+       rows + "}\n" + "#VER A 4 20050301 Unclosed" + rows + "#VER A 5 20050301 Good" + rows + "}\n" +
+       "#VER A 1 20050302 Taken" + rows + "}\n#VER A 6 20050131 Locked" + rows + "}\n#VER A 7 20060101 Late" + rows +
+       "}\n" + "#VER A 8 20050301 Long\n{\n" + many + "}\n#VER A 9 20050301 Cut" + rows);
+  EXPECT_THAT(transactions(), ElementsAre("2005.1 Ours", "2005.4 Unclosed", "2005.5 Good", "2005.8 Long"));
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{msg::OutsideFiscalYearsNotImported}, ShownMessage{msg::ExistingRecordsKept, "1"},
+                          ShownMessage{msg::ImportFileCut}, ShownMessage{msg::LinesNotRead, "5, 8, 6, 10"},
+                          ShownMessage{msg::LockedNotImported, "1"}, ShownMessage{msg::BalancesDiffer, "1910"}));
+}
+
+TEST_F(Sie, BooksNoHalfVoucherWhereverTheFileIsCut) {
+  for (std::size_t size = 0; size < foreignYear.size(); size += 7) {
+    take(foreignYear.substr(0, size));
+    ASSERT_FALSE(Exists<AccountVc>("9999")) << size;
+  }
+}
+
+} // namespace
