@@ -6,6 +6,7 @@
 #include "definitions/compiler/format.h"
 #include "definitions/compiler/headerwriter.h"
 #include "definitions/compiler/languagesources.h"
+#include "definitions/compiler/smalledition.h"
 #include "definitions/compiler/textheaders.h"
 #include "definitions/languagefile.h"
 #include "definitions/languagewriter.h"
@@ -24,13 +25,6 @@ std::string LanguageFile(const Language &language, Faults &faults) {
   const std::string file = WriteLanguageFile(language, problem);
   if (!problem.empty()) faults.add(problem);
   return file;
-}
-
-// The program runs as its small edition when the language has no job list.
-Language SmallEdition(Language language) {
-  constexpr int jobList = 9;
-  language.windows[jobList] = {};
-  return language;
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "database/records/database.h"
 
+#include "core/needs.h"
 #include "core/services.h"
 #include "database/records/blocks.h"
 #include "database/records/locks.h"
@@ -54,7 +55,7 @@ bool IsUntouched() { return open && storesWhenMade == storeCount; }
 
 bool OpenDefaultDatabase() {
   if (IsClient()) {
-    if (!ConnectToServer()) runMode = RunMode::local;
+    if (IsSmallEdition() || !ConnectToServer()) runMode = RunMode::local;
   } else {
     OpenDatabaseDialog();
   }

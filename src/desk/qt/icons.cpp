@@ -14,8 +14,8 @@ QSvgRenderer &Sheet() {
   return sheet;
 }
 
-// The icons of the lower bar, and the same pressed.
-constexpr int firstOfBar = 21, lastOfBar = 38, pressed = 50;
+// The icons of the lower bar and of the small edition's modules, and the same pressed.
+constexpr int firstOfBar = 21, lastOfBar = 43, pressed = 50;
 bool IsPressed(int number) { return number >= firstOfBar + pressed && number <= lastOfBar + pressed; }
 
 QString NameOf(int number) { return QStringLiteral("i%1").arg(number); }

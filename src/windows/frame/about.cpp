@@ -7,7 +7,7 @@
 #include "windows/classes.h"
 
 static void PaintAbout(Window) {
-  constexpr int left = 3, picture = 1, smallPicture = 3;
+  constexpr int left = 3, picture = 1, smallPicture = 2;
   const int x = IsSmallEdition() ? 339 : 268;
   desktop->windows.surface(WindowOnDesktop(M4GetPort())).icon(IsSmallEdition() ? smallPicture : picture, {left, left});
   const auto line = [x](int y, int text, bool bold = false) {

@@ -48,6 +48,7 @@ void RefreshOffers() {
   InvalidateDesktop();
   for (const int navigator : {ReportNavClass, WindowNavClass, DocumentNavClass, JobNavClass, ExchangeNavClass})
     if (const Window window = FindWindowOfClass(navigator)) FillNavigator(window);
+  if (const Window icons = FindWindowOfClass(ModuleClass)) InvalidateWindow(icons);
 }
 
 void SwitchModule(int module) {

@@ -239,6 +239,7 @@ bool IsNavigator(Window window) {
 void OpenNavigator(Window window) {
   if (WindowRecordBuffer(window)) Shown<RsVc>(window) = FirstChoices(WindowClassOf(window));
   if (WindowClassOf(window) == JobNavClass || WindowClassOf(window) == ExchangeNavClass) EnableMediaOfJobs(window);
+  if (IsSmallEdition()) EnableMedium(window, Medium::queue, false); // it has no job list
   FillNavigator(window);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/drawing.h"
 #include "core/services.h"
+#include "output/needs.h"
 #include "windows/frame/commands.h"
 #include "windows/lists/lists.h"
 #include "windows/records/fields.h"
@@ -10,6 +11,7 @@
 #include "windows/window/events.h"
 #include "windows/window/layout.h"
 #include "windows/window/pages.h"
+#include "windows/window/painting.h"
 #include "windows/window/windowrecord.h"
 
 #include <algorithm>
@@ -68,7 +70,7 @@ PressedItem ItemAt(Window window, desk::Point at) {
     if (const Rect box = ControlRect(window, i);
         IsPageShown(window, definition.controls[i].page) && Contains(box, at) && CanBePressed(window, i))
       return {PressedItem::control, window, i, box, true};
-  for (int i = 0; i < static_cast<int>(definition.icons.size()); i++) {
+  for (int i = 0, shown = static_cast<int>(ShownIcons(window).size()); i < shown; i++) {
     const desk::Point centre = IconCentre(window, definition.icons[i]);
     const Rect box = InitRect(centre.x - 16, centre.y - 16, centre.x + 16, centre.y + 16);
     if (Contains(box, at)) return {PressedItem::icon, window, i, box, true};
@@ -86,6 +88,7 @@ void Use(const PressedItem &item) {
   case PressedItem::control: return UseControl(item.window, item.item);
   case PressedItem::icon: {
     const IconItem &icon = WindowDefinition(item.window).icons[item.item];
+    InvalidateWindow(item.window); // an icon may stay down
     return ToolCommand(item.window, static_cast<ToolCommands>(icon.command), icon.argument);
   }
   case PressedItem::heading: return ToggleListSort(item.window, item.item);

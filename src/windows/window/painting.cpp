@@ -2,7 +2,7 @@
 
 #include "core/drawing.h"
 #include "windows/classes.h"
-#include "windows/frame/access.h"
+#include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
 #include "windows/frame/progress.h"
 #include "windows/frame/shell.h"
@@ -21,10 +21,6 @@
 #include <algorithm>
 
 namespace {
-
-// In the window that takes the place of the lower bar, the icons from here on stand for the registers of the module.
-constexpr std::size_t firstRegisterIcon = 5;
-bool HasRegisterIcons(Window window) { return WindowClassOf(window) == ModuleClass && IsSmallEdition(); }
 
 bool ShowsRows(Window window) {
   const auto &matrices = WindowDefinition(window).matrices;
@@ -66,28 +62,27 @@ void DrawLabels(Window window) {
     }
 }
 
-void DrawIcon(Window window, const IconItem &icon, std::string_view caption) {
-  const desk::Point centre = IconCentre(window, icon);
-  PortDrawIconCaption(icon.icon, centre.x, centre.y, caption);
-}
-
+// Nothing else tells the user of the small edition in which module he is.
 void DrawIcons(Window window) {
-  const auto &icons = WindowDefinition(window).icons;
   PortSetTextStyle({.transparent = true});
-  const std::size_t fixed = HasRegisterIcons(window) ? std::min(icons.size(), firstRegisterIcon) : icons.size();
-  for (std::size_t i = 0; i < fixed; i++) DrawIcon(window, icons[i], icons[i].caption);
-}
-
-void DrawRegisterIcons(Window window) {
-  const auto &icons = WindowDefinition(window).icons;
-  PortSetTextStyle({.transparent = true});
-  std::size_t next = firstRegisterIcon;
-  for (const NamedEntry &entry : TheLanguage().registers)
-    if (next < icons.size() && IsEntryOfModule(entry.module) && MayUseWindowClass(entry.number))
-      DrawIcon(window, icons[next++], entry.shortName);
+  for (const IconItem &icon : ShownIcons(window)) {
+    const bool isCurrent = ToolCommands(icon.command) == ToolCommands::selectModule && icon.argument == CurrentModule();
+    const desk::Point centre = IconCentre(window, icon);
+    PortDrawIconCaption(isCurrent ? icon.pressedIcon : icon.icon, centre.x, centre.y, icon.caption);
+  }
 }
 
 } // namespace
+
+std::vector<IconItem> ShownIcons(Window window) {
+  constexpr std::size_t fixed = 5;
+  std::vector<IconItem> icons = WindowDefinition(window).icons;
+  if (WindowClassOf(window) != ModuleClass || !IsSmallEdition() || icons.size() < fixed) return icons;
+  const auto registers = RegisterMenu();
+  icons.resize(std::min(icons.size(), fixed + registers.size()));
+  for (std::size_t i = fixed; i < icons.size(); i++) icons[i].caption = registers[i - fixed].shortName;
+  return icons;
+}
 
 // ---- both layers ---------------------------------------------------------------------------------------------------------
 
@@ -131,7 +126,6 @@ void PaintWindowContents(Window window) {
   DrawControls(window, false);
   PaintListArea(window);
   TellContents(ContentsOf(window).paint, window);
-  if (HasRegisterIcons(window)) DrawRegisterIcons(window);
   if (WindowClassOf(window) == ProgressClass) DrawProgressText(window);
   DrawEditorFrame(window);
   UpdateScrollBars(window);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/rect.h"
+#include "definitions/windowdesc.h"
 #include "windows/window/window.h"
 
 void PaintWindow(Window window); // both, on a clean ground
@@ -18,3 +19,6 @@ struct Arrows {
   int icon() const { return 400 + next + 2 * previous; }
 };
 Arrows ArrowState(Window window);
+
+// In the small edition's window of modules those after the fifth stand for the registers of the module, and take their names.
+std::vector<IconItem> ShownIcons(Window window);
