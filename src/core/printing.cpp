@@ -79,6 +79,8 @@ bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool
   return IsPrinting() || Start(title, setup, ask, documentWidth);
 }
 
+void ContinuePrintJob(bool withDocument) { printing.width = withDocument ? documentWidth : 0; }
+
 bool EndPrintJob() {
   const bool written = !IsPrinting() || printing.job->finish();
   printing = {};

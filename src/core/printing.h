@@ -15,8 +15,9 @@
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
 // Documents are 600 points wide on any paper. Starting a job that is open changes nothing.
 bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-bool EndPrintJob();    // false: it could not be written, and nothing of it is printed
-void CancelPrintJob(); // nothing of it is printed
+void ContinuePrintJob(bool withDocument); // the one that is open, with a further document or report
+bool EndPrintJob();                       // false: it could not be written, and nothing of it is printed
+void CancelPrintJob();                    // nothing of it is printed
 bool IsPrinting();
 bool IsPrintingToFile();
 std::optional<desk::PageSetup> PrinterChosen(); // for the open job, if the user was asked

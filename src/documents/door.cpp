@@ -1,14 +1,13 @@
 #include "documents/door.h"
 
 #include "documents/marks.h"
-#include "documents/types.h"
 #include "output/documents.h"
 
 // All that one run prints is one batch.
 static void AddBatches(std::span<const Run> runs) {
   for (const Run &run : runs) {
     const Run batch{run.number, [body = run.body](RcVc &spec) {
-                      const DocumentBatch batch;
+                      const DocumentBatch together(spec.AskPrinter == 1);
                       body(spec);
                     }};
     reports.add({&batch, 1});
@@ -16,11 +15,10 @@ static void AddBatches(std::span<const Run> runs) {
 }
 
 void JoinDocuments() {
-  static const Run advices[] = {{DocType::paymentAdvice, PrintPaymentAdvices}};
   AddActions(PrintingActions());
   AddRequests(MarkRequests());
   AddBatches(RecordBatches());
   AddBatches(LabelBatches());
   AddBatches(ReminderBatches());
-  reports.add(advices);
+  AddBatches(AdviceBatches());
 }

@@ -10,4 +10,4 @@ std::span<const RecordAction> PrintingActions();
 std::span<const Run> RecordBatches();
 std::span<const Run> LabelBatches();
 std::span<const Run> ReminderBatches();
-void PrintPaymentAdvices(RcVc &spec);
+std::span<const Run> AdviceBatches();

@@ -48,7 +48,7 @@ void RepDocStampOption(int form, int width, int height) { TheDocument().stampOpt
 // ---- batches --------------------------------------------------------------------------------------------------------
 
 struct DocumentBatch::State {
-  bool ended = false, showsProgress = false;
+  bool asks = false, ended = false, showsProgress = false;
   std::optional<desk::PageSetup> printer; // the user's answer
   bool holdsPrintJob = false, holdsTextFile = false;
   std::vector<std::function<void()>> whenComplete;
@@ -63,9 +63,9 @@ static void DoInHolds(std::span<const std::function<void()>> works) {
   }
 }
 
-DocumentBatch::DocumentBatch() {
+DocumentBatch::DocumentBatch(bool askPrinter) {
   if (open) return;
-  own_ = std::make_unique<State>();
+  own_ = std::make_unique<State>(State{.asks = askPrinter});
   open = own_.get();
   userBreak = false;
 }
@@ -88,6 +88,25 @@ bool DocumentBatch::hasEnded() const { return open->ended || userBreak; }
 void DocumentBatch::WhenPrinted(std::function<void()> work) {
   if (open && (open->holdsPrintJob || open->holdsTextFile)) return open->whenComplete.push_back(std::move(work));
   work();
+}
+
+bool StartPrinting(std::string_view title, bool ask, bool isDocument) {
+  const auto start = isDocument ? StartDocPrintJob : StartReportPrintJob;
+  DocumentBatch::State *batch = DocumentBatch::open;
+  if (!batch) return start(title, pageSetupOfRun, ask);
+  if (batch->holdsPrintJob) return ContinuePrintJob(isDocument), true;
+  if (batch->printer) return start(title, *batch->printer, false);
+  if (!start(title, pageSetupOfRun, ask || batch->asks)) return false;
+  batch->printer = PrinterChosen();
+  return true;
+}
+
+void EndPrinting() {
+  DocumentBatch::State *batch = DocumentBatch::open;
+  if (batch) batch->holdsPrintJob = IsPrintingToFile() && !userBreak;
+  if (batch && batch->holdsPrintJob) return;
+  if (batch) batch->whenComplete.clear(); // it was waiting for the file that is given up here
+  FinishPrinting();
 }
 
 // ---- destinations ---------------------------------------------------------------------------------------------------
@@ -133,14 +152,6 @@ Destination DestinationOf(std::string_view text) {
   return {currentRun.Media, text, {}, cashRegister};
 }
 
-bool StartJob(std::string_view title, bool ask) {
-  DocumentBatch::State *batch = DocumentBatch::open;
-  if (batch && batch->printer) return StartDocPrintJob(title, *batch->printer, false);
-  if (!StartDocPrintJob(title, pageSetupOfRun, ask)) return false;
-  if (batch) batch->printer = PrinterChosen();
-  return true;
-}
-
 // A page for a text file: a line for the texts that stand beside each other, from the top down.
 class PageOfTexts {
 public:
@@ -172,7 +183,7 @@ public:
     switch (chosen.medium) {
     case Medium::printer:
       ShowProgressText(GetLangText(texts::Program::PreparingTheOutput));
-      if (!StartJob(title, ask)) userBreak = true;
+      if (!StartPrinting(title, ask, true)) userBreak = true;
       return !userBreak;
     case Medium::window:
       SetDocumentOrigin(0, 0);
@@ -186,11 +197,10 @@ public:
   void close(const DocumentRecipient &) override {
     DocumentBatch::State *batch = DocumentBatch::open;
     if (batch) {
-      batch->holdsPrintJob |= currentRun.Media == Medium::printer && IsPrintingToFile();
       batch->holdsTextFile |= currentRun.Media == Medium::textFile;
       batch->showsProgress = true;
     }
-    if (currentRun.Media == Medium::printer && !(batch && batch->holdsPrintJob)) FinishPrinting();
+    if (currentRun.Media == Medium::printer) EndPrinting();
     if (preview_) ShowDocument(preview_);
     preview_ = 0;
     printerPort.cashRegister = false;

@@ -80,7 +80,7 @@ void RepDocStampOption(int form, int width, int height);
 // when the batch ends, or is not written at all.
 class DocumentBatch {
 public:
-  DocumentBatch();
+  explicit DocumentBatch(bool askPrinter = false); // true: also when no form asks for that
   ~DocumentBatch();
   DocumentBatch(const DocumentBatch &) = delete;
 

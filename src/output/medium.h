@@ -46,6 +46,10 @@ const MediumKind *FindMedium(int number);
 extern desk::PageSetup pageSetupOfRun;
 // Ends the print job. One that was broken off is not printed.
 void FinishPrinting();
+// Of one report or document. In a batch (documents.h) they share the user's choice of printer, and a file stays open for
+// the next one.
+bool StartPrinting(std::string_view title, bool ask, bool isDocument);
+void EndPrinting();
 
 std::unique_ptr<ReportMedium> NewPrinterMedium(), NewWindowMedium(), NewLinePrinterMedium();
 

@@ -34,7 +34,7 @@ str255 TakeLine(str255 &text, int width) {
 class Printer final : public PagedMedium {
 public:
   bool start(std::string_view title) override {
-    if (!StartReportPrintJob(title, pageSetupOfRun, currentRun.AskPrinter == 1)) return false;
+    if (!StartPrinting(title, currentRun.AskPrinter == 1, false)) return false;
     const int width = PaperWidth(), height = PaperHeight();
     left_ = width / 10;
     top_ = width > height ? height / 20 : 0;
@@ -110,7 +110,7 @@ protected:
     }
     PrintEndPage();
   }
-  void close() override { FinishPrinting(); }
+  void close() override { EndPrinting(); }
 
 private:
   int xOf(int column) const { return left_ + columns_.x(column); }

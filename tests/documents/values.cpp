@@ -154,8 +154,11 @@ TEST_F(DocumentValues, EachPayeeGetsAPaperWithWhatIsPaidAndOnlyOnce) {
                                                       {.RowKind = 1, .InvSerNr = -1, .Sum = 50, .VECode = "ONE"}})
           .id;
   const std::vector<Texts> papers = {{"ONE|148.00|A1|98.00", "50.00"}, {"TWO|Nothing to pay|A2|-30.00"}};
-  RunBatch(DocType::paymentAdvice, "");
-  EXPECT_EQ(TakePages(screen).size(), 1u);
+  keep(SuppPayVc{.SerNr = 2, .ApprovedFlag = 1});
+  screen.printers.toFile = true;
+  RunBatch(DocType::paymentAdvice, ""); // which sends nothing
+  EXPECT_EQ(screen.printers.jobs.size(), 1u);
+  EXPECT_EQ(TakePages(screen).size(), 2u);
   screen.printers.cancel = true;
   RunBatch(DocType::supplierPayment, "");
   EXPECT_FALSE(Find<SuppPayVc>(1)->SentFlag);

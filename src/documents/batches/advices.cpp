@@ -3,7 +3,7 @@
 #include "blocks/CompanyBlock.h"
 #include "definitions/needs.h"
 #include "documents/door.h"
-#include "output/documents.h"
+#include "documents/types.h"
 #include "output/report.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
@@ -60,8 +60,6 @@ void PrintAdvice(const SuppPayVc &payment) {
   report.rule();
 }
 
-} // namespace
-
 void PrintPaymentAdvices(RcVc &spec) {
   RepPageSetup(spec.rn);
   for (auto &payment : Walk<SuppPayVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
@@ -69,4 +67,11 @@ void PrintPaymentAdvices(RcVc &spec) {
     spec.SerFrom = payment->SerNr; // the head of the page tells it
     PrintAdvice(*payment);
   }
+}
+
+} // namespace
+
+std::span<const Run> AdviceBatches() {
+  static const Run runs[] = {{DocType::paymentAdvice, PrintPaymentAdvices}};
+  return runs;
 }
