@@ -5,7 +5,8 @@
 #include "registers/CashOutVc.h"
 #include "registers/CounterVc.h"
 
-template <class T> static void Note(const tLongDate &day, const char *counter, int sum, const char *who, const char *what) {
+template <class T>
+static void Note(const tLongDate &day, const char *counter, int sum, const char *who, const char *what) {
   auto cash = NewRecord<T>();
   cash->TransDate = Workday(day);
   cash->PayMode = "C";

@@ -31,7 +31,8 @@ void RunJob(std::int16_t number, const tLongDate &day) {
 // The tax is taken from what would be paid out; the contributions are the company's own cost.
 void RulesOfPay() {
   const m4val open = m4val::blank();
-  Record<PayBracketVc> tax({.Code = "TAX", .Name = "Income tax", .DebitAcc = "1930", .CreditAcc = "2710", .RoundWhole = 1});
+  Record<PayBracketVc> tax(
+      {.Code = "TAX", .Name = "Income tax", .DebitAcc = "1930", .CreditAcc = "2710", .RoundWhole = 1});
   AddRow(*tax, {0, 2000, 0, 0});
   AddRow(*tax, {2000, 50000, 30, 0});
   AddRow(*tax, {50000, open, 50, 14400});

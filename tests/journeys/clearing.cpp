@@ -1,8 +1,8 @@
 // Old documents of the demo company are cleared away, and what is open stays as it was.
 #include "blocks/LockDatesBlock.h"
-#include "registers/ItemStatusVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
+#include "registers/ItemStatusVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
 #include "registers/POVc.h"
@@ -29,7 +29,8 @@ protected:
     for (auto &open : Walk<OpenInvVc>()) note(lines, "owed", open->InvNr, open->OpenVal);
     for (auto &invoice : Walk<PurchInvVc>())
       if (!invoice->RestVal.isZero()) note(lines, "to pay", invoice->SerNr, invoice->RestVal);
-    for (auto &item : Walk<ItemStatusVc>()) note(lines, item->ItemCode.str(), item->InStock, item->Reserved, item->OnPurchase);
+    for (auto &item : Walk<ItemStatusVc>())
+      note(lines, item->ItemCode.str(), item->InStock, item->Reserved, item->OnPurchase);
     for (auto &order : Walk<OrderVc>())
       for (const auto &row : order.rows())
         if (order->OpenFlag) note(lines, "order", order->SerNr, row.Quant, row.ShipOKQty, row.InvoicedQty);

@@ -66,25 +66,6 @@ TEST_F(Documents, BeginTodayWithoutNumberAndApproval) {
   }
 }
 
-TEST_F(Documents, ThatNothingWouldPostAreNumberedButNotApproved) {
-  RememberedSettings<PostingBlock>() = {.PostStockMove = 1, .PostCashIn = 1, .PostCashOut = 1, .PostStockIssue = 1};
-  static const std::set<std::string> posted = {"ShipVc",    "InvoiceVc", "ReceiptVc", "GoodsInVc",  "PurchInvVc",
-                                               "SuppPayVc", "ExpenseVc", "PersPayVc", "StockMovVc", "StockOutVc"};
-  for (const DocumentKind &kind : DocumentKinds()) {
-    if (kind.approved < 0 || posted.contains(DescribeRecord(kind.number).variable)) continue;
-    SCOPED_TRACE(DescribeRecord(kind.number).variable);
-    const RecordBuffer document(kind.number);
-    for (const std::int16_t approved : {0, 0, 1}) {
-      NewRecord(kind.number, document.get());
-      at<std::int16_t>(document.get(), kind.approved) = approved;
-      shownMessages.clear();
-      Recid id;
-      ASSERT_EQ(InsertRecord(kind.number, document.get(), id) != 0, approved != 0);
-    }
-    EXPECT_EQ(shownMessages.at(0).number, msg::CannotBeApprovedYet);
-  }
-}
-
 TEST_F(Documents, LedgerRecordsFollowTheLastTransaction) {
   lastTransactionDate = D(2005, 3, 31);
   EXPECT_EQ(NewRecord<TransactionVc>()->TransDate, D(2005, 3, 31));

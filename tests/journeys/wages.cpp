@@ -36,10 +36,13 @@ protected:
   // Of the pay day, by the balances and by the entries of the account.
   static std::vector<m4val> cost() {
     m4val entries;
-    ReadAccount("7210", payDay, payDay, [&](const LedgerSource &, const AccountEntry &entry) { entries += entry.net(); });
+    ReadAccount("7210", payDay, payDay,
+                [&](const LedgerSource &, const AccountEntry &entry) { entries += entry.net(); });
     return {AccountSums({.account = "7210"}).between(D(2026, 12, 1), D(2026, 12, 31)).net(), entries};
   }
-  void asUser(const std::function<void()> &steps) { work({[&] { logIn("demo", "demo"); }, steps}); }
+  void asUser(const std::function<void()> &steps) {
+    work({[&] { logIn("demo", "demo"); }, steps});
+  }
 };
 IN_BOTH_WAYS(Wages);
 

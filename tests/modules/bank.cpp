@@ -28,7 +28,8 @@ protected:
     Record<BankTransVc> statement({.SerNr = -1, .TransDate = D(2005, 3, 1)});
     for (std::int16_t line = 1; line <= 4; line++) { // the statement lacks the last one
       if (line < 4) AddRow(*statement, {.Sum = 100 * line});
-      Record<BankLineVc> record({.BankTransNr = 1, .Name = "Bank", .BankLineNr = line, .TypeCode = line, .Sum = 100 * line});
+      Record<BankLineVc> record(
+          {.BankTransNr = 1, .Name = "Bank", .BankLineNr = line, .TypeCode = line, .Sum = 100 * line});
       EXPECT_EQ(InsertRecord(record), 0);
     }
     EXPECT_EQ(InsertRecord(statement), 0);
@@ -47,7 +48,7 @@ protected:
     for (std::int16_t line = 1; line <= 3; line++) {
       const auto record = Find<BankLineVc>(1, line);
       all.push_back(TransactionRefText(*record).str());
-      EXPECT_EQ(TransactionRefText(statement.rows()[line - 1]), all.back());
+      EXPECT_EQ(TransactionRefText(statement.rows()[line - 1]).str(), all.back());
       EXPECT_EQ(record->Linked, !all.back().empty());
     }
     return all;
@@ -86,7 +87,8 @@ TEST_F(BankLines, ThatCannotBeHadAreToldAndNotKept) {
   auto first = NewTransaction(D(2005, 3, 1), {naming(1), OnAccount("3010", -100)});
   ASSERT_EQ(InsertRecord(first), 0);
   // Taken, free, named twice, beyond the statement, missing.
-  auto second = NewTransaction(D(2005, 3, 1), {naming(1), naming(2), naming(2), naming(4), naming(9), OnAccount("3010", -500)});
+  auto second =
+      NewTransaction(D(2005, 3, 1), {naming(1), naming(2), naming(2), naming(4), naming(9), OnAccount("3010", -500)});
   ASSERT_EQ(InsertRecord(second), 0);
   EXPECT_EQ(shownMessages.size(), 4u);
   std::vector<int> named;

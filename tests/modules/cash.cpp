@@ -42,11 +42,14 @@ TEST_F(Cash, IsPostedOnceWhenItIsApprovedAndThenStays) {
   ASSERT_EQ(UpdateRecord(in), 0);
   EXPECT_EQ(Find<CashInVc>(1)->Total, m4val(250));
   EXPECT_EQ(Find<CashInVc>(1)->Comment, "Later");
-  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::cashIn, 1)), ElementsAre("1910 debit 250.00", "3010 credit 250.00"));
+  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::cashIn, 1)),
+              ElementsAre("1910 debit 250.00", "3010 credit 250.00"));
 
-  Record<CashOutVc> out({.SerNr = -1, .Total = 40, .TransDate = D(2005, 3, 1), .PayMode = "C", .CounterCode = "BUY", .OKFlag = 1});
+  Record<CashOutVc> out(
+      {.SerNr = -1, .Total = 40, .TransDate = D(2005, 3, 1), .PayMode = "C", .CounterCode = "BUY", .OKFlag = 1});
   ASSERT_EQ(InsertRecord(out), 0);
-  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::cashOut, 1)), ElementsAre("4010 debit 40.00", "1910 credit 40.00"));
+  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::cashOut, 1)),
+              ElementsAre("4010 debit 40.00", "1910 credit 40.00"));
 }
 
 TEST_F(Cash, NeedsItsModeItsCounterCodeAndTheirAccounts) {
@@ -55,7 +58,8 @@ TEST_F(Cash, NeedsItsModeItsCounterCodeAndTheirAccounts) {
                                                                {"C", "4010", msg::UnknownCode},
                                                                {"C", "GONE", msg::PostingFailed}};
   for (const auto &[mode, counter, message] : cases) {
-    Record<CashOutVc> out({.SerNr = -1, .Total = 40, .TransDate = D(2005, 3, 1), .PayMode = mode, .CounterCode = counter, .OKFlag = 1});
+    Record<CashOutVc> out(
+        {.SerNr = -1, .Total = 40, .TransDate = D(2005, 3, 1), .PayMode = mode, .CounterCode = counter, .OKFlag = 1});
     EXPECT_EQ(InsertRecord(out), -1) << mode << counter;
     EXPECT_EQ(shownMessages.back().number, message) << mode << counter;
   }

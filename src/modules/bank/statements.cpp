@@ -73,8 +73,8 @@ std::span<const RecordAction> BankActions() {
       Action<BankLineVc>{.number = RecordActions::settleBankLine,
                          .run =
                              [](BankLineVc &line, Recid) {
-                               return RemindToBook(line.Linked,
-                                                   "Here a new transaction from Bank Transaction Row should be created");
+                               return RemindToBook(
+                                   line.Linked, "Here a new transaction from Bank Transaction Row should be created");
                              }},
   };
   return actions;

@@ -1,11 +1,11 @@
 // A pay day: slips are made for all persons, those that are wrong are deleted and made again, and then they are posted.
 //
 // Wages count once. A slip is in the balances from when it is stored; as it is posted, it leaves them to its transaction.
+#include "ledger/records/jobs.h"
 #include "definitions/needs.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/ledgerrows.h"
 #include "ledger/books/transactions.h"
-#include "ledger/records/jobs.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
@@ -50,7 +50,7 @@ void PaySlipRangeJob(const RcVc &spec) {
   for (auto &slip : Walk<PaySlipVc>().within(numbers).breakable()) {
     ShowProgressText(GetLangText(texts::Program::DeletingPaySlip).str() + IntToText(slip->SerNr).str());
     const bool isEdited = IsRecordLocked(PaySlipVc::number, slip.id);
-    if (isEdited || (IsLocked(slip->TransDate) && !IsInLedger(*slip))) {
+    if (isEdited || !MayDeleteRecord(PaySlipVc::number, slip.buffer(), false)) {
       FailRun(isEdited ? msg::BeingEdited : msg::DateLocked);
       break;
     }

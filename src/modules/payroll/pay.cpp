@@ -18,7 +18,8 @@ namespace {
 // Row and column count from 1; outside the matrix there is no pay.
 m4val PayMatrixAmount(int row, int column) {
   using Matrix = PayMatrixBlock;
-  constexpr std::array columns = {&Matrix::Col1, &Matrix::Col2, &Matrix::Col3, &Matrix::Col4, &Matrix::Col5, &Matrix::Col6};
+  constexpr std::array columns = {&Matrix::Col1, &Matrix::Col2, &Matrix::Col3,
+                                  &Matrix::Col4, &Matrix::Col5, &Matrix::Col6};
   const auto rows = SettingsRows<Matrix>();
   if (row < 1 || row > std::ssize(rows) || column < 1 || column > std::ssize(columns)) return 0;
   return M4ValRound(TextToM4Val(rows[row - 1].*columns[column - 1]), 2);
@@ -95,7 +96,8 @@ bool ComputePaySlipRows(const PersonVc &person, std::string_view run, PaySlipVc 
   return computation.hasAllAccounts();
 }
 
-void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount, bool merge) {
+void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount,
+                   bool merge) {
   if (amount.isZero() || account.empty()) return;
   const ObjectList all = ExpandObjectList(objects);
   for (int i = 0; merge && i < std::ssize(RowsOf(slip)); i++) {

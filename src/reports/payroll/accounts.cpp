@@ -47,7 +47,8 @@ void PaySlipPreview(const RcVc &spec) {
   const auto &department = spec.SelText2;
 
   Report report(Title);
-  Table persons(report, {col::Text(Code, 0), col::Name(Name, 130, 275), col::Name(Details, 280, 420), col::Figure(0, 480)});
+  Table persons(report,
+                {col::Text(Code, 0), col::Name(Name, 130, 275), col::Name(Details, 280, 420), col::Figure(0, 480)});
   Table rows = TableOfRows(report);
   persons.headings(false);
   rows.headings(false);
