@@ -147,7 +147,7 @@ public:
   template <class T> void writeAll() {
     for (auto &record : Walk<T>().breakable()) {
       const LedgerSource source = SourceOf(*record);
-      if (source.simulated || !DateInRange(source.date, year_.first, year_.last)) continue;
+      if (source.simulated || !IsBookedItself(*record) || !DateInRange(source.date, year_.first, year_.last)) continue;
       begin(source);
       writeRows(source, *record);
       writeBrace("}");

@@ -47,7 +47,7 @@ public:
 
 private:
   void add(const auto &record) {
-    if (SourceOf(record).simulated) return;
+    if (SourceOf(record).simulated || !IsBookedItself(record)) return;
     Signature signature(record.TransDate);
     for (const AccountEntry &entry : EntriesOf(record)) signature.add(entry.account, entry.net());
     known_.insert(std::move(signature));
