@@ -136,7 +136,7 @@ bool FinishExportFile() {
     CloseOutputFile();
   else if (!WaitUntilOutputIsTaken())
     userBreak = true;
-  return !userBreak;
+  return !userBreak && currentRun.Media == Medium::textFile;
 }
 
 void RunMaintenance() {

@@ -89,6 +89,10 @@ TEST_F(Ledger, GoesOutOnceWhenItIsMarked) {
   currentRun.Media = Medium::textFile;
   RunExportJob();
   EXPECT_EQ(marked(), 0) << "the disk was full";
+  currentRun.Media = textInMemory;
+  RunExportJob();
+  EXPECT_THAT(company.screen.dialogs.clip, HasSubstr("Till"));
+  EXPECT_EQ(marked(), 0) << "there is no file";
 
   EXPECT_THAT(exported(asked(165, {}, D(2005, 1, 1), D(2005, 1, 31))),
               AllOf(HasSubstr("Till"), Not(HasSubstr("Sale"))));

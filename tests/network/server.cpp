@@ -11,6 +11,7 @@
 #include "output/runs.h"
 #include "registers/AccountVc.h"
 #include "registers/BalanceVc.h"
+#include "registers/InvSourceVc.h"
 #include "registers/UnitVc.h"
 #include "registers/UserVc.h"
 #include "registers/WRVc.h"
@@ -168,6 +169,7 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
            {11, accounts + I16(1) + I32(4) + id},
            {30, accounts + I16(1) + changed},
            {44, I16(BalanceVc::number) + I32(0) + I16(0) + Image(BalanceVc{})}, // no window shows them
+           {3, I16(InvSourceVc::number) + Image(InvSourceVc{})},                // orders would count as invoiced
            {10, I16(LanguagesBlock::number) + Bytes("")},
            {48, I32(other.session)},
        })

@@ -1,4 +1,5 @@
 #include "windows/frame/access.h"
+#include "registers/InvSourceVc.h"
 
 #include "core/needs.h"
 #include "database/network/needs.h"
@@ -51,7 +52,8 @@ bool MayOpenRecordsOf(Register number) {
 
 // Not what the rules derive, or he could change the books without any right to them.
 bool MayChangeRegister(Register number) {
-  return CurrentSession().rights.empty() || (!IsDerivedRegister(number) && MayOpenRecordsOf(number));
+  const bool isMadeByRules = IsDerivedRegister(number) || number == InvSourceVc::number;
+  return CurrentSession().rights.empty() || (!isMadeByRules && MayOpenRecordsOf(number));
 }
 
 bool MayChangeSettings(BlockNumber number) {

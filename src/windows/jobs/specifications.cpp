@@ -178,6 +178,7 @@ const std::vector<Defaults> &AllDefaults() {
       {{RepObjectResultClass}, {&Spec::Opt6}},
       {{RepPostJournalClass}, {&Spec::RepVariant, {&Spec::Opt1, 5}}},
       {{RepCashFlowClass}, {&Spec::Opt11, &Spec::Opt12, &Spec::Opt13}},
+      {{ExpSIEClass}, {{&Spec::RepVariant, 4}}},
       {{ExpByDateClass}, {&Spec::OKmode}},
       // projects
       {{PrintProjectClass}, {{&Spec::Opt31, 0}}},
