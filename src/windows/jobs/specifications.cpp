@@ -184,6 +184,7 @@ const std::vector<Defaults> &AllDefaults() {
       {{PrintProjectClass}, {{&Spec::Opt31, 0}}},
       {{RepProjValueClass}, {&Spec::Opt1, &Spec::Opt2}},
       {{RepProjResultClass, RepProjMarginsClass}, {&Spec::Opt20}},
+      {{RepProjMarginClass}, {&Spec::Opt1}},
       {{RepProjectsClass}, {&Spec::RepVariant, &Spec::Opt20}},
       {{RepProjPurchClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5}},
       {{RepWorkToInvClass}, {&Spec::Opt2, &Spec::Opt4, &Spec::Opt7}, TakeToday},
