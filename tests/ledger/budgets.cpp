@@ -96,7 +96,7 @@ TEST_F(Budgets, AreRevisedFromWhatTheAccountGot) {
   EXPECT_EQ(budget.Total, 655);
   type(&RevBudgetVc::Percent, "2.5");
   TellMenuItem(window, 1);
-  EXPECT_THAT(firstSums(budget), ElementsAre(V("102.5"), 205, -5, 0));
+  EXPECT_THAT(firstSums(budget), ElementsAre(m4val("102.5"), 205, -5, 0));
 }
 
 TEST_F(Budgets, AreClearedForSomeObjectsOrForAll) {
