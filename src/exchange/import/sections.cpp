@@ -49,6 +49,7 @@
 #include "registers/UnitVc.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace {
@@ -281,9 +282,8 @@ private:
       sequence_ = 0;
       return;
     }
-    for (const std::string_view name : marksOfWork)
-      if (const FieldDesc *mark = DescribeRecord(number).find(name))
-        ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
+    for (const FieldDesc *mark : marksOf(number))
+      ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
     const std::uint32_t before = storeCount;
     if (!older_.takes(number, record))
       StoreImportedRecord(number, record,
@@ -291,6 +291,14 @@ private:
     if (storeCount == before) existing_++;
     sequence_ = 0;
     ShowImported(GetRecordKeyText(number, record));
+  }
+
+  const std::vector<const FieldDesc *> &marksOf(Register number) {
+    const auto [marks, isFirst] = marks_.try_emplace(number);
+    if (isFirst)
+      for (const std::string_view name : marksOfWork)
+        if (const FieldDesc *mark = DescribeRecord(number).find(name)) marks->second.push_back(mark);
+    return marks->second;
   }
 
   // Each line tells its register. What a file without the rest of the company brings takes the place of a whole statement.
@@ -330,6 +338,7 @@ private:
   }
 
   OlderSections older_;
+  std::map<Register, std::vector<const FieldDesc *>> marks_;
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it

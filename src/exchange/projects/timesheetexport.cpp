@@ -2,15 +2,10 @@
 // are left out, with the date rows of corrections.
 #include "definitions/needs.h"
 #include "exchange/projects/door.h"
+#include "exchange/text/fieldlines.h"
 #include "modules/projects/work.h"
-#include "output/writer.h"
 #include "registers/ProjectVc.h"
 #include "values/Country.h"
-
-static void WriteLine(std::initializer_list<FieldValue> fields) {
-  for (const FieldValue &field : fields) RepFieldValue(field);
-  RepEndFileLine();
-}
 
 void ExportTimeSheets(const RcVc &spec) {
   const bool onlyHours = spec.Opt1;
@@ -23,6 +18,6 @@ void ExportTimeSheets(const RcVc &spec) {
       if (Counts(row) && (IsHours(row) || !onlyHours))
         WriteLine({sheet->SerNr, sheet->TransDate, sheet->Comment, row.RowDate, row.EMCode, row.PRCode, row.ArtCode,
                    row.Qty, row.RowText, Find<ProjectVc>(row.PRCode)->PRLeader});
-    RepStatusText(IntToText(sheet->SerNr), 2);
+    ShowExported(sheet->SerNr);
   }
 }

@@ -61,8 +61,9 @@ bool ImportReader::nextLine() {
   next_ = 0;
   lineEnded_ = false;
   if (ended_) return false;
+  const auto mayEndLine = [](char character) { return EndsLine(character) || character == '\n'; };
   while (!piece_.empty() || load()) {
-    const std::size_t end = std::min(piece_.find_first_of("\r\v\n"), piece_.size());
+    const std::size_t end = std::ranges::find_if(piece_, mayEndLine) - piece_.begin();
     line_.append(piece_.substr(0, std::min(end, longestLine - line_.size())));
     if (end == piece_.size()) {
       piece_ = {};

@@ -23,6 +23,7 @@ m4val MonthTotals::at(int kind, int month) const {
 // have a total in the first month so far begin with zero.
 void MonthTotals::reach(int month) {
   const int before = months(), first = before ? std::min(firstMonth(), month) : month;
+  if (before && first == firstMonth() && month < first + before) return;
   const int earlier = before ? firstMonth() - first : 0;
   const int after = std::max(earlier + before, month - first + 1);
   if (after != before && !M4SetHandleSize(data_, static_cast<int>(sizeof(Head) + after * kinds_ * sizeof(m4val))))
