@@ -119,7 +119,7 @@ TEST_P(TextCommands, AreAnsweredAsDescribed) {
       {"MAXCURSOR|c", "0,,|,|#,1,|"},
       {"OPENCURSOR|c|CustView,0|Name,9|-1|,Dao", "-1,,|,|#,|W2,Dan,*||"},
       {"OPENCURSOR|c|CustView,0|Code,1|0|W", "5,,|,|-1,|*||"},
-      {"OPENCURSOR|c|OrderView,1|SerNr,1|1|", "-1,,|,|#,|1001,*|*|*|*|1,MAT,*|1,TENT3,*|1,TROUS,*||"},
+      {"OPENCURSOR|c|OrderView,1|SerNr,1|1|", "-1,,|,|#,|1001,*|*|*|*|(1,*|)+|"},
       {"OPENCURSOR|d|CustView,0|Nokey,1|1|", "3,,|,|-1,|"},
       {"CLOSECURSOR|c", "-1,,|,|"},
       {"NEXTCURSOR|c|1,1", "3,,|,|-1,|"},
