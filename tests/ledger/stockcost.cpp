@@ -121,6 +121,13 @@ TEST_F(StockCost, WhatComesInChangesCostPrices) {
   StoreRecord(sold);
   receive({{"AVERAGE", 1, 3}});
   EXPECT_EQ(costPrice("AVERAGE"), 3) << "there was nothing left";
+
+  auto inPairs = Find<ItemVc>("AVERAGE");
+  inPairs->UnitFactor = 2;
+  StoreRecord(inPairs);
+  production->SerNr = 2;
+  ASSERT_EQ(InsertRecord(production), 0);
+  EXPECT_EQ(costPrice("AVERAGE"), 20) << "a pair, as when it is bought";
 }
 
 } // namespace

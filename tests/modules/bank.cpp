@@ -1,5 +1,6 @@
 // Lines of bank statements, and the rows of the ledger that name them.
 #include "blocks/PayModesBlock.h"
+#include "database/records/imports.h"
 #include "ledger/books/references.h"
 #include "modules/bank/door.h"
 #include "support/books.h"
@@ -40,6 +41,13 @@ protected:
     row.BankTransNr = 1;
     row.BankLineNr = line;
     return row;
+  }
+  // By the rows of the transaction as it is stored.
+  static std::vector<int> named(const Record<TransactionVc> &transaction) {
+    std::vector<int> lines;
+    const auto stored = Find<TransactionVc>(transaction->SourceType, transaction->Number);
+    for (const Row &row : stored.rows()) lines.push_back(row.BankLineNr);
+    return lines;
   }
   // Of the three lines, when both registers agree.
   static std::vector<std::string> links() {
@@ -91,10 +99,7 @@ TEST_F(BankLines, ThatCannotBeHadAreToldAndNotKept) {
       NewTransaction(D(2005, 3, 1), {naming(1), naming(2), naming(2), naming(4), naming(9), OnAccount("3010", -500)});
   ASSERT_EQ(InsertRecord(second), 0);
   EXPECT_EQ(shownMessages.size(), 4u);
-  std::vector<int> named;
-  for (const auto stored = Find<TransactionVc>(second->SourceType, 2); const Row &row : stored.rows())
-    named.push_back(row.BankLineNr);
-  EXPECT_THAT(named, ElementsAre(0, 2, 0, 0, 0, 0));
+  EXPECT_THAT(named(second), ElementsAre(0, 2, 0, 0, 0, 0));
   EXPECT_THAT(links(), ElementsAre("2005.1", "2005.2", ""));
 
   auto statement = Find<BankTransVc>(1);
@@ -104,6 +109,37 @@ TEST_F(BankLines, ThatCannotBeHadAreToldAndNotKept) {
   second.rows()[1].BankLineNr = 3;
   ASSERT_EQ(UpdateRecord(second), 0);
   EXPECT_THAT(links(), ElementsAre("2005.1", "", "")) << "a settled statement only lets go";
+}
+
+TEST_F(BankLines, FindTheirRowsAgainInARestore) {
+  auto written = NewTransaction(
+      D(2005, 3, 1), {OnAccount("3010", 200), OnAccount("1910", -199), OnAccount("1910", 99), OnAccount("3010", -100)});
+  ASSERT_EQ(InsertRecord(written), 0); // as a backup has it, without links
+  restoringBackup = true;
+  for (const auto &[number, ofTransaction] : {std::pair<std::int16_t, int>{1, 1}, {2, 1}, {3, 9}}) {
+    auto line = Find<BankLineVc>(1, number);
+    line->Linked = 1, line->RefSourceType = written->SourceType, line->RefNumber = ofTransaction;
+    StoreImportedRecord(BankLineVc::number, line.buffer(), {.overwrite = true});
+  }
+  DoWorkOfImport();
+  restoringBackup = false;
+  EXPECT_THAT(named(written), ElementsAre(0, 2, 1, 0));
+  EXPECT_FALSE(Find<BankLineVc>(1, std::int16_t{3})->Linked) << "its transaction is not there";
+}
+
+TEST_F(BankLines, FollowImportsAndGoWithTheirStatement) {
+  auto transaction = NewTransaction(D(2005, 3, 1), {naming(1), naming(2), OnAccount("3010", -200)});
+  ASSERT_EQ(InsertRecord(transaction), 0);
+  transaction.rows()[0].BankLineNr = 3;
+  StoreImportedRecord(TransactionVc::number, transaction.buffer(), {.overwrite = true});
+  EXPECT_THAT(links(), ElementsAre("", "2005.1", "2005.1"));
+
+  DeleteRecordById(Find<BankLineVc>(1, std::int16_t{2}));
+  EXPECT_THAT(named(transaction), ElementsAre(3, 0, 0));
+  EXPECT_THAT(links(), ElementsAre("", "", "2005.1"));
+  DeleteRecordById(Find<BankTransVc>(1));
+  EXPECT_THAT(named(transaction), ElementsAre(0, 0, 0));
+  EXPECT_EQ(CountRecords(BankLineVc::number), 0);
 }
 
 TEST_F(BankLines, FillTheRowIntoWhichTheyAreTyped) {

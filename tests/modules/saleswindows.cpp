@@ -332,6 +332,15 @@ TEST_F(InvoiceWindow, AnApprovedOneStaysAsItIsAndCanBePaidInCash) {
   EXPECT_EQ(cash.VATSum, 45);
 }
 
+TEST_F(InvoiceWindow, CashForOneInDollarsIsInHomeCurrency) {
+  type(&InvoiceVc::CustCode, "YANK");
+  sell(0, "A", "2");
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  const m4val dollars = document().Total;
+  TellMenuItem(window, 2);
+  EXPECT_EQ(Shown<CashInVc>(FindWindowOfClass(CLInDClass)).Total, dollars * 8);
+}
+
 TEST_F(InvoiceWindow, FieldsTakeCodesFromLists) {
   InvoiceNrBlock series[] = {{1, 99, {}, D(2004, 12, 31), "Last year"}, {100, 199, {}, {}, "Shop"}, {200, 299}};
   StoreBlock(InvoiceNrBlock::number, series, sizeof series);

@@ -1,4 +1,5 @@
 // Payments to suppliers and to persons, and expenses.
+#include "blocks/LockDatesBlock.h"
 #include "buying.h"
 #include "ledger/money/amounts.h"
 #include "registers/ObjectVc.h"
@@ -80,6 +81,15 @@ TEST_F(SupplierPayments, AreApprovedThenPosted) {
   stored(payment);
   EXPECT_THAT((std::array{open(1), open(2)}), ElementsAre(0, 250));
   EXPECT_EQ(Find<T>(1)->TransDate, D(2005, 4, 5));
+}
+
+TEST_F(SupplierPayments, KeepTheirOldInvoiceUntilTheyArePosted) {
+  stored(invoiceOf(125, {cost(100)}));
+  const auto payment = stored(paymentOf({paying(1, 125)}));
+  RememberedSettings<LockDatesBlock>().DeletionDate = D(2005, 12, 31);
+  EXPECT_FALSE(MayDeleteRecord(PurchInvVc::number, Find<PurchInvVc>(1).buffer(), false));
+  posted(payment);
+  EXPECT_TRUE(MayDeleteRecord(PurchInvVc::number, Find<PurchInvVc>(1).buffer(), false));
 }
 
 // At rates that leave fractions of cents everywhere.

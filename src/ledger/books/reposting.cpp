@@ -32,7 +32,10 @@ template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
 template <class T, std::int16_t source> void PostRangeAgain(const RcVc &spec) {
   if (spec.Opt1 != T::number) return;
   for (auto &document : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable())
-    if (!PostAgain(document, source)) return;
+    if (!PostAgain(document, source)) {
+      runFailed = true;
+      return;
+    }
 }
 
 void PostDocumentsAgain(RcVc &spec) {

@@ -13,32 +13,15 @@
 
 namespace {
 
-// Or opens a window.
+// Or opens a window, or only tells something.
 bool PrintsOnly(int action) {
   using namespace RecordActions;
-  constexpr int printing[] = {reportItem,
-                              reportOrder,
-                              reportInvoice,
-                              reportCustomer,
-                              beginActivity,
-                              printProduction,
-                              printContract,
-                              listSimulation,
-                              printInvoice,
-                              listTransaction,
-                              printOrder,
-                              printShipment,
-                              printInvoiceAgain,
-                              printQuotation,
-                              printOrder2,
-                              printSupplierPayment,
-                              printPurchaseOrder,
-                              printTimeSheet,
-                              printGoodsReceipt,
-                              printCashIn,
-                              printCashOut,
-                              printWorkOrder,
-                              printPersonPayment};
+  constexpr int printing[] = {
+      reportItem,         reportOrder,     reportInvoice,     reportCustomer, beginActivity, settleBankTransaction,
+      settleBankLine,     printProduction, printContract,     listSimulation, printInvoice,  listTransaction,
+      printOrder,         printShipment,   printInvoiceAgain, printQuotation, printOrder2,   printSupplierPayment,
+      printPurchaseOrder, printTimeSheet,  printGoodsReceipt, printCashIn,    printCashOut,  printWorkOrder,
+      printPersonPayment};
   return std::ranges::find(printing, action) != std::end(printing);
 }
 

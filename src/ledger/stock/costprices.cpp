@@ -15,6 +15,11 @@ struct Lot {
   m4val quantity, unitCost;
 };
 
+// Lots are counted in purchase units, and the cost price is that of a stock unit.
+m4val PerStockUnit(const ItemVc &item, const m4val &unitCost) {
+  return item.UnitFactor.isZero() ? unitCost : unitCost * item.UnitFactor;
+}
+
 // There is no average with goods that are missing.
 m4val AverageCost(const m4val &before, const m4val &costPrice, const Lot &lot) {
   const m4val after = before + lot.quantity;
@@ -47,19 +52,20 @@ void UpdateCostPrices(std::span<const Lot> lots) {
 
 void UpdateCostPrices(const GoodsInVc &receipt) {
   std::vector<Lot> lots;
-  for (const GoodsInVc::Row &row : RowsOf(receipt)) {
-    const auto item = Find<ItemVc>(row.ItemCode);
-    const m4val unitCost = item->UnitFactor.isZero() ? row.UnitCost : row.UnitCost * item->UnitFactor;
-    lots.push_back({row.ItemCode, row.Qty, unitCost});
-  }
+  for (const GoodsInVc::Row &row : RowsOf(receipt))
+    lots.push_back({row.ItemCode, row.Qty, PerStockUnit(*Find<ItemVc>(row.ItemCode), row.UnitCost)});
   UpdateCostPrices(lots);
 }
 
-// What was not priced tells nothing.
+// What was not priced tells nothing. An average also holds what was bought, so it has to be in the same unit.
 void UpdateCostPrices(const ProdVc &production) {
   std::vector<Lot> lots;
-  for (const ProdVc::Row &row : RowsOf(production))
-    if (!row.MakeQty.isZero() && !row.UnitCost.isZero())
-      lots.push_back({row.ItemCode, row.MakeQty * production.ProdQty, row.UnitCost});
+  for (const ProdVc::Row &row : RowsOf(production)) {
+    if (row.MakeQty.isZero() || row.UnitCost.isZero()) continue;
+    const auto item = Find<ItemVc>(row.ItemCode);
+    const bool isAverage = item->CostPriceMode == CostPriceMode::averageCost;
+    lots.push_back(
+        {row.ItemCode, row.MakeQty * production.ProdQty, isAverage ? PerStockUnit(*item, row.UnitCost) : row.UnitCost});
+  }
   UpdateCostPrices(lots);
 }

@@ -1,6 +1,8 @@
-// The lines of statements follow the ledger transactions that are stored, changed and deleted.
+// The lines of statements follow the ledger transactions that are stored, changed, imported and deleted; the rows of those
+// follow the lines that are restored and deleted.
 #include "modules/bank/links.h"
 
+#include "database/records/imports.h"
 #include "ledger/books/references.h"
 #include "messages.h"
 #include "modules/bank/door.h"
@@ -14,8 +16,9 @@ using Row = TransactionVc::Row;
 // Both records that tell of the line which a row names.
 class StatementLine {
 public:
-  explicit StatementLine(const Row &row)
-      : line_(Find<BankLineVc>(row.BankTransNr, row.BankLineNr)), statement_(Find<BankTransVc>(row.BankTransNr)) {}
+  StatementLine(std::int32_t statement, std::int16_t line)
+      : line_(Find<BankLineVc>(statement, line)), statement_(Find<BankTransVc>(statement)) {}
+  explicit StatementLine(const Row &row) : StatementLine(row.BankTransNr, row.BankLineNr) {}
 
   bool isLinkedTo(const TransactionVc &transaction) const { return line_ && IsLinkedTo(*line_, transaction); }
   bool isFree() const { return line_ && isInStatement() && !line_->Linked && !statement_->Posted; }
@@ -25,7 +28,11 @@ public:
     line_->RefNumber = to.number;
     line_->Linked = to.sourceType != 0;
     StoreRecord(line_);
-    if (!isInStatement()) return;
+    showInStatement(to);
+  }
+
+  void showInStatement(TransactionName to) {
+    if (!line_ || !isInStatement()) return;
     BankTransVc::Row &row = statement_.rows()[line_->BankLineNr - 1];
     row.RefSourceType = to.sourceType;
     row.RefNumber = to.number;
@@ -66,22 +73,108 @@ void MakeLinks(TransactionVc &transaction, const TransactionVc *stored) {
   }
 }
 
+// It may take the place of one that has links. A backup has the links with its lines.
+void LinkImported(TransactionVc &transaction) {
+  if (restoringBackup) return;
+  const auto replaced = Find<TransactionVc>(transaction.SourceType, transaction.Number);
+  if (replaced) UndoLinks(*replaced, RowsOf(transaction));
+  MakeLinks(transaction, replaced ? &*replaced : nullptr);
+}
+
+// ---- lines that come and go -----------------------------------------------------------------------------------------
+
+Record<TransactionVc> TransactionOf(const BankLineVc &line) {
+  return line.Linked ? Find<TransactionVc>(line.RefSourceType, line.RefNumber) : Record<TransactionVc>();
+}
+
+Row *RowThatNames(Record<TransactionVc> &transaction, const BankLineVc &line) {
+  for (Row &row : transaction.rows())
+    if (NamesBankLine(row) && row.BankTransNr == line.BankTransNr && row.BankLineNr == line.BankLineNr) return &row;
+  return nullptr;
+}
+
+// Of those that name no line: the one on the line's side whose amount comes nearest.
+Row *LikeliestRow(Record<TransactionVc> &transaction, const BankLineVc &line) {
+  const m4val debit = DebitOf(line);
+  const auto distance = [&](const Row &row) {
+    const m4val net = row.Debit - row.Credit;
+    return std::pair(net.isNegative() != debit.isNegative(), M4ValAbs(net - debit));
+  };
+  Row *likeliest = nullptr;
+  for (Row &row : transaction.rows())
+    if (row.RowKind == 1 && !row.Excluded && !NamesBankLine(row))
+      if (!likeliest || distance(row) < distance(*likeliest)) likeliest = &row;
+  return likeliest;
+}
+
+// The rows of a text file do not tell their lines. Without one that names it, a line would stay linked for ever.
+void NameInRow(const BankLineVc &line) {
+  auto transaction = TransactionOf(line);
+  if (RowThatNames(transaction, line)) return;
+  Row *row = LikeliestRow(transaction, line);
+  if (!row) return StatementLine(line.BankTransNr, line.BankLineNr).link({});
+  row->BankTransNr = line.BankTransNr;
+  row->BankLineNr = line.BankLineNr;
+  StoreRecord(transaction);
+}
+
+void LinkRestored(BankLineVc &line, Recid) {
+  if (restoringBackup && line.Linked) AtImportEnd([line] { NameInRow(line); });
+}
+
+void ForgetInRow(const BankLineVc &line) {
+  auto transaction = TransactionOf(line);
+  Row *row = RowThatNames(transaction, line);
+  if (!row) return;
+  row->BankTransNr = row->BankLineNr = 0;
+  StoreRecord(transaction);
+}
+
+void ForgetLine(const BankLineVc &line) {
+  ForgetInRow(line);
+  if (line.Linked) StatementLine(line.BankTransNr, line.BankLineNr).showInStatement({});
+}
+
+// They would belong to the next statement that gets its number.
+void DeleteLines(const BankTransVc &statement) {
+  for (auto &line : Walk<BankLineVc>(statement.SerNr)) {
+    ForgetInRow(*line);
+    DeleteRecordByIdRaw(BankLineVc::number, line.id);
+  }
+}
+
 } // namespace
 
+m4val DebitOf(const BankLineVc &line) {
+  enum { moneyIn = 1, moneyOut, correctionOfIn, correctionOfOut };
+  switch (line.TypeCode) {
+  case moneyIn:
+  case correctionOfOut: return line.Sum;
+  case moneyOut:
+  case correctionOfIn: return -line.Sum;
+  default: return m4val::blank();
+  }
+}
+
 std::span<const RegisterRules> BankLinkRules() {
-  static const RegisterRules rules[] = {Rules<TransactionVc>{
-      .beforeInsert = [](TransactionVc &transaction) { MakeLinks(transaction, nullptr); },
-      .beforeUpdate =
-          [](TransactionVc &transaction, const TransactionVc &stored, Recid) {
-            UndoLinks(stored, RowsOf(transaction));
-            MakeLinks(transaction, &stored);
-          },
-      .onDelete = [](const TransactionVc &transaction) { UndoLinks(transaction, {}); },
-      .resetDuplicate =
-          [](TransactionVc &transaction) {
-            for (Row &row : RowsOf(transaction))
-              if (row.RowKind == 1) row.BankTransNr = row.BankLineNr = 0;
-          },
-  }};
+  static const RegisterRules rules[] = {
+      Rules<TransactionVc>{
+          .beforeInsert = [](TransactionVc &transaction) { MakeLinks(transaction, nullptr); },
+          .beforeUpdate =
+              [](TransactionVc &transaction, const TransactionVc &stored, Recid) {
+                UndoLinks(stored, RowsOf(transaction));
+                MakeLinks(transaction, &stored);
+              },
+          .onDelete = [](const TransactionVc &transaction) { UndoLinks(transaction, {}); },
+          .resetDuplicate =
+              [](TransactionVc &transaction) {
+                for (Row &row : RowsOf(transaction))
+                  if (row.RowKind == 1) row.BankTransNr = row.BankLineNr = 0;
+              },
+          .prepareImport = LinkImported,
+      },
+      Rules<BankLineVc>{.onDelete = ForgetLine, .afterImport = LinkRestored},
+      Rules<BankTransVc>{.onDelete = DeleteLines},
+  };
   return rules;
 }

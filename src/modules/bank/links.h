@@ -14,3 +14,6 @@ inline bool NameSameBankLine(const TransactionVc::Row &a, const TransactionVc::R
 inline bool IsLinkedTo(const BankLineVc &line, const TransactionVc &transaction) {
   return line.Linked && line.RefSourceType == transaction.SourceType && line.RefNumber == transaction.Number;
 }
+
+// What the line does to the account at the bank; blank for a kind that is not known.
+m4val DebitOf(const BankLineVc &line);

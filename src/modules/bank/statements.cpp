@@ -69,13 +69,15 @@ std::span<const RecordAction> BankActions() {
                               [](BankTransVc &statement, Recid) {
                                 return RemindToBook(statement.Posted,
                                                     "Here a new transaction from Bank Transaction should be created");
-                              }},
+                              },
+                          .whileEdited = Edited::runs},
       Action<BankLineVc>{.number = RecordActions::settleBankLine,
                          .run =
                              [](BankLineVc &line, Recid) {
                                return RemindToBook(
                                    line.Linked, "Here a new transaction from Bank Transaction Row should be created");
-                             }},
+                             },
+                         .whileEdited = Edited::runs},
   };
   return actions;
 }

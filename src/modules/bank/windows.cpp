@@ -19,18 +19,6 @@ void Beep() { desktop->machine.beep(); }
 
 using Row = TransactionVc::Row;
 
-// What the line does to the account at the bank; blank for a kind that is not known.
-m4val DebitOf(const BankLineVc &line) {
-  enum { moneyIn = 1, moneyOut, correctionOfIn, correctionOfOut };
-  switch (line.TypeCode) {
-  case moneyIn:
-  case correctionOfOut: return line.Sum;
-  case moneyOut:
-  case correctionOfIn: return -line.Sum;
-  default: return m4val::blank();
-  }
-}
-
 void TakeMode(Row &row, const BankLineVc &line) {
   const PayModesBlock *mode = FindPaymentModeByBank(line.Name);
   if (!mode) return;

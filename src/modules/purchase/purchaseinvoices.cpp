@@ -13,6 +13,7 @@
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/SuppCatVc.h"
 #include "registers/SuppHistVc.h"
+#include "registers/SuppPayVc.h"
 #include "values/Country.h"
 #include "values/PurchaseVATKind.h"
 
@@ -174,12 +175,20 @@ bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
   return !invoice.Settled || !ofOpenInvoices;
 }
 
+// A payment closes the invoice when it is stored, but cannot be posted without it.
+bool HasUnpostedPayment(const PurchInvVc &invoice) {
+  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr))
+    if (entry->HistKind == PurchaseHistory::payment)
+      if (const auto payment = Find<SuppPayVc>(entry->SerNr); payment && !payment->OKFlag) return true;
+  return false;
+}
+
 // Once it is posted it stays until it is paid, and the company deletes the days of the invoice and of its last payment.
 // Only the approval undoes a preliminary posting, and a credit note stays as long as the invoice that it credits.
 bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(invoice.PrelFlag || !invoice.RestVal.isZero(), show);
   const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;
-  const bool isOpen = !invoice.RestVal.isZero() || CreditedInvoice(invoice);
+  const bool isOpen = !invoice.RestVal.isZero() || CreditedInvoice(invoice) || HasUnpostedPayment(invoice);
   return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
 }
 

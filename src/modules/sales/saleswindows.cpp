@@ -323,9 +323,10 @@ void ReceiveCash(Window window, const InvoiceVc &invoice) {
   CommitFieldEdit(opened);
   CashInVc &cash = Shown<CashInVc>(opened);
   TakeAddressee(invoice, cash);
-  cash.NetSum = invoice.NetSum;
-  cash.VATSum = invoice.VATSum;
-  cash.Total = invoice.Total;
+  // The cash box knows only the home currency.
+  cash.NetSum = MultiplyByRate(invoice.NetSum, invoice.ExchRate);
+  cash.VATSum = MultiplyByRate(invoice.VATSum, invoice.ExchRate);
+  cash.Total = MultiplyByRate(invoice.Total, invoice.ExchRate);
   cash.TransDate = invoice.InvDate;
   cash.PayMode = invoice.PayDeal;
   cash.Sign = invoice.SalesMan;

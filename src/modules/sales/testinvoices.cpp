@@ -39,9 +39,9 @@ void CreateTestInvoices(const RcVc &spec) {
   const int days = std::max(DateDiffDays(spec.sEndDate, firstDay), 1);
   std::int32_t number =
       spec.SelText3.empty() ? NextSerialNumber(InvoiceVc::number, firstDay) : TextToInt(spec.SelText3);
-  if (number < 1) return ShowLangMessage(spec.SelText3.empty() ? msg::NumberSeriesFull : msg::OutsideNumberSeries);
+  if (number < 1) return FailRun(spec.SelText3.empty() ? msg::NumberSeriesFull : msg::OutsideNumberSeries);
   for (int made = 0; made < count && !PollUserBreak(); made++, number++) {
-    if (Exists<InvoiceVc>(number)) return ShowLangMessage(msg::RecordExists);
+    if (Exists<InvoiceVc>(number)) return FailRun(msg::RecordExists);
     if (!StoreRandomInvoice(number, DateAddDays(firstDay, M4Random(0, days)))) return;
     if (number == INT32_MAX) return;
   }
