@@ -141,8 +141,10 @@ TEST_F(DeliveredOrders, WaitForTheNextRunAfterEscAFullSeriesOrAnOpenWindow) {
     if (!Exists<CustVc>(customer)) Put(CustVc{.Code = customer});
     delivered({ordered("WORK", 1)}, [=](auto &order) { order.CustCode = customer; });
   }
-  static const RegisterRules esc[] = {
-      Rules<InvoiceVc>{.afterInsert = [](InvoiceVc &invoice, Recid) { userBreak = invoice.SerNr == 1; }}};
+  // A break within the store would end with it.
+  static const RegisterRules esc[] = {Rules<InvoiceVc>{.afterInsert = [](InvoiceVc &invoice, Recid) {
+    if (invoice.SerNr == 1) BeforeCommit([] { userBreak = true; });
+  }}};
   AddRules(esc);
   limitInvoicesTo(2);
   run(deliveries);

@@ -37,7 +37,7 @@ TEST_F(StockDocuments, AMovementTakesTheOldestGoodsAndKeepsWhatTheyCost) {
   keepCostsPerLocation();
   auto movement = entered(movementOf({{.ItemCode = "A", .Qty = 8}, {.ItemCode = "A", .Qty = 4, .NewCost = 45}}));
   const auto rows = ElementsAre("1460 credit 240.00", "1465 debit 240.00", "1460 credit 160.00", "1465 debit 180.00",
-                                "3990 credit 20.00");
+                                "6070 credit 20.00");
   EXPECT_THAT(posted(SourceType::stockMovement, 1), rows);
   EXPECT_EQ(FifoCost("A", "SHOP", 12), 420);
 
@@ -62,7 +62,7 @@ TEST_F(StockDocuments, AMovementInACurrencyThatWaitsFollowsTheStock) {
   entered(movement);
   EXPECT_THAT(posted(SourceType::stockMovement, 1),
               ElementsAre("1460 credit 250.00", "1465 debit 275.00", "1460 credit 7.00", "1465 debit 9.00",
-                          "3990 credit 27.00"));
+                          "6070 credit 27.00"));
   EXPECT_EQ(FifoCost("A", "SHOP", 5), 275);
 }
 
