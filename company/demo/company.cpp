@@ -1,5 +1,6 @@
 // The company itself: its people, what it trades with, and what it owns.
 #include "blocks/CompanyBlock.h"
+#include "blocks/PayModesBlock.h"
 #include "definitions/language.h"
 #include "demo.h"
 #include "ledger/money/lookups.h"
@@ -164,6 +165,14 @@ void Company() {
   company.CountryCode = 5;
   company.StatementSign1 = company.StatementSign2 = company.StatementSign3 = company.StatementSign4 = 1;
   StoreSettings(company);
+
+  // Files for the bank take the account to pay from out of the text of the payment mode.
+  std::vector modes(SettingsRows<PayModesBlock>().begin(), SettingsRows<PayModesBlock>().end());
+  for (PayModesBlock &mode : modes) {
+    if (mode.PMCode == "B") mode.PMText = mode.PMText.str() + " " + company.BankAccount.str();
+    if (mode.PMCode == "P") mode.PMText = mode.PMText.str() + " " + company.PostGiro.str();
+  }
+  StoreBlock(PayModesBlock::number, modes.data(), static_cast<int>(std::span(modes).size_bytes()));
 
   Record<RecipeVc> recipe;
   recipe->Code = recipe->Name = "KIT2";

@@ -128,7 +128,8 @@ static void WriteFile(const char *name) {
   RepStart({});
   {
     SectionFile file;
-    ForEachNamed("CompanyBlock PayMatrixBlock PayPeriodBlock CashPayBlock", [&](BlockNumber block) { file.settings(block); }, {});
+    ForEachNamed("CompanyBlock PayModesBlock PayMatrixBlock PayPeriodBlock CashPayBlock",
+                 [&](BlockNumber block) { file.settings(block); }, {});
     ForEachOfBackup([](BlockNumber) {}, [&](Register number) { file.records(number); });
   }
   RepEnd();

@@ -16,6 +16,7 @@
 #include <map>
 
 static std::map<tLongDate, std::vector<std::int32_t>> invoicesToPay; // by the day on which they are paid
+static std::vector<std::int32_t> invoicesForTheBank;                 // not due yet
 
 void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text,
                          const char *project) {
@@ -49,7 +50,10 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const S
   invoice->InvTotal = net + VatInTotal(*invoice);
   ApplyPurchaseInvoiceTerms(*invoice);
   Enter(invoice);
-  if (const tLongDate due = Workday(invoice->DueDate); due <= today) invoicesToPay[due].push_back(invoice->SerNr);
+  if (const tLongDate due = Workday(invoice->DueDate); due <= today)
+    invoicesToPay[due].push_back(invoice->SerNr);
+  else if (supplier.code[0] == '6') // the running costs
+    invoicesForTheBank.push_back(invoice->SerNr);
 }
 
 // What the shops will ask for in the next weeks.
@@ -111,19 +115,28 @@ template <class T> static Record<T> PaymentOn(const tLongDate &day) {
   return payment;
 }
 
+static Record<SuppPayVc> PaymentOf(std::span<const std::int32_t> invoices, const tLongDate &day) {
+  auto payment = PaymentOn<SuppPayVc>(day);
+  for (const std::int32_t number : invoices) {
+    const auto invoice = Find<PurchInvVc>(number);
+    AddRow(*payment, {.RowKind = PaymentRow::payment,
+                      .InvSerNr = number,
+                      .BankAccount = AccountToPay(*payment, *invoice),
+                      .Comment = invoice->InvoiceNr.str() + ", " + invoice->VEName.str(),
+                      .Sum = invoice->RestVal});
+  }
+  return payment;
+}
+
+// The last one is approved, and waits for the next file to the bank.
 void StorePaymentsToSuppliers() {
   for (const auto &[day, numbers] : invoicesToPay) {
-    auto payment = PaymentOn<SuppPayVc>(day);
-    for (const std::int32_t number : numbers) {
-      const auto invoice = Find<PurchInvVc>(number);
-      AddRow(*payment, {.RowKind = PaymentRow::payment,
-                        .InvSerNr = number,
-                        .BankAccount = AccountToPay(*payment, *invoice),
-                        .Comment = invoice->InvoiceNr.str() + ", " + invoice->VEName.str(),
-                        .Sum = invoice->RestVal});
-    }
+    auto payment = PaymentOf(numbers, day);
     Enter(payment);
   }
+  auto waiting = PaymentOf(invoicesForTheBank, today);
+  waiting->SentFlag = waiting->OKFlag = 0;
+  Enter(waiting);
 }
 
 // They are paid back after ten days; the last one is still owed.
