@@ -5,6 +5,7 @@
 #include "documents/door.h"
 #include "documents/designer/door.h"
 #include "exchange/backup/door.h"
+#include "exchange/bank/door.h"
 #include "exchange/import/door.h"
 #include "exchange/projects/door.h"
 #include "exchange/ledger/door.h"
@@ -82,4 +83,5 @@ void JoinTables() {
   JoinLedgerFiles();
   JoinListExports();
   JoinSieFiles();
+  JoinBankFiles();
 }

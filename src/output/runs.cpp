@@ -67,14 +67,21 @@ bool HasRightToReport() {
   return HasRightToRun(currentRun.rn < 0 ? MayRunDocument(currentRun.rn) : MayRunReport(currentRun.rn));
 }
 
+void OpenChosenFile() {
+  if (const auto name = ChooseSaveFile(DefaultExportFileName(currentRun)))
+    OpenOutputFile(*name);
+  else
+    userBreak = true;
+}
+
 // Estonian banks fetch payments from a folder, unless the user wants to name the file himself.
-std::optional<str255> PaymentFileInEstonia(int choice) {
+void OpenPaymentFileInEstonia(int choice) {
   switch (choice) {
-  case 0: return BankOutboxFileName(0);
-  case 2: return BankOutboxFileName(1); // the first of several
+  case 0: return OpenOutboxFile(0);
+  case 2: return OpenOutboxFile(1); // the first of several
   case 1:
-  case 3: return ChooseSaveFile(DefaultExportFileName(currentRun));
-  default: return {};
+  case 3: return OpenChosenFile();
+  default: userBreak = true;
   }
 }
 
@@ -83,12 +90,11 @@ void OpenOutput() {
   userBreak = false;
   currentRun.SelItem = -1;
   if (currentRun.Media != Medium::textFile) return;
-  const bool toBank = currentRun.rn == bankPaymentsExport && GetCountryCode() == Country::estonia;
-  const auto name = toBank ? PaymentFileInEstonia(currentRun.Opt3) : ChooseSaveFile(DefaultExportFileName(currentRun));
-  if (name)
-    OpenOutputFile(*name);
-  else
-    userBreak = true;
+  const bool toBank = currentRun.rn == bankPaymentsExport;
+  toBank &&GetCountryCode() == Country::estonia ? OpenPaymentFileInEstonia(currentRun.Opt3) : OpenChosenFile();
+  constexpr int financeCompanyExport = 166;
+  // The last such file may not have been sent yet.
+  if (toBank || currentRun.rn == financeCompanyExport) outputFile.dropIfEmpty();
 }
 
 } // namespace

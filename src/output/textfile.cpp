@@ -1,5 +1,6 @@
 #include "output/textfile.h"
 
+#include "core/files.h"
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "desk/charset.h"
@@ -71,6 +72,8 @@ const PcTables &PcTablesInForce() {
   return tables;
 }
 
+std::filesystem::path Beside(std::filesystem::path place) { return place += ".part"; }
+
 // Before it takes the place of the last backup: a pulled plug would otherwise leave neither.
 bool ReachesTheDisk(const std::filesystem::path &file) {
   const int descriptor = ::open(file.c_str(), O_WRONLY | O_CLOEXEC);
@@ -95,17 +98,36 @@ std::string_view CutAtControlChar(std::string_view text) {
 
 bool TextFile::open(const std::filesystem::path &file) {
   close();
+  finished_ = brokenOff_ = failed_ = dropsEmpty_ = false;
+  isEmpty_ = true;
+  return begin(file);
+}
+
+bool TextFile::openNext(const std::filesystem::path &file) {
+  endLine();
+  end();
+  if (!begin(file)) failed_ = true;
+  return !failed_;
+}
+
+bool TextFile::begin(const std::filesystem::path &file) {
   std::error_code error;
-  place_ = std::filesystem::weakly_canonical(file, error);
+  const std::filesystem::path place = std::filesystem::weakly_canonical(file, error);
   // A device is written to as it is: nothing can take its place.
-  const bool isPlain = !std::filesystem::exists(place_, error) || std::filesystem::is_regular_file(place_, error);
-  written_ = place_;
-  if (isPlain) written_ += ".part";
-  finished_ = brokenOff_ = failed_ = false;
+  const bool isPlain = !std::filesystem::exists(place, error) || std::filesystem::is_regular_file(place, error);
   buffer_.clear();
-  if (!desk::IsDatabaseFile(place_) && !desk::IsDatabaseFile(written_))
-    file_.open(written_, std::ios::binary | std::ios::trunc);
+  const std::filesystem::path written = isPlain ? Beside(place) : place;
+  if (!desk::IsDatabaseFile(place) && !desk::IsDatabaseFile(written))
+    file_.open(written, std::ios::binary | std::ios::trunc);
+  if (isOpen() && isPlain) places_.push_back(place);
   return isOpen();
+}
+
+void TextFile::end() {
+  flush();
+  file_.close();
+  if (!file_) failed_ = true;
+  file_.clear();
 }
 
 void TextFile::write(std::string_view bytes) {
@@ -120,6 +142,7 @@ bool TextFile::flush() {
 }
 
 void TextFile::text(std::string_view text) {
+  isEmpty_ = false;
   if (!convertFileCodes) return write(text);
   std::string converted(text);
   for (char &character : converted) character = ConvertToFileChar(character);
@@ -138,18 +161,18 @@ void TextFile::finish(bool whole) {
 }
 
 bool TextFile::close() {
-  if (!isOpen()) return true;
-  flush();
-  file_.close();
-  if (!file_) failed_ = true;
-  file_.clear();
-  if (written_ == place_) return !failed_;
-  std::error_code error;
-  const bool whole = finished_ && !brokenOff_;
-  if (whole && !ReachesTheDisk(written_)) failed_ = true;
-  if (whole && !failed_) std::filesystem::rename(written_, place_, error);
-  if (error) failed_ = true;
-  std::filesystem::remove(written_, error); // nothing is there when it has moved
+  if (!isOpen() && places_.empty()) return true;
+  end();
+  const bool whole = finished_ && !brokenOff_ && !(isEmpty_ && dropsEmpty_);
+  const auto places = std::exchange(places_, {});
+  for (const auto &place : places)
+    if (whole && !ReachesTheDisk(Beside(place))) failed_ = true;
+  for (const auto &place : places) {
+    std::error_code error;
+    if (whole && !failed_) std::filesystem::rename(Beside(place), place, error);
+    if (error) failed_ = true;
+    std::filesystem::remove(Beside(place), error); // nothing is there when it has moved
+  }
   return !failed_;
 }
 
@@ -158,6 +181,23 @@ void OpenOutputFile(std::string_view name) {
   if (outputFile.open(file)) return;
   userBreak = true;
   FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);
+}
+
+// Names without a number come from the clock.
+void OpenOutboxFile(int number) {
+  constexpr int lastNumber = 999;
+  const auto isTaken = [](const std::filesystem::path &file) {
+    std::error_code error;
+    return std::filesystem::exists(file, error) || std::filesystem::exists(Beside(file), error);
+  };
+  for (; number <= lastNumber; number == 0 ? WaitNextSecond() : void(number++)) {
+    const std::filesystem::path file = desktop->machine.localPath(BankOutboxFileName(number));
+    if (isTaken(file)) continue;
+    if (outputFile.isOpen() ? outputFile.openNext(file) : outputFile.open(file)) return;
+    break;
+  }
+  userBreak = true;
+  FailRun(msg::CannotFindOrOpen, BankOutboxFileName(std::min(number, lastNumber)));
 }
 
 void CloseOutputFile() {

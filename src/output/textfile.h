@@ -9,10 +9,14 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
+#include <vector>
 
 class TextFile {
 public:
   bool open(const std::filesystem::path &file); // never in the place of a database
+  // The one before is complete, and waits beside its place for the last one: all of them come there, or none.
+  bool openNext(const std::filesystem::path &file);
+  void dropIfEmpty() { dropsEmpty_ = true; } // the one that has been opened: without any text it does not come about
   bool isOpen() const { return file_.is_open(); }
 
   void field(std::string_view text); // up to its first TAB or line end
@@ -25,17 +29,21 @@ public:
 private:
   void write(std::string_view bytes);
   bool flush();
+  bool begin(const std::filesystem::path &file);
+  void end();
 
   std::ofstream file_;
-  std::filesystem::path place_, written_;
-  std::string buffer_; // a stream takes long over each of many short texts
-  bool finished_ = false, brokenOff_ = false, failed_ = false;
+  std::vector<std::filesystem::path> places_; // of the files that stand beside them; a device has none
+  std::string buffer_;                        // a stream takes long over each of many short texts
+  bool finished_ = false, brokenOff_ = false, failed_ = false, isEmpty_ = true, dropsEmpty_ = false;
 };
 
 // The one of the run that is under way. What goes wrong ends the run, and the user is told.
 extern TextFile outputFile;
 void OpenOutputFile(std::string_view name); // by its name in the program
 void CloseOutputFile();
+// In the folder where a bank's program fetches payments, as for BankOutboxFileName: the next name that no file has.
+void OpenOutboxFile(int number);
 
 // A text as it may stand in a field: its part before the first TAB, LF, VT or CR.
 std::string_view CutAtControlChar(std::string_view text);

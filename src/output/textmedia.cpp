@@ -1,5 +1,4 @@
 // Media without pages: columns, rules and headers mean nothing to them.
-#include "core/files.h"
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "messages.h"
@@ -20,11 +19,7 @@ public:
   void fileText(std::string_view text) override { outputFile.text(text); }
   void endFileLine() override { outputFile.endLine(); }
   void nextFile(int number) override {
-    outputFile.finish(true);
-    CloseOutputFile();
-    if (userBreak) return;
-    WaitNextSecond(); // names that the clock gives differ then
-    OpenOutputFile(BankOutboxFileName(number));
+    if (!userBreak) OpenOutboxFile(number);
   }
 };
 

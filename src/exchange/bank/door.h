@@ -1,0 +1,11 @@
+// The door of the files for banks and finance companies (docs/bank-files.md), and the runs behind it.
+#pragma once
+
+#include "output/runs.h"
+
+void JoinBankFiles();
+
+void ExportBankPaymentFile(const RcVc &spec);
+void ExportFinanceFile(const RcVc &spec);
+void ImportBankReferencePayments(const RcVc &spec);
+void ImportBankStatement(const RcVc &spec);

@@ -1,0 +1,165 @@
+// Payments within Estonia, in four layouts. Mails and tagged orders go into the outbox of the bank's program, a file for
+// each; the records of the other two into one file.
+#include "blocks/CompanyBlock.h"
+#include "definitions/needs.h"
+#include "exchange/bank/payments.h"
+#include "ledger/money/terms.h"
+#include "registers/BankVc.h"
+
+#include <algorithm>
+
+namespace bank {
+namespace {
+
+enum Layout { mail, mku, tagged, ttkm };
+
+std::string PayeeAccount(const Transfer &transfer) {
+  return (transfer.row.BankAccount.empty() ? transfer.supplier->BankAccount : transfer.row.BankAccount).str();
+}
+
+Record<BankVc> BankOf(const Transfer &transfer) {
+  const Str<30> &code = transfer.supplier->BankCode;
+  return code.empty() ? Record<BankVc>() : Find<BankVc>(code.view());
+}
+
+std::string WithPoint(const m4val &amount) {
+  std::string digits = PStrPadLeft(AmountToCentsText(M4ValAbs(amount)), '0', 3).str();
+  return (amount < 0 ? "-" : "") + digits.insert(digits.size() - 2, ".");
+}
+
+// The bank has given the user four numbers, and knows by this one that the order is his.
+std::string TestNumber(const m4val &amount, const RcVc &spec) {
+  const auto number = [](std::string_view text) -> std::int64_t { return text.empty() ? -1 : TextToInt(text); };
+  const std::string digits = Digits(WithPoint(amount));
+  return std::to_string(number(spec.SelText2) * std::ssize(digits) + number(spec.SelText5) +
+                        (digits[0] - '0') * number(spec.SelText3) + number(spec.SelCode1));
+}
+
+std::string AddressOfBank(std::string_view paymentMode) {
+  std::string address;
+  for (const PayModesBlock &mode : SettingsRows<PayModesBlock>())
+    if (mode.PMCode == paymentMode) address = mode.PMInfo.str();
+  return address;
+}
+
+// One order for the whole payment.
+void WriteMail(PaymentOrder &order, const RcVc &spec) {
+  if (order.transfers.empty()) return;
+  const Transfer &first = order.transfers.front();
+  const auto isForAnother = [&](const Transfer &transfer) {
+    return transfer.row.VECode != first.row.VECode || PayeeAccount(transfer) != PayeeAccount(first);
+  };
+  if (std::ranges::any_of(order.transfers, isForAnother)) return order.refuse(why::SeveralPayees);
+  if (order.sum() < 0) return order.refuse(why::MoreCredit);
+
+  const auto &company = Settings<CompanyBlock>();
+  const auto bank = BankOf(first);
+  const std::string lines[] = {
+      "To: " + AddressOfBank(order.payment.PayMode),
+      "From: " + company.Name.str(),
+      "Date: " + DateTimeStamp(true).str(),
+      "Subject: KODUMAINE MAKSEKORRALDUS (1)",
+      "",
+      "::1 EEK PAYMENT",
+      ":1 REFERENCE: " + std::to_string(order.payment.SerNr),
+      ":2 TEST: " + TestNumber(order.sum(), spec),
+      ":3 DATE: " + DateTimeStamp(false).str(),
+      ":4 VALUE DATE: " + DateTimeStamp(false).str(),
+      ":6 AMOUNT: EEK " + WithPoint(order.sum()),
+      ":5 FROM ACCOUNT NO: " + order.payingAccount,
+      ":7 BY ORDER OF: " + company.Name.str(),
+      ":33 COMPANY REGISTRATION CODE: " + company.OrgNr.str(),
+      ":8 BENEFICIARY: " + first.supplier->Name.str(),
+      ":12 BENEFICIARYS BANK CODE: " + bank->ClearingCode.str(),
+      ":10 BENEFICIARYS BANK: " + bank->Name.str(),
+      ":9 BENEFICIARYS ACCOUNT NO: " + PayeeAccount(first),
+      ":11 DETAILS OF PAYMENT: " + first.row.Comment.str(),
+      "::0",
+      "",
+      spec.SelCode2.str(),
+  };
+  order.records.beginFile();
+  for (const std::string &line : lines) order.records.add(line);
+}
+
+void WriteTagged(PaymentOrder &order, const Transfer &transfer) {
+  const std::string lines[] = {
+      "::1",
+      ":1 :" + WithPoint(transfer.row.Sum),
+      ":101 :" + std::to_string(order.payment.SerNr) + "." + std::to_string(transfer.place + 1),
+      ":2 :EEK",
+      ":3 :" + BankOf(transfer)->ClearingCode.str(),
+      ":6 :" + PayeeAccount(transfer),
+      ":7 :" + transfer.supplier->Name.str(),
+      ":9 :" + transfer.row.Comment.str(),
+      ":10 :" + transfer.supplier->OrgNr.str(),
+      ":13 :" + Settings<CompanyBlock>().Name.str(),
+      ":102 :" + AmountInWords(transfer.row.Sum, ftDec3).str(),
+      ":14 :" + order.payingAccount,
+  };
+  order.records.beginFile();
+  for (const std::string &line : lines) order.records.add(line);
+}
+
+// clang-format off
+
+void WriteMku(PaymentOrder &order, const Transfer &transfer, int batch) {
+  order.records.add(182, {
+      {  1,  4, "MKU"},
+      {  5,  3, std::to_string(batch)},
+      {  8,  3, "767"},
+      { 11, 14, Whole(order.payingAccount)},
+      { 25,  3, WholeRight(BankOf(transfer)->ClearingCode)},
+      { 28, 14, Whole(PayeeAccount(transfer))},
+      { 42, 11, transfer.supplier->OrgNr},
+      { 53, 20, transfer.supplier->Name},
+      { 73, 12, WholeRight(AmountToCentsText(transfer.row.Sum))},
+      { 85,  6, DateToYYMMDD(order.payment.TransDate)},
+      { 91,  8, std::to_string(order.payment.SerNr)},
+      { 99,  6, DateToYYMMDD(order.payment.TransDate)},
+      {105, 75, transfer.row.Comment},
+      {180,  3, "EEK"},
+  });
+  order.records.add("");
+}
+
+void WriteTtkm(PaymentOrder &order, const Transfer &transfer) {
+  const std::string day = DateToDDMMYYYY(order.payment.TransDate).str().erase(4, 2);
+  order.records.add(132, {
+      {  1,  4, "TTKM"},
+      {  5,  8, ToTheRight(std::to_string(order.payment.SerNr))},
+      { 13,  6, day},
+      { 19, 14, WholeRight(order.payingAccount)},
+      { 33, 20, transfer.supplier->Name},
+      { 53, 14, WholeRight(PayeeAccount(transfer))},
+      { 67,  3, WholeRight(BankOf(transfer)->ClearingCode)},
+      { 70, 12, WholeRight(AmountToCentsText(transfer.row.Sum))},
+      { 82, 50, transfer.row.Comment},
+      {132,  1, "!"},
+  });
+  order.records.add("");
+}
+
+// clang-format on
+
+void WritePayment(PaymentOrder &order, const RcVc &spec) {
+  if (!order.isIn("EEK")) return order.refuse(why::OtherCurrency);
+  if (order.payingAccount.empty()) return order.refuse(why::NoPayingAccount);
+  order.leaveOut(why::NoAccount, [](const Transfer &transfer) { return PayeeAccount(transfer).empty(); });
+  if (spec.Opt3 == mail) return WriteMail(order, spec);
+  for (const Transfer &transfer : order.transfers) switch (spec.Opt3) {
+    case mku: WriteMku(order, transfer, spec.Opt4 + 1); break;
+    case tagged: WriteTagged(order, transfer); break;
+    case ttkm: WriteTtkm(order, transfer); break;
+    }
+}
+
+} // namespace
+
+std::optional<PaymentFormat> EstonianPayments(const RcVc &spec) {
+  if (spec.Opt3 < mail || spec.Opt3 > ttkm) return {};
+  return PaymentFormat{.write = [spec](PaymentOrder &order) { WritePayment(order, spec); },
+                       .form = {.numberedFiles = spec.Opt3 == tagged}};
+}
+
+} // namespace bank

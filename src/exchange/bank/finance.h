@@ -1,0 +1,49 @@
+// Export 166: customer invoices for a finance company that buys or collects them. finance.cpp chooses them and writes the
+// file; the records of each country stand in a file of their own.
+#pragma once
+
+#include "exchange/bank/leftout.h"
+#include "exchange/bank/records.h"
+#include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/RcVc.h"
+
+#include <functional>
+
+namespace bank {
+
+// The approved invoices that were asked for.
+class InvoicesToHandOver {
+public:
+  enum Order { byNumber, byDate };
+  explicit InvoicesToHandOver(const RcVc &spec) : spec(spec) {}
+
+  // `write` gets each with its customer, and answers whether it has records for it that fit. Those that have none are
+  // left out. `currency` takes only the invoices that it holds for.
+  using Write = std::function<bool(const InvoiceVc &invoice, const CustVc &customer)>;
+  void each(Order order, const Write &write, const std::function<bool(std::string_view)> &currency = {});
+
+  const RcVc &spec;
+  int written = 0;
+  LeftOut leftOut;
+};
+
+Records SwedishFinanceFile(InvoicesToHandOver &invoices);
+Records NorwegianFinanceFile(InvoicesToHandOver &invoices);
+Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch);
+
+// ---- values that the countries share --------------------------------------------------------------------------------
+
+bool AddIfTheyFit(Records &file, const Records &records);
+
+struct PostalAddress {
+  std::string code, town;
+};
+PostalAddress PostalAddressOf(const CustVc &customer);
+Str<60> CountryOf(const CustVc &customer); // its name
+
+std::string ThreeDigits(std::int32_t days);
+std::string CashDiscountCode(const PayTermsVc &terms); // the days and the percentage: 01025 is 2.5 within ten days
+
+} // namespace bank

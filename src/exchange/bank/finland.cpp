@@ -1,0 +1,147 @@
+// Payments within Finland: LM records of 300 characters, in an older layout and in LM02. Each payment is a batch of its
+// own, with a header and a trailer.
+#include "blocks/CompanyBlock.h"
+#include "database/records/records.h"
+#include "exchange/bank/payments.h"
+#include "ledger/money/paymentreferences.h"
+
+namespace bank {
+namespace {
+
+constexpr std::size_t recordLength = 300;
+
+Contents Account(std::string_view account) { return Whole(BankAccountTo14Digits(account)); }
+Contents CompanyNumber() { return Zeros(Digits(Settings<CompanyBlock>().OrgNr)); }
+
+// Banks whose accounts begin with 3 or 7 have two digits.
+std::string BankGroupOf(const std::string &digits) {
+  if (digits.size() < 2) return "1";
+  return digits.substr(0, digits[0] == '3' || digits[0] == '7' ? 2 : 1);
+}
+
+// That of the invoice holds.
+std::string PayeeAccount(const Transfer &transfer) {
+  const std::string account = Digits(transfer.invoice->BankAccount);
+  return account.empty() ? Digits(transfer.row.BankAccount) : account;
+}
+
+struct Sums {
+  std::int32_t debits = 0, credits = 0;
+  m4val debit, credit;
+
+  explicit Sums(const PaymentOrder &order) {
+    for (const Transfer &transfer : order.transfers)
+      if (transfer.row.Sum < 0)
+        credits++, credit -= transfer.row.Sum;
+      else
+        debits++, debit += transfer.row.Sum;
+  }
+};
+
+// clang-format off
+
+void WriteHeader(PaymentOrder &order, bool isLM02) {
+  order.records.add(recordLength, {
+      {  1,  6, isLM02 ? "LM0200" : "LM  00"},
+      {  7, 14, Account(order.payingAccount)},
+      { 21,  9, CompanyNumber()},
+      { 30,  6, TodayYYMMDD()},
+      { 36,  4, NowHHMM()},
+      { 40,  2, BankGroupOf(order.payingAccount)},
+      { 42,  6, TodayYYMMDD()},
+      { 48, 35, isLM02 ? Settings<CompanyBlock>().Name.view() : ""},
+      {224,  1, isLM02 ? "0" : ""},
+  });
+}
+
+// By which the payee knows the payment: its reference, or else what he has written on his invoice.
+void FillInMessage(Records &records, const Transfer &transfer) {
+  const PurchInvVc &invoice = *transfer.invoice;
+  if (const str255 reference = PStrRemoveSpaces(invoice.PayRef); !reference.empty())
+    records.fillIn(records.size() - 1, {
+        {108,  1, "1"},
+        {109, 20, Zeros(reference)},
+    });
+  else
+    records.fillIn(records.size() - 1, {
+        {108,  1, "2"},
+        {109, 10, transfer.supplier->CustNr},
+        {119, 15, invoice.InvoiceNr},
+        {134,  6, DateToYYMMDD(invoice.InvDate)},
+    });
+}
+
+void WriteOlderTransfer(PaymentOrder &order, const Transfer &transfer) {
+  order.records.add(recordLength, {
+      {  1,  6, "LM  10"},
+      {  7, 14, Account(order.payingAccount)},
+      { 21, 30, transfer.supplier ? transfer.supplier->Name : transfer.invoice->VEName},
+      { 51, 20, transfer.supplier->Addr1},
+      { 71, 20, transfer.supplier->Addr2},
+      { 91, 14, Account(PayeeAccount(transfer))},
+      {105,  3, " 89"},
+      {169,  6, DateToYYMMDD(order.payment.TransDate)},
+      {175, 12, Zeros()},
+      {187, 12, Cents(M4ValAbs(transfer.row.Sum))},
+  });
+}
+
+void WriteLM02Transfer(PaymentOrder &order, const Transfer &transfer) {
+  order.records.add(recordLength, {
+      {  1,  5, "LM021"},
+      {  6,  1, transfer.row.Sum < 0 ? "2" : "0"},
+      {  7, 14, Account(order.payingAccount)},
+      { 21, 30, transfer.invoice->VEName},
+      { 91, 14, Account(PayeeAccount(transfer))},
+      {105,  3, " 89"},
+      {181,  6, DateToYYMMDD(order.payment.TransDate)},
+      {187, 12, Cents(M4ValAbs(transfer.row.Sum))},
+      {199, 17, Zeros()},
+      {216, 20, transfer.row.Comment},
+      {236, 20, transfer.row.Objects},
+  });
+}
+
+void WriteTrailer(PaymentOrder &order, bool isLM02) {
+  const Sums sums(order);
+  const auto unlessBelow0 = [](const m4val &amount) { return amount < 0 ? Contents("") : Cents(amount); };
+  order.records.add(recordLength, {
+      {  1,  6, isLM02 ? "LM0290" : "LM  90"},
+      {  7, 14, Account(order.payingAccount)},
+      { 21,  9, CompanyNumber()},
+      { 30,  6, TodayYYMMDD()},
+      { 36,  6, Zeros(sums.debits)},
+      { 42, 13, Cents(sums.debit)},
+      { 55,  6, Zeros(sums.credits)},
+      { 61, 13, Cents(sums.credit)},
+      isLM02 ? Column{74,  6, Zeros()} : Column{74, 13, unlessBelow0(sums.debit - sums.credit)},
+      isLM02 ? Column{87, 13, ""}      : Column{87, 13, unlessBelow0(sums.credit - sums.debit)},
+  });
+}
+
+// clang-format on
+
+void WritePayment(PaymentOrder &order, bool isLM02) {
+  if (!order.isIn("FIM")) return order.refuse(why::OtherCurrency);
+  if (order.payingAccount.empty()) return order.refuse(why::NoPayingAccount);
+  order.needInvoices();
+  order.leaveOut(why::NoAccount, [](const Transfer &transfer) { return PayeeAccount(transfer).empty(); });
+  WriteHeader(order, isLM02);
+  for (const Transfer &transfer : order.transfers) {
+    isLM02 ? WriteLM02Transfer(order, transfer) : WriteOlderTransfer(order, transfer);
+    FillInMessage(order.records, transfer);
+  }
+  WriteTrailer(order, isLM02);
+}
+
+} // namespace
+
+std::optional<PaymentFormat> FinnishPayments(const RcVc &spec) {
+  if (spec.Opt3 != 0 && spec.Opt3 != 1) return {};
+  const bool isLM02 = spec.Opt3 == 1;
+  return PaymentFormat{.write = [=](PaymentOrder &order) { WritePayment(order, isLM02); },
+                       .form = {.endsLastLine = !isLM02},
+                       .inCodePage = isLM02};
+}
+
+} // namespace bank

@@ -1,0 +1,36 @@
+#include "exchange/bank/leftout.h"
+
+#include "database/records/needs.h"
+#include "definitions/language.h"
+#include "messages.h"
+#include "output/runs.h"
+#include "texts/BankFiles.h"
+
+namespace bank {
+
+void LeftOut::add(int reason, std::int32_t document, int row) {
+  const std::string ofRow = row < 0 ? "" : GetLangText(texts::BankFiles::Row).str() + std::to_string(row + 1);
+  names_[reason].push_back(std::to_string(document) + ofRow);
+}
+
+void LeftOut::add(const LeftOut &more) {
+  for (const auto &[reason, names] : more.names_)
+    names_[reason].insert(names_[reason].end(), names.begin(), names.end());
+}
+
+// `3, 7 (other payment mode); 4 row 2 (no account)`
+void LeftOut::tell(int message) const {
+  constexpr std::size_t mostNames = 30; // for each reason
+  std::string text;
+  for (const auto &[reason, names] : names_) {
+    if (!text.empty()) text += "; ";
+    for (std::size_t i = 0; i < std::min(names.size(), mostNames); i++) text += (i ? ", " : "") + names[i];
+    if (names.size() > mostNames) text += " ... +" + std::to_string(names.size() - mostNames);
+    text += " (" + GetLangText(reason).str() + ")";
+  }
+  if (!text.empty()) FailRun(message, text);
+}
+
+void LeftOut::tellWithoutFile(int message) const { empty() ? ShowLangMessage(msg::NothingToSend) : tell(message); }
+
+} // namespace bank

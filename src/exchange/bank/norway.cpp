@@ -1,0 +1,189 @@
+// Payments from Norway: Telepay. A record has 320 characters, in four lines. Each payee gets one transfer, followed by the
+// invoices that it pays.
+#include "blocks/CompanyBlock.h"
+#include "database/records/records.h"
+#include "definitions/valuelists.h"
+#include "documents/values/lookups.h"
+#include "exchange/bank/payments.h"
+#include "ledger/records/newrecords.h"
+#include "registers/BankVc.h"
+
+#include <algorithm>
+
+namespace bank {
+namespace {
+
+constexpr std::size_t recordLength = 320, lineLength = 80;
+
+Record<BankVc> BankOf(const Transfer &transfer) {
+  const Str<10> &code = transfer.supplier->ForeignBank;
+  return code.empty() ? Record<BankVc>() : Find<BankVc>(code.view());
+}
+
+bool HasSamePayee(const Transfer &a, const Transfer &b) {
+  return a.row.VECode == b.row.VECode && PStrRemoveSpaces(PStrRemoveChar(a.row.BankAccount, '.')) ==
+                                             PStrRemoveSpaces(PStrRemoveChar(b.row.BankAccount, '.'));
+}
+
+m4val SumForPayee(const std::vector<Transfer> &transfers, const Transfer &one) {
+  m4val sum;
+  for (const Transfer &transfer : transfers)
+    if (HasSamePayee(transfer, one)) sum += transfer.row.Sum;
+  return sum;
+}
+
+std::string InPlainLetters(std::string_view text) { return PlainLetters(TelepayLetters(text)); }
+
+// Authorities want to be told in words what larger amounts go abroad for.
+std::string PurposeOf(const Transfer &transfer) {
+  constexpr int reportingCodes = 23, largestUntold = 60000;
+  if (transfer.row.Sum <= largestUntold || transfer.invoice->RepCode.empty()) return {};
+  return TelepayLetters(ValueListText(reportingCodes, TextToInt(transfer.invoice->RepCode)).text);
+}
+
+// The first 80 positions are filled in when the file is whole, but for the name of the record.
+// clang-format off
+
+void WriteDomesticTransfer(PaymentOrder &order, const Transfer &first, const m4val &sum) {
+  const SupplierVc &supplier = *first.supplier;
+  const auto [postalCode, town] = SplitLeadingDigits(supplier.Addr3);
+  const std::string city = TelepayLetters(town);
+  order.records.add(recordLength, {
+      { 41,  8, "BETFOR21"},
+      { 81,  6, TodayYYMMDD()},
+      { 87, 30, std::to_string(order.payment.SerNr)},
+      {118, 11, Zeros(Digits(first.row.BankAccount))},
+      {129, 30, TelepayLetters(first.invoice->VEName)},
+      {159, 30, TelepayLetters(supplier.Addr1)},
+      {189, 30, TelepayLetters(supplier.Addr2)},
+      {219,  4, ZerosBehind(postalCode)},
+      {223, 18, city},
+      {241,  8, ToTheRight(city.substr(std::min<std::size_t>(18, city.size())))},
+      {264,  4, "150F"},
+      {269, 15, Cents(sum)},
+      {289,  6, TodayYYMMDD()},
+  });
+}
+
+void WriteDomesticInvoice(PaymentOrder &order, const Transfer &transfer) {
+  const PurchInvVc &invoice = *transfer.invoice;
+  const str255 kid = PStrRemoveSpaces(invoice.PayRef);
+  order.records.add(recordLength, {
+      { 41,  8, "BETFOR23"},
+      { 81, 40, kid.empty() ? TelepayLetters("Faktura: " + invoice.InvoiceNr.str()) : ""},
+      {121, 40, kid.empty() ? TelepayLetters(invoice.Comment) : ""},
+      {201, 27, Whole(kid)},
+      {228, 30, std::to_string(invoice.SerNr)},
+      {258, 15, Cents(M4ValAbs(transfer.row.Sum))},
+      {273,  1, transfer.isCredit() ? "K" : "D"},
+  });
+}
+
+void WriteForeignTransfer(PaymentOrder &order) {
+  order.records.add(recordLength, {
+      { 41,  8, "BETFOR01"},
+      { 81,  6, TodayYYMMDD()},
+      { 87, 30, std::to_string(order.payment.SerNr)},
+      {120,  3, Whole(order.payment.CurncyCode)},
+      {160,  2, "00"},
+  });
+}
+
+void WriteForeignInvoice(PaymentOrder &order, const Transfer &transfer) {
+  const PurchInvVc &invoice = *transfer.invoice;
+  const SupplierVc &supplier = *transfer.supplier;
+  const auto bank = BankOf(transfer);
+  order.records.add(recordLength, {
+      { 41,  8, "BETFOR02"},
+      { 81, 11, Whole(InPlainLetters(bank->SWIFT))},
+      { 92, 35, InPlainLetters(bank->Name)},
+      {127, 34, InPlainLetters(bank->Addr1)},
+      {162, 35, InPlainLetters(bank->Addr2)},
+      {197, 35, InPlainLetters(bank->Addr3)},
+  });
+  order.records.add(recordLength, {
+      { 41,  8, "BETFOR03"},
+      { 81, 35, Whole(std::string(OwnOr(bank->BankAccount, transfer.row.BankAccount)) + "/")},
+      {116, 35, TelepayLetters(invoice.VEName)},
+      {151, 35, supplier.Addr1},
+      {186, 35, supplier.Addr2},
+      {221, 35, supplier.Addr3},
+      {256,  2, supplier.Country},
+  });
+  order.records.add(recordLength, {
+      { 41,  8, "BETFOR04"},
+      { 81, 35, TelepayLetters(invoice.PayRef.empty() ? "Invoice: " + invoice.InvoiceNr.str() : invoice.PayRef.str())},
+      {116, 35, TelepayLetters(invoice.Comment)},
+      {151, 15, Cents(M4ValAbs(transfer.row.Sum))},
+      {166,  1, transfer.isCredit() ? "K" : "D"},
+      {167,  6, invoice.RepCode},
+      {173, 60, PurposeOf(transfer)},
+  });
+}
+
+// The bank misses no record: they are numbered within the day, and from file to file.
+Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &settings) {
+  const auto &company = Settings<CompanyBlock>();
+  const std::string monthAndDay = TodayYYMMDD().substr(2);
+  Records file;
+  file.add(recordLength, {
+      { 41,  8, "BETFOR00"},
+      { 81,  4, monthAndDay},
+      { 95, 10, "VERSJON002"},
+      {115, 11, Zeros(settings.RefPrefix)},
+  });
+  file.add(payments);
+  file.add(recordLength, {
+      { 41,  8, "BETFOR99"},
+      { 81,  4, monthAndDay},
+      {104,  5, Zeros(static_cast<std::int32_t>(file.size() + 1))},
+  });
+
+  if (settings.LastFileDate != Today()) settings.DaySeq = 1;
+  settings.LastFileDate = Today();
+  for (std::size_t record = 0; record < file.size(); record++) {
+    const bool isOfPayment = record > 0 && record + 1 < file.size();
+    file.fillIn(record, {
+        { 1,  9, "AH100TBII"},
+        {10,  4, monthAndDay},
+        {14,  6, Zeros(settings.DaySeq++)},
+        {39,  2, "04"},
+        {49, 11, Zeros(Digits(company.BankCustNr))},
+        {60, 11, isOfPayment ? Zeros(Digits(company.BankAccount)) : Contents("")},
+        {71,  4, Zeros(settings.RecSeq)},
+    });
+    settings.RecSeq = static_cast<std::int16_t>((settings.RecSeq + 1) % 10000);
+  }
+  return file;
+}
+
+// clang-format on
+
+void WritePayment(PaymentOrder &order) {
+  const bool isDomestic = order.isIn("NOK");
+  order.needInvoices();
+  order.leaveOut(why::NoAccount, [&](const Transfer &transfer) {
+    return isDomestic ? Digits(transfer.row.BankAccount).empty() : transfer.row.BankAccount.empty();
+  });
+  if (!isDomestic) order.leaveOut(why::NoBank, [](const Transfer &transfer) { return !BankOf(transfer); });
+  const std::vector<Transfer> all = order.transfers;
+  order.leaveOut(why::MoreCredit, [&](const Transfer &transfer) { return SumForPayee(all, transfer) < 0; });
+
+  for (auto first = order.transfers.begin(); first != order.transfers.end(); ++first) {
+    const auto isOfPayee = [&](const Transfer &transfer) { return HasSamePayee(transfer, *first); };
+    if (std::any_of(order.transfers.begin(), first, isOfPayee)) continue;
+    isDomestic ? WriteDomesticTransfer(order, *first, SumForPayee(all, *first)) : WriteForeignTransfer(order);
+    for (const Transfer &transfer : order.transfers)
+      if (isOfPayee(transfer))
+        isDomestic ? WriteDomesticInvoice(order, transfer) : WriteForeignInvoice(order, transfer);
+  }
+}
+
+} // namespace
+
+std::optional<PaymentFormat> NorwegianPayments() {
+  if (Digits(Settings<CompanyBlock>().BankAccount).empty()) return {};
+  return PaymentFormat{WritePayment, TelepayFile, {.lineLength = lineLength}};
+}
+
+} // namespace bank

@@ -1,0 +1,183 @@
+// Import 1: what customers have paid, as banks in Finland and Norway report it. Each payment names its invoice by a
+// reference. They become receipts that wait for their approval.
+#include "blocks/BankFileBlock.h"
+#include "database/records/imports.h"
+#include "exchange/bank/door.h"
+#include "exchange/bank/incomingreceipts.h"
+#include "exchange/bank/lines.h"
+#include "exchange/bank/records.h"
+#include "ledger/money/paymentreferences.h"
+#include "ledger/money/terms.h"
+#include "registers/OpenInvVc.h"
+#include "values/Country.h"
+#include "values/PaymentReferenceKind.h"
+
+using namespace bank;
+
+namespace {
+
+std::string Significant(std::string_view text) {
+  std::string digits = Digits(text);
+  return digits.erase(0, digits.find_first_not_of('0'));
+}
+
+// The last one whose text has the number of the account, else the first of all.
+Str<2> PaymentModeOf(std::string_view account) {
+  const auto modes = SettingsRows<PayModesBlock>();
+  Str<2> code = modes.empty() ? Str<2>() : modes.front().PMCode;
+  for (const PayModesBlock &mode : modes)
+    if (!Digits(mode.PMText).empty() && (BankAccountTo14Digits(mode.PMText) == BankAccountTo14Digits(account) ||
+                                         Significant(mode.PMText) == Significant(account)))
+      code = mode.PMCode;
+  return code;
+}
+
+// ---- Finland --------------------------------------------------------------------------------------------------------
+
+// References are compared without blanks and leading zeros. Our own hold the number of their invoice; for others all
+// invoices are read, once.
+class InvoicesByReference {
+public:
+  std::int32_t find(const Line &line) {
+    const std::string reference = Significant(line.text(44, 20));
+    const bool beginsWithNumber = Settings<BankFileBlock>().FormatKind == PaymentReferenceKind::numberAndCustomer;
+    const std::int32_t own = beginsWithNumber ? line.number(44, 11, NoInvoice) : line.number(54, 9, NoInvoice);
+    if (reference.empty()) return NoInvoice;
+    if (Significant(Find<InvoiceVc>(own)->RefStr) == reference) return own;
+    if (!all_) readAll();
+    if (const auto found = all_->find(reference); found != all_->end()) return found->second;
+    return beginsWithNumber && own > 0 ? own : NoInvoice;
+  }
+
+private:
+  // Of several with one reference the last that is open is meant.
+  void readAll() {
+    all_.emplace();
+    for (auto &invoice : Walk<InvoiceVc>())
+      if (const auto [place, isNew] = all_->try_emplace(Significant(invoice->RefStr), invoice->SerNr); !isNew)
+        if (!place->first.empty() && Exists<OpenInvVc>(invoice->SerNr)) place->second = invoice->SerNr;
+  }
+
+  std::optional<std::map<std::string, std::int32_t>> all_;
+};
+
+// Records 0 and 9 open and close a batch, 3 is a payment. One that the bank takes back has a 1 at its end.
+void ReadFinnishFile(IncomingReceipts &receipts) {
+  InvoicesByReference invoices;
+  bool isOpen = false;
+  while (importFile.nextLine()) {
+    const Line line;
+    if (line.isBlank()) continue;
+    if (line.at(1) == '0' || line.at(1) == '9') {
+      isOpen = line.at(1) == '0';
+      continue;
+    }
+    const auto amount = line.cents(78, 10);
+    if (line.at(1) != '3' || line.at(88) != '0' || !amount || line.date(16).empty() || line.date(22).empty()) {
+      receipts.leaveOutLine();
+      continue;
+    }
+    std::string payer;
+    for (std::size_t position = 64; position < 77; position++) payer += line.at(position);
+    receipts.add({.booked = line.date(16), .mode = PaymentModeOf(line.text(2, 14)), .text = "Viitesuorituksia"},
+                 {.invoice = invoices.find(line),
+                  .paid = line.date(22),
+                  .amount = *amount,
+                  .text = payer + " / " + line.at(72)});
+  }
+  if (isOpen) TellAtImportEnd(msg::ImportFileCut);
+}
+
+// ---- Norway ---------------------------------------------------------------------------------------------------------
+
+// Two more digits follow the six of the invoice.
+std::int32_t InvoiceOfKid(std::string_view text) {
+  const std::string kid = PStrRemoveSpaces(text).str();
+  if (kid.size() < 3) return NoInvoice;
+  const std::size_t end = kid.size() - 2, length = std::min<std::size_t>(end, 6);
+  return ParseDigits(kid.substr(end - length, length)).value_or(NoInvoice);
+}
+
+// Records 10 and 89 open and close the file, 20 and 88 the payments into one account. 30 is a payment, of which 31 and 32
+// tell more.
+void ReadNorwegianRecords(IncomingReceipts &receipts) {
+  Str<2> mode = PaymentModeOf({});
+  bool isOpen = false;
+  while (importFile.nextLine()) {
+    const Line line;
+    const int kind = line.number(7, 2);
+    if (line.text(3, 4) == "0000") isOpen = kind == 10;
+    if (line.isBlank() || line.text(3, 4) == "0000" || kind == 31 || kind == 32 || kind == 88) continue;
+    if (kind == 20) {
+      mode = PaymentModeOf(line.text(25, 11));
+      continue;
+    }
+    const auto amount = line.cents(33, 17);
+    if (kind != 30 || !amount || line.at(32) == '-' || line.date(16).empty() || line.isCutBefore(74))
+      receipts.leaveOutLine();
+    else
+      receipts.add({.booked = line.date(16), .mode = mode, .rate = 100},
+                   {.invoice = InvoiceOfKid(line.text(50, 25)), .paid = line.date(16), .amount = *amount});
+  }
+  if (isOpen) TellAtImportEnd(msg::ImportFileCut);
+}
+
+// A list with a heading, its dates and amounts as the company writes them.
+void ReadNorwegianList(IncomingReceipts &receipts) {
+  enum { code, name, invoice = 3, date, amount = 6, count };
+  importFile.nextLine();
+  while (importFile.nextLine()) {
+    if (Line().isBlank()) continue;
+    importFile.rereadLine();
+    std::array<str255, count> fields;
+    for (str255 &field : fields) field = importFile.field();
+    const tLongDate paid = Digits(fields[date]).size() >= 6 ? TextToDate(fields[date]) : tLongDate();
+    const m4val sum = TextToM4Val(fields[amount]);
+    // Only its cents tell that an amount at the very end of the file is whole.
+    const std::string_view typed = fields[amount];
+    const bool isWhole =
+        importFile.lineWasEnded() || (typed.size() > 3 && typed.find_last_of(".,") == typed.size() - 3);
+    if (ParseYYYYMMDD(DateToYYYYMMDD(paid)).empty() || sum.isBlank() || !isWhole) {
+      receipts.leaveOutLine();
+      continue;
+    }
+    receipts.add({.booked = paid, .mode = PaymentModeOf({}), .rate = 100},
+                 {.invoice = ParseDigits(PStrRemoveSpaces(fields[invoice])).value_or(NoInvoice),
+                  .paid = paid,
+                  .amount = sum,
+                  .text = fields[name].str(),
+                  .customer = UpcasePStr(fields[code]).view()});
+  }
+}
+
+void ReadNorwegianSingles(IncomingReceipts &receipts) {
+  while (importFile.nextLine()) {
+    const Line line;
+    if (line.isBlank()) continue;
+    const std::string day(line.text(2, 2)), month(line.text(4, 2)), year(line.text(6, 2));
+    const tLongDate paid = ParseYYMMDD(year + month + day);
+    const auto amount = line.cents(35, 11);
+    if (!amount || paid.empty()) {
+      receipts.leaveOutLine();
+      continue;
+    }
+    const std::int32_t invoice = line.number(28, 6, NoInvoice);
+    receipts.add(
+        {.booked = paid, .mode = PaymentModeOf(line.text(8, 7)), .text = Significant(line.text(8, 7)), .rate = 100},
+        {.invoice = invoice, .paid = paid, .amount = *amount, .text = Find<InvoiceVc>(invoice)->CustCode.str()});
+    receipts.store();
+  }
+}
+
+} // namespace
+
+void ImportBankReferencePayments(const RcVc &) {
+  const int country = GetCountryCode(), format = Settings<BankFileBlock>().ImportFormat;
+  if (country != Country::finland && country != Country::norway) return FailRun(msg::NoBankFileFormat);
+  IncomingReceipts receipts;
+  if (country == Country::finland)
+    ReadFinnishFile(receipts);
+  else
+    (format == 1 ? ReadNorwegianList : format == 2 ? ReadNorwegianSingles : ReadNorwegianRecords)(receipts);
+  receipts.finish();
+}

@@ -1,0 +1,120 @@
+// Payments from Sweden in another currency. They stand in the Bankgiro file, in one of two variants that the settings
+// choose: A, or B with plain letters.
+#include "database/records/records.h"
+#include "exchange/bank/payments.h"
+#include "ledger/money/amounts.h"
+#include "registers/BankVc.h"
+
+namespace bank {
+namespace {
+
+// The amount of a credit has a letter in place of its last digit.
+Contents AmountOf(const m4val &amount, bool isCredit) {
+  std::string cents = AmountToCentsText(M4ValAbs(amount)).str();
+  if (isCredit) cents.back() = "-JKLMNOPQR"[cents.back() - '0'];
+  return Zeros(cents);
+}
+
+struct BankOfPayee {
+  Contents swift, account, code;
+};
+
+// Without a record of his bank the supplier's own fields tell.
+BankOfPayee BankOf(const Transfer &transfer) {
+  const SupplierVc &supplier = *transfer.supplier;
+  const auto bank = supplier.ForeignBank.empty() ? Record<BankVc>() : Find<BankVc>(supplier.ForeignBank.view());
+  std::string_view account = bank ? bank->BankAccount.view() : supplier.BankAccount.view();
+  if (account.empty()) account = transfer.row.BankAccount;
+  return {Whole(Upper(bank ? bank->SWIFT.view() : supplier.ForeignBank.view())), Whole(Upper(account)),
+          Whole(Upper(bank ? bank->ClearingCode.view() : supplier.BankCode.view()))};
+}
+
+// clang-format off
+
+void WritePayee(Records &records, const Transfer &transfer, bool isB) {
+  const SupplierVc &supplier = *transfer.supplier;
+  const Contents payee = Zeros(transfer.row.VECode);
+  records.add(80, {
+      { 1,  1, "2"},
+      { 2,  7, payee},
+      { 9, 65, Upper(supplier.Name)},
+  });
+  records.add(80, {
+      { 1,  1, "3"},
+      { 2,  7, payee},
+      { 9, 30, Upper(supplier.Addr1)},
+      {39, 35, Upper(supplier.Addr2) + " " + Upper(supplier.Addr3)},
+      {74,  1, isB ? " " : "0"},
+      {75,  2, supplier.Country},
+      {78,  3, isB ? "0B " : "010"},
+  });
+  const auto [swift, account, code] = BankOf(transfer);
+  records.add(80, {
+      { 1,  1, "4"},
+      { 2,  7, payee},
+      isB ? Column{ 9, 30, account} : Column{ 9, 12, swift},
+      isB ? Column{39, 12, swift}   : Column{21, 30, account},
+      {51, 30, code},
+  });
+}
+
+void WriteAmount(PaymentOrder &order, const Transfer &transfer, const m4val &crowns, bool isB) {
+  const auto &settings = Settings<BankFileBlock>();
+  const PurchInvVc &invoice = *transfer.invoice;
+  const bool isCredit = transfer.isCredit();
+  const Contents payee = Zeros(transfer.row.VECode);
+  order.records.add(80, {
+      { 1,  1, isCredit ? "5" : "6"},
+      { 2,  7, payee},
+      { 9, 25, isB && invoice.InvoiceNr.empty() ? transfer.row.VECode : invoice.InvoiceNr},
+      {34, 11, AmountOf(crowns, isCredit)},
+      {45, 10, !isB ? Zeros() : Contents(settings.ForeignFlag == "T" ? settings.ForeignCode.view() : "")},
+      {55,  3, Whole(order.payment.CurncyCode)},
+      {58,  6, isCredit ? TodayYYMMDD() : ""},
+      {64,  2, !isB ? "1 " : isCredit ? "  " : " 0"},
+      {66, 13, AmountOf(transfer.row.Sum, isCredit)},
+      {80,  1, !isB ? "0" : isCredit ? "" : settings.ForeignFlag.view()},
+  });
+  order.records.add(80, {
+      { 1,  1, "7"},
+      { 2,  7, payee},
+      { 9,  2, invoice.RepCode},
+  });
+}
+
+} // namespace
+
+void WriteSwedishForeignPayment(PaymentOrder &order) {
+  const int variant = Settings<BankFileBlock>().FormatKind;
+  if (variant < 0 || variant > 2) return order.refuse(why::NoForeignFormat);
+  const bool isB = variant == 1;
+  order.needInvoices();
+  order.leaveOut(why::NoSupplier, [](const Transfer &transfer) { return !transfer.supplier; });
+  order.leaveOut(why::NoAccount, [](const Transfer &transfer) { return transfer.row.BankAccount.empty(); });
+
+  order.records.add(80, {
+      { 1,  1, "0"},
+      { 2,  8, Zeros(order.payingAccount)},
+      {10,  6, TodayYYMMDD()},
+      {73,  6, TodayYYMMDD()},
+      {79,  2, isB ? "2 " : "20"},
+  });
+  m4val allCrowns;
+  for (const Transfer &transfer : order.transfers) {
+    const m4val crowns = MultiplyByRate(transfer.row.Sum, isB ? order.payment.ExchRate : transfer.invoice->ExchRate);
+    WritePayee(order.records, transfer, isB);
+    WriteAmount(order, transfer, crowns, isB);
+    allCrowns += crowns;
+  }
+  order.records.add(80, {
+      { 1,  1, "9"},
+      { 2,  8, Zeros(order.payingAccount)},
+      {10, 12, Cents(allCrowns)},
+      {64, 15, Cents(order.sum())},
+  });
+  if (isB) order.records.change(PlainLetters);
+}
+
+// clang-format on
+
+} // namespace bank

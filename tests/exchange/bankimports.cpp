@@ -1,0 +1,205 @@
+// The files that come from banks: what customers have paid, and statements.
+#include "bank.h"
+#include "registers/BankLineVc.h"
+#include "registers/BankTransVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OpenInvVc.h"
+#include "registers/ReceiptVc.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::string Zeros(std::string_view digits, int width) { return PStrPadLeft(digits, '0', width).str(); }
+
+class BankImports : public testing::Test, protected BankFiles {
+protected:
+  // Invoices of 100; 1002 offers 2 % up to 1 March.
+  BankImports() {
+    import(AsFile("betsatt1\nC|1910||Cash\nB|1930||Bank 123456-785\nN|1920||1234.56.78901\nS|1940||12345\n"));
+    for (const int number : {1001, 1002}) {
+      Record<InvoiceVc> invoice;
+      *invoice = {.SerNr = number,
+                  .CustCode = "ADA",
+                  .Addr0 = "Ada",
+                  .CashDiscPrc = number == 1002 ? 2 : Blank,
+                  .RefStr = number == 1001 ? "00042 00000 00010 01" : "1232"};
+      Record<OpenInvVc> open;
+      *open = {.InvNr = number, .OpenVal = 100, .RebDate = D(2005, 3, 1)};
+      StoreRecord(invoice), StoreRecord(open);
+    }
+  }
+
+  void take(const std::string &text, int number = 1) {
+    shownMessages.clear();
+    import(text, number);
+  }
+  // `B 3-1: 1001 ADA 98.00, 1001 ADA less 2.00`, with the mode and the day. They are taken away.
+  static std::vector<std::string> receipts() {
+    std::vector<std::string> all;
+    for (auto &receipt : Walk<ReceiptVc>()) {
+      std::string text = receipt->PayMode.str() + " " + std::to_string(receipt->TransDate.month) + "-" +
+                         std::to_string(receipt->TransDate.day) + ":";
+      for (const ReceiptVc::Row &row : receipt.rows())
+        text += (text.back() == ':' ? " " : ", ") + std::to_string(row.InvNr) + " " + row.CustCode.str() +
+                (row.RowKind == 5 ? " less " : " ") + M4ValToText(row.RecVal, 2).str();
+      all.push_back(text);
+    }
+    DeleteAllRecords(ReceiptVc::number);
+    return all;
+  }
+
+  static std::string finnish(std::string_view day, std::string_view reference, std::string_view cents,
+                             std::string_view account = "12345600000785") {
+    return "3" + std::string(account) + std::string(day) + std::string(day) + "ARCHIVE-ID-12345" +
+           Zeros(reference, 20) + "VIRTANEN OY 1J" + Zeros(cents, 10) + "0A \n";
+  }
+  static std::string giro(std::string_view day, std::string_view kid, std::string_view cents) {
+    return "NY0910300000001" + std::string(day) + "01031123450" + Zeros(cents, 17) + PStrPadLeft(kid, ' ', 25).str() +
+           "000000\r\n";
+  }
+  const std::string giroStart = "NY000010000080800000001\r\nNY09002000100856600000021234567890100\r\n",
+                    giroEnd = "NY09008800000003\r\nNY000089\r\n";
+
+  static std::string statement(std::string_view number, char sign) {
+    return "T0032210012345600000785" + std::string(number) + "0503010503020503031405CUSTOMER-1       050228" + sign +
+           Zeros("12345", 18) + "000000EURCurrent account\n";
+  }
+  static std::string entry(int number, std::string_view cents) {
+    return "T10188" + Zeros(IntToText(number), 6) +
+           "ARCHIVE-ID-1234567050301050302050228"
+           "2710" +
+           PStrPadRight("Transfer", ' ', 35).str() + "-" + Zeros(cents, 18) + " A" +
+           PStrPadRight("Supplier Oy", ' ', 35).str() + "A42345670000008*" + Zeros("1232", 20) + "         \n";
+  }
+};
+
+TEST_F(BankImports, FinnishPaymentsBecomeReceiptsByDayAndMode) {
+  settleIn(Country::finland);
+  std::string correction = finnish("050302", "1232", "100");
+  correction[87] = '1';
+  const std::string file =
+      "00503020900\n" + finnish("050301", "42000000001001", "5000") + finnish("050301", "1001000000772", "5000") +
+      finnish("050301", "555", "700", "99999900000001") + correction + finnish("050302", "1232", "100") + "9000004\n";
+  take(file);
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{msg::PaymentsWithoutInvoice, "4"}, ShownMessage{msg::LinesNotRead, "5"}));
+  const auto first = Find<ReceiptVc>(1);
+  EXPECT_EQ(first->Comment, "Viitesuorituksia");
+  EXPECT_EQ(first->BankSum, 100);
+  EXPECT_EQ(first->OKFlag, 0);
+  EXPECT_EQ(first.rows()[0].Spec, "VIRTANEN OY 1 /  ");
+  EXPECT_THAT(receipts(),
+              ElementsAre("B 3-1: 1001 ADA 50.00, 1001 ADA 50.00", "C 3-1: -1  7.00", "B 3-2: 1002 ADA 1.00"));
+
+  std::string many;
+  for (int i = 0; i < 61; i++) many += finnish("050301", "1232", "1");
+  take(many);
+  EXPECT_EQ(Find<ReceiptVc>(1).rows().size(), 60u);
+  EXPECT_EQ(receipts().size(), 2u);
+}
+
+TEST_F(BankImports, WhatIsLeftOfAnInvoiceWithACashDiscountIsForgiven) {
+  settleIn(Country::finland);
+  const struct {
+    std::string file, rows;
+  } cases[] = {
+      {finnish("050301", "1232", "9300"), "1002 ADA 93.00, 1002 ADA less 7.00"},
+      {finnish("050301", "1232", "9299"), "1002 ADA 92.99"},
+      {finnish("050302", "1232", "9300"), "1002 ADA 93.00"},
+      {finnish("050302", "1232", "9800"), "1002 ADA 98.00, 1002 ADA less 2.00"},
+      {finnish("050301", "1232", "10100"), "1002 ADA 101.00"},
+      {finnish("050301", "42000000001001", "9900"), "1001 ADA 99.00"},
+      {finnish("050301", "1232", "9800") + finnish("050301", "1232", "9800"),
+       "1002 ADA 98.00, 1002 ADA less 2.00, 1002 ADA 98.00"},
+  };
+  for (const auto &[file, rows] : cases) {
+    take(file);
+    EXPECT_THAT(receipts(), ElementsAre(testing::EndsWith(": " + rows)));
+  }
+}
+
+TEST_F(BankImports, NorwegianPaymentsComeInThreeFormats) {
+  settleIn(Country::norway);
+  take(giroStart + giro("050301", "7700100184", "10000") + "NY0910310000001\r\nNY0910320000001\r\n" +
+       giro("050301", "7700100284", "9800") + giro("059999", "1232", "1") + giroEnd);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LinesNotRead, "7"}));
+  EXPECT_EQ(Find<ReceiptVc>(1).rows()[0].Spec, "Ada");
+  EXPECT_THAT(receipts(), ElementsAre("N 3-1: 1001 ADA 100.00, 1002 ADA 98.00, 1002 ADA less 2.00"));
+
+  settleIn(Country::norway, {.ImportFormat = 1});
+  take(AsFile("Kunde|Navn\nada|Ada B||1002|03/01/05||98,00\nADA|||1001|soon||1\nADA|||1001|03/02/05||1 "
+              "250.50\nADA|||1001|03/02/05||12"));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LinesNotRead, "3, 5"}));
+  EXPECT_THAT(receipts(), ElementsAre("C 3-1: 1002 ADA 98.00", "C 3-2: 1001 ADA 1250.50"));
+
+  settleIn(Country::norway, {.ImportFormat = 2});
+  const std::string line = "10103050012345_13_001001 00000005000";
+  take(Records(45, {line, line}));
+  EXPECT_THAT(shownMessages, IsEmpty());
+  EXPECT_EQ(Find<ReceiptVc>(1)->Comment, "12345");
+  EXPECT_THAT(receipts(), ElementsAre("S 3-1: 1001 ADA 50.00", "S 3-1: 1001 ADA 50.00"));
+}
+
+TEST_F(BankImports, StatementsBecomeBankTransactionsWithTheirLines) {
+  settleIn(Country::finland);
+  std::string file = statement("007", '-');
+  for (int number = 1; number <= 120; number++) file += entry(number, "1050") + "T1104300Message\n";
+  file += "T40050050301+000000000000012345\n" + statement("008", '+') + entry(1, "5").substr(0, 125) + "\n";
+  take(file, 6);
+  EXPECT_THAT(shownMessages, IsEmpty());
+  ASSERT_EQ(CountRecords(BankTransVc::number), 3);
+  const auto first = Find<BankTransVc>(1), second = Find<BankTransVc>(2);
+  EXPECT_EQ(first->OpenBal, "-123.45"_m);
+  EXPECT_EQ(first->TransTime.str() + first->AccName.str(), "14:05Current account");
+  EXPECT_EQ(first.rows().size(), 99u);
+  EXPECT_EQ(first.rows()[0].RefStr, "00000000000000001232");
+  EXPECT_EQ(second->OpenBal, Blank);
+  EXPECT_EQ(second->StatementNr, 7);
+  EXPECT_EQ(second->TransDate, D(2005, 3, 3));
+  const auto line = Find<BankLineVc>(2, 21);
+  EXPECT_EQ(line->Sum, "10.5"_m);
+  EXPECT_EQ(line->Name.str() + line->CounterAccount.str(), "Supplier Oy42345670000008");
+  EXPECT_THAT((std::vector{line->TypeCode, line->PostingCode, line->ChangeFlag}), ElementsAre(2, 710, 1));
+  EXPECT_EQ(line->PaidDate, D(2005, 2, 28));
+
+  take(file, 6);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "3"}));
+  EXPECT_EQ(CountRecords(BankLineVc::number), 121);
+}
+
+TEST_F(BankImports, AFileThatIsCutOrSomethingElseStoresNothingWrong) {
+  const struct {
+    std::int16_t country;
+    std::string file, receipt;
+  } cases[] = {
+      {Country::finland, "00503020900\n" + finnish("050301", "42000000001001", "12345") + "9",
+       "B 3-1: 1001 ADA 123.45"},
+      {Country::norway, giroStart + giro("050301", "7700100184", "12345") + "NY090088", "N 3-1: 1001 ADA 123.45"},
+  };
+  for (const auto &[country, file, receipt] : cases) {
+    settleIn(country);
+    for (std::size_t size = 0; size < file.size(); size++) {
+      take(file.substr(0, size));
+      EXPECT_THAT(receipts(), testing::Each(receipt)) << size;
+      EXPECT_FALSE(shownMessages.empty()) << size;
+    }
+    take("3 little pigs went to 30 markets, and each of them came home again with a very long story to tell the "
+         "others\n");
+    EXPECT_THAT(receipts(), IsEmpty());
+  }
+
+  settleIn(Country::finland);
+  const std::string file = statement("007", '+') + entry(1, "12345");
+  for (std::size_t size = 0; size < file.size() - 10; size++) {
+    take(file.substr(0, size), 6);
+    EXPECT_FALSE(shownMessages.empty()) << size;
+  }
+  settleIn(Country::sweden);
+  take(file, 6);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NoBankFileFormat}));
+  EXPECT_EQ(CountRecords(BankTransVc::number), 0);
+}
+
+} // namespace

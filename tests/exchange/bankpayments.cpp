@@ -1,0 +1,316 @@
+// The files with which suppliers are paid, and which payments count as sent afterwards.
+#include "bank.h"
+#include "core/userbreak.h"
+#include "registers/PurchInvVc.h"
+#include "registers/SuppPayVc.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class BankPayments : public testing::Test, protected BankFiles {
+protected:
+  using Row = SuppPayVc::Row;
+
+  // Invoice 1 has a reference, 2 is a credit note, 3 is of another supplier.
+  BankPayments() {
+    import(AsFile(
+        "ve2\n501|Börje Ås||Lane 1|Box 2|0150 Oslo||||||K77|999-1||||HB|DB||||1122|DE\n502|Other||||||||||||||\n\n"
+        "bank2\nDB|Dø Bank|A1|A2|A3|BLZ1|DE123|DEUTDEFF\nHB|Hansa||||767\n\nbetsatt1\nB|||||pay@bank\n"));
+    invoice(1, "501", "F-1", 1, "12 344");
+    invoice(2, "501", "C-2", 3);
+    invoice(3, "502", "F-3", 1);
+  }
+
+  static void invoice(int number, std::string_view supplier, std::string_view own, std::int16_t kind,
+                      std::string_view reference = {}) {
+    Record<PurchInvVc> invoice;
+    *invoice = {.SerNr = number,
+                .InvDate = D(2005, 2, 1),
+                .InvoiceNr = own,
+                .VECode = supplier,
+                .VEName = "Name " + std::string(supplier),
+                .DueDate = D(2005, 3, 31),
+                .PayRef = reference,
+                .InvType = kind,
+                .ExchRate = 900,
+                .Comment = "Text",
+                .RepCode = "14"};
+    StoreRecord(invoice);
+  }
+  static Row pays(int invoice, const m4val &sum, std::string_view account = "423456-78") {
+    return {.RowKind = 1,
+            .InvSerNr = invoice,
+            .BankAccount = account,
+            .Comment = "Row",
+            .Sum = sum,
+            .VECode = invoice == 3 ? "502" : "501"};
+  }
+  // With a discount and a row that is struck out, which no file may pay.
+  static Record<SuppPayVc> payment(int number, std::initializer_list<Row> rows, std::string_view currency = {},
+                                   std::string_view mode = "B") {
+    Record<SuppPayVc> payment;
+    *payment = {.SerNr = number,
+                .Comment = "Bank 123456-78",
+                .TransDate = D(2005, 3, 10),
+                .PayMode = mode,
+                .ApprovedFlag = 1,
+                .CurncyCode = currency,
+                .ExchRate = 1000};
+    Row discount = pays(1, 7), struck = pays(1, 9);
+    discount.RowKind = 5, struck.Excluded = 1;
+    for (const Row &row : rows) AddRow(*payment, row);
+    for (const Row &row : {discount, struck}) AddRow(*payment, row);
+    StoreRecord(payment);
+    return payment;
+  }
+  static std::vector<int> sent() {
+    std::vector<int> numbers;
+    for (auto &payment : Walk(SuppPayVc::By::SentFlag, 1)) numbers.push_back(payment->SerNr);
+    return numbers;
+  }
+
+  // What a run writes that leaves nothing out. A second one has nothing to write, and leaves that file.
+  std::string file(RcVc spec = {}) {
+    spec.rn = 142;
+    const std::string first = exported(spec);
+    EXPECT_EQ(std::ssize(sent()), CountRecords(SuppPayVc::number));
+    EXPECT_EQ(exported(spec), first);
+    EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::NothingToSend}));
+    return first;
+  }
+  std::string outbox(std::string_view name) { return company.screen.folder.read("out/" + std::string(name)); }
+  void runToOutbox(RcVc spec) {
+    const std::string folder = (company.screen.folder / "out/").string();
+    std::filesystem::create_directory(folder);
+    company.screen.folder.write("bank.ini", folder + "\n" + folder + "\n");
+    currentRun = spec;
+    currentRun.Media = Medium::textFile, currentRun.rn = 142;
+    RunExportJob();
+  }
+  std::vector<std::string> inOutbox() {
+    std::vector<std::string> names;
+    for (const auto &entry : std::filesystem::directory_iterator(company.screen.folder / "out"))
+      names.push_back(entry.path().filename());
+    std::ranges::sort(names);
+    return names;
+  }
+};
+
+// ---- Sweden -----------------------------------------------------------------------------------------------------------
+
+TEST_F(BankPayments, Bankgiro) {
+  settleIn(Country::sweden);
+  payment(1, {pays(1, "100.5"_m), pays(2, -20)});
+  payment(2, {pays(2, "-12.34"_m)}, "SEK");
+  const std::string opening = "110012345678050305LEVERANT\x99RSBETALNINGAR";
+  EXPECT_EQ(file({.RepVariant = 1, .Opt1 = 1}),
+            Records(80, {opening, "140042345678F-1_22_000000010050050331", "150042345678C-2_22_000000002000050331",
+                         "29001234567800000002000000008050", opening, "150042345678C-2_22_000000001234050331",
+                         "290012345678000000010000000-1234"}));
+}
+
+TEST_F(BankPayments, Postgiro) {
+  settleIn(Country::sweden);
+  payment(1, {pays(1, 100), pays(3, 0)}, {}, "P");
+  payment(2, {pays(2, -120)}, {}, "P");
+  EXPECT_EQ(file({.Opt2 = 1}),
+            Records(100, {"0987000503051", "298700_5_47110_2_\xC5RE AB_21_830 13 TOWN",
+                          "53_5__2_42345678F-1_24_00000010000050310", "63_5__2_42345678C-2_24_00000012000050310050310",
+                          "798700_5_47110_2_000000002000-"}));
+}
+
+TEST_F(BankPayments, SwedishOnesAbroad) {
+  settleIn(Country::sweden);
+  auto abroad = payment(1, {pays(1, 300), pays(2, "-100.01"_m)}, "EUR");
+  const std::string name = "20000501B\xD6RJE \xC5S", address = "30000501LANE 1_24_BOX 2 0150 OSLO_20_0DE 010",
+                    bank = "40000501DEUTDEFF_4_DE123_25_BLZ1";
+  EXPECT_EQ(file(), Records(80, {"012345678050305_57_05030520", name, address, bank,
+                                 "60000501F-1_22_000002700000000000000EUR_6_1 0000000030000 0", "7000050114", name,
+                                 address, bank, "50000501C-2_22_0000009000R0000000000EUR0503051 000000001000J 0",
+                                 "7000050114", "912345678000000179991_42_000000000019999"}));
+
+  settleIn(Country::sweden, {.FormatKind = 1, .ForeignFlag = "T", .ForeignCode = "CODE"});
+  DeleteRecordById(abroad);
+  payment(1, {pays(1, 300)}, "EUR");
+  EXPECT_EQ(file(),
+            Records(80, {"012345678050305_57_0503052", "20000501BORJE AS", "30000501LANE 1_24_BOX 2 0150 OSLO_21_DE 0B",
+                         "40000501DE123_25_DEUTDEFF_4_BLZ1", "60000501F-1_22_00000300000CODE_6_EUR_7_00000000030000 T",
+                         "7000050114", "912345678000000300000_42_000000000030000"}));
+}
+
+// ---- Norway -----------------------------------------------------------------------------------------------------------
+
+TEST_F(BankPayments, Telepay) {
+  settleIn(Country::norway, {.LastFileDate = D(2005, 3, 5), .DaySeq = 7, .RecSeq = 9998, .RefPrefix = "42"});
+  payment(1, {pays(1, 100), pays(2, -20)});
+  payment(2, {pays(1, 70000)}, "EUR");
+  const auto head = [](int ofDay, const std::string &name, const std::string &record) {
+    const std::string account = name == "00" || name == "99" ? "_11_" : "12345678901";
+    return "AH100TBII0305" + PStrPadLeft(IntToText(ofDay), '0', 6).str() + "_19_04BETFOR" + name + "00000000987" +
+           account + record;
+  };
+  // clang-format off
+  EXPECT_EQ(file(), Records(80, {
+      head(7, "00", "9998"), "0305_10_VERSJON002_10_00000000042", "", "",
+      head(8, "21", "9999"), "0503051_29_ 00042345678NAME 501_22_LA", "NE 1_24_BOX 2_25_0150OSLO", "_23_150F 000000000008000_5_050305",
+      head(9, "23", "0000"), "", "_40_12344_22_1", "_17_000000000010000D",
+      head(10, "23", "0001"), "FAKTURA: C-2_28_TEXT", "_67_2", "_17_000000000002000K",
+      head(11, "01", "0002"), "0503052_29__3_EUR_37_0", "0", "",
+      head(12, "02", "0003"), "DEUTDEFF_3_D| BANK_28_A1", " A2_33_A3", "",
+      head(13, "03", "0004"), "DE123/_29_NAME 501_27_Lane 1", "_25_Box 2_30_0150 Oslo", "_15_DE",
+      head(14, "04", "0005"), "12 344_29_TEXT_31_0000000070", "00000D14_4_PURCHASE OF GOODS", "",
+      head(15, "99", "0006"), "0305_19_00009", "", ""}));
+  // clang-format on
+  EXPECT_EQ(Settings<BankFileBlock>().RecSeq, 7);
+  EXPECT_EQ(Settings<BankFileBlock>().DaySeq, 16);
+}
+
+TEST_F(BankPayments, TelepayHasATransferForEachAccountThatIsOwedSomething) {
+  settleIn(Country::norway, {.LastFileDate = D(2005, 3, 4), .DaySeq = 7});
+  payment(1, {pays(1, 1, "111"), pays(3, -5), pays(1, 2, "222"), pays(1, 4, "1 11")});
+  payment(2, {pays(3, 5)}, "EUR");
+  const std::string text = exported({.rn = 142});
+  EXPECT_THAT(text, AllOf(testing::StartsWith("AH100TBII0305000001"), HasSubstr("150F 000000000000500"),
+                          HasSubstr("150F 000000000000200"), HasSubstr("                   00007"),
+                          testing::Not(HasSubstr("NAME 502"))));
+  EXPECT_THAT(sent(), ElementsAre(1));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text,
+              AllOf(HasSubstr("2 row 1 (the supplier's bank"), HasSubstr("1 row 2 (more is credited")));
+}
+
+// ---- Finland ----------------------------------------------------------------------------------------------------------
+
+TEST_F(BankPayments, FinnishOnes) {
+  settleIn(Country::finland);
+  payment(1, {pays(1, 500), pays(2, -200)});
+  const TimeOfDay now = M4GetTime();
+  const std::string ours = "12345600000078", theirs = "42345670000008 89", company = ours + "012345678050305",
+                    time = PStrPadLeft(IntToText(now.hour * 100 + now.minute), '0', 4).str(),
+                    reference = "100000000000000012344", message = "2K77_7_C-2_12_050201",
+                    totals = "0000010000000050000"
+                             "0000010000000020000";
+  const std::string payee = "LM  10" + ours + "B\xF6rje \xC5s_22_Lane 1_14_Box 2_15_" + theirs;
+  EXPECT_EQ(file(), Records(300, {"LM  00" + company + time + "1 050305",
+                                  payee + reference + "_40_050310000000000000000000050000",
+                                  payee + message + "_29_050310000000000000000000020000",
+                                  "LM  90" + company + totals + "0000000030000"}));
+
+  const std::string lm02 = Records(
+      300, {"LM0200" + company + time + "1 050305\x8Fre AB_29__141_0",
+            "LM0210" + ours + "Name 501_62_" + theirs + reference + "_52_05031000000005000000000000000000000Row",
+            "LM0212" + ours + "Name 501_62_" + theirs + message + "_41_05031000000002000000000000000000000Row",
+            "LM0290" + company + totals + "000000"});
+  EXPECT_EQ(exported({.rn = 142, .SelMode = 1, .Opt3 = 1}), lm02.substr(0, lm02.size() - 2));
+  payment(2, {pays(1, 5)});
+  EXPECT_THAT(exported({.rn = 142, .SelMode = 1, .Opt3 = 1}), HasSubstr(" \r\nLM0200"));
+}
+
+// ---- Estonia ----------------------------------------------------------------------------------------------------------
+
+TEST_F(BankPayments, EstonianRecords) {
+  settleIn(Country::estonia);
+  payment(1, {pays(1, "12.5"_m, "")});
+  EXPECT_EQ(
+      file({.Opt3 = 1, .Opt4 = 4}),
+      Records(182, {"MKU 5  76712345678_6_767999-1_9_1122_7_B\xF6rje \xC5s_12__8_12500503101_7_050310Row_72_EEK"}) +
+          "\r\n");
+  EXPECT_EQ(exported({.rn = 142, .SelMode = 1, .Opt3 = 3}),
+            Records(132, {"TTKM_7_1100305_6_12345678B\xF6rje \xC5s_12__9_999-1767_8_1250Row_47_!"}) + "\r\n");
+}
+
+TEST_F(BankPayments, EstonianMailsPayOnePayeeEach) {
+  settleIn(Country::estonia);
+  payment(1, {pays(1, "1254.56"_m), pays(2, -20)});
+  payment(2, {pays(1, 1), pays(3, 1)});
+  payment(3, {pays(1, 1)}, "EUR");
+  payment(4, {pays(1, 1)});
+  RcVc spec = {.SelText2 = "10", .SelText3 = "100", .SelCode1 = "1000", .SelCode2 = "Regards", .SelText5 = "3"};
+  const std::string moment = DateTimeStamp(true).str();
+  runToOutbox(spec);
+  ASSERT_EQ(inOutbox().size(), 2u);
+  EXPECT_EQ(AsRead(outbox(inOutbox()[0])),
+            "To: pay@bank\nFrom: Åre AB\nDate: " + moment +
+                "\nSubject: KODUMAINE MAKSEKORRALDUS (1)\n\n::1 EEK PAYMENT\n:1 REFERENCE: 1\n"
+                ":2 TEST: 1163\n:3 DATE: 05-MAR-05\n:4 VALUE DATE: 05-MAR-05\n:6 AMOUNT: EEK 1234.56\n:5 FROM ACCOUNT "
+                "NO: 12345678\n"
+                ":7 BY ORDER OF: Åre AB\n:33 COMPANY REGISTRATION CODE: 1234567-8\n:8 BENEFICIARY: Börje Ås\n"
+                ":12 BENEFICIARYS BANK CODE: 767\n:10 BENEFICIARYS BANK: Hansa\n:9 BENEFICIARYS ACCOUNT NO: 423456-78\n"
+                ":11 DETAILS OF PAYMENT: Row\n::0\n\nRegards\n\n");
+  EXPECT_THAT(sent(), ElementsAre(1, 4));
+}
+
+TEST_F(BankPayments, EstonianNumberedFilesComeAllOrNoneAndOverwriteNothing) {
+  settleIn(Country::estonia);
+  payment(1, {pays(1, 15), pays(3, 2)});
+  runToOutbox({.Opt3 = 2});
+  EXPECT_EQ(AsRead(outbox("r050305.001")),
+            "::1\n:1 :15.00\n:101 :1.1\n:2 :EEK\n:3 :767\n:6 :423456-78\n:7 :Börje Ås\n:9 :Row\n"
+            ":10 :1122\n:13 :Åre AB\n:102 :" +
+                desk::ToUtf8(AmountInWords(15, ftDec3)) + "\n:14 :12345678\n\n");
+  runToOutbox({.Opt3 = 2});
+  payment(2, {pays(1, 3)});
+  runToOutbox({.Opt3 = 2});
+  EXPECT_THAT(inOutbox(), ElementsAre("r050305.001", "r050305.002", "r050305.003"));
+
+  for (int number = 5; number <= 999; number++)
+    company.screen.folder.write("out/r050305." + PStrPadLeft(IntToText(number), '0', 3).str(), "");
+  payment(3, {pays(1, 4), pays(3, 5)});
+  runToOutbox({.Opt3 = 2});
+  EXPECT_EQ(inOutbox().size(), 998u) << "no name was left for its second file";
+  EXPECT_THAT(sent(), ElementsAre(1, 2));
+}
+
+// ---- what is not sent -------------------------------------------------------------------------------------------------
+
+TEST_F(BankPayments, AreMarkedOnlyWhenTheyAreInTheFile) {
+  settleIn(Country::sweden, {.FormatKind = 3});
+  const auto change = [](Record<SuppPayVc> payment, auto field, auto value) {
+    (*payment).*field = value;
+    StoreRecord(payment);
+  };
+  change(payment(1, {pays(1, 1)}), &SuppPayVc::ApprovedFlag, 0);
+  change(payment(2, {pays(1, 1)}), &SuppPayVc::OKFlag, 1);
+  change(payment(3, {pays(1, 1)}), &SuppPayVc::Comment, "Bankgiro");
+  payment(4, {pays(1, 1)}, {}, "P");
+  payment(5, {pays(1, 1)}, "EUR");
+  payment(6, {pays(1, 1), pays(3, 1, "12345678901")});
+  payment(7, {pays(1, "10000000000"_m)});
+  payment(8, {pays(1, 5), pays(2, -1, "")});
+  payment(9, {pays(1, 5), pays(3, 1, ""), pays(-1, 1)});
+  payment(10, {});
+  EXPECT_THAT(exported({.rn = 142}), AllOf(testing::SizeIs(3 * 82 + 2), HasSubstr("00000001000000000500")));
+  EXPECT_THAT(sent(), ElementsAre(9));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  for (const char *part : {"4 (belongs", "3 (no account", "5 (the settings", "6, 7 (an amount", "10 (nothing",
+                           "8 (a credit note", "9 row 2 (no account", "9 row 3 (no invoice"})
+    EXPECT_THAT(shownMessages[0].text, HasSubstr(part));
+}
+
+TEST_F(BankPayments, StayUnsentWithoutAFormatOrAWholeFile) {
+  payment(1, {pays(1, 1)});
+  company.screen.folder.write("OUT.TXT", "before");
+  settleIn(Country::denmark);
+  EXPECT_EQ(exported({.rn = 142}), "before");
+  settleIn(Country::finland);
+  EXPECT_EQ(exported({.rn = 142, .Opt3 = 2}), "before");
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NoBankFileFormat}, ShownMessage{msg::NoBankFileFormat}));
+
+  settleIn(Country::norway);
+  company.screen.dialogs.files = {"/dev/full"};
+  currentRun = {.Media = Medium::textFile, .rn = 142};
+  RunExportJob();
+  const ::Run escaped[] = {{142, [](RcVc &spec) {
+                              userBreak = true;
+                              ExportBankPaymentFile(spec);
+                            }}};
+  exports.add(escaped);
+  EXPECT_EQ(exported({.rn = 142}), "before");
+  EXPECT_THAT(sent(), IsEmpty());
+  EXPECT_EQ(Settings<BankFileBlock>().RecSeq, 0);
+}
+
+} // namespace
