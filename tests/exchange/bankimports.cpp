@@ -1,5 +1,6 @@
 // The files that come from banks: what customers have paid, and statements.
 #include "bank.h"
+#include "documents/values/barcodes.h"
 #include "registers/BankLineVc.h"
 #include "registers/BankTransVc.h"
 #include "registers/InvoiceVc.h"
@@ -26,7 +27,7 @@ protected:
                   .CashDiscPrc = number == 1002 ? 2 : Blank,
                   .RefStr = number == 1001 ? "00042 00000 00010 01" : "1232"};
       Record<OpenInvVc> open;
-      *open = {.InvNr = number, .OpenVal = 100, .RebDate = D(2005, 3, 1)};
+      *open = {.InvNr = number, .OpenVal = 100, .CustCode = "ADA", .RebDate = D(2005, 3, 1)};
       StoreRecord(invoice), StoreRecord(open);
     }
   }
@@ -122,8 +123,10 @@ TEST_F(BankImports, WhatIsLeftOfAnInvoiceWithACashDiscountIsForgiven) {
 
 TEST_F(BankImports, NorwegianPaymentsComeInThreeFormats) {
   settleIn(Country::norway);
+  std::string kidOnPaper = OcrLine("ADA", 1002).str();
+  kidOnPaper.pop_back();
   take(giroStart + giro("050301", "7700100184", "10000") + "NY0910310000001\r\nNY0910320000001\r\n" +
-       giro("050301", "7700100284", "9800") + giro("059999", "1232", "1") + giroEnd);
+       giro("010305", kidOnPaper, "9800") + giro("059999", "1232", "1") + giroEnd);
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LinesNotRead, "7"}));
   EXPECT_EQ(Find<ReceiptVc>(1).rows()[0].Spec, "Ada");
   EXPECT_THAT(receipts(), ElementsAre("N 3-1: 1001 ADA 100.00, 1002 ADA 98.00, 1002 ADA less 2.00"));

@@ -2,12 +2,14 @@
 // reference. They become receipts that wait for their approval.
 #include "blocks/BankFileBlock.h"
 #include "database/records/imports.h"
+#include "documents/values/barcodes.h"
 #include "exchange/bank/door.h"
 #include "exchange/bank/incomingreceipts.h"
 #include "exchange/bank/lines.h"
 #include "exchange/bank/records.h"
 #include "ledger/money/paymentreferences.h"
 #include "ledger/money/terms.h"
+#include "ledger/records/newrecords.h"
 #include "registers/OpenInvVc.h"
 #include "values/Country.h"
 #include "values/PaymentReferenceKind.h"
@@ -90,17 +92,45 @@ void ReadFinnishFile(IncomingReceipts &receipts) {
 
 // ---- Norway ---------------------------------------------------------------------------------------------------------
 
-// Two more digits follow the six of the invoice.
-std::int32_t InvoiceOfKid(std::string_view text) {
-  const std::string kid = PStrRemoveSpaces(text).str();
-  if (kid.size() < 3) return NoInvoice;
-  const std::size_t end = kid.size() - 2, length = std::min<std::size_t>(end, 6);
-  return ParseDigits(kid.substr(end - length, length)).value_or(NoInvoice);
+// It is the line that an open invoice has at its foot. In any other, two more digits follow the six of the invoice.
+class InvoicesByKid {
+public:
+  InvoicesByKid() {
+    for (auto &open : Walk<OpenInvVc>()) {
+      const std::string line = OcrLine(open->CustCode, open->InvNr).str();
+      printed_.try_emplace(line.substr(0, line.size() - 1), open->InvNr); // without the mark at its end
+    }
+  }
+
+  std::int32_t find(std::string_view text) const {
+    const std::string kid = PStrRemoveSpaces(text).str();
+    if (const auto found = printed_.find(kid); found != printed_.end()) return found->second;
+    if (kid.size() < 3) return NoInvoice;
+    const std::size_t end = kid.size() - 2, length = std::min<std::size_t>(end, 6);
+    return ParseDigits(kid.substr(end - length, length)).value_or(NoInvoice);
+  }
+
+private:
+  std::map<std::string, std::int32_t> printed_;
+};
+
+tLongDate DayFirst(const Line &line, std::size_t position) {
+  const auto part = [&](std::size_t offset) { return std::string(line.text(position + offset, 2)); };
+  return ParseYYMMDD(part(4) + part(2) + part(0));
+}
+
+// The year comes first. But some banks begin with the day, which shows when only that gives a day of the last months.
+tLongDate DayOfPayment(const Line &line) {
+  const auto isRecent = [](const tLongDate &day) {
+    return !day.empty() && day >= DateAddDays(Today(), -180) && day <= DateAddDays(Today(), 7);
+  };
+  return !isRecent(line.date(16)) && isRecent(DayFirst(line, 16)) ? DayFirst(line, 16) : line.date(16);
 }
 
 // Records 10 and 89 open and close the file, 20 and 88 the payments into one account. 30 is a payment, of which 31 and 32
 // tell more.
 void ReadNorwegianRecords(IncomingReceipts &receipts) {
+  const InvoicesByKid invoices;
   Str<2> mode = PaymentModeOf({});
   bool isOpen = false;
   while (importFile.nextLine()) {
@@ -112,12 +142,13 @@ void ReadNorwegianRecords(IncomingReceipts &receipts) {
       mode = PaymentModeOf(line.text(25, 11));
       continue;
     }
+    const tLongDate day = DayOfPayment(line);
     const auto amount = line.cents(33, 17);
-    if (kind != 30 || !amount || line.at(32) == '-' || line.date(16).empty() || line.isCutBefore(74))
+    if (kind != 30 || !amount || line.at(32) == '-' || day.empty() || line.isCutBefore(74))
       receipts.leaveOutLine();
     else
-      receipts.add({.booked = line.date(16), .mode = mode, .rate = 100},
-                   {.invoice = InvoiceOfKid(line.text(50, 25)), .paid = line.date(16), .amount = *amount});
+      receipts.add({.booked = day, .mode = mode, .rate = 100},
+                   {.invoice = invoices.find(line.text(50, 25)), .paid = day, .amount = *amount});
   }
   if (isOpen) TellAtImportEnd(msg::ImportFileCut);
 }
@@ -154,8 +185,7 @@ void ReadNorwegianSingles(IncomingReceipts &receipts) {
   while (importFile.nextLine()) {
     const Line line;
     if (line.isBlank()) continue;
-    const std::string day(line.text(2, 2)), month(line.text(4, 2)), year(line.text(6, 2));
-    const tLongDate paid = ParseYYMMDD(year + month + day);
+    const tLongDate paid = DayFirst(line, 2);
     const auto amount = line.cents(35, 11);
     if (!amount || paid.empty()) {
       receipts.leaveOutLine();
