@@ -5,11 +5,7 @@ void JoinLedgerReports() {
       {6, GeneralLedger},          {15, TransactionJournal}, {20, TrialBalance},     {24, TransactionChanges},
       {25, TransactionVouchers},   {61, AccountBalances},    {82, CustomerAccounts}, {83, ObjectResults},
       {122, SimulationVouchers},   {17, LedgerSetup},        {67, VATCodeCheck},     {123, ExchangeRates},
-      {65, InvoicePostingJournal}, {112, PostingJournal},
-      {6, GeneralLedger},        {15, TransactionJournal}, {20, TrialBalance},     {24, TransactionChanges},
-      {25, TransactionVouchers}, {61, AccountBalances},    {82, CustomerAccounts}, {83, ObjectResults},
-      {122, SimulationVouchers}, {17, LedgerSetup},        {67, VATCodeCheck},     {123, ExchangeRates},
-      {85, RecordCounts},
+      {65, InvoicePostingJournal}, {112, PostingJournal},    {85, RecordCounts},
   };
   reports.add(runs);
   AddListings(VoucherListings());
