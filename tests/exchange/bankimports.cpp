@@ -145,6 +145,20 @@ TEST_F(BankImports, NorwegianPaymentsComeInThreeFormats) {
   EXPECT_THAT(receipts(), ElementsAre("S 3-1: 1001 ADA 50.00", "S 3-1: 1001 ADA 50.00"));
 }
 
+TEST_F(BankImports, InvoicesWithOneKidAreToldApartByWhatTheyAreOwed) {
+  settleIn(Country::norway);
+  for (const auto &[number, owed] : {std::pair(2600001, 100), {2600002, 250}, {2600003, 100}, {2600004, 70}}) {
+    Record<InvoiceVc> invoice(InvoiceVc{.SerNr = number, .CustCode = "7"});
+    Record<OpenInvVc> open(OpenInvVc{.InvNr = number, .OpenVal = owed, .CustCode = "7"});
+    StoreRecord(invoice), StoreRecord(open);
+  }
+  std::string kid = OcrLine("7", 2600001).str(), file = giroStart;
+  kid.pop_back();
+  for (const char *cents : {"25000", "10000", "10000", "5000"}) file += giro("050301", kid, cents);
+  take(file + giroEnd);
+  EXPECT_THAT(receipts(), ElementsAre("N 3-1: 2600002 7 250.00, 2600001 7 100.00, 2600003 7 100.00, 2600004 7 50.00"));
+}
+
 TEST_F(BankImports, StatementsBecomeBankTransactionsWithTheirLines) {
   settleIn(Country::finland);
   std::string file = statement("007", '-');

@@ -98,20 +98,35 @@ public:
   InvoicesByKid() {
     for (auto &open : Walk<OpenInvVc>()) {
       const std::string line = OcrLine(open->CustCode, open->InvNr).str();
-      printed_.try_emplace(line.substr(0, line.size() - 1), open->InvNr); // without the mark at its end
+      printed_[line.substr(0, line.size() - 1)].push_back({open->InvNr, open->OpenVal}); // without the mark at its end
     }
   }
 
-  std::int32_t find(std::string_view text) const {
+  std::int32_t find(std::string_view text, const m4val &amount) {
     const std::string kid = PStrRemoveSpaces(text).str();
-    if (const auto found = printed_.find(kid); found != printed_.end()) return found->second;
+    if (const auto found = printed_.find(kid); found != printed_.end()) return pay(found->second, amount);
     if (kid.size() < 3) return NoInvoice;
     const std::size_t end = kid.size() - 2, length = std::min<std::size_t>(end, 6);
     return ParseDigits(kid.substr(end - length, length)).value_or(NoInvoice);
   }
 
 private:
-  std::map<std::string, std::int32_t> printed_;
+  struct Open {
+    std::int32_t invoice;
+    m4val owed;
+  };
+
+  // The short line has room for six digits, filled with zeros behind: a customer's invoices 57 and 570 have the same, and
+  // so have 2600001 and 2600002. Then the amount tells, else the oldest that the file has not paid yet is meant.
+  static std::int32_t pay(std::vector<Open> &alike, const m4val &amount) {
+    auto meant = std::ranges::find(alike, amount, &Open::owed);
+    if (meant == alike.end()) meant = std::ranges::find_if(alike, [](const Open &open) { return open.owed > 0; });
+    if (meant == alike.end()) meant = alike.begin();
+    meant->owed -= amount;
+    return meant->invoice;
+  }
+
+  std::map<std::string, std::vector<Open>> printed_;
 };
 
 tLongDate DayFirst(const Line &line, std::size_t position) {
@@ -130,7 +145,7 @@ tLongDate DayOfPayment(const Line &line) {
 // Records 10 and 89 open and close the file, 20 and 88 the payments into one account. 30 is a payment, of which 31 and 32
 // tell more.
 void ReadNorwegianRecords(IncomingReceipts &receipts) {
-  const InvoicesByKid invoices;
+  InvoicesByKid invoices;
   Str<2> mode = PaymentModeOf({});
   bool isOpen = false;
   while (importFile.nextLine()) {
@@ -148,7 +163,7 @@ void ReadNorwegianRecords(IncomingReceipts &receipts) {
       receipts.leaveOutLine();
     else
       receipts.add({.booked = day, .mode = mode, .rate = 100},
-                   {.invoice = invoices.find(line.text(50, 25)), .paid = day, .amount = *amount});
+                   {.invoice = invoices.find(line.text(50, 25), *amount), .paid = day, .amount = *amount});
   }
   if (isOpen) TellAtImportEnd(msg::ImportFileCut);
 }
