@@ -101,6 +101,19 @@ protected:
 
 // ---- Sweden -----------------------------------------------------------------------------------------------------------
 
+TEST_F(BankPayments, OneWithoutOurAccountGoesWhenItsModeHasGotIt) {
+  settleIn(Country::sweden);
+  auto waiting = payment(1, {pays(1, 100)});
+  waiting->Comment = "Bankgiro";
+  StoreRecord(waiting);
+  exported({.rn = 142});
+  EXPECT_THAT(sent(), IsEmpty());
+
+  import(AsFile("betsatt1\nB|1930||Bankgiro 555-0001\n"));
+  shownMessages.clear();
+  EXPECT_THAT(file(), testing::StartsWith("110005550001"));
+}
+
 TEST_F(BankPayments, Bankgiro) {
   settleIn(Country::sweden);
   payment(1, {pays(1, "100.5"_m), pays(2, -20)});

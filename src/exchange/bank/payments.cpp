@@ -1,6 +1,7 @@
 // The file is put together first, then written, and only when it lies whole on the disk are its payments marked as sent.
 #include "exchange/bank/payments.h"
 
+#include "blocks/PayModesBlock.h"
 #include "core/userbreak.h"
 #include "exchange/bank/door.h"
 #include "exchange/text/fieldlines.h"
@@ -16,7 +17,14 @@ bool Transfer::isCredit() const {
   return invoice->InvType == PurchaseInvoiceKind::credit || invoice->InvTotal < 0;
 }
 
-PaymentOrder::PaymentOrder(const SuppPayVc &payment) : payment(payment), payingAccount(Digits(payment.Comment)) {
+// The text that a payment took from its mode cannot be changed once it is approved. The mode may have got the number since.
+static std::string PayingAccountOf(const SuppPayVc &payment) {
+  if (payment.Comment.empty() || !Digits(payment.Comment).empty()) return Digits(payment.Comment);
+  const PayModesBlock *mode = FindSettings(&PayModesBlock::PMCode, payment.PayMode);
+  return mode ? Digits(mode->PMText) : "";
+}
+
+PaymentOrder::PaymentOrder(const SuppPayVc &payment) : payment(payment), payingAccount(PayingAccountOf(payment)) {
   for (int place = -1; const SuppPayVc::Row &row : RowsOf(payment)) {
     place++;
     if (row.RowKind != PaymentRow::payment || row.Excluded) continue;
