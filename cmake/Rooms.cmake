@@ -72,13 +72,14 @@ function(room_tests name highest)
                        ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
 endfunction()
 
-# benches/<name>.cpp becomes build/bench_<name>; they are built only by ./bench.
+# benches/<name>.cpp, with what a folder of that name holds, becomes build/bench_<name>; they are built only by ./bench.
 function(room_benches)
   file(GLOB benches CONFIGURE_DEPENDS benches/*.cpp)
   add_custom_target(benches)
   foreach(source ${benches})
     get_filename_component(name ${source} NAME_WE)
-    add_executable(bench_${name} EXCLUDE_FROM_ALL ${source})
+    file(GLOB more CONFIGURE_DEPENDS benches/${name}/*.cpp)
+    add_executable(bench_${name} EXCLUDE_FROM_ALL ${source} ${more})
     target_include_directories(bench_${name} PRIVATE tests)
     target_link_libraries(bench_${name} PRIVATE test_support)
     link_rooms(bench_${name})
