@@ -93,6 +93,8 @@ std::vector<Job> AllJobs(bool allLayouts) {
   for (const bool last : {false, true})
     for (const JobEntry &entry : TheLanguage().maintenances)
       if ((entry.number == deletion) == last) add("maintenance ", entry, Medium::textFile, StartMaintenance);
+  // Nobody buys once more what all orders of a year have had.
+  std::ranges::find(jobs, "maintenance 12", &Job::kindAndNumber)->spec.sStartDate = D(2026, 12, 25);
   return jobs;
 }
 

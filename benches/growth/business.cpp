@@ -149,7 +149,7 @@ private:
     TakeCustomer(*Find<CustVc>(customer(number * 37)), *document);
     for (int place = 0; place < rowsOfSale; place++) {
       typename T::Row row;
-      InitRegisterRow(row, SalesRow::item);
+      row.RowKind = SalesRow::item, row.vRebate = row.PriceUnit = Blank;
       row.ArtCode = item(number * rowsOfSale + place), row.Spec = "An article that is sold by the piece";
       row.Quant = 1 + place, row.Price = 100, row.RowCost = 40;
       row.Sum = row.Quant * row.Price, row.Margin = row.Quant * 60;

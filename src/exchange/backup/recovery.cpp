@@ -47,7 +47,8 @@ public:
           },
           [&](const StoredVersion &version) { pass == 0 ? note(version) : write(version); },
           [&](std::int64_t place, std::int64_t size) {
-            RepStatusText(std::to_string(place * 100 / std::max<std::int64_t>(size, 1)) + "%", 2);
+            const std::int64_t percent = place * 100 / std::max<std::int64_t>(size, 1);
+            if (std::exchange(shown_, percent) != percent) RepStatusText(std::to_string(percent) + "%", 2);
             return !PollUserBreak();
           });
   }
@@ -93,6 +94,7 @@ private:
   }
 
   std::map<std::string, std::int32_t> newest_; // by key
+  std::int64_t shown_ = -1;                    // percent
 };
 
 } // namespace
