@@ -95,6 +95,8 @@ std::vector<Job> AllJobs(bool allLayouts) {
       if ((entry.number == deletion) == last) add("maintenance ", entry, Medium::textFile, StartMaintenance);
   // Nobody buys once more what all orders of a year have had.
   std::ranges::find(jobs, "maintenance 12", &Job::kindAndNumber)->spec.sStartDate = D(2026, 12, 25);
+  RcVc &all = jobs.back().spec; // its window proposes to delete nothing
+  all.Opt1 = all.Opt2 = all.Opt3 = all.Opt4 = all.Opt5 = all.Opt6 = all.Opt7 = all.Opt8 = 1;
   return jobs;
 }
 

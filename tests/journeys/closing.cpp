@@ -6,6 +6,8 @@
 #include "ledger/books/references.h"
 #include "output/medium.h"
 #include "output/runs.h"
+#include "registers/CashInVc.h"
+#include "registers/CashOutVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/PurchInvVc.h"
@@ -101,9 +103,11 @@ TEST_P(Closing, WritesItsAssetsOff) {
 
 TEST_P(Closing, FindsInThePostingJournalWhatDocumentsHavePosted) {
   const std::map<std::int16_t, Register> kinds = {
-      {SourceType::invoice, InvoiceVc::number},         {SourceType::receipt, ReceiptVc::number},
-      {SourceType::supplierPayment, SuppPayVc::number}, {SourceType::goodsReceipt, GoodsInVc::number},
-      {SourceType::shipment, ShipVc::number},           {SourceType::stockMovement, StockMovVc::number}};
+      {SourceType::invoice, InvoiceVc::number},          {SourceType::receipt, ReceiptVc::number},
+      {SourceType::purchaseInvoice, PurchInvVc::number}, {SourceType::cashIn, CashInVc::number},
+      {SourceType::cashOut, CashOutVc::number},          {SourceType::supplierPayment, SuppPayVc::number},
+      {SourceType::goodsReceipt, GoodsInVc::number},     {SourceType::shipment, ShipVc::number},
+      {SourceType::stockMovement, StockMovVc::number}};
   using Sums = std::map<std::string, m4val>; // by account
   std::map<std::int16_t, Sums> shown, posted;
   close([&] {
