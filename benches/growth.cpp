@@ -21,7 +21,9 @@
 
 #include <cstdlib>
 #include <ctime>
+#include <fcntl.h>
 #include <map>
+#include <unistd.h>
 
 namespace {
 
@@ -73,7 +75,7 @@ struct Job {
   void (*start)(const RcVc &);
 };
 
-// Those that change the company come last, and of them the deletion of the first half of the year.
+// Those that change the company come last, and of them the deletion of old documents.
 std::vector<Job> AllJobs(bool allLayouts) {
   constexpr int forPaperOnly[] = {25, 36, 122}, mostLayouts = 4, deletion = 22;
   std::vector<Job> jobs;
@@ -96,8 +98,17 @@ std::vector<Job> AllJobs(bool allLayouts) {
   // Nobody buys once more what all orders of a year have had.
   std::ranges::find(jobs, "maintenance 12", &Job::kindAndNumber)->spec.sStartDate = D(2026, 12, 25);
   RcVc &all = jobs.back().spec; // its window proposes to delete nothing
+  all.sEndDate = D(2026, 1, 15);
   all.Opt1 = all.Opt2 = all.Opt3 = all.Opt4 = all.Opt5 = all.Opt6 = all.Opt7 = all.Opt8 = 1;
   return jobs;
+}
+
+// Else the first job that waits for the disk would wait for the copy.
+void Copy(const std::filesystem::path &from, const std::filesystem::path &to) {
+  std::filesystem::copy_file(from, to);
+  const int descriptor = open(to.c_str(), O_RDONLY);
+  fsync(descriptor);
+  close(descriptor);
 }
 
 void MakeCompany(Company &company, int invoices) {
@@ -106,7 +117,7 @@ void MakeCompany(Company &company, int invoices) {
   const auto kept = std::filesystem::path(folder ? folder : "") / (std::to_string(invoices) + ".ODB");
   if (folder && std::filesystem::exists(kept)) {
     std::filesystem::remove(file);
-    std::filesystem::copy_file(kept, file);
+    Copy(kept, file);
     return company.reopen();
   }
   for (const char *text : {"company/DEFAULT.TXT", "company/DEMO.TXT"}) {
@@ -118,7 +129,7 @@ void MakeCompany(Company &company, int invoices) {
   locks.DeletionDate = D(2026, 6, 30);
   StoreSettings(locks);
   company.reopen();
-  if (folder) std::filesystem::copy_file(file, kept);
+  if (folder) Copy(file, kept);
 }
 
 using Timings = std::map<std::string, Timing>; // by the name of the job
@@ -131,11 +142,18 @@ Timings RunAll(int invoices, std::span<char *> only) {
   Timings timings;
   for (Job &job : AllJobs(std::getenv("GROWTH_ALL"))) {
     if (!only.empty() && std::ranges::find(only, job.kindAndNumber) == only.end()) continue;
-    company.screen.dialogs.files = {(company.screen.folder / "OUT.TXT").string()};
     if (job.start == StartExport && !CheckRunPeriod(job.spec)) continue;
-    timings[job.kindAndNumber + " " + job.name] = Time(company.screen, [&] { job.start(job.spec); });
-    std::filesystem::remove(company.screen.folder / "OUT.TXT");
-    company.screen.printers.jobs.clear();
+    const auto run = [&] {
+      company.screen.dialogs.files = {(company.screen.folder / "OUT.TXT").string()};
+      const Timing timing = Time(company.screen, [&] { job.start(job.spec); });
+      std::filesystem::remove(company.screen.folder / "OUT.TXT");
+      company.screen.printers.jobs.clear();
+      return timing;
+    };
+    Timing &best = timings[job.kindAndNumber + " " + job.name] = run();
+    if (job.start != StartReport) continue;
+    const Timing again = run(); // a report changes nothing, and whatever disturbs it only makes it slower
+    best = {std::min(best.seconds, again.seconds), std::min(best.wait, again.wait)};
   }
   return timings;
 }

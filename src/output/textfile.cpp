@@ -82,6 +82,15 @@ bool ReachesTheDisk(const std::filesystem::path &file) {
   return ::close(descriptor) == 0 && synced;
 }
 
+// The disk begins with a long file while the rest is written. The wait at its end, in which a server answers nobody, is
+// then only for the last piece.
+void SendToDisk(const std::filesystem::path &file) {
+  const int descriptor = ::open(file.c_str(), O_WRONLY | O_CLOEXEC);
+  if (descriptor < 0) return;
+  sync_file_range(descriptor, 0, 0, SYNC_FILE_RANGE_WRITE);
+  ::close(descriptor);
+}
+
 } // namespace
 
 char ConvertToFileChar(char character) {
@@ -137,6 +146,11 @@ void TextFile::write(std::string_view bytes) {
 
 bool TextFile::flush() {
   if (isOpen() && !failed_) failed_ = !file_.write(buffer_.data(), std::ssize(buffer_));
+  constexpr std::size_t piece = 4 << 20;
+  if (!places_.empty() && (unsent_ += buffer_.size()) >= piece) {
+    SendToDisk(Beside(places_.back()));
+    unsent_ = 0;
+  }
   buffer_.clear();
   return !failed_;
 }

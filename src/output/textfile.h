@@ -35,6 +35,7 @@ private:
   std::ofstream file_;
   std::vector<std::filesystem::path> places_; // of the files that stand beside them; a device has none
   std::string buffer_;                        // a stream takes long over each of many short texts
+  std::size_t unsent_ = 0;                    // bytes that the disk has not been asked to take
   bool finished_ = false, brokenOff_ = false, failed_ = false, isEmpty_ = true, dropsEmpty_ = false;
 };
 

@@ -76,12 +76,16 @@ void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &w
   Scan scan(DatabaseFile());
   std::vector<std::uint8_t> data;
   for (std::uint64_t place = SectorSize; place < scan.size(); place += SectorSize) {
+    const auto goesOn = [&] {
+      return progress(static_cast<std::int64_t>(place), static_cast<std::int64_t>(scan.size()));
+    };
+    if (place % (1 << 20) == 0 && !goesOn()) return; // keys and free room may stretch far
     const std::uint8_t *sector = scan.sector(place);
     if (!sector || !BeginsVersion(sector)) continue;
     const VersionHead head = VersionHeadIn(sector);
     const bool isBlock = head.kind == BlockVersion;
     if ((!isBlock && head.kind != RecordVersion) || head.length < 0 || head.length > LargestVersion) continue;
-    if (!progress(static_cast<std::int64_t>(place), static_cast<std::int64_t>(scan.size()))) return;
+    if (!goesOn()) return;
     if (!wanted(head.number, isBlock)) continue;
     data.resize(head.length);
     if (ReadStrictly(DatabaseFile(), static_cast<Sector>(place), data))

@@ -51,6 +51,8 @@ public:
             if (std::exchange(shown_, percent) != percent) RepStatusText(std::to_string(percent) + "%", 2);
             return !PollUserBreak();
           });
+    // Letting a million go at once would keep a server from answering.
+    while (!newest_.empty() && !PollUserBreak()) newest_.erase(newest_.begin());
   }
 
 private:
