@@ -24,7 +24,7 @@ namespace {
 
 struct JobKind {
   std::string_view word;
-  RunTable::List list;
+  std::vector<JobEntry> Language::*list;
   bool (*check)(RcVc &spec);
   void (*start)(const RcVc &spec);
   enum { writes, reads, none } file;

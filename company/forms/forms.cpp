@@ -32,7 +32,7 @@ Page &Invoice(Page &&page, std::string_view total) {
       .recipient(2)
       .beside("Delivered to", 5)
       .facts({{"Your reference", 83}, {"Your order no.", 107}, {"Our reference", 82}, {"Our order no.", 286},
-              {"Your VAT no.", 109}, {"Delivery date", 99}, {"Payment terms", 81}, {"Interest on late payment, %", 95}})
+              {"Your VAT no.", 109}, {"First delivery of the order", 99}, {"Payment terms", 81}, {"Interest on late payment, %", 95}})
       .paragraph("", 283)
       .rows(columns)
       .vatLines()

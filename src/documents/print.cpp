@@ -98,6 +98,5 @@ bool PrintDocument(int document, Register number, void *record) {
     return DocPrintJob(*found->make(document, record));
   if (const auto found = listings.find(document); found != listings.end() && found->second.record == number)
     return PrintRecordAsListing(found->second, record);
-  FailRun(msg::NotInThisVersion);
   return false;
 }

@@ -17,8 +17,7 @@
 
 RcVc currentRun;
 bool runFailed = false;
-RunTable reports{&Language::reports, &Language::documents}, exports{&Language::exports},
-    maintenances{&Language::maintenances}, batchJobs{};
+RunTable reports, exports, maintenances, batchJobs;
 
 void FailRun(int message, std::string_view text) {
   runFailed = true;
@@ -29,19 +28,7 @@ void RunTable::add(std::span<const Run> runs) {
   for (const Run &run : runs) bodies_[run.number] = run.body;
 }
 
-bool RunTable::refuses(int number) const {
-  if (bodies_.contains(number)) return false;
-  for (const List list : lists_)
-    for (const JobEntry &entry : TheLanguage().*list)
-      if (entry.number == number) {
-        FailRun(msg::RunNotInThisVersion, entry.name);
-        return true;
-      }
-  return false;
-}
-
 void RunTable::run(RcVc &spec) const {
-  if (refuses(spec.rn)) return;
   if (const auto found = bodies_.find(spec.rn); found != bodies_.end()) found->second(spec);
 }
 
@@ -102,7 +89,7 @@ void OpenOutput() {
 // ---- starting one ---------------------------------------------------------------------------------------------------
 
 void RunReportWithOutput() {
-  if (!HasRightToReport() || (!IsClient() && reports.refuses(currentRun.rn))) return; // before a file is made
+  if (!HasRightToReport()) return; // before a file is made
   const KeepGrouping grouping;
   OpenOutput();
   if (!userBreak) RunReport();
@@ -115,7 +102,7 @@ void RunReport() {
 }
 
 void RunExportJob() {
-  if (!HasRightToRun(MayRunReport(currentRun.rn)) || (!IsClient() && exports.refuses(currentRun.rn))) return;
+  if (!HasRightToRun(MayRunReport(currentRun.rn))) return;
   const KeepGrouping grouping;
   currentRun.ExportJobMark = 1;
   userBreak = false;

@@ -28,16 +28,11 @@ struct Run {
 
 class RunTable {
 public:
-  using List = std::vector<JobEntry> Language::*;
-  RunTable(std::initializer_list<List> lists) : lists_(lists) {} // in which users find its runs
-
   void add(std::span<const Run> runs);
-  // True for one that the lists offer, but that has no body. The user has been told so.
-  bool refuses(int number) const;
+  bool has(int number) const { return bodies_.contains(number); }
   void run(RcVc &spec) const; // the body of its number, if it has one
 
 private:
-  std::vector<List> lists_;
   std::map<int, std::function<void(RcVc &)>> bodies_;
 };
 

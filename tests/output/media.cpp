@@ -56,21 +56,6 @@ void Values(RcVc &) {
   report.line().label(0, texts::SalesJournal::Title).at(100, std::int32_t(-1)).right(200, {std::int32_t(-1), ftLong});
 }
 
-TEST_F(Media, GetNothingFromARunWithoutABodyButTheUserIsToldIfAListOffersIt) {
-  const auto start = [&](std::int16_t number) {
-    company.screen.dialogs.files = {(company.screen.folder / "out.txt").string()};
-    currentRun = {.Media = Medium::textFile, .rn = number};
-    RunReportWithOutput();
-  };
-  start(85);
-  ASSERT_EQ(shownMessages.size(), 1u);
-  EXPECT_EQ(shownMessages[0].number, msg::RunNotInThisVersion);
-  EXPECT_EQ(shownMessages[0].text, "Record counts");
-  EXPECT_FALSE(std::filesystem::exists(company.screen.folder / "out.txt"));
-  start(2);
-  EXPECT_EQ(shownMessages.size(), 1u);
-}
-
 TEST_F(Media, ShowTheSameValues) {
   EXPECT_EQ(memory(Values), "text\tfield\t7\t-3\t\r"
                             "2005-03-05\t1234567.50\t1234567.5\t\t\r"

@@ -110,9 +110,6 @@ TEST_F(Transactions, ArePrintedFromListsAndAsTheyStandInWindows) {
   AddRow(*typed, {.Account = "1910", .Debit = 4000, .Credit = Blank});
   PrintDocument(122, SimulationVc::number, typed.buffer());
   EXPECT_THAT(pagesOfJob(1), ElementsAre(AllOf(HasSubstr("Perhaps"), HasSubstr("Cash"), HasSubstr(" 3 000.00"))));
-
-  PrintDocument(-47, SimulationVc::number, typed.buffer());
-  EXPECT_EQ(shownMessages.back().number, msg::NotInThisVersion);
 }
 
 } // namespace

@@ -21,7 +21,7 @@
 #include "windows/needs.h"
 
 ImportReader importFile;
-RunTable imports{&Language::imports};
+RunTable imports;
 
 namespace {
 
@@ -67,7 +67,6 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
     FailRun(msg::MayNotImport);
     return true;
   }
-  if (!IsClient() && imports.refuses(currentRun.rn)) return true;
   if (!importFile.open(file)) return false;
   if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;

@@ -45,6 +45,7 @@ bool Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nul
 void AddActions(std::span<const RecordAction> actions) {
   for (const RecordAction &action : actions) table.insert_or_assign({action.number, action.record}, action);
 }
+bool HasRecordAction(int action, Register number) { return FindAction(action, number) != nullptr; }
 void ForgetActions() { table.clear(); }
 
 bool RunRecordAction(int action, Register number, Recid id) {
@@ -54,7 +55,7 @@ bool RunRecordAction(int action, Register number, Recid id) {
 
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed) {
   const RecordAction *found = FindAction(action, number);
-  if (!found) return ShowLangMessage(msg::NotInThisVersion);
+  if (!found) return;
   const bool goesOn = found->whileEdited == Edited::runs;
   for (const Recid id : ids) {
     if (found->whileEdited == Edited::refusedInLists && IsRecordLocked(number, id)) return;

@@ -63,12 +63,13 @@ public:
 };
 
 void AddActions(std::span<const RecordAction> actions);
+bool HasRecordAction(int action, Register number);
 void ForgetActions(); // tests begin without any
 
 // False when the record is gone, is being edited, may not run the action (now or again), or the action refused it. An
 // action that nobody has added does nothing and is true.
 bool RunRecordAction(int action, Register number, Recid id);
-// On one record after the other; stops at the first that fails, unless it prints. Users ask for this one, so they are told when nobody has added the action.
+// On one record after the other; stops at the first that fails, unless it prints.
 // With `changed` it leaves out `afterStore`, and tells the records for which FollowAction has to make up for that.
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed = nullptr);
 void FollowAction(int action, Register number, std::span<const Recid> changed);

@@ -61,9 +61,10 @@ Recid CreateFromRecord(CreateFrom::Kind kind, Register number, void *record) {
   return Performed(WorkRequest{number, static_cast<std::int16_t>(kind), record}).id;
 }
 
+bool HasRecordWork(CreateFrom::Kind kind) { return FindWork(kind) != nullptr; }
+
 Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
   const RecordWork *work = FindWork(kind);
-  if (!work) ShowLangMessage(msg::NotInThisVersion);
   if (!work || work->link < 0 || !HasRight(MayChangeRegister(work->number))) return NoRecord;
   const RecordBuffer document(work->number);
   std::memcpy(static_cast<std::byte *>(document.get()) + work->link, &source, sizeof source);
@@ -72,8 +73,7 @@ Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
 
 void WorkOutRecord(CreateFrom::Kind kind, void *record) {
   const RecordWork *work = FindWork(kind);
-  if (!work) return ShowLangMessage(msg::NotInThisVersion);
-  if (HasRight(MayChangeRegister(work->number))) CreateFromRecord(kind, work->number, record);
+  if (work && HasRight(MayChangeRegister(work->number))) CreateFromRecord(kind, work->number, record);
 }
 
 std::span<const Request> WorkRequests() {

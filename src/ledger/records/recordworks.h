@@ -49,6 +49,7 @@ private:
 };
 
 void AddWorks(std::span<const RecordWork> works);
+bool HasRecordWork(CreateFrom::Kind kind);
 
 // All kinds come down to this, which runs where the database is open. The record is the one to work on, or one that has the id of its
 // source in its link and becomes the new document. The answer is the id of that; NoRecord when none was stored.

@@ -171,8 +171,8 @@ void ShowSpecification(int windowClass, const RcVc &spec, void (*complete)(Windo
   FocusField(window, 1);
 }
 
-void OpenSpecification(Window navigator, const JobEntry &entry, const RunTable &runs) {
-  if (entry.specification != 0 && !runs.refuses(entry.number))
+void OpenSpecification(Window navigator, const JobEntry &entry) {
+  if (entry.specification != 0)
     ShowSpecification(entry.specification, SpecificationFor(navigator, entry), TellInitSpecification);
 }
 
@@ -188,7 +188,7 @@ int NothingToOpen(Window window) {
 
 void RunReportOrDocument(Window window, const JobEntry &entry) {
   switch (ChoicesOf(window).NavKind) {
-  case Do::run: return OpenSpecification(window, entry, reports);
+  case Do::run: return OpenSpecification(window, entry);
   case Do::openWindow: return OpenWindowOfEntry(entry, NothingToOpen(window));
   case Do::pageSetup: return PageSetupDialog(entry.number, shell.ctrl);
   }
@@ -198,7 +198,7 @@ void RunJob(Window window, const JobEntry &entry) {
   if (ChoicesOf(window).NavKind == Jobs::imports)
     StartImport(SpecificationFor(window, entry));
   else if (entry.specification != 0)
-    OpenSpecification(window, entry, ChoicesOf(window).NavKind == Jobs::exports ? exports : maintenances);
+    OpenSpecification(window, entry);
   else if (ChoicesOf(window).NavKind == Jobs::exports)
     StartExport(SpecificationFor(window, entry));
 }

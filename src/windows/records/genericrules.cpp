@@ -225,5 +225,5 @@ void GenericMenuItem(Window window, int item) { RunRecordCommand(window, item); 
 void GenericRunOrPrint(Window window) { RunRecordCommand(window, printItem); }
 
 void GenericActivated(Window window) {
-  if (HasRecordCommand(WindowClassOf(window), printItem)) EnableMenuItem(Menu::file, FileItem::print, true);
+  if (FindRecordCommand(WindowClassOf(window), printItem)) EnableMenuItem(Menu::file, FileItem::print, true);
 }

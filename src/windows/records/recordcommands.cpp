@@ -91,10 +91,7 @@ static void Do(Window window, const WorkOut &work) {
   InvalidateWindowRecord(window);
 }
 
-// One that describes a job has no number in the lists: the rules of its class carry it out.
 void Do(Window window, const Open &open) {
-  if (GetWindowDef(open.windowClass).type == wtMaintSpec && !HasWindowRules(open.windowClass))
-    return ShowLangMessage(msg::NotInThisVersion);
   const Window opened = OpenWindowOfClass(open.windowClass, {.another = true, .owner = window});
   FocusField(opened, open.field);
 }
@@ -115,11 +112,14 @@ void AddRecordCommands(std::span<const ClassCommand> commands) {
   for (const ClassCommand &each : commands) byClassAndItem.insert_or_assign({each.windowClass, each.item}, each);
 }
 
-bool HasRecordCommand(int windowClass, int item) { return byClassAndItem.contains({windowClass, item}); }
+const ClassCommand *FindRecordCommand(int windowClass, int item) {
+  const auto found = byClassAndItem.find({windowClass, item});
+  return found == byClassAndItem.end() ? nullptr : &found->second;
+}
 
 void RunRecordCommand(Window window, int item) {
-  const auto found = byClassAndItem.find({WindowClassOf(window), item});
-  if (found == byClassAndItem.end() || !MayStartJob()) return;
+  const ClassCommand *found = FindRecordCommand(WindowClassOf(window), item);
+  if (!found || !MayStartJob()) return;
   const OwnBreak own;
-  AmidTyping(window, [&] { std::visit([&](const auto &what) { command::Do(window, what); }, found->second.what); });
+  AmidTyping(window, [&] { std::visit([&](const auto &what) { command::Do(window, what); }, found->what); });
 }

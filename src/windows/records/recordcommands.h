@@ -58,5 +58,5 @@ struct ClassCommand {
 };
 void AddRecordCommands(std::span<const ClassCommand> commands);
 
-bool HasRecordCommand(int windowClass, int item);
+const ClassCommand *FindRecordCommand(int windowClass, int item); // null for none
 void RunRecordCommand(Window window, int item);

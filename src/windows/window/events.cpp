@@ -1,11 +1,9 @@
 #include "windows/window/events.h"
 
-#include "messages.h"
 #include "registers/RcVc.h"
 #include "windows/jobs/specifications.h"
 #include "windows/records/fields.h"
 #include "windows/records/genericrules.h"
-#include "windows/records/recordcommands.h"
 
 #include <algorithm>
 #include <map>
@@ -51,6 +49,9 @@ void AddWindowRules(std::span<const WindowRules> rules) {
   for (const WindowRules &rule : rules) classRules[rule.windowClass].push_back(rule);
 }
 bool HasWindowRules(int windowClass) { return classRules.contains(windowClass); }
+bool HasMenuRule(int windowClass) {
+  return std::ranges::any_of(RulesOf(windowClass), [](const WindowRules &rules) { return bool(rules.menuItem); });
+}
 void ForgetWindowRules() { classRules.clear(); }
 
 // ---- asked ----------------------------------------------------------------------------------------------------------
@@ -119,9 +120,6 @@ void TellButtonPressed(Window window, int item, bool changed) {
   Tell(&WindowRules::buttonPressed, window, control, changed);
 }
 void TellMenuItem(Window window, int item) {
-  const int windowClass = WindowClassOf(window);
-  const bool hasRule = std::ranges::any_of(RulesOf(windowClass), [](const auto &rules) { return bool(rules.menuItem); });
-  if (window && !hasRule && !HasRecordCommand(windowClass, item)) return ShowLangMessage(msg::NotInThisVersion);
   Tell(&WindowRules::menuItem, window, item);
   GenericMenuItem(window, item);
 }

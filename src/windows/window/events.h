@@ -66,6 +66,7 @@ template <class T> struct WindowRulesFor {
 class WindowRules;
 void AddWindowRules(std::span<const WindowRules> rules);
 bool HasWindowRules(int windowClass);
+bool HasMenuRule(int windowClass);
 void ForgetWindowRules(); // tests begin without any
 
 // ---- raising them ---------------------------------------------------------------------------------------------------
