@@ -619,7 +619,7 @@ std::vector<ReportLines> AllReports() {
       {{96}, {Numbers(Selections::AllNumbers, Selections::Number, &Asked::SelText1)}},
       {{98}, {Labelled(ItemPrices::Location, &Asked::SelText1)}},
       {{100}, {InPeriod(), Plain(&Asked::SelText1), WhenSet(&Asked::SelText2, Department)}},
-      {{101, 104}, {Labelled(0, &Asked::sStartDate), Department(&Asked::SelText2)}},
+      {{101, 104}, {Labelled(0, &Asked::sStartDate), WhenSet(&Asked::SelText2, Department)}},
       {{111},
        {InPeriod(),
         {2, detail},
