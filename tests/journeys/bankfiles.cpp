@@ -57,6 +57,33 @@ protected:
 };
 IN_BOTH_WAYS(Banking);
 
+TEST_P(Banking, TheDemoPaysItsSuppliersOnce) {
+  makeDemo();
+  const m4val toPay = waiting();
+  ASSERT_GT(toPay, 0);
+  pay("/dev/full");
+  EXPECT_EQ(waiting(), toPay);
+  EXPECT_EQ(std::exchange(screen.dialogs.errors, {}).size(), 1u);
+
+  pay("BG.TXT");
+  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+  EXPECT_EQ(waiting(), 0);
+  const std::string file = screen.folder.read("BG.TXT");
+  EXPECT_THAT(file, testing::StartsWith("110005550001"));
+  std::int64_t rows = 0, total = 0;
+  std::istringstream lines(file);
+  for (std::string line; std::getline(lines, line);) {
+    if (line.starts_with("14")) rows += std::stoll(line.substr(37, 12));
+    if (line.starts_with("29")) total += std::stoll(line.substr(20, 12));
+  }
+  EXPECT_EQ(rows, M4ValToInt(toPay * 100));
+  EXPECT_EQ(total, rows);
+
+  pay("BG.TXT");
+  EXPECT_THAT(screen.dialogs.errors, ElementsAre(HasSubstr("nothing to send")));
+  EXPECT_EQ(screen.folder.read("BG.TXT"), file);
+}
+
 TEST_P(Banking, AnInvoiceIsPaidByItsReference) {
   makeFinnishCompany();
   BankFileBlock files = {.FormatKind = 1, .RefPrefix = "42"};
