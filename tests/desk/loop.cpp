@@ -98,7 +98,7 @@ TEST_F(LoopTest, QuestionGoesOnWithSocketsAndRepaintsButWithoutPreview) {
 
 TEST_F(LoopTest, ProgramMayCloseTheWindowThatItIsToldAbout) {
   const WindowId first = openWindow(), second = openWindow();
-  const WindowId popup = windows.open({WindowKind::popup, {20, 90, 80, 140}, 0, false, true, second});
+  const WindowId popup = windows.open({WindowKind::popup, {20, 90, 80, 140}, 0, false, true, {}, second});
   happen();
   events.clear();
   onEvent = [&](const Event &event) {

@@ -229,7 +229,7 @@ TEST_P(PapersOfAServer, AreDrawnForWhoeverAsks) {
       },
   });
   EXPECT_THAT(TakeFirstLines(screen), ElementsAre(number, number));
-  EXPECT_THAT(screen.dialogs.errors, SizeIs(1));
+  EXPECT_THAT(screen.dialogs.errors, SizeIs(0));
 }
 
 } // namespace

@@ -88,10 +88,7 @@ protected:
     EXPECT_TRUE(screen.folder.read("COMPANY.ODB") == stored) << "a report has stored something";
 
     const auto each = [&](void (*start)(const RcVc &), const std::vector<JobEntry> &jobs, int medium) {
-      for (const auto &[name, spec] : VariantsOf(jobs, medium)) {
-        const std::string said = run(start, spec);
-        if (std::getenv("SAY") && medium != Medium::textFile && !said.empty()) std::cout << name << ": " << said;
-      }
+      for (const Variant &variant : VariantsOf(jobs, medium)) run(start, variant.spec);
     };
     each(StartReport, language.documents, Medium::printer);
     each(StartExport, language.exports, Medium::textFile);
@@ -152,7 +149,9 @@ TEST_P(EveryJobAlone, ReportsTheSameAfterABackupAndRestore) {
     RcVc spec = ProposedSpecification(*std::ranges::find(TheLanguage().maintenances, number, &JobEntry::number), 0);
     EXPECT_EQ(run(StartMaintenance, spec), "") << number;
   }
-  const auto variants = VariantsOf(TheLanguage().reports, Medium::textFile);
+  auto variants = VariantsOf(TheLanguage().reports, Medium::textFile);
+  // The counts of records differ: a restore leaves out what is outdated in the account index.
+  std::erase_if(variants, [](const Variant &variant) { return variant.spec.rn == 85; });
   std::vector<std::string> before;
   for (const Variant &variant : variants) before.push_back(run(StartReport, variant.spec));
 

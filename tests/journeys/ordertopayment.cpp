@@ -182,7 +182,10 @@ TEST(RestoredPurchases, AreOpenAsTheLedgerSays) {
   for (const auto &supplier : Walk<SupplierVc>())
     balances += StatisticsOfSupplier(supplier->Code, first, last).payables;
   EXPECT_GT(open, 0);
-  EXPECT_EQ(open, -AccountSums({"2440"}).upTo(last).net());
+  m4val onTheirWay; // a payment leaves the ledger only when it is posted
+  for (const auto &payment : Walk<SuppPayVc>())
+    if (!payment->OKFlag) onTheirWay += payment->BasePayVal;
+  EXPECT_EQ(open + onTheirWay, -AccountSums({"2440"}).upTo(last).net());
   EXPECT_EQ(open, balances);
 }
 

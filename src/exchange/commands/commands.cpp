@@ -31,7 +31,7 @@ Register RegisterOfViewName(std::string_view name) {
   constexpr std::string_view ending = "View";
   std::string variable(name);
   if (name.size() > ending.size() && PStrCompare(name.substr(name.size() - ending.size()), ending) == 0)
-    variable.replace(name.size() - ending.size(), ending.size(), "Vc");
+    variable = std::string(name.substr(0, name.size() - ending.size())) + "Vc";
   const Register number = RecordTypeByName(variable);
   return number > 0 && DescribeRecord(number).mainKey() ? number : 0;
 }

@@ -51,7 +51,7 @@ BlockForm::BlockForm(const BlockDesc &block) : block_(block), alwaysThere_(1) {
     lines_.push_back(ColumnsOf(block.fixed() ? block.fields : block.rows->fields));
     if (block.number == SalesAccBlock::number)
       for (TextColumn &column : lines_.front())
-        if (column.name == "UpdStock") column.whenEmpty = "1";
+        if (column.name == "UpdStock") column.whenEmpty = '1';
     return;
   }
   lines_ = ParseColumns(layout->lines, [&](std::string_view name) { return block.find(name); });

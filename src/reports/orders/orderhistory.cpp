@@ -4,6 +4,7 @@
 #include "ledger/stock/goods.h"
 #include "ledger/typing/businesscalls.h"
 #include "modules/sales/orders.h"
+#include "messages.h"
 #include "reports/orders/backlog.h"
 #include "reports/orders/deliveries.h"
 #include "reports/orders/door.h"
@@ -55,7 +56,7 @@ void PrintSection(Report &report, int heading) {
 
 void OrderHistory(const RcVc &spec) {
   const auto order = Find<OrderVc>(spec.SerFrom);
-  if (!order) return;
+  if (!order) return FailRun(msg::UnknownCode, IntToText(spec.SerFrom));
   Report report(texts::OrderHistory::Title);
   PrintShippable(report, order);
 

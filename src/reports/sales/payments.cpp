@@ -4,6 +4,7 @@
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
+#include "messages.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/sales/openitems.h"
@@ -71,7 +72,7 @@ void PaymentBehaviour(const RcVc &spec) {
 void InvoicePayments(const RcVc &spec) {
   using namespace texts::InvoicePayments;
   const auto invoice = Find<InvoiceVc>(spec.SerFrom);
-  if (!invoice) return;
+  if (!invoice) return FailRun(msg::InvoiceMissing);
 
   Report report(Title);
   report.line().label(0, DocumentsOfTheInvoice);
