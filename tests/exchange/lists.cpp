@@ -20,8 +20,8 @@ class Lists : public testing::Test, protected TextFiles {
 protected:
   Lists() {
     JoinListExports();
-    import(AsFile("sysformat\n2|1|1|1|-|.| \n\n"
-                  "cu2\nADA|Ada|Ann||Lane 1|Box 2|Town|||||11|12|SHOP\nBO|Bo\n\n"
+    import(AsFile("sysformat\n2|1|1|1|-|.| \n\n")); // it holds from the next file on
+    import(AsFile("cu2\nADA|Ada|Ann||Lane 1|Box 2|Town|||||11|12|SHOP\nBO|Bo\n\n"
                   "artikel2\nKIT|Kit|SET||||90|2|SETS\n\nPEG|Peg|PCS|5||3010|2.125|1|BITS|||1|SHELF\nRUV|"
                   "Fragile\n\nROPE|Rope|M\n\n\n"
                   "rec1\nKIT\nPEG|Pegs|4\nROPE|Rope|1.5\n\n\n"
