@@ -53,7 +53,8 @@ function(support_for_tests)
                               "OVRIN_SOURCE=\"${CMAKE_SOURCE_DIR}\";OVRIN_BUILD=\"${CMAKE_BINARY_DIR}\"")
 endfunction()
 
-# The tests in tests/<name>/, one program, with the rooms up to the one named.
+# The tests in tests/<name>/, one program, with the rooms up to the one named. OPTIMISED is for those that do much
+# work of their own, or look at the clock.
 function(room_tests name highest)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${name}/*.cpp)
   if(NOT sources)
@@ -61,7 +62,11 @@ function(room_tests name highest)
   endif()
   add_executable(test_${name} ${sources})
   target_include_directories(test_${name} PRIVATE tests)
-  precompiled_for_tests(test_${name})
+  if(ARGV2 STREQUAL "OPTIMISED")
+    precompiled(test_${name})
+  else()
+    precompiled_for_tests(test_${name})
+  endif()
   target_link_libraries(test_${name} PRIVATE test_support)
   link_rooms(test_${name} ${highest})
   target_link_libraries(test_${name} PRIVATE test_needs GTest::gtest GTest::gmock GTest::gtest_main)
