@@ -2,20 +2,19 @@
 #include "app/wiring.h"
 
 #include "database/network/door.h"
-#include "documents/door.h"
 #include "documents/designer/door.h"
+#include "documents/door.h"
 #include "exchange/backup/door.h"
 #include "exchange/bank/door.h"
 #include "exchange/import/door.h"
-#include "exchange/projects/door.h"
 #include "exchange/ledger/door.h"
 #include "exchange/lists/door.h"
+#include "exchange/payroll/door.h"
+#include "exchange/projects/door.h"
 #include "exchange/sie/door.h"
 #include "ledger/door.h"
 #include "modules/assets/door.h"
 #include "modules/bank/door.h"
-#include "exchange/payroll/door.h"
-#include "reports/payroll/door.h"
 #include "modules/cashregister/door.h"
 #include "modules/contracts/door.h"
 #include "modules/payroll/door.h"
@@ -28,13 +27,14 @@
 #include "reports/assets/door.h"
 #include "reports/contracts/door.h"
 #include "reports/ledger/door.h"
-#include "reports/projects/door.h"
 #include "reports/orders/door.h"
+#include "reports/payroll/door.h"
+#include "reports/projects/door.h"
 #include "reports/purchase/door.h"
 #include "reports/sales/door.h"
-#include "reports/subledgers/door.h"
 #include "reports/statements/door.h"
 #include "reports/stock/door.h"
+#include "reports/subledgers/door.h"
 #include "windows/door.h"
 
 void JoinTables() {
@@ -60,6 +60,7 @@ void JoinTables() {
   AddRules(LockedPeriodRules());
 
   JoinDocuments();
+  JoinFormDesigner();
 
   JoinLedgerReports();
   JoinStatements();
@@ -72,8 +73,6 @@ void JoinTables() {
   JoinProjectReports();
   JoinOrderReports();
   JoinContractReports();
-
-  JoinFormDesigner();
   JoinStockReports();
 
   JoinBackups();
