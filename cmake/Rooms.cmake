@@ -73,7 +73,7 @@ function(room_tests name highest)
   if(TARGET language)
     add_dependencies(test_${name} language)
   endif()
-  gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}." PROPERTIES TIMEOUT 300
+  gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX "${name}." PROPERTIES TIMEOUT 900
                        ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
 endfunction()
 

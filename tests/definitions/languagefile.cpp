@@ -175,7 +175,9 @@ TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
     ASSERT_EQ(LoadDefinitions(BuiltFile("LOENG.WIN")), "");
     best = std::min(best, Clock::now() - begin);
   }
+#ifndef __SANITIZE_ADDRESS__ // under which the clock tells how fast the machine finds fresh memory
   EXPECT_LT(best, std::chrono::milliseconds(20));
+#endif
   Use(Language(TheLanguage()));
   UseLanguage({});
 }
