@@ -4,11 +4,6 @@
 #include "database/records/records.h"
 #include "values/PlannedDeliveryKind.h"
 
-bool CodeInRange(std::string_view code, std::string_view range) {
-  const auto [from, to] = SplitRange(range);
-  return (from.empty() || PStrCompare(code, from) >= 0) && (to.empty() || PStrCompare(code, to) <= 0);
-}
-
 bool PlannedDeliveryInRange(std::string_view planned, std::string_view range) {
   const auto [from, to] = SplitRange(range);
   const auto date = [](std::string_view text) { return text.empty() ? tLongDate() : TextToDate(text); };
@@ -16,6 +11,6 @@ bool PlannedDeliveryInRange(std::string_view planned, std::string_view range) {
   switch (Settings<PlanDelBlock>().PlanDelKind) {
   case PlannedDeliveryKind::text: return CodeInRange(planned, range);
   case PlannedDeliveryKind::date: return DateInRange(date(planned), date(from), date(to));
-  default: return NumberInRange(number(planned), IntRange{number(from), number(to)});
+  default: return IsInRange(number(planned), IntRange{number(from), number(to)});
   }
 }

@@ -1,20 +1,15 @@
 // Whether a record is among those that the user asked for. What was left empty takes all, and both ends of a range count.
 #pragma once
 
+#include "database/records/ranges.h"
 #include "registers/RcVc.h"
 
 inline bool IsAsked(std::string_view code, std::string_view selection) {
   return selection.empty() || code == selection;
 }
 // `A:C` or `A`, in the order that keys have.
-bool CodeInRange(std::string_view code, std::string_view range);
-
-inline bool NumberInRange(std::int32_t number, const IntRange &range) {
-  return number >= range.from && (range.to == -1 || number <= range.to);
-}
-inline bool NumberInRange(std::int32_t number, std::string_view range) {
-  return NumberInRange(number, ParseIntRange(range));
-}
+inline bool CodeInRange(std::string_view code, std::string_view range) { return IsInRange(code, SplitRange(range)); }
+inline bool NumberInRange(std::int32_t number, std::string_view range) { return IsInRange(number, ParseIntRange(range)); }
 
 inline bool IsInPeriod(const tLongDate &date, const RcVc &spec) {
   return DateInRange(date, spec.sStartDate, spec.sEndDate);

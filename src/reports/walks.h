@@ -65,7 +65,7 @@ template <class T> void ForDocuments(const RcVc &spec, tLongDate T::*date, auto 
 template <class T> void ForDocumentsByDate(const RcVc &spec, const Key<T, tLongDate, std::int32_t> &key, auto &&take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   for (auto &document : Walk(key).within(spec.sStartDate, spec.sEndDate).breakable())
-    if (NumberInRange(document->SerNr, numbers)) take(document);
+    if (IsInRange(document->SerNr, numbers)) take(document);
 }
 
 template <class T> void ForDocuments(const RcVc &spec, const Key<T, tLongDate, std::int32_t> &key, auto &&take) {

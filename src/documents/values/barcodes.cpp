@@ -12,7 +12,6 @@ namespace {
 
 bool AllDigits(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
 std::string ZeroFilled(std::string_view text, std::size_t width) { return PStrPadLeft(text, '0', width).str(); }
-char UpToNextTen(int sum) { return static_cast<char>('0' + (10 - sum % 10) % 10); }
 
 // The weights begin at the first digit, and again as often as needed.
 template <class Count = std::identity>
@@ -22,7 +21,6 @@ int SumFromLeft(std::string_view digits, std::initializer_list<int> weights, Cou
     sum += count((digit - '0') * weights.begin()[place++ % weights.size()]);
   return std::abs(sum);
 }
-int LessNine(int product) { return product > 9 ? product - 9 : product; }
 
 } // namespace
 
@@ -120,7 +118,7 @@ str255 OcrLine(std::string_view customer, std::int32_t invoice) {
 // Only a number of six digits has a check digit; any other gets "-1" in its place.
 str255 OrderReference(std::int32_t order) {
   std::string digits = "929" + std::to_string(order);
-  digits += digits.size() == 9 ? std::string(1, UpToNextTen(SumFromLeft(digits, {2, 1}, LessNine))) : "-1";
+  digits += digits.size() == 9 ? std::string(1, CheckDigitMod10(digits)) : "-1";
   std::string grouped;
   for (std::size_t i = 0; i < digits.size(); i += 3) grouped += " " + digits.substr(i, 3);
   return grouped;

@@ -112,7 +112,7 @@ void WritePurchaseOrder(const POVc &order, const RcVc &spec) {
 template <class T, class... Fields> void ForNumbersBy(const Key<T, Fields...> &key, const RcVc &spec, auto &&take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   for (auto &order : Walk(key).breakable())
-    if (NumberInRange(order->SerNr, numbers)) take(order);
+    if (IsInRange(order->SerNr, numbers)) take(order);
 }
 template <class T> void ForNumbers(const RcVc &spec, auto &&take) {
   for (auto &order : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable()) take(order);

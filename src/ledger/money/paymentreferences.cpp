@@ -19,11 +19,6 @@ int WeightedSum(std::string_view digits, std::initializer_list<int> weights, Cou
   return sum;
 }
 
-char UpToNextTen(int sum) { return static_cast<char>('0' + (10 - sum % 10) % 10); }
-
-char CheckDigitMod10(std::string_view digits) {
-  return UpToNextTen(WeightedSum(digits, {2, 1}, [](int product) { return product / 10 + product % 10; }));
-}
 char CheckDigitMod11(std::string_view digits) { return "0-987654321"[WeightedSum(digits, {2, 3, 4, 5, 6, 7}) % 11]; }
 
 bool EndsWith(char (*checkDigit)(std::string_view), std::string_view reference) {
@@ -50,6 +45,11 @@ std::string DigitsOfReference(const std::string &invoice, std::string_view custo
 
 } // namespace
 
+char UpToNextTen(int sum) { return static_cast<char>('0' + (10 - sum % 10) % 10); }
+
+char CheckDigitMod10(std::string_view digits) {
+  return UpToNextTen(WeightedSum(digits, {2, 1}, [](int product) { return product / 10 + product % 10; }));
+}
 char CheckDigit731(std::string_view digits) { return UpToNextTen(WeightedSum(digits, {7, 3, 1})); }
 
 // The bank tells by its first digits how long the first part is; zeros go between the two parts.

@@ -4,7 +4,7 @@
 // A module exports its actions as a table, and its door adds them:
 //
 //   const RecordAction InvoiceActions[] = {
-//       Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = ApproveInvoice, .afterStore = PrintApproved},
+//       Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = Approve, .afterStore = PrintApproved},
 //       Action<InvoiceVc>{.number = RecordActions::printInvoice, .run = PrintInvoice, .whileEdited = Edited::runs},
 //       Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsNotCounted, .run = CountInvoice},
 //   };

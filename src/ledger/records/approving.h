@@ -18,3 +18,14 @@ template <class T, std::int16_t T::*Flag> ActionResult SetAsByStore(T &document,
   AfterRecordUpdate(T::number, &document, &*stored, id);
   return ActionResult::done;
 }
+
+// The action that approves by the document's own check and leaves the store to its caller, so that `afterStore` follows.
+template <class T, int (*Validate)(T &, const T *, bool)> ActionResult ApproveIfValid(T &document, Recid id) {
+  if (document.OKFlag) return ActionResult::done;
+  const Record<T> stored(document);
+  document.OKFlag = 1;
+  if (Validate(document, &*stored, true)) return ActionResult::refused;
+  BeforeRecordUpdate(T::number, &document, &*stored, id);
+  AfterRecordUpdate(T::number, &document, &*stored, id);
+  return ActionResult::changed;
+}

@@ -50,10 +50,6 @@ template <class T> void ShowSums(Window window, T &record) {
   InvalidateWindowRecord(window);
 }
 
-bool IsChanging(Window window) {
-  return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
-}
-
 // The user may go on: the check of the record has the last word.
 template <class T> void WarnOfLockedDate(const T &record) {
   if (IsDateLocked(record.TransDate, T::number))

@@ -6,10 +6,6 @@
 #include "messages.h"
 #include "windows/window/events.h"
 
-inline bool IsChanging(Window window) {
-  return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
-}
-
 // As the database has it, whatever the user has ticked since.
 template <class T> bool StoredFlag(Window window, std::int16_t T::*flag) {
   return WindowRecordState(window) != RecordState::newRecord && Loaded<T>(window).*flag;

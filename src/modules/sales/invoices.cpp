@@ -8,6 +8,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/actions.h"
+#include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -187,16 +188,6 @@ void EnterImported(InvoiceVc &invoice) {
 
 // ---- actions --------------------------------------------------------------------------------------------------------
 
-ActionResult ApproveInvoice(InvoiceVc &invoice, Recid id) {
-  if (invoice.OKFlag) return ActionResult::done;
-  const Record<InvoiceVc> stored(invoice);
-  invoice.OKFlag = 1;
-  if (ValidateInvoice(invoice, &*stored, true)) return ActionResult::refused;
-  BeforeRecordUpdate(InvoiceVc::number, &invoice, stored.buffer(), id);
-  AfterRecordUpdate(InvoiceVc::number, &invoice, stored.buffer(), id);
-  return ActionResult::changed;
-}
-
 bool IsUncounted(const InvoiceVc &invoice) { return invoice.OKFlag && !invoice.StatDone; }
 ActionResult CountLater(InvoiceVc &invoice, Recid) {
   Count(invoice);
@@ -286,7 +277,9 @@ std::span<const RegisterRules> InvoiceRules() {
 
 std::span<const RecordAction> InvoiceActions() {
   static const RecordAction actions[] = {
-      Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = ApproveInvoice, .afterStore = PrintApproved},
+      Action<InvoiceVc>{.number = RecordActions::approveInvoice,
+                        .run = ApproveIfValid<InvoiceVc, ValidateInvoice>,
+                        .afterStore = PrintApproved},
       Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsUncounted, .run = CountLater},
   };
   return actions;

@@ -236,10 +236,9 @@ template <class T> void CellTyped(Window window, T &document, FieldRef cell) {
 
 // What is left open of an approved invoice has nothing to follow it.
 template <class T> bool IsBeingTyped(Window window) {
-  const RecordState state = WindowRecordState(window);
   if constexpr (Is<T, InvoiceVc>)
-    if (state == RecordState::edit && Loaded<T>(window).OKFlag) return false;
-  return state == RecordState::newRecord || state == RecordState::edit;
+    if (WindowRecordState(window) == RecordState::edit && Loaded<T>(window).OKFlag) return false;
+  return IsChanging(window);
 }
 
 // A code is looked up once more when the user has emptied the name beside it.

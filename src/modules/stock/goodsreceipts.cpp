@@ -5,6 +5,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -115,16 +116,6 @@ int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, bool full)
 
 void PostApproved(const GoodsInVc &receipt) { StoreKeptPosting(SourceType::goodsReceipt, receipt.SerNr); }
 
-ActionResult ApproveGoodsReceipt(GoodsInVc &receipt, Recid id) {
-  if (receipt.OKFlag) return ActionResult::done;
-  const Record<GoodsInVc> stored(receipt);
-  receipt.OKFlag = 1;
-  if (ValidateGoodsReceipt(receipt, &*stored, true)) return ActionResult::refused;
-  BeforeRecordUpdate(GoodsInVc::number, &receipt, &*stored, id);
-  AfterRecordUpdate(GoodsInVc::number, &receipt, &*stored, id);
-  return ActionResult::changed;
-}
-
 // Of an approved one only the text is open.
 void KeepGoodsReceipt(const GoodsInVc &stored, GoodsInVc &receipt) {
   if (stored.OKFlag) KeepAllBut(stored, receipt, &GoodsInVc::Comment);
@@ -223,7 +214,7 @@ std::span<const RegisterRules> GoodsReceiptRules() {
 
 std::span<const RecordAction> GoodsReceiptActions() {
   static const RecordAction actions[] = {
-      Action<GoodsInVc>{.number = RecordActions::approveGoodsReceipt, .run = ApproveGoodsReceipt},
+      Action<GoodsInVc>{.number = RecordActions::approveGoodsReceipt, .run = ApproveIfValid<GoodsInVc, ValidateGoodsReceipt>},
   };
   return actions;
 }

@@ -4,6 +4,7 @@
 #include "blocks/AutoActionBlock.h"
 #include "blocks/StockBlock.h"
 #include "ledger/records/actions.h"
+#include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -91,16 +92,6 @@ void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   StoreKeptPosting(SourceType::shipment, shipment.SerNr);
 }
 
-ActionResult ApproveShipment(ShipVc &shipment, Recid id) {
-  if (shipment.OKFlag) return ActionResult::done;
-  const Record<ShipVc> stored(shipment);
-  shipment.OKFlag = 1;
-  if (ValidateShipment(shipment, &*stored, true)) return ActionResult::refused;
-  BeforeRecordUpdate(ShipVc::number, &shipment, &*stored, id);
-  AfterRecordUpdate(ShipVc::number, &shipment, &*stored, id);
-  return ActionResult::changed;
-}
-
 bool MayDeleteShipment(const ShipVc &shipment, bool show) {
   const bool isNeeded = shipment.OKFlag && (!MayDeleteByDate(shipment.ShipDate) || Exists<OrderVc>(shipment.OrderNr));
   return MayDeleteUnless(isNeeded, show, msg::ApprovedOrOfOrder);
@@ -138,7 +129,7 @@ std::span<const RegisterRules> ShipmentRules() {
 std::span<const RecordAction> ShipmentActions() {
   static const RecordAction actions[] = {
       Action<ShipVc>{.number = RecordActions::approveShipment,
-                     .run = ApproveShipment,
+                     .run = ApproveIfValid<ShipVc, ValidateShipment>,
                      .afterStore = [](const ShipVc &, Recid id) { PrintApproved(id); }},
   };
   return actions;

@@ -143,8 +143,7 @@ bool GenericMayInsertRow(Window window, int) {
 bool GenericMayDeleteRow(Window window, int row) {
   constexpr int besides[] = {AccAmountClass, CustPriceClass, GoodsInClass,
                              ShipmentClass,  StockMoveClass, StockIssueClass};
-  const RecordState state = WindowRecordState(window);
-  if (state != RecordState::edit && state != RecordState::newRecord) return false;
+  if (!IsChanging(window)) return false;
   const bool isFree = GenericMayInsertRow(window, row) || IsOneOf(besides, WindowClassOf(window));
   return isFree && IsLeftOpen(window, FieldRef{.row = row});
 }

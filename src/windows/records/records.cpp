@@ -348,8 +348,7 @@ PossibleCommands WindowCommandState(Window window) {
   case wtPick: return {.ok = true, .newRecord = creates, .duplicate = canCopy};
   case wtRecord:
   case wtForm: {
-    const RecordState state = WindowRecordState(window);
-    const bool changed = state == RecordState::newRecord || state == RecordState::edit;
+    const bool changed = IsChanging(window);
     const bool isFree = StoredIn(window) && !WindowOwner(window) && MayCreateRecords(definition.windowClass);
     return {.ok = changed, .revert = changed, .newRecord = isFree, .duplicate = isFree};
   }

@@ -53,6 +53,10 @@ RecordState WindowRecordState(Window window);
 Recid WindowRecordId(Window window);    // 0: never stored
 Window WindowOwner(Window window);      // that opened it, 0 for none
 int WindowFocusField(Window window);    // number of the field or cell that has the focus, 0 for none
+
+inline bool IsChanging(Window window) { // its record is new, or being edited
+  return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
+}
 int WindowCurrentRow(Window window);    // row of the focus, from 0; -1 for none
 int SavedMatrixRowCount(Window window); // rows that the record had when it was last read or stored
 
