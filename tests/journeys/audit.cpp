@@ -99,8 +99,8 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
     if (sometimes()) sell(someInvoice());
     pay(*someInvoice());
   }
-  const m4val cents = "0.50"_m; // amounts in a currency are converted one by one
-  EXPECT_LE(M4ValAbs(balance("1510") + balance("2420") - openItems({})), cents);
+  EXPECT_EQ(balance("1510") + balance("2420"), openItems({})) << "to the cent, however many parts an invoice was paid in";
+  const m4val cents = "0.50"_m; // the parts were not entered in the order of their days
   for (const tLongDate day : {D(2026, 11, 15), D(2026, 12, 31), D(2027, 12, 31)})
     EXPECT_LE(M4ValAbs(balance("1510", day) + balance("2420", day) - openItems(day)), cents);
   EXPECT_EQ(balance("1460"), GetStockLevel("TENT").InStock * 70);

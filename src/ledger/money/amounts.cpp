@@ -17,6 +17,12 @@ m4val DivideByRate(const m4val &amount, const m4val &rate) {
 
 m4val AddPercent(const m4val &amount, const m4val &percent) { return amount * M4ValDiv100(percent + 100); }
 
+m4val ChangeOpen(m4val &open, const m4val &amount, const m4val &rate) {
+  const m4val before = MultiplyByRate(open, rate);
+  open += amount;
+  return MultiplyByRate(open, rate) - before;
+}
+
 namespace {
 
 struct RateRequest {

@@ -15,6 +15,10 @@ inline m4val RateOr100(const m4val &rate) { return rate.isZero() ? 100 : rate; }
 m4val DivideByRate(const m4val &amount, const m4val &rate);
 m4val AddPercent(const m4val &amount, const m4val &percent); // to 7 decimals
 
+// Adds to what is open of an invoice in a currency. The answer is what that adds in home currency, at the rate of the
+// invoice: the difference between before and after, so that the last part that is paid leaves no cent behind.
+m4val ChangeOpen(m4val &open, const m4val &amount, const m4val &rate);
+
 // Home currency for 100 units on that day: blank for home currency, 100 when no rate is known.
 m4val GetExchangeRate(std::string_view currency, const tLongDate &date);
 

@@ -8,10 +8,9 @@
 #include "registers/SuppHistVc.h"
 
 m4val ChangeOpenAmount(PurchInvVc &invoice, const m4val &amount) {
-  const m4val before = MultiplyByRate(invoice.RestVal, invoice.ExchRate);
-  invoice.RestVal += amount;
+  const m4val change = ChangeOpen(invoice.RestVal, amount, invoice.ExchRate);
   invoice.Settled = invoice.RestVal.isZero();
-  return MultiplyByRate(invoice.RestVal, invoice.ExchRate) - before;
+  return change;
 }
 
 Str<10> PayablesAccount(const PurchInvVc &invoice) {
@@ -34,8 +33,4 @@ PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transacti
   }
 }
 
-m4val PostedDebt::take(const m4val &amount) {
-  const m4val before = MultiplyByRate(left_, rate_);
-  left_ -= amount;
-  return before - MultiplyByRate(left_, rate_);
-}
+m4val PostedDebt::take(const m4val &amount) { return -ChangeOpen(left_, -amount, rate_); }

@@ -3,8 +3,7 @@
 // Credit notes and payments lower RestVal of the invoice, and with it the supplier's balance. A payment does so as soon as
 // it is stored, so that nothing is paid twice; the payables account follows when it is posted.
 //
-// In home currency an invoice stays at its own rate. Each part that leaves takes the difference between what was open
-// before and after it, so the last one leaves no cent behind.
+// In home currency an invoice stays at its own rate (ChangeOpen in ledger/money/amounts.h).
 #pragma once
 
 #include "registers/PurchInvVc.h"

@@ -67,10 +67,19 @@ private:
 
   // ---- the total and the sales ----
 
+  // A credit note takes from its invoice as a payment does.
+  m4val homeOfTotal() const {
+    const auto credited = CreditedInvoice(invoice_);
+    if (!credited || credited->InvType == InvoiceKind::cash) return home(invoice_.Total);
+    m4val open = Find<OpenInvVc>(credited->SerNr)->OpenVal;
+    if (invoice_.StatDone) open += invoice_.Total; // it is posted again
+    return -ChangeOpen(open, -invoice_.Total, credited->ExchRate);
+  }
+
   void postTotal() {
     const Str<10> account = invoice_.OKFlag ? invoice_.ARAcc : AccountOfTotal(invoice_);
     const std::string_view objects = accounts_.ARObjects ? invoice_.Objects.view() : "";
-    const m4val owed = MultiplyByRate(invoice_.Total, RateOfReceivable(invoice_));
+    const m4val owed = homeOfTotal();
     posting_.debit(takingCurrency(account), owed, inCurrency(invoice_.Total, {.objects = objects, .ownRow = true}));
     // A credit note takes back more, or less, than is owed when the rate has changed since.
     const m4val gain = home(invoice_.Total) - owed;

@@ -48,10 +48,23 @@ private:
     posting_.credit(accounts_.OnAccAcc, home(row.RecVal), details(row.RecVal, text, false));
   }
 
+  // The invoice leaves the account as it came there, at its own rate.
+  m4val takeOff(const InvoiceVc &invoice, const m4val &amount) {
+    const auto [open, isFirst] = open_.try_emplace(invoice.SerNr);
+    if (isFirst) open->second = openBefore(invoice.SerNr);
+    return -ChangeOpen(open->second, -amount, invoice.ExchRate);
+  }
+  m4val openBefore(std::int32_t invoice) const {
+    m4val open = Find<OpenInvVc>(invoice)->OpenVal;
+    if (receipt_.HistDone) // it is posted again
+      for (const ReceiptVc::Row &row : RowsOf(receipt_))
+        if (Counts(row) && row.InvNr == invoice) open += row.RecVal;
+    return open;
+  }
+
   void postPaid(const ReceiptVc::Row &row, const InvoiceVc &invoice) {
     const str255 text = IntToText(row.InvNr);
-    // The invoice leaves the account as it came there, at its own rate.
-    const m4val owed = MultiplyByRate(row.RecVal, invoice.ExchRate);
+    const m4val owed = takeOff(invoice, row.RecVal);
     LedgerRow receivable = details(row.RecVal, text, row.RowKind == ReceiptRow::payment);
     receivable.objects = accounts_.ARObjects ? invoice.Objects.view() : "";
     posting_.credit(AccountOfPayments(invoice), owed, receivable);
@@ -88,7 +101,8 @@ private:
   const ReceiptVc &receipt_;
   const m4val rate_;
   Posting posting_;
-  m4val gains_, losses_; // gains are below zero
+  std::map<std::int32_t, m4val> open_; // of invoices, as the rows take from it
+  m4val gains_, losses_;               // gains are below zero
 };
 
 } // namespace

@@ -37,11 +37,8 @@ private:
     return inCurrency_ ? amount : MultiplyByRate(amount, rate);
   }
 
-  // As it changes what is open of the invoice, so that no cent stays when that is settled.
   m4val change(const PurchInvVc &invoice, const m4val &amount) {
-    m4val &open = open_[invoice.SerNr];
-    const m4val before = shown(open, invoice.ExchRate);
-    return shown(open += amount, invoice.ExchRate) - before;
+    return ChangeOpen(open_[invoice.SerNr], amount, inCurrency_ ? 0 : invoice.ExchRate);
   }
 
   void readInvoice(const SuppHistVc &history) {

@@ -17,6 +17,7 @@
 #include "texts/ReceivablesByAccount.h"
 #include "texts/ReportWords.h"
 
+#include <map>
 #include <set>
 
 using namespace texts::CustomerLedger;
@@ -45,6 +46,9 @@ private:
   m4val shown(const m4val &amount, const m4val &rate) const {
     return asked_.inCurrency ? amount : MultiplyByRate(amount, rate);
   }
+  m4val change(const InvoiceVc &invoice, const m4val &amount) {
+    return ChangeOpen(open_[invoice.SerNr], amount, asked_.inCurrency ? 0 : invoice.ExchRate);
+  }
 
   static bool hasOutlivedItsInvoice(const InvoiceVc &note) {
     return CreditedNumber(note) != NoInvoice && !CreditedInvoice(note) && !Exists<OpenInvVc>(note.SerNr);
@@ -55,7 +59,10 @@ private:
     const auto invoice = Find<InvoiceVc>(entry.DocNr);
     if (!invoice || !MatchObjectList(objects, invoice->Objects) || hasOutlivedItsInvoice(*invoice)) return;
     const bool isCredit = IsCreditNote(*invoice), atOnce = IsPaidAtOnce(*invoice);
-    const m4val amount = shown(invoice->Total, RateOfReceivable(*invoice));
+    const auto credited = CreditedInvoice(*invoice);
+    const m4val amount = atOnce      ? shown(invoice->Total, invoice->ExchRate)
+                         : !isCredit ? change(*invoice, invoice->Total)
+                                     : -change(credited ? *credited : *invoice, -invoice->Total);
     ledger_.add({.date = entry.TransDate,
                  .kind = isCredit ? CreditNote
                          : atOnce ? CashInvoice
@@ -78,7 +85,7 @@ private:
     m4val paid = m4val::blank();
     for (const ReceiptVc::Row &row : receipt.rows())
       if (Counts(row) && row.InvNr == entry.IVNr && row.CustCode == entry.CustCode)
-        paid += shown(row.RecVal, onAccount ? receipt->ExchRate : invoice->ExchRate);
+        paid += onAccount ? shown(row.RecVal, receipt->ExchRate) : -change(*invoice, -row.RecVal);
     if (paid.isBlank()) return;
     ledger_.add({.date = entry.TransDate,
                  .kind = onAccount ? texts::ReportWords::OnAccount : Receipt,
@@ -89,6 +96,7 @@ private:
 
   SubLedger &ledger_;
   const Asked asked_;
+  std::map<std::int32_t, m4val> open_; // by invoice
   tLongDate day_;
   std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and their invoices, of that day
 };
