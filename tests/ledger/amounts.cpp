@@ -95,8 +95,6 @@ TEST_F(VatAndCurrencies, EachCodeIsRoundedByItself) {
   EXPECT_EQ(SumVatByCode(totals, false).vat, "0.02"_m) << "not 0.011";
   EXPECT_EQ(SumVatByCode(totals, false).extra, "0.0006"_m);
   EXPECT_EQ(CountVatCodesUsed(totals), 2);
-  EXPECT_EQ(FindUsedVatCode(totals, 2), 1);
-  EXPECT_EQ(FindUsedVatCode(totals, 3), 0);
   ConvertVatTotals(totals, Blank);
   EXPECT_EQ(totals[1].base, "0.06"_m);
   ConvertVatTotals(totals, 1000);

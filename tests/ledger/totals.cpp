@@ -134,17 +134,4 @@ TEST_F(Totals, OfOrdersHaveVatAtHomeOnly) {
   EXPECT_EQ(empty->Total, Blank);
 }
 
-TEST_F(Totals, TellWhatIsStillToBeInvoiced) {
-  Record<OrderVc> order;
-  AddRow(*order, {.RowKind = 1,
-                  .Quant = 10,
-                  .Price = 30,
-                  .Sum = 27,
-                  .vRebate = 10,
-                  .InvoicedQty = 4,
-                  .VATCode = "1",
-                  .PriceUnit = 10});
-  EXPECT_EQ(UninvoicedTotal(*order), "20.25"_m); // 6 * 30 / 10 less 10 percent, with VAT
-}
-
 } // namespace

@@ -1,3 +1,4 @@
+// Reads, counts and locks in the database that is open here.
 #include "core/services.h"
 #include "database/records/database.h"
 #include "database/records/fileform.h"

@@ -1,3 +1,4 @@
+// The walk through a key that typed.h offers to rules.
 #include "database/records/records.h"
 #include "database/records/route.h"
 

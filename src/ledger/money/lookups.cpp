@@ -15,13 +15,6 @@ Str<60> GetAccountName(std::string_view account) {
   return Str<60>(GetLangText(texts::ReportWords::UnknownAccount));
 }
 
-Record<AccountVc> GetAccountForPosting(std::string_view account, std::string_view currency) {
-  if (account.empty()) return {};
-  auto found = Find<AccountVc>(account);
-  if (!found || !TakesCurrency(*found, currency)) return {};
-  return found;
-}
-
 Str<10> GetItemSalesAccount(std::string_view item, int salesKind) {
   if (const auto found = Find<ItemVc>(item)) {
     if (!found->SalesAcc.empty()) return found->SalesAcc;

@@ -12,8 +12,6 @@ Str<60> GetAccountName(std::string_view account);
 inline bool TakesCurrency(const AccountVc &account, std::string_view currency) {
   return account.CurncyCode.empty() || account.CurncyCode == currency;
 }
-// False when there is none, or it does not take the currency.
-Record<AccountVc> GetAccountForPosting(std::string_view account, std::string_view currency);
 
 // The sales account of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else that of the
 // settings.

@@ -130,6 +130,3 @@ m4val PurchaseInvoiceDifference(const PurchInvVc &invoice) {
 bool IsPartlyDelivered(const OrderVc &order) {
   return std::ranges::any_of(RowsOf(order), [](const OrderVc::Row &row) { return row.ShipQty > 0; });
 }
-bool IsPartlyReceived(const POVc &order) {
-  return std::ranges::any_of(RowsOf(order), [](const POVc::Row &row) { return row.ReceivedQty > 0; });
-}

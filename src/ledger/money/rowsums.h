@@ -13,7 +13,6 @@
 #include "registers/ExpenseVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/OrderVc.h"
-#include "registers/POVc.h"
 #include "registers/PaySlipVc.h"
 #include "registers/PersPayVc.h"
 #include "registers/PurchInvVc.h"
@@ -50,4 +49,3 @@ m4val NetPriceOf(const GoodsInVc &receipt, const GoodsInVc::Row &row);
 m4val PurchaseInvoiceDifference(const PurchInvVc &invoice);
 
 bool IsPartlyDelivered(const OrderVc &order);
-bool IsPartlyReceived(const POVc &order);

@@ -18,35 +18,20 @@ m4val RoundVat(const m4val &vat) { return M4ValRound(vat, Settings<RoundOffBlock
 
 // ---- quotations and orders ------------------------------------------------------------------------------------------
 
-struct Totals {
-  m4val net = m4val::blank(), vat = m4val::blank(), total;
-};
-
-template <class T, class Amount> Totals SumOrder(const T &order, Amount amountOf) {
-  Totals sums;
+template <class T> void SumAllRows(T &order) {
   VatTotals byCode = NewVatTotals();
+  order.NetSum = m4val::blank();
   for (const typename T::Row &row : RowsOf(order)) {
-    const m4val amount = amountOf(row);
-    sums.net += amount;
-    AddToVatTotals(byCode, row.VATCode, amount);
+    order.NetSum += row.Sum;
+    AddToVatTotals(byCode, row.VATCode, row.Sum);
   }
   const m4val vat = RoundVat(SumVatByCode(byCode, order.InclVAT).vat);
   const bool hasVat = order.SalesKind == SalesKind::domestic;
-  if (hasVat) sums.vat = vat;
-  sums.total = sums.net;
-  if (hasVat && !order.InclVAT) sums.total += vat;
-  if (!hasVat && order.InclVAT) sums.total -= vat;
-  sums.total = RoundTotal(sums.total, order.CurncyCode);
-  return sums;
-}
-
-template <class T> void StoreTotals(T &order, const Totals &sums) {
-  order.NetSum = sums.net;
-  order.VATSum = sums.vat;
-  order.Total = sums.total;
-}
-template <class T> void SumAllRows(T &order) {
-  StoreTotals(order, SumOrder(order, [](const typename T::Row &row) { return row.Sum; }));
+  order.VATSum = hasVat ? vat : m4val::blank();
+  order.Total = order.NetSum;
+  if (hasVat && !order.InclVAT) order.Total += vat;
+  if (!hasVat && order.InclVAT) order.Total -= vat;
+  order.Total = RoundTotal(order.Total, order.CurncyCode);
 }
 
 // ---- invoices and contracts -----------------------------------------------------------------------------------------
@@ -101,20 +86,15 @@ private:
 void SumTotals(QTVc &quotation) { SumAllRows(quotation); }
 void SumTotals(OrderVc &order) { SumAllRows(order); }
 
-m4val UninvoicedTotal(const OrderVc &order) {
-  return SumOrder(order, [](const OrderVc::Row &row) { return PriceOf(row.Quant - row.InvoicedQty, row); }).total;
-}
-
 void SumTotals(POVc &order) {
-  Totals sums;
   m4val vat;
+  order.NetSum = order.VATSum = m4val::blank();
   for (const POVc::Row &row : RowsOf(order)) {
-    sums.net += row.Sum;
+    order.NetSum += row.Sum;
     vat += CalcVatAmount(row.VATCode, row.Sum, false);
   }
-  if (order.SalesKind == SalesKind::domestic) sums.vat = RoundVat(vat);
-  sums.total = RoundTotal(sums.net + sums.vat, order.CurncyCode);
-  StoreTotals(order, sums);
+  if (order.SalesKind == SalesKind::domestic) order.VATSum = RoundVat(vat);
+  order.Total = RoundTotal(order.NetSum + order.VATSum, order.CurncyCode);
 }
 
 void SumTotals(InvoiceVc &invoice) {

@@ -28,9 +28,6 @@ template <class Row> m4val PriceOf(const m4val &quantity, const Row &row) {
   return M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.vRebate);
 }
 
-// As Total, of what has not been invoiced yet.
-m4val UninvoicedTotal(const OrderVc &order);
-
 // Kinds of rows in invoices and contracts. Others are mere texts.
 namespace SalesRow {
 constexpr std::int16_t item = 1;

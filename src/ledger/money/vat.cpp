@@ -102,9 +102,3 @@ void ConvertVatTotals(VatTotals &totals, const m4val &rate) {
 int CountVatCodesUsed(const VatTotals &totals) {
   return static_cast<int>(std::ranges::count_if(totals, [](const VatTotal &total) { return !total.base.isBlank(); }));
 }
-
-int FindUsedVatCode(const VatTotals &totals, int n) {
-  for (std::size_t i = 0; i < totals.size(); i++)
-    if (!totals[i].base.isBlank() && --n == 0) return static_cast<int>(i);
-  return 0;
-}

@@ -49,4 +49,3 @@ struct VatSums {
 VatSums SumVatByCode(const VatTotals &totals, bool inclVat);
 void ConvertVatTotals(VatTotals &totals, const m4val &rate); // into home currency
 int CountVatCodesUsed(const VatTotals &totals);
-int FindUsedVatCode(const VatTotals &totals, int n); // index of the n-th used code, from 1; 0 when fewer are used

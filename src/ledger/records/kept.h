@@ -41,12 +41,6 @@ template <class T> void KeepRows(const T &stored, T &record) {
   M4DuplicateHandle(record.*T::rowsField);
 }
 
-// Once it is set, such as an approval, it stays.
-template <class T, class... Flags> void KeepSet(const T &stored, T &record, Flags T::*...flags) {
-  ((stored.*flags ? record.*flags = stored.*flags : record.*flags), ...);
-}
-template <class T> void KeepApproval(const T &stored, T &document) { KeepSet(stored, document, &T::OKFlag); }
-
 // The character that lists show as a tick, in the status field of what is approved or done.
 constexpr char TickInLists = 18;
 

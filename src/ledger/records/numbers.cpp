@@ -1,6 +1,5 @@
 #include "ledger/records/numbers.h"
 
-#include "database/records/numbering.h"
 #include "database/records/session.h"
 #include "ledger/records/documentkinds.h"
 #include "ledger/records/periods.h"

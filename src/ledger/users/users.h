@@ -1,3 +1,4 @@
+// Passwords of users, who keep nothing but a hash of them.
 #pragma once
 
 #include "registers/UserVc.h"
