@@ -57,6 +57,8 @@ TEST_F(OpenInvoices, FollowInvoicesCreditNotesAndPayments) {
   EXPECT_EQ(open(1), "60.00 of 100.00, VAT 20.00, home 515.00; 31, 9");
   ChangeOpenInvoice(1, -60, 900);
   EXPECT_EQ(open(1), "none");
+  ChangeOpenInvoice(1, 15, 900);
+  EXPECT_EQ(open(1), "15.00 of 0.00, VAT 0.00, home 135.00; 31, 9") << "paid back, and due as it was";
 
   enter({3, InvoiceKind::cash, 50});
   enter({4, InvoiceKind::credit, 50, 3});

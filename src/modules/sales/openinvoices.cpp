@@ -10,7 +10,13 @@
 
 namespace {
 
-// The open record of an invoice. One that has none, since it is new or paid, gets another that begins today.
+void TakeDates(OpenInvVc &open, const InvoiceVc &invoice) {
+  open.DueDate = open.RebDate = invoice.PayDate.empty() ? Today() : invoice.PayDate;
+  if (invoice.CashDiscDays != -1 && invoice.InvType != InvoiceKind::credit)
+    open.RebDate = DateAddDays(invoice.InvDate, invoice.CashDiscDays);
+}
+
+// The open record of an invoice. One that has none, since it is new or paid, gets another.
 Record<OpenInvVc> OpenRecordOf(const InvoiceVc &invoice) {
   if (auto open = Find<OpenInvVc>(invoice.SerNr)) return open;
   Record<OpenInvVc> open;
@@ -19,7 +25,7 @@ Record<OpenInvVc> OpenRecordOf(const InvoiceVc &invoice) {
   open->CustCode = invoice.CustCode;
   open->Addr0 = invoice.Addr0;
   open->CurncyCode = invoice.CurncyCode;
-  open->DueDate = open->RebDate = Today();
+  TakeDates(*open, invoice);
   open->IntRate = Field2Str(&Settings<InterestBlock>().InterestPrc, ftDec3);
   return open;
 }
@@ -36,11 +42,7 @@ void AddOpenAmount(Record<OpenInvVc> &open, const m4val &amount, const m4val &ra
 void AddInvoice(const InvoiceVc &invoice, const m4val &total, const m4val &vat, const InvoiceVc &document) {
   if (total.isZero()) return;
   auto open = OpenRecordOf(invoice);
-  if (invoice.SerNr == document.SerNr) {
-    if (!invoice.PayDate.empty()) open->DueDate = open->RebDate = invoice.PayDate;
-    if (invoice.CashDiscDays != -1 && invoice.InvType != InvoiceKind::credit)
-      open->RebDate = DateAddDays(invoice.InvDate, invoice.CashDiscDays);
-  }
+  if (invoice.SerNr == document.SerNr) TakeDates(*open, invoice);
   open->InvVal += total;
   open->VATVal += vat;
   AddOpenAmount(open, total, document.ExchRate);
