@@ -1,5 +1,6 @@
 // A new company, the demo, and a backup that becomes a company of its own, with the rules of all modules.
 #include "app/wiring.h"
+#include "blocks/LockDatesBlock.h"
 #include "database/records/session.h"
 #include "exchange/backup/backup.h"
 #include "exchange/backup/sections.h"
@@ -15,17 +16,20 @@
 #include "registers/AccountVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
+#include "registers/ItemStatusVc.h"
 #include "registers/OpenInvVc.h"
+#include "registers/ShipVc.h"
 #include "registers/UserVc.h"
 #include "support/company.h"
 #include "support/values.h"
 #include "windows/frame/access.h"
+#include "windows/jobs/jobs.h"
 
 #include <gmock/gmock.h>
 
 namespace {
 
-using testing::IsEmpty;
+using testing::HasSubstr, testing::IsEmpty, testing::Not;
 
 class NewCompany : public testing::Test {
 protected:
@@ -170,6 +174,37 @@ TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
   StoreRecord(customer);
   import(screen.folder / "FIRST.TXT");
   EXPECT_TRUE(Exists<CustVc>(Str<20>("MINE")));
+}
+
+TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
+  const auto stock = [] {
+    std::vector<std::string> all;
+    for (auto &status : Walk<ItemStatusVc>())
+      all.push_back(status->ItemCode.str() + " " + status->Location.str() + " " +
+                    M4ValToText(status->InStock, 0).str());
+    return all;
+  };
+  ASSERT_TRUE(MakeCompany(screen.folder / "A.ODB"));
+  import(SourceFile("company/DEMO.TXT"));
+  EXPECT_THAT(backup(), Not(HasSubstr("itemstatus")));
+  const auto before = stock();
+
+  LockDatesBlock dates = Settings<LockDatesBlock>();
+  dates.DeletionDate = D(2026, 6, 30);
+  StoreSettings(dates);
+  RcVc spec{.rn = 22};
+  spec.Opt1 = spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt6 = spec.Opt7 = spec.Opt8 = 1;
+  const int deliveries = CountRecords(ShipVc::number);
+  StartMaintenance(spec);
+  EXPECT_LT(CountRecords(ShipVc::number), deliveries);
+  EXPECT_EQ(stock(), before);
+
+  const auto saved = screen.folder.write("SAVED.TXT", backup());
+  ASSERT_TRUE(CloseAllWindowsAndDb());
+  ASSERT_TRUE(MakeCompany(screen.folder / "B.ODB"));
+  ASSERT_TRUE(import(saved));
+  EXPECT_EQ(stock(), before);
+  EXPECT_THAT(shownMessages, IsEmpty());
 }
 
 } // namespace

@@ -2,6 +2,8 @@
 
 #include "database/records/derived.h"
 #include "exchange/backup/sections.h"
+#include "registers/ItemStatusVc.h"
+#include "registers/SerialStatusVc.h"
 
 #include <algorithm>
 #include <iterator>
@@ -52,6 +54,17 @@ std::vector<std::string> WordsOf(std::string_view text) {
   return {std::istream_iterator<std::string>(words), {}};
 }
 
+// Stock comes back with the documents that moved it. What old ones moved that have been deleted has to be told.
+void WriteMovedBefore(SectionFile &file) {
+  bool isTold = false;
+  file.records(ItemStatusVc::number, [&](const void *record) {
+    const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
+    isTold |= wasMoved;
+    return wasMoved;
+  });
+  if (isTold) file.records(SerialStatusVc::number);
+}
+
 } // namespace
 
 void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister &records) {
@@ -83,7 +96,12 @@ bool IsInBackup(Register number) {
   return DescribeRecord(number).mainKey() && std::ranges::find(names, DescribeRecord(number).variable) == names.end();
 }
 
+bool ComesWithBackup(Register number) {
+  return IsInBackup(number) || number == ItemStatusVc::number || number == SerialStatusVc::number;
+}
+
 void ExportBackup(RcVc &) {
   SectionFile file(SectionFile::wholeCompany);
   ForEachOfBackup([&](BlockNumber number) { file.settings(number); }, [&](Register number) { file.records(number); });
+  WriteMovedBefore(file);
 }

@@ -256,7 +256,7 @@ private:
       return true;
     }
     for (Register number = 1; number <= LastRegister; number++)
-      if (IsInBackup(number) && SectionName(number) == name) {
+      if ((restoringBackup ? ComesWithBackup(number) : IsInBackup(number)) && SectionName(number) == name) {
         readRecords(number, TextForm(number));
         return true;
       }

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr m4val ItemStatusVc::*quantities[] = {
-    &ItemStatusVc::InStock,        &ItemStatusVc::Reserved,   &ItemStatusVc::PurchMarked,
+    &ItemStatusVc::FirstQty,       &ItemStatusVc::InStock,    &ItemStatusVc::Reserved,    &ItemStatusVc::PurchMarked,
     &ItemStatusVc::ReservedMarked, &ItemStatusVc::OnPurchase, &ItemStatusVc::InShipments,
 };
 

@@ -56,6 +56,11 @@ public:
   // From text files, where the rows of the orders already tell what has become of them.
   template <class T> void postImported(const T &document) { count(document, false); }
   template <class T> void takeBackImported(const T &document) { count(document, true); }
+  // Of an approved document that is deleted: its goods have moved for good, and the item status remembers it.
+  template <class T> void clearAway(const T &document) {
+    for (const GoodsMove &move : MovesOf(document))
+      if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, move.quantity);
+  }
   void store();
 
 private:

@@ -42,27 +42,20 @@ template <class T, auto... Fields> void KeepMoved(const T &stored, T &document) 
   Keep(stored, document, Fields...);
 }
 
+// An old document that is cleared away is done with: its goods have come or gone, and its order waits for nothing.
 template <class T> void TakeBack(const T &document) {
   QuantityChanges changes;
-  changes.takeBack(document);
+  if (document.OKFlag)
+    changes.clearAway(document);
+  else
+    changes.takeBack(document);
   changes.store();
 }
 
-// An old invoice that is cleared away has been paid: its order is not to be invoiced again. The list of its sources goes
-// with it, or it would belong to the next invoice with that number.
+// The list of its sources goes with it, or it would belong to the next invoice with that number.
 void TakeBack(const InvoiceVc &invoice) {
-  if (!invoice.OKFlag) TakeBack<InvoiceVc>(invoice);
+  TakeBack<InvoiceVc>(invoice);
   if (const auto sources = SourcesOf(invoice)) DeleteRecordById(sources);
-}
-
-// The goods of an old receipt have come, also when it is cleared away: its purchase order does not wait for them again.
-void TakeBack(const GoodsInVc &receipt) {
-  if (!receipt.OKFlag) TakeBack<GoodsInVc>(receipt);
-}
-
-// Those of an old delivery have gone for good.
-void TakeBack(const ShipVc &shipment) {
-  if (!shipment.OKFlag) TakeBack<ShipVc>(shipment);
 }
 
 template <class T> void EnterImported(T &document) {
@@ -85,10 +78,19 @@ template <class T, auto... Fields> Rules<T> MovesGoods() {
   };
 }
 
+// A backup tells of the documents that have been deleted what they had moved. The others are counted as they come.
+void EnterMovedBefore(ItemStatusVc &told) {
+  ItemStatusVc status = GetStockLevel(told.ItemCode, told.Location);
+  status.InStock += told.FirstQty - status.FirstQty;
+  status.FirstQty = told.FirstQty;
+  told = status;
+}
+
 } // namespace
 
 std::span<const RegisterRules> QuantityRules() {
   static const RegisterRules rules[] = {
+      Rules<ItemStatusVc>{.prepareImport = EnterMovedBefore},
       CountedOrder<OrderVc>(),
       CountedOrder<POVc>(),
       MovesGoods<GoodsInVc, &GoodsInVc::TransDate, &GoodsInVc::Location, &GoodsInVc::PONr>(),
