@@ -1,5 +1,6 @@
 // What an auditor asks of the books of a new company, after a year of sales and payments of every awkward kind.
 #include "ledger/books/balances.h"
+#include "ledger/door.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/stock/quantities.h"
@@ -99,7 +100,8 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
     if (sometimes()) sell(someInvoice());
     pay(*someInvoice());
   }
-  EXPECT_EQ(balance("1510") + balance("2420"), openItems({})) << "to the cent, however many parts an invoice was paid in";
+  EXPECT_EQ(balance("1510") + balance("2420"), openItems({}))
+      << "to the cent, however many parts an invoice was paid in";
   const m4val cents = "0.50"_m; // the parts were not entered in the order of their days
   for (const tLongDate day : {D(2026, 11, 15), D(2026, 12, 31), D(2027, 12, 31)})
     EXPECT_LE(M4ValAbs(balance("1510", day) + balance("2420", day) - openItems(day)), cents);
@@ -112,6 +114,16 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
       EXPECT_TRUE(row.Account != "3740" || row.Debit + row.Credit <= cents) << "more than a rounding";
     }
   }
+
+  for (const std::int16_t source : {SourceType::invoice, SourceType::receipt})
+    for (auto &transaction : Walk<TransactionVc>(source)) DeleteRecordById(transaction);
+  EXPECT_EQ(balance("1510"), 0);
+  for (const Register number : {InvoiceVc::number, ReceiptVc::number}) {
+    RcVc spec{.rn = 10};
+    spec.Opt1 = number;
+    PostingMaintenances()[0].body(spec);
+  }
+  EXPECT_EQ(balance("1510") + balance("2420"), openItems({})) << "posted again";
 }
 
 } // namespace

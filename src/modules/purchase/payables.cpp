@@ -19,7 +19,8 @@ Str<10> PayablesAccount(const PurchInvVc &invoice) {
 
 PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
   if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
-  if (invoice.InvType != PurchaseInvoiceKind::cash)
+  // A credit note has been used up by the invoice that it credits.
+  if (invoice.InvType != PurchaseInvoiceKind::cash && !CreditedInvoice(invoice))
     left_ = IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal;
   for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr)) {
     const bool isPayment = entry->HistKind == PurchaseHistory::payment;

@@ -10,6 +10,7 @@
 #include "ledger/money/vat.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
+#include "modules/sales/receivables.h"
 #include "registers/ItemVc.h"
 #include "registers/UserVc.h"
 #include "values/SalesKind.h"
@@ -71,9 +72,7 @@ private:
   m4val homeOfTotal() const {
     const auto credited = CreditedInvoice(invoice_);
     if (!credited || credited->InvType == InvoiceKind::cash) return home(invoice_.Total);
-    m4val open = Find<OpenInvVc>(credited->SerNr)->OpenVal;
-    if (invoice_.StatDone) open += invoice_.Total; // it is posted again
-    return -ChangeOpen(open, -invoice_.Total, credited->ExchRate);
+    return PostedClaim(*credited, posting_.transaction()).take(invoice_.Total);
   }
 
   void postTotal() {

@@ -5,6 +5,7 @@
 #include "ledger/money/terms.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/receivables.h"
 #include "registers/OpenInvVc.h"
 #include "values/SalesKind.h"
 
@@ -48,23 +49,10 @@ private:
     posting_.credit(accounts_.OnAccAcc, home(row.RecVal), details(row.RecVal, text, false));
   }
 
-  // The invoice leaves the account as it came there, at its own rate.
-  m4val takeOff(const InvoiceVc &invoice, const m4val &amount) {
-    const auto [open, isFirst] = open_.try_emplace(invoice.SerNr);
-    if (isFirst) open->second = openBefore(invoice.SerNr);
-    return -ChangeOpen(open->second, -amount, invoice.ExchRate);
-  }
-  m4val openBefore(std::int32_t invoice) const {
-    m4val open = Find<OpenInvVc>(invoice)->OpenVal;
-    if (receipt_.HistDone) // it is posted again
-      for (const ReceiptVc::Row &row : RowsOf(receipt_))
-        if (Counts(row) && row.InvNr == invoice) open += row.RecVal;
-    return open;
-  }
-
   void postPaid(const ReceiptVc::Row &row, const InvoiceVc &invoice) {
     const str255 text = IntToText(row.InvNr);
-    const m4val owed = takeOff(invoice, row.RecVal);
+    auto &claim = claims_.try_emplace(row.InvNr, invoice, posting_.transaction()).first->second;
+    const m4val owed = claim.take(row.RecVal); // at the rate of the invoice
     LedgerRow receivable = details(row.RecVal, text, row.RowKind == ReceiptRow::payment);
     receivable.objects = accounts_.ARObjects ? invoice.Objects.view() : "";
     posting_.credit(AccountOfPayments(invoice), owed, receivable);
@@ -101,8 +89,8 @@ private:
   const ReceiptVc &receipt_;
   const m4val rate_;
   Posting posting_;
-  std::map<std::int32_t, m4val> open_; // of invoices, as the rows take from it
-  m4val gains_, losses_;               // gains are below zero
+  std::map<std::int32_t, PostedClaim> claims_; // by invoice
+  m4val gains_, losses_;                       // gains are below zero
 };
 
 } // namespace
