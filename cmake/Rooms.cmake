@@ -48,6 +48,7 @@ function(support_for_tests)
     target_include_directories(${library} PRIVATE tests)
     add_dependencies(${library} language)
   endforeach()
+  target_link_libraries(test_support INTERFACE GTest::gtest) # a journey is a test, also in a program without any
   precompiled(test_support)
   set_source_files_properties(tests/support/paths.cpp PROPERTIES COMPILE_DEFINITIONS
                               "OVRIN_SOURCE=\"${CMAKE_SOURCE_DIR}\";OVRIN_BUILD=\"${CMAKE_BINARY_DIR}\"")
