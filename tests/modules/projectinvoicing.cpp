@@ -2,7 +2,10 @@
 #include "blocks/InvoiceNrBlock.h"
 #include "ledger/stock/quantities.h"
 #include "modules/projects/sums.h"
+#include "modules/sales/invoiceparts.h"
 #include "projectwork.h"
+#include "registers/CustCatVc.h"
+#include "registers/PriceListVc.h"
 #include "values/InvoiceRowMode.h"
 
 using testing::ElementsAre;
@@ -127,6 +130,42 @@ TEST_F(ProjectInvoicing, DeliveredGoodsComeAlongAndDoNotLeaveTheStockAgain) {
   ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(1).id));
   EXPECT_EQ(Find<OrderVc>(1).rows()[0].InvoicedQty, 4);
   EXPECT_EQ(GetStockLevel("A").InStock, 20);
+}
+
+TEST_F(ProjectInvoicing, ARowThatIsDeletedFromTheDraftIsInvoicedLater) {
+  budget({planned("DESIGN", 1, 500, BudgetRowPriceMode::fixedPrice)});
+  Change<ProjectVc>("P1", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::byItem; });
+  work({worked("ANN", "ADVICE", 2), worked("ANN", "DESIGN", 1), worked("BO", "ADVICE", 1), worked("BO", "DESIGN", 3)});
+  approve(PurchInvVc{}, {bought(2, 100)});
+  receive("A", 20, 30);
+  order(4);
+  invoiceProjects();
+  const Texts rows = {"ADVICE|Advice|300.00", "DESIGN|Design|500.00", "Costs|110.00", "Order 1|200.00"};
+  ASSERT_THAT(rowsOf(1), ElementsAreArray(rows));
+
+  const int workLeft[] = {2, 3, 4, 4}; // Bo's DESIGN came for nothing
+  for (std::int32_t number = 1; number <= std::ssize(rows); number++) {
+    auto draft = Find<InvoiceVc>(1);
+    RemoveRow(*draft, 0);
+    AddRow(*draft, TextRow("Thank you"));
+    ASSERT_EQ(UpdateRecord(draft), 0);
+    EXPECT_EQ(workOn(NotInvoiced), workLeft[number - 1]);
+  }
+  EXPECT_TRUE(Find<OrderVc>(1).rows()[0].InvoicedQty.isZero());
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(2), ElementsAreArray(rows));
+}
+
+// Prices are what the customer sees, but nobody sees what a cost was bought for.
+TEST_F(ProjectInvoicing, CostsAreSoldOnWithTheirVatWherePricesIncludeIt) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustCatVc{.Code = "PRIV", .PriceList = "SHOP"});
+  Change<CustVc>("ACME", [](auto &customer) { customer.CustCat = "PRIV"; });
+  work({worked("ANN", "ADVICE", 1)});
+  approve(PurchInvVc{}, {bought(2, 100)});
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(1), ElementsAre("Work|100.00", "Costs|123.20"));
+  EXPECT_EQ(sumOfSources(1), 80 + 110);
 }
 
 TEST_F(ProjectInvoicing, WorkIsConvertedIntoTheCurrencyOfTheCustomer) {

@@ -127,6 +127,14 @@ TEST_F(DeliveredOrders, FollowTheirDraftWhenItIsChanged) {
   EXPECT_EQ(CountRecords(InvSourceVc::number), 1);
   remove(invoice(9));
   EXPECT_EQ(invoiced(), "- - - ");
+
+  run(deliveries, [](RcVc &spec) { spec.RepVariant = 1; });
+  for (const char *left : {"5 - 7 ", "- - 7 "}) {
+    draft = invoice(1);
+    RemoveRow(*draft, draft.rows().size() == 3 ? 1 : 0);
+    entered(draft);
+    EXPECT_EQ(invoiced(), left);
+  }
 }
 
 TEST_F(DeliveredOrders, FillOneInvoiceAfterTheOther) {

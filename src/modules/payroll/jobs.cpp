@@ -22,17 +22,31 @@ bool IsLocked(const tLongDate &day) { return IsDateLocked(day, PaySlipVc::number
 
 // ---- making them ----------------------------------------------------------------------------------------------------
 
+// A slip tells its run by the beginning of its text, from which blanks at the end may be gone.
+bool HasPaySlip(const PersonVc &person, const tLongDate &payDay, const Str<60> &beginning) {
+  for (auto &slip : Walk(PaySlipVc::By::PerCode, person.PerCode, payDay))
+    if ((slip->Comment.str() + "  ").starts_with(beginning.view())) return true;
+  return false;
+}
+
+// A run that is repeated makes only what is missing, or wages would be paid twice.
 void CreatePaySlipsJob(const RcVc &spec) {
   const tLongDate &payDay = spec.sStartDate;
   const std::string run = spec.SelText3.str();
   if (payDay.empty()) return FailRun(msg::EnterTransactionDate);
   if (IsLocked(payDay)) return FailRun(msg::DateLocked);
 
+  str255 paidBefore;
   for (auto &person : Walk<PersonVc>().breakable()) {
     ShowProgressText(person->PerName);
+    const std::string nameAndRun = person->PerName.str() + " " + run + " ";
+    if (HasPaySlip(*person, payDay, nameAndRun)) {
+      PStrAppendItem(paidBefore, person->PerCode, 150);
+      continue;
+    }
     auto slip = NewRecord<PaySlipVc>();
     slip->TransDate = payDay;
-    slip->Comment = person->PerName.str() + " " + run + " " + person->Text1.str();
+    slip->Comment = nameAndRun + person->Text1.str();
     slip->PerCode = person->PerCode;
     slip->DepCode = person->DepCode;
     if (!ComputePaySlipRows(*person, run, *slip)) {
@@ -42,6 +56,7 @@ void CreatePaySlipsJob(const RcVc &spec) {
     }
   }
   CloseProgressWindow();
+  if (!paidBefore.empty()) FailRun(msg::HavePaySlip, paidBefore);
 }
 
 void PaySlipRangeJob(const RcVc &spec) {

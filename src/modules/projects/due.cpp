@@ -37,6 +37,7 @@ private:
                  .amount = work->Sum,
                  .margin = work->Margin,
                  .work = work.id,
+                 .isCost = work->SourceKind != WorkSource::timeSheet,
                  .wantsOwnRow = work->SpecFlag != 0,
                  .item = work->ArtCode,
                  .person = work->EMCode,
@@ -74,6 +75,7 @@ private:
   void takeFixedPrice(Due &due, int place) {
     const BudgetRow &row = budget_.rows()[place];
     taken_.insert(place);
+    due.isCost = false;
     due.budgetRow = place;
     due.amount = row.Sum;
     due.quantity = row.Qty;

@@ -14,6 +14,7 @@ struct Due {
   m4val amount; // goods: in the currency of their order, else in home currency. Zero for work under a fixed price
   m4val margin; // in home currency
   Recid work = NoRecord; // the transaction, if it is one
+  bool isCost = false;   // bought, and sold on: the amount is without VAT whatever the prices of the customer are
   int budgetRow = -1;    // the fixed price that the amount is
   std::int32_t order = -1;
   int orderRow = -1;

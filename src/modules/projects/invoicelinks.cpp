@@ -1,6 +1,6 @@
 // How projects follow their invoices: in the totals of their prepayments, and in the invoice numbers on transactions,
-// budget rows and plan rows. Deleting a draft frees all that it had billed; an old paid invoice that is cleared away
-// leaves everything as it is.
+// budget rows and plan rows. Deleting a draft frees all that it had billed, and deleting a row of it what that had; an old
+// paid invoice that is cleared away leaves everything as it is.
 #include "ledger/money/totals.h"
 #include "ledger/stock/goods.h"
 #include "modules/projects/budgets.h"
@@ -94,6 +94,39 @@ void FreeSources(const InvoiceVc &invoice) {
   Renumber(invoice, NotInvoiced);
 }
 
+// ---- rows that are deleted from a draft -----------------------------------------------------------------------------
+// Their sources leave the list. Work under a fixed price is not in it, and stays with the invoice that had the price.
+
+void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice) {
+  if (place < 0 || place >= std::ssize(budget.rows()) || budget.rows()[place].RowInvNr != invoice) return;
+  budget.rows()[place].RowInvNr = NotInvoiced;
+  StoreRecord(budget);
+}
+
+void FreeWork(Recid id, std::int32_t invoice) {
+  Record<ProjTransVc> work;
+  if (!ReadRecordById(ProjTransVc::number, work.id = id, work.buffer()) || work->InvNr != invoice) return;
+  const auto budget = Find<ProjBudgetVc>(work->PRCode);
+  if (IsCoveredByFixedPrice(*budget, *work)) FreeFixedPrice(budget, RowOfWork(*budget, *work).value_or(-1), invoice);
+  work->InvNr = NotInvoiced;
+  StoreRecord(work);
+}
+
+void FreeLeftOut(InvSourceVc &sources, const InvSourceVc &stored, Recid) {
+  using Row = InvSourceVc::Row;
+  const auto isSame = [](const Row &a, const Row &b) {
+    return a.SourceReg == b.SourceReg && a.SourceNr == b.SourceNr && a.SourceRow == b.SourceRow;
+  };
+  for (const Row &row : RowsOf(stored)) {
+    if (std::ranges::any_of(RowsOf(sources), [&](const Row &left) { return isSame(left, row); })) continue;
+    if (row.SourceReg == ProjTransVc::number) FreeWork(row.SourceNr, stored.DocNr);
+    if (row.SourceReg != ProjBudgetVc::number) continue;
+    Record<ProjBudgetVc> budget;
+    if (ReadRecordById(ProjBudgetVc::number, budget.id = row.SourceNr, budget.buffer()))
+      FreeFixedPrice(budget, row.SourceRow, stored.DocNr);
+  }
+}
+
 } // namespace
 
 std::span<const RegisterRules> ProjectInvoiceRules() {
@@ -104,6 +137,7 @@ std::span<const RegisterRules> ProjectInvoiceRules() {
           .onDelete = FreeSources,
           .prepareImport = CountImported,
       },
+      Rules<InvSourceVc>{.afterUpdate = FreeLeftOut},
   };
   return rules;
 }

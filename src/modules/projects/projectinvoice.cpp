@@ -112,14 +112,19 @@ void ProjectInvoice::add(const ProjectVc &project, const Due &due) {
 }
 
 // Amounts on one row have the same VAT code and account. Without anything to share, the row is a new one.
-Row &ProjectInvoice::rowFor(const std::string &owner, const Row &fresh, const std::string &sharedBy) {
+int ProjectInvoice::rowFor(const std::string &owner, const Row &fresh, const std::string &sharedBy) {
   int place = static_cast<int>(invoice_.rows().size());
   if (!sharedBy.empty()) {
     const std::string key = owner + '\t' + sharedBy + '\t' + fresh.VATCode.str() + '\t' + fresh.SalesAcc.str();
     place = sharedRows_.try_emplace(key, place).first->second;
   }
   if (place == std::ssize(invoice_.rows())) AddRow(*invoice_, fresh);
-  return invoice_.rows()[place];
+  return place;
+}
+
+void ProjectInvoice::addSource(const InvSourceVc::Row &source, int row) {
+  AddRow(*sources_, source);
+  rowsOfSources_.push_back(row);
 }
 
 void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
@@ -135,22 +140,25 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
   if (hasOwnRow) Specify(fresh, due, invoice_->ExchRate);
   if (hasOwnRow || byPerson) AddPersonsName(fresh, due.person);
 
-  const m4val amount = DivideByRate(due.amount, invoice_->ExchRate);
-  Row &row = rowFor(project.Code.str(), fresh, hasOwnRow ? "" : grouping.sharedBy);
+  m4val amount = DivideByRate(due.amount, invoice_->ExchRate);
+  if (due.isCost && invoice_->InclVAT) amount += CalcVatAmount(fresh.VATCode, amount, false);
+  const int place = rowFor(project.Code.str(), fresh, hasOwnRow ? "" : grouping.sharedBy);
+  Row &row = invoice_.rows()[place];
   row.Sum += amount;
   row.Margin += due.margin;
   if (byPerson && !hasOwnRow && due.part == Due::time && due.work != NoRecord) row.Quant += due.quantity;
   (due.part == Due::time ? timeTotal : otherTotal) += due.amount;
 
   const bool isWork = due.work != NoRecord;
-  AddRow(*sources_, {.SourceReg = isWork ? ProjTransVc::number : ProjBudgetVc::number,
-                     .SourceNr = isWork ? due.work : Find<ProjBudgetVc>(project.Code).id,
-                     .ExchRate = m4val::blank(),
-                     .ArtCode = due.item,
-                     .Quant = due.quantity,
-                     .Margin = due.margin,
-                     .Sum = AmountLessVat(row.VATCode, amount, invoice_->InclVAT),
-                     .SourceRow = static_cast<std::int16_t>(isWork ? -1 : due.budgetRow)});
+  addSource({.SourceReg = isWork ? ProjTransVc::number : ProjBudgetVc::number,
+             .SourceNr = isWork ? due.work : Find<ProjBudgetVc>(project.Code).id,
+             .ExchRate = m4val::blank(),
+             .ArtCode = due.item,
+             .Quant = due.quantity,
+             .Margin = due.margin,
+             .Sum = AmountLessVat(row.VATCode, amount, invoice_->InclVAT),
+             .SourceRow = static_cast<std::int16_t>(isWork ? -1 : due.budgetRow)},
+            place);
 }
 
 // An order comes as a whole, with a row for each VAT code and account. It learns of the invoice from the list of sources.
@@ -158,23 +166,25 @@ void ProjectInvoice::addGoods(const Due &due) {
   const auto order = Find<OrderVc>(due.order);
   const OrderVc::Row &ordered = order.rows()[due.orderRow];
   const m4val amount = WithVatAs(*invoice_, *order, ordered.VATCode, due.amount);
-  AddRow(*sources_, {.SourceReg = OrderVc::number,
-                     .SourceNr = due.order,
-                     .CurncyCode = order->CurncyCode,
-                     .ExchRate = order->ExchRate,
-                     .ArtCode = due.item,
-                     .Quant = due.quantity,
-                     .Margin = due.margin,
-                     .Sum = AmountLessVat(ordered.VATCode, amount, invoice_->InclVAT),
-                     .SourceRow = static_cast<std::int16_t>(due.orderRow)});
-  if (amount.isZero()) return;
-
-  Row fresh = TextRow(OrderHeading(*order));
-  fresh.SalesAcc = ordered.SalesAcc;
-  fresh.VATCode = ordered.VATCode;
-  Row &row = rowFor(std::to_string(due.order), fresh, "order");
-  row.Sum += amount;
-  row.Margin += due.margin;
+  int place = -1;
+  if (!amount.isZero()) {
+    Row fresh = TextRow(OrderHeading(*order));
+    fresh.SalesAcc = ordered.SalesAcc;
+    fresh.VATCode = ordered.VATCode;
+    place = rowFor(std::to_string(due.order), fresh, "order");
+    invoice_.rows()[place].Sum += amount;
+    invoice_.rows()[place].Margin += due.margin;
+  }
+  addSource({.SourceReg = OrderVc::number,
+             .SourceNr = due.order,
+             .CurncyCode = order->CurncyCode,
+             .ExchRate = order->ExchRate,
+             .ArtCode = due.item,
+             .Quant = due.quantity,
+             .Margin = due.margin,
+             .Sum = AmountLessVat(ordered.VATCode, amount, invoice_->InclVAT),
+             .SourceRow = static_cast<std::int16_t>(due.orderRow)},
+            place);
 }
 
 void ProjectInvoice::deductPrepayments() {
@@ -212,5 +222,6 @@ void ProjectInvoice::markSources() const {
 bool ProjectInvoice::store() {
   const auto hasAmount = [](const Row &row) { return row.RowKind == SalesRow::item && !row.Sum.isZero(); };
   if (std::ranges::none_of(invoice_.rows(), hasAmount)) return true;
+  NameSources(*invoice_, sources_.rows(), rowsOfSources_);
   return StoreJobInvoice(invoice_, sources_, [this] { markSources(); });
 }

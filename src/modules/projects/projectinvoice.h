@@ -42,13 +42,15 @@ public:
   m4val timeTotal = m4val::blank(), otherTotal = m4val::blank();
 
 private:
-  InvoiceVc::Row &rowFor(const std::string &owner, const InvoiceVc::Row &fresh, const std::string &sharedBy);
+  int rowFor(const std::string &owner, const InvoiceVc::Row &fresh, const std::string &sharedBy);
   void addWork(const ProjectVc &project, const Due &due);
   void addGoods(const Due &due);
+  void addSource(const InvSourceVc::Row &source, int row);
   void markSources() const;
 
   Record<InvoiceVc> invoice_;
   Record<InvSourceVc> sources_;
+  std::vector<int> rowsOfSources_; // -1 for goods without a price
   std::map<std::string, int> sharedRows_;
   std::vector<Recid> work_;
   std::map<std::string, std::vector<int>> budgetRows_; // by project

@@ -11,6 +11,8 @@
 #include "texts/PrintJobs.h"
 
 #include <list>
+#include <map>
+#include <numeric>
 
 namespace {
 
@@ -18,7 +20,7 @@ using Row = InvoiceVc::Row;
 
 // A mere text takes nothing from its order.
 bool IsFromOrder(const Row &row) {
-  return row.RowKind == SalesRow::item && row.OrdRow != -1 && !(row.ArtCode.empty() && row.Quant.isZero());
+  return row.RowKind == SalesRow::item && row.OrdRow >= 0 && !(row.ArtCode.empty() && row.Quant.isZero());
 }
 
 // Statistics take the sum as it is, so it is without VAT.
@@ -70,12 +72,42 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
   return left;
 }
 
+// ---- rows that stand for several sources ------------------------------------------------------------------------------
+// Below -1, OrdRow is the place of a source and not a row of an order.
+
+constexpr int NameOf(int source) { return -2 - source; }
+bool StandsForSeveral(const Row &row) { return row.RowKind == SalesRow::item && row.OrdRow < -1; }
+bool IsNamed(const InvoiceVc &invoice, int source) {
+  return std::ranges::any_of(
+      RowsOf(invoice), [&](const Row &row) { return StandsForSeveral(row) && row.OrdRow == NameOf(source); });
+}
+
+// Those of a row that was deleted leave the list. The other rows name theirs at the new places.
+SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::span<const InvSourceVc::Row> before) {
+  SourceRows left;
+  std::map<int, int> names;
+  bool isLeft = true;
+  for (int source = 0; source < std::ssize(before); source++) {
+    if (IsNamed(stored, source)) isLeft = IsNamed(invoice, source);
+    if (!isLeft) continue;
+    names[NameOf(source)] = NameOf(static_cast<int>(left.size()));
+    left.push_back(before[source]);
+  }
+  for (Row &row : RowsOf(invoice))
+    if (StandsForSeveral(row)) row.OrdRow = names.contains(row.OrdRow) ? names[row.OrdRow] : -1;
+  return left;
+}
+
+// ---- the list itself --------------------------------------------------------------------------------------------------
+
+// By the rules of its register, since what the list loses can be invoiced again.
 void ReplaceSources(const InvoiceVc &stored, Record<InvSourceVc> &sources, const SourceRows &rows) {
   QuantityChanges changes;
   changes.takeBack(stored);
   for (int place = static_cast<int>(sources.rows().size()); place-- > 0;) RemoveRow(*sources, place);
   for (const InvSourceVc::Row &row : rows) AddRow(*sources, row);
-  rows.empty() ? DeleteRecordById(sources) : StoreRecord(sources);
+  UpdateRecord(sources);
+  if (rows.empty()) DeleteRecordById(sources);
   changes.post(stored);
   changes.store();
 }
@@ -138,12 +170,15 @@ SourceRows SourceRowsOf(const InvoiceVc &ofOrder) {
   return sources;
 }
 
-std::vector<Row> SummaryRowsOf(const InvoiceVc &ofOrder, std::string_view heading) {
+void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading) {
   std::vector<Row> sums;
+  const auto sumWith = [&](const Row &row) {
+    return std::ranges::find_if(
+        sums, [&](const Row &sum) { return sum.SalesAcc == row.SalesAcc && sum.VATCode == row.VATCode; });
+  };
   for (const Row &row : RowsOf(ofOrder)) {
     if (!IsFromOrder(row) || row.Sum.isZero()) continue;
-    auto sum = std::ranges::find_if(
-        sums, [&](const Row &one) { return one.SalesAcc == row.SalesAcc && one.VATCode == row.VATCode; });
+    auto sum = sumWith(row);
     if (sum == sums.end()) {
       sum = sums.insert(sum, TextRow(heading));
       sum->SalesAcc = row.SalesAcc;
@@ -154,13 +189,37 @@ std::vector<Row> SummaryRowsOf(const InvoiceVc &ofOrder, std::string_view headin
     sum->Sum += row.Sum;
   }
   std::erase_if(sums, [](const Row &sum) { return sum.Sum.isZero(); });
-  return sums;
+  // What was delivered free of charge has to be on an invoice too, or its order would stay open.
+  if (sums.empty()) sums.push_back(TextRow(heading));
+
+  std::vector<int> places;
+  for (const Row &row : RowsOf(ofOrder))
+    if (IsFromOrder(row)) places.push_back(sumWith(row) == sums.end() ? 0 : int(sumWith(row) - sums.begin()));
+  for (int place = static_cast<int>(RowsOf(ofOrder).size()); place-- > 0;) RemoveRow(ofOrder, place);
+  for (const Row &sum : sums) AddRow(ofOrder, sum);
+  NameSources(ofOrder, sources, places);
 }
 
-void KeepSourcesInStep(const InvoiceVc &invoice, const InvoiceVc &stored) {
+void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::span<const int> rows) {
+  const SourceRows before(sources.begin(), sources.end());
+  std::vector<int> order(before.size());
+  std::iota(order.begin(), order.end(), 0);
+  std::ranges::stable_sort(order, {}, [rows](int source) { return rows[source]; });
+  for (int place = 0; place < std::ssize(order); place++) {
+    const int row = rows[order[place]];
+    sources[place] = before[order[place]];
+    if (row >= 0 && (place == 0 || rows[order[place - 1]] != row)) RowsOf(invoice)[row].OrdRow = NameOf(place);
+  }
+}
+
+void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored) {
   auto sources = stored.OKFlag ? Record<InvSourceVc>() : SourcesOf(stored);
-  if (sources && stored.OrderNr == -1 && std::ranges::any_of(RowsOf(stored), IsFromOrder))
-    ReplaceSources(stored, sources, SourcesLeft(invoice, sources.rows()));
+  if (sources && stored.OrderNr == -1) {
+    if (std::ranges::any_of(RowsOf(stored), StandsForSeveral))
+      ReplaceSources(stored, sources, SourcesOfRowsLeft(invoice, stored, sources.rows()));
+    else if (std::ranges::any_of(RowsOf(stored), IsFromOrder))
+      ReplaceSources(stored, sources, SourcesLeft(invoice, sources.rows()));
+  }
   if (sources.rows().empty() || invoice.SerNr == stored.SerNr) return;
   sources->DocNr = invoice.SerNr;
   InsertOrUpdateRecord(InvSourceVc::number, sources.buffer(), true);
@@ -180,6 +239,7 @@ bool CollectiveInvoice::hasRoomFor(std::size_t rows, std::size_t sourceRows) con
 }
 
 void CollectiveInvoice::add(const InvoiceVc &part, const SourceRows &ofPart) {
+  const int sourcesBefore = static_cast<int>(sources.rows().size());
   for (const InvSourceVc::Row &row : ofPart) AddRow(*sources, row);
   if (empty()) {
     invoice = Record<InvoiceVc>(part);
@@ -192,6 +252,7 @@ void CollectiveInvoice::add(const InvoiceVc &part, const SourceRows &ofPart) {
   }
   for (Row row : RowsOf(part)) {
     if (invoice->Objects.empty()) MoveToRow(part.Objects, row);
+    if (StandsForSeveral(row)) row.OrdRow -= sourcesBefore;
     AddRow(*invoice, row);
   }
 }

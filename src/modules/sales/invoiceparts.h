@@ -6,6 +6,7 @@
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 
+#include <span>
 #include <vector>
 
 InvoiceVc::Row TextRow(std::string_view text = " "); // a row with nothing at all would count as none
@@ -23,12 +24,16 @@ str255 OrderHeading(const OrderVc &order); // its number and the customer's refe
 using SourceRows = std::vector<InvSourceVc::Row>;
 // For the list of sources: the rows that CreateInvoiceFromOrder has taken from the order.
 SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
-// The same rows summed up, one for each account and VAT code.
-std::vector<InvoiceVc::Row> SummaryRowsOf(const InvoiceVc &ofOrder, std::string_view heading);
+// Sums the same rows up, with one for each account and VAT code. At least one is left.
+void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading);
 
-// Before a draft is stored again. Its list follows when rows that came from orders are changed or deleted, and is copied
-// when the draft gets another number; the rules of quantities delete the old one once they have taken it back.
-void KeepSourcesInStep(const InvoiceVc &invoice, const InvoiceVc &stored);
+// A row that stands for several sources names the first of them by its OrdRow, and the others follow in the list, which is
+// put in order for that. `rows` tells the row of each source, -1 where it has none.
+void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::span<const int> rows);
+
+// Before a draft is stored again. Its list follows when rows are changed or deleted, and is copied when the draft gets
+// another number; the rules of quantities delete the old one once they have taken it back.
+void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 
 // ---- several as one ---------------------------------------------------------------------------------------------------
 

@@ -16,12 +16,8 @@ void AddHeading(InvoiceVc &invoice, const OrderVc &order) {
     MatRowInsert(InvoiceVc::number, &invoice, 0, &row);
 }
 
-// What was delivered free of charge has to be on an invoice too, or its order would stay open.
-void SumUp(InvoiceVc &invoice, const OrderVc &order) {
-  auto sums = SummaryRowsOf(invoice, OrderHeading(order));
-  if (sums.empty()) sums.push_back(TextRow(OrderHeading(order)));
-  for (int place = static_cast<int>(RowsOf(invoice).size()); place-- > 0;) RemoveRow(invoice, place);
-  for (const InvoiceVc::Row &sum : sums) AddRow(invoice, sum);
+void SumUp(InvoiceVc &invoice, SourceRows &sources, const OrderVc &order) {
+  SumUpRows(invoice, sources, OrderHeading(order));
   invoice.FrItem.clear();
   invoice.FrVATCode.clear();
   invoice.FrAcc.clear();
@@ -47,8 +43,8 @@ public:
     if (!CreateInvoiceFromOrder(*part, order)) return;
     if (order.DownPayInv > order.DownPayDed) return own_.emplace_back().add(*part);
 
-    const SourceRows sources = SourceRowsOf(*part);
-    variant_ == itemRows ? AddHeading(*part, order) : SumUp(*part, order);
+    SourceRows sources = SourceRowsOf(*part);
+    variant_ == itemRows ? AddHeading(*part, order) : SumUp(*part, sources, order);
     part->OrderNr = -1;
     part->UpdStock = 0; // the deliveries did
     CollectiveInvoice &collective = InvoiceFor(shared_, *part, part.rows().size(), sources.size());
