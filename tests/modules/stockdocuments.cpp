@@ -97,6 +97,9 @@ TEST_F(StockDocuments, WhatIsProducedCostsWhatWentIn) {
   entered(production);
   EXPECT_EQ(M4ValRound(FifoCost("SET", "", 30), 2), 10 * 30 + 2 * 50 + 3 * 10);
   EXPECT_EQ(Find<ProdVc>(1)->Status, TickInLists);
+
+  entered(productionOf(1, {{.ItemCode = "A", .UseQty = 1}, {.ItemCode = "SET", .MakeQty = 1}}));
+  EXPECT_EQ(Find<ProdVc>(2).rows()[1].UnitCost, 50) << "whoever approves it need not price it first";
 }
 
 TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {

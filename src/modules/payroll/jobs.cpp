@@ -14,6 +14,7 @@
 #include "modules/payroll/pay.h"
 #include "output/needs.h"
 #include "texts/LedgerTransactions.h"
+#include "texts/PaySlips.h"
 #include "texts/Program.h"
 
 namespace {
@@ -56,7 +57,7 @@ void CreatePaySlipsJob(const RcVc &spec) {
     }
   }
   CloseProgressWindow();
-  if (!paidBefore.empty()) FailRun(msg::HavePaySlip, paidBefore);
+  if (!paidBefore.empty()) FailRun(texts::PaySlips::HaveThemAlready, paidBefore);
 }
 
 void PaySlipRangeJob(const RcVc &spec) {

@@ -61,6 +61,12 @@ void WorkOutCosts(ProdVc &production) {
   made.UnitCost = (total / production.ProdQty + extra) / made.MakeQty;
 }
 
+// Goods that nobody has priced would come in for nothing, and what went into them would be lost from the stock's value.
+void PriceUnpriced(ProdVc &production) {
+  const auto isUnpriced = [](const Row &row) { return !row.MakeQty.isZero() && row.UnitCost.isZero(); };
+  if (std::ranges::any_of(RowsOf(production), isUnpriced)) WorkOutCosts(production);
+}
+
 // ---- the check ------------------------------------------------------------------------------------------------------
 
 int CheckItems(const ProdVc &production) {
@@ -81,7 +87,9 @@ int ValidateProduction(ProdVc &production, const ProdVc *stored, bool) {
   if (const int error = CheckSerialNumbers<ProdVc>(moves)) return error;
   if (const int error = CheckStock<ProdVc>(moves, &Row::UseQty)) return error;
   const bool lacksLocation = production.Location.empty() && Settings<StockBlock>().LocationRequired;
-  return lacksLocation ? SetFieldError(msg::EnterValue, &ProdVc::Location) : 0;
+  if (lacksLocation) return SetFieldError(msg::EnterValue, &ProdVc::Location);
+  PriceUnpriced(production);
+  return 0;
 }
 
 } // namespace
