@@ -143,6 +143,11 @@ TEST_F(ProjectInvoicing, ARowThatIsDeletedFromTheDraftIsInvoicedLater) {
   const Texts rows = {"ADVICE|Advice|300.00", "DESIGN|Design|500.00", "Costs|110.00", "Order 1|200.00"};
   ASSERT_THAT(rowsOf(1), ElementsAreArray(rows));
 
+  auto sent = Find<InvoiceVc>(1); // by a program that does not know how rows name their work
+  for (Row &row : sent.rows()) row.OrdRow = -1;
+  ASSERT_EQ(UpdateRecord(sent), 0);
+  EXPECT_EQ(workOn(NotInvoiced), 0);
+
   const int workLeft[] = {2, 3, 4, 4}; // Bo's DESIGN came for nothing
   for (std::int32_t number = 1; number <= std::ssize(rows); number++) {
     auto draft = Find<InvoiceVc>(1);

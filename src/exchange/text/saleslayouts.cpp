@@ -7,6 +7,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/numbers.h"
+#include "ledger/stock/goods.h"
 #include "registers/CustVc.h"
 #include "registers/DelModeVc.h"
 #include "registers/DelTermsVc.h"
@@ -62,7 +63,8 @@ void CompleteInvoice(InvoiceVc &invoice) {
   GiveDueDate(invoice);
   FillNameAndAddress(invoice);
   ClearMissingVariants(RowsOf(invoice));
-  if (invoice.OrderNr == -1)
+  // The list of sources of a draft that is there goes by these places.
+  if (invoice.OrderNr == -1 && !SourcesOf(invoice))
     for (InvoiceVc::Row &row : RowsOf(invoice))
       if (row.RowKind == 1) row.OrdRow = -1;
 }

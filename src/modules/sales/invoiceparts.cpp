@@ -76,14 +76,28 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
 // Below -1, OrdRow is the place of a source and not a row of an order.
 
 constexpr int NameOf(int source) { return -2 - source; }
+int SourceOf(const Row &row) { return -2 - row.OrdRow; }
 bool StandsForSeveral(const Row &row) { return row.RowKind == SalesRow::item && row.OrdRow < -1; }
 bool IsNamed(const InvoiceVc &invoice, int source) {
   return std::ranges::any_of(
       RowsOf(invoice), [&](const Row &row) { return StandsForSeveral(row) && row.OrdRow == NameOf(source); });
 }
 
+// Another program may send the rows back without these names. It has not deleted them.
+void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
+  for (const Row &before : RowsOf(stored)) {
+    if (!StandsForSeveral(before) || IsNamed(invoice, SourceOf(before))) continue;
+    const auto same = std::ranges::find_if(RowsOf(invoice), [&](const Row &row) {
+      return row.RowKind == SalesRow::item && row.OrdRow == -1 && row.ArtCode == before.ArtCode &&
+             row.Spec == before.Spec && row.Sum == before.Sum;
+    });
+    if (same != RowsOf(invoice).end()) same->OrdRow = before.OrdRow;
+  }
+}
+
 // Those of a row that was deleted leave the list. The other rows name theirs at the new places.
 SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::span<const InvSourceVc::Row> before) {
+  NameAgain(invoice, stored);
   SourceRows left;
   std::map<int, int> names;
   bool isLeft = true;
