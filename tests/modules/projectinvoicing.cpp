@@ -69,8 +69,10 @@ TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
     EXPECT_EQ(Find<InvoiceVc>(1)->Total, "998.20"_m);
     EXPECT_EQ(sumOfSources(1), 810);
     EXPECT_EQ(workOn(1), 6);
+    EXPECT_TRUE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
     remove(1);
     EXPECT_EQ(workOn(NotInvoiced), 6);
+    EXPECT_FALSE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
   }
 }
 

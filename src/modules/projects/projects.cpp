@@ -5,6 +5,7 @@
 #include "ledger/records/newrecords.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prepayments.h"
+#include "modules/projects/work.h"
 #include "registers/CostBudgetVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/TimeBudgetVc.h"
@@ -79,8 +80,14 @@ void PrepareImported(ProjectVc &project) {
   if (const auto stored = Find<ProjectVc>(project.Code)) KeepPrepaid(*stored, project);
 }
 
+// Nobody would ever be invoiced for the work on it.
+bool HasWorkToInvoice(const ProjectVc &project) {
+  return Exists(ProjTransVc::By::InvKey, NotInvoiced, project.Code);
+}
+
 bool MayDeleteProject(const ProjectVc &project, bool show) {
-  return MayDeleteUnless(Exists<CostBudgetVc>(project.Code) || Exists<TimeBudgetVc>(project.Code), show);
+  const bool hasBudget = Exists<CostBudgetVc>(project.Code) || Exists<TimeBudgetVc>(project.Code);
+  return MayDeleteUnless(hasBudget || HasWorkToInvoice(project), show);
 }
 
 bool MayDeleteCostBudget(const CostBudgetVc &budget, bool show) {
