@@ -23,7 +23,7 @@ Page Form(std::string_view code, int kind, std::initializer_list<BlockNumber> bl
 // ---- selling --------------------------------------------------------------------------------------------------------
 
 const Columns soldRows = {{"Item", 9, 62},           {"Description", 14, 0},    {"Quantity", 13, 46, figure}, {"", 20, 30},
-                          {"Price", 15, 56, figure}, {"Disc.", 17, 32, figure}, {"Amount", 18, 66, figure}};
+                          {"Price", 15, 56, figure}, {"Disc.", 17, 38, figure}, {"Amount", 18, 66, figure}};
 
 Page &Invoice(Page &&page, std::string_view total) {
   Columns columns = soldRows;

@@ -6,7 +6,6 @@
 #include "definitions/codedtexts.h"
 #include "definitions/language.h"
 #include "output/needs.h"
-#include "output/selections.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "registers/ProjectVc.h"
@@ -134,7 +133,8 @@ Phrase Suppliers(Text field) { return Range(Selections::AllSuppliers, Selections
 Phrase ItemsOfGroup(Text items, Text group) {
   return [=](const Asked &asked) {
     const std::string words = RangeOf(items(asked), Selections::AllItems, Selections::Item);
-    return group(asked).empty() ? words : words + Words(Selections::Comma) + LabelledTextLine(group(asked)).str();
+    if (group(asked).empty()) return words;
+    return words + Words(Selections::Comma) + Words(Selections::ItemGroup).append(group(asked));
   };
 }
 Phrase Numbers(int all, int some, Text field) {
@@ -150,14 +150,17 @@ Phrase Invoices(Text field) { return Numbers(Selections::AllInvoices, Selections
 Phrase SerialNumbers(Text field) {
   return [=](const Asked &asked) {
     const auto [from, to] = ParseIntRange(field(asked));
-    return SerialRangeText(from, to).str();
+    if (from == -1 && to == -1) return Words(Selections::AllNumbers);
+    return Words(from == to ? Selections::Number : Selections::Numbers) + FromTo(Coded(from), Coded(to));
   };
 }
 Phrase Projects(Text field) {
-  return [=](const Asked &asked) { return ProjectRangeText(field(asked)).str(); };
-}
-Phrase Department(Text field) {
-  return [=](const Asked &asked) { return ResultLabelText(field(asked)).str(); };
+  return [=](const Asked &asked) {
+    const auto [from, to] = SplitRange(field(asked));
+    const std::string words = RangeOf(field(asked), Selections::AllProjects, Selections::Project);
+    const auto single = from == to && !from.empty() ? Find<ProjectVc>(from) : Record<ProjectVc>();
+    return single ? words + " " + single->Name.str() : words;
+  };
 }
 
 Phrase WhenSet(Text field, const std::function<Phrase(Text)> &phrase) {
@@ -165,7 +168,11 @@ Phrase WhenSet(Text field, const std::function<Phrase(Text)> &phrase) {
 }
 
 Phrase InPeriod(Date start, Date end) {
-  return [=](const Asked &asked) { return PeriodSummaryText(asked.*start, asked.*end).str(); };
+  return [=](const Asked &asked) {
+    const tLongDate &locked = Settings<LockDatesBlock>().LedgerLockDate;
+    const std::string words = Words(Selections::Period) + Coded(asked.*start) + " : " + Coded(asked.*end);
+    return !locked.empty() && DateCompare(asked.*end, locked) <= 0 ? words + Words(Selections::Locked) : words;
+  };
 }
 Phrase YearToDate() {
   return [](const Asked &asked) {
@@ -233,36 +240,3 @@ Phrase StatementColumns(bool balances) {
 }
 
 } // namespace phrases
-
-// ---- for report bodies ----------------------------------------------------------------------------------------------
-
-str255 RangeSummaryText(std::string_view range) {
-  return phrases::RangeOf(range, Selections::AllItems, Selections::Item);
-}
-
-str255 LabelledTextLine(std::string_view text) {
-  return text.empty() ? str255() : str255(phrases::Words(Selections::ItemGroup).append(text));
-}
-
-str255 PeriodSummaryText(const tLongDate &start, const tLongDate &end) {
-  const tLongDate &locked = Settings<LockDatesBlock>().LedgerLockDate;
-  std::string words = phrases::Words(Selections::Period) + phrases::Coded(start) + " : " + phrases::Coded(end);
-  if (!locked.empty() && DateCompare(end, locked) <= 0) words += phrases::Words(Selections::Locked);
-  return words;
-}
-
-str255 SerialRangeText(std::int32_t from, std::int32_t to) {
-  if (from == -1 && to == -1) return GetLangText(Selections::AllNumbers);
-  return phrases::Words(from == to ? Selections::Number : Selections::Numbers) +
-         phrases::FromTo(phrases::Coded(from), phrases::Coded(to));
-}
-
-str255 ResultLabelText(std::string_view name) { return phrases::Words(Selections::Department).append(name); }
-
-str255 ProjectRangeText(std::string_view range) {
-  const auto [from, to] = SplitRange(range);
-  std::string words = phrases::RangeOf(range, Selections::AllProjects, Selections::Project);
-  if (from == to && !from.empty())
-    if (const auto project = Find<ProjectVc>(from)) words += " " + project->Name.str();
-  return words;
-}

@@ -65,7 +65,6 @@ Phrase Labelled(int text, Number number);
 Phrase Quoted(int text, Text field); // the text opens the quotation
 Phrase Plain(Text field);
 Phrase Salesperson(Text field);
-Phrase Department(Text field);
 Phrase Company(Str<60> CompanyBlock::*field);
 Phrase VATNumber();
 

@@ -23,8 +23,11 @@ TEST(BarCodes, TheBanksHasAccountAmountReferenceAndDate) {
   const tLongDate due{5, 3, 2005};
   const auto digitsOf = [](std::string_view text) {
     std::string digits;
-    for (const char symbol : text.substr(1, text.size() - 4))
-      digits += PStrPadLeft(IntToText(Code128Value(symbol)), '0', 2);
+    for (const char symbol : text.substr(1, text.size() - 4)) {
+      int value = 0;
+      while (Code128Char(value) != symbol) value++;
+      digits += PStrPadLeft(IntToText(value), '0', 2);
+    }
     return digits;
   };
   EXPECT_EQ(digitsOf(BankBarCode("123456-785", m4val("1234.5"), "12 34561", due)).substr(0, 53), "1"

@@ -67,6 +67,20 @@ TEST_F(PrintJobs, TotalsStandOnTheLastPageAndTheVatLinesAddUp) {
                                     "43", "44", "45"));
 }
 
+TEST_F(PrintJobs, ADescriptionEndsBeforeTheFiguresOfItsRow) {
+  PrintAllOn(FormWith("INV", {14, 18}));
+  invoice(1, 2, [](InvoiceVc &made) {
+    for (InvoiceVc::Row &row : RowsOf(made)) row.Spec = "A text that is wider than its column";
+    RowsOf(made)[1].RowKind = 2; // only a text
+  });
+  RunBatch(DocType::invoice, "1");
+  const auto &page = *screen.printers.jobs.at(0)->pages.at(0);
+  std::string cut;
+  for (const desk::DrawnText &text : page.texts)
+    cut += text.text.starts_with("A text") ? text.clip ? "cut " : "whole " : "";
+  EXPECT_EQ(cut, "cut whole ");
+}
+
 TEST_F(PrintJobs, OnlyTheFirstPrintOfAnApprovedInvoiceHasItsCopies) {
   auto form = FormWith("INV", {54, 64, 77});
   form->Copies = 2, form->CopyText1 = "Original", form->CopyText2 = "File";

@@ -9,6 +9,7 @@
 #include "documents/values/documents.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/actions.h"
+#include "registers/ContractVc.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
@@ -16,6 +17,7 @@
 #include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
 #include "registers/PurchInvVc.h"
+#include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/RecipeVc.h"
 #include "registers/ShipVc.h"
@@ -118,13 +120,21 @@ TEST_F(DocumentValues, OfAnInvoice) {
          {{25, "540.00;;;"}, {34, "120.00;"}, {35, "480.00;"}, {36, "600.00;"}, {303, "480.00;"}});
 }
 
+TEST_F(DocumentValues, SomeCodesMeanAnotherFieldOnQuotationsAndContracts) {
+  keep(ItemVc{.Code = "NAIL", .Weight = 3, .Volume = 2});
+  const auto quotation = keep(QTVc{.SerNr = 1}, {{.RowKind = 1, .ArtCode = "NAIL", .Quant = 10}});
+  expect(*QuotationDocument(*quotation), {{30, "30.00;"}, {29, "20.00;"}, {96, "30.00;"}, {97, "20.00;"}});
+  const auto contract = keep(ContractVc{.SerNr = 1}, {{.RowKind = 1, .RowCost = 7, .Recipe = "KIT", .PriceUnit = 100}});
+  expect(*ContractDocument(*contract), {{186, "7.00;"}, {347, "KIT;"}});
+}
+
 TEST_F(DocumentValues, ADeliveryHasThePricesOfItsOrderAndTheComponentsOfKits) {
   keep(ItemVc{.Code = "KIT", .ItemType = 2, .Recipe = "KIT"});
   keep(ItemVc{.Code = "PEG", .ItemType = 1, .Weight = "0.5"_m});
   keep(RecipeVc{.Code = "KIT"}, {{.ItemCode = "PEG", .UseQty = 3}});
   keep(OrderVc{.SerNr = 5, .Addr0 = "Acme", .Addr1 = "High Street"},
        {{.RowKind = 1, .ArtCode = "KIT", .Quant = 10, .Price = 100, .vRebate = 10}});
-  const auto shipment = keep(ShipVc{.SerNr = 1, .OrderNr = 5, .Addr2 = "123 45 Town", .TotVolume = 1, .TotWeight = 6},
+  const auto shipment = keep(ShipVc{.SerNr = 1, .OrderNr = 5, .Addr2 = "123 45 Town", .TotWeight = 6, .TotVolume = 1},
                              {{.OrdRow = 0, .ItemCode = "KIT", .ToShipQty = 10, .Qty = 4, .Recipe = "KIT"}});
   expect(*DeliveryDocument(DocType::deliveryNote, *shipment), {{8, "KIT;\xEF PEG;"},
                                                                {44, ";12;"},

@@ -84,19 +84,44 @@ void FormDrawing::draw(const DocValues &document, const DocPage &page) const {
     case FormElement::frame: RepDocFrame(element.box, PenWidthOf(row)); break;
     case FormElement::picture: DocDrawPicture(row.Style, element.box, row.Align != 0, Medium::printer); break;
     case FormElement::field:
-      document.labels.empty() ? DrawField(element, document, page, element.box) : DrawLabels(element, document, page);
+      if (!document.labels.empty())
+        DrawLabels(element, document, page);
+      else
+        DrawField(element, document, page, element.box, rowsWithNeighbours(element, document, page));
     }
   }
 }
 
-void FormDrawing::DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box) {
+// A description may go on to the edge of the page in a row that is only a text. Before a figure it ends with its box: of
+// the two nobody could read either.
+std::vector<bool> FormDrawing::rowsWithNeighbours(const Element &field, const DocValues &document,
+                                                  const DocPage &page) const {
+  const DocVc::Row &own = field.row;
+  std::vector<bool> rows(own.RowStep > 0 && own.Clip == 0 && own.Align == alignLeft ? page.rows : 0);
+  for (const Element &other : elements_) {
+    if (std::ranges::count(rows, false) == 0) break;
+    const DocVc::Row &row = other.row;
+    if (row.Kind != FormElement::field || row.Top != own.Top || row.RowStep != own.RowStep || row.Left < own.Right)
+      continue;
+    const DocValue beside = DocFieldValue(document, other.code, other.parameter, page);
+    for (std::size_t i = 0; i < std::min(rows.size(), beside.lines().size()); i++)
+      if (!beside.lines()[i].empty()) rows[i] = true;
+  }
+  return rows;
+}
+
+void FormDrawing::DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box,
+                            const std::vector<bool> &endsAtBox) {
   const DocVc::Row &row = field.row;
   DocValue value = DocFieldValue(document, field.code, field.parameter, page);
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
   // On a label the lines of an address only stand below each other when the form gives them room.
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
+  const FormBox column{box.top, box.left, box.top + 100, box.right}; // so high that only its width counts
   for (int i = 0; const std::string &line : value.lines()) {
-    if (!line.empty()) RepDocText(line, box, *field.style, {i, row.RowStep}, row.Align, row.Clip > 0);
+    const bool ends = i < std::ssize(endsAtBox) && endsAtBox[i];
+    if (!line.empty())
+      RepDocText(line, ends ? column : box, *field.style, {i, row.RowStep}, row.Align, ends || row.Clip > 0);
     if (onlyFirst) break;
     i++;
   }

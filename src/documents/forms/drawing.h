@@ -36,8 +36,10 @@ private:
     int code = 0;
     std::string_view parameter;
   };
-  static void DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box);
+  static void DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box,
+                        const std::vector<bool> &endsAtBox = {});
   static void DrawLabels(const Element &field, const DocValues &sheet, const DocPage &page);
+  std::vector<bool> rowsWithNeighbours(const Element &field, const DocValues &document, const DocPage &page) const;
 
   std::vector<Element> elements_; // from the bottom up
   std::map<std::string, StyleVc> styles_;

@@ -68,12 +68,6 @@ char Code128Char(int value) {
                                                     : FaceOfReceiver().beyondAscii[value - firstBeyondAscii]);
 }
 
-int Code128Value(char character) {
-  for (int value = 1; value <= startSetC; value++)
-    if (Code128Char(value) == character) return value;
-  return 0;
-}
-
 str255 Code128Text(std::string_view digits) {
   const std::string pairs = std::string(digits) + (digits.size() % 2 ? "0" : "");
   std::string text(1, Code128Char(startSetC));

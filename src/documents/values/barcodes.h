@@ -14,7 +14,6 @@ str255 Ean13Text(std::string_view code);
 
 // Code 128 has symbols with the values 0 to 105; faces on machines of the other platform keep them at other characters.
 char Code128Char(int value);                 // a blank for no symbol
-int Code128Value(char character);            // 0 for no symbol
 str255 Code128Text(std::string_view digits); // in set C: start, a symbol for each pair, check symbol, two for the stop
 
 // What a Finnish bank reads from an invoice. Empty without an account, for a negative total, and for a reference that is

@@ -48,6 +48,8 @@ public:
     case 91: return quotation.ValidDate;
     case 93: return OwnOr(quotation.Fax, customer_->Fax);
     case 94: return OwnOr(quotation.Phone, customer_->Phone);
+    case 96: return sumOfItems(&ItemVc::Weight); // these two are the other way round than on all other papers
+    case 97: return sumOfItems(&ItemVc::Volume);
     default: return FirstKnown(salesHead(field.code), salesSums(field.code));
     }
   }
@@ -143,6 +145,7 @@ public:
     case 16: return {row.vRebate, ftDec1};
     case 20: return itemOf(row).Unit;
     case 186: return row.RowCost;
+    case 347: return row.Recipe;
     default: return salesRow(code, row);
     }
   }

@@ -6,6 +6,7 @@
 #include "messages.h"
 #include "output/jobqueue.h"
 #include "output/pagesetup.h"
+#include "output/runs.h"
 #include "registers/RcVc.h"
 #include "registers/RepDefVc.h"
 #include "registers/RsVc.h"
@@ -34,7 +35,6 @@ enum { run = 1, openWindow = 2, nothing = 3, pageSetup = 4 }; // NavKind of repo
 namespace Jobs {
 enum { exports = 1, imports = 2, maintenances = 3 }; // NavKind of the others
 }
-constexpr std::int16_t textInMemory = 5;
 
 const RsVc &ChoicesOf(Window window) { return Shown<RsVc>(window); }
 
