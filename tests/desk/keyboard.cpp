@@ -1,3 +1,4 @@
+// What the keys of different keyboards become.
 #include "desk/charset.h"
 #include "desk/screen.h"
 

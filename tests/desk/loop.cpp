@@ -1,3 +1,4 @@
+// Which events come when, while the program works, waits or asks.
 #include "desk/screen.h"
 
 #include <QMessageBox>

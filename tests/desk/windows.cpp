@@ -1,3 +1,4 @@
+// Windows and their controls on a real screen, as far as the user and the program see them.
 #include "desk/screen.h"
 
 #include "support/folder.h"

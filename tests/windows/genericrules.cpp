@@ -1,6 +1,7 @@
 // What holds for many classes of windows, on the windows of the program.
 #include "support/windows.h"
 
+#include "messages.h"
 #include "registers/ActivityVc.h"
 #include "registers/CustVc.h"
 #include "registers/GoodsInVc.h"
@@ -59,6 +60,8 @@ TEST_F(GenericRules, AnApprovalLeavesSomeFieldsOpen) {
   invoice.SerNr = 2, invoice.OKFlag = 1;
   const Window approved = open(InvoiceClass, store(invoice));
   EXPECT_FALSE(mayEdit(approved, &InvoiceVc::CustCode));
+  windows.screen.type("9");
+  EXPECT_EQ(WindowRecordState(approved), RecordState::view); // nothing was changed, so closing asks nothing
   EXPECT_TRUE(mayEdit(approved, &InvoiceVc::Comment));
   LockRecordForEdit(approved);
   EXPECT_EQ(WindowRecordState(approved), RecordState::edit);
@@ -72,6 +75,16 @@ TEST_F(GenericRules, AnApprovalLeavesSomeFieldsOpen) {
   const Window posted = open(SuppPaymentClass, store(SuppPayVc{.SerNr = 2, .ApprovedFlag = 1, .OKFlag = 1}));
   LockRecordForEdit(posted);
   EXPECT_EQ(WindowRecordState(posted), RecordState::view);
+}
+
+TEST_F(GenericRules, AColumnThatIsOnlyShownSaysSo) {
+  const Window order = open(OrderClass);
+  NewRecordCommand(order);
+  WindowAt(order).tab = 2;
+  ASSERT_TRUE(FocusField(order, CellNumber(order, 0, &OrderVc::Row::ShipQty)));
+  windows.screen.type("5");
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ValueIsCalculated}));
+  EXPECT_EQ(EditorText(order), "");
 }
 
 TEST_F(GenericRules, RowsComeAndGoWhereTheyBelongToTheUser) {

@@ -16,7 +16,9 @@ constexpr int ordinary = 1;                       // kind of row
 
 // The column that grows: what people write, else other long texts; -1 when there is none.
 int LongestText(std::span<WindowColumn *const> columns) {
-  const auto isText = [](const WindowColumn *column) { return IsTextType(column->type) && column->type != ftCode; };
+  const auto isText = [](const WindowColumn *column) {
+    return (IsTextType(column->type) && column->type != ftCode) || column->type == ftComputed;
+  };
   const auto rank = [&](const WindowColumn *column) {
     return std::tuple(isText(column), column->type == ftText, column->length);
   };

@@ -12,17 +12,13 @@
 
 #include <algorithm>
 
-int AccessLevel(std::span<const AccessVc::Row> rights, int kind, int id) {
-  int level = 1;
-  for (const AccessVc::Row &right : rights)
-    if (right.Kind == EveryKind || (right.Kind == kind && right.Id == id)) level = right.Level;
-  return level;
-}
-
 namespace {
 
+// The last row that is about it counts.
 bool MayUse(int kind, int id) {
-  const int level = AccessLevel(CurrentSession().rights, kind, id);
+  int level = 1;
+  for (const AccessVc::Row &right : CurrentSession().rights)
+    if (right.Kind == EveryKind || (right.Kind == kind && right.Id == id)) level = right.Level;
   return level != 0 && level != 5;
 }
 

@@ -4,13 +4,8 @@
 
 #include "registers/AccessVc.h"
 
-#include <span>
-
 // A row of this kind is about everything. The login makes it for a user whose access group is missing.
 constexpr std::int16_t EveryKind = -1;
-
-// The level of the last row that is about it; 1 when none is. Levels 0 and 5 refuse.
-int AccessLevel(std::span<const AccessVc::Row> rights, int kind, int id);
 
 bool MayUseWindowClass(int windowClass); // registers; always in the small edition
 bool MayUseSettingsWindow(int windowClass);

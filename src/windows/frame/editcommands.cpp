@@ -28,8 +28,7 @@ void CopyCommand(Window window) {
 
 void CutCommand(Window window) {
   const std::string text = SelectedText(window);
-  if (text.empty() || ShowsPassword(window)) return;
-  if (!LockRecordForEdit(window) || !MayEditFocusField(window, true)) return;
+  if (text.empty() || ShowsPassword(window) || !BeginTyping(window)) return;
   desktop->dialogs.setClipboard(text);
   EditorReplaceSelection(window, {});
 }

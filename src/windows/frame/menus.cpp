@@ -178,12 +178,9 @@ void EnableBarMenu(int menu, bool enabled) {
   const bool isEmpty = (menu == Menu::registers && !bar.hasRegisters) || (menu == Menu::modules && !bar.hasModules);
   desktop->menus.enable(bar.menus[menu], enabled && !isEmpty);
 }
-void EnableFrameMenus(bool enabled) {
-  for (int menu = Menu::file; menu <= Menu::modules; menu++) EnableBarMenu(menu, enabled);
-}
 void RestMenus(bool rest) {
   shell.menusRest = rest;
-  EnableFrameMenus(!rest);
+  for (int menu = Menu::file; menu <= Menu::modules; menu++) EnableBarMenu(menu, !rest);
   UpdateToolbarButtons();
   shell.commandsChanged = true;
 }

@@ -21,7 +21,6 @@ void ForgetClassMenu(int windowClass);
 void ShowClassMenu(int windowClass); // and no other
 
 void EnableBarMenu(int menu, bool enabled); // of Menu
-void EnableFrameMenus(bool enabled);        // all of them
 void EnableMenuItem(int menu, int item, bool enabled);
 void EnableWindowMenuItem(Window window, int item, bool enabled); // of its class's own menu, from 1
 void RefreshMenus(Window window);                                 // what is possible there; tells the rules

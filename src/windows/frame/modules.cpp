@@ -96,7 +96,8 @@ void RefreshDesktop() {
 
 // ---- the login ----------------------------------------------------------------------------------------------------------
 
-bool ModalLoop(Window window) {
+// Works on one window only, until EndModal. False: the user gave up.
+static bool ModalLoop(Window window) {
   shell.modal = true;
   shell.modalDone = gaveUpModal = false;
   RefreshMenus(window);

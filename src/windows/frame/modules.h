@@ -13,9 +13,7 @@ bool IsEntryOfModule(int module); // offered in the current one
 bool EnsureLoggedIn();            // false: the user gave up
 void OpenAnotherDatabase();       // that the user chooses; the program ends when none is open afterwards
 
-// Works on one window only, until EndModal. False: the user gave up.
-bool ModalLoop(Window window);
-void EndModal(bool gaveUp = false);
+void EndModal(bool gaveUp = false); // the user has finished with the login, or given it up
 
 void ServeOthers(); // and nobody is logged in here
 

@@ -25,6 +25,14 @@ const WindowContents ReportContents{
 
 static constexpr int runAgain = 1; // item of the menu
 
+// In the place of its window.
+static void RunReportAgain(Window window) {
+  if (!MayStartJob()) return;
+  KeepReportPlace(window);
+  StartReport(Shown<RcVc>(window));
+  if (!ForgetReportPlace()) CloseWindowAsk(window); // else there is no new one
+}
+
 std::span<const WindowRules> ReportWindowRules() {
   static const WindowRules rules[] = {WindowRulesFor<RcVc>{
       .windowClass = ReportClass,
@@ -34,13 +42,6 @@ std::span<const WindowRules> ReportWindowRules() {
           },
   }};
   return rules;
-}
-
-void RunReportAgain(Window window) {
-  if (!MayStartJob()) return;
-  KeepReportPlace(window);
-  StartReport(Shown<RcVc>(window));
-  if (!ForgetReportPlace()) CloseWindowAsk(window); // else there is no new one
 }
 
 // ---- what the output room needs -------------------------------------------------------------------------------------

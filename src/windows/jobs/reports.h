@@ -6,6 +6,3 @@
 
 extern const WindowContents ReportContents;
 std::span<const WindowRules> ReportWindowRules();
-
-// The report of the window anew, in its place.
-void RunReportAgain(Window window);

@@ -1,3 +1,4 @@
+// How lists of records are drawn and scrolled.
 #include "core/drawing.h"
 #include "core/services.h"
 #include "database/records/records.h"
@@ -104,12 +105,8 @@ void ScrollListTo(Window window, std::int32_t first) {
   const int item = ListScrollBar(window);
   if (item < 0) return;
   WindowRecord &record = WindowAt(window);
-  ControlState &bar = ControlAt(window, item);
-  const std::int32_t before = bar.first;
-  ScrollTo(window, item, first);
-  const int moved = bar.first - before;
+  const int moved = ScrollTo(window, item, first);
   if (moved == 0) return;
-  shell.commandsChanged = true;
   if (std::abs(moved) > 1 || record.rows.empty() || !IsIdle()) {
     record.rows.clear();
     return InvalidateWindowRecord(window);
@@ -119,7 +116,7 @@ void ScrollListTo(Window window, std::int32_t first) {
     std::ranges::rotate(record.rows, record.rows.begin() + 1);
   else
     std::ranges::rotate(record.rows, record.rows.end() - 1);
-  record.rows[entered] = ReadListRows(OrderOf(window), bar.first + entered, 1)[0];
+  record.rows[entered] = ReadListRows(OrderOf(window), ControlAt(window, item).first + entered, 1)[0];
   const Rect area = ListRect(window);
   desktop->windows.surface(record.shown)
       .scroll({area.left, area.top + 1, area.right - 1, area.bottom - 1}, -moved * listRowHeight);

@@ -241,6 +241,9 @@ void AmidTyping(Window window, const std::function<void()> &work) {
 
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show) {
   if (WindowClassOf(window) == AttachedClass) return editable != Editable::never;
+  if (const int row = FieldAt(window, number).row;
+      show && editable == Editable::never && row >= 0 && !IsMatrixRowClosed(window, row))
+    ShowLangMessage(msg::ValueIsCalculated);
   switch (state) {
   case RecordState::newRecord:
     if (editable != Editable::newOnly && editable != Editable::always) return false;

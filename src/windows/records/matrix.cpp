@@ -97,6 +97,21 @@ bool IsMatrixRowFilled(Window window, int row) {
          });
 }
 
+// To the empty values of their kind, all from `first` to `last`.
+static void ClearMatrixRows(Window window, int kind, int first, int last) {
+  if (first < 0 || last >= MatrixRowCount(window)) return;
+  const MatrixArea &matrix = *MatrixOf(window);
+  for (int row = first; row <= last; row++) {
+    std::byte *data = RowAt(window, row);
+    if (!data) return; // a rule has taken it away
+    std::memset(data, 0, matrix.rowSize);
+    if (const RowDesc *description = DescribeRows(window)) EmptyRow(*description, kind, data);
+    const auto rowKind = static_cast<std::int16_t>(kind);
+    if (matrix.kindOffset >= 0) std::memcpy(data + matrix.kindOffset, &rowKind, sizeof rowKind);
+    TellRowCleared(window, row);
+  }
+}
+
 void GrowMatrixRows(Window window, int count) {
   const int before = MatrixRowCount(window);
   if (!MatrixOf(window) || count <= before) return;
@@ -117,20 +132,6 @@ void InsertMatrixRow(Window window, int row, int kind) {
 
 void DeleteMatrixRow(Window window, int row) {
   if (RowAt(window, row)) DeleteArrayElem(WindowRowsHandle(window), row, MatrixOf(window)->rowSize);
-}
-
-void ClearMatrixRows(Window window, int kind, int first, int last) {
-  if (first < 0 || last >= MatrixRowCount(window)) return;
-  const MatrixArea &matrix = *MatrixOf(window);
-  for (int row = first; row <= last; row++) {
-    std::byte *data = RowAt(window, row);
-    if (!data) return; // a rule has taken it away
-    std::memset(data, 0, matrix.rowSize);
-    if (const RowDesc *description = DescribeRows(window)) EmptyRow(*description, kind, data);
-    const auto rowKind = static_cast<std::int16_t>(kind);
-    if (matrix.kindOffset >= 0) std::memcpy(data + matrix.kindOffset, &rowKind, sizeof rowKind);
-    TellRowCleared(window, row);
-  }
 }
 
 int TrimMatrixRows(Window window) {

@@ -17,8 +17,6 @@ bool IsMatrixRowFilled(Window window, int row); // something is entered in it
 void InsertMatrixRow(Window window, int row, int kind);
 void DeleteMatrixRow(Window window, int row);  // the caller repaints
 void GrowMatrixRows(Window window, int count); // adds cleared rows of kind 1 up to so many
-// To the empty values of their kind, all from `first` to `last`, and tells the rules.
-void ClearMatrixRows(Window window, int kind, int first, int last);
 // Takes empty rows off the end. The answer is the first empty row among the others, -1 when there is none.
 int TrimMatrixRows(Window window);
 

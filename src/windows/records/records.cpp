@@ -156,13 +156,6 @@ void SetRecordState(Window window, RecordState state) {
   shell.commandsChanged = true;
 }
 
-void MarkRecordEdited(Window window) {
-  if (!IsWindowOpen(window)) return;
-  WindowAt(window).state = RecordState::edit;
-  SetWindowTitleFromState(window);
-  shell.commandsChanged = true;
-}
-
 // ---- reading ------------------------------------------------------------------------------------------------------------
 
 void LoadWindowRecord(Window window, Recid id) {
@@ -207,6 +200,14 @@ void PreviousRecordInWindow(Window window) {
 // ---- changing -----------------------------------------------------------------------------------------------------------
 
 namespace {
+
+// Its contents are as they were, and need not be painted again.
+void MarkRecordEdited(Window window) {
+  if (!IsWindowOpen(window)) return;
+  WindowAt(window).state = RecordState::edit;
+  SetWindowTitleFromState(window);
+  shell.commandsChanged = true;
+}
 
 // Reads the stored version into `loaded`. False: somebody else is changing it, or it is gone.
 bool LockAndRead(Window window) {
@@ -262,6 +263,13 @@ bool LockRecordForEdit(Window window) {
   return true;
 }
 
+// A place that may not be changed needs no lock, and leaves nothing to store.
+bool BeginTyping(Window window) {
+  const bool isStored = WindowRecordState(window) == RecordState::view && WindowRecordId(window) > 0;
+  if (isStored && !MayEditFocusField(window, true)) return false;
+  return LockRecordForEdit(window) && MayEditFocusField(window, true);
+}
+
 void RevertWindowRecord(Window window) {
   const RecordState state = WindowRecordState(window);
   const Register number = StoredIn(window);
@@ -291,7 +299,7 @@ void DeleteWindowRecord(Window window) {
 
 // ---- storing ------------------------------------------------------------------------------------------------------------
 
-bool InsertWindowRecord(Window window) {
+static bool InsertWindowRecord(Window window) {
   return Store(window, [&](WindowRecord &shown) {
     const Register number = StoredIn(window);
     Recid id = shown.recordId;
@@ -301,7 +309,7 @@ bool InsertWindowRecord(Window window) {
   });
 }
 
-bool UpdateWindowRecord(Window window) {
+static bool UpdateWindowRecord(Window window) {
   return Store(window, [&](WindowRecord &shown) {
     const Register number = StoredIn(window);
     return number ? UpdateRecord(number, shown.record.data(), shown.recordId) : 0;

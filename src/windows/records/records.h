@@ -9,7 +9,6 @@
 #include "windows/window/window.h"
 
 void SetRecordState(Window window, RecordState state); // with title and contents
-void MarkRecordEdited(Window window);                  // state `edit`, without painting the contents again
 
 void LoadWindowRecord(Window window, Recid id); // lists and settings have no id. The caller sets state and refreshes
 bool NewRecordInWindow(Window window);
@@ -19,13 +18,13 @@ void PreviousRecordInWindow(Window window);
 // When it is only viewed so far. False: the command ends. The record may not be changed, or the lock has brought a newer
 // version than the one that the user meant.
 bool LockRecordForEdit(Window window);
+// The same before something is typed into the place that has the editor, when that may be changed.
+bool BeginTyping(Window window);
 void RevertWindowRecord(Window window);
 void DeleteWindowRecord(Window window);
 
 bool StoreRecordOfWindow(Window window); // false: it failed. True also when there was nothing to store
 bool StoreWindowRecord(Window window);   // the same as OK: afterwards a window that has an owner closes
-bool InsertWindowRecord(Window window);
-bool UpdateWindowRecord(Window window);
 bool StoreBlockWindow(Window window); // settings; closes the window
 
 void FocusErrorPosition(Window window, const ErrorPosition &position);

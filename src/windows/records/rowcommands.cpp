@@ -64,5 +64,5 @@ void DeleteCommand(Window window) {
   }
   if (const int row = MarkedMatrixRow(window); row >= 0) return DeleteOrCloseRow(window, row);
   if (!HasEditor(window)) return TellContents(ContentsOf(window).deleteSelected, window);
-  if (LockRecordForEdit(window) && MayEditFocusField(window, true)) EditorReplaceSelection(window, {});
+  if (BeginTyping(window)) EditorReplaceSelection(window, {});
 }

@@ -49,9 +49,7 @@ void TypeChar(Window window, char character) {
 
 void TypeIntoFocusField(Window window, std::string_view text) {
   if (!HasEditor(window) && !FocusField(window, WindowFocusField(window))) return;
-  if (!LockRecordForEdit(window)) return;
-  const WindowRecord &record = WindowAt(window);
-  if (MayEditField(window, record.focusField, record.state, record.edited.editable, true)) TypeText(window, text);
+  if (BeginTyping(window)) TypeText(window, text);
 }
 
 void ClosePickWindow(Window window, std::string_view text) {

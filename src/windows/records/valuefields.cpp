@@ -38,8 +38,7 @@ bool Has(int list, std::string_view name) {
   }
 }
 
-} // namespace
-
+// 0 for none.
 int ValueListOf(Window window, FieldRef field) {
   switch (WindowClassOf(window)) {
   case DocMainVClass: return formKinds;
@@ -50,6 +49,8 @@ int ValueListOf(Window window, FieldRef field) {
   }
   return 0;
 }
+
+} // namespace
 
 str255 NamedValue(Window window, FieldRef field) {
   const int list = ValueListOf(window, field);

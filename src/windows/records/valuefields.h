@@ -5,8 +5,6 @@
 #include "windows/records/fieldref.h"
 #include "windows/window/window.h"
 
-int ValueListOf(Window window, FieldRef field); // 0 for none
-
 str255 NamedValue(Window window, FieldRef field);
 void SetNamedValue(Window window, FieldRef field, std::string_view name);
 // The names to choose from for a field of that window.

@@ -103,7 +103,8 @@ void Use(const PressedItem &item) {
 
 bool IsItemPressed() { return pressed.kind != PressedItem::none; }
 
-bool PressWindowItem(Window window, desk::Point at, MouseKeys keys) {
+// False: there is none.
+static bool PressWindowItem(Window window, desk::Point at, MouseKeys keys) {
   if (IsItemPressed()) ReleaseWindowItem(0, at);
   pressed = ItemAt(window, at);
   if (IsItemPressed()) {

@@ -3,8 +3,7 @@
 
 #include "windows/window/contents.h" // MouseKeys
 
-void WindowClick(Window window, desk::Point at, MouseKeys keys);     // fields, rows, lists and the items below
-bool PressWindowItem(Window window, desk::Point at, MouseKeys keys); // false: there is none
+void WindowClick(Window window, desk::Point at, MouseKeys keys); // fields, rows, lists and the items below
 void TrackWindowItem(Window window, desk::Point at);
 void ReleaseWindowItem(Window window, desk::Point at); // window 0: nothing is used
 bool IsItemPressed();

@@ -60,8 +60,7 @@ void OpenNavigatorClass(int windowClass) {
 constexpr int backspace = 8, ctrlEnter = 10, rowUp = 30, rowDown = 31;
 constexpr char Ctrl(char letter) { return static_cast<char>(letter - 'A' + 1); }
 
-} // namespace
-
+// False: the character means nothing here.
 bool WindowKey(Window window, int character, bool shift) {
   switch (character) {
   case backspace:
@@ -96,8 +95,6 @@ bool WindowKey(Window window, int character, bool shift) {
 
 // ---- what is typed ------------------------------------------------------------------------------------------------------
 
-namespace {
-
 // A pop-up has the keys while it has the input, else the current window.
 Window WindowOfKey(desk::WindowId shown) {
   const Window window = WindowOfHandle(shown);
@@ -113,7 +110,7 @@ bool TypeIntoWindow(Window window, char character) {
   if (IsWindowIconic(window)) return true; // nobody would see it
   if (!HasEditor(window)) MoveFocus(window, FocusMove::first);
   if (!HasEditor(window)) return false;
-  if (!LockRecordForEdit(window) || !MayEditFocusField(window, true)) return true;
+  if (!BeginTyping(window)) return true;
   if (character == backspace) return false; // the editor does it
   TypeChar(window, character);
   return true;
@@ -178,9 +175,16 @@ bool ArrowKey(Window window, desk::Key arrow, bool shift) {
 }
 
 // The editor deletes, when the place may be changed.
-bool DeleteKey(Window window) {
-  if (!HasEditor(window)) return false;
-  return !LockRecordForEdit(window) || !MayEditFocusField(window, true);
+bool DeleteKey(Window window) { return HasEditor(window) && !BeginTyping(window); }
+
+void MnemonicKey(Window window, char letter) {
+  const WindowDesc &definition = WindowDefinition(window);
+  const auto mnemonic = static_cast<std::uint8_t>(letter);
+  if (const int item = ControlOfLetter(window, mnemonic); item >= 0) return UseControl(window, item);
+  for (int column = 0; column < static_cast<int>(definition.listColumns.size()); column++)
+    if (const ListColumn &heading = definition.listColumns[column];
+        heading.mnemonic == mnemonic && !heading.key.empty())
+      return ToggleListSort(window, column);
 }
 
 void ScrollToEnd(Window window, desk::ScrollStep end) {
@@ -232,14 +236,4 @@ bool KeyPreTranslate(const desk::KeyDown &key) {
   if (!key.ctrl || key.letter < '0' || key.letter > '9') return false;
   if (IsIdle()) OpenRegisterMenuEntry(key.letter == '0' ? -1 : key.letter - '0');
   return true;
-}
-
-void MnemonicKey(Window window, char letter) {
-  const WindowDesc &definition = WindowDefinition(window);
-  const auto mnemonic = static_cast<std::uint8_t>(letter);
-  if (const int item = ControlOfLetter(window, mnemonic); item >= 0) return UseControl(window, item);
-  for (int column = 0; column < static_cast<int>(definition.listColumns.size()); column++)
-    if (const ListColumn &heading = definition.listColumns[column];
-        heading.mnemonic == mnemonic && !heading.key.empty())
-      return ToggleListSort(window, column);
 }

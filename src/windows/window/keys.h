@@ -5,6 +5,3 @@
 
 bool KeyPreTranslate(const desk::KeyDown &key);
 bool TypedCharacter(const desk::Typed &typed);
-// What Tab, Enter and the control characters do.
-bool WindowKey(Window window, int character, bool shift);
-void MnemonicKey(Window window, char letter);

@@ -53,7 +53,3 @@ void SelectPage(Window window, int page) {
     if (first > 0 && !FocusField(window, first)) FocusField(window, first + 1); // a row may begin with a label
   }
 }
-
-void NextPage(Window window) {
-  if (const int page = WindowAt(window).page; page < PageCount(window) - 1) SelectPage(window, page + 1);
-}

@@ -8,4 +8,3 @@ int PageCount(Window window); // 0: the window is one page
 bool IsPageShown(Window window, int page);
 void ShowPage(Window window, int page, bool repaint); // lays them out
 void SelectPage(Window window, int page); // for the user: with the focus on its first field. 0 is taken as 1
-void NextPage(Window window);             // when there is one

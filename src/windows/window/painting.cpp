@@ -62,6 +62,18 @@ void DrawLabels(Window window) {
     }
 }
 
+// A thin frame, whose upper line is broken round the caption.
+void DrawGroupBox(const Rect &box, std::string_view caption) {
+  constexpr int indent = 8, gap = 4;
+  PortFrameRect(box, 1, Pen::edge);
+  if (caption.empty()) return;
+  PortSetTextStyle({.bold = true, .transparent = true});
+  const int left = box.left + indent, right = left + PortTextWidth(caption);
+  PortFillRect(InitRect(left - gap, box.top, right + gap, box.top + 1), Pen::lightGrey);
+  PortDrawText(left, box.top + 4, caption);
+  PortSetTextStyle({});
+}
+
 // Nothing else tells the user of the small edition in which module he is.
 void DrawIcons(Window window) {
   PortSetTextStyle({.transparent = true});
@@ -147,18 +159,6 @@ void DrawMnemonics(Window window, bool show) {
   for (int item = 0; item < static_cast<int>(definition.controls.size()); item++) UnderlineMnemonic(window, item);
   for (int column = 0; column < static_cast<int>(definition.listColumns.size()); column++)
     UnderlineHeading(window, column);
-}
-
-// A thin frame, whose upper line is broken round the caption.
-void DrawGroupBox(const Rect &box, std::string_view caption) {
-  constexpr int indent = 8, gap = 4;
-  PortFrameRect(box, 1, Pen::edge);
-  if (caption.empty()) return;
-  PortSetTextStyle({.bold = true, .transparent = true});
-  const int left = box.left + indent, right = left + PortTextWidth(caption);
-  PortFillRect(InitRect(left - gap, box.top, right + gap, box.top + 1), Pen::lightGrey);
-  PortDrawText(left, box.top + 4, caption);
-  PortSetTextStyle({});
 }
 
 Arrows ArrowState(Window window) {

@@ -12,7 +12,6 @@ void PaintWindowContents(Window window);
 
 void DrawControls(Window window, bool captions); // without: only what can change
 void DrawMnemonics(Window window, bool show);    // the letters that choose a control, underlined
-void DrawGroupBox(const Rect &box, std::string_view caption);
 
 struct Arrows {
   bool previous = false, next = false; // whether the window has such a record

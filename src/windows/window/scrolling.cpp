@@ -38,11 +38,8 @@ void MovePicture(Window window, const Rect &area, int dy) {
 void ScrollContentsTo(Window window, int item, std::int32_t first) {
   constexpr int shortMove = 12;
   const WindowContents &contents = ContentsOf(window);
-  const std::int32_t before = ControlAt(window, item).first;
-  ScrollTo(window, item, first);
-  const int moved = ControlAt(window, item).first - before;
+  const int moved = ScrollTo(window, item, first);
   if (moved == 0) return;
-  shell.commandsChanged = true;
   if (std::abs(moved) > shortMove || !contents.area || !contents.paintStrip) return InvalidateWindowRecord(window);
   const Rect area = contents.area(window);
   MovePicture(window, area, -moved);
@@ -95,25 +92,23 @@ void ScrollWindowView(Window window, desk::ScrollStep step) {
   if (item != controls.end()) ScrollItem(window, static_cast<int>(item - controls.begin()), step, 0);
 }
 
-void ScrollTo(Window window, int item, std::int32_t first) {
+int ScrollTo(Window window, int item, std::int32_t first) {
   ControlState &bar = ControlAt(window, item);
-  bar.first = std::clamp(first, bar.least, LastFirst(bar));
+  const std::int32_t before = std::exchange(bar.first, std::clamp(first, bar.least, LastFirst(bar)));
+  if (bar.first != before) shell.commandsChanged = true;
+  return bar.first - before;
 }
 
 void ScrollMatrixTo(Window window, std::int32_t first) {
   const int item = MatrixBar(window);
   if (item < 0) return;
   MeasureMatrix(window);
-  ControlState &bar = ControlAt(window, item);
-  const std::int32_t before = bar.first;
-  ScrollTo(window, item, first);
-  const int moved = bar.first - before;
+  const int moved = ScrollTo(window, item, first);
   if (moved == 0) return;
-  shell.commandsChanged = true;
   if (std::abs(moved) > 1) return InvalidateWindowRecord(window);
   const Rect area = MatrixRect(window);
   MovePicture(window, InitRect(area.left, area.top + 1, area.right, area.bottom), -moved * matrixRowHeight);
-  DrawMatrixRow(window, moved < 0 ? bar.first : bar.first + VisibleMatrixRows(window) - 1);
+  DrawMatrixRow(window, ControlAt(window, item).first + (moved < 0 ? 0 : VisibleMatrixRows(window) - 1));
   const DrawOn port(window);
   DrawMatrixGrid(window);
 }

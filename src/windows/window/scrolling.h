@@ -8,8 +8,9 @@ void ScrollView(Window window, desk::ControlId bar, desk::ScrollStep step, int p
 // The same for the first scroll bar, by keys and commands.
 void ScrollWindowView(Window window, desk::ScrollStep step);
 
-// The first row to show. What would leave an empty row at the end, or go above the first, is corrected.
-void ScrollTo(Window window, int item, std::int32_t first);
+// The first row to show. What would leave an empty row at the end, or go above the first, is corrected. The answer is by
+// how many rows it has moved; the caller paints.
+int ScrollTo(Window window, int item, std::int32_t first);
 void ScrollMatrixTo(Window window, std::int32_t first);
 void ScrollMatrixRowIntoView(Window window, int row); // as little as needed
 
