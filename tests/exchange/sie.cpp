@@ -97,7 +97,7 @@ TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
   Books::addAccount("2081", "Share capital, restricted and fully paid", AccountKind::equity);
   import(
       AsFile("company4\nAcme\nBox 7\nMill Lane 1\n831 31 Town\n\n556000-0001|063-1|063-2\n\nfb1\n1|Start|2005-01-01\n"
-             "1910||900\n2081||-900\n"));
+             "1910||900\n2081||-900\n\not\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
   book(D(2004, 6, 1), {OnAccount("1910", 40), OnAccount("3010", -40)});
   book(D(2005, 3, 1), {OnAccount("1510", 100), OnAccount("3010", -100)}, "Sale", SourceType::invoice, 1001);
   const std::string before = backup();
@@ -115,6 +115,7 @@ TEST(SieValues, AreReadAsOtherProgramsWriteThem) {
       {" a\t \"b c\"  \"\" d ", {"a", "b c", "", "d"}},
       {R"("say \"yes\" now" x)", {"say \"yes\" now", "x"}},
       {R"("ends \"quoted\"")", {"ends \"quoted\""}},
+      {R"("say ""yes""" "" 1)", {"say \"yes\"", "", "1"}},
       {R"("\\host\tmp" a\b)", {R"(\\host\tmp)", R"(a\b)"}},
       {R"("C:\Books\" 2.5)", {R"(C:\Books\)", "2.5"}},
       {R"("C:\Books\" 20050101 "Ann")", {R"(C:\Books\)", "20050101", "Ann"}},
@@ -125,6 +126,18 @@ TEST(SieValues, AreReadAsOtherProgramsWriteThem) {
     for (SieValues values(line); !values.atEnd();) texts.push_back(values.text());
     EXPECT_EQ(texts, expected) << line;
   }
+}
+
+TEST_F(Sie, ReadsTheLettersOfDosAndOfProgramsThatKeepToNoStandard) {
+  constexpr std::string_view names[] = {"F\x94rs\x84ljning", "F\xF6rs\xE4ljning", "F\xC3\xB6rs\xC3\xA4ljning",
+                                        "F\xF6r"};
+  std::string file;
+  for (int account = 3011; const std::string_view name : names)
+    file += "#KONTO " + std::to_string(account++) + " \"" + std::string(name) + "\"\r\n";
+  import(file, 2);
+  for (const char *account : {"3011", "3012", "3013"})
+    EXPECT_EQ(Find<AccountVc>(account)->Comment, "F\xF6rs\xE4ljning") << account;
+  EXPECT_EQ(Find<AccountVc>("3014")->Comment, "F\xF6r");
 }
 
 constexpr std::string_view foreignYear = R"(#FLAGGA 0

@@ -113,16 +113,15 @@ void WriteBalances(const std::vector<AccountVc> &accounts, const std::array<Year
 
 using DimensionsOfObjects = std::map<std::string, int, std::less<>>;
 
-// Object types are numbered dimensions. Those up to 19 mean the same in all programs, and a type that is named by such a
-// number is taken for it.
+// Object types are numbered dimensions. A type that is named by a number which means the same in all programs is taken for
+// it.
 DimensionsOfObjects WriteObjects() {
-  constexpr int firstFree = 20;
   std::map<std::string, int> ofTypes;
-  int next = firstFree;
+  int next = firstFreeDimension;
   const auto declare = [&](const Str<5> &type, std::string_view name) {
     if (ofTypes.contains(type.str())) return;
     const int number = type.size() <= 2 ? ParseDigits(type).value_or(0) : 0;
-    const int dimension = ofTypes[type.str()] = number >= 1 && number < firstFree ? number : next++;
+    const int dimension = ofTypes[type.str()] = number >= 1 && number < firstFreeDimension ? number : next++;
     SieLine("#DIM").number(dimension).text(name).write();
   };
   for (auto &type : Walk<ObjTypeVc>().breakable()) declare(type->Code, type->Name);

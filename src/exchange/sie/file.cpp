@@ -1,11 +1,13 @@
 #include "exchange/sie/file.h"
 
+#include "desk/charset.h"
 #include "exchange/codes.h"
 #include "exchange/import/import.h"
 #include "exchange/months.h"
 #include "exchange/sie/lines.h"
 #include "exchange/text/fixedwidth.h"
 #include "messages.h"
+#include "output/textfile.h"
 
 namespace {
 
@@ -15,6 +17,17 @@ template <std::size_t Length> Str<Length> AsCode(std::string_view text) {
   return code;
 }
 
+// The standard wants the characters of DOS, but some programs write those of Windows or UTF-8. Where DOS would have a
+// frame, a Greek letter or a division sign, it was Windows.
+std::string InOwnCharacters(std::string_view line) {
+  if (std::ranges::none_of(line, [](char character) { return character & 0x80; })) return std::string(line);
+  if (const std::string text = desk::FromUtf8(line); desk::ToUtf8(text) == line) return text;
+  std::string text(line);
+  std::ranges::transform(text, text.begin(), ConvertFromFileChar);
+  const bool isOfDos = std::ranges::count(text, '?') == std::ranges::count(line, '?') && text.find('\xF7') == text.npos;
+  return isOfDos ? text : std::string(line);
+}
+
 // Each reader of a label answers false when the line lacks what it needs.
 class Reader {
 public:
@@ -22,7 +35,8 @@ public:
 
   SieFile read() && {
     while (importFile.nextLine()) {
-      SieValues values(importFile.restOfLine());
+      const std::string line = InOwnCharacters(importFile.restOfLine());
+      SieValues values(line);
       if (!values.atEnd() && !readLine(UpcasePStr(values.text()), values))
         ledger_.leaveOutLine(importFile.lineNumber());
       if (importFile.lineNumber() % 64 == 0) ShowImported(file_.companyName);

@@ -6,9 +6,9 @@
 #include "exchange/sie/books.h"
 #include "exchange/sie/door.h"
 #include "exchange/sie/lines.h"
+#include "exchange/text/fixedwidth.h"
 #include "ledger/books/transactions.h"
 #include "messages.h"
-#include "output/textfile.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "values/AccountKind.h"
@@ -69,9 +69,19 @@ void StoreObjectType(std::string_view code, std::string_view name) {
   StoreRecord(type);
 }
 
+// Of dimensions that have no common number the name tells which of the company's types they are.
+std::string TypeOfDimension(const std::string &dimension, std::string_view name) {
+  if (ParseDigits(dimension).value_or(0) >= firstFreeDimension && !name.empty())
+    for (auto &type : Walk<ObjTypeVc>())
+      if (type->Name == name) return type->Code.str();
+  return dimension;
+}
+
 // Each dimension has codes of its own, where all objects share theirs: the first one keeps a code.
 void StoreObjects(const SieFile &file) {
-  for (const auto &[code, name] : file.dimensions) StoreObjectType(code, name);
+  std::map<std::string, std::string, std::less<>> types; // by dimension
+  for (const auto &[dimension, name] : file.dimensions)
+    StoreObjectType(types[dimension] = TypeOfDimension(dimension, name), name);
   std::set<std::string> taken;
   Mentions repeated;
   for (const SieFile::Object &said : file.objects) {
@@ -81,10 +91,11 @@ void StoreObjects(const SieFile &file) {
     }
     auto object = Find<ObjectVc>(said.code);
     if (!object) {
+      const auto type = types.find(said.dimension.view());
       object->Code = said.code;
-      object->OTCode = said.dimension;
+      object->OTCode = type == types.end() ? said.dimension.view() : type->second;
       object->Imported = 1;
-      if (!said.dimension.empty() && !Exists<ObjTypeVc>(said.dimension)) StoreObjectType(said.dimension, {});
+      if (!object->OTCode.empty() && !Exists<ObjTypeVc>(object->OTCode)) StoreObjectType(object->OTCode, {});
     }
     Rename(object->Name, said.name);
     StoreRecord(object);
@@ -95,7 +106,6 @@ void StoreObjects(const SieFile &file) {
 } // namespace
 
 void ImportSie(const RcVc &) {
-  convertFileCodes = true;
   IncomingLedger ledger;
   const SieFile file = ReadSieFile(ledger);
   if (userBreak) return;

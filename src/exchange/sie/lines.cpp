@@ -58,17 +58,21 @@ void SieValues::skipBlanks() {
 }
 
 // Of the text that the rest begins with; the end of the line when there is none. Backslashes are written as they are, so
-// \" may also be the end of a text, "C:\Books\". It is taken for that when no proper end follows.
+// \" may also be the end of a text, "C:\Books\". It is taken for that when no proper end follows. Some programs write a
+// quote within a text twice.
 std::size_t SieValues::closingQuote() const {
   std::size_t afterBackslash = 0;
   for (std::size_t at = 1; at < rest_.size(); at++) {
     if (rest_[at] != '"') continue;
     const bool endsValue = at + 1 == rest_.size() || IsBlank(rest_[at + 1]) || rest_[at + 1] == '}';
-    if (rest_[at - 1] != '\\') {
-      const bool opensNext = afterBackslash && !endsValue;
-      return opensNext ? afterBackslash : at;
+    if (rest_[at - 1] == '\\') {
+      if (endsValue) afterBackslash = at;
+      continue;
     }
-    if (endsValue) afterBackslash = at;
+    const bool opensNext = afterBackslash && !endsValue;
+    if (opensNext) return afterBackslash;
+    if (endsValue || rest_[at + 1] != '"') return at;
+    at++;
   }
   return afterBackslash ? afterBackslash : rest_.size();
 }
@@ -78,8 +82,11 @@ std::string SieValues::text() {
   std::size_t end = 0;
   if (rest_.starts_with('"')) {
     end = closingQuote();
-    for (std::size_t at = 1; at < end; at++)
-      if (rest_[at] != '\\' || at + 1 == end || rest_[at + 1] != '"') text += IsBlank(rest_[at]) ? ' ' : rest_[at];
+    for (std::size_t at = 1; at < end; at++) {
+      const bool marksQuote = (rest_[at] == '\\' || rest_[at] == '"') && at + 1 < end && rest_[at + 1] == '"';
+      at += marksQuote;
+      text += IsBlank(rest_[at]) ? ' ' : rest_[at];
+    }
     text.erase(text.find_last_not_of(' ') + 1);
     end++;
   } else {

@@ -15,6 +15,9 @@
 // The most characters that texts get in a file.
 constexpr std::size_t longestAccountName = 30, longestCompanyText = 40;
 
+// Dimensions up to 19 mean the same in all programs. From here on each numbers them as it likes.
+constexpr int firstFreeDimension = 20;
+
 // Files have one line for it.
 inline std::string StreetOf(const CompanyBlock &company) {
   return company.Addr1.str() + (company.Addr1.empty() || company.Addr2.empty() ? "" : ", ") + company.Addr2.str();
