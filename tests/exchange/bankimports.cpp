@@ -101,6 +101,17 @@ TEST_F(BankImports, FinnishPaymentsBecomeReceiptsByDayAndMode) {
   EXPECT_EQ(receipts().size(), 2u);
 }
 
+TEST_F(BankImports, ASumThatDiffersAndAFileThatComesAgainAreTold) {
+  settleIn(Country::finland);
+  const std::string payments = finnish("050301", "1232", "5000") + finnish("050302", "1232", "100");
+  take(payments + "900000200000005100\n");
+  EXPECT_THAT(shownMessages, IsEmpty());
+  take(payments + "900000200000005200\n");
+  EXPECT_THAT(shownMessages, testing::UnorderedElementsAre(ShownMessage{msg::SumsDiffer, "3"},
+                                                           ShownMessage{msg::ReceiptsRepeated, "3, 4"}));
+  EXPECT_EQ(receipts().size(), 4u);
+}
+
 TEST_F(BankImports, WhatIsLeftOfAnInvoiceWithACashDiscountIsForgiven) {
   settleIn(Country::finland);
   const struct {

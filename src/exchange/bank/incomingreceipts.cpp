@@ -23,6 +23,7 @@ m4val IncomingReceipts::cashDiscount(const InvoiceVc &invoice, const Payment &pa
 void IncomingReceipts::add(const Head &head, const Payment &payment) {
   constexpr std::size_t mostPayments = 60;
   isEmpty_ = false;
+  sum_ += payment.amount;
   if (payment.amount.isZero()) return;
   if (head.booked != receipt_->TransDate || head.mode != receipt_->PayMode || lines_.size() == mostPayments) store();
   if (lines_.empty()) {
@@ -52,6 +53,24 @@ void IncomingReceipts::add(const Head &head, const Payment &payment) {
 
 void IncomingReceipts::leaveOutLine() { unread_.add(importFile.lineNumber()); }
 
+void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
+  const m4val sum = std::exchange(sum_, {});
+  if (told && *told != sum) otherSums_.add(importFile.lineNumber());
+}
+
+// Of a file that was imported before. But a customer may also have paid twice, so it is stored, and the user decides.
+bool IncomingReceipts::isLikeEarlierOne() const {
+  const auto payments = [](const ReceiptVc &receipt) {
+    std::vector<std::tuple<std::int32_t, Str<20>, tLongDate, m4val>> rows;
+    for (const ReceiptVc::Row &row : RowsOf(receipt))
+      if (row.RowKind == ReceiptRow::payment) rows.emplace_back(row.InvNr, row.CustCode, row.PaidDate, row.RecVal);
+    return rows;
+  };
+  for (auto &other : Walk(ReceiptVc::By::TransDate, receipt_->TransDate))
+    if (!stored_.contains(other->SerNr) && payments(*other) == payments(*receipt_)) return true;
+  return false;
+}
+
 // Unchecked: a payment whose invoice is not known has come all the same, and the user completes it.
 void IncomingReceipts::store() {
   const std::vector<std::int64_t> lines = std::exchange(lines_, {});
@@ -62,7 +81,9 @@ void IncomingReceipts::store() {
     return;
   }
   SumRows(*receipt_);
+  if (isLikeEarlierOne()) repeated_.add(receipt_->SerNr);
   InsertRecordUnchecked(receipt_);
+  stored_.insert(receipt_->SerNr);
   ShowImported(IntToText(receipt_->SerNr));
 }
 
@@ -70,8 +91,10 @@ void IncomingReceipts::finish() {
   store();
   withoutInvoice_.tell(msg::PaymentsWithoutInvoice);
   unread_.tell(msg::LinesNotRead);
+  otherSums_.tell(msg::SumsDiffer);
   withoutNumber_.tell(msg::LinesWithoutNumber);
-  if (isEmpty_) TellAtImportEnd(msg::NothingInBankFile);
+  repeated_.tell(msg::ReceiptsRepeated);
+  if (isEmpty_) TellAtImportEnd(msg::NothingToImport);
 }
 
 } // namespace bank

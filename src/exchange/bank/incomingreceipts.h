@@ -7,6 +7,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 
 namespace bank {
 
@@ -30,16 +31,21 @@ public:
   // That of the current line. It joins the receipt before it while day and payment mode are the same.
   void add(const Head &head, const Payment &payment);
   void leaveOutLine();
+  // On the line behind the payments that it counts. Some banks leave it out.
+  void compareSum(const std::optional<m4val> &told);
   void store(); // the receipt so far
   void finish();
 
 private:
   m4val cashDiscount(const InvoiceVc &invoice, const Payment &payment);
+  bool isLikeEarlierOne() const;
 
   Record<ReceiptVc> receipt_;
   std::vector<std::int64_t> lines_;       // of its payments
   std::map<std::int32_t, m4val> settled_; // by earlier lines of the file
-  Mentions unread_, withoutInvoice_, withoutNumber_;
+  std::set<std::int32_t> stored_;         // receipts
+  m4val sum_;                             // since the last one that the bank told
+  Mentions unread_, withoutInvoice_, withoutNumber_, otherSums_, repeated_;
   bool isEmpty_ = true;
 };
 

@@ -72,6 +72,7 @@ void ReadFinnishFile(IncomingReceipts &receipts) {
     if (line.isBlank()) continue;
     if (line.at(1) == '0' || line.at(1) == '9') {
       isOpen = line.at(1) == '0';
+      if (!isOpen) receipts.compareSum(line.cents(8, 11));
       continue;
     }
     const auto amount = line.cents(78, 10);
@@ -134,10 +135,10 @@ tLongDate DayFirst(const Line &line, std::size_t position) {
   return ParseYYMMDD(part(4) + part(2) + part(0));
 }
 
-// The year comes first. But some banks begin with the day, which shows when only that gives a day of the last months.
+// The year comes first. But some banks begin with the day, which shows when only that gives a day of the last two years.
 tLongDate DayOfPayment(const Line &line) {
   const auto isRecent = [](const tLongDate &day) {
-    return !day.empty() && day >= DateAddDays(Today(), -180) && day <= DateAddDays(Today(), 7);
+    return !day.empty() && day >= DateAddDays(Today(), -730) && day <= DateAddDays(Today(), 7);
   };
   return !isRecent(line.date(16)) && isRecent(DayFirst(line, 16)) ? DayFirst(line, 16) : line.date(16);
 }
@@ -152,6 +153,7 @@ void ReadNorwegianRecords(IncomingReceipts &receipts) {
     const Line line;
     const int kind = line.number(7, 2);
     if (line.text(3, 4) == "0000") isOpen = kind == 10;
+    if (kind == 88) receipts.compareSum(line.cents(25, 17));
     if (line.isBlank() || line.text(3, 4) == "0000" || kind == 31 || kind == 32 || kind == 88) continue;
     if (kind == 20) {
       mode = PaymentModeOf(line.text(25, 11));
