@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/needs.h"
 #include "core/services.h"
+#include "database/engine/engine.h"
 #include "output/needs.h"
 #include "windows/classes.h"
 #include "windows/window/titles.h"
@@ -11,6 +12,7 @@
 namespace {
 
 Window statusWindow = 0;
+std::array<std::string, 2> lines; // of text in it
 
 // Files have thousands of records in a second, and nobody reads so fast.
 constexpr long interval = 100; // milliseconds
@@ -25,6 +27,7 @@ bool IsTimeToDraw(long &last) {
 
 void OpenStatusWindow(std::string_view title) {
   CloseStatusWindow();
+  lines = {};
   if (RunsAsServer()) return;
   statusWindow = CreateWindowOfClass(ImpWClass);
   if (statusWindow) SetWindowTitle(statusWindow, title);
@@ -35,16 +38,23 @@ void CloseStatusWindow() {
 }
 
 void ShowStatusText(std::string_view text, int line) {
-  static long last[2];
-  if (!statusWindow || !IsTimeToDraw(last[line == 1 ? 0 : 1])) return;
+  static long last;
+  if (!statusWindow) return;
+  lines[line == 1 ? 0 : 1] = text;
+  if (!IsTimeToDraw(last)) return;
   const DrawOn port(statusWindow);
-  PortDrawText(20, line == 1 ? 40 : 60, std::string(text) + std::string(38, ' ')); // over a longer one
+  for (int y = 40; const std::string &shown : lines) {
+    PortDrawText(20, y, shown + std::string(38, ' ')); // over a longer one
+    y += 20;
+  }
 }
 
 void ShowFileProgress(std::int64_t position, std::int64_t size) {
   static long last;
   if (!statusWindow || !IsTimeToDraw(last)) return;
   const DrawOn port(statusWindow);
+  if (const std::int32_t free = D4FreeSectors()) // a client has none
+    PortDrawText(20, 100, IntToText(free).str() + std::string(10, ' '));
   PortFrameRect(InitRect(20, 150, 220, 166));
   const auto width = static_cast<int>(198 * position / std::max<std::int64_t>(size, 1));
   PortFillRect(InitRect(21, 151, 21 + width, 165), Pen::grey);

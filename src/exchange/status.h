@@ -3,5 +3,5 @@
 
 #include <cstdint>
 
-// How much of the file has been read.
+// How much of the file has been read, and how many sectors the database has to spare for the rest.
 void ShowFileProgress(std::int64_t position, std::int64_t size);

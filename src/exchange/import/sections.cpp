@@ -22,6 +22,7 @@
 #include "exchange/text/form.h"
 #include "ledger/books/references.h"
 #include "messages.h"
+#include "output/needs.h"
 #include "output/pagesetup.h"
 #include "registers/AccessVc.h"
 #include "registers/AssetVc.h"
@@ -132,6 +133,7 @@ public:
       }
       if (readMarked(name)) continue;
       const bool isName = NothingFollows();
+      if (isName) ShowStatusText(name, 1);
       if (isName) older_.beforeSection(name);
       if (!isName || !readNamed(name)) leaveOut(isName && afterBlank, name);
     }
