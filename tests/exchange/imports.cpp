@@ -63,6 +63,11 @@ TEST_F(Import, ReadsWhatItKnowsAndTellsTheRest) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SectionsNotImported, "defblock2 (0), wonders (2)"}));
 }
 
+TEST_F(Import, TellsThatAFileIsEmpty) {
+  import("\r\n");
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NothingToImport, ""}));
+}
+
 TEST_F(Import, NumbersDocumentsThatAskForIt) {
   for (int i = 0; i < 2; i++) import(Tabs("format\r\n2\r\n\r\nfakt1\r\nS|2026-01-05|\r\n\r\n\r\n\r\n\r\n"));
   EXPECT_EQ(CountRecords(InvoiceVc::number), 2);

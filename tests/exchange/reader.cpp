@@ -30,6 +30,9 @@ TEST(TextFiles, AreLinesOfFields) {
       {"a\tb\nc\n", {{"a", "b"}, {"c"}}}, // ... unless they end all lines
       {x + y + "\tz\r\n", {{x, y, "z"}}}, // too long for a field
       {x + "\tz\r\n", {{x, "z"}}},        // just fits
+      {"\xEF\xBB\xBF"
+       "a\r\nb\x1A",
+       {{"a"}, {"b"}}}, // marks of other editors and of DOS
       {"", {}},
   };
   for (const auto &[text, lines] : cases) {
@@ -45,6 +48,8 @@ TEST(TextFiles, AreLinesOfFields) {
   EXPECT_EQ(file.field(), "a");
   EXPECT_EQ(file.field(), "") << "the line has no more";
   EXPECT_FALSE(file.nextRecord());
+  file.openText("a\nb");
+  EXPECT_EQ(LinesOf(file), (Lines{{"a"}, {"b"}}));
 }
 
 TEST(TextFiles, OfAnyLengthAreReadInPieces) {

@@ -11,8 +11,7 @@ class Line {
 public:
   Line() : text_(importFile.restOfLine()) {}
 
-  // Also the mark with which DOS ends a file.
-  bool isBlank() const { return text_.find_first_not_of(" \t\x1A") == text_.npos; }
+  bool isBlank() const { return text_.find_first_not_of(" \t") == text_.npos; }
   // The file ends before the line has that length.
   bool isCutBefore(std::size_t length) const { return !importFile.lineWasEnded() && text_.size() < length; }
 

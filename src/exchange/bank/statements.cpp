@@ -117,7 +117,7 @@ public:
     unread_.tell(msg::LinesNotRead);
     withoutNumber_.tell(msg::LinesWithoutNumber);
     TellCount(msg::ExistingRecordsKept, existing_);
-    if (isEmpty_) TellAtImportEnd(msg::NothingInBankFile);
+    if (isEmpty_) TellAtImportEnd(msg::NothingToImport);
   }
 
 private:

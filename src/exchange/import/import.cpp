@@ -14,7 +14,6 @@
 #include "exchange/status.h"
 #include "messages.h"
 #include "output/needs.h"
-#include "output/textfile.h"
 #include "texts/Log.h"
 #include "texts/Program.h"
 #include "windows/frame/access.h"
@@ -34,7 +33,7 @@ public:
     restoringBackup = false;
   }
   ~ImportInForce() {
-    textImportRuns = restoringBackup = convertFileCodes = false;
+    textImportRuns = restoringBackup = false;
     compnr = company_;
     formats = formats_;
     // What came with the file counts from now on, the formats among it.
@@ -53,6 +52,7 @@ bool Import() {
   const ImportInForce inForce;
   SetFastWriteMode();
   imports.run(currentRun);
+  if (importFile.wasEmpty()) TellAtImportEnd(msg::NothingToImport);
   DoWorkOfImport();
   const bool stored = SetSafeWriteMode();
   if (!stored) runFailed = true;

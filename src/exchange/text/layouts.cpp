@@ -8,7 +8,9 @@ template <class Matches> static const RecordLayout *Find(Matches matches) {
 }
 
 const RecordLayout *FindLayout(Register number, int version) {
-  return Find([&](const RecordLayout &layout) { return layout.number == number && layout.version == version; });
+  const auto *found =
+      Find([&](const RecordLayout &layout) { return layout.number == number && layout.version == version; });
+  return found ? found : CurrentLayout(number);
 }
 
 const RecordLayout *CurrentLayout(Register number) {

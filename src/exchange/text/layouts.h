@@ -59,7 +59,7 @@ struct RecordLayout {
   std::function<void(void *record)> complete;
 };
 
-// Null when there is none: the record stands there as it is described.
+// Null when there is none: the record stands there as it is described. A version that was never there is today's.
 const RecordLayout *FindLayout(Register number, int version);
 const RecordLayout *CurrentLayout(Register number);
 

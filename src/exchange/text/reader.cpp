@@ -2,7 +2,6 @@
 
 #include "core/characters.h"
 #include "desk/charset.h"
-#include "output/textfile.h"
 
 #include <algorithm>
 
@@ -10,6 +9,9 @@ namespace {
 
 constexpr std::size_t pieceSize = 1 << 16;
 constexpr std::size_t longestLine = 1 << 20; // of what is longer, the rest is left out
+
+constexpr char endMark = '\x1A';                      // behind the text of files from DOS
+constexpr std::string_view utf8Mark = "\xEF\xBB\xBF"; // before that of some editors
 
 constexpr bool EndsLine(char character) { return character == '\r' || character == '\v'; }
 
@@ -26,8 +28,8 @@ bool ImportReader::open(const std::filesystem::path &file) {
   begin(static_cast<std::int64_t>(size));
   buffer_.resize(pieceSize);
   load();
-  // People write files like MOTCP.INI with editors that end lines in their own way.
-  lineFeeds_ = std::ranges::none_of(piece_, EndsLine);
+  if (piece_.starts_with(utf8Mark)) piece_.remove_prefix(utf8Mark.size());
+  findLineEnds();
   return true;
 }
 
@@ -36,7 +38,11 @@ void ImportReader::openText(std::string_view text) {
   begin(static_cast<std::int64_t>(text.size()));
   piece_ = text;
   loaded_ = size_;
+  findLineEnds();
 }
+
+// People write files like MOTCP.INI with editors that end lines in their own way, and so do programs.
+void ImportReader::findLineEnds() { lineFeeds_ = std::ranges::none_of(piece_, EndsLine); }
 
 void ImportReader::begin(std::int64_t size) {
   piece_ = {};
@@ -44,7 +50,7 @@ void ImportReader::begin(std::int64_t size) {
   loaded_ = lineNumber_ = 0;
   size_ = size;
   next_ = 0;
-  foreignCharacters = hasAllFields = lineFeeds_ = ended_ = false;
+  foreignCharacters = hasAllFields = lineFeeds_ = ended_ = foundText_ = false;
 }
 
 bool ImportReader::load() {
@@ -75,8 +81,9 @@ bool ImportReader::nextLine() {
     lineEnded_ = true;
     break;
   }
+  while (!lineEnded_ && line_.ends_with(endMark)) line_.pop_back();
   ended_ = !lineEnded_ && line_.empty();
-  if (convertFileCodes) std::ranges::transform(line_, line_.begin(), ConvertFromFileChar);
+  foundText_ |= !line_.empty();
   lineNumber_++;
   return !ended_;
 }

@@ -35,6 +35,7 @@ public:
 
   void stop() { ended_ = true; } // the user has broken off: as if the file ended here
   bool atEnd() const { return ended_; }
+  bool wasEmpty() const { return ended_ && !foundText_; }
   bool lineWasEnded() const { return lineEnded_; } // false: the file ended within it
 
   str255 name; // of the file, without its folder
@@ -50,6 +51,7 @@ public:
 private:
   void begin(std::int64_t size);
   bool load();
+  void findLineEnds();
 
   std::ifstream file_;
   std::vector<char> buffer_;
@@ -60,5 +62,5 @@ private:
   std::string line_;
   std::size_t next_ = 0; // place in the line
   str255 converted_;
-  bool ended_ = true, lineEnded_ = false;
+  bool ended_ = true, lineEnded_ = false, foundText_ = false;
 };
