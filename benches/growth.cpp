@@ -55,8 +55,10 @@ Timing Time(TestDesktop &screen, const std::function<void()> &work) {
     if (const auto now = Clock::now(); now - asked > std::chrono::milliseconds(1)) {
       asked = now;
       answer();
-      for (const auto &job : screen.printers.jobs) // nobody reads them
+      // Nobody reads what the simulated desktop remembers.
+      for (const auto &job : screen.printers.jobs)
         if (job->pages.size() > 1) job->pages.erase(job->pages.begin(), job->pages.end() - 1);
+      for (const auto &window : screen.windows.all) window->surface.texts.clear();
     }
     return false;
   };

@@ -62,8 +62,11 @@ void SubLedger::printEntries(std::string_view code, std::string_view name, std::
   table.headings();
   m4val balance = account.opening;
   table.uncounted({{}, {}, GetLangText(OpeningBalanceRow), {}, {}, balance});
+  const LedgerEntry *before = nullptr;
   for (const LedgerEntry &entry : account.entries) {
-    const bool beginsMonth = &entry != account.entries.data() && (&entry)[-1].date.month != entry.date.month;
+    if (PollUserBreak()) return;
+    const bool beginsMonth = before && before->date.month != entry.date.month;
+    before = &entry;
     if (layout_.rulesMonths && beginsMonth) report_.rule(creditColumn, balanceColumn, lightRule);
     if (&entry == &account.entries.back()) report_.keepTogether(6); // with the sums below it
     balance += changeBy(entry);

@@ -6,6 +6,7 @@
 #include "registers/RcVc.h"
 #include "reports/table.h"
 
+#include <deque>
 #include <map>
 
 struct LedgerEntry {
@@ -37,7 +38,7 @@ public:
 private:
   struct Account {
     m4val opening;
-    std::vector<LedgerEntry> entries;
+    std::deque<LedgerEntry> entries; // so many that a vector would take long to move them
   };
 
   m4val changeBy(const LedgerEntry &entry) const;
