@@ -9,7 +9,7 @@ bool PlannedDeliveryInRange(std::string_view planned, std::string_view range) {
   const auto date = [](std::string_view text) { return text.empty() ? tLongDate() : TextToDate(text); };
   const auto number = [](std::string_view text) { return text.empty() ? -1 : TextToInt(text); };
   switch (Settings<PlanDelBlock>().PlanDelKind) {
-  case PlannedDeliveryKind::text: return CodeInRange(planned, range);
+  case PlannedDeliveryKind::text: return IsInRange(planned, range);
   case PlannedDeliveryKind::date: return DateInRange(date(planned), date(from), date(to));
   default: return IsInRange(number(planned), IntRange{number(from), number(to)});
   }

@@ -7,9 +7,6 @@
 inline bool IsAsked(std::string_view code, std::string_view selection) {
   return selection.empty() || code == selection;
 }
-// `A:C` or `A`, in the order that keys have.
-inline bool CodeInRange(std::string_view code, std::string_view range) { return IsInRange(code, SplitRange(range)); }
-inline bool NumberInRange(std::int32_t number, std::string_view range) { return IsInRange(number, ParseIntRange(range)); }
 
 inline bool IsInPeriod(const tLongDate &date, const RcVc &spec) {
   return DateInRange(date, spec.sStartDate, spec.sEndDate);

@@ -24,8 +24,8 @@ bool NameInRange(std::string_view name, std::string_view range) {
 
 template <class T> void ForPartners(const AskedPartners &asked, Str<5> T::*category, const Take<T> &take) {
   const auto takeIfAsked = [&](Record<T> &partner) {
-    if (CodeInRange(partner->Code, asked.codes) && NameInRange(partner->Name, asked.names) &&
-        CodeInRange((*partner).*category, asked.categories))
+    if (IsInRange(partner->Code, asked.codes) && NameInRange(partner->Name, asked.names) &&
+        IsInRange((*partner).*category, asked.categories))
       take(partner);
   };
   switch (asked.order) {
@@ -39,7 +39,7 @@ template <class T> void ForPartners(const AskedPartners &asked, Str<5> T::*categ
 
 void ForItems(const AskedItems &asked, const Take<ItemVc> &take) {
   const auto takeIfAsked = [&](Record<ItemVc> &item) {
-    if (CodeInRange(item->Code, asked.codes) && CodeInRange(item->Group, asked.groups) &&
+    if (IsInRange(item->Code, asked.codes) && IsInRange(item->Group, asked.groups) &&
         IsAsked(item->DepCode, asked.department))
       take(item);
   };
@@ -57,8 +57,8 @@ void ForSuppliers(const AskedPartners &asked, const Take<SupplierVc> &take) {
 
 void ForProjects(const AskedProjects &asked, const Take<ProjectVc> &take) {
   const auto takeIfAsked = [&](Record<ProjectVc> &project) {
-    if ((project->Closed ? asked.closed : asked.open) && CodeInRange(project->Code, asked.codes) &&
-        CodeInRange(project->CustCode, asked.customers) && IsAsked(project->PRLeader, asked.leader) &&
+    if ((project->Closed ? asked.closed : asked.open) && IsInRange(project->Code, asked.codes) &&
+        IsInRange(project->CustCode, asked.customers) && IsAsked(project->PRLeader, asked.leader) &&
         IsAsked(project->PRClass, asked.projectClass))
       take(project);
   };

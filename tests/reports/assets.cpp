@@ -111,8 +111,9 @@ TEST_F(Assets, HaveOneDepreciationInAllReportsAndInTheLedger) {
   EXPECT_THAT(
       linesOf(169, [](RcVc &spec) { spec.SelText3 = "TOOL"; }),
       testing::IsSupersetOf({"Acquired before the period|2400.00||2400.00|", "Acquired in the period||1200.00|1200.00|",
-                             "Disposed of in the period|500.00||500.00|", "Depreciation of assets disposed of|150.00|",
+                             "Disposed of in the period|1200.00||1200.00|", "Depreciation of assets disposed of|150.00|",
                              "Difference in the period|-80.00|"}));
+  EXPECT_EQ(starting({"Book value"}, linesOf(169)).at(0), "Book value|2200.00|"); // as in 99
   EXPECT_EQ(starting({"Depreciation in"}, linesOf(169)).at(0), "Depreciation in the period|70.00|");
   EXPECT_EQ(CountRecords(SimulationVc::number), 0);
   EXPECT_TRUE(simulate());

@@ -9,3 +9,7 @@ inline bool IsInRange(std::string_view code, const TextRange &range) {
 inline bool IsInRange(std::int32_t number, const IntRange &range) {
   return number >= range.from && (IsOpen(range.to) || number <= range.to);
 }
+
+// The same as people type them: `A:C`, `100-200`, or one alone. Nothing typed takes all.
+inline bool IsInRange(std::string_view code, std::string_view range) { return IsInRange(code, SplitRange(range)); }
+inline bool IsInRange(std::int32_t number, std::string_view range) { return IsInRange(number, ParseIntRange(range)); }

@@ -22,7 +22,7 @@ void InvoicesToHandOver::each(Order order, const Write &write, const std::functi
   const std::string_view customers = spec.SelText2, objects = spec.SelText4;
   std::vector<std::pair<tLongDate, std::int32_t>> asked;
   ForDocumentsByDate(spec, InvoiceVc::By::TransDate, [&](Record<InvoiceVc> &invoice) {
-    if (invoice->OKFlag && CodeInRange(invoice->CustCode, customers) && MatchObjectList(objects, invoice->Objects) &&
+    if (invoice->OKFlag && IsInRange(invoice->CustCode, customers) && MatchObjectList(objects, invoice->Objects) &&
         (!currency || currency(invoice->CurncyCode)))
       asked.emplace_back(order == byDate ? invoice->InvDate : tLongDate(), invoice->SerNr);
   });

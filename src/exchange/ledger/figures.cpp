@@ -67,7 +67,7 @@ void ExportAccountBalances(const RcVc &spec) {
   const tLongDate yearStart = YearStartOf(spec), last = LastDayOf(spec);
   for (auto &balance : Walk<BalanceVc>().within(spec.SelCode1, spec.SelCode2).breakable()) {
     const bool isOfCode = balance->Object.view().find_first_of(",:") != std::string_view::npos;
-    if (isOfCode || !CodeInRange(balance->Object, spec.SelText4) || !Exists<AccountVc>(balance->Account)) continue;
+    if (isOfCode || !IsInRange(balance->Object, spec.SelText4) || !Exists<AccountVc>(balance->Account)) continue;
     const AccountSums sums({.account = balance->Account, .objects = balance->Object.view()});
     const m4val period = yearStart == spec.sStartDate ? m4val() : sums.between(spec.sStartDate, last).net();
     WriteLine({balance->Account, balance->Object, period, sums.between(yearStart, last).net(), m4val()});

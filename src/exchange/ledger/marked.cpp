@@ -14,8 +14,7 @@ namespace {
 void ExportBankTransactions(const RcVc &spec) {
   SectionFile().records(BankTransVc::number, [&](const void *record) {
     const auto &statement = *static_cast<const BankTransVc *>(record);
-    return spec.SelText1.empty() ? IsInPeriod(statement.TransDate, spec)
-                                 : NumberInRange(statement.SerNr, spec.SelText1);
+    return spec.SelText1.empty() ? IsInPeriod(statement.TransDate, spec) : IsInRange(statement.SerNr, spec.SelText1);
   });
 }
 

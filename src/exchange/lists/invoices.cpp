@@ -113,7 +113,7 @@ void ExportInvoices(const RcVc &spec) {
   const bool asLines = spec.RepVariant == 1;
   InvoiceSection section;
   ForDocuments(spec, InvoiceVc::By::TransDate, [&](Record<InvoiceVc> &invoice) {
-    if (!CodeInRange(invoice->CustCode, spec.SelText2) || !MatchObjectList(spec.SelText4, invoice->Objects)) return;
+    if (!IsInRange(invoice->CustCode, spec.SelText2) || !MatchObjectList(spec.SelText4, invoice->Objects)) return;
     asLines ? WriteSummary(*invoice) : section.write(*invoice);
     ShowExported(invoice->SerNr);
   });
@@ -130,7 +130,7 @@ void ExportOpenInvoices(const RcVc &) {
 void ExportSelectedInvoices(const RcVc &spec) {
   const bool oneLineEach = spec.Opt10 == 1;
   ForDocuments(spec, InvoiceVc::By::InvDate, [&](Record<InvoiceVc> &invoice) {
-    if (!CodeInRange(invoice->CustCode, spec.SelText2)) return;
+    if (!IsInRange(invoice->CustCode, spec.SelText2)) return;
     if (!IsApprovalAsked(invoice->OKFlag, spec) || !IsKindAsked(*invoice, spec)) return;
     oneLineEach ? WriteSummary(*invoice) : WriteRows(*invoice, spec);
     ShowExported(invoice->SerNr);

@@ -86,9 +86,9 @@ bool IsStateAsked(const POVc &order, const RcVc &spec) {
 
 void WritePurchaseOrder(const POVc &order, const RcVc &spec) {
   for (const POVc::Row &row : RowsOf(order)) {
-    if (!CodeInRange(row.ItemCode, spec.SelCode2)) continue;
+    if (!IsInRange(row.ItemCode, spec.SelCode2)) continue;
     if (!spec.SelText3.empty())
-      if (const auto item = Find<ItemVc>(row.ItemCode); !item || !CodeInRange(item->Group, spec.SelText3)) continue;
+      if (const auto item = Find<ItemVc>(row.ItemCode); !item || !IsInRange(item->Group, spec.SelText3)) continue;
     WriteLine({order.SerNr,
                order.TransDate,
                order.PlanDel,
@@ -137,7 +137,7 @@ template <class T> void WriteWhole(const RcVc &spec) {
 void ExportOrders(const RcVc &spec) {
   const bool byClass = spec.Opt7 == 1;
   const auto write = [&](Record<OrderVc> &order) {
-    if (!CodeInRange(order->CustCode, spec.SelText2) || !MatchObjectList(spec.SelText4, order->Objects)) return;
+    if (!IsInRange(order->CustCode, spec.SelText2) || !MatchObjectList(spec.SelText4, order->Objects)) return;
     WriteOrder(*order, spec);
     ShowExported(order->SerNr);
   };
@@ -147,7 +147,7 @@ void ExportOrders(const RcVc &spec) {
 void ExportPurchaseOrderRows(const RcVc &spec) {
   const bool bySupplier = spec.Opt11 == 1;
   const auto write = [&](Record<POVc> &order) {
-    if (!IsStateAsked(*order, spec) || !CodeInRange(order->VECode, spec.SelText2)) return;
+    if (!IsStateAsked(*order, spec) || !IsInRange(order->VECode, spec.SelText2)) return;
     if (!PlannedDeliveryInRange(order->PlanDel, spec.SelText7)) return;
     WritePurchaseOrder(*order, spec);
     ShowExported(order->SerNr);

@@ -142,8 +142,7 @@ std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDa
 }
 
 bool IsContractAsked(const ContractVc &contract, const RcVc &spec) {
-  return IsInRange(contract.SerNr, ParseIntRange(spec.SelText1)) &&
-         IsInRange(contract.CustCode, SplitRange(spec.SelText2)) &&
+  return IsInRange(contract.SerNr, spec.SelText1) && IsInRange(contract.CustCode, spec.SelText2) &&
          (spec.SelCode1.empty() || PStrCompare(contract.SelCode, spec.SelCode1) == 0);
 }
 

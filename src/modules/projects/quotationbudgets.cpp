@@ -17,9 +17,7 @@
 namespace {
 
 // An empty range names nothing here.
-bool IsNamed(std::string_view code, std::string_view range) {
-  return !range.empty() && IsInRange(code, SplitRange(range));
-}
+bool IsNamed(std::string_view code, std::string_view range) { return !range.empty() && IsInRange(code, range); }
 
 bool IsCost(const RcVc &spec, const Str<20> &item) {
   const Str<5> group = Find<ItemVc>(item)->Group;

@@ -30,8 +30,8 @@ std::map<std::int32_t, m4val> AmountsOnDrafts() {
 bool IsAsked(const OpenInvVc &open, const RcVc &spec, const tLongDate &today) {
   const std::int32_t days = spec.SerFrom;
   const m4val &limit = spec.RcAmount1;
-  return IsInRange(open.CustCode, SplitRange(spec.SelText1)) &&
-         (days == -1 || DateDiffDays(today, open.DueDate) > days) && (limit.isBlank() || open.OpenVal < limit);
+  return IsInRange(open.CustCode, spec.SelText1) && (days == -1 || DateDiffDays(today, open.DueDate) > days) &&
+         (limit.isBlank() || open.OpenVal < limit);
 }
 
 void Begin(Record<ReceiptVc> &receipt, std::string_view currency) {

@@ -57,7 +57,7 @@ bool IsListed(const ActivityVc &activity, const RcVc &spec) {
   const std::string_view customers = spec.SelText1, persons = spec.SelText2, type = spec.SelText3;
   const std::string_view classes = spec.SelText7;
   return (activity.Done ? spec.Opt2 : spec.Opt3) && IsInPeriod(activity.TransDate, spec) &&
-         CodeInRange(activity.CustCode, customers) && CodeInRange(activity.EMCode, persons) &&
+         IsInRange(activity.CustCode, customers) && IsInRange(activity.EMCode, persons) &&
          IsAsked(activity.ActType, type) &&
          (classes.empty() || CodeListContainsAll(ParseCodeList(classes), Find<CustVc>(activity.CustCode)->Classes));
 }

@@ -11,15 +11,15 @@ using namespace texts::AssetSummary;
 
 namespace {
 
+// What assets were bought for. Those that leave take that with them, whatever they were sold for.
 struct Acquisitions {
-  m4val before = m4val::blank(), within = m4val::blank();
-  m4val fetched = m4val::blank(); // by those that were disposed of
+  m4val before = m4val::blank(), within = m4val::blank(), disposedOf = m4val::blank();
 
   void add(const AssetVc &asset, const DepreciationTerms &terms) {
     (asset.AcqDate.empty() || asset.AcqDate < terms.first ? before : within) += asset.AcqVal;
-    if (IsDisposedOfBy(asset, terms.last)) fetched += asset.DispVal;
+    if (IsDisposedOfBy(asset, terms.last)) disposedOf += asset.AcqVal;
   }
-  m4val atEnd() const { return before + within - fetched; }
+  m4val atEnd() const { return before + within - disposedOf; }
 };
 
 struct WrittenOff {
@@ -43,7 +43,7 @@ void PrintAcquisitions(Report &report, const Acquisitions &selected, const Acqui
   table.headings();
   print(AcquiredBeforeThePeriod, selected.before, others.before);
   print(AcquiredInThePeriod, selected.within, others.within);
-  print(DisposedPeriod, selected.fetched, others.fetched);
+  print(DisposedPeriod, selected.disposedOf, others.disposedOf);
   print(AcquisitionValueAtEnd, selected.atEnd(), others.atEnd());
 }
 

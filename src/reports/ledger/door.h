@@ -21,8 +21,8 @@ void TransactionJournal(RcVc &spec);
 void TransactionChanges(const RcVc &spec);
 void TransactionVouchers(const RcVc &spec);
 void SimulationVouchers(const RcVc &spec);
+void RecordCounts(const RcVc &spec);
 
 // One transaction or simulation on paper, from its window and from its list.
 std::span<const Listing> VoucherListings();
 std::span<const RecordAction> VoucherActions();
-void RecordCounts(const RcVc &spec);

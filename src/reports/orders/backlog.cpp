@@ -69,7 +69,7 @@ std::vector<col::Column> ColumnsOf(const RcVc &spec, const Backlog::Layout &layo
 bool IsOfGroups(std::string_view item, std::string_view groups) {
   if (groups.empty()) return true;
   const auto found = Find<ItemVc>(item);
-  return found && CodeInRange(found->Group, groups);
+  return found && IsInRange(found->Group, groups);
 }
 
 bool HasAskedStatus(const OrderVc &order, const RcVc &spec) {

@@ -17,8 +17,8 @@ namespace {
 
 // But for the customer, which the two windows ask for differently.
 bool IsListed(const ShipVc &shipment, const RcVc &spec) {
-  return IsInPeriod(shipment.ShipDate, spec) && NumberInRange(shipment.SerNr, spec.SelText1) &&
-         NumberInRange(shipment.OrderNr, spec.SelRange2) && IsAsked(shipment.DelMode, spec.SelText3) &&
+  return IsInPeriod(shipment.ShipDate, spec) && IsInRange(shipment.SerNr, spec.SelText1) &&
+         IsInRange(shipment.OrderNr, spec.SelRange2) && IsAsked(shipment.DelMode, spec.SelText3) &&
          IsApprovalAsked(shipment.OKFlag, spec);
 }
 
@@ -94,7 +94,7 @@ void DeliveryList(const RcVc &spec) {
   DeliveryReport list(spec, Title, Cost);
   std::optional<Str<20>> customer;
   const auto add = [&](Record<ShipVc> &shipment) {
-    if (!IsListed(*shipment, spec) || !CodeInRange(shipment->CustCode, spec.SelText2)) return;
+    if (!IsListed(*shipment, spec) || !IsInRange(shipment->CustCode, spec.SelText2)) return;
     if (byCustomer && customer && customer != shipment->CustCode && spec.Media != Medium::window) list.report.newPage();
     customer = shipment->CustCode;
     list.add(*shipment, Find<OrderVc>(shipment->OrderNr), CostOf(*shipment), {});

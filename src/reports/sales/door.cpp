@@ -2,17 +2,11 @@
 
 void JoinSalesReports() {
   static const Run runs[] = {
-      {18, CustomerStatements},
-      {1, InvoiceJournal}, {5, CustomerOpenInvoices},   {13, ReceiptJournal},
-      {57, SalesJournal}, {87, CombinedJournals},
-      {34, CustomerLedger},
-      {60, ReceivablesByAccount},
+      {1, InvoiceJournal},        {3, CustomerList},       {5, CustomerOpenInvoices},      {13, ReceiptJournal},
+      {18, CustomerStatements},   {27, SupplierList},      {34, CustomerLedger},           {57, SalesJournal},
+      {60, ReceivablesByAccount}, {66, CustomerStatus},    {72, CommissionOfSalespersons}, {87, CombinedJournals},
+      {113, ItemsBySupplier},     {125, PaymentBehaviour}, {126, InvoicePayments},         {170, OwnCustomerStatus},
   };
   reports.add(runs);
-  static const Run ofPartners[] = {
-      {3, CustomerList},      {27, SupplierList},      {66, CustomerStatus},   {72, CommissionOfSalespersons},
-      {113, ItemsBySupplier}, {125, PaymentBehaviour}, {126, InvoicePayments}, {170, OwnCustomerStatus},
-  };
-  reports.add(ofPartners);
   AddActions(StatusActions());
 }

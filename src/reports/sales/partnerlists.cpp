@@ -128,7 +128,7 @@ void ItemsBySupplier(const RcVc &spec) {
   table.headings();
   const auto print = [&](auto offers) {
     for (auto &offer : std::move(offers).breakable())
-      if (CodeInRange(offer->ItemCode, items) && CodeInRange(offer->VECode, suppliers))
+      if (IsInRange(offer->ItemCode, items) && IsInRange(offer->VECode, suppliers))
         table.line({offer->ItemCode, offer->VECode, offer->VEItemCode, offer->Description,
                     std::string_view(offer->DefaultFlag ? " *" : ""), offer->PurchPrice, offer->CurncyCode});
   };

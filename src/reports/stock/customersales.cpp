@@ -34,7 +34,7 @@ ItemFigures SalesTo(const CustVc &customer, std::string_view item, const RcVc &s
 std::vector<Record<ItemVc>> ItemsBoughtBy(const CustVc &customer, std::string_view codes, std::string_view groups) {
   std::vector<Record<ItemVc>> items;
   for (auto &statistics : Walk<CustItemStatVc>(customer.Code).within(SplitRange(codes)).breakable())
-    if (auto item = Find<ItemVc>(statistics->ArtCode); item && CodeInRange(item->Group, groups))
+    if (auto item = Find<ItemVc>(statistics->ArtCode); item && IsInRange(item->Group, groups))
       items.push_back(std::move(item));
   if (!groups.empty())
     std::ranges::stable_sort(items, [](const auto &a, const auto &b) { return PStrCompare(a->Group, b->Group) < 0; });

@@ -38,8 +38,8 @@ void StocktakingList(const RcVc &spec) {
                col::Text(Unit, 300), col::Figure(InStock, 400, ftDec3), col::Figure(words::Counted, 480)});
   table.headings();
   const auto print = [&](Record<ItemVc> &item) {
-    if (item->ItemType != ItemKind::stocked || !CodeInRange(item->Code, spec.SelText1) ||
-        !CodeInRange(item->Group, spec.SelText3) || !CodeInRange(item->InvCode, shelves))
+    if (item->ItemType != ItemKind::stocked || !IsInRange(item->Code, spec.SelText1) ||
+        !IsInRange(item->Group, spec.SelText3) || !IsInRange(item->InvCode, shelves))
       return;
     if (byShelf) table.group({.key = item->InvCode, .headed = !item->InvCode.empty()});
     table.line({item->InvCode, item->Code, item->Name, item->Unit, GetStockLevel(item->Code, location).InStock,

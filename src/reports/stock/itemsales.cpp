@@ -37,7 +37,7 @@ void ForBuyers(const RcVc &spec, const std::function<void(const CustCatVc *categ
 SoldItems SoldTo(const CustCatVc *category, const ItemSalesInPeriod &sales, const RcVc &spec) {
   SoldItems sold;
   const auto add = [&](const Str<20> &item, std::string_view customer) {
-    if (item.empty() || CodeInRange(item, spec.SelText1)) sold[item.str()] += sales.of(item, customer);
+    if (item.empty() || IsInRange(item, spec.SelText1)) sold[item.str()] += sales.of(item, customer);
   };
   const auto addCustomer = [&](const Str<20> &customer) {
     for (auto &statistics : Walk<CustItemStatVc>(customer).breakable()) add(statistics->ArtCode, customer);

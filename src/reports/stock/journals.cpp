@@ -22,8 +22,7 @@ std::string RateOf(std::string_view currency, const m4val &rate) {
 void ForGoodsReceipts(const RcVc &spec, const std::function<void(const GoodsInVc &)> &take) {
   const std::string_view supplier = spec.SelText2, purchaseOrders = spec.SelRange2;
   ForDocuments(spec, GoodsInVc::By::TransDate, [&](Record<GoodsInVc> &receipt) {
-    const bool isOfOrder =
-        purchaseOrders.empty() || (receipt->PONr != -1 && NumberInRange(receipt->PONr, purchaseOrders));
+    const bool isOfOrder = purchaseOrders.empty() || (receipt->PONr != -1 && IsInRange(receipt->PONr, purchaseOrders));
     if (isOfOrder && IsAsked(receipt->VECode, supplier) && IsApprovalAsked(receipt->OKFlag, spec)) take(*receipt);
   });
 }

@@ -37,10 +37,8 @@ template <class T> void PrintRows(Report &report, const T &record) {
 
 bool HasAskedComponent(const RecipeVc &recipe, const RcVc &spec) {
   const std::string_view items = spec.SelText2, groups = spec.SelText3;
-  const auto isItem = [&](const RecipeVc::Row &row) { return CodeInRange(row.ItemCode, items); };
-  const auto isOfGroup = [&](const RecipeVc::Row &row) {
-    return CodeInRange(Find<ItemVc>(row.ItemCode)->Group, groups);
-  };
+  const auto isItem = [&](const RecipeVc::Row &row) { return IsInRange(row.ItemCode, items); };
+  const auto isOfGroup = [&](const RecipeVc::Row &row) { return IsInRange(Find<ItemVc>(row.ItemCode)->Group, groups); };
   return (items.empty() || std::ranges::any_of(RowsOf(recipe), isItem)) &&
          (groups.empty() || std::ranges::any_of(RowsOf(recipe), isOfGroup));
 }
