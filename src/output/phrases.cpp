@@ -30,7 +30,7 @@ std::string RangeOf(std::string_view range, int all, int some) {
   return from.empty() && to.empty() ? Words(all) : Words(some) + FromTo(from, to);
 }
 
-// Those that are on: "invoices, cash invoices and credit notes".
+// Those that are on: "Cash invoices and credit notes". Whichever comes first begins the line.
 std::string List(const Asked &asked, const std::vector<Switch> &switches) {
   std::vector<std::string> on;
   for (const auto &[option, text] : switches)
@@ -40,7 +40,7 @@ std::string List(const Asked &asked, const std::vector<Switch> &switches) {
     if (i > 0) words += Words(i + 1 < on.size() ? Selections::CommaBetween : Selections::And);
     words += on[i];
   }
-  return words;
+  return UpcasePStr(words.substr(0, 1)).str() + (words.empty() ? "" : words.substr(1));
 }
 
 } // namespace

@@ -49,7 +49,7 @@ struct Switch {
   int text;
 };
 // Those that are on.
-Phrase ListOf(std::vector<Switch> switches);                         // "invoices, cash invoices and credit notes"
+Phrase ListOf(std::vector<Switch> switches);                         // "Invoices, cash invoices and credit notes"
 Phrase ListOf(std::vector<Switch> switches, int none, int what);     // "Prices excluding VAT", "No VAT"
 Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deliver - To invoice"
 Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // of neither, the first, the second, both

@@ -97,10 +97,10 @@ void PrintInvoice(Table &table, const InvoiceVc &invoice, Owed &owed) {
   const auto open = Find<OpenInvVc>(invoice.SerNr);
   if (!open) return;
   const m4val amount = MultiplyByRate(open->OpenVal, invoice.ExchRate);
-  const std::int32_t days = DateDiffDays(open->DueDate, Today());
-  print(std::string_view("..........."), amount, days < 0 ? days : m4val::blank());
+  const std::int32_t daysLate = DateDiffDays(Today(), open->DueDate);
+  print(std::string_view("..........."), amount, daysLate > 0 ? daysLate : m4val::blank());
   owed.open += amount;
-  if (days < 0) owed.overdue += amount;
+  if (daysLate > 0) owed.overdue += amount;
 }
 
 void PrintOwed(Report &report, const Owed &owed) {
