@@ -58,6 +58,8 @@ TEST_F(Selections, TellWhatAReportWasAskedFor) {
       // Phrases that have nothing to tell take no line.
       {with(1, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt6 = spec.Opt7 = 1; }),
        period + "\nOverview  All invoices\nInvoices, credit notes and interest invoices\nNot approved"},
+      {with(28, [](RcVc &spec) { spec.Opt2 = spec.Opt3 = 1; }),
+       period + "\nApproved and posted\nAll supplier payments"},
       {with(4, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt7 = 1; }),
        period + "\nTo invoice - Finished  All numbers\nOverview  Printed orders only"},
       // Those on the left keep lines of their own when little stands on the right.
