@@ -13,7 +13,7 @@ using namespace texts::CustomerOpenInvoices;
 namespace {
 
 constexpr int balanceColumn = 450;
-constexpr int ageColumns[] = {230, 285, 340, 395}; // not due, and three times of being overdue
+constexpr int ageColumns[] = {202, 264, 326, 388}; // not due, and three times of being overdue
 
 // The last days of the first two of those times.
 std::array<std::int32_t, 2> AgeLimits() {
@@ -80,7 +80,7 @@ void OpenInvoiceList::print(const Partner &partner, std::vector<OpenLine> lines)
     if (variant_ == totalsOnly && sums.amount.isZero()) continue;
     totals_[currency] += sums;
     if (listsInvoices_) continue;
-    printSums(report_.line().at(0, partner.code).between(45, variant_ == totalsOnly ? 380 : 170, partner.name),
+    printSums(report_.line().at(0, partner.code).between(45, variant_ == totalsOnly ? 380 : 145, partner.name),
               currency, sums);
   }
 }
