@@ -36,8 +36,9 @@ void M4Log(int textNumber, std::string_view text) {
   str255 entry;
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";
   if (textNumber > 0) entry += GetLangText(textNumber).str() + " ";
-  for (const char each : text)
-    entry += each == '\r' || each == '\n' ? " " : std::string_view(&each, 1); // peers tell names
+  std::string told(text); // peers tell names, which may have line ends
+  std::ranges::replace_if(told, [](char each) { return each == '\r' || each == '\n'; }, ' ');
+  entry += told;
   str255 line = DateTimeText();
   line += " ";
   line += entry;

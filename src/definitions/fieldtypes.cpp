@@ -62,6 +62,13 @@ str255 TrimDecimals(const str255 &text, int most) {
 // In thousands or millions; a blank stays one.
 m4val InUnits(const m4val &amount, int unit) { return amount.isBlank() ? amount : amount / m4val(unit); }
 
+// 0 for one that is too large, as TextToInt has it for its own width.
+std::int16_t ShortNumber(std::string_view text) {
+  const std::int32_t number = TextToInt(text);
+  const auto stored = static_cast<std::int16_t>(number);
+  return stored == number ? stored : 0;
+}
+
 str255 WithUnit(str255 text, std::string_view unit) {
   if (!text.empty()) text += unit;
   return text;
@@ -173,7 +180,7 @@ void Str2Field(void *field, FieldType type, int length, std::string_view text) {
 
   case ftNumber: Store<std::int32_t>(field, text.empty() ? -1 : TextToInt(text)); break;
   case ftLong: Store<std::int32_t>(field, TextToInt(text)); break;
-  case ftInt: case ftInt2: case ftChar: Store(field, static_cast<std::int16_t>(TextToInt(text))); break;
+  case ftInt: case ftInt2: case ftChar: Store(field, ShortNumber(text)); break;
   case ftByte: *static_cast<char *>(field) = text.empty() || text == "0" ? 0 : 1; break;
   case ftValue: Store(field, ValueListCode(length, text).code); break;
 

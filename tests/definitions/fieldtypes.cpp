@@ -43,6 +43,7 @@ TEST_F(FieldTypes, KeepWhatTheyShow) {
       {ftNumber, 0, "-12", "-12"},
       {ftLong, 0, "", "0"},
       {ftInt, 0, "12.9", "12"},
+      {ftInt, 0, "70000", "0"},
       {ftChar, 0, "65", "A"},
       {ftChar, 0, "118", "\x12"},
       {ftByte, 0, "yes", "1"},

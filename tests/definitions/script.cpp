@@ -66,6 +66,12 @@ protected:
     customers.rows = RowDesc{.name = "Rows", .size = 12, .fields = {{"Item", ftText, 0, 10}}};
     DefineRecord(customers);
     DefineRecord({.number = 8, .variable = "OtherVc", .size = 4, .fields = {{"Nr", ftNumber}}});
+    RecordDesc events{.number = 9, .variable = "EventVc", .size = 4, .rowsOffset = 0, .handleOffset = 0};
+    events.fields = {{"Rows", ftRows}};
+    events.rows = RowDesc{.size = 8, .kinds = 2, .fields = {{"Kind", ftInt}, {"Place", ftText, 2, 4}}};
+    events.rows->fields.push_back({"Kind", ftInt, 0, 0, 0, 2});
+    events.rows->fields.push_back({"Nr", ftInt, 2, 0, 0, 2});
+    DefineRecord(events);
 
     ConnectBuiltins(BuiltinGroup::records, testBuiltins);
     formats = {};
@@ -224,6 +230,8 @@ constexpr Case programs[] = {
           Show(c.Code & " " & c.Name & " " & r.Item & " " & RowCount(c))
         END;)",
      "A_B 5.00 A_B! 2|"},
+    {R"(BEGIN ROW EventVc e; e.Place = "Oslo"; Show(e.Kind & e.Place) e.Kind = 2; e.Nr = 7; Show(e.Nr & e.Place) END;)",
+     "1Oslo|7|"},
     {R"(PROCEDURE P(RECORD c) BEGIN c.Code = "X"; END;
         BEGIN RECORD CustVc a, CustVc b; P(b) Show(a.Code & b.Code) END;)",
      "X|"},

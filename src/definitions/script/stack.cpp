@@ -76,6 +76,8 @@ void ScriptStack::pushVariable(ScriptType type, Register number) {
   if (isRow) owned->record.data = M4LockHandle(owned->buffer = M4NewHandle(size));
   else owned->record.data = NewRecordBuffer(number, owned->buffer);
   if (!owned->record.data) Fail("Stack full");
+  constexpr std::int16_t ordinary = 1;
+  if (isRow && DescribeRecord(number).rows->kinds > 1) std::memcpy(owned->record.data, &ordinary, sizeof ordinary);
   Value &value = add(type);
   value.owner = true;
   value.record = &owned->record;
