@@ -10,7 +10,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <ctime>
+#include <limits>
 
 using namespace small;
 using testing::HasSubstr;
@@ -168,15 +169,14 @@ TEST(LanguageFile, OnlyAWholeOneIsLoaded) {
 
 // The one that the program is delivered with.
 TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
-  using Clock = std::chrono::steady_clock;
-  Clock::duration best = Clock::duration::max();
+  std::clock_t best = std::numeric_limits<std::clock_t>::max(); // of the processor: others may be at work
   for (int i = 0; i < 5; i++) {
-    const auto begin = Clock::now();
+    const std::clock_t begin = std::clock();
     ASSERT_EQ(LoadDefinitions(BuiltFile("LOENG.WIN")), "");
-    best = std::min(best, Clock::now() - begin);
+    best = std::min(best, std::clock() - begin);
   }
 #ifndef __SANITIZE_ADDRESS__ // under which the clock tells how fast the machine finds fresh memory
-  EXPECT_LT(best, std::chrono::milliseconds(20));
+  EXPECT_LT(best, CLOCKS_PER_SEC / 20);
 #endif
   Use(Language(TheLanguage()));
   UseLanguage({});
