@@ -12,6 +12,7 @@
 #include "registers/AccountVc.h"
 #include "registers/BalanceVc.h"
 #include "registers/InvSourceVc.h"
+#include "registers/InvoiceVc.h"
 #include "registers/UnitVc.h"
 #include "registers/UserVc.h"
 #include "registers/WRVc.h"
@@ -184,6 +185,20 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
   other.ask(48, I32(sales.session));
   EXPECT_EQ(sales.ask(0).result, noSession);
   EXPECT_TRUE(locks(other));
+}
+
+TEST_F(Server, StoresNothingPastTheRules) {
+  Record<InvoiceVc> approved;
+  ReadNthRecord(InvoiceVc::number, 1, approved.buffer(), &approved.id);
+  Record<InvoiceVc> draft = approved;
+  draft->OKFlag = 0;
+  draft->Total = 1;
+  const std::string invoices = I16(InvoiceVc::number);
+  Peer peer(screen, port);
+  letIn(peer).ask(44, invoices + I32(approved.id) + I16(1) + Image(draft));
+  const auto stored = Find<InvoiceVc>(approved->SerNr);
+  EXPECT_TRUE(stored->OKFlag && stored->Total == approved->Total);
+  EXPECT_EQ(peer.ask(44, invoices + I32(0) + I16(0) + Image(draft)).message, msg::NumberInUse);
 }
 
 TEST_F(Server, GathersALargeMessageOnlyForAUser) {

@@ -6,13 +6,16 @@
 #include "database/records/rules.h"
 #include "exchange/text/layouts.h"
 #include "ledger/books/balances.h"
+#include "ledger/records/newrecords.h"
 #include "ledger/stock/quantities.h"
 #include "messages.h"
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
+#include "registers/PurchInvVc.h"
 #include "registers/RecipeVc.h"
+#include "registers/SuppPayVc.h"
 #include "registers/UserVc.h"
 #include "support/callers.h"
 #include "support/fuzz.h"
@@ -194,14 +197,27 @@ TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {
   EXPECT_FALSE(creditNote->PayDate.empty());
 }
 
-TEST_P(TextCommands, RemoveByTheRulesForAUserWithAnAccessGroup) {
+TEST_P(TextCommands, RemoveAsAWindowDoes) {
   Record<InvoiceVc> approved;
   ReadNthRecord(InvoiceVc::number, 1, approved.buffer(), &approved.id);
-  Shop seller(serve(), "sales|sales");
-  EXPECT_EQ(seller.status("REMOVE|InvoiceView|" + std::to_string(approved.id)), msg::RecordNeeded);
-  const std::string stored = seller.say("STORE|CustView,0,0|W1,Ada");
-  EXPECT_EQ(seller.status("REMOVE|CustView|" + std::to_string(std::stoi(stored.substr(stored.find("|,|") + 3)))), -1);
-  EXPECT_EQ(seller.status("OPENCURSOR|c|CustView,0|Code,1|0|W1"), 5);
+  std::int32_t paid = 0;
+  for (auto &invoice : Walk(PurchInvVc::By::DueDate, std::int16_t{0})) // those that are open
+    if (invoice->CurncyCode.empty() && invoice->RestVal > 0) paid = invoice->SerNr;
+  const m4val owed = Find<PurchInvVc>(paid)->RestVal;
+  auto payment = NewRecord<SuppPayVc>();
+  payment->PayMode = "B";
+  payment->TransDate = Today();
+  AddRow(*payment, {.RowKind = 1, .InvSerNr = paid, .Sum = owed});
+  ASSERT_EQ(InsertRecord(payment), 0);
+  ASSERT_EQ(Find<PurchInvVc>(paid)->RestVal, 0);
+
+  Shop shop(serve());
+  EXPECT_EQ(shop.status("REMOVE|InvoiceView|" + std::to_string(approved.id)), msg::RecordNeeded);
+  EXPECT_EQ(shop.status("REMOVE|SuppPayView|" + std::to_string(payment.id)), -1);
+  EXPECT_EQ(server->stop(), 0);
+  ASSERT_EQ(D4OpenDatabase(database), 0);
+  EXPECT_TRUE(Exists<InvoiceVc>(approved->SerNr) && !Exists<SuppPayVc>(payment->SerNr));
+  EXPECT_EQ(Find<PurchInvVc>(paid)->RestVal, owed);
 }
 
 TEST_P(TextCommands, TellThatTheDiskIsFull) {

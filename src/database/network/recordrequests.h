@@ -6,7 +6,6 @@
 #include "database/network/requests.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
-#include "definitions/passwords.h"
 
 namespace request {
 
@@ -221,10 +220,10 @@ struct Store : OnRecord {
     wire(storedId, image());
   }
   bool allowed() { return MayChangeRegister(number); }
+  // Clients know it as the store without rules. But with that they could take approvals back, and change locked periods.
   void serve() {
-    if (const RecordBuffer stored(number); update && ReadRecordById(number, id, stored.get()))
-      KeepHiddenPasswords(number, stored.get(), buffer());
-    StoreRecord(number, buffer(), update, storedId = id);
+    storedId = id;
+    update ? UpdateRecord(number, buffer(), storedId) : InsertRecord(number, buffer(), storedId);
   }
 };
 

@@ -9,7 +9,6 @@
 #include "exchange/commands/questions.h"
 #include "exchange/commands/reply.h"
 #include "messages.h"
-#include "registers/UserVc.h"
 #include "windows/needs.h"
 
 #include <algorithm>
@@ -79,22 +78,13 @@ void Store(ImportReader &request, CommandReply &reply) {
   reply.record(view.number, TextForm(view.number), record.get());
 }
 
-bool HasAccessGroup() {
-  const Session &session = CurrentSession();
-  return !session.rights.empty() || !Find<UserVc>(session.user)->AccessGroup.empty();
-}
-
-// Without rules only for one who may do everything. Others delete as they would in a window.
+// As in a window: the rules tell why a record has to stay, and take back what one that goes has brought about.
 void RemoveRecord(Register number, Recid id, CommandReply &reply) {
   const RecordBuffer record(number);
-  if (!ReadRecordById(number, id, record.get())) {
+  if (!ReadRecordById(number, id, record.get()))
     reply.status = Status::failed;
-  } else if (!HasAccessGroup()) {
-    const DbUpdate hold;
-    DeleteRecordByIdRaw(number, id);
-  } else if (!IsRecordLocked(number, id)) {
+  else if (!IsRecordLocked(number, id))
     DeleteRecord(number, record.get(), id);
-  }
 }
 
 void Remove(ImportReader &request, CommandReply &reply) {
