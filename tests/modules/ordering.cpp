@@ -171,6 +171,12 @@ TEST_F(Ordering, MakesTheInvoice) {
   order->SalesKind = 1;
   const auto abroad = invoiceFor(stored(order));
   EXPECT_TRUE(abroad->VATKind == 1 && abroad->InvTotal == 22 && abroad.rows().size() == 2);
+  RememberedSettings<PurchAccBlock>().VATCode1 = "1"; // for what the order has without VAT, since it comes from abroad
+  for (auto &row : order.rows()) row.VATCode = "0";
+  const auto owingVat = invoiceFor(stored(order));
+  EXPECT_TRUE(act(RecordActions::approvePurchaseInvoice, owingVat));
+  EXPECT_THAT(ledger(owingVat),
+              ElementsAre("4010 debit 22.00", "2640 debit 5.50", "2614 credit 5.50", "2440 credit 22.00"));
 
   order->PrintFlag = 1;
   EXPECT_FALSE(invoiceFor(stored(order)));

@@ -32,26 +32,12 @@ namespace {
 void WorkOut(PurchInvVc &invoice) { RecalcPurchaseInvoiceVat(invoice); }
 void WorkOut(ExpenseVc &expense) { SumRows(expense); }
 
-// Of a row on an account that has this code.
-Str<2> VatCodeFor(const PurchInvVc &invoice, const Str<2> &ofAccount) {
-  if (!invoice.VATCode.empty()) return invoice.VATCode;
-  if (!ofAccount.empty()) return ofAccount;
-  const auto &settings = Settings<PurchAccBlock>();
-  switch (invoice.VATKind) {
-  case PurchaseVATKind::reverseCharge: return settings.VATCode1;
-  case PurchaseVATKind::noVAT: return settings.VATCode2;
-  default: return settings.VATCode0;
-  }
-}
 Str<2> VatCodeFor(const ExpenseVc &, const Str<2> &ofAccount) {
   return ofAccount.empty() ? Settings<PurchAccBlock>().VATCode0 : ofAccount;
 }
 
-// The amount or the code of a row is new. That of an expense includes the VAT.
+// The amount or the code of a row is new. Only an expense has the VAT in its rows.
 void WorkOutVat(PurchInvVc::Row &) {}
-void WorkOutVat(ExpenseVc::Row &row) {
-  if (!row.Sum.isBlank()) row.VATVal = row.VATCode.empty() ? 0 : CalcVatAmount(row.VATCode, row.Sum, true);
-}
 
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }

@@ -47,6 +47,8 @@ int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, bool full) {
     return SetFieldError(msg::UnknownCode, &ExpenseVc::PersonCode, expense.PersonCode);
   for (int place = 0; place < std::ssize(RowsOf(expense)); place++)
     if (const int error = CheckRow(expense, place, full)) return error;
+  for (Row &row : RowsOf(expense))
+    if (row.VATVal.isBlank()) WorkOutVat(row); // nobody has typed it in a window
   SumRows(expense);
   return expense.OKFlag ? KeepPosting<ExpenseVc>(PostingOf(expense)) : 0;
 }
@@ -83,6 +85,10 @@ ActionResult CountLater(ExpenseVc &expense, Recid) {
 }
 
 } // namespace
+
+void WorkOutVat(Row &row) {
+  if (!row.Sum.isBlank()) row.VATVal = row.VATCode.empty() ? 0 : CalcVatAmount(row.VATCode, row.Sum, true);
+}
 
 Posting PostingOf(const ExpenseVc &expense) {
   const auto home = [&](const m4val &amount) { return MultiplyByRate(amount, expense.ExchRate); };

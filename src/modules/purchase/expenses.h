@@ -11,5 +11,7 @@
 inline bool Counts(const ExpenseVc::Row &row) { return row.RowKind == 1 && !row.Excluded; }
 inline bool Counts(const PersPayVc::Row &row) { return row.RowKind == 1 && !row.Excluded; }
 
+void WorkOutVat(ExpenseVc::Row &row); // what its amount holds of it
+
 Posting PostingOf(const ExpenseVc &expense);
 Posting PostingOf(const PersPayVc &payment);

@@ -241,6 +241,17 @@ void RecalcPurchaseInvoiceVat(PurchInvVc &invoice) {
       invoice.VATKind == PurchaseVATKind::noVAT ? m4val::blank() : SumVatByCode(CostsByVatCode(invoice), false).vat;
 }
 
+Str<2> VatCodeFor(const PurchInvVc &invoice, const Str<2> &ofAccount) {
+  if (!invoice.VATCode.empty()) return invoice.VATCode;
+  if (!ofAccount.empty()) return ofAccount;
+  const auto &settings = Settings<PurchAccBlock>();
+  switch (invoice.VATKind) {
+  case PurchaseVATKind::reverseCharge: return settings.VATCode1;
+  case PurchaseVATKind::noVAT: return settings.VATCode2;
+  default: return settings.VATCode0;
+  }
+}
+
 m4val VatInTotal(const PurchInvVc &invoice) {
   if (invoice.VATKind == PurchaseVATKind::reverseCharge) return 0;
   return invoice.VATVal.isBlank() ? invoice.CalcVATVal : invoice.VATVal;

@@ -34,6 +34,7 @@ int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool ful
 
 VatTotals CostsByVatCode(const PurchInvVc &invoice); // rows without a code have no VAT
 void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);  // CalcVATVal, from the rows
+Str<2> VatCodeFor(const PurchInvVc &invoice, const Str<2> &ofAccount = {}); // of a new row on an account that has that code
 // What InvTotal holds of it: as typed, else as worked out. Under reverse charge it holds none.
 m4val VatInTotal(const PurchInvVc &invoice);
 

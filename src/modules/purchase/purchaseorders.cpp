@@ -17,6 +17,7 @@
 #include "registers/GoodsInVc.h"
 #include "registers/SupplierVc.h"
 #include "values/ItemKind.h"
+#include "values/PurchaseVATKind.h"
 
 namespace {
 
@@ -110,6 +111,13 @@ ActionResult Receive(POVc &order, Recid id) {
 
 // ---- the invoice for it ---------------------------------------------------------------------------------------------
 
+// Orders have the codes of sales, and those for sales abroad carry no VAT. Under reverse charge the company owes it itself.
+Str<2> VatCodeOf(const Row &row, const PurchInvVc &invoice) {
+  if (invoice.VATKind != PurchaseVATKind::reverseCharge || !GetVatRate(row.VATCode, false).isZero()) return row.VATCode;
+  const Str<2> code = VatCodeFor(invoice);
+  return code.empty() ? row.VATCode : code;
+}
+
 // To the row of its VAT code.
 void AddCost(PurchInvVc &invoice, const Str<10> &account, const Str<2> &vatCode, const m4val &sum) {
   const auto rows = RowsOf(invoice);
@@ -150,7 +158,7 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
   invoice.InvTotal = order.Total;
   ApplyPurchaseInvoiceTerms(invoice);
   for (const Row &row : RowsOf(order))
-    if (!row.ItemCode.empty()) AddCost(invoice, supplier->PurchAcc, row.VATCode, row.Sum);
+    if (!row.ItemCode.empty()) AddCost(invoice, supplier->PurchAcc, VatCodeOf(row, invoice), row.Sum);
   RecalcPurchaseInvoiceVat(invoice);
   if (const m4val rest = -PurchaseInvoiceDifference(invoice); !rest.isZero())
     AddCost(invoice, supplier->PurchAcc, {}, rest);
