@@ -34,7 +34,6 @@ protected:
     auto order = NewRecord<OrderVc>();
     order->CustCode = "ACME";
     for (const auto &row : rows) AddRow(*order, row);
-    SumTotals(*order);
     return order;
   }
   template <class T> static int refusal(Record<T> &record) {

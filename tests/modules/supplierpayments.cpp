@@ -159,7 +159,7 @@ protected:
   static Record<ExpenseVc> expenseOf(std::string_view vatCode = "1") {
     auto expense = NewRecord<ExpenseVc>();
     expense->PersonCode = "ANN";
-    AddRow(*expense, {.RowKind = 1, .Account = "5010", .Sum = 125, .VATCode = vatCode, .VATVal = 25});
+    AddRow(*expense, {.RowKind = 1, .Account = "5010", .Sum = 125, .VATCode = vatCode, .VATVal = Blank});
     AddRow(*expense, {.RowKind = 1, .Excluded = 1, .Sum = 999, .VATVal = 99});
     return expense;
   }

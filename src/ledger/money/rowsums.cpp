@@ -5,6 +5,7 @@
 #include "values/PurchaseVATKind.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -28,6 +29,24 @@ template <class T> m4val SumColumn(const T &record, m4val T::Row::*column) {
 template <class T> void SumPayment(T &payment) {
   payment.CurPayVal = SumColumn(payment, &T::Row::Sum);
   payment.BasePayVal = MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee;
+}
+
+// The sum of its rows, and what that is at the bank.
+auto BankAmounts(ReceiptVc &receipt) { return std::tie(receipt.CurSum, receipt.BankSum); }
+template <class T> auto BankAmounts(T &payment) { return std::tie(payment.CurPayVal, payment.BasePayVal); }
+
+template <class T> void SumAsTold(T &payment, const T *stored) {
+  const auto [rows, atBank] = BankAmounts(payment);
+  const m4val rowsTold = rows, told = atBank;
+  SumRows(payment);
+  if (payment.ExchRate.isZero() || told.isZero() || rowsTold != rows) return;
+  if (stored) {
+    T before = *stored;
+    const m4val toldBefore = std::get<1>(BankAmounts(before));
+    SumRows(before);
+    if (told == toldBefore && atBank != std::get<1>(BankAmounts(before))) return;
+  }
+  atBank = told;
 }
 
 m4val Priced(const m4val &quantity, const m4val &price, const m4val &discount) {
@@ -55,6 +74,10 @@ void SumRows(ReceiptVc &receipt) {
 
 void SumRows(SuppPayVc &payment) { SumPayment(payment); }
 void SumRows(PersPayVc &payment) { SumPayment(payment); }
+
+void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored) { SumAsTold(receipt, stored); }
+void SumRowsAsTold(SuppPayVc &payment, const SuppPayVc *stored) { SumAsTold(payment, stored); }
+void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored) { SumAsTold(payment, stored); }
 
 void SumRows(ExpenseVc &expense) {
   expense.TotalVal = SumColumn(expense, &ExpenseVc::Row::Sum);

@@ -35,6 +35,11 @@ void SumRows(ReceiptVc &receipt);
 void SumRows(SuppPayVc &payment);
 void SumRows(PersPayVc &payment);
 void SumRows(ExpenseVc &expense);
+// The same before a store. The bank may have told what it made of an amount in another currency, which the rate is too
+// coarse to give back. That stays, unless it belongs to other rows or to another rate.
+void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored);
+void SumRowsAsTold(SuppPayVc &payment, const SuppPayVc *stored);
+void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored);
 // stock
 void SumRows(GoodsInVc &receipt);
 void SumRows(RecipeVc &recipe);

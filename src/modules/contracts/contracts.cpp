@@ -5,6 +5,7 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "modules/contracts/door.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/saleschecks.h"
 #include "registers/ContractVc.h"
 
@@ -25,6 +26,7 @@ void BeginContract(ContractVc &contract) {
 }
 
 int ValidateContract(ContractVc &contract, const ContractVc *stored, bool) {
+  WorkOutSums(contract);
   if (const int error = CheckNumberAndDate(contract, stored)) return error;
   if (const int error = CheckCustomer(contract)) return error;
   return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>);

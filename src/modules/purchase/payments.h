@@ -40,20 +40,6 @@ template <class T> int CheckNumberAndApproval(T &payment, const T *stored) {
   return CheckRecordDate(payment);
 }
 
-template <class T> m4val WorkedOutBankAmount(const T &payment) {
-  return MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee;
-}
-
-// The bank may have told what it made of an amount in another currency, which the rate is too coarse to give back. That
-// stays, unless it belongs to other rows or to another rate.
-template <class T> void WorkOutTotals(T &payment, const T *stored) {
-  const m4val sum = payment.CurPayVal, told = payment.BasePayVal;
-  SumRows(payment);
-  const bool isOutdated = stored && told == stored->BasePayVal && payment.BasePayVal != WorkedOutBankAmount(*stored);
-  if (!payment.ExchRate.isZero() && !told.isZero() && sum == payment.CurPayVal && !isOutdated)
-    payment.BasePayVal = told;
-}
-
 // ---- the posting ----------------------------------------------------------------------------------------------------
 
 inline void PostExchangeGain(Posting &posting, const m4val &gain) {
@@ -68,6 +54,6 @@ void PostBank(Posting &posting, const T &payment, const PayModesBlock *mode, con
   const auto &accounts = Settings<PurchAccBlock>();
   posting.debit(accounts.FeeAcc, payment.BankFee, {.ownRow = true});
   posting.credit(mode->PMAccount, payment.BasePayVal - shown, {.text = mode->PMText, .ownRow = true});
-  PostExchangeGain(posting, WorkedOutBankAmount(payment) - payment.BasePayVal);
+  PostExchangeGain(posting, MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee - payment.BasePayVal);
   posting.balanceOn(accounts.RoundAcc);
 }

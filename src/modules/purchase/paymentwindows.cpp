@@ -24,9 +24,8 @@ template <class T> void ShowSums(Window window, T &payment, int = 0) {
 
 // The bank has told what it made of the amount.
 template <class T> void WorkOutRate(T &payment, int decimals) {
-  if (payment.CurPayVal.isZero()) return;
-  payment.ExchRate = M4ValRound(M4ValTimes100(payment.BasePayVal - payment.BankFee) / payment.CurPayVal, decimals);
-  if (payment.CurncyCode.empty() && payment.ExchRate == 100) payment.ExchRate = m4val::blank();
+  if (!payment.CurPayVal.isZero())
+    payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);
 }
 
 // Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.

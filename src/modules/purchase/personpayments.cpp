@@ -29,7 +29,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, bool full
   if (RowsOf(payment).empty()) return SetCellError<PersPayVc>(msg::EnterRow, 0, &Row::PersonCode);
   for (int place = 0; const Row &row : RowsOf(payment))
     if (const int error = CheckRow(row, place++)) return error;
-  if (full) WorkOutTotals(payment, stored);
+  if (full) SumRowsAsTold(payment, stored);
   return payment.OKFlag ? KeepPosting<PersPayVc>(PostingOf(payment)) : 0;
 }
 

@@ -57,7 +57,7 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, bool fu
   if (const int error = CheckCurrency(payment)) return error;
   for (int place = 0; place < std::ssize(RowsOf(payment)); place++)
     if (const int error = CheckRow(payment, place, full)) return error;
-  if (full) WorkOutTotals(payment, stored);
+  if (full) SumRowsAsTold(payment, stored);
   return payment.OKFlag ? KeepPosting<SuppPayVc>(PostingOf(payment)) : 0;
 }
 

@@ -171,6 +171,13 @@ template <class Row> void SetSum(Row &row) {
   row.Sum = row.Quant.isBlank() && row.Price.isBlank() ? m4val::blank() : PriceOf(row.Quant, row);
 }
 
+// For the check of a document, which need not come from a window: the sums that were left out, and the totals.
+template <class T> void WorkOutSums(T &document) {
+  for (auto &row : RowsOf(document))
+    if (KindOf(row) == SalesRow::item && row.Sum.isBlank() && !row.Price.isBlank()) SetSum(row);
+  SumTotals(document);
+}
+
 // In home currency, without VAT.
 template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
   return AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, document.ExchRate), document.InclVAT);

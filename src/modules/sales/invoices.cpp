@@ -14,6 +14,7 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/periods.h"
 #include "ledger/stock/quantities.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/jobs.h"
@@ -75,7 +76,6 @@ void TakeUsersLocation(InvoiceVc &invoice) {
 
 // What follows from the rows and the settings is not left to whoever sends the invoice.
 void WorkOut(InvoiceVc &invoice) {
-  SumTotals(invoice);
   if (invoice.UpdStock) SetRowCosts(invoice);
   invoice.ARAcc = AccountOfTotal(invoice);
 }
@@ -84,6 +84,7 @@ void WorkOut(InvoiceVc &invoice) {
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) TakeUsersLocation(invoice);
+  if (full) WorkOutSums(invoice);
   if (const int error = CheckInvoice(invoice, stored, full)) return error;
   if (full) WorkOut(invoice);
   const int refused = invoice.OKFlag ? PostingOf(invoice).keep() : 0;

@@ -12,6 +12,7 @@
 #include "ledger/records/numbers.h"
 #include "messages.h"
 #include "modules/sales/credit.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/otherprograms.h"
 #include "modules/sales/saleschecks.h"
@@ -90,6 +91,7 @@ int CoversWhatIsShipped(const OrderVc &order, int place) {
 }
 
 int ValidateOrder(OrderVc &order, const OrderVc *stored, bool) {
+  WorkOutSums(order);
   if (Settings<CreditLimitBlock>().CreditLimitOnOrders && GetCustomerCredit(order.CustCode).isExceeded())
     return SetFieldError(msg::OverCreditLimit, &OrderVc::CustCode);
   if (const int error = CheckNumberAndDate(order, stored)) return error;

@@ -3,6 +3,7 @@
 #include "database/records/session.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/saleschecks.h"
 #include "registers/QTVc.h"
@@ -18,6 +19,7 @@ void BeginQuotation(QTVc &quotation) {
 }
 
 int ValidateQuotation(QTVc &quotation, const QTVc *stored, bool) {
+  WorkOutSums(quotation);
   if (const int error = CheckNumberAndDate(quotation, stored)) return error;
   if (const int error = CheckCustomer(quotation)) return error;
   if (const int error = CheckTerms(quotation)) return error;

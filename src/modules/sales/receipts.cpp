@@ -65,7 +65,7 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
   return 0;
 }
 
-int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, bool) {
+int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, bool full) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(receipt, stored, msg::ReceiptNumberInUse)) return error;
   if (receipt.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &ReceiptVc::PayMode);
@@ -73,7 +73,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, bool) {
   const auto rows = RowsOf(receipt);
   for (int i = 0; i < static_cast<int>(rows.size()); i++)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
-  if (receipt.BankSum.isBlank()) SumRows(receipt); // or all that was paid would be taken for rounding
+  if (full || receipt.BankSum.isBlank()) SumRowsAsTold(receipt, stored); // what is missing would be taken for rounding
   if (receipt.OKFlag && PostingOf(receipt).keep()) return SetFieldError(msg::PostingFailed, &ReceiptVc::SerNr);
   return 0;
 }

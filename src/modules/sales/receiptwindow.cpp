@@ -29,18 +29,13 @@ void TakeRate(ReceiptVc &receipt) { receipt.ExchRate = GetExchangeRate(receipt.C
 
 // ---- fields ---------------------------------------------------------------------------------------------------------
 
-// The bank has told what it made of the amount.
-void WorkOutRate(ReceiptVc &receipt) {
-  receipt.ExchRate = M4ValRound(M4ValTimes100(receipt.BankSum + receipt.BankFee) / receipt.CurSum, 4);
-  if (receipt.CurncyCode.empty() && receipt.ExchRate == 100) receipt.ExchRate = m4val::blank();
-}
-
 void FieldStored(Window window, ReceiptVc &receipt, FieldRef field) {
   if (field == &ReceiptVc::PayMode)
     if (const PayModesBlock *mode = PaymentModeOrFirst(receipt.PayMode)) receipt.Comment = mode->PMText;
   const bool hasNewRate = field == &ReceiptVc::TransDate || field == &ReceiptVc::CurncyCode;
   if (hasNewRate) TakeRate(receipt);
-  if (field == &ReceiptVc::BankSum) WorkOutRate(receipt);
+  if (field == &ReceiptVc::BankSum && !receipt.CurSum.isZero()) // the bank has told what it made of the amount
+    receipt.ExchRate = RateFrom(receipt.BankSum + receipt.BankFee, receipt.CurSum, receipt.CurncyCode, 4);
   // Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.
   if (hasNewRate || field == &ReceiptVc::ExchRate || field == &ReceiptVc::BankFee) SumRows(receipt);
   InvalidateWindowRecord(window);
