@@ -62,8 +62,7 @@ void DeleteRecord(Register number, void *record, Recid &id); // afterwards: the 
 void NewRecord(Register number, void *record);               // emptied, with the register's defaults
 void DuplicateRecord(Register number, void *record);         // takes away what a copy must not keep
 
-// Without rules, but at a server, which runs them for its clients all the same. A new record gets the user's code in the
-// field that its register has for it.
+// Without rules. A new record gets the user's code in the field that its register has for it.
 void StoreRecord(Register number, void *record, bool update, Recid &id);
 
 void ClearRecord(Register number, void *record); // emptied; its rows are freed

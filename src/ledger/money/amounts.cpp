@@ -15,11 +15,6 @@ m4val DivideByRate(const m4val &amount, const m4val &rate) {
   return amount.isZero() || rate.isZero() ? amount : M4ValRound(M4ValTimes100(amount) / rate, 2);
 }
 
-m4val RateFrom(const m4val &inHome, const m4val &amount, std::string_view currency, int decimals) {
-  const m4val rate = M4ValRound(M4ValTimes100(inHome) / amount, decimals);
-  return currency.empty() && rate == 100 ? m4val::blank() : rate;
-}
-
 m4val AddPercent(const m4val &amount, const m4val &percent) { return amount * M4ValDiv100(percent + 100); }
 
 m4val ChangeOpen(m4val &open, const m4val &amount, const m4val &rate) {

@@ -13,8 +13,6 @@ m4val MultiplyByRate(const m4val &amount, const m4val &rate, int decimals = 2);
 inline m4val RateOr100(const m4val &rate) { return rate.isZero() ? 100 : rate; }
 // From home currency into a currency.
 m4val DivideByRate(const m4val &amount, const m4val &rate);
-// The rate by which an amount has become that much in home currency; blank where it is in home currency, and unchanged.
-m4val RateFrom(const m4val &inHome, const m4val &amount, std::string_view currency, int decimals);
 m4val AddPercent(const m4val &amount, const m4val &percent); // to 7 decimals
 
 // Adds to what is open of an invoice in a currency. The answer is what that adds in home currency, at the rate of the

@@ -79,6 +79,11 @@ void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored) { SumAsTold(rece
 void SumRowsAsTold(SuppPayVc &payment, const SuppPayVc *stored) { SumAsTold(payment, stored); }
 void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored) { SumAsTold(payment, stored); }
 
+m4val RateFrom(const m4val &inHome, const m4val &amount, std::string_view currency, int decimals) {
+  const m4val rate = M4ValRound(M4ValTimes100(inHome) / amount, decimals);
+  return currency.empty() && rate == 100 ? m4val::blank() : rate;
+}
+
 void SumRows(ExpenseVc &expense) {
   expense.TotalVal = SumColumn(expense, &ExpenseVc::Row::Sum);
   expense.TotalVATVal = SumColumn(expense, &ExpenseVc::Row::VATVal);

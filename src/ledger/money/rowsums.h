@@ -40,6 +40,8 @@ void SumRows(ExpenseVc &expense);
 void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored);
 void SumRowsAsTold(SuppPayVc &payment, const SuppPayVc *stored);
 void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored);
+// The rate by which an amount has become that much in home currency; blank where it is in home currency, and unchanged.
+m4val RateFrom(const m4val &inHome, const m4val &amount, std::string_view currency, int decimals);
 // stock
 void SumRows(GoodsInVc &receipt);
 void SumRows(RecipeVc &recipe);
