@@ -198,7 +198,7 @@ TEST_F(Server, StoresNothingPastTheRules) {
   letIn(peer).ask(44, invoices + I32(approved.id) + I16(1) + Image(draft));
   const auto stored = Find<InvoiceVc>(approved->SerNr);
   EXPECT_TRUE(stored->OKFlag && stored->Total == approved->Total);
-  EXPECT_EQ(peer.ask(44, invoices + I32(0) + I16(0) + Image(draft)).message, msg::NumberInUse);
+  EXPECT_EQ(peer.ask(44, invoices + I32(0) + I16(0) + Image(draft)).message, msg::RecordExists);
 }
 
 TEST_F(Server, GathersALargeMessageOnlyForAUser) {
