@@ -48,7 +48,10 @@ void OpenCompany(const std::filesystem::path &file) {
 // False: another program has the port of the clients. Without that of the text commands they can still work.
 bool Serve(int port) {
   const int clients = ListenServerPort(port);
-  if (!clients) return false;
+  if (!clients) {
+    M4ErrorBox("Port " + std::to_string(port) + " cannot be had. Perhaps another server runs on it.");
+    return false;
+  }
   const int commands =
       ListenEvalPort(port ? port + EvalPortOffset : 0, {AnswerTextCommand, IsLoginCommand, EndTextSession});
   std::cout << "Ovrin serves " << desk::ToUtf8(CompanyName()) << ": clients on port " << clients;

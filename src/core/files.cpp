@@ -68,13 +68,6 @@ str255 BankOutboxFileName(int number) {
   return (number ? numbered : clocked) + name;
 }
 
-bool IsFileFree(const std::filesystem::path &file) {
-  if (!std::ifstream(file)) return true;
-  if (!desktop->machine.lock(file)) return false;
-  desktop->machine.unlock(file);
-  return true;
-}
-
 // ---- printer port --------------------------------------------------------------------------------------------------
 
 namespace {

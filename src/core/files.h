@@ -28,8 +28,6 @@ ChosenFile ChooseDocFile();
 // C:\HOIUPANK\UNSENT\ and C:\MB\OUT\.
 str255 BankOutboxFileName(int number);
 
-bool IsFileFree(const std::filesystem::path &file); // no other program has it; true also when it does not exist
-
 // ---- printer port --------------------------------------------------------------------------------------------------
 
 // One port, or file, is open at a time. A cash-register printer is told when its receipt ends.

@@ -86,14 +86,6 @@ TEST_F(Services, ChosenFilesFitTheirFields) {
   EXPECT_FALSE(ChooseSaveFile());
 }
 
-TEST_F(Services, FilesOfOthersAreNotFree) {
-  const auto file = screen.folder.write("A.ODB", "");
-  EXPECT_TRUE(IsFileFree(screen.folder / "NONE.ODB"));
-  EXPECT_TRUE(IsFileFree(file));
-  screen.machine.lockedByOthers.insert(file);
-  EXPECT_FALSE(IsFileFree(file));
-}
-
 TEST_F(Services, PrinterPortTakesBytesUntilItIsClosed) {
   EXPECT_FALSE(PrinterPortWrite("early"));
   EXPECT_TRUE(OpenPrinterPort("LPT1"));

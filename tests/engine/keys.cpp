@@ -1,3 +1,4 @@
+// Keys: their order, searches in them, and records that live in them.
 #include "database/engine/keys.h"
 #include "engine/database.h"
 

@@ -1,3 +1,4 @@
+// Finding and walking, as rules and windows do.
 #include "support/company.h"
 
 #include "registers/CustVc.h"

@@ -1,3 +1,4 @@
+// The rules around stores, and the numbers that records get.
 #include "support/company.h"
 
 #include "messages.h"

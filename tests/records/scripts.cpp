@@ -1,3 +1,4 @@
+// Scripts that read records.
 #include "database/records/scripts.h"
 
 #include "blocks/SysMakeBlock.h"

@@ -1,3 +1,4 @@
+// Settings blocks and their cache.
 #include "support/company.h"
 
 #include "blocks/CompanyBlock.h"

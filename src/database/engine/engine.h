@@ -125,16 +125,6 @@ DVP *D4SelectView(DVP *view); // null: the newest state. The answer is the one s
 std::int32_t D4FreeSectors(); // for the server status window
 std::int32_t D4SnapshotCount();
 
-// ---- queues ------------------------------------------------------------------------------------------------------------
-// Eleven stacks of small entries that live in the file.
-
-struct QueueEntry {
-  std::int16_t a = 0, b = 0;
-  std::int32_t c = 0;
-};
-bool D4QueuePush(int queue, const QueueEntry &entry);
-bool D4QueuePop(int queue, QueueEntry &entry); // false when it is empty
-
 // ---- damage ------------------------------------------------------------------------------------------------------------
 
 // True from the first failure on: nothing is written any more, and the file is marked.

@@ -8,6 +8,7 @@
 #include "database/engine/segments.h"
 
 #include <deque>
+#include <iostream>
 
 std::int16_t compnr = 1;
 
@@ -119,6 +120,7 @@ void Fail(const Failure &failure) {
 
 void D4DamageStop(std::string_view message) {
   M4ErrorLogged(message);
+  if (RunsAsServer()) std::cerr << message << std::endl; // for who looks why it has ended
   if (RunsAsServer() && !opening) EndServer();
   if (std::exchange(exportOffered, true)) return; // the user broke off before, or this is the export itself
   constexpr std::string_view advice = "CAUTION! We suggest You do a raw data export with the next dialog";
