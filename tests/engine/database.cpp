@@ -189,7 +189,7 @@ TEST_F(Database, AServerEndsWhenItsDiskFails) {
     disk.writeError = EIO;
     Store(2, "A");
   };
-  EXPECT_EXIT(serve(), testing::ExitedWithCode(1), "");
+  EXPECT_EXIT(serve(), testing::ExitedWithCode(1), "Filesystem error 5");
   EXPECT_THAT(desktop.folder.read("ovrin.log"), testing::HasSubstr("Filesystem error 5"));
 }
 

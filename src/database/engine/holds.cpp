@@ -18,7 +18,7 @@ int holds = 0;
 bool failed = false; // the outermost hold
 bool bulk = false;   // D4SetSafeMode(false) holds
 int unsynced = 0;    // UnsyncedCommits that live
-bool exportOffered = false;
+bool exportOffered = false, exporting = false;
 bool opening = false; // a server has no clients yet, and whoever started it is there to be asked
 bool damaged = false; // nothing is written any more but the mark that says so
 std::deque<std::function<void()>> beforeCommit;
@@ -119,14 +119,17 @@ void Fail(const Failure &failure) {
 }
 
 void D4DamageStop(std::string_view message) {
+  if (exporting) return M4Log(0, message); // nobody wants to hear of each item that is lost
   M4ErrorLogged(message);
   if (RunsAsServer()) std::cerr << message << std::endl; // for who looks why it has ended
   if (RunsAsServer() && !opening) EndServer();
-  if (std::exchange(exportOffered, true)) return; // the user broke off before, or this is the export itself
+  if (std::exchange(exportOffered, true)) return; // the user broke off before
   constexpr std::string_view advice = "CAUTION! We suggest You do a raw data export with the next dialog";
   M4Log(0, advice);
   M4ErrorBox(advice);
+  exporting = true;
   const bool exported = OfferRawExport();
+  exporting = false;
   if (RunsAsServer()) EndServer();
   if (exported) M4Exit();
 }
