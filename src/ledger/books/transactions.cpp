@@ -95,9 +95,13 @@ void AddBackReferences(const TransactionVc &transaction) {
   }
 }
 
-void RememberDates(TransactionVc &transaction, Recid) {
+void RememberDates(const TransactionVc &transaction) {
   lastTransactionDate = transaction.TransDate;
   RememberedSettings<LastNumbersBlock>().LastRegDate = transaction.RegDate;
+}
+
+void AfterInsert(TransactionVc &transaction, Recid) {
+  RememberDates(transaction);
   AddBackReferences(transaction);
 }
 
@@ -185,9 +189,10 @@ void CompleteImported(TransactionVc &transaction) {
   }
 }
 
-// A backup has all that follows from its transactions.
-void AfterImport(TransactionVc &transaction, Recid id) {
-  if (!restoringBackup) RememberDates(transaction, id);
+// A backup has all the records that follow from its transactions.
+void AfterImport(TransactionVc &transaction, Recid) {
+  RememberDates(transaction);
+  if (!restoringBackup) AddBackReferences(transaction);
 }
 
 } // namespace
@@ -230,7 +235,7 @@ std::span<const RegisterRules> TransactionRules() {
       Rules<TransactionVc>{
           .taken = IsTaken,
           .validate = ValidateTransaction,
-          .afterInsert = RememberDates,
+          .afterInsert = AfterInsert,
           .keep = KeepPosted,
           .afterUpdate = [](TransactionVc &transaction, const TransactionVc &,
                             Recid) { AddBackReferences(transaction); },
