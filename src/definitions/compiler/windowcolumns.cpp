@@ -11,7 +11,8 @@ namespace {
 constexpr int rowNumbers = 27; // to the left of the columns
 constexpr int roomToGrow = 40; // for the column that does
 constexpr int textInRow = 150, textInList = 200;
-constexpr int widestRows = 780, widestList = 940; // on a small screen
+constexpr int wholeTextInRow = 320, wholeTextInList = 260; // where there are few columns
+constexpr int widestRows = 780, widestList = 995; // on a small screen
 constexpr int ordinary = 1;                       // kind of row
 
 // The column that grows: what people write, else other long texts; -1 when there is none.
@@ -46,6 +47,21 @@ void Measure(WindowColumn &column, const std::vector<ChoiceSource> &choices, int
   const bool mayBeCut = IsTextType(column.type) && column.length > 5;
   column.width = std::max(value, heading) + edges;
   column.least = std::max(mayBeCut ? value * 2 / 3 : value, heading) + edges;
+}
+
+// Where there are few columns, long texts need not be cut.
+void WidenTexts(std::span<WindowColumn> columns, int wholeText) {
+  constexpr int easilySeen = 600;
+  int room = easilySeen;
+  std::vector<WindowColumn *> texts;
+  for (WindowColumn &column : columns) {
+    room -= column.width;
+    if (column.type == ftText && column.length >= longText) texts.push_back(&column);
+  }
+  while (room-- > 0 && !texts.empty()) {
+    int &narrowest = (*std::ranges::min_element(texts, {}, &WindowColumn::width))->width;
+    if (narrowest++ >= wholeText) return;
+  }
 }
 
 } // namespace
@@ -84,6 +100,7 @@ WindowRows::WindowRows(WindowDraft &draft) : draft_(draft) {
     }
     columns_.push_back(std::move(column));
   }
+  if (tabs_ == 0) WidenTexts(columns_, wholeTextInRow);
   alignOtherKinds();
 }
 
@@ -211,6 +228,7 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
     }
     columns_.push_back(std::move(column));
   }
+  WidenTexts(columns_, wholeTextInList);
 }
 
 int WindowList::width() const {

@@ -34,5 +34,6 @@ private:
 
 // The room that a value mostly needs, in a few steps, so that the edges of boxes line up.
 int TypicalWidth(FieldType type, int length);
+constexpr int longText = 60; // letters: names, comments
 // Numbers end on one line, texts begin on one.
 bool EndsAtEdge(FieldType type);

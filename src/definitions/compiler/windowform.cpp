@@ -22,6 +22,11 @@ bool SameButNumber(std::string_view field, std::string_view other) {
 WindowForm::WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style)
     : draft_(draft), style_(style) {
   for (const PlaceSource &place : places) add(place);
+  // Where nothing else stands, long texts are seen whole.
+  constexpr int wholeText = 380;
+  const auto isText = [](const Piece &piece) { return piece.field->type == ftText && piece.length >= longText; };
+  if (style_ != Style::run && std::ranges::all_of(pieces_, isText))
+    for (std::size_t i = 0; i < pieces_.size(); i++) pieces_[i].width = places_[i].width = wholeText;
 }
 
 void WindowForm::add(const PlaceSource &place) {
