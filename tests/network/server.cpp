@@ -199,6 +199,8 @@ TEST_F(Server, StoresNothingPastTheRules) {
   const auto stored = Find<InvoiceVc>(approved->SerNr);
   EXPECT_TRUE(stored->OKFlag && stored->Total == approved->Total);
   EXPECT_EQ(peer.ask(44, invoices + I32(0) + I16(0) + Image(draft)).message, msg::RecordExists);
+  const Reply ofNone = peer.ask(44, invoices + I32(999999) + I16(1) + Image(draft));
+  EXPECT_EQ(ofNone.items.substr(6, 4), I32(NoRecord)) << "behind the place";
 }
 
 TEST_F(Server, GathersALargeMessageOnlyForAUser) {

@@ -223,7 +223,8 @@ struct Store : OnRecord {
   // Clients know it as the store without rules. But with that they could take approvals back, and change locked periods.
   void serve() {
     storedId = id;
-    update ? UpdateRecord(number, buffer(), storedId) : InsertRecord(number, buffer(), storedId);
+    const int refused = update ? UpdateRecord(number, buffer(), storedId) : InsertRecord(number, buffer(), storedId);
+    if (refused) storedId = NoRecord; // no other item of the reply could tell it
   }
 };
 
