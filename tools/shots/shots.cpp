@@ -19,6 +19,7 @@
 #include "windows/frame/frame.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
+#include "windows/window/controls.h"
 #include "windows/window/events.h"
 #include "windows/window/pages.h"
 #include "windows/window/painting.h"
@@ -112,6 +113,12 @@ std::vector<std::filesystem::path> Draw(int windowClass, const std::filesystem::
   char name[16];
   std::snprintf(name, sizeof name, "%03d", windowClass);
   save(name);
+  int tabs = 1;
+  for (const MatrixColumn &column : WindowDefinition(window).columns) tabs = std::max<int>(tabs, column.tab);
+  for (int tab = 2; tab <= tabs; tab++) {
+    SelectTab(window, tab);
+    save(std::string(name) + "-tab" + std::to_string(tab));
+  }
   for (int page = 2; page < PageCount(window); page++) {
     ShowPage(window, page, true);
     save(std::string(name) + "-" + std::to_string(page));
