@@ -1,3 +1,4 @@
+// What the language is searched for: symbols, value lists and coded texts. And passwords.
 #include "core/m4val.h"
 #include "definitions/codedtexts.h"
 #include "definitions/passwords.h"

@@ -1,3 +1,4 @@
+// Records in memory and their rows, by their descriptions.
 #include "definitions/buffers.h"
 #include "core/m4val.h"
 #include "definitions/smalllanguage.h"

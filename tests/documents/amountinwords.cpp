@@ -1,3 +1,4 @@
+// Amounts in words, as cheques have them.
 #include "blocks/CompanyBlock.h"
 #include "database/records/records.h"
 #include "support/company.h"

@@ -1,3 +1,4 @@
+// A company in which every field of every register and settings block holds something.
 #include "blocks/FormatsBlock.h"
 #include "exchange/backup/backup.h"
 #include "files.h"

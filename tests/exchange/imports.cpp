@@ -1,3 +1,4 @@
+// What the import of text files makes of its sections, also of those that leave much out.
 #include "blocks/CodeConvOnBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/ConvAccBlock.h"

@@ -20,6 +20,7 @@
 #include "registers/SupplierVc.h"
 #include "support/books.h"
 #include "support/journey.h"
+#include "support/typing.h"
 #include "values/ItemKind.h"
 #include "values/SerialMode.h"
 #include "windows/frame/shell.h"
@@ -87,15 +88,7 @@ protected:
     screen.choose(list);
     screen.type("n", true);
   }
-  template <class T, class Field> void type(Field T::*field, std::string_view text) {
-    EXPECT_TRUE(FocusField(shell.current, FieldNumber(shell.current, field)));
-    screen.type(std::string(text) + "\t");
-  }
-  template <class Row, class Field> void type(int row, Field Row::*column, std::string_view text) {
-    const int rows = RowsFieldOffset(WindowClassOf(shell.current));
-    FocusErrorPosition(shell.current, {std::int16_t(rows), std::int16_t(row), std::int16_t(OffsetOf(column))});
-    screen.type(std::string(text) + "\t");
-  }
+  void type(const auto &...what) { TypeInto(screen, shell.current, what...); }
   void approve(std::string_view box = "OK") {
     screen.clickText(screen.windows.current(), box);
     screen.press(desk::Key::enter, true);

@@ -1,3 +1,4 @@
+// The receipt printer of the cash register.
 #include "core/files.h"
 #include "support/desktop.h"
 

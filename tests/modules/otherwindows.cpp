@@ -14,6 +14,7 @@
 #include "registers/ShipVc.h"
 #include "registers/TimeSheetVc.h"
 #include "registers/UserVc.h"
+#include "support/typing.h"
 #include "support/values.h"
 #include "values/ItemKind.h"
 #include "windows/classes.h"
@@ -48,16 +49,7 @@ protected:
     windows.settle();
     return Shown<T>(window);
   }
-  template <class T, class Field> void type(Field T::*field, std::string_view text) {
-    ASSERT_TRUE(FocusField(window, FieldNumber(window, field)));
-    windows.screen.type(std::string(text) + "\t");
-  }
-  template <class Row, class Field> void type(int row, Field Row::*column, std::string_view text) {
-    const int rows = RowsFieldOffset(WindowClassOf(window));
-    FocusErrorPosition(window, {std::int16_t(rows), std::int16_t(row), std::int16_t(OffsetOf(column))}); // on its tab
-    ASSERT_TRUE(FieldAt(window, WindowFocusField(window)) == column);
-    windows.screen.type(std::string(text) + "\t");
-  }
+  void type(const auto &...what) { TypeInto(windows.screen, window, what...); }
   int told() { return shownMessages.empty() ? 0 : std::exchange(shownMessages, {}).back().number; }
 
   OpenWindows windows;

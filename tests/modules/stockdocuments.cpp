@@ -4,6 +4,7 @@
 #include "blocks/LockDatesBlock.h"
 #include "ledger/stock/stockcost.h"
 #include "registers/ExchRateVc.h"
+#include "support/typing.h"
 #include "values/PostedCost.h"
 #include "windows/classes.h"
 #include "windows/frame/commands.h"
@@ -215,15 +216,7 @@ protected:
     windows.settle();
     return Shown<T>(window);
   }
-  template <class T, class Field> void type(Field T::*field, std::string_view text) {
-    ASSERT_TRUE(FocusField(window, FieldNumber(window, field)));
-    windows.screen.type(std::string(text) + "\t");
-  }
-  template <class Row, class Field> void type(int row, Field Row::*column, std::string_view text) {
-    const int rows = RowsFieldOffset(WindowClassOf(window));
-    FocusErrorPosition(window, {std::int16_t(rows), std::int16_t(row), std::int16_t(OffsetOf(column))}); // on its tab
-    windows.screen.type(std::string(text) + "\t");
-  }
+  void type(const auto &...what) { TypeInto(windows.screen, window, what...); }
 
   Window window = 0;
 };

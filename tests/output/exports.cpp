@@ -1,3 +1,4 @@
+// How exports write their files.
 #include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
 #include "database/records/records.h"
