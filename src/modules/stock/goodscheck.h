@@ -5,6 +5,8 @@
 #include "blocks/StockBlock.h"
 #include "database/records/rules.h"
 #include "ledger/stock/goods.h"
+#include "messages.h"
+#include "registers/LocationVc.h"
 
 struct GoodsFault {
   int message = 0; // 0: there is none
@@ -12,6 +14,15 @@ struct GoodsFault {
 };
 GoodsFault FaultOfStock(std::span<const GoodsMove> moves);
 GoodsFault FaultOfSerialNumbers(std::span<const GoodsMove> moves);
+
+// Goods leave from a location that exists, which has to be named where the company wants it so.
+template <class T> int CheckLocation(const T &document, bool isNeeded = true) {
+  if (isNeeded && document.Location.empty() && Settings<StockBlock>().LocationRequired)
+    return SetFieldError(msg::EnterValue, &T::Location);
+  const Str<10> location = StockLocation(document.Location);
+  if (location.empty() || Exists<LocationVc>(location)) return 0;
+  return SetFieldError(msg::UnknownCode, &T::Location, location);
+}
 
 // Nothing may go below zero, where the company wants it so. Of a recipe there must be the components.
 template <class T> int CheckStock(std::span<const GoodsMove> moves, m4val T::Row::*quantity) {

@@ -2,7 +2,6 @@
 #include "modules/stock/shipments.h"
 
 #include "blocks/AutoActionBlock.h"
-#include "blocks/StockBlock.h"
 #include "ledger/records/actions.h"
 #include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
@@ -14,7 +13,6 @@
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"
-#include "registers/LocationVc.h"
 
 #include <algorithm>
 
@@ -36,14 +34,9 @@ void KeepShipment(const ShipVc &stored, ShipVc &shipment) {
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-int CheckLocation(const ShipVc &shipment, bool full) {
-  const auto hasNone = [](const Row &row) { return !row.ItemCode.empty() && row.Location.empty(); };
-  if (full && Settings<StockBlock>().LocationRequired && shipment.Location.empty() &&
-      std::ranges::any_of(RowsOf(shipment), hasNone))
-    return SetFieldError(msg::EnterValue, &ShipVc::Location);
-  const Str<10> location = StockLocation(shipment.Location);
-  if (location.empty() || Exists<LocationVc>(location)) return 0;
-  return SetFieldError(msg::UnknownCode, &ShipVc::Location, location);
+bool NeedsLocation(const ShipVc &shipment) {
+  return std::ranges::any_of(RowsOf(shipment),
+                             [](const Row &row) { return !row.ItemCode.empty() && row.Location.empty(); });
 }
 
 int CheckRows(const ShipVc &shipment, bool full) {
@@ -74,7 +67,7 @@ int CheckGoods(const ShipVc &shipment) {
 int ValidateShipment(ShipVc &shipment, const ShipVc *stored, bool full) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(shipment, stored)) return error;
-  if (const int error = CheckLocation(shipment, full)) return error;
+  if (const int error = CheckLocation(shipment, full && NeedsLocation(shipment))) return error;
   if (const int error = CheckRows(shipment, full)) return error;
   if (const int error = full ? CheckGoods(shipment) : 0) return error;
   if (!shipment.OKFlag) return 0;

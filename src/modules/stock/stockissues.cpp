@@ -9,7 +9,6 @@
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "modules/stock/stockaccounts.h"
-#include "registers/LocationVc.h"
 
 namespace {
 
@@ -18,14 +17,6 @@ using Row = StockOutVc::Row;
 void BeginStockIssue(StockOutVc &issue) {
   issue.TransDate = Today();
   TakeNumberAway(issue);
-}
-
-int CheckLocation(const StockOutVc &issue) {
-  if (issue.Location.empty() && Settings<StockBlock>().LocationRequired)
-    return SetFieldError(msg::EnterValue, &StockOutVc::Location);
-  const Str<10> location = StockLocation(issue.Location);
-  if (location.empty() || Exists<LocationVc>(location)) return 0;
-  return SetFieldError(msg::UnknownCode, &StockOutVc::Location, location);
 }
 
 int CheckItems(const StockOutVc &issue) {
@@ -47,9 +38,9 @@ int CheckGoods(const StockOutVc &issue) {
 int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, bool full) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(issue, stored)) return error;
-  if (full)
-    for (const auto check : {CheckLocation, CheckItems, CheckGoods})
-      if (const int error = check(issue)) return error;
+  if (const int error = full ? CheckLocation(issue) : 0) return error;
+  if (const int error = full ? CheckItems(issue) : 0) return error;
+  if (const int error = full ? CheckGoods(issue) : 0) return error;
   if (!issue.OKFlag) return 0;
   if (full) SetUnitCosts(issue);
   const int refused = PostingOf(issue).keep();
