@@ -5,7 +5,6 @@
 #include "exchange/backup/door.h"
 #include "exchange/backup/sections.h"
 #include "output/needs.h"
-#include "values/Country.h"
 
 namespace {
 
@@ -83,16 +82,6 @@ void ExportRecordsOfRegister(RcVc &spec) {
 }
 
 } // namespace
-
-// Banks and finance companies want to have their files named so.
-str255 DefaultExportFileName(const RcVc &spec) {
-  constexpr int payments = 142, invoicesForFinance = 166;
-  const int country = GetCountryCode();
-  if (spec.rn == payments) return country == Country::norway ? "TILTB.TBD" : "";
-  if (spec.rn != invoicesForFinance) return {};
-  if (country == Country::norway) return spec.Opt2 ? "ELCON.DAT" : "EFKUNDE.DAT";
-  return country == Country::sweden ? "FACIR.DTA" : "";
-}
 
 std::span<const Run> SectionExports() {
   static const Run runs[] = {
