@@ -2,11 +2,8 @@
 #pragma once
 
 #include "database/records/rules.h"
-#include "ledger/records/actions.h"
-#include "ledger/records/recordworks.h"
 #include "output/runs.h"
 #include "windows/records/recordcommands.h"
-#include "windows/window/events.h"
 
 void JoinPayroll();
 

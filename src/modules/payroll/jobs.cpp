@@ -60,6 +60,7 @@ void CreatePaySlipsJob(const RcVc &spec) {
   if (!paidBefore.empty()) FailRun(texts::PaySlips::HaveThemAlready, paidBefore);
 }
 
+// Deletes them, up to the first one that has to stay.
 void PaySlipRangeJob(const RcVc &spec) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   if (IsOpen(numbers.from) || IsOpen(numbers.to)) return FailRun(msg::EnterBothNumbers);

@@ -37,7 +37,7 @@ void BeginProject(ProjectVc &project) {
 void CopyProject(ProjectVc &project) {
   project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
   for (ProjectVc::Row &row : RowsOf(project)) {
-    row.PlanInvNr = -1;
+    row.PlanInvNr = NotInvoiced;
     row.PlanUser.clear();
   }
 }
@@ -64,7 +64,7 @@ void KeepPrepaid(const ProjectVc &stored, ProjectVc &project) {
 void KeepProject(const ProjectVc &stored, ProjectVc &project) {
   KeepPrepaid(stored, project);
   if (MovedPlanRow(stored, project) >= 0) return; // for the check to find
-  for (ProjectVc::Row &row : RowsOf(project)) row.PlanInvNr = -1;
+  for (ProjectVc::Row &row : RowsOf(project)) row.PlanInvNr = NotInvoiced;
   KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr, &ProjectVc::Row::PlanUser);
 }
 
@@ -81,9 +81,7 @@ void PrepareImported(ProjectVc &project) {
 }
 
 // Nobody would ever be invoiced for the work on it.
-bool HasWorkToInvoice(const ProjectVc &project) {
-  return Exists(ProjTransVc::By::InvKey, NotInvoiced, project.Code);
-}
+bool HasWorkToInvoice(const ProjectVc &project) { return Exists(ProjTransVc::By::InvKey, NotInvoiced, project.Code); }
 
 bool MayDeleteProject(const ProjectVc &project, bool show) {
   const bool hasBudget = Exists<CostBudgetVc>(project.Code) || Exists<TimeBudgetVc>(project.Code);
