@@ -2,6 +2,7 @@
 
 #include "blocks/StockBlock.h"
 #include "database/records/records.h"
+#include "ledger/money/totals.h"
 #include "ledger/stock/recipes.h"
 #include "messages.h"
 #include "registers/SerialStatusVc.h"
@@ -84,7 +85,7 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   }
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
     const std::int16_t place = n++;
-    if (row.RowKind != 1) continue;
+    if (row.RowKind != SalesRow::item) continue;
     const bool countsNow = invoice.UpdStock && row.OrdRow == -1;
     AddIssue(moves, {row.ArtCode, location, leaving(row.Quant), row.SerialNr, place, countsNow}, row.Recipe);
   }

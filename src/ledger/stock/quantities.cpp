@@ -1,6 +1,7 @@
 #include "ledger/stock/quantities.h"
 
 #include "database/records/records.h"
+#include "ledger/money/totals.h"
 #include "ledger/records/kept.h"
 #include "ledger/stock/costprices.h"
 #include "ledger/stock/recipes.h"
@@ -68,7 +69,7 @@ void QuantityChanges::count(const OrderVc &order, bool back) {
     if (order.MarkFlag) add(item, location, &ItemStatusVc::ReservedMarked, quantity);
   };
   for (const OrderVc::Row &row : RowsOf(order)) {
-    if (row.RowKind != 1) continue;
+    if (row.RowKind != SalesRow::item) continue;
     const m4val left = back ? row.ShipOKQty - row.Quant : row.Quant - row.ShipOKQty;
     const auto components = ComponentsOf(row.ArtCode, row.Recipe, left);
     for (const Component &component : components) reserve(component.item, component.quantity);
@@ -167,8 +168,8 @@ void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
   const auto credited = hasCredited ? Find<InvoiceVc>(invoice.CredInv) : Record<InvoiceVc>();
 
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
-    if (row.RowKind == 1) countRow(invoice.OrderNr, row.OrdRow, row.Quant);
-    if (row.RowKind != 5) continue;
+    if (row.RowKind == SalesRow::item) countRow(invoice.OrderNr, row.OrdRow, row.Quant);
+    if (row.RowKind != SalesRow::downPayment) continue;
     OrderVc *order = open(orders_, credited ? credited->OrderNr : invoice.OrderNr);
     if (!order) continue;
     // A later invoice deducts what was paid down: it has the amount below 0, or its credit note above.
@@ -209,7 +210,7 @@ void QuantityChanges::store() {
 // ---- how far orders have come ---------------------------------------------------------------------------------------
 
 void UpdateOrderStatus(OrderVc &order) {
-  enum { toInvoice, nothingDelivered, allInvoiced };
+  using namespace DelivState;
   m4val delivered;
   order.DelivState = allInvoiced;
   order.ShipFlag = 1;

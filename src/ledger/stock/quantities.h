@@ -33,6 +33,11 @@ void EnterQuantities(const StockMovVc &movement, const StockMovVc *stored);
 void EnterQuantities(const ProdVc &production, const ProdVc *stored);
 void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored);
 
+// What an order has in the field of that name.
+namespace DelivState {
+constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2; // all that was delivered
+}
+
 // How far an order has come, in the fields that lists and searches use, from the quantities of its rows.
 void UpdateOrderStatus(OrderVc &order);
 void UpdateOrderStatus(POVc &order);

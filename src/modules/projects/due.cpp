@@ -2,6 +2,7 @@
 
 #include "ledger/money/totals.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/stock/quantities.h"
 #include "registers/CustVc.h"
 
 #include <set>
@@ -85,11 +86,10 @@ private:
 
   // An order in another currency than the customer's is invoiced by itself.
   void addGoods() {
-    constexpr int toInvoice = 0;
     const Str<5> currency = Find<CustVc>(project_.CustCode)->CurncyCode;
     for (auto &order : Walk(OrderVc::By::PRCode, project_.Code)) {
       if (order->CustCode != project_.CustCode || order->CurncyCode != currency) continue;
-      if (order->DelivState != toInvoice || isLeftOut(order)) continue;
+      if (order->DelivState != DelivState::toInvoice || isLeftOut(order)) continue;
       for (int place = 0; place < std::ssize(order.rows()); place++) {
         const OrderVc::Row &row = order.rows()[place];
         const m4val left = row.ShipOKQty - row.InvoicedQty;

@@ -1,15 +1,11 @@
 // How far orders have come, and the same counted anew from their deliveries and invoices.
 #pragma once
 
-#include "registers/OrderVc.h"
+#include "ledger/stock/quantities.h" // DelivState
 
 #include <algorithm>
 #include <map>
 #include <set>
-
-namespace DelivState {
-constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2; // all that was delivered
-}
 
 inline m4val LeftToInvoice(const OrderVc::Row &row) { return std::max(row.ShipOKQty - row.InvoicedQty, m4val()); }
 
