@@ -3,6 +3,7 @@
 #include "blocks/AccConvBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "definitions/language.h"
+#include "ledger/money/salekinds.h"
 #include "registers/CustCatVc.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/ItemVc.h"
@@ -25,16 +26,13 @@ Str<10> GetItemSalesAccount(std::string_view item, int salesKind) {
 
 Str<10> DefaultSalesAccount(int salesKind) {
   const auto &settings = Settings<SalesAccBlock>();
-  const Str<10> account = salesKind == 1   ? settings.SalesAcc1
-                          : salesKind == 2 ? settings.SalesAcc2
-                                           : settings.SalesAcc0;
+  const Str<10> &account = SalesAccountOf(settings, salesKind);
   return account.empty() ? settings.SalesAcc0 : account;
 }
 
 Str<10> ConvertSalesAccount(std::string_view account, int salesKind) {
   const AccConvBlock *found = FindSettings(&AccConvBlock::Code, account);
-  if (!found) return account;
-  return salesKind == 1 ? found->SalesAcc1 : salesKind == 2 ? found->SalesAcc2 : found->SalesAcc0;
+  return found ? SalesAccountOf(*found, salesKind) : Str<10>(account);
 }
 
 std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList) {

@@ -5,6 +5,7 @@
 #include "ledger/door.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
+#include "ledger/money/salekinds.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/stock/recipes.h"
 #include "registers/CustCatVc.h"
@@ -15,7 +16,6 @@
 #include "registers/QtyLevelVc.h"
 #include "values/ItemKind.h"
 #include "values/QuantityBasis.h"
-#include "values/SalesKind.h"
 
 #include <algorithm>
 
@@ -50,13 +50,7 @@ template <class T> m4val DiscountOfLevel(const T &discounts, int level) {
   return discounts.*percents[level];
 }
 
-// ---- what depends on the sales kind ---------------------------------------------------------------------------------
-
-template <class T> Str<2> VatCodeOf(const T &source, int salesKind) {
-  return salesKind == SalesKind::eu         ? source.VATCode1
-         : salesKind == SalesKind::exported ? source.VATCode2
-                                            : source.VATCode0;
-}
+// ---- the price ------------------------------------------------------------------------------------------------------
 
 // Sales that carry no VAT take the code of their kind, whatever the item has.
 void SetAccountAndVat(ItemPrice &found, int salesKind) {
@@ -72,8 +66,6 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
   if (found.salesAccount.empty()) found.salesAccount = defaults.salesAccount;
   if (found.salesAccount.empty()) found.salesAccount = Settings<SalesAccBlock>().SalesAcc0;
 }
-
-// ---- the price ------------------------------------------------------------------------------------------------------
 
 // Of the price list, which may also name an account; else of the item. In the currency of the document.
 m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
@@ -186,7 +178,5 @@ QuantityDiscount GetQuantityDiscount(const ItemVc &item, const m4val &price, con
 
 SalesDefaults GetSalesDefaults(int salesKind) {
   const auto &settings = Settings<SalesAccBlock>();
-  return {VatCodeOf(settings, salesKind), salesKind == SalesKind::eu         ? settings.SalesAcc1
-                                          : salesKind == SalesKind::exported ? settings.SalesAcc2
-                                                                             : settings.SalesAcc0};
+  return {VatCodeOf(settings, salesKind), SalesAccountOf(settings, salesKind)};
 }

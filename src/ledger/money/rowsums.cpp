@@ -2,6 +2,7 @@
 
 #include "ledger/books/entries.h"
 #include "ledger/money/amounts.h"
+#include "values/ItemKind.h"
 #include "values/PurchaseVATKind.h"
 
 #include <algorithm>
@@ -142,10 +143,10 @@ void SumRows(CostBudgetVc &budget) {
 }
 
 void SumRows(TimeSheetVc &sheet) {
-  constexpr int hours = 3;
   sheet.TimeQty = sheet.OtherQty = m4val::blank();
   for (const TimeSheetVc::Row &row : RowsOf(sheet))
-    if (row.RowKind == 1 && !row.RemoveFlag) (row.PriceKind == hours ? sheet.TimeQty : sheet.OtherQty) += row.Qty;
+    if (row.RowKind == 1 && !row.RemoveFlag)
+      (row.PriceKind == ItemKind::time ? sheet.TimeQty : sheet.OtherQty) += row.Qty;
 }
 
 m4val PurchaseInvoiceDifference(const PurchInvVc &invoice) {

@@ -28,7 +28,7 @@ template <class Row> m4val PriceOf(const m4val &quantity, const Row &row) {
   return M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.vRebate);
 }
 
-// Kinds of rows in invoices and contracts. Others are mere texts.
+// Kinds of rows in sales documents. Others are mere texts.
 namespace SalesRow {
 constexpr std::int16_t item = 1;
 constexpr std::int16_t credited = 3; // the first row of a credit note: its OrdRow is the number of the credited invoice
@@ -36,6 +36,7 @@ constexpr std::int16_t amount = 4;
 constexpr std::int16_t downPayment = 5;
 } // namespace SalesRow
 
-template <class Row> bool HasAmount(const Row &row) {
-  return row.RowKind == SalesRow::item || row.RowKind == SalesRow::amount || row.RowKind == SalesRow::downPayment;
+constexpr bool CarriesAmount(int rowKind) {
+  return rowKind == SalesRow::item || rowKind == SalesRow::amount || rowKind == SalesRow::downPayment;
 }
+template <class Row> bool HasAmount(const Row &row) { return CarriesAmount(row.RowKind); }

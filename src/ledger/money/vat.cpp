@@ -3,9 +3,10 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/salekinds.h"
+#include "ledger/money/totals.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/ItemVc.h"
-#include "values/SalesKind.h"
 
 #include <algorithm>
 
@@ -50,24 +51,21 @@ m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat) {
 
 Str<2> DefaultVatCode(int salesKind) {
   const auto &settings = Settings<SalesAccBlock>();
-  const Str<2> code = salesKind == 1 ? settings.VATCode1 : salesKind == 2 ? settings.VATCode2 : settings.VATCode0;
+  const Str<2> &code = VatCodeOf(settings, salesKind);
   return code.empty() ? settings.VATCode0 : code;
 }
 
 Str<2> GetItemVatCode(std::string_view item, int salesKind) {
   if (const auto found = Find<ItemVc>(item)) {
     if (!found->VATCode.empty()) return found->VATCode;
-    if (const auto group = Find<ItemGroupVc>(found->Group)) {
-      const Str<2> &code = salesKind == 1 ? group->VATCode1 : salesKind == 2 ? group->VATCode2 : group->VATCode0;
-      if (!code.empty()) return code;
-    }
+    if (const auto group = Find<ItemGroupVc>(found->Group))
+      if (const Str<2> &code = VatCodeOf(*group, salesKind); !code.empty()) return code;
   }
   return DefaultVatCode(salesKind);
 }
 
 RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, const m4val &amount, bool inclVat) {
-  const bool counts = rowKind == 1 || rowKind == 4 || rowKind == 5;
-  if (!counts || (!inclVat && salesKind != SalesKind::domestic)) return {};
+  if (!CarriesAmount(rowKind) || (!inclVat && salesKind != SalesKind::domestic)) return {};
   return {CalcVatAmount(code, amount, inclVat), GetVatRate(code, inclVat), GetVatRate(code, false)};
 }
 

@@ -1,0 +1,16 @@
+// Settings, item groups and account conversions have a VAT code or an account for each kind of sale.
+#pragma once
+
+#include "values/SalesKind.h"
+
+template <class Value>
+const Value &ForSaleOf(int salesKind, const Value &domestic, const Value &eu, const Value &exported) {
+  return salesKind == SalesKind::eu ? eu : salesKind == SalesKind::exported ? exported : domestic;
+}
+
+template <class T> const auto &VatCodeOf(const T &source, int salesKind) {
+  return ForSaleOf(salesKind, source.VATCode0, source.VATCode1, source.VATCode2);
+}
+template <class T> const auto &SalesAccountOf(const T &source, int salesKind) {
+  return ForSaleOf(salesKind, source.SalesAcc0, source.SalesAcc1, source.SalesAcc2);
+}
