@@ -13,6 +13,7 @@
 #include "reports/walks.h"
 #include "texts/BankFiles.h"
 #include "values/Country.h"
+#include "values/PaymentReferenceKind.h"
 
 #include <algorithm>
 
@@ -70,7 +71,8 @@ void ExportFinanceFile(const RcVc &spec) {
   const int country = GetCountryCode();
   BankFileBlock settings = Settings<BankFileBlock>();
   const std::int32_t batch = spec.SeqStart < 0 ? settings.DaySeq + 1 : spec.SeqStart;
-  const bool isFinnish = country == Country::finland && !settings.RefPrefix.empty() && settings.FormatKind == 1;
+  const bool isFinnish = country == Country::finland && !settings.RefPrefix.empty() &&
+                         settings.FormatKind == PaymentReferenceKind::prefixAndNumber;
   if (country != Country::sweden && country != Country::norway && !isFinnish) return FailRun(msg::NoBankFileFormat);
 
   convertFileCodes = country != Country::sweden;

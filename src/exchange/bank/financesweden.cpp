@@ -3,6 +3,7 @@
 #include "database/records/records.h"
 #include "exchange/bank/finance.h"
 #include "modules/sales/invoices.h"
+#include "values/PaymentTermsKind.h"
 
 namespace bank {
 namespace {
@@ -13,8 +14,9 @@ std::string CurrencyOf(std::string_view code) { return code.empty() ? "SEK" : Up
 
 std::string TermsCode(std::string_view code) {
   const auto terms = Find<PayTermsVc>(code);
-  if (!terms || terms->TermKind == 3) return "0000000000";
-  return (terms->TermKind == 2 ? CashDiscountCode(*terms) : "00000") + ThreeDigits(terms->TermDays) + "00";
+  if (!terms || terms->TermKind == PaymentTermsKind::credit) return "0000000000";
+  return (terms->TermKind == PaymentTermsKind::cash ? CashDiscountCode(*terms) : "00000") +
+         ThreeDigits(terms->TermDays) + "00";
 }
 
 // clang-format off

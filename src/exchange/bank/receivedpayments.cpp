@@ -219,12 +219,15 @@ void ReadNorwegianSingles(IncomingReceipts &receipts) {
 } // namespace
 
 void ImportBankReferencePayments(const RcVc &) {
+  enum { fixedColumns, withTabs, oneReceiptALine };
   const int country = GetCountryCode(), format = Settings<BankFileBlock>().ImportFormat;
   if (country != Country::finland && country != Country::norway) return FailRun(msg::NoBankFileFormat);
   IncomingReceipts receipts;
   if (country == Country::finland)
     ReadFinnishFile(receipts);
   else
-    (format == 1 ? ReadNorwegianList : format == 2 ? ReadNorwegianSingles : ReadNorwegianRecords)(receipts);
+    (format == withTabs          ? ReadNorwegianList
+     : format == oneReceiptALine ? ReadNorwegianSingles
+                                 : ReadNorwegianRecords)(receipts);
   receipts.finish();
 }

@@ -31,12 +31,6 @@ bool FitsBeside(const Years &years, const FiscalYearsBlock &year) {
          !HasCode(years, year.YearCode) && isHandleLeft;
 }
 
-// Transactions of the company know their years by the handle.
-bool IsFreeHandle(const Years &years, std::int16_t handle) {
-  return handle > NoFiscalYear && handle <= LastFiscalYearHandle &&
-         !std::ranges::count(years, handle, &FiscalYearsBlock::YearHandle);
-}
-
 } // namespace
 
 void AddToFiscalYears(OwnedHandle &years) {
@@ -48,7 +42,7 @@ void AddToFiscalYears(OwnedHandle &years) {
     };
     if (std::ranges::any_of(all, isSame)) continue;
     if (year.YearCode.empty()) year.YearCode = UnusedCode(all, year.StartDate);
-    if (!IsFreeHandle(all, year.YearHandle)) year.YearHandle = 0;
+    if (!IsFreeYearHandle(all, year.YearHandle)) year.YearHandle = 0; // transactions here know another year by it
     if (FitsBeside(all, year))
       all.push_back(year);
     else

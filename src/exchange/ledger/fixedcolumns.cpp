@@ -6,6 +6,7 @@
 #include "exchange/ledger/incoming.h"
 #include "exchange/text/fieldlines.h"
 #include "exchange/text/fixedwidth.h"
+#include "ledger/books/entries.h"
 #include "ledger/books/objects.h"
 #include "registers/ObjectVc.h"
 #include "reports/ledger/transactions.h"
@@ -63,7 +64,7 @@ void ExportLedgerFixedWidth(const RcVc &spec) {
   const auto writeLine = spec.Opt3 ? WriteLineWithProject : WritePlainLine;
   ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction) {
     for (const TransactionVc::Row &row : RowsOf(transaction))
-      if (row.RowKind == 1 && !row.Excluded) writeLine(transaction, row);
+      if (Counts(row)) writeLine(transaction, row);
     ShowExported(transaction.Number);
   });
   RepLineFeedOne();

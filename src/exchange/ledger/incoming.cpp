@@ -39,7 +39,7 @@ bool LeaveOut(int message) {
 
 TransactionVc::Row AccountRow(std::string_view account, const m4val &amount, std::string_view text) {
   TransactionVc::Row row;
-  InitRegisterRow(row, 1);
+  InitRegisterRow(row, TransactionRow::account);
   row.Account = account;
   row.RowText = text;
   PutOnItsSide(row, amount);
@@ -60,8 +60,7 @@ bool IncomingLedger::isLocked(const tLongDate &date) {
 }
 
 bool IncomingLedger::store(Record<TransactionVc> &transaction) {
-  if (transaction->SourceType <= LastFiscalYearHandle)
-    transaction->SourceType = FiscalYearHandle(transaction->TransDate);
+  TakeFiscalYear(*transaction);
   if (transaction->SourceType == NoFiscalYear) return LeaveOut(msg::OutsideFiscalYearsNotImported);
   if (transaction.rows().size() > mostTransactionRows) return LeaveOut(msg::TooManyRows);
   if (transaction->Number != -1 && RecordExists(TransactionVc::number, transaction.buffer())) {

@@ -7,9 +7,10 @@
 #include "exchange/text/fieldlines.h"
 #include "exchange/text/fixedwidth.h"
 #include "exchange/text/form.h"
+#include "ledger/books/entries.h"
 #include "ledger/books/references.h"
+#include "ledger/books/transactions.h"
 #include "ledger/records/newrecords.h"
-#include "ledger/records/periods.h"
 #include "reports/ledger/transactions.h"
 
 namespace {
@@ -37,7 +38,7 @@ bool ReadHead(TransactionVc &head) {
   head.TransDate = NextDate();
   head.Reference = importFile.field();
   if (head.TransDate.empty()) head.TransDate = head.RegDate;
-  if (head.SourceType <= LastFiscalYearHandle) head.SourceType = FiscalYearHandle(head.TransDate);
+  TakeFiscalYear(head);
   return head.Number != -1 && !head.TransDate.empty();
 }
 
@@ -60,7 +61,7 @@ void ExportTransactionRowFile(const RcVc &spec) {
   ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction) {
     const str255 source = SourceTypeText(transaction.SourceType);
     for (const TransactionVc::Row &row : RowsOf(transaction)) {
-      if (row.RowKind != 1 || row.Excluded) continue;
+      if (!Counts(row)) continue;
       WriteFields({transaction.Number, source, transaction.RegDate, transaction.TransText, transaction.TransDate,
                    transaction.Reference});
       LineWriter().put(columns, &row);
@@ -78,7 +79,7 @@ void ImportTransactionRows(const RcVc &) {
     if (!importFile.holdsData()) continue;
     TransactionVc head{};
     TransactionVc::Row row;
-    InitRegisterRow(row, 1);
+    InitRegisterRow(row, TransactionRow::account);
     const bool hasHead = ReadHead(head);
     ReadColumns(importFile, columns, &row);
     const TransactionVc &before = ledger.collected();

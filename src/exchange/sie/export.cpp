@@ -168,7 +168,7 @@ private:
 
   void writeRows(const LedgerSource &source, const TransactionVc &transaction) const {
     for (const TransactionVc::Row &row : RowsOf(transaction))
-      if (row.RowKind == 1 && !row.Excluded) writeRow(source, EntryOf(row), row.Qty);
+      if (Counts(row)) writeRow(source, EntryOf(row), row.Qty);
   }
   void writeRows(const LedgerSource &source, const auto &record) const {
     for (const AccountEntry &entry : EntriesOf(record))

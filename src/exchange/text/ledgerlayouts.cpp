@@ -2,6 +2,8 @@
 #include "blocks/CompanyBlock.h"
 #include "exchange/text/layouts.h"
 #include "ledger/books/budgets.h"
+#include "ledger/books/entries.h"
+#include "ledger/books/transactions.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
@@ -39,10 +41,10 @@ template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std:
 
 void CompleteTransaction(TransactionVc &transaction) {
   if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
-  if (transaction.SourceType <= LastFiscalYearHandle) transaction.SourceType = FiscalYearHandle(transaction.TransDate);
+  TakeFiscalYear(transaction);
   if (transaction.Number == -1) transaction.Number = NextSerialNumber(TransactionVc::number, transaction.TransDate);
   for (TransactionVc::Row &row : RowsOf(transaction))
-    if (row.RowKind == 2)
+    if (row.RowKind == TransactionRow::change)
       if (auto &change = RowAs<TransactionVc::ChangeRow>(row); change.IndexDate.empty())
         change.IndexDate = transaction.TransDate;
 }
@@ -50,10 +52,8 @@ void CompleteTransaction(TransactionVc &transaction) {
 // ---- budgets --------------------------------------------------------------------------------------------------------
 // They once had their periods on their only line: the months of the one fiscal year that a company had.
 
-constexpr std::size_t mostMonths = 18;
-
 bool TakeWeight(BFVc &distribution, void *, std::string_view, std::string_view text) {
-  if (RowsOf(distribution).size() < mostMonths) AddRow(distribution, {.Weight = M4ValRound(TextToM4Val(text), 2)});
+  if (RowsOf(distribution).size() < mostPeriods) AddRow(distribution, {.Weight = M4ValRound(TextToM4Val(text), 2)});
   return true;
 }
 
@@ -75,7 +75,7 @@ void SwitchOff(RevBudgetVc &budget, std::string_view) { budget.Percent = m4val::
 
 template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view column, std::string_view text) {
   if (column != "Month" && TextToInt(text) == 0) SwitchOff(budget, column);
-  if (column == "Month" && RowsOf(budget).size() < mostMonths) AddRow(budget, {.Adjust = text});
+  if (column == "Month" && RowsOf(budget).size() < mostPeriods) AddRow(budget, {.Adjust = text});
   return true;
 }
 

@@ -16,6 +16,7 @@
 #include "registers/ProjTransVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/TimeSheetVc.h"
+#include "values/ItemKind.h"
 
 namespace {
 
@@ -96,7 +97,7 @@ void CompleteOldTimeSheet(TimeSheetVc &sheet) {
   ShowApproval(sheet);
   for (TimeSheetVc::Row &row : RowsOf(sheet)) {
     row.RowKind = 1;
-    row.PriceKind = 3;
+    row.PriceKind = ItemKind::time;
   }
 }
 

@@ -8,6 +8,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/goods.h"
+#include "modules/sales/receipts.h"
 #include "registers/CustVc.h"
 #include "registers/DelModeVc.h"
 #include "registers/DelTermsVc.h"
@@ -17,7 +18,6 @@
 #include "registers/PayTermsVc.h"
 #include "registers/PriceVc.h"
 #include "registers/QTVc.h"
-#include "registers/ReceiptVc.h"
 #include "registers/ShipVc.h"
 #include "registers/UnitVc.h"
 #include "values/InvoiceKind.h"
@@ -66,7 +66,7 @@ void CompleteInvoice(InvoiceVc &invoice) {
   // The list of sources of a draft that is there goes by these places.
   if (invoice.OrderNr == -1 && !SourcesOf(invoice))
     for (InvoiceVc::Row &row : RowsOf(invoice))
-      if (row.RowKind == 1) row.OrdRow = -1;
+      if (row.RowKind == SalesRow::item) row.OrdRow = -1;
 }
 
 // Older programs did not say whether an invoice updates the stock. There, only those made from orders did.
@@ -90,7 +90,7 @@ void CompleteOrder(OrderVc &order) {
   if (order.SerNr == -1) order.SerNr = NextSerialNumber(OrderVc::number, order.OrdDate);
   ClearMissingVariants(RowsOf(order));
   for (OrderVc::Row &row : RowsOf(order)) {
-    if (row.RowKind != 1) continue;
+    if (row.RowKind != SalesRow::item) continue;
     for (m4val *quantity : {&row.Quant, &row.ShipQty, &row.ShipOKQty, &row.InvoicedQty})
       if (quantity->isNegative()) *quantity = 0;
     for (m4val *part : {&row.ShipQty, &row.ShipOKQty, &row.InvoicedQty}) *part = M4ValMin(*part, row.Quant);
@@ -127,15 +127,15 @@ bool TakeFromItem(ItemVc &item, void *, std::string_view column, std::string_vie
 void CompleteReceipt(ReceiptVc &receipt) {
   if (receipt.SerNr == -1) receipt.SerNr = NextSerialNumber(ReceiptVc::number, receipt.TransDate);
   for (ReceiptVc::Row &row : RowsOf(receipt))
-    if (row.RowKind == 1 && row.PaidDate.empty()) row.PaidDate = receipt.TransDate;
+    if (row.RowKind == ReceiptRow::payment && row.PaidDate.empty()) row.PaidDate = receipt.TransDate;
 }
 
 // A receipt once paid one invoice, with three amounts on its only line.
 bool TakeFromOldReceipt(ReceiptVc &receipt, void *, std::string_view column, std::string_view text) {
   if (column == "PaidDate")
-    for (const int kind : {1, 5, 6}) {
+    for (const std::int16_t kind : {ReceiptRow::payment, ReceiptRow::discount, ReceiptRow::writeOff}) {
       ReceiptVc::Row row;
-      row.RowKind = static_cast<std::int16_t>(kind);
+      row.RowKind = kind;
       row.PaidDate = text.empty() ? tLongDate() : TextToDate(text);
       row.DaysLate = -1;
       AddRow(receipt, row);

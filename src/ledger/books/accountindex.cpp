@@ -13,7 +13,7 @@ template <class Row>
 void EnterRows(const LedgerSource &source, Recid id, std::span<const Row> rows, const tLongDate &date, bool isNew) {
   const auto counts = [](const Row &row) {
     if constexpr (requires { row.RowKind; })
-      if (row.RowKind != 1) return false;
+      if (row.RowKind != TransactionRow::account) return false;
     return !row.Account.empty();
   };
   for (auto row = rows.begin(); row != rows.end(); ++row) {
@@ -44,7 +44,8 @@ template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &r
 // Those that a transaction had when it was last moved away from the date.
 std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<const TransactionVc::Row> rows) {
   for (std::size_t i = rows.size(); i-- > 0;)
-    if (rows[i].RowKind == 2 && RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate == date) return rows.first(i);
+    if (rows[i].RowKind == TransactionRow::change && RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate == date)
+      return rows.first(i);
   return {};
 }
 
@@ -56,7 +57,7 @@ void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const Entry
   const bool moved = std::exchange(source.date, entry.TransDate) != entry.TransDate;
   const auto rows = RowsOf(std::as_const(buffer));
   for (const auto &row : moved ? RowsUnder(entry.TransDate, rows) : rows) {
-    if (row.RowKind != 1 || PStrCompare(row.Account, entry.Account) != 0) continue;
+    if (row.RowKind != TransactionRow::account || PStrCompare(row.Account, entry.Account) != 0) continue;
     AccountEntry amount = EntryOf(row);
     amount.struck |= moved;
     if (!amount.struck || struck == Struck::read) read(source, amount);
@@ -71,7 +72,7 @@ void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew) {
   const auto rows = RowsOf(transaction);
   tLongDate last = transaction.TransDate;
   for (std::size_t i = rows.size(); i-- > 0;) {
-    if (rows[i].RowKind != 2) continue;
+    if (rows[i].RowKind != TransactionRow::change) continue;
     const tLongDate &date = RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate;
     if (date != last) EnterRows(SourceOf(transaction), id, rows.first(i), date, false);
     last = date;

@@ -36,11 +36,6 @@ DebitAndCredit InCurrency(const AccountEntry &entry, std::string_view currency, 
   return {DivideByRate(entry.debit, rate), DivideByRate(entry.credit, rate)};
 }
 
-std::int16_t MonthOfBalance(tLongDate date) {
-  date.year = std::max<std::int16_t>(date.year, 1980); // there are no months before
-  return MonthIndex(date);
-}
-
 // ---- what waits to be stored ----------------------------------------------------------------------------------------
 
 struct BalanceName {
@@ -170,7 +165,7 @@ void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> 
   if (source.date.empty()) return;
   const DbUpdate hold;
   const std::shared_ptr<Changes> changes = ChangesOfThisHold();
-  const std::int16_t month = MonthOfBalance(source.date);
+  const std::int16_t month = MonthOfFigures(source.date);
   for (const AccountEntry &entry : entries) {
     if (entry.account.empty()) continue;
     const auto change = [&](const Str<20> &key, const DebitAndCredit &amounts) {

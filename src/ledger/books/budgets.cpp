@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int mostPeriods = 18; // the months of the longest fiscal year
-
 // ---- periods --------------------------------------------------------------------------------------------------------
 
 // The day before the next one begins.

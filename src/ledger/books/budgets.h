@@ -4,6 +4,8 @@
 #include "registers/BudgetVc.h"
 #include "registers/RevBudgetVc.h"
 
+constexpr std::size_t mostPeriods = 18; // the months of the longest fiscal year
+
 // Its periods become the months from that day to the end of its fiscal year; twelve of them when there is none yet.
 template <class Budget> void GiveMonths(Budget &budget, tLongDate first);
 

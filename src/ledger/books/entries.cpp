@@ -9,7 +9,7 @@ std::vector<AccountEntry> EntriesOf(const TransactionVc &transaction) {
   std::vector<AccountEntry> entries;
   entries.reserve(RowsOf(transaction).size());
   for (const TransactionVc::Row &row : RowsOf(transaction))
-    if (row.RowKind == 1 && !row.Excluded) entries.push_back(EntryOf(row));
+    if (Counts(row)) entries.push_back(EntryOf(row));
   return entries;
 }
 

@@ -23,6 +23,17 @@ struct AccountEntry {
   m4val net() const { return debit - credit; }
 };
 
+// Kinds of rows in a transaction.
+namespace TransactionRow {
+constexpr std::int16_t account = 1;
+constexpr std::int16_t change = 2;     // who corrected it: the rows below were added since
+constexpr std::int16_t referredBy = 3; // another transaction that names this one
+constexpr std::int16_t refersTo = 4;
+} // namespace TransactionRow
+
+// Account rows do, unless they are struck out.
+inline bool Counts(const TransactionVc::Row &row) { return row.RowKind == TransactionRow::account && !row.Excluded; }
+
 AccountEntry EntryOf(const TransactionVc::Row &row); // of an account row
 
 // Those of the rows that count: not of references, and not of struck out rows.
@@ -35,6 +46,14 @@ std::vector<AccountEntry> EntriesOf(const PaySlipVc &slip);
 inline bool IsInLedger(const PaySlipVc &slip) { return slip.Status != 0; }
 template <class T> bool IsBookedItself(const T &) { return true; }
 inline bool IsBookedItself(const PaySlipVc &slip) { return !IsInLedger(slip); }
+
+// Whether an amount was entered. Rows of pay slips have one with a sign, the others a debit and a credit.
+template <class Row> bool HasLedgerAmount(const Row &row) {
+  if constexpr (requires { row.Sum; })
+    return !row.Sum.isBlank();
+  else
+    return !row.Debit.isBlank() || !row.Credit.isBlank();
+}
 
 template <class T> m4val LedgerDifference(const T &record) {
   m4val difference;

@@ -20,12 +20,6 @@ template <class Row> auto AmountColumn() {
   else
     return &Row::Debit;
 }
-template <class Row> bool HasAmount(const Row &row) {
-  if constexpr (requires { &Row::Sum; })
-    return !row.Sum.isBlank();
-  else
-    return !row.Debit.isBlank() || !row.Credit.isBlank();
-}
 
 template <class T> int CheckObjects(const T &record, int row) {
   using Row = typename T::Row;
@@ -48,14 +42,14 @@ template <class T> int CheckRow(const T &record, const T *stored, int row) {
   const auto refuse = [&](int message, std::string_view text = {}) {
     return SetCellError<T>(message, row, &Row::Account, text);
   };
-  if (checked.Account.empty()) return HasAmount(checked) ? refuse(msg::EnterAccount) : 0;
+  if (checked.Account.empty()) return HasLedgerAmount(checked) ? refuse(msg::EnterAccount) : 0;
   const auto account = Find<AccountVc>(checked.Account);
   if (!account) return refuse(msg::UnknownAccount, checked.Account);
   if (account->Closed) return refuse(msg::ClosedAccountOrObject, checked.Account);
   if (IsControlAccount(checked.Account) && !WasOnAccount(stored, row, checked.Account))
     return refuse(msg::ControlAccount);
   if (const int error = CheckObjects(record, row)) return error;
-  return HasAmount(checked) ? 0 : SetCellError<T>(msg::EnterAmount, row, AmountColumn<Row>());
+  return HasLedgerAmount(checked) ? 0 : SetCellError<T>(msg::EnterAmount, row, AmountColumn<Row>());
 }
 
 template <class T> int CheckDifference(const T &record) {
@@ -84,15 +78,15 @@ int CheckVatAndCurrency(const Transaction::Row &checked, int row) {
 int CheckRow(const Transaction &transaction, const Transaction *stored, int row) {
   const Transaction::Row &checked = RowsOf(transaction)[row];
   switch (checked.RowKind) {
-  case 1:
+  case TransactionRow::account:
     if (checked.Excluded) return 0;
     if (const int error = CheckRow<Transaction>(transaction, stored, row)) return error;
     return CheckVatAndCurrency(checked, row);
-  case 2:
+  case TransactionRow::change:
     if (!RowAs<const Transaction::ChangeRow>(checked).DateCode.empty()) return 0;
     return SetCellError(msg::EnterWhoChanged, {}, OffsetOf(Transaction::rowsField), row,
                         OffsetOf(&Transaction::ChangeRow::DateCode));
-  case 4: {
+  case TransactionRow::refersTo: {
     const auto &reference = RowAs<const Transaction::RefersToRow>(checked);
     const std::int16_t source = reference.RefSourceType ? reference.RefSourceType : transaction.SourceType;
     if (Exists<Transaction>(source, reference.RefNumber)) return 0;

@@ -1,5 +1,6 @@
 #include "ledger/books/ledgerrows.h"
 
+#include "ledger/books/entries.h"
 #include "ledger/books/objects.h"
 #include "ledger/records/newrecords.h"
 
@@ -17,12 +18,12 @@ void AddToSides(m4val &debit, m4val &credit, const m4val &amount) {
 // ---- what only the rows of transactions have ----
 
 bool MayJoin(const TransactionVc::Row &row, const LedgerRow &more) {
-  if (row.RowKind != 1 || row.Excluded) return false;
+  if (!Counts(row)) return false;
   return more.currency.empty() ||
          (row.CurncyCode == more.currency && (more.rate.isBlank() || row.ExchRate == more.rate));
 }
 void Begin(TransactionVc::Row &row, const LedgerRow &details) {
-  InitRegisterRow(row, 1);
+  InitRegisterRow(row, TransactionRow::account);
   row.CurncyCode = details.currency;
   if (!details.currency.empty()) row.ExchRate = details.rate;
 }
@@ -77,7 +78,7 @@ void AddAmount(SimulationVc &simulation, std::string_view account, const m4val &
 
 void AddReversedRows(TransactionVc &transaction, const TransactionVc &other) {
   for (const TransactionVc::Row &row : RowsOf(other)) {
-    if (row.RowKind != 1 || row.Excluded) continue;
+    if (!Counts(row)) continue;
     const bool isForeign = !row.CurncyCode.empty();
     AddAmount(transaction, row.Account, row.Credit - row.Debit,
               {.objects = row.Objects,

@@ -52,14 +52,13 @@ template <class T, class... Codes> Record<T> &KeptForImport(const Codes &...code
   return kept.emplace(key, StatisticsOf<T>(codes...)).first->second;
 }
 
-// In the month of the date; nothing without a date. Time begins in 1980: what is older counts in that year.
+// In the month of the date; nothing without a date.
 template <class T, class Figures, class... Codes>
-void AddFigures(const Figures &figures, tLongDate date, const Codes &...codes) {
+void AddFigures(const Figures &figures, const tLongDate &date, const Codes &...codes) {
   if (date.empty()) return;
-  date.year = std::max<std::int16_t>(date.year, 1980);
   const auto addTo = [&](Record<T> &statistics) {
     MonthTotals totals(statistics->Cells, CellsOf(figures).size());
-    for (int kind = 0; const auto cell : CellsOf(figures)) totals.add(kind++, MonthIndex(date), figures.*cell);
+    for (int kind = 0; const auto cell : CellsOf(figures)) totals.add(kind++, MonthOfFigures(date), figures.*cell);
   };
   if (textImportRuns) return addTo(KeptForImport<T>(codes...));
   auto statistics = StatisticsOf<T>(codes...);

@@ -3,6 +3,7 @@
 #include "blocks/FiscalYearsBlock.h"
 #include "database/records/records.h"
 #include "definitions/language.h"
+#include "ledger/books/entries.h"
 #include "ledger/records/documentkinds.h"
 #include "ledger/records/periods.h"
 #include "registers/BatchTextVc.h"
@@ -112,9 +113,9 @@ str255 RecordNumberAndLineText(const BankLineVc &line) {
 
 str255 RowReferenceText(const TransactionVc::Row &row) {
   switch (row.RowKind) {
-  case 1: return FormatNumberAndLine(row.BankTransNr, row.BankLineNr);
-  case 3:
-  case 4: {
+  case TransactionRow::account: return FormatNumberAndLine(row.BankTransNr, row.BankLineNr);
+  case TransactionRow::referredBy:
+  case TransactionRow::refersTo: {
     const auto &reference = RowAs<const TransactionVc::RefersToRow>(row);
     return FormatTransactionNumber(reference.RefSourceType, reference.RefNumber);
   }

@@ -59,28 +59,6 @@ int CheckLockDates(LockDatesBlock &dates) {
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
 
-} // namespace
-
-// Stored transactions carry the handle of their year, so that it never changes. Years begin ten apart: there is room for
-// one that is put in between or before.
-void GiveYearHandles(std::span<FiscalYearsBlock> years) {
-  const auto isFree = [&](int handle) {
-    return handle > NoFiscalYear && handle <= LastFiscalYearHandle &&
-           !std::ranges::count(years, handle, &FiscalYearsBlock::YearHandle);
-  };
-  const auto give = [&](FiscalYearsBlock &year, int handle) {
-    for (int next = LastFiscalYearHandle; !isFree(handle) && next > NoFiscalYear; next--) handle = next;
-    year.YearHandle = static_cast<std::int16_t>(handle);
-  };
-  for (std::size_t i = 1; i < years.size(); i++)
-    if (!years[i].YearHandle && years[i - 1].YearHandle) give(years[i], years[i - 1].YearHandle + 10);
-  for (std::size_t i = years.size(); i-- > 0;)
-    if (!years[i].YearHandle)
-      give(years[i], i + 1 == years.size() ? static_cast<int>(i + 1) * 10 + 40 : years[i + 1].YearHandle - 10);
-}
-
-namespace {
-
 int CheckFiscalYears(std::span<FiscalYearsBlock> years) {
   const int repeated = FindRepeatedCode(years, &FiscalYearsBlock::YearCode);
   for (int i = 0; i < static_cast<int>(years.size()); i++) {

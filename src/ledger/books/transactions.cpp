@@ -22,11 +22,6 @@
 
 namespace {
 
-// Those entered in the ledger are numbered within their fiscal year.
-void TakeFiscalYear(TransactionVc &transaction) {
-  if (transaction.SourceType <= LastFiscalYearHandle) transaction.SourceType = FiscalYearHandle(transaction.TransDate);
-}
-
 // What comes without a check is balanced on an account of its own, where it catches the eye.
 void Complete(TransactionVc &transaction) {
   TakeFiscalYear(transaction);
@@ -78,14 +73,15 @@ bool MayDelete(const TransactionVc &transaction, bool show) {
 // The transaction that a row refers to tells who refers to it.
 void AddBackReferences(const TransactionVc &transaction) {
   for (const TransactionVc::Row &row : RowsOf(transaction)) {
-    if (row.RowKind != 4) continue;
+    if (row.RowKind != TransactionRow::refersTo) continue;
     const auto &reference = RowAs<const TransactionVc::RefersToRow>(row);
     auto other = Find<TransactionVc>(reference.RefSourceType ? reference.RefSourceType : transaction.SourceType,
                                      reference.RefNumber);
     if (!other || (other->SourceType == transaction.SourceType && other->Number == transaction.Number)) continue;
     const auto isKnown = [&](const TransactionVc::Row &known) {
       const auto &back = RowAs<const TransactionVc::ReferredByRow>(known);
-      return known.RowKind == 3 && back.RefNumber == transaction.Number && back.RefSourceType == transaction.SourceType;
+      return known.RowKind == TransactionRow::referredBy && back.RefNumber == transaction.Number &&
+             back.RefSourceType == transaction.SourceType;
     };
     if (std::ranges::any_of(other.rows(), isKnown)) continue;
     const TransactionVc::ReferredByRow back = {
@@ -119,7 +115,7 @@ void CopyTransaction(TransactionVc &transaction) {
   transaction.SourceType = transaction.IndexDone = transaction.PostDone = transaction.ExportDone = 0;
   TakeNumberAway(transaction);
   for (int row = static_cast<int>(RowsOf(transaction).size()); row-- > 0;)
-    if (const auto &old = RowsOf(transaction)[row]; old.RowKind != 1 || old.Excluded) RemoveRow(transaction, row);
+    if (!Counts(RowsOf(transaction)[row])) RemoveRow(transaction, row);
 }
 
 template <class T> void KeepPosted(const T &stored, T &record) {
@@ -145,7 +141,7 @@ Record<TransactionVc> TransactionOf(const SimulationVc &simulation) {
   transaction->Reference = simulation.Reference;
   for (const SimulationVc::Row &from : RowsOf(simulation)) {
     TransactionVc::Row row;
-    InitRegisterRow(row, 1);
+    InitRegisterRow(row, TransactionRow::account);
     row.Account = from.Account;
     row.Objects = from.Objects;
     row.RowText = from.RowText;
@@ -183,7 +179,7 @@ void CompleteImported(TransactionVc &transaction) {
   Complete(transaction);
   if (restoringBackup) return;
   for (TransactionVc::Row &row : RowsOf(transaction)) {
-    if (row.RowKind != 1) continue;
+    if (row.RowKind != TransactionRow::account) continue;
     MakeMissingAccount(row.Account, row.RowText);
     if (!VatCodeExists(row.VATCode)) row.VATCode.clear();
   }
@@ -196,6 +192,10 @@ void AfterImport(TransactionVc &transaction, Recid) {
 }
 
 } // namespace
+
+void TakeFiscalYear(TransactionVc &transaction) {
+  if (transaction.SourceType <= LastFiscalYearHandle) transaction.SourceType = FiscalYearHandle(transaction.TransDate);
+}
 
 // Charts of accounts begin alike: assets, liabilities and equity, income, costs.
 Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name) {

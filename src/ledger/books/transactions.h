@@ -5,6 +5,9 @@
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 
+// One that was entered in the ledger is numbered within the fiscal year of its date, and has that as its source.
+void TakeFiscalYear(TransactionVc &transaction);
+
 // Without the checks of those that are typed. What it lacks to balance goes to account 9999, and number -1 becomes the
 // next one of its series. The answer is 0, or the number of the message that tells why it was not stored: its number is
 // taken, or no fiscal year has its date.

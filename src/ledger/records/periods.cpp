@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr std::int16_t firstYear = 1980; // of the months
+
 bool IsOnOrBefore(const tLongDate &date, const tLongDate &lock) { return !lock.empty() && date <= lock; }
 
 LockGroup LockGroupOf(Register number) {
@@ -59,11 +61,36 @@ std::int16_t FiscalYearHandle(const tLongDate &date) {
   return year ? year->YearHandle : NoFiscalYear;
 }
 
+bool IsFreeYearHandle(std::span<const FiscalYearsBlock> years, int handle) {
+  return handle > NoFiscalYear && handle <= LastFiscalYearHandle &&
+         !std::ranges::count(years, handle, &FiscalYearsBlock::YearHandle);
+}
+
+// Stored transactions carry the handle of their year, so that it never changes. Years begin ten apart: there is room for
+// one that is put in between or before.
+void GiveYearHandles(std::span<FiscalYearsBlock> years) {
+  const auto give = [&](FiscalYearsBlock &year, int handle) {
+    for (int next = LastFiscalYearHandle; !IsFreeYearHandle(years, handle) && next > NoFiscalYear; next--)
+      handle = next;
+    year.YearHandle = static_cast<std::int16_t>(handle);
+  };
+  for (std::size_t i = 1; i < years.size(); i++)
+    if (!years[i].YearHandle && years[i - 1].YearHandle) give(years[i], years[i - 1].YearHandle + 10);
+  for (std::size_t i = years.size(); i-- > 0;)
+    if (!years[i].YearHandle)
+      give(years[i], i + 1 == years.size() ? static_cast<int>(i + 1) * 10 + 40 : years[i + 1].YearHandle - 10);
+}
+
 DateRange GetFiscalYearDates(const tLongDate &date) {
   const FiscalYearsBlock *year = FindFiscalYear(date);
   return year ? DateRange{year->StartDate, year->EndDate} : DateRange{};
 }
 
 std::int16_t MonthIndex(const tLongDate &date) {
-  return date.empty() ? 0 : static_cast<std::int16_t>(date.year * 12 + date.month - 23761);
+  return date.empty() ? 0 : static_cast<std::int16_t>((date.year - firstYear) * 12 + date.month - 1);
+}
+
+std::int16_t MonthOfFigures(tLongDate date) {
+  date.year = std::max(date.year, firstYear);
+  return MonthIndex(date);
 }

@@ -24,6 +24,7 @@ bool MayDeleteByDate(const tLongDate &date);
 constexpr std::int16_t NoFiscalYear = 1, LastFiscalYearHandle = 200;
 std::int16_t FiscalYearHandle(const tLongDate &date); // NoFiscalYear when no year contains the day
 
+bool IsFreeYearHandle(std::span<const FiscalYearsBlock> years, int handle);
 // Gives those that have none a handle, in the order of their dates.
 void GiveYearHandles(std::span<FiscalYearsBlock> years);
 
@@ -35,3 +36,4 @@ DateRange GetFiscalYearDates(const tLongDate &date); // empty dates when no year
 // ---- months ---------------------------------------------------------------------------------------------------------
 
 std::int16_t MonthIndex(const tLongDate &date); // January 1980 is 0, the empty date too
+std::int16_t MonthOfFigures(tLongDate date);    // in which an amount is kept: older ones count in 1980

@@ -34,7 +34,7 @@ template <class T> constexpr bool isTransaction = std::is_same_v<T, TransactionV
 template <class T> constexpr bool isPaySlip = std::is_same_v<T, PaySlipVc>;
 template <class T> constexpr bool hasAutoTransactions = isTransaction<T> || std::is_same_v<T, SimulationVc>;
 
-bool IsAccountRow(const TransactionVc::Row &row) { return row.RowKind == 1; }
+bool IsAccountRow(const TransactionVc::Row &row) { return row.RowKind == TransactionRow::account; }
 template <class Row> bool IsAccountRow(const Row &) { return true; }
 
 template <class Row> constexpr auto TextColumn() {
@@ -100,7 +100,7 @@ template <class Row> AutoRow ReadRow(const Row &row) {
 }
 template <class Row> Row MakeRow(const AutoRow &from, const tLongDate &date) {
   Row row;
-  if constexpr (requires { row.RowKind; }) InitRegisterRow(row, 1);
+  if constexpr (requires { row.RowKind; }) InitRegisterRow(row, TransactionRow::account);
   row.Account = from.account;
   if constexpr (requires { row.CurncyCode; }) {
     TakeAccount(row, date);
@@ -174,12 +174,6 @@ template <class Row> bool AmountTyped(Row &row, FieldRef field) {
   return true;
 }
 
-template <class Row> bool HasAmount(const Row &row) {
-  if constexpr (requires { row.Sum; })
-    return !row.Sum.isBlank();
-  else
-    return !row.Debit.isBlank() || !row.Credit.isBlank();
-}
 template <class Row> m4val NetOf(const Row &row) {
   if constexpr (requires { row.Sum; })
     return row.Sum;
@@ -242,7 +236,7 @@ void SetNet(PaySlipVc::Row &row, const m4val &net) { row.Sum = net; }
 template <class T> bool IsCounted(const T &record, int row) {
   const auto rows = RowsOf(record);
   if (row < 0 || row >= static_cast<int>(rows.size())) return false;
-  if constexpr (isTransaction<T>) return rows[row].RowKind == 1 && !rows[row].Excluded;
+  if constexpr (isTransaction<T>) return Counts(rows[row]);
   return true;
 }
 
@@ -308,8 +302,8 @@ template <class T> int CellAfter(Window window, T &record, FieldRef from) {
   if (from == &Row::Objects) return TowardsAmount(window, record, from.row, false);
   const bool inCredit = from.number == AmountCell<T>(window, from.row, true);
   if (!inCredit && from.number != AmountCell<T>(window, from.row, false)) return -1;
-  if (!inCredit && (!HasAmount(row) || NetOf(row).isNegative())) return -1;
-  if (!HasAmount(row)) BalanceRow(window, record, from.row);
+  if (!inCredit && (!HasLedgerAmount(row) || NetOf(row).isNegative())) return -1;
+  if (!HasLedgerAmount(row)) BalanceRow(window, record, from.row);
   return CellNumber(window, from.row + 1, &Row::Account);
 }
 
@@ -332,7 +326,7 @@ template <class T> bool RowEnter(Window window, T &record, FieldRef from) {
 void SwapSides(Window window, TransactionVc &transaction) {
   if (!BeginEditing(window)) return;
   for (TransactionVc::Row &row : RowsOf(transaction) | std::views::drop(SavedMatrixRowCount(window))) {
-    if (row.RowKind != 1 || row.Excluded) continue;
+    if (!Counts(row)) continue;
     std::swap(row.Debit, row.Credit);
     std::swap(row.CurDebit, row.CurCredit);
   }
@@ -356,7 +350,7 @@ void AddReference(Window window) {
   TrimMatrixRows(window);
   const int row = MatrixRowCount(window);
   if (row >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
-  InsertMatrixRow(window, row, 4);
+  InsertMatrixRow(window, row, TransactionRow::refersTo);
   InvalidateWindowRecord(window);
   FocusField(window, CellNumberAt(window, row, OffsetOf(&TransactionVc::RefersToRow::RefNumber)));
 }
@@ -378,11 +372,11 @@ str255 ReferenceText(Window, TransactionVc &transaction, FieldRef field) {
 void ReferenceTyped(Window, TransactionVc &transaction, FieldRef field, std::string_view text) {
   if (!field.isCell()) return;
   TransactionVc::Row &row = RowsOf(transaction)[field.row];
-  if (row.RowKind == 1) {
+  if (IsAccountRow(row)) {
     const BankLineName name = ParseNumberAndLine(text);
     row.BankTransNr = name.number;
     row.BankLineNr = name.line;
-  } else if (row.RowKind == 4) {
+  } else if (row.RowKind == TransactionRow::refersTo) {
     const TransactionName name = ParseTransactionNumber(text);
     auto &reference = RowAs<TransactionVc::RefersToRow>(row);
     reference.RefSourceType = name.sourceType;

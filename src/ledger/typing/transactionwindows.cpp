@@ -1,7 +1,8 @@
-// A stored ledger transaction is not changed but corrected (windows/records/corrections.h), unless the company keeps its day open.
-// And the list of transactions, which names them as reports do.
+// A stored ledger transaction is not changed but corrected (windows/records/corrections.h), unless the company keeps its
+// day open. And the list of transactions, which names them as reports do.
 #include "core/needs.h"
 #include "definitions/needs.h"
+#include "ledger/books/entries.h"
 #include "ledger/books/references.h"
 #include "ledger/door.h"
 #include "ledger/records/periods.h"
@@ -35,7 +36,7 @@ bool IsFixedField(Window window, FieldRef field) {
 }
 
 bool IsFixedCell(const Row &row, FieldRef cell) {
-  if (row.RowKind != 1) return true;
+  if (row.RowKind != TransactionRow::account) return true;
   if (cell == &Row::Account || cell == &Row::Debit || cell == &Row::Credit) return true;
   if (cell == &Row::CurDebit) return row.Debit.isBlank(); // it would clear the other side
   if (cell == &Row::CurCredit) return row.Credit.isBlank();

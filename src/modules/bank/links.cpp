@@ -102,7 +102,7 @@ Row *LikeliestRow(Record<TransactionVc> &transaction, const BankLineVc &line) {
   };
   Row *likeliest = nullptr;
   for (Row &row : transaction.rows())
-    if (row.RowKind == 1 && !row.Excluded && !NamesBankLine(row))
+    if (Counts(row) && !NamesBankLine(row))
       if (!likeliest || distance(row) < distance(*likeliest)) likeliest = &row;
   return likeliest;
 }
@@ -169,7 +169,7 @@ std::span<const RegisterRules> BankLinkRules() {
           .resetDuplicate =
               [](TransactionVc &transaction) {
                 for (Row &row : RowsOf(transaction))
-                  if (row.RowKind == 1) row.BankTransNr = row.BankLineNr = 0;
+                  if (row.RowKind == TransactionRow::account) row.BankTransNr = row.BankLineNr = 0;
               },
           .prepareImport = LinkImported,
       },

@@ -1,11 +1,11 @@
 // A line of a statement is linked exactly when one row of the ledger that counts names it.
 #pragma once
 
+#include "ledger/books/entries.h"
 #include "registers/BankLineVc.h"
-#include "registers/TransactionVc.h"
 
 inline bool NamesBankLine(const TransactionVc::Row &row) {
-  return row.RowKind == 1 && !row.Excluded && row.BankTransNr != 0 && row.BankLineNr != 0;
+  return Counts(row) && row.BankTransNr != 0 && row.BankLineNr != 0;
 }
 inline bool NameSameBankLine(const TransactionVc::Row &a, const TransactionVc::Row &b) {
   return NamesBankLine(a) && NamesBankLine(b) && a.BankTransNr == b.BankTransNr && a.BankLineNr == b.BankLineNr;
