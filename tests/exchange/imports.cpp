@@ -5,6 +5,7 @@
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/InvoiceFormBlock.h"
+#include "blocks/LastNumbersBlock.h"
 #include "blocks/VATCodesBlock.h"
 #include "database/records/session.h"
 #include "exchange/text/form.h"
@@ -62,6 +63,13 @@ TEST_F(Import, ReadsWhatItKnowsAndTellsTheRest) {
   EXPECT_EQ(CountRecords(InvoiceVc::number), 0);
   EXPECT_TRUE(SettingsRows<VATCodesBlock>().empty());
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SectionsNotImported, "defblock2 (0), wonders (2)"}));
+}
+
+// The next customer is numbered after it.
+TEST_F(Import, KeepsWhatRulesHaveRemembered) {
+  RememberedSettings<LastNumbersBlock>().LastCustCode = "17";
+  EXPECT_TRUE(import(Tabs("cu2\r\nADA|Ada|\r\n")));
+  EXPECT_EQ(Settings<LastNumbersBlock>().LastCustCode, "17");
 }
 
 TEST_F(Import, TellsThatAFileIsEmpty) {

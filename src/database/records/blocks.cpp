@@ -122,6 +122,7 @@ void CacheBlock(BlockNumber number, const void *data, std::int32_t size) {
   FollowFormats(number, data, size);
 }
 void StoreRememberedBlocks() {
+  if (IsClient()) return; // the server remembers for all
   for (auto &[number, block] : Cache())
     if (std::exchange(block.remembered, false) && block.company == compnr)
       StoreBlock(number, M4HandleData(block.data.get()), M4GetHandleSize(block.data.get()));

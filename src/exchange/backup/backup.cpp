@@ -1,5 +1,6 @@
 #include "exchange/backup/backup.h"
 
+#include "database/records/blocks.h"
 #include "database/records/derived.h"
 #include "exchange/backup/sections.h"
 #include "registers/ItemStatusVc.h"
@@ -101,6 +102,7 @@ bool ComesWithBackup(Register number) {
 }
 
 void ExportBackup(RcVc &) {
+  StoreRememberedBlocks(); // the file has what is stored
   SectionFile file(SectionFile::wholeCompany);
   ForEachOfBackup([&](BlockNumber number) { file.settings(number); }, [&](Register number) { file.records(number); });
   WriteMovedBefore(file);

@@ -34,6 +34,7 @@ public:
   }
   ~ImportInForce() {
     textImportRuns = restoringBackup = false;
+    if (DatabaseIsOpen()) StoreRememberedBlocks(); // such as the day of the last transaction
     compnr = company_;
     formats = formats_;
     // What came with the file counts from now on, the formats among it.
