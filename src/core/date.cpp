@@ -161,7 +161,6 @@ bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &
 // ---- the calendar ------------------------------------------------------------------------------------------------------------
 
 bool IsLeapYear(int year) { return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0); }
-int DaysInYear(int year) { return IsLeapYear(year) ? 366 : 365; }
 
 int DaysBeforeMonth(int year, int month) {
   static constexpr int days[] = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334, 365};
@@ -195,33 +194,14 @@ std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b) {
   return a.empty() || b.empty() ? 0 : DateToDayNumber(a) - DateToDayNumber(b);
 }
 
-// Divides a count of months into years and the month of the year, from 0, also before year 0.
-static std::pair<int, int> YearAndMonth(int months) {
-  const int month = (months % 12 + 12) % 12;
-  return {(months - month) / 12, month};
-}
-
 tLongDate DateAddMonths(const tLongDate &date, int months) {
   if (date.empty()) return date;
-  const auto [year, month] = YearAndMonth(date.year * 12 + date.month - 1 + months);
-  return {date.day, static_cast<std::int16_t>(month + 1), static_cast<std::int16_t>(year)};
+  const int total = date.year * 12 + date.month - 1 + months, month = (total % 12 + 12) % 12; // also before year 0
+  return {date.day, static_cast<std::int16_t>(month + 1), static_cast<std::int16_t>((total - month) / 12)};
 }
 
 tLongDate DateAddYears(const tLongDate &date, int years) {
   return date.empty() ? date : tLongDate{date.day, date.month, static_cast<std::int16_t>(date.year + years)};
-}
-
-// ---- periods -----------------------------------------------------------------------------------------------------------------
-
-Period PeriodAddMonths(Period period, int months) {
-  const auto [year, month] = YearAndMonth(period / 100 * 12 + period % 100 - 1 + months);
-  return static_cast<Period>((year % 100 + 100) % 100 * 100 + month + 1);
-}
-
-tLongDate PeriodDayToDate(Period period, int day) {
-  const int year = period / 100 + (period / 100 < 64 ? 2000 : 1900), month = period % 100;
-  if (day == -1) day = DaysInMonth(year, month);
-  return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};
 }
 
 // ---- format settings -------------------------------------------------------------------------------------------------------------
@@ -231,15 +211,4 @@ void InitDefaultFormats() {
   formats.thousandsSeparator = " ";
   M4SetToday();
   DefaultEntryDate = CurrentDate;
-}
-
-static struct {
-  std::int16_t dateOrder = 0;
-  Str<1> decimalSeparator = ".";
-} savedFormat;
-
-void SaveFormatSettings() { savedFormat = {formats.dateOrder, formats.decimalSeparator}; }
-void RestoreFormatSettings() {
-  formats.dateOrder = savedFormat.dateOrder;
-  formats.decimalSeparator = savedFormat.decimalSeparator;
 }

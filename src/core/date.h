@@ -14,9 +14,6 @@ struct tLongDate {
   friend std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b); // the empty date first
 };
 
-// A month as YYMM. Years below 64 are 20YY, the others 19YY.
-using Period = std::int16_t;
-
 // A date with the time of day, six parts of two bytes and two bytes to spare.
 struct TimeStamp {
   std::int16_t parts[7] = {};
@@ -57,12 +54,5 @@ tLongDate DayNumberToDate(std::int64_t number);                    // at most th
 bool IsLeapYear(int year);
 int DaysInMonth(int year, int month);
 int DaysBeforeMonth(int year, int month);
-int DaysInYear(int year);
-
-Period PeriodAddMonths(Period period, int months);
-tLongDate PeriodDayToDate(Period period, int day); // day -1: the last of the month
 
 void InitDefaultFormats();
-// A second copy of the format, kept while an import reads a file that changes it.
-void SaveFormatSettings();
-void RestoreFormatSettings();

@@ -103,13 +103,6 @@ void PortLineToColor(int x, int y, bool red) {
   if (port.shown) Surface().line(from, pen, 1, red ? desk::Colour::red : desk::Colour::white);
 }
 
-void DrawLineInWindow(int window, int x1, int y1, int x2, int y2, int kind) {
-  const DrawOn on(window);
-  PortPenKind(kind);
-  PortMoveTo(x1, y1);
-  PortLineTo(x2, y2);
-}
-
 void PortFrameRect(const Rect &rect, int width, int kind) {
   const auto colour = ColourOf(kind);
   if (!port.shown || !colour) return;

@@ -47,7 +47,6 @@ void PortPenKind(int kind);
 void PortMoveTo(int x, int y);
 void PortLineTo(int x, int y);
 void PortLineToColor(int x, int y, bool red); // red or white, one pixel wide, whatever the pen
-void DrawLineInWindow(int window, int x1, int y1, int x2, int y2, int pen);
 
 void PortFrameRect(const Rect &rect, int width = 1, int pen = Pen::black); // inside the rectangle
 void PortFillRect(const Rect &rect, int pattern);    // of Pen; others draw nothing

@@ -20,10 +20,6 @@ ChosenFile Chosen(const std::optional<std::string> &name) {
   return {};
 }
 
-ChosenFile WithRoomFor(std::size_t limit, const ChosenFile &file) {
-  return file && file->size() > limit ? SplitPathName(*file).name : file;
-}
-
 } // namespace
 
 ChosenFile ChooseDatabaseFile() {
@@ -33,7 +29,6 @@ ChosenFile ChooseDatabaseFile() {
 
 ChosenFile ChooseFileOfType(std::string_view type) {
   if (type == "BMP") return Chosen(desktop->dialogs.openFile({{"Bitmaps (*.BMP)", "*.BMP"}}, 0, type));
-  if (type == "DOC") return Chosen(desktop->dialogs.openFile({{"Word Documents (*.DOC)", "*.DOC"}}, 0, type));
   // An export has no extension unless one was typed, and is to be found again.
   return Chosen(desktop->dialogs.openFile(
       {{"All Files (*.*)", "*.*"}, {"Ovrin(*.TXT)", "*.;*.TXT"}, {"Ovrin Mac(*.)", "*."}}, 1, type));
@@ -44,8 +39,11 @@ ChosenFile ChooseSaveFile(std::string_view proposedName) {
       desktop->dialogs.saveFile({{"Alla filer (*.*)", "*.*"}, {"Ovrin export (*.TXT)", "*.;*.TXT"}}, 1, proposedName));
 }
 
-ChosenFile ChooseBmpFile() { return WithRoomFor(20, ChooseFileOfType("BMP")); }
-ChosenFile ChooseDocFile() { return WithRoomFor(60, ChooseFileOfType("DOC")); }
+ChosenFile ChooseBmpFile() {
+  constexpr std::size_t room = 20;
+  const ChosenFile file = ChooseFileOfType("BMP");
+  return file && file->size() > room ? SplitPathName(*file).name : file;
+}
 
 // ---- files ---------------------------------------------------------------------------------------------------------
 

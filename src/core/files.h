@@ -5,7 +5,6 @@
 
 #include "core/text.h"
 
-#include <filesystem>
 #include <optional>
 
 // ---- dialogs -------------------------------------------------------------------------------------------------------
@@ -14,12 +13,11 @@
 using ChosenFile = std::optional<str255>;
 
 ChosenFile ChooseDatabaseFile();
-ChosenFile ChooseFileOfType(std::string_view type); // BMP, DOC or TXT
+ChosenFile ChooseFileOfType(std::string_view type); // BMP or TXT
 ChosenFile ChooseSaveFile(std::string_view proposedName = {});
-// For fields of 20 and 60 characters: of a path that is longer only the name of the file, which then has to lie in the
+// For a field of 20 characters: of a path that is longer only the name of the file, which then has to lie in the
 // program's folder.
 ChosenFile ChooseBmpFile();
-ChosenFile ChooseDocFile();
 
 // ---- files ---------------------------------------------------------------------------------------------------------
 

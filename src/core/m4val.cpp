@@ -275,12 +275,10 @@ m4val M4ValRound(const m4val &a, int decimals) {
 
 // ---- percentages -----------------------------------------------------------------------------------------------------------------
 
-m4val M4ValPercentFactor(const m4val &percentage) { return M4ValRound(M4ValDiv100(percentage + 100), 2); }
-
-m4val M4ValPercentOf(std::string_view percentage, const m4val &amount) {
+m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals) {
   if (amount.isBlank()) return amount;
-  const m4val product = amount * RealToM4Val(TextToReal(percentage));
-  return product.isBlank() ? product : M4ValRound(M4ValDiv100(product), 2);
+  const m4val product = amount * percentage;
+  return product.isBlank() ? product : M4ValRound(M4ValDiv100(product), decimals);
 }
 
 // Exact up to the one division at the end: a * b * (100 - d) / (c * 100).
@@ -308,17 +306,14 @@ m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4va
 
 // A floating-point number means the shortest decimal number that reads as the same one: 1.005 is 1.005, though
 // its nearest binary fraction lies a little below.
-static m4val RoundedReal(double number, int decimals) {
+m4val RealToM4Val(double number) {
   if (!(std::abs(number) < 1e21)) return m4val::blank();
   char text[400];
   const auto end = std::to_chars(text, std::end(text), number, std::chars_format::fixed).ptr;
-  const ScannedNumber scanned = ScanNumber({text, end}, decimals, '.', -1);
+  const ScannedNumber scanned = ScanNumber({text, end}, Decimals, '.', -1);
   const uint128 digits = scanned.next >= '5' ? AddDigits(scanned.digits, 1) : scanned.digits;
-  return FromDigits(digits << 4 * (Decimals - decimals), scanned.negative);
+  return FromDigits(digits, scanned.negative);
 }
-
-m4val RealToM4Val(double number) { return RoundedReal(number, Decimals); }
-m4val RealToM4ValCents(double number) { return RoundedReal(number, 2); }
 
 double M4ValToReal(const m4val &a) {
   const double magnitude = static_cast<double>(static_cast<long double>(UnitsOf(a)) / UnitsPerOne);

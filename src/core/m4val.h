@@ -60,8 +60,7 @@ m4val M4ValDiv(const m4val &a, const m4val &b);
 // CashRounding rounds to the nearest 0.05.
 m4val M4ValRound(const m4val &a, int decimals);
 constexpr int CashRounding = 10;
-m4val M4ValPercentFactor(const m4val &percentage); // 25 gives 1.25
-m4val M4ValPercentOf(std::string_view percentage, const m4val &amount);
+m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals = 2); // blank of a blank amount
 // a * b / c less d per cent; a c or d that is blank or zero is left out, as is a d outside -100 to 100.
 m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // to 2 decimals
 m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // to 7 decimals
@@ -70,7 +69,6 @@ m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4va
 std::uint32_t M4ValOverflows();
 
 m4val RealToM4Val(double number); // blank from 10^21 on
-m4val RealToM4ValCents(double number);
 double M4ValToReal(const m4val &a);
 std::int32_t M4ValToInt(const m4val &a); // cut toward zero
 

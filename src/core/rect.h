@@ -1,3 +1,4 @@
+// Rectangles of windows and forms, in pixels.
 #pragma once
 
 #include <algorithm>
@@ -23,13 +24,6 @@ constexpr Rect NormRect(int x1, int y1, int x2, int y2) {
 constexpr Rect GrowRect(const Rect &rect, int by) {
   return InitRect(rect.left - by, rect.top - by, rect.right + by, rect.bottom + by);
 }
-// The frame around lines of text that begin at x and y.
-constexpr Rect ListFrameRect(int x, int y, int width, int lines) {
-  return InitRect(x - 7, y - 9, x + width + 7, y + 16 * lines + 7);
-}
 inline bool RectsIntersect(const Rect &a, const Rect &b) {
   return std::max(a.left, b.left) < std::min(a.right, b.right) && std::max(a.top, b.top) < std::min(a.bottom, b.bottom);
-}
-inline Rect RectUnion(const Rect &a, const Rect &b) {
-  return {std::min(a.top, b.top), std::min(a.left, b.left), std::max(a.bottom, b.bottom), std::max(a.right, b.right)};
 }

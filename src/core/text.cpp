@@ -13,8 +13,6 @@ void UseCharacters(const CharacterTables &tables) {
 
 // ---- building -------------------------------------------------------------------------------------------
 
-bool PStrAppend(str255 &to, std::string_view more) { return to.append(more); }
-
 void PStrAppendItem(str255 &list, std::string_view item, std::size_t capacity) {
   if (item.empty() || list.size() + !list.empty() + item.size() > capacity) return;
   if (!list.empty()) list += ',';
@@ -72,7 +70,6 @@ PathParts SplitPathName(std::string_view path) {
 
 static int Sign(int difference) { return (difference > 0) - (difference < 0); }
 
-bool PStrEqual(std::string_view a, std::string_view b) { return a == b; }
 int PStrCompareBytes(std::string_view a, std::string_view b) { return Sign(a.compare(b)); }
 
 int PStrCompare(std::string_view a, std::string_view b) {
@@ -94,11 +91,6 @@ int PStrFindNoCase(std::string_view text, std::string_view pattern) {
   return found == text.end() && !pattern.empty() ? 0 : static_cast<int>(found - text.begin()) + 1;
 }
 
-bool PStrPrefixEqualNoCase(std::string_view a, std::string_view b) {
-  const std::size_t common = std::min(a.size(), b.size());
-  return std::equal(a.begin(), a.begin() + common, b.begin(), SameLetter);
-}
-
 // ---- reading texts piece by piece -------------------------------------------------------------------------
 
 template <class Belongs> std::string_view TextReader::run(Belongs belongs) {
@@ -116,7 +108,6 @@ static auto NoneOf(std::string_view set) {
 }
 
 void TextReader::skipSpaces() { run(AnyOf(" ")); }
-void TextReader::skipToBlank() { run(NoneOf(" ")); }
 std::string_view TextReader::token() {
   skipSpaces();
   return run(NoneOf(" ,:;"));
@@ -170,22 +161,4 @@ bool CodeInSelection(std::string_view code, std::string_view selection) {
     if (from <= code && code <= to) return true;
   }
   return false;
-}
-
-// ---- wrapping -----------------------------------------------------------------------------------------------
-
-int PStrLastBlankBefore(std::string_view text, int position) {
-  if (position < 1) return -1;
-  const std::size_t blank = text.rfind(' ', position - 1);
-  return blank == text.npos ? -1 : static_cast<int>(blank) + 1;
-}
-
-void PStrMoveTailTo(str255 &text, str255 &tail, int position) {
-  const std::size_t begin = std::min<std::size_t>(std::max(position, 1) - 1, text.size());
-  std::string_view moved = text.view().substr(begin);
-  if (moved.starts_with(' ')) moved.remove_prefix(1);
-  str255 joined = moved;
-  if (!tail.empty()) joined += " " + tail.str();
-  tail = joined;
-  text = str255(text.view().substr(0, begin));
 }

@@ -74,7 +74,6 @@ using str255 = Str<255>;
 
 // ---- building -------------------------------------------------------------------------------------------
 
-bool PStrAppend(str255 &to, std::string_view more);
 // Adds an item to a list with commas, unless it is empty or the list would exceed the capacity.
 void PStrAppendItem(str255 &list, std::string_view item, std::size_t capacity);
 str255 PStrPadLeft(std::string_view text, char fill, std::size_t width);
@@ -93,14 +92,12 @@ PathParts SplitPathName(std::string_view path);
 
 // ---- comparing ------------------------------------------------------------------------------------------
 
-bool PStrEqual(std::string_view a, std::string_view b);
 int PStrCompareBytes(std::string_view a, std::string_view b);
 // The order of the language: -1, 0 or 1. Letters that differ only in case or in a light accent are equal.
 int PStrCompare(std::string_view a, std::string_view b);
 // The same over the first size - 1 characters, which is how keys of the database compare.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
 int PStrFindNoCase(std::string_view text, std::string_view pattern); // place from 1, 0 when absent
-bool PStrPrefixEqualNoCase(std::string_view a, std::string_view b);
 
 // ---- reading texts piece by piece -------------------------------------------------------------------------
 
@@ -113,7 +110,6 @@ public:
   bool atEnd() const { return position_ > static_cast<int>(text_.size()); }
 
   void skipSpaces();
-  void skipToBlank();
   std::string_view token();       // up to a blank, "," ":" or ";"
   std::string_view tokenSigned(); // the same, "+" and "-" end it as well
   std::string_view separators();  // a run of "," ":" and ";"
@@ -142,9 +138,3 @@ TextRange SplitRange(std::string_view selection);
 IntRange ParseIntRange(std::string_view selection); // `100-200`; an open side is -1
 // Whether `3000:3999,4010` names the code: by itself or within a range, letter by letter. An empty one names none.
 bool CodeInSelection(std::string_view code, std::string_view selection);
-
-// ---- wrapping -----------------------------------------------------------------------------------------------
-
-int PStrLastBlankBefore(std::string_view text, int position); // -1: none
-// Moves what stands from the position on to the front of the tail.
-void PStrMoveTailTo(str255 &text, str255 &tail, int position);

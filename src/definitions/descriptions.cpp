@@ -1,10 +1,8 @@
 #include "definitions/descriptions.h"
 
-#include "core/handle.h"
 #include "core/services.h"
 #include "definitions/language.h"
 
-#include <algorithm>
 #include <cstring>
 
 namespace {
@@ -12,13 +10,6 @@ namespace {
 const FieldDesc *FindField(const std::vector<FieldDesc> &fields, std::string_view name) {
   for (const FieldDesc &field : fields)
     if (field.name == name) return &field;
-  return nullptr;
-}
-
-// A second name for the same bytes (ftSecondName) is never meant by a position.
-const FieldDesc *FindField(const std::vector<FieldDesc> &fields, int offset, int kind) {
-  for (const FieldDesc &field : fields)
-    if (field.offset == offset && field.kind == kind && field.type != ftSecondName) return &field;
   return nullptr;
 }
 
@@ -30,33 +21,9 @@ const FieldDesc *Known(const FieldDesc *field, std::string_view call, std::strin
   return field;
 }
 
-const FieldDesc *BlockField(BlockNumber number, std::string_view name) {
-  const BlockDesc *block = FindBlockDesc(number);
-  return block ? block->find(name) : nullptr;
-}
-
 const FieldDesc *RowField(Register number, const void *row, std::string_view name) {
   const auto &rows = DescribeRecord(number).rows;
   return rows ? rows->find(name, rows->kindOf(row)) : nullptr;
-}
-
-// A value in a row of a record, and how it is stored.
-struct RowValue {
-  std::uint8_t *address = nullptr;
-  FieldType type = ftNone;
-  int length = 0;
-};
-RowValue FindRowValue(Register number, const void *record, int row, int offset) {
-  const RecordDesc &description = DescribeRecord(number);
-  if (!description.rows || description.rowsOffset < 0 || row < 0) return {};
-  Handle handle;
-  std::memcpy(&handle, At(record, description.rowsOffset), sizeof handle);
-  const RowDesc &rows = *description.rows;
-  if (rows.size <= 0 || row >= M4GetHandleSize(handle) / rows.size) return {};
-  std::uint8_t *begin = At(M4HandleData(handle), row * rows.size);
-  if (rows.kinds > 1 && offset == 0) return {begin, ftInt, 0};
-  const FieldDesc *field = FindField(rows.fields, offset, rows.kindOf(begin));
-  return field ? RowValue{begin + offset, field->type, field->length} : RowValue{};
 }
 
 } // namespace
@@ -108,42 +75,6 @@ void F3Set(Register number, void *record, std::string_view name, std::string_vie
     Str2Field(At(record, field->offset), field->type, field->length, text);
 }
 
-void F4Get(Register number, const void *record, std::string_view name, void *value) {
-  if (const FieldDesc *field = Known(DescribeRecord(number).find(name), "F4Get", name))
-    CopyField(value, At(record, field->offset), field->type, field->length);
-}
-
-void F4Set(Register number, void *record, std::string_view name, const void *value) {
-  if (const FieldDesc *field = Known(DescribeRecord(number).find(name), "F4Set", name))
-    CopyField(At(record, field->offset), value, field->type, field->length);
-}
-
-void F4SetOfs(Register number, void *record, int offset, const void *value) {
-  if (const FieldDesc *field = FindField(DescribeRecord(number).fields, offset, 1))
-    CopyField(At(record, offset), value, field->type, field->length);
-}
-
-str255 B3Get(BlockNumber number, const void *block, std::string_view name) {
-  const FieldDesc *field = Known(BlockField(number, name), "B3Get", name);
-  return field ? Field2StrEx(At(block, field->offset), field->type, field->length) : str255();
-}
-
-void B3Set(BlockNumber number, void *block, std::string_view name, std::string_view text) {
-  if (const FieldDesc *field = Known(BlockField(number, name), "B3Set", name))
-    Str2Field(At(block, field->offset), field->type, field->length, text);
-}
-
-void B4Get(BlockNumber number, const void *block, std::string_view name, void *value) {
-  if (const FieldDesc *field = Known(BlockField(number, name), "B4Get", name))
-    CopyField(value, At(block, field->offset), field->type, field->length);
-}
-
-// Says nothing about a field that the block lacks: countries leave fields out.
-void B4Set(BlockNumber number, void *block, std::string_view name, const void *value) {
-  if (const FieldDesc *field = BlockField(number, name))
-    CopyField(At(block, field->offset), value, field->type, field->length);
-}
-
 str255 RowF3Get(Register number, const void *row, std::string_view name) {
   const FieldDesc *field = RowField(number, row, name);
   return field ? Field2StrEx(At(row, field->offset), field->type, field->length) : str255();
@@ -152,14 +83,4 @@ str255 RowF3Get(Register number, const void *row, std::string_view name) {
 void RowF3Set(Register number, void *row, std::string_view name, std::string_view text) {
   if (const FieldDesc *field = RowField(number, row, name))
     Str2Field(At(row, field->offset), field->type, field->length, text);
-}
-
-void RowF4Get(Register number, const void *record, int row, int offset, void *value) {
-  const RowValue found = FindRowValue(number, record, row, offset);
-  if (found.address && value) CopyField(value, found.address, found.type, found.length);
-}
-
-void RowF4Set(Register number, void *record, int row, int offset, const void *value) {
-  const RowValue found = FindRowValue(number, record, row, offset);
-  if (found.address && value) CopyField(found.address, value, found.type, found.length);
 }

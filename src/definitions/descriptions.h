@@ -99,14 +99,5 @@ void DefineBlock(BlockDesc description);
 // Fields by name. An unknown name is logged and shown, and nothing changes.
 str255 F3Get(Register number, const void *record, std::string_view name);
 void F3Set(Register number, void *record, std::string_view name, std::string_view text);
-void F4Get(Register number, const void *record, std::string_view name, void *value);
-void F4Set(Register number, void *record, std::string_view name, const void *value);
-void F4SetOfs(Register number, void *record, int offset, const void *value);
-str255 B3Get(BlockNumber number, const void *block, std::string_view name);
-void B3Set(BlockNumber number, void *block, std::string_view name, std::string_view text);
-void B4Get(BlockNumber number, const void *block, std::string_view name, void *value);
-void B4Set(BlockNumber number, void *block, std::string_view name, const void *value);
 str255 RowF3Get(Register number, const void *row, std::string_view name);
 void RowF3Set(Register number, void *row, std::string_view name, std::string_view text);
-void RowF4Get(Register number, const void *record, int row, int offset, void *value);
-void RowF4Set(Register number, void *record, int row, int offset, const void *value);

@@ -51,14 +51,10 @@ bool SymbolTable::define(std::string_view capitals, SymbolKind kind, int value) 
 SymbolTable &Symbols() { return working; }
 void ResetSymbolTable() { working = TheLanguage().symbols; }
 
-int SymbolFind(std::string_view name) { return working.findOrAdd(UpcasePStr(name)); }
-
 std::int16_t SymbolValue(std::string_view name) {
   const int symbol = working.find(UpcasePStr(name));
   return symbol < 0 ? -1 : working.entries[symbol].value;
 }
-
-std::string_view ArgumentTypes(const Builtin &builtin) { return working.nameOf(builtin.arguments); }
 
 std::string_view FindClassName(int value) {
   for (std::size_t i = 0; i < working.entries.size(); i++) {
@@ -67,9 +63,4 @@ std::string_view FindClassName(int value) {
     if (name.size() > 5 && name.ends_with("CLASS")) return name;
   }
   return {};
-}
-
-void ForgetVariables() {
-  for (Symbol &symbol : working.entries)
-    if (symbol.kind == skDeclared) symbol.kind = skNew;
 }

@@ -70,11 +70,8 @@ public:
 SymbolTable &Symbols();
 void ResetSymbolTable(); // as the language file has it
 
-// Any mixture of capitals and small letters. A name that is not there is added; -1 when the table is full.
-int SymbolFind(std::string_view name);
-std::int16_t SymbolValue(std::string_view name); // -1 for a name without a value; adds nothing
-std::string_view ArgumentTypes(const Builtin &builtin);
+// Of a name in any mixture of capitals and small letters; -1 for one without a value.
+std::int16_t SymbolValue(std::string_view name);
 
 // The name of a window class in capitals, such as CUSTCLASS; empty when there is none.
 std::string_view FindClassName(int value);
-void ForgetVariables(); // what a script declared has no meaning any more

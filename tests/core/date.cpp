@@ -98,22 +98,4 @@ TEST_F(Dates, AreCounted) {
   }
 }
 
-TEST_F(Dates, Periods) {
-  EXPECT_EQ(PeriodDayToDate(502, -1), (tLongDate{28, 2, 2005}));
-  EXPECT_EQ(PeriodDayToDate(402, -1), (tLongDate{29, 2, 2004}));
-  EXPECT_EQ(PeriodDayToDate(9912, 1), (tLongDate{1, 12, 1999}));
-  EXPECT_EQ(PeriodAddMonths(9912, 1), 1);
-  EXPECT_EQ(PeriodAddMonths(501, 23), 612);
-  EXPECT_EQ(PeriodAddMonths(1, -1), 9912);
-}
-
-TEST_F(Dates, AnImportBorrowsTheFormat) {
-  SaveFormatSettings();
-  formats.dateOrder = 2;
-  formats.decimalSeparator = ",";
-  RestoreFormatSettings();
-  EXPECT_EQ(formats.dateOrder, 1);
-  EXPECT_EQ(formats.decimalSeparator, ".");
-}
-
 } // namespace

@@ -42,10 +42,12 @@ TEST_F(Drawing, LinesHaveBothTheirEnds) {
       {Pen::lightGrey, {11, 11}, "10,10 to 11,11: 4", 0xC0C0C0}, {10, {20, 12}, " to : 0", 0xFFFFFF},
   };
   for (const auto &[pen, to, pixels, colour] : cases) {
-    DrawLineInWindow(window, 10, 10, to.x, to.y, pen);
+    const DrawOn port(window);
+    PortPenKind(pen);
+    PortMoveTo(10, 10);
+    PortLineTo(to.x, to.y);
     EXPECT_EQ(drawn(), pixels) << pen;
     EXPECT_EQ(surface.pixel(10, 10), colour) << pen;
-    const DrawOn port(window);
     PortFillRect({0, 0, 60, 100}, Pen::white);
   }
 }

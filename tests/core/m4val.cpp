@@ -73,9 +73,9 @@ TEST_F(Amounts, AddSubtractMultiplyAndDivide) {
       {-Blank, "blank"},
       {-V("0"), "0"},
       {M4ValAbs(V("-7")), "7"},
-      {M4ValPercentFactor(25), "1.25"},
-      {M4ValPercentOf("12.5", V("-80")), "-10"},
-      {M4ValPercentOf("5", Blank), "blank"},
+      {M4ValPercentOf(V("12.5"), V("-80")), "-10"},
+      {M4ValPercentOf(V("12.5"), V("100"), 0), "13"},
+      {M4ValPercentOf(V("5"), Blank), "blank"},
   };
   for (const auto &[result, expected] : cases) EXPECT_EQ(Shown(result), expected);
   EXPECT_TRUE((V("5") - V("5")) == V("0")) << "zero has no sign";
@@ -143,8 +143,6 @@ TEST_F(Amounts, FloatingPointAndIntegers) {
   EXPECT_EQ(Shown(RealToM4Val(0.00000006)), "0.0000001");
   EXPECT_TRUE(RealToM4Val(-0.00000004) == V("0"));
   EXPECT_EQ(Shown(RealToM4Val(-1234567.125)), "-1234567.125");
-  EXPECT_EQ(Shown(RealToM4ValCents(1.005)), "1.01");
-  EXPECT_EQ(Shown(RealToM4ValCents(-0.125)), "-0.13");
   EXPECT_TRUE(RealToM4Val(std::numeric_limits<double>::quiet_NaN()).isBlank());
   EXPECT_EQ(M4ValToReal(V("-1.5")), -1.5);
   EXPECT_EQ(M4ValToReal(Blank), 0);

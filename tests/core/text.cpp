@@ -14,9 +14,9 @@ std::string Of(int length, char character = 'x') { return std::string(length, ch
 
 TEST(Text, AppendsWholeOrNotAtAll) {
   str255 text = Of(200);
-  EXPECT_FALSE(PStrAppend(text, Of(100)));
+  EXPECT_FALSE(text.append(Of(100)));
   EXPECT_EQ(text.size(), 200u);
-  EXPECT_TRUE(PStrAppend(text, Of(55)));
+  EXPECT_TRUE(text.append(Of(55)));
   EXPECT_EQ(text.size(), 255u);
   EXPECT_EQ(CLineToPStr(Of(300)).size(), 254u);
   EXPECT_EQ(CLineToPStr("one\r\ntwo"), "one");
@@ -47,8 +47,6 @@ TEST(Text, TrimsFillsAndFinds) {
   EXPECT_EQ(PStrFindNoCase("Internet", ""), 1);
   EXPECT_EQ(PStrFindNoCase("", ""), 1);
   EXPECT_EQ(PStrFindNoCase("Internet", "nets"), 0);
-  EXPECT_TRUE(PStrPrefixEqualNoCase("inter", "INTERNET"));
-  EXPECT_FALSE(PStrPrefixEqualNoCase("intra", "INTERNET"));
   EXPECT_EQ(SplitPathName("C:\\DATA\\X.TXT").name, "X.TXT");
   EXPECT_EQ(SplitPathName("C:\\DATA\\X.TXT").folder, "C:\\DATA");
   EXPECT_EQ(SplitPathName("/home/logo.bmp").name, "logo.bmp");
@@ -110,15 +108,6 @@ TEST(Text, IsReadPieceByPiece) {
   EXPECT_TRUE(reader.atEnd());
 }
 
-TEST(Text, IsWrapped) {
-  str255 line = "one two three", rest = "four";
-  EXPECT_EQ(PStrLastBlankBefore(line, 10), 8);
-  EXPECT_EQ(PStrLastBlankBefore(line, 3), -1);
-  PStrMoveTailTo(line, rest, 8);
-  EXPECT_EQ(line, "one two");
-  EXPECT_EQ(rest, "three four");
-}
-
 // Any bytes, in blocks of exactly their size: the sanitizers see a read beside them. Every result is walked.
 TEST(Text, OfAnyContentStaysInItsBounds) {
   const std::string_view likely = "0123456789 ,.:;-+eE\\/\n";
@@ -149,24 +138,18 @@ TEST(Text, OfAnyContentStaysInItsBounds) {
     walk(SplitRange(text).to);
     PStrCompareN(static_cast<std::size_t>(random() % 300), text, part);
     PStrFindNoCase(text, part);
-    PStrLastBlankBefore(text, number);
     TextToInt(text);
     ParseIntRange(text);
 
-    str255 line = text, tail = part;
-    PStrMoveTailTo(line, tail, number);
-    walk(line);
-    walk(tail);
     TextReader reader(text, number);
-    for (int step = 0; step < 8; step++) switch (random() % 8) {
+    for (int step = 0; step < 8; step++) switch (random() % 7) {
       case 0: walk(reader.token()); break;
       case 1: walk(reader.tokenSigned()); break;
       case 2: walk(reader.separators()); break;
       case 3: walk(reader.digits()); break;
       case 4: walk(reader.nonDigits()); break;
       case 5: walk(reader.operators()); break;
-      case 6: reader.skipToBlank(); break;
-      case 7: reader.number(); break;
+      case 6: reader.number(); break;
       }
     walk(reader.rest());
 

@@ -63,8 +63,8 @@ void Use(const Language &language) {
     DisposeRecordBuffer(number, buffer);
   }
   for (int list = -2; list < 10; list++) ValueListCode(list, "Green");
-  for (const char *name : {"while", "ItemVc", "Balance", "and", "unheard of"}) SymbolFind(name);
-  for (const Builtin &builtin : Symbols().builtins) ArgumentTypes(builtin);
+  for (const char *name : {"while", "ItemVc", "Balance", "and", "unheard of"}) SymbolValue(name);
+  for (const Builtin &builtin : Symbols().builtins) Symbols().nameOf(builtin.arguments);
   FindClassName(12);
 }
 

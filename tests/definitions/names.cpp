@@ -24,18 +24,14 @@ protected:
 str255 AmountInWords(const m4val &amount, FieldType) { return "words of " + M4ValToText(amount, 2).str(); }
 
 TEST_F(Names, SymbolsAreFoundAddedAndForgotten) {
-  const int item = SymbolFind("ItemVc");
-  EXPECT_EQ(SymbolFind("iTEMvC"), item);
+  const int item = Symbols().find("ITEMVC");
   EXPECT_EQ(SymbolValue("itemvc"), items);
 
-  const int first = SymbolFind("ab"), second = SymbolFind("ba"), third = SymbolFind("AB"); // the same sum of bytes
-  EXPECT_EQ(third, first);
+  const int first = Symbols().findOrAdd("AB"), second = Symbols().findOrAdd("BA"); // the same sum of bytes
+  EXPECT_EQ(Symbols().findOrAdd("AB"), first);
   EXPECT_NE(second, first);
   EXPECT_EQ(Symbols().entries[first].kind, skNew);
   EXPECT_EQ(SymbolValue("ab"), -1);
-  Symbols().entries[first].kind = skDeclared;
-  ForgetVariables();
-  EXPECT_EQ(Symbols().entries[first].kind, skNew);
   ResetSymbolTable();
   EXPECT_EQ(Symbols().find("AB"), -1);
 
@@ -45,9 +41,9 @@ TEST_F(Names, SymbolsAreFoundAddedAndForgotten) {
   // The table has an end, and says so.
   const std::string name(200, 'N');
   int last = 0;
-  for (int i = 0; last != -1 && i < 1000; i++) last = SymbolFind(name + std::to_string(i));
+  for (int i = 0; last != -1 && i < 1000; i++) last = Symbols().findOrAdd(name + std::to_string(i));
   EXPECT_EQ(last, -1);
-  EXPECT_EQ(SymbolFind("ItemVc"), item);
+  EXPECT_EQ(Symbols().find("ITEMVC"), item);
 }
 
 TEST_F(Names, ValuesAndTheirTexts) {

@@ -45,34 +45,17 @@ protected:
 
 } // namespace
 
-TEST_F(Records, FieldsAreReachedByNameAndPlace) {
+TEST_F(Records, FieldsAreReachedByName) {
   F3Set(items, item, "Code", "ab 1");
-  const str255 name("a name that is longer than its field"), code("x:1");
-  F4Set(items, item, "Name", &name);
+  F3Set(items, item, "Name", "a name that is longer than its field");
   EXPECT_EQ(F3Get(items, item, "Code"), "AB_1");
   EXPECT_EQ(F3Get(items, item, "Name"), "a name that is long");
-  str255 read("something longer than the code");
-  F4Get(items, item, "Code", &read);
-  EXPECT_EQ(read, "AB_1");
 
   const std::string untouched(static_cast<char *>(item), RecordTypeSize(items));
   F3Set(items, item, "Nothing", "1");
-  F4Set(items, item, "Nothing", &code);
-  F4SetOfs(items, item, 1, &code); // no field begins there
   F3Set(items, item, "OldCode", "1"); // a second name has no value of its own
   EXPECT_EQ(std::string(static_cast<char *>(item), RecordTypeSize(items)), untouched);
   EXPECT_EQ(F3Get(items, item, "Nothing"), "");
-  F4SetOfs(items, item, 0, &code);
-  EXPECT_EQ(F3Get(items, item, "Code"), "X_1");
-
-  char block[64] = {};
-  B3Set(numbers, block, "Next", "17");
-  const std::int32_t next = 18;
-  EXPECT_EQ(B3Get(numbers, block, "Next"), "17");
-  B4Set(numbers, block, "Next", &next);
-  B4Set(numbers, block, "Nothing", &next);
-  EXPECT_EQ(B3Get(numbers, block, "Next"), "18");
-  EXPECT_EQ(B3Get(99, block, "Next"), "");
 
   EXPECT_EQ(RecordTypeByName("ORDERVC"), orders);
   EXPECT_EQ(RecordTypeByName("NothingVc"), -1);
@@ -106,26 +89,13 @@ TEST_F(Records, RowsComeGoAndMove) {
 
 TEST_F(Records, RowFieldsBelongToTheirKind) {
   std::string row(MatRowSize(orders), '\0');
-  MatRowPut(orders, order, 0, row.data());
-  const std::int16_t one = 1, two = 2;
-  const m4val sum(12);
-  const str255 text("two");
-  const int sumAt = DescribeRecord(orders).rows->find("Sum")->offset;
-  RowF4Set(orders, order, 0, 0, &one);
-  RowF4Set(orders, order, 0, sumAt, &sum);
-  m4val read;
-  RowF4Get(orders, order, 0, sumAt, &read);
-  EXPECT_EQ(read, sum);
-
-  RowF4Set(orders, order, 0, 0, &two); // the same bytes are other fields now
-  RowF4Set(orders, order, 0, 2, &text);
-  read = m4val(3);
-  RowF4Get(orders, order, 0, sumAt, &read);
-  RowF4Set(orders, order, 1, 2, &text);
-  RowF4Set(orders, order, 0, 2, nullptr);
-  EXPECT_EQ(read, m4val(3));
-  EXPECT_EQ(texts(), "two,");
-  MatRowGet(orders, order, 0, row.data());
+  row[0] = 1;
+  RowF3Set(orders, row.data(), "Sum", "12");
+  EXPECT_EQ(RowF3Get(orders, row.data(), "Sum"), "12.00");
+  row[0] = 2; // the same bytes are other fields now
+  RowF3Set(orders, row.data(), "Text", "two");
+  RowF3Set(orders, row.data(), "Sum", "13");
+  EXPECT_EQ(RowF3Get(orders, row.data(), "Text"), "two");
   EXPECT_EQ(RowF3Get(orders, row.data(), "Sum"), "");
 }
 

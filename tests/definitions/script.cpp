@@ -392,7 +392,7 @@ protected:
 
 TEST_F(ScriptCalls, AFormulaWithAMistakeStaysAsItIs) {
   EXPECT_EQ(EvalExprStr("2/3"), "0.66");
-  EXPECT_EQ(EvalExprStrDec("2/3", 5), "0.66666");
+  EXPECT_EQ(EvalExprStr("2/3", 5), "0.66666");
   EXPECT_EQ(EvalExprStr("\"a text\""), "a text");
   EXPECT_EQ(EvalExprStr(""), "");
   EXPECT_EQ(EvalExprStr("  "), "  ");

@@ -147,11 +147,8 @@ TEST_F(Fields, RulesSetAndShowThem) {
   windows.settle();
   SetField(window, &ReceiptVc::Comment, "From a rule");
   SetCell(window, 0, &Row::Spec, "In a row");
-  const str255 text = "By its place";
-  SetMatrixCell(window, 0, offsetof(Row, CustCode), &text);
   SetCell(window, 7, &Row::Spec, "nowhere");
-  EXPECT_EQ(RowsOf(receipt)[0].CustCode, "BY_ITS_PLACE");
-  for (const char *shown : {"From a rule", "In a row", "BY_ITS_PLACE"})
+  for (const char *shown : {"From a rule", "In a row"})
     EXPECT_TRUE(windows.shows(window, shown)) << shown;
 }
 

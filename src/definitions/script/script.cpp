@@ -94,9 +94,7 @@ void ReportScriptError(std::string_view line, std::string_view message) {
   ShowValueMessage(" " + std::string(message));
 }
 
-str255 EvalExprStr(std::string_view formula) { return EvalExprStrDec(formula, 2); }
-
-str255 EvalExprStrDec(std::string_view formula, int decimals) {
+str255 EvalExprStr(std::string_view formula, int decimals) {
   if (IsBlank(formula)) return formula;
   const ScriptRuns runs;
   try {
@@ -130,7 +128,7 @@ str255 EntryExpression(FieldType type, std::string_view typed) {
   if (!TakesFormulas(type) || formats.decimalSeparator != "." || IsNumber(typed)) return typed;
   const OwnBreak own;
   SetReportDatesToToday();
-  return EvalExprStrDec(typed, 5);
+  return EvalExprStr(typed, 5);
 }
 
 bool RunScriptFile(std::string_view name) {

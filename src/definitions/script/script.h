@@ -14,9 +14,8 @@
 
 // ---- formulas ------------------------------------------------------------------------------------------------
 
-// The value of a formula as a text, real numbers with two decimals. A formula with a mistake comes back as it is.
-str255 EvalExprStr(std::string_view formula);
-str255 EvalExprStrDec(std::string_view formula, int decimals);
+// The value of a formula as a text, real numbers with so many decimals. A formula with a mistake comes back as it is.
+str255 EvalExprStr(std::string_view formula, int decimals = 2);
 // The same as an amount: blank for an empty formula, and for one that divides by zero. Nothing when it has a mistake.
 std::optional<m4val> EvalAmount(std::string_view formula);
 

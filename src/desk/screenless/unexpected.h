@@ -1,3 +1,4 @@
+// What a simulated desktop throws when a test has not told it the answer.
 #pragma once
 
 #include <stdexcept>

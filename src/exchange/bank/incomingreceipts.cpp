@@ -16,7 +16,7 @@ m4val IncomingReceipts::cashDiscount(const InvoiceVc &invoice, const Payment &pa
   const auto open = Find<OpenInvVc>(invoice.SerNr);
   const m4val owed = open->OpenVal - settled_[invoice.SerNr];
   m4val expected = owed;
-  if (payment.paid <= open->RebDate) expected -= M4ValRound(M4ValRound(M4ValDiv100(owed * invoice.CashDiscPrc), 2), 0);
+  if (payment.paid <= open->RebDate) expected -= M4ValRound(M4ValPercentOf(invoice.CashDiscPrc, owed), 0);
   return expected - payment.amount > mostMissing ? 0 : std::max(owed - payment.amount, m4val());
 }
 

@@ -59,9 +59,8 @@ private:
 };
 
 m4val PartOf(std::string_view percentage, const m4val &amount) {
-  if (amount.isBlank()) return amount;
   const bool wholeUnits = percentage.ends_with("%%");
-  return M4ValRound(M4ValDiv100(Calculation(percentage).sum() * amount), wholeUnits ? 0 : 2);
+  return M4ValPercentOf(Calculation(percentage).sum(), amount, wholeUnits ? 0 : 2);
 }
 
 void FillAmounts(AutoRow &row, const Template &from, const AutoRow &above, const m4val &difference) {

@@ -122,7 +122,6 @@ std::span<const SettingsRules> LedgerSettingsRules() {
       BlockRules<LockDatesBlock>{.check = CheckLockDates},
       BlockRowRules<FiscalYearsBlock>{.check = CheckFiscalYears},
       BlockRules<CompanyBlock>{.stored = [](const CompanyBlock &) { RefreshDesktop(); }},
-      BlockRules<FormatsBlock>{.stored = [](const FormatsBlock &) { SaveFormatSettings(); }},
   };
   return rules;
 }

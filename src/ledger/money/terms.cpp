@@ -86,7 +86,7 @@ void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice) {
   const auto terms = ReadPaymentTerm(invoice.PayTerm);
   const bool discount = !terms->TermDiscPrc.isBlank();
   invoice.InvType = KindByTerms(*terms);
-  invoice.DiscSum = discount ? M4ValRound(M4ValDiv100(invoice.InvTotal * terms->TermDiscPrc), 2) : m4val::blank();
+  invoice.DiscSum = discount ? M4ValPercentOf(terms->TermDiscPrc, invoice.InvTotal) : m4val::blank();
   invoice.DiscDate = {};
   if (discount && terms->TermDiscDays != -1) invoice.DiscDate = DateAddDays(invoice.InvDate, terms->TermDiscDays);
   invoice.DueDate = DateAddDays(invoice.InvDate, DaysToPay(*terms, invoice.InvDate));

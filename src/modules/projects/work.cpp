@@ -65,7 +65,7 @@ template <class Row> ProjTransVc WorkOf(const Row &row, const tLongDate &date, c
   work.Discount = m4val::blank();
   if (item && !item->MarkupPct.isBlank()) {
     work.MarkupText = Field2Str(&item->MarkupPct, ftDec3).str() + "%";
-    work.Margin = M4ValRound(M4ValDiv100(cost * sign * item->MarkupPct), 2);
+    work.Margin = M4ValPercentOf(item->MarkupPct, cost * sign);
   }
   work.Sum = cost * sign + work.Margin;
   work.TransText = row.Comment;

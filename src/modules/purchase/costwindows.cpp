@@ -158,7 +158,7 @@ void SupplierTyped(Window window, PurchInvVc &invoice) {
 void TotalTyped(PurchInvVc &invoice) {
   const auto &settings = Settings<PurchaseBlock>();
   if (settings.FixedVAT && invoice.VATKind == PurchaseVATKind::domestic)
-    invoice.VATVal = M4ValRound(M4ValDiv100(invoice.InvTotal * TextToM4Val(settings.FixedVATPrc)), 2);
+    invoice.VATVal = M4ValPercentOf(TextToM4Val(settings.FixedVATPrc), invoice.InvTotal);
 }
 
 // They only warn: the value stays.

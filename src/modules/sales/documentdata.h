@@ -114,8 +114,7 @@ template <class T> void TakeCustomer(const CustVc &customer, T &document) {
 // ---- freight, which contracts know as their fee -----------------------------------------------------------------------
 
 template <class T> void SetFreightMargin(T &document) {
-  document.FrCostSum =
-      document.FrCost.isBlank() ? m4val::blank() : M4ValRound(M4ValDiv100(document.FrCost * document.FrCostPrc), 2);
+  document.FrCostSum = M4ValPercentOf(document.FrCostPrc, document.FrCost);
 }
 
 // That of the settings, for the sales kind and rate that the document has.

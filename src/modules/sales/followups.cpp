@@ -68,7 +68,7 @@ m4val DownPaymentFor(const InvoiceVc &invoice, const m4val &toPay) {
 
 // In whole units, unless it is all.
 m4val ApplyPercentage(const m4val &amount, const m4val &percent) {
-  return percent == 100 ? amount : M4ValRound(M4ValDiv100(amount * percent), 0);
+  return percent == 100 ? amount : M4ValPercentOf(percent, amount, 0);
 }
 
 bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {

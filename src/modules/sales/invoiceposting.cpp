@@ -179,7 +179,7 @@ private:
 
   // The second percentage of a code is part of the total. Without an account of its own it goes with the rounding.
   void postExtra(const VATCodesBlock &code, const m4val &base) {
-    const m4val extra = home(M4ValRound(M4ValDiv100(base * code.ExtraPrc), 2));
+    const m4val extra = home(M4ValPercentOf(code.ExtraPrc, base));
     if (!extra.isZero() && !code.ExtraAcc.empty())
       posting_.credit(existing(code.ExtraAcc, msg::VATAccountMissing), extra);
   }

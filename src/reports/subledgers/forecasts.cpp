@@ -44,7 +44,7 @@ struct Habit {
   }
   // A forecast has its discounts in whole units.
   m4val paidOf(const m4val &open, const m4val &percent) const {
-    return byDiscount ? open - M4ValRound(M4ValDiv100(open * percent), 0) : open;
+    return byDiscount ? open - M4ValPercentOf(percent, open, 0) : open;
   }
 };
 

@@ -266,26 +266,6 @@ bool MayEditFocusField(Window window, bool show) {
 
 // ---- setting and showing ----------------------------------------------------------------------------------------------
 
-void SetFieldValue(Window window, int offset, const void *value) {
-  const auto &fields = WindowDefinition(window).fields;
-  const auto field =
-      std::find_if(fields.rbegin(), fields.rend(), [&](const auto &each) { return each.offset == offset; });
-  if (field == fields.rend()) return;
-  if (void *target = ValueAt(window, {.offset = offset})) CopyField(target, value, field->type, field->length);
-  RedrawFieldAt(window, offset);
-}
-
-void SetMatrixCell(Window window, int row, int column, const void *value) {
-  const int kind = MatrixRowKind(window, row);
-  void *target = ValueAt(window, {.offset = column, .row = row});
-  for (const MatrixColumn &each : WindowDefinition(window).columns)
-    if (target && each.rowKind == kind && each.offset == column) {
-      CopyField(target, value, each.type, each.length);
-      break;
-    }
-  RedrawCellAt(window, row, column);
-}
-
 void RedrawFieldAt(Window window, int offset) {
   const auto &fields = WindowDefinition(window).fields;
   for (std::size_t i = 0; i < fields.size(); i++)

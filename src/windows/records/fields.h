@@ -51,9 +51,6 @@ bool MayEditFocusField(Window window, bool show); // the place that has the edit
 
 // ---- setting and showing ----------------------------------------------------------------------------------------------
 
-// The value is stored as the window shows that field, a text as str255, and only when it shows one.
-void SetFieldValue(Window window, int offset, const void *value);
-void SetMatrixCell(Window window, int row, int column, const void *value);
 void RedrawFieldAt(Window window, int offset);
 void RedrawCellAt(Window window, int row, int column);
 void RedrawFieldOrCell(Window window, int number);
