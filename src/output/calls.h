@@ -42,7 +42,6 @@ public:
   virtual void endFileLine() = 0;
   virtual void nextFile(int number) = 0;
   virtual void statusText(std::string_view text, int line) = 0;
-  virtual void formatSection() = 0;
 
   // Printer settings belong to the machine that prints.
   virtual int platformCode() = 0;

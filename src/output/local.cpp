@@ -83,7 +83,6 @@ public:
   void statusText(std::string_view text, int line) override {
     if (currentRun.Media == Medium::textFile) ShowStatusText(text, line);
   }
-  void formatSection() override { WriteFormatSection(); }
 
   int platformCode() override { return OwnPlatformCode; }
   void pageSetup(const desk::PageSetup &setup) override { pageSetupOfRun = setup; }

@@ -1,6 +1,7 @@
 #include "output/replay.h"
 
 #include "core/userbreak.h"
+#include "output/needs.h"
 #include "output/runs.h"
 #include "output/streamitems.h"
 #include "output/textfile.h"
@@ -106,7 +107,7 @@ private:
     report_.fileText(text.text);
   }
   void run(const EndFileLine &) { report_.endFileLine(); }
-  void run(const FormatSection &) { report_.formatSection(); }
+  void run(const FormatSection &) { WriteFormatSection(); }
   // Such a file lies where the bank fetches payments.
   void run(const NextFile &file) {
     chunk_.require(replay_.severalFiles_);

@@ -111,7 +111,6 @@ void ReportStream::fileText(std::string_view text) {
 void ReportStream::endFileLine() { add(EndFileLine{}); }
 void ReportStream::nextFile(int number) { add(NextFile{number}); }
 void ReportStream::statusText(std::string_view text, int line) { add(StatusText{text, line}); }
-void ReportStream::formatSection() { add(FormatSection{}); }
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 

@@ -40,7 +40,6 @@ public:
   void endFileLine() override;
   void nextFile(int number) override;
   void statusText(std::string_view text, int line) override;
-  void formatSection() override;
   int platformCode() override { return receiver_.platformCode; }
   void pageSetup(const desk::PageSetup &setup) override;
 

@@ -64,9 +64,6 @@ void RepPageBreak(bool last) { TheReport().pageBreak(last); }
 // ---- text files -----------------------------------------------------------------------------------------------------
 
 void RepFieldValue(const FieldValue &value) { TheReport().value({}, value, false); }
-void RepFixedField(const FieldValue &value, int width, char fill, int alignment) {
-  RepFileField(RepFormatFixedField(value, width, fill, alignment));
-}
 str255 RepFormatFixedField(const FieldValue &value, int width, char fill, int alignment) {
   const std::size_t size = std::clamp<int>(width, 0, str255::capacity);
   const str255 text = value.shown().view().substr(0, size);
@@ -76,7 +73,6 @@ void RepFileField(std::string_view text) { TheReport().fileText(text); }
 void RepEndFileLine() { TheReport().endFileLine(); }
 void RepNextFile(int number) { TheReport().nextFile(number); }
 void RepStatusText(std::string_view text, int line) { TheReport().statusText(text, line); }
-void RepWriteFormatSection() { TheReport().formatSection(); }
 
 // ---- paper ----------------------------------------------------------------------------------------------------------
 

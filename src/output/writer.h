@@ -48,13 +48,11 @@ void RepPageBreak(bool last = false);
 // A field of the line, which goes up to a TAB.
 void RepFieldValue(const FieldValue &value);
 // Exactly so many characters, cut or filled up; alignment 1 puts the text at the right end.
-void RepFixedField(const FieldValue &value, int width, char fill, int alignment);
 str255 RepFormatFixedField(const FieldValue &value, int width, char fill, int alignment);
 void RepFileField(std::string_view text); // as it is
 void RepEndFileLine();
 void RepNextFile(int number);                        // goes on in the next file for the bank
 void RepStatusText(std::string_view text, int line); // line 1 or 2 of the status window
-void RepWriteFormatSection();                        // tells readers how numbers and dates are written
 
 // ---- paper ----------------------------------------------------------------------------------------------------------
 

@@ -32,9 +32,9 @@ TEST_F(Exports, WriteFieldsAndFixedLines) {
     RepFieldValue(m4val("1234.5"));
     RepFieldValue(number);
     RepLineFeedOne();
-    RepFixedField(number, 5, '0', 1);
-    RepFixedField(number, 5, '0', 0);
-    RepFixedField("123456", 5, ' ', 1);
+    RepFileField(RepFormatFixedField(number, 5, '0', 1));
+    RepFileField(RepFormatFixedField(number, 5, '0', 0));
+    RepFileField(RepFormatFixedField("123456", 5, ' ', 1));
     RepEndFileLine();
   });
   EXPECT_EQ(written(), "cut\t1234.50\t12\t\r\n000121200012345\r\n\r\n");
