@@ -37,11 +37,6 @@ const WindowRules Receipts[] = {WindowRulesFor<ReceiptVc>{
     .fieldFocused = [](Window, ReceiptVc &, FieldRef field) { Note("focus", field); },
     .fieldStored = [](Window, ReceiptVc &, FieldRef field, bool changed) { Note("stored", field, changed); },
     .currentRowChanged = [](Window, ReceiptVc &, int row) { told.push_back("row " + std::to_string(row)); },
-    .rowCleared =
-        [](Window, ReceiptVc &receipt, int row) {
-          RowsOf(receipt)[row].DaysLate = -1;
-          told.push_back("cleared " + std::to_string(row));
-        },
 }};
 
 class Fields : public testing::Test {
@@ -92,7 +87,7 @@ TEST_F(Fields, AnAmountThatNobodyTouchesKeepsItsDecimals) {
 TEST_F(Fields, RowsComeIntoBeingWhereTheFocusGoes) {
   addRows({{.RowKind = 1}, {.RowKind = 1}});
   ASSERT_TRUE(FocusField(window, CellNumber(window, 4, &Row::Spec)));
-  EXPECT_THAT(Told(), ElementsAre("cleared 2", "cleared 3", "cleared 4", "row 4", "focus Spec 4"));
+  EXPECT_THAT(Told(), ElementsAre("row 4", "focus Spec 4"));
   EXPECT_EQ(RowsOf(receipt).size(), 5u);
   EXPECT_EQ(RowsOf(receipt)[4].RowKind, 1);
   EXPECT_EQ(RowsOf(receipt)[4].InvNr, -1);
@@ -148,8 +143,7 @@ TEST_F(Fields, RulesSetAndShowThem) {
   SetField(window, &ReceiptVc::Comment, "From a rule");
   SetCell(window, 0, &Row::Spec, "In a row");
   SetCell(window, 7, &Row::Spec, "nowhere");
-  for (const char *shown : {"From a rule", "In a row"})
-    EXPECT_TRUE(windows.shows(window, shown)) << shown;
+  for (const char *shown : {"From a rule", "In a row"}) EXPECT_TRUE(windows.shows(window, shown)) << shown;
 }
 
 TEST_F(Fields, ATextThatIsTooLongIsCutWithAnArrow) {

@@ -21,7 +21,6 @@ TEST_F(WindowTable, HasRoomForAHundred) {
   EXPECT_EQ(FindWindowOfClass(test::receipt), 3);
   EXPECT_EQ(FindWindowOfClass(test::bar), 1);
   EXPECT_EQ(CreateWindowOfClass(740), 0); // there is no such class
-  EXPECT_EQ(FindWindowByClassName("NoSuchClass"), 0);
 }
 
 TEST_F(WindowTable, WindowsCloseWithTheirOwner) {

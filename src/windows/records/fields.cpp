@@ -80,6 +80,13 @@ bool IsOnScreen(Window window, const InputPlace &place) {
   return line >= 0 && line < VisibleMatrixRows(window);
 }
 
+void RedrawFieldOrCell(Window window, int number) {
+  const auto place = InputPlaceAt(window, number);
+  if (!place || !IsOnScreen(window, *place)) return;
+  const DrawOn port(window);
+  DrawPlace(window, *place);
+}
+
 // A calculation is about today, and says so in the run specification. That may belong to a report that is running.
 str255 Calculated(FieldType type, std::string_view typed) {
   const RcVc before = currentRun;
@@ -274,13 +281,6 @@ void RedrawFieldAt(Window window, int offset) {
 
 void RedrawCellAt(Window window, int row, int column) {
   if (const int number = CellNumberAt(window, row, column); number > 0) RedrawFieldOrCell(window, number);
-}
-
-void RedrawFieldOrCell(Window window, int number) {
-  const auto place = InputPlaceAt(window, number);
-  if (!place || !IsOnScreen(window, *place)) return;
-  const DrawOn port(window);
-  DrawPlace(window, *place);
 }
 
 void InvalidateWindowRecord(Window window) {

@@ -53,7 +53,6 @@ bool MayEditFocusField(Window window, bool show); // the place that has the edit
 
 void RedrawFieldAt(Window window, int offset);
 void RedrawCellAt(Window window, int row, int column);
-void RedrawFieldOrCell(Window window, int number);
 
 template <class T, class Field> void RedrawField(Window window, Field T::*field) {
   RedrawFieldAt(window, OffsetOf(field));

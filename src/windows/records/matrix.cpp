@@ -103,12 +103,10 @@ static void ClearMatrixRows(Window window, int kind, int first, int last) {
   const MatrixArea &matrix = *MatrixOf(window);
   for (int row = first; row <= last; row++) {
     std::byte *data = RowAt(window, row);
-    if (!data) return; // a rule has taken it away
     std::memset(data, 0, matrix.rowSize);
     if (const RowDesc *description = DescribeRows(window)) EmptyRow(*description, kind, data);
     const auto rowKind = static_cast<std::int16_t>(kind);
     if (matrix.kindOffset >= 0) std::memcpy(data + matrix.kindOffset, &rowKind, sizeof rowKind);
-    TellRowCleared(window, row);
   }
 }
 

@@ -100,14 +100,12 @@ template <class StoreIt> bool Store(Window window, StoreIt store) {
 }
 
 bool StoreSettings(Window window) {
-  const bool stored = Store(window, [&](WindowRecord &shown) {
+  return Store(window, [&](WindowRecord &shown) {
     const BlockNumber block = WindowDefinition(window).block;
     if (WindowTypeOf(window) == wtBlock) return StoreBlock(block, shown.record.data(), shown.record.size());
     const Handle rows = *shown.record.rows();
     return StoreBlock(block, M4HandleData(rows), M4GetHandleSize(rows));
   });
-  if (stored) TellAfterBlockStored(window);
-  return stored;
 }
 
 // A record that was stored before, or none.

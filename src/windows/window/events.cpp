@@ -48,10 +48,6 @@ FieldRef ControlRef(Window window, int item) {
 void AddWindowRules(std::span<const WindowRules> rules) {
   for (const WindowRules &rule : rules) classRules[rule.windowClass].push_back(rule);
 }
-bool HasWindowRules(int windowClass) { return classRules.contains(windowClass); }
-bool HasMenuRule(int windowClass) {
-  return std::ranges::any_of(RulesOf(windowClass), [](const WindowRules &rules) { return bool(rules.menuItem); });
-}
 void ForgetWindowRules() { classRules.clear(); }
 
 // ---- asked ----------------------------------------------------------------------------------------------------------
@@ -113,7 +109,6 @@ void TellFieldStored(Window window, int field, bool changed) {
   GenericFieldStored(window, place, changed);
 }
 void TellCurrentRowChanged(Window window, int row) { Tell(&WindowRules::currentRowChanged, window, row); }
-void TellRowCleared(Window window, int row) { Tell(&WindowRules::rowCleared, window, row); }
 void TellRowsChanged(Window window, int row) { Tell(&WindowRules::rowsChanged, window, row); }
 void TellButtonPressed(Window window, int item, bool changed) {
   const FieldRef control = ControlRef(window, item);
@@ -135,7 +130,6 @@ void TellInitSpecification(Window window) {
   InitReportSpec(Shown<RcVc>(window), WindowClassOf(window)); // empties it first
   Tell(&WindowRules::initSpecification, window);
 }
-void TellAfterBlockStored(Window window) { Tell(&WindowRules::afterBlockStored, window); }
 
 // ---- computed fields ------------------------------------------------------------------------------------------------
 

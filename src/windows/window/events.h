@@ -47,7 +47,6 @@ template <class T> struct WindowRulesFor {
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
   void (*fieldStored)(Window window, T &record, FieldRef field, bool changed) = nullptr;
   void (*currentRowChanged)(Window window, T &record, int row) = nullptr; // -1: the focus has left the rows
-  void (*rowCleared)(Window window, T &record, int row) = nullptr;        // a new one, empty so far
   void (*rowsChanged)(Window window, T &record, int row) = nullptr;       // one was deleted or struck out
   // `changed`: of a check box or radio button that really changed its field; of a push button always.
   void (*buttonPressed)(Window window, T &record, FieldRef control, bool changed) = nullptr;
@@ -55,7 +54,6 @@ template <class T> struct WindowRulesFor {
   void (*runOrPrint)(Window window, T &record) = nullptr;
   void (*pickSelected)(Window window, T &record) = nullptr;      // in a list from which a field takes a code
   void (*initSpecification)(Window window, T &record) = nullptr; // opened from a navigator
-  void (*afterBlockStored)(Window window, T &record) = nullptr;
 
   // ---- fields and cells of the type ftComputed: what they show, and what becomes of a text typed there
   str255 (*computedText)(Window window, T &record, FieldRef field) = nullptr;
@@ -65,8 +63,6 @@ template <class T> struct WindowRulesFor {
 
 class WindowRules;
 void AddWindowRules(std::span<const WindowRules> rules);
-bool HasWindowRules(int windowClass);
-bool HasMenuRule(int windowClass);
 void ForgetWindowRules(); // tests begin without any
 
 // ---- raising them ---------------------------------------------------------------------------------------------------
@@ -87,14 +83,12 @@ void TellAfterOpen(Window window);
 void TellFieldFocused(Window window, int field);
 void TellFieldStored(Window window, int field, bool changed);
 void TellCurrentRowChanged(Window window, int row);
-void TellRowCleared(Window window, int row);
 void TellRowsChanged(Window window, int row);
 void TellButtonPressed(Window window, int item, bool changed);
 void TellMenuItem(Window window, int item);
 void TellRunOrPrint(Window window);
 void TellPickSelected(Window window);
 void TellInitSpecification(Window window);
-void TellAfterBlockStored(Window window);
 
 str255 ComputedText(Window window, int field);
 void StoreComputed(Window window, int field, std::string_view text);

@@ -19,14 +19,13 @@ public:
         mayInsertRow(onWindow(rules.mayInsertRow)), mayDeleteRow(onWindow(rules.mayDeleteRow)),
         mayCloseRow(onWindow(rules.mayCloseRow)), beforeQueueJob(onWindow(rules.beforeQueueJob)),
         beforeDefaultAction(onWindow(rules.beforeDefaultAction)), rowEnter(onWindow(rules.rowEnter)),
-        searchedFields(onWindow(rules.searchedFields)), activated(onWindow(rules.activated)), afterOpen(onWindow(rules.afterOpen)),
-        fieldFocused(onWindow(rules.fieldFocused)), fieldStored(onWindow(rules.fieldStored)),
-        currentRowChanged(onWindow(rules.currentRowChanged)), rowCleared(onWindow(rules.rowCleared)),
+        searchedFields(onWindow(rules.searchedFields)), activated(onWindow(rules.activated)),
+        afterOpen(onWindow(rules.afterOpen)), fieldFocused(onWindow(rules.fieldFocused)),
+        fieldStored(onWindow(rules.fieldStored)), currentRowChanged(onWindow(rules.currentRowChanged)),
         rowsChanged(onWindow(rules.rowsChanged)), buttonPressed(onWindow(rules.buttonPressed)),
         menuItem(onWindow(rules.menuItem)), runOrPrint(onWindow(rules.runOrPrint)),
         pickSelected(onWindow(rules.pickSelected)), initSpecification(onWindow(rules.initSpecification)),
-        afterBlockStored(onWindow(rules.afterBlockStored)), computedText(onWindow(rules.computedText)),
-        storeComputed(onWindow(rules.storeComputed)) {
+        computedText(onWindow(rules.computedText)), storeComputed(onWindow(rules.storeComputed)) {
     if (rules.computedColumn)
       computedColumn = [rule = rules.computedColumn](const void *record) {
         return rule(*static_cast<const T *>(record));
@@ -44,10 +43,10 @@ public:
   std::function<void(Window)> activated, afterOpen;
   std::function<void(Window, FieldRef field)> fieldFocused;
   std::function<void(Window, FieldRef field, bool changed)> fieldStored;
-  std::function<void(Window, int row)> currentRowChanged, rowCleared, rowsChanged;
+  std::function<void(Window, int row)> currentRowChanged, rowsChanged;
   std::function<void(Window, FieldRef control, bool changed)> buttonPressed;
   std::function<void(Window, int item)> menuItem;
-  std::function<void(Window)> runOrPrint, pickSelected, initSpecification, afterBlockStored;
+  std::function<void(Window)> runOrPrint, pickSelected, initSpecification;
   std::function<str255(Window, FieldRef field)> computedText;
   std::function<void(Window, FieldRef field, std::string_view text)> storeComputed;
   std::function<str255(const void *record)> computedColumn;

@@ -3,11 +3,6 @@
 #include "windows/window/windowrecord.h"
 
 bool WindowHasListBox(Window window) { return WindowAt(window).listBox != 0; }
-void ListBoxClear(Window window) { desktop->windows.setLines(WindowAt(window).listBox, {}); }
-void ListBoxInsert(Window window, int position, std::string_view text) {
-  desktop->windows.insertLine(WindowAt(window).listBox, position, text);
-}
-str255 ListBoxGetText(Window window, int line) { return desktop->windows.line(WindowAt(window).listBox, line); }
 void ListBoxSelectFirst(Window window) {
   if (!WindowHasListBox(window)) return;
   desktop->windows.selectLine(WindowAt(window).listBox, 0);

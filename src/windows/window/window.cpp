@@ -57,11 +57,6 @@ Window WindowOfHandle(desk::WindowId shown) {
 Window FindWindowOfClass(int windowClass) {
   return FindWindow([&](const WindowRecord &record) { return record.windowClass == windowClass; });
 }
-int WindowClassNumber(std::string_view className) { return SymbolValue(className); }
-Window FindWindowByClassName(std::string_view className) {
-  const int windowClass = WindowClassNumber(className);
-  return windowClass < 0 ? 0 : FindWindowOfClass(windowClass);
-}
 bool WindowClassDefined(int windowClass) { return GetWindowDef(windowClass).defined(); }
 
 desk::WindowId WindowOnDesktop(int window) { return IsWindowOpen(window) ? table[window].shown : 0; }
@@ -171,6 +166,11 @@ void OpenOnDesktop(Window window, const WindowDesc &definition, const Rect &plac
   if (!IsPopup(definition)) shell.current = window;
 }
 
+void CloseOwnedWindows(Window window) {
+  for (Window owned = 1; owned <= LastWindow; owned++)
+    if (WindowAt(owned).owner == window && WindowTypeOf(owned) != wtBar) CloseWindowSlot(owned);
+}
+
 void ReleaseLock(Window window) {
   if (WindowRecordState(window) != RecordState::edit) return;
   if (HasSettings(window))
@@ -232,11 +232,6 @@ void CloseWindowSlot(Window window) {
   shell.commandsChanged = true;
 }
 
-void CloseOwnedWindows(Window window) {
-  for (Window owned = 1; owned <= LastWindow; owned++)
-    if (WindowAt(owned).owner == window && WindowTypeOf(owned) != wtBar) CloseWindowSlot(owned);
-}
-
 // ---- what it shows --------------------------------------------------------------------------------------------------
 
 int WindowClassOf(Window window) { return WindowAt(window).windowClass; }
@@ -292,6 +287,13 @@ void BringWindowForward(Window window) {
   if (WindowTypeOf(window) == wtForm) InvalidateWindowRecord(window);
 }
 
+static void ResetScrollPositions(Window window) {
+  if (WindowTypeOf(window) != wtRecord) return;
+  for (ControlState &control : WindowAt(window).controls)
+    if (control.control) control.first = control.least;
+  InvalidateWindowRecord(window);
+}
+
 void RefreshRecordWindow(Window window) {
   if (WindowTypeOf(window) == wtForm) {
     TellContents(ContentsOf(window).deselect, window);
@@ -301,11 +303,4 @@ void RefreshRecordWindow(Window window) {
   ResetScrollPositions(window);
   const Handle *rows = WindowAt(window).record.rows();
   WindowAt(window).rowsSizeAsLoaded = rows ? M4GetHandleSize(*rows) : 0;
-}
-
-void ResetScrollPositions(Window window) {
-  if (WindowTypeOf(window) != wtRecord) return;
-  for (ControlState &control : WindowAt(window).controls)
-    if (control.control) control.first = control.least;
-  InvalidateWindowRecord(window);
 }

@@ -33,14 +33,12 @@ enum class RecordState : std::int16_t {
 // commands.h has OpenWindowOfClass and CloseWindowAsk, which load the record and ask before anything gets lost.
 
 Window CreateWindowOfClass(int windowClass); // empty; 0 when all numbers are in use
-void CloseWindowSlot(Window window);         // at once, with the windows that it owns and the lock on its record
-void CloseOwnedWindows(Window window);       // but for those of type wtBar
+void CloseWindowSlot(
+    Window window); // at once, with the lock on its record, and the windows that it owns but for those of type wtBar
 
 bool WindowClassDefined(int windowClass);
-int WindowClassNumber(std::string_view className); // such as "ImpWClass"; -1 when unknown
 // The one with the lowest number, 0 when none is open.
 Window FindWindowOfClass(int windowClass);
-Window FindWindowByClassName(std::string_view className);
 bool IsWindowOpen(Window window);
 
 // ---- what it shows ------------------------------------------------------------------------------------------------
@@ -75,14 +73,10 @@ void BringWindowForward(Window window);
 void RestoreWindow(Window window);
 // After its record was read, made new or stored: the views go back to their start.
 void RefreshRecordWindow(Window window);
-void ResetScrollPositions(Window window); // of record windows
 
 // ---- the list of texts that some windows have -----------------------------------------------------------------------
 
 bool WindowHasListBox(Window window);
-void ListBoxClear(Window window);
-void ListBoxInsert(Window window, int position, std::string_view text);
-str255 ListBoxGetText(Window window, int line);
 void ListBoxSelectFirst(Window window); // and gives it the input
 int ListBoxSelection(Window window);    // -1 for none
 
