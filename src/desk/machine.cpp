@@ -10,7 +10,6 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <spawn.h>
-#include <sys/file.h>
 #include <sys/wait.h>
 #include <termios.h>
 #include <thread>
@@ -38,10 +37,6 @@ std::filesystem::path PortFile(std::string name) {
 // A program at the other end of a port may end at any time: that is a failed write and no end of ours.
 ThisMachine::ThisMachine() { std::signal(SIGPIPE, SIG_IGN); }
 
-ThisMachine::~ThisMachine() {
-  while (!locks_.empty()) unlock(std::filesystem::path(locks_.begin()->first));
-}
-
 // ---- clock ---------------------------------------------------------------------------------------------------------
 
 std::tm ThisMachine::now() {
@@ -61,21 +56,6 @@ void ThisMachine::sleep(int milliseconds) { std::this_thread::sleep_for(std::chr
 // ---- files ---------------------------------------------------------------------------------------------------------
 
 std::filesystem::path ThisMachine::localPath(Bytes name) { return LocalPath(name); }
-
-bool ThisMachine::lock(const std::filesystem::path &file) {
-  const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
-  if (descriptor < 0) return false;
-  if (flock(descriptor, LOCK_EX | LOCK_NB) != 0) {
-    close(descriptor);
-    return false;
-  }
-  locks_[file] = descriptor;
-  return true;
-}
-
-void ThisMachine::unlock(const std::filesystem::path &file) {
-  if (const auto locked = locks_.extract(file)) close(locked.mapped());
-}
 
 long ThisMachine::freeKilobytes(const std::filesystem::path &folder) {
   std::error_code error;

@@ -1,9 +1,7 @@
-// The machine that the program runs on: clock, locks, other programs, printer ports.
+// The machine that the program runs on: clock, other programs, printer ports.
 #pragma once
 
 #include "desk/desktop.h"
-
-#include <map>
 
 namespace desk {
 
@@ -13,7 +11,6 @@ namespace desk {
 class ThisMachine : public Machine {
 public:
   ThisMachine();
-  ~ThisMachine() override;
   ThisMachine(const ThisMachine &) = delete;
 
   static long clock(); // milliseconds since some start
@@ -23,9 +20,6 @@ public:
   void sleep(int milliseconds) override;
   void beep() override {}
   std::filesystem::path localPath(Bytes name) override;
-  // The same lock as an open database has.
-  bool lock(const std::filesystem::path &file) override;
-  void unlock(const std::filesystem::path &file) override;
   long freeKilobytes(const std::filesystem::path &folder) override;
   bool startProgram(Bytes commandLine, int &error) override;
   int openPort(Bytes name) override;
@@ -35,8 +29,7 @@ public:
 private:
   int spawn(const std::vector<std::string> &words, int input);
 
-  std::map<std::filesystem::path, int> locks_; // descriptors
-  std::vector<int> children_;                  // programs that were started and may still run
+  std::vector<int> children_; // programs that were started and may still run
 };
 
 } // namespace desk

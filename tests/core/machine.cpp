@@ -4,9 +4,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
-#include <sys/wait.h>
 #include <thread>
-#include <unistd.h>
 
 using desk::ThisMachine;
 
@@ -24,32 +22,6 @@ void WriteProgram(const TestFolder &folder, std::string_view name, std::string_v
 }
 
 } // namespace
-
-TEST(ThisMachine, LocksFilesAgainstOtherPrograms) {
-  const TestFolder folder;
-  const auto file = folder.write("A.ODB", "");
-  // Whether another program gets the lock.
-  const auto free = [&] {
-    const pid_t child = fork();
-    if (child == 0) {
-      ThisMachine other;
-      _exit(other.lock(file) ? 1 : 0);
-    }
-    int status = 0;
-    waitpid(child, &status, 0);
-    return WEXITSTATUS(status) == 1;
-  };
-  {
-    ThisMachine machine;
-    EXPECT_TRUE(machine.lock(file));
-    EXPECT_FALSE(machine.lock(file));
-    EXPECT_FALSE(free());
-    machine.unlock(file);
-    EXPECT_TRUE(free());
-    EXPECT_TRUE(machine.lock(file)); // also after a program that ended without unlocking
-  }
-  EXPECT_TRUE(free());
-}
 
 TEST(ThisMachine, StartsProgramsInItsFolderWithoutAShell) {
   const TestFolder folder;

@@ -26,10 +26,6 @@ std::tm SimulatedMachine::now() {
 
 std::filesystem::path SimulatedMachine::localPath(Bytes name) { return LocalPath(name); }
 
-bool SimulatedMachine::lock(const std::filesystem::path &file) {
-  return !lockedByOthers.contains(file) && locked.insert(file).second;
-}
-
 bool SimulatedMachine::startProgram(Bytes commandLine, int &error) {
   started.emplace_back(commandLine);
   error = startError;

@@ -31,7 +31,6 @@ public:
   int startError = 0;                       // not 0: programs cannot be started
   std::map<std::string, std::string> ports; // what was written to each
   std::set<std::string> brokenPorts;        // cannot be opened or written
-  std::set<std::filesystem::path> locked, lockedByOthers;
   long free = 1 << 20; // kilobytes
 
   std::tm now() override;
@@ -39,8 +38,6 @@ public:
   void sleep(int milliseconds) override { clock_ += milliseconds; }
   void beep() override { beeps++; }
   std::filesystem::path localPath(Bytes name) override;
-  bool lock(const std::filesystem::path &file) override;
-  void unlock(const std::filesystem::path &file) override { locked.erase(file); }
   long freeKilobytes(const std::filesystem::path &) override { return free; }
   bool startProgram(Bytes commandLine, int &error) override;
   int openPort(Bytes name) override;
