@@ -270,9 +270,10 @@ TEST_F(Sie, DoesWhatCanBeDoneWithADamagedFile) {
        "}\n" + "#VER A 8 20050301 Long\n{\n" + many + "}\n#VER A 9 20050301 Cut" + rows);
   EXPECT_THAT(transactions(), ElementsAre("2005.1 Ours", "2005.4 Unclosed", "2005.5 Good", "2005.8 Long"));
   EXPECT_THAT(shownMessages,
-              ElementsAre(ShownMessage{msg::OutsideFiscalYearsNotImported}, ShownMessage{msg::ExistingRecordsKept, "1"},
-                          ShownMessage{msg::ImportFileCut}, ShownMessage{msg::LinesNotRead, "5, 8, 6, 10"},
-                          ShownMessage{msg::LockedNotImported, "1"}, ShownMessage{msg::BalancesDiffer, "1910"}));
+              ElementsAre(ShownMessage{msg::OutsideFiscalYearsNotImported, "2006-01-01"},
+                          ShownMessage{msg::ExistingRecordsKept, "1"}, ShownMessage{msg::ImportFileCut},
+                          ShownMessage{msg::LinesNotRead, "5, 8, 6, 10"}, ShownMessage{msg::LockedNotImported, "1"},
+                          ShownMessage{msg::BalancesDiffer, "1910"}));
 }
 
 TEST_F(Sie, BooksNoHalfVoucherWhereverTheFileIsCut) {

@@ -30,8 +30,8 @@ template <class Row> void PutOnItsSide(Row &row, const m4val &amount) {
   row.Credit = amount.isNegative() ? -amount : m4val::blank();
 }
 
-bool LeaveOut(int message) {
-  TellAtImportEnd(message);
+bool LeaveOut(int message, std::string_view detail = {}) {
+  TellAtImportEnd(message, detail);
   return false;
 }
 
@@ -61,7 +61,8 @@ bool IncomingLedger::isLocked(const tLongDate &date) {
 
 bool IncomingLedger::store(Record<TransactionVc> &transaction) {
   TakeFiscalYear(*transaction);
-  if (transaction->SourceType == NoFiscalYear) return LeaveOut(msg::OutsideFiscalYearsNotImported);
+  if (transaction->SourceType == NoFiscalYear)
+    return LeaveOut(msg::OutsideFiscalYearsNotImported, DateToText(transaction->TransDate));
   if (transaction.rows().size() > mostTransactionRows) return LeaveOut(msg::TooManyRows);
   if (transaction->Number != -1 && RecordExists(TransactionVc::number, transaction.buffer())) {
     countExisting();

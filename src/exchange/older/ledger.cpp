@@ -94,7 +94,8 @@ void ReadOpeningBalances() {
       balances[account.str()] += M4ValRound(TextToM4Val(importFile.field()), 2);
   }
   const tLongDate first = YearOfFile().first;
-  if (first.empty()) return TellAtImportEnd(msg::OutsideFiscalYearsNotImported);
+  if (first.empty())
+    return TellAtImportEnd(msg::OutsideFiscalYearsNotImported, GetLangText(texts::AccountingFiles::OpeningBalances));
   IncomingLedger().storeAmounts(DateAddDays(first, -1), GetLangText(texts::AccountingFiles::OpeningBalances), balances);
 }
 

@@ -171,7 +171,7 @@ ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
 bool HasFiscalYear(const TransactionVc &transaction) {
   if (restoringBackup || transaction.SourceType > LastFiscalYearHandle) return true;
   if (FiscalYearHandle(transaction.TransDate) != NoFiscalYear) return true;
-  TellAtImportEnd(msg::OutsideFiscalYearsNotImported);
+  TellAtImportEnd(msg::OutsideFiscalYearsNotImported, DateToText(transaction.TransDate));
   return false;
 }
 
@@ -221,7 +221,7 @@ void MakeMissingAccount(std::string_view number, std::string_view name) {
 int StoreLedgerTransaction(Record<TransactionVc> &transaction) {
   Complete(*transaction);
   if (transaction->SourceType <= NoFiscalYear) {
-    if (textImportRuns) TellAtImportEnd(msg::OutsideFiscalYearsNotImported);
+    if (textImportRuns) TellAtImportEnd(msg::OutsideFiscalYearsNotImported, DateToText(transaction->TransDate));
     return msg::DateOutsideFiscalYears;
   }
   if (transaction->Number == -1) transaction->Number = NextSerialNumber(TransactionVc::number, transaction->TransDate);
