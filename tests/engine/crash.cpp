@@ -50,7 +50,11 @@ Articles AllArticles() {
 
 using Crash = DatabaseTest;
 
-TEST_F(Crash, EveryStopLeavesTheStateBeforeOrAfterAStore) {
+// Each looks at every eighth stop of the same work, since there are thousands and opening a file takes its time.
+constexpr std::size_t Eighths = 8;
+class CrashEighth : public DatabaseTest, public testing::WithParamInterface<std::size_t> {};
+
+TEST_P(CrashEighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
   D4CloseDatabase();
   const std::string before = content();
   std::vector<std::pair<std::size_t, Articles>> states{{0, {}}}; // from which entry of the tape on
@@ -81,6 +85,7 @@ TEST_F(Crash, EveryStopLeavesTheStateBeforeOrAfterAStore) {
 
   std::size_t next = 1; // the first state that was not confirmed at the stop
   PullThePlugEverywhere(entries, before, [&](std::size_t entry, const std::string &stopped) {
+    if (entry % Eighths != GetParam()) return;
     while (next < states.size() && states[next].first <= entry) next++;
     expectWhole(stopped);
     std::filesystem::remove(desktop.folder / "stopped.odb"); // writing over it would wait for the disk
@@ -92,6 +97,8 @@ TEST_F(Crash, EveryStopLeavesTheStateBeforeOrAfterAStore) {
         << "stopped behind entry " << entry;
   });
 }
+
+INSTANTIATE_TEST_SUITE_P(Of, CrashEighth, testing::Range(std::size_t(0), Eighths));
 
 TEST_F(Crash, AKilledProcessLosesNothingThatItConfirmed) {
   D4CloseDatabase();
