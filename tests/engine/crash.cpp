@@ -52,9 +52,9 @@ using Crash = DatabaseTest;
 
 // Each looks at every eighth stop of the same work, since there are thousands and opening a file takes its time.
 constexpr std::size_t Eighths = 8;
-class CrashEighth : public DatabaseTest, public testing::WithParamInterface<std::size_t> {};
+class Eighth : public DatabaseTest, public testing::WithParamInterface<std::size_t> {};
 
-TEST_P(CrashEighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
+TEST_P(Eighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
   D4CloseDatabase();
   const std::string before = content();
   std::vector<std::pair<std::size_t, Articles>> states{{0, {}}}; // from which entry of the tape on
@@ -98,7 +98,7 @@ TEST_P(CrashEighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
   });
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, CrashEighth, testing::Range(std::size_t(0), Eighths));
+INSTANTIATE_TEST_SUITE_P(Crash, Eighth, testing::Range(std::size_t(0), Eighths));
 
 TEST_F(Crash, AKilledProcessLosesNothingThatItConfirmed) {
   D4CloseDatabase();
