@@ -28,9 +28,6 @@
 namespace {
 
 constexpr double mostGrowth = 15, longestWait = 0.05;
-// What is in a file is marked as exported in one hold: after a stop half-way nobody would know which part is marked. And
-// nobody is served while a damaged company is dumped.
-constexpr std::string_view mayKeepWaiting[] = {"export 165 ", "export 155 "};
 constexpr double shortest = 0.005; // a job that takes less on the small company counts as that: the rest is noise
 
 double ProcessorTime() {
@@ -173,9 +170,6 @@ struct Result {
   double growth() const { return large.seconds / std::max(small.seconds, shortest); }
   double seconds() const { return large.seconds; }
   double wait() const { return large.wait; }
-  double waitOfUsers() const {
-    return std::ranges::any_of(mayKeepWaiting, [&](auto name) { return job.starts_with(name); }) ? 0 : wait();
-  }
 };
 
 std::span<const Result> Worst(std::vector<Result> &results, double (Result::*by)() const, std::size_t count) {
@@ -207,8 +201,7 @@ int main(int count, char **arguments) {
     std::printf("jobs that %s, with %d invoices and with a tenth\n", which, invoices);
     std::ranges::for_each(Worst(results, by, 5), PrintLine);
   }
-  const Result growing = Worst(results, &Result::growth, 1).front();
-  const Result deaf = Worst(results, &Result::waitOfUsers, 1).front();
+  const Result growing = Worst(results, &Result::growth, 1).front(), deaf = Worst(results, &Result::wait, 1).front();
   PrintComparison("the job that grows most / 15 times its small run", growing.seconds(), growing.allowed());
   PrintComparison("longest wait for a server / the limit", deaf.wait(), longestWait);
 }

@@ -176,7 +176,7 @@ TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
     best = std::min(best, std::clock() - begin);
   }
 #ifndef __SANITIZE_ADDRESS__ // under which the clock tells how fast the machine finds fresh memory
-  EXPECT_LT(best, CLOCKS_PER_SEC / 20);
+  EXPECT_LT(best, CLOCKS_PER_SEC / 50);
 #endif
   Use(Language(TheLanguage()));
   UseLanguage({});

@@ -25,7 +25,7 @@ TEST(BarCodes, TheBanksHasAccountAmountReferenceAndDate) {
     std::string digits;
     for (const char symbol : text.substr(1, text.size() - 4)) {
       int value = 0;
-      while (Code128Char(value) != symbol) value++;
+      while (value < 106 && Code128Char(value) != symbol) value++;
       digits += PStrPadLeft(IntToText(value), '0', 2);
     }
     return digits;

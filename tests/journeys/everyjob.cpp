@@ -16,6 +16,7 @@
 #include "windows/jobs/specifications.h"
 #include "windows/records/fields.h"
 #include "windows/records/recordcommands.h"
+#include "windows/window/events.h"
 
 #include <gmock/gmock.h>
 
@@ -128,6 +129,8 @@ TEST_P(EveryJobAlone, InTheTableOfMenusHasABody) {
         EXPECT_TRUE(HasRecordWork(create->kind));
       } else if (const auto *work = std::get_if<command::WorkOut>(&found->what)) {
         EXPECT_TRUE(HasRecordWork(work->kind));
+      } else if (const auto *open = std::get_if<command::Open>(&found->what)) {
+        EXPECT_TRUE(GetWindowDef(open->windowClass).type != wtMaintSpec || HasWindowRules(open->windowClass));
       }
     }
 }

@@ -48,6 +48,7 @@ FieldRef ControlRef(Window window, int item) {
 void AddWindowRules(std::span<const WindowRules> rules) {
   for (const WindowRules &rule : rules) classRules[rule.windowClass].push_back(rule);
 }
+bool HasWindowRules(int windowClass) { return classRules.contains(windowClass); }
 void ForgetWindowRules() { classRules.clear(); }
 
 // ---- asked ----------------------------------------------------------------------------------------------------------

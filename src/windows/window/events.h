@@ -63,6 +63,7 @@ template <class T> struct WindowRulesFor {
 
 class WindowRules;
 void AddWindowRules(std::span<const WindowRules> rules);
+bool HasWindowRules(int windowClass);
 void ForgetWindowRules(); // tests begin without any
 
 // ---- raising them ---------------------------------------------------------------------------------------------------
