@@ -62,6 +62,13 @@ TEST_F(PurchaseReports, ListInvoicesAndPayments) {
               ElementsAre("BOLT|Bolt Works|0.00|", "OHIO|Ohio Tools|833.33|", "Total||833.33|"));
 }
 
+TEST_F(PurchaseReports, ShowWhatApprovedPaymentsAreGoingToPost) {
+  stored(with(paymentOf({paying(1, 5)}), &SuppPayVc::ApprovedFlag, 1));
+  stored(with(paymentOf({paying(1, 6)}), &SuppPayVc::ApprovedFlag, 0));
+  const Lines lines = linesOf(112, [](RcVc &spec) { spec.Opt1 = SuppPayVc::number, spec.RepVariant = 1; });
+  EXPECT_THAT(starting({"4|", "5|"}, lines), ElementsAre(testing::EndsWith("|5.00|")));
+}
+
 TEST_F(PurchaseReports, AgreeWithEachOtherAndWithTheLedger) {
   for (tLongDate day = D(2005, 2, 9); day <= D(2005, 3, 6); day = DateAddDays(day, 1)) {
     const m4val inLedger = 0 - AccountSums({"2440"}).upTo(day).net() - AccountSums({"1480"}).upTo(day).net();

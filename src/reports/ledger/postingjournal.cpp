@@ -132,11 +132,15 @@ private:
   int refused_ = 0;
 };
 
+// Payments to suppliers are approved before the bank makes them, and posted after it.
+bool IsApproved(const auto &document) { return document.OKFlag; }
+bool IsApproved(const SuppPayVc &payment) { return payment.ApprovedFlag || payment.OKFlag; }
+
 template <class T>
 void PrintPostings(const RcVc &spec, const Key<T, tLongDate, std::int32_t> &byDate, const Layout &layout) {
   Journal journal(layout);
   ForDocumentsByDate(spec, byDate, [&](Record<T> &document) {
-    if (document->OKFlag)
+    if (IsApproved(*document))
       journal.add(document->SerNr, (*document).*byDate.fields.first, LineOf(*document), PostingOf(*document));
   });
   journal.printSummary();
