@@ -1,7 +1,12 @@
 // The files with which invoices are handed to a finance company.
 #include "bank.h"
+#include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
+#include "registers/OpenInvVc.h"
+#include "registers/ReceiptVc.h"
+
+#include <sstream>
 
 namespace {
 
@@ -105,18 +110,18 @@ TEST_F(FinanceFiles, InFinland) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NoBankFileFormat}));
 
   settleIn(Country::finland, {.FormatKind = 1, .RefPrefix = "42"});
-  invoice(5, 1, 7, [](InvoiceVc &foreign) { foreign.CurncyCode = "EUR"; });
+  invoice(5, 1, 7, [](InvoiceVc &foreign) { foreign.CurncyCode = "USD"; });
   const TimeOfDay now = M4GetTime();
   const auto zeros = [](int count) { return std::string(count, '0'); };
   const std::string company = "1234567-8_8_050305" + PStrPadLeft(IntToText(now.hour * 100 + now.minute), '0', 4).str(),
                     customer = "KRFL1000042000077_4_5560000001\x99st \x8Fs_54_Lane 1_14_123 45 "
-                               "Town_9_11_11_Bo_41_12_11_SEFIM0095000000000Sweden",
+                               "Town_9_11_11_Bo_41_12_11_SEEUR0095000000000Sweden",
                     end = "0000_30_000000_10_Road_16_City_16_Bo_28_11_11_Name_26_050201Sweden";
-  EXPECT_EQ(file(), Records(400, {"KRFL0" + company + "000042FIMMR\x8Fre AB_24_000008", customer,
-                                  "KRFL3000042000077_4_0000000001050201FIM05020201000000010000050303050211" +
+  EXPECT_EQ(file(), Records(400, {"KRFL0" + company + "000042EURMR\x8Fre AB_24_000008", customer,
+                                  "KRFL3000042000077_4_0000000001050201EUR05020201000000010000050303050211" +
                                       zeros(18) + "_12_000000000250" + zeros(36) + "_24_1000_2_0000000000" + end,
                                   customer,
-                                  "KRFL3000042000077_4_0000000002050201FIM05020202000000004000050303" + zeros(24) +
+                                  "KRFL3000042000077_4_0000000002050201EUR05020202000000004000050303" + zeros(24) +
                                       "_12_" + zeros(48) + "_24_0000_2_0000000001" + end,
                                   "KRFL9" + company +
                                       "000002"
@@ -124,6 +129,48 @@ TEST_F(FinanceFiles, InFinland) {
                                       "0000010000000004000" +
                                       zeros(38)}));
   EXPECT_EQ(Settings<BankFileBlock>().DaySeq, 8);
+  invoice(6, 1, 7, [](InvoiceVc &marked) { marked.CurncyCode = "EUR"; });
+  EXPECT_THAT(file(1, "6"), HasSubstr("0000000006050201EUR"));
+}
+
+// Whoever has paid must not be asked again. What was credited stays, so that both can be set off.
+TEST_F(FinanceFiles, HaveNoInvoicesThatCustomersHavePaid) {
+  settleIn(Country::norway);
+  import(AsFile("betsatt1\nB|1930\n"));
+  const auto credit = [](int number, int invoiceNumber) {
+    Record<InvoiceVc> note = Find<InvoiceVc>(2);
+    note->SerNr = number;
+    note.rows()[0].OrdRow = invoiceNumber;
+    note.id = NoRecord;
+    StoreRecord(note);
+  };
+  const auto open = [](int number, const m4val &left) {
+    Record<OpenInvVc> owed(OpenInvVc{.InvNr = number, .OpenVal = left, .CustCode = "77"});
+    StoreRecord(owed);
+  };
+  const auto received = [](int invoiceNumber, const m4val &sum, std::int16_t kind) {
+    Record<ReceiptVc> receipt(ReceiptVc{.SerNr = invoiceNumber, .OKFlag = 1});
+    AddRow(*receipt, {.RowKind = 1, .InvNr = invoiceNumber, .RecVal = kind == 1 ? sum : 0});
+    if (kind != 1) AddRow(*receipt, {.RowKind = kind, .InvNr = invoiceNumber, .RecVal = sum});
+    StoreRecord(receipt);
+    Record<CustHistVc> entry(
+        CustHistVc{.DocNr = invoiceNumber, .IVNr = invoiceNumber, .EntryKind = 1, .CustCode = "77"});
+    StoreRecord(entry);
+  };
+  invoice(10, 2, 100); // in cash, with its credit note
+  credit(11, 10);
+  invoice(12, 1, 100); // paid
+  received(12, 100, 1);
+  invoice(13, 1, 100); // paid too much
+  received(13, 101, 1), open(13, -1);
+  invoice(14, 1, 100); // in part
+  received(14, 40, 1), open(14, 60);
+  invoice(15, 1, 100); // given up
+  received(15, 100, 6);
+  std::vector<std::string> numbers;
+  std::istringstream lines(file());
+  for (std::string line; std::getline(lines, line) && line.size() > 1;) numbers.push_back(line.substr(20, 2));
+  EXPECT_THAT(numbers, ElementsAre("01", "02", "14", "15"));
 }
 
 } // namespace

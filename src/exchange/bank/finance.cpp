@@ -8,8 +8,12 @@
 #include "ledger/books/objects.h"
 #include "ledger/records/newrecords.h"
 #include "messages.h"
+#include "modules/sales/receipts.h"
+#include "modules/sales/statistics.h"
 #include "output/textfile.h"
 #include "registers/CountryVc.h"
+#include "registers/CustHistVc.h"
+#include "registers/OpenInvVc.h"
 #include "reports/walks.h"
 #include "texts/BankFiles.h"
 #include "values/Country.h"
@@ -19,12 +23,25 @@
 
 namespace bank {
 
+// Nothing is left to collect, and some of it has come as money. What was only credited stays: the company takes it in with
+// its credit note.
+static bool IsPaidByCustomer(const InvoiceVc &invoice) {
+  if (IsPaidAtOnce(invoice)) return true;
+  if (IsCreditNote(invoice) || Find<OpenInvVc>(invoice.SerNr)->OpenVal > 0) return false;
+  const auto isItsPayment = [&](const ReceiptVc::Row &row) {
+    return Counts(row) && row.RowKind == ReceiptRow::payment && row.InvNr == invoice.SerNr && !row.RecVal.isZero();
+  };
+  for (auto &entry : Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::receipt))
+    if (std::ranges::any_of(RowsOf(*Find<ReceiptVc>(entry->DocNr)), isItsPayment)) return true;
+  return false;
+}
+
 void InvoicesToHandOver::each(Order order, const Write &write, const std::function<bool(std::string_view)> &currency) {
   const std::string_view customers = spec.SelText2, objects = spec.SelText4;
   std::vector<std::pair<tLongDate, std::int32_t>> asked;
   ForDocumentsByDate(spec, InvoiceVc::By::TransDate, [&](Record<InvoiceVc> &invoice) {
     if (invoice->OKFlag && IsInRange(invoice->CustCode, customers) && MatchObjectList(objects, invoice->Objects) &&
-        (!currency || currency(invoice->CurncyCode)))
+        (!currency || currency(invoice->CurncyCode)) && !IsPaidByCustomer(*invoice))
       asked.emplace_back(order == byDate ? invoice->InvDate : tLongDate(), invoice->SerNr);
   });
   std::ranges::sort(asked);

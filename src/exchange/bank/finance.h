@@ -13,7 +13,7 @@
 
 namespace bank {
 
-// The approved invoices that were asked for.
+// The approved invoices that were asked for, without those that customers have paid.
 class InvoicesToHandOver {
 public:
   enum Order { byNumber, byDate };

@@ -14,6 +14,7 @@ namespace bank {
 namespace {
 
 constexpr std::size_t recordLength = 400;
+constexpr std::string_view homeCurrency = "EUR";
 
 // 1 to 3: invoices, credit notes, interest invoices.
 int KindOf(const InvoiceVc &invoice) {
@@ -91,7 +92,7 @@ Records RecordsOf(const InvoiceVc &invoice, const CustVc &customer, const Conten
 Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch) {
   const auto &company = Settings<CompanyBlock>();
   const Contents ourNumber = Zeros(invoices.spec.SelText3);
-  const std::string_view currency = OwnOr(invoices.spec.RcCurrency, "FIM");
+  const std::string_view currency = OwnOr(invoices.spec.RcCurrency, homeCurrency);
   const std::string made = TodayYYMMDD() + NowHHMM();
   const Str<30> registration = company.OrgNr;
 
@@ -114,7 +115,7 @@ Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch) {
     sums[KindOf(invoice)] += invoice.Total;
     return true;
   };
-  invoices.each(InvoicesToHandOver::byDate, write, [&](std::string_view code) { return OwnOr(code, "FIM") == currency; });
+  invoices.each(InvoicesToHandOver::byDate, write, [&](std::string_view code) { return OwnOr(code, homeCurrency) == currency; });
   file.add(recordLength, {
       {  1,  5, "KRFL9"},
       {  6, 17, registration},
