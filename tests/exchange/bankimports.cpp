@@ -1,6 +1,7 @@
 // The files that come from banks: what customers have paid, and statements.
 #include "bank.h"
 #include "documents/values/barcodes.h"
+#include "modules/sales/door.h"
 #include "registers/BankLineVc.h"
 #include "registers/BankTransVc.h"
 #include "registers/InvoiceVc.h"
@@ -10,6 +11,7 @@
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 std::string Zeros(std::string_view digits, int width) { return PStrPadLeft(digits, '0', width).str(); }
@@ -101,6 +103,31 @@ TEST_F(BankImports, FinnishPaymentsBecomeReceiptsByDayAndMode) {
   EXPECT_EQ(receipts().size(), 2u);
 }
 
+// A bank books on Friday what was paid on Monday, in time for the discount.
+TEST_F(BankImports, AReceiptHasTheDayOfTheBookingAndItsRowsThatOfThePayment) {
+  AddRules(ReceiptRules());
+  settleIn(Country::finland);
+  std::string line = finnish("050304", "1232", "9800");
+  line.replace(21, 6, "050228");
+  take(line);
+  const auto receipt = Find<ReceiptVc>(1);
+  EXPECT_EQ(std::tuple(receipt->SerNr, receipt->Comment.str(), receipt->PayMode.str(), receipt->OKFlag,
+                       receipt->RecStatus, receipt->CurncyCode.str(), receipt->HistDone),
+            std::tuple(1, "Viitesuorituksia", "B", 0, 0, "", 0));
+  EXPECT_EQ(std::pair(receipt->TransDate, receipt->RecDate), std::pair(D(2005, 3, 4), D(2005, 3, 5)));
+  EXPECT_THAT((std::vector{receipt->BankSum, receipt->CurSum, receipt->ExchRate, receipt->BankFee}),
+              ElementsAre(98, 98, Blank, Blank));
+
+  ASSERT_EQ(receipt.rows().size(), 2u);
+  for (const ReceiptVc::Row &row : receipt.rows()) {
+    const bool isDiscount = &row != &receipt.rows()[0];
+    EXPECT_EQ(std::tuple(row.RowKind, row.RowOff, row.InvNr, row.CustCode.str(), row.DaysLate, row.Spec.str()),
+              std::tuple(isDiscount ? 5 : 1, 0, 1002, "ADA", -1, "VIRTANEN OY 1 /  "));
+    EXPECT_EQ(row.PaidDate, D(2005, 2, 28));
+    EXPECT_EQ(row.RecVal, isDiscount ? 2 : 98);
+  }
+}
+
 TEST_F(BankImports, ASumThatDiffersAndAFileThatComesAgainAreTold) {
   settleIn(Country::finland);
   const std::string payments = finnish("050301", "1232", "5000") + finnish("050302", "1232", "100");
@@ -154,6 +181,32 @@ TEST_F(BankImports, NorwegianPaymentsComeInThreeFormats) {
   EXPECT_THAT(shownMessages, IsEmpty());
   EXPECT_EQ(Find<ReceiptVc>(1)->Comment, "12345");
   EXPECT_THAT(receipts(), ElementsAre("S 3-1: 1001 ADA 50.00", "S 3-1: 1001 ADA 50.00"));
+}
+
+// Of the day that the bank may mean, the one nearer to today. The invoice was printed before the settings changed.
+TEST_F(BankImports, NorwegianPaymentsAreUnderstoodAsTheyAreMeant) {
+  company.screen.machine.setClock(2026, 3, 27);
+  const struct {
+    std::string_view day, receipt;
+  } days[] = {
+      {"250326", "N 3-25: 1002 ADA 98.00"}, {"260325", "N 3-25: 1002 ADA 98.00"}, {"311225", "N 12-31: 1002 ADA 98.00"},
+      {"260105", "N 1-5: 1002 ADA 98.00"},
+  };
+  BankFileBlock settings = {.OCRCode = "4321"};
+  for (int form = 0; form < 2; form++)
+    for (int check = 0; check < 2; check++) {
+      settings.OCRForm = form, settings.OCRCheck = check;
+      settleIn(Country::norway, settings);
+      std::string kid = OcrLine("ADA", 1002).str();
+      kid.pop_back();
+      EXPECT_THAT(kid, testing::Not(HasSubstr("A")));
+      settings.OCRForm = 0, settings.OCRCheck = 0;
+      settleIn(Country::norway, settings);
+      for (const auto &[day, receipt] : days) {
+        take(giroStart + giro(day, kid, "9800") + giroEnd);
+        EXPECT_THAT(receipts(), ElementsAre(testing::StartsWith(receipt))) << day << " " << kid;
+      }
+    }
 }
 
 TEST_F(BankImports, InvoicesWithOneKidAreToldApartByWhatTheyAreOwed) {

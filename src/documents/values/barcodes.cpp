@@ -97,16 +97,21 @@ str255 BankBarCode(std::string_view account, const m4val &total, std::string_vie
   return Code128Text(digits + CheckDigit731(digits));
 }
 
-str255 OcrLine(std::string_view customer, std::int32_t invoice) {
-  const auto &settings = Settings<BankFileBlock>();
+str255 OcrLine(std::string_view customer, std::int32_t invoice, OcrForm form, OcrCheck check) {
   const std::string number = std::to_string(invoice);
-  const std::string digits = settings.OCRForm == 1
-                                 ? "9" + settings.OCRCode.str().substr(0, 4) + ZeroFilled(customer, 9).substr(0, 9) +
-                                       ZeroFilled(number, 8).substr(0, 8) + "00"
-                                 : std::string(customer) + (number + "000000").substr(0, 6);
-  if (settings.OCRCheck == 1) return digits + "0-987654321"[SumFromLeft(digits, {3, 2, 7, 6, 5, 4}) % 11] + ">";
+  const std::string digits = OnlyDigits(
+      form == OcrForm::longLine ? "9" + Settings<BankFileBlock>().OCRCode.str().substr(0, 4) +
+                                      ZeroFilled(customer, 9).substr(0, 9) + ZeroFilled(number, 8).substr(0, 8) + "00"
+                                : std::string(customer) + (number + "000000").substr(0, 6));
+  if (check == OcrCheck::mod11) return digits + "0-987654321"[SumFromLeft(digits, {3, 2, 7, 6, 5, 4}) % 11] + ">";
   const int sum = SumFromLeft(digits, {1, 2}, [](int product) { return product / 10 + product % 10; });
   return digits + (sum == 0 ? '-' : UpToNextTen(sum)) + "<";
+}
+
+str255 OcrLine(std::string_view customer, std::int32_t invoice) {
+  const auto &settings = Settings<BankFileBlock>();
+  return OcrLine(customer, invoice, settings.OCRForm == 1 ? OcrForm::longLine : OcrForm::shortLine,
+                 settings.OCRCheck == 1 ? OcrCheck::mod11 : OcrCheck::mod10);
 }
 
 // Only a number of six digits has a check digit; any other gets "-1" in its place.

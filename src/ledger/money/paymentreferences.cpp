@@ -45,6 +45,13 @@ std::string DigitsOfReference(const std::string &invoice, std::string_view custo
 
 } // namespace
 
+std::string OnlyDigits(std::string_view reference) {
+  std::string digits(reference);
+  std::ranges::replace_if(
+      digits, [](char character) { return character < '0' || character > '9'; }, '0');
+  return digits;
+}
+
 char UpToNextTen(int sum) { return static_cast<char>('0' + (10 - sum % 10) % 10); }
 
 char CheckDigitMod10(std::string_view digits) {
@@ -63,7 +70,7 @@ str255 BankAccountTo14Digits(std::string_view account) {
 
 Str<30> PaymentReference(std::int32_t invoice, std::string_view customer) {
   constexpr int group = 5;
-  std::string reference = DigitsOfReference(std::to_string(invoice), customer);
+  std::string reference = OnlyDigits(DigitsOfReference(std::to_string(invoice), customer));
   if (reference.empty()) return {};
   reference += CheckDigit731(reference);
   for (auto place = std::ssize(reference) - group; place > 0; place -= group) reference.insert(place, 1, ' ');

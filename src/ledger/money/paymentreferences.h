@@ -12,6 +12,9 @@ Str<30> PaymentReference(std::int32_t invoice, std::string_view customer);
 bool IsValidCheckDigit731(std::string_view reference);        // Finland
 bool IsValidCheckDigitMod10Mod11(std::string_view reference); // Norway, where either way is in use
 
+// With a zero for every letter: nobody can quote one, and the digits behind it keep their places.
+std::string OnlyDigits(std::string_view reference);
+
 char UpToNextTen(int sum);                     // the digit that a weighted sum lacks
 char CheckDigit731(std::string_view digits);   // weighted 7, 3, 1 from the right
 char CheckDigitMod10(std::string_view digits); // weighted 2, 1 from the right, by the digits of the products
