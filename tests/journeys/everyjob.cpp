@@ -41,7 +41,7 @@ std::vector<Variant> VariantsOf(const JobEntry &job, int medium) {
     option(spec, offset) = value(before);
     if (option(spec, offset) != before) variants.push_back({name + ", " + caption, spec});
   };
-  const WindowDesc &window = GetWindowDef(job.specification);
+  const WindowDesc &window = GetWindowDef(SpecificationOf(job));
   for (const ControlItem &control : window.controls) {
     if (control.kind == ControlKind::checkBox) turn(control.offset, control.caption, std::logical_not());
     if (control.kind == ControlKind::radioButton)

@@ -8,6 +8,7 @@
 #include "windows/frame/shell.h"
 #include "windows/needs.h"
 #include "windows/records/fields.h"
+#include "windows/records/records.h"
 #include "windows/window/positions.h"
 
 bool IsWorkUnderWay() { return shell.jobRunning || (shell.eventsAtHand > 1 && !shell.modal); }
@@ -28,6 +29,7 @@ template <class Work> static void RunAlone(RequestClass kind, Work run) {
   shell.jobRunning = true;
   run();
   shell.jobRunning = false;
+  ShowRecordsAsStored();
   shell.commandsChanged = true;
 }
 

@@ -17,6 +17,7 @@
 #include "windows/frame/modules.h"
 #include "windows/frame/shell.h"
 #include "windows/jobs/jobs.h"
+#include "windows/jobs/specifications.h"
 #include "windows/records/fields.h"
 #include "windows/window/controls.h"
 #include "windows/window/windowrecord.h"
@@ -157,7 +158,7 @@ RcVc SpecificationFor(Window navigator, const JobEntry &entry) {
   spec.Custf = choices.Custf;
   spec.rn = entry.number;
   spec.SelItem = -1;
-  spec.critcl = entry.specification;
+  spec.critcl = static_cast<std::int16_t>(SpecificationOf(entry));
   return spec;
 }
 
@@ -172,8 +173,8 @@ void ShowSpecification(int windowClass, const RcVc &spec, void (*complete)(Windo
 }
 
 void OpenSpecification(Window navigator, const JobEntry &entry) {
-  if (entry.specification != 0)
-    ShowSpecification(entry.specification, SpecificationFor(navigator, entry), TellInitSpecification);
+  const RcVc spec = SpecificationFor(navigator, entry);
+  if (spec.critcl != 0) ShowSpecification(spec.critcl, spec, TellInitSpecification);
 }
 
 void OpenWindowOfEntry(const JobEntry &entry, int messageWithout) {

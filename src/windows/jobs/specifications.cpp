@@ -41,13 +41,23 @@ const FiscalYearsBlock *FiscalYearOf(const tLongDate &date) {
 
 } // namespace
 
+int SpecificationOf(const JobEntry &job) {
+  if (job.specification != ExpBankFileClass) return job.specification;
+  switch (GetCountryCode()) {
+  case Country::sweden: return ExpBankFileSwedenClass;
+  case Country::finland: return ExpBankFileFinlandClass;
+  case Country::estonia: return ExpBankFileEstoniaClass;
+  default: return ExpBankFileClass;
+  }
+}
+
 RcVc ProposedSpecification(const JobEntry &job, int medium) {
   RcVc specification;
   specification.Media = static_cast<std::int16_t>(medium);
   specification.rn = job.number;
   specification.SelItem = -1;
-  specification.critcl = job.specification;
-  InitReportSpec(specification, job.specification);
+  specification.critcl = static_cast<std::int16_t>(SpecificationOf(job));
+  InitReportSpec(specification, specification.critcl);
   return specification;
 }
 
@@ -166,7 +176,6 @@ const std::vector<Defaults> &AllDefaults() {
       // purchases and persons
       {{RepSuppPayJournalClass, RepPersPayClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4}},
       {{RepPurchJournalClass, RepExpensesClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5, &Spec::Opt6}},
-      {{ExpBankFileClass}, {}, [](Spec &spec) { spec.SelMode = GetCountryCode() == Country::estonia; }},
       // ledger
       {{RepGeneralLedgerClass}, {}, [](Spec &spec) { spec.Opt2 = GetCountryCode() == Country::iceland; }},
       {{RepBalanceSheetClass}, {}, TakeTitle},

@@ -10,6 +10,7 @@ struct RcVc;
 
 // Emptied, with the defaults of the class; what is to be run and where stays.
 void InitReportSpec(RcVc &specification, int windowClass);
+int SpecificationOf(const JobEntry &job);                     // the window that asks for it in the company's country
 RcVc ProposedSpecification(const JobEntry &job, int medium); // what its window opens with
 str255 DefaultPeriodText();
 

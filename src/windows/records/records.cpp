@@ -174,6 +174,24 @@ void LoadWindowRecord(Window window, Recid id) {
   RememberAsLoaded(window);
 }
 
+static bool IsAsStored(Window window) {
+  const WindowRecord &shown = WindowAt(window);
+  const ShownRecord stored = CopyOf(window, shown.record);
+  return ReadRecordById(StoredIn(window), shown.recordId, stored.data()) && ImageOf(stored) == ImageOf(shown.record);
+}
+
+void ShowRecordsAsStored() {
+  for (Window window = 1; window <= LastWindow; window++) {
+    if (!StoredIn(window) || WindowRecordState(window) != RecordState::view || WindowRecordId(window) < 1) continue;
+    if (IsAsStored(window)) continue;
+    AmidTyping(window, [&] {
+      LoadWindowRecord(window, WindowRecordId(window));
+      RefreshRecordWindow(window);
+      InvalidateWindowRecord(window);
+    });
+  }
+}
+
 bool NewRecordInWindow(Window window) {
   return BeginRecord(window, [](Register number, void *record) { NewRecord(number, record); });
 }

@@ -11,6 +11,7 @@
 void SetRecordState(Window window, RecordState state); // with title and contents
 
 void LoadWindowRecord(Window window, Recid id); // lists and settings have no id. The caller sets state and refreshes
+void ShowRecordsAsStored(); // in all windows, where a job has changed what nobody is editing
 bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
