@@ -1,8 +1,10 @@
 // The files with which suppliers are paid, and which payments count as sent afterwards.
 #include "bank.h"
+#include "bankreader.h"
 #include "core/userbreak.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
+#include "registers/SupplierVc.h"
 
 namespace {
 
@@ -18,7 +20,8 @@ protected:
   BankPayments() {
     import(AsFile(
         "ve2\n501|Börje Ås||Lane 1|Box 2|0150 Oslo||||||K77|999-1||||HB|DB||||1122|DE\n502|Other||||||||||||||\n\n"
-        "bank2\nDB|Dø Bank|A1|A2|A3|BLZ1|DE123|DEUTDEFF\nHB|Hansa||||767\n\nbetsatt1\nB|||||pay@bank\n"));
+        "bank2\nDB|Dø Bank|A1|A2|A3|BLZ1|DE123|DEUTDEFF\nHB|Hansa||||767\n\nbetsatt1\nB|1930||Bank 123456-78||pay@bank\n"
+        "P|1920||Giro 123456-78\nN|1910||Bank\n"));
     invoice(1, "501", "F-1", 1, "12 344");
     invoice(2, "501", "C-2", 3);
     invoice(3, "502", "F-3", 1);
@@ -53,7 +56,7 @@ protected:
                                    std::string_view mode = "B") {
     Record<SuppPayVc> payment;
     *payment = {.SerNr = number,
-                .Comment = "Bank 123456-78",
+                .Comment = "Suppliers January 2027",
                 .TransDate = D(2005, 3, 10),
                 .PayMode = mode,
                 .ApprovedFlag = 1,
@@ -99,17 +102,93 @@ protected:
   }
 };
 
+// ---- all of them ------------------------------------------------------------------------------------------------------
+
+// A credit note, a later day, a day that is over, and payments that may not leave: every bank makes the same of them.
+TEST_F(BankPayments, AreReadByTheBanksAsTheyAreMeant) {
+  import(AsFile("ve2\n503|Without account\n\nbank2\nEB|Other Bank||||9|FR55|OTHRFRPP\n"));
+  invoice(4, "503", "F-4", 1);
+  auto foreign = Find<SupplierVc>("502");
+  foreign->ForeignBank = "EB";
+  StoreRecord(foreign);
+  Row withoutAccount = pays(4, 2000, "");
+  withoutAccount.VECode = "503";
+  const struct {
+    BankFile kind;
+    std::int16_t country;
+    RcVc spec = {};
+    bool isAbroad = false, marksCredits = true;
+    std::string dayBeforeToday = "050305", from = "12345678";
+  } cases[] = {
+      {BankFile::bankgiro, Country::sweden, {}, false, true, "050301"},
+      {BankFile::postgiro, Country::sweden, {.Opt2 = 1}, false, true, "050301", "47110"},
+      {BankFile::abroadA, Country::sweden, {}, true},
+      {BankFile::abroadB, Country::sweden, {}, true},
+      {BankFile::telepay, Country::norway, {}, false, true, "050305", "12345678901"},
+      {BankFile::telepay, Country::norway, {}, true, true, "050305", "12345678901"},
+      {BankFile::lm, Country::finland, {}, false, false, "050301", "12345600000078"},
+      {BankFile::lm02, Country::finland, {.Opt3 = 1}, false, true, "050301", "12345600000078"},
+      {BankFile::mail, Country::estonia, {}, false, false},
+      {BankFile::mku, Country::estonia, {.Opt3 = 1}, false, false, "050301"},
+      {BankFile::tagged, Country::estonia, {.Opt3 = 2}, false, false, ""},
+      {BankFile::ttkm, Country::estonia, {.Opt3 = 3}, false, false, "050301"},
+  };
+  for (const auto &each : cases) {
+    SCOPED_TRACE(static_cast<int>(each.kind));
+    settleIn(each.country, {.FormatKind = each.kind == BankFile::abroadB});
+    DeleteAllRecords(SuppPayVc::number);
+    const auto make = [&](int number, std::initializer_list<Row> rows, void (*change)(SuppPayVc &) = nullptr) {
+      auto made = payment(number, rows, each.isAbroad ? "EUR" : "", each.kind == BankFile::postgiro ? "P" : "B");
+      if (change) change(*made), StoreRecord(made);
+    };
+    make(1, {pays(2, "-100.5"_m), pays(1, 300), pays(1, 20)});
+    make(2, {pays(3, 50, "1111-2222")}, [](SuppPayVc &early) { early.TransDate = D(2005, 3, 1); });
+    make(3, {pays(1, 1000), withoutAccount});
+    make(4, {pays(1, 4000)}, [](SuppPayVc &draft) { draft.ApprovedFlag = 0; });
+    make(5, {pays(1, 8000)}, [](SuppPayVc &posted) { posted.OKFlag = 1; });
+
+    std::string file;
+    if (each.kind == BankFile::mail || each.kind == BankFile::tagged) {
+      std::filesystem::remove_all(company.screen.folder / "out");
+      runToOutbox(each.spec);
+      for (const std::string &name : inOutbox()) file += outbox(name);
+    } else {
+      RcVc spec = each.spec;
+      spec.rn = 142;
+      file = exported(spec);
+    }
+    const BankReading read = ReadAsBank(each.kind, file);
+    EXPECT_THAT(read.faults, IsEmpty()) << file;
+
+    std::map<std::string, std::int64_t> paid; // by payee and day
+    for (const BankOrder &order : read.orders) {
+      EXPECT_EQ(order.from, each.from);
+      EXPECT_EQ(order.currency, each.isAbroad ? "EUR" : "");
+      EXPECT_NE(order.about, "");
+      EXPECT_TRUE(each.marksCredits || order.cents > 0);
+      paid[order.to + " " + order.day] += order.cents;
+    }
+    const bool isFinnish = each.country == Country::finland;
+    const std::string one = each.isAbroad ? "DE123" : isFinnish ? "42345670000008" : "42345678",
+                      other = each.isAbroad ? "FR55" : isFinnish ? "11112200000022" : "11112222",
+                      later = each.kind == BankFile::tagged ? "" : "050310";
+    EXPECT_THAT(paid, testing::UnorderedElementsAre(testing::Pair(one + " " + later, 21950),
+                                                    testing::Pair(other + " " + each.dayBeforeToday, 5000)));
+    EXPECT_THAT(sent(), ElementsAre(1, 2));
+  }
+}
+
 // ---- Sweden -----------------------------------------------------------------------------------------------------------
 
 TEST_F(BankPayments, OneWithoutOurAccountGoesWhenItsModeHasGotIt) {
   settleIn(Country::sweden);
-  auto waiting = payment(1, {pays(1, 100)});
-  waiting->Comment = "Bankgiro";
-  StoreRecord(waiting);
+  payment(1, {pays(1, 100)}, {}, "N");
   exported({.rn = 142});
   EXPECT_THAT(sent(), IsEmpty());
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, HasSubstr("payment mode N"));
 
-  import(AsFile("betsatt1\nB|1930||Bankgiro 555-0001\n"));
+  import(AsFile("betsatt1\nN|1930||Bankgiro 555-0001\n"));
   shownMessages.clear();
   EXPECT_THAT(file(), testing::StartsWith("110005550001"));
 }
@@ -140,16 +219,16 @@ TEST_F(BankPayments, SwedishOnesAbroad) {
   auto abroad = payment(1, {pays(1, 300), pays(2, "-100.01"_m)}, "EUR");
   const std::string name = "20000501B\xD6RJE \xC5S", address = "30000501LANE 1_24_BOX 2 0150 OSLO_20_0DE 010",
                     bank = "40000501DEUTDEFF_4_DE123_25_BLZ1";
-  EXPECT_EQ(file(), Records(80, {"012345678050305_57_05030520", name, address, bank,
+  EXPECT_EQ(file(), Records(80, {"012345678050305_57_05031020", name, address, bank,
                                  "60000501F-1_22_000002700000000000000EUR_6_1 0000000030000 0", "7000050114", name,
-                                 address, bank, "50000501C-2_22_0000009000R0000000000EUR0503051 000000001000J 0",
+                                 address, bank, "50000501C-2_22_0000009000R0000000000EUR0503101 000000001000J 0",
                                  "7000050114", "912345678000000179991_42_000000000019999"}));
 
   settleIn(Country::sweden, {.FormatKind = 1, .ForeignFlag = "T", .ForeignCode = "CODE"});
   DeleteRecordById(abroad);
   payment(1, {pays(1, 300)}, "EUR");
   EXPECT_EQ(file(),
-            Records(80, {"012345678050305_57_0503052", "20000501BORJE AS", "30000501LANE 1_24_BOX 2 0150 OSLO_21_DE 0B",
+            Records(80, {"012345678050305_57_0503102", "20000501BORJE AS", "30000501LANE 1_24_BOX 2 0150 OSLO_21_DE 0B",
                          "40000501DE123_25_DEUTDEFF_4_BLZ1", "60000501F-1_22_00000300000CODE_6_EUR_7_00000000030000 T",
                          "7000050114", "912345678000000300000_42_000000000030000"}));
 }
@@ -168,10 +247,10 @@ TEST_F(BankPayments, Telepay) {
   // clang-format off
   EXPECT_EQ(file(), Records(80, {
       head(7, "00", "9998"), "0305_10_VERSJON002_10_00000000042", "", "",
-      head(8, "21", "9999"), "0503051_29_ 00042345678NAME 501_22_LA", "NE 1_24_BOX 2_25_0150OSLO", "_23_150F 000000000008000_5_050305",
+      head(8, "21", "9999"), "0503101_29_ 00042345678NAME 501_22_LA", "NE 1_24_BOX 2_25_0150OSLO", "_23_150F 000000000008000_5_050310",
       head(9, "23", "0000"), "", "_40_12344_22_1", "_17_000000000010000D",
       head(10, "23", "0001"), "FAKTURA: C-2_28_TEXT", "_67_2", "_17_000000000002000K",
-      head(11, "01", "0002"), "0503052_29__3_EUR_37_0", "0", "",
+      head(11, "01", "0002"), "0503102_29__3_EUR_37_0", "0", "",
       head(12, "02", "0003"), "DEUTDEFF_3_D| BANK_28_A1", " A2_33_A3", "",
       head(13, "03", "0004"), "DE123/_29_NAME 501_27_Lane 1", "_25_Box 2_30_0150 Oslo", "_15_DE",
       head(14, "04", "0005"), "12 344_29_TEXT_31_0000000070", "00000D14_4_PURCHASE OF GOODS", "",
@@ -183,8 +262,9 @@ TEST_F(BankPayments, Telepay) {
 
 TEST_F(BankPayments, TelepayHasATransferForEachAccountThatIsOwedSomething) {
   settleIn(Country::norway, {.LastFileDate = D(2005, 3, 4), .DaySeq = 7});
-  payment(1, {pays(1, 1, "111"), pays(3, -5), pays(1, 2, "222"), pays(1, 4, "1 11")});
+  payment(1, {pays(1, 1, "111"), pays(1, 2, "222"), pays(1, 4, "1 11")});
   payment(2, {pays(3, 5)}, "EUR");
+  payment(3, {pays(1, 8), pays(3, -5)});
   const std::string text = exported({.rn = 142});
   EXPECT_THAT(text, AllOf(testing::StartsWith("AH100TBII0305000001"), HasSubstr("150F 000000000000500"),
                           HasSubstr("150F 000000000000200"), HasSubstr("                   00007"),
@@ -192,7 +272,7 @@ TEST_F(BankPayments, TelepayHasATransferForEachAccountThatIsOwedSomething) {
   EXPECT_THAT(sent(), ElementsAre(1));
   ASSERT_EQ(shownMessages.size(), 1u);
   EXPECT_THAT(shownMessages[0].text,
-              AllOf(HasSubstr("2 row 1 (the supplier's bank"), HasSubstr("1 row 2 (more is credited")));
+              AllOf(HasSubstr("2 row 1 (the supplier's bank"), HasSubstr("3 row 2 (more is credited")));
 }
 
 // ---- Finland ----------------------------------------------------------------------------------------------------------
@@ -205,12 +285,13 @@ TEST_F(BankPayments, FinnishOnes) {
                     time = PStrPadLeft(IntToText(now.hour * 100 + now.minute), '0', 4).str(),
                     reference = "100000000000000012344", message = "2K77_7_C-2_12_050201",
                     totals = "0000010000000050000"
-                             "0000010000000020000";
+                             "0000010000000020000",
+                    setOff = "0000010000000030000"
+                             "0000000000000000000";
   const std::string payee = "LM  10" + ours + "B\xF6rje \xC5s_22_Lane 1_14_Box 2_15_" + theirs;
   EXPECT_EQ(file(), Records(300, {"LM  00" + company + time + "1 050305",
-                                  payee + reference + "_40_050310000000000000000000050000",
-                                  payee + message + "_29_050310000000000000000000020000",
-                                  "LM  90" + company + totals + "0000000030000"}));
+                                  payee + reference + "_40_050310000000000000000000030000",
+                                  "LM  90" + company + setOff + "0000000030000"}));
 
   const std::string lm02 = Records(
       300, {"LM0200" + company + time + "1 050305\x8Fre AB_29__141_0",
@@ -220,6 +301,21 @@ TEST_F(BankPayments, FinnishOnes) {
   EXPECT_EQ(exported({.rn = 142, .SelMode = 1, .Opt3 = 1}), lm02.substr(0, lm02.size() - 2));
   payment(2, {pays(1, 5)});
   EXPECT_THAT(exported({.rn = 142, .SelMode = 1, .Opt3 = 1}), HasSubstr(" \r\nLM0200"));
+}
+
+TEST_F(BankPayments, ACreditWithoutAMarkIsSetOffWholeOrNotAtAll) {
+  settleIn(Country::finland);
+  payment(1, {pays(1, 60), pays(1, 100), pays(2, -50), pays(2, -60)});
+  payment(2, {pays(1, 60), pays(1, 50), pays(2, -70)});          // more than any row
+  payment(3, {pays(1, 60, "1"), pays(3, 90), pays(2, -10)});     // to another account, and to another supplier
+  payment(4, {pays(1, 60), pays(2, -60), pays(3, 5)}, "EUR");    // nothing is left to order
+  payment(5, {pays(1, 60)}, "USD");
+  std::vector<std::int64_t> cents;
+  for (const BankOrder &order : ReadAsBank(BankFile::lm, exported({.rn = 142})).orders) cents.push_back(order.cents);
+  EXPECT_THAT(cents, ElementsAre(1000, 4000, 500));
+  EXPECT_THAT(sent(), ElementsAre(1, 4));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, AllOf(HasSubstr("2 row 3, 3 row 3 (a credit"), HasSubstr("5 (the file")));
 }
 
 // ---- Estonia ----------------------------------------------------------------------------------------------------------
@@ -248,7 +344,7 @@ TEST_F(BankPayments, EstonianMailsPayOnePayeeEach) {
   EXPECT_EQ(AsRead(outbox(inOutbox()[0])),
             "To: pay@bank\nFrom: Åre AB\nDate: " + moment +
                 "\nSubject: KODUMAINE MAKSEKORRALDUS (1)\n\n::1 EEK PAYMENT\n:1 REFERENCE: 1\n"
-                ":2 TEST: 1163\n:3 DATE: 05-MAR-05\n:4 VALUE DATE: 05-MAR-05\n:6 AMOUNT: EEK 1234.56\n:5 FROM ACCOUNT "
+                ":2 TEST: 1163\n:3 DATE: 05-MAR-05\n:4 VALUE DATE: 10-MAR-05\n:6 AMOUNT: EEK 1234.56\n:5 FROM ACCOUNT "
                 "NO: 12345678\n"
                 ":7 BY ORDER OF: Åre AB\n:33 COMPANY REGISTRATION CODE: 1234567-8\n:8 BENEFICIARY: Börje Ås\n"
                 ":12 BENEFICIARYS BANK CODE: 767\n:10 BENEFICIARYS BANK: Hansa\n:9 BENEFICIARYS ACCOUNT NO: 423456-78\n"
@@ -287,7 +383,7 @@ TEST_F(BankPayments, AreMarkedOnlyWhenTheyAreInTheFile) {
   };
   change(payment(1, {pays(1, 1)}), &SuppPayVc::ApprovedFlag, 0);
   change(payment(2, {pays(1, 1)}), &SuppPayVc::OKFlag, 1);
-  change(payment(3, {pays(1, 1)}), &SuppPayVc::Comment, "Bankgiro");
+  payment(3, {pays(1, 1)}, {}, "N");
   payment(4, {pays(1, 1)}, {}, "P");
   payment(5, {pays(1, 1)}, "EUR");
   payment(6, {pays(1, 1), pays(3, 1, "12345678901")});
@@ -295,11 +391,13 @@ TEST_F(BankPayments, AreMarkedOnlyWhenTheyAreInTheFile) {
   payment(8, {pays(1, 5), pays(2, -1, "")});
   payment(9, {pays(1, 5), pays(3, 1, ""), pays(-1, 1)});
   payment(10, {});
+  payment(11, {pays(1, 5)});
   EXPECT_THAT(exported({.rn = 142}), AllOf(testing::SizeIs(3 * 82 + 2), HasSubstr("00000001000000000500")));
-  EXPECT_THAT(sent(), ElementsAre(9));
+  EXPECT_THAT(sent(), ElementsAre(11));
   ASSERT_EQ(shownMessages.size(), 1u);
-  for (const char *part : {"4 (belongs", "3 (no account", "5 (the settings", "6, 7 (an amount", "10 (nothing",
-                           "8 (a credit note", "9 row 2 (no account", "9 row 3 (no invoice"})
+  for (const char *part :
+       {"4 (belongs", "3 (no account", "5 (the settings", "6 row 2, 7 row 1 (an amount", "10 (nothing",
+        "8 row 2, 9 row 2 (no account", "9 row 3 (no invoice", "Strike out the rows"})
     EXPECT_THAT(shownMessages[0].text, HasSubstr(part));
 }
 

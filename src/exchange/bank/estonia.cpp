@@ -27,6 +27,13 @@ std::string WithPoint(const m4val &amount) {
   return (amount < 0 ? "-" : "") + digits.insert(digits.size() - 2, ".");
 }
 
+// As DateTimeStamp writes today.
+std::string InLetters(const tLongDate &day) {
+  constexpr std::string_view months = "JANFEBMARAPRMAYJUNJULAUGSEPOCTNOVDEC";
+  const std::string digits = DateToYYMMDD(day).str();
+  return digits.substr(4) + "-" + std::string(months.substr((day.month - 1) * 3, 3)) + "-" + digits.substr(0, 2);
+}
+
 // The bank has given the user four numbers, and knows by this one that the order is his.
 std::string TestNumber(const m4val &amount, const RcVc &spec) {
   const auto number = [](std::string_view text) -> std::int64_t { return text.empty() ? -1 : TextToInt(text); };
@@ -46,11 +53,9 @@ std::string AddressOfBank(std::string_view paymentMode) {
 void WriteMail(PaymentOrder &order, const RcVc &spec) {
   if (order.transfers.empty()) return;
   const Transfer &first = order.transfers.front();
-  const auto isForAnother = [&](const Transfer &transfer) {
-    return transfer.row.VECode != first.row.VECode || PayeeAccount(transfer) != PayeeAccount(first);
-  };
+  const auto isForAnother = [&](const Transfer &transfer) { return !transfer.hasSamePayee(first); };
   if (std::ranges::any_of(order.transfers, isForAnother)) return order.refuse(why::SeveralPayees);
-  if (order.sum() < 0) return order.refuse(why::MoreCredit);
+  if (order.sum() <= 0) return order.refuse(order.sum().isZero() ? why::NothingToPay : why::MoreCredit);
 
   const auto &company = Settings<CompanyBlock>();
   const auto bank = BankOf(first);
@@ -64,7 +69,7 @@ void WriteMail(PaymentOrder &order, const RcVc &spec) {
       ":1 REFERENCE: " + std::to_string(order.payment.SerNr),
       ":2 TEST: " + TestNumber(order.sum(), spec),
       ":3 DATE: " + DateTimeStamp(false).str(),
-      ":4 VALUE DATE: " + DateTimeStamp(false).str(),
+      ":4 VALUE DATE: " + InLetters(order.day()),
       ":6 AMOUNT: EEK " + WithPoint(order.sum()),
       ":5 FROM ACCOUNT NO: " + order.payingAccount,
       ":7 BY ORDER OF: " + company.Name.str(),
@@ -72,7 +77,7 @@ void WriteMail(PaymentOrder &order, const RcVc &spec) {
       ":8 BENEFICIARY: " + first.supplier->Name.str(),
       ":12 BENEFICIARYS BANK CODE: " + bank->ClearingCode.str(),
       ":10 BENEFICIARYS BANK: " + bank->Name.str(),
-      ":9 BENEFICIARYS ACCOUNT NO: " + PayeeAccount(first),
+      ":9 BENEFICIARYS ACCOUNT NO: " + first.account,
       ":11 DETAILS OF PAYMENT: " + first.row.Comment.str(),
       "::0",
       "",
@@ -82,14 +87,14 @@ void WriteMail(PaymentOrder &order, const RcVc &spec) {
   for (const std::string &line : lines) order.records.add(line);
 }
 
-void WriteTagged(PaymentOrder &order, const Transfer &transfer) {
+Records TaggedOrder(const PaymentOrder &order, const Transfer &transfer) {
   const std::string lines[] = {
       "::1",
       ":1 :" + WithPoint(transfer.row.Sum),
       ":101 :" + std::to_string(order.payment.SerNr) + "." + std::to_string(transfer.place + 1),
       ":2 :EEK",
       ":3 :" + BankOf(transfer)->ClearingCode.str(),
-      ":6 :" + PayeeAccount(transfer),
+      ":6 :" + transfer.account,
       ":7 :" + transfer.supplier->Name.str(),
       ":9 :" + transfer.row.Comment.str(),
       ":10 :" + transfer.supplier->OrgNr.str(),
@@ -97,14 +102,16 @@ void WriteTagged(PaymentOrder &order, const Transfer &transfer) {
       ":102 :" + AmountInWords(transfer.row.Sum, ftDec3).str(),
       ":14 :" + order.payingAccount,
   };
-  order.records.beginFile();
-  for (const std::string &line : lines) order.records.add(line);
+  Records records;
+  records.beginFile();
+  for (const std::string &line : lines) records.add(line);
+  return records;
 }
 
 // clang-format off
 
-void WriteMku(PaymentOrder &order, const Transfer &transfer, int batch) {
-  order.records.add(182, {
+Records MkuRecord(const PaymentOrder &order, const Transfer &transfer, int batch) {
+  return Records(182, {
       {  1,  4, "MKU"},
       {  5,  3, std::to_string(batch)},
       {  8,  3, "767"},
@@ -120,12 +127,11 @@ void WriteMku(PaymentOrder &order, const Transfer &transfer, int batch) {
       {105, 75, transfer.row.Comment},
       {180,  3, "EEK"},
   });
-  order.records.add("");
 }
 
-void WriteTtkm(PaymentOrder &order, const Transfer &transfer) {
+Records TtkmRecord(const PaymentOrder &order, const Transfer &transfer) {
   const std::string day = DateToDDMMYYYY(order.payment.TransDate).str().erase(4, 2);
-  order.records.add(132, {
+  return Records(132, {
       {  1,  4, "TTKM"},
       {  5,  8, ToTheRight(std::to_string(order.payment.SerNr))},
       { 13,  6, day},
@@ -137,21 +143,22 @@ void WriteTtkm(PaymentOrder &order, const Transfer &transfer) {
       { 82, 50, transfer.row.Comment},
       {132,  1, "!"},
   });
-  order.records.add("");
 }
 
 // clang-format on
 
 void WritePayment(PaymentOrder &order, const RcVc &spec) {
   if (!order.isIn("EEK")) return order.refuse(why::OtherCurrency);
-  if (order.payingAccount.empty()) return order.refuse(why::NoPayingAccount);
-  order.leaveOut(why::NoAccount, [](const Transfer &transfer) { return PayeeAccount(transfer).empty(); });
+  order.needPayingAccount();
+  order.payTo(PayeeAccount);
   if (spec.Opt3 == mail) return WriteMail(order, spec);
-  for (const Transfer &transfer : order.transfers) switch (spec.Opt3) {
-    case mku: WriteMku(order, transfer, spec.Opt4 + 1); break;
-    case tagged: WriteTagged(order, transfer); break;
-    case ttkm: WriteTtkm(order, transfer); break;
-    }
+  order.setOffCredits();
+  for (const Transfer &transfer : order.transfers) {
+    order.add(transfer, spec.Opt3 == tagged ? TaggedOrder(order, transfer)
+                        : spec.Opt3 == mku  ? MkuRecord(order, transfer, spec.Opt4 + 1)
+                                            : TtkmRecord(order, transfer));
+    if (spec.Opt3 != tagged) order.records.add("");
+  }
 }
 
 } // namespace

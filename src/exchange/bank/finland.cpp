@@ -55,15 +55,15 @@ void WriteHeader(PaymentOrder &order, bool isLM02) {
 }
 
 // By which the payee knows the payment: its reference, or else what he has written on his invoice.
-void FillInMessage(Records &records, const Transfer &transfer) {
+void FillInMessage(Records &record, const Transfer &transfer) {
   const PurchInvVc &invoice = *transfer.invoice;
   if (const str255 reference = PStrRemoveSpaces(invoice.PayRef); !reference.empty())
-    records.fillIn(records.size() - 1, {
+    record.fillIn(0, {
         {108,  1, "1"},
         {109, 20, Zeros(reference)},
     });
   else
-    records.fillIn(records.size() - 1, {
+    record.fillIn(0, {
         {108,  1, "2"},
         {109, 10, transfer.supplier->CustNr},
         {119, 15, invoice.InvoiceNr},
@@ -71,14 +71,14 @@ void FillInMessage(Records &records, const Transfer &transfer) {
     });
 }
 
-void WriteOlderTransfer(PaymentOrder &order, const Transfer &transfer) {
-  order.records.add(recordLength, {
+Records OlderTransfer(const PaymentOrder &order, const Transfer &transfer) {
+  return Records(recordLength, {
       {  1,  6, "LM  10"},
       {  7, 14, Account(order.payingAccount)},
       { 21, 30, transfer.supplier ? transfer.supplier->Name : transfer.invoice->VEName},
       { 51, 20, transfer.supplier->Addr1},
       { 71, 20, transfer.supplier->Addr2},
-      { 91, 14, Account(PayeeAccount(transfer))},
+      { 91, 14, Account(transfer.account)},
       {105,  3, " 89"},
       {169,  6, DateToYYMMDD(order.payment.TransDate)},
       {175, 12, Zeros()},
@@ -86,13 +86,13 @@ void WriteOlderTransfer(PaymentOrder &order, const Transfer &transfer) {
   });
 }
 
-void WriteLM02Transfer(PaymentOrder &order, const Transfer &transfer) {
-  order.records.add(recordLength, {
+Records LM02Transfer(const PaymentOrder &order, const Transfer &transfer) {
+  return Records(recordLength, {
       {  1,  5, "LM021"},
       {  6,  1, transfer.row.Sum < 0 ? "2" : "0"},
       {  7, 14, Account(order.payingAccount)},
       { 21, 30, transfer.invoice->VEName},
-      { 91, 14, Account(PayeeAccount(transfer))},
+      { 91, 14, Account(transfer.account)},
       {105,  3, " 89"},
       {181,  6, DateToYYMMDD(order.payment.TransDate)},
       {187, 12, Cents(M4ValAbs(transfer.row.Sum))},
@@ -122,14 +122,16 @@ void WriteTrailer(PaymentOrder &order, bool isLM02) {
 // clang-format on
 
 void WritePayment(PaymentOrder &order, bool isLM02) {
-  if (!order.isIn("FIM")) return order.refuse(why::OtherCurrency);
-  if (order.payingAccount.empty()) return order.refuse(why::NoPayingAccount);
+  if (!order.isIn("EUR")) return order.refuse(why::OtherCurrency);
+  order.needPayingAccount();
   order.needInvoices();
-  order.leaveOut(why::NoAccount, [](const Transfer &transfer) { return PayeeAccount(transfer).empty(); });
+  order.payTo(PayeeAccount);
+  if (!isLM02) order.setOffCredits();
   WriteHeader(order, isLM02);
   for (const Transfer &transfer : order.transfers) {
-    isLM02 ? WriteLM02Transfer(order, transfer) : WriteOlderTransfer(order, transfer);
-    FillInMessage(order.records, transfer);
+    Records record = isLM02 ? LM02Transfer(order, transfer) : OlderTransfer(order, transfer);
+    FillInMessage(record, transfer);
+    order.add(transfer, record);
   }
   WriteTrailer(order, isLM02);
 }

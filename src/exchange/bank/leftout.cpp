@@ -8,17 +8,19 @@
 
 namespace bank {
 
-void LeftOut::add(int reason, std::int32_t document, int row) {
-  const std::string ofRow = row < 0 ? "" : GetLangText(texts::BankFiles::Row).str() + std::to_string(row + 1);
-  names_[reason].push_back(std::to_string(document) + ofRow);
+void LeftOut::add(int reason, std::int32_t document, int row, std::string_view detail) {
+  const std::string ofRow = row == whole ? "" : GetLangText(texts::BankFiles::Row).str() + std::to_string(row + 1);
+  names_[{reason, std::string(detail)}].push_back(std::to_string(document) + ofRow);
+  hasRows_ |= row != whole;
 }
 
 void LeftOut::add(const LeftOut &more) {
   for (const auto &[reason, names] : more.names_)
     names_[reason].insert(names_[reason].end(), names.begin(), names.end());
+  hasRows_ |= more.hasRows_;
 }
 
-// `3, 7 (other payment mode); 4 row 2 (no account)`
+// `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
 void LeftOut::tell(int message) const {
   constexpr std::size_t mostNames = 30; // for each reason
   std::string text;
@@ -26,8 +28,9 @@ void LeftOut::tell(int message) const {
     if (!text.empty()) text += "; ";
     for (std::size_t i = 0; i < std::min(names.size(), mostNames); i++) text += (i ? ", " : "") + names[i];
     if (names.size() > mostNames) text += " ... +" + std::to_string(names.size() - mostNames);
-    text += " (" + GetLangText(reason).str() + ")";
+    text += " (" + GetLangText(reason.first).str() + reason.second + ")";
   }
+  if (hasRows_) text += GetLangText(texts::BankFiles::StrikeOut).str();
   if (!text.empty()) FailRun(message, text);
 }
 

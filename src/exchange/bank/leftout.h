@@ -4,14 +4,17 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 namespace bank {
 
 class LeftOut {
 public:
-  // Reasons are texts of the language (texts/BankFiles.h). Rows count from 0.
-  void add(int reason, std::int32_t document, int row = -1);
+  static constexpr int whole = -1; // no single row
+  // Reasons are texts of the language (texts/BankFiles.h), which a detail may complete. Rows count from 0.
+  void add(int reason, std::int32_t document, int row = whole, std::string_view detail = {});
   void add(const LeftOut &more);
 
   bool empty() const { return names_.empty(); }
@@ -19,7 +22,8 @@ public:
   void tellWithoutFile(int message) const; // when there was nothing else to write
 
 private:
-  std::map<int, std::vector<std::string>> names_; // by reason
+  std::map<std::pair<int, std::string>, std::vector<std::string>> names_; // by reason and detail
+  bool hasRows_ = false;
 };
 
 } // namespace bank

@@ -20,15 +20,10 @@ Record<BankVc> BankOf(const Transfer &transfer) {
   return code.empty() ? Record<BankVc>() : Find<BankVc>(code.view());
 }
 
-bool HasSamePayee(const Transfer &a, const Transfer &b) {
-  return a.row.VECode == b.row.VECode && PStrRemoveSpaces(PStrRemoveChar(a.row.BankAccount, '.')) ==
-                                             PStrRemoveSpaces(PStrRemoveChar(b.row.BankAccount, '.'));
-}
-
 m4val SumForPayee(const std::vector<Transfer> &transfers, const Transfer &one) {
   m4val sum;
   for (const Transfer &transfer : transfers)
-    if (HasSamePayee(transfer, one)) sum += transfer.row.Sum;
+    if (transfer.hasSamePayee(one)) sum += transfer.row.Sum;
   return sum;
 }
 
@@ -44,15 +39,15 @@ std::string PurposeOf(const Transfer &transfer) {
 // The first 80 positions are filled in when the file is whole, but for the name of the record.
 // clang-format off
 
-void WriteDomesticTransfer(PaymentOrder &order, const Transfer &first, const m4val &sum) {
+Records DomesticTransfer(const PaymentOrder &order, const Transfer &first) {
   const SupplierVc &supplier = *first.supplier;
   const auto [postalCode, town] = SplitLeadingDigits(supplier.Addr3);
   const std::string city = TelepayLetters(town);
-  order.records.add(recordLength, {
+  return Records(recordLength, {
       { 41,  8, "BETFOR21"},
-      { 81,  6, TodayYYMMDD()},
+      { 81,  6, DateToYYMMDD(order.day())},
       { 87, 30, std::to_string(order.payment.SerNr)},
-      {118, 11, Zeros(Digits(first.row.BankAccount))},
+      {118, 11, Zeros(first.account)},
       {129, 30, TelepayLetters(first.invoice->VEName)},
       {159, 30, TelepayLetters(supplier.Addr1)},
       {189, 30, TelepayLetters(supplier.Addr2)},
@@ -60,15 +55,15 @@ void WriteDomesticTransfer(PaymentOrder &order, const Transfer &first, const m4v
       {223, 18, city},
       {241,  8, ToTheRight(city.substr(std::min<std::size_t>(18, city.size())))},
       {264,  4, "150F"},
-      {269, 15, Cents(sum)},
-      {289,  6, TodayYYMMDD()},
+      {269, 15, Cents(SumForPayee(order.transfers, first))},
+      {289,  6, DateToYYMMDD(order.day())},
   });
 }
 
-void WriteDomesticInvoice(PaymentOrder &order, const Transfer &transfer) {
+Records DomesticInvoice(const Transfer &transfer) {
   const PurchInvVc &invoice = *transfer.invoice;
   const str255 kid = PStrRemoveSpaces(invoice.PayRef);
-  order.records.add(recordLength, {
+  return Records(recordLength, {
       { 41,  8, "BETFOR23"},
       { 81, 40, kid.empty() ? TelepayLetters("Faktura: " + invoice.InvoiceNr.str()) : ""},
       {121, 40, kid.empty() ? TelepayLetters(invoice.Comment) : ""},
@@ -79,21 +74,22 @@ void WriteDomesticInvoice(PaymentOrder &order, const Transfer &transfer) {
   });
 }
 
-void WriteForeignTransfer(PaymentOrder &order) {
-  order.records.add(recordLength, {
+Records ForeignTransfer(const PaymentOrder &order) {
+  return Records(recordLength, {
       { 41,  8, "BETFOR01"},
-      { 81,  6, TodayYYMMDD()},
+      { 81,  6, DateToYYMMDD(order.day())},
       { 87, 30, std::to_string(order.payment.SerNr)},
       {120,  3, Whole(order.payment.CurncyCode)},
       {160,  2, "00"},
   });
 }
 
-void WriteForeignInvoice(PaymentOrder &order, const Transfer &transfer) {
+Records ForeignInvoice(const Transfer &transfer) {
   const PurchInvVc &invoice = *transfer.invoice;
   const SupplierVc &supplier = *transfer.supplier;
   const auto bank = BankOf(transfer);
-  order.records.add(recordLength, {
+  Records records;
+  records.add(recordLength, {
       { 41,  8, "BETFOR02"},
       { 81, 11, Whole(InPlainLetters(bank->SWIFT))},
       { 92, 35, InPlainLetters(bank->Name)},
@@ -101,16 +97,16 @@ void WriteForeignInvoice(PaymentOrder &order, const Transfer &transfer) {
       {162, 35, InPlainLetters(bank->Addr2)},
       {197, 35, InPlainLetters(bank->Addr3)},
   });
-  order.records.add(recordLength, {
+  records.add(recordLength, {
       { 41,  8, "BETFOR03"},
-      { 81, 35, Whole(std::string(OwnOr(bank->BankAccount, transfer.row.BankAccount)) + "/")},
+      { 81, 35, Whole(std::string(OwnOr(bank->BankAccount, transfer.account)) + "/")},
       {116, 35, TelepayLetters(invoice.VEName)},
       {151, 35, supplier.Addr1},
       {186, 35, supplier.Addr2},
       {221, 35, supplier.Addr3},
       {256,  2, supplier.Country},
   });
-  order.records.add(recordLength, {
+  records.add(recordLength, {
       { 41,  8, "BETFOR04"},
       { 81, 35, TelepayLetters(invoice.PayRef.empty() ? "Invoice: " + invoice.InvoiceNr.str() : invoice.PayRef.str())},
       {116, 35, TelepayLetters(invoice.Comment)},
@@ -119,6 +115,7 @@ void WriteForeignInvoice(PaymentOrder &order, const Transfer &transfer) {
       {167,  6, invoice.RepCode},
       {173, 60, PurposeOf(transfer)},
   });
+  return records;
 }
 
 // The bank misses no record: they are numbered within the day, and from file to file.
@@ -162,20 +159,19 @@ Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &setti
 void WritePayment(PaymentOrder &order) {
   const bool isDomestic = order.isIn("NOK");
   order.needInvoices();
-  order.leaveOut(why::NoAccount, [&](const Transfer &transfer) {
-    return isDomestic ? Digits(transfer.row.BankAccount).empty() : transfer.row.BankAccount.empty();
-  });
-  if (!isDomestic) order.leaveOut(why::NoBank, [](const Transfer &transfer) { return !BankOf(transfer); });
+  order.payTo(isDomestic ? AccountInDigits : AccountAsTyped);
+  if (!isDomestic) order.refuseRows(why::NoBank, [](const Transfer &transfer) { return !BankOf(transfer); });
   const std::vector<Transfer> all = order.transfers;
-  order.leaveOut(why::MoreCredit, [&](const Transfer &transfer) { return SumForPayee(all, transfer) < 0; });
+  order.refuseRows(why::MoreCredit, [&](const Transfer &transfer) { return SumForPayee(all, transfer) < 0; });
 
   for (auto first = order.transfers.begin(); first != order.transfers.end(); ++first) {
-    const auto isOfPayee = [&](const Transfer &transfer) { return HasSamePayee(transfer, *first); };
+    const auto isOfPayee = [&](const Transfer &transfer) { return transfer.hasSamePayee(*first); };
     if (std::any_of(order.transfers.begin(), first, isOfPayee)) continue;
-    isDomestic ? WriteDomesticTransfer(order, *first, SumForPayee(all, *first)) : WriteForeignTransfer(order);
+    const Records head = isDomestic ? DomesticTransfer(order, *first) : ForeignTransfer(order);
+    order.records.add(head);
     for (const Transfer &transfer : order.transfers)
       if (isOfPayee(transfer))
-        isDomestic ? WriteDomesticInvoice(order, transfer) : WriteForeignInvoice(order, transfer);
+        order.add(transfer, !head.fit() ? head : isDomestic ? DomesticInvoice(transfer) : ForeignInvoice(transfer));
   }
 }
 

@@ -5,6 +5,7 @@
 #include "core/userbreak.h"
 #include "exchange/bank/door.h"
 #include "exchange/text/fieldlines.h"
+#include "ledger/records/newrecords.h"
 #include "modules/purchase/supplierpayments.h"
 #include "output/textfile.h"
 #include "values/Country.h"
@@ -12,19 +13,33 @@
 
 namespace bank {
 
+// ---- one payment ----------------------------------------------------------------------------------------------------
+
 bool Transfer::isCredit() const {
   if (!row.Sum.isZero()) return row.Sum < 0;
   return invoice->InvType == PurchaseInvoiceKind::credit || invoice->InvTotal < 0;
 }
 
-// The text that a payment took from its mode cannot be changed once it is approved. The mode may have got the number since.
-static std::string PayingAccountOf(const SuppPayVc &payment) {
-  if (payment.Comment.empty() || !Digits(payment.Comment).empty()) return Digits(payment.Comment);
-  const PayModesBlock *mode = FindSettings(&PayModesBlock::PMCode, payment.PayMode);
+// People write an account with blanks, points and dashes in different places.
+bool Transfer::hasSamePayee(const Transfer &other) const {
+  const auto plain = [](std::string account) {
+    std::erase_if(account, [](unsigned char character) { return !std::isalnum(character); });
+    return account;
+  };
+  return row.VECode == other.row.VECode && plain(account) == plain(other.account);
+}
+
+std::string AccountAsTyped(const Transfer &transfer) { return transfer.row.BankAccount.str(); }
+std::string AccountInDigits(const Transfer &transfer) { return Digits(transfer.row.BankAccount); }
+
+// It stands in the text of the payment mode. That of the payment is for people.
+static std::string AccountOfMode(std::string_view code) {
+  const PayModesBlock *mode = FindSettings(&PayModesBlock::PMCode, code);
   return mode ? Digits(mode->PMText) : "";
 }
 
-PaymentOrder::PaymentOrder(const SuppPayVc &payment) : payment(payment), payingAccount(PayingAccountOf(payment)) {
+PaymentOrder::PaymentOrder(const SuppPayVc &payment)
+    : payment(payment), payingAccount(AccountOfMode(payment.PayMode)) {
   for (int place = -1; const SuppPayVc::Row &row : RowsOf(payment)) {
     place++;
     if (row.RowKind != PaymentRow::payment || row.Excluded) continue;
@@ -40,31 +55,62 @@ m4val PaymentOrder::sum() const {
   return sum;
 }
 
+tLongDate PaymentOrder::day() const { return std::max(payment.TransDate, Today()); }
+
 // Nobody misses a row without an amount.
-void PaymentOrder::leaveOut(int reason, const std::function<bool(const Transfer &)> &which) {
+void PaymentOrder::refuseRows(int reason, const std::function<bool(const Transfer &)> &which) {
   std::erase_if(transfers, [&](const Transfer &transfer) {
     if (!which(transfer)) return false;
-    if (transfer.row.Sum < 0) creditsLeftOut_.push_back(transfer.row.VECode.str());
-    if (!transfer.row.Sum.isZero()) rows_.add(reason, payment.SerNr, transfer.place);
+    if (!transfer.row.Sum.isZero()) refusals_.add(reason, payment.SerNr, transfer.place);
     return true;
   });
 }
 
-void PaymentOrder::needInvoices() {
-  leaveOut(why::NoInvoice, [](const Transfer &transfer) { return !transfer.invoice; });
+void PaymentOrder::needPayingAccount() {
+  if (payingAccount.empty()) refuse(why::NoPayingAccount, payment.PayMode);
 }
 
-bool PaymentOrder::settle(LeftOut &leftOut) const {
-  const auto wouldGetTooMuch = [&](const Transfer &transfer) {
-    return std::ranges::count(creditsLeftOut_, transfer.row.VECode.str()) > 0;
-  };
-  int reason = refusal_;
-  if (!reason && std::ranges::any_of(transfers, wouldGetTooMuch)) reason = why::CreditLeftOut;
-  if (!reason && transfers.empty() && rows_.empty()) reason = why::NothingToPay;
-  if (!reason && !transfers.empty() && !records.fit()) reason = why::DoesNotFit;
-  reason ? leftOut.add(reason, payment.SerNr) : leftOut.add(rows_);
-  return !reason && !transfers.empty();
+void PaymentOrder::needInvoices() {
+  refuseRows(why::NoInvoice, [](const Transfer &transfer) { return !transfer.invoice; });
 }
+
+void PaymentOrder::payTo(std::string (*account)(const Transfer &)) {
+  for (Transfer &transfer : transfers) transfer.account = account(transfer);
+  refuseRows(why::NoAccount, [](const Transfer &transfer) { return transfer.account.empty(); });
+}
+
+// The largest ones first, while there is most to take them from. What comes to nothing needs no order.
+void PaymentOrder::setOffCredits() {
+  std::vector<Transfer *> credits;
+  for (Transfer &transfer : transfers)
+    if (transfer.row.Sum < 0) credits.push_back(&transfer);
+  std::ranges::stable_sort(credits, {}, [](const Transfer *credit) { return credit->row.Sum; });
+  for (Transfer *credit : credits) {
+    Transfer *largest = credit;
+    for (Transfer &transfer : transfers)
+      if (transfer.hasSamePayee(*credit) && transfer.row.Sum > largest->row.Sum) largest = &transfer;
+    if (largest->row.Sum + credit->row.Sum < 0) continue;
+    largest->row.Sum += credit->row.Sum;
+    credit->row.Sum = 0;
+  }
+  refuseRows(why::CreditAlone, [](const Transfer &transfer) { return transfer.row.Sum <= 0; });
+}
+
+void PaymentOrder::add(const Transfer &transfer, const Records &more) {
+  if (more.fit())
+    records.add(more);
+  else
+    refusals_.add(why::DoesNotFit, payment.SerNr, transfer.place);
+}
+
+bool PaymentOrder::settle(LeftOut &leftOut) {
+  if (refusals_.empty() && transfers.empty()) refuse(why::NothingToPay);
+  if (refusals_.empty() && !records.fit()) refuse(why::DoesNotFit);
+  leftOut.add(refusals_);
+  return refusals_.empty();
+}
+
+// ---- the file -------------------------------------------------------------------------------------------------------
 
 namespace {
 

@@ -24,35 +24,45 @@ struct Transfer {
   SuppPayVc::Row row;
   Record<PurchInvVc> invoice; // false for a payment on account
   Record<SupplierVc> supplier;
+  std::string account = {}; // that gets the money
 
   // The amount tells. Only where there is none the invoice does.
   bool isCredit() const;
+  bool hasSamePayee(const Transfer &other) const;
 };
 
-// One payment on its way into the file.
+std::string AccountAsTyped(const Transfer &transfer); // in the row
+std::string AccountInDigits(const Transfer &transfer);
+
+// One payment on its way into the file. It is sent whole or not at all: what the bank has not paid must not be posted.
 class PaymentOrder {
 public:
   explicit PaymentOrder(const SuppPayVc &payment);
 
   const SuppPayVc &payment;
-  const std::string payingAccount; // its digits
-  std::vector<Transfer> transfers; // those that are left when it is written are in its records
+  const std::string payingAccount; // of the company, in digits
+  std::vector<Transfer> transfers;
   Records records;
 
   bool isIn(std::string_view currency) const { return payment.CurncyCode.empty() || payment.CurncyCode == currency; }
   m4val sum() const;
+  tLongDate day() const; // on which the bank is to pay. No bank does so before today
 
-  void refuse(int reason) { refusal_ = reason; } // all of it
-  void leaveOut(int reason, const std::function<bool(const Transfer &)> &which);
+  // What keeps it out of the file, and is told to the user: all of it, or some of its rows.
+  void refuse(int reason, std::string_view detail = {}) { refusals_.add(reason, payment.SerNr, LeftOut::whole, detail); }
+  void refuseRows(int reason, const std::function<bool(const Transfer &)> &which);
+  void needPayingAccount();
   void needInvoices();
+  void payTo(std::string (*account)(const Transfer &)); // every row needs one
 
-  // Whether its records may be sent. What is not is added to the list.
-  bool settle(LeftOut &leftOut) const;
+  // For files that have no mark for a credit note: each is taken off the largest row to the same payee.
+  void setOffCredits();
+
+  void add(const Transfer &transfer, const Records &more); // must fit
+  bool settle(LeftOut &leftOut); // whether its records may be sent. Else the list tells why
 
 private:
-  int refusal_ = 0;
-  LeftOut rows_;
-  std::vector<std::string> creditsLeftOut_; // their suppliers
+  LeftOut refusals_;
 };
 
 struct PaymentFormat {

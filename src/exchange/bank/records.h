@@ -42,6 +42,9 @@ using Columns = std::initializer_list<Column>;
 
 class Records {
 public:
+  Records() = default;
+  Records(std::size_t length, Columns columns) { add(length, columns); }
+
   void add(std::size_t length, Columns columns);
   void add(std::string_view line); // as long as it is
   void add(const Records &more);

@@ -8,11 +8,6 @@
 namespace bank {
 namespace {
 
-void NeedInvoicesAndAccounts(PaymentOrder &order) {
-  order.needInvoices();
-  order.leaveOut(why::NoAccount, [](const Transfer &transfer) { return Digits(transfer.row.BankAccount).empty(); });
-}
-
 str255 DayToPay(const PaymentOrder &order, const Transfer &transfer, bool onDueDate) {
   const tLongDate &day = order.payment.TransDate;
   return DateToYYMMDD(onDueDate ? std::max(day, transfer.invoice->DueDate) : day);
@@ -21,7 +16,6 @@ str255 DayToPay(const PaymentOrder &order, const Transfer &transfer, bool onDueD
 // clang-format off
 
 void WriteBankgiro(PaymentOrder &order, bool onDueDate) {
-  NeedInvoicesAndAccounts(order);
   order.records.add(80, {
       { 1,  2, "11"},
       { 3, 10, Zeros(order.payingAccount)},
@@ -29,13 +23,13 @@ void WriteBankgiro(PaymentOrder &order, bool onDueDate) {
       {19, 22, GetLangText(texts::Documents::SwedishPaymentFile)},
   });
   for (const Transfer &transfer : order.transfers)
-    order.records.add(80, {
+    order.add(transfer, Records(80, {
         { 1,  2, transfer.isCredit() ? "15" : "14"},
-        { 3, 10, Zeros(Digits(transfer.row.BankAccount))},
+        { 3, 10, Zeros(transfer.account)},
         {13, 25, transfer.invoice->InvoiceNr},
         {38, 12, Cents(M4ValAbs(transfer.row.Sum))},
         {50,  6, DayToPay(order, transfer, onDueDate)},
-    });
+    }));
   order.records.add(80, {
       { 1,  2, "29"},
       { 3, 10, Zeros(order.payingAccount)},
@@ -45,19 +39,18 @@ void WriteBankgiro(PaymentOrder &order, bool onDueDate) {
 }
 
 void WritePostgiro(PaymentOrder &order, bool onDueDate) {
-  NeedInvoicesAndAccounts(order);
-  order.leaveOut(why::NothingToPay, [](const Transfer &transfer) { return transfer.row.Sum.isZero(); });
+  order.refuseRows(why::NothingToPay, [](const Transfer &transfer) { return transfer.row.Sum.isZero(); });
   for (const Transfer &transfer : order.transfers) {
     const bool isCredit = transfer.isCredit();
     const str255 day = DayToPay(order, transfer, onDueDate && !isCredit);
-    order.records.add(100, {
+    order.add(transfer, Records(100, {
         { 1,  7, isCredit ? "63" : "53"},
-        { 8, 10, WholeRight(Digits(transfer.row.BankAccount))},
+        { 8, 10, WholeRight(transfer.account)},
         {18, 27, Upper(transfer.invoice->InvoiceNr)},
         {45, 11, Cents(M4ValAbs(transfer.row.Sum))},
         {56,  6, day},
         {62,  6, isCredit ? day : str255()},
-    });
+    }));
   }
 }
 
@@ -97,8 +90,10 @@ std::optional<PaymentFormat> SwedishPayments(const RcVc &spec) {
   const bool onDueDate = spec.Opt1 == 1, byPostgiro = spec.Opt2;
   const auto write = [=](PaymentOrder &order) {
     if ((order.payment.PayMode == "P") != byPostgiro) return order.refuse(why::OtherPaymentMode);
-    if (order.payingAccount.empty()) return order.refuse(why::NoPayingAccount);
+    order.needPayingAccount();
+    order.needInvoices();
     if (!order.isIn("SEK")) return byPostgiro ? order.refuse(why::OtherCurrency) : WriteSwedishForeignPayment(order);
+    order.payTo(AccountInDigits);
     byPostgiro ? WritePostgiro(order, onDueDate) : WriteBankgiro(order, onDueDate);
   };
   if (!byPostgiro) return PaymentFormat{write};

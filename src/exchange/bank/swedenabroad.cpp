@@ -24,7 +24,7 @@ BankOfPayee BankOf(const Transfer &transfer) {
   const SupplierVc &supplier = *transfer.supplier;
   const auto bank = supplier.ForeignBank.empty() ? Record<BankVc>() : Find<BankVc>(supplier.ForeignBank.view());
   std::string_view account = bank ? bank->BankAccount.view() : supplier.BankAccount.view();
-  if (account.empty()) account = transfer.row.BankAccount;
+  if (account.empty()) account = transfer.account;
   return {Whole(Upper(bank ? bank->SWIFT.view() : supplier.ForeignBank.view())), Whole(Upper(account)),
           Whole(Upper(bank ? bank->ClearingCode.view() : supplier.BankCode.view()))};
 }
@@ -58,24 +58,25 @@ void WritePayee(Records &records, const Transfer &transfer, bool isB) {
   });
 }
 
-void WriteAmount(PaymentOrder &order, const Transfer &transfer, const m4val &crowns, bool isB) {
+void WriteAmount(
+    Records &records, const PaymentOrder &order, const Transfer &transfer, const m4val &crowns, bool isB) {
   const auto &settings = Settings<BankFileBlock>();
   const PurchInvVc &invoice = *transfer.invoice;
   const bool isCredit = transfer.isCredit();
   const Contents payee = Zeros(transfer.row.VECode);
-  order.records.add(80, {
+  records.add(80, {
       { 1,  1, isCredit ? "5" : "6"},
       { 2,  7, payee},
       { 9, 25, isB && invoice.InvoiceNr.empty() ? transfer.row.VECode : invoice.InvoiceNr},
       {34, 11, AmountOf(crowns, isCredit)},
       {45, 10, !isB ? Zeros() : Contents(settings.ForeignFlag == "T" ? settings.ForeignCode.view() : "")},
       {55,  3, Whole(order.payment.CurncyCode)},
-      {58,  6, isCredit ? TodayYYMMDD() : ""},
+      {58,  6, isCredit ? DateToYYMMDD(order.day()) : str255()},
       {64,  2, !isB ? "1 " : isCredit ? "  " : " 0"},
       {66, 13, AmountOf(transfer.row.Sum, isCredit)},
       {80,  1, !isB ? "0" : isCredit ? "" : settings.ForeignFlag.view()},
   });
-  order.records.add(80, {
+  records.add(80, {
       { 1,  1, "7"},
       { 2,  7, payee},
       { 9,  2, invoice.RepCode},
@@ -88,22 +89,23 @@ void WriteSwedishForeignPayment(PaymentOrder &order) {
   const int variant = Settings<BankFileBlock>().FormatKind;
   if (variant < 0 || variant > 2) return order.refuse(why::NoForeignFormat);
   const bool isB = variant == 1;
-  order.needInvoices();
-  order.leaveOut(why::NoSupplier, [](const Transfer &transfer) { return !transfer.supplier; });
-  order.leaveOut(why::NoAccount, [](const Transfer &transfer) { return transfer.row.BankAccount.empty(); });
+  order.refuseRows(why::NoSupplier, [](const Transfer &transfer) { return !transfer.supplier; });
+  order.payTo(AccountAsTyped);
 
   order.records.add(80, {
       { 1,  1, "0"},
       { 2,  8, Zeros(order.payingAccount)},
       {10,  6, TodayYYMMDD()},
-      {73,  6, TodayYYMMDD()},
+      {73,  6, DateToYYMMDD(order.day())},
       {79,  2, isB ? "2 " : "20"},
   });
   m4val allCrowns;
   for (const Transfer &transfer : order.transfers) {
     const m4val crowns = MultiplyByRate(transfer.row.Sum, isB ? order.payment.ExchRate : transfer.invoice->ExchRate);
-    WritePayee(order.records, transfer, isB);
-    WriteAmount(order, transfer, crowns, isB);
+    Records records;
+    WritePayee(records, transfer, isB);
+    WriteAmount(records, order, transfer, crowns, isB);
+    order.add(transfer, records);
     allCrowns += crowns;
   }
   order.records.add(80, {
