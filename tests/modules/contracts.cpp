@@ -8,7 +8,10 @@
 #include "modules/sales/documentdata.h"
 #include "output/medium.h"
 #include "output/writer.h"
+#include "registers/ExchRateVc.h"
 #include "registers/ObjectVc.h"
+#include "registers/PayTermsVc.h"
+#include "texts/ContractInvoicing.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -69,6 +72,11 @@ TEST_F(Contracts, HaveTheirPeriodsDueByInvoiceDate) {
         .InvAfter = 1,
         .InvOffset = 12},
        {"050201: 050101-050120", "050221: 050121-050209"}},
+      {{.StartDate = D(2005, 1, 31), .PerLength = 1, .LastInvDate = D(2005, 1, 31)},
+       {"050228: 050228-050330", "050331: 050331-050429"}},
+      {{.StartDate = D(2004, 5, 1), .PerLength = 3, .LastInvDate = D(2004, 8, 1)},
+       {"041101: 041101-050131", "050201: 050201-050430"}},
+      {{.StartDate = D(2001, 1, 1), .PerLength = 1}, {"050201: 050201-050228", "050301: 050301-050331"}},
       {{.StartDate = D(2005, 1, 1), .PerLength = 0}, {}},
       {{.StartDate = D(2005, 1, 1), .PerInDays = 1, .PerLength = -1}, {}},
       {{.PerLength = 1}, {}},
@@ -98,6 +106,73 @@ TEST_F(Contracts, AreInvoicedAlikeMonthByMonthAndForTheYear) {
   EXPECT_EQ(results[0].size(), 12u + 4 + 122);
   EXPECT_EQ(std::ranges::adjacent_find(results[0]), results[0].end());
   EXPECT_THAT(results, testing::Each(results[0]));
+}
+
+TEST_F(Contracts, NameWhatLiesBeforeTheRun) {
+  sign();
+  sign([](auto &contract) { contract.StartDate = D(2001, 1, 1); });
+  InvoiceContracts(months(1, 1));
+  EXPECT_THAT(std::exchange(shownMessages, {}),
+              ElementsAre(ShownMessage{texts::ContractInvoicing::PeriodsLeftOut, "2: 010101-041231"}));
+  for (int time = 0; time < 2; time++)
+    InvoiceContracts({.SelText1 = "1", .sStartDate = D(2005, 3, 1), .sEndDate = D(2005, 3, 31)});
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{texts::ContractInvoicing::EarlierPeriodsInvoiced, "1: 050201-050228"}));
+  EXPECT_EQ(invoicedPeriods().size(), 4u);
+}
+
+// What comes next for a contract that was invoiced up to March in advance, when it is changed in June.
+TEST_F(Contracts, AreNeverInvoicedTwiceOrForAPause) {
+  const std::pair<std::function<void(ContractVc &)>, std::string> cases[] = {
+      {[](auto &contract) { contract.InvAfter = 1; }, "050401-050430"},
+      {[](auto &contract) { contract.InvOffset = 40; }, "050401-050430"},
+      {[](auto &contract) { contract.PerLength = 3; }, "050401-050630"},
+      {[](auto &contract) { contract.PerLength = 2; }, "refused"},
+      {[](auto &contract) { contract.StartDate = D(2005, 1, 15); }, "refused"},
+      {[](auto &contract) { contract.StartDate = D(2005, 5, 15); }, "050515-050614"},
+      {[](auto &contract) { contract.LastInvDate = D(2005, 2, 1), contract.PerLength = 2; }, "050301-050430"},
+      {[](auto &contract) { contract.Active = 1; }, "050601-050630"},
+      {[](auto &contract) { contract.Active = 1, contract.PerLength = 12; }, "refused"},
+  };
+  company.screen.machine.setClock(2005, 6, 20);
+  for (const auto &[change, expected] : cases) {
+    DeleteAllRecords(ContractVc::number);
+    sign();
+    InvoiceContracts(months(1, 3));
+    auto contract = Find<ContractVc>(1);
+    contract->Active = 0;
+    ASSERT_EQ(UpdateRecord(contract), 0);
+    change(*contract);
+    std::string next = "refused";
+    if (UpdateRecord(contract) == 0) {
+      const ContractPeriod period = OpenPeriods(*Find<ContractVc>(1), D(2006, 12, 31)).at(0);
+      next = DateToText(period.first).str() + "-" + DateToText(period.last).str();
+    }
+    EXPECT_EQ(next, expected);
+  }
+  auto copy = Find<ContractVc>(1);
+  ResetDuplicatedRecord(ContractVc::number, copy.buffer());
+  EXPECT_TRUE(copy->LastInvDate.empty());
+}
+
+TEST_F(Contracts, FollowTheCustomerAsOrdersDo) {
+  Put(ExchRateVc{"USD", D(2005, 1, 1), 800});
+  Put(ExchRateVc{"USD", D(2005, 2, 1), 900});
+  Put(CustVc{.Code = "HEAD", .Name = "Head office"});
+  Change<CustVc>("ACME", [](auto &customer) { customer.VATCode = "0", customer.InvCustCode = "HEAD"; });
+  const auto inDollars = [](const m4val &rate, std::string_view terms = "30") {
+    return
+        [=](ContractVc &contract) { contract.CurncyCode = "USD", contract.ExchRate = rate, contract.PayDeal = terms; };
+  };
+  Put(PayTermsVc{.TermCode = "10", .TermDays = 10});
+  Put(PayTermsVc{.TermCode = "30", .TermDays = 30});
+  sign(inDollars(700)), sign(inDollars(750)), sign(inDollars(700, "10"));
+  InvoiceContracts(months(1, 2, 1));
+  ASSERT_EQ(CountRecords(InvoiceVc::number), 2);
+  const auto invoice = Find<InvoiceVc>(1);
+  EXPECT_THAT((std::array{invoice->Total, invoice->VATSum + 0, invoice->ExchRate}), ElementsAre(400, 0, 900));
+  EXPECT_EQ(invoice->CustCode.str() + " for " + invoice->AltCustCode.str(), "HEAD for ACME");
+  EXPECT_EQ(Find<InvoiceVc>(2)->PayDate, D(2005, 2, 11));
 }
 
 TEST_F(Contracts, HandTheirTermsToTheInvoice) {

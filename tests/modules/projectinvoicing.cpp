@@ -93,6 +93,8 @@ TEST_F(ProjectInvoicing, AFixedPriceIsBilledOnceAfterItsMilestoneInPlaceOfItsWor
   EXPECT_THAT(sums(), ElementsAre(1100, 900, 80));
 
   work({worked("ANN", "ADVICE", 8)});
+  invoiceProjects({.SelDate1 = D(2005, 3, 16)});
+  EXPECT_THAT((std::array{workOn(1), workOn(NotInvoiced)}), ElementsAre(3, 1)) << "late work joins its fixed price";
   invoiceProjects({.SelDate1 = D(2005, 4, 30)});
   EXPECT_THAT(rowsOf(2), ElementsAre("Work|80.00", "Costs|200.00"));
   EXPECT_EQ(workOn(NotInvoiced), 0);
@@ -173,6 +175,8 @@ TEST_F(ProjectInvoicing, CostsAreSoldOnWithTheirVatWherePricesIncludeIt) {
   invoiceProjects();
   EXPECT_THAT(rowsOf(1), ElementsAre("Work|100.00", "Costs|123.20"));
   EXPECT_EQ(sumOfSources(1), 80 + 110);
+  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Margin, 40);
+  EXPECT_EQ(ProjectOrderSums("P1", WorkKind::hours).margin(), 40);
 }
 
 TEST_F(ProjectInvoicing, WorkIsConvertedIntoTheCurrencyOfTheCustomer) {
@@ -183,6 +187,58 @@ TEST_F(ProjectInvoicing, WorkIsConvertedIntoTheCurrencyOfTheCustomer) {
   EXPECT_THAT(rowsOf(1), ElementsAre("ADVICE|4.0|Advice, Ann|50.00"));
   EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Price, "12.5"_m);
   EXPECT_EQ(sumOfSources(1), 50);
+
+  budget({planned("DESIGN", 1, 1000, BudgetRowPriceMode::fixedPrice)}, "US"); // dollars already
+  EXPECT_EQ(SumProjectTransactions("US", Measure::amounts).notInvoiced, 8000);
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(2), ElementsAre("DESIGN|1.0|Design|1000.00"));
+}
+
+TEST_F(ProjectInvoicing, ACopyOfWorkIsInvoicedToo) {
+  work({worked("ANN", "ADVICE", 1)});
+  for (int number = 1; number <= 3; number++) {
+    invoiceProjects();
+    EXPECT_THAT(rowsOf(number), ElementsAre("Work|100.00"));
+    Record<ProjTransVc> copy(*Find(ProjTransVc::By::InvKey, number));
+    ResetDuplicatedRecord(ProjTransVc::number, copy.buffer());
+    ASSERT_EQ(InsertRecord(copy), 0);
+  }
+}
+
+TEST_F(ProjectInvoicing, TheCustomerSaysWhoPaysAndWithWhichVat) {
+  Put(CustVc{.Code = "HEAD"});
+  Change<CustVc>("ACME", [](auto &customer) { customer.VATCode = "0", customer.InvCustCode = "HEAD"; });
+  Change<ProjectVc>("P1", [](auto &project) { project.TimeSpecFlag = 1; });
+  work({worked("ANN", "ADVICE", 1), worked("ANN", "ADVICE", 2), worked("ANN", "KM", 1), worked("ANN", "KM", 1)});
+  invoiceProjects({.Opt2 = 1});
+  EXPECT_THAT(rowsOf(1), ElementsAre("ADVICE|1.0|Work, Ann|100.00", "ADVICE|2.0|Work, Ann|200.00", "Costs|4.00"));
+  EXPECT_EQ(Find<InvoiceVc>(1)->Total, 304);
+  EXPECT_EQ(Find<InvoiceVc>(1)->CustCode, "HEAD");
+}
+
+// Whoever invoices the goods, the project or the order itself.
+TEST_F(ProjectInvoicing, WhatWasPaidDownOnAnOrderIsDeductedOnce) {
+  order(4);
+  const auto changed = [](auto &&change) {
+    auto order = Find<OrderVc>(1);
+    change(*order);
+    StoreRecord(order);
+  };
+  auto downPayment = invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 300, .VATCode = "1"}});
+  downPayment->OrderNr = 1, downPayment->PRCode = "P1";
+  stored(downPayment);
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(2), ElementsAre("Order 1|200.00", " 1|-200.00"));
+  remove(2);
+  EXPECT_TRUE(Find<OrderVc>(1)->DownPayDed.isZero());
+  invoiceProjects();
+
+  changed([](OrderVc &order) { RowsOf(order)[0].ShipOKQty = 10; });
+  auto last = NewRecord<InvoiceVc>();
+  ASSERT_TRUE(CreateInvoiceFromOrder(*last, *Find<OrderVc>(1)));
+  EXPECT_EQ(last->NetSum, 300 - 100);
+  stored(last);
+  EXPECT_THAT(prepaid(), ElementsAre(300, -300));
 }
 
 TEST_F(ProjectInvoicing, PrepaymentsAreInvoicedByThePlanAndDeductedAsFarAsTheWorkGoes) {

@@ -77,8 +77,17 @@ TEST_F(ProjectWork, AnApprovedSheetIsOnlyCorrectedAndEachRowHasOneTransaction) {
   EXPECT_EQ(shownMessages.back().number, msg::RowIsInvoiced);
 }
 
+TEST_F(ProjectWork, TheItemTellsWhatAnotherProgramLeavesOut) {
+  auto hours = worked("BO", "ADVICE", 2), driving = worked("BO", "KM", 2);
+  hours.RowKind = hours.PriceKind = driving.RowKind = 0;
+  const auto sheet = work({hours, driving});
+  EXPECT_THAT((std::array{sheet->TimeQty, sheet->OtherQty}), ElementsAre(2, 2));
+  EXPECT_EQ(WorkOfRow(1, 1, 0)->UnitCost, 30);
+  EXPECT_EQ(WorkOfRow(1, 1, 1)->UnitCost, 1);
+}
+
 TEST_F(ProjectWork, CostsComeInHomeCurrencyWithoutVatAndWithTheirMarkup) {
-  RememberedSettings<ProjectSetBlock>().OtherSpecFlag = 1;
+  Change<ProjectVc>("P1", [](ProjectVc &project) { project.OtherSpecFlag = 1; });
   auto invoice = approve(PurchInvVc{.InvType = 1, .ExchRate = 800},
                          {bought(4, 100), with(bought(1, 5), &PurchInvVc::Row::Excluded, 1), bought(Blank, 10)});
   ASSERT_EQ(UpdateRecord(invoice), 0);

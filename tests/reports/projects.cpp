@@ -80,6 +80,8 @@ TEST_F(ProjectReports, TimeAndValuesByPersonAndProject) {
   EXPECT_THAT(without(2, shown(174, {.SelText2 = "P1"})),
               ElementsAre("Ann|180.00|40.00|180.00|40.00", "Bo|270.00|20.00|80.00|350.00|20.00",
                           "Total|450.00|20.00|40.00|80.00|530.00|20.00|40.00"));
+  DeleteRecordById(Find<UserVc>("BO"));
+  EXPECT_THAT(shown(174, {.SelText1 = "BO"}), Contains("BO|270.00|20.00|80.00|350.00|20.00"));
   EXPECT_THAT(without(1, shown(117, {.Opt2 = 1})),
               ElementsAre("P1|Bridge|450.00|280.00|730.00|310.00", "P2|School|480.00|480.00|240.00",
                           "Total|930.00|280.00|1210.00|550.00"));

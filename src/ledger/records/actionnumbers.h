@@ -54,6 +54,6 @@ constexpr int printPersonPayment = 54;
 constexpr int reportCustomer = 55;
 constexpr int settleBankTransaction = 56;
 constexpr int settleBankLine = 58;
-constexpr int closeContract = 60;
+constexpr int lockContract = 60;
 constexpr int beginActivity = 61;
 } // namespace RecordActions

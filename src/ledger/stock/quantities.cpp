@@ -170,7 +170,8 @@ void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
     if (row.RowKind == SalesRow::item) countRow(invoice.OrderNr, row.OrdRow, row.Quant);
     if (row.RowKind != SalesRow::downPayment) continue;
-    OrderVc *order = open(orders_, credited ? credited->OrderNr : invoice.OrderNr);
+    const std::int32_t ofInvoice = credited ? credited->OrderNr : invoice.OrderNr;
+    OrderVc *order = open(orders_, ofInvoice != -1 ? ofInvoice : row.OrdRow);
     if (!order) continue;
     // A later invoice deducts what was paid down: it has the amount below 0, or its credit note above.
     if (row.Sum.isNegative() != (invoice.InvType == InvoiceKind::credit))

@@ -42,7 +42,7 @@ std::span<const RecordAction> ContractWindowActions() {
 std::span<const ClassCommand> ContractCommands() {
   static const ClassCommand commands[] = {
       {ContractListClass, printItem, Act{RecordActions::printContract}},
-      {ContractListClass, 1, Act{RecordActions::closeContract}},
+      {ContractListClass, 1, Act{RecordActions::lockContract}},
       {ContractListClass, 2, Act{RecordActions::reportCustomer}},
       {ContractListClass, 3, Act{RecordActions::beginActivity}},
       {ContractClass, printItem, Document{-21}},

@@ -5,6 +5,7 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "modules/contracts/door.h"
+#include "modules/contracts/periods.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/saleschecks.h"
 #include "registers/ContractVc.h"
@@ -14,6 +15,7 @@ namespace {
 void BeginWithoutHistory(ContractVc &contract) {
   contract.TransDate = Today();
   contract.Closed = 0;
+  contract.LastInvDate = {};
   contract.OurContact = CurrentSession().documentCode;
   TakeNumberAway(contract);
 }
@@ -29,6 +31,7 @@ int ValidateContract(ContractVc &contract, const ContractVc *stored, bool) {
   WorkOutSums(contract);
   if (const int error = CheckNumberAndDate(contract, stored)) return error;
   if (const int error = CheckCustomer(contract)) return error;
+  if (const int error = stored ? MoveInvoicedUntil(contract, *stored) : 0) return error;
   return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>);
 }
 
@@ -51,6 +54,6 @@ std::span<const RegisterRules> ContractRules() {
 }
 
 std::span<const RecordAction> ContractActions() {
-  static const RecordAction actions[] = {Action<ContractVc>{.number = RecordActions::closeContract, .run = Close}};
+  static const RecordAction actions[] = {Action<ContractVc>{.number = RecordActions::lockContract, .run = Close}};
   return actions;
 }

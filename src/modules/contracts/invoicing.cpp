@@ -1,6 +1,7 @@
 #include "modules/contracts/invoicing.h"
 
 #include "blocks/LastNumbersBlock.h"
+#include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "definitions/language.h"
 #include "ledger/money/terms.h"
@@ -9,6 +10,8 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "output/runs.h"
+#include "registers/ExchRateVc.h"
+#include "texts/ContractInvoicing.h"
 #include "texts/Selections.h"
 
 namespace {
@@ -42,6 +45,25 @@ void TakeFee(const auto &from, InvoiceVc &to) {
   fee(to) = fee(from);
 }
 
+// Its day has the rate, not the one when the contract was signed. A currency without any rates keeps what was typed.
+void TakeRateOfDay(InvoiceVc &invoice) {
+  if (invoice.CurncyCode.empty() || !Exists(ExchRateVc::By::CurncyCode, invoice.CurncyCode)) return;
+  TakeRate(invoice);
+  invoice.FrCost = MultiplyByRate(invoice.FrPrice, invoice.ExchRate);
+  SetFreightMargin(invoice);
+  for (InvoiceVc::Row &row : RowsOf(invoice))
+    if (!row.ArtCode.empty()) SetMargin(invoice, row);
+}
+
+// As an order has it from him.
+void TakeWhatCustomerWants(const CustVc &customer, InvoiceVc &invoice) {
+  TakePayer(invoice, customer.InvCustCode);
+  invoice.VATCode = customer.VATCode;
+  invoice.FrVATCode = VatCodeIn(invoice, invoice.FrVATCode);
+  for (InvoiceVc::Row &row : RowsOf(invoice))
+    if (!row.VATCode.empty()) row.VATCode = VatCodeIn(invoice, row.VATCode);
+}
+
 Record<InvoiceVc> InvoiceOfPeriod(const ContractVc &contract, const ContractPeriod &period, const tLongDate &date) {
   auto invoice = NewRecord<InvoiceVc>();
   TakeHeader(contract, *invoice);
@@ -51,8 +73,13 @@ Record<InvoiceVc> InvoiceOfPeriod(const ContractVc &contract, const ContractPeri
   AddRow(*invoice, PeriodRow(period.first, period.last));
   AddRow(*invoice, TextRow("-----------"));
   for (const ContractVc::Row &row : RowsOf(contract)) AddRow(*invoice, RowForPeriod(*invoice, contract, row));
-  SumTotals(*invoice);
+  TakeWhatCustomerWants(*Find<CustVc>(contract.CustCode), *invoice);
   return invoice;
+}
+
+void Finish(InvoiceVc &invoice) {
+  TakeRateOfDay(invoice);
+  SumTotals(invoice);
 }
 
 // ---- a run --------------------------------------------------------------------------------------------------------------
@@ -70,7 +97,8 @@ void InvoiceEachPeriod(const RcVc &spec, EditedContracts edited, const Take &tak
     for (const ContractPeriod &period : PeriodsOfRun(contract, spec, edited)) {
       ContractInvoice one;
       one.invoice = InvoiceOfPeriod(*contract, period, spec.SelDate1);
-      one.invoicedUpTo[contract->SerNr] = period.invoiceDate;
+      one.periods[contract->SerNr] = {period};
+      Finish(*one.invoice);
       if (!one.invoice->Total.isZero() && !take(one)) return;
     }
 }
@@ -91,12 +119,12 @@ void AddPeriod(std::vector<ContractInvoice> &invoices, const ContractVc &contrac
   auto part = InvoiceOfPeriod(contract, period, date);
   ContractInvoice &collective = InvoiceFor(invoices, *part, part.rows().size() + gapAndFee);
   if (!collective.empty()) {
-    if (!collective.invoicedUpTo.contains(contract.SerNr)) AddFee(collective, *part);
+    if (!collective.periods.contains(contract.SerNr)) AddFee(collective, *part);
     AddRow(*collective.invoice, TextRow());
   }
   collective.add(*part);
   SetDate(*collective.invoice, part->InvDate);
-  collective.invoicedUpTo[contract.SerNr] = period.invoiceDate;
+  collective.periods[contract.SerNr].push_back(period);
 }
 
 void InvoiceEachCustomer(const RcVc &spec, EditedContracts edited, const Take &take) {
@@ -106,7 +134,7 @@ void InvoiceEachCustomer(const RcVc &spec, EditedContracts edited, const Take &t
       for (const ContractPeriod &period : PeriodsOfRun(contract, spec, edited))
         AddPeriod(invoices, *contract, period, spec.SelDate1);
     for (ContractInvoice &one : invoices) {
-      SumTotals(*one.invoice);
+      Finish(*one.invoice);
       if (!take(one)) return;
     }
   }
@@ -115,31 +143,33 @@ void InvoiceEachCustomer(const RcVc &spec, EditedContracts edited, const Take &t
 // A contract that is too long for any invoice does not hold up the others.
 bool Store(ContractInvoice &one) {
   const auto mark = [&] {
-    for (const auto &[number, date] : one.invoicedUpTo) {
+    for (const auto &[number, periods] : one.periods) {
       auto contract = Find<ContractVc>(number);
-      contract->LastInvDate = date;
+      contract->LastInvDate = periods.back().invoiceDate;
       StoreRecord(contract);
     }
   };
   return StoreJobDocument(one.invoice, mark, Settings<LastNumbersBlock>().PrefContractInvNr) || !one.hasRoomFor(0, 0);
 }
 
-} // namespace
+// ---- what lies before it ------------------------------------------------------------------------------------------------
 
-std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to) {
-  std::vector<ContractPeriod> due;
-  if (contract.PerLength <= 0 || contract.StartDate.empty()) return due;
-  for (tLongDate first = contract.StartDate; contract.EndDate.empty() || first <= contract.EndDate;) {
-    const auto add = contract.PerInDays ? DateAddDays : DateAddMonths;
-    const tLongDate last = DateAddDays(add(first, contract.PerLength), -1), next = DateAddDays(last, 1);
-    const tLongDate date =
-        contract.InvAfter ? DateAddDays(last, contract.InvOffset) : DateAddDays(first, -contract.InvOffset);
-    if (date > to || next <= first) break; // the calendar has an end
-    if (date >= from && date > contract.LastInvDate) due.push_back({first, last, date});
-    first = next;
-  }
-  return due;
+// `7: 041001-041231`
+std::string NameOf(std::int32_t contract, const tLongDate &first, const tLongDate &last) {
+  return std::to_string(contract) + ": " + DateToText(first).str() + "-" + DateToText(last).str();
 }
+
+void AddEarlier(const ContractInvoice &one, const tLongDate &firstDay, NameList &names) {
+  for (const auto &[contract, periods] : one.periods)
+    for (const ContractPeriod &period : periods)
+      if (period.invoiceDate < firstDay) names.add(NameOf(contract, period.first, period.last));
+}
+
+void Tell(int message, const NameList &names) {
+  if (!names.empty()) ShowErrorMessage(message, names.text());
+}
+
+} // namespace
 
 bool IsContractAsked(const ContractVc &contract, const RcVc &spec) {
   return IsInRange(contract.SerNr, spec.SelText1) && IsInRange(contract.CustCode, spec.SelText2) &&
@@ -162,6 +192,25 @@ void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const Take &
   spec.RepVariant == byCustomer ? InvoiceEachCustomer(spec, edited, take) : InvoiceEachPeriod(spec, edited, take);
 }
 
+void TellOfPeriodsLeftOut(const RcVc &spec) {
+  NameList names;
+  for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (!contract->Active || !contract->LastInvDate.empty() || !IsContractAsked(*contract, spec)) continue;
+    const auto before = OpenPeriods(*contract, DateAddDays(spec.sStartDate, -1));
+    if (!before.empty() && !contract->Total.isZero())
+      names.add(NameOf(contract->SerNr, before.front().first, before.back().last));
+  }
+  Tell(texts::ContractInvoicing::PeriodsLeftOut, names);
+}
+
 void InvoiceContracts(const RcVc &spec) {
-  if (HasPeriodToInvoice(spec)) MakeContractInvoices(spec, EditedContracts::leftOut, Store);
+  if (!HasPeriodToInvoice(spec)) return;
+  TellOfPeriodsLeftOut(spec);
+  NameList earlier;
+  MakeContractInvoices(spec, EditedContracts::leftOut, [&](ContractInvoice &one) {
+    if (!Store(one)) return false;
+    if (one.invoice.id != NoRecord) AddEarlier(one, spec.sStartDate, earlier);
+    return true;
+  });
+  Tell(texts::ContractInvoicing::EarlierPeriodsInvoiced, earlier);
 }

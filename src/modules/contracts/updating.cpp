@@ -16,10 +16,10 @@ struct Update {
 };
 
 // A new price brings its text and account with it.
-void UpdateRow(Row &row, const ItemPrice &found, const Update &update) {
+void UpdateRow(const ContractVc &contract, Row &row, const ItemPrice &found, const Update &update) {
   if (update.prices || update.texts) row.Spec = found.text;
   if (update.prices || update.accounts) {
-    row.VATCode = found.vatCode;
+    row.VATCode = VatCodeIn(contract, found.vatCode);
     row.SalesAcc = found.salesAccount;
   }
   if (update.accounts) row.Objects = found.item->Objects;
@@ -41,7 +41,7 @@ bool UpdateRows(ContractVc &contract, const Update &update) {
     const ItemPrice found = LookupItemPrice(row.ArtCode, row.Quant, TermsOf(contract));
     if (!found.item) continue;
     hasItems = true;
-    UpdateRow(row, found, update);
+    UpdateRow(contract, row, found, update);
     if (update.prices && found.byRule) byRule.push_back(place);
   }
   for (const int place : byRule) {
@@ -53,10 +53,8 @@ bool UpdateRows(ContractVc &contract, const Update &update) {
 
 // False: there was nothing to do.
 bool UpdateContract(ContractVc &contract, const Update &update) {
-  if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>()) {
+  if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>())
     TakeCustomer(*customer, contract);
-    TakeFreight(contract);
-  }
   const bool rowsChanged = (update.prices || update.texts || update.accounts) && UpdateRows(contract, update);
   if (!update.objects.empty()) contract.Objects = UpcasePStr(update.objects);
   if (update.prices || update.accounts || update.customer)

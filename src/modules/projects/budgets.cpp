@@ -1,7 +1,10 @@
 #include "modules/projects/budgets.h"
 
+#include "ledger/money/amounts.h"
+#include "ledger/records/newrecords.h"
 #include "messages.h"
 #include "modules/projects/door.h"
+#include "modules/projects/prices.h"
 #include "registers/ItemVc.h"
 #include "registers/ProjectVc.h"
 #include "values/BudgetPriceMode.h"
@@ -47,11 +50,36 @@ bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) 
   return place ? IsFixedPrice(budget, RowsOf(budget)[*place]) : IsFixedByDefault(budget, IsHours(work));
 }
 
+// Work that no row names is covered by all the fixed prices together.
+std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
+  if (!IsCoveredByFixedPrice(budget, work)) return NotInvoiced;
+  if (const auto place = RowOfWork(budget, work)) {
+    const BudgetRow &row = RowsOf(budget)[*place];
+    return IsInvoiced(row) ? row.RowInvNr : NotInvoiced;
+  }
+  std::int32_t invoice = NotInvoiced;
+  for (const BudgetRow &row : RowsOf(budget))
+    if (IsHours(row) == IsHours(work) && IsFixedPrice(budget, row) && IsInvoiced(row)) invoice = row.RowInvNr;
+  return invoice;
+}
+
 tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work) {
   tLongDate day;
   for (const BudgetRow &row : RowsOf(budget))
     if (IsHours(work) ? IsFor(row, work) : row.ArtCode == work.ArtCode) day = row.MilestoneDate;
   return day;
+}
+
+Record<ProjBudgetVc> BudgetAtHome(std::string_view code) {
+  auto budget = Find<ProjBudgetVc>(code);
+  const Str<5> currency = CurrencyOfProject(code);
+  if (currency.empty()) return budget;
+  for (BudgetRow &row : budget.rows()) {
+    if (!IsFixedPrice(*budget, row)) continue;
+    const auto invoice = IsInvoiced(row) ? Find<InvoiceVc>(row.RowInvNr) : Record<InvoiceVc>();
+    row.Sum = MultiplyByRate(row.Sum, invoice ? invoice->ExchRate : GetExchangeRate(currency, Today()));
+  }
+  return budget;
 }
 
 UnusedBudget::UnusedBudget(const ProjBudgetVc &budget) {

@@ -1,5 +1,7 @@
 // The budget of a project: a row for each item and person that is planned. It prices the work, and says whether that is
 // invoiced as worked or at a fixed price. A project without a budget goes by an empty one, in which nothing is fixed.
+//
+// What is invoiced as worked is planned in home currency. A fixed price is agreed in that of the customer.
 #pragma once
 
 #include "modules/projects/work.h"
@@ -25,8 +27,13 @@ inline bool IsFor(const BudgetRow &row, const ProjTransVc &work) {
 std::optional<int> RowOfWork(const ProjBudgetVc &budget, const ProjTransVc &work);
 // Its own sum is not invoiced: a fixed price covers it.
 bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
+// That which has billed the fixed price, when the work is done only afterwards; else NotInvoiced.
+std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
 // The work waits until that day; empty when it need not.
 tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work);
+
+// For reports: with fixed prices in home currency too, at the rate of their invoice, or of today while they have none.
+Record<ProjBudgetVc> BudgetAtHome(std::string_view project);
 
 // Sets each row against the first work that names it, and only that.
 class UnusedBudget {

@@ -1,5 +1,7 @@
 // Typing the budget of a project. Rows take the list price of their item and person; a sum that is typed sets the discount.
 #include "core/services.h"
+#include "ledger/money/amounts.h"
+#include "ledger/records/newrecords.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prices.h"
@@ -28,9 +30,11 @@ void TakeItem(const ProjBudgetVc &budget, BudgetRow &row) {
   row.DefaultMode = IsHours(row) ? budget.TimeRateMode : budget.OtherRateMode;
 }
 
+// A fixed price is in the currency of the customer.
 void TakePrice(const ProjBudgetVc &budget, BudgetRow &row) {
   const WorkPrice found = GetListPrice(budget.PRCode, row.ArtCode, row.EMCode);
-  row.Price = found.price;
+  const Str<5> currency = IsFixedPrice(budget, row) ? CurrencyOfProject(budget.PRCode) : Str<5>();
+  row.Price = currency.empty() ? found.price : DivideByRate(found.price, GetExchangeRate(currency, Today()));
   row.Discount = found.discount;
 }
 

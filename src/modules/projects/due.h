@@ -11,8 +11,9 @@
 // One source of an invoice.
 struct Due {
   enum Part { time, other, goods } part;
-  m4val amount; // goods: in the currency of their order, else in home currency. Zero for work under a fixed price
-  m4val margin; // in home currency
+  // Fixed prices and goods: in the currency of the customer, else in home currency. Zero for work under a fixed price.
+  m4val amount;
+  m4val margin;          // in home currency, without VAT
   Recid work = NoRecord; // the transaction, if it is one
   bool isCost = false;   // bought, and sold on: the amount is without VAT whatever the prices of the customer are
   int budgetRow = -1;    // the fixed price that the amount is
@@ -36,6 +37,9 @@ bool IsInvoicedToday(const ProjectVc &project);
 
 // The job leaves what somebody is editing for its next run, and says so: that window would store it again as not invoiced.
 enum class EditedSources { taken, leftOut };
+
+// Work that was done after its fixed price was billed joins that invoice, so that nobody waits for another one.
+void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff);
 
 // In the order of the invoice: hours, other work, goods.
 std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, EditedSources edited = EditedSources::taken);

@@ -5,6 +5,7 @@
 #include "ledger/stock/goods.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
+#include "modules/projects/prices.h"
 #include "modules/sales/invoices.h"
 #include "registers/ProjectVc.h"
 
@@ -22,7 +23,7 @@ void CountPrepayments(const InvoiceVc &invoice, int sign) {
     if (row.RowKind == SalesRow::downPayment) (row.Sum.isNegative() ? deducted : invoiced) += row.Sum;
   if (invoiced.isZero() && deducted.isZero()) return;
   auto project = Find<ProjectVc>(invoice.PRCode);
-  if (!project) return;
+  if (!project || invoice.CurncyCode != CurrencyOfProject(project->Code)) return;
   if (IsCreditNote(invoice)) sign = -sign;
   project->PrepaidInvoiced += invoiced * sign;
   project->PrepaidDeducted += deducted * sign;

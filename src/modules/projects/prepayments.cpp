@@ -5,6 +5,7 @@
 #include "ledger/records/jobs.h"
 #include "ledger/records/newrecords.h"
 #include "modules/projects/door.h"
+#include "modules/projects/prices.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/sales/documentdata.h"
 #include "texts/ReportWords.h"
@@ -59,9 +60,7 @@ PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day) {
   return plan;
 }
 
-m4val RateOfPrepayments(const ProjectVc &project) {
-  return GetExchangeRate(Find<CustVc>(project.CustCode)->CurncyCode, Today());
-}
+m4val RateOfPrepayments(const ProjectVc &project) { return GetExchangeRate(CurrencyOfProject(project.Code), Today()); }
 
 void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount) {
   const Str<20> &item = Settings<ProjectSetBlock>().PrepayItem;
@@ -70,7 +69,7 @@ void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount) {
   row.Spec = GetLangText(texts::ReportWords::Prepayment);
   row.Sum = amount;
   row.SalesAcc = GetItemSalesAccount(item, invoice.SalesKind);
-  row.VATCode = GetItemVatCode(item, invoice.SalesKind);
+  row.VATCode = VatCodeOfWork(invoice, item);
   AddRow(invoice, row);
 }
 

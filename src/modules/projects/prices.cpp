@@ -1,7 +1,11 @@
 #include "modules/projects/prices.h"
 
+#include "ledger/money/amounts.h"
 #include "ledger/money/prices.h"
-#include "modules/projects/work.h"
+#include "ledger/money/vat.h"
+#include "ledger/records/newrecords.h"
+#include "modules/projects/budgets.h"
+#include "modules/projects/projectinvoice.h"
 #include "registers/CustCatVc.h"
 #include "registers/CustPriceVc.h"
 #include "registers/CustVc.h"
@@ -43,13 +47,18 @@ m4val PriceOfItem(std::string_view item, const CustCatVc &category) {
   return found.item->PriceQty.isZero() ? found.price : found.price / found.item->PriceQty;
 }
 
+m4val PriceAtHome(const ProjBudgetVc &budget, const BudgetRow &row) {
+  const Str<5> currency = IsFixedPrice(budget, row) ? CurrencyOfProject(budget.PRCode) : Str<5>();
+  return currency.empty() ? row.Price : MultiplyByRate(row.Price, GetExchangeRate(currency, Today()));
+}
+
 } // namespace
 
 WorkPrice GetHourlyPrice(std::string_view project, std::string_view item, std::string_view person) {
   const auto budget = Find<ProjBudgetVc>(project);
   for (const std::string_view who : {person, std::string_view()})
     for (const ProjBudgetVc::Row &row : budget.rows())
-      if (row.ArtCode == item && row.EMCode == who) return {row.Price, row.Discount};
+      if (row.ArtCode == item && row.EMCode == who) return {PriceAtHome(*budget, row), row.Discount};
   return GetListPrice(project, item, person);
 }
 
@@ -66,4 +75,18 @@ WorkPrice GetListPrice(std::string_view code, std::string_view item, std::string
 WorkPrice PriceOfTimeRow(const TimeSheetVc &sheet, int row) {
   if (const auto work = WorkOfRow(WorkSource::timeSheet, sheet.SerNr, row)) return {work->Price, work->Discount};
   return GetHourlyPrice(RowsOf(sheet)[row].PRCode, RowsOf(sheet)[row].ArtCode, {});
+}
+
+Str<5> CurrencyOfProject(std::string_view project) {
+  return Find<CustVc>(Find<ProjectVc>(project)->CustCode)->CurncyCode;
+}
+
+NetPrices::NetPrices(const ProjectVc &project) { TakeProjectCustomer(project, invoice_); }
+
+m4val NetPrices::of(const ProjTransVc &work) const {
+  if (work.SourceKind != WorkSource::timeSheet) return work.Sum;
+  return AmountLessVat(VatCodeOfWork(invoice_, work.ArtCode), work.Sum, invoice_.InclVAT);
+}
+m4val NetPrices::of(const ProjBudgetVc::Row &planned) const {
+  return AmountLessVat(VatCodeOfWork(invoice_, planned.ArtCode), planned.Sum, invoice_.InclVAT);
 }

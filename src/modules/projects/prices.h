@@ -1,6 +1,10 @@
 // What the work of a person on a project is sold for, in home currency.
 #pragma once
 
+#include "registers/InvoiceVc.h"
+#include "registers/ProjBudgetVc.h"
+#include "registers/ProjTransVc.h"
+#include "registers/ProjectVc.h"
 #include "registers/TimeSheetVc.h"
 
 #include <string_view>
@@ -19,3 +23,18 @@ WorkPrice GetListPrice(std::string_view project, std::string_view item, std::str
 
 // Of a row of a time sheet, counted from 0: as its transaction has it, or the price for anybody while it has none.
 WorkPrice PriceOfTimeRow(const TimeSheetVc &sheet, int row);
+
+// The currency in which the project is invoiced, empty for home currency.
+Str<5> CurrencyOfProject(std::string_view project);
+
+// Sums less the VAT that the prices of some customers include. What was bought for a project never has any.
+class NetPrices {
+public:
+  explicit NetPrices(const ProjectVc &project);
+
+  m4val of(const ProjTransVc &work) const;
+  m4val of(const ProjBudgetVc::Row &planned) const;
+
+private:
+  InvoiceVc invoice_; // with the terms of the customer
+};

@@ -53,7 +53,7 @@ void Specify(Row &row, const Due &due, const m4val &rate) {
   row.ArtCode = due.item;
   row.Quant = due.quantity;
   row.vRebate = due.discount;
-  if (isSalesPrice) row.Price = rate.isZero() ? due.price : DivideByRate(due.price, rate);
+  if (isSalesPrice) row.Price = rate.isZero() || due.budgetRow >= 0 ? due.price : DivideByRate(due.price, rate);
   if (isSalesPrice && !due.text.empty()) row.Spec = due.text;
 }
 
@@ -65,13 +65,24 @@ m4val WithVatAs(const InvoiceVc &invoice, const OrderVc &order, std::string_view
 
 } // namespace
 
+void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice) {
+  const auto customer = Find<CustVc>(project.CustCode);
+  if (!customer) return;
+  TakeCustomer(*customer, invoice);
+  TakePayer(invoice, customer->InvCustCode);
+}
+
+Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item) {
+  return VatCodeIn(invoice, GetItemVatCode(item, invoice.SalesKind));
+}
+
 // Goods have left the stock with their deliveries, and what was bought for the project has never been there.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date) {
   auto invoice = NewRecord<InvoiceVc>();
   invoice->SerNr = -1;
   invoice->InvDate = invoice->TransDate = date;
   invoice->CustCode = project.CustCode;
-  if (const auto customer = Find<CustVc>(project.CustCode)) TakeCustomer(*customer, *invoice);
+  TakeProjectCustomer(project, *invoice);
   ApplyPaymentTerms(*invoice);
   invoice->PRCode = project.Code;
   invoice->UpdStock = 0;
@@ -89,7 +100,9 @@ void AddHeadLines(InvoiceVc &invoice, const ProjectVc &project, std::string_view
       if (!line.empty()) AddRow(invoice, TextRow(line));
     if (RowsOf(invoice).size() > before) AddRow(invoice, TextRow());
   };
-  addGroup({project.ShowCode ? Settings<ProjectSetBlock>().CodeLabel.str() + " " + project.Code.str() : "", heading});
+  std::string code = Settings<ProjectSetBlock>().CodeLabel.str() + " " + project.Code.str();
+  if (!project.CustOrdNr.empty()) code += " / " + project.CustOrdNr.str(); // as orders have it
+  addGroup({project.ShowCode ? code : "", heading});
   if (project.ShowName) addGroup({project.Name});
   if (project.ShowRemark) addGroup({project.InvRemark});
   if (project.ShowLines) addGroup({project.InvLine1, project.InvLine2, project.InvLine3});
@@ -136,18 +149,20 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
   Row fresh = TextRow(grouping.text);
   fresh.ArtCode = grouping.item;
   fresh.SalesAcc = GetItemSalesAccount(due.item, invoice_->SalesKind);
-  fresh.VATCode = GetItemVatCode(due.item, invoice_->SalesKind);
+  fresh.VATCode = VatCodeOfWork(*invoice_, due.item);
   if (hasOwnRow) Specify(fresh, due, invoice_->ExchRate);
   if (hasOwnRow || byPerson) AddPersonsName(fresh, due.person);
 
-  m4val amount = DivideByRate(due.amount, invoice_->ExchRate);
+  const bool isFixedPrice = due.budgetRow >= 0;
+  m4val amount = isFixedPrice ? due.amount : DivideByRate(due.amount, invoice_->ExchRate);
   if (due.isCost && invoice_->InclVAT) amount += CalcVatAmount(fresh.VATCode, amount, false);
   const int place = rowFor(project.Code.str(), fresh, hasOwnRow ? "" : grouping.sharedBy);
   Row &row = invoice_.rows()[place];
   row.Sum += amount;
   row.Margin += due.margin;
   if (byPerson && !hasOwnRow && due.part == Due::time && due.work != NoRecord) row.Quant += due.quantity;
-  (due.part == Due::time ? timeTotal : otherTotal) += due.amount;
+  (due.part == Due::time ? timeTotal : otherTotal) +=
+      isFixedPrice ? MultiplyByRate(due.amount, invoice_->ExchRate) : due.amount;
 
   const bool isWork = due.work != NoRecord;
   addSource({.SourceReg = isWork ? ProjTransVc::number : ProjBudgetVc::number,
@@ -187,21 +202,43 @@ void ProjectInvoice::addGoods(const Due &due) {
             place);
 }
 
+// What was paid down on an order counts for its project too. The order learns by the row that it has been deducted, or it
+// would deduct it once more from an invoice of its own.
+void ProjectInvoice::deductFromOrders(m4val &left) {
+  const auto isBilled = [&](const Record<OrderVc> &order) {
+    return std::ranges::any_of(sources_.rows(), [&](const InvSourceVc::Row &source) {
+      return source.SourceReg == OrderVc::number && source.SourceNr == order->SerNr;
+    });
+  };
+  std::vector<Record<OrderVc>> orders;
+  for (auto &order : Walk(OrderVc::By::PRCode, invoice_->PRCode))
+    if (order->DownPayInv > order->DownPayDed && order->CurncyCode == invoice_->CurncyCode) orders.push_back(order);
+  std::ranges::stable_partition(orders, isBilled);
+  for (const Record<OrderVc> &order : orders) {
+    if (left <= 0) return;
+    const m4val deducted = std::min(order->DownPayInv - order->DownPayDed, left);
+    AddRow(*invoice_, DownPaymentRow(*invoice_, order->SerNr, -deducted));
+    left -= deducted;
+  }
+}
+
 void ProjectInvoice::deductPrepayments() {
   m4val billed;
   for (const Row &row : invoice_.rows()) billed += row.Sum;
-  const m4val deducted = std::min(PrepaymentToDeduct(*Find<ProjectVc>(invoice_->PRCode)), std::max(billed, m4val()));
-  if (!deducted.isZero()) AddPrepaymentRow(*invoice_, -deducted);
+  m4val left = std::min(PrepaymentToDeduct(*Find<ProjectVc>(invoice_->PRCode)), std::max(billed, m4val()));
+  deductFromOrders(left);
+  if (!left.isZero()) AddPrepaymentRow(*invoice_, -left);
   SumTotals(*invoice_);
 }
 
 bool ProjectInvoice::hasRoom() const {
-  constexpr int rowsNeeded = 15; // the longest head has 13
+  constexpr int rowsNeeded = 30; // the longest head has 13
   return invoice_.rows().size_bytes() + rowsNeeded * sizeof(Row) <= LargestRowData && HasRoomForRow(*sources_);
 }
 
 bool ProjectInvoice::isSharedWith(const ProjectVc &project) const {
-  return project.CustCode == invoice_->CustCode && PrepaymentToDeduct(project).isZero() &&
+  const Str<20> &customer = invoice_->AltCustCode.empty() ? invoice_->CustCode : invoice_->AltCustCode;
+  return project.CustCode == customer && PrepaymentToDeduct(project).isZero() &&
          PrepaymentToDeduct(*Find<ProjectVc>(invoice_->PRCode)).isZero();
 }
 

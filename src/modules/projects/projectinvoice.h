@@ -13,6 +13,10 @@
 
 #include <map>
 
+// His address and terms. As with his orders, the invoice may go to somebody else, and have one VAT code for all its rows.
+void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice);
+Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item);
+
 // An invoice to the customer of the project, without rows or a number.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date);
 // The lines that the project wants at its head, each group followed by an empty one. The heading stands below the code.
@@ -45,6 +49,7 @@ private:
   int rowFor(const std::string &owner, const InvoiceVc::Row &fresh, const std::string &sharedBy);
   void addWork(const ProjectVc &project, const Due &due);
   void addGoods(const Due &due);
+  void deductFromOrders(m4val &left);
   void addSource(const InvSourceVc::Row &source, int row);
   void markSources() const;
 

@@ -6,24 +6,21 @@
 
 namespace {
 
-template <class Entry> m4val Measured(const Entry &entry, const ResultChoice &choice) {
-  return choice.measure == Measure::amounts ? entry.Sum : entry.Qty;
-}
-
 template <class Entry> void Earn(Result &sums, const Entry &entry, const m4val &figure) {
   (IsInvoiced(entry) ? sums.invoiced : sums.notInvoiced) += figure;
 }
 
-Result ResultOf(const ProjBudgetVc &budget, const BudgetRow &row, const ResultChoice &choice) {
+Result ResultOf(const ProjBudgetVc &budget, const BudgetRow &row, const ResultChoice &choice, const NetPrices &net) {
   Result sums;
-  if (IsFixedPrice(budget, row)) Earn(sums, row, Measured(row, choice));
-  if (!choice.againstCost) sums.against = Measured(row, choice);
+  const m4val figure = Measured(row, choice.measure, net);
+  if (IsFixedPrice(budget, row)) Earn(sums, row, figure);
+  if (!choice.againstCost) sums.against = figure;
   return sums;
 }
 
-Result ResultOf(const ProjBudgetVc &budget, const ProjTransVc &work, const ResultChoice &choice) {
+Result ResultOf(const ProjBudgetVc &budget, const ProjTransVc &work, const ResultChoice &choice, const NetPrices &net) {
   Result sums;
-  if (!IsCoveredByFixedPrice(budget, work)) Earn(sums, work, Measured(work, choice));
+  if (!IsCoveredByFixedPrice(budget, work)) Earn(sums, work, Measured(work, choice.measure, net));
   if (choice.againstCost && choice.measure == Measure::amounts) sums.against = M4ValRound(work.Qty * work.UnitCost, 2);
   return sums;
 }
@@ -32,7 +29,7 @@ ResultEntry EntryOf(const Record<OrderVc> &order, const ResultChoice &choice) {
   const OrderValues values = ValuesOf(*order);
   ResultEntry entry = {IntToText(order->SerNr).view(), {}, order->OrdDate, {}, order.id, !values.toDeliver.isZero()};
   if (choice.measure == Measure::amounts) {
-    entry.sums = {values.toInvoice, values.invoiced, choice.againstCost ? values.costToInvoice : m4val::blank()};
+    entry.sums = {values.toInvoice, values.invoiced, choice.againstCost ? values.cost : m4val::blank()};
     return entry;
   }
   for (const OrderVc::Row &row : order.rows()) entry.sums += {row.ShipOKQty - row.InvoicedQty, row.InvoicedQty};
@@ -61,22 +58,23 @@ Result SumOf(std::span<const ResultEntry> entries) {
 }
 
 ProjectResult::ProjectResult(const ProjectVc &project, const ResultChoice &choice) {
-  const auto planned = Find<ProjBudgetVc>(project.Code);
+  const NetPrices net(project);
+  const auto planned = BudgetAtHome(project.Code);
   budget = planned.id;
   std::vector<BudgetRow> unnamed = UnusedBudget(*planned).rest();
   for (auto &work : Walk<ProjTransVc>(project.Code).breakable()) {
-    ResultEntry entry = {work->ArtCode, work->EMCode, work->TransDate, ResultOf(*planned, *work, choice), work.id};
+    ResultEntry entry = {work->ArtCode, work->EMCode, work->TransDate, ResultOf(*planned, *work, choice, net), work.id};
     const auto isNamed = [&](const BudgetRow &row) { return IsFor(row, *work); };
     for (const BudgetRow &row : unnamed)
-      if (isNamed(row)) entry.sums += ResultOf(*planned, row, choice);
+      if (isNamed(row)) entry.sums += ResultOf(*planned, row, choice, net);
     std::erase_if(unnamed, isNamed);
     (IsHours(*work) ? hours : otherWork).push_back(entry);
   }
   for (const BudgetRow &row : unnamed)
-    (IsHours(row) ? hours : otherWork).push_back({row.ArtCode, row.EMCode, {}, ResultOf(*planned, row, choice)});
+    (IsHours(row) ? hours : otherWork).push_back({row.ArtCode, row.EMCode, {}, ResultOf(*planned, row, choice, net)});
 
   for (auto &order : Walk(OrderVc::By::PRCode, project.Code).breakable())
-    if (order->OpenFlag && order->CustCode == project.CustCode) orders.push_back(EntryOf(order, choice));
+    if (order->CustCode == project.CustCode) orders.push_back(EntryOf(order, choice));
   if (choice.withPlan && choice.measure == Measure::amounts)
     for (const ProjectVc::Row &row : RowsOf(project)) plan.push_back(EntryOf(project, row));
 }

@@ -1,5 +1,5 @@
 // The result of a project, entry by entry: what has been invoiced and what has not, set against the budget or against what
-// the work has cost. In home currency and without VAT.
+// the work and the goods have cost. In home currency and without VAT.
 #pragma once
 
 #include "modules/projects/sums.h"
@@ -37,6 +37,6 @@ struct ProjectResult {
   // Prepayments are for the same work: they are not added, but count where they come to more.
   Result total() const;
 
-  std::vector<ResultEntry> hours, otherWork, orders, plan; // only open orders
+  std::vector<ResultEntry> hours, otherWork, orders, plan;
   Recid budget = NoRecord;
 };

@@ -33,8 +33,9 @@ std::vector<MarginEntry> OrderEntries(std::string_view project) {
 } // namespace
 
 ProjectSums SumProjectTransactions(std::string_view project, Measure measure) {
-  const auto measured = [measure](const auto &entry) { return measure == Measure::amounts ? entry.Sum : entry.Qty; };
-  const auto budget = Find<ProjBudgetVc>(project);
+  const NetPrices net(*Find<ProjectVc>(project));
+  const auto measured = [&](const auto &entry) { return Measured(entry, measure, net); };
+  const auto budget = BudgetAtHome(project);
   ProjectSums sums;
   for (auto &work : Walk<ProjTransVc>(project).breakable())
     if (!IsCoveredByFixedPrice(*budget, *work))
@@ -66,14 +67,20 @@ void ValueAndCost::operator+=(const ValueAndCost &more) {
 std::vector<MarginEntry> MarginEntriesOf(std::string_view project, WorkKind kind) {
   if (kind == WorkKind::orders) return OrderEntries(project);
   std::vector<MarginEntry> entries;
-  const auto budget = Find<ProjBudgetVc>(project);
+  const NetPrices net(*Find<ProjectVc>(project));
+  const auto budget = BudgetAtHome(project);
   for (const BudgetRow &row : budget.rows())
     if (IsFixedPrice(*budget, row) && kind == (IsHours(row) ? WorkKind::hours : WorkKind::otherTimeRows))
-      entries.push_back(
-          {ProjBudgetVc::number, budget.id, row.MilestoneDate, row.EMCode, row.ArtCode, row.Qty, {.value = row.Sum}});
+      entries.push_back({ProjBudgetVc::number,
+                         budget.id,
+                         row.MilestoneDate,
+                         row.EMCode,
+                         row.ArtCode,
+                         row.Qty,
+                         {.value = net.of(row)}});
   for (auto &work : Walk<ProjTransVc>(project).breakable()) {
     if (KindOfWork(*work) != kind) continue;
-    const m4val value = IsCoveredByFixedPrice(*budget, *work) ? m4val::blank() : work->Sum;
+    const m4val value = IsCoveredByFixedPrice(*budget, *work) ? m4val::blank() : net.of(*work);
     entries.push_back({ProjTransVc::number,
                        work.id,
                        work->TransDate,
@@ -98,11 +105,10 @@ OrderValues ValuesOf(const OrderVc &order) {
       row.Sum = PriceOf(quantity, row);
       return NetOf(order, row);
     };
-    const m4val toInvoice = row.ShipOKQty - row.InvoicedQty;
     values.invoiced += valueOf(row.InvoicedQty);
-    values.toInvoice += valueOf(toInvoice);
+    values.toInvoice += valueOf(row.ShipOKQty - row.InvoicedQty);
     values.toDeliver += valueOf(row.Quant - row.ShipOKQty);
-    values.costToInvoice += M4ValMulDivDisc2(toInvoice, row.RowCost, row.PriceUnit, m4val::blank());
+    values.cost += M4ValMulDivDisc2(row.ShipOKQty, row.RowCost, row.PriceUnit, m4val::blank());
   }
   return values;
 }

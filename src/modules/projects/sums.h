@@ -5,6 +5,7 @@
 #include "core/date.h"
 #include "core/m4val.h"
 #include "definitions/recid.h"
+#include "modules/projects/prices.h"
 #include "registers/OrderVc.h"
 
 #include <vector>
@@ -12,6 +13,10 @@
 // ---- budget and invoicing -------------------------------------------------------------------------------------------
 
 enum class Measure { quantities, amounts };
+// Of work, or of a row of a budget that is in home currency.
+template <class Entry> m4val Measured(const Entry &entry, Measure measure, const NetPrices &net) {
+  return measure == Measure::amounts ? net.of(entry) : entry.Qty;
+}
 
 struct ProjectSums {
   m4val budget = m4val::blank(), invoiced = m4val::blank(), notInvoiced = m4val::blank();
@@ -52,6 +57,6 @@ ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind); // of th
 
 struct OrderValues {
   m4val invoiced = m4val::blank(), toInvoice = m4val::blank(), toDeliver = m4val::blank();
-  m4val costToInvoice = m4val::blank(); // of what is delivered and not invoiced
+  m4val cost = m4val::blank(); // of all that is delivered
 };
 OrderValues ValuesOf(const OrderVc &order);

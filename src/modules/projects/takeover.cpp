@@ -11,14 +11,12 @@ namespace {
 
 // ---- transactions ---------------------------------------------------------------------------------------------------
 
-// Without its markup and cost. It has no document; its row counts down from -1, to give it a key of its own.
+// Without its markup and cost.
 template <class T>
 Record<ProjTransVc> NewWork(const T &budget, std::int16_t source, const m4val &quantity, const m4val &price) {
-  Record<ProjTransVc> work(ProjTransVc{.SourceNr = -1, .TransDate = Today(), .SourceKind = source});
-  const auto lowest = Find<ProjTransVc>(budget.PRCode, source, budget.ArtCode, work->SourceNr);
-  work->SourceRow = static_cast<std::int16_t>(std::min<int>(lowest->SourceRow, 0) - 1);
-  work->PRCode = budget.PRCode;
-  work->ArtCode = budget.ArtCode;
+  Record<ProjTransVc> work(
+      ProjTransVc{.TransDate = Today(), .SourceKind = source, .ArtCode = budget.ArtCode, .PRCode = budget.PRCode});
+  TakeOffDocument(*work);
   work->Qty = work->InvQty = quantity;
   work->Price = price;
   work->Discount = budget.DiscountPct;

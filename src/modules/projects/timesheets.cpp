@@ -1,5 +1,6 @@
 // Time sheets. An approved one is never changed, only corrected: rows are struck out, and others added below. What it
 // brings about for its projects stands in work.cpp.
+#include "database/records/imports.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
@@ -9,6 +10,7 @@
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
 #include "registers/EmplTypeVc.h"
+#include "registers/ItemVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/UserVc.h"
 
@@ -27,6 +29,29 @@ void CopyTimeSheet(TimeSheetVc &sheet) {
   BeginTimeSheet(sheet);
   for (int row = static_cast<int>(RowsOf(sheet).size()); row-- > 0;)
     if (!Counts(RowsOf(sheet)[row])) RemoveRow(sheet, row);
+}
+
+// Another program need not know the kinds of rows. One with an item counts, and the item tells whether it is hours, which
+// cost what the person does.
+void CompleteRows(TimeSheetVc &sheet, std::size_t first = 0) {
+  for (Row &row : RowsOf(sheet).subspan(first)) {
+    if (row.RowKind == 0 && !row.ArtCode.empty()) row.RowKind = 1;
+    if (row.RowKind == 1 && Find<ItemVc>(row.ArtCode)->ItemType == ItemKind::time) row.PriceKind = ItemKind::time;
+  }
+  SumRows(sheet);
+}
+
+// A file may bring the items after it.
+void CompleteImported(TimeSheetVc &sheet) {
+  if (restoringBackup) return;
+  CompleteRows(sheet);
+  if (!textImportRuns) return;
+  AtImportEnd([number = sheet.SerNr] {
+    auto stored = Find<TimeSheetVc>(number);
+    if (!stored) return;
+    CompleteRows(*stored);
+    StoreRecord(stored);
+  });
 }
 
 // Transactions know their row by its place.
@@ -75,6 +100,7 @@ int CheckApprovedRow(const TimeSheetVc &sheet, const TimeSheetVc &stored, int pl
 int ValidateTimeSheet(TimeSheetVc &sheet, const TimeSheetVc *stored, bool) {
   if (const int error = CheckNumber(sheet, stored)) return error;
   const std::ptrdiff_t approvedRows = stored && stored->OKFlag ? std::ssize(RowsOf(*stored)) : 0;
+  CompleteRows(sheet, approvedRows);
   for (int place = 0; place < std::ssize(RowsOf(sheet)); place++) {
     const Row &row = RowsOf(sheet)[place];
     if (const int error = place < approvedRows ? CheckApprovedRow(sheet, *stored, place)
@@ -82,7 +108,6 @@ int ValidateTimeSheet(TimeSheetVc &sheet, const TimeSheetVc *stored, bool) {
                                                : 0)
       return error;
   }
-  SumRows(sheet);
   sheet.Status = sheet.OKFlag ? TickInLists : 0;
   return 0;
 }
@@ -97,6 +122,7 @@ std::span<const RegisterRules> TimeSheetRules() {
           .mayDelete = MayDeleteUnapproved,
           .defaults = BeginTimeSheet,
           .resetDuplicate = CopyTimeSheet,
+          .prepareImport = CompleteImported,
       },
   };
   return rules;

@@ -2,7 +2,6 @@
 // know nothing of projects. Beside the transactions they keep two indexes, of time rows and of documents with costs.
 #include "modules/projects/work.h"
 
-#include "blocks/ProjectSetBlock.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/kept.h"
 #include "modules/projects/door.h"
@@ -10,6 +9,7 @@
 #include "registers/ExpenseVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ProjCostVc.h"
+#include "registers/ProjectVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/ShipVc.h"
 #include "registers/StockOutVc.h"
@@ -51,7 +51,8 @@ ProjTransVc WorkOf(const TimeSheetVc::Row &row) {
   work.Margin = work.Sum - M4ValRound(work.UnitCost * row.Qty, 2);
   work.TransText = row.RowText;
   work.PriceKind = row.PriceKind;
-  work.SpecFlag = Settings<ProjectSetBlock>().TimeSpecFlag;
+  const auto project = Find<ProjectVc>(row.PRCode);
+  work.SpecFlag = IsHours(row) ? project->TimeSpecFlag : project->OtherSpecFlag;
   return work;
 }
 
@@ -69,7 +70,7 @@ template <class Row> ProjTransVc WorkOf(const Row &row, const tLongDate &date, c
   }
   work.Sum = cost * sign + work.Margin;
   work.TransText = row.Comment;
-  work.SpecFlag = Settings<ProjectSetBlock>().OtherSpecFlag;
+  work.SpecFlag = Find<ProjectVc>(row.PRCode)->OtherSpecFlag;
   return work;
 }
 
@@ -179,7 +180,19 @@ template <class T> Rules<T> BringsGoods() {
   };
 }
 
+// The copy is on no document and no invoice.
+void CopyWork(ProjTransVc &work) {
+  TakeOffDocument(work);
+  work.InvNr = NotInvoiced;
+}
+
 } // namespace
+
+void TakeOffDocument(ProjTransVc &work) {
+  work.SourceNr = -1;
+  const auto lowest = Find<ProjTransVc>(work.PRCode, work.SourceKind, work.ArtCode, work.SourceNr);
+  work.SourceRow = static_cast<std::int16_t>(std::min<int>(lowest->SourceRow, 0) - 1);
+}
 
 std::span<const RegisterRules> ProjectWorkRules() {
   static const RegisterRules rules[] = {
@@ -188,6 +201,7 @@ std::span<const RegisterRules> ProjectWorkRules() {
           .afterUpdate = [](TimeSheetVc &sheet, const TimeSheetVc &, Recid id) { EnterTime(sheet, id); },
           .afterImport = EnterImportedTime,
       },
+      Rules<ProjTransVc>{.resetDuplicate = CopyWork},
       BringsCosts<ExpenseVc>(),
       BringsCosts<PurchInvVc>(),
       BringsGoods<ShipVc>(),

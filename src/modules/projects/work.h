@@ -21,6 +21,9 @@ template <class Work> bool IsHours(const Work &work) { return work.PriceKind == 
 // Neither struck out, nor the date row of a correction.
 inline bool Counts(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !row.RemoveFlag; }
 
+// Work that no document has brought. Its row counts down from -1, which gives it a key of its own.
+void TakeOffDocument(ProjTransVc &work);
+
 // The transaction of a row of a document, false when it has none. The source is a WorkSource; rows count from 0.
 inline Record<ProjTransVc> WorkOfRow(std::int16_t source, std::int32_t document, int row) {
   return Find(ProjTransVc::By::SourceKey, document, source, static_cast<std::int16_t>(row));

@@ -111,6 +111,14 @@ template <class T> void TakeCustomer(const CustVc &customer, T &document) {
   if constexpr (!Is<T, ProFormaVc>) TakeDeliveryAddress(customer, document);
 }
 
+// A customer may have one code for all rows of his documents. Contracts ask him for it, the others have taken it from him.
+template <class T> Str<2> VatCodeIn(const T &document, const Str<2> &ofRow) {
+  Str<2> ofAll;
+  if constexpr (requires { document.VATCode; }) ofAll = document.VATCode;
+  if constexpr (Is<T, ContractVc>) ofAll = Find<CustVc>(document.CustCode)->VATCode;
+  return ofAll.empty() ? ofRow : ofAll;
+}
+
 // ---- freight, which contracts know as their fee -----------------------------------------------------------------------
 
 template <class T> void SetFreightMargin(T &document) {
@@ -122,7 +130,7 @@ template <class T> void TakeFreight(T &document) {
   const auto &settings = Settings<FreightBlock>();
   const auto item = settings.FrItem.empty() ? Record<ItemVc>() : Find<ItemVc>(settings.FrItem);
   document.FrItem = item->Code;
-  document.FrVATCode = item ? GetItemVatCode(item->Code, document.SalesKind) : Str<2>();
+  document.FrVATCode = item ? VatCodeIn(document, GetItemVatCode(item->Code, document.SalesKind)) : Str<2>();
   document.FrAcc = item ? GetItemSalesAccount(item->Code, document.SalesKind) : Str<10>();
   document.FrCostPrc = item ? settings.FrCostPrc : 0;
   document.FrCost = item ? item->Price : m4val::blank();

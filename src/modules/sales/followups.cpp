@@ -51,19 +51,17 @@ bool FillInvoiceFromQuotation(InvoiceVc &invoice, const QTVc &quotation) {
 // ---- down payments --------------------------------------------------------------------------------------------------
 
 void AddDownPaymentRow(InvoiceVc &invoice, const m4val &amount) {
-  const auto &settings = Settings<DownPaymentBlock>();
-  InvoiceVc::Row row = InvoiceRow(SalesRow::downPayment);
-  row.Spec = settings.Text1.str() + " " + std::to_string(invoice.OrderNr);
-  row.Sum = amount;
-  row.SalesAcc = GetItemSalesAccount(settings.ArtCode, invoice.SalesKind);
-  row.VATCode = GetItemVatCode(settings.ArtCode, invoice.SalesKind);
-  AddRow(invoice, row);
+  AddRow(invoice, DownPaymentRow(invoice, invoice.OrderNr, amount));
+}
+
+Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice) {
+  return VatCodeIn(invoice, GetItemVatCode(Settings<DownPaymentBlock>().ArtCode, invoice.SalesKind));
 }
 
 // What a row of a down payment has to say so that the customer pays this much, VAT included.
 m4val DownPaymentFor(const InvoiceVc &invoice, const m4val &toPay) {
   if (invoice.InclVAT || invoice.SalesKind != SalesKind::domestic) return toPay;
-  return AmountLessVat(GetItemVatCode(Settings<DownPaymentBlock>().ArtCode, invoice.SalesKind), toPay, true);
+  return AmountLessVat(VatCodeOfDownPayment(invoice), toPay, true);
 }
 
 // In whole units, unless it is all.
@@ -101,15 +99,6 @@ void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
 
 // ---- what an order has delivered --------------------------------------------------------------------------------------
 
-// The invoice goes to the one who pays; the sales still count for the one who ordered.
-void TakePayer(InvoiceVc &invoice, const OrderVc &order) {
-  if (order.InvCustCode.empty()) return;
-  const auto payer = Find<CustVc>(order.InvCustCode);
-  if (!payer) return;
-  TakeAddressee(*payer, invoice);
-  invoice.AltCustCode = order.CustCode;
-}
-
 // Those of the item's batch, else those that the batch has for any item.
 void AddBatchTextRows(InvoiceVc &invoice, const InvoiceVc::Row &sold) {
   auto texts = Find<BatchTextVc>(sold.ArtCode, sold.SerialNr);
@@ -136,6 +125,17 @@ void AddDeliveredRow(InvoiceVc &invoice, const OrderVc::Row &ordered, int place)
 
 } // namespace
 
+InvoiceVc::Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount) {
+  const auto &settings = Settings<DownPaymentBlock>();
+  InvoiceVc::Row row = InvoiceRow(SalesRow::downPayment);
+  if (invoice.OrderNr == -1) row.OrdRow = order;
+  row.Spec = settings.Text1.str() + " " + std::to_string(order);
+  row.Sum = amount;
+  row.SalesAcc = GetItemSalesAccount(settings.ArtCode, invoice.SalesKind);
+  row.VATCode = VatCodeOfDownPayment(invoice);
+  return row;
+}
+
 // Rows without a sum, such as texts, go on every invoice; they alone make none.
 bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
   const auto rows = RowsOf(order);
@@ -143,7 +143,7 @@ bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
   invoice.OrderNr = order.SerNr;
   invoice.UpdStock = Settings<SalesAccBlock>().UpdStockOrder;
   TakeHeader(order, invoice);
-  TakePayer(invoice, order);
+  TakePayer(invoice, order.InvCustCode);
   ApplyPaymentTerms(invoice);
   for (int place = 0; place < std::ssize(rows); place++)
     if (LeftToInvoice(rows[place]) > 0 || rows[place].Sum.isZero()) AddDeliveredRow(invoice, rows[place], place);

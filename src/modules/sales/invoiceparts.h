@@ -11,6 +11,8 @@
 
 InvoiceVc::Row TextRow(std::string_view text = " "); // a row with nothing at all would count as none
 InvoiceVc::Row PeriodRow(const tLongDate &first, const tLongDate &last);
+// The invoice goes to the one who pays, if he is named; the sales still count for the one who ordered.
+void TakePayer(InvoiceVc &invoice, std::string_view payer);
 // So many of an item, at the price and on the account that they have for this invoice.
 InvoiceVc::Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const m4val &quantity);
 
@@ -19,6 +21,8 @@ InvoiceVc::Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const 
 // Fills a new invoice with what is not invoiced yet, less down payments, and with the freight. False: there is nothing.
 bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
 
+// Below zero it is a deduction. The row names its order where the invoice does not.
+InvoiceVc::Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount);
 str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
 
 using SourceRows = std::vector<InvSourceVc::Row>;

@@ -130,13 +130,6 @@ template <class T> void ShowRowInItemStatus(Window, T &document, int place) {
   }
 }
 
-// A document may have one code for all its rows.
-template <class T> Str<2> VatCodeIn(const T &document, const Str<2> &ofRow) {
-  if constexpr (requires { document.VATCode; })
-    if (!document.VATCode.empty()) return document.VATCode;
-  return ofRow;
-}
-
 // A price or discount that stands in the row stays. Without an item in the answer nothing was changed.
 template <class T> ItemPrice PriceRow(T &document, int place) {
   auto &row = RowsOf(document)[place];

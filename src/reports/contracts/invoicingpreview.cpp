@@ -27,4 +27,5 @@ void ContractInvoicingPreview(const RcVc &spec) {
   });
   net.subtotal(texts::InvoiceJournal::Net);
   total.total();
+  TellOfPeriodsLeftOut(spec);
 }

@@ -1,5 +1,6 @@
 // Report 117: the value and the margin of the work on each open project, whatever its budget says.
 #include "texts/ProjectValues.h"
+#include "modules/projects/prices.h"
 #include "modules/projects/work.h"
 #include "registers/ProjectVc.h"
 #include "reports/projects/door.h"
@@ -21,12 +22,14 @@ void ProjectValues(const RcVc &spec) {
                        col::Sum(Total, 400), col::Sum(Margin, 480)});
   table.headings();
   ForProjects(asked, [&](Record<ProjectVc> &project) {
+    const NetPrices net(*project);
     m4val time = m4val::blank(), other = time, both = time, margin = time;
     for (auto &work : Walk<ProjTransVc>(project->Code).breakable()) {
       if (!(IsInvoiced(*work) ? withInvoiced : withNotInvoiced)) continue;
-      (IsHours(*work) ? time : other) += work->Sum;
-      both += work->Sum;
-      margin += work->Margin;
+      const m4val value = net.of(*work);
+      (IsHours(*work) ? time : other) += value;
+      both += value;
+      margin += value - CostOf(*work);
     }
     table.line({project->Code, project->Name, time, other, both, margin});
   });

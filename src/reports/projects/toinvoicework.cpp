@@ -22,7 +22,7 @@ using Works = std::vector<Record<ProjTransVc>>;
 class WorkList {
 public:
   WorkList(Report &report, const ProjectVc &project, bool eachEntry)
-      : report_(report), project_(project), budget_(Find<ProjBudgetVc>(project.Code)), unused_(*budget_),
+      : report_(report), project_(project), budget_(BudgetAtHome(project.Code)), unused_(*budget_),
         eachEntry_(eachEntry),
         table_(report, {col::Text(Item, 0), col::Name(eachEntry ? WorkPerson : Description, 90, eachEntry ? 140 : 320),
                         col::Figure(Quantity, 200, ftDec3).only(eachEntry), col::Figure(Price, 270).only(eachEntry),

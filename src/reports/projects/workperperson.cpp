@@ -24,18 +24,26 @@ void WorkPerPerson(const RcVc &spec) {
   }
   Table table(report, columns);
   table.headings();
-  for (auto &person : Walk<UserVc>().within(SplitRange(spec.SelText1)).breakable()) {
-    std::vector sums(columns.size() - 1, m4val::blank());
-    for (auto &work :
-         Walk(ProjTransVc::By::EMCode, person->UserCode).within(spec.sStartDate, spec.sEndDate).breakable()) {
-      if (work->SourceKind == WorkSource::purchaseInvoice || !IsAsked(work->PRCode, spec.SelText2)) continue;
-      const int kind = IsHours(*work) ? 0 : work->SourceKind == WorkSource::timeSheet ? 1 : 2;
-      for (const int state : {IsInvoiced(*work) ? 1 : 0, 2}) sums[state * std::size(kinds) + kind] += work->Sum;
-    }
-    if (std::ranges::all_of(sums, &m4val::isBlank)) continue;
-    std::vector<Table::Cell> cells = {person->UserName};
+  // By their work, since some have been deleted from the register of persons.
+  Str<5> person;
+  const std::vector none(columns.size() - 1, m4val::blank());
+  std::vector sums = none;
+  const auto print = [&] {
+    if (std::ranges::all_of(sums, &m4val::isBlank)) return;
+    const auto user = Find<UserVc>(person);
+    std::vector<Table::Cell> cells = {user ? user->UserName.view() : person.view()};
     cells.insert(cells.end(), sums.begin(), sums.end());
     table.line(cells);
+    sums = none;
+  };
+  for (auto &work : Walk(ProjTransVc::By::EMCode).within(SplitRange(spec.SelText1)).breakable()) {
+    if (work->EMCode != person) print();
+    person = work->EMCode;
+    if (person.empty() || work->SourceKind == WorkSource::purchaseInvoice) continue;
+    if (!IsInPeriod(work->TransDate, spec) || !IsAsked(work->PRCode, spec.SelText2)) continue;
+    const int kind = IsHours(*work) ? 0 : work->SourceKind == WorkSource::timeSheet ? 1 : 2;
+    for (const int state : {IsInvoiced(*work) ? 1 : 0, 2}) sums[state * std::size(kinds) + kind] += work->Sum;
   }
+  print();
   table.total();
 }

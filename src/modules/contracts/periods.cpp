@@ -1,0 +1,105 @@
+#include "modules/contracts/periods.h"
+
+#include "ledger/records/newrecords.h"
+#include "texts/ContractInvoicing.h"
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+
+namespace {
+
+// The first day of the period with that number, from 0. A month that is too short gives its last day.
+tLongDate FirstDay(const ContractVc &contract, int number) {
+  const int units = number * contract.PerLength;
+  if (contract.PerInDays) return DateAddDays(contract.StartDate, units);
+  tLongDate day = DateAddMonths(contract.StartDate, units);
+  day.day = std::min<std::int16_t>(day.day, DaysInMonth(day.year, day.month));
+  return day;
+}
+
+// One after the other until `take` answers false. Nobody asks here when the contract ends.
+void ForPeriods(const ContractVc &contract, const std::function<bool(const ContractPeriod &)> &take) {
+  constexpr int lastYear = 9999;
+  if (contract.PerLength <= 0 || contract.StartDate.empty()) return;
+  tLongDate first = contract.StartDate;
+  for (int number = 1;; number++) {
+    const tLongDate next = FirstDay(contract, number), last = DateAddDays(next, -1);
+    if (next <= first || next.year > lastYear) return;
+    const tLongDate date =
+        contract.InvAfter ? DateAddDays(last, contract.InvOffset) : DateAddDays(first, -contract.InvOffset);
+    if (!take({first, last, date})) return;
+    first = next;
+  }
+}
+
+struct NextPeriod {
+  ContractPeriod period;
+  tLongDate invoicedUntil; // what LastInvDate is when this one comes next
+};
+std::optional<NextPeriod> FindPeriod(const ContractVc &contract, const auto &isNext) {
+  std::optional<NextPeriod> found;
+  tLongDate invoicedUntil;
+  ForPeriods(contract, [&](const ContractPeriod &period) {
+    if (isNext(period)) found = {period, invoicedUntil.empty() ? DateAddDays(period.invoiceDate, -1) : invoicedUntil};
+    invoicedUntil = period.invoiceDate;
+    return !found;
+  });
+  return found;
+}
+
+bool HaveSamePeriods(const ContractVc &a, const ContractVc &b) {
+  const auto fields = [](const ContractVc &contract) {
+    return std::tie(contract.StartDate, contract.PerInDays, contract.PerLength, contract.InvAfter, contract.InvOffset);
+  };
+  return fields(a) == fields(b);
+}
+
+// What is done stays done when the periods change. One of the new ones has to begin where those end; a contract may also
+// begin anew later on.
+int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
+  const auto before =
+      FindPeriod(stored, [&](const ContractPeriod &period) { return period.invoiceDate > stored.LastInvDate; });
+  if (!before) return 0;
+  const bool isUntouched = before->period.first == stored.StartDate;
+  const tLongDate from = isUntouched ? contract.StartDate : before->period.first;
+  const auto next = FindPeriod(contract, [&](const ContractPeriod &period) { return period.first >= from; });
+  if (!next) return 0;
+  if (next->period.first != from && next->period.first != contract.StartDate)
+    return SetFieldError(texts::ContractInvoicing::NoPeriodBeginsThere, &ContractVc::PerLength, DateToText(from));
+  contract.LastInvDate = next->invoicedUntil;
+  return 0;
+}
+
+// The period of today comes next, unless it was invoiced before the pause.
+void SkipPause(ContractVc &contract) {
+  const auto next = FindPeriod(contract, [](const ContractPeriod &period) { return period.last >= Today(); });
+  if (next) contract.LastInvDate = std::max(contract.LastInvDate, next->invoicedUntil);
+}
+
+} // namespace
+
+std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to) {
+  std::vector<ContractPeriod> open;
+  ForPeriods(contract, [&](const ContractPeriod &period) {
+    if (period.invoiceDate > to || (!contract.EndDate.empty() && period.first > contract.EndDate)) return false;
+    if (period.invoiceDate > contract.LastInvDate) open.push_back(period);
+    return true;
+  });
+  return open;
+}
+
+std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to) {
+  std::vector<ContractPeriod> due = OpenPeriods(contract, to);
+  if (contract.LastInvDate.empty())
+    std::erase_if(due, [&](const ContractPeriod &period) { return period.invoiceDate < from; });
+  return due;
+}
+
+int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored) {
+  if (stored.LastInvDate.empty() || contract.LastInvDate != stored.LastInvDate) return 0;
+  if (!HaveSamePeriods(contract, stored))
+    if (const int error = FollowPeriods(contract, stored)) return error;
+  if (contract.Active && !stored.Active) SkipPause(contract);
+  return 0;
+}

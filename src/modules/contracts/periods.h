@@ -1,0 +1,25 @@
+// The periods of a contract. They follow each other from its first day, whose day of the month they keep. Each has its
+// invoice date, so many days before it begins or after it ends. LastInvDate tells how far the contract has come: the periods
+// with a date up to it are done.
+#pragma once
+
+#include "database/records/rules.h"
+#include "registers/ContractVc.h"
+
+#include <vector>
+
+struct ContractPeriod {
+  tLongDate first, last, invoiceDate;
+};
+
+// Those that are not done and have their invoice dates up to that day.
+std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to);
+
+// What a run from one day to the other invoices. A contract that was invoiced before goes on where it stands; another one
+// begins with the run, since nobody knows who has invoiced what lies before.
+std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
+
+// For the check of a contract that was invoiced before. What is done stays done when its periods or their invoice dates
+// change, which is refused when no period begins where the last invoiced one ends; and nobody pays for a pause. LastInvDate
+// follows, unless it was typed.
+int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored);
