@@ -131,6 +131,21 @@ TEST_F(PurchaseWindows, APaymentTakesWhatIsOpenAndTheDiscount) {
   EXPECT_TRUE(abroad.CurncyCode == "USD" && abroad.ExchRate == 900);
 }
 
+TEST_F(PurchaseWindows, ADiscountIsStruckOutWithItsPayment) {
+  using T = SuppPayVc;
+  stored(invoiceOf(1250, {cost(1000)}));
+  T &payment = begin<T>(SuppPaymentClass);
+  type(&T::TransDate, "2005-03-11");
+  type(&T::PayMode, "b");
+  type(0, &T::Row::InvSerNr, "1");
+  ASSERT_THAT(sums(payment), ElementsAre(1225, 25));
+  payment.ApprovedFlag = 1;
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  DeleteOrCloseRow(window, 0);
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  EXPECT_EQ(open(1), 1250);
+}
+
 TEST_F(PurchaseWindows, RowsOfApprovedPaymentsAreStruckOut) {
   using T = PersPayVc;
   T &payment = begin<T>(PersPaymentClass);

@@ -133,6 +133,15 @@ void AddDiscountRow(Window window, SuppPayVc &payment) {
   FocusField(window, focus);
 }
 
+// Of an invoice that is not paid after all there is no discount.
+void SupplierRowsChanged(Window window, SuppPayVc &payment, int row) {
+  const auto rows = RowsOf(payment);
+  if (row + 1 < std::ssize(rows) && rows[row].Excluded && rows[row + 1].RowKind == PaymentRow::discount &&
+      rows[row + 1].InvSerNr == rows[row].InvSerNr)
+    rows[row + 1].Excluded = 1;
+  ShowSums(window, payment);
+}
+
 // ---- to persons -----------------------------------------------------------------------------------------------------
 
 void PersonTyped(PersPayVc::Row &row) {
@@ -164,7 +173,7 @@ std::span<const WindowRules> PaymentWindowRules() {
           .mayDeleteRow = MayDeleteRow,
           .mayCloseRow = MayStrikeOutRow,
           .fieldStored = SupplierPaymentStored,
-          .rowsChanged = ShowSums,
+          .rowsChanged = SupplierRowsChanged,
           .menuItem =
               [](Window window, SuppPayVc &payment, int item) {
                 if (item == 3) AddDiscountRow(window, payment);
