@@ -1,5 +1,6 @@
 // A report of 100,000 lines to a text file and to a window on Qt, beside the time that a user is willing to wait.
 #include "app/wiring.h"
+#include "classes/frame.h"
 #include "core/services.h"
 #include "desk/qt/qtdesktop.h"
 #include "output/needs.h"
@@ -9,7 +10,6 @@
 #include "support/bench.h"
 #include "support/company.h"
 #include "texts/SalesJournal.h"
-#include "windows/classes.h"
 #include "windows/frame/frame.h"
 #include "windows/window/window.h"
 

@@ -11,7 +11,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/actions.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/records/periods.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "registers/CustVc.h"

@@ -4,7 +4,6 @@
 //   bench_stock [number of items]
 #include "app/wiring.h"
 #include "exchange/import/import.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/stock/goods.h"
 #include "ledger/stock/stockvalue.h"
 #include "output/runs.h"

@@ -2,6 +2,8 @@
 // stands what nobody notices: 50 ms for a window, 5 ms for a key.
 #include "app/program.h"
 #include "app/wiring.h"
+#include "classes/frame.h"
+#include "classes/sales.h"
 #include "core/services.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
@@ -14,7 +16,6 @@
 #include "support/bench.h"
 #include "support/folder.h"
 #include "support/paths.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/startup.h"
 #include "windows/records/fields.h"

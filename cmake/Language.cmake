@@ -3,11 +3,12 @@ add_executable(langc tools/langc.cpp)
 link_rooms(langc definitions)
 
 file(GLOB_RECURSE LANGUAGE_SOURCES CONFIGURE_DEPENDS language/*.txt)
-set(LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/messages.h ${CMAKE_BINARY_DIR}/generated/windows/classes.h
-                     ${CMAKE_BINARY_DIR}/generated/registers/layoutmark.h)
+set(LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/registers/layoutmark.h)
 foreach(source ${LANGUAGE_SOURCES})
-  if(source MATCHES "/(registers|blocks|texts|values)/([A-Za-z0-9]+)\\.txt$")
+  if(source MATCHES "/(registers|blocks|texts|values|messages)/([A-Za-z0-9]+)\\.txt$")
     list(APPEND LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/${CMAKE_MATCH_1}/${CMAKE_MATCH_2}.h)
+  elseif(source MATCHES "/windows/([a-z]+)\\.txt$" AND NOT CMAKE_MATCH_1 STREQUAL "common")
+    list(APPEND LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/classes/${CMAKE_MATCH_1}.h)
   endif()
 endforeach()
 

@@ -59,5 +59,5 @@ int main(int count, char **arguments) {
       Format("// Made from language/: see LayoutMark.\n#pragma once\n\nconstexpr unsigned compiledLayout = {};\n",
              std::to_string(LayoutMark(sources.language))));
   WriteTextHeaders(sources.messages, sources.texts, sources.values, headers);
-  WriteWindowHeader(sources.windows, headers);
+  WriteWindowHeaders(sources.windows, headers);
 }

@@ -4,7 +4,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/sales/documentdata.h"

@@ -1,6 +1,5 @@
 // The petty cash: it is filled from the bank, and pays for stamps and coffee.
 #include "demo.h"
-#include "ledger/records/newrecords.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 #include "registers/CounterVc.h"

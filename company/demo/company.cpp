@@ -4,7 +4,6 @@
 #include "definitions/language.h"
 #include "demo.h"
 #include "ledger/money/lookups.h"
-#include "ledger/records/newrecords.h"
 #include "registers/AccessVc.h"
 #include "registers/AssetVc.h"
 #include "registers/BudgetVc.h"

@@ -1,7 +1,6 @@
 // What is invoiced by jobs: the care of what others hire out, under contracts, and interest from a shop that pays late.
 #include "demo.h"
 #include "ledger/records/actions.h"
-#include "ledger/records/newrecords.h"
 #include "modules/contracts/invoicing.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/jobs.h"

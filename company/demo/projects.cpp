@@ -1,7 +1,6 @@
 // The company fits out shops. One is invoiced as worked, after a prepayment, and one at a fixed price; the third is still
 // to be invoiced by whoever tries the demo.
 #include "demo.h"
-#include "ledger/records/newrecords.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prepayments.h"

@@ -5,7 +5,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "modules/purchase/expenses.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"

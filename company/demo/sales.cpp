@@ -5,7 +5,7 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "registers/ActivityVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"

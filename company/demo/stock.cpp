@@ -1,7 +1,6 @@
 // What happens to the goods between purchase and sale: some spend the summer in a depot in the mountains, some are packed
 // as cooking sets, and a few are given away or found damaged.
 #include "demo.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/recordworks.h"
 #include "ledger/stock/quantities.h"
 #include "modules/stock/productions.h"

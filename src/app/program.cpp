@@ -1,6 +1,7 @@
 #include "app/program.h"
 
 #include "app/wiring.h"
+#include "classes/frame.h"
 #include "core/services.h"
 #include "database/network/client.h"
 #include "database/network/server.h"
@@ -13,7 +14,6 @@
 #include "exchange/company.h"
 #include "exchange/networksettings.h"
 #include "registers/layoutmark.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/frame/startup.h"

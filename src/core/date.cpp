@@ -30,6 +30,7 @@ static tLongDate DateOfClock() {
 }
 
 void M4SetToday() { CurrentDate = DateOfClock(); }
+tLongDate Today() { return CurrentDate = DateOfClock(); }
 
 TimeOfDay M4GetTime() {
   const std::tm now = Now();

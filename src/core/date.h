@@ -32,6 +32,7 @@ extern tLongDate CurrentDate;      // today, as M4SetToday last read it
 extern tLongDate DefaultEntryDate; // completes a typed date
 
 void M4SetToday();
+tLongDate Today(); // sets it, too
 struct TimeOfDay {
   std::int16_t hour, minute;
 };

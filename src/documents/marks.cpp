@@ -3,7 +3,6 @@
 #include "database/network/needs.h"
 #include "database/records/records.h"
 #include "documents/types.h"
-#include "ledger/records/newrecords.h"
 #include "modules/sales/invoices.h"
 #include "output/documents.h"
 #include "output/needs.h"

@@ -5,7 +5,6 @@
 #include "documents/types.h"
 #include "documents/values/documents.h"
 #include "documents/values/lookups.h"
-#include "messages.h"
 #include "output/runs.h"
 #include "output/writer.h"
 #include "registers/CashInVc.h"

@@ -7,7 +7,8 @@
 #include "database/records/records.h"
 #include "exchange/backup/backup.h"
 #include "exchange/import/import.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Program.h"
 #include "windows/frame/startup.h"
 
 static constexpr std::string_view defaults = "DEFAULT.TXT";

@@ -1,7 +1,5 @@
 #include "exchange/months.h"
 
-#include "ledger/records/newrecords.h"
-
 DateRange MonthOf(const tLongDate &date) {
   const auto days = static_cast<std::int16_t>(DaysInMonth(date.year, date.month));
   return {{1, date.month, date.year}, {days, date.month, date.year}};

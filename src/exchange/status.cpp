@@ -1,11 +1,11 @@
 #include "exchange/status.h"
 
+#include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/needs.h"
 #include "core/services.h"
 #include "database/engine/engine.h"
 #include "output/needs.h"
-#include "windows/classes.h"
 #include "windows/window/titles.h"
 #include "windows/window/window.h"
 

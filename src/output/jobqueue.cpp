@@ -4,7 +4,7 @@
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "definitions/language.h"
-#include "messages.h"
+#include "messages/Reports.h"
 #include "output/runs.h"
 #include "texts/BalanceSheet.h"
 #include "texts/IncomeStatement.h"

@@ -3,7 +3,7 @@
 #include "core/characters.h"
 #include "core/files.h"
 #include "core/userbreak.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "output/needs.h"
 #include "output/pages.h"
 

@@ -2,7 +2,7 @@
 #include "core/printing.h"
 #include "core/userbreak.h"
 #include "definitions/language.h"
-#include "messages.h"
+#include "messages/Program.h"
 #include "output/needs.h"
 #include "output/pages.h"
 #include "output/runs.h"

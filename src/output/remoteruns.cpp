@@ -4,7 +4,7 @@
 #include "core/userbreak.h"
 #include "database/network/client.h"
 #include "database/records/records.h"
-#include "messages.h"
+#include "messages/Program.h"
 #include "output/needs.h"
 #include "output/replay.h"
 #include "output/runs.h"

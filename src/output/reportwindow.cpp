@@ -4,7 +4,7 @@
 #include "core/needs.h"
 #include "core/services.h"
 #include "core/userbreak.h"
-#include "messages.h"
+#include "messages/Reports.h"
 #include "output/medium.h"
 #include "output/needs.h"
 #include "output/reportview.h"

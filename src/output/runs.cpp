@@ -4,7 +4,7 @@
 #include "core/userbreak.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "output/documents.h"
 #include "output/medium.h"
 #include "output/needs.h"

@@ -1,6 +1,9 @@
 // What each report tells of its selection.
 #include "output/selections.h"
 
+#include "classes/contracts.h"
+#include "classes/orders.h"
+#include "classes/projects.h"
 #include "definitions/language.h"
 #include "definitions/needs.h"
 #include "output/phrases.h"

@@ -1,7 +1,7 @@
 // Media without pages: columns, rules and headers mean nothing to them.
 #include "core/services.h"
 #include "core/userbreak.h"
-#include "messages.h"
+#include "messages/Reports.h"
 #include "output/medium.h"
 #include "output/needs.h"
 #include "output/textfile.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "ledger/records/actions.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "windows/frame/access.h"
 #include "windows/jobs/jobs.h"
 

@@ -1,5 +1,6 @@
 // Every kind of document in the demo company, and printing from windows: alone, and from a client.
 #include "blocks/AutoActionBlock.h"
+#include "classes/sales.h"
 #include "database/network/requests.h"
 #include "documents/papers.h"
 #include "ledger/records/actions.h"
@@ -26,7 +27,6 @@
 #include "registers/WorkOrderVc.h"
 #include "support/journey.h"
 #include "support/paths.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/needs.h"
 

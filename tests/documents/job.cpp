@@ -8,7 +8,7 @@
 #include "documents/papers.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/actions.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "output/lineprinter.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"

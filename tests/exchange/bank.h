@@ -5,7 +5,6 @@
 #include "blocks/CompanyBlock.h"
 #include "exchange/bank/door.h"
 #include "files.h"
-#include "messages.h"
 #include "support/values.h"
 #include "values/Country.h"
 

@@ -1,6 +1,8 @@
 // The files that come from banks: what customers have paid, and statements.
 #include "bank.h"
 #include "documents/values/barcodes.h"
+#include "messages/BankFiles.h"
+#include "messages/Import.h"
 #include "modules/sales/door.h"
 #include "registers/BankLineVc.h"
 #include "registers/BankTransVc.h"

@@ -2,6 +2,7 @@
 #include "bank.h"
 #include "bankreader.h"
 #include "core/userbreak.h"
+#include "messages/BankFiles.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
 #include "registers/SupplierVc.h"

@@ -1,5 +1,6 @@
 // The files with which invoices are handed to a finance company.
 #include "bank.h"
+#include "messages/BankFiles.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"

@@ -9,7 +9,6 @@
 #include "ledger/books/references.h"
 #include "ledger/books/transactions.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
 #include "support/books.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,7 @@
 // Ledger transactions and the figures of accounts as files of their own.
 #include "ledger.h"
+#include "messages/Import.h"
+#include "registers/TransactionVc.h"
 #include "reports/statements/door.h"
 
 namespace {

@@ -6,10 +6,12 @@
 #include "definitions/passwords.h"
 #include "ledger.h"
 #include "ledger/records/numbers.h"
+#include "messages/Import.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/PurchInvVc.h"
+#include "registers/TransactionVc.h"
 #include "registers/UserVc.h"
 
 namespace {

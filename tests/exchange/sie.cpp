@@ -3,8 +3,10 @@
 #include "blocks/LockDatesBlock.h"
 #include "exchange/sie/lines.h"
 #include "ledger.h"
+#include "messages/Import.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
+#include "registers/TransactionVc.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "ledger/books/balances.h"
 #include "ledger/door.h"
 #include "ledger/money/rowsums.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"

@@ -1,10 +1,11 @@
 // A new company keeps its books for a month, as somebody types them: alone, and as the client of a server. All figures are
 // worked out by hand.
+#include "classes/ledger.h"
+#include "classes/reports.h"
 #include "output/medium.h"
 #include "output/runs.h"
 #include "registers/TransactionVc.h"
 #include "support/journey.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/jobs/specifications.h"

@@ -1,9 +1,9 @@
 // A form is drawn in the designer with the mouse and the keys, and stored.
+#include "classes/documents.h"
 #include "database/records/records.h"
 #include "documents/forms/drawing.h"
 #include "registers/DocVc.h"
 #include "support/journey.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/records/fields.h"

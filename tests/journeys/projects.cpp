@@ -1,5 +1,7 @@
 // A project from its quotation to its invoice, by the commands of the windows: alone, and as the client of a server. All
 // figures are worked out by hand.
+#include "classes/projects.h"
+#include "classes/orders.h"
 #include "ledger/books/balances.h"
 #include "ledger/records/actions.h"
 #include "ledger/stock/goods.h"
@@ -13,7 +15,6 @@
 #include "registers/UserVc.h"
 #include "support/journey.h"
 #include "support/values.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/jobs/jobs.h"

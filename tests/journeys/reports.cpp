@@ -1,8 +1,8 @@
 // The reports of the demo company, started from their windows.
 #include "app/wiring.h"
+#include "classes/ledger.h"
 #include "exchange/import/import.h"
 #include "support/windows.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/window/events.h"

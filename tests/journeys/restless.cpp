@@ -1,9 +1,10 @@
 // A user who opens every window of the demo company, and types, clicks and chooses there at random. Whatever he does, the
 // program goes on, knows what it has to say, and leaves nothing locked. FUZZ_SECONDS keeps him at it.
+#include "classes/frame.h"
+#include "classes/system.h"
 #include "database/records/records.h"
 #include "support/fuzz.h"
 #include "support/journey.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/menuitems.h"
 #include "windows/frame/menus.h"

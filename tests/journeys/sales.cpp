@@ -4,7 +4,7 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/actions.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/receipts.h"

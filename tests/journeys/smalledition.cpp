@@ -1,5 +1,7 @@
 // The small edition: the same program with another language file. Its user moves by the icons of one window.
 #include "app/program.h"
+#include "classes/frame.h"
+#include "classes/sales.h"
 #include "database/records/database.h"
 #include "output/runs.h"
 #include "registers/CustVc.h"
@@ -7,7 +9,6 @@
 #include "registers/ItemVc.h"
 #include "support/journey.h"
 #include "support/paths.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
 #include "windows/jobs/jobs.h"

@@ -1,9 +1,10 @@
 // Every piece is counted and valued: on its way through the windows of the stock, and after documents of all kinds.
+#include "messages/Stock.h"
 #include "blocks/CostAccBlock.h"
 #include "blocks/StockBlock.h"
 #include "ledger/books/balances.h"
 #include "ledger/records/actionnumbers.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
 #include "ledger/stock/stockvalue.h"

@@ -11,7 +11,6 @@
 #include "registers/UserVc.h"
 #include "support/journey.h"
 #include "support/paths.h"
-#include "windows/classes.h"
 #include "windows/frame/modules.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #include "ledger/records/actions.h"
 
-#include "messages.h"
+#include "messages/Editing.h"
 #include "registers/ReceiptVc.h"
 #include "support/company.h"
 

@@ -1,7 +1,8 @@
 // Rows that come in place of a code.
 #include "ledger/books/autotransactions.h"
 
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "registers/AutoTransVc.h"
 #include "support/books.h"
 

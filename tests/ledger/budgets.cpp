@@ -1,10 +1,10 @@
 // Budgets are typed, spread over their months, and cleared.
 #include "ledger/books/budgets.h"
 
+#include "classes/ledger.h"
 #include "registers/BFVc.h"
 #include "support/books.h"
 #include "support/windows.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"

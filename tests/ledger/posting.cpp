@@ -2,6 +2,8 @@
 #include "ledger/books/posting.h"
 
 #include "blocks/PostingBlock.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "registers/CashInVc.h"
 #include "support/books.h"
 

@@ -1,8 +1,8 @@
 // The window that lists who is logged in.
+#include "classes/system.h"
 #include "database/network/sessions.h"
 #include "ledger/door.h"
 #include "support/windows.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/window/windowrecord.h"
 

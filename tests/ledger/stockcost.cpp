@@ -4,7 +4,6 @@
 #include "blocks/CostAccBlock.h"
 #include "blocks/CostModelBlock.h"
 #include "ledger/door.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockqueue.h"
 #include "registers/ItemVc.h"

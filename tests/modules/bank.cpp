@@ -1,11 +1,11 @@
 // Lines of bank statements, and the rows of the ledger that name them.
 #include "blocks/PayModesBlock.h"
+#include "classes/ledger.h"
 #include "database/records/imports.h"
 #include "ledger/books/references.h"
 #include "modules/bank/door.h"
 #include "support/books.h"
 #include "support/windows.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"

@@ -13,7 +13,6 @@
 #include "ledger/books/balances.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
-#include "ledger/records/newrecords.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"

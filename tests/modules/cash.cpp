@@ -2,6 +2,8 @@
 #include "modules/cashregister/cash.h"
 #include "blocks/PayModesBlock.h"
 #include "blocks/PostingBlock.h"
+#include "messages/Common.h"
+#include "messages/Payments.h"
 #include "modules/cashregister/door.h"
 #include "registers/CounterVc.h"
 #include "support/books.h"

@@ -1,11 +1,12 @@
 // What Print and the menus of the modules' windows ask for.
 #include "support/windows.h"
 
+#include "classes/purchase.h"
+#include "classes/sales.h"
 #include "modules/purchase/door.h"
 #include "modules/sales/door.h"
 #include "registers/InvoiceVc.h"
 #include "registers/SuppPayVc.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/records.h"
 

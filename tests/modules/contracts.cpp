@@ -3,6 +3,7 @@
 
 #include "blocks/InvoiceNrBlock.h"
 #include "blocks/LastNumbersBlock.h"
+#include "messages/Common.h"
 #include "modules/contracts/door.h"
 #include "modules/contracts/invoicing.h"
 #include "modules/sales/documentdata.h"

@@ -1,4 +1,5 @@
 // What invoices put on accounts. All figures are worked out by hand.
+#include "messages/Posting.h"
 #include "modules/sales/statistics.h"
 #include "modules/selling.h"
 #include "registers/CustCatVc.h"

@@ -1,4 +1,7 @@
 // Amounts that no document may hold, and one that it may leave out.
+#include "messages/Records.h"
+#include "registers/InvoiceVc.h"
+#include "registers/TransactionVc.h"
 #include "selling.h"
 
 namespace {

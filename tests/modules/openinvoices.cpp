@@ -1,7 +1,6 @@
 // What customers still have to pay.
 #include "modules/sales/openinvoices.h"
 
-#include "ledger/records/newrecords.h"
 #include "support/company.h"
 #include "support/values.h"
 #include "values/InvoiceKind.h"

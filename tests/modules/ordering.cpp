@@ -3,9 +3,15 @@
 #include "blocks/StockBlock.h"
 #include "buying.h"
 #include "ledger/stock/quantities.h"
+#include "messages/Common.h"
+#include "messages/Purchases.h"
+#include "messages/Sales.h"
+#include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "registers/ItemSupplierVc.h"
+#include "registers/PurchInvVc.h"
 #include "registers/RecipeVc.h"
+#include "registers/SuppPayVc.h"
 #include "values/ItemKind.h"
 
 using testing::ElementsAre;

@@ -1,11 +1,14 @@
 // Work becomes exactly one invoice.
 #include "blocks/InvoiceNrBlock.h"
 #include "ledger/stock/quantities.h"
+#include "messages/Common.h"
+#include "messages/Projects.h"
 #include "modules/projects/sums.h"
 #include "modules/sales/invoiceparts.h"
 #include "projectwork.h"
 #include "registers/CustCatVc.h"
 #include "registers/PriceListVc.h"
+#include "registers/PurchInvVc.h"
 #include "values/InvoiceRowMode.h"
 
 using testing::ElementsAre;

@@ -6,7 +6,6 @@
 
 #include "blocks/ProjectSetBlock.h"
 #include "ledger/money/amounts.h"
-#include "messages.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
 #include "registers/ExchRateVc.h"

@@ -2,8 +2,16 @@
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PurchaseBlock.h"
 #include "buying.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
+#include "messages/Payments.h"
+#include "messages/Projects.h"
+#include "messages/Purchases.h"
+#include "messages/Sales.h"
 #include "registers/ProjectVc.h"
+#include "registers/PurchInvVc.h"
 #include "registers/SuppHistVc.h"
+#include "registers/TransactionVc.h"
 #include "values/PurchaseVATKind.h"
 
 using testing::ElementsAre;

@@ -7,6 +7,8 @@
 #include "blocks/LockDatesBlock.h"
 #include "core/userbreak.h"
 #include "ledger/stock/quantities.h"
+#include "messages/Common.h"
+#include "messages/Posting.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"

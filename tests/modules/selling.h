@@ -12,7 +12,7 @@
 #include "blocks/StockBlock.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/totals.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "modules/sales/door.h"
 #include "modules/sales/invoices.h"
 #include "registers/CustVc.h"

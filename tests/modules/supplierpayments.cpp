@@ -2,9 +2,14 @@
 #include "blocks/LockDatesBlock.h"
 #include "buying.h"
 #include "ledger/money/amounts.h"
+#include "messages/Common.h"
+#include "messages/Payments.h"
 #include "registers/ObjectVc.h"
 #include "registers/PersHistVc.h"
+#include "registers/PurchInvVc.h"
 #include "registers/SuppHistVc.h"
+#include "registers/SuppPayVc.h"
+#include "registers/TransactionVc.h"
 
 #include <random>
 

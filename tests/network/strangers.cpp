@@ -1,5 +1,5 @@
 // Callers who have not logged in, and what they can take from those who have.
-#include "messages.h"
+#include "messages/Common.h"
 #include "peer.h"
 #include "values/AccessKind.h"
 #include "windows/frame/access.h"

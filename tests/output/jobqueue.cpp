@@ -2,7 +2,7 @@
 
 #include "blocks/RepDefsBlock.h"
 #include "core/userbreak.h"
-#include "messages.h"
+#include "messages/Reports.h"
 #include "output/reports.h"
 #include "support/messages.h"
 

@@ -1,6 +1,8 @@
 // The same bodies on every medium, and what ends a run early.
 #include "core/userbreak.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Program.h"
+#include "messages/Reports.h"
 #include "output/reports.h"
 #include "output/windowstand.h"
 #include "support/messages.h"

@@ -1,7 +1,8 @@
 // The rules around stores, and the numbers that records get.
 #include "support/company.h"
 
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Records.h"
 #include "registers/AccountVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"

@@ -4,7 +4,9 @@
 #include "database/records/cursors.h"
 #include "database/records/locks.h"
 #include "database/records/needs.h"
-#include "messages.h"
+#include "messages/Editing.h"
+#include "messages/Program.h"
+#include "messages/Records.h"
 #include "registers/CustVc.h"
 
 #include <gmock/gmock.h>

@@ -2,7 +2,8 @@
 #include "reports/reports.h"
 
 #include "definitions/script/script.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Reports.h"
 #include "registers/CustAccVc.h"
 #include "registers/IntRateVc.h"
 

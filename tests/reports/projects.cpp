@@ -1,5 +1,6 @@
 // The reports on projects, all on the same work.
 #include "modules/projectwork.h"
+#include "registers/InvoiceVc.h"
 #include "reports.h"
 #include "reports/projects/door.h"
 

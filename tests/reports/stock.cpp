@@ -3,6 +3,7 @@
 #include "reports/reports.h"
 
 #include "ledger/books/balances.h"
+#include "messages/Reports.h"
 #include "registers/CustCatVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/PriceListVc.h"

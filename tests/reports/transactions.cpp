@@ -3,7 +3,6 @@
 
 #include "ledger/books/references.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
 #include "registers/SimulationVc.h"
 #include "windows/needs.h"
 

@@ -1,7 +1,7 @@
 #include "support/windows.h"
 
+#include "classes/frame.h"
 #include "definitions/compiler/windowbuilder.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/frame.h"
 #include "windows/frame/shell.h"

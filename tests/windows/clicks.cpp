@@ -3,7 +3,6 @@
 
 #include "core/drawing.h"
 #include "registers/ReceiptVc.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/records/fields.h"

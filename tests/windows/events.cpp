@@ -4,7 +4,6 @@
 #include "blocks/AccConvBlock.h"
 #include "registers/CustVc.h"
 #include "registers/ReceiptVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 #include "windows/window/events.h"
 

@@ -1,7 +1,7 @@
 // Fields, cells and pages.
 #include "support/windows.h"
 
-#include "messages.h"
+#include "messages/Editing.h"
 #include "registers/CustVc.h"
 #include "registers/ReceiptVc.h"
 #include "windows/records/fields.h"

@@ -1,12 +1,13 @@
 // What the keys do in a window.
 #include "support/windows.h"
 
+#include "classes/frame.h"
+#include "classes/sales.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/USRowVc.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/editor.h"
 #include "windows/records/fields.h"

@@ -1,10 +1,10 @@
 // Lists of records: finding, selecting and opening them, and taking a code from them into a field.
 #include "support/windows.h"
 
+#include "classes/sales.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/lists/lists.h"

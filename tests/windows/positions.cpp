@@ -1,11 +1,11 @@
 // Where windows open, what their titles say, and what the user is told.
 #include "support/windows.h"
 
-#include "messages.h"
+#include "classes/frame.h"
+#include "messages/Common.h"
 #include "registers/ReceiptVc.h"
 #include "registers/WRVc.h"
 #include "values/AccessKind.h"
-#include "windows/classes.h"
 #include "windows/frame/access.h"
 #include "windows/frame/progress.h"
 #include "windows/records/fields.h"

@@ -2,7 +2,8 @@
 #include "support/windows.h"
 
 #include "blocks/AccConvBlock.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Editing.h"
 #include "registers/CustVc.h"
 #include "registers/ReceiptVc.h"
 #include "windows/frame/commands.h"

@@ -1,10 +1,11 @@
 // A report in its window, and what may be done while it is written.
 #include "support/windows.h"
 
+#include "classes/frame.h"
+#include "classes/orders.h"
 #include "output/report.h"
 #include "registers/OrderVc.h"
 #include "registers/ReceiptVc.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/jobs/jobs.h"

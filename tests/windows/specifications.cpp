@@ -4,10 +4,11 @@
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/PeriodsBlock.h"
+#include "classes/maintenances.h"
+#include "classes/reports.h"
 #include "registers/RcVc.h"
 #include "support/company.h"
 #include "values/Medium.h"
-#include "windows/classes.h"
 
 #include <gtest/gtest.h>
 

@@ -9,7 +9,7 @@
 #include "database/records/database.h"
 #include "definitions/codedtexts.h"
 #include "definitions/needs.h"
-#include "messages.h"
+#include "messages/Program.h"
 #include "texts/Program.h"
 
 #include <algorithm>

@@ -5,7 +5,8 @@
 #include "database/network/needs.h"
 #include "database/records/database.h"
 #include "database/records/needs.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Program.h"
 
 #include <fstream>
 

@@ -2,7 +2,7 @@
 
 #include "core/handle.h"
 #include "database/records/needs.h"
-#include "messages.h"
+#include "messages/Records.h"
 
 #include <cstring>
 

@@ -3,7 +3,8 @@
 #include "database/records/blocks.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
-#include "messages.h"
+#include "messages/Editing.h"
+#include "messages/Program.h"
 
 #include <algorithm>
 #include <vector>

@@ -6,7 +6,7 @@
 #include "database/records/locks.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
-#include "messages.h"
+#include "messages/Records.h"
 
 #include <algorithm>
 

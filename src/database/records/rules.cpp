@@ -4,7 +4,8 @@
 #include "database/engine/needs.h"
 #include "database/records/limits.h"
 #include "database/records/numbering.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Records.h"
 
 #include <algorithm>
 #include <map>

@@ -2,7 +2,7 @@
 
 #include "core/needs.h"
 #include "database/records/needs.h"
-#include "messages.h"
+#include "messages/Common.h"
 
 #include <utility>
 

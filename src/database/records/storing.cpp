@@ -9,7 +9,8 @@
 #include "database/records/records.h"
 #include "database/records/room.h"
 #include "database/records/rules.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Records.h"
 
 #include <algorithm>
 

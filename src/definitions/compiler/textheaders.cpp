@@ -4,6 +4,7 @@
 #include "definitions/compiler/headerwriter.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -28,7 +29,7 @@ void WriteHeader(const TextGroup &group, std::string_view folder, std::string_vi
   std::string header = Format("// {}. Made from language/{}/{}.txt: change that, not this.\n#pragma once\n\n",
                               group.title, folder, group.name);
   if (type != "int") header += "#include <cstdint>\n\n";
-  header += Format("namespace {}{} {\n{}}\n", scope, group.name, Constants(group, type));
+  header += Format("namespace {} {\n{}}\n", scope, Constants(group, type));
   WriteIfChanged(generated / folder / (group.name + ".h"), header);
 }
 
@@ -36,18 +37,20 @@ void WriteHeader(const TextGroup &group, std::string_view folder, std::string_vi
 
 void WriteTextHeaders(const std::vector<TextGroup> &messages, const std::vector<TextGroup> &texts,
                       const std::vector<TextGroup> &values, const std::filesystem::path &folder) {
-  std::string all = "// Messages to the user. Made from language/messages/: change those, not this.\n#pragma once\n\n"
-                    "namespace msg {\n";
-  for (const TextGroup &group : messages) all += Format("\n// {}\n{}", group.title, Constants(group, "int"));
-  WriteIfChanged(folder / "messages.h", all + "}\n");
-  for (const TextGroup &group : texts) WriteHeader(group, "texts", "texts::", "int", folder);
-  for (const TextGroup &group : values) WriteHeader(group, "values", "", "std::int16_t", folder);
+  for (const TextGroup &group : messages) WriteHeader(group, "messages", "msg", "int", folder);
+  for (const TextGroup &group : texts) WriteHeader(group, "texts", "texts::" + group.name, "int", folder);
+  for (const TextGroup &group : values) WriteHeader(group, "values", group.name, "std::int16_t", folder);
 }
 
-void WriteWindowHeader(const std::vector<WindowSource> &windows, const std::filesystem::path &folder) {
-  std::string header = "// Window classes. Made from language/windows/: change those, not this.\n#pragma once\n\n";
+void WriteWindowHeaders(const std::vector<WindowSource> &windows, const std::filesystem::path &folder) {
+  std::map<std::string, std::string> areas;
   for (const WindowSource &window : windows)
-    header += Format("constexpr int {} = {};{}\n", window.className, window.number,
-                     window.title.empty() ? "" : " // " + window.title);
-  WriteIfChanged(folder / "windows" / "classes.h", header);
+    areas[std::filesystem::path(window.place.file).stem()] +=
+        Format("constexpr int {} = {};{}\n", window.className, window.number,
+               window.title.empty() ? "" : " // " + window.title);
+  for (const auto &[area, classes] : areas)
+    WriteIfChanged(
+        folder / "classes" / (area + ".h"),
+        Format("// Window classes. Made from language/windows/{}.txt: change that, not this.\n#pragma once\n\n{}", area,
+               classes));
 }

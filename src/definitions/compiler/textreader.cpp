@@ -31,7 +31,7 @@ std::vector<TextGroup> ReadTexts(const std::filesystem::path &language, std::str
       const auto text = TakeText(line, faults);
       if (!text) return;
       if (!line.empty()) faults.add(Format("`{}` is not understood", line));
-      for (const TextGroup &other : groups) // messages share one header
+      for (const TextGroup &other : groups) // messages share one namespace
         if (!name.empty() && (&other == &group || word == "messages") &&
             std::ranges::count(other.texts, name, &NamedText::name))
           faults.add(Format("there are two texts {}", name));

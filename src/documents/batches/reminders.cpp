@@ -6,7 +6,6 @@
 #include "documents/types.h"
 #include "documents/values/documents.h"
 #include "documents/values/statements.h"
-#include "ledger/records/newrecords.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
 

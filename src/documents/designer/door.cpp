@@ -1,7 +1,7 @@
 #include "documents/designer/door.h"
 
+#include "classes/documents.h"
 #include "documents/designer/designer.h"
-#include "windows/classes.h"
 #include "windows/window/events.h"
 
 namespace {

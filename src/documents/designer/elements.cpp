@@ -3,7 +3,7 @@
 #include "database/records/needs.h"
 #include "documents/designer/designer.h"
 #include "documents/forms/drawing.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "windows/frame/shell.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"

@@ -1,8 +1,8 @@
 // The small windows in which an element, or the settings of the form, are typed. They work on a copy, which OK puts back.
+#include "classes/documents.h"
 #include "documents/designer/designer.h"
 #include "documents/forms/drawing.h"
 #include "registers/DocRowVc.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"

@@ -4,7 +4,7 @@
 #include "database/records/records.h"
 #include "definitions/valuelists.h"
 #include "documents/forms/choice.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "output/runs.h"
 #include "texts/Documents.h"
 #include "texts/Program.h"

@@ -5,7 +5,7 @@
 #include "database/records/records.h"
 #include "documents/forms/choice.h"
 #include "documents/forms/drawing.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "output/runs.h"
 #include "output/serving.h"
 #include "output/writer.h"

@@ -15,7 +15,6 @@
 #include "documents/values/sales.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
-#include "ledger/records/newrecords.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "registers/InvoiceVc.h"

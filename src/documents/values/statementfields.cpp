@@ -5,7 +5,6 @@
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
 #include "documents/values/statements.h"
-#include "ledger/records/newrecords.h"
 #include "output/runs.h"
 #include "texts/CustomerLedger.h"
 #include "texts/PrintJobs.h"

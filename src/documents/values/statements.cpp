@@ -5,7 +5,6 @@
 #include "definitions/needs.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"

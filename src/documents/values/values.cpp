@@ -2,7 +2,6 @@
 
 #include "blocks/CompanyBlock.h"
 #include "database/records/records.h"
-#include "ledger/records/newrecords.h"
 #include "output/runs.h"
 
 // Costs and weights have more decimals than a paper shows: three times 33.33333 reads 100.00.

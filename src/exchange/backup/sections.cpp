@@ -5,7 +5,7 @@
 #include "exchange/text/blockform.h"
 #include "exchange/text/form.h"
 #include "ledger/books/references.h"
-#include "messages.h"
+#include "messages/Import.h"
 #include "output/needs.h"
 #include "output/pagesetup.h"
 #include "output/writer.h"

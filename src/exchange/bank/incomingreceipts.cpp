@@ -3,8 +3,9 @@
 #include "database/records/imports.h"
 #include "exchange/import/import.h"
 #include "ledger/money/rowsums.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "messages/BankFiles.h"
+#include "messages/Import.h"
 #include "registers/OpenInvVc.h"
 
 namespace bank {

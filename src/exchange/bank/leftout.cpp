@@ -2,7 +2,7 @@
 
 #include "database/records/needs.h"
 #include "definitions/language.h"
-#include "messages.h"
+#include "messages/BankFiles.h"
 #include "output/runs.h"
 #include "texts/BankFiles.h"
 

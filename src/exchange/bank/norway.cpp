@@ -5,7 +5,6 @@
 #include "definitions/valuelists.h"
 #include "documents/values/lookups.h"
 #include "exchange/bank/payments.h"
-#include "ledger/records/newrecords.h"
 #include "registers/BankVc.h"
 
 #include <algorithm>

@@ -5,7 +5,7 @@
 #include "core/userbreak.h"
 #include "exchange/bank/door.h"
 #include "exchange/text/fieldlines.h"
-#include "ledger/records/newrecords.h"
+#include "messages/BankFiles.h"
 #include "modules/purchase/supplierpayments.h"
 #include "output/textfile.h"
 #include "values/Country.h"

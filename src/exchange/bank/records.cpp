@@ -1,8 +1,8 @@
 #include "exchange/bank/records.h"
 
+#include "core/date.h"
 #include "core/services.h"
 #include "definitions/needs.h"
-#include "ledger/records/newrecords.h"
 #include "output/runs.h"
 #include "output/writer.h"
 

@@ -8,7 +8,8 @@
 #include "definitions/buffers.h"
 #include "exchange/commands/questions.h"
 #include "exchange/commands/reply.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Records.h"
 #include "windows/needs.h"
 
 #include <algorithm>

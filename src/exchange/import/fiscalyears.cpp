@@ -2,7 +2,7 @@
 
 #include "database/records/imports.h"
 #include "database/records/records.h"
-#include "messages.h"
+#include "messages/Import.h"
 
 #include <algorithm>
 

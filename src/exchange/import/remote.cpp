@@ -8,7 +8,7 @@
 #include "exchange/import/door.h"
 #include "exchange/import/import.h"
 #include "exchange/status.h"
-#include "messages.h"
+#include "messages/Program.h"
 #include "output/remoteruns.h"
 
 #include <ranges>

@@ -8,10 +8,11 @@
 #include "ledger/books/references.h"
 #include "ledger/books/transactions.h"
 #include "ledger/money/lookups.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Import.h"
 
 const std::size_t mostTransactionRows = LargestRowData / sizeof(TransactionVc::Row) - 1;
 

@@ -10,7 +10,7 @@
 #include "ledger/books/entries.h"
 #include "ledger/books/references.h"
 #include "ledger/books/transactions.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "reports/ledger/transactions.h"
 
 namespace {

@@ -7,8 +7,9 @@
 #include "exchange/older/sections.h"
 #include "exchange/text/form.h"
 #include "ledger/records/actions.h"
-#include "ledger/records/newrecords.h"
-#include "messages.h"
+#include "ledger/records/newrows.h"
+#include "messages/Common.h"
+#include "messages/Import.h"
 #include "registers/InvoiceVc.h"
 
 namespace {

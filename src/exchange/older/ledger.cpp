@@ -10,9 +10,8 @@
 #include "exchange/text/fixedwidth.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/transactions.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
-#include "messages.h"
+#include "messages/Import.h"
 #include "texts/AccountingFiles.h"
 
 namespace {

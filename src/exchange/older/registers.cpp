@@ -4,7 +4,6 @@
 #include "exchange/older/sections.h"
 #include "exchange/sectionnames.h"
 #include "ledger/records/kept.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/users/users.h"
 #include "registers/ItemVc.h"
 #include "registers/PriceListVc.h"

@@ -2,7 +2,7 @@
 
 #include "exchange/import/import.h"
 #include "exchange/sectionnames.h"
-#include "messages.h"
+#include "messages/Import.h"
 #include "registers/TransactionVc.h"
 
 static constexpr std::string_view purchaseHeads = "lfakthuvud", purchaseRows = "lfaktrader";

@@ -4,7 +4,7 @@
 #include "exchange/import/import.h"
 #include "exchange/projects/door.h"
 #include "exchange/text/form.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "modules/projects/takeover.h"
 
 template <class T> static bool ReadBudgets() {

@@ -11,7 +11,6 @@
 #include "exchange/text/fixedwidth.h"
 #include "ledger/books/balances.h"
 #include "ledger/books/objects.h"
-#include "ledger/records/newrecords.h"
 #include "output/textfile.h"
 #include "registers/AccountVc.h"
 #include "registers/ObjTypeVc.h"

@@ -5,7 +5,7 @@
 #include "exchange/months.h"
 #include "exchange/sie/books.h"
 #include "ledger/books/balances.h"
-#include "messages.h"
+#include "messages/Import.h"
 #include "registers/AccountVc.h"
 #include "texts/AccountingFiles.h"
 #include "values/AccountKind.h"

@@ -6,7 +6,7 @@
 #include "exchange/months.h"
 #include "exchange/sie/lines.h"
 #include "exchange/text/fixedwidth.h"
-#include "messages.h"
+#include "messages/Import.h"
 #include "output/textfile.h"
 
 namespace {

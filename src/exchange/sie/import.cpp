@@ -1,5 +1,6 @@
 // Import 2: a SIE file of another program. The company takes from it its name and address, fiscal years, accounts and
 // objects here, and its books in figures.cpp and vouchers.cpp. What exists already takes no more than the name.
+#include "messages/Import.h"
 #include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
 #include "exchange/import/fiscalyears.h"
@@ -8,7 +9,6 @@
 #include "exchange/sie/lines.h"
 #include "exchange/text/fixedwidth.h"
 #include "ledger/books/transactions.h"
-#include "messages.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "values/AccountKind.h"

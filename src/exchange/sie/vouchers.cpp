@@ -4,7 +4,7 @@
 #include "exchange/import/fiscalyears.h"
 #include "exchange/sie/books.h"
 #include "ledger/books/entries.h"
-#include "messages.h"
+#include "messages/Import.h"
 #include "output/needs.h"
 
 #include <set>

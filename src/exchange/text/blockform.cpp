@@ -7,7 +7,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "output/writer.h"
 
 #include <algorithm>

@@ -4,7 +4,6 @@
 #include "ledger/books/budgets.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/transactions.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
 #include "registers/AccAmountVc.h"

@@ -3,6 +3,7 @@
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"
+#include "messages/Ledger.h"
 #include "registers/AccountVc.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"

@@ -6,7 +6,7 @@
 #include "ledger/door.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/vat.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "registers/AutoTransVc.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "ledger/books/budgets.h"
 
+#include "classes/ledger.h"
 #include "ledger/books/balances.h"
 #include "ledger/books/objects.h"
 #include "ledger/door.h"
@@ -8,7 +9,6 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/periods.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 
 namespace {

@@ -6,6 +6,8 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/periods.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "registers/AccountVc.h"
 #include "values/SubLedger.h"
 

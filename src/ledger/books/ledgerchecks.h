@@ -5,7 +5,8 @@
 #include "database/records/rules.h"
 #include "ledger/books/entries.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
 
 // Rows are on accounts that exist and may be used, with objects that they may have, and have an amount.
 int CheckRows(const TransactionVc &transaction, const TransactionVc *stored);

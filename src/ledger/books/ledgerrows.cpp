@@ -2,7 +2,7 @@
 
 #include "ledger/books/entries.h"
 #include "ledger/books/objects.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 
 #include <algorithm>
 #include <ranges>

@@ -4,7 +4,7 @@
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "registers/SimulationVc.h"
 #include "registers/TransactionVc.h"
 

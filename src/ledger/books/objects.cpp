@@ -2,7 +2,7 @@
 
 #include "blocks/ObjTypeCheckBlock.h"
 #include "database/records/records.h"
-#include "messages.h"
+#include "messages/Ledger.h"
 #include "registers/ObjectVc.h"
 
 #include <algorithm>

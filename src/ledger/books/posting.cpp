@@ -5,8 +5,10 @@
 #include "database/records/limits.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/transactions.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/periods.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
+#include "messages/Records.h"
 
 #include <ranges>
 #include <utility>

@@ -28,7 +28,7 @@
 #include "ledger/books/ledgerrows.h"
 #include "ledger/books/references.h" // SourceType
 #include "ledger/records/kept.h" // IsApprovedNow
-#include "messages.h"
+#include "messages/Common.h"
 #include "registers/AccountVc.h"
 
 #include <map>

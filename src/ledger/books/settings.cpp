@@ -1,4 +1,5 @@
 // Settings that the ledger checks before they are stored, and those that the program follows at once.
+#include "messages/Settings.h"
 #include "blocks/AccConvBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
@@ -19,7 +20,7 @@
 #include "ledger/door.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "registers/AccountVc.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 
 #include "database/records/rules.h"
 #include "ledger/money/vat.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "registers/AccountVc.h"
 
 inline bool IsUnknownAccount(const Str<10> &account) { return !account.empty() && !Exists<AccountVc>(account); }

@@ -10,15 +10,21 @@
 #include "ledger/records/actions.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Import.h"
+#include "messages/Ledger.h"
 #include "registers/AccAmountVc.h"
 #include "registers/AccountVc.h"
 #include "registers/SimulationVc.h"
 #include "values/AccountKind.h"
 
 #include <algorithm>
+
+tLongDate lastTransactionDate;
+tLongDate NextTransactionDate() { return lastTransactionDate.empty() ? Today() : lastTransactionDate; }
 
 namespace {
 

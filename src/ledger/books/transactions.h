@@ -13,6 +13,10 @@ void TakeFiscalYear(TransactionVc &transaction);
 // taken, or no fiscal year has its date.
 int StoreLedgerTransaction(Record<TransactionVc> &transaction);
 
+// The date of the last ledger transaction stored, empty before there was one.
+extern tLongDate lastTransactionDate;
+tLongDate NextTransactionDate(); // the next one is mostly for the same day; today for the first
+
 // An account of which a file tells no more than this, not stored yet. Its number tells its kind.
 Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name);
 // Stores one unless the company has it, which the user is told at the end of the import.

@@ -6,7 +6,6 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/salekinds.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/stock/recipes.h"
 #include "registers/CustCatVc.h"
 #include "registers/DiscMatrixVc.h"

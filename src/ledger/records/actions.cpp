@@ -1,6 +1,5 @@
 #include "ledger/records/actions.h"
 
-#include "messages.h"
 #include "core/userbreak.h"
 
 #include <map>

@@ -8,7 +8,7 @@
 
 #include "database/records/needs.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
+#include "messages/Common.h"
 
 inline bool MayDeleteUnless(bool isNeeded, bool show, int why = msg::RecordNeeded) {
   if (isNeeded && show) ShowLangMessage(why);

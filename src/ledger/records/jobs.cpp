@@ -2,7 +2,7 @@
 
 #include "database/records/room.h"
 #include "ledger/records/numbers.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "output/runs.h"
 
 namespace {

@@ -11,7 +11,7 @@
 
 #include "blocks/InvoiceNrBlock.h"
 #include "database/records/rules.h"
-#include "messages.h"
+#include "messages/Common.h"
 
 #include <vector>
 

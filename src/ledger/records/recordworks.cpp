@@ -4,7 +4,6 @@
 #include "database/records/route.h"
 #include "ledger/door.h"
 #include "ledger/records/jobs.h"
-#include "messages.h"
 
 #include <algorithm>
 #include <cstring>

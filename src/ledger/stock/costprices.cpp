@@ -1,7 +1,6 @@
 #include "ledger/stock/costprices.h"
 
 #include "database/records/records.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/stock/quantities.h"
 #include "registers/ItemVc.h"
 #include "values/CostPriceMode.h"

@@ -4,7 +4,7 @@
 #include "database/records/records.h"
 #include "ledger/money/totals.h"
 #include "ledger/stock/recipes.h"
-#include "messages.h"
+#include "messages/Stock.h"
 #include "registers/SerialStatusVc.h"
 #include "values/InvoiceKind.h"
 #include "values/ItemKind.h"

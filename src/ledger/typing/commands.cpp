@@ -1,7 +1,8 @@
 // What Print and the items of their own menus do in the windows of the ledger.
+#include "classes/ledger.h"
+#include "classes/system.h"
 #include "ledger/door.h"
 #include "ledger/records/actionnumbers.h"
-#include "windows/classes.h"
 
 using namespace command;
 

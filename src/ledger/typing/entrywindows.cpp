@@ -1,6 +1,8 @@
 // Typing ledger records. An account brings its name, VAT code and currency, amounts in two currencies follow each other,
 // the last row balances the others, and Enter goes where the next one is typed.
 #include "blocks/CompanyBlock.h"
+#include "classes/ledger.h"
+#include "classes/payroll.h"
 #include "core/services.h"
 #include "database/records/session.h"
 #include "ledger/books/entries.h"
@@ -11,11 +13,13 @@
 #include "ledger/money/lookups.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
 #include "ledger/typing/rowentry.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "registers/AutoTransVc.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/corrections.h"
 #include "windows/records/records.h"

@@ -1,13 +1,13 @@
 #include "ledger/typing/picklists.h"
 
 #include "blocks/VATCodesBlock.h"
+#include "classes/system.h"
 #include "database/network/sessions.h"
 #include "ledger/door.h"
 #include "ledger/records/numbers.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
 #include "registers/SerialStatusVc.h"
-#include "windows/classes.h"
 #include "windows/lists/choices.h"
 
 namespace {

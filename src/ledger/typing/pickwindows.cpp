@@ -1,16 +1,17 @@
 // The windows of those pick lists that depend on the record for which they were opened.
+#include "classes/system.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/stock/goods.h"
 #include "ledger/typing/picklists.h"
 #include "registers/ActivityVc.h"
 #include "registers/BatchTextVc.h"
 #include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/QTVc.h"
-#include "windows/classes.h"
+#include "registers/ShipVc.h"
 #include "windows/lists/choices.h"
 
 namespace {

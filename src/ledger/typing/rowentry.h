@@ -4,7 +4,7 @@
 
 #include "definitions/record.h"
 #include "ledger/books/autotransactions.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/window/events.h"

@@ -1,15 +1,15 @@
 // A stored ledger transaction is not changed but corrected (windows/records/corrections.h), unless the company keeps its
 // day open. And the list of transactions, which names them as reports do.
+#include "classes/ledger.h"
 #include "core/needs.h"
 #include "definitions/needs.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/references.h"
 #include "ledger/door.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
+#include "messages/Editing.h"
 #include "texts/Menus.h"
 #include "values/Country.h"
-#include "windows/classes.h"
 #include "windows/frame/menus.h"
 #include "windows/lists/lists.h"
 #include "windows/records/corrections.h"

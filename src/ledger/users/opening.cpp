@@ -5,13 +5,11 @@
 #include "blocks/LastNumbersBlock.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/books/transactions.h"
 #include "ledger/users/login.h"
 #include "registers/TransactionVc.h"
 
 #include <ranges>
-
-tLongDate lastTransactionDate;
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The window that lists who is logged in at the server, and ends a session.
+#include "classes/system.h"
 #include "database/network/sessions.h"
 #include "ledger/door.h"
 #include "ledger/typing/picklists.h"
-#include "windows/classes.h"
 #include "windows/lists/choices.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "modules/assets/depreciation.h"
 
-#include "messages.h"
+#include "messages/Assets.h"
+#include "messages/Common.h"
 #include "output/runs.h"
 #include "registers/DeprModelVc.h"
 

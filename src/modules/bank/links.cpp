@@ -4,7 +4,7 @@
 
 #include "database/records/imports.h"
 #include "ledger/books/references.h"
-#include "messages.h"
+#include "messages/BankFiles.h"
 #include "modules/bank/door.h"
 
 #include <algorithm>

@@ -1,11 +1,12 @@
 // The windows of statements, which only show them, and a line that is named in the window of a ledger transaction.
+#include "classes/cash.h"
+#include "classes/ledger.h"
 #include "core/services.h"
 #include "ledger/books/references.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "modules/bank/door.h"
 #include "modules/bank/links.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 

@@ -5,6 +5,8 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "messages/Common.h"
+#include "messages/Payments.h"
 #include "modules/cashregister/door.h"
 #include "registers/CounterVc.h"
 

@@ -1,8 +1,8 @@
 // Typing money that is taken in: the total holds the VAT.
+#include "classes/cash.h"
 #include "ledger/money/vat.h"
 #include "modules/cashregister/door.h"
 #include "registers/CashInVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 
 static void FieldStored(Window window, CashInVc &cash, FieldRef field, bool changed) {

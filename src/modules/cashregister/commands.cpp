@@ -1,7 +1,7 @@
 // What Print and the items of their own menus do in the windows of cash in and cash out.
+#include "classes/cash.h"
 #include "ledger/records/actionnumbers.h"
 #include "modules/cashregister/door.h"
-#include "windows/classes.h"
 
 using namespace command;
 

@@ -1,11 +1,12 @@
 // What Print and the items of their own menus do in the windows of contracts.
 #include "windows/frame/commands.h"
+#include "classes/contracts.h"
+#include "classes/sales.h"
 #include "database/records/session.h"
 #include "ledger/records/actionnumbers.h"
 #include "modules/contracts/door.h"
 #include "registers/ActivityVc.h"
 #include "registers/ContractVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
 

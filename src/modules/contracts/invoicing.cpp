@@ -6,7 +6,7 @@
 #include "definitions/language.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "output/runs.h"

@@ -1,6 +1,5 @@
 #include "modules/contracts/periods.h"
 
-#include "ledger/records/newrecords.h"
 #include "texts/ContractInvoicing.h"
 
 #include <algorithm>

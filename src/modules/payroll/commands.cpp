@@ -1,7 +1,7 @@
 // What Print and the items of their own menus do in the windows of the payroll.
+#include "classes/payroll.h"
 #include "modules/payroll/door.h"
 #include "registers/PersonVc.h"
-#include "windows/classes.h"
 #include "windows/jobs/jobs.h"
 
 using namespace command;

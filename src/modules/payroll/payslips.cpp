@@ -1,9 +1,11 @@
 // Pay slips, and the persons who get them.
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/books/objects.h"
+#include "ledger/books/transactions.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "messages/Payroll.h"
 #include "modules/payroll/door.h"
 #include "registers/PaySlipVc.h"
 #include "registers/PersonVc.h"

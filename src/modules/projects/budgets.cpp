@@ -1,8 +1,8 @@
 #include "modules/projects/budgets.h"
 
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
-#include "messages.h"
+#include "messages/Projects.h"
+#include "messages/Stock.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prices.h"
 #include "registers/ItemVc.h"

@@ -1,13 +1,12 @@
 // Typing the budget of a project. Rows take the list price of their item and person; a sum that is typed sets the discount.
+#include "classes/projects.h"
 #include "core/services.h"
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prices.h"
 #include "registers/ItemVc.h"
 #include "registers/ProjectVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 
 namespace {

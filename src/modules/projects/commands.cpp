@@ -1,8 +1,9 @@
 // What Print and the items of their own menus do in the windows of projects.
+#include "classes/orders.h"
+#include "classes/projects.h"
 #include "core/services.h"
 #include "ledger/records/actionnumbers.h"
 #include "modules/projects/door.h"
-#include "windows/classes.h"
 
 using namespace command;
 

@@ -1,7 +1,6 @@
 #include "modules/projects/due.h"
 
 #include "ledger/money/totals.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/stock/quantities.h"
 #include "modules/projects/prices.h"
 

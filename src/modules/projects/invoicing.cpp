@@ -1,6 +1,5 @@
 // The job that invoices projects. It makes drafts, customer by customer, which are approved as any other invoice is.
 #include "database/records/ranges.h"
-#include "ledger/records/newrecords.h"
 #include "modules/projects/door.h"
 #include "modules/projects/projectinvoice.h"
 

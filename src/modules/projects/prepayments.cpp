@@ -3,7 +3,7 @@
 #include "blocks/ProjectSetBlock.h"
 #include "core/needs.h"
 #include "ledger/records/jobs.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prices.h"
 #include "modules/projects/projectinvoice.h"

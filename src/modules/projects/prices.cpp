@@ -3,7 +3,6 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/vat.h"
-#include "ledger/records/newrecords.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/projectinvoice.h"
 #include "registers/CustCatVc.h"

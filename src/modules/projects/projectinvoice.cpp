@@ -3,7 +3,6 @@
 #include "blocks/ProjectSetBlock.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/recordworks.h"
 #include "modules/projects/prepayments.h"
 #include "modules/sales/documentdata.h"

@@ -1,4 +1,5 @@
 // Projects, and their time and cost budgets.
+#include "messages/Projects.h"
 #include "blocks/ProjectSetBlock.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"

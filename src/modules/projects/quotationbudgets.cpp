@@ -1,14 +1,15 @@
 // The time and cost budgets of a project from a quotation: a record for each of its items, whose first row has the
 // quantity that was offered. The job is started from the window of the quotation.
+#include "classes/maintenances.h"
+#include "classes/orders.h"
 #include "database/records/ranges.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
-#include "messages.h"
+#include "messages/Projects.h"
 #include "modules/projects/door.h"
 #include "registers/ItemVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/QTVc.h"
-#include "windows/classes.h"
 #include "windows/jobs/jobs.h"
 #include "windows/records/fields.h"
 

@@ -1,6 +1,5 @@
 #include "modules/projects/sums.h"
 
-#include "ledger/records/newrecords.h"
 #include "modules/projects/budgets.h"
 #include "modules/sales/documentdata.h"
 #include "registers/CostBudgetVc.h"

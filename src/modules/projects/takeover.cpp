@@ -1,9 +1,8 @@
 #include "modules/projects/takeover.h"
 
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/recordworks.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "modules/projects/budgets.h"
 #include "registers/ItemVc.h"
 

@@ -7,6 +7,7 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "messages/Projects.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
 #include "registers/EmplTypeVc.h"

@@ -1,8 +1,8 @@
 // Changing what is to be invoiced for work on a project. Of price, markup and sum the one that is typed holds.
+#include "classes/projects.h"
 #include "ledger/money/amounts.h"
 #include "modules/projects/door.h"
 #include "registers/ProjTransVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 
 static void FieldStored(Window window, ProjTransVc &work, FieldRef field, bool changed) {

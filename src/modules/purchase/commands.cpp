@@ -1,8 +1,11 @@
 // What Print and the items of their own menus do in the windows of purchases.
+#include "classes/maintenances.h"
+#include "classes/payroll.h"
+#include "classes/purchase.h"
+#include "classes/stock.h"
 #include "ledger/records/actionnumbers.h"
 #include "modules/purchase/door.h"
 #include "registers/PurchInvVc.h"
-#include "windows/classes.h"
 #include "windows/jobs/jobs.h"
 
 using namespace command;

@@ -5,6 +5,8 @@
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/approving.h"
+#include "messages/Common.h"
+#include "messages/Projects.h"
 #include "registers/ProjectVc.h"
 
 // ---- the check ------------------------------------------------------------------------------------------------------

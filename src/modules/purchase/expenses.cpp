@@ -7,6 +7,8 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "messages/Common.h"
+#include "messages/Purchases.h"
 #include "modules/purchase/documents.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/supplierstatistics.h"

@@ -1,5 +1,5 @@
 // Items at suppliers: what a supplier calls an item and asks for it.
-#include "messages.h"
+#include "messages/Stock.h"
 #include "modules/purchase/door.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"

@@ -2,10 +2,11 @@
 // for items that have fallen below their reorder level.
 //
 // What is put on a purchase order counts as on its way at once, so a second run finds nothing lacking any more.
+#include "classes/maintenances.h"
 #include "database/records/ranges.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/jobs.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockneeds.h"
 #include "modules/purchase/door.h"
@@ -14,7 +15,6 @@
 #include "texts/PrintJobs.h"
 #include "values/Country.h"
 #include "values/ItemKind.h"
-#include "windows/classes.h"
 #include "windows/jobs/jobs.h"
 
 #include <algorithm>

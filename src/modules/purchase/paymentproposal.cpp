@@ -1,13 +1,14 @@
 // The payment proposal: payments for the invoices that fall due, for somebody to look over and approve.
+#include "classes/maintenances.h"
 #include "database/records/ranges.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
+#include "messages/Purchases.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"
-#include "windows/classes.h"
 #include "windows/jobs/jobs.h"
 #include "windows/records/fields.h"
 

@@ -9,6 +9,8 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "messages/Common.h"
+#include "messages/Payments.h"
 #include "modules/purchase/documents.h"
 
 template <class T> void CopyPayment(T &payment) {

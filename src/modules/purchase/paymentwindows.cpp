@@ -1,14 +1,17 @@
 // Typing payments to suppliers and to persons. The number of an invoice brings its supplier and what is open of it; a
 // payment that comes in time leaves the cash discount to a row of its own.
+#include "classes/payroll.h"
+#include "classes/purchase.h"
 #include "core/services.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
+#include "messages/Common.h"
+#include "messages/Payments.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/typing.h"
 #include "registers/SupplierVc.h"
 #include "registers/UserVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"

@@ -1,6 +1,8 @@
 // Payments to persons, for what they have laid out.
 #include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
+#include "messages/Common.h"
+#include "messages/Payments.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/expenses.h"
 #include "modules/purchase/payments.h"

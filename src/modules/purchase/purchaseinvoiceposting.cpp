@@ -3,6 +3,7 @@
 #include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/terms.h"
+#include "messages/Common.h"
 #include "modules/purchase/documents.h"
 #include "modules/purchase/payables.h"
 #include "modules/purchase/purchaseinvoices.h"

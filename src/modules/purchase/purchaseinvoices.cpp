@@ -7,6 +7,8 @@
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "messages/Common.h"
+#include "messages/Purchases.h"
 #include "modules/purchase/documents.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/payables.h"

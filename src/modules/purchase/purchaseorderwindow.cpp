@@ -1,12 +1,14 @@
 // Typing purchase orders. An item is known by our code or by the supplier's, and brings his price and units along.
+#include "classes/purchase.h"
 #include "core/services.h"
 #include "ledger/money/totals.h"
 #include "ledger/typing/planneddelivery.h"
+#include "messages/Common.h"
+#include "messages/Sales.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseorders.h"
 #include "modules/purchase/typing.h"
 #include "registers/LocationVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 

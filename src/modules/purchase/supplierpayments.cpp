@@ -2,6 +2,8 @@
 
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/records/deleting.h"
+#include "messages/Common.h"
+#include "messages/Payments.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/payables.h"
 #include "modules/purchase/payments.h"

@@ -2,6 +2,8 @@
 #include "blocks/LastNumbersBlock.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/numbers.h"
+#include "messages/Purchases.h"
+#include "messages/Records.h"
 #include "modules/purchase/door.h"
 #include "registers/SuppStatVc.h"
 #include "registers/SupplierVc.h"

@@ -3,7 +3,7 @@
 
 #include "ledger/money/amounts.h"
 #include "ledger/records/periods.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "windows/window/events.h"
 
 // As the database has it, whatever the user has ticked since.

@@ -1,9 +1,11 @@
 // What Print and the items of their own menus do in the windows of sales.
+#include "classes/maintenances.h"
+#include "classes/orders.h"
+#include "classes/sales.h"
 #include "ledger/records/actionnumbers.h"
 #include "modules/sales/door.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ReceiptVc.h"
-#include "windows/classes.h"
 #include "windows/jobs/jobs.h"
 
 using namespace command;

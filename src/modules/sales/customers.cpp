@@ -5,6 +5,8 @@
 #include "definitions/needs.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/newrecords.h"
+#include "messages/Records.h"
+#include "messages/Sales.h"
 #include "modules/sales/door.h"
 #include "registers/ActivityVc.h"
 #include "registers/CustStatVc.h"

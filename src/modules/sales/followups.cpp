@@ -4,7 +4,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/terms.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/invoiceparts.h"

@@ -4,7 +4,7 @@
 #include "definitions/language.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/prices.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "texts/Documents.h"

@@ -8,6 +8,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "messages/Posting.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"

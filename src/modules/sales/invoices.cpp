@@ -12,6 +12,7 @@
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/records/periods.h"
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"

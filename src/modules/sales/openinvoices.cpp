@@ -4,7 +4,6 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
 #include "registers/CustCatVc.h"
 #include "values/InvoiceKind.h"
 

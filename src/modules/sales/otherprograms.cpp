@@ -7,7 +7,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/users/users.h"
-#include "messages.h"
+#include "messages/Import.h"
 #include "modules/sales/documentdata.h"
 #include "registers/CustVc.h"
 #include "registers/UserVc.h"

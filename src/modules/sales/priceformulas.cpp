@@ -3,7 +3,6 @@
 #include "database/records/ranges.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
 #include "modules/sales/jobs.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"

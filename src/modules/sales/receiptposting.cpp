@@ -3,6 +3,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/terms.h"
+#include "messages/Common.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/receivables.h"

@@ -1,16 +1,17 @@
 // Typing receipts. The number of an invoice brings its customer and what is open of it; a payment that comes in time leaves
 // the cash discount to a row of its own.
+#include "classes/sales.h"
 #include "core/services.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/periods.h"
+#include "messages/Common.h"
 #include "modules/sales/door.h"
 #include "modules/sales/receipts.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"

@@ -4,7 +4,9 @@
 
 #include "database/records/rules.h"
 #include "ledger/money/totals.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Sales.h"
+#include "messages/Stock.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"
 

@@ -3,6 +3,10 @@
 //
 // It is the same in all five windows, but where it says otherwise.
 #include "blocks/CreditLimitBlock.h"
+#include "classes/cash.h"
+#include "classes/contracts.h"
+#include "classes/orders.h"
+#include "classes/sales.h"
 #include "core/services.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/rowsums.h"
@@ -10,7 +14,8 @@
 #include "ledger/records/periods.h"
 #include "ledger/typing/businesscalls.h"
 #include "ledger/typing/planneddelivery.h"
-#include "messages.h"
+#include "messages/Common.h"
+#include "messages/Sales.h"
 #include "modules/sales/credit.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
@@ -19,7 +24,6 @@
 #include "registers/PriceListVc.h"
 #include "values/Country.h"
 #include "values/InvoiceKind.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"

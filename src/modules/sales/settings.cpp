@@ -1,7 +1,7 @@
 // The settings that sales are posted with name only accounts and VAT codes that exist. What is not needed may stay empty.
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/settingschecks.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "modules/sales/door.h"
 #include "registers/AccountVc.h"
 

@@ -2,8 +2,9 @@
 // them is approved.
 #include "core/services.h"
 #include "ledger/money/terms.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "messages/Common.h"
+#include "messages/Records.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/jobs.h"

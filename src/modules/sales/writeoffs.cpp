@@ -5,7 +5,6 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/jobs.h"
-#include "ledger/records/newrecords.h"
 #include "modules/sales/jobs.h"
 #include "modules/sales/receipts.h"
 #include "registers/OpenInvVc.h"

@@ -1,8 +1,10 @@
 // What Print and the items of their own menus do in the windows of the stock.
+#include "classes/maintenances.h"
+#include "classes/orders.h"
+#include "classes/stock.h"
 #include "ledger/records/actionnumbers.h"
 #include "modules/stock/door.h"
 #include "registers/ShipVc.h"
-#include "windows/classes.h"
 
 using namespace command;
 

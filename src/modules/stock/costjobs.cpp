@@ -5,7 +5,6 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/stock/stockvalue.h"
 #include "modules/stock/door.h"
 #include "registers/ItemVc.h"

@@ -1,7 +1,7 @@
 #include "modules/stock/goodscheck.h"
 
 #include "ledger/stock/quantities.h"
-#include "messages.h"
+#include "messages/Stock.h"
 
 #include <map>
 #include <tuple>

@@ -5,7 +5,7 @@
 #include "blocks/StockBlock.h"
 #include "database/records/rules.h"
 #include "ledger/stock/goods.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "registers/LocationVc.h"
 
 struct GoodsFault {

@@ -1,12 +1,12 @@
 // Typing a goods receipt. What a unit costs follows its price, the rate and the surcharges; costs of the whole receipt,
 // such as freight, are spread over the rows by their value.
+#include "classes/stock.h"
 #include "core/services.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "modules/stock/door.h"
 #include "registers/ItemVc.h"
 #include "registers/SupplierVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 
 #include <algorithm>

@@ -3,6 +3,7 @@
 #include "ledger/records/deleting.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/stock/goods.h"
+#include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "registers/ItemStatVc.h"
 #include "registers/ItemStatusVc.h"

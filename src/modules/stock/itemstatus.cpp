@@ -1,8 +1,8 @@
 #include "modules/stock/itemstatus.h"
 
+#include "classes/system.h"
 #include "ledger/typing/businesscalls.h"
 #include "registers/RcVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 
 void FillItemStatusWindow(const ItemInRow &row) {

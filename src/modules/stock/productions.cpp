@@ -5,6 +5,8 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/stockcost.h"
+#include "messages/Common.h"
+#include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"

@@ -1,10 +1,10 @@
 // The shipment that is made from an order: what is left of it to ship, as far as the stock allows.
 #include "blocks/CreditLimitBlock.h"
-#include "ledger/records/newrecords.h"
+#include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
 #include "ledger/typing/businesscalls.h"
-#include "messages.h"
+#include "messages/Sales.h"
 #include "modules/sales/credit.h"
 #include "modules/stock/door.h"
 #include "registers/ItemVc.h"

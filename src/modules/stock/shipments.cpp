@@ -10,6 +10,8 @@
 #include "ledger/records/numbers.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockcost.h"
+#include "messages/Sales.h"
+#include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"

@@ -6,6 +6,7 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/stockcost.h"
+#include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "modules/stock/stockaccounts.h"

@@ -9,6 +9,8 @@
 #include "ledger/records/numbers.h"
 #include "ledger/stock/lots.h"
 #include "ledger/stock/stockcost.h"
+#include "messages/Common.h"
+#include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "modules/stock/stockaccounts.h"

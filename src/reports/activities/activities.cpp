@@ -1,7 +1,6 @@
 // Reports 115 and 116: the activities of the period, by customer and by person.
 #include "reports/activities/activities.h"
 
-#include "ledger/records/newrecords.h"
 #include "output/selections.h"
 #include "registers/ActivityVc.h"
 #include "registers/CustVc.h"

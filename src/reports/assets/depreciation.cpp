@@ -1,7 +1,7 @@
 // Reports 99 and 109: the depreciation of a period, by asset and as it would be posted.
 #include "modules/assets/depreciation.h"
 #include "ledger/money/lookups.h"
-#include "messages.h"
+#include "messages/Assets.h"
 #include "reports/assets/door.h"
 #include "reports/table.h"
 #include "texts/AssetDepreciation.h"

@@ -2,7 +2,6 @@
 #include "texts/ExchangeRates.h"
 #include "blocks/CurrencyBlock.h"
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
 #include "reports/ledger/door.h"
 #include "reports/table.h"
 

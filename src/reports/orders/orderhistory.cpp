@@ -1,15 +1,15 @@
 // An order beside its deliveries and invoices: report 110 prints them all, report 167 finds the rows of which they have
 // more than was ordered.
-#include "texts/OrderHistory.h"
 #include "ledger/stock/goods.h"
 #include "ledger/typing/businesscalls.h"
+#include "messages/Common.h"
 #include "modules/sales/orders.h"
-#include "messages.h"
 #include "reports/orders/backlog.h"
 #include "reports/orders/deliveries.h"
 #include "reports/orders/door.h"
 #include "reports/sales/invoices.h"
 #include "texts/InvoiceJournal.h"
+#include "texts/OrderHistory.h"
 #include "texts/OrderStatus.h"
 #include "texts/ReportWords.h"
 #include "texts/Selections.h"

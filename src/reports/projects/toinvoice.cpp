@@ -4,7 +4,6 @@
 #include "blocks/ProjectClassBlock.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
-#include "ledger/records/newrecords.h"
 #include "modules/projects/prepayments.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/projects/sums.h"

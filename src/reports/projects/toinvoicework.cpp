@@ -1,5 +1,4 @@
 // The work of a project that is not invoiced, against its budget: a section of report 175, and for one item report 132.
-#include "ledger/records/newrecords.h"
 #include "modules/projects/due.h"
 #include "modules/projects/sums.h"
 #include "registers/ItemVc.h"

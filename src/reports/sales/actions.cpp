@@ -1,5 +1,6 @@
 // The record actions that show the status of an order, an invoice or a customer. They only look at their record.
 #include "ledger/records/actions.h"
+#include "classes/reports.h"
 #include "database/records/session.h"
 #include "registers/ContractVc.h"
 #include "registers/CustVc.h"
@@ -8,7 +9,6 @@
 #include "registers/UserReportVc.h"
 #include "reports/onscreen.h"
 #include "reports/sales/door.h"
-#include "windows/classes.h"
 #include "windows/jobs/specifications.h"
 
 namespace {

@@ -2,7 +2,6 @@
 // with their payments, and what is open, all in home currency.
 #include "texts/CustomerStatus.h"
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/records/periods.h"
 #include "modules/sales/statistics.h"
 #include "output/selections.h"

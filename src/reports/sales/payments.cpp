@@ -1,10 +1,10 @@
 // How invoices were paid: report 125 tells how soon customers pay, report 126 what has settled one invoice.
 #include "definitions/language.h"
+#include "messages/Payments.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
-#include "messages.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/sales/openitems.h"

@@ -1,7 +1,6 @@
 // Report 177: what customers have ordered of each item and not been invoiced for, in home currency.
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
-#include "ledger/records/newrecords.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
 #include "texts/ItemReports.h"

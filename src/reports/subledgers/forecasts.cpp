@@ -2,9 +2,10 @@
 // suppliers (report 32), and both together with what simulations do to the bank (report 124).
 #include "blocks/PayModesBlock.h"
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
+#include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/PayTermsVc.h"
+#include "registers/PurchInvVc.h"
 #include "registers/SimulationVc.h"
 #include "registers/SupplierVc.h"
 #include "reports/asked.h"

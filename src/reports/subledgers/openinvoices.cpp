@@ -2,7 +2,6 @@
 
 #include "blocks/AgeLimitsBlock.h"
 #include "ledger/money/amounts.h"
-#include "ledger/records/newrecords.h"
 #include "texts/CustomerOpenInvoices.h"
 #include "texts/OpenInvoiceTotals.h"
 #include "texts/ReportWords.h"

@@ -1,10 +1,10 @@
 #include "windows/frame/about.h"
 
+#include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/needs.h"
 #include "core/services.h"
 #include "texts/Program.h"
-#include "windows/classes.h"
 
 static void PaintAbout(Window) {
   constexpr int left = 3, picture = 1, smallPicture = 2;

@@ -1,6 +1,8 @@
 #include "windows/frame/access.h"
 #include "registers/InvSourceVc.h"
 
+#include "classes/maintenances.h"
+#include "classes/system.h"
 #include "core/needs.h"
 #include "database/network/needs.h"
 #include "database/records/derived.h"
@@ -8,7 +10,6 @@
 #include "definitions/language.h"
 #include "output/runs.h"
 #include "values/AccessKind.h"
-#include "windows/classes.h"
 
 #include <algorithm>
 

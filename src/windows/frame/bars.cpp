@@ -1,10 +1,10 @@
 #include "windows/frame/bars.h"
 
+#include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/services.h"
 #include "database/records/database.h"
 #include "texts/Program.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/menus.h"
 #include "windows/frame/modules.h"

@@ -1,8 +1,8 @@
 #include "windows/frame/commands.h"
 
+#include "classes/frame.h"
 #include "database/records/database.h"
 #include "output/reportwindow.h"
-#include "windows/classes.h"
 #include "windows/frame/access.h"
 #include "windows/frame/frame.h"
 #include "windows/frame/modules.h"

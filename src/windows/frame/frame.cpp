@@ -1,5 +1,6 @@
 #include "windows/frame/frame.h"
 
+#include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/services.h"
 #include "core/userbreak.h"
@@ -7,7 +8,6 @@
 #include "database/network/transport.h"
 #include "database/records/blocks.h"
 #include "database/records/database.h"
-#include "windows/classes.h"
 #include "windows/frame/bars.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/menus.h"

@@ -1,10 +1,10 @@
 // What the lines of the menus do.
+#include "classes/frame.h"
 #include "core/needs.h"
 #include "core/services.h"
 #include "database/records/database.h"
 #include "definitions/needs.h"
 #include "values/Country.h"
-#include "windows/classes.h"
 #include "windows/frame/bars.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/frame.h"

@@ -1,7 +1,7 @@
 // Which lines of the menus can be chosen in a window.
+#include "classes/frame.h"
 #include "database/records/session.h"
 #include "registers/RcVc.h"
-#include "windows/classes.h"
 #include "windows/frame/menuitems.h"
 #include "windows/frame/menus.h"
 #include "windows/frame/shell.h"

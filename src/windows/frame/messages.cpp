@@ -1,9 +1,9 @@
 // What is said to the user: messages with the place that is wrong, and the progress of long jobs.
+#include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/services.h"
 #include "database/records/needs.h"
 #include "database/records/session.h"
-#include "windows/classes.h"
 #include "windows/frame/progress.h"
 #include "windows/frame/startup.h"
 #include "windows/window/layout.h"

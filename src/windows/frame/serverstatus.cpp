@@ -1,5 +1,6 @@
 #include "windows/frame/serverstatus.h"
 
+#include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/needs.h"
 #include "core/services.h"
@@ -9,7 +10,6 @@
 #include "database/network/textport.h"
 #include "database/records/database.h"
 #include "texts/Program.h"
-#include "windows/classes.h"
 #include "windows/frame/menuitems.h"
 #include "windows/frame/menus.h"
 #include "windows/frame/modules.h"

@@ -1,8 +1,8 @@
 #include "windows/jobs/reports.h"
 
+#include "classes/frame.h"
 #include "output/needs.h"
 #include "output/reportwindow.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/menus.h"
 #include "windows/jobs/jobs.h"

@@ -1,7 +1,7 @@
 // Print and OK in the windows that describe a report, an export or a maintenance.
+#include "classes/frame.h"
 #include "output/jobqueue.h"
 #include "output/needs.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/jobs/jobs.h"
 #include "windows/jobs/navigators.h"

@@ -5,6 +5,10 @@
 #include "blocks/InterestBlock.h"
 #include "blocks/PeriodsBlock.h"
 #include "blocks/PlanDelBlock.h"
+#include "classes/documents.h"
+#include "classes/exports.h"
+#include "classes/maintenances.h"
+#include "classes/reports.h"
 #include "core/characters.h"
 #include "database/records/records.h"
 #include "output/jobqueue.h"
@@ -12,7 +16,6 @@
 #include "values/Country.h"
 #include "values/Medium.h"
 #include "values/PlannedDeliveryKind.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 
 #include <algorithm>
@@ -24,11 +27,6 @@ namespace {
 str255 RangeText(const tLongDate &from, const tLongDate &to) {
   if (from.empty() && to.empty()) return {};
   return str255(DateToText(from).str() + ":" + DateToText(to).str());
-}
-
-tLongDate Today() {
-  M4SetToday();
-  return CurrentDate;
 }
 
 // The last one that holds the day, null when none does.

@@ -1,10 +1,11 @@
 #include "windows/lists/addresses.h"
 
+#include "classes/purchase.h"
+#include "classes/sales.h"
 #include "database/records/records.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
 #include "registers/SupplierVc.h"
-#include "windows/classes.h"
 #include "windows/lists/lists.h"
 
 namespace {

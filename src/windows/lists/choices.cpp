@@ -10,9 +10,9 @@
 #include "blocks/ProjectClassBlock.h"
 #include "blocks/QuoteClassBlock.h"
 #include "blocks/VATCodesBlock.h"
+#include "classes/system.h"
 #include "core/services.h"
 #include "database/records/records.h"
-#include "windows/classes.h"
 #include "windows/records/valuefields.h"
 #include "windows/window/windowrecord.h"
 

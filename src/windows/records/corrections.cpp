@@ -1,7 +1,7 @@
 #include "windows/records/corrections.h"
 
 #include "database/records/needs.h"
-#include "messages.h"
+#include "messages/Editing.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"

@@ -1,10 +1,10 @@
 #include "windows/records/fields.h"
 
+#include "classes/frame.h"
 #include "core/drawing.h"
 #include "definitions/script/script.h"
-#include "messages.h"
+#include "messages/Editing.h"
 #include "output/runs.h"
-#include "windows/classes.h"
 #include "windows/frame/shell.h"
 #include "windows/lists/lists.h"
 #include "windows/records/editor.h"

@@ -1,5 +1,11 @@
 #include "windows/records/lookups.h"
 
+#include "classes/cash.h"
+#include "classes/ledger.h"
+#include "classes/projects.h"
+#include "classes/purchase.h"
+#include "classes/sales.h"
+#include "classes/stock.h"
 #include "core/services.h"
 #include "registers/ActivityVc.h"
 #include "registers/AssetVc.h"
@@ -19,7 +25,6 @@
 #include "registers/SupplierVc.h"
 #include "registers/TimePriceVc.h"
 #include "registers/UserVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 #include "windows/window/windowrecord.h"
 

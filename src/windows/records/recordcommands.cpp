@@ -1,11 +1,10 @@
 #include "windows/records/recordcommands.h"
 
+#include "classes/system.h"
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
-#include "messages.h"
-#include "windows/classes.h"
 #include "windows/frame/access.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/startup.h"

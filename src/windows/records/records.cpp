@@ -1,10 +1,10 @@
 #include "windows/records/records.h"
 
+#include "classes/frame.h"
 #include "database/network/needs.h"
 #include "database/records/rules.h"
 #include "database/records/session.h"
-#include "messages.h"
-#include "windows/classes.h"
+#include "messages/Editing.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
 #include "windows/frame/shell.h"

@@ -1,6 +1,6 @@
 // Rows are marked, inserted, deleted and struck out by the user.
+#include "classes/frame.h"
 #include "output/jobqueue.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/jobs/navigators.h"
 #include "windows/records/editor.h"

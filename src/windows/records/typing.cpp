@@ -1,10 +1,10 @@
 #include "windows/records/typing.h"
 
+#include "classes/system.h"
 #include "core/characters.h"
 #include "core/date.h"
 #include "core/files.h"
 #include "core/services.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/lists/choices.h"
 #include "windows/lists/lists.h"

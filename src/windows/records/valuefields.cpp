@@ -1,10 +1,11 @@
 #include "windows/records/valuefields.h"
 
+#include "classes/documents.h"
+#include "classes/system.h"
 #include "definitions/valuelists.h"
 #include "registers/AccessVc.h"
 #include "registers/DocRowVc.h"
 #include "registers/DocVc.h"
-#include "windows/classes.h"
 #include "windows/records/fields.h"
 #include "windows/window/windowrecord.h"
 

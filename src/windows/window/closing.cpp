@@ -1,11 +1,11 @@
 // Windows close, and nothing that was typed into them gets lost without a question.
+#include "classes/frame.h"
 #include "core/needs.h"
 #include "core/services.h"
 #include "database/network/client.h"
 #include "database/records/needs.h"
 #include "database/records/session.h"
-#include "messages.h"
-#include "windows/classes.h"
+#include "messages/Editing.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/needs.h"

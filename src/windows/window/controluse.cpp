@@ -1,5 +1,6 @@
 // What buttons, tabs, check boxes and radio buttons do, whether they are clicked or chosen by their letter.
-#include "windows/classes.h"
+#include "classes/documents.h"
+#include "classes/frame.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"

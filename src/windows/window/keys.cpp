@@ -1,11 +1,11 @@
 #include "windows/window/keys.h"
 
 #include "blocks/CompanyBlock.h"
+#include "classes/frame.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "definitions/script/script.h"
 #include "values/Country.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/menuitems.h"
 #include "windows/frame/menus.h"

@@ -1,7 +1,7 @@
 #include "windows/window/painting.h"
 
+#include "classes/frame.h"
 #include "core/drawing.h"
-#include "windows/classes.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
 #include "windows/frame/progress.h"

@@ -1,11 +1,11 @@
 #include "windows/window/positions.h"
 
+#include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/needs.h"
 #include "core/services.h"
 #include "database/records/database.h"
 #include "registers/WRVc.h"
-#include "windows/classes.h"
 #include "windows/frame/shell.h"
 #include "windows/window/kinds.h"
 #include "windows/window/pages.h"

@@ -2,7 +2,6 @@
 
 #include "core/drawing.h"
 #include "core/services.h"
-#include "windows/classes.h"
 #include "windows/frame/shell.h"
 #include "windows/lists/lists.h"
 #include "windows/records/fields.h"
