@@ -2,6 +2,7 @@
 //
 //   langc language build           ends with 1 after a mistake in the sources, and tells where it is
 //   langc language build mistakes  writes the mistakes to that file instead, for a build that shows them itself
+//   langc language build SWE       only makes the language file for another language
 #include "core/needs.h"
 #include "definitions/compiler/format.h"
 #include "definitions/compiler/headerwriter.h"
@@ -10,7 +11,9 @@
 #include "definitions/compiler/textheaders.h"
 #include "definitions/languagefile.h"
 #include "definitions/languagewriter.h"
+#include "definitions/layouts.h"
 
+#include <algorithm>
 #include <cstdio>
 
 // Nobody is logged in here.
@@ -31,28 +34,34 @@ std::string LanguageFile(const Language &language, Faults &faults) {
 
 int main(int count, char **arguments) {
   if (count < 3 || count > 4) {
-    std::fprintf(stderr, "langc <folder of the sources> <folder for what is made> [<file for mistakes>]\n");
+    std::fprintf(stderr,
+                 "langc <folder of the sources> <folder for what is made> [<language> or <file for mistakes>]\n");
     return 2;
   }
+  const bool isOther =
+      count == 4 && std::ranges::find(LanguageCodes, std::string_view(arguments[3])) != std::end(LanguageCodes);
+  const std::string code = isOther ? arguments[3] : "ENG";
   const std::filesystem::path made = arguments[2], headers = made / "generated";
   Faults faults;
   std::string file, smallFile;
-  const LanguageSources sources(arguments[1], "ENG", faults);
+  const LanguageSources sources(arguments[1], code, faults);
   if (faults.list().empty()) {
     faults.at(arguments[1], 0);
     file = LanguageFile(sources.language, faults);
     smallFile = LanguageFile(SmallEdition(sources.language), faults);
   }
 
-  const bool toFile = count == 4;
+  const bool toFile = count == 4 && !isOther;
   std::FILE *report = toFile ? std::fopen(arguments[3], "w") : stderr;
   if (!report) return 2;
   for (const std::string &fault : faults.list()) std::fprintf(report, "%s\n", fault.c_str());
   if (toFile) std::fclose(report);
   if (!faults.list().empty()) return toFile ? 0 : 1;
 
-  WriteIfChanged(made / "LOENG.WIN", file);
-  WriteIfChanged(made / "small" / "LOENG.WIN", smallFile);
+  WriteIfChanged(made / ("LO" + code + ".WIN"), file);
+  WriteIfChanged(made / "small" / ("LO" + code + ".WIN"), smallFile);
+  for (const std::string &note : faults.notes()) std::printf("%s\n", note.c_str());
+  if (isOther) return 0;
   WriteHeaders(sources.descriptions, headers);
   WriteIfChanged(
       headers / "registers" / "layoutmark.h",

@@ -8,6 +8,7 @@
 #include "database/records/database.h"
 #include "database/records/scripts.h"
 #include "definitions/languagefile.h"
+#include "definitions/layouts.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
 #include "exchange/commands/commands.h"

@@ -309,9 +309,7 @@ std::string ReadLanguageFile(std::string_view file, Language &language) {
 }
 
 fs::path FindLanguageFile(const fs::path &folder) {
-  constexpr std::string_view languages[] = {"SWE", "ENG", "USA", "FIN", "NOR", "RUS", "EST", "LAT",
-                                            "LIT", "KAZ", "DAN", "ICE", "POL", "CZE", "ROM"};
-  for (const std::string_view language : languages)
+  for (const std::string_view language : LanguageCodes)
     for (const std::string_view edition : {"MO", "LO"}) {
       const fs::path file = folder / (std::string(edition) + std::string(language) + ".WIN");
       std::error_code ignored;
@@ -332,20 +330,4 @@ std::string LoadDefinitions(const fs::path &file) {
   if (!damage.empty()) return "The language file " + file.filename().string() + " is damaged: " + damage;
   UseLanguage(std::move(language));
   return {};
-}
-
-std::uint32_t LayoutMark(const Language &language) {
-  std::uint32_t mark = 0;
-  const auto add = [&](auto... numbers) { ((mark = (mark ^ static_cast<std::uint32_t>(numbers)) * 16777619), ...); };
-  const auto addLayout = [&](const auto &description) {
-    const auto addFields = [&](const std::vector<FieldDesc> &fields) {
-      for (const FieldDesc &field : fields) add(field.kind, field.offset, field.storage(), IsHandleType(field.type));
-    };
-    add(description.number, description.size, description.rows ? description.rows->size : 0);
-    addFields(description.fields);
-    if (description.rows) addFields(description.rows->fields);
-  };
-  for (const RecordDesc &record : language.records) addLayout(record);
-  for (const BlockDesc &block : language.blocks) addLayout(block);
-  return mark;
 }

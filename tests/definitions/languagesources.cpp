@@ -13,6 +13,7 @@ namespace fs = std::filesystem;
 using testing::AllOf;
 using testing::ElementsAre;
 using testing::EndsWith;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::MatchesRegex;
 
@@ -86,7 +87,6 @@ protected:
     return found;
   }
 
-private:
   TestFolder folder_;
 };
 
@@ -107,8 +107,8 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
       {"registers/UnitVc.txt", "filed X int", ": a line cannot begin with `filed`"},
       {"registers/TransactionVc.txt", "field X text 255", "more than the 256 of kind 1"},
       {"registers/NewVc.txt", "register 154 New\nsection new\nfield Code code 5", ": No MainKey NewVc"},
-      {"registers/NewVc.txt", "register 5 New\nsection new\nfield Code code 5", ": register 5 is already InvoiceVc"},
-      {"messages/Sales.txt", "1164 OverLimit \"Too much\"", ": text 1164 is there twice"},
+      {"registers/NewVc.txt", "register 5 New\nsection new\nfield Code txt", ": register 5 is already InvoiceVc; "},
+      {"messages/Sales.txt", "1164 OverLimit \"Too much\"", ": text 1164 is there twice; "},
       {"messages/Stock.txt", "999 EnterCustomer \"Who?\"", ": there are two texts EnterCustomer"},
       {"messages/Sales.txt", "999 Open \"An item", ": a text in quotes is missing"},
       {"texts/Menus.txt", "999 X \"\u4e00\"", " has a letter that the character set of the language lacks"},
@@ -117,7 +117,7 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
       {"lists/reports.txt", "report 1 \"Again\" modSales window 47", ": 1 is there twice"},
       {"lists/reports.txt", "report 500 \"New\" modSales window 3", ": there is no window 3"},
       {"lists/value-lists.txt", "values 150 nothing", ": nothing gives no values"},
-      {"windows/system.txt", "window 347 NewClass \"New\"", ": there is a window 347 already"},
+      {"windows/system.txt", "window 347 NewClass \"New\"", ": there is a window 347 already; "},
       {"windows/sales.txt", "window 3 NewClass \"New\"\nrecord CustVc\nfields Colour",
        "Colour: it is no field of the window's record"},
       {"windows/sales.txt", "window 3 NewClass \"New\"\nlist CustVc opens 2\ncolumns Name", ": there is no window 2"},
@@ -127,9 +127,64 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
   };
   for (const Mistake &mistake : mistakes) {
     const auto faults = faultsWith(mistake.file, mistake.lines);
-    ASSERT_FALSE(faults.empty()) << mistake.lines;
-    EXPECT_THAT(faults[0], AllOf(MatchesRegex(std::string(mistake.file) + ":[0-9]+: .*"), EndsWith(mistake.fault)));
+    ASSERT_EQ(faults.size(), 1u) << mistake.lines;
+    EXPECT_THAT(faults[0], AllOf(MatchesRegex(std::string(mistake.file) + ":[0-9]+: .*"), HasSubstr(mistake.fault)));
   }
+}
+
+TEST_F(LanguageFolder, NamesANumberThatIsFree) {
+  struct Taken {
+    std::string_view file, number, lines; // with # for the number
+  };
+  const Taken all[] = {
+      {"registers/NewVc.txt", "41", "register # New\nsection new\nfield Code code 5\nkey Code main: Code"},
+      {"texts/Menus.txt", "1541", "# \"New\""},
+      {"windows/sales.txt", "41", "window # NewClass \"New\"\nrecord CustVc\nfields Code"},
+  };
+  for (const Taken &taken : all) {
+    const auto with = [&](std::string_view number) {
+      std::string lines(taken.lines);
+      return faultsWith(taken.file, lines.replace(lines.find('#'), 1, number));
+    };
+    const auto faults = with(taken.number);
+    ASSERT_EQ(faults.size(), 1u) << taken.file;
+    const std::string advice = faults[0].substr(faults[0].find("; ") + 2);
+    EXPECT_THAT(with(advice.substr(0, advice.find(' '))), IsEmpty()) << advice;
+  }
+}
+
+TEST_F(LanguageFolder, TellsNothingThatOnlyFollowsFromAMistake) {
+  const std::string invoices = folder_.read("registers/InvoiceVc.txt");
+  const auto with = [&](std::string_view line, std::string_view other) {
+    std::string changed = invoices;
+    folder_.write("registers/InvoiceVc.txt", changed.replace(changed.find(line), line.size(), other));
+    return faultsWith("registers/UnitVc.txt", "");
+  };
+  EXPECT_THAT(with("field CustCode      code 20", "field CustCode      cood 20"),
+              ElementsAre(EndsWith(":6: CustCode has the unknown type `cood`")));
+  EXPECT_THAT(with("field CustCode      code 20 ", "field CustCode      code 200"),
+              ElementsAre(HasSubstr("Rows belongs to byte 32")));
+  EXPECT_THAT(with("field IntRate       text 10", "field New int\nfield IntRate       text 10"),
+              ElementsAre(HasSubstr("IntRate belongs to byte")));
+}
+
+TEST_F(LanguageFolder, MakesAnyLanguageThatAProgramLooksFor) {
+  folder_.write("translations/RUS.txt", "\"Invoices\" \"\u0421\u0447\u0435\u0442\u0430\"\n");
+  for (const std::string_view code : LanguageCodes) {
+    Faults faults;
+    const LanguageSources sources(folder_.path(), code, faults);
+    EXPECT_THAT(faults.list(), IsEmpty()) << code;
+    const auto invoices = [](const NamedEntry &entry) { return entry.name == "\xD1\xF7\xE5\xF2\xE0"; };
+    EXPECT_EQ(std::ranges::count_if(sources.language.registers, invoices), code == "RUS") << code;
+  }
+  folder_.write("translations/SWE.txt",
+                "\"Invoices\" \"\u0421\"\n\"Invoice\" \"Faktura\" x\n\"No such text\" \"Ingen\"\n");
+  Faults faults;
+  const LanguageSources sources(folder_.path(), "SWE", faults);
+  EXPECT_THAT(faults.notes(),
+              ElementsAre(EndsWith("SWE.txt:1: \"\u0421\" has a letter that the character set of the language lacks")));
+  EXPECT_THAT(faults.list(), ElementsAre(EndsWith("SWE.txt:2: `x` is not understood"),
+                                         EndsWith("SWE.txt:3: there is no text \"No such text\"")));
 }
 
 TEST_F(LanguageFolder, HasRoomForTheKeysOfADatabaseOnly) {

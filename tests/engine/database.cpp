@@ -41,6 +41,12 @@ TEST_F(Database, KeepsRecordsAndBlocks) {
   EXPECT_THAT(check(content()).nodeSizes, ElementsAre(15, 17));
 }
 
+TEST_F(Database, KeepsNothingThatLiesBetweenTheFields) {
+  Article article{.serial = 1, .spare = 0x5A5A};
+  const Recid id = D4RecordInsert(Article::number, &article);
+  EXPECT_EQ(check(content()).segments[id].substr(offsetof(Article, spare), 2), std::string(2, '\0'));
+}
+
 TEST_F(Database, OpensOnlyItsOwnFilesAndOnlyOnce) {
   EXPECT_EQ(D4CreateDatabase(desktop.folder / "none" / "test.odb"), CannotOpen);
   EXPECT_FALSE(D4DatabaseIsOpen());

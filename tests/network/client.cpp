@@ -3,7 +3,9 @@
 
 #include "blocks/CompanyBlock.h"
 #include "blocks/LanguagesBlock.h"
+#include "database/network/layouts.h"
 #include "database/records/blocks.h"
+#include "definitions/layouts.h"
 #include "messages/Editing.h"
 #include "messages/Program.h"
 #include "network/peer.h"
@@ -49,11 +51,14 @@ protected:
     runMode = RunMode::standalone;
   }
 
-  void logIn(int databaseCode = 1) {
+  bool tryLogIn(int databaseCode, std::string_view layout) {
     shell = {};
     screen.loop.restart();
-    replies = {ReplyWith(I16(databaseCode) + I32(7) + I16(5) + I16(3233) + Text(""))};
-    ASSERT_TRUE(LoginToServer());
+    replies = {ReplyWith(I16(databaseCode) + I32(7) + I16(5) + I16(3233) + Text(layout))};
+    return LoginToServer();
+  }
+  void logIn(int databaseCode = 1) {
+    ASSERT_TRUE(tryLogIn(databaseCode, OwnLayout()));
     requests.clear();
     shownMessages.clear();
   }
@@ -63,6 +68,22 @@ protected:
   std::vector<std::string> requests;
   std::deque<std::string> replies; // one that is not whole is followed by the end of the connection
 };
+
+TEST_F(Client, ReadsNoRecordsThatLieInAnotherWay) {
+  NoteOfScript(false, 156);
+  DefineRecord({.number = 156, .name = "OwnVc", .variable = "OwnVc", .size = 4, .fields = {{"Nr", ftNumber}}});
+  replies = {ReplyWith(I32(0)), ReplyWith(I32(3))};
+  EXPECT_EQ(CountRecordsByKey(156, "Nr") + CountRecordsByKey(156, "Nr"), 0) << "only the client's script knows it";
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::DatabaseOfOtherVersion}));
+  EXPECT_THAT(requests, ElementsAre("\1\1" + I32(18) + I32(7) + I16(7303) + I16(1) + I16(0) + I16(156)));
+  EXPECT_EQ(CountRecords(UnitVc::number), 3) << "the work goes on";
+  EXPECT_THAT(screen.dialogs.errors, testing::IsEmpty());
+
+  shownMessages.clear();
+  EXPECT_FALSE(tryLogIn(1, "4711"));
+  EXPECT_FALSE(IsConnected());
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::DatabaseOfOtherVersion}));
+}
 
 TEST_F(Client, AsksABusyServerAgainEverySecond) {
   replies.assign(6, ReplyWith("", 1));

@@ -2,6 +2,7 @@
 
 #include "blocks/CompanyBlock.h"
 #include "blocks/LanguagesBlock.h"
+#include "definitions/layouts.h"
 #include "ledger/money/prices.h"
 #include "ledger/typing/businesscalls.h"
 #include "ledger/typing/picklists.h"
@@ -54,6 +55,8 @@ void AddReads(std::vector<SampleRequest> &all) {
                             {39, invoices + whole + wanted, found},
                             {39, invoices + whole + missing, no + I32(1) + I32(-1) + missing},
                             {42, invoices + key, I32(count)},
+                            {7303, no + invoices, I32(MarkOf(LayoutText(LayoutOf(DescribeRecord(InvoiceVc::number)))))},
+                            {7303, yes + invoices, I32(0)},
                             {59, I32(0) + I32(0), I32(1 << 20) + I32(D4FileSize() / 1024)},
                             {8, invoices + I32(second.id), yes + Image(second)},
                             {8, invoices + I32(second.id), no + Image(InvoiceVc{})},

@@ -2,6 +2,7 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/LanguagesBlock.h"
 #include "core/userbreak.h"
+#include "database/network/layouts.h"
 #include "database/records/route.h"
 #include "database/records/rules.h"
 #include "messages/Common.h"
@@ -41,6 +42,9 @@ TEST_F(Server, AnswersEveryRequestByteForByte) {
   Peer peer(screen, port);
   const Reply login = peer.ask(15, Text("10.0.0.7") + I16(1));
   EXPECT_EQ(login.items, I16(1) + I32(AllSessions()[0]->work.id) + I16(GetCountryCode()) + I16(3233) + Text(""));
+  std::string asking = peer.request(15, Text("10.0.0.7") + I16(1));
+  peer.send(asking.replace(12, 2, I16(AsksForLayout)));
+  EXPECT_TRUE(peer.receive().items.ends_with(Text(OwnLayout())));
   peer.logIn();
   for (const int unused : {17, 49, 50, 51, 57, 58, 60, -2}) {
     const Reply reply = peer.ask(unused, "anything");

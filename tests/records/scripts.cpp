@@ -3,6 +3,7 @@
 
 #include "blocks/SysMakeBlock.h"
 #include "database/records/records.h"
+#include "definitions/compiler/scriptdefinitions.h"
 #include "registers/UnitVc.h"
 #include "support/company.h"
 
@@ -47,6 +48,48 @@ TEST(Scripts, ReadTheRecordsOfTheCompanyWhenItIsOpened) {
     END;)");
   RunStartScripts();
   EXPECT_EQ(printed, "Hour1|Metre1|Piece1|none|Metre|M|PC|");
+}
+
+// The company has records of the register before the program learns of it.
+TEST(Scripts, CanAddFieldsToTheirRegisters) {
+  Company company;
+  ConnectBuiltins(BuiltinGroup::definitions, DefinitionBuiltins());
+  ConnectBuiltins(BuiltinGroup::records, ScriptRecordCalls());
+  ConnectBuiltins(BuiltinGroup::records, printing);
+  const Language before = TheLanguage();
+  const auto run = [&](std::string_view fields) {
+    UseLanguage(before); // as the program starts
+    company.reopen();
+    company.screen.folder.write("userspec.oal", fields.empty()
+                                                    ? ""
+                                                    : "ENUM BEGIN OwnVc = 156 END;\nRecordBegin(OwnVc, OwnVc, own)\n" +
+                                                          std::string(fields) +
+                                                          "MainKey(Code, kaNone)\nKeySegment(Code)\nRecordEnd\n");
+    RunStartScripts();
+  };
+  const std::string code = "Field(Code, ftCode, 5, ffNone)\n", name = "Field(Name, ftText, 20, ffNone)\n";
+  run(code);
+  ASSERT_EQ(RecordTypeSize(156), 8);
+  for (const char *value : {"A", "B"}) {
+    const RecordBuffer record(156);
+    F3Set(156, record.get(), "Code", value);
+    Recid id;
+    StoreRecord(156, record.get(), false, id);
+  }
+  run(code + name);
+  ASSERT_EQ(RecordTypeSize(156), 28);
+  EXPECT_EQ(CountRecords(156), 2);
+  const RecordBuffer record(156);
+  EXPECT_TRUE(ReadNthRecord(156, 2, record.get()));
+  EXPECT_EQ(F3Get(156, record.get(), "Code").str() + F3Get(156, record.get(), "Name").str(), "B");
+
+  run(""); // the script is gone, and the records stay
+  EXPECT_EQ(RecordTypeSize(156), 0);
+  run(code); // an older script
+  EXPECT_EQ(RecordTypeSize(156), 0);
+  run(code + name);
+  EXPECT_EQ(CountRecords(156), 2);
+  UseLanguage(before);
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "database/engine/needs.h"
 #include "database/network/needs.h"
 #include "database/records/needs.h"
+#include "definitions/compiler/needs.h"
 #include "definitions/needs.h"
 #include "output/needs.h"
 #include "support/messages.h"
@@ -27,6 +28,8 @@ STAND_IN void CashRegisterPrinterCommand(int, int) {}
 STAND_IN std::int16_t GetCountryCode() { return 0; }
 STAND_IN str255 AmountInWords(const m4val &, FieldType) { return {}; }
 STAND_IN bool PollUserBreak() { return userBreak; }
+STAND_IN bool FitsOpenCompany(const Layout &) { return true; }
+STAND_IN bool FollowNewDescriptions() { return true; }
 STAND_IN void SetReportDatesToToday() {}
 STAND_IN void EndReportOfScript() {}
 

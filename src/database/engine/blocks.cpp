@@ -2,6 +2,7 @@
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"
+#include "database/engine/gaps.h"
 #include "database/engine/holds.h"
 #include "database/engine/indexes.h"
 #include "database/engine/segments.h"
@@ -41,7 +42,12 @@ bool D4BlockStore(BlockNumber number, const void *data, std::int32_t size) {
   }
   return Change([&] {
     const auto *bytes = static_cast<const std::uint8_t *>(data);
-    const Sector first = StoreVersion(BlockVersion, number, {bytes, bytes + size});
+    std::vector<std::uint8_t> stored(bytes, bytes + size);
+    if (const BlockDesc *block = FindBlockDesc(number); block && block->rows)
+      ClearGapsOfRows(*block->rows, stored.data(), size);
+    else if (block && size == block->size)
+      ClearGaps(block->fields, size, stored.data());
+    const Sector first = StoreVersion(BlockVersion, number, stored);
     if (const std::int32_t segment = Find(number)) {
       ReleaseVersion(FindSegment(segment));
       MoveSegment(segment, first);

@@ -66,10 +66,11 @@ HeadBytes BytesOf(const IndexHead &head) {
 }
 
 std::string NameOf(const RecordDesc &record, const KeyDesc &key) {
-  return (key.name.empty() ? record.name : record.name + ":" + key.name).substr(0, ListNode::nameSize - 1);
+  return key.name.empty() ? record.name : record.name + ":" + key.name;
 }
 
-void FindHead(const std::string &name, IndexHead &head) {
+void FindHead(std::string name, IndexHead &head) {
+  name = name.substr(0, ListNode::nameSize - 1);
   for (std::int32_t segment = Header().masterList; segment != -1;) {
     ListNode node(segment);
     for (int i = 0; i < node.count(); i++) {
@@ -85,7 +86,8 @@ void FindHead(const std::string &name, IndexHead &head) {
   }
 }
 
-void ListHead(const std::string &name, const IndexHead &head) {
+void ListHead(std::string name, const IndexHead &head) {
+  name = name.substr(0, ListNode::nameSize - 1);
   std::int32_t segment = Header().masterList;
   ListNode node(segment);
   while (node.next() != -1) node = ListNode(segment = node.next());
@@ -233,12 +235,14 @@ struct ChangedNode : Node {
 
 } // namespace
 
+constexpr int MostLevels = 50;
+
 struct Index::Path {
   struct Step {
     Sector node;
     int entry;
   };
-  std::array<Step, 50> steps;
+  std::array<Step, MostLevels> steps;
   int levels = 0;
 
   const Step &leaf() const { return steps[levels - 1]; }
@@ -393,6 +397,52 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
   }
   setRoot(GetSector(below.data()), path.levels + adding, EntryView{below.data()}.records());
 }
+
+// ---- without a description ------------------------------------------------------------------------------------------
+
+namespace {
+
+KeyDesc KeyOfLength(std::int32_t length) {
+  return {.nodeSize = std::max(PlainRoom, NodeHead + 3 * (length + EntryView::headSize)),
+          .length = static_cast<std::int16_t>(length)};
+}
+
+void ReleaseTree(const KeyDesc &key, Sector root, int levels) {
+  if (levels < 1 || levels > MostLevels) Damaged("An index is damaged");
+  if (levels > 1) {
+    const std::uint8_t *node = ReadNode(root, key);
+    const std::int32_t entrySize = key.length + EntryView::headSize, count = Get16(node);
+    if (count < 1 || NodeHead + count * entrySize > key.nodeSize) Damaged("An index is damaged");
+    std::vector<Sector> below;
+    for (int i = 0; i < count; i++) below.push_back(EntryView{node + NodeHead + i * entrySize}.child());
+    for (const Sector child : below) ReleaseTree(key, child, levels - 1);
+  }
+  ReleasePlain(root, key.nodeSize);
+}
+
+} // namespace
+
+std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength) {
+  IndexHead head;
+  FindHead(name, head);
+  return head.segment ? Get32(ReadNode(head.root, KeyOfLength(keyLength)) + 4) : 0;
+}
+
+void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey) {
+  IndexHead head;
+  FindHead(name, head);
+  if (!head.segment) return;
+  const KeyDesc before = KeyOfLength(keyLength);
+  ReleaseTree(before, head.root, head.levels);
+  EntryData root;
+  NewNode(newKey ? *newKey : before).store(root);
+  head.levels = 1;
+  head.root = GetSector(root.data());
+  StorePlainSegment(head.segment, BytesOf(head));
+  State().indexes.fill({}); // they are looked up again
+}
+
+// ---- erasing ------------------------------------------------------------------------------------------------------
 
 bool Index::erase(const std::uint8_t *value, std::int32_t id) {
   std::int32_t place = countBefore(value, 0, false);

@@ -15,6 +15,11 @@ void StoreIndexHeads(); // before a commit
 // Whether it is a node of that list or the head of an index. They are numbered among the records.
 bool IsSegmentOfIndexes(std::int32_t number);
 
+// For those that the program describes in another way, or not any more: their keys were so long.
+std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength);
+// Leaves it without entries, ready for those of the new key if there is one. Comes before any other change of the hold.
+void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey);
+
 class Index {
 public:
   Index(const RecordDesc &record, const KeyDesc &key); // of the state in force

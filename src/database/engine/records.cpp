@@ -2,6 +2,8 @@
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"
+#include "database/engine/entries.h"
+#include "database/engine/gaps.h"
 #include "database/engine/holds.h"
 #include "database/engine/indexes.h"
 #include "database/engine/needs.h"
@@ -37,11 +39,19 @@ void Pack(const RecordDesc &description, const void *record, Image &image) {
   image.resize(description.size + LengthSize + std::max(length, 0));
   std::memcpy(image.data(), record, description.size);
   SetHandleIn(description, image.data(), {});
+  ClearGaps(description.fields, description.size, image.data());
   Put32(&image[description.size], length);
-  if (length > 0) std::memcpy(&image[description.size + LengthSize], data, length);
+  if (length <= 0) return;
+  std::memcpy(&image[description.size + LengthSize], data, length);
+  if (description.rows && description.handleOffset == description.rowsOffset)
+    ClearGapsOfRows(*description.rows, &image[description.size + LengthSize], length);
 }
 
-void Unpack(const RecordDesc &description, void *record, const std::uint8_t *image, std::int32_t length) {
+// With new fields the rows of a record may have come to take more than a new one can have.
+constexpr std::int32_t MostWidenedRows = 8 * LargestRowData;
+
+void Unpack(const RecordDesc &description, void *record, const std::uint8_t *image, std::int32_t length,
+            std::int32_t mostRows) {
   const bool withRows = HandleIn(description, record) != DetachedRows;
   if (withRows) FreeRecordRows(description.number, record);
   std::memcpy(record, image, std::min(description.size, length));
@@ -49,7 +59,7 @@ void Unpack(const RecordDesc &description, void *record, const std::uint8_t *ima
   if (withRows && description.handleOffset >= 0 && length >= description.size + LengthSize &&
       Get32(image + description.size) >= 0) {
     const std::int32_t size = length - description.size - LengthSize;
-    rows = M4HandleFrom(image + description.size + LengthSize, size > LargestRowData ? 0 : size);
+    rows = M4HandleFrom(image + description.size + LengthSize, size > mostRows ? 0 : size);
   }
   SetHandleIn(description, record, rows);
 }
@@ -86,10 +96,9 @@ void TakeOut(const RecordDesc &description, const KeyDesc &key, const KeyValue &
 }
 
 // False: there is no such record.
-bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withRows, std::int32_t *seqnr = nullptr) {
+bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withRows, VersionHead &head) {
   const Sector first = FindSegment(id);
   if (first == NoSector) return false;
-  VersionHead head;
   try {
     head = ReadVersion(first, image, withRows ? LargestVersion : description.size);
   } catch (const Failure &) {
@@ -100,7 +109,6 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
     M4ErrorLogged("D4RecordReadRecid found wrong data/fnr");
     return false;
   }
-  if (seqnr) *seqnr = head.seqnr;
   return true;
 }
 
@@ -123,6 +131,10 @@ void CopyFound(const RecordDesc &description, const KeyDesc &key, Index::Entry e
 
 } // namespace
 
+void EnterInKey(const RecordDesc &record, const KeyDesc &key, const void *data, Recid id) {
+  if (const KeyValue value(record, key, data); value.applies) Enter(record, key, value, id);
+}
+
 // ---- stored form -----------------------------------------------------------------------------------------------
 
 Handle D4RecordImage(Register number, const void *record) {
@@ -132,15 +144,16 @@ Handle D4RecordImage(Register number, const void *record) {
 }
 
 void D4RecordUnpack(Register number, void *record, const void *image, std::int32_t length) {
-  Unpack(DescribeRecord(number), record, static_cast<const std::uint8_t *>(image), length);
+  Unpack(DescribeRecord(number), record, static_cast<const std::uint8_t *>(image), length, LargestRowData);
 }
 
 // ---- by id --------------------------------------------------------------------------------------------------------
 
-static Sector StoreImage(const RecordDesc &description, const void *record, std::int32_t seqnr) {
+static Sector StoreImage(const RecordDesc &description, const void *record, std::int32_t seqnr,
+                         std::int32_t mostRows = LargestRowData) {
   static Image image;
   Pack(description, record, image);
-  if (static_cast<std::int64_t>(image.size()) > description.size + LengthSize + LargestRowData)
+  if (static_cast<std::int64_t>(image.size()) > description.size + LengthSize + mostRows)
     throw Failure{Failure::refused, "The rows of the record take too much room: " + description.name};
   return StoreVersion(RecordVersion, description.number, image, seqnr);
 }
@@ -150,8 +163,7 @@ Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr) {
   Recid id = 0;
   const bool stored = Change([&] {
     if (!description.simple) id = AddSegment(StoreImage(description, record, seqnr));
-    for (const KeyDesc &key : description.keys)
-      if (const KeyValue value(description, key, record); value.applies) Enter(description, key, value, id);
+    for (const KeyDesc &key : description.keys) EnterInKey(description, key, record, id);
   });
   return stored ? id : NoRecord;
 }
@@ -162,8 +174,10 @@ bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t 
   bool exists = false;
   const bool stored = Change([&] {
     static Image before;
-    exists = ReadImage(description, id, before, false);
+    VersionHead head;
+    exists = ReadImage(description, id, before, false, head);
     if (!exists) return;
+    const std::int32_t mostRows = std::max(LargestRowData, head.length - description.size - LengthSize);
     for (const KeyDesc &key : description.keys) {
       const KeyValue from(description, key, before.data()), to(description, key, record);
       if (from.applies && to.applies && std::memcmp(from.data.data(), to.data.data(), key.length) == 0) continue;
@@ -171,7 +185,7 @@ bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t 
       if (to.applies) Enter(description, key, to, id);
     }
     ReleaseVersion(FindSegment(id));
-    MoveSegment(id, StoreImage(description, record, seqnr));
+    MoveSegment(id, StoreImage(description, record, seqnr, mostRows));
   });
   if (!exists && stored) M4ErrorLogged("RecordIDUpdate on non existing record");
   return exists && stored;
@@ -183,7 +197,8 @@ bool D4RecordIDDelete(Register number, Recid id) {
   bool exists = false;
   const bool stored = Change([&] {
     static Image before;
-    exists = ReadImage(description, id, before, false);
+    VersionHead head;
+    exists = ReadImage(description, id, before, false, head);
     if (!exists) return;
     for (const KeyDesc &key : description.keys)
       if (const KeyValue value(description, key, before.data()); value.applies) TakeOut(description, key, value, id);
@@ -207,8 +222,10 @@ bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *se
   if (RefusesSimple(description, "D4RecordReadRecid")) return false;
   bool found = false;
   Look([&] {
-    if (!ReadImage(description, id, lastRead, HandleIn(description, record) != DetachedRows, seqnr)) return;
-    Unpack(description, record, lastRead.data(), static_cast<std::int32_t>(lastRead.size()));
+    VersionHead head;
+    if (!ReadImage(description, id, lastRead, HandleIn(description, record) != DetachedRows, head)) return;
+    if (seqnr) *seqnr = head.seqnr;
+    Unpack(description, record, lastRead.data(), static_cast<std::int32_t>(lastRead.size()), MostWidenedRows);
     found = true;
   });
   return found;

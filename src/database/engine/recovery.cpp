@@ -6,9 +6,11 @@
 #include "database/engine/chains.h"
 #include "database/engine/holds.h"
 #include "database/engine/sectors.h"
+#include "database/engine/storedlayouts.h"
 
 #include <algorithm>
 #include <cstring>
+#include <map>
 
 namespace {
 
@@ -60,6 +62,45 @@ bool ReadStrictly(File &file, Sector first, std::vector<std::uint8_t> &data) {
   return true;
 }
 
+bool IsPossible(const VersionHead &head) {
+  return (head.kind == BlockVersion || head.kind == RecordVersion) && head.length >= 0 && head.length <= LargestVersion;
+}
+
+// Old versions lie as they did when they were stored. What the file last told of that is a version like all others.
+class VersionsOfToday {
+public:
+  explicit VersionsOfToday(Scan &scan, File &file) {
+    std::int32_t latest = 0;
+    std::vector<std::uint8_t> data;
+    for (std::uint64_t place = SectorSize; place < scan.size(); place += SectorSize) {
+      const std::uint8_t *sector = scan.sector(place);
+      if (!sector || !BeginsVersion(sector)) continue;
+      const VersionHead head = VersionHeadIn(sector);
+      if (head.kind != BlockVersion || head.number != LayoutsBlock || !IsPossible(head) || head.seqnr < latest)
+        continue;
+      data.resize(head.length);
+      if (!ReadStrictly(file, static_cast<Sector>(place), data)) continue;
+      auto told = StoredLayouts::read({reinterpret_cast<const char *>(data.data()), data.size()});
+      if (!told) continue;
+      stored_ = std::move(*told);
+      latest = head.seqnr;
+    }
+    for (Layout &layout : AllLayouts(TheLanguage())) now_.emplace(std::pair(layout.isBlock, layout.number), layout);
+  }
+
+  void bring(const VersionHead &head, std::vector<std::uint8_t> &data) const {
+    const bool isBlock = head.kind == BlockVersion;
+    const StoredLayout *stored = stored_.ofAnyVersion(isBlock, head.number, head.seqnr, data);
+    const auto now = now_.find({isBlock, head.number});
+    if (stored && now != now_.end() && !(stored->layout == now->second) && HasPlacesOf(now->second, stored->layout))
+      data = Widened(data, stored->layout, now->second);
+  }
+
+private:
+  StoredLayouts stored_ = StoredLayouts::first();
+  std::map<std::pair<bool, std::int16_t>, Layout> now_;
+};
+
 // A node has its length where a sector of a version has its place in the chain and data. A later sector of a version
 // that looks like one comes to no harm: either mark ends a chain for those who read it.
 bool IsNode(const std::uint8_t *sector) {
@@ -74,6 +115,7 @@ void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &w
                   const std::function<bool(std::int64_t place, std::int64_t size)> &progress) {
   if (!D4DatabaseIsOpen()) return;
   Scan scan(DatabaseFile());
+  const VersionsOfToday versions(scan, DatabaseFile());
   std::vector<std::uint8_t> data;
   for (std::uint64_t place = SectorSize; place < scan.size(); place += SectorSize) {
     const auto goesOn = [&] {
@@ -84,12 +126,13 @@ void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &w
     if (!sector || !BeginsVersion(sector)) continue;
     const VersionHead head = VersionHeadIn(sector);
     const bool isBlock = head.kind == BlockVersion;
-    if ((!isBlock && head.kind != RecordVersion) || head.length < 0 || head.length > LargestVersion) continue;
+    if (!IsPossible(head)) continue;
     if (!goesOn()) return;
     if (!wanted(head.number, isBlock)) continue;
     data.resize(head.length);
-    if (ReadStrictly(DatabaseFile(), static_cast<Sector>(place), data))
-      found({isBlock, head.number, head.compnr, head.seqnr, data.data(), head.length});
+    if (!ReadStrictly(DatabaseFile(), static_cast<Sector>(place), data)) continue;
+    versions.bring(head, data);
+    found({isBlock, head.number, head.compnr, head.seqnr, data.data(), static_cast<std::int32_t>(data.size())});
   }
 }
 

@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "database/engine/engine.h"
+#include "database/network/layouts.h"
 #include "database/network/needs.h"
 #include "database/network/requests.h"
 #include "database/network/workstation.h"
@@ -125,7 +126,8 @@ private:
 MessageReader RoundTrip(ServerConnection &connection, RequestCode code, const MessageWriter &body, std::string &reply,
                         ReplyStatus &status) {
   const RequestUnderWay underWay;
-  const std::string request = RequestMessage({connection.session, code, compnr}, body);
+  const std::int16_t company = code == RequestCode::login ? AsksForLayout : compnr;
+  const std::string request = RequestMessage({connection.session, code, company}, body);
   const long start = desktop->machine.milliseconds();
   for (bool told = false;; M4WaitTicks(BusyPause)) {
     reply = connection.exchange(code, request);
@@ -151,7 +153,7 @@ bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &b
   MessageWriter request(connection->foreign);
   body(request);
   if (request.failed() || std::cmp_greater(request.bytes().size(), LargestMessage - RequestFraming.smallest)) {
-    M4ErrorLogged("Request " + std::to_string(static_cast<int>(code)) + " cannot be sent");
+    if (!WasRefused()) M4ErrorLogged("Request " + std::to_string(static_cast<int>(code)) + " cannot be sent");
     return false;
   }
   std::string message;
@@ -195,6 +197,12 @@ bool LoginToServer() {
     ShowErrorMessage(0, "Connection failed");
     return false;
   }
+  if (!IsOwnLayout(login.layout)) {
+    Disconnect();
+    ShowLangMessage(msg::DatabaseOfOtherVersion);
+    return false;
+  }
+  ForgetAnswersOfServer();
   server->session = login.session;
   server->foreign = login.databaseCode != OwnPlatformCode;
   server->inUse = true;

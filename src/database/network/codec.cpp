@@ -1,5 +1,6 @@
 #include "database/network/codec.h"
 
+#include "database/network/layouts.h"
 #include "database/records/session.h"
 #include "definitions/convert.h"
 #include "definitions/passwords.h"
@@ -128,12 +129,12 @@ void MessageWriter::putRecord(Register number, const void *record) {
 
 void MessageWriter::registerNumber(Register number) {
   put(number);
-  require(IsRegister(number));
+  require(IsRegister(number) && (!IsClient() || IsAtServer(false, number)));
 }
 
 void MessageWriter::blockNumber(BlockNumber number) {
   put(number);
-  require(FindBlockDesc(number));
+  require(FindBlockDesc(number) && (!IsClient() || IsAtServer(true, number)));
 }
 
 void MessageWriter::keyName(Register number, std::string_view key) {

@@ -4,6 +4,6 @@
 #include "database/records/scripts.h"
 
 void JoinDatabase() {
-  for (const auto requests : {RecordRequests, SessionRequests, UploadRequests}) AddRequests(requests());
+  for (const auto requests : {RecordRequests, SessionRequests, LayoutRequests, UploadRequests}) AddRequests(requests());
   ConnectBuiltins(BuiltinGroup::records, ScriptRecordCalls());
 }

@@ -7,3 +7,4 @@ void JoinDatabase();
 
 std::span<const Request> RecordRequests();
 std::span<const Request> SessionRequests();
+std::span<const Request> LayoutRequests();

@@ -33,8 +33,8 @@ const Framing RequestFraming = {MarkAndLength, RequestHeadSize, LengthOf};
 const Framing ReplyFraming = {MarkAndLength, ReplyHeadSize, LengthOf};
 
 RequestClass ClassOfRequest(RequestCode code) {
-  static constexpr int reads[] = {-1, 0,  1,  2,  4,  6,  7,  13, 14, 15, 16, 17, 18, 19, 23, 24,
-                                  25, 32, 34, 35, 36, 37, 38, 39, 40, 41, 42, 48, 49, 50, 51, 59};
+  static constexpr int reads[] = {-1, 0,  1,  2,  4,  6,  7,  13, 14, 15, 16, 17, 18, 19, 23, 24,  25,
+                                  32, 34, 35, 36, 37, 38, 39, 40, 41, 42, 48, 49, 50, 51, 59, 7303};
   static constexpr int writes[] = {3, 5, 8, 9, 10, 26, 28, 29, 30, 33, 44, 52, 53, 54, 55, 56, 7301};
   static constexpr int longJobs[] = {11, 20, 21, 22, 27, 31, 43, 7302};
   const auto among = [&](std::span<const int> codes) {

@@ -61,6 +61,7 @@ enum class RequestCode : std::int16_t {
   // Far from the others, so that no peer sends them by chance.
   markPrinted = 7301,
   approvalToPrint = 7302,
+  layout = 7303,
 };
 
 // The sub-commands of RequestCode::businessCall.

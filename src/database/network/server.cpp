@@ -3,6 +3,7 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/engine.h"
+#include "database/network/layouts.h"
 #include "database/network/needs.h"
 #include "database/network/requests.h"
 #include "database/network/upload.h"
@@ -141,7 +142,7 @@ private:
 
   // False: the message is malformed.
   bool serve(const RequestHeader &header, MessageReader &body) {
-    if (header.code == RequestCode::login) return logIn(body);
+    if (header.code == RequestCode::login) return logIn(body, header.company == AsksForLayout);
     const SessionPointer session = header.session == sessionId_ ? FindSession(sessionId_) : nullptr;
     if (header.code == RequestCode::acknowledgement) return !session || acknowledge(*session, body);
     const RequestClass kind = ClassOfRequest(header.code);
@@ -169,7 +170,7 @@ private:
     return true;
   }
 
-  bool logIn(MessageReader &body) {
+  bool logIn(MessageReader &body, bool asksForLayout) {
     WorkstationLogin login;
     login.body(body);
     if (!body.readWhole()) return false;
@@ -181,6 +182,7 @@ private:
       login.databaseCode = foreignFile ? ForeignPlatformCode : OwnPlatformCode;
       login.session = sessionId_;
       login.country = GetCountryCode();
+      if (asksForLayout) login.layout = OwnLayout();
       login.reply(reply);
     }
     answer(ReplyMessage({.result = session ? ReplyStatus::served : ReplyStatus::noSession}, reply));

@@ -14,10 +14,10 @@ struct WorkstationLogin {
   std::int16_t databaseCode = 0; // every later message has the form of that machine
   std::int32_t session = 0;
   std::int16_t country = 0, version = Language::currentVersion;
-  Str<30> greeting; // empty
+  Str<30> layout; // of the server's records, for who asks (layouts.h)
 
   void body(auto &wire) { wire(name, platformCode); }
-  void reply(auto &wire) { wire(databaseCode, session, country, version, greeting); }
+  void reply(auto &wire) { wire(databaseCode, session, country, version, layout); }
 };
 
 struct WorkstationLogout {

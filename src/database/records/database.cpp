@@ -3,6 +3,7 @@
 #include "core/needs.h"
 #include "core/services.h"
 #include "database/records/blocks.h"
+#include "database/records/layouts.h"
 #include "database/records/locks.h"
 #include "database/records/needs.h"
 #include "database/records/route.h"
@@ -63,6 +64,12 @@ bool OpenDefaultDatabase() {
 }
 
 bool InitDatabaseSession() {
+  if (!IsClient()) {
+    const int result = FollowDescriptions();
+    lastOpenResult = result == BrokenOff ? 0 : result;
+    if (result != 0) D4CloseDatabase();
+    if (result != 0) return open = false;
+  }
   open = true;
   ForgetBlocks();
   ReleaseAllLocks();

@@ -119,7 +119,8 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
     KeepFieldsOnUpdate(number, stored, record);
     if (const int error = ValidateRecord(number, record, stored)) return error;
     if (TakesKeyOfAnother(number, record, stored, id)) return KeyIsTaken();
-    if (!HasRoomForRows(number, record)) return NotStored(msg::TooManyRows);
+    // One whose rows have come to take more room, because they were given new fields, may keep them.
+    if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return NotStored(msg::TooManyRows);
     RemoveRecordLock(number, id);
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();

@@ -75,10 +75,14 @@ void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end
   if (field.type == ftSecondName) {
     field.offset = place >= 0 ? place : end;
   } else {
-    if (place >= 0 && place != field.offset)
+    if (place >= 0 && place != field.offset && placeIsKnown_) {
       faults_.add(Format(
           "{} belongs to byte {} but comes to lie at {}; stored records rely on it, so add new fields at the end",
           field.name, place, field.offset));
+      isMisplaced_ = true;
+    }
+    if (place >= 0) field.offset = place; // those behind it are told only when they are wrong themselves
+    placeIsKnown_ |= place >= 0;
     end = field.offset + field.storage();
   }
   fields.push_back(std::move(field));
@@ -95,6 +99,11 @@ void DescriptionBuilder::field(std::string_view name, FieldType type, int length
   if (name == "Sign" && IsTextType(type) && length >= 5) record_->signOffset = offset;
   if (type == ftRows) record_->rowsOffset = offset;
   if (IsHandleType(type) && record_->handleOffset < 0) record_->handleOffset = offset;
+}
+
+void DescriptionBuilder::unknownField(std::string_view name) {
+  unknown_.emplace(name);
+  placeIsKnown_ = false;
 }
 
 void DescriptionBuilder::mainKey(std::string_view name, bool automaticNumber) { key(name, true, automaticNumber); }
@@ -115,6 +124,7 @@ void DescriptionBuilder::keySegment(std::string_view name) {
   if (!record_ || record_->keys.empty()) return faults_.add(Format("{} belongs to no key", name));
   KeyDesc &key = record_->keys.back();
   const FieldDesc *field = Named(record_->fields, name);
+  if (!field && unknown_.contains(name)) return;
   if (!field) return faults_.add(Format("KeySegment not found: key {} names {}, which is no field", key.name, name));
   KeySegment segment;
   segment.field = std::int16_t(field - record_->fields.data());
@@ -126,7 +136,7 @@ void DescriptionBuilder::keySegment(std::string_view name) {
   key.length = std::int16_t(record_->simple ? record_->size : segment.keyOffset + segment.length);
   key.entriesPerNode = std::int16_t(std::max((NodeSize - NodeHead) / (key.length + EntryHead), 3));
   key.segments.push_back(segment);
-  if (key.length > LongestKey && before <= LongestKey)
+  if (key.length > LongestKey && before <= LongestKey && !isMisplaced_)
     faults_.add(Format("Stort index: key {} has {} bytes with {}, more than the {} that a key may have", key.name,
                        key.length, name, LongestKey));
 }
@@ -162,7 +172,7 @@ int DescriptionBuilder::rowSize() const { return rows_ ? RoundUp(rows_->size, 4)
 void DescriptionBuilder::endRows() {
   if (!rows_) return;
   rows_->size = RoundUp(rows_->size, 4);
-  if (rows_->fields.empty()) faults_.add("rows without a field");
+  if (rows_->fields.empty() && unknown_.empty()) faults_.add("rows without a field");
   if (block_) block_->size = rows_->size;
   rows_ = nullptr;
 }
@@ -171,17 +181,21 @@ void DescriptionBuilder::end() {
   endRows();
   if (record_) {
     record_->size = RoundUp(record_->size, 4);
-    if (record_->fields.empty()) faults_.add(Format("Record desc missing {}: it has no fields", record_->variable));
+    if (record_->fields.empty() && unknown_.empty())
+      faults_.add(Format("Record desc missing {}: it has no fields", record_->variable));
     if (record_->rows && record_->rowsOffset < 0) faults_.add("a register with rows needs a field of the type rows");
-    checkKeys(*record_);
+    if (unknown_.empty()) checkKeys(*record_);
   }
   if (block_) {
     block_->size = RoundUp(block_->size, 4);
-    if (block_->fields.empty() && !block_->rows)
+    if (block_->fields.empty() && !block_->rows && unknown_.empty())
       faults_.add(Format("Block desc missing {}: it has no fields", block_->variable));
   }
   record_ = nullptr;
   block_ = nullptr;
+  unknown_.clear();
+  placeIsKnown_ = true;
+  isMisplaced_ = false;
 }
 
 void DescriptionBuilder::checkKeys(const RecordDesc &record) {

@@ -7,6 +7,8 @@
 #include "definitions/compiler/faults.h"
 #include "definitions/descriptions.h"
 
+#include <set>
+
 class DescriptionBuilder {
 public:
   // Keys have a place each in the database, from lastKeySlot + 1 on.
@@ -18,6 +20,8 @@ public:
   // `place` is the byte where the field has to lie, or -1. A second name (ftSecondName) lies there, or where the
   // next field will.
   void field(std::string_view name, FieldType type, int length, int flags, int place = -1);
+  // It has been told already what is wrong with it, and what follows from that is not.
+  void unknownField(std::string_view name);
   void mainKey(std::string_view name, bool automaticNumber);
   void otherKey(std::string_view name);
   void keySegment(std::string_view field);
@@ -45,5 +49,8 @@ private:
   RowDesc *rows_ = nullptr;
   std::int16_t kind_ = 1;
   std::int32_t kindEnd_ = 0;
+  std::set<std::string, std::less<>> unknown_; // fields of the register or block
+  bool placeIsKnown_ = true;                   // of the next field
+  bool isMisplaced_ = false;                   // some field, perhaps because one before it is too long
   std::int16_t lastKeySlot_;
 };

@@ -35,9 +35,27 @@ constexpr int ConvertedCode = 16;
 DescriptionReader::DescriptionReader(fs::path language, Faults &faults) : builder(faults), faults_(faults) {
   // In the order of their numbers, whatever the files are called.
   for (const auto &[folder, word] : {std::pair{"registers", "register"}, {"blocks", "block"}})
-    for (const Source &source : sources(language / folder, word)) read(source.path, false);
+    readAll(sources(language / folder, word), word);
   faults_.at((language / "registers").string(), 0);
   builder.finish();
+}
+
+// What has the number of another one is left out, so that nothing else is told of it.
+void DescriptionReader::readAll(const std::vector<Source> &sources, std::string_view word) {
+  const int last = word == "register" ? LastRegister : 32767;
+  const Source *before = nullptr;
+  for (const Source &source : sources) {
+    if (before && before->number == source.number) {
+      faults_.at(source.path.string(), 1);
+      faults_.add(Format("{} {} is already {}{}", word, source.number, before->path.stem().string(),
+                         NextFree(source.number, last, [&](int number) {
+                           return std::ranges::count(sources, number, &Source::number) > 0;
+                         })));
+      continue;
+    }
+    read(source.path, false);
+    before = &source;
+  }
 }
 
 std::vector<DescriptionReader::Source> DescriptionReader::sources(const fs::path &folder, std::string_view word) {
@@ -149,7 +167,10 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
     return std::ranges::find(FieldTypeWords, word, &FieldTypeWord::word);
   };
   const auto type = typeOf(typeWord);
-  if (type == FieldTypeWords.end()) return faults_.add(Format("{} has the unknown type `{}`", name, typeWord));
+  if (type == FieldTypeWords.end()) {
+    faults_.add(Format("{} has the unknown type `{}`", name, typeWord));
+    return builder.unknownField(name);
+  }
   SourceField source{std::string(note)};
   std::string_view behind = rest;
   if (const auto own = typeOf(TakeWord(behind)); type->type == ftSecondName && own != FieldTypeWords.end()) {

@@ -38,6 +38,7 @@ private:
     std::filesystem::path path;
   };
   std::vector<Source> sources(const std::filesystem::path &folder, std::string_view word);
+  void readAll(const std::vector<Source> &sources, std::string_view word);
   void read(const std::filesystem::path &path, bool included);
   void readLine(std::string_view line, const std::filesystem::path &path, bool included);
   void readHead(bool isRegister, std::string_view rest, const std::filesystem::path &path);

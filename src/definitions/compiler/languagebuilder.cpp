@@ -17,10 +17,33 @@ LanguageBuilder::LanguageBuilder(Language &language, Faults &faults)
   if (!language.texts.empty()) lastNumber_ = std::max<int>(lastNumber_, language.texts.back().number);
 }
 
+void LanguageBuilder::translate(std::string_view english, std::string_view utf8) {
+  if (!translations_.try_emplace(std::string(english), Translation{convert(utf8), faults_.place()}).second)
+    faults_.add(Format("\"{}\" is translated twice", english));
+}
+
+void LanguageBuilder::tellUnusedTranslations() {
+  for (const auto &[english, translation] : translations_) {
+    if (translation.used) continue;
+    faults_.at(translation.place);
+    faults_.add(Format("there is no text \"{}\"", english));
+  }
+}
+
 std::string LanguageBuilder::text(std::string_view utf8) {
+  if (const auto translation = translations_.find(utf8); translation != translations_.end()) {
+    translation->second.used = true;
+    return translation->second.text;
+  }
+  return convert(utf8);
+}
+
+std::string LanguageBuilder::convert(std::string_view utf8) {
   std::string text = desk::FromUtf8(utf8);
-  if (std::ranges::count(text, '?') > std::ranges::count(utf8, '?'))
-    faults_.add(Format("\"{}\" has a letter that the character set of the language lacks", utf8));
+  if (std::ranges::count(text, '?') > std::ranges::count(utf8, '?')) {
+    const std::string lacks = Format("\"{}\" has a letter that the character set of the language lacks", utf8);
+    isTranslated ? faults_.addNote(lacks) : faults_.add(lacks);
+  }
   if (text.size() > str255::capacity) faults_.add(Format("a text can have {} characters", int(str255::capacity)));
   return text;
 }
@@ -54,9 +77,19 @@ int LanguageBuilder::langText(std::string_view utf8) {
 
 void LanguageBuilder::insert(int number, std::string text) {
   const auto place = std::ranges::lower_bound(language.texts, number, {}, &LangText::number);
-  if (place != language.texts.end() && place->number == number)
-    return faults_.add(Format("text {} is there twice", number));
+  if (place != language.texts.end() && place->number == number) return taken_.push_back({number, faults_.place()});
   language.texts.insert(place, {static_cast<std::int16_t>(number), std::move(text)});
+}
+
+void LanguageBuilder::tellTakenNumbers() {
+  for (const TakenNumber &taken : taken_) {
+    faults_.at(taken.place);
+    faults_.add(Format("text {} is there twice{}", taken.number,
+                       NextFree(taken.number, LastCalledByNumber - 1, [this](int number) {
+                         return std::ranges::binary_search(language.texts, number, {}, &LangText::number);
+                       })));
+  }
+  taken_.clear();
 }
 
 void LanguageBuilder::beginValues(int list) {

@@ -14,12 +14,20 @@ LanguageSources::LanguageSources(const std::filesystem::path &folder, std::strin
   LanguageBuilder builder(language, faults);
   faults.at((folder / "registers").string(), 0);
   takeDescriptions(builder);
+  const bool isDescribed = faults.list().empty();
+  builder.isTranslated = code != "ENG";
+  if (const auto translations = folder / "translations" / (std::string(code) + ".txt");
+      std::filesystem::exists(translations))
+    ReadTranslations(translations, builder, faults);
   messages = ReadTexts(folder, "messages", builder, faults);
   texts = ReadTexts(folder, "texts", builder, faults);
+  builder.tellTakenNumbers();
   values = ReadTexts(folder, "values", builder, faults);
+  if (!isDescribed) return; // windows show fields, and would only tell again what is wrong with those
   WindowSources described(folder, faults);
   ReadLists(folder, builder, described.windows, faults);
   LayOutWindows(described, builder, faults);
+  builder.tellUnusedTranslations();
   windows = std::move(described.windows);
 }
 

@@ -90,7 +90,7 @@ private:
 
   void choice(std::string_view list, int code, std::string name, std::vector<int> documents = {}) {
     for (const Choice &other : choices_)
-      if (other.list == list && other.code == code) faults_.add(Format("{} is there twice", code));
+      if (other.list == list && other.code == code) return faults_.add(Format("{} is there twice", code));
     choices_.push_back({list, code, std::move(name), std::move(documents)});
   }
 

@@ -1,6 +1,7 @@
 #include "definitions/compiler/scriptdefinitions.h"
 
 #include "definitions/compiler/descriptionbuilder.h"
+#include "definitions/compiler/needs.h"
 #include "definitions/compiler/windowbuilder.h"
 #include "definitions/script/script.h"
 #include "desk/charset.h"
@@ -24,6 +25,8 @@ struct Work {
   bool skipsValues = true;  // outside a list, and of one that is there already
   bool foreignTarget = false;
 } work;
+
+constexpr int databaseOfOtherVersion = 1555;
 
 // Does a step, and shows what is wrong with it.
 template <class Step> void Do(Step step) {
@@ -110,8 +113,17 @@ void DescriptionEnd() {
   });
   const auto made = std::move(work.description);
   if (!made || work.faulty) return;
-  for (RecordDesc &record : made->records) DefineRecord(std::move(record));
-  for (BlockDesc &block : made->blocks) DefineBlock(std::move(block));
+  const auto isTaken = [](const auto &description, bool isBlock) {
+    NoteOfScript(isBlock, description.number);
+    const bool fits = FitsOpenCompany(LayoutOf(description));
+    if (!fits) Do([] { work.faults.add(GetLangText(databaseOfOtherVersion)); });
+    return fits;
+  };
+  for (RecordDesc &record : made->records)
+    if (isTaken(record, false)) DefineRecord(std::move(record));
+  for (BlockDesc &block : made->blocks)
+    if (isTaken(block, true)) DefineBlock(std::move(block));
+  FollowNewDescriptions();
 }
 
 // ---- texts, lists and menus ---------------------------------------------------------------------------------------

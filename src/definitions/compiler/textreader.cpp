@@ -5,6 +5,17 @@
 
 #include <algorithm>
 
+void ReadTranslations(const std::filesystem::path &path, LanguageBuilder &builder, Faults &faults) {
+  ReadSource(path, faults, [&](std::string_view line, const std::string &) {
+    const auto english = TakeText(line, faults);
+    const auto translated = english ? TakeText(line, faults) : std::nullopt;
+    if (translated && line.empty())
+      builder.translate(*english, *translated);
+    else if (translated)
+      faults.add(Format("`{}` is not understood", line));
+  });
+}
+
 std::vector<TextGroup> ReadTexts(const std::filesystem::path &language, std::string_view word, LanguageBuilder &builder,
                                  Faults &faults) {
   const bool values = word == "values";
@@ -34,7 +45,7 @@ std::vector<TextGroup> ReadTexts(const std::filesystem::path &language, std::str
       for (const TextGroup &other : groups) // messages share one namespace
         if (!name.empty() && (&other == &group || word == "messages") &&
             std::ranges::count(other.texts, name, &NamedText::name))
-          faults.add(Format("there are two texts {}", name));
+          return faults.add(Format("there are two texts {}", name));
       if (values)
         builder.value(*number, *text);
       else

@@ -23,6 +23,9 @@ struct TextGroup {
   std::vector<NamedText> texts;
 };
 
+// Of the language: each line has the English text and its own, both in quotes. They have to come before the texts.
+void ReadTranslations(const std::filesystem::path &path, LanguageBuilder &builder, Faults &faults);
+
 // The word that a file begins with tells what it holds: texts, messages or values.
 std::vector<TextGroup> ReadTexts(const std::filesystem::path &language, std::string_view word, LanguageBuilder &builder,
                                  Faults &faults);

@@ -302,7 +302,11 @@ void CheckNumbers(const WindowSources &sources, Faults &faults) {
   const WindowSource *before = nullptr;
   for (const WindowSource &source : sources.windows) {
     faults.at(source.place);
-    if (before && before->number == source.number) faults.add(Format("there is a window {} already", source.number));
+    if (before && before->number == source.number)
+      faults.add(Format("there is a window {} already{}", source.number,
+                        NextFree(source.number, Language::windowClasses - 2, [&](int number) {
+                          return std::ranges::binary_search(sources.windows, number, {}, &WindowSource::number);
+                        })));
     if (source.opens) check(source.opens);
     for (const auto &[field, pick] : source.picks)
       if (pick > 0) check(pick);

@@ -1,0 +1,261 @@
+// The file first learns the new layouts. Then every record and block is written again as it now lies, a few in each
+// hold, so that the file grows little and the work may end anywhere: which versions are done is told by their seqnr,
+// and the next opening goes on with the others. Last come the keys that are new or have other fields.
+#include "database/engine/widening.h"
+
+#include "core/services.h"
+#include "database/engine/chains.h"
+#include "database/engine/entries.h"
+#include "database/engine/holds.h"
+#include "database/engine/indexes.h"
+#include "database/engine/sectors.h"
+#include "database/engine/segments.h"
+#include "database/engine/storedlayouts.h"
+
+#include <algorithm>
+#include <utility>
+
+std::int64_t widenedInHold = 4 << 20;
+
+namespace {
+
+using Progress = std::function<bool(std::int32_t done, std::int32_t all)>;
+
+struct NewKey {
+  const RecordDesc *record;
+  const KeyDesc *key;
+};
+
+const KeyLayout *FindKey(const Layout &layout, std::string_view name) {
+  const auto key = std::ranges::find(layout.keys, name, &KeyLayout::name);
+  return key == layout.keys.end() ? nullptr : &*key;
+}
+
+// What is stored meanwhile carries the number of that company.
+class OfCompany {
+public:
+  explicit OfCompany(std::int16_t number) : before_(std::exchange(compnr, number)) {}
+  ~OfCompany() { compnr = before_; }
+  OfCompany(const OfCompany &) = delete;
+
+private:
+  const std::int16_t before_;
+};
+
+class Widening {
+public:
+  // False: what the file tells is not understood.
+  bool read() {
+    const std::int32_t size = D4BlockSize(LayoutsBlock);
+    std::string text(size, '\0');
+    D4BlockRead(LayoutsBlock, text.data(), size);
+    auto stored = size ? StoredLayouts::read(text) : StoredLayouts{.order = OrderOfLetters(), .all = {}};
+    if (!stored) return false;
+    layouts_ = std::move(*stored);
+    text_ = std::move(text);
+    if (!size && Header().lastSeqnr > 0) layouts_ = StoredLayouts::first(); // else nothing was ever stored
+    return true;
+  }
+
+  // False: the file cannot be brought to the descriptions.
+  bool plan() {
+    isReordered_ = std::exchange(layouts_.order, OrderOfLetters()) != OrderOfLetters();
+    return std::ranges::all_of(AllLayouts(TheLanguage()), [this](const Layout &now) { return follow(now); }) &&
+           dropUnknown();
+  }
+
+  bool canFollow(const Layout &now) {
+    const StoredLayout *const stored = layouts_.newest(now.isBlock, now.number);
+    return !stored || stored->layout == now || (!now.inKeys && HasPlacesOf(now, stored->layout));
+  }
+
+  // False: it was broken off, or the disk would not have it.
+  bool run(const Progress &progress) {
+    const bool hasWork = layouts_.unfinished() || !newKeys_.empty();
+    if (!hasWork && layouts_.text() == text_) return true;
+    if (D4Damaged()) return !hasWork; // nothing is written any more
+    if (!Change([this] { begin(); })) return false;
+    if (!hasWork) return true;
+    const int works = layouts_.unfinished() + !newKeys_.empty();
+    int work = 0;
+    const Progress ofAll = [&](std::int32_t done, std::int32_t all) {
+      return progress(done / works + all / works * work, all);
+    };
+    if (layouts_.unfinished() && !ForEachVersion(ofAll, [this](auto &&...version) { return widen(version...); }))
+      return false;
+    work = works - 1;
+    if (!newKeys_.empty() && !ForEachVersion(ofAll, [this](auto &&...version) { return enter(version...); }))
+      return false;
+    return Change([this] { finish(); });
+  }
+
+private:
+  bool follow(const Layout &now) {
+    StoredLayout *const stored = layouts_.newest(now.isBlock, now.number);
+    if (!stored) {
+      layouts_.all.push_back({now});
+      return true;
+    }
+    // Here is the place for registers that are made anew when an older company is opened. Those whose records live
+    // whole inside their keys cannot be widened, and none can begin to live so. Such a register would begin empty, and
+    // be filled from the records that it tells of when these have their layout and keys, before `finish`.
+    if (!canFollow(now)) return false;
+    if (stored->layout == now && !isReordered_) return true;
+    Layout next = now;
+    next.keys = followKeys(now, stored->layout);
+    if (now.fixed == stored->layout.fixed && now.rows == stored->layout.rows)
+      stored->layout = std::move(next);
+    else
+      layouts_.all.push_back({std::move(next), Header().lastSeqnr});
+    return true;
+  }
+
+  // The keys that the file has from now on. Those that the program does not have any more stay there, empty.
+  std::vector<KeyLayout> followKeys(const Layout &now, const Layout &stored) {
+    std::vector<KeyLayout> keys;
+    const bool hasRecords = HasRecords(stored);
+    for (KeyLayout key : now.keys) {
+      const KeyLayout *const before = FindKey(stored, key.name);
+      if (isReordered_ || now.name != stored.name || !before || !(*before == key)) {
+        const RecordDesc &record = DescribeRecord(now.number);
+        outdated_.push_back(
+            {now.name + ':' + key.name, before ? before->length : key.length, record.findKey(key.name)});
+        key.isWhole = !hasRecords;
+        if (hasRecords) newKeys_.push_back({&record, record.findKey(key.name)});
+      }
+      keys.push_back(std::move(key));
+    }
+    for (KeyLayout key : stored.keys) {
+      if (now.name == stored.name && FindKey(now, key.name)) continue;
+      if (key.isWhole) outdated_.push_back({stored.name + ':' + key.name, key.length});
+      key.isWhole = false;
+      if (now.name == stored.name) keys.push_back(std::move(key));
+    }
+    return keys;
+  }
+
+  // Nobody knows while all its keys are being built.
+  static bool HasRecords(const Layout &layout) {
+    return std::ranges::none_of(layout.keys, &KeyLayout::isWhole) ||
+           std::ranges::any_of(layout.keys, [&](const KeyLayout &key) {
+             return key.isWhole && CountInIndex(layout.name + ':' + key.name, key.length) > 0;
+           });
+  }
+
+  // What a newer program has stored in registers and blocks of its own is not to be lost. Those of scripts come later.
+  bool dropUnknown() {
+    const auto isKnown = [](const Layout &layout) {
+      return layout.ofScript ||
+             (layout.isBlock ? FindBlockDesc(layout.number) != nullptr : DescribeRecord(layout.number).size > 0);
+    };
+    std::erase_if(layouts_.all, [&](const StoredLayout &stored) {
+      const Layout &layout = stored.layout;
+      return !isKnown(layout) && !(layout.isBlock ? D4BlockSize(layout.number) > 0 : HasRecords(layout));
+    });
+    return std::ranges::all_of(layouts_.all, isKnown, &StoredLayout::layout);
+  }
+
+  // ---- the work, each in a hold ------------------------------------------------------------------------------------
+
+  void begin() {
+    for (const OutdatedIndex &index : outdated_) EmptyIndex(index.name, index.keyLength, index.now);
+    storeLayouts();
+  }
+
+  void finish() {
+    for (StoredLayout &stored : layouts_.all) {
+      if (&stored != layouts_.newest(stored.layout.isBlock, stored.layout.number)) stored.former = true;
+      for (KeyLayout &key : stored.layout.keys)
+        key.isWhole |= std::ranges::any_of(newKeys_, [&](const NewKey &added) {
+          return added.record->number == stored.layout.number && !stored.layout.isBlock && added.key->name == key.name;
+        });
+    }
+    storeLayouts();
+  }
+
+  void storeLayouts() {
+    const std::string text = layouts_.text();
+    D4BlockStore(LayoutsBlock, text.data(), static_cast<std::int32_t>(text.size()));
+  }
+
+  // Goes through all records and blocks. `use` answers how many bytes it has written.
+  template <class Use> static bool ForEachVersion(const Progress &progress, Use use) {
+    const std::int32_t last = Header().lastSegment;
+    for (std::int32_t segment = 1; segment <= last;) {
+      const bool kept = Change([&] {
+        for (std::int64_t bytes = 0; segment <= last && bytes < widenedInHold; segment++) {
+          const Sector first = FindSegment(segment);
+          const std::uint8_t *sector = first == NoSector ? nullptr : ReadData(first, 0);
+          if (sector && BeginsVersion(sector)) bytes += SectorSize + use(segment, first, VersionHeadIn(sector));
+        }
+      });
+      if (!kept || !progress(segment - 1, last)) return false;
+    }
+    return true;
+  }
+
+  std::int64_t widen(std::int32_t segment, Sector first, const VersionHead &head) {
+    const bool isBlock = head.kind == BlockVersion;
+    const StoredLayout *const from = layouts_.ofVersion(isBlock, head.number, head.seqnr);
+    const StoredLayout *const to = layouts_.newest(isBlock, head.number);
+    if (from == to) return 0;
+    try {
+      ReadVersion(first, data_);
+    } catch (const Failure &failure) {
+      if (failure.kind != Failure::damaged) throw;
+      M4Log(0, failure.message); // nobody can read it, before or after; the others are worth more than a stop
+      return 0;
+    }
+    const std::vector<std::uint8_t> widened = Widened(data_, from->layout, to->layout);
+    ReleaseVersion(first);
+    const OfCompany company(head.compnr);
+    MoveSegment(segment, StoreVersion(VersionKind(head.kind), head.number, widened));
+    return static_cast<std::int64_t>(widened.size());
+  }
+
+  std::int64_t enter(Recid id, Sector first, const VersionHead &head) {
+    std::int64_t bytes = 0;
+    for (const NewKey &added : newKeys_) {
+      if (head.kind != RecordVersion || head.number != added.record->number) continue;
+      ReadVersion(first, data_, added.record->size);
+      EnterInKey(*added.record, *added.key, data_.data(), id);
+      bytes += SectorSize;
+    }
+    return bytes;
+  }
+
+  struct OutdatedIndex {
+    std::string name;
+    std::int32_t keyLength;
+    const KeyDesc *now = nullptr; // null: the program does not have it any more
+  };
+
+  StoredLayouts layouts_;
+  std::string text_;         // as it stands in the file
+  bool isReordered_ = false; // the program's language has its letters in another order than the keys
+  std::vector<OutdatedIndex> outdated_;
+  std::vector<NewKey> newKeys_;
+  std::vector<std::uint8_t> data_;
+};
+
+} // namespace
+
+bool D4CanFollow(const Layout &layout) {
+  Widening widening;
+  bool can = false;
+  Look([&] { can = widening.read() && widening.canFollow(layout); });
+  return can;
+}
+
+int D4FollowDescriptions(const Progress &progress) {
+  Widening widening;
+  bool fits = false;
+  const auto plan = [&] { fits = widening.read() && widening.plan(); };
+  // In a hold it shows when the file could not be read. A damaged file has none.
+  if (D4Damaged())
+    plan();
+  else if (!Change(plan))
+    return BrokenOff;
+  if (!fits) return OtherVersion;
+  return widening.run(progress) ? 0 : BrokenOff;
+}

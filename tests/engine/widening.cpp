@@ -1,0 +1,442 @@
+// A company outlives what is added to its registers and settings.
+#include "engine/filecheck.h"
+#include "engine/sample.h"
+#include "engine/tape.h"
+#include "support/desktop.h"
+#include "support/paths.h"
+
+#include "database/engine/firstlayouts.h"
+#include "database/engine/storedlayouts.h"
+#include "database/engine/widening.h"
+#include "definitions/buffers.h"
+#include "definitions/languagefile.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <random>
+
+namespace {
+
+using testing::IsEmpty;
+
+// ---- descriptions that grow -----------------------------------------------------------------------------------------
+
+void Add(std::vector<FieldDesc> &fields, std::int32_t &size, int kind, FieldDesc field) {
+  std::int32_t end = 0;
+  for (const FieldDesc &other : fields)
+    if (other.kind == kind) end = std::max(end, other.offset + other.storage());
+  const int alignment = FieldAlignment(field.type);
+  field.offset = (end + alignment - 1) / alignment * alignment;
+  field.kind = static_cast<std::int16_t>(kind);
+  size = std::max(size, (field.offset + field.storage() + 3) / 4 * 4);
+  fields.push_back(field);
+}
+
+// The first one often has room in what the record leaves free at its end.
+void AddFields(std::vector<FieldDesc> &fields, std::int32_t &size, int kind = 1) {
+  Add(fields, size, kind, {"AddedInt", ftInt});
+  Add(fields, size, kind, {"AddedSum", ftAmount});
+  Add(fields, size, kind, {.name = "AddedText", .type = ftText, .length = 9});
+}
+void AddFields(std::optional<RowDesc> &rows) {
+  for (int kind = 1; rows && kind <= rows->kinds; kind++)
+    if (std::ranges::count(rows->fields, kind, &FieldDesc::kind) > 0) AddFields(rows->fields, rows->size, kind);
+}
+
+KeyDesc KeyOn(const RecordDesc &record, std::string name, std::int16_t slot,
+              std::initializer_list<std::string_view> names) {
+  KeyDesc key{.name = std::move(name), .slot = slot};
+  for (const std::string_view field : names) {
+    const FieldDesc &found = *record.find(field);
+    const auto length = static_cast<std::int16_t>(found.storage());
+    key.segments.push_back(
+        {static_cast<std::int16_t>(&found - record.fields.data()), length, found.offset, key.length, found.type});
+    key.length += length;
+  }
+  key.entriesPerNode = static_cast<std::int16_t>(496 / (key.length + 12));
+  return key;
+}
+
+Language Grown(Language language) {
+  for (RecordDesc &record : language.records) {
+    if (record.size == 0) continue;
+    AddFields(record.fields, record.size);
+    AddFields(record.rows);
+  }
+  for (BlockDesc &block : language.blocks) {
+    if (block.fixed()) AddFields(block.fields, block.size);
+    AddFields(block.rows);
+    if (block.rows) block.size = block.rows->size;
+  }
+  RecordDesc &invoices = language.records[5]; // one key more, one with other fields, one less
+  invoices.keys.push_back(KeyOn(invoices, "Added", 449, {"AddedInt", "SalesMan", "SerNr"}));
+  *std::ranges::find(invoices.keys, "CustCode", &KeyDesc::name) =
+      KeyOn(invoices, "CustCode", 448, {"CustCode", "InvDate", "SerNr"});
+  std::erase_if(invoices.keys, [](const KeyDesc &key) { return key.name == "OrderNr"; });
+  return language;
+}
+
+// The description has only what the layout tells.
+void CutTo(const Layout &layout) {
+  const auto cut = [](std::vector<FieldDesc> &fields, const BytesLayout &bytes) {
+    std::erase_if(fields, [&](const FieldDesc &field) {
+      const auto &places = bytes.kinds[field.kind - 1];
+      return field.storage() > 0 && (places.empty() || field.offset > places.back().offset);
+    });
+  };
+  const auto cutRows = [&](std::optional<RowDesc> &rows) {
+    if (!rows || !layout.rows.size) return;
+    cut(rows->fields, layout.rows);
+    rows->size = layout.rows.size;
+  };
+  if (layout.isBlock) {
+    BlockDesc block = *FindBlockDesc(layout.number);
+    if (block.fixed()) cut(block.fields, layout.fixed);
+    cutRows(block.rows);
+    block.size = block.fixed() ? layout.fixed.size : layout.rows.size;
+    DefineBlock(block);
+  } else {
+    RecordDesc record = DescribeRecord(layout.number);
+    cut(record.fields, layout.fixed);
+    record.size = layout.fixed.size;
+    cutRows(record.rows);
+    std::erase_if(record.keys, [&](const KeyDesc &key) {
+      return std::ranges::find(layout.keys, key.name, &KeyLayout::name) == layout.keys.end();
+    });
+    DefineRecord(record);
+  }
+}
+
+// ---- content ----------------------------------------------------------------------------------------------------------
+
+class Filling {
+public:
+  void fill(const std::vector<FieldDesc> &fields, int kind, char *data) {
+    for (const FieldDesc &field : fields) {
+      if (field.kind != kind || IsHandleType(field.type) || field.type == ftSecondName) continue;
+      char *const value = data + field.offset;
+      if (IsTextType(field.type)) {
+        value[0] = static_cast<char>(random_() % (field.length + 1));
+        for (int i = 1; i <= value[0]; i++) value[i] = static_cast<char>('A' + random_() % 26);
+      } else if (IsAmountType(field.type)) {
+        const m4val amount(static_cast<int>(random_() % 1000000));
+        std::memcpy(value, &amount, sizeof amount);
+      } else {
+        value[0] = static_cast<char>(random_() % 100);
+      }
+    }
+  }
+  std::string rows(const RowDesc &description) {
+    std::string rows;
+    for (int row = random_() % 4; row > 0; row--) {
+      const int kind = 1 + random_() % description.kinds;
+      rows.resize(rows.size() + description.size);
+      char *const data = &rows[rows.size() - description.size];
+      fill(description.fields, kind, data);
+      if (description.kinds > 1) data[0] = static_cast<char>(kind), data[1] = 0;
+    }
+    return rows;
+  }
+
+private:
+  std::mt19937 random_{5};
+};
+
+void FillCompany() {
+  Filling filling;
+  const DiskHold hold;
+  for (const RecordDesc &record : TheLanguage().records)
+    for (int i = 0; i < 3 && record.size > 0; i++) {
+      const RecordBuffer buffer(record.number);
+      filling.fill(record.fields, 1, static_cast<char *>(buffer.get()));
+      const std::string rows =
+          record.rows && record.rowsOffset == record.handleOffset ? filling.rows(*record.rows) : "data";
+      if (record.handleOffset >= 0 && i > 0) {
+        const Handle handle = M4HandleFrom(rows.data(), static_cast<std::int32_t>(rows.size()));
+        std::memcpy(static_cast<char *>(buffer.get()) + record.handleOffset, &handle, sizeof handle);
+      }
+      D4RecordInsert(record.number, buffer.get());
+    }
+  for (const BlockDesc &block : TheLanguage().blocks) {
+    std::string data = block.fixed() ? std::string(block.size, '\0') : filling.rows(*block.rows);
+    if (block.fixed()) filling.fill(block.fields, 1, data.data());
+    D4BlockStore(block.number, data.data(), static_cast<std::int32_t>(data.size()));
+  }
+}
+
+// Every field of every record and block by its name, as text, in the order of each key: `5 SerNr 2 Rows 1 ArtCode`.
+// What has come later is left out, but for those that are not empty.
+using Content = std::map<std::string, std::string>;
+
+void Tell(const std::vector<FieldDesc> &fields, int kind, const char *data, const std::string &place,
+          Content &content) {
+  for (const FieldDesc &field : fields) {
+    if (field.kind != kind || IsHandleType(field.type) || field.type == ftSecondName) continue;
+    const std::string value(data + field.offset, field.storage());
+    const m4val blank = m4val::blank();
+    const std::string empty(value.size(), '\0'), none(blank.bytes.begin(), blank.bytes.end());
+    if (!field.name.starts_with("Added") || value != (IsAmountType(field.type) ? none : empty))
+      content[place + ' ' + field.name] = value;
+  }
+}
+void Tell(const std::optional<RowDesc> &rows, std::string_view data, const std::string &place, Content &content) {
+  if (!rows) return void(content[place] = data);
+  content[place] = std::to_string(data.size() / rows->size) + " rows";
+  EXPECT_EQ(data.size() % rows->size, 0u) << place;
+  for (std::size_t row = 0; row < data.size() / rows->size; row++) {
+    const char *const begin = data.data() + row * rows->size;
+    Tell(rows->fields, rows->kindOf(begin), begin, place + ' ' + std::to_string(row), content);
+  }
+}
+
+void Tell(const RecordDesc &record, const char *data, const std::string &place, Content &content) {
+  Tell(record.fields, 1, data, place, content);
+  if (record.handleOffset < 0) return;
+  Handle handle;
+  std::memcpy(&handle, data + record.handleOffset, sizeof handle);
+  const std::span<const char> bytes = HandleItems<const char>(handle);
+  Tell(record.handleOffset == record.rowsOffset ? record.rows : std::nullopt, {bytes.data(), bytes.size()},
+       place + " rows", content);
+}
+
+Content ReadCompany() {
+  Content content;
+  for (const RecordDesc &record : TheLanguage().records)
+    for (const KeyDesc &key : record.keys) {
+      if (record.number == 5 && !key.main && key.name != "InvDate") continue; // some of them change
+      const std::int32_t count = D4KeyCount(record.number, key.name);
+      for (std::int32_t n = 1; n <= count; n++) {
+        const RecordBuffer buffer(record.number);
+        D4KeyReadNth(record.number, key.name, n, buffer.get());
+        Tell(record, static_cast<const char *>(buffer.get()),
+             std::to_string(record.number) + ' ' + key.name + ' ' + std::to_string(n), content);
+      }
+    }
+  for (const BlockDesc &block : TheLanguage().blocks) {
+    std::string data(D4BlockSize(block.number), '\0');
+    D4BlockRead(block.number, data.data(), static_cast<std::int32_t>(data.size()));
+    const std::string place = "block " + std::to_string(block.number);
+    if (block.fixed())
+      Tell(block.fields, 1, data.data(), place, content);
+    else
+      Tell(block.rows, data, place, content);
+  }
+  return content;
+}
+
+std::vector<std::string> Differences(const Content &expected, const Content &found) {
+  std::vector<std::string> places;
+  for (const auto &[place, value] : expected)
+    if (!found.contains(place) || found.at(place) != value) places.push_back(place);
+  for (const auto &[place, value] : found)
+    if (!expected.contains(place)) places.push_back(place);
+  if (places.size() > 5) places.resize(5);
+  return places;
+}
+
+// ---- the company ----------------------------------------------------------------------------------------------------
+
+class OlderCompany : public testing::Test {
+protected:
+  OlderCompany() {
+    static const std::string problem = LoadDefinitions(FindLanguageFile(BuiltFile("")));
+    EXPECT_EQ(problem, "");
+    static const Language today = TheLanguage();
+    before_ = today;
+    UseLanguage(today);
+  }
+  ~OlderCompany() override {
+    D4CloseDatabase();
+    UseLanguage(before_);
+  }
+
+  int follow() {
+    return D4FollowDescriptions([](auto...) { return true; });
+  }
+  int open(const std::filesystem::path &file) {
+    const int result = D4OpenDatabase(file);
+    return result == 0 ? follow() : result;
+  }
+  std::string content() const { return desktop.folder.read("test.odb"); }
+
+  static std::vector<std::string> faults(const std::string &content) {
+    std::map<std::string, int> lengths;
+    for (const RecordDesc &record : TheLanguage().records)
+      for (const KeyDesc &key : record.keys) lengths[record.name + ':' + key.name] = key.length;
+    lengths.emplace("InvoiceVc:OrderNr", 8); // stays there without entries
+    return CheckFile(content, lengths).faults;
+  }
+
+  Language before_;
+  TestDesktop desktop;
+  Tape disk;
+  const std::filesystem::path file = desktop.folder / "test.odb";
+};
+
+TEST_F(OlderCompany, HasEverythingAfterFieldsWereAddedEverywhereAlsoWhenItsOpeningIsKilledAnywhere) {
+  ASSERT_EQ(D4CreateDatabase(file), 0);
+  ASSERT_EQ(follow(), 0);
+  FillCompany();
+  const Content expected = ReadCompany();
+  D4CloseDatabase();
+  const std::string older = content();
+
+  UseLanguage(Grown(before_));
+  widenedInHold = 30000;
+  disk.entries.clear();
+  ASSERT_EQ(open(file), 0);
+  EXPECT_THAT(Differences(expected, ReadCompany()), IsEmpty());
+  EXPECT_EQ(D4KeyCount(5, "Added"), 3);
+  EXPECT_EQ(D4KeyCount(5, "CustCode"), 3);
+  D4CloseDatabase();
+  EXPECT_THAT(faults(content()), IsEmpty());
+  const std::vector<Tape::Entry> entries = std::exchange(disk.entries, {});
+  EXPECT_GT(entries.size(), 100u);
+
+  ASSERT_EQ(open(file), 0);
+  EXPECT_THAT(disk.entries, IsEmpty()) << "once is enough";
+  D4CloseDatabase();
+
+  PullThePlugEverywhere(entries, older, [&](std::size_t entry, const std::string &stopped) {
+    std::filesystem::remove(desktop.folder / "stopped.odb");
+    desktop.folder.write("stopped.odb", stopped);
+    ASSERT_EQ(open(desktop.folder / "stopped.odb"), 0);
+    EXPECT_THAT(Differences(expected, ReadCompany()), IsEmpty()) << "stopped behind entry " << entry;
+    EXPECT_EQ(D4KeyCount(5, "Added"), 3);
+    D4CloseDatabase();
+    if (entry % 8 == 0) {
+      EXPECT_THAT(faults(desktop.folder.read("stopped.odb")), IsEmpty());
+    }
+  });
+  widenedInHold = 4 << 20;
+}
+
+// Whatever is added later, those that were made before files told their layouts still open.
+TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
+  for (const StoredLayout &first : StoredLayouts::first().all) {
+    const Layout now = first.layout.isBlock ? LayoutOf(*FindBlockDesc(first.layout.number))
+                                            : LayoutOf(DescribeRecord(first.layout.number));
+    EXPECT_TRUE(HasPlacesOf(now, first.layout)) << first.layout.name;
+    EXPECT_EQ(ReadLayout(LayoutText(now)), now);
+  }
+  UseLanguage(before_);
+  for (const StoredLayout &first : StoredLayouts::first().all) CutTo(first.layout);
+  ASSERT_EQ(D4CreateDatabase(file), 0);
+  FillCompany();
+  const Content expected = ReadCompany();
+  EXPECT_EQ(D4BlockSize(LayoutsBlock), 0);
+  UseLanguage(before_);
+  ASSERT_EQ(open(file), 0);
+  EXPECT_THAT(Differences(expected, ReadCompany()), IsEmpty());
+}
+
+TEST_F(OlderCompany, HasItsKeysInTheOrderOfTheLanguage) {
+  ASSERT_EQ(D4CreateDatabase(file), 0);
+  ASSERT_EQ(follow(), 0);
+  FillCompany();
+  const Content expected = ReadCompany();
+  D4CloseDatabase();
+  Language language = before_;
+  std::ranges::reverse(language.characters.order);
+  UseLanguage(language);
+  ASSERT_EQ(open(file), 0);
+  for (const RecordDesc &record : language.records)
+    for (const KeyDesc &key : record.keys)
+      for (std::int32_t n = 1; n <= D4KeyCount(record.number, key.name); n++) {
+        const RecordBuffer buffer(record.number);
+        D4KeyReadNth(record.number, key.name, n, buffer.get());
+        const Found found = D4KeySearch(record.number, key.name, buffer.get(), 0, true, Search::forward);
+        EXPECT_NE(found.id, NoRecord) << record.name << key.name;
+      }
+  D4CloseDatabase();
+  UseLanguage(before_);
+  ASSERT_EQ(open(file), 0);
+  EXPECT_THAT(Differences(expected, ReadCompany()), IsEmpty());
+}
+
+// An invoice with as many rows as fit keeps them when they grow, and can be stored again.
+TEST_F(OlderCompany, KeepsRowsThatGrowPastTheirLimit) {
+  ASSERT_EQ(D4CreateDatabase(file), 0);
+  ASSERT_EQ(follow(), 0);
+  const auto rowsOf = [](const RecordBuffer &buffer) -> Handle & {
+    return *reinterpret_cast<Handle *>(static_cast<char *>(buffer.get()) + DescribeRecord(5).rowsOffset);
+  };
+  const int rows = LargestRowData / DescribeRecord(5).rows->size;
+  Recid id;
+  {
+    const RecordBuffer invoice(5);
+    rowsOf(invoice) = M4NewHandle(rows * DescribeRecord(5).rows->size);
+    id = D4RecordInsert(5, invoice.get());
+  }
+  D4CloseDatabase();
+  UseLanguage(Grown(before_));
+  ASSERT_EQ(open(file), 0);
+  const RecordBuffer invoice(5);
+  EXPECT_TRUE(D4RecordReadRecid(5, id, invoice.get()));
+  EXPECT_EQ(MatRowCount(5, invoice.get()), rows);
+  EXPECT_TRUE(RecordIDUpdate(5, id, invoice.get()));
+  EXPECT_EQ(D4RecordInsert(5, invoice.get()), NoRecord);
+}
+
+TEST_F(OlderCompany, IsLeftAloneWhenItHasWhatTheProgramLacks) {
+  ASSERT_EQ(D4CreateDatabase(file), 0);
+  ASSERT_EQ(follow(), 0);
+  FillCompany();
+  UseLanguage(Grown(before_));
+  ASSERT_EQ(open(file), 0);
+  D4CloseDatabase();
+  const std::string newer = content();
+  const auto isRefused = [&](const std::function<void(Language &)> &change, bool grown = true) {
+    Language language = grown ? Grown(before_) : before_;
+    change(language);
+    UseLanguage(language);
+    disk.entries.clear();
+    const int result = open(file);
+    D4CloseDatabase();
+    return result == OtherVersion && disk.entries.empty() && content() == newer;
+  };
+  EXPECT_TRUE(isRefused([](Language &) {}, false)) << "an older program";
+  EXPECT_TRUE(isRefused([](Language &language) { language.records[2].fields[3].offset += 2; }))
+      << "a field lies elsewhere";
+  EXPECT_TRUE(isRefused([](Language &language) { language.records[5].rows->fields.pop_back(); })) << "a row lacks one";
+  EXPECT_TRUE(isRefused([](Language &language) { language.records[3] = {}; })) << "nobody knows the items";
+  EXPECT_TRUE(isRefused([](Language &language) { language.blocks.pop_back(); }));
+  UseLanguage(Grown(before_));
+  ASSERT_EQ(open(file), 0);
+  D4BlockStore(LayoutsBlock, "register 5 what", 15);
+  D4CloseDatabase();
+  EXPECT_EQ(open(file), OtherVersion);
+}
+
+TEST_F(OlderCompany, IsRecoveredWithItsOldVersions) {
+  ASSERT_EQ(D4CreateDatabase(file), 0);
+  ASSERT_EQ(follow(), 0);
+  FillCompany();
+  const auto versions = [] {
+    std::map<std::int32_t, Content> found; // by seqnr
+    D4RawRecover([](BlockNumber, bool isBlock) { return !isBlock; },
+                 [&](const StoredVersion &version) {
+                   const RecordDesc &record = DescribeRecord(version.number);
+                   const RecordBuffer buffer(version.number);
+                   D4RecordUnpack(version.number, buffer.get(), version.data, version.length);
+                   Tell(record, static_cast<const char *>(buffer.get()), "", found[version.seqnr]);
+                 },
+                 [](auto...) { return true; });
+    return found;
+  };
+  const auto before = versions();
+  D4CloseDatabase();
+  UseLanguage(Grown(before_));
+  ASSERT_EQ(open(file), 0);
+  const auto after = versions();
+  int old = 0;
+  for (const auto &[seqnr, content] : before) {
+    if (!after.contains(seqnr)) continue; // something was written there
+    old++;
+    EXPECT_THAT(Differences(content, after.at(seqnr)), IsEmpty()) << seqnr;
+  }
+  EXPECT_GT(old, 200);
+  EXPECT_GT(after.size(), before.size() + 200);
+}
+
+} // namespace
