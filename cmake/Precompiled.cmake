@@ -14,6 +14,10 @@ function(precompiled target)
   target_precompile_headers(${target} REUSE_FROM standard_headers)
 endfunction()
 
+if(NOT GTest_FOUND)
+  return()
+endif()
+
 # Optimising the macros of tests takes far longer than running them as they are.
 add_library(test_headers OBJECT EXCLUDE_FROM_ALL ${CMAKE_BINARY_DIR}/precompiled.cpp)
 target_precompile_headers(test_headers PRIVATE ${standard_headers} <gmock/gmock.h> <gtest/gtest.h>)

@@ -1,4 +1,6 @@
 // newcompany NEW.ODB [TEXTFILE...]: makes a company as the New command of the program does, and reads text files into it.
+// It ends with 0 when everything was read, with 1 when there is no company or a file cannot be opened, and with 3 when
+// something in the files was not read or not stored, which it tells.
 #include "tool.h"
 
 #include "core/services.h"
@@ -17,6 +19,7 @@ int main(int count, char **arguments) {
   const auto serverDesktop = desk::OpenServerDesktop();
   desktop = serverDesktop.get();
   if (!BeginTool()) return 1;
+  runFailed = false;
   if (!MakeCompany(arguments[1])) {
     std::fprintf(stderr, "%s exists already, or cannot be made\n", arguments[1]);
     return 1;
@@ -29,5 +32,5 @@ int main(int count, char **arguments) {
     missing++;
   }
   CloseAllWindowsAndDb();
-  return missing ? 1 : 0;
+  return missing ? 1 : runFailed ? 3 : 0;
 }

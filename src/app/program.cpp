@@ -71,7 +71,16 @@ void Work() {
 } // namespace
 
 int RunProgram(const std::filesystem::path &database, bool serves) {
-  std::filesystem::create_directories(desk::ProgramFolder());
+  const std::filesystem::path folder = desk::ProgramFolder();
+  std::error_code error;
+  if (std::filesystem::create_directories(folder, error))
+    std::filesystem::permissions(folder, std::filesystem::perms::others_all, std::filesystem::perm_options::remove,
+                                 error);
+  if (error) {
+    M4ErrorLogged("The folder " + desk::FromUtf8(folder.string()) + " cannot be made: " + error.message() +
+                  ". OVRIN_HOME can name another one.");
+    return 1;
+  }
   if (const std::string problem = LoadLanguage(); !problem.empty()) {
     M4ErrorLogged(problem);
     return 1;

@@ -11,12 +11,14 @@
 
 namespace {
 
-constexpr int cannotOpenText = 1546;
+constexpr int cannotOpenText = 1546, foreignLettersText = 8900;
 
-// The file named last in a dialog, unless its name is longer than the program's texts.
+// The file named last in a dialog, unless its name is longer than the program's texts, or new and in foreign letters.
 ChosenFile Chosen(const std::optional<std::string> &name) {
-  if (!name || name->size() <= str255::capacity) return name ? ChosenFile(*name) : std::nullopt;
-  M4ErrorBox(GetLangText(cannotOpenText).str() + *name);
+  if (!name) return {};
+  const bool cannotBeMade = desk::HasForeignLetters(*name) && !desk::FileExists(desktop->machine.localPath(*name));
+  if (name->size() <= str255::capacity && !cannotBeMade) return ChosenFile(*name);
+  M4ErrorBox(GetLangText(cannotBeMade ? foreignLettersText : cannotOpenText).str() + *name);
   return {};
 }
 

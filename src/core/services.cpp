@@ -31,7 +31,9 @@ desk::Answer M4AskYesNoCancel(std::string_view text) {
 
 void M4Log(int textNumber, std::string_view text) {
   if (!desktop || IsSmallEdition()) return;
-  std::ofstream log(desk::ProgramFolder() / "ovrin.log", std::ios::binary | std::ios::app);
+  const std::filesystem::path file = desk::ProgramFolder() / "ovrin.log";
+  desk::MakePrivateFile(file);
+  std::ofstream log(file, std::ios::binary | std::ios::app);
   if (!log) return;
   str255 entry;
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";

@@ -29,6 +29,11 @@ EndRequests::EndRequests(int epoll) {
   action.sa_flags = static_cast<int>(SA_RESETHAND);
   sigaction(SIGINT, &action, nullptr);
   sigaction(SIGTERM, &action, nullptr);
+  // The terminal was closed, which a shell and the system tell one after the other: the second time is no haste.
+  action.sa_flags = SA_RESTART;
+  struct sigaction before {};
+  sigaction(SIGHUP, nullptr, &before);
+  if (before.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr); // nohup
 }
 
 EndRequests::~EndRequests() {

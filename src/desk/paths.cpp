@@ -4,8 +4,11 @@
 
 #include <algorithm>
 #include <cctype>
+#include <charconv>
 #include <cstdlib>
+#include <fcntl.h>
 #include <fstream>
+#include <unistd.h>
 #include <utility>
 
 namespace desk {
@@ -16,12 +19,37 @@ bool EqualNoCase(std::string_view a, std::string_view b) {
                     [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
+constexpr char escape = '?'; // two digits of a byte follow
+
+std::string Escaped(std::string_view bytes) {
+  std::string text;
+  for (const unsigned char byte : bytes) {
+    constexpr std::string_view digits = "0123456789ABCDEF";
+    text += {escape, digits[byte >> 4], digits[byte & 15]};
+  }
+  return text;
+}
+
+std::string Unescaped(std::string_view text) {
+  std::string bytes;
+  while (!text.empty()) {
+    unsigned byte = 0;
+    const bool escaped = text.size() >= 3 && text[0] == escape &&
+                         std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3;
+    bytes += escaped ? static_cast<char>(byte) : text[0];
+    text.remove_prefix(escaped ? 3 : 1);
+  }
+  return bytes;
+}
+
 // The entry of the folder that the name means; the name itself when there is none.
 std::filesystem::path Entry(const std::filesystem::path &folder, const std::string &name) {
+  const std::string meant = Unescaped(name);
+  for (const std::string &each : {name, meant})
+    if (FileExists(folder / each)) return folder / each;
   std::error_code error;
-  if (std::filesystem::exists(folder / name, error)) return folder / name;
   for (const auto &entry : std::filesystem::directory_iterator(folder, error))
-    if (EqualNoCase(entry.path().filename().string(), name)) return entry.path();
+    if (EqualNoCase(entry.path().filename().string(), meant)) return entry.path();
   return folder / name;
 }
 
@@ -56,9 +84,31 @@ std::filesystem::path LocalPath(std::string_view name) {
 }
 
 std::string NameOfPath(const std::filesystem::path &path) {
-  std::string name = FromUtf8(path.string());
+  const std::string text = path.string();
+  std::string name;
+  for (std::size_t from = 0, end; from < text.size(); from = end) {
+    constexpr auto goesOn = [](char byte) { return (byte & 0xC0) == 0x80; };
+    for (end = from + 1; end < text.size() && goesOn(text[end]);) end++;
+    const std::string letter = text.substr(from, end - from), own = FromUtf8(letter);
+    name += ToUtf8(own) == letter ? own : Escaped(letter);
+  }
   std::replace(name.begin(), name.end(), '/', '\\');
   return name;
+}
+
+bool HasForeignLetters(std::string_view name) {
+  const std::string_view last = name.substr(name.find_last_of("\\/") + 1);
+  return Unescaped(last) != last;
+}
+
+bool FileExists(const std::filesystem::path &path) {
+  std::error_code error;
+  return std::filesystem::exists(path, error);
+}
+
+void MakePrivateFile(const std::filesystem::path &file) {
+  const int made = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0660);
+  if (made >= 0) close(made);
 }
 
 bool IsDatabaseFile(const std::filesystem::path &file) {

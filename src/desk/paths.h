@@ -17,8 +17,16 @@ std::filesystem::path ProgramFolder();
 // in the case of A to Z only, else as written.
 std::filesystem::path LocalPath(std::string_view name);
 
-// The way back, for the user's choice of a file: a path in the program's character set, with backslashes.
+// The way back, for the user's choice of a file: a path in the program's character set, with backslashes. What the set
+// lacks stands there as "?D0" for each of its bytes, so that every file that exists can be named.
 std::string NameOfPath(const std::filesystem::path &);
+
+bool HasForeignLetters(std::string_view name); // in its last part: only a file that exists is called so
+
+bool FileExists(const std::filesystem::path &); // false also for what lies where the user may not look
+
+// A new file with the company's data is for the user and his group. One that exists keeps its mode.
+void MakePrivateFile(const std::filesystem::path &);
 
 // By its first sector (docs/database-file.md), whatever its name. Nothing that the program writes may take its place.
 bool IsDatabaseFile(const std::filesystem::path &);

@@ -79,7 +79,8 @@ void OpenOutput() {
   if (currentRun.Media != Medium::textFile) return;
   const bool toBank = currentRun.rn == bankPaymentsExport;
   toBank &&GetCountryCode() == Country::estonia ? OpenPaymentFileInEstonia(currentRun.Opt3) : OpenChosenFile();
-  constexpr int financeCompanyExport = 166;
+  constexpr int wholeCompanyExport = 127, recoveryExport = 155, financeCompanyExport = 166;
+  if (currentRun.rn == wholeCompanyExport || currentRun.rn == recoveryExport) outputFile.hideFromOthers();
   // The last such file may not have been sent yet.
   if (toBank || currentRun.rn == financeCompanyExport) outputFile.dropIfEmpty();
 }

@@ -129,8 +129,19 @@ bool TextFile::begin(const std::filesystem::path &file) {
   const std::filesystem::path written = isPlain ? Beside(place) : place;
   if (!desk::IsDatabaseFile(place) && !desk::IsDatabaseFile(written))
     file_.open(written, std::ios::binary | std::ios::trunc);
-  if (isOpen() && isPlain) places_.push_back(place);
+  if (isOpen() && isPlain) {
+    places_.push_back(place);
+    if (const auto before = std::filesystem::status(place, error); std::filesystem::exists(before))
+      std::filesystem::permissions(written, before.permissions(), error); // who could not read it cannot do so now
+  }
   return isOpen();
+}
+
+void TextFile::hideFromOthers() {
+  std::error_code error;
+  if (!places_.empty() && !std::filesystem::exists(places_.back(), error))
+    std::filesystem::permissions(Beside(places_.back()), std::filesystem::perms::others_all,
+                                 std::filesystem::perm_options::remove, error);
 }
 
 void TextFile::end() {

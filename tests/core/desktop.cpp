@@ -107,16 +107,19 @@ TYPED_TEST(EitherNetwork, TimedWaitEndsAtItsTimeThoughNothingHappens) {
 }
 
 TEST(ServerDesktop, AskedToEndItClosesTheFrame) {
-  ServerDesktop server;
-  Recorder program;
-  server.loop.serve(&program);
-  program.does = [&](const Event &event) {
-    EXPECT_EQ(std::get<CloseAsked>(event).window, frame);
-    server.loop.quit();
-  };
-  std::raise(SIGTERM);
-  server.loop.run([] { return false; });
-  EXPECT_TRUE(server.loop.ended());
+  // A terminal that is closed tells so twice.
+  for (const std::vector<int> &signals : {std::vector{SIGTERM}, {SIGHUP, SIGHUP}}) {
+    ServerDesktop server;
+    Recorder program;
+    server.loop.serve(&program);
+    program.does = [&](const Event &event) {
+      EXPECT_EQ(std::get<CloseAsked>(event).window, frame);
+      server.loop.quit();
+    };
+    for (const int signal : signals) std::raise(signal);
+    server.loop.run([] { return false; });
+    EXPECT_TRUE(server.loop.ended());
+  }
 }
 
 TEST(SimulatedDesktop, ShowsWhatAPersonWouldSee) {

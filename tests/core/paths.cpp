@@ -22,6 +22,17 @@ TEST(Paths, NamesOfOtherMachinesLeadToFilesOfThisOne) {
   for (const auto &[name, path] : cases) EXPECT_EQ(desk::LocalPath(name), path) << name;
 }
 
+TEST(Paths, EveryFileThatExistsCanBeNamed) {
+  const TestFolder folder;
+  // An o with two dots in two characters, as from a Mac; letters that no Western set has; bytes that are no text.
+  const std::string names[] = {"Bjo\xCC\x88rk.ODB", "\xD0\x98\xD1\x8E.txt", "\xD0\x9C\xD0\xB0.txt", "\xFF\xFE.txt", "why?.txt"};
+  for (const std::string &name : names) folder.write(name, "");
+  for (const std::string &name : names) {
+    EXPECT_EQ(desk::LocalPath(desk::NameOfPath(folder / name)), folder / name);
+    EXPECT_EQ(desk::HasForeignLetters(desk::NameOfPath(folder / name)), name != "why?.txt") << name;
+  }
+}
+
 TEST(Paths, CommandLinesAreSplitWithoutAShell) {
   EXPECT_EQ(desk::SplitCommandLine("  \"/opt/my tools/link\" -a \"\" $(rm) x\"y z\";\r\n"),
             (std::vector<std::string>{"/opt/my tools/link", "-a", "", "$(rm)", "xy z;"}));

@@ -6,6 +6,8 @@
 #include "output/textfile.h"
 #include "values/Country.h"
 
+#include <sys/stat.h>
+
 namespace {
 
 struct Exports : ReportTest {
@@ -14,10 +16,10 @@ struct Exports : ReportTest {
     machine.setClock(2005, 3, 5);
   }
 
-  void exportWith(const std::function<void(RcVc &)> &body) {
-    const ::Run runs[] = {{170, body}};
+  void exportWith(const std::function<void(RcVc &)> &body, int number = 170) {
+    const ::Run runs[] = {{number, body}};
     exports.add(runs);
-    currentRun = {.Media = Medium::textFile, .rn = 170};
+    currentRun = {.Media = Medium::textFile, .rn = static_cast<std::int16_t>(number)};
     company.screen.dialogs.files = {(company.screen.folder / "out.txt").string()};
     RunExportJob();
   }
@@ -54,6 +56,22 @@ TEST_F(Exports, WriteTheCharactersOfDosForTheLengthOfTheRun) {
   EXPECT_FALSE(convertFileCodes);
   EXPECT_EQ(ConvertFromFileChar('\x9B'), '\xF8');
   EXPECT_EQ(ConvertFromFileChar('\xC4'), '?') << "a piece of a frame";
+}
+
+TEST_F(Exports, OnlyTheWholeCompanyIsHiddenFromOthers) {
+  using std::filesystem::perms;
+  const auto file = company.screen.folder / "out.txt";
+  const auto othersMay = [&] { return (std::filesystem::status(file).permissions() & perms::others_all) != perms::none; };
+  constexpr int backup = 127;
+  const mode_t before = umask(0);
+  exportWith([](RcVc &) {}); // a bank's program may fetch it
+  EXPECT_TRUE(othersMay());
+  std::filesystem::remove(file);
+  exportWith([](RcVc &) {}, backup);
+  EXPECT_FALSE(othersMay());
+  exportWith([](RcVc &) {}); // what exists keeps its mode
+  EXPECT_FALSE(othersMay());
+  umask(before);
 }
 
 TEST_F(Exports, EstonianPaymentsGoToTheBanksFolder) {

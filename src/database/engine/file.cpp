@@ -115,7 +115,7 @@ void SyncFolder(const std::filesystem::path &folder) {
 } // namespace
 
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file) {
-  const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0666);
+  const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0660); // not for others
   if (descriptor < 0) return CannotOpen;
   auto opened = std::make_unique<DiskFile>(descriptor);
   if (!opened->lock()) return InUseElsewhere;

@@ -26,5 +26,5 @@ void RunStartScripts() {
   LoadScriptModules(modules);
 
   constexpr std::string_view script = "userspec.oal";
-  if (std::filesystem::exists(desk::LocalPath(script))) RunScriptFile(script);
+  if (desk::FileExists(desk::LocalPath(script))) RunScriptFile(script);
 }

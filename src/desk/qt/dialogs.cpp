@@ -134,7 +134,7 @@ std::optional<std::string> QtDialogs::openFile(const std::vector<FileFilter> &fi
   QFileDialog dialog(conversation_.owner());
   // Qt would add the extension to files that have none.
   std::optional<std::string> name = chooseFile(dialog, filters, chosen);
-  if (name && !std::filesystem::exists(LocalPath(*name)) && LocalPath(*name).extension().empty())
+  if (name && !FileExists(LocalPath(*name)) && LocalPath(*name).extension().empty())
     name->append(".").append(extension);
   return name;
 }
@@ -166,8 +166,8 @@ static QTextBrowser *OpenHelpWindow(QWidget *owner) {
 void QtDialogs::help(int topic) {
   const std::filesystem::path folder = ProgramFolder() / "help";
   std::filesystem::path page = folder / (std::to_string(topic) + ".html");
-  if (topic == 0 || !std::filesystem::exists(page)) page = folder / "index.html";
-  if (!std::filesystem::exists(page)) return;
+  if (topic == 0 || !FileExists(page)) page = folder / "index.html";
+  if (!FileExists(page)) return;
   if (!help_) help_ = OpenHelpWindow(conversation_.owner());
   help_->setSource(QUrl::fromLocalFile(QString::fromStdString(page.string())));
   QWidget *window = help_->window();
