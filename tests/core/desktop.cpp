@@ -1,6 +1,6 @@
 // The desktops without a screen have to behave as the one with a screen does, or tests prove nothing.
-#include "desk/screenless/server_desktop.h"
 #include "support/desktop.h"
+#include "desk/screenless/server_desktop.h"
 
 #include <gtest/gtest.h>
 

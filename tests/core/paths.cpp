@@ -25,12 +25,20 @@ TEST(Paths, NamesOfOtherMachinesLeadToFilesOfThisOne) {
 TEST(Paths, EveryFileThatExistsCanBeNamed) {
   const TestFolder folder;
   // An o with two dots in two characters, as from a Mac; letters that no Western set has; bytes that are no text.
-  const std::string names[] = {"Bjo\xCC\x88rk.ODB", "\xD0\x98\xD1\x8E.txt", "\xD0\x9C\xD0\xB0.txt", "\xFF\xFE.txt", "why?.txt"};
+  const std::string names[] = {"Bjo\xCC\x88rk.ODB", "\xD0\x98\xD1\x8E.txt", "\xD0\x9C\xD0\xB0.txt", "\xFF\xFE.txt",
+                               "why?.txt"};
   for (const std::string &name : names) folder.write(name, "");
   for (const std::string &name : names) {
     EXPECT_EQ(desk::LocalPath(desk::NameOfPath(folder / name)), folder / name);
     EXPECT_EQ(desk::HasForeignLetters(desk::NameOfPath(folder / name)), name != "why?.txt") << name;
   }
+}
+
+TEST(Paths, WhatCannotBeLookedAtIsNotThere) {
+  const TestFolder folder;
+  std::filesystem::create_symlink("loop", folder / "loop"); // even the superuser fails here
+  EXPECT_FALSE(desk::FileExists(folder / "loop"));
+  EXPECT_EQ(desk::LocalPath("LOOP/FILE.TXT"), folder / "loop/FILE.TXT");
 }
 
 TEST(Paths, CommandLinesAreSplitWithoutAShell) {

@@ -143,3 +143,24 @@ TEST_P(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
 }
 
 } // namespace
+
+TEST(ProgramFolder, FollowsTheProjectWhereTheUserHasChangedNothing) {
+  const TestFolder home;
+  const auto install = [&] {
+    return std::system(("cd '" + SourceFile("") + "' && tools/install '" + home.path().string() + "'").c_str()) == 0;
+  };
+  ASSERT_TRUE(install());
+  const std::string defaults = home.read("DEFAULT.TXT"), language = home.read("LOENG.WIN");
+  EXPECT_FALSE(defaults.empty() || language.empty());
+  home.write("LOENG.WIN", language.substr(0, language.size() / 2)); // the disk was full
+  home.write("DEFAULT.TXT", "an older one");
+  home.write(".installed/DEFAULT.TXT", "an older one");
+  ASSERT_TRUE(install());
+  EXPECT_TRUE(home.read("LOENG.WIN") == language);
+  EXPECT_TRUE(home.read("DEFAULT.TXT") == defaults);
+  home.write("DEFAULT.TXT", "his own");
+  home.write("LOENG.WIN", home.read(".installed/small.WIN")); // that of the small edition, which follows too
+  ASSERT_TRUE(install());
+  EXPECT_TRUE(home.read("LOENG.WIN") != language);
+  EXPECT_EQ(home.read("DEFAULT.TXT"), "his own");
+}

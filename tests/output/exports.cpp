@@ -61,7 +61,9 @@ TEST_F(Exports, WriteTheCharactersOfDosForTheLengthOfTheRun) {
 TEST_F(Exports, OnlyTheWholeCompanyIsHiddenFromOthers) {
   using std::filesystem::perms;
   const auto file = company.screen.folder / "out.txt";
-  const auto othersMay = [&] { return (std::filesystem::status(file).permissions() & perms::others_all) != perms::none; };
+  const auto othersMay = [&] {
+    return (std::filesystem::status(file).permissions() & perms::others_all) != perms::none;
+  };
   constexpr int backup = 127;
   const mode_t before = umask(0);
   exportWith([](RcVc &) {}); // a bank's program may fetch it
