@@ -8,16 +8,18 @@
 
 class NameList {
 public:
+  explicit NameList(int most = 10) : most_(most) {}
+
   void add(std::string_view name) {
-    if (count_++ < most) list_ += (list_.empty() ? "" : ", ") + std::string(name);
+    if (count_++ < most_) list_ += (list_.empty() ? "" : ", ") + std::string(name);
   }
   void add(std::int64_t number) { add(std::to_string(number)); }
 
   bool empty() const { return count_ == 0; }
-  std::string text() const { return count_ <= most ? list_ : list_ + " ... (" + std::to_string(count_) + ")"; }
+  std::string text() const { return count_ <= most_ ? list_ : list_ + " ... (" + std::to_string(count_) + ")"; }
 
 private:
-  static constexpr int most = 10;
+  int most_;
   std::string list_;
   int count_ = 0;
 };

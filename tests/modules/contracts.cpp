@@ -114,12 +114,12 @@ TEST_F(Contracts, NameWhatLiesBeforeTheRun) {
   sign([](auto &contract) { contract.StartDate = D(2001, 1, 1); });
   InvoiceContracts(months(1, 1));
   EXPECT_THAT(std::exchange(shownMessages, {}),
-              ElementsAre(ShownMessage{texts::ContractInvoicing::PeriodsLeftOut, "2: 010101-041231"}));
+              ElementsAre(ShownMessage{texts::ContractInvoicing::LeftOut, "2: 010101 - 041231"}));
   for (int time = 0; time < 2; time++)
     InvoiceContracts({.SelText1 = "1", .sStartDate = D(2005, 3, 1), .sEndDate = D(2005, 3, 31)});
-  EXPECT_THAT(shownMessages,
-              ElementsAre(ShownMessage{texts::ContractInvoicing::EarlierPeriodsInvoiced, "1: 050201-050228"}));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{texts::ContractInvoicing::AlsoInvoiced, "1: 050201 - 050228"}));
   EXPECT_EQ(invoicedPeriods().size(), 4u);
+  EXPECT_EQ(Find<InvoiceVc>(3)->TransDate, D(2005, 3, 1)) << "February may be closed";
 }
 
 // What comes next for a contract that was invoiced up to March in advance, when it is changed in June.

@@ -1,5 +1,7 @@
 // Work becomes exactly one invoice.
 #include "blocks/InvoiceNrBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "ledger/door.h"
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
 #include "messages/Projects.h"
@@ -274,6 +276,27 @@ TEST_F(ProjectInvoicing, PrepaymentsAreInvoicedByThePlanAndDeductedAsFarAsTheWor
   remove(2); // as old ones are cleared away
   EXPECT_THAT(prepaid(), ElementsAre(350, -300));
   EXPECT_EQ(workOn(2), 1);
+}
+
+// Numbers that were given again would take the old work with them.
+TEST_F(ProjectInvoicing, WorkOfInvoicesThatWereClearedAwayStaysInvoiced) {
+  maintenances.add(ClearingMaintenances());
+  RememberedSettings<LockDatesBlock>().DeletionDate = D(2005, 12, 31);
+  for (std::int32_t number = 1; number <= 2; number++) {
+    work({worked("ANN", "ADVICE", 1)});
+    invoiceProjects();
+    ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(number).id));
+    DeleteRecordById(Find<OpenInvVc>(number)); // as paid
+  }
+  work({worked("ANN", "ADVICE", 1)});
+  invoiceProjects();
+  RcVc clearing = {.rn = 22, .Opt1 = 1};
+  maintenances.run(clearing);
+  EXPECT_FALSE(Exists<InvoiceVc>(1));
+  remove(3);
+  invoiceProjects();
+  remove(3);
+  EXPECT_EQ(workOn(NotInvoiced), 1);
 }
 
 TEST_F(ProjectInvoicing, WhatFindsNoRoomNoNumberOrIsBeingEditedIsLeftForLater) {

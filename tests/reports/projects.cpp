@@ -58,6 +58,15 @@ TEST_F(ProjectReports, ResultsHaveTheSameTotalsAtEveryLevel) {
                     "Sales order 1 *|050305|200.00|0.00|120.00|80.00", "All projects|1380.00|80.00|570.00|890.00"}));
 }
 
+TEST_F(ProjectReports, ResultsHaveFinishedOrdersToo) {
+  auto order = Find<OrderVc>(1);
+  order->OpenFlag = 0;
+  order.rows()[0].ShipOKQty = order.rows()[0].InvoicedQty = 10;
+  StoreRecord(order);
+  EXPECT_THAT(shown(68, {.SelText1 = "P1", .Opt11 = 3, .Opt13 = 1}),
+              Contains("Sales order 1|050305|0.00|500.00|300.00|200.00"));
+}
+
 TEST_F(ProjectReports, MarginsAgreeWithWhatTheyAreMadeOf) {
   const std::string kinds[] = {"980.00|780.00|79.6", "260.00|20.00|7.7", "20.00|10.00|50.0", "500.00|200.00|40.0"};
   const Lines byKind = shown(172, {.SelText1 = "P1"});

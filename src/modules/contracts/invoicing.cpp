@@ -64,11 +64,16 @@ void TakeWhatCustomerWants(const CustVc &customer, InvoiceVc &invoice) {
     if (!row.VATCode.empty()) row.VATCode = VatCodeIn(invoice, row.VATCode);
 }
 
-Record<InvoiceVc> InvoiceOfPeriod(const ContractVc &contract, const ContractPeriod &period, const tLongDate &date) {
+// An invoice that comes late is not dated back: the books of that month may be closed.
+tLongDate DateOf(const ContractPeriod &period, const RcVc &spec) {
+  return spec.SelDate1.empty() ? std::max(period.invoiceDate, spec.sStartDate) : spec.SelDate1;
+}
+
+Record<InvoiceVc> InvoiceOfPeriod(const ContractVc &contract, const ContractPeriod &period, const RcVc &spec) {
   auto invoice = NewRecord<InvoiceVc>();
   TakeHeader(contract, *invoice);
   TakeFee(contract, *invoice);
-  SetDate(*invoice, date.empty() ? period.invoiceDate : date);
+  SetDate(*invoice, DateOf(period, spec));
   AddRow(*invoice, TextRow(GetLangText(texts::Selections::Contract).str() + std::to_string(contract.SerNr)));
   AddRow(*invoice, PeriodRow(period.first, period.last));
   AddRow(*invoice, TextRow("-----------"));
@@ -96,7 +101,7 @@ void InvoiceEachPeriod(const RcVc &spec, EditedContracts edited, const Take &tak
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable())
     for (const ContractPeriod &period : PeriodsOfRun(contract, spec, edited)) {
       ContractInvoice one;
-      one.invoice = InvoiceOfPeriod(*contract, period, spec.SelDate1);
+      one.invoice = InvoiceOfPeriod(*contract, period, spec);
       one.periods[contract->SerNr] = {period};
       Finish(*one.invoice);
       if (!one.invoice->Total.isZero() && !take(one)) return;
@@ -114,9 +119,9 @@ void AddFee(ContractInvoice &collective, InvoiceVc &part) {
 }
 
 void AddPeriod(std::vector<ContractInvoice> &invoices, const ContractVc &contract, const ContractPeriod &period,
-               const tLongDate &date) {
+               const RcVc &spec) {
   constexpr int gapAndFee = 2;
-  auto part = InvoiceOfPeriod(contract, period, date);
+  auto part = InvoiceOfPeriod(contract, period, spec);
   ContractInvoice &collective = InvoiceFor(invoices, *part, part.rows().size() + gapAndFee);
   if (!collective.empty()) {
     if (!collective.periods.contains(contract.SerNr)) AddFee(collective, *part);
@@ -132,7 +137,7 @@ void InvoiceEachCustomer(const RcVc &spec, EditedContracts edited, const Take &t
     std::vector<ContractInvoice> invoices;
     for (auto &contract : Walk(ContractVc::By::CustCode, customer->Code))
       for (const ContractPeriod &period : PeriodsOfRun(contract, spec, edited))
-        AddPeriod(invoices, *contract, period, spec.SelDate1);
+        AddPeriod(invoices, *contract, period, spec);
     for (ContractInvoice &one : invoices) {
       Finish(*one.invoice);
       if (!take(one)) return;
@@ -150,23 +155,6 @@ bool Store(ContractInvoice &one) {
     }
   };
   return StoreJobDocument(one.invoice, mark, Settings<LastNumbersBlock>().PrefContractInvNr) || !one.hasRoomFor(0, 0);
-}
-
-// ---- what lies before it ------------------------------------------------------------------------------------------------
-
-// `7: 041001-041231`
-std::string NameOf(std::int32_t contract, const tLongDate &first, const tLongDate &last) {
-  return std::to_string(contract) + ": " + DateToText(first).str() + "-" + DateToText(last).str();
-}
-
-void AddEarlier(const ContractInvoice &one, const tLongDate &firstDay, NameList &names) {
-  for (const auto &[contract, periods] : one.periods)
-    for (const ContractPeriod &period : periods)
-      if (period.invoiceDate < firstDay) names.add(NameOf(contract, period.first, period.last));
-}
-
-void Tell(int message, const NameList &names) {
-  if (!names.empty()) ShowErrorMessage(message, names.text());
 }
 
 } // namespace
@@ -192,25 +180,53 @@ void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const Take &
   spec.RepVariant == byCustomer ? InvoiceEachCustomer(spec, edited, take) : InvoiceEachPeriod(spec, edited, take);
 }
 
-void TellOfPeriodsLeftOut(const RcVc &spec) {
-  NameList names;
+// ---- what lies before it ------------------------------------------------------------------------------------------------
+
+void EarlierPeriods::add(std::int32_t contract, const ContractPeriod &period) {
+  periods_.try_emplace(contract, period).first->second.last = period.last;
+}
+
+// `3: 041001 - 041231, 7: ...`
+std::string EarlierPeriods::names() const {
+  constexpr int most = 3; // a client gets 255 characters
+  NameList names(most);
+  for (const auto &[contract, period] : periods_)
+    names.add(std::to_string(contract) + ": " + DateToText(period.first).str() + " - " + DateToText(period.last).str());
+  return names.text();
+}
+
+EarlierPeriods PeriodsLeftOut(const RcVc &spec) {
+  EarlierPeriods leftOut;
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
-    if (!contract->Active || !contract->LastInvDate.empty() || !IsContractAsked(*contract, spec)) continue;
-    const auto before = OpenPeriods(*contract, DateAddDays(spec.sStartDate, -1));
-    if (!before.empty() && !contract->Total.isZero())
-      names.add(NameOf(contract->SerNr, before.front().first, before.back().last));
+    const bool isNew = contract->Active && contract->LastInvDate.empty() && !contract->Total.isZero();
+    if (!isNew || !IsContractAsked(*contract, spec)) continue;
+    for (const ContractPeriod &period : OpenPeriods(*contract, DateAddDays(spec.sStartDate, -1)))
+      leftOut.add(contract->SerNr, period);
   }
-  Tell(texts::ContractInvoicing::PeriodsLeftOut, names);
+  return leftOut;
+}
+
+// In one message, since a client gets only the last.
+void TellOfEarlierPeriods(const EarlierPeriods &invoiced, const EarlierPeriods &leftOut) {
+  using namespace texts::ContractInvoicing;
+  if (invoiced.empty() && leftOut.empty()) return;
+  if (invoiced.empty()) return ShowErrorMessage(LeftOut, leftOut.names());
+  ShowErrorMessage(AlsoInvoiced,
+                   invoiced.names() + (leftOut.empty() ? "" : ". " + GetLangText(LeftOut).str() + leftOut.names()));
 }
 
 void InvoiceContracts(const RcVc &spec) {
   if (!HasPeriodToInvoice(spec)) return;
-  TellOfPeriodsLeftOut(spec);
-  NameList earlier;
+  const EarlierPeriods leftOut = PeriodsLeftOut(spec); // the run moves the dates by which they are known
+  EarlierPeriods invoiced;
+  bool isStored = true;
   MakeContractInvoices(spec, EditedContracts::leftOut, [&](ContractInvoice &one) {
-    if (!Store(one)) return false;
-    if (one.invoice.id != NoRecord) AddEarlier(one, spec.sStartDate, earlier);
+    isStored = Store(one);
+    if (!isStored || one.invoice.id == NoRecord) return isStored;
+    for (const auto &[contract, periods] : one.periods)
+      for (const ContractPeriod &period : periods)
+        if (period.invoiceDate < spec.sStartDate) invoiced.add(contract, period);
     return true;
   });
-  Tell(texts::ContractInvoicing::EarlierPeriodsInvoiced, earlier);
+  if (isStored) TellOfEarlierPeriods(invoiced, leftOut); // else the user has been told why not
 }

@@ -29,8 +29,20 @@ enum class EditedContracts { taken, leftOut };
 bool HasPeriodToInvoice(const RcVc &spec); // it needs a last day; else the run fails
 // Hands over the invoices that the run comes to, one after the other, until `take` answers false. Nothing is stored.
 void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const std::function<bool(ContractInvoice &)> &take);
-// Tells the user what lies before the first day of the run and was never invoiced. To be asked before the run.
-void TellOfPeriodsLeftOut(const RcVc &spec);
+
+// What lies before the first day of a run, for the user to know.
+class EarlierPeriods {
+public:
+  void add(std::int32_t contract, const ContractPeriod &period);
+
+  bool empty() const { return periods_.empty(); }
+  std::string names() const;
+
+private:
+  std::map<std::int32_t, ContractPeriod> periods_; // from the first to the last
+};
+EarlierPeriods PeriodsLeftOut(const RcVc &spec); // of contracts that were never invoiced
+void TellOfEarlierPeriods(const EarlierPeriods &invoiced, const EarlierPeriods &leftOut);
 
 // ---- the runs ---------------------------------------------------------------------------------------------------------
 

@@ -27,5 +27,5 @@ void ContractInvoicingPreview(const RcVc &spec) {
   });
   net.subtotal(texts::InvoiceJournal::Net);
   total.total();
-  TellOfPeriodsLeftOut(spec);
+  TellOfEarlierPeriods({}, PeriodsLeftOut(spec));
 }
