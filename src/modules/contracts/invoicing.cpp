@@ -21,14 +21,13 @@ using Take = std::function<bool(ContractInvoice &)>;
 
 // ---- one period ---------------------------------------------------------------------------------------------------------
 
-InvoiceVc::Row RowForPeriod(const InvoiceVc &invoice, const ContractVc &contract, const ContractVc::Row &agreed) {
+InvoiceVc::Row RowForPeriod(const ContractVc &contract, const ContractVc::Row &agreed) {
   InvoiceVc::Row row = TextRow(agreed.Spec);
   if (!HasAmount(agreed)) return row;
   TakeRow(agreed, row);
   if (contract.QtyFactor.isZero() || row.Quant.isZero()) return row;
   row.Quant = row.Quant * contract.QtyFactor;
   SetSum(row);
-  SetMargin(invoice, row);
   return row;
 }
 
@@ -51,8 +50,6 @@ void TakeRateOfDay(InvoiceVc &invoice) {
   TakeRate(invoice);
   invoice.FrCost = MultiplyByRate(invoice.FrPrice, invoice.ExchRate);
   SetFreightMargin(invoice);
-  for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (!row.ArtCode.empty()) SetMargin(invoice, row);
 }
 
 // As an order has it from him.
@@ -77,13 +74,15 @@ Record<InvoiceVc> InvoiceOfPeriod(const ContractVc &contract, const ContractPeri
   AddRow(*invoice, TextRow(GetLangText(texts::Selections::Contract).str() + std::to_string(contract.SerNr)));
   AddRow(*invoice, PeriodRow(period.first, period.last));
   AddRow(*invoice, TextRow("-----------"));
-  for (const ContractVc::Row &row : RowsOf(contract)) AddRow(*invoice, RowForPeriod(*invoice, contract, row));
+  for (const ContractVc::Row &row : RowsOf(contract)) AddRow(*invoice, RowForPeriod(contract, row));
   TakeWhatCustomerWants(*Find<CustVc>(contract.CustCode), *invoice);
   return invoice;
 }
 
 void Finish(InvoiceVc &invoice) {
   TakeRateOfDay(invoice);
+  for (InvoiceVc::Row &row : RowsOf(invoice))
+    if (!row.ArtCode.empty()) SetMargin(invoice, row);
   SumTotals(invoice);
 }
 
@@ -114,6 +113,7 @@ void AddFee(ContractInvoice &collective, InvoiceVc &part) {
   if (collective.invoice->FrPrice.isZero()) return TakeFee(part, *collective.invoice);
   InvoiceVc::Row fee = FreightRow(part);
   fee.Spec = Find<ItemVc>(part.FrItem)->Name;
+  fee.RowCost -= fee.Margin; // as other rows have it
   if (fee.VATCode.empty()) fee.VATCode = DefaultVatCode(part.SalesKind);
   AddRow(part, fee);
 }
