@@ -100,6 +100,51 @@ TEST_F(Database, AViewKeepsItsStateAndGivesTheSectorsBack) {
   EXPECT_EQ(D4FileSize(), size);
 }
 
+// The disk takes longest over many places.
+TEST_F(Database, WhatACommitWritesLiesTogether) {
+  constexpr int records = 3000, changes = 600;
+  {
+    const DiskHold hold;
+    for (int i = 0; i < records; i++) Store(i, std::string(1, char('A' + i % 26)), std::string(i % 5 * 300, 'x'));
+  }
+  const std::int64_t size = D4FileSize();
+  std::size_t writes = 0;
+  for (int i = 0; i < changes; i++) {
+    disk.entries.clear();
+    const DiskHold hold;
+    for (int j = 0; j < 10; j++) {
+      const Recid id = (i * 7919 + j * 331) % records + 1;
+      Replace(id, id, std::string(1, char('A' + (i + j) % 26)), std::string(id % 5 * 300, 'y'));
+    }
+    writes += disk.entries.size();
+  }
+  EXPECT_LT(writes / changes, 10u);
+  EXPECT_LT(D4FileSize(), size * 4 / 3);
+}
+
+TEST_F(Database, TheCacheGrowsWithAChangeAndWritesItOnce) {
+  constexpr Sector usual = 2 << 20, most = 4 << 20, all = 5 << 20, passedOn = 1 << 20;
+  std::unique_ptr<File> other;
+  ASSERT_EQ(OpenFile(desktop.folder / "other.odb", true, other), 0);
+  SectorCache cache(*other, usual, most);
+  disk.entries.clear();
+  const auto fill = [&](Sector from, Sector to) {
+    for (Sector sector = from; sector < to; sector += SectorSize) PutSector(cache.fill(sector), sector);
+  };
+  fill(0, most);
+  EXPECT_EQ(disk.entries.size(), 0u);
+  cache.passOn(0, passedOn);
+  fill(most, all);
+  cache.writeBack();
+  std::size_t written = 0;
+  for (const Tape::Entry &entry : disk.entries) written += entry.data.size();
+  EXPECT_EQ(written, all);
+  for (int round = 0; round < 2; round++) {
+    for (Sector sector = 0; sector < all; sector += SectorSize) ASSERT_EQ(GetSector(cache.read(sector)), sector);
+    cache.shrink();
+  }
+}
+
 TEST_F(Database, AFullFileRefusesTheWholeHoldAndGoesOn) {
   const Sector limit = std::exchange(largestFile, 6 << 20);
   const std::string rows(100000, 'x');

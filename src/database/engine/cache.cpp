@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <new>
 #include <sys/mman.h>
 #include <utility>
 
@@ -31,10 +32,31 @@ void CheckDisk(int error) {
   throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
 }
 
-SectorCache::SectorCache(File &file, std::size_t bytes)
-    : file_(file), memory_(new (largePage) std::uint8_t[bytes]), pages_(bytes / pageSize) {
-  madvise(memory_.get(), bytes, MADV_HUGEPAGE); // a walk through many records is half as long
+// ---- memory ----------------------------------------------------------------------------------------------------
+
+constexpr std::size_t LargePage = 2 << 20; // of the system's memory
+
+// Where the system does not even give addresses on credit, there is enough without growing.
+SectorCache::Reserved::Reserved(std::size_t wanted, std::size_t enough) {
+  for (size_ = wanted;; size_ = enough) {
+    mapped_ =
+        mmap(nullptr, size_ + LargePage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+    if (mapped_ != MAP_FAILED) break;
+    if (size_ == enough) throw std::bad_alloc();
+  }
+  const auto place = reinterpret_cast<std::uintptr_t>(mapped_);
+  begin_ = static_cast<std::uint8_t *>(mapped_) + (LargePage - place % LargePage) % LargePage;
+  madvise(begin_, size_, MADV_HUGEPAGE); // a walk through many records is half as long
 }
+
+SectorCache::Reserved::~Reserved() { munmap(mapped_, size_ + LargePage); }
+
+void SectorCache::Reserved::giveBack(std::size_t from) { madvise(begin_ + from, size_ - from, MADV_DONTNEED); }
+
+// ---- pages -----------------------------------------------------------------------------------------------------
+
+SectorCache::SectorCache(File &file, std::size_t bytes, std::size_t mostBytes)
+    : file_(file), memory_(mostBytes, bytes), usualPages_(bytes / pageSize), pages_(usualPages_) {}
 
 std::size_t SectorCache::find(Sector sector) {
   const std::uint32_t number = sector / pageSize;
@@ -60,6 +82,10 @@ std::size_t SectorCache::takePage() {
   while (pages_[hand_].used) {
     pages_[hand_].used = false;
     hand_ = (hand_ + 1) % pages_.size();
+  }
+  if (pages_[hand_].changed && pages_.size() < memory_.size() / pageSize) {
+    pages_.resize(pages_.size() + LargePage / pageSize);
+    return pagesInUse_++;
   }
   if (pages_[hand_].changed) writeBack();
   const std::size_t page = hand_;
@@ -162,6 +188,19 @@ void SectorCache::writeBack() {
   std::ranges::sort(changed_, {}, [&](std::size_t page) { return pages_[page].number; });
   write(changed_);
   changed_.clear();
+}
+
+void SectorCache::shrink() {
+  if (pages_.size() == usualPages_) return;
+  for (std::size_t page = usualPages_; page < pagesInUse_; page++) {
+    std::int32_t &place = where_[pages_[page].number];
+    if (place == static_cast<std::int32_t>(page)) place = nowhere; // else it was passed on
+  }
+  std::erase_if(passedOn_, [&](std::size_t page) { return page >= usualPages_; });
+  pages_.resize(usualPages_);
+  pagesInUse_ = usualPages_;
+  hand_ = 0;
+  memory_.giveBack(usualPages_ * pageSize);
 }
 
 void SectorCache::passOn(Sector from, Sector to) {

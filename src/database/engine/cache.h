@@ -3,12 +3,14 @@
 // They lie in pages of eight. A sector that is as in the file gets a sum when it is first read. The sum is checked
 // whenever it is read again, also to be changed, so that what a stray pointer did to it in the hours that it lay here
 // does not slip into the books.
+//
+// A large change needs more room than all the reading: it goes back to the same nodes of indexes again and again. So the
+// cache grows while it is full of what was changed, instead of writing it out each time, until the commit.
 #pragma once
 
 #include "database/engine/file.h"
 
 #include <array>
-#include <new>
 #include <vector>
 
 using Sector = std::uint32_t; // a sector is named by its place in the file, a multiple of its size
@@ -19,7 +21,7 @@ class SectorCache {
 public:
   static constexpr std::uint32_t sectorsInPage = 8, pageSize = sectorsInPage * SectorSize;
 
-  SectorCache(File &file, std::size_t bytes);
+  SectorCache(File &file, std::size_t bytes, std::size_t mostBytes); // which it may grow to
 
   // The answers are valid until the next call.
   const std::uint8_t *read(Sector sector);
@@ -27,6 +29,7 @@ public:
   std::uint8_t *fill(Sector sector);   // the same, but all zeros
   void forget(Sector sector);          // its content means nothing any more
   void writeBack();                    // everything changed, in the order of the file
+  void shrink();                       // to its usual size, once everything is written
   void expect(Sector sector);          // it is read soon; earlier answers stay valid
   // Writes the pages that lie wholly between the two and gives them up. Addresses in other pages stay valid.
   void passOn(Sector from, Sector to);
@@ -34,9 +37,21 @@ public:
 private:
   static constexpr std::int32_t nowhere = -1;
 
-  static constexpr std::align_val_t largePage{2 << 20}; // of the system's memory
-  struct FreeMemory {
-    void operator()(std::uint8_t *memory) const { operator delete[](memory, largePage); }
+  // Addresses, to which the system gives memory as they are used.
+  class Reserved {
+  public:
+    Reserved(std::size_t wanted, std::size_t enough);
+    ~Reserved();
+    Reserved(const Reserved &) = delete;
+
+    std::uint8_t *begin() const { return begin_; }
+    std::size_t size() const { return size_; }
+    void giveBack(std::size_t from);
+
+  private:
+    void *mapped_;
+    std::uint8_t *begin_;
+    std::size_t size_;
   };
 
   struct Page {
@@ -50,11 +65,12 @@ private:
   std::size_t takePage();
   void write(const std::vector<std::size_t> &pages); // what is changed in them
   void load(std::size_t page, Sector sector);
-  std::uint8_t *data(std::size_t page, Sector sector) { return memory_.get() + page * pageSize + sector % pageSize; }
+  std::uint8_t *data(std::size_t page, Sector sector) { return memory_.begin() + page * pageSize + sector % pageSize; }
   const std::uint8_t *checked(std::size_t page, Sector sector);
 
   File &file_;
-  std::unique_ptr<std::uint8_t[], FreeMemory> memory_;
+  Reserved memory_;
+  const std::size_t usualPages_;
   std::vector<Page> pages_;
   std::size_t pagesInUse_ = 0, hand_ = 0;
   std::vector<std::size_t> passedOn_; // free again

@@ -3,6 +3,8 @@
 #include "database/engine/engine.h"
 
 #include <algorithm>
+#include <array>
+#include <bitset>
 #include <cerrno>
 #include <csetjmp>
 #include <csignal>
@@ -52,6 +54,7 @@ public:
   int read(std::uint64_t place, void *data, std::size_t size, std::size_t &read) override {
     if (!map_ || place + size > mapSize) return readPieces(place, data, size, read);
     read = place < size_ ? std::min<std::uint64_t>(size, size_ - place) : 0;
+    mapKnown(place);
     sigjmp_buf failed;
     readFails = &failed;
     const bool fails = sigsetjmp(failed, 0) != 0;
@@ -85,7 +88,24 @@ public:
   }
 
 private:
-  static constexpr std::size_t mapSize = std::size_t(4) << 30, largeWrite = 128 << 10;
+  static constexpr std::size_t mapSize = std::size_t(4) << 30, largeWrite = 128 << 10, pieceSize = 2 << 20;
+
+  // Of a piece that is touched for the first time, all that the system has in memory comes into the map at once. Finding
+  // it out page by page takes longer than reading.
+  void mapKnown(std::uint64_t place) {
+    const std::size_t piece = place / pieceSize, pageSize = 4096;
+    if (asked_[piece] || (piece + 1) * pieceSize > size_) return; // the last one is still growing
+    asked_[piece] = true;
+    char *const begin = const_cast<char *>(map_) + piece * pieceSize;
+    std::array<unsigned char, pieceSize / pageSize> isKnown;
+    if (mincore(begin, pieceSize, isKnown.data()) != 0) return;
+    for (auto page = isKnown.begin(); page != isKnown.end();) {
+      const auto known = std::find_if(page, isKnown.end(), [](unsigned char state) { return state & 1; });
+      page = std::find_if(known, isKnown.end(), [](unsigned char state) { return !(state & 1); });
+      if (page != known)
+        madvise(begin + (known - isKnown.begin()) * pageSize, (page - known) * pageSize, MADV_POPULATE_READ);
+    }
+  }
 
   int readPieces(std::uint64_t place, void *data, std::size_t size, std::size_t &read) {
     for (read = 0; read < size;) {
@@ -102,6 +122,7 @@ private:
   int descriptor_;
   const char *map_ = nullptr;
   std::uint64_t size_;
+  std::bitset<mapSize / pieceSize> asked_; // whether it was touched
 };
 
 // A new file survives a pulled plug only when its folder knows it.

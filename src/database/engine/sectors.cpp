@@ -11,13 +11,14 @@
 #include <deque>
 #include <list>
 #include <optional>
+#include <span>
 
 bool foreignFile = false;
 Sector largestFile = 0xFFFFFE00;
 
 namespace {
 
-constexpr std::size_t CacheSize = 64 << 20;
+constexpr std::size_t CacheSize = 64 << 20, LargestCache = 512 << 20;
 constexpr std::int64_t KeptForDeletes = 4 << 20;
 constexpr std::uint8_t OwnPlatform = 1, OtherPlatform = 0; // the first byte of the file
 
@@ -27,12 +28,13 @@ struct Database {
   DVP newest;
   DbHeader committed;
 
-  FreeList free, held; // held: free, but views read them
+  FreeList free, held; // held: given up, and still read by views or resting
   struct Generation {
     std::uint32_t commit; // which gave them up
     std::size_t count;
   };
-  std::deque<Generation> generations; // of the held ones, from the bottom
+  std::deque<Generation> generations; // of those that views read, from the bottom
+  std::size_t resting = 0;            // below them: so many that nobody reads any more
 
   std::array<std::uint8_t, 4096> data; // what ReadData read last
   Sector dataBegin = 0;
@@ -89,15 +91,44 @@ void WriteHeader(DbHeader header) {
   if (error) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
 }
 
-// Held sectors become free when no view is older than the commit that gave them up.
-void FreeHeldSectors() {
+// Held sectors are read no more when no view is older than the commit that gave them up.
+void FindResting() {
   std::uint32_t oldest = database->newest.commit;
   for (const DVP &view : database->views) oldest = std::min(oldest, view.commit);
-  std::size_t count = 0;
   auto &generations = database->generations;
   for (; !generations.empty() && generations.front().commit <= oldest; generations.pop_front())
-    count += generations.front().count;
-  for (const Sector sector : database->held.takeOldest(count)) database->free.push(sector);
+    database->resting += generations.front().count;
+}
+
+// What commits give up lies here and there, and the disk takes longest over many places. So it rests until a part of the
+// file lies idle. By then there are long stretches in it, and they are used first.
+bool MayHandOut() {
+  constexpr Sector part = 8, mostResting = 16 << 20;
+  const Sector end = database->newest.header.end;
+  if (largestFile - std::min(end, largestFile) < KeptForDeletes) return database->resting > 0;
+  return database->resting * SectorSize >= std::min(end / part, mostResting);
+}
+
+void HandOutResting() {
+  std::vector<Sector> sectors = database->held.takeOldest(std::exchange(database->resting, 0));
+  std::ranges::sort(sectors, std::greater());
+  std::vector<std::span<const Sector>> stretches;
+  for (auto begin = sectors.begin(); begin != sectors.end();) {
+    const auto isGap = [](Sector above, Sector below) { return above - below != SectorSize; };
+    auto end = std::adjacent_find(begin, sectors.end(), isGap);
+    if (end != sectors.end()) ++end;
+    stretches.emplace_back(begin, end);
+    begin = end;
+  }
+  std::ranges::stable_sort(stretches, {}, &std::span<const Sector>::size);
+  for (const auto &stretch : stretches)
+    for (const Sector sector : stretch) database->free.push(sector);
+}
+
+// Else the file has to become longer.
+bool HasFreeSectors() {
+  if (database->free.empty() && MayHandOut()) HandOutResting();
+  return !database->free.empty();
 }
 
 // The free lists lie in sectors themselves. Taking one for a node shortens a list, which may make another node
@@ -105,7 +136,6 @@ void FreeHeldSectors() {
 void StoreFreeLists() {
   FreeList &free = database->free, &held = database->held;
   std::vector<Sector> &released = database->released;
-  const bool hold = !database->views.empty();
   std::vector<Sector> places;
   std::size_t nodesOfHeld;
   for (;;) {
@@ -114,16 +144,15 @@ void StoreFreeLists() {
       const std::vector<Sector> nodes = list->outdatedNodes();
       released.insert(released.end(), nodes.begin(), nodes.end());
     }
-    nodesOfHeld = held.nodesNeeded(hold ? released.size() : 0);
-    if (places.size() >= nodesOfHeld + free.nodesNeeded(hold ? 0 : released.size())) break;
+    nodesOfHeld = held.nodesNeeded(released.size());
+    if (places.size() >= nodesOfHeld + free.nodesNeeded(0)) break;
     places.push_back(TakeSector());
   }
 
-  // Lowest on top: what is stored next then lies side by side.
-  std::ranges::sort(released, std::greater());
+  std::ranges::sort(released);
   if (std::ranges::adjacent_find(released) != released.end()) Damaged("A sector was released twice");
-  for (const Sector sector : released) (hold ? held : free).push(sector);
-  if (hold) database->generations.push_back({database->newest.commit + 1, released.size()});
+  for (const Sector sector : released) held.push(sector);
+  database->generations.push_back({database->newest.commit + 1, released.size()});
 
   const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
   database->newest.header.heldList = held.store({places.begin(), rest});
@@ -151,7 +180,7 @@ DVP &State() { return database->selected && !InHold() ? *database->selected : da
 bool SectorsAreOpen() { return database != nullptr; }
 File &DatabaseFile() { return *database->file; }
 void EmptyCache() {
-  database->cache.emplace(*database->file, CacheSize);
+  database->cache.emplace(*database->file, CacheSize, LargestCache);
   database->dataSize = 0;
 }
 
@@ -208,7 +237,7 @@ static Sector LengthenFile() {
 }
 
 Sector TakeDataSector() {
-  if (database->free.empty()) return Take(LengthenFile());
+  if (!HasFreeSectors()) return Take(LengthenFile());
   const Sector sector = database->free.pop();
   CheckPlace(sector, "D4DiskGetFree outside logical file");
   if (TakenNow(sector)) Damaged("A free sector is in use");
@@ -220,7 +249,7 @@ Sector TakeDataSector() {
 Sector TakeSector() {
   constexpr std::size_t largeHold = 256, nodesTogether = 64;
   Database &open = *database;
-  if (!open.free.empty() || open.taken.size() < largeHold) return TakeDataSector();
+  if (open.taken.size() < largeHold || HasFreeSectors()) return TakeDataSector();
   if (open.forNodes.empty()) {
     const Sector &end = open.newest.header.end;
     open.cache->passOn(open.onlyDataFrom, end);
@@ -258,7 +287,8 @@ void ReleaseSector(Sector sector) {
 
 bool RoomFor(std::int64_t bytes) {
   const std::int64_t untouched = std::int64_t(largestFile) - database->newest.header.end;
-  return bytes + KeptForDeletes <= untouched + std::int64_t(database->free.size()) * SectorSize;
+  const std::size_t idle = database->free.size() + database->resting;
+  return bytes + KeptForDeletes <= untouched + std::int64_t(idle) * SectorSize;
 }
 
 // ---- commit ----------------------------------------------------------------------------------------------------
@@ -277,12 +307,14 @@ void CommitSectors(bool sync) {
   if (!sync && !database->onDisk) database->onDisk = D4LockServerView();
   StoreFreeLists();
   database->cache->writeBack();
+  database->cache->shrink();
   DbHeader &header = database->newest.header;
   header.written = static_cast<std::uint32_t>(std::min<std::uint64_t>(database->file->size(), largestFile));
   if (sync) MakeStateOfFile(header);
   database->committed = header;
   database->newest.commit++;
   ForgetHold();
+  FindResting();
   if (sync) D4ReleaseServerView(std::exchange(database->onDisk, nullptr));
 }
 
@@ -305,7 +337,8 @@ void ReturnToLastCommit() {
   database->held.load(database->committed.heldList);
   database->selected = selected;
   database->generations = {{commit, database->held.size()}};
-  FreeHeldSectors();
+  database->resting = 0;
+  FindResting();
 }
 
 void MarkDamaged() {
@@ -358,7 +391,7 @@ void D4ReleaseServerView(DVP *view) {
   if (!database || !view) return;
   if (database->selected == view) database->selected = nullptr;
   database->views.remove_if([view](const DVP &candidate) { return &candidate == view; });
-  FreeHeldSectors();
+  FindResting();
 }
 
 DVP *D4SelectView(DVP *view) { return database ? std::exchange(database->selected, view) : nullptr; }
