@@ -5,6 +5,7 @@
 #include "support/values.h"
 #include "values/InvoiceKind.h"
 #include "values/PaymentTermsKind.h"
+#include "values/PurchaseInvoiceKind.h"
 
 #include <gtest/gtest.h>
 
@@ -70,7 +71,6 @@ TEST_F(Terms, GiveAPurchaseInvoiceItsDiscount) {
   EXPECT_EQ(invoice.DiscSum, "24.69"_m);
   EXPECT_EQ(invoice.DiscDate, D(2005, 4, 4));
   EXPECT_EQ(invoice.DueDate, D(2005, 4, 9));
-  EXPECT_EQ(invoice.InvType, 1);
 
   invoice.PayTerm = "NO";
   ApplyPurchaseInvoiceTerms(invoice);
@@ -80,6 +80,12 @@ TEST_F(Terms, GiveAPurchaseInvoiceItsDiscount) {
   invoice.PayTerm = "EM", invoice.InvDate = {};
   ApplyPurchaseInvoiceTerms(invoice);
   EXPECT_TRUE(invoice.DueDate.empty());
+
+  invoice.InvType = PurchaseInvoiceKind::credit;
+  TakeNewTerms(invoice, "02");
+  EXPECT_EQ(invoice.InvType, PurchaseInvoiceKind::credit) << "as the user has said";
+  TakeNewTerms(invoice, "CR");
+  EXPECT_EQ(invoice.InvType, PurchaseInvoiceKind::invoice);
 }
 
 TEST_F(Terms, PaymentModesFillInPayments) {

@@ -12,6 +12,7 @@
 #include "registers/PurchInvVc.h"
 #include "registers/RecipeVc.h"
 #include "registers/SuppPayVc.h"
+#include "texts/PurchaseOrders.h"
 #include "values/ItemKind.h"
 
 using testing::ElementsAre;
@@ -95,6 +96,22 @@ TEST_F(Ordering, FillsTheStockOnce) {
   EXPECT_THAT(rowsOf(3), ElementsAre("US pin 8 4.00"));
 }
 
+TEST_F(Ordering, TheStockIsFilledOnTheTermsOfTheSupplier) {
+  auto nut = Find<ItemSupplierVc>("NUT", "BOLT");
+  nut->OrdThreshold = 40;
+  StoreRecord(nut);
+  EXPECT_EQ(forStock()->NetSum, 12) << "30 nuts lack, and the 50 that he sells at least do not make them 40";
+  auto pin = Find<ItemVc>("PIN");
+  pin->Closed = 1, pin->MinLevel = 99;
+  StoreRecord(pin);
+  put(ItemVc{.Code = "NUT", .MinLevel = 45, .ItemType = ItemKind::stocked, .PriceQty = 100});
+  auto toCustomer = Find<POVc>(1);
+  toCustomer->DelCustCode = "ACME";
+  StoreRecord(toCustomer);
+  EXPECT_EQ(forStock()->SerNr, 2) << "his goods do not go to the customer";
+  EXPECT_THAT(rowsOf(2), ElementsAre("Hex nut 50 10.00"));
+}
+
 TEST_F(Ordering, TellsWhenNoNumberIsLeft) {
   PurchOrderNrBlock series[] = {{1, 9, D(2004, 1, 1), D(2004, 12, 31)}};
   StoreBlock(PurchOrderNrBlock::number, series, sizeof series);
@@ -124,6 +141,13 @@ TEST_F(Ordering, FollowsSalesOrders) {
 
   for (int time = 0; time < 2; time++) EXPECT_TRUE(act(RecordActions::suggestPurchases, first));
   EXPECT_THAT(rowsOf(2), ElementsAre("Steel pin 2 6.00")) << "only what is short";
+
+  auto delivered = Find<OrderVc>(7), half = Find<OrderVc>(8);
+  delivered->OpenFlag = 0;
+  half.rows()[0].ShipOKQty = 1;
+  StoreRecord(delivered), StoreRecord(half);
+  suggest({.RepVariant = 1});
+  EXPECT_THAT(rowsOf(1), ElementsAre("Steel pin 2 6.00")) << "only what is left to deliver";
 }
 
 TEST_F(Ordering, ProducesWhatHasARecipe) {
@@ -149,6 +173,8 @@ TEST_F(Ordering, RowsStayOnceGoodsArrive) {
   EXPECT_EQ(changed([](auto &other) { other.rows()[0].VATCode = ""; }), msg::EnterVATCode);
   EXPECT_TRUE(act(RecordActions::receivePurchaseOrder, order));
   EXPECT_EQ(Find<POVc>(1).rows()[0].InReceiptsQty, 50);
+  EXPECT_FALSE(act(RecordActions::receivePurchaseOrder, order));
+  EXPECT_EQ(shownMessages.at(0), (ShownMessage{texts::PurchaseOrders::OnGoodsReceipts, "1"}));
   EXPECT_EQ(changed([](auto &other) { RemoveRow(*other, 0); }), msg::OrderInUse);
 
   EXPECT_TRUE(act(RecordActions::closePurchaseOrder, order));
@@ -184,9 +210,11 @@ TEST_F(Ordering, MakesTheInvoice) {
   EXPECT_THAT(ledger(owingVat),
               ElementsAre("4010 debit 22.00", "2640 debit 5.50", "2614 credit 5.50", "2440 credit 22.00"));
 
-  order->PrintFlag = 1;
-  EXPECT_FALSE(invoiceFor(stored(order)));
-  EXPECT_EQ(shownMessages.at(0).number, msg::PurchaseOrderPrinted);
+  order->SalesKind = 0, order->PrintFlag = 1;
+  AddRow(*order, {.RowKind = 1, .Comment = "Freight", .Sum = 100, .VATCode = "1"});
+  const auto withFreight = invoiceFor(stored(order));
+  EXPECT_EQ(withFreight->InvTotal, 147);
+  EXPECT_EQ(withFreight.rows()[1].Sum, 100) << "with its VAT code";
 }
 
 TEST_F(Ordering, KeepsItemsAtSuppliers) {
@@ -239,6 +267,12 @@ TEST_F(PaymentProposal, TakesWhatIsAskedFor) {
   // The first has had its discount, and of the second less is open than that.
   posted(paymentOf({paying(1, 84), paying(1, 16, PaymentRow::discount), paying(2, 496)}));
   EXPECT_THAT(proposed({.Opt1 = 1, .Opt3 = 1}), ElementsAre("10/3 1:700 2:0 2:4 3:294 3:6 4:-100"));
+}
+
+TEST_F(PaymentProposal, WhatWasCreditedHasNoDiscount) {
+  stored(owe(2500, 1));
+  stored(crediting(1, owe(2000, 2)));
+  EXPECT_THAT(proposed({.Opt1 = 1}), ElementsAre("10/3 1:490 1:10"));
 }
 
 TEST_F(PaymentProposal, BeginsAnotherPaymentWhenOneIsFull) {

@@ -322,6 +322,29 @@ TEST_F(Orders, ToSuppliersBecomeGoodsReceipts) {
   EXPECT_EQ(Find<POVc>(7).rows()[2].InReceiptsQty, 2);
 }
 
+TEST_F(Orders, ToSuppliersAreReceivedOnceAndCorrected) {
+  Record<POVc> order(POVc{.SerNr = 7, .VECode = "MILL", .CurncyCode = "USD", .ExchRate = 800, .AddOn = "10%"});
+  AddRow(*order, {.RowKind = 1, .ItemCode = "A", .Qty = 10, .Price = 50, .Sum = 500});
+  AddRow(*order, {.RowKind = 1, .Comment = "Freight", .Sum = 100});
+  SumTotals(*order);
+  EXPECT_EQ(order->AddOnBase, 4000) << "the goods in home currency";
+  order = entered(order);
+  auto receipt = made<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, order);
+  EXPECT_EQ(receipt.rows()[0].UnitCost, 440);
+  EXPECT_FALSE(made<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, order)) << "all of it is on a draft";
+
+  receipt.rows()[0].Qty = 12;
+  receipt->OKFlag = 1;
+  entered(receipt);
+  auto correction = made<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, order);
+  ASSERT_EQ(correction.rows().size(), 1u);
+  EXPECT_EQ(correction.rows()[0].Qty, 0);
+  correction.rows()[0].Qty = -2;
+  correction->OKFlag = 1;
+  entered(correction);
+  EXPECT_EQ(Find<POVc>(7).rows()[0].ReceivedQty, 10);
+}
+
 class GoodsReceipts : public Orders {
 protected:
   using Received = GoodsInVc::Row;

@@ -140,6 +140,18 @@ TEST_F(PurchaseInvoices, CreditNotesTakeTheDebtAsItWasPosted) {
   EXPECT_FALSE(MayDeleteRecord(T::number, creditNote.buffer(), false)) << "a restore would open its invoice again";
 }
 
+TEST_F(PurchaseInvoices, ACopyIsANewOne) {
+  stored(inDollars(100, 800));
+  auto creditNote = crediting(1, inDollars(40, 800));
+  creditNote->PayRef = "1234", creditNote->Attest = "ANN", creditNote->InvoiceNr = "A-1";
+  AddRow(*creditNote, {.RowKind = PurchaseRow::credited});
+  creditNote = stored(creditNote);
+  DuplicateRecord(T::number, creditNote.buffer());
+  EXPECT_TRUE(creditNote->PayRef.empty() && creditNote->Attest.empty() && creditNote->InvoiceNr.empty());
+  EXPECT_TRUE(creditNote->CredInv == -1 && creditNote.rows().size() == 1 && IsCreditNote(*creditNote));
+  EXPECT_EQ(creditNote->ExchRate, 100) << "that of its day";
+}
+
 TEST_F(PurchaseInvoices, KeepWhatWasPostedAndArePostedAgain) {
   RememberedSettings<PostingBlock>().PostPurchInv = 0;
   auto invoice = stored(with(invoiceOf(125, {cost(100)}), &T::RestVal, 5));

@@ -41,6 +41,21 @@ TEST_F(SupplierPayments, PostDiscountsFeesAndExchangeRates) {
   EXPECT_EQ(figures("OHIO"), (SupplierFigures{1000, 10000, -1010, -90}));
 }
 
+TEST_F(SupplierPayments, OnAccountAreUsedAtTheRateAtWhichTheyWerePaid) {
+  put(SupplierVc{.Code = "UTAH", .VATKind = 1, .OnAccount = 1, .CurncyCode = "USD"});
+  stored(inDollars(100, 1000));
+  auto others = paying(-1, 60);
+  others.VECode = "UTAH";
+  const auto prepaid = posted(paymentOf({others, paying(-1, 60)}, 950));
+  EXPECT_EQ(owedOn("1480"), -1140);
+  EXPECT_THAT(ledger(posted(paymentOf({paying(1, 20), paying(-1, -20)}, 900))),
+              ElementsAre("2440 USD 20.00 debit 200.00", "3960 credit 20.00", "1480 USD -20.00 credit 190.00",
+                          "7960 debit 10.00"));
+  posted(paymentOf({paying(1, 40), paying(-1, -40)}, 800));
+  EXPECT_EQ(owedOn("1480"), -570) << "only what the other one has got is left";
+  EXPECT_EQ(owedOn("2440"), 400);
+}
+
 TEST_F(SupplierPayments, AreRefused) {
   stored(invoiceOf(125, {cost(100)}));
   stored(with(invoiceOf(125, {cost(100)}), &PurchInvVc::OKFlag, 0));

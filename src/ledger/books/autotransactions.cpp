@@ -66,6 +66,7 @@ m4val PartOf(std::string_view percentage, const m4val &amount) {
 void FillAmounts(AutoRow &row, const Template &from, const AutoRow &above, const m4val &difference) {
   if (from.DebitText == balance || from.CreditText == balance) {
     (difference.isNegative() ? row.debit : row.credit) = M4ValAbs(difference);
+    row.balances = true;
     return;
   }
   if (from.DebitText.view().ends_with('%')) {

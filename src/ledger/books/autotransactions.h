@@ -14,6 +14,7 @@ struct AutoRow {
   Str<60> objects, text;
   Str<2> vatCode;
   m4val debit = m4val::blank(), credit = m4val::blank();
+  bool balances = false; // it has what was lacking
 
   m4val net() const { return debit - credit; }
 };

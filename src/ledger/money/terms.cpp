@@ -85,11 +85,18 @@ void GiveDueDate(InvoiceVc &invoice) {
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice) {
   const auto terms = ReadPaymentTerm(invoice.PayTerm);
   const bool discount = !terms->TermDiscPrc.isBlank();
-  invoice.InvType = KindByTerms(*terms);
   invoice.DiscSum = discount ? M4ValPercentOf(terms->TermDiscPrc, invoice.InvTotal) : m4val::blank();
   invoice.DiscDate = {};
   if (discount && terms->TermDiscDays != -1) invoice.DiscDate = DateAddDays(invoice.InvDate, terms->TermDiscDays);
   invoice.DueDate = DateAddDays(invoice.InvDate, DaysToPay(*terms, invoice.InvDate));
+}
+
+void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore) {
+  const std::int16_t kind = KindByTerms(*ReadPaymentTerm(invoice.PayTerm));
+  const bool hadTerms = !termsBefore.empty();
+  if (kind != (hadTerms ? KindByTerms(*ReadPaymentTerm(termsBefore)) : PurchaseInvoiceKind::invoice))
+    invoice.InvType = kind;
+  ApplyPurchaseInvoiceTerms(invoice);
 }
 
 // ---- payment modes --------------------------------------------------------------------------------------------------

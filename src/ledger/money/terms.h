@@ -16,7 +16,10 @@ Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 // terms makes a cash invoice of it.
 void ApplyPaymentTerms(InvoiceVc &invoice);
 void GiveDueDate(InvoiceVc &invoice); // the same for one that has none; it stays the kind of invoice that it is
+// Of a purchase invoice only the due date and the cash discount: the user says what kind of invoice it is, and terms do so
+// only when they are new in it and of another kind than those before.
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
+void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore);
 
 // Fills in the texts of the payment mode, of the first one when there is none with the code. An empty code becomes that
 // of the first one.

@@ -3,6 +3,7 @@
 #include "blocks/CurrencyBlock.h"
 #include "blocks/RoundOffBlock.h"
 #include "database/records/records.h"
+#include "ledger/money/amounts.h"
 #include "ledger/money/vat.h"
 #include "values/SalesKind.h"
 
@@ -95,6 +96,16 @@ void SumTotals(POVc &order) {
   }
   if (order.SalesKind == SalesKind::domestic) order.VATSum = RoundVat(vat);
   order.Total = RoundTotal(order.NetSum + order.VATSum, order.CurncyCode);
+  const bool ofToday = order.ExchRate.isBlank();
+  order.AddOnBase = MultiplyByRate(ValueOfGoods(order),
+                                   ofToday ? GetExchangeRate(order.CurncyCode, order.TransDate) : order.ExchRate);
+}
+
+m4val ValueOfGoods(const POVc &order) {
+  m4val value;
+  for (const POVc::Row &row : RowsOf(order))
+    if (!row.ItemCode.empty()) value += row.Sum;
+  return value;
 }
 
 void SumTotals(InvoiceVc &invoice) {

@@ -23,6 +23,8 @@ void SumTotals(InvoiceVc &invoice);
 void SumTotals(ProFormaVc &invoice);
 void SumTotals(ContractVc &contract);
 
+m4val ValueOfGoods(const POVc &order); // the rows with an item, in the currency of the order
+
 // What a quantity costs on a row: its price is for PriceUnit units, less the discount.
 template <class Row> m4val PriceOf(const m4val &quantity, const Row &row) {
   return M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.vRebate);

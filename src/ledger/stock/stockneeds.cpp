@@ -62,10 +62,10 @@ Record<ItemSupplierVc> FindItemSupplier(std::string_view item, const SupplierCho
 
 OrderNeed QuantityToOrder(const ItemVc &item, std::string_view location, const SupplierChoice &choice) {
   const ItemStatusVc stock = GetStockLevel(item.Code, location);
-  OrderNeed need{stock, Available(stock), Shortfall(item, Available(stock)), FindItemSupplier(item.Code, choice)};
-  if (!need.supplier || need.toOrder.isBlank()) return need;
-  need.toOrder = std::max(need.toOrder, need.supplier->MinOrdQty);
-  if (need.toOrder < need.supplier->OrdThreshold) need.toOrder = m4val::blank();
+  const m4val lacking = item.Closed ? m4val::blank() : Shortfall(item, Available(stock));
+  OrderNeed need{stock, Available(stock), lacking, FindItemSupplier(item.Code, choice)};
+  if (!need.supplier || lacking.isBlank()) return need;
+  need.toOrder = lacking < need.supplier->OrdThreshold ? m4val::blank() : std::max(lacking, need.supplier->MinOrdQty);
   return need;
 }
 

@@ -24,6 +24,8 @@ template <class Row> struct RowForm {
   std::function<AutoRow(const Row &row)> read;
   std::function<Row(const AutoRow &row)> make;
   int amountColumn; // its offset
+  // Of a row that takes what the others lack, where that is more than a difference of amounts.
+  std::function<void(Row &row)> balance = {};
 };
 
 // Puts the rows of an autotransaction in the place of the code that was typed as the account of a row. False: there is no
@@ -48,6 +50,7 @@ bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference,
     }
     const auto made = form.make(added);
     MatRowInsert(T::number, &record, next++, &made);
+    if (added.balances && form.balance) form.balance(RowsOf(record)[next - 1]);
   }
   const int open = row + expanded->unfinished;
   const bool isOpen = expanded->unfinished >= 0 && open < next;

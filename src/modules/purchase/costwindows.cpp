@@ -13,7 +13,6 @@
 #include "ledger/money/terms.h"
 #include "ledger/records/periods.h"
 #include "ledger/typing/rowentry.h"
-#include "messages/Common.h"
 #include "messages/Editing.h"
 #include "messages/Purchases.h"
 #include "modules/purchase/door.h"
@@ -22,6 +21,7 @@
 #include "modules/purchase/typing.h"
 #include "registers/AssetVc.h"
 #include "registers/UserVc.h"
+#include "texts/PurchaseInvoices.h"
 #include "values/Country.h"
 #include "values/PurchaseVATKind.h"
 #include "windows/frame/commands.h"
@@ -45,6 +45,15 @@ void WorkOutVat(PurchInvVc::Row &) {}
 
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
+
+// The row takes what the others lack, less its own VAT where that comes on top.
+void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
+  row.Sum = 0;
+  RecalcPurchaseInvoiceVat(invoice);
+  const bool addsVat = invoice.VATKind == PurchaseVATKind::domestic && invoice.VATVal.isBlank() && !row.VATCode.empty();
+  row.Sum = AmountLessVat(row.VATCode, 0 - PurchaseInvoiceDifference(invoice), addsVat);
+}
+void Balance(ExpenseVc &, ExpenseVc::Row &) {} // it has no total of its own
 
 // ---- rows of costs --------------------------------------------------------------------------------------------------
 
@@ -94,8 +103,9 @@ template <class T> bool TakeAutoTransaction(Window window, T &document, int plac
     WorkOutVat(row);
     return row;
   };
+  const auto balance = [&](Row &row) { Balance(document, row); };
   return ExpandTypedCode(window, document, place, DifferenceOf(document),
-                         RowForm<Row>{read, make, OffsetOf(&Row::Sum)});
+                         RowForm<Row>{read, make, OffsetOf(&Row::Sum), balance});
 }
 
 // A row without a text was not filled in by typing, and may have to be.
@@ -152,9 +162,10 @@ void TakePurchaseAccount(Window window, PurchInvVc &invoice, const Str<10> &acco
 void SupplierTyped(Window window, PurchInvVc &invoice) {
   const auto supplier = Find<SupplierVc>(invoice.VECode);
   if (!supplier) return desktop->machine.beep();
+  const Str<2> termsBefore = invoice.PayTerm;
   TakeSupplier(invoice, *supplier);
   TakePurchaseAccount(window, invoice, supplier->PurchAcc);
-  ApplyPurchaseInvoiceTerms(invoice);
+  TakeNewTerms(invoice, termsBefore);
   TakeRate(invoice);
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
@@ -169,12 +180,18 @@ void TotalTyped(PurchInvVc &invoice) {
 void WarnOfTwin(const PurchInvVc &invoice, Recid id) {
   if (invoice.InvoiceNr.empty()) return;
   for (const auto &other : Walk(PurchInvVc::By::InvoiceNr, invoice.InvoiceNr, invoice.VECode))
-    if (other.id != id) return ShowLangMessage(msg::RecordExists);
+    if (other.id != id) return ShowErrorMessage(texts::PurchaseInvoices::NumberOfInvoice, IntToText(other->SerNr));
 }
 void WarnOfCheckDigit(const PurchInvVc &invoice, bool changed) {
   if ((GetCountryCode() == Country::finland && changed && !IsValidCheckDigit731(invoice.PayRef)) ||
       (GetCountryCode() == Country::norway && !IsValidCheckDigitMod10Mod11(invoice.PayRef)))
     ShowLangMessage(msg::WrongCheckDigit);
+}
+
+// The terms that the invoice had when their field was entered.
+Str<2> termsBefore;
+void TermsFocused(Window, PurchInvVc &invoice, FieldRef field) {
+  if (field == &PurchInvVc::PayTerm) termsBefore = invoice.PayTerm;
 }
 
 void InvoiceFieldStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
@@ -184,11 +201,11 @@ void InvoiceFieldStored(Window window, PurchInvVc &invoice, FieldRef field, bool
   if (field == &T::InvDate && invoice.DueDate.empty()) ApplyPurchaseInvoiceTerms(invoice);
   if (!changed) return;
   if (field == &T::VECode) SupplierTyped(window, invoice);
-  if (field == &T::CurncyCode) TakeRate(invoice);
+  if (field == &T::CurncyCode || field == &T::CredInv || field == &T::InvType) TakeRate(invoice);
   if (field == &T::InvTotal) TotalTyped(invoice);
   if (field == &T::PayToCode) TakePayee(invoice);
-  if (field == &T::InvDate || field == &T::InvTotal || field == &T::PayTerm || field == &T::PayToCode)
-    ApplyPurchaseInvoiceTerms(invoice);
+  if (field == &T::PayTerm) TakeNewTerms(invoice, std::exchange(termsBefore, invoice.PayTerm));
+  if (field == &T::InvDate || field == &T::InvTotal || field == &T::PayToCode) ApplyPurchaseInvoiceTerms(invoice);
 }
 
 void InvoiceStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
@@ -199,13 +216,8 @@ void InvoiceStored(Window window, PurchInvVc &invoice, FieldRef field, bool chan
   ShowSums(window, invoice);
 }
 
-// The row takes what the others lack, less its own VAT where that comes on top.
 void BalanceRow(Window window, PurchInvVc &invoice, int place) {
-  PurchInvVc::Row &row = RowsOf(invoice)[place];
-  row.Sum = 0;
-  RecalcPurchaseInvoiceVat(invoice);
-  const bool addsVat = invoice.VATKind == PurchaseVATKind::domestic && invoice.VATVal.isBlank() && !row.VATCode.empty();
-  row.Sum = AmountLessVat(row.VATCode, 0 - PurchaseInvoiceDifference(invoice), addsVat);
+  Balance(invoice, RowsOf(invoice)[place]);
   ShowSums(window, invoice);
   FocusAmount(window, invoice, place);
 }
@@ -299,8 +311,10 @@ std::span<const WindowRules> CostWindowRules() {
           .mayDeleteRow = MayDeleteInvoiceRow,
           .mayCloseRow = MayStrikeOutInvoiceRow,
           .rowEnter = InvoiceRowEnter,
+          .fieldFocused = TermsFocused,
           .fieldStored = InvoiceStored,
           .rowsChanged = RowsChanged,
+          .buttonPressed = InvoiceStored,
           .menuItem = InvoiceMenuItem,
       },
       WindowRulesFor<ExpenseVc>{

@@ -28,9 +28,10 @@ using Row = POVc::Row;
 // The purchase orders that a job adds to. Those of a supplier are looked through once, however many items he gets.
 class OpenPurchaseOrders {
 public:
-  static constexpr std::int32_t any = -1;
+  static constexpr std::int32_t any = -1, ownStock = -2;
 
-  // `add` gets his first one that takes new rows, or a new one; it may have to be one that was made for a sales order.
+  // `add` gets his first one that takes new rows, or a new one; it may have to be one that was made for a sales order, or one
+  // whose goods come to us.
   // False: it could not be stored, and the user has been told why.
   bool change(const Str<20> &supplier, std::int32_t salesOrder, const std::function<void(POVc &)> &add) {
     std::vector<Known> &known = ofSupplier(supplier);
@@ -42,14 +43,23 @@ public:
     SumTotals(*order);
     if (order) return update(order, *before) || fail();
     if (!StoreJobDocument(order)) return false;
-    known.push_back({order->SerNr, salesOrder});
+    known.push_back({order->SerNr, order->SalesOrderNr, salesOrder != ownStock});
     return true;
   }
 
 private:
   struct Known {
     std::int32_t number, salesOrder;
+    bool forCustomer;
   };
+
+  // The supplier may send its goods to a customer. Rows of text in an order for sales tell him where to.
+  static bool isForCustomer(const POVc &order) {
+    const std::string heading = GetLangText(texts::PrintJobs::Order).str();
+    return !order.DelCustCode.empty() || std::ranges::any_of(RowsOf(order), [&](const Row &row) {
+      return row.ItemCode.empty() && (order.SalesOrderNr != any || row.Comment.view().starts_with(heading));
+    });
+  }
 
   static bool takesRows(const POVc &order) {
     return !order.OKFlag && !order.Closed && !order.PrintFlag && RowsOf(order).size() < 99;
@@ -59,12 +69,14 @@ private:
     const auto [found, isNew] = known_.try_emplace(supplier.str());
     if (isNew)
       for (const auto &order : Walk(POVc::By::VECode, supplier, std::int16_t{0}))
-        if (takesRows(*order)) found->second.push_back({order->SerNr, order->SalesOrderNr});
+        if (takesRows(*order)) found->second.push_back({order->SerNr, order->SalesOrderNr, isForCustomer(*order)});
     return found->second;
   }
 
   static Record<POVc> first(std::vector<Known> &known, std::int32_t salesOrder) {
-    const auto fits = [&](const Known &each) { return salesOrder == any || each.salesOrder == salesOrder; };
+    const auto fits = [&](const Known &each) {
+      return salesOrder == ownStock ? !each.forCustomer : salesOrder == any || each.salesOrder == salesOrder;
+    };
     for (auto each = known.begin(); (each = std::find_if(each, known.end(), fits)) != known.end();
          each = known.erase(each))
       if (auto order = Find<POVc>(each->number); order && takesRows(*order)) return order;
@@ -74,7 +86,7 @@ private:
   static Record<POVc> newOrder(const Str<20> &supplier, std::int32_t salesOrder) {
     auto order = NewRecord<POVc>();
     order->VECode = supplier;
-    order->SalesOrderNr = salesOrder;
+    order->SalesOrderNr = salesOrder == ownStock ? any : salesOrder;
     CopySupplierToRecord(*order);
     return order;
   }
@@ -145,12 +157,14 @@ void AddHeading(POVc &order, const OrderVc &sale, const Suggestion &how) {
 }
 
 m4val QuantityFor(const OrderVc::Row &sold, const Suggestion &how) {
-  if (!how.onlyShortages) return sold.Quant;
+  const m4val toDeliver = sold.Quant - sold.ShipOKQty;
+  if (!how.onlyShortages) return toDeliver;
   const ItemStatusVc stock = GetStockLevel(sold.ArtCode);
-  return std::min(sold.Quant, stock.Reserved - stock.OnPurchase - stock.InStock);
+  return std::min(toDeliver, stock.Reserved - stock.OnPurchase - stock.InStock);
 }
 
 bool SuggestFor(const OrderVc &sale, const Suggestion &how, OpenPurchaseOrders &orders) {
+  if (!sale.OpenFlag) return true;
   for (const OrderVc::Row &sold : RowsOf(sale)) {
     const auto item = Find<ItemVc>(sold.ArtCode);
     if (!item || item->ItemType == ItemKind::madeOfComponents) continue;
@@ -196,7 +210,7 @@ void ForStockedItems(const RcVc &spec, const std::function<bool(const ItemVc &)>
   const TextRange codes = SplitRange(spec.SelText1);
   const auto walk = [&](auto items) {
     for (const auto &item : std::move(items).breakable()) {
-      if (item->ItemType != ItemKind::stocked || !IsInRange(item->Code, codes)) continue;
+      if (item->ItemType != ItemKind::stocked || item->Closed || !IsInRange(item->Code, codes)) continue;
       if ((spec.SelText5.empty() || item->DepCode == spec.SelText5) && !fill(*item)) return;
     }
   };
@@ -212,7 +226,7 @@ void OrderForStock(RcVc &spec) {
   ForStockedItems(spec, [&](const ItemVc &item) {
     const OrderNeed need = QuantityToOrder(item, {}, choice);
     if (!need.supplier || need.toOrder <= 0) return true;
-    return orders.change(need.supplier->VECode, orders.any,
+    return orders.change(need.supplier->VECode, orders.ownStock,
                          [&](POVc &order) { AddQuantity(order, item, *need.supplier, need.toOrder); });
   });
 }

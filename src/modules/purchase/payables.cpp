@@ -6,6 +6,9 @@
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/SuppHistVc.h"
+#include "values/PurchaseInvoiceKind.h"
+
+#include <algorithm>
 
 m4val ChangeOpenAmount(PurchInvVc &invoice, const m4val &amount) {
   const m4val change = ChangeOpen(invoice.RestVal, amount, invoice.ExchRate);
@@ -17,21 +20,73 @@ Str<10> PayablesAccount(const PurchInvVc &invoice) {
   return invoice.CredAccount.empty() ? Settings<PurchAccBlock>().CredAcc : invoice.CredAccount;
 }
 
+m4val Signed(const m4val &amount, const PurchInvVc &invoice) { return IsCreditNote(invoice) ? -amount : amount; }
+
+bool IsSetOff(const PurchInvVc &invoice) {
+  return NamesCreditedInvoice(invoice) && (invoice.RestVal.isZero() || CreditedInvoice(invoice));
+}
+
+m4val OpenedBy(const PurchInvVc &invoice) {
+  return invoice.InvType == PurchaseInvoiceKind::cash || IsSetOff(invoice) ? 0 : Signed(invoice.InvTotal, invoice);
+}
+
+std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate &day) {
+  std::vector<Settlement> settlements;
+  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr).within(tLongDate(), day)) {
+    if (entry->HistKind == PurchaseHistory::payment) {
+      const auto payment = Find<SuppPayVc>(entry->SerNr);
+      settlements.push_back(
+          {true, entry->SerNr, entry->TransDate, SumPaidOn(*payment, invoice.SerNr), payment->ExchRate});
+    } else if (entry->SerNr != invoice.SerNr) {
+      const auto note = Find<PurchInvVc>(entry->SerNr);
+      settlements.push_back({false, entry->SerNr, entry->TransDate, note->InvTotal, invoice.ExchRate});
+    }
+  }
+  return settlements;
+}
+
 PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
   if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
-  // A credit note has been used up by the invoice that it credits.
-  if (invoice.InvType != PurchaseInvoiceKind::cash && !CreditedInvoice(invoice))
-    left_ = IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal;
-  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr)) {
-    const bool isPayment = entry->HistKind == PurchaseHistory::payment;
-    const std::int16_t source = isPayment ? SourceType::supplierPayment : SourceType::purchaseInvoice;
-    if (source == transaction.SourceType && entry->SerNr == transaction.Number) continue;
-    if (!Exists<TransactionVc>(source, entry->SerNr)) continue;
-    if (isPayment)
-      left_ -= SumPaidOn(*Find<SuppPayVc>(entry->SerNr), invoice.SerNr);
-    else if (entry->SerNr != invoice.SerNr)
-      left_ -= Find<PurchInvVc>(entry->SerNr)->InvTotal;
+  left_ = OpenedBy(invoice);
+  for (const Settlement &settlement : SettlementsOf(invoice)) {
+    const std::int16_t source = settlement.isReceipt ? SourceType::supplierPayment : SourceType::purchaseInvoice;
+    const bool isItself = source == transaction.SourceType && settlement.number == transaction.Number;
+    if (!isItself && Exists<TransactionVc>(source, settlement.number)) left_ -= settlement.amount;
   }
 }
 
 m4val PostedDebt::take(const m4val &amount) { return -ChangeOpen(left_, -amount, rate_); }
+
+m4val PaidOnAccount::add(const m4val &sum, const m4val &rate) {
+  m4val change = MultiplyByRate(sum, rate);
+  if (!amount.isZero() && sum.isNegative() != amount.isNegative()) {
+    const bool usesAll = M4ValAbs(sum) >= M4ValAbs(amount);
+    change = usesAll ? MultiplyByRate(amount + sum, rate) - home : M4ValRound(home * sum / amount, 2);
+  }
+  amount += sum;
+  home += change;
+  return change;
+}
+
+PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment) {
+  PaidOnAccount paid;
+  if (payment.CurncyCode.empty()) return paid; // at home there are no rates
+  for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
+    const auto other = Find<SuppPayVc>(entry->SerNr);
+    if (other->SerNr == payment.SerNr || other->CurncyCode != payment.CurncyCode) continue;
+    // Each row on account has one of its own in the ledger, in the same order.
+    const auto transaction = Find<TransactionVc>(SourceType::supplierPayment, other->SerNr);
+    auto posted = transaction.rows().begin();
+    const auto isOnAccount = [](const TransactionVc::Row &row) {
+      return row.Account == Settings<PurchAccBlock>().PrepayAcc;
+    };
+    for (const SuppPayVc::Row &row : other.rows()) {
+      if (!Counts(row) || !IsOnAccount(row) || row.Sum.isZero()) continue;
+      posted = std::find_if(posted, transaction.rows().end(), isOnAccount);
+      if (posted == transaction.rows().end()) break;
+      if (row.VECode == supplier) paid.amount += row.Sum, paid.home += posted->Debit - posted->Credit;
+      ++posted;
+    }
+  }
+  return paid;
+}

@@ -6,7 +6,9 @@
 // In home currency an invoice stays at its own rate (ChangeOpen in ledger/money/amounts.h).
 #pragma once
 
-#include "registers/PurchInvVc.h"
+#include "ledger/money/settlement.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "registers/SuppPayVc.h"
 #include "registers/TransactionVc.h"
 
 // Adds to RestVal. The answer is what that adds in home currency.
@@ -14,6 +16,16 @@ m4val ChangeOpenAmount(PurchInvVc &invoice, const m4val &amount);
 
 // The account that it is owed on.
 Str<10> PayablesAccount(const PurchInvVc &invoice);
+
+// An invoice as it counts for its supplier, whose debt a credit note lowers. One that credits an invoice takes from that, or
+// did so before that was deleted; any other stands for itself.
+m4val Signed(const m4val &amount, const PurchInvVc &invoice);
+bool IsSetOff(const PurchInvVc &invoice);
+m4val OpenedBy(const PurchInvVc &invoice); // what was open of an approved one, before anything was paid or credited
+
+// What has settled it since, up to that day or until now: the payments that are stored, and the credit notes for it. In the
+// order of their days.
+std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate &day = {});
 
 // What is owed on an invoice according to the ledger, as a posting takes parts of it away.
 class PostedDebt {
@@ -25,3 +37,12 @@ public:
 private:
   m4val rate_, left_;
 };
+
+// What a supplier was paid on account in one currency. It is used at the rate at which it was paid.
+struct PaidOnAccount {
+  m4val amount, home;
+  // A row of a payment, below zero when it uses what was paid. The answer is what it is in home currency.
+  m4val add(const m4val &sum, const m4val &rate);
+};
+// According to the ledger, in the currency of that payment and without it.
+PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment);

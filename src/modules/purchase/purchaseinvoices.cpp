@@ -42,13 +42,20 @@ void BeginPurchaseInvoice(PurchInvVc &invoice) {
   TakeNumberAway(invoice);
 }
 
+// What its supplier and somebody here have said about the old one does not hold for it.
 void CopyPurchaseInvoice(PurchInvVc &invoice) {
   OweNothing(invoice);
   invoice.RegDate = Today();
   invoice.InvoiceNr.clear();
+  invoice.PayRef.clear();
+  invoice.Attest.clear();
   invoice.OKFlag = invoice.PrelFlag = 0;
   invoice.PayByDate = {};
+  invoice.CredInv = -1;
+  for (int row = static_cast<int>(RowsOf(invoice).size()) - 1; row >= 0; row--)
+    if (RowsOf(invoice)[row].RowKind == PurchaseRow::credited) RemoveRow(invoice, row);
   TakeNumberAway(invoice);
+  TakeRate(invoice);
   ApplyPurchaseInvoiceTerms(invoice);
 }
 
@@ -179,10 +186,10 @@ bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
 
 // A payment closes the invoice when it is stored, but cannot be posted without it.
 bool HasUnpostedPayment(const PurchInvVc &invoice) {
-  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr))
-    if (entry->HistKind == PurchaseHistory::payment)
-      if (const auto payment = Find<SuppPayVc>(entry->SerNr); payment && !payment->OKFlag) return true;
-  return false;
+  return std::ranges::any_of(SettlementsOf(invoice), [](const Settlement &settlement) {
+    const auto payment = settlement.isReceipt ? Find<SuppPayVc>(settlement.number) : Record<SuppPayVc>();
+    return payment && !payment->OKFlag;
+  });
 }
 
 // Once it is posted it stays until it is paid, and the company deletes the days of the invoice and of its last payment.
@@ -241,6 +248,13 @@ VatTotals CostsByVatCode(const PurchInvVc &invoice) {
 void RecalcPurchaseInvoiceVat(PurchInvVc &invoice) {
   invoice.CalcVATVal =
       invoice.VATKind == PurchaseVATKind::noVAT ? m4val::blank() : SumVatByCode(CostsByVatCode(invoice), false).vat;
+}
+
+void TakeRate(PurchInvVc &invoice) {
+  const auto credited = CreditedInvoice(invoice);
+  invoice.ExchRate = credited && credited->CurncyCode == invoice.CurncyCode
+                         ? credited->ExchRate
+                         : GetExchangeRate(invoice.CurncyCode, invoice.TransDate);
 }
 
 Str<2> VatCodeFor(const PurchInvVc &invoice, const Str<2> &ofAccount) {

@@ -27,6 +27,9 @@ inline bool IsCreditNote(const PurchInvVc &invoice) { return invoice.InvType == 
 inline bool NamesCreditedInvoice(const PurchInvVc &invoice) { return IsCreditNote(invoice) && invoice.CredInv > 0; }
 Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice); // false when it names none, or that is gone
 
+// That of its day; a credit note has the rate of the invoice that it credits, or there would be a gain that nobody made.
+void TakeRate(PurchInvVc &invoice);
+
 // As a check answers; it works out the VAT on its way. Not `full`: whatever has become of its supplier and projects.
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool full);
 
@@ -34,7 +37,8 @@ int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool ful
 
 VatTotals CostsByVatCode(const PurchInvVc &invoice); // rows without a code have no VAT
 void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);  // CalcVATVal, from the rows
-Str<2> VatCodeFor(const PurchInvVc &invoice, const Str<2> &ofAccount = {}); // of a new row on an account that has that code
+Str<2> VatCodeFor(const PurchInvVc &invoice,
+                  const Str<2> &ofAccount = {}); // of a new row on an account that has that code
 // What InvTotal holds of it: as typed, else as worked out. Under reverse charge it holds none.
 m4val VatInTotal(const PurchInvVc &invoice);
 

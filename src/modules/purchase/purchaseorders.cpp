@@ -36,6 +36,10 @@ void BeginPurchaseOrder(POVc &order) {
 }
 
 void CopyPurchaseOrder(POVc &order) {
+  order.TransDate = Today();
+  order.ExchRate = m4val::blank(); // that of the day
+  order.PlanDel.clear();
+  order.Sign.clear();
   order.OKFlag = order.Closed = order.PrintFlag = order.ReceivedFlag = order.OpenFlag = 0;
   order.SalesOrderNr = -1;
   TakeNumberAway(order);
@@ -104,11 +108,7 @@ ActionResult Close(POVc &order, Recid) {
 }
 
 // The goods receipt stores the order, with what is on it.
-ActionResult Receive(POVc &order, Recid id) {
-  if (order.Closed || order.ReceivedFlag) {
-    ShowLangMessage(msg::NothingToReceive);
-    return ActionResult::refused;
-  }
+ActionResult Receive(POVc &, Recid id) {
   return CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, id) == NoRecord ? ActionResult::refused
                                                                                      : ActionResult::done;
 }
@@ -142,14 +142,13 @@ bool MayBeInvoiced(const POVc &order, const Record<SupplierVc> &supplier) {
     ShowErrorMessage(msg::UnknownCode, order.VECode);
   else if (supplier->PurchAcc.empty())
     ShowErrorMessage(msg::NoPurchaseAccount, order.VECode);
-  else if (order.PrintFlag)
-    ShowLangMessage(msg::PurchaseOrderPrinted);
   else
     return true;
   return false;
 }
 
-// One row for each VAT code. What the total holds besides, such as freight and rounding, goes on a row without VAT.
+// One row for each VAT code, freight and the like included. What the total holds besides, such as rounding, goes on a row
+// without VAT.
 bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
   const auto supplier = Find<SupplierVc>(order.VECode);
   if (!MayBeInvoiced(order, supplier)) return false;
@@ -160,9 +159,9 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
   invoice.PayTerm = order.PayTerm;
   invoice.VATKind = order.SalesKind;
   invoice.InvTotal = order.Total;
-  ApplyPurchaseInvoiceTerms(invoice);
+  TakeNewTerms(invoice, {});
   for (const Row &row : RowsOf(order))
-    if (!row.ItemCode.empty()) AddCost(invoice, supplier->PurchAcc, VatCodeOf(row, invoice), row.Sum);
+    if (!row.Sum.isZero()) AddCost(invoice, supplier->PurchAcc, VatCodeOf(row, invoice), row.Sum);
   RecalcPurchaseInvoiceVat(invoice);
   if (const m4val rest = -PurchaseInvoiceDifference(invoice); !rest.isZero())
     AddCost(invoice, supplier->PurchAcc, {}, rest);

@@ -22,7 +22,7 @@ public:
     for (const Row &row : RowsOf(payment_)) {
       if (!Counts(row)) continue;
       if (IsOnAccount(row))
-        posting_.debit(accounts_.PrepayAcc, home(row.Sum), OwnRowIn(payment_, row.Sum, {.objects = objectsOf(row)}));
+        postOnAccount(row);
       else if (const auto invoice = Find<PurchInvVc>(row.InvSerNr))
         postPaid(row, *invoice);
     }
@@ -40,6 +40,14 @@ private:
   }
   m4val home(const m4val &amount) const { return MultiplyByRate(amount, payment_.ExchRate); }
   std::string_view objectsOf(const Row &row) const { return accounts_.SupObjects ? row.Objects.view() : ""; }
+
+  void postOnAccount(const Row &row) {
+    const auto [known, isNew] = onAccount_.try_emplace(row.VECode.str());
+    if (isNew) known->second = PostedOnAccount(row.VECode, payment_);
+    const m4val paid = known->second.add(row.Sum, payment_.ExchRate);
+    posting_.debit(accounts_.PrepayAcc, paid, OwnRowIn(payment_, row.Sum, {.objects = objectsOf(row)}));
+    PostExchangeGain(posting_, paid - home(row.Sum));
+  }
 
   void postPaid(const Row &row, const PurchInvVc &invoice) {
     const str255 text = IntToText(invoice.SerNr);
@@ -76,7 +84,8 @@ private:
   const SuppPayVc &payment_;
   const PayModesBlock *const mode_;
   Posting posting_;
-  std::map<std::int32_t, PostedDebt> debts_; // by invoice
+  std::map<std::int32_t, PostedDebt> debts_;       // by invoice
+  std::map<std::string, PaidOnAccount> onAccount_; // by supplier
   m4val shownAtBank_;
 };
 

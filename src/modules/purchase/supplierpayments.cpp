@@ -155,13 +155,12 @@ void EnterImported(SuppPayVc &payment) {
 
 // ---- cash discounts -------------------------------------------------------------------------------------------------
 
-// The payment counts as it is given, not as it may be stored.
-bool HasHadDiscount(const PurchInvVc &invoice, const SuppPayVc &payment) {
-  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr))
-    if (entry->HistKind == PurchaseHistory::payment && entry->SerNr != payment.SerNr &&
-        HasRowFor(*Find<SuppPayVc>(entry->SerNr), invoice.SerNr, PaymentRow::discount))
-      return true;
-  return HasRowFor(payment, invoice.SerNr, PaymentRow::discount);
+// What was credited has no discount.
+m4val DiscountAfterCredits(const PurchInvVc &invoice, std::span<const Settlement> settlements) {
+  m4val left = invoice.InvTotal;
+  for (const Settlement &settlement : settlements)
+    if (!settlement.isReceipt) left -= settlement.amount;
+  return left == invoice.InvTotal ? invoice.DiscSum : M4ValRound(invoice.DiscSum * left / invoice.InvTotal, 2);
 }
 
 } // namespace
@@ -181,7 +180,14 @@ bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind
 m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4val &open) {
   const tLongDate &day = payment.TransDate.empty() ? payment.RegDate : payment.TransDate;
   if (invoice.DiscSum <= 0 || open <= 0 || IsCreditNote(invoice) || day > invoice.DiscDate) return 0;
-  return HasHadDiscount(invoice, payment) ? 0 : std::min(invoice.DiscSum, open);
+  // The payment counts as it is given, not as it may be stored.
+  const std::vector<Settlement> settlements = SettlementsOf(invoice);
+  const bool hadDiscount = HasRowFor(payment, invoice.SerNr, PaymentRow::discount) ||
+                           std::ranges::any_of(settlements, [&](const Settlement &other) {
+                             return other.isReceipt && other.number != payment.SerNr &&
+                                    HasRowFor(*Find<SuppPayVc>(other.number), invoice.SerNr, PaymentRow::discount);
+                           });
+  return hadDiscount ? 0 : std::clamp(DiscountAfterCredits(invoice, settlements), m4val(), open);
 }
 
 Row DiscountRowFor(const Row &paying, const m4val &discount) {

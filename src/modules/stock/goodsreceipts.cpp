@@ -2,9 +2,11 @@
 
 #include "blocks/SalesAccBlock.h"
 #include "blocks/StockBlock.h"
+#include "core/namelist.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/money/totals.h"
 #include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
@@ -13,6 +15,7 @@
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockvalue.h"
 #include "messages/Common.h"
+#include "messages/Purchases.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "modules/stock/stockaccounts.h"
@@ -21,6 +24,7 @@
 #include "registers/ItemVc.h"
 #include "registers/LocationVc.h"
 #include "registers/POVc.h"
+#include "texts/PurchaseOrders.h"
 #include "values/Country.h"
 #include "values/ItemKind.h"
 #include "values/SerialMode.h"
@@ -126,11 +130,10 @@ void KeepGoodsReceipt(const GoodsInVc &stored, GoodsInVc &receipt) {
 
 // ---- from a purchase order --------------------------------------------------------------------------------------------
 
-// What the order has in extra costs falls on its rows by their value. The answer is for one unit of that value.
-m4val ExtraCostShare(const POVc &order) {
-  m4val value;
-  for (const POVc::Row &row : RowsOf(order)) value += row.Sum;
-  return EvalPercentText(order.AddOnBase, order.AddOn) / value;
+// What the order has in extra costs falls on its goods by their value. The answer is for one unit of that value.
+m4val ExtraCostShare(const POVc &order, const m4val &rate) {
+  const m4val value = ValueOfGoods(order);
+  return EvalPercentText(MultiplyByRate(value, rate), order.AddOn) / value;
 }
 
 Row RowFor(const GoodsInVc &receipt, const POVc::Row &ordered, int decimals, const m4val &share) {
@@ -156,16 +159,29 @@ Row RowFor(const GoodsInVc &receipt, const POVc::Row &ordered, int decimals, con
   return row;
 }
 
-// All that has not arrived yet; units with a serial number of their own in a row each.
+// Tells why there is nothing to receive: the rest is on receipts that nobody has approved yet.
+void ShowDraftsOf(const POVc &order) {
+  NameList drafts;
+  for (const auto &receipt : Walk(GoodsInVc::By::PONr, order.SerNr))
+    if (!receipt->OKFlag) drafts.add(receipt->SerNr);
+  drafts.empty() ? ShowLangMessage(msg::NothingToReceive)
+                 : ShowErrorMessage(texts::PurchaseOrders::OnGoodsReceipts, drafts.text());
+}
+
+// All that is on no receipt yet; units with a serial number of their own in a row each. When everything has arrived it is
+// the rows without a quantity, so that what was too much can be taken back.
 bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
-  if (order.Closed) return false;
+  if (order.Closed) {
+    ShowLangMessage(msg::NothingToReceive);
+    return false;
+  }
   receipt.PONr = order.SerNr;
   receipt.VECode = order.VECode;
   receipt.VEName = order.VEName;
   receipt.CurncyCode = order.CurncyCode;
   receipt.Location = order.Location;
   receipt.ExchRate = order.ExchRate.isBlank() ? GetExchangeRate(order.CurncyCode, receipt.TransDate) : order.ExchRate;
-  const m4val share = ExtraCostShare(order);
+  const m4val share = ExtraCostShare(order, receipt.ExchRate);
   const auto rows = RowsOf(order);
   for (int place = 0; place < std::ssize(rows); place++) {
     const auto item = Find<ItemVc>(rows[place].ItemCode);
@@ -173,12 +189,15 @@ bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
     const bool isUnique = item->SerialMode == SerialMode::oneForEachUnit;
     Row row = RowFor(receipt, rows[place], isUnique ? 2 : 5, share);
     row.PORow = place;
-    for (m4val left = rows[place].Qty - rows[place].ReceivedQty; left > 0 && HasRoomForRow(receipt); left -= row.Qty) {
+    if (order.ReceivedFlag && HasRoomForRow(receipt)) AddRow(receipt, row);
+    const m4val entered = std::max(rows[place].InReceiptsQty, rows[place].ReceivedQty);
+    for (m4val left = rows[place].Qty - entered; left > 0 && HasRoomForRow(receipt); left -= row.Qty) {
       row.Qty = isUnique ? std::min(left, m4val(1)) : left;
       AddRow(receipt, row);
     }
   }
   SumRows(receipt);
+  if (RowsOf(receipt).empty()) ShowDraftsOf(order);
   return !RowsOf(receipt).empty();
 }
 
@@ -217,7 +236,8 @@ std::span<const RegisterRules> GoodsReceiptRules() {
 
 std::span<const RecordAction> GoodsReceiptActions() {
   static const RecordAction actions[] = {
-      Action<GoodsInVc>{.number = RecordActions::approveGoodsReceipt, .run = ApproveIfValid<GoodsInVc, ValidateGoodsReceipt>},
+      Action<GoodsInVc>{.number = RecordActions::approveGoodsReceipt,
+                        .run = ApproveIfValid<GoodsInVc, ValidateGoodsReceipt>},
   };
   return actions;
 }

@@ -2,8 +2,8 @@
 // a page for each purchase invoice, to be filed with the supplier's paper.
 #include "ledger/money/lookups.h"
 #include "modules/purchase/expenses.h"
+#include "modules/purchase/payables.h"
 #include "reports/purchase/door.h"
-#include "reports/purchase/invoices.h"
 #include "reports/table.h"
 #include "reports/walks.h"
 #include "texts/ExpenseJournal.h"

@@ -3,6 +3,7 @@
 #include "ledger/books/balances.h"
 #include "ledger/money/amounts.h"
 #include "modules/purchase/expenses.h"
+#include "modules/purchase/payables.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/PersHistVc.h"
@@ -10,7 +11,6 @@
 #include "registers/UserVc.h"
 #include "reports/period.h"
 #include "reports/purchase/door.h"
-#include "reports/purchase/invoices.h"
 #include "reports/subledgers/ledger.h"
 #include "reports/walks.h"
 #include "texts/PersonalLedger.h"
@@ -39,6 +39,12 @@ private:
 
   m4val change(const PurchInvVc &invoice, const m4val &amount) {
     return ChangeOpen(open_[invoice.SerNr], amount, inCurrency_ ? 0 : invoice.ExchRate);
+  }
+
+  // It is used at the rate at which it was paid.
+  m4val onAccount(const SuppPayVc::Row &row, const SuppPayVc &payment) {
+    if (inCurrency_ || row.Excluded) return shown(row.Sum, payment.ExchRate);
+    return onAccount_[payment.CurncyCode.str()].add(row.Sum, payment.ExchRate);
   }
 
   void readInvoice(const SuppHistVc &history) {
@@ -72,7 +78,7 @@ private:
         std::to_string(history.SerNr) + (invoice ? " (" + std::to_string(invoice->SerNr) + ")" : "");
     for (const SuppPayVc::Row &row : payment.rows()) {
       if (row.InvSerNr != history.InvSerNr || row.VECode != history.VECode || (!Counts(row) && !row.Excluded)) continue;
-      const m4val amount = !invoice       ? shown(row.Sum, payment->ExchRate)
+      const m4val amount = !invoice       ? onAccount(row, *payment)
                            : row.Excluded ? shown(row.Sum, invoice->ExchRate)
                                           : -change(*invoice, -row.Sum);
       const int kind = !invoice ? OnAccount : row.RowKind == PaymentRow::discount ? Discount : Payment;
@@ -83,7 +89,8 @@ private:
 
   SubLedger &ledger_;
   const bool inCurrency_;
-  std::map<std::int32_t, m4val> open_; // by invoice
+  std::map<std::int32_t, m4val> open_;             // by invoice
+  std::map<std::string, PaidOnAccount> onAccount_; // by currency
 };
 
 // ---- persons --------------------------------------------------------------------------------------------------------

@@ -2,31 +2,15 @@
 // is open of its invoices.
 #include "texts/SupplierOpenInvoices.h"
 #include "ledger/money/amounts.h"
+#include "modules/purchase/payables.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/SuppHistVc.h"
 #include "reports/purchase/door.h"
-#include "reports/purchase/invoices.h"
 #include "reports/subledgers/openinvoices.h"
 
 namespace {
-
-// In the order of their days.
-std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate &day) {
-  std::vector<Settlement> settlements;
-  for (const auto &entry : Walk(SuppHistVc::By::VIKey, invoice.SerNr).within(tLongDate(), day)) {
-    if (entry->HistKind == PurchaseHistory::payment) {
-      const auto payment = Find<SuppPayVc>(entry->SerNr);
-      settlements.push_back(
-          {true, entry->SerNr, entry->TransDate, SumPaidOn(*payment, invoice.SerNr), payment->ExchRate});
-    } else if (entry->SerNr != invoice.SerNr) {
-      const auto note = Find<PurchInvVc>(entry->SerNr);
-      settlements.push_back({false, entry->SerNr, entry->TransDate, note->InvTotal, invoice.ExchRate});
-    }
-  }
-  return settlements;
-}
 
 m4val OpenAmountOn(const tLongDate &day, const PurchInvVc &invoice) {
   m4val amount = invoice.OKFlag && IsPostedBy(day, invoice.TransDate) ? OpenedBy(invoice) : 0;
@@ -50,20 +34,16 @@ OpenLine LineOf(const Record<PurchInvVc> &invoice, const m4val &open) {
 
 // A line for each currency.
 void AddPaidOnAccount(std::vector<OpenLine> &lines, const Str<20> &supplier, const tLongDate &day) {
-  std::map<std::string, OpenLine> byCurrency;
+  std::map<std::string, PaidOnAccount> byCurrency;
   for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
     if (!IsPostedBy(day, entry->TransDate)) continue;
     const auto payment = Find<SuppPayVc>(entry->SerNr);
-    OpenLine &line = byCurrency[payment->CurncyCode.str()];
-    line.currency = payment->CurncyCode;
-    for (const SuppPayVc::Row &row : payment.rows()) {
-      if (!Counts(row) || !IsOnAccount(row) || row.VECode != supplier) continue;
-      line.amount -= row.Sum;
-      line.home -= MultiplyByRate(row.Sum, payment->ExchRate);
-    }
+    PaidOnAccount &paid = byCurrency[payment->CurncyCode.str()];
+    for (const SuppPayVc::Row &row : payment.rows())
+      if (Counts(row) && IsOnAccount(row) && row.VECode == supplier) paid.add(row.Sum, payment->ExchRate);
   }
-  for (const auto &[currency, line] : byCurrency)
-    if (!line.amount.isZero()) lines.push_back(line);
+  for (const auto &[currency, paid] : byCurrency)
+    if (!paid.amount.isZero()) lines.push_back({.currency = currency, .amount = -paid.amount, .home = -paid.home});
 }
 
 } // namespace

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "database/records/records.h"
+#include "ledger/money/settlement.h"
 #include "registers/InvoiceVc.h"
-#include "reports/subledgers/settlement.h"
 
 #include <vector>
 

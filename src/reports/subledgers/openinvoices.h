@@ -4,9 +4,9 @@
 // for amounts in the currencies of the invoices.
 #pragma once
 
+#include "ledger/money/settlement.h"
 #include "output/report.h"
 #include "registers/RcVc.h"
-#include "reports/subledgers/settlement.h"
 #include "reports/walks.h"
 
 #include <map>

@@ -2,7 +2,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
-#include "reports/purchase/invoices.h"
+#include "modules/purchase/payables.h"
 #include "reports/sales/invoices.h"
 #include "reports/subledgers/door.h"
 #include "reports/table.h"
