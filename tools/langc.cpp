@@ -67,6 +67,6 @@ int main(int count, char **arguments) {
       headers / "registers" / "layoutmark.h",
       Format("// Made from language/: see LayoutMark.\n#pragma once\n\nconstexpr unsigned compiledLayout = {};\n",
              std::to_string(LayoutMark(sources.language))));
-  WriteTextHeaders(sources.messages, sources.texts, sources.values, headers);
+  WriteTextHeaders(sources, headers);
   WriteWindowHeaders(sources.windows, headers);
 }

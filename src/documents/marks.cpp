@@ -2,7 +2,7 @@
 
 #include "database/network/needs.h"
 #include "database/records/records.h"
-#include "documents/types.h"
+#include "lists/documents.h"
 #include "modules/sales/invoices.h"
 #include "output/documents.h"
 #include "output/needs.h"

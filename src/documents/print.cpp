@@ -2,9 +2,9 @@
 
 #include "core/userbreak.h"
 #include "documents/forms/job.h"
-#include "documents/types.h"
 #include "documents/values/documents.h"
 #include "documents/values/lookups.h"
+#include "lists/documents.h"
 #include "output/runs.h"
 #include "output/writer.h"
 #include "registers/CashInVc.h"

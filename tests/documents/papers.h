@@ -4,7 +4,7 @@
 #include "blocks/InvoiceFormBlock.h"
 #include "database/records/records.h"
 #include "documents/forms/drawing.h"
-#include "documents/types.h"
+#include "lists/documents.h"
 #include "output/runs.h"
 #include "support/desktop.h"
 #include "windows/jobs/specifications.h"

@@ -41,7 +41,7 @@ TEST_P(Maintenances, MakeTestInvoicesThatCanBeApproved) {
     invoice->OKFlag = 1, invoice->UpdStock = 0;
     const DbUpdate hold;
     Record<InvoiceVc> draft = Find<InvoiceVc>(invoice->SerNr);
-    EXPECT_EQ(ValidateRecord(InvoiceVc::number, invoice.buffer(), draft.buffer(), false), 0);
+    EXPECT_EQ(ValidateRecord(InvoiceVc::number, invoice.buffer(), draft.buffer(), Occasion::postedAgain), 0);
   }
   EXPECT_GT(total, 0);
 }

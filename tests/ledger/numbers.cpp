@@ -132,10 +132,11 @@ TEST_F(Numbers, AreCheckedWithTheDate) {
 }
 
 TEST_F(Numbers, GoBackWhenTheRecordIsRefused) {
-  const RegisterRules rules[] = {Rules<InvoiceVc>{.validate = [](InvoiceVc &invoice, const InvoiceVc *stored, bool) {
-    const int error = CheckNumberAndDate(invoice, stored);
-    return error ? error : invoice.CustCode.empty() ? SetFieldError(msg::EnterCustomer, &InvoiceVc::CustCode) : 0;
-  }}};
+  const RegisterRules rules[] = {
+      Rules<InvoiceVc>{.validate = [](InvoiceVc &invoice, const InvoiceVc *stored, Occasion) {
+        const int error = CheckNumberAndDate(invoice, stored);
+        return error ? error : invoice.CustCode.empty() ? SetFieldError(msg::EnterCustomer, &InvoiceVc::CustCode) : 0;
+      }}};
   AddRules(rules);
   Record<InvoiceVc> invoice;
   invoice->SerNr = -1, invoice->TransDate = D(2005, 1, 1);

@@ -95,7 +95,7 @@ TEST_F(PostingTest, RefusesWhatCannotBePosted) {
 TEST_F(PostingTest, BelongsToItsDocumentAndStore) {
   static int error;
   const RegisterRules rules[] = {Rules<CashInVc>{.validate =
-                                                     [](CashInVc &document, const CashInVc *, bool) {
+                                                     [](CashInVc &document, const CashInVc *, Occasion) {
                                                        if (document.OKFlag && receipt(document.SerNr).keep()) return 1;
                                                        return error;
                                                      },

@@ -22,7 +22,7 @@ int refusal = 0;
 
 const RegisterRules Recorded[] = {Rules<InvoiceVc>{
     .validate =
-        [](InvoiceVc &, const InvoiceVc *stored, bool) {
+        [](InvoiceVc &, const InvoiceVc *stored, Occasion) {
           ran.push_back(stored ? "validate " + stored->CustCode.str() : "validate");
           return refusal;
         },
@@ -200,7 +200,7 @@ TEST_F(RulesAroundStores, TooManyRowsAreRefusedBeforeAnythingIsPosted) {
 TEST_F(RulesAroundStores, SeveralRoomsHaveTheirSay) {
   const RegisterRules more[] = {Rules<InvoiceVc>{
       .taken = [](InvoiceVc &invoice) { return invoice.SerNr == 13; },
-      .validate = [](InvoiceVc &invoice, const InvoiceVc *, bool) { return invoice.CustCode.empty() ? 3 : 0; },
+      .validate = [](InvoiceVc &invoice, const InvoiceVc *, Occasion) { return invoice.CustCode.empty() ? 3 : 0; },
       .hasKey = [](const InvoiceVc &invoice, std::string_view key) { return key != "CustCode" || !invoice.OKFlag; },
   }};
   AddRules(more);

@@ -28,7 +28,7 @@ const RegisterRules rules[] = {
     Rules<CustVc>{
         .validate = [](CustVc &customer, const CustVc *,
                        bool) { return customer.Name.empty() ? SetFieldError(msg::EnterValue, &CustVc::Name) : 0; }},
-    Rules<ReceiptVc>{.validate = [](ReceiptVc &receipt, const ReceiptVc *, bool) -> int {
+    Rules<ReceiptVc>{.validate = [](ReceiptVc &receipt, const ReceiptVc *, Occasion) -> int {
       for (int row = 0; row < static_cast<int>(RowsOf(receipt).size()); row++) {
         const Row &paid = RowsOf(receipt)[row];
         if (paid.PaidDate.empty()) return SetCellError<ReceiptVc>(msg::EnterValue, row, &Row::PaidDate);

@@ -35,10 +35,10 @@ Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rul
 }
 
 // The limits hold for what comes, and for what the rules work out of it.
-int ValidateWithinLimits(Register number, void *record, const void *stored, bool full) {
+int ValidateWithinLimits(Register number, void *record, const void *stored, Occasion occasion) {
   if (const int error = CheckLimits(number, record)) return error;
   const std::uint32_t overflows = M4ValOverflows();
-  if (const int error = Ask(0, registerRules, number, &RegisterRules::validate, record, stored, full)) return error;
+  if (const int error = Ask(0, registerRules, number, &RegisterRules::validate, record, stored, occasion)) return error;
   if (M4ValOverflows() != overflows) return SetFieldError(msg::AmountTooLarge, {}, 0);
   return CheckLimits(number, record);
 }
@@ -63,14 +63,14 @@ bool OnRecordInsertCheck(Register number, void *record) {
   return Ask(false, registerRules, number, &RegisterRules::taken, record);
 }
 // A refused record gives back the number that it was given meanwhile.
-int ValidateRecord(Register number, void *record, const void *stored, bool full) {
+int ValidateRecord(Register number, void *record, const void *stored, Occasion occasion) {
   std::int32_t *serial = SerialNumberIn(number, record);
   const std::int32_t before = serial ? *serial : 0;
   if (!stored && !AssignSerialNumber(number, record)) {
     ShowLangMessage(msg::NumberSeriesFull);
     return 1;
   }
-  const int error = ValidateWithinLimits(number, record, stored, full);
+  const int error = ValidateWithinLimits(number, record, stored, occasion);
   if (error && serial) *serial = before;
   return error;
 }

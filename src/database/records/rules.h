@@ -22,6 +22,9 @@
 #include <functional>
 #include <span>
 
+// Why a record is validated. A maintenance that posts documents again must not be stopped by stock that has gone since.
+enum class Occasion { store, postedAgain };
+
 // Everything from `taken` to `afterInsert`, and from `keep` to `afterUpdate`, runs inside one hold: what the rules
 // store meanwhile is committed together with the record, or not at all.
 template <class T> struct Rules {
@@ -29,9 +32,8 @@ template <class T> struct Rules {
   // True refuses it: its main key is taken. Without such a rule the main key is looked up.
   bool (*taken)(T &record) = nullptr;
   // Inserts and updates. The answer is that of the store: 0, the number of a field, or -1 from SetFieldError.
-  // `stored` is the record before the change, null for a new one. Not `full`: posted again by a maintenance, which
-  // must not be stopped by stock that has gone since.
-  int (*validate)(T &record, const T *stored, bool full) = nullptr;
+  // `stored` is the record before the change, null for a new one.
+  int (*validate)(T &record, const T *stored, Occasion occasion) = nullptr;
   void (*beforeInsert)(T &record) = nullptr;
   void (*afterInsert)(T &record, Recid id) = nullptr;
 
@@ -104,7 +106,7 @@ int SetRowError(int message, int row, Field Row::*column, std::string_view text 
 // it compares. A register without a rule has the neutral answer.
 
 bool OnRecordInsertCheck(Register number, void *record);
-int ValidateRecord(Register number, void *record, const void *stored, bool full = true);
+int ValidateRecord(Register number, void *record, const void *stored, Occasion occasion = Occasion::store);
 void BeforeRecordInsert(Register number, void *record);
 void AfterRecordInsert(Register number, void *record, Recid id);
 void KeepFieldsOnUpdate(Register number, const void *stored, void *record);

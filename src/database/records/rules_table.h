@@ -41,7 +41,7 @@ public:
 
   Register number;
   std::function<bool(void *record)> taken;
-  std::function<int(void *record, const void *stored, bool full)> validate;
+  std::function<int(void *record, const void *stored, Occasion occasion)> validate;
   std::function<void(void *record)> beforeInsert;
   std::function<void(void *record, Recid id)> afterInsert;
   std::function<void(const void *stored, void *record)> keep;

@@ -114,6 +114,10 @@ void DescriptionReader::readLine(std::string_view line, const fs::path &path, bo
     const auto [owner, added] = sections_.emplace(section_, share);
     if (!added && (owner->second != share || share != "shared"))
       faults_.add(Format("section {} is also that of {}", section_, owner->second));
+  } else if (word == "is") {
+    if (std::ranges::find(RegisterTraits, rest, &RegisterTrait::word) == std::end(RegisterTraits))
+      return faults_.add(Format("`is {}` is not understood", rest));
+    now_->traits.emplace_back(rest);
   } else if (word == "like") {
     const fs::path other = path.parent_path() / (std::string(rest) + ".txt");
     if (included || !fs::exists(other)) return faults_.add(Format("{} is no description to be like", rest));
@@ -184,6 +188,8 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
     const auto position = word[0] == '@' ? WholeNumber(word.substr(1)) : std::nullopt;
     if (word == "converted")
       flags = ConvertedCode;
+    else if (word == "mark")
+      source.isMark = true;
     else if (position)
       place = *position;
     else

@@ -16,6 +16,7 @@
 struct SourceField {
   std::string note;
   FieldType aliasType = ftNone; // of a second name that reads the bytes in its own way
+  bool isMark = false;          // tells what was made of the record: an import makes it again
 };
 struct SourceNotes {
   std::string title;                // "Invoices"
@@ -23,6 +24,16 @@ struct SourceNotes {
   std::vector<std::string> remarks; // about the whole
   std::vector<SourceField> fields, rowFields;
   std::map<int, std::string> rowKinds; // the name of each kind of row but the first
+  std::vector<std::string> traits;     // what holds for the register as a whole, of RegisterTraits
+};
+
+struct RegisterTrait {
+  std::string_view word, meaning;
+};
+constexpr RegisterTrait RegisterTraits[] = {
+    {"derived", "Nobody types them: the rules make them from the documents."},
+    {"passing", "They live only while the program runs, or belong to one machine."},
+    {"fixed", "An import leaves those that exist as they are, and replaces all others."},
 };
 
 class DescriptionReader {

@@ -188,11 +188,36 @@ void WriteAll(const std::vector<Desc> &all, const DescriptionReader &description
     WriteIfChanged(place / (desc.variable + ".h"), HeaderWriter(desc, descriptions.notes.at(desc.variable)).header());
 }
 
+// registers/traits.h: what holds for registers as a whole, for code that serves any of them.
+void WriteTraits(const DescriptionReader &descriptions, const fs::path &folder) {
+  std::string text = "// Made from language/registers/: change those, not this.\n#pragma once\n\n"
+                     "#include \"definitions/descriptions.h\"\n\nnamespace RegisterTrait {\n";
+  for (const auto &[word, meaning] : RegisterTraits) {
+    text += Format("\n// {}\nconstexpr Register {}[] = {", meaning, word);
+    std::string_view between;
+    for (const RecordDesc &record : descriptions.builder.records)
+      if (const auto &traits = descriptions.notes.at(record.variable).traits; std::ranges::count(traits, word)) {
+        text += Format("{}{}", between, record.number);
+        between = ", ";
+      }
+    text += "};\n";
+  }
+  text += "\n// Fields that tell what was made of a record. An import makes it again.\nstruct Mark {\n"
+          "  Register number;\n  std::string_view field;\n};\nconstexpr Mark marks[] = {\n";
+  for (const RecordDesc &record : descriptions.builder.records) {
+    const std::vector<SourceField> &fields = descriptions.notes.at(record.variable).fields;
+    for (std::size_t i = 0; i < record.fields.size(); i++)
+      if (fields[i].isMark) text += Format("    {{}, \"{}\"},\n", record.number, record.fields[i].name);
+  }
+  WriteIfChanged(folder / "registers" / "traits.h", text + "};\n\n} // namespace RegisterTrait\n");
+}
+
 } // namespace
 
 void WriteHeaders(const DescriptionReader &descriptions, const fs::path &folder) {
   WriteAll(descriptions.builder.records, descriptions, folder);
   WriteAll(descriptions.builder.blocks, descriptions, folder);
+  WriteTraits(descriptions, folder);
 }
 
 void WriteIfChanged(const fs::path &path, std::string_view content) {

@@ -25,7 +25,7 @@ LanguageSources::LanguageSources(const std::filesystem::path &folder, std::strin
   values = ReadTexts(folder, "values", builder, faults);
   if (!isDescribed) return; // windows show fields, and would only tell again what is wrong with those
   WindowSources described(folder, faults);
-  ReadLists(folder, builder, described.windows, faults);
+  lists = ReadLists(folder, builder, described.windows, faults);
   LayOutWindows(described, builder, faults);
   builder.tellUnusedTranslations();
   windows = std::move(described.windows);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "definitions/compiler/descriptionreader.h"
+#include "definitions/compiler/listreader.h"
 #include "definitions/compiler/textreader.h"
 #include "definitions/compiler/windowsource.h"
 
@@ -13,6 +14,7 @@ public:
   Language language;
   DescriptionReader descriptions;
   std::vector<TextGroup> messages, texts, values;
+  ListNames lists;
   std::vector<WindowSource> windows;
 
 private:

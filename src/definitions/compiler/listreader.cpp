@@ -10,10 +10,11 @@ namespace {
 struct JobList {
   std::string_view file, word;
   std::vector<JobEntry> Language::*entries;
+  bool named = false; // for the code
 };
 constexpr JobList JobLists[] = {
     {"reports", "report", &Language::reports},
-    {"documents", "document", &Language::documents},
+    {"documents", "document", &Language::documents, true},
     {"exports", "export", &Language::exports},
     {"imports", "import", &Language::imports},
     {"maintenances", "maintenance", &Language::maintenances},
@@ -27,7 +28,7 @@ public:
              Faults &faults)
       : folder_(folder), builder_(builder), language_(builder.language), windows_(windows), faults_(faults) {}
 
-  void readAll() {
+  ListNames readAll() {
     read("modules", "module", [&](std::string_view rest) { module(rest); });
     read("registers", "register", [&](std::string_view rest) { registerOrSettings(rest, true); });
     read("settings", "settings", [&](std::string_view rest) { registerOrSettings(rest, false); });
@@ -37,6 +38,14 @@ public:
     read("form-fields", "field", [&](std::string_view rest) { formField(rest); });
     read("value-lists", "values", [&](std::string_view rest) { values(rest); });
     readMenus();
+    read("backup", "backup", [&](std::string_view rest) {
+      while (!rest.empty()) {
+        std::string_view name = rest;
+        constant(rest);
+        backup_.emplace_back(TakeWord(name));
+      }
+    });
+    return {{std::move(documentNames_), std::move(fieldNames_)}, std::move(backup_)};
   }
 
 private:
@@ -97,6 +106,13 @@ private:
   // Names as users see them outside of menus.
   std::string sourceText(std::string_view &line) { return TakeText(line, faults_).value_or(""); }
 
+  void name(TextGroup &group, int number, const std::string &name, const std::string &text) {
+    if (name.empty() || name.front() == '"') faults_.add("a name for the program is missing behind the number");
+    if (std::ranges::count(group.texts, name, &NamedText::name))
+      faults_.add(Format("there are two with the name {}", name));
+    group.texts.push_back({number, name, text, ""});
+  }
+
   void module(std::string_view line) {
     const int number = this->number(line, "module");
     builder_.constant(TakeWord(line), number);
@@ -120,7 +136,9 @@ private:
 
   void job(std::string_view line, const JobList &list) {
     const int number = this->number(line, list.word);
+    const std::string name(list.named ? TakeWord(line) : "");
     const std::string source = sourceText(line);
+    if (list.named) this->name(documentNames_, number, name, source);
     const std::int16_t module = constant(line), specification = window(line), opens = window(line, "opens");
     (language_.*list.entries)
         .push_back({builder_.text(source), specification, static_cast<std::int16_t>(number), opens, module});
@@ -141,7 +159,8 @@ private:
 
   void formField(std::string_view line) {
     const int code = number(line, "field");
-    const std::string source = sourceText(line);
+    const std::string name(TakeWord(line)), source = sourceText(line);
+    this->name(fieldNames_, code, name, source);
     choice("fields", code, source, documents(line));
     end(line);
   }
@@ -194,11 +213,14 @@ private:
   std::span<const WindowSource> windows_;
   Faults &faults_;
   std::vector<Choice> choices_;
+  std::vector<std::string> backup_;
+  TextGroup documentNames_{"documents", "Kinds of printed documents, and the batches that print many of them"};
+  TextGroup fieldNames_{"form-fields", "What a form can print"};
 };
 
 } // namespace
 
-void ReadLists(const std::filesystem::path &language, LanguageBuilder &builder, std::span<const WindowSource> windows,
-               Faults &faults) {
-  ListReader(language / "lists", builder, windows, faults).readAll();
+ListNames ReadLists(const std::filesystem::path &language, LanguageBuilder &builder,
+                    std::span<const WindowSource> windows, Faults &faults) {
+  return ListReader(language / "lists", builder, windows, faults).readAll();
 }

@@ -35,14 +35,19 @@ void WriteHeader(const TextGroup &group, std::string_view folder, std::string_vi
 
 } // namespace
 
-void WriteTextHeaders(const std::vector<TextGroup> &messages, const std::vector<TextGroup> &texts,
-                      const std::vector<TextGroup> &values, const std::filesystem::path &folder) {
-  for (const TextGroup &group : messages) WriteHeader(group, "messages", "msg", "int", folder);
+void WriteTextHeaders(const LanguageSources &sources, const std::filesystem::path &folder) {
+  for (const TextGroup &group : sources.messages) WriteHeader(group, "messages", "msg", "int", folder);
   std::string all = "// Those of all subjects: name the ones that you use instead.\n#pragma once\n\n";
-  for (const TextGroup &group : messages) all += Format("#include \"messages/{}.h\"\n", group.name);
+  for (const TextGroup &group : sources.messages) all += Format("#include \"messages/{}.h\"\n", group.name);
   WriteIfChanged(folder / "messages.h", all);
-  for (const TextGroup &group : texts) WriteHeader(group, "texts", "texts::" + group.name, "int", folder);
-  for (const TextGroup &group : values) WriteHeader(group, "values", group.name, "std::int16_t", folder);
+  for (const TextGroup &group : sources.texts) WriteHeader(group, "texts", "texts::" + group.name, "int", folder);
+  for (const TextGroup &group : sources.values) WriteHeader(group, "values", group.name, "std::int16_t", folder);
+  for (const TextGroup &group : sources.lists.groups)
+    WriteHeader(group, "lists", group.name == "documents" ? "DocType" : "FormField", "int", folder);
+  std::string order = "// Made from language/lists/backup.txt: change that, not this.\n#pragma once\n\n"
+                      "#include <string_view>\n\nconstexpr std::string_view backupOrder =";
+  for (const std::string &name : sources.lists.backup) order += Format("\n    \"{} \"", name);
+  WriteIfChanged(folder / "lists" / "backup.h", order + ";\n");
 }
 
 void WriteWindowHeaders(const std::vector<WindowSource> &windows, const std::filesystem::path &folder) {

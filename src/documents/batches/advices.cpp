@@ -3,7 +3,7 @@
 #include "blocks/CompanyBlock.h"
 #include "definitions/needs.h"
 #include "documents/door.h"
-#include "documents/types.h"
+#include "lists/documents.h"
 #include "output/report.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"

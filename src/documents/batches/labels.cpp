@@ -2,8 +2,8 @@
 // as there are units or packages.
 #include "documents/door.h"
 #include "documents/forms/job.h"
-#include "documents/types.h"
 #include "documents/values/documents.h"
+#include "lists/documents.h"
 #include "output/selections.h"
 #include "registers/AssetVc.h"
 #include "registers/ContactVc.h"

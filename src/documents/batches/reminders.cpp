@@ -3,9 +3,9 @@
 #include "documents/door.h"
 #include "documents/forms/job.h"
 #include "documents/marks.h"
-#include "documents/types.h"
 #include "documents/values/documents.h"
 #include "documents/values/statements.h"
+#include "lists/documents.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
 

@@ -5,7 +5,6 @@
 #include "blocks/ShipLabelFormBlock.h"
 #include "blocks/ShipmentForm2Block.h"
 #include "blocks/ShipmentFormBlock.h"
-#include "documents/types.h"
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
@@ -13,6 +12,8 @@
 #include "ledger/money/vat.h"
 #include "ledger/stock/deliveryvalue.h"
 #include "ledger/stock/recipes.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "registers/OrderVc.h"
 #include "registers/ShipVc.h"
 #include "texts/PrintJobs.h"
@@ -73,28 +74,30 @@ public:
     const OrderVc::Row *ordered = orderRowOf(row);
     const auto isBought = [&] { return bool(DefaultItemSupplierRecord(row.ItemCode)); };
     switch (code) {
-    case 8:
-    case 9: return std::string(row.isComponent ? CheckMarkText : "").append(ItemCodeValue(code, row.ItemCode).text());
-    case 14: return row.Spec;
-    case 15: return ordered ? ordered->Price : m4val::blank();
-    case 16: return {ordered ? ordered->vRebate : m4val::blank(), ftDec1};
-    case 23: return vatOf(row);
-    case 42: return row.UnitCost;
-    case 43: return row.SerialNr;
-    case 44: return {row.shown, ftDec3};
-    case 45: return {row.ToShipQty, ftDec3};
-    case 46: return When(row.ToShipQty > row.Qty, {row.ToShipQty - row.Qty, ftDec3});
-    case 47: return item.InvCode;
-    case 49: return valueOf(row);
-    case 51: return When(isBought(), row.ItemCode);
-    case 52: return When(isBought(), row.Spec);
-    case 53: return When(isBought(), row.shown);
-    case 141: return When(!row.shown.isBlank(), UnitText(item.Unit, order_->LangCode));
-    case 336: return When(!row.ToShipQty.isBlank(), UnitText(item.Unit, order_->LangCode));
-    case 345: return Times(row.Qty, row.UnitCost);
-    case 377: return row.Location;
-    case 383: return ordered && !row.Qty.isZero() ? ordered->Price + vatOnTop(row) / row.Qty : m4val::blank();
-    case 384: return When(ordered, valueOf(row) + vatOnTop(row));
+    case FormField::item:
+    case FormField::itemWithBlanks:
+      return std::string(row.isComponent ? CheckMarkText : "").append(ItemCodeValue(code, row.ItemCode).text());
+    case FormField::description: return row.Spec;
+    case FormField::unitPrice: return ordered ? ordered->Price : m4val::blank();
+    case FormField::discountPercent: return {ordered ? ordered->vRebate : m4val::blank(), ftDec1};
+    case FormField::rowVAT: return vatOf(row);
+    case FormField::deliveryRowUnitCost: return row.UnitCost;
+    case FormField::serialNumber: return row.SerialNr;
+    case FormField::deliveredQuantity: return {row.shown, ftDec3};
+    case FormField::orderedQuantity: return {row.ToShipQty, ftDec3};
+    case FormField::quantityNotDelivered: return When(row.ToShipQty > row.Qty, {row.ToShipQty - row.Qty, ftDec3});
+    case FormField::inventoryCode: return item.InvCode;
+    case FormField::deliveryRowSum: return valueOf(row);
+    case FormField::itemWithDefaultSupplier: return When(isBought(), row.ItemCode);
+    case FormField::descriptionWithDefaultSupplier: return When(isBought(), row.Spec);
+    case FormField::quantityWithDefaultSupplier: return When(isBought(), row.shown);
+    case FormField::unitWithSupplier: return When(!row.shown.isBlank(), UnitText(item.Unit, order_->LangCode));
+    case FormField::orderedUnit: return When(!row.ToShipQty.isBlank(), UnitText(item.Unit, order_->LangCode));
+    case FormField::deliveredRowValue: return Times(row.Qty, row.UnitCost);
+    case FormField::rowLocation: return row.Location;
+    case FormField::priceWithVAT:
+      return ordered && !row.Qty.isZero() ? ordered->Price + vatOnTop(row) / row.Qty : m4val::blank();
+    case FormField::deliveryRowWithVAT: return When(ordered, valueOf(row) + vatOnTop(row));
     default: return FirstKnown(ItemCodeValue(code, row.ItemCode), ItemValue(code, item, row.shown, order_->LangCode));
     }
   }
@@ -106,63 +109,63 @@ public:
     const std::string_view lastLine = LastFilled({shipment.Addr1, shipment.Addr2, shipment.Addr3});
     const auto address = [&] { return shipment.OrdAddrFlag ? AddressOf(order) : AddressOf(shipment); };
     switch (field.code) {
-    case 2: return AddressOf(shipment);
-    case 40: return Lines({shipment.Addr1, shipment.Addr2, shipment.Addr3});
-    case 41: return invoiceAddress();
-    case 48: return shipment.Location;
-    case 50: return address();
-    case 69: return shipment.Comment;
-    case 79: return shipment.CustCode;
-    case 80: return customer_->Contact2;
-    case 81: return When(bool(order_), PaymentTermsText(order.PayDeal, shipment.LangCode));
-    case 82: return order.OurContact;
-    case 83: return order.CustContact;
-    case 84: return order.PlanDel;
-    case 85: return shipment.DelMode;
-    case 86: return DeliveryModeText(shipment.DelMode, shipment.LangCode);
-    case 87: return order.SalesMan;
-    case 89: return order.DelTerms;
-    case 90: return DeliveryTermsText(order.DelTerms, shipment.LangCode);
-    case 93: return customer_->Fax;
-    case 94: return customer_->Phone;
-    case 98: return shipment.WaybillNr;
-    case 99: return shipment.ShipDate;
-    case 100: return shipment.SerNr;
-    case 101: return shipment.OrderNr;
-    case 102: return LineOf(address(), 1);
-    case 103: return LineOf(address(), 2);
-    case 104: return LineOf(address(), 3);
-    case 105: return LineOf(address(), 4);
-    case 106: return order.OrdDate;
-    case 107: return order.CustOrdNr;
-    case 108: return order.Comment;
-    case 109: return customer_->VATNr;
-    case 110: return When(shipment.OrderNr != -1, OrderReference(shipment.OrderNr));
-    case 111: return customer_->OrgNr;
-    case 112: return When(shipment.NotifyFlag, "X");
-    case 113: return When(shipment.NotifyFlag, OwnOr(shipment.Comment, customer_->Phone));
-    case 114: return When(shipment.NotifyFlag, order.CustContact);
-    case 115: return SplitLeadingDigits(lastLine).town;
-    case 116: return lastLine;
-    case 117: return SplitLeadingDigits(lastLine).postalCode;
-    case 118: return Code39Text(first.SerialNr);
-    case 121: return shipment.ExtraAddr0;
-    case 122: return shipment.ExtraAddr1;
-    case 123: return shipment.ExtraAddr2;
-    case 124: return shipment.ExtraAddr3;
-    case 125: return shipment.ExtraAddr4;
-    case 126: return shipment.Labels;
-    case 132: return DefaultSupplierOfItem(first.ItemCode)->Addr1;
-    case 133: return DefaultSupplierOfItem(first.ItemCode)->Addr2;
-    case 134: return DefaultSupplierOfItem(first.ItemCode)->Addr3;
-    case 155: return shipment.Addr1;
-    case 156: return shipment.Addr2;
-    case 157: return shipment.Addr3;
-    case 298: return LineOf(invoiceAddress(), TextToInt(field.parameter) - 1);
-    case 344: return {shipment.ShipDate, ftLongDate};
-    case 373: return items_[first.ItemCode]->Location;
-    case 376: return AddressOf(order);
-    case 389: return When(bool(order_), order.Total);
+    case FormField::nameAndAddress: return AddressOf(shipment);
+    case FormField::deliveryAddressLines: return Lines({shipment.Addr1, shipment.Addr2, shipment.Addr3});
+    case FormField::invoiceCustomerAddress: return invoiceAddress();
+    case FormField::location: return shipment.Location;
+    case FormField::deliveryElseOrderAddress: return address();
+    case FormField::comment: return shipment.Comment;
+    case FormField::customerCode: return shipment.CustCode;
+    case FormField::secondContact: return customer_->Contact2;
+    case FormField::paymentTerms: return When(bool(order_), PaymentTermsText(order.PayDeal, shipment.LangCode));
+    case FormField::ourContact: return order.OurContact;
+    case FormField::customerContact: return order.CustContact;
+    case FormField::plannedDelivery: return order.PlanDel;
+    case FormField::deliveryModeCode: return shipment.DelMode;
+    case FormField::deliveryMode: return DeliveryModeText(shipment.DelMode, shipment.LangCode);
+    case FormField::salespersonCode: return order.SalesMan;
+    case FormField::deliveryTermsCode: return order.DelTerms;
+    case FormField::deliveryTerms: return DeliveryTermsText(order.DelTerms, shipment.LangCode);
+    case FormField::fax: return customer_->Fax;
+    case FormField::telephone: return customer_->Phone;
+    case FormField::waybillNumber: return shipment.WaybillNr;
+    case FormField::deliveryDate: return shipment.ShipDate;
+    case FormField::deliveryNumber: return shipment.SerNr;
+    case FormField::deliveredOrderNumber: return shipment.OrderNr;
+    case FormField::deliveryLine1: return LineOf(address(), 1);
+    case FormField::deliveryLine2: return LineOf(address(), 2);
+    case FormField::deliveryLine3: return LineOf(address(), 3);
+    case FormField::deliveryLine4: return LineOf(address(), 4);
+    case FormField::orderDate: return order.OrdDate;
+    case FormField::customerOrderNumber: return order.CustOrdNr;
+    case FormField::orderComment: return order.Comment;
+    case FormField::customerVATNumber: return customer_->VATNr;
+    case FormField::orderReference: return When(shipment.OrderNr != -1, OrderReference(shipment.OrderNr));
+    case FormField::customerRegistrationNumber: return customer_->OrgNr;
+    case FormField::callBeforeDelivery: return When(shipment.NotifyFlag, "X");
+    case FormField::numberToCall: return When(shipment.NotifyFlag, OwnOr(shipment.Comment, customer_->Phone));
+    case FormField::personToCall: return When(shipment.NotifyFlag, order.CustContact);
+    case FormField::town: return SplitLeadingDigits(lastLine).town;
+    case FormField::lastAddressLine: return lastLine;
+    case FormField::postalCode: return SplitLeadingDigits(lastLine).postalCode;
+    case FormField::serialNumberAsCode39: return Code39Text(first.SerialNr);
+    case FormField::furtherAddressLine1: return shipment.ExtraAddr0;
+    case FormField::furtherAddressLine2: return shipment.ExtraAddr1;
+    case FormField::furtherAddressLine3: return shipment.ExtraAddr2;
+    case FormField::furtherAddressLine4: return shipment.ExtraAddr3;
+    case FormField::furtherAddressLine5: return shipment.ExtraAddr4;
+    case FormField::numberOfLabels: return shipment.Labels;
+    case FormField::deliveryAddress1: return DefaultSupplierOfItem(first.ItemCode)->Addr1;
+    case FormField::deliveryAddress2: return DefaultSupplierOfItem(first.ItemCode)->Addr2;
+    case FormField::deliveryAddress3: return DefaultSupplierOfItem(first.ItemCode)->Addr3;
+    case FormField::address1: return shipment.Addr1;
+    case FormField::address2: return shipment.Addr2;
+    case FormField::address3: return shipment.Addr3;
+    case FormField::invoiceCustomerLine: return LineOf(invoiceAddress(), TextToInt(field.parameter) - 1);
+    case FormField::deliveryDateInWords: return {shipment.ShipDate, ftLongDate};
+    case FormField::usualLocation: return items_[first.ItemCode]->Location;
+    case FormField::orderNameAndAddress: return AddressOf(order);
+    case FormField::orderTotal: return When(bool(order_), order.Total);
     default: return DocValue::unknown();
     }
   }
@@ -170,15 +173,17 @@ public:
   DocValue total(const DocField &field) const override {
     using Row = DeliveryRow;
     switch (field.code) {
-    case 74: return SumOf(rows_, [&](const Row &row) { return vatOf(row); });
-    case 77: return totalAtOrderPrices();
-    case 78: return AmountInWords(totalAtOrderPrices(), ftAmount);
-    case 96: return shipment_.TotVolume;
-    case 97: return shipment_.TotWeight;
-    case 119: return SumOf(rows_, [&](const Row &row) { return row.shown * items_[row.ItemCode]->Weight; });
-    case 120: return SumOf(rows_, [&](const Row &row) { return row.shown * items_[row.ItemCode]->Volume; });
-    case 127: return SumOf(rows_, [&](const Row &row) { return valueOf(row); });
-    case 346: return SumOf(rows_, [](const Row &row) { return row.Qty * row.UnitCost; });
+    case FormField::vatSum: return SumOf(rows_, [&](const Row &row) { return vatOf(row); });
+    case FormField::total: return totalAtOrderPrices();
+    case FormField::totalInWords: return AmountInWords(totalAtOrderPrices(), ftAmount);
+    case FormField::totalVolume: return shipment_.TotVolume;
+    case FormField::totalWeight: return shipment_.TotWeight;
+    case FormField::deliveredWeight:
+      return SumOf(rows_, [&](const Row &row) { return row.shown * items_[row.ItemCode]->Weight; });
+    case FormField::deliveredVolume:
+      return SumOf(rows_, [&](const Row &row) { return row.shown * items_[row.ItemCode]->Volume; });
+    case FormField::deliveryTotal: return SumOf(rows_, [&](const Row &row) { return valueOf(row); });
+    case FormField::deliveredValue: return SumOf(rows_, [](const Row &row) { return row.Qty * row.UnitCost; });
     default: return DocValue::unknown();
     }
   }

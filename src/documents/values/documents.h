@@ -1,4 +1,4 @@
-// The documents that are made of a record. Where a register has several kinds, the caller names one (documents/types.h).
+// The documents that are made of a record. Where a register has several kinds, the caller names one (lists/documents.txt).
 #pragma once
 
 #include "documents/values/values.h"

@@ -9,12 +9,13 @@
 #include "blocks/InvoiceFormBlock.h"
 #include "blocks/ReminderFormBlock.h"
 #include "blocks/RoundOffBlock.h"
-#include "documents/types.h"
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "registers/InvoiceVc.h"
@@ -103,11 +104,11 @@ public:
   DocValue row(int code, int index) const override {
     const Row &row = rowAt(index);
     switch (code) {
-    case 1: return index + 1;
-    case 352: return ObjectNamesText(row.Objects);
-    case 353: return row.Objects;
+    case FormField::lineNumber: return index + 1;
+    case FormField::rowObjectNames: return ObjectNamesText(row.Objects);
+    case FormField::rowObjects: return row.Objects;
     }
-    if (code == 14 && row.RowKind == SalesRow::credited)
+    if (code == FormField::description && row.RowKind == SalesRow::credited)
       return When(row.OrdRow != -1, GetLangText(texts::Documents::CreditOfInvoice) += IntToText(row.OrdRow));
     return When(Shows(row.RowKind, code), itemRow(code, row));
   }
@@ -118,46 +119,48 @@ public:
     const Str<5> &deliveryMode = shipment_ ? shipment_->DelMode : invoice.DelMode;
     const Row &first = rowAt(0);
     switch (field.code) {
-    case 3: return shipment_ ? AddressOf(*shipment_) : ShipAddressOf(invoice);
-    case 4: return ShipAddressOf(invoice);
-    case 5: return invoice.ShipAddr0.empty() ? AddressOf(invoice) : ShipAddressOf(invoice);
-    case 6: return forAnother ? AddressOf(*order_) : AddressOf(*shipment_);
-    case 7: return DeliveryAddressOf(*order_);
-    case 48: return invoice.Location;
-    case 85: return deliveryMode;
-    case 86: return DeliveryModeText(deliveryMode, invoice.LangCode);
-    case 93: return OwnOr(invoice.Fax, customer_->Fax);
-    case 94: return OwnOr(invoice.Phone, customer_->Phone);
-    case 95: return When(invoice.InvType == InvoiceKind::invoice, invoice.IntRate);
-    case 99: return shipment_->ShipDate;
-    case 106: return order_->OrdDate;
-    case 107: return order_->CustOrdNr;
-    case 109: return OwnOr(invoice.VATNr, customer_->VATNr);
-    case 110: return When(invoice.OrderNr != -1, OrderReference(invoice.OrderNr));
-    case 130: return invoice.Addr1;
-    case 131: return invoice.Addr2;
-    case 152: return invoice.InvDate;
-    case 153: return invoice.SerNr;
-    case 180: return When(bool(shipment_), shipment_->SerNr);
-    case 220:
-    case 259: return GetLangText(InvoiceKindText(invoice.InvType));
-    case 221: return invoice.RefStr;
-    case 222: return invoice.PayDate;
-    case 223: return When(OffersCashDiscount(invoice), CashDiscountDate(invoice));
-    case 234: return CustomerOpenBalance(invoice.CustCode).open;
-    case 283:
-    case 289: return invoice.Comment;
-    case 284: return customer_->Objects;
-    case 285: return invoice.TransDate;
-    case 286: return invoice.OrderNr;
-    case 287: return invoice.Addr3;
-    case 288: return ObjectNamesText(invoice.Objects);
-    case 292: return forAnother ? order_->CustCode : invoice.CustCode;
-    case 293: return forAnother ? order_->Addr0 : invoice.Addr0;
-    case 300: return When(invoice.SerNr != -1, OcrLine(invoice.CustCode, invoice.SerNr));
-    case 301: return When(first.RowKind == SalesRow::credited || first.RowKind == SalesRow::amount, first.OrdRow);
-    case 302: return When(first.RowKind == SalesRow::amount, first.RowCost);
-    case 312: return order_->PlanDel;
+    case FormField::deliveryNameAndAddress: return shipment_ ? AddressOf(*shipment_) : ShipAddressOf(invoice);
+    case FormField::invoiceDeliveryAddress: return ShipAddressOf(invoice);
+    case FormField::deliveryElseOwnAddress:
+      return invoice.ShipAddr0.empty() ? AddressOf(invoice) : ShipAddressOf(invoice);
+    case FormField::deliveryOrOrderAddress: return forAnother ? AddressOf(*order_) : AddressOf(*shipment_);
+    case FormField::orderDeliveryAddress: return DeliveryAddressOf(*order_);
+    case FormField::location: return invoice.Location;
+    case FormField::deliveryModeCode: return deliveryMode;
+    case FormField::deliveryMode: return DeliveryModeText(deliveryMode, invoice.LangCode);
+    case FormField::fax: return OwnOr(invoice.Fax, customer_->Fax);
+    case FormField::telephone: return OwnOr(invoice.Phone, customer_->Phone);
+    case FormField::latePaymentInterest: return When(invoice.InvType == InvoiceKind::invoice, invoice.IntRate);
+    case FormField::deliveryDate: return shipment_->ShipDate;
+    case FormField::orderDate: return order_->OrdDate;
+    case FormField::customerOrderNumber: return order_->CustOrdNr;
+    case FormField::customerVATNumber: return OwnOr(invoice.VATNr, customer_->VATNr);
+    case FormField::orderReference: return When(invoice.OrderNr != -1, OrderReference(invoice.OrderNr));
+    case FormField::customerAddress2: return invoice.Addr1;
+    case FormField::customerAddress3: return invoice.Addr2;
+    case FormField::date: return invoice.InvDate;
+    case FormField::number: return invoice.SerNr;
+    case FormField::supplierCodeOrDeliveryNumber: return When(bool(shipment_), shipment_->SerNr);
+    case FormField::invoiceKind:
+    case FormField::kindWord: return GetLangText(InvoiceKindText(invoice.InvType));
+    case FormField::paymentReference: return invoice.RefStr;
+    case FormField::dueDate: return invoice.PayDate;
+    case FormField::cashDiscountDate: return When(OffersCashDiscount(invoice), CashDiscountDate(invoice));
+    case FormField::entryBalance: return CustomerOpenBalance(invoice.CustCode).open;
+    case FormField::invoiceComment:
+    case FormField::secondInvoiceComment: return invoice.Comment;
+    case FormField::customerObjects: return customer_->Objects;
+    case FormField::documentDate: return invoice.TransDate;
+    case FormField::orderNumber: return invoice.OrderNr;
+    case FormField::addressLine3: return invoice.Addr3;
+    case FormField::objectNamesOfDocument: return ObjectNamesText(invoice.Objects);
+    case FormField::orderCustomerCode: return forAnother ? order_->CustCode : invoice.CustCode;
+    case FormField::orderCustomerName: return forAnother ? order_->Addr0 : invoice.Addr0;
+    case FormField::ocrLine: return When(invoice.SerNr != -1, OcrLine(invoice.CustCode, invoice.SerNr));
+    case FormField::creditedInvoice:
+      return When(first.RowKind == SalesRow::credited || first.RowKind == SalesRow::amount, first.OrdRow);
+    case FormField::creditRowAmount: return When(first.RowKind == SalesRow::amount, first.RowCost);
+    case FormField::orderPlannedDelivery: return order_->PlanDel;
     default: return salesHead(field.code);
     }
   }
@@ -165,24 +168,24 @@ public:
   DocValue total(const DocField &field) const override {
     const InvoiceVc &invoice = invoice_;
     switch (field.code) {
-    case 32: return vatColumn([](const VatLine &line) { return RateOrExempt(line.rate); });
-    case 33: return vatColumn(&VatLine::rate);
-    case 34: return vatColumn(&VatLine::vat);
-    case 35: return vatColumn(&VatLine::net);
-    case 36: return vatColumn(&VatLine::gross);
-    case 204: return sumOfItemRows(&Row::Quant);
-    case 280: return When(!discountTotal().isZero(), field.parameter);
-    case 281: return When(!discountTotal().isZero(), discountTotal());
-    case 282: return bankBarCode(Settings<CompanyBlock>().BankAccount);
-    case 304: return invoice.Total - invoice.RoundOff;
-    case 313: return When(OffersCashDiscount(invoice), LessCashDiscount(invoice));
-    case 314: return When(OffersCashDiscount(invoice), CashDiscount(invoice));
-    case 316: return SumOf(vatLines_, &VatLine::vat);
-    case 317: return SumOf(vatLines_, &VatLine::net);
-    case 318: return SumOf(vatLines_, &VatLine::gross);
-    case 349: return bankBarCode(Settings<CompanyBlock>().PostGiro);
-    case 374: return splitTotal().first;
-    case 375: return splitTotal().second;
+    case FormField::vatLineRateOrExempt: return vatColumn([](const VatLine &line) { return RateOrExempt(line.rate); });
+    case FormField::vatLineRate: return vatColumn(&VatLine::rate);
+    case FormField::vatLineVAT: return vatColumn(&VatLine::vat);
+    case FormField::vatLineNet: return vatColumn(&VatLine::net);
+    case FormField::vatLineGross: return vatColumn(&VatLine::gross);
+    case FormField::totalQuantity: return sumOfItemRows(&Row::Quant);
+    case FormField::discountLabel: return When(!discountTotal().isZero(), field.parameter);
+    case FormField::discountTotal: return When(!discountTotal().isZero(), discountTotal());
+    case FormField::bankBarCode1: return bankBarCode(Settings<CompanyBlock>().BankAccount);
+    case FormField::totalBeforeRounding: return invoice.Total - invoice.RoundOff;
+    case FormField::totalWithCashDiscount: return When(OffersCashDiscount(invoice), LessCashDiscount(invoice));
+    case FormField::cashDiscount: return When(OffersCashDiscount(invoice), CashDiscount(invoice));
+    case FormField::vatOfAllCodes: return SumOf(vatLines_, &VatLine::vat);
+    case FormField::netOfAllCodes: return SumOf(vatLines_, &VatLine::net);
+    case FormField::grossOfAllCodes: return SumOf(vatLines_, &VatLine::gross);
+    case FormField::bankBarCode2: return bankBarCode(Settings<CompanyBlock>().PostGiro);
+    case FormField::totalWholeUnits: return splitTotal().first;
+    case FormField::totalCents: return splitTotal().second;
     default: return invoiceSums(field.code);
     }
   }
@@ -193,9 +196,13 @@ private:
     const auto among = [code](std::initializer_list<int> codes) { return std::ranges::count(codes, code) > 0; };
     switch (rowKind) {
     case SalesRow::item: return true;
-    case SalesRow::amount: return among({8, 9, 12, 13, 14, 15, 16, 18, 19, 22});
-    case SalesRow::downPayment: return among({14, 18, 19, 22});
-    default: return code == 14;
+    case SalesRow::amount:
+      return among({FormField::item, FormField::itemWithBlanks, FormField::rowItemGroup, FormField::quantity,
+                    FormField::description, FormField::unitPrice, FormField::discountPercent, FormField::rowSum,
+                    FormField::vatCode, FormField::vatRateOrExempt});
+    case SalesRow::downPayment:
+      return among({FormField::description, FormField::rowSum, FormField::vatCode, FormField::vatRateOrExempt});
+    default: return code == FormField::description;
     }
   }
 
@@ -203,18 +210,19 @@ private:
     const auto vat = [&] { return VatOf(invoice_, row.RowKind, row.VATCode, row.Sum); };
     const auto vatCode = GetVatCodeData(row.VATCode);
     switch (code) {
-    case 12:
-    case 26: return itemOf(row).Group;
-    case 16: return {row.vRebate, ftDec1};
-    case 21: return vat().rate;
-    case 22: return When(!row.Sum.isBlank(), RateOrExempt(vatCode ? vatCode->NetPrc : m4val::blank()));
-    case 23: return vat().vat;
-    case 24: return When(!row.Sum.isBlank(), invoice_.InclVAT ? row.Sum : row.Sum + vat().vat);
-    case 25: return When(!row.Sum.isBlank(), invoice_.InclVAT ? row.Sum - vat().vat : row.Sum);
-    case 27: return Find<ItemGroupVc>(itemOf(row).Group)->Name;
-    case 43: return row.SerialNr;
-    case 348: return {PriceForOne(row), ftDec5};
-    case 393: return When(!row.Price.isBlank(), {PriceOf(1, row), ftDec23});
+    case FormField::rowItemGroup:
+    case FormField::itemGroupCode: return itemOf(row).Group;
+    case FormField::discountPercent: return {row.vRebate, ftDec1};
+    case FormField::vatRateUsed: return vat().rate;
+    case FormField::vatRateOrExempt:
+      return When(!row.Sum.isBlank(), RateOrExempt(vatCode ? vatCode->NetPrc : m4val::blank()));
+    case FormField::rowVAT: return vat().vat;
+    case FormField::rowSumWithVAT: return When(!row.Sum.isBlank(), invoice_.InclVAT ? row.Sum : row.Sum + vat().vat);
+    case FormField::rowSumWithoutVAT: return When(!row.Sum.isBlank(), invoice_.InclVAT ? row.Sum - vat().vat : row.Sum);
+    case FormField::itemGroupName: return Find<ItemGroupVc>(itemOf(row).Group)->Name;
+    case FormField::serialNumber: return row.SerialNr;
+    case FormField::priceForOne: return {PriceForOne(row), ftDec5};
+    case FormField::netUnitPrice: return When(!row.Price.isBlank(), {PriceOf(1, row), ftDec23});
     default: return salesRow(code, row);
     }
   }
@@ -269,32 +277,32 @@ public:
   DocValue head(const DocField &field) const override {
     const InvoiceVc &invoice = *invoice_;
     switch (field.code) {
-    case 2: return AddressOf(invoice);
-    case 3: return ShipAddressOf(invoice);
-    case 77: return open_.OpenVal;
-    case 79: return open_.CustCode;
-    case 81: return PaymentTermsText(invoice.PayDeal, invoice.LangCode);
-    case 82: return invoice.OurContact;
-    case 83: return invoice.CustContact;
-    case 95: return open_.IntRate;
-    case 109: return OwnOr(invoice.VATNr, customer_->VATNr);
-    case 152: return invoice.InvDate;
-    case 153: return open_.InvNr;
-    case 216: return ReminderText(invoice.ReminderNr);
-    case 217: return Lines({invoice.Addr1, invoice.Addr2, invoice.Addr3});
-    case 218: return Today();
-    case 219: return invoice.ReminderNr;
-    case 220:
-    case 259: return GetLangText(texts::Documents::Reminder);
-    case 221: return invoice.RefStr;
-    case 222: return invoice.PayDate;
-    case 223: return When(!invoice.CashDiscPrc.isBlank(), CashDiscountDate(invoice));
-    case 224: return invoice.Addr0;
-    case 225: return MultiplyByRate(open_.OpenVal, invoice.ExchRate);
-    case 226: return {DateDiffDays(open_.DueDate, Today()), ftLong};
-    case 263:
-    case 283: return invoice.Comment;
-    case 390: return MultiplyByRate(open_.OpenVal, invoice.ExchRate) + ReminderFeeAmount();
+    case FormField::nameAndAddress: return AddressOf(invoice);
+    case FormField::deliveryNameAndAddress: return ShipAddressOf(invoice);
+    case FormField::total: return open_.OpenVal;
+    case FormField::customerCode: return open_.CustCode;
+    case FormField::paymentTerms: return PaymentTermsText(invoice.PayDeal, invoice.LangCode);
+    case FormField::ourContact: return invoice.OurContact;
+    case FormField::customerContact: return invoice.CustContact;
+    case FormField::latePaymentInterest: return open_.IntRate;
+    case FormField::customerVATNumber: return OwnOr(invoice.VATNr, customer_->VATNr);
+    case FormField::date: return invoice.InvDate;
+    case FormField::number: return open_.InvNr;
+    case FormField::reminderText: return ReminderText(invoice.ReminderNr);
+    case FormField::invoiceAddressLines: return Lines({invoice.Addr1, invoice.Addr2, invoice.Addr3});
+    case FormField::printDate: return Today();
+    case FormField::reminderCount: return invoice.ReminderNr;
+    case FormField::invoiceKind:
+    case FormField::kindWord: return GetLangText(texts::Documents::Reminder);
+    case FormField::paymentReference: return invoice.RefStr;
+    case FormField::dueDate: return invoice.PayDate;
+    case FormField::cashDiscountDate: return When(!invoice.CashDiscPrc.isBlank(), CashDiscountDate(invoice));
+    case FormField::invoiceName: return invoice.Addr0;
+    case FormField::openAmountInHomeCurrency: return MultiplyByRate(open_.OpenVal, invoice.ExchRate);
+    case FormField::daysToDueDate: return {DateDiffDays(open_.DueDate, Today()), ftLong};
+    case FormField::planTextOrInvoiceComment:
+    case FormField::invoiceComment: return invoice.Comment;
+    case FormField::totalWithReminderFee: return MultiplyByRate(open_.OpenVal, invoice.ExchRate) + ReminderFeeAmount();
     default: return DocValue::unknown();
     }
   }

@@ -3,9 +3,10 @@
 #include "blocks/CustLabelFormBlock.h"
 #include "blocks/CustomerFormBlock.h"
 #include "blocks/ItemLabelFormBlock.h"
-#include "documents/types.h"
 #include "documents/values/documents.h"
 #include "documents/values/lookups.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "output/runs.h"
 #include "registers/AssetVc.h"
 #include "texts/PrintJobs.h"
@@ -14,50 +15,51 @@ namespace {
 
 DocValue ValueOf(const CustVc &customer, int code) {
   switch (code) {
-  case 13: return currentRun.SerFrom; // how many of it are printed
-  case 79: return customer.Code;
-  case 80: return customer.Contact2;
-  case 115: return SplitLeadingDigits(LastFilled({customer.ShipAddr1, customer.ShipAddr2, customer.ShipAddr3})).town;
-  case 128: return customer.Name;
-  case 129: return customer.Addr1;
-  case 130: return customer.Addr2;
-  case 131: return customer.Addr3;
-  case 132: return customer.ShipAddr1;
-  case 133: return customer.ShipAddr2;
-  case 134: return customer.ShipAddr3;
-  case 135: return customer.Contact;
+  case FormField::quantity: return currentRun.SerFrom; // how many of it are printed
+  case FormField::customerCode: return customer.Code;
+  case FormField::secondContact: return customer.Contact2;
+  case FormField::town:
+    return SplitLeadingDigits(LastFilled({customer.ShipAddr1, customer.ShipAddr2, customer.ShipAddr3})).town;
+  case FormField::customerName: return customer.Name;
+  case FormField::customerAddress1: return customer.Addr1;
+  case FormField::customerAddress2: return customer.Addr2;
+  case FormField::customerAddress3: return customer.Addr3;
+  case FormField::deliveryAddress1: return customer.ShipAddr1;
+  case FormField::deliveryAddress2: return customer.ShipAddr2;
+  case FormField::deliveryAddress3: return customer.ShipAddr3;
+  case FormField::contactOrInvoicingRemark: return customer.Contact;
   default: return DocValue::unknown();
   }
 }
 
 DocValue ValueOf(const ItemVc &item, int code) {
   switch (code) {
-  case 14: return item.Name;
-  case 20: return item.Unit;
-  case 31: return item.Text2;
-  case 176: return item.Objects;
-  case 186: return item.Price;
-  case 212: return item.Group;
-  case 213: return item.Location;
-  case 214: return item.InvCode;
-  case 215: return item.PriceDate;
+  case FormField::description: return item.Name;
+  case FormField::unit: return item.Unit;
+  case FormField::secondItemText: return item.Text2;
+  case FormField::objects: return item.Objects;
+  case FormField::salesPrice: return item.Price;
+  case FormField::itemGroup: return item.Group;
+  case FormField::itemLocation: return item.Location;
+  case FormField::itemInventoryCode: return item.InvCode;
+  case FormField::priceDate: return item.PriceDate;
   default: return ItemCodeValue(code, item.Code);
   }
 }
 
 DocValue ValueOf(const AssetVc &asset, int code) {
   switch (code) {
-  case 69: return asset.Comment;
-  case 80: return asset.Location;
-  case 271: return asset.Code;
-  case 272: return asset.EMCode;
-  case 273: return asset.ATClass;
-  case 274: return asset.SerialNr;
-  case 275: return asset.AcqDate;
-  case 276: return asset.Name;
-  case 277: return asset.ListVal;
-  case 278: return asset.Qty;
-  case 279: return asset.InventDate;
+  case FormField::comment: return asset.Comment;
+  case FormField::secondContact: return asset.Location;
+  case FormField::assetCode: return asset.Code;
+  case FormField::assetPerson: return asset.EMCode;
+  case FormField::assetClass: return asset.ATClass;
+  case FormField::assetSerialNumber: return asset.SerialNr;
+  case FormField::acquisitionDate: return asset.AcqDate;
+  case FormField::assetName: return asset.Name;
+  case FormField::assetValue: return asset.ListVal;
+  case FormField::assetQuantity: return asset.Qty;
+  case FormField::lastCounted: return asset.InventDate;
   default: return DocValue::unknown();
   }
 }

@@ -6,6 +6,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/terms.h"
+#include "lists/form-fields.h"
 #include "registers/DelModeVc.h"
 #include "registers/DelTermsVc.h"
 #include "registers/ObjectVc.h"
@@ -83,9 +84,9 @@ std::string_view LastFilled(std::initializer_list<std::string_view> lines) {
 DocValue ReminderText(int level) {
   const auto &texts = Settings<ReminderTextBlock>();
   switch (level) {
-  case 1: return Lines({texts.Level1Text1, texts.Level1Text2, texts.Level1Text3});
-  case 2: return Lines({texts.Level2Text1, texts.Level2Text2, texts.Level2Text3});
-  case 3: return Lines({texts.Level3Text1, texts.Level3Text2, texts.Level3Text3});
+  case FormField::lineNumber: return Lines({texts.Level1Text1, texts.Level1Text2, texts.Level1Text3});
+  case FormField::nameAndAddress: return Lines({texts.Level2Text1, texts.Level2Text2, texts.Level2Text3});
+  case FormField::deliveryNameAndAddress: return Lines({texts.Level3Text1, texts.Level3Text2, texts.Level3Text3});
   default: return {};
   }
 }
@@ -105,23 +106,23 @@ m4val Times(const m4val &quantity, const m4val &each) {
 
 DocValue ItemCodeValue(int code, std::string_view item) {
   switch (code) {
-  case 8: return item;
-  case 9: return {item, ftShowBlank};
-  case 10: return Code39Text(item);
-  case 11: return Ean13Text(item);
+  case FormField::item: return item;
+  case FormField::itemWithBlanks: return {item, ftShowBlank};
+  case FormField::itemAsCode39: return Code39Text(item);
+  case FormField::itemAsEAN13: return Ean13Text(item);
   default: return DocValue::unknown();
   }
 }
 
 DocValue ItemValue(int code, const ItemVc &item, const m4val &quantity, std::string_view language) {
   switch (code) {
-  case 20: return UnitText(item.Unit, language);
-  case 28: return item.Text1;
-  case 29: return Times(quantity, item.Volume);
-  case 30: return Times(quantity, item.Weight);
-  case 31: return item.Text2;
-  case 38: return item.Weight;
-  case 39: return item.Volume;
+  case FormField::unit: return UnitText(item.Unit, language);
+  case FormField::itemText: return item.Text1;
+  case FormField::rowVolume: return Times(quantity, item.Volume);
+  case FormField::rowWeight: return Times(quantity, item.Weight);
+  case FormField::secondItemText: return item.Text2;
+  case FormField::unitWeight: return item.Weight;
+  case FormField::unitVolume: return item.Volume;
   default: return DocValue::unknown();
   }
 }

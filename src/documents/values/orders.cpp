@@ -4,10 +4,11 @@
 #include "blocks/OrderForm2Block.h"
 #include "blocks/OrderFormBlock.h"
 #include "blocks/QuotationFormBlock.h"
-#include "documents/types.h"
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "registers/ContractVc.h"
 #include "registers/OrderClassVc.h"
 #include "registers/OrderVc.h"
@@ -27,8 +28,8 @@ public:
   DocValue row(int code, int index) const override {
     const Row &row = rowAt(index);
     switch (code) {
-    case 20: return UnitText(OwnOr(row.Unit, itemOf(row).Unit), record_.LangCode);
-    case 37: return M4ValRound(row.Sum, 0);
+    case FormField::unit: return UnitText(OwnOr(row.Unit, itemOf(row).Unit), record_.LangCode);
+    case FormField::rowSumRounded: return M4ValRound(row.Sum, 0);
     default: return salesRow(code, row);
     }
   }
@@ -36,20 +37,21 @@ public:
   DocValue head(const DocField &field) const override {
     const QTVc &quotation = record_;
     switch (field.code) {
-    case 3: return DeliveryAddressOf(quotation);
-    case 68: return quotation.InquiryNr;
-    case 69: return quotation.Comment;
-    case 70: return Find<ProjectVc>(quotation.PRCode)->Name;
-    case 71: return quotation.TransDate;
-    case 72: return quotation.SerNr;
-    case 75: return quotation.NetSum - quotation.VATSum;
-    case 76: return M4ValRound(quotation.NetSum - quotation.VATSum, 0);
-    case 84: return quotation.PlanDel;
-    case 91: return quotation.ValidDate;
-    case 93: return OwnOr(quotation.Fax, customer_->Fax);
-    case 94: return OwnOr(quotation.Phone, customer_->Phone);
-    case 96: return sumOfItems(&ItemVc::Weight); // these two are the other way round than on all other papers
-    case 97: return sumOfItems(&ItemVc::Volume);
+    case FormField::deliveryNameAndAddress: return DeliveryAddressOf(quotation);
+    case FormField::customerInquiry: return quotation.InquiryNr;
+    case FormField::comment: return quotation.Comment;
+    case FormField::projectName: return Find<ProjectVc>(quotation.PRCode)->Name;
+    case FormField::quotationDate: return quotation.TransDate;
+    case FormField::documentNumber: return quotation.SerNr;
+    case FormField::sumLessVAT: return quotation.NetSum - quotation.VATSum;
+    case FormField::sumLessVATRounded: return M4ValRound(quotation.NetSum - quotation.VATSum, 0);
+    case FormField::plannedDelivery: return quotation.PlanDel;
+    case FormField::quotationValidTo: return quotation.ValidDate;
+    case FormField::fax: return OwnOr(quotation.Fax, customer_->Fax);
+    case FormField::telephone: return OwnOr(quotation.Phone, customer_->Phone);
+    case FormField::totalVolume:
+      return sumOfItems(&ItemVc::Weight); // these two are the other way round than on all other papers
+    case FormField::totalWeight: return sumOfItems(&ItemVc::Volume);
     default: return FirstKnown(salesHead(field.code), salesSums(field.code));
     }
   }
@@ -68,23 +70,23 @@ public:
     const m4val left = row.Quant.isBlank() ? row.Quant : row.Quant - row.ShipQty;
     const auto offer = [&] { return DefaultItemSupplierRecord(row.ArtCode); };
     switch (code) {
-    case 37: return row.Sum;
-    case 43: return row.SerialNr;
-    case 47: return item.InvCode;
-    case 48: return item.Location;
-    case 51: return When(bool(offer()), row.ArtCode);
-    case 53: return When(bool(offer()), {row.Quant, ftDec3});
-    case 138: return offer()->VEItemCode;
-    case 139: return When(bool(offer()), offer()->PurchPrice);
-    case 140: return When(bool(offer()), row.vRebate);
-    case 141: return When(bool(offer()), UnitText(item.Unit, record_.LangCode));
-    case 142: return When(row.ArtCode.empty() || offer(), row.Spec);
-    case 143: return offer()->Description;
-    case 144: return row.RowCost;
-    case 145: return {left, ftDec3};
-    case 146: return {Times(left, item.Weight), ftDec3};
-    case 147: return item.CostPrice;
-    case 148: return Times(row.Quant, item.CostPrice);
+    case FormField::rowSumRounded: return row.Sum;
+    case FormField::serialNumber: return row.SerialNr;
+    case FormField::inventoryCode: return item.InvCode;
+    case FormField::location: return item.Location;
+    case FormField::itemWithDefaultSupplier: return When(bool(offer()), row.ArtCode);
+    case FormField::quantityWithDefaultSupplier: return When(bool(offer()), {row.Quant, ftDec3});
+    case FormField::supplierItemCode: return offer()->VEItemCode;
+    case FormField::supplierPrice: return When(bool(offer()), offer()->PurchPrice);
+    case FormField::discountWithSupplier: return When(bool(offer()), row.vRebate);
+    case FormField::unitWithSupplier: return When(bool(offer()), UnitText(item.Unit, record_.LangCode));
+    case FormField::descriptionWithSupplier: return When(row.ArtCode.empty() || offer(), row.Spec);
+    case FormField::supplierItemText: return offer()->Description;
+    case FormField::rowUnitCost: return row.RowCost;
+    case FormField::quantityLeftToDeliver: return {left, ftDec3};
+    case FormField::weightLeftToDeliver: return {Times(left, item.Weight), ftDec3};
+    case FormField::unitCostPrice: return item.CostPrice;
+    case FormField::rowCostPrice: return Times(row.Quant, item.CostPrice);
     default: return salesRow(code, row);
     }
   }
@@ -94,38 +96,40 @@ public:
     const std::string_view lastLine = LastFilled({order.DelAddr1, order.DelAddr2, order.DelAddr3});
     const auto supplier = [&] { return DefaultSupplierOfItem(rowAt(0).ArtCode); };
     switch (field.code) {
-    case 3: return DeliveryAddressOf(order);
-    case 84: return order.PlanDel;
-    case 93: return OwnOr(order.Fax, customer_->Fax);
-    case 94: return OwnOr(order.Phone, customer_->Phone);
-    case 107: return order.CustOrdNr;
-    case 109: return OwnOr(order.VATNr, customer_->VATNr);
-    case 110: return When(order.SerNr != -1, OrderReference(order.SerNr));
-    case 111: return customer_->OrgNr;
-    case 115: return SplitLeadingDigits(lastLine).town;
-    case 116: return lastLine;
-    case 136: return order.DelAddr0.empty() ? AddressOf(order) : DeliveryAddressOf(order);
-    case 137: return AddressOf(*supplier());
-    case 152: return order.OrdDate;
-    case 153: return order.SerNr;
-    case 155: return order.Addr1;
-    case 156: return order.Addr2;
-    case 157: return order.Addr3;
-    case 158: return order.OrdSelCode;
-    case 159: return Find<OrderClassVc>(order.OrdSelCode)->Name;
-    case 160: return order.Comment;
-    case 161: return supplier()->PayTerm;
-    case 162: return When(bool(supplier()), PaymentTermsText(supplier()->PayTerm, order.LangCode));
-    case 163: return supplier()->DelTerms;
-    case 164: return DeliveryTermsText(supplier()->DelTerms, supplier()->LangCode);
-    case 165: return supplier()->Contact;
-    case 166: return supplier()->Email;
-    case 167: return supplier()->Fax;
-    case 168: return supplier()->Phone;
-    case 169: return SumOf(RowsOf(order), &Row::Margin);
-    case 170: return SumOf(RowsOf(order), [](const Row &row) { return row.Quant * row.RowCost; });
-    case 171: return sumOfItems(&ItemVc::CostPrice);
-    case 177: return ObjectNamesText(order.Objects);
+    case FormField::deliveryNameAndAddress: return DeliveryAddressOf(order);
+    case FormField::plannedDelivery: return order.PlanDel;
+    case FormField::fax: return OwnOr(order.Fax, customer_->Fax);
+    case FormField::telephone: return OwnOr(order.Phone, customer_->Phone);
+    case FormField::customerOrderNumber: return order.CustOrdNr;
+    case FormField::customerVATNumber: return OwnOr(order.VATNr, customer_->VATNr);
+    case FormField::orderReference: return When(order.SerNr != -1, OrderReference(order.SerNr));
+    case FormField::customerRegistrationNumber: return customer_->OrgNr;
+    case FormField::town: return SplitLeadingDigits(lastLine).town;
+    case FormField::lastAddressLine: return lastLine;
+    case FormField::deliveryLinesElseAddress:
+      return order.DelAddr0.empty() ? AddressOf(order) : DeliveryAddressOf(order);
+    case FormField::supplierNameAndAddress: return AddressOf(*supplier());
+    case FormField::date: return order.OrdDate;
+    case FormField::number: return order.SerNr;
+    case FormField::address1: return order.Addr1;
+    case FormField::address2: return order.Addr2;
+    case FormField::address3: return order.Addr3;
+    case FormField::orderClassCode: return order.OrdSelCode;
+    case FormField::orderClass: return Find<OrderClassVc>(order.OrdSelCode)->Name;
+    case FormField::text: return order.Comment;
+    case FormField::supplierPaymentTermsCode: return supplier()->PayTerm;
+    case FormField::supplierPaymentTerms:
+      return When(bool(supplier()), PaymentTermsText(supplier()->PayTerm, order.LangCode));
+    case FormField::supplierDeliveryTermsCode: return supplier()->DelTerms;
+    case FormField::supplierDeliveryTerms: return DeliveryTermsText(supplier()->DelTerms, supplier()->LangCode);
+    case FormField::supplierContact: return supplier()->Contact;
+    case FormField::supplierEmail: return supplier()->Email;
+    case FormField::supplierFax: return supplier()->Fax;
+    case FormField::supplierTelephone: return supplier()->Phone;
+    case FormField::sumOfMargins: return SumOf(RowsOf(order), &Row::Margin);
+    case FormField::sumOfRowCosts: return SumOf(RowsOf(order), [](const Row &row) { return row.Quant * row.RowCost; });
+    case FormField::sumOfCostPrices: return sumOfItems(&ItemVc::CostPrice);
+    case FormField::objectNames: return ObjectNamesText(order.Objects);
     default: return FirstKnown(salesHead(field.code), salesSums(field.code));
     }
   }
@@ -141,11 +145,11 @@ public:
   DocValue row(int code, int index) const override {
     const Row &row = rowAt(index);
     switch (code) {
-    case 12: return itemOf(row).Group;
-    case 16: return {row.vRebate, ftDec1};
-    case 20: return itemOf(row).Unit;
-    case 186: return row.RowCost;
-    case 347: return row.Recipe;
+    case FormField::rowItemGroup: return itemOf(row).Group;
+    case FormField::discountPercent: return {row.vRebate, ftDec1};
+    case FormField::unit: return itemOf(row).Unit;
+    case FormField::salesPrice: return row.RowCost;
+    case FormField::priceUnit: return row.Recipe;
     default: return salesRow(code, row);
     }
   }
@@ -154,25 +158,26 @@ public:
     using namespace texts::Documents;
     const ContractVc &contract = record_;
     switch (field.code) {
-    case 4: return ShipAddressOf(contract);
-    case 5: return contract.ShipAddr0.empty() ? AddressOf(contract) : ShipAddressOf(contract);
-    case 48: return contract.Location;
-    case 72: return contract.SerNr;
-    case 109: return OwnOr(contract.VATNr, customer_->VATNr);
-    case 130: return contract.Addr1;
-    case 131: return contract.Addr2;
-    case 160: return contract.Comment;
-    case 172: return contract.ExchRate;
-    case 268: return contract.StartDate;
-    case 279: return contract.EndDate;
-    case 287: return contract.Addr3;
-    case 362: return contract.LastInvDate;
-    case 363: return contract.TransDate;
-    case 364: return className();
-    case 365: return GetLangText(contract.PerInDays ? Days : Months);
-    case 366: return contract.PerLength;
-    case 367: return GetLangText(contract.InvAfter ? AfterThePeriod : BeforeThePeriod);
-    case 368: return contract.InvOffset;
+    case FormField::invoiceDeliveryAddress: return ShipAddressOf(contract);
+    case FormField::deliveryElseOwnAddress:
+      return contract.ShipAddr0.empty() ? AddressOf(contract) : ShipAddressOf(contract);
+    case FormField::location: return contract.Location;
+    case FormField::documentNumber: return contract.SerNr;
+    case FormField::customerVATNumber: return OwnOr(contract.VATNr, customer_->VATNr);
+    case FormField::customerAddress2: return contract.Addr1;
+    case FormField::customerAddress3: return contract.Addr2;
+    case FormField::text: return contract.Comment;
+    case FormField::exchangeRate: return contract.ExchRate;
+    case FormField::startDate: return contract.StartDate;
+    case FormField::lastCounted: return contract.EndDate;
+    case FormField::addressLine3: return contract.Addr3;
+    case FormField::lastInvoicedDate: return contract.LastInvDate;
+    case FormField::contractDate: return contract.TransDate;
+    case FormField::contractSelection: return className();
+    case FormField::contractPeriodUnit: return GetLangText(contract.PerInDays ? Days : Months);
+    case FormField::contractPeriodLength: return contract.PerLength;
+    case FormField::contractInvoicingTime: return GetLangText(contract.InvAfter ? AfterThePeriod : BeforeThePeriod);
+    case FormField::contractInvoicingDays: return contract.InvOffset;
     default: return FirstKnown(salesHead(field.code), invoiceSums(field.code));
     }
   }
@@ -194,26 +199,26 @@ public:
   DocValue row(int code, int index) const override {
     const WorkOrderVc::Row &row = rowAt(index);
     switch (code) {
-    case 231: return {row.DoneQty, ftDec3};
-    case 256: return row.StartDate;
-    case 262: return {row.PlanQty, ftDec3};
-    case 263: return row.Spec;
-    case 334: return row.RowNr;
-    case 381: return row.EndDate;
+    case FormField::entryInterestOrAmount: return {row.DoneQty, ftDec3};
+    case FormField::interestOrStartDate: return row.StartDate;
+    case FormField::planAmount: return {row.PlanQty, ftDec3};
+    case FormField::planTextOrInvoiceComment: return row.Spec;
+    case FormField::invoicesOrRowNumber: return row.RowNr;
+    case FormField::workOrderEndDate: return row.EndDate;
     default: return DocValue::unknown();
     }
   }
 
   DocValue head(const DocField &field) const override {
     switch (field.code) {
-    case 69: return record_.Comment;
-    case 72: return record_.SerNr;
-    case 292: return record_.CustCode;
-    case 293: return record_.CustName;
-    case 350: return record_.EMCode;
-    case 378: return record_.OrderNr;
-    case 379: return record_.Subject;
-    case 380: return record_.TransDate;
+    case FormField::comment: return record_.Comment;
+    case FormField::documentNumber: return record_.SerNr;
+    case FormField::orderCustomerCode: return record_.CustCode;
+    case FormField::orderCustomerName: return record_.CustName;
+    case FormField::userCode: return record_.EMCode;
+    case FormField::workOrderOrder: return record_.OrderNr;
+    case FormField::workOrderSubject: return record_.Subject;
+    case FormField::workOrderDate: return record_.TransDate;
     default: return DocValue::unknown();
     }
   }

@@ -3,9 +3,10 @@
 #include "blocks/CashOutFormBlock.h"
 #include "blocks/PersPayFormBlock.h"
 #include "blocks/SuppPayFormBlock.h"
-#include "documents/types.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "registers/BankVc.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
@@ -44,12 +45,12 @@ public:
   DocValue row(int code, int index) const override {
     const auto &[row, invoice] = RowOrEmpty(rows_, index);
     switch (code) {
-    case 69: return row.Comment;
-    case 319: return row.BankAccount;
-    case 320: return invoice->InvDate;
-    case 321: return invoice->DueDate;
-    case 322: return row.Sum;
-    case 323: return invoice->InvoiceNr;
+    case FormField::comment: return row.Comment;
+    case FormField::payeeAccountOrComment: return row.BankAccount;
+    case FormField::paidInvoiceDate: return invoice->InvDate;
+    case FormField::paidInvoiceDueDate: return invoice->DueDate;
+    case FormField::paidAmount: return row.Sum;
+    case FormField::paidInvoiceNumber: return invoice->InvoiceNr;
     default: return DocValue::unknown();
     }
   }
@@ -58,24 +59,24 @@ public:
     const PaidInvoice &first = rows_.front();
     const m4val total = SumOf(rows_, [](const PaidInvoice &paid) { return paid.row.Sum; });
     switch (field.code) {
-    case 3: return AddressOf(*payee_);
-    case 77: return total > 0 ? DocValue(total) : DocValue(GetLangText(texts::Documents::NothingToPay));
-    case 78: return When(total > 0, AmountInWords(total, ftAmount));
-    case 88: return payment_.CurncyCode;
-    case 160: return first.row.Comment;
-    case 208: return payee_->Name;
-    case 209: return payment_.TransDate;
-    case 324: return first.row.BankAccount;
-    case 325: return first.invoice->PayRef;
-    case 326: return bank_ ? bank_->Name.view() : payee_->PayAccount.view();
-    case 327: return bank_->Addr1;
-    case 328: return bank_->Addr2;
-    case 329: return payment_.PayModeInfo;
-    case 330: return payment_.Comment;
-    case 331: return payment_.SerNr;
-    case 332: return {payment_.RegDate, ftLongDate};
-    case 333: return payee_->Comment;
-    case 334: return invoiceList();
+    case FormField::deliveryNameAndAddress: return AddressOf(*payee_);
+    case FormField::total: return total > 0 ? DocValue(total) : DocValue(GetLangText(texts::Documents::NothingToPay));
+    case FormField::totalInWords: return When(total > 0, AmountInWords(total, ftAmount));
+    case FormField::currency: return payment_.CurncyCode;
+    case FormField::text: return first.row.Comment;
+    case FormField::supplierOrPayeeName: return payee_->Name;
+    case FormField::receiptOrPaymentDate: return payment_.TransDate;
+    case FormField::bankAccount: return first.row.BankAccount;
+    case FormField::supplierPaymentReference: return first.invoice->PayRef;
+    case FormField::bankNameOrAccount: return bank_ ? bank_->Name.view() : payee_->PayAccount.view();
+    case FormField::bankText: return bank_->Addr1;
+    case FormField::secondBankText: return bank_->Addr2;
+    case FormField::paymentModeInformation: return payment_.PayModeInfo;
+    case FormField::paymentMode: return payment_.Comment;
+    case FormField::paymentNumber: return payment_.SerNr;
+    case FormField::registrationDate: return {payment_.RegDate, ftLongDate};
+    case FormField::supplierComment: return payee_->Comment;
+    case FormField::invoicesOrRowNumber: return invoiceList();
     default: return IsCommonField(field.code) ? DocValue::unknown() : DocValue(); // no stray text on a cheque
     }
   }
@@ -107,10 +108,10 @@ public:
   DocValue row(int code, int index) const override {
     const PersPayVc::Row &row = RowOrEmpty(rows_, index);
     switch (code) {
-    case 160: return row.PersonName;
-    case 322: return {row.Sum, ftDec23};
-    case 326: return row.BankAccount;
-    case 350: return row.PersonCode;
+    case FormField::text: return row.PersonName;
+    case FormField::paidAmount: return {row.Sum, ftDec23};
+    case FormField::bankNameOrAccount: return row.BankAccount;
+    case FormField::userCode: return row.PersonCode;
     default: return DocValue::unknown();
     }
   }
@@ -118,18 +119,18 @@ public:
   DocValue head(const DocField &field) const override {
     const PersPayVc &payment = record_;
     switch (field.code) {
-    case 72: return payment.SerNr;
-    case 73:
-    case 77: return payment.CurPayVal;
-    case 78: return AmountInWords(payment.CurPayVal, ftAmount);
-    case 88: return payment.CurncyCode;
-    case 172: return payment.ExchRate;
-    case 203: return payment.BasePayVal;
-    case 261: return payment.Sign;
-    case 285: return payment.EntryDate;
-    case 319: return payment.Comment;
-    case 332: return payment.RegDate;
-    case 339: return payment.BankFee;
+    case FormField::documentNumber: return payment.SerNr;
+    case FormField::netSum:
+    case FormField::total: return payment.CurPayVal;
+    case FormField::totalInWords: return AmountInWords(payment.CurPayVal, ftAmount);
+    case FormField::currency: return payment.CurncyCode;
+    case FormField::exchangeRate: return payment.ExchRate;
+    case FormField::totalCostOrPayment: return payment.BasePayVal;
+    case FormField::planUser: return payment.Sign;
+    case FormField::documentDate: return payment.EntryDate;
+    case FormField::payeeAccountOrComment: return payment.Comment;
+    case FormField::registrationDate: return payment.RegDate;
+    case FormField::extraCostOrBankFee: return payment.BankFee;
     default: return DocValue::unknown();
     }
   }
@@ -151,27 +152,27 @@ private:
   DocValue booked(int code) const {
     const T &cash = this->record_;
     switch (code) {
-    case 69: return cash.Comment;
-    case 77: return cash.Total;
-    case 78: return AmountInWords(cash.Total, ftAmount);
-    case 92: return UserNameByCode(cash.Sign);
-    case 179: return cash.SerNr;
-    case 285: return cash.TransDate;
-    case 350: return cash.Sign;
+    case FormField::comment: return cash.Comment;
+    case FormField::total: return cash.Total;
+    case FormField::totalInWords: return AmountInWords(cash.Total, ftAmount);
+    case FormField::salesperson: return UserNameByCode(cash.Sign);
+    case FormField::recordNumber: return cash.SerNr;
+    case FormField::documentDate: return cash.TransDate;
+    case FormField::userCode: return cash.Sign;
     default: return Own(code, cash);
     }
   }
 
   static DocValue Own(int code, const CashInVc &cash) {
     switch (code) {
-    case 2: return AddressOf(cash);
-    case 73: return cash.NetSum;
-    case 74: return cash.VATSum;
+    case FormField::nameAndAddress: return AddressOf(cash);
+    case FormField::netSum: return cash.NetSum;
+    case FormField::vatSum: return cash.VATSum;
     default: return DocValue::unknown();
     }
   }
   static DocValue Own(int code, const CashOutVc &cash) {
-    return code == 2 ? DocValue(cash.Addr0) : DocValue::unknown();
+    return code == FormField::nameAndAddress ? DocValue(cash.Addr0) : DocValue::unknown();
   }
 };
 

@@ -1,9 +1,10 @@
 // The fields of time sheets, and of projects, whose rows are the time that was worked on them in a period.
 #include "blocks/ProjectFormBlock.h"
 #include "blocks/TimeSheetFormBlock.h"
-#include "documents/types.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "modules/projects/prices.h"
 #include "modules/projects/sums.h"
 #include "modules/projects/work.h"
@@ -58,15 +59,15 @@ public:
   DocValue row(int code, int index) const override {
     const auto &[row, price] = RowOrEmpty(time_, index);
     switch (code) {
-    case 8: return row.ArtCode;
-    case 13: return row.Qty;
-    case 14: return row.RowText;
-    case 15: return price.price;
-    case 65: return row.RowDate;
-    case 73: return M4ValMulDivDisc2(row.Qty, price.price, {}, price.discount);
-    case 414: return row.EMCode;
-    case 415: return row.PRCode;
-    case 428: return UserNameByCode(row.EMCode);
+    case FormField::item: return row.ArtCode;
+    case FormField::quantity: return row.Qty;
+    case FormField::description: return row.RowText;
+    case FormField::unitPrice: return price.price;
+    case FormField::today: return row.RowDate;
+    case FormField::netSum: return M4ValMulDivDisc2(row.Qty, price.price, {}, price.discount);
+    case FormField::timeRowUser: return row.EMCode;
+    case FormField::timeRowProject: return row.PRCode;
+    case FormField::timeRowUserName: return UserNameByCode(row.EMCode);
     default: return DocValue::unknown();
     }
   }
@@ -78,32 +79,33 @@ public:
       return SumProjectTransactions(project.Code, field.parameter == "1" ? Measure::amounts : Measure::quantities);
     };
     switch (field.code) {
-    case 2: return AddressOf(*Find<CustVc>(project.CustCode));
-    case 135: return project.InvRemark;
-    case 260: return plan(&Plan::PlanDate);
-    case 261: return plan(&Plan::PlanUser);
-    case 262: return plan(&Plan::PlanAmount);
-    case 263: return plan(&Plan::PlanText);
-    case 264: return plan(&Plan::PlanInvNr);
-    case 265: return Lines({project.InvLine1, project.InvLine2, project.InvLine3});
-    case 266:
+    case FormField::nameAndAddress: return AddressOf(*Find<CustVc>(project.CustCode));
+    case FormField::contactOrInvoicingRemark: return project.InvRemark;
+    case FormField::planDate: return plan(&Plan::PlanDate);
+    case FormField::planUser: return plan(&Plan::PlanUser);
+    case FormField::planAmount: return plan(&Plan::PlanAmount);
+    case FormField::planTextOrInvoiceComment: return plan(&Plan::PlanText);
+    case FormField::planInvoiceNumber: return plan(&Plan::PlanInvNr);
+    case FormField::textLines: return Lines({project.InvLine1, project.InvLine2, project.InvLine3});
+    case FormField::projectDescription:
       return Lines({project.Text0, project.Text1, project.Text2, project.Text3, project.Text4, project.Text5,
                     project.Text6, project.Text7, project.Text8, project.Text9});
-    case 267: return project.LeaderName;
-    case 268: return project.StartDate;
-    case 269: return project.EndDate;
-    case 270: return project.Code;
-    case 409: return sums().notInvoiced;
-    case 410: return sums().invoiced;
-    case 411: return sums().budget;
-    case 412: return cost();
-    case 413: return WorkedIn(SumProjectTransactions(project.Code, Measure::amounts)) - cost();
-    case 416: return sums().budget - WorkedIn(sums());
-    case 417: return lastPlanned(&Plan::PlanDate);
-    case 418: return lastPlanned(&Plan::PlanAmount);
-    case 419: return lastPlanned(&Plan::PlanUser);
-    case 420: return lastPlanned(&Plan::PlanText);
-    case 421: return lastPlanned(&Plan::PlanInvNr);
+    case FormField::projectLeader: return project.LeaderName;
+    case FormField::startDate: return project.StartDate;
+    case FormField::endDate: return project.EndDate;
+    case FormField::projectCode: return project.Code;
+    case FormField::projectSum3: return sums().notInvoiced;
+    case FormField::projectSum2: return sums().invoiced;
+    case FormField::projectSum1: return sums().budget;
+    case FormField::projectOrderSum: return cost();
+    case FormField::projectSumLessOrders:
+      return WorkedIn(SumProjectTransactions(project.Code, Measure::amounts)) - cost();
+    case FormField::projectSumLeft: return sums().budget - WorkedIn(sums());
+    case FormField::lastPlanDate: return lastPlanned(&Plan::PlanDate);
+    case FormField::lastPlanAmount: return lastPlanned(&Plan::PlanAmount);
+    case FormField::lastPlanUser: return lastPlanned(&Plan::PlanUser);
+    case FormField::lastPlanText: return lastPlanned(&Plan::PlanText);
+    case FormField::lastPlanInvoiceNumber: return lastPlanned(&Plan::PlanInvNr);
     default: return DocValue::unknown();
     }
   }
@@ -141,22 +143,22 @@ public:
   DocValue row(int code, int index) const override {
     const TimeSheetVc::Row &row = RowOrEmpty(rows_, index);
     switch (code) {
-    case 8: return row.ArtCode;
-    case 13: return {row.Qty, ftDec3};
-    case 65: return row.RowDate;
-    case 265: return row.RowText;
-    case 270: return row.PRCode;
-    case 350: return row.EMCode;
+    case FormField::item: return row.ArtCode;
+    case FormField::quantity: return {row.Qty, ftDec3};
+    case FormField::today: return row.RowDate;
+    case FormField::textLines: return row.RowText;
+    case FormField::projectCode: return row.PRCode;
+    case FormField::userCode: return row.EMCode;
     default: return DocValue::unknown();
     }
   }
 
   DocValue head(const DocField &field) const override {
     switch (field.code) {
-    case 69: return record_.Comment;
-    case 72: return record_.SerNr;
-    case 73: return {record_.TimeQty, ftDec3};
-    case 285: return record_.TransDate;
+    case FormField::comment: return record_.Comment;
+    case FormField::documentNumber: return record_.SerNr;
+    case FormField::netSum: return {record_.TimeQty, ftDec3};
+    case FormField::documentDate: return record_.TransDate;
     default: return DocValue::unknown();
     }
   }

@@ -3,11 +3,12 @@
 #include "blocks/GoodsInLabelBlock.h"
 #include "blocks/PurchOrderFormBlock.h"
 #include "blocks/SalesAccBlock.h"
-#include "documents/types.h"
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
 #include "ledger/money/vat.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "registers/GoodsInVc.h"
 #include "registers/POVc.h"
 #include "texts/PrintJobs.h"
@@ -25,19 +26,19 @@ public:
   DocValue row(int code, int index) const override {
     const POVc::Row &row = rowAt(index);
     switch (code) {
-    case 13: return {row.StockQty, ftDec3};
-    case 14: return row.Comment;
-    case 15: return {row.Price, ftDec23};
-    case 16: return row.DiscPrc;
-    case 18: return row.Sum;
-    case 19: return row.VATCode;
-    case 20: return UnitText(items_[row.ItemCode]->Unit, record_.LangCode);
-    case 149: return Code39Text(row.VEItemCode);
-    case 150: return row.VEItemCode;
-    case 151: return {row.Qty, ftDec3};
-    case 182: return Ean13Text(row.VEItemCode);
-    case 347: return {row.PriceUnit, ftDec3};
-    case 348: return {PriceForOne(row), ftDec23};
+    case FormField::quantity: return {row.StockQty, ftDec3};
+    case FormField::description: return row.Comment;
+    case FormField::unitPrice: return {row.Price, ftDec23};
+    case FormField::discountPercent: return row.DiscPrc;
+    case FormField::rowSum: return row.Sum;
+    case FormField::vatCode: return row.VATCode;
+    case FormField::unit: return UnitText(items_[row.ItemCode]->Unit, record_.LangCode);
+    case FormField::supplierItemAsCode39: return Code39Text(row.VEItemCode);
+    case FormField::supplierItem: return row.VEItemCode;
+    case FormField::supplierQuantity: return {row.Qty, ftDec3};
+    case FormField::supplierItemAsEAN13: return Ean13Text(row.VEItemCode);
+    case FormField::priceUnit: return {row.PriceUnit, ftDec3};
+    case FormField::priceForOne: return {PriceForOne(row), ftDec23};
     default: return ItemCodeValue(code, row.ItemCode);
     }
   }
@@ -45,29 +46,29 @@ public:
   DocValue head(const DocField &field) const override {
     const POVc &order = record_;
     switch (field.code) {
-    case 2: return Lines({order.VEName, order.Addr1, order.Addr2, order.Addr3});
-    case 3: return DeliveryAddressOf(order);
-    case 69: return order.Comment;
-    case 73: return order.NetSum;
-    case 74: return order.VATSum;
-    case 77: return order.Total;
-    case 78: return AmountInWords(order.Total, ftAmount);
-    case 81: return PaymentTermsText(order.PayTerm, order.LangCode);
-    case 82: return order.OurContact;
-    case 83: return order.VEContact;
-    case 84: return order.PlanDel;
-    case 85: return order.DelMode;
-    case 86: return DeliveryModeText(order.DelMode, order.LangCode);
-    case 88: return order.CurncyCode;
-    case 89: return order.DelTerms;
-    case 90: return DeliveryTermsText(order.DelTerms, order.LangCode);
-    case 95: return Settings<InterestBlock>().InterestPrc;
-    case 167: return Find<SupplierVc>(order.VECode)->Fax;
-    case 178: return order.TransDate;
-    case 179: return order.SerNr;
-    case 180: return order.VECode;
-    case 181: return Find<SupplierVc>(order.VECode)->CustNr;
-    case 361: return AddressOf(*Find<CustVc>(order.DelCustCode));
+    case FormField::nameAndAddress: return Lines({order.VEName, order.Addr1, order.Addr2, order.Addr3});
+    case FormField::deliveryNameAndAddress: return DeliveryAddressOf(order);
+    case FormField::comment: return order.Comment;
+    case FormField::netSum: return order.NetSum;
+    case FormField::vatSum: return order.VATSum;
+    case FormField::total: return order.Total;
+    case FormField::totalInWords: return AmountInWords(order.Total, ftAmount);
+    case FormField::paymentTerms: return PaymentTermsText(order.PayTerm, order.LangCode);
+    case FormField::ourContact: return order.OurContact;
+    case FormField::customerContact: return order.VEContact;
+    case FormField::plannedDelivery: return order.PlanDel;
+    case FormField::deliveryModeCode: return order.DelMode;
+    case FormField::deliveryMode: return DeliveryModeText(order.DelMode, order.LangCode);
+    case FormField::currency: return order.CurncyCode;
+    case FormField::deliveryTermsCode: return order.DelTerms;
+    case FormField::deliveryTerms: return DeliveryTermsText(order.DelTerms, order.LangCode);
+    case FormField::latePaymentInterest: return Settings<InterestBlock>().InterestPrc;
+    case FormField::supplierFax: return Find<SupplierVc>(order.VECode)->Fax;
+    case FormField::purchaseOrderDate: return order.TransDate;
+    case FormField::recordNumber: return order.SerNr;
+    case FormField::supplierCodeOrDeliveryNumber: return order.VECode;
+    case FormField::ourCustomerNumber: return Find<SupplierVc>(order.VECode)->CustNr;
+    case FormField::deliveryCustomerAddress: return AddressOf(*Find<CustVc>(order.DelCustCode));
     default: return DocValue::unknown();
     }
   }
@@ -97,21 +98,22 @@ public:
     const GoodsInVc::Row &row = rowAt(index);
     const Record<ItemVc> &item = items_[row.ItemCode];
     switch (code) {
-    case 13: return {row.Qty, ftDec3};
-    case 14: return row.Spec;
-    case 43: return row.SerialNr;
-    case 47: return item->InvCode;
-    case 51: return row.VEItemCode;
-    case 118: return Code39Text(row.SerialNr);
-    case 144: return row.UnitCost;
-    case 185: return row.Price;
-    case 188: return RowCost(row);
-    case 189: return item->CostPrice;
-    case 190: return SalesPrice(*item, false);
-    case 191: return row.AddOn1;
-    case 372: return When(bool(item), {SalesPrice(*item, false) / row.UnitCost * 100 - 100, ftSignPercent});
-    case 373: return item->Location;
-    case 394: return SalesPrice(*item, true);
+    case FormField::quantity: return {row.Qty, ftDec3};
+    case FormField::description: return row.Spec;
+    case FormField::serialNumber: return row.SerialNr;
+    case FormField::inventoryCode: return item->InvCode;
+    case FormField::itemWithDefaultSupplier: return row.VEItemCode;
+    case FormField::serialNumberAsCode39: return Code39Text(row.SerialNr);
+    case FormField::rowUnitCost: return row.UnitCost;
+    case FormField::unitCost: return row.Price;
+    case FormField::rowCost: return RowCost(row);
+    case FormField::itemCostPrice: return item->CostPrice;
+    case FormField::salesPriceWithoutVAT: return SalesPrice(*item, false);
+    case FormField::surcharge: return row.AddOn1;
+    case FormField::markupPercent:
+      return When(bool(item), {SalesPrice(*item, false) / row.UnitCost * 100 - 100, ftSignPercent});
+    case FormField::usualLocation: return item->Location;
+    case FormField::salesPriceWithVAT: return SalesPrice(*item, true);
     default: return ItemCodeValue(code, row.ItemCode);
     }
   }
@@ -119,21 +121,21 @@ public:
   DocValue head(const DocField &field) const override {
     const GoodsInVc &receipt = record_;
     switch (field.code) {
-    case 2: return supplierAddress();
-    case 48: return receipt.Location;
-    case 69:
-    case 160: return receipt.Comment;
-    case 72:
-    case 210: return receipt.SerNr;
-    case 88: return receipt.CurncyCode;
-    case 172: return {receipt.ExchRate, ftDec4};
-    case 203: return receipt.Total;
-    case 205: return receipt.PONr;
-    case 206: return receipt.RegDate;
-    case 207: return receipt.VECode;
-    case 208: return receipt.VEName;
-    case 209: return receipt.TransDate;
-    case 211: return receipt.TotQty;
+    case FormField::nameAndAddress: return supplierAddress();
+    case FormField::location: return receipt.Location;
+    case FormField::comment:
+    case FormField::text: return receipt.Comment;
+    case FormField::documentNumber:
+    case FormField::receiptNumber: return receipt.SerNr;
+    case FormField::currency: return receipt.CurncyCode;
+    case FormField::exchangeRate: return {receipt.ExchRate, ftDec4};
+    case FormField::totalCostOrPayment: return receipt.Total;
+    case FormField::purchaseOrderNumber: return receipt.PONr;
+    case FormField::receiptRegistrationDate: return receipt.RegDate;
+    case FormField::receiptSupplier: return receipt.VECode;
+    case FormField::supplierOrPayeeName: return receipt.VEName;
+    case FormField::receiptOrPaymentDate: return receipt.TransDate;
+    case FormField::quantityReceived: return receipt.TotQty;
     default: return DocValue::unknown();
     }
   }
@@ -158,7 +160,7 @@ public:
   }
 
   DocValue row(int code, int) const override {
-    return code == 185 ? DocValue(rowAt(row_).UnitCost) : GoodsReceiptValues::row(code, row_);
+    return code == FormField::unitCost ? DocValue(rowAt(row_).UnitCost) : GoodsReceiptValues::row(code, row_);
   }
 
 private:

@@ -6,6 +6,7 @@
 #include "definitions/needs.h"
 #include "documents/values/lookups.h"
 #include "ledger/money/amounts.h"
+#include "lists/form-fields.h"
 #include "texts/Documents.h"
 
 template <class T> DocValue AddressOf(const T &record) {
@@ -50,15 +51,15 @@ protected:
 
   DocValue salesRow(int code, const Row &row) const {
     switch (code) {
-    case 13: return {row.Quant, ftDec3};
-    case 14: return row.Spec;
-    case 15: return {row.Price, ftDec23};
-    case 16: return row.vRebate;
-    case 17: return SignedDiscount(row.vRebate);
-    case 18: return row.Sum;
-    case 19: return row.VATCode;
-    case 347: return {row.PriceUnit, ftDec3};
-    case 348: return {PriceForOne(row), ftDec23};
+    case FormField::quantity: return {row.Quant, ftDec3};
+    case FormField::description: return row.Spec;
+    case FormField::unitPrice: return {row.Price, ftDec23};
+    case FormField::discountPercent: return row.vRebate;
+    case FormField::discountWithSign: return SignedDiscount(row.vRebate);
+    case FormField::rowSum: return row.Sum;
+    case FormField::vatCode: return row.VATCode;
+    case FormField::priceUnit: return {row.PriceUnit, ftDec3};
+    case FormField::priceForOne: return {PriceForOne(row), ftDec23};
     default:
       return FirstKnown(ItemCodeValue(code, row.ArtCode), ItemValue(code, itemOf(row), row.Quant, record_.LangCode));
     }
@@ -67,30 +68,31 @@ protected:
   DocValue salesHead(int code) const {
     const T &record = record_;
     switch (code) {
-    case 2: return AddressOf(record);
-    case 79: return record.CustCode;
-    case 80: return customer_->Contact2;
-    case 81: return PaymentTermsText(record.PayDeal, record.LangCode);
-    case 82: return record.OurContact;
-    case 83: return record.CustContact;
-    case 85:
-    case 294: return record.DelMode;
-    case 86:
-    case 295: return DeliveryModeText(record.DelMode, record.LangCode);
-    case 87:
-    case 290: return record.SalesMan;
-    case 88: return record.CurncyCode;
-    case 89:
-    case 296: return record.DelTerms;
-    case 90:
-    case 297: return DeliveryTermsText(record.DelTerms, record.LangCode);
-    case 92:
-    case 291: return UserNameByCode(record.SalesMan);
-    case 95: return Settings<InterestBlock>().InterestPrc;
-    case 154: return record.Addr0;
-    case 172: return {record.ExchRate, ftDec4};
-    case 176: return record.Objects;
-    case 382: return Lines({record.Addr0, record.CustContact, record.Addr1, record.Addr2, record.Addr3});
+    case FormField::nameAndAddress: return AddressOf(record);
+    case FormField::customerCode: return record.CustCode;
+    case FormField::secondContact: return customer_->Contact2;
+    case FormField::paymentTerms: return PaymentTermsText(record.PayDeal, record.LangCode);
+    case FormField::ourContact: return record.OurContact;
+    case FormField::customerContact: return record.CustContact;
+    case FormField::deliveryModeCode:
+    case FormField::invoiceDeliveryModeCode: return record.DelMode;
+    case FormField::deliveryMode:
+    case FormField::invoiceDeliveryMode: return DeliveryModeText(record.DelMode, record.LangCode);
+    case FormField::salespersonCode:
+    case FormField::salespersonUserCode: return record.SalesMan;
+    case FormField::currency: return record.CurncyCode;
+    case FormField::deliveryTermsCode:
+    case FormField::invoiceDeliveryTermsCode: return record.DelTerms;
+    case FormField::deliveryTerms:
+    case FormField::invoiceDeliveryTerms: return DeliveryTermsText(record.DelTerms, record.LangCode);
+    case FormField::salesperson:
+    case FormField::salespersonUserName: return UserNameByCode(record.SalesMan);
+    case FormField::latePaymentInterest: return Settings<InterestBlock>().InterestPrc;
+    case FormField::name: return record.Addr0;
+    case FormField::exchangeRate: return {record.ExchRate, ftDec4};
+    case FormField::objects: return record.Objects;
+    case FormField::fullNameAndAddress:
+      return Lines({record.Addr0, record.CustContact, record.Addr1, record.Addr2, record.Addr3});
     default: return DocValue::unknown();
     }
   }
@@ -98,15 +100,15 @@ protected:
   DocValue salesSums(int code) const {
     const T &record = record_;
     switch (code) {
-    case 73: return record.NetSum;
-    case 74: return record.VATSum;
-    case 77: return record.Total;
-    case 78: return AmountInWords(record.Total, ftAmount);
-    case 96: return sumOfItems(&ItemVc::Volume);
-    case 97: return sumOfItems(&ItemVc::Weight);
-    case 173: return MultiplyByRate(record.VATSum, record.ExchRate);
-    case 174: return MultiplyByRate(record.NetSum, record.ExchRate);
-    case 175: return MultiplyByRate(record.Total, record.ExchRate);
+    case FormField::netSum: return record.NetSum;
+    case FormField::vatSum: return record.VATSum;
+    case FormField::total: return record.Total;
+    case FormField::totalInWords: return AmountInWords(record.Total, ftAmount);
+    case FormField::totalVolume: return sumOfItems(&ItemVc::Volume);
+    case FormField::totalWeight: return sumOfItems(&ItemVc::Weight);
+    case FormField::vatSumInHomeCurrency: return MultiplyByRate(record.VATSum, record.ExchRate);
+    case FormField::netSumInHomeCurrency: return MultiplyByRate(record.NetSum, record.ExchRate);
+    case FormField::totalInHomeCurrency: return MultiplyByRate(record.Total, record.ExchRate);
     default: return DocValue::unknown();
     }
   }
@@ -116,15 +118,17 @@ protected:
     const T &record = record_;
     const m4val withoutExempt = record.NetSum - record.VATFreeSum;
     switch (code) {
-    case 303: return record.InclVAT ? record.Total - record.VATSum - record.VATFreeSum : withoutExempt;
-    case 305: return withoutExempt;
-    case 306: return record.VATFreeSum;
-    case 307: return record.NetSum - record.FrPrice + record.VATSum;
-    case 308: return (record.InclVAT ? record.NetSum : withoutExempt) - record.FrPrice;
-    case 309: return record.FrPrice;
-    case 310: return record.NetSum - record.FrPrice;
-    case 311: return record.RoundOff;
-    case 315: return GetLangText(record.Total < 0 ? texts::Documents::ToYourCredit : texts::Documents::ToPay);
+    case FormField::vatLiableSum:
+      return record.InclVAT ? record.Total - record.VATSum - record.VATFreeSum : withoutExempt;
+    case FormField::netSumWithoutExempt: return withoutExempt;
+    case FormField::vatExemptSum: return record.VATFreeSum;
+    case FormField::totalWithoutFreight: return record.NetSum - record.FrPrice + record.VATSum;
+    case FormField::vatLiableWithoutFreight: return (record.InclVAT ? record.NetSum : withoutExempt) - record.FrPrice;
+    case FormField::freight: return record.FrPrice;
+    case FormField::netSumWithoutFreight: return record.NetSum - record.FrPrice;
+    case FormField::rounding: return record.RoundOff;
+    case FormField::toPayOrCredit:
+      return GetLangText(record.Total < 0 ? texts::Documents::ToYourCredit : texts::Documents::ToPay);
     default: return salesSums(code);
     }
   }

@@ -1,10 +1,11 @@
 // The fields of customer statements and payment statements.
 #include "blocks/PayStmtFormBlock.h"
 #include "blocks/StatementFormBlock.h"
-#include "documents/types.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
 #include "documents/values/statements.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "output/runs.h"
 #include "texts/CustomerLedger.h"
 #include "texts/PrintJobs.h"
@@ -41,21 +42,21 @@ public:
     const bool isCash = entry.kind == InvoiceKind::cash || entry.kind == StatementKind::creditOfCashInvoice;
     const auto kindText = [&] { return GetLangText(InvoiceKindText(std::abs(entry.kind))); };
     switch (code) {
-    case 69: return entry.comment;
-    case 219: return entry.reminders;
-    case 220: return kindText();
-    case 222: return entry.due;
-    case 228: return entry.date;
-    case 229:
-    case 236: return entry.number;
-    case 230: return When(!ofPeriod_, {entry.daysLeft, ftLong});
-    case 231: return withCurrency(entry.change, entry);
-    case 232: return isCash ? DocValue(M4ValAbs(entry.change)) : DocValue(entry.change, ftDebit);
-    case 233: return isCash ? DocValue(M4ValAbs(entry.change)) : DocValue(entry.change, ftCredit);
-    case 234: return withCurrency(entry.balance, entry);
-    case 235: return kindText().str() + " " + IntToText(entry.number).str();
-    case 237: return entry.ourContact;
-    case 259: return GetLangText(StatementEntryKindText(entry.kind));
+    case FormField::comment: return entry.comment;
+    case FormField::reminderCount: return entry.reminders;
+    case FormField::invoiceKind: return kindText();
+    case FormField::dueDate: return entry.due;
+    case FormField::entryDate: return entry.date;
+    case FormField::entryNumber:
+    case FormField::entryDocumentNumber: return entry.number;
+    case FormField::entryDays: return When(!ofPeriod_, {entry.daysLeft, ftLong});
+    case FormField::entryInterestOrAmount: return withCurrency(entry.change, entry);
+    case FormField::entryDebit: return isCash ? DocValue(M4ValAbs(entry.change)) : DocValue(entry.change, ftDebit);
+    case FormField::entryCredit: return isCash ? DocValue(M4ValAbs(entry.change)) : DocValue(entry.change, ftCredit);
+    case FormField::entryBalance: return withCurrency(entry.balance, entry);
+    case FormField::entryKindAndNumber: return kindText().str() + " " + IntToText(entry.number).str();
+    case FormField::entryReference: return entry.ourContact;
+    case FormField::kindWord: return GetLangText(StatementEntryKindText(entry.kind));
     default: return DocValue::unknown();
     }
   }
@@ -65,36 +66,36 @@ public:
     const Statement &statement = statement_;
     const auto fee = [&] { return statement.inItsCurrency(ReminderFeeAmount(), Today()); };
     switch (field.code) {
-    case 2: return AddressOf(statement.customer);
-    case 73: return statement.total;
-    case 79: return statement.customer.Code;
-    case 109: return statement.customer.VATNr;
-    case 135: return statement.customer.Contact;
-    case 227: return ReminderText(highestReminderLevel());
-    case 238: return changeBy({invoice, cash, credit, interest});
-    case 239: return changeBy({cash}) - changeBy({StatementKind::payment});
-    case 240:
-    case 371: return changeBy({invoice, credit, interest});
-    case 241: return -changeBy({StatementKind::payment});
-    case 242: return statement.total - statement.opening;
-    case 243: return statement.currency;
-    case 244: return statement.interest;
-    case 245: return statement.total + statement.interest;
-    case 246: return statement.overdue + statement.interest;
-    case 247: return When(field.page == 1, statement.opening);
-    case 248: return statement.ageing.total;
-    case 249: return statement.ageing.notDue;
-    case 250: return statement.ageing.upTo15;
-    case 251: return statement.ageing.upTo30;
-    case 252: return statement.ageing.upTo60;
-    case 253: return statement.ageing.beyond;
-    case 254: return statement.overdue;
-    case 255: return statement.notOverdue;
-    case 256: return currentRun.SelDate1;
-    case 257: return statement.overdueCount;
-    case 258: return statement.notOverdueCount;
-    case 390: return statement.total + fee();
-    case 391: return statement.total + statement.interest + fee();
+    case FormField::nameAndAddress: return AddressOf(statement.customer);
+    case FormField::netSum: return statement.total;
+    case FormField::customerCode: return statement.customer.Code;
+    case FormField::customerVATNumber: return statement.customer.VATNr;
+    case FormField::contactOrInvoicingRemark: return statement.customer.Contact;
+    case FormField::highestReminderText: return ReminderText(highestReminderLevel());
+    case FormField::sumOfInvoices: return changeBy({invoice, cash, credit, interest});
+    case FormField::cashInvoicesLessPayments: return changeBy({cash}) - changeBy({StatementKind::payment});
+    case FormField::sumWithoutCashInvoices:
+    case FormField::sumOfInvoicesForBalance: return changeBy({invoice, credit, interest});
+    case FormField::sumOfPayments: return -changeBy({StatementKind::payment});
+    case FormField::changeOfBalance: return statement.total - statement.opening;
+    case FormField::customerCurrency: return statement.currency;
+    case FormField::interestTotal: return statement.interest;
+    case FormField::totalWithInterest: return statement.total + statement.interest;
+    case FormField::overdueWithInterest: return statement.overdue + statement.interest;
+    case FormField::openingBalance: return When(field.page == 1, statement.opening);
+    case FormField::ageingTotal: return statement.ageing.total;
+    case FormField::ageingNotDue: return statement.ageing.notDue;
+    case FormField::ageing1To15Days: return statement.ageing.upTo15;
+    case FormField::ageing16To30Days: return statement.ageing.upTo30;
+    case FormField::ageing31To60Days: return statement.ageing.upTo60;
+    case FormField::ageingOver60Days: return statement.ageing.beyond;
+    case FormField::overdueSum: return statement.overdue;
+    case FormField::notOverdueSum: return statement.notOverdue;
+    case FormField::interestOrStartDate: return currentRun.SelDate1;
+    case FormField::numberOverdue: return statement.overdueCount;
+    case FormField::numberNotOverdue: return statement.notOverdueCount;
+    case FormField::totalWithReminderFee: return statement.total + fee();
+    case FormField::totalWithInterestAndFee: return statement.total + statement.interest + fee();
     default: return DocValue::unknown();
     }
   }

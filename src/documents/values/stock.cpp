@@ -3,10 +3,11 @@
 #include "blocks/StockBlock.h"
 #include "blocks/StockIssueFormBlock.h"
 #include "blocks/StockMoveFormBlock.h"
-#include "documents/types.h"
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/lookups.h"
+#include "lists/documents.h"
+#include "lists/form-fields.h"
 #include "registers/LocationVc.h"
 #include "registers/ProdVc.h"
 #include "registers/StockMovVc.h"
@@ -34,14 +35,14 @@ public:
   DocValue row(int code, int index) const override {
     const Row &row = this->rowAt(index);
     switch (code) {
-    case 13: return {row.Qty, ftDec3};
-    case 14: return row.Spec;
-    case 43: return row.SerialNr;
-    case 118: return Code39Text(row.SerialNr);
-    case 185: return row.*UnitCost;
-    case 186: return items_[row.ItemCode]->Price;
-    case 187: return atSalesPrice(row);
-    case 188: return AtCost(row);
+    case FormField::quantity: return {row.Qty, ftDec3};
+    case FormField::description: return row.Spec;
+    case FormField::serialNumber: return row.SerialNr;
+    case FormField::serialNumberAsCode39: return Code39Text(row.SerialNr);
+    case FormField::unitCost: return row.*UnitCost;
+    case FormField::salesPrice: return items_[row.ItemCode]->Price;
+    case FormField::rowAtSalesPrice: return atSalesPrice(row);
+    case FormField::rowCost: return AtCost(row);
     default: return ItemCodeValue(code, row.ItemCode);
     }
   }
@@ -49,24 +50,24 @@ public:
   DocValue head(const DocField &field) const override {
     const T &record = this->record_;
     switch (field.code) {
-    case 69: return record.Comment;
-    case 99: return record.TransDate;
-    case 100: return record.SerNr;
-    case 183: return Lines({from_.Addr1, from_.Addr2, from_.Addr3});
-    case 184: return Lines({to_.Addr1, to_.Addr2, to_.Addr3});
-    case 192: return from_.Name;
-    case 193: return to_.Name;
-    case 194: return to_.Phone;
-    case 195: return from_.Phone;
-    case 196: return to_.Fax;
-    case 197: return from_.Fax;
-    case 198: return to_.Contact;
-    case 199: return from_.Contact;
-    case 200: return from_.Code;
-    case 201: return to_.Code;
-    case 202: return SumOf(RowsOf(record), [&](const Row &row) { return atSalesPrice(row); });
-    case 203: return SumOf(RowsOf(record), AtCost);
-    case 204: return SumOf(RowsOf(record), &Row::Qty);
+    case FormField::comment: return record.Comment;
+    case FormField::deliveryDate: return record.TransDate;
+    case FormField::deliveryNumber: return record.SerNr;
+    case FormField::fromLocationAddress: return Lines({from_.Addr1, from_.Addr2, from_.Addr3});
+    case FormField::toLocationAddress: return Lines({to_.Addr1, to_.Addr2, to_.Addr3});
+    case FormField::fromLocationName: return from_.Name;
+    case FormField::toLocationName: return to_.Name;
+    case FormField::toLocationTelephone: return to_.Phone;
+    case FormField::fromLocationTelephone: return from_.Phone;
+    case FormField::toLocationFax: return to_.Fax;
+    case FormField::fromLocationFax: return from_.Fax;
+    case FormField::toLocationContact: return to_.Contact;
+    case FormField::fromLocationContact: return from_.Contact;
+    case FormField::fromLocation: return from_.Code;
+    case FormField::toLocation: return to_.Code;
+    case FormField::totalAtSalesPrice: return SumOf(RowsOf(record), [&](const Row &row) { return atSalesPrice(row); });
+    case FormField::totalCostOrPayment: return SumOf(RowsOf(record), AtCost);
+    case FormField::totalQuantity: return SumOf(RowsOf(record), &Row::Qty);
     default: return DocValue::unknown();
     }
   }
@@ -90,13 +91,13 @@ public:
   DocValue row(int code, int index) const override {
     const ProdVc::Row &row = rowAt(index);
     switch (code) {
-    case 20: return items_[row.ItemCode]->Unit;
-    case 160: return row.Spec;
-    case 185: return row.UnitCost;
-    case 274: return row.SerialNr;
-    case 337: return row.UseQty;
-    case 338: return row.MakeQty;
-    case 339: return row.ExtraCost;
+    case FormField::unit: return items_[row.ItemCode]->Unit;
+    case FormField::text: return row.Spec;
+    case FormField::unitCost: return row.UnitCost;
+    case FormField::assetSerialNumber: return row.SerialNr;
+    case FormField::quantityConsumed: return row.UseQty;
+    case FormField::quantityProduced: return row.MakeQty;
+    case FormField::extraCostOrBankFee: return row.ExtraCost;
     default: return ItemCodeValue(code, row.ItemCode);
     }
   }
@@ -104,14 +105,14 @@ public:
   DocValue head(const DocField &field) const override {
     const ProdVc &production = record_;
     switch (field.code) {
-    case 48: return production.Location;
-    case 204: return production.ProdQty;
-    case 265: return production.Comment;
-    case 340: return production.TransDate;
-    case 341: return production.Recipe;
-    case 342: return production.RecipeName;
-    case 343: return production.SerNr;
-    case 392: return OwnOr(LocationOf(production.Location).Name, production.Location);
+    case FormField::location: return production.Location;
+    case FormField::totalQuantity: return production.ProdQty;
+    case FormField::textLines: return production.Comment;
+    case FormField::productionDate: return production.TransDate;
+    case FormField::recipe: return production.Recipe;
+    case FormField::recipeName: return production.RecipeName;
+    case FormField::productionNumber: return production.SerNr;
+    case FormField::locationName: return OwnOr(LocationOf(production.Location).Name, production.Location);
     default: return DocValue::unknown();
     }
   }

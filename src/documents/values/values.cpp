@@ -2,6 +2,7 @@
 
 #include "blocks/CompanyBlock.h"
 #include "database/records/records.h"
+#include "lists/form-fields.h"
 #include "output/runs.h"
 
 // Costs and weights have more decimals than a paper shows: three times 33.33333 reads 100.00.
@@ -35,21 +36,22 @@ namespace {
 DocValue CommonValue(const DocField &field, const DocPage &page) {
   const auto &company = Settings<CompanyBlock>();
   switch (field.code) {
-  case 54: return page.copyText;
-  case 55: return company.Name;
-  case 56: return company.Phone;
-  case 57: return company.Fax;
-  case 58: return company.BankAccount;
-  case 59: return company.PostGiro;
-  case 60: return company.OrgNr;
-  case 61: return company.VATNr;
-  case 62: return Lines({company.Name, company.Addr1, company.Addr2, company.Addr3});
-  case 63: return Lines({company.Addr1, company.Addr2, company.Addr3});
-  case 64: return std::to_string(page.number) + "/" + std::to_string(page.count);
-  case 65: return Today();
-  case 67: return DateToText(currentRun.sStartDate).str() + " : " + DateToText(currentRun.sEndDate).str();
-  case 335: return field.parameter;
-  case 351: return company.ExtraText;
+  case FormField::copyText: return page.copyText;
+  case FormField::companyName: return company.Name;
+  case FormField::companyTelephone: return company.Phone;
+  case FormField::companyFax: return company.Fax;
+  case FormField::companyBankAccount: return company.BankAccount;
+  case FormField::companyPaymentAccount: return company.PostGiro;
+  case FormField::companyRegistrationNumber: return company.OrgNr;
+  case FormField::companyVATNumber: return company.VATNr;
+  case FormField::companyNameAndAddress: return Lines({company.Name, company.Addr1, company.Addr2, company.Addr3});
+  case FormField::companyAddress: return Lines({company.Addr1, company.Addr2, company.Addr3});
+  case FormField::page: return std::to_string(page.number) + "/" + std::to_string(page.count);
+  case FormField::today: return Today();
+  case FormField::period:
+    return DateToText(currentRun.sStartDate).str() + " : " + DateToText(currentRun.sEndDate).str();
+  case FormField::fixedText: return field.parameter;
+  case FormField::companyText: return company.ExtraText;
   default: return DocValue::unknown();
   }
 }

@@ -3,9 +3,9 @@
 //
 //   DocValue head(const DocField &field) const override {
 //     switch (field.code) {
-//     case 2: return Lines({order_.Addr0, order_.Addr1, order_.Addr2, order_.Addr3});
-//     case 152: return order_.OrdDate;
-//     case 172: return {order_.ExchRate, ftDec4};
+//     case FormField::nameAndAddress: return Lines({order_.Addr0, order_.Addr1, order_.Addr2, order_.Addr3});
+//     case FormField::date: return order_.OrdDate;
+//     case FormField::exchangeRate: return {order_.ExchRate, ftDec4};
 //     default: return DocValue::unknown();
 //     }
 //   }
@@ -15,6 +15,7 @@
 
 #include "definitions/language.h"
 #include "definitions/record.h"
+#include "lists/form-fields.h"
 #include "output/documents.h"
 #include "output/value.h"
 
@@ -77,7 +78,7 @@ class DocValues {
 public:
   virtual ~DocValues() = default;
 
-  int type = 0; // documents/types.h
+  int type = 0; // DocType
   str255 title; // of the print job
   FormWanted form;
   int rowCount = 0;

@@ -3,6 +3,7 @@
 #include "database/records/blocks.h"
 #include "database/records/derived.h"
 #include "exchange/backup/sections.h"
+#include "lists/backup.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/SerialStatusVc.h"
 
@@ -12,40 +13,6 @@
 #include <sstream>
 
 namespace {
-
-// By the names that scripts know them by.
-constexpr std::string_view order =
-    "FormatsBlock SysMakeBlock ConvAccBlock CompanyBlock FiscalYearsBlock CashInNrBlock CashOutNrBlock ReceiptNrBlock "
-    "InvoiceNrBlock SuppPayNrBlock SimulationNrBlock OrderNrBlock ShipmentNrBlock GoodsInNrBlock QuotationNrBlock "
-    "PurchOrderNrBlock ProductionNrBlock TransactionNrBlock TimeSheetNrBlock PurchInvNrBlock StockMoveNrBlock "
-    "StockIssueNrBlock ExpenseNrBlock PersPayNrBlock LockDatesBlock PostingBlock VATCodesBlock AutoActionBlock "
-    "CostModelBlock ObjTypeCheckBlock PrintersBlock PeriodsBlock FreightBlock RoundOffBlock CostAccBlock "
-    "LanguagesBlock "
-    "ReminderTextBlock BankFileBlock CountryVc CurrencyBlock AccessVc UserVc AccountVc ControlAccBlock PayPeriodBlock "
-    "LocationVc ObjTypeVc ObjectVc RepDefsBlock BalRowVc ResRowVc BalRow1Vc BalRow2Vc BalRow3Vc BalRow4Vc BalRow5Vc "
-    "ResRow1Vc ResRow2Vc ResRow3Vc ResRow4Vc ResRow5Vc FormulaListBlock KeyFiguresBlock KeyFigures1Block "
-    "KeyFigures2Block KeyFigures3Block KeyFigures4Block KeyFigures5Block AutoTransVc SalesAccBlock PayTermsVc "
-    "PayModesBlock PayMatrixBlock DelModeVc DelTermsVc InterestBlock AgeLimitsBlock IntCodeVc IntRateVc ContractVc "
-    "DownPaymentBlock UnitVc AccConvBlock ContractClassBlock OrderClassVc QuoteClassBlock ProjectClassBlock "
-    "InvoiceFormBlock ReminderFormBlock InterestFormBlock CashInvFormBlock CreditNoteFormBlock PickingFormBlock "
-    "StatementFormBlock SuppPayFormBlock PayStmtFormBlock ShipmentForm2Block InvoiceForm2Block InvoiceForm3Block "
-    "InvoiceForm4Block OrderFormBlock OrderForm2Block ShipmentFormBlock CustLabelFormBlock AssetLabelFormBlock "
-    "QuotationFormBlock PurchOrderFormBlock StockMoveFormBlock StockIssueFormBlock ItemLabelFormBlock GoodsInFormBlock "
-    "GoodsInLabelBlock ShipLabelFormBlock CustomerFormBlock ProjectFormBlock CashInFormBlock CashOutFormBlock "
-    "TimeSheetFormBlock ContractFormBlock PersPayFormBlock SpareFormBlock PriceFormulaVc QtyLevelVc PriceListVc "
-    "CustCatVc "
-    "DiscMatrixVc PriceVc VariantGroupVc VariantVc ItemGroupVc ItemVc ItemSupplierVc StockBlock RecipePrintBlock "
-    "CreditLimitBlock StockMovVc ProjectSetBlock PayTypeVc PayBracketVc PercentRuleVc WRVc DepartmentVc DocVc StyleVc "
-    "EmplTypeVc PersonVc ProjectVc TimePriceVc CustPriceVc RecipeVc CustClassTypeVc CustClassVc CustVc ContactVc "
-    "ExchRateVc "
-    "QTVc OrderVc POVc GoodsInVc ShipVc StockOutVc ProjTransVc ProjBudgetVc InvSourceVc InvoiceVc ReceiptVc "
-    "LastNumbersBlock AccAmountVc BFVc BudgetVc RevBudgetVc TransactionVc SimulationVc PaySlipVc ProdVc TimeSheetVc "
-    "PurchAccBlock PurchaseBlock BankVc CashPayBlock SuppCatVc SupplierVc PurchInvVc SuppPayVc CustAccVc ExpenseVc "
-    "PersPayVc DeprModelVc AssetClassBlock AssetVc BatchTextVc ActTypeVc TextTypeVc ActivityVc CounterVc CashInVc "
-    "CashOutVc BankTransVc LinkedDocVc";
-
-// They only live while the program runs, or belong to one machine.
-constexpr std::string_view leftOut = "DocRowVc PageSetupVc PrintSelVc RcVc RepDefVc RsVc USRowVc";
 
 // They tell the record that they belong to.
 constexpr std::string_view atTheEnd = "AttachedVc";
@@ -79,10 +46,10 @@ void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister
 }
 
 void ForEachOfBackup(const OnBlock &block, const OnRegister &records) {
-  ForEachNamed(order, block, records);
+  ForEachNamed(backupOrder, block, records);
   // What is younger than the order, and what scripts of the company describe.
   std::set<std::string> known;
-  for (const std::string_view names : {order, atTheEnd})
+  for (const std::string_view names : {backupOrder, atTheEnd})
     for (std::string &name : WordsOf(names)) known.insert(std::move(name));
   for (const BlockDesc &desc : AllBlocks())
     if (!known.contains(desc.variable)) block(desc.number);
@@ -93,8 +60,7 @@ void ForEachOfBackup(const OnBlock &block, const OnRegister &records) {
 
 bool IsInBackup(Register number) {
   if (IsDerivedRegister(number)) return false; // it comes back with the documents
-  const std::vector<std::string> names = WordsOf(leftOut);
-  return DescribeRecord(number).mainKey() && std::ranges::find(names, DescribeRecord(number).variable) == names.end();
+  return DescribeRecord(number).mainKey() && std::ranges::count(RegisterTrait::passing, number) == 0;
 }
 
 bool ComesWithBackup(Register number) {

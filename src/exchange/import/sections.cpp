@@ -49,6 +49,7 @@
 #include "registers/TimeSheetVc.h"
 #include "registers/TransactionVc.h"
 #include "registers/UnitVc.h"
+#include "registers/traits.h"
 
 #include <algorithm>
 #include <map>
@@ -57,13 +58,6 @@
 namespace {
 
 // ---- what is imported -----------------------------------------------------------------------------------------------
-
-// Documents, users and the like stay as they are when they exist already; everything else is replaced.
-constexpr std::string_view keptRecords =
-    "GoodsInVc InvoiceVc OrderVc ShipVc SimulationVc ReceiptVc TransactionVc PurchInvVc SuppPayVc UserVc ContractVc "
-    "AccessVc AccAmountVc TimeSheetVc QTVc POVc CustPriceVc StockMovVc ExpenseVc PersPayVc PercentRuleVc PaySlipVc "
-    "InvSourceVc CustClassVc CustClassTypeVc CashInVc CashOutVc StockOutVc BankTransVc ProjTransVc ProjBudgetVc "
-    "ProFormaVc WorkOrderVc BankLineVc TimeBudgetVc CostBudgetVc UserReportVc";
 
 // Sections of older versions that hold whole records. Those with readers of their own stand in exchange/older.
 struct OlderLayout {
@@ -105,14 +99,6 @@ constexpr std::pair<std::string_view, BlockNumber> olderSettings[] = {
 };
 // Sections that are passed over: what stood in them is kept nowhere any more, or counts only in a file of its own.
 constexpr std::string_view passedSections[] = {"rabatt1", "mlc", "fgres", "defblock", "setuptcp"};
-
-// Fields that tell what was made of a document. The import makes it again.
-constexpr std::string_view marksOfWork[] = {"IndexDone", "PostDone",    "StatDone",
-                                            "HistDone",  "HistoryDone", "OpenRegistered"};
-
-bool ContainsWord(std::string_view words, std::string_view word) {
-  return (" " + std::string(words) + " ").find(" " + std::string(word) + " ") != std::string::npos;
-}
 
 // Where the name of a section stands alone. Otherwise the line is a record of something else.
 bool NothingFollows() {
@@ -267,7 +253,7 @@ private:
   }
 
   void readRecords(Register number, const TextForm &form) {
-    const bool replaces = !ContainsWord(keptRecords, DescribeRecord(number).variable);
+    const bool replaces = std::ranges::count(RegisterTrait::fixed, number) == 0;
     const RecordBuffer record(number);
     while (importFile.nextRecord()) {
       ClearRecord(number, record.get());
@@ -299,8 +285,8 @@ private:
   const std::vector<const FieldDesc *> &marksOf(Register number) {
     const auto [marks, isFirst] = marks_.try_emplace(number);
     if (isFirst)
-      for (const std::string_view name : marksOfWork)
-        if (const FieldDesc *mark = DescribeRecord(number).find(name)) marks->second.push_back(mark);
+      for (const auto &[of, field] : RegisterTrait::marks)
+        if (of == number) marks->second.push_back(DescribeRecord(number).find(field));
     return marks->second;
   }
 

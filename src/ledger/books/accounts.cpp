@@ -11,7 +11,7 @@
 namespace {
 
 // Reports and formulas choose accounts with the signs.
-int ValidateAccount(AccountVc &account, const AccountVc *, bool) {
+int ValidateAccount(AccountVc &account, const AccountVc *, Occasion) {
   const std::string_view number = account.AccNumber;
   if (number.size() < 3) return SetFieldError(msg::AccountNumberTooShort, &AccountVc::AccNumber);
   if (number.find_first_of("-+.*") != number.npos)
@@ -36,7 +36,7 @@ bool HasAccountKey(const AccountVc &account, std::string_view key) {
   return !account.Closed || !key.starts_with("Act");
 }
 
-template <class T> int ValidateCode(T &record, const T *, bool) { return CheckListedCode(record); }
+template <class T> int ValidateCode(T &record, const T *, Occasion) { return CheckListedCode(record); }
 
 } // namespace
 

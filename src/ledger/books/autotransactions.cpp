@@ -101,7 +101,7 @@ AutoRow RowFrom(const Template &from, const AutoRow &above, bool replaces) {
 
 // ---- their register -------------------------------------------------------------------------------------------------
 
-int Validate(AutoTransVc &transaction, const AutoTransVc *, bool) {
+int Validate(AutoTransVc &transaction, const AutoTransVc *, Occasion) {
   if (const int error = CheckListedCode(transaction)) return error;
   for (int i = 0; const Template &row : RowsOf(transaction)) {
     const bool isCopied = row.Account.empty() || row.Account == replaceAbove || row.Account == asAbove;

@@ -24,7 +24,7 @@ template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
   Record<T> unapproved = document;
   unapproved->OKFlag = 0;
   const DbUpdate together;
-  if (ValidateRecord(T::number, document.buffer(), unapproved.buffer(), false)) return false;
+  if (ValidateRecord(T::number, document.buffer(), unapproved.buffer(), Occasion::postedAgain)) return false;
   StoreKeptPosting(source, document->SerNr);
   return true;
 }

@@ -42,7 +42,7 @@ bool IsTaken(TransactionVc &transaction) {
 
 // ---- checks ---------------------------------------------------------------------------------------------------------
 
-int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, bool) {
+int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, Occasion) {
   TakeFiscalYear(transaction);
   if (const int error = CheckNumberAndDate(transaction, stored)) return error;
   if (const int error = CheckStoredDate(stored)) return error;
@@ -55,13 +55,13 @@ int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored,
   return CheckBalance(transaction);
 }
 
-int ValidateSimulation(SimulationVc &simulation, const SimulationVc *stored, bool) {
+int ValidateSimulation(SimulationVc &simulation, const SimulationVc *stored, Occasion) {
   if (const int error = CheckNumberAndDate(simulation, stored)) return error;
   if (const int error = CheckRows(simulation, stored)) return error;
   return CheckBalance(simulation);
 }
 
-int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, bool) {
+int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, Occasion) {
   if (const int error = CheckNumberAndDate(amounts, stored)) return error;
   if (const int error = CheckStoredDate(stored)) return error;
   return CheckRows(amounts, stored);

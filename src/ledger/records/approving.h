@@ -20,7 +20,7 @@ template <class T, std::int16_t T::*Flag> ActionResult SetAsByStore(T &document,
 }
 
 // The action that approves by the document's own check and leaves the store to its caller, so that `afterStore` follows.
-template <class T, int (*Validate)(T &, const T *, bool)> ActionResult ApproveIfValid(T &document, Recid id) {
+template <class T, int (*Validate)(T &, const T *, Occasion)> ActionResult ApproveIfValid(T &document, Recid id) {
   if (document.OKFlag) return ActionResult::done;
   const Record<T> stored(document);
   document.OKFlag = 1;

@@ -15,7 +15,7 @@ void Unlink(BankTransVc &statement) {
 }
 void Unlink(BankLineVc &line) { line.RefNumber = line.RefSourceType = line.Linked = 0; }
 
-int ValidateBankTransaction(BankTransVc &statement, const BankTransVc *stored, bool) {
+int ValidateBankTransaction(BankTransVc &statement, const BankTransVc *stored, Occasion) {
   return stored && stored->Posted ? 0 : CheckNumber(statement, stored);
 }
 

@@ -38,12 +38,12 @@ template <class T> Posting PostingOfCash(const T &cash) {
 }
 
 // Not `full`: it is posted again, and may have come from another program.
-template <class T> int ValidateCash(T &cash, const T *stored, bool full) {
+template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(cash, stored)) return error;
   if (cash.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &T::PayMode);
   if (!FindPaymentModeByCode(cash.PayMode)) return SetFieldError(msg::UnknownCode, &T::PayMode, cash.PayMode);
-  if (full && !Exists<CounterVc>(cash.CounterCode))
+  if (occasion == Occasion::store && !Exists<CounterVc>(cash.CounterCode))
     return SetFieldError(msg::UnknownCode, &T::CounterCode, cash.CounterCode);
   return cash.OKFlag ? KeepPosting<T>(PostingOf(cash)) : 0;
 }

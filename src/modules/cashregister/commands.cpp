@@ -1,6 +1,7 @@
 // What Print and the items of their own menus do in the windows of cash in and cash out.
 #include "classes/cash.h"
 #include "ledger/records/actionnumbers.h"
+#include "lists/documents.h"
 #include "modules/cashregister/door.h"
 
 using namespace command;
@@ -8,9 +9,9 @@ using namespace command;
 std::span<const ClassCommand> CashCommands() {
   static const ClassCommand commands[] = {
       {CashInListClass, printItem, Act{RecordActions::printCashIn}},
-      {CLInDClass, printItem, Document{-20}},
+      {CLInDClass, printItem, Document{DocType::cashIn}},
       {CashOutListClass, printItem, Act{RecordActions::printCashOut}},
-      {CashOutClass, printItem, Document{-19}},
+      {CashOutClass, printItem, Document{DocType::cashOut}},
   };
   return commands;
 }

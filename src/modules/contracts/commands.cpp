@@ -4,6 +4,7 @@
 #include "classes/sales.h"
 #include "database/records/session.h"
 #include "ledger/records/actionnumbers.h"
+#include "lists/documents.h"
 #include "modules/contracts/door.h"
 #include "registers/ActivityVc.h"
 #include "registers/ContractVc.h"
@@ -46,7 +47,7 @@ std::span<const ClassCommand> ContractCommands() {
       {ContractListClass, 1, Act{RecordActions::lockContract}},
       {ContractListClass, 2, Act{RecordActions::reportCustomer}},
       {ContractListClass, 3, Act{RecordActions::beginActivity}},
-      {ContractClass, printItem, Document{-21}},
+      {ContractClass, printItem, Document{DocType::contract}},
       {ContractClass, 1, Act{RecordActions::reportCustomer, true}},
       {ContractClass, 2, NewActivityForContract},
   };

@@ -27,7 +27,7 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
-int ValidateContract(ContractVc &contract, const ContractVc *stored, bool) {
+int ValidateContract(ContractVc &contract, const ContractVc *stored, Occasion) {
   WorkOutSums(contract);
   if (const int error = CheckNumberAndDate(contract, stored)) return error;
   if (const int error = CheckCustomer(contract)) return error;

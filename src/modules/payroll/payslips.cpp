@@ -12,7 +12,7 @@
 
 namespace {
 
-int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, bool) {
+int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, Occasion) {
   if (stored && IsInLedger(*stored)) return SetFieldError(msg::PaySlipPosted, &PaySlipVc::SerNr);
   slip.Status = 0; // only the posting marks it
   if (const int error = CheckNumberAndDate(slip, stored)) return error;
@@ -21,7 +21,7 @@ int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, bool) {
   return CheckBalance(slip);
 }
 
-int ValidatePerson(PersonVc &person, const PersonVc *, bool) {
+int ValidatePerson(PersonVc &person, const PersonVc *, Occasion) {
   return CheckObjectList({}, person.Objects) ? 0 : SetFieldError(0, &PersonVc::Objects);
 }
 

@@ -15,7 +15,7 @@ bool IsFixedByDefault(const ProjBudgetVc &budget, bool hours) {
   return (hours ? budget.TimeRateMode : budget.OtherRateMode) == BudgetPriceMode::fixedPrice;
 }
 
-int ValidateProjectBudget(ProjBudgetVc &budget, const ProjBudgetVc *, bool) {
+int ValidateProjectBudget(ProjBudgetVc &budget, const ProjBudgetVc *, Occasion) {
   if (!Exists<ProjectVc>(budget.PRCode)) return SetFieldError(msg::ProjectMissing, &ProjBudgetVc::PRCode);
   for (int place = 0; place < std::ssize(RowsOf(budget)); place++) {
     BudgetRow &row = RowsOf(budget)[place];

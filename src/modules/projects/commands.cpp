@@ -3,6 +3,7 @@
 #include "classes/projects.h"
 #include "core/services.h"
 #include "ledger/records/actionnumbers.h"
+#include "lists/documents.h"
 #include "modules/projects/door.h"
 
 using namespace command;
@@ -22,9 +23,9 @@ std::span<const ClassCommand> ProjectCommands() {
       {ProjectClass, 1, PrepayProject},
       {TimeSheetListClass, printItem, Act{RecordActions::printTimeSheet}},
       {TimeSheetListClass, 1, Act{RecordActions::approveTimeSheet}},
-      {TimeSheetClass, printItem, Document{-22}},
+      {TimeSheetClass, printItem, Document{DocType::timeSheet}},
       {WorkOrderListClass, printItem, Act{RecordActions::printWorkOrder}},
-      {WorkOrderClass, printItem, Document{-18}},
+      {WorkOrderClass, printItem, Document{DocType::workOrder}},
   };
   return commands;
 }

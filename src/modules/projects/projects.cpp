@@ -69,7 +69,7 @@ void KeepProject(const ProjectVc &stored, ProjectVc &project) {
   KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr, &ProjectVc::Row::PlanUser);
 }
 
-int ValidateProject(ProjectVc &project, const ProjectVc *stored, bool) {
+int ValidateProject(ProjectVc &project, const ProjectVc *stored, Occasion) {
   const int moved = stored ? MovedPlanRow(*stored, project) : -1;
   return moved < 0 ? 0 : SetCellError<ProjectVc>(msg::PlanRowIsInvoiced, moved, &ProjectVc::Row::PlanDate);
 }

@@ -98,7 +98,7 @@ int CheckApprovedRow(const TimeSheetVc &sheet, const TimeSheetVc &stored, int pl
   return work && IsInvoiced(*work) ? SetCellError<TimeSheetVc>(msg::RowIsInvoiced, place, &Row::RowDate) : 0;
 }
 
-int ValidateTimeSheet(TimeSheetVc &sheet, const TimeSheetVc *stored, bool) {
+int ValidateTimeSheet(TimeSheetVc &sheet, const TimeSheetVc *stored, Occasion) {
   if (const int error = CheckNumber(sheet, stored)) return error;
   const std::ptrdiff_t approvedRows = stored && stored->OKFlag ? std::ssize(RowsOf(*stored)) : 0;
   CompleteRows(sheet, approvedRows);

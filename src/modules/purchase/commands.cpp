@@ -4,6 +4,7 @@
 #include "classes/purchase.h"
 #include "classes/stock.h"
 #include "ledger/records/actionnumbers.h"
+#include "lists/documents.h"
 #include "modules/purchase/door.h"
 #include "registers/PurchInvVc.h"
 #include "windows/jobs/jobs.h"
@@ -29,7 +30,7 @@ std::span<const ClassCommand> PurchaseCommands() {
       {PurchOrderListClass, 2, Act{RecordActions::closePurchaseOrder}},
       {PurchOrderListClass, 3, Open{JobOrderStockClass}},
       {PurchOrderListClass, 4, Create{goodsReceiptFromPurchaseOrder, GoodsInClass}},
-      {PurchOrderClass, printItem, Document{-33}},
+      {PurchOrderClass, printItem, Document{DocType::purchaseOrder}},
       {PurchOrderClass, 1, Create{goodsReceiptFromPurchaseOrder, GoodsInClass}},
       {PurchOrderClass, 2, Create{purchaseInvoiceFromPurchaseOrder, PurchInvoiceClass}},
       {PurchInvoiceListClass, 1, Act{RecordActions::approvePurchaseInvoice}},
@@ -45,7 +46,7 @@ std::span<const ClassCommand> PurchaseCommands() {
       {PersPaymentListClass, printItem, Act{RecordActions::printPersonPayment}},
       {PersPaymentListClass, 1, Act{RecordActions::approvePersonPayment}},
       {PersPaymentListClass, 2, Act{RecordActions::postPersonPayment}},
-      {PersPaymentClass, printItem, Document{-17}},
+      {PersPaymentClass, printItem, Document{DocType::personPayment}},
   };
   return commands;
 }

@@ -31,24 +31,25 @@ void CopyExpense(ExpenseVc &expense) {
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-int CheckRow(const ExpenseVc &expense, int place, bool full) {
+int CheckRow(const ExpenseVc &expense, int place, Occasion occasion) {
   const Row &row = RowsOf(expense)[place];
   if (!Counts(row)) return 0;
   if (const int error = CheckCostAccount(expense, place)) return error;
   if (const int error = CheckCostQuantity(expense, place)) return error;
-  if (const int error = full ? CheckCostProject(expense, place, msg::UnknownCode) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckCostProject(expense, place, msg::UnknownCode) : 0)
+    return error;
   return row.VATCode.empty() && !row.Sum.isZero() ? SetCellError<ExpenseVc>(msg::EnterVATCode, place, &Row::VATCode)
                                                   : 0;
 }
 
-int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, bool full) {
+int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(expense, stored)) return error;
   if (expense.PersonCode.empty()) return SetFieldError(msg::EnterSupplier, &ExpenseVc::PersonCode);
   if (!Exists<UserVc>(expense.PersonCode))
     return SetFieldError(msg::UnknownCode, &ExpenseVc::PersonCode, expense.PersonCode);
   for (int place = 0; place < std::ssize(RowsOf(expense)); place++)
-    if (const int error = CheckRow(expense, place, full)) return error;
+    if (const int error = CheckRow(expense, place, occasion)) return error;
   for (Row &row : RowsOf(expense))
     if (row.VATVal.isBlank()) WorkOutVat(row); // nobody has typed it in a window
   SumRows(expense);

@@ -6,7 +6,7 @@
 
 namespace {
 
-int ValidateItemSupplier(ItemSupplierVc &source, const ItemSupplierVc *, bool) {
+int ValidateItemSupplier(ItemSupplierVc &source, const ItemSupplierVc *, Occasion) {
   if (source.OrdThreshold <= source.MinOrdQty) return 0;
   return SetFieldError(msg::ThresholdAboveMinimumOrder, &ItemSupplierVc::OrdThreshold);
 }

@@ -23,7 +23,7 @@ int CheckRow(const Row &row, int place) {
   return row.Sum.isBlank() ? SetCellError<PersPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
 }
 
-int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, bool full) {
+int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndApproval(payment, stored)) return error;
   if (payment.RegDate.empty()) return SetFieldError(msg::EnterValue, &PersPayVc::RegDate);
@@ -31,7 +31,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, bool full
   if (RowsOf(payment).empty()) return SetCellError<PersPayVc>(msg::EnterRow, 0, &Row::PersonCode);
   for (int place = 0; const Row &row : RowsOf(payment))
     if (const int error = CheckRow(row, place++)) return error;
-  if (full) SumRowsAsTold(payment, stored);
+  if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   return payment.OKFlag ? KeepPosting<PersPayVc>(PostingOf(payment)) : 0;
 }
 

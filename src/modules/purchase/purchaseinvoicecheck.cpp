@@ -48,10 +48,11 @@ int CheckReferenceAndApprover(const PurchInvVc &invoice) {
   return 0;
 }
 
-int CheckRow(const PurchInvVc &invoice, int place, bool full) {
+int CheckRow(const PurchInvVc &invoice, int place, Occasion occasion) {
   const Row &row = RowsOf(invoice)[place];
   if (!Counts(row)) return 0;
-  if (const int error = full ? CheckCostProject(invoice, place, msg::ProjectMissing) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckCostProject(invoice, place, msg::ProjectMissing) : 0)
+    return error;
   if (const int error = CheckCostAccount(invoice, place)) return error;
   if (!row.VATCode.empty() && !VatCodeExists(row.VATCode))
     return SetCellError<PurchInvVc>(msg::UnknownCode, place, &Row::VATCode, row.VATCode);
@@ -60,16 +61,16 @@ int CheckRow(const PurchInvVc &invoice, int place, bool full) {
 
 } // namespace
 
-int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool full) {
+int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion) {
   if (const int error = CheckNumberAndDate(invoice, stored)) return error;
-  if (full) {
+  if (occasion == Occasion::store) {
     for (const auto check : {CheckSupplier, CheckCredited, CheckReferenceAndApprover})
       if (const int error = check(invoice)) return error;
     RecalcPurchaseInvoiceVat(invoice);
   }
   const int rows = static_cast<int>(RowsOf(invoice).size());
   for (int place = 0; place < rows; place++)
-    if (const int error = CheckRow(invoice, place, full)) return error;
+    if (const int error = CheckRow(invoice, place, occasion)) return error;
   if (PurchaseInvoiceDifference(invoice).isZero()) return 0;
   return SetCellError<PurchInvVc>(msg::RowsDoNotBalance, std::max(rows - 1, 0), &Row::Sum);
 }

@@ -98,9 +98,9 @@ void RememberAccount(PurchInvVc &invoice) {
   invoice.CredAccount = PayablesAccount(credited ? *credited : invoice);
 }
 
-int ValidatePurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool full) {
+int ValidatePurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
-  if (const int error = CheckPurchaseInvoice(invoice, stored, full)) return error;
+  if (const int error = CheckPurchaseInvoice(invoice, stored, occasion)) return error;
   if (IsPreliminaryNow(invoice, stored)) {
     if (invoice.OKFlag) return SetFieldError(msg::PreliminaryAndFinal, &PurchInvVc::SerNr);
     return KeepPosting<PurchInvVc>(PreliminaryPostingOf(invoice));

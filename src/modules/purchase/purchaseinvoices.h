@@ -31,7 +31,7 @@ Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice); // false when it 
 void TakeRate(PurchInvVc &invoice);
 
 // As a check answers; it works out the VAT on its way. Not `full`: whatever has become of its supplier and projects.
-int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, bool full);
+int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion);
 
 // ---- VAT ------------------------------------------------------------------------------------------------------------
 

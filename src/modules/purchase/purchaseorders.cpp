@@ -81,7 +81,7 @@ int CheckRow(const Row &row, int place) {
   return !row.Sum.isZero() && row.VATCode.empty() ? SetCellError<POVc>(msg::EnterVATCode, place, &Row::VATCode) : 0;
 }
 
-int ValidatePurchaseOrder(POVc &order, const POVc *stored, bool) {
+int ValidatePurchaseOrder(POVc &order, const POVc *stored, Occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumber(order, stored)) return error;
   if (const int error = stored ? CheckRowsInUse(order, *stored) : 0) return error;

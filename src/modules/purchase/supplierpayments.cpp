@@ -20,13 +20,13 @@ using Row = SuppPayVc::Row;
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, bool full) {
+int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, Occasion occasion) {
   const auto refuse = [&](int message) { return SetCellError<SuppPayVc>(message, place, &Row::InvSerNr); };
   const auto invoice = Find<PurchInvVc>(row.InvSerNr);
   if (!invoice) return refuse(msg::PurchaseInvoiceMissing);
   if (invoice->CurncyCode != payment.CurncyCode) return refuse(msg::WrongCurrency);
   if (!invoice->OKFlag) return refuse(msg::InvoiceNotApproved);
-  if (full && invoice->PayStop) return refuse(msg::InvoiceStopped);
+  if (occasion == Occasion::store && invoice->PayStop) return refuse(msg::InvoiceStopped);
   row.VECode = invoice->VECode;
   return 0;
 }
@@ -40,26 +40,26 @@ int CheckOnAccount(const SuppPayVc &payment, int place, const Row &row) {
   return 0;
 }
 
-int CheckRow(SuppPayVc &payment, int place, bool full) {
+int CheckRow(SuppPayVc &payment, int place, Occasion occasion) {
   Row &row = RowsOf(payment)[place];
   if (!Counts(row)) return 0;
   if (row.RowKind != PaymentRow::payment || !IsOnAccount(row)) {
-    if (const int error = CheckPaidInvoice(payment, place, row, full)) return error;
-  } else if (const int error = full ? CheckOnAccount(payment, place, row) : 0) {
+    if (const int error = CheckPaidInvoice(payment, place, row, occasion)) return error;
+  } else if (const int error = occasion == Occasion::store ? CheckOnAccount(payment, place, row) : 0) {
     return error;
   }
   return row.Sum.isBlank() ? SetCellError<SuppPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
 }
 
-int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, bool full) {
+int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndApproval(payment, stored)) return error;
   if (payment.PayMode.empty()) return SetFieldError(msg::EnterModeOfPayment, &SuppPayVc::PayMode);
   if (RowsOf(payment).empty()) return SetCellError<SuppPayVc>(msg::EnterRow, 0, &Row::InvSerNr);
   if (const int error = CheckCurrency(payment)) return error;
   for (int place = 0; place < std::ssize(RowsOf(payment)); place++)
-    if (const int error = CheckRow(payment, place, full)) return error;
-  if (full) SumRowsAsTold(payment, stored);
+    if (const int error = CheckRow(payment, place, occasion)) return error;
+  if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   return payment.OKFlag ? KeepPosting<SuppPayVc>(PostingOf(payment)) : 0;
 }
 

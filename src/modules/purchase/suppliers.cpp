@@ -10,7 +10,7 @@
 
 namespace {
 
-int ValidateSupplierCode(SupplierVc &supplier, const SupplierVc *, bool) {
+int ValidateSupplierCode(SupplierVc &supplier, const SupplierVc *, Occasion) {
   return supplier.Code.empty() ? SetFieldError(msg::EnterSupplier, &SupplierVc::Code) : 0;
 }
 

@@ -3,6 +3,7 @@
 #include "classes/orders.h"
 #include "classes/sales.h"
 #include "ledger/records/actionnumbers.h"
+#include "lists/documents.h"
 #include "modules/sales/door.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ReceiptVc.h"
@@ -25,7 +26,7 @@ void PrintInvoice(Window window) {
   if (IsStored(window)) return Do(window, Act{RecordActions::printInvoice});
   std::int16_t &approved = Shown<InvoiceVc>(window).OKFlag;
   const std::int16_t before = std::exchange(approved, 0);
-  Do(window, Document{-50});
+  Do(window, Document{DocType::invoice});
   approved = before;
 }
 
@@ -44,7 +45,7 @@ std::span<const ClassCommand> SalesCommands() {
       {QuotationListClass, printItem, Act{RecordActions::printQuotation}},
       {QuotationListClass, 1, Create{orderFromQuotation, OrderClass}},
       {QuotationListClass, 2, Create{invoiceFromQuotation, InvoiceClass}},
-      {QuotationClass, printItem, Document{-38}},
+      {QuotationClass, printItem, Document{DocType::quotation}},
       {QuotationClass, 1, Create{orderFromQuotation, OrderClass}},
       {QuotationClass, 2, ShowItemStatus},
       {QuotationClass, 3, Open{JobProjBudgetClass, 3}},
@@ -55,21 +56,21 @@ std::span<const ClassCommand> SalesCommands() {
       {OrderListClass, 3, Create{prepaymentFromOrder, InvoiceClass}},
       {OrderListClass, 4, Act{RecordActions::reportOrder}},
       {OrderListClass, 5, Act{RecordActions::suggestPurchases}},
-      {OrderClass, printItem, Document{-46}},
+      {OrderClass, printItem, Document{DocType::order}},
       {OrderClass, 1, Create{deliveryFromOrder, ShipmentClass}},
       {OrderClass, 2, Create{invoiceFromOrder, InvoiceClass}},
       {OrderClass, 3, ShowItemStatus},
       {OrderClass, 4, Create{prepaymentFromOrder, InvoiceClass}},
-      {OrderClass, 5, Document{-37}},
+      {OrderClass, 5, Document{DocType::orderCopy}},
       {OrderClass, 6, Act{RecordActions::reportOrder, true}},
       {InvoiceListClass, printItem, Act{RecordActions::printInvoice}},
       {InvoiceListClass, 1, Act{RecordActions::approveInvoice}},
-      {InvoiceListClass, 2, Document{-36}},
+      {InvoiceListClass, 2, Document{DocType::invoiceCopy}},
       {InvoiceListClass, 3, Act{RecordActions::reportInvoice}},
       {InvoiceClass, printItem, PrintInvoice},
       {InvoiceClass, 1, ShowItemStatus},
       {InvoiceClass, 3, ShowPaymentsOfInvoice},
-      {InvoiceClass, 4, Document{-36}},
+      {InvoiceClass, 4, Document{DocType::invoiceCopy}},
       {ProFormaClass, 1, ShowItemStatus},
       {ReceiptListClass, 1, Act{RecordActions::approveReceipt}},
       {ReceiptClass, printItem, PrintReceipt},

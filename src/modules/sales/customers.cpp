@@ -34,7 +34,7 @@ void BeginCustomer(CustVc &customer) {
 }
 
 // In Finland the code becomes a part of payment references.
-int ValidateCustomerCode(CustVc &customer, const CustVc *, bool) {
+int ValidateCustomerCode(CustVc &customer, const CustVc *, Occasion) {
   constexpr std::size_t mostDigits = 8;
   const auto refuse = [](int message) { return SetFieldError(message, &CustVc::Code); };
   if (customer.Code.empty()) return refuse(msg::EnterCustomer);

@@ -49,7 +49,8 @@ int CheckCredited(const InvoiceVc &invoice) {
 
 class RowCheck {
 public:
-  RowCheck(const InvoiceVc &invoice, bool full) : invoice_(invoice), movesGoods_(full && invoice.UpdStock) {}
+  RowCheck(const InvoiceVc &invoice, Occasion occasion)
+      : invoice_(invoice), movesGoods_(occasion == Occasion::store && invoice.UpdStock) {}
 
   int run() {
     for (const Row &row : RowsOf(invoice_)) {
@@ -117,11 +118,11 @@ private:
 
 } // namespace
 
-int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full) {
-  if (const int error = full ? CheckCreditLimit(invoice) : 0) return error;
+int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
+  if (const int error = occasion == Occasion::store ? CheckCreditLimit(invoice) : 0) return error;
   if (const int error = CheckNumberAndDate(invoice, stored, msg::NumberInUse)) return error;
   if (const int error = CheckCustomer(invoice)) return error;
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
-  return RowCheck(invoice, full).run();
+  return RowCheck(invoice, occasion).run();
 }

@@ -82,12 +82,12 @@ void WorkOut(InvoiceVc &invoice) {
 }
 
 // The posting is the last thing that can refuse an invoice. One that is only posted again stays as it was approved.
-int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full) {
+int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) TakeUsersLocation(invoice);
-  if (full) WorkOutSums(invoice);
-  if (const int error = CheckInvoice(invoice, stored, full)) return error;
-  if (full) WorkOut(invoice);
+  if (occasion == Occasion::store) WorkOutSums(invoice);
+  if (const int error = CheckInvoice(invoice, stored, occasion)) return error;
+  if (occasion == Occasion::store) WorkOut(invoice);
   const int refused = invoice.OKFlag ? PostingOf(invoice).keep() : 0;
   return refused ? SetFieldError(refused, &InvoiceVc::SerNr) : 0;
 }

@@ -42,7 +42,7 @@ std::int32_t CountReminder(std::int32_t invoice);
 
 // Number, date, customer, currency and rows, as a check answers. Not `full`: whatever the stock and the credit of
 // the customer are today.
-int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, bool full);
+int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion);
 
 // ---- in the ledger --------------------------------------------------------------------------------------------------
 

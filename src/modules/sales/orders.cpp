@@ -91,7 +91,7 @@ int CoversWhatIsShipped(const OrderVc &order, int place) {
   return isBelow ? SetCellError<OrderVc>(msg::QuantityBelowDelivered, place, &Row::Quant) : 0;
 }
 
-int ValidateOrder(OrderVc &order, const OrderVc *stored, bool) {
+int ValidateOrder(OrderVc &order, const OrderVc *stored, Occasion) {
   WorkOutSums(order);
   if (Settings<CreditLimitBlock>().CreditLimitOnOrders && GetCustomerCredit(order.CustCode).isExceeded())
     return SetFieldError(msg::OverCreditLimit, &OrderVc::CustCode);

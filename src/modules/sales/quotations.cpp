@@ -18,7 +18,7 @@ void BeginQuotation(QTVc &quotation) {
   TakeNumberAway(quotation);
 }
 
-int ValidateQuotation(QTVc &quotation, const QTVc *stored, bool) {
+int ValidateQuotation(QTVc &quotation, const QTVc *stored, Occasion) {
   WorkOutSums(quotation);
   if (const int error = CheckNumberAndDate(quotation, stored)) return error;
   if (const int error = CheckCustomer(quotation)) return error;

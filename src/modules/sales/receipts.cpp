@@ -68,7 +68,7 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
   return 0;
 }
 
-int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, bool full) {
+int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(receipt, stored, msg::ReceiptNumberInUse)) return error;
   if (receipt.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &ReceiptVc::PayMode);
@@ -76,7 +76,8 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, bool full) {
   const auto rows = RowsOf(receipt);
   for (int i = 0; i < static_cast<int>(rows.size()); i++)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
-  if (full || receipt.BankSum.isBlank()) SumRowsAsTold(receipt, stored); // what is missing would be taken for rounding
+  if (occasion == Occasion::store || receipt.BankSum.isBlank())
+    SumRowsAsTold(receipt, stored); // what is missing would be taken for rounding
   if (receipt.OKFlag && PostingOf(receipt).keep()) return SetFieldError(msg::PostingFailed, &ReceiptVc::SerNr);
   return 0;
 }
@@ -168,7 +169,7 @@ ActionResult ApproveReceipt(ReceiptVc &receipt, Recid) {
   if (receipt.OKFlag) return ActionResult::done;
   const Record<ReceiptVc> stored(receipt);
   receipt.OKFlag = 1;
-  if (CheckReceipt(receipt, &*stored, true)) return ActionResult::refused;
+  if (CheckReceipt(receipt, &*stored, Occasion::store)) return ActionResult::refused;
   EnterReceipt(receipt, &*stored);
   return ActionResult::changed;
 }

@@ -3,6 +3,7 @@
 #include "classes/orders.h"
 #include "classes/stock.h"
 #include "ledger/records/actionnumbers.h"
+#include "lists/documents.h"
 #include "modules/stock/door.h"
 #include "registers/ShipVc.h"
 
@@ -22,19 +23,19 @@ std::span<const ClassCommand> StockCommands() {
       {ItemClass, 2, Act{RecordActions::reportItem, true}},
       {GoodsInListClass, printItem, Act{RecordActions::printGoodsReceipt}},
       {GoodsInListClass, 1, Act{RecordActions::approveGoodsReceipt}},
-      {GoodsInClass, printItem, Document{-29}},
+      {GoodsInClass, printItem, Document{DocType::goodsReceipt}},
       {GoodsInClass, 1, Labels{-28}},
       {GoodsInClass, 2, Open{JobReceiptPriceClass}},
       {ShipmentListClass, printItem, Act{RecordActions::printShipment}},
       {ShipmentListClass, 1, Act{RecordActions::approveShipment}},
       {ShipmentClass, printItem, PrintDelivery},
       {ShipmentClass, 1, Labels{-24}},
-      {StockMoveClass, printItem, Document{-32}},
+      {StockMoveClass, printItem, Document{DocType::stockMovement}},
       {StockMoveClass, 1, WorkOut{stockMovementCosts}},
-      {StockIssueClass, printItem, Document{-31}},
+      {StockIssueClass, printItem, Document{DocType::stockIssue}},
       {ProductionListClass, printItem, Act{RecordActions::printProduction}},
       {ProductionListClass, 2, Open{JobBuildStockClass}},
-      {ProductionClass, printItem, Document{-23}},
+      {ProductionClass, printItem, Document{DocType::production}},
       {ProductionClass, 1, WorkOut{productionCosts}},
   };
   return commands;

@@ -91,7 +91,7 @@ int CheckSerialNumber(const GoodsInVc &receipt, int place, const ItemVc &item) {
   return 0;
 }
 
-int CheckRow(const GoodsInVc &receipt, int place, bool full) {
+int CheckRow(const GoodsInVc &receipt, int place, Occasion occasion) {
   const Row &row = RowsOf(receipt)[place];
   const auto refuseItem = [&](int message, std::string_view text = {}) {
     return SetCellError<GoodsInVc>(message, place, &Row::ItemCode, text);
@@ -104,16 +104,16 @@ int CheckRow(const GoodsInVc &receipt, int place, bool full) {
     return refuseItem(msg::StockedItemsOnly);
   if (row.Qty.isBlank()) return SetCellError<GoodsInVc>(msg::EnterValue, place, &Row::Qty);
   if (item->ItemType == ItemKind::madeOfComponents) return refuseItem(msg::ItemTypeNotAllowed);
-  return full && isStocked ? CheckSerialNumber(receipt, place, *item) : 0;
+  return occasion == Occasion::store && isStocked ? CheckSerialNumber(receipt, place, *item) : 0;
 }
 
-int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, bool full) {
+int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(receipt, stored)) return error;
-  if (const int error = full ? CheckLocation(receipt) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckLocation(receipt) : 0) return error;
   for (int place = 0; place < std::ssize(RowsOf(receipt)); place++)
-    if (const int error = CheckRow(receipt, place, full)) return error;
-  if (full) SumRows(receipt);
+    if (const int error = CheckRow(receipt, place, occasion)) return error;
+  if (occasion == Occasion::store) SumRows(receipt);
   const int refused = receipt.OKFlag ? PostingOf(receipt).keep() : 0;
   return refused ? SetFieldError(refused, &GoodsInVc::SerNr) : 0;
 }

@@ -17,7 +17,7 @@ void BeginItem(ItemVc &item) {
   if (!IsSmallEdition()) item.ItemType = ItemKind::stocked;
 }
 
-int ValidateItemCode(ItemVc &item, const ItemVc *, bool) {
+int ValidateItemCode(ItemVc &item, const ItemVc *, Occasion) {
   return item.Code.empty() ? SetFieldError(msg::EnterItem, &ItemVc::Code) : 0;
 }
 

@@ -80,7 +80,7 @@ int CheckItems(const ProdVc &production) {
 }
 
 // The goods move by the rules of all quantities (ledger/stock/quantities.h).
-int ValidateProduction(ProdVc &production, const ProdVc *stored, bool) {
+int ValidateProduction(ProdVc &production, const ProdVc *stored, Occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(production, stored)) return error;
   if (const int error = CheckItems(production)) return error;

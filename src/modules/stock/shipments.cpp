@@ -41,8 +41,8 @@ bool NeedsLocation(const ShipVc &shipment) {
                              [](const Row &row) { return !row.ItemCode.empty() && row.Location.empty(); });
 }
 
-int CheckRows(const ShipVc &shipment, bool full) {
-  auto order = full ? Find<OrderVc>(shipment.OrderNr) : Record<OrderVc>();
+int CheckRows(const ShipVc &shipment, Occasion occasion) {
+  auto order = occasion == Occasion::store ? Find<OrderVc>(shipment.OrderNr) : Record<OrderVc>();
   const auto rows = RowsOf(shipment);
   for (int place = 0; place < std::ssize(rows); place++) {
     const Row &row = rows[place];
@@ -66,14 +66,14 @@ int CheckGoods(const ShipVc &shipment) {
   return CheckSerialNumbers<ShipVc>(moves);
 }
 
-int ValidateShipment(ShipVc &shipment, const ShipVc *stored, bool full) {
+int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(shipment, stored)) return error;
-  if (const int error = CheckLocation(shipment, full && NeedsLocation(shipment))) return error;
-  if (const int error = CheckRows(shipment, full)) return error;
-  if (const int error = full ? CheckGoods(shipment) : 0) return error;
+  if (const int error = CheckLocation(shipment, occasion == Occasion::store && NeedsLocation(shipment))) return error;
+  if (const int error = CheckRows(shipment, occasion)) return error;
+  if (const int error = occasion == Occasion::store ? CheckGoods(shipment) : 0) return error;
   if (!shipment.OKFlag) return 0;
-  if (full) SetUnitCosts(shipment);
+  if (occasion == Occasion::store) SetUnitCosts(shipment);
   const int refused = PostingOf(shipment).keep();
   return refused ? SetFieldError(refused, &ShipVc::SerNr) : 0;
 }

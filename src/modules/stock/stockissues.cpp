@@ -36,14 +36,14 @@ int CheckGoods(const StockOutVc &issue) {
   return CheckSerialNumbers<StockOutVc>(moves);
 }
 
-int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, bool full) {
+int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(issue, stored)) return error;
-  if (const int error = full ? CheckLocation(issue) : 0) return error;
-  if (const int error = full ? CheckItems(issue) : 0) return error;
-  if (const int error = full ? CheckGoods(issue) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckLocation(issue) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckItems(issue) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckGoods(issue) : 0) return error;
   if (!issue.OKFlag) return 0;
-  if (full) SetUnitCosts(issue);
+  if (occasion == Occasion::store) SetUnitCosts(issue);
   const int refused = PostingOf(issue).keep();
   return refused ? SetFieldError(refused, &StockOutVc::SerNr) : 0;
 }

@@ -79,14 +79,14 @@ int CheckGoods(const StockMovVc &movement) {
   return CheckSerialNumbers<StockMovVc>(leaving);
 }
 
-int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, bool full) {
+int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(movement, stored)) return error;
-  if (full)
+  if (occasion == Occasion::store)
     for (const auto check : {CheckLocations, CheckRows, CheckGoods})
       if (const int error = check(movement)) return error;
   if (!movement.OKFlag) return 0;
-  SettleCosts(movement, full);
+  SettleCosts(movement, occasion == Occasion::store);
   const int refused = PostingOf(movement).keep();
   return refused ? SetFieldError(refused, &StockMovVc::SerNr) : 0;
 }
