@@ -6,10 +6,11 @@
 // All that one run prints is one batch.
 static void AddBatches(std::span<const Run> runs) {
   for (const Run &run : runs) {
-    const Run batch{run.number, [body = run.body](RcVc &spec) {
-                      const DocumentBatch together(spec.AskPrinter == 1);
-                      body(spec);
-                    }};
+    Run batch = run;
+    batch.body = [body = run.body](RcVc &spec) {
+      const DocumentBatch together(spec.AskPrinter == 1);
+      body(spec);
+    };
     reports.add({&batch, 1});
   }
 }

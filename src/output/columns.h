@@ -4,13 +4,19 @@
 
 #include "registers/RcVc.h"
 
+// Places from 2 on, and whether paper needs small print for so many columns.
+struct ColumnPlaces {
+  std::array<std::int16_t, 8> places{};
+  bool smallPrint = false;
+};
+inline ColumnPlaces InSmallPrint(const RcVc &) { return {.smallPrint = true}; }
+
 struct ColumnLayout {
   static constexpr int pageWidth = 480;
 
-  bool named = false;                   // without, small columns are places across the page like the others
-  std::array<std::int16_t, 8> places{}; // from 2 on
-  int width = pageWidth;                // of the medium, in its own units
-  bool smallPrint = false;              // on paper, for a report with many columns
+  bool named = false; // without, small columns are places across the page like the others
+  ColumnPlaces columns;
+  int width = pageWidth; // of the medium, in its own units
 
   int x(int column) const; // in those units, from the left margin
 };

@@ -6,9 +6,6 @@
 #include "definitions/language.h"
 #include "messages/Reports.h"
 #include "output/runs.h"
-#include "texts/BalanceSheet.h"
-#include "texts/IncomeStatement.h"
-#include "texts/KeyFigures.h"
 
 #include <deque>
 
@@ -55,11 +52,7 @@ void RunQueuedReportJobs(const std::function<void()> &changed) {
 }
 
 str255 RepDefaultRangeText(int report) {
-  switch (report) { // these have a title in its place
-  case 19: return GetLangText(texts::KeyFigures::Title);
-  case 21: return GetLangText(texts::BalanceSheet::Title);
-  case 22: return GetLangText(texts::IncomeStatement::Title);
-  }
+  if (const Run *run = reports.find(report); run && run->title) return GetLangText(run->title);
   for (const auto &favourite : SettingsRows<RepDefsBlock>())
     if (favourite.RepNr == report) return favourite.RangeText.view();
   return {};

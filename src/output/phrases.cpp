@@ -9,9 +9,7 @@
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "registers/ProjectVc.h"
-#include "texts/Selections.h"
-
-using namespace texts;
+#include "texts/CustomerSales.h"
 
 namespace phrases {
 namespace {
@@ -94,6 +92,9 @@ Phrase Approval(Option notApproved, Option approved) {
       notApproved, approved,
       {Selections::NothingChosen, Selections::NotApproved, Selections::Approved, Selections::ApprovedAndNotApproved});
 }
+
+Phrase Detail() { return OneOf(&Asked::RepVariant, {{0, Selections::Overview}, {1, Selections::Detailed}}); }
+Phrase CustomerClasses() { return Labelled(texts::CustomerSales::CustomerClasses, &Asked::SelText7); }
 
 Phrase Labelled(int text, Text field, std::string_view between) {
   return [=, between = std::string(between)](const Asked &asked) {
@@ -185,6 +186,7 @@ Phrase LastTransaction() {
     return Words(Selections::LastTransaction) + Coded(Settings<LastNumbersBlock>().LastRegDate);
   };
 }
+Phrase IncludingSimulations() { return When(&Asked::Opt82, Selections::IncludingSimulations); }
 Phrase StillOpen() {
   return When([](const Asked &asked) { return IsDateOpenForChange(asked.sEndDate); },
               Always(Selections::PreliminaryPeriodStillOpen));

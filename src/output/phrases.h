@@ -1,20 +1,18 @@
-// The phrases in which the top of a report tells what it was asked for. selections.cpp puts them together:
+// The phrases in which the top of a report tells what it was asked for. The door of the report puts them together:
 //
-//   {{57}, {InPeriod(), {2, detail}, Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)}}
+//   .head = {InPeriod(), {2, Detail()}, Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)},
 //
 // Dates and numbers in them are coded (definitions/codedtexts.h): whoever shows them decides how they look.
 #pragma once
 
 #include "blocks/CompanyBlock.h"
-#include "registers/RcVc.h"
-
-#include <functional>
-#include <vector>
+#include "output/pagehead.h"
+#include "texts/Selections.h"
 
 namespace phrases {
 
 using Asked = RcVc;
-using Phrase = std::function<std::string(const Asked &)>; // an empty text: nothing to tell
+namespace Selections = texts::Selections; // the words that many reports have
 
 using Option = std::int16_t Asked::*;
 using Date = tLongDate Asked::*;
@@ -55,6 +53,9 @@ Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deli
 Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // of neither, the first, the second, both
 Phrase Approval(Option notApproved, Option approved);
 
+Phrase Detail(); // overview or detailed, by the layout that was chosen
+Phrase CustomerClasses();
+
 // ---- fields, behind their names -------------------------------------------------------------------------------------
 // An empty field has nothing to tell.
 
@@ -85,6 +86,7 @@ Phrase InPeriod(Date start = &Asked::sStartDate, Date end = &Asked::sEndDate);
 Phrase YearToDate();
 Phrase StillOpen(); // the period
 Phrase LastTransaction();
+Phrase IncludingSimulations();
 Phrase Accounts();
 Phrase Objects(Text field = &Asked::SelText4);
 Phrase ObjectType();

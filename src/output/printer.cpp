@@ -96,7 +96,7 @@ protected:
       line(0, ColumnLayout::pageWidth, y - 8);
       y += headerRuleRoom;
     }
-    SelectPrintFont(false, columns_.smallPrint);
+    SelectPrintFont(false, columns_.columns.smallPrint);
     lineEnd_ = 0;
   }
   void endPage(bool last) override {

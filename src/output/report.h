@@ -14,8 +14,8 @@
 //     report.line().right(480, total);
 //   }
 //
-// Columns count from 0 to 480 across the page. 0 is the left edge, 1 the right one, and 2 to 9 are the places that
-// columns.cpp gives the report.
+// Columns count from 0 to 480 across the page. 0 is the left edge, 1 the right one, and 2 to 9 are the places that the
+// row of the report names (`columns` in output/runs.h).
 #pragma once
 
 #include "database/records/records.h" // what bodies read with

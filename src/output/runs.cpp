@@ -25,11 +25,16 @@ void FailRun(int message, std::string_view text) {
 }
 
 void RunTable::add(std::span<const Run> runs) {
-  for (const Run &run : runs) bodies_[run.number] = run.body;
+  for (const Run &run : runs) runs_[run.number] = run;
+}
+
+const Run *RunTable::find(int number) const {
+  const auto found = runs_.find(number);
+  return found == runs_.end() ? nullptr : &found->second;
 }
 
 void RunTable::run(RcVc &spec) const {
-  if (const auto found = bodies_.find(spec.rn); found != bodies_.end()) found->second(spec);
+  if (const Run *run = find(spec.rn)) run->body(spec);
 }
 
 void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = CurrentDate; }

@@ -14,6 +14,8 @@
 #pragma once
 
 #include "definitions/language.h"
+#include "output/columns.h"
+#include "output/pagehead.h"
 #include "registers/RcVc.h"
 #include "values/Medium.h"
 
@@ -21,19 +23,28 @@
 #include <map>
 #include <span>
 
+// All that is to be told of a run. Most need no more than their number and their body.
 struct Run {
   int number;
   std::function<void(RcVc &)> body;
+  PageHead head; // of a report: what its pages tell of what was asked for
+  // What its window begins with, beside the usual period. What is not said is off.
+  void (*propose)(RcVc &spec) = nullptr;
+  // Whether what was asked for can be run. It tells the user why not (reports/period.h).
+  bool (*check)(const RcVc &spec) = nullptr;
+  ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // for a report that is no table
+  int title = 0;                                       // stands in the window as its first selection
+  bool onlyPrints = false;                             // a report for paper alone
 };
 
 class RunTable {
 public:
   void add(std::span<const Run> runs);
-  bool has(int number) const { return bodies_.contains(number); }
-  void run(RcVc &spec) const; // the body of its number, if it has one
+  const Run *find(int number) const; // null when there is none
+  void run(RcVc &spec) const;        // the body of its number, if it has one
 
 private:
-  std::map<int, std::function<void(RcVc &)>> bodies_;
+  std::map<int, Run> runs_;
 };
 
 extern RunTable reports; // and document batches, which have negative numbers

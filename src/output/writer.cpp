@@ -6,7 +6,6 @@
 #include "output/header.h"
 #include "output/pagesetup.h"
 #include "output/runs.h"
-#include "output/selections.h"
 #include "texts/Log.h"
 
 int reportLineHeight = 0;
@@ -15,20 +14,23 @@ ReportCalls &TheReport() { return clientReport ? *clientReport : LocalReport(); 
 
 // ---- a report -------------------------------------------------------------------------------------------------------
 
-static void StartWithTitle(std::string_view title, std::string_view heading) {
+static void StartWithTitle(std::string_view title) {
   M4Log(texts::Log::Report, title);
   TheReport().start(title, true);
   RepClearHeader();
-  ReportHeaderLines(currentRun.rn, title, heading);
 }
 
 void RepTitle(int languageText, std::string_view heading) { RepStartWithHeader(GetLangText(languageText), heading); }
 void RepStartWithHeader(std::string_view title, std::string_view heading) {
-  StartWithTitle(title, heading);
+  StartWithTitle(title);
+  if (!title.empty()) ReportHeaderLines(title, heading);
   SelectionSummaryLines(currentRun);
   RepHeaderFinish();
 }
-void RepStartWithHeaderNoSelection(std::string_view title) { StartWithTitle(title, {}); }
+void RepStartWithHeaderNoSelection(std::string_view title) {
+  StartWithTitle(title);
+  ReportHeaderLines(title, {});
+}
 void RepStart(std::string_view title) { TheReport().start(title, false); }
 void RepEnd() { TheReport().end(); }
 

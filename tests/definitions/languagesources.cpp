@@ -161,7 +161,7 @@ TEST_F(LanguageFolder, TellsNothingThatOnlyFollowsFromAMistake) {
     return faultsWith("registers/UnitVc.txt", "");
   };
   EXPECT_THAT(with("field CustCode      code 20", "field CustCode      cood 20"),
-              ElementsAre(EndsWith(":6: CustCode has the unknown type `cood`")));
+              ElementsAre(EndsWith(":7: CustCode has the unknown type `cood`")));
   EXPECT_THAT(with("field CustCode      code 20 ", "field CustCode      code 200"),
               ElementsAre(HasSubstr("Rows belongs to byte 32")));
   EXPECT_THAT(with("field IntRate       text 10", "field New int\nfield IntRate       text 10"),

@@ -55,6 +55,16 @@ protected:
   static void remove(Record<InvoiceVc> invoice) { DeleteRecord(InvoiceVc::number, invoice.buffer(), invoice.id); }
 };
 
+TEST_F(SalesJobs, ProposeInterestForTheMonthBefore) {
+  Change<InterestBlock>([](auto &interest) { interest.InterestPrc = 8; });
+  RcVc spec;
+  maintenances.find(interest)->propose(spec);
+  EXPECT_EQ(spec.SelDate1, D(2005, 2, 1));
+  EXPECT_EQ(spec.SelDate2, D(2005, 2, 28));
+  EXPECT_EQ(spec.IntPrc(), m4val(8));
+  EXPECT_EQ(spec.Opt2, 1);
+}
+
 // ---- what was delivered -----------------------------------------------------------------------------------------------
 
 class DeliveredOrders : public SalesJobs {

@@ -5,6 +5,7 @@
 #include "messages/Reports.h"
 #include "output/reports.h"
 #include "support/messages.h"
+#include "texts/BalanceSheet.h"
 
 namespace {
 
@@ -54,6 +55,8 @@ TEST_F(JobQueue, FavouritesKeepASelection) {
   const RepDefsBlock rows[] = {
       {.RepNr = 57, .RangeText = "1:9"}, {.RepNr = 57, .RangeText = "2"}, {.RepNr = 21, .RangeText = "3"}};
   StoreBlockHandle(RepDefsBlock::number, OwnedHandle(M4HandleFrom(rows, sizeof rows)).get());
+  const ::Run runs[] = {{.number = 21, .body = [](RcVc &) {}, .title = texts::BalanceSheet::Title}};
+  reports.add(runs);
   EXPECT_EQ(RepDefaultRangeText(57), "1:9");
   EXPECT_EQ(RepDefaultRangeText(21), "Balance sheet");
   EXPECT_EQ(RepDefaultRangeText(58), "");

@@ -27,7 +27,7 @@ namespace {
 const RegisterRules rules[] = {
     Rules<CustVc>{
         .validate = [](CustVc &customer, const CustVc *,
-                       bool) { return customer.Name.empty() ? SetFieldError(msg::EnterValue, &CustVc::Name) : 0; }},
+                       Occasion) { return customer.Name.empty() ? SetFieldError(msg::EnterValue, &CustVc::Name) : 0; }},
     Rules<ReceiptVc>{.validate = [](ReceiptVc &receipt, const ReceiptVc *, Occasion) -> int {
       for (int row = 0; row < static_cast<int>(RowsOf(receipt).size()); row++) {
         const Row &paid = RowsOf(receipt)[row];

@@ -2,11 +2,9 @@
 #include "windows/jobs/specifications.h"
 
 #include "blocks/FiscalYearsBlock.h"
-#include "blocks/InterestBlock.h"
 #include "blocks/PeriodsBlock.h"
-#include "classes/maintenances.h"
 #include "classes/reports.h"
-#include "registers/RcVc.h"
+#include "output/runs.h"
 #include "support/company.h"
 #include "values/Medium.h"
 
@@ -34,6 +32,8 @@ protected:
 TEST_F(Specifications, AreEmptiedButKnowWhatToRun) {
   spec.rn = 8, spec.Media = Medium::window;
   spec.SelText1 = "A:B", spec.Opt4 = 7, spec.SerFrom = 12;
+  const ::Run runs[] = {{.number = 123, .body = [](RcVc &) {}, .propose = [](RcVc &spec) { spec.SelDate1 = Today(); }}};
+  reports.add(runs);
   InitReportSpec(spec, RepExchRatesClass);
   EXPECT_EQ(spec.rn, 8);
   EXPECT_EQ(spec.Media, Medium::window);
@@ -46,10 +46,9 @@ TEST_F(Specifications, AreEmptiedButKnowWhatToRun) {
 }
 
 TEST_F(Specifications, ThePeriodIsTheFirstOneOrTheFiscalYear) {
-  InitReportSpec(spec, RepTwoPeriodsClass);
+  InitReportSpec(spec, RepSalesJournalClass);
   EXPECT_EQ(spec.Period2Str, "1.1.2005:31.12.2005");
   EXPECT_EQ(spec.sEndDate, (tLongDate{31, 12, 2005}));
-  EXPECT_EQ(spec.SelText7, "1.1.2004:31.12.2004");
   storeRows<PeriodsBlock>({{{1, 2, 2005}, {28, 2, 2005}, "FEB"}, {{1, 3, 2005}, {31, 3, 2005}, "MAR"}});
   EXPECT_EQ(DefaultPeriodText(), "1.2.2005:28.2.2005");
 }
@@ -60,15 +59,4 @@ TEST_F(Specifications, PeriodsAreTypedByCodeOrDates) {
   EXPECT_EQ(GetPeriodDates("7.5.2005:", from, to), "7.5.2005:6.6.2005"); // the other one stays
   EXPECT_EQ(GetPeriodDates("mar", from, to), "1.3.2005:31.3.2005");
   EXPECT_EQ(to, (tLongDate{31, 3, 2005}));
-}
-
-TEST_F(Specifications, InterestIsForTheMonthBefore) {
-  InterestBlock interest;
-  interest.InterestPrc = 8;
-  ASSERT_EQ(StoreSettings(interest), 0);
-  InitReportSpec(spec, JobInterestClass);
-  EXPECT_EQ(spec.SelDate1, (tLongDate{1, 2, 2005}));
-  EXPECT_EQ(spec.SelDate2, (tLongDate{28, 2, 2005}));
-  EXPECT_EQ(spec.IntPrc(), m4val(8));
-  EXPECT_EQ(spec.Opt2, 1);
 }

@@ -4,6 +4,7 @@
 #include "definitions/needs.h"
 #include "documents/door.h"
 #include "lists/documents.h"
+#include "output/phrases.h"
 #include "output/report.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
@@ -72,6 +73,8 @@ void PrintPaymentAdvices(RcVc &spec) {
 } // namespace
 
 std::span<const Run> AdviceBatches() {
-  static const Run runs[] = {{DocType::paymentAdvice, PrintPaymentAdvices}};
+  static const Run runs[] = {{.number = DocType::paymentAdvice,
+                              .body = PrintPaymentAdvices,
+                              .head = {phrases::Labelled(texts::Selections::SupplierPayment, &RcVc::SerFrom)}}};
   return runs;
 }

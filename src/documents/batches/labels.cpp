@@ -4,7 +4,7 @@
 #include "documents/forms/job.h"
 #include "documents/values/documents.h"
 #include "lists/documents.h"
-#include "output/selections.h"
+#include "output/codelists.h"
 #include "registers/AssetVc.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
@@ -141,9 +141,16 @@ void BatchPrintDeliveryLabels(const RcVc &spec) {
 
 std::span<const Run> LabelBatches() {
   static const Run runs[] = {
-      {DocType::customerLabels, BatchPrintCustomerLabels},   {DocType::itemLabels, BatchPrintItemDocs},
-      {DocType::assetLabels, BatchPrintLabelSheet},          {DocType::customer, BatchPrintCustomerDocs},
-      {DocType::goodsReceiptLabel, BatchPrintReceiptLabels}, {DocType::deliveryLabel, BatchPrintDeliveryLabels},
+      {.number = DocType::customerLabels,
+       .body = BatchPrintCustomerLabels,
+       .propose = [](RcVc &spec) { spec.RepVariant = spec.Opt2 = 1; }},
+      {.number = DocType::itemLabels, .body = BatchPrintItemDocs, .propose = [](RcVc &spec) { spec.RepVariant = 2; }},
+      {.number = DocType::assetLabels,
+       .body = BatchPrintLabelSheet,
+       .propose = [](RcVc &spec) { spec.RepVariant = 1; }},
+      {.number = DocType::customer, .body = BatchPrintCustomerDocs, .propose = [](RcVc &spec) { spec.SerFrom = 1; }},
+      {DocType::goodsReceiptLabel, BatchPrintReceiptLabels},
+      {DocType::deliveryLabel, BatchPrintDeliveryLabels},
   };
   return runs;
 }

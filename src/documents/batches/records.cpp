@@ -85,7 +85,9 @@ void BatchPrintProjectDocs(const RcVc &spec) {
 std::span<const Run> RecordBatches() {
   using namespace DocType;
   static const Run runs[] = {
-      {invoice, BatchPrintInvoiceForms},
+      {.number = invoice,
+       .body = BatchPrintInvoiceForms,
+       .propose = [](RcVc &spec) { spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt5 = 1; }},
       Each<InvoiceVc>(invoiceCopy),
       Each<InvoiceVc>(invoiceCopy2),
       Each<InvoiceVc>(invoiceCopy3),
@@ -104,7 +106,7 @@ std::span<const Run> RecordBatches() {
       Each<StockMovVc>(stockMovement),
       Each<StockOutVc>(stockIssue),
       Each<ProdVc>(production, Unnamed::everything),
-      {project, BatchPrintProjectDocs},
+      {.number = project, .body = BatchPrintProjectDocs, .propose = [](RcVc &spec) { spec.Opt31 = 0; }},
       Each<TimeSheetVc>(timeSheet),
       Each<CashInVc>(cashIn, Unnamed::everything),
       Each<CashOutVc>(cashOut, Unnamed::everything),

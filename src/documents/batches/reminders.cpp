@@ -1,5 +1,6 @@
 // Batches that tell customers what they owe: reminders of single invoices, and statements. A reminder is counted on an
 // invoice only when the paper that says so has been printed.
+#include "definitions/needs.h"
 #include "documents/door.h"
 #include "documents/forms/job.h"
 #include "documents/marks.h"
@@ -8,6 +9,7 @@
 #include "lists/documents.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
+#include "values/Country.h"
 
 namespace {
 
@@ -62,13 +64,23 @@ void BatchPrintPaymentStatements(const RcVc &spec) {
   }
 }
 
+void ProposeStatements(RcVc &spec) {
+  spec.Opt2 = spec.Opt5 = 1;
+  if (GetCountryCode() == Country::iceland)
+    spec.Opt4 = 1;
+  else
+    spec.Opt1 = 2, spec.Opt3 = 1;
+}
+
 } // namespace
 
 std::span<const Run> ReminderBatches() {
   static const Run runs[] = {
-      {DocType::reminder, BatchPrintReminders},
-      {DocType::customerStatement, BatchPrintCustomerStatements},
-      {DocType::paymentStatement, BatchPrintPaymentStatements},
+      {.number = DocType::reminder, .body = BatchPrintReminders, .propose = [](RcVc &spec) { spec.Opt2 = 1; }},
+      {.number = DocType::customerStatement, .body = BatchPrintCustomerStatements, .propose = ProposeStatements},
+      {.number = DocType::paymentStatement,
+       .body = BatchPrintPaymentStatements,
+       .propose = [](RcVc &spec) { spec.RepVariant = 1; }},
   };
   return runs;
 }

@@ -1,8 +1,12 @@
 #include "exchange/bank/door.h"
 
+#include "blocks/BankFileBlock.h"
+#include "database/records/records.h"
 #include "definitions/needs.h"
 #include "exchange/import/import.h"
+#include "messages/Common.h"
 #include "output/needs.h"
+#include "reports/period.h"
 #include "values/Country.h"
 
 static constexpr int financeExport = 166;
@@ -16,10 +20,21 @@ str255 DefaultExportFileName(const RcVc &spec) {
   return country == Country::sweden ? "FACIR.DTA" : "";
 }
 
+static void ProposeFinanceFile(RcVc &spec) {
+  spec.Opt2 = 1;
+  if (GetCountryCode() != Country::finland) return;
+  const auto &files = Settings<BankFileBlock>();
+  spec.SeqStart = files.DaySeq + 1;
+  spec.SelText3 = files.RefPrefix;
+}
+static bool NamesFinanceFile(const RcVc &spec) {
+  return !spec.SelText3.empty() || Refuse(msg::EnterValue, &RcVc::SelText3);
+}
+
 void JoinBankFiles() {
   const Run out[] = {
       {bankPaymentsExport, ExportBankPaymentFile},
-      {financeExport, ExportFinanceFile},
+      {.number = financeExport, .body = ExportFinanceFile, .propose = ProposeFinanceFile, .check = NamesFinanceFile},
   };
   const Run in[] = {
       {1, ImportBankReferencePayments},

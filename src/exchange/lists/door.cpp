@@ -4,10 +4,18 @@
 
 void JoinListExports() {
   const Run runs[] = {
-      {131, ExportInvoices},          {134, ExportCustomerStatistics}, {135, ExportItemStatistics},
-      {136, ExportCustomers},         {140, ExportSelectedInvoices},   {145, ExportOrders},
-      {154, ExportSalesStatistics},   {157, ExportOpenInvoices},       {158, ExportItems},
-      {160, ExportPurchaseOrderRows}, {162, ExportRecordsByDate},      {164, ExportOrdersAndPurchaseOrders},
+      {131, ExportInvoices},
+      {134, ExportCustomerStatistics},
+      {135, ExportItemStatistics},
+      {136, ExportCustomers},
+      {140, ExportSelectedInvoices},
+      {.number = 145, .body = ExportOrders, .propose = [](RcVc &spec) { spec.Opt3 = spec.Opt6 = 1; }},
+      {154, ExportSalesStatistics},
+      {157, ExportOpenInvoices},
+      {158, ExportItems},
+      {160, ExportPurchaseOrderRows},
+      {.number = 162, .body = ExportRecordsByDate, .propose = [](RcVc &spec) { spec.OKmode = 1; }},
+      {164, ExportOrdersAndPurchaseOrders},
       {173, ExportTimeRecords},
   };
   exports.add(runs);

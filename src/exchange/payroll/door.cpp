@@ -18,6 +18,7 @@ static void ExportPaySlips(const RcVc &spec) {
 }
 
 void JoinPayrollFiles() {
-  static const Run runs[] = {{161, ExportPaySlips}};
+  static const Run runs[] = {
+      {.number = 161, .body = ExportPaySlips, .propose = [](RcVc &spec) { spec.sStartDate = Today(); }}};
   exports.add(runs);
 }

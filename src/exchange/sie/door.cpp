@@ -1,9 +1,14 @@
 #include "exchange/sie/door.h"
 
 #include "exchange/import/import.h"
+#include "reports/period.h"
 
 void JoinSieFiles() {
-  const Run out[] = {{148, ExportSie}}, in[] = {{2, ImportSie}};
+  const Run out[] = {{.number = 148,
+                      .body = ExportSie,
+                      .propose = [](RcVc &spec) { spec.RepVariant = 4; },
+                      .check = CoversWholeMonths}},
+            in[] = {{2, ImportSie}};
   exports.add(out);
   imports.add(in);
 }

@@ -184,6 +184,9 @@ std::span<const RecordWork> BudgetWorks() {
 }
 
 std::span<const Run> BudgetMaintenances() {
-  static const Run runs[] = {{1, ClearBudgets<BudgetVc>}, {2, ClearBudgets<RevBudgetVc>}};
+  static const Run runs[] = {
+      {.number = 1, .body = ClearBudgets<BudgetVc>, .propose = [](RcVc &spec) { spec.Opt2 = 1; }},
+      {.number = 2, .body = ClearBudgets<RevBudgetVc>, .propose = [](RcVc &spec) { spec.Opt2 = 1; }},
+  };
   return runs;
 }

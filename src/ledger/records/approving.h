@@ -24,7 +24,7 @@ template <class T, int (*Validate)(T &, const T *, Occasion)> ActionResult Appro
   if (document.OKFlag) return ActionResult::done;
   const Record<T> stored(document);
   document.OKFlag = 1;
-  if (Validate(document, &*stored, true)) return ActionResult::refused;
+  if (Validate(document, &*stored, Occasion::store)) return ActionResult::refused;
   BeforeRecordUpdate(T::number, &document, &*stored, id);
   AfterRecordUpdate(T::number, &document, &*stored, id);
   return ActionResult::changed;

@@ -131,7 +131,7 @@ template <class T> bool TakeAutoTransaction(Window window, T &record, int row) {
 template <class T> void AccountTyped(Window window, T &record, int row, bool changed) {
   // A row without a text was not filled in by typing, and may have to be.
   const auto &text = TextOf(RowsOf(record)[row]);
-  if (!changed && ((!text.empty() && text != GetAccountName("")) || !IsChanging(window))) return;
+  if (!changed && ((!text.empty() && text != GetAccountName("").view()) || !IsChanging(window))) return;
   if (!MayChangeRow(window, row, &T::Row::Account, false)) return;
   if constexpr (hasAutoTransactions<T>)
     if (TakeAutoTransaction(window, record, row)) return ShowSums(window, record);

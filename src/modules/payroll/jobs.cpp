@@ -172,7 +172,13 @@ void PostPaySlipsJob(const RcVc &spec) {
 
 } // namespace
 
+static void ProposePayDay(RcVc &spec) { spec.sStartDate = Today(); }
+
 std::span<const Run> PayrollMaintenances() {
-  static const Run runs[] = {{17, CreatePaySlipsJob}, {18, PaySlipRangeJob}, {19, PostPaySlipsJob}};
+  static const Run runs[] = {
+      {.number = 17, .body = CreatePaySlipsJob, .propose = ProposePayDay},
+      {18, PaySlipRangeJob},
+      {.number = 19, .body = PostPaySlipsJob, .propose = ProposePayDay},
+  };
   return runs;
 }

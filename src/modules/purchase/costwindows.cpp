@@ -111,7 +111,7 @@ template <class T> bool TakeAutoTransaction(Window window, T &document, int plac
 // A row without a text was not filled in by typing, and may have to be.
 template <class T> void AccountTyped(Window window, T &document, int row, bool changed) {
   const auto &text = RowsOf(document)[row].Comment;
-  if (!changed && !text.empty() && text != GetAccountName("")) return;
+  if (!changed && !text.empty() && text != GetAccountName("").view()) return;
   if (changed && TakeAutoTransaction(window, document, row)) return;
   const Str<10> next = TakeAccount(document, RowsOf(document)[row]);
   if (changed) AddFollowingAccount(window, document, row + 1, next);

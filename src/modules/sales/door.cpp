@@ -23,8 +23,13 @@ void JoinSales() {
 
 std::span<const Run> SalesMaintenances() {
   static const Run runs[] = {
-      {4, CreateInterestInvoices}, {6, CreateTestInvoices},    {8, ApproveInvoices},        {13, InvoiceDeliveries},
-      {16, UpdatePrices},          {21, WriteOffOpenInvoices}, {27, RecalcOrderQuantities},
+      {.number = 4, .body = CreateInterestInvoices, .propose = ProposeInterest},
+      {6, CreateTestInvoices},
+      {8, ApproveInvoices},
+      {13, InvoiceDeliveries},
+      {16, UpdatePrices},
+      {21, WriteOffOpenInvoices},
+      {27, RecalcOrderQuantities},
   };
   return runs;
 }

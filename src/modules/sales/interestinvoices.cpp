@@ -179,6 +179,18 @@ private:
 
 } // namespace
 
+void ProposeInterest(RcVc &spec) {
+  spec.Opt2 = 1;
+  spec.SelDate2 = Today();
+  spec.SelDate2.day = 1;
+  spec.SelDate2 = DateAddDays(spec.SelDate2, -1);
+  spec.SelDate1 = spec.SelDate2;
+  spec.SelDate1.day = 1;
+  spec.IntLimit() = 2;
+  spec.SetIntPrc(Settings<InterestBlock>().InterestPrc);
+  if (GetCountryCode() == Country::iceland) spec.RepVariant = 2;
+}
+
 void CreateInterestInvoices(const RcVc &spec) {
   if (spec.SelDate1.empty() || spec.SelDate1 >= spec.SelDate2) return FailRun(msg::StartAfterEnd);
   const std::string_view category = spec.SelText3;

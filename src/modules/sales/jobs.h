@@ -4,6 +4,7 @@
 #include "registers/RcVc.h"
 
 void CreateInterestInvoices(const RcVc &spec);
+void ProposeInterest(RcVc &spec); // on what was late in the month before
 void CreateTestInvoices(const RcVc &spec);
 void ApproveInvoices(const RcVc &spec);
 void InvoiceDeliveries(const RcVc &spec);

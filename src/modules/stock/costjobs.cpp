@@ -43,7 +43,7 @@ m4val CostOfComponent(const RcVc &spec, std::string_view code) {
   enum { fromCostPrices, fromStock };
   const auto item = Find<ItemVc>(code);
   if (!item || (!spec.SelText2.empty() && !CodeInSelection(code, UpcasePStr(spec.SelText2))) ||
-      (!spec.SelText3.empty() && item->Group != UpcasePStr(spec.SelText3)))
+      (!spec.SelText3.empty() && item->Group != UpcasePStr(spec.SelText3).view()))
     return m4val::blank();
   if (spec.RepVariant == fromStock) return UnitCostInStock(code);
   const bool hasCost = !item->CostPrice.isBlank() || !item->ExtraCost.isBlank();

@@ -1,7 +1,7 @@
 // Reports 115 and 116: the activities of the period, by customer and by person.
 #include "reports/activities/activities.h"
 
-#include "output/selections.h"
+#include "output/codelists.h"
 #include "registers/ActivityVc.h"
 #include "registers/CustVc.h"
 #include "registers/UserVc.h"

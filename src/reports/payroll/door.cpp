@@ -1,9 +1,25 @@
 #include "reports/payroll/door.h"
 
+#include "output/phrases.h"
+
+using namespace phrases;
+
 void JoinPayrollReports() {
+  const PageHead ofPaySlips = {Labelled(0, &Asked::sStartDate), Labelled(Selections::Department, &Asked::SelText2)};
   static const Run runs[] = {
-      {100, PaySlipSummary}, {101, [](RcVc &spec) { PaySlips(spec, false); }}, {102, EmployeesByDepartment},
-      {103, PaySlipPreview}, {104, [](RcVc &spec) { PaySlips(spec, true); }},
+      {.number = 100,
+       .body = PaySlipSummary,
+       .head = {InPeriod(), Plain(&Asked::SelText1), Labelled(Selections::Department, &Asked::SelText2)}},
+      {.number = 101,
+       .body = [](RcVc &spec) { PaySlips(spec, false); },
+       .head = ofPaySlips,
+       .propose = [](RcVc &spec) { spec.sStartDate = Today(); }},
+      {.number = 102, .body = EmployeesByDepartment, .head = ToldBelow()},
+      {.number = 103, .body = PaySlipPreview, .head = ToldBelow()},
+      {.number = 104,
+       .body = [](RcVc &spec) { PaySlips(spec, true); },
+       .head = ofPaySlips,
+       .propose = [](RcVc &spec) { spec.sStartDate = Today(); }},
   };
   reports.add(runs);
 }

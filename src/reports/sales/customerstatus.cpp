@@ -4,7 +4,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/records/periods.h"
 #include "modules/sales/statistics.h"
-#include "output/selections.h"
+#include "output/codelists.h"
 #include "registers/CustClassTypeVc.h"
 #include "registers/CustClassVc.h"
 #include "registers/CustVc.h"

@@ -1,6 +1,6 @@
 // Reports 3, 27 and 113: customers, suppliers, and what the suppliers sell.
 #include "definitions/language.h"
-#include "output/selections.h"
+#include "output/codelists.h"
 #include "registers/CustCatVc.h"
 #include "registers/CustVc.h"
 #include "registers/ItemSupplierVc.h"

@@ -72,7 +72,8 @@ StatementAmounts &StatementAmounts::operator+=(const StatementAmounts &more) {
 
 StatementColumns::StatementColumns(const RcVc &spec, bool ofBalances, const m4val &divisor)
     : spec_(spec), ofBalances_(ofBalances), divisor_(divisor), period_{spec.sStartDate, spec.sEndDate},
-      earlier_(EarlierPeriod(spec)), yearStart_(YearToDateStart(spec)) {}
+      earlier_(EarlierPeriod(spec)),
+      yearStart_(ofBalances || spec.Opt83 != Comparison::noComparison ? tLongDate() : YearToDateStart(spec)) {}
 
 bool StatementColumns::isAgainstBudget() const {
   return spec_.Opt83 == Comparison::budget || spec_.Opt83 == Comparison::revisedBudget;

@@ -1,15 +1,99 @@
 #include "reports/statements/door.h"
 
+#include "messages/Reports.h"
 #include "output/jobqueue.h"
+#include "output/phrases.h"
+#include "reports/period.h"
+#include "texts/BalanceSheet.h"
+#include "texts/IncomeStatement.h"
+#include "texts/KeyFigures.h"
+#include "values/Comparison.h"
 
 #include <algorithm>
 
+using namespace phrases;
+
+namespace {
+
+// What the user has kept among his favourites.
+void TakeTitle(RcVc &spec) { spec.SelText1 = RepDefaultRangeText(spec.rn); }
+
+bool MayBreakDown(const RcVc &spec) {
+  return spec.Opt129 != 2 || spec.SelText6.empty() || Refuse(msg::ObjectTypeWithBreakdown);
+}
+
+PageHead HeadOfStatement(bool ofBalances) {
+  const Phrase unit = OneOf(&Asked::Opt127, {{0, Selections::AmountsWithDecimals},
+                                             {1, Selections::AmountsInThousands},
+                                             {2, Selections::AmountsInMillions},
+                                             {3, Selections::AmountsByKeyFigure},
+                                             {4, Selections::WholeAmounts}});
+  const Phrase accounts = OneOf(&Asked::Opt129, {{0, Selections::AllAccounts},
+                                                 {1, Selections::UsedAccounts},
+                                                 {2, Selections::LedgerTotalsOnly},
+                                                 {3, Selections::TotalsOnlyNotEmpty}});
+  const auto showsYear = [=](const Asked &asked) { return !ofBalances && asked.Opt83 == Comparison::noComparison; };
+  return {InPeriod(),
+          {2, LastTransaction()},
+          When(showsYear, YearToDate()),
+          Objects(),
+          ObjectType(),
+          IncludingSimulations(),
+          unit,
+          StatementColumns(ofBalances),
+          accounts,
+          When(&Asked::Opt3, Selections::WithAmountsWithoutObject),
+          When(&Asked::Opt5, Selections::WithNumbersOfTransactions),
+          StillOpen()};
+}
+
+} // namespace
+
 void JoinStatements() {
-  std::vector<Run> runs = {{19, KeyFigures}, {21, BalanceSheet}, {22, IncomeStatement}, {33, VATReport}};
+  const PageHead ofOwnKeyFigures = {InPeriod(), {2, LastTransaction()}, Objects(), IncludingSimulations()};
+  const PageHead ofBalances = HeadOfStatement(true), ofIncome = HeadOfStatement(false);
+  const auto beginIncome = [](RcVc &spec) {
+    spec.Opt2 = 1;
+    TakeTitle(spec);
+  };
+  std::vector<Run> runs = {
+      {.number = 19,
+       .body = KeyFigures,
+       .head = {InPeriod(),
+                {2, LastTransaction()},
+                Labelled(texts::KeyFigures::Codes, &Asked::SelText1),
+                Objects(),
+                IncludingSimulations()},
+       .title = texts::KeyFigures::Title},
+      {.number = 21,
+       .body = BalanceSheet,
+       .head = ofBalances,
+       .propose = TakeTitle,
+       .check = MayBreakDown,
+       .title = texts::BalanceSheet::Title},
+      {.number = 22,
+       .body = IncomeStatement,
+       .head = ofIncome,
+       .propose = beginIncome,
+       .check = MayBreakDown,
+       .title = texts::IncomeStatement::Title},
+      {.number = 33,
+       .body = VATReport,
+       .head = {InPeriod(),
+                {2, LastTransaction()},
+                Objects(),
+                IncludingSimulations(),
+                When(&Asked::Opt5, Selections::WithTransactionNumbers),
+                StillOpen()}},
+  };
   for (int own = 0; own < 5; own++) {
-    runs.push_back({firstOwnKeyFigures + own, OwnKeyFigures});
-    runs.push_back({firstOwnBalanceSheet + own, OwnBalanceSheet});
-    runs.push_back({firstOwnIncomeStatement + own, OwnIncomeStatement});
+    runs.push_back({.number = firstOwnKeyFigures + own, .body = OwnKeyFigures, .head = ofOwnKeyFigures});
+    runs.push_back(
+        {.number = firstOwnBalanceSheet + own, .body = OwnBalanceSheet, .head = ofBalances, .propose = TakeTitle});
+    runs.push_back({.number = firstOwnIncomeStatement + own,
+                    .body = OwnIncomeStatement,
+                    .head = ofIncome,
+                    .propose = beginIncome});
   }
   reports.add(runs);
   ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());

@@ -3,7 +3,7 @@
 #include "texts/CustomerSales.h"
 #include "core/needs.h"
 #include "modules/sales/statistics.h"
-#include "output/selections.h"
+#include "output/codelists.h"
 #include "registers/CustItemStatVc.h"
 #include "registers/CustVc.h"
 #include "reports/period.h"

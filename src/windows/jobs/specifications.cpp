@@ -1,17 +1,14 @@
 #include "windows/jobs/specifications.h"
 
-#include "blocks/BankFileBlock.h"
 #include "blocks/FiscalYearsBlock.h"
-#include "blocks/InterestBlock.h"
 #include "blocks/PeriodsBlock.h"
 #include "blocks/PlanDelBlock.h"
-#include "classes/documents.h"
 #include "classes/exports.h"
-#include "classes/maintenances.h"
 #include "classes/reports.h"
 #include "core/characters.h"
 #include "database/records/records.h"
 #include "output/jobqueue.h"
+#include "output/runs.h"
 #include "registers/ObjectVc.h"
 #include "values/Country.h"
 #include "values/Medium.h"
@@ -22,12 +19,12 @@
 
 // ---- periods ----------------------------------------------------------------------------------------------------------
 
-namespace {
-
 str255 RangeText(const tLongDate &from, const tLongDate &to) {
   if (from.empty() && to.empty()) return {};
   return str255(DateToText(from).str() + ":" + DateToText(to).str());
 }
+
+namespace {
 
 // The last one that holds the day, null when none does.
 const FiscalYearsBlock *FiscalYearOf(const tLongDate &date) {
@@ -88,115 +85,17 @@ namespace {
 
 using Spec = RcVc;
 
-struct Option {
-  std::int16_t Spec::*field;
-  std::int16_t value;
-
-  Option(std::int16_t Spec::*field, std::int16_t value = 1) : field(field), value(value) {}
-};
-
-struct Defaults {
-  std::vector<int> classes;
-  std::vector<Option> options;
-  void (*others)(Spec &spec) = nullptr;
-};
-
-void TakeTitle(Spec &spec) { spec.SelText1 = RepDefaultRangeText(spec.rn); }
-void TakeToday(Spec &spec) { spec.SelDate1 = Today(); }
-
-void ForStatements(Spec &spec) {
-  if (GetCountryCode() == Country::iceland)
-    spec.Opt4 = 1;
-  else
-    spec.Opt1 = 2, spec.Opt3 = 1;
-}
-
-// Interest on what was late in the month before.
-void ForInterest(Spec &spec) {
-  spec.SelDate2 = Today();
-  spec.SelDate2.day = 1;
-  spec.SelDate2 = DateAddDays(spec.SelDate2, -1);
-  spec.SelDate1 = spec.SelDate2;
-  spec.SelDate1.day = 1;
-  spec.IntLimit() = 2;
-  spec.SetIntPrc(Settings<InterestBlock>().InterestPrc);
-  if (GetCountryCode() == Country::iceland) spec.RepVariant = 2;
-}
-
-void AccumulateFromYearStart(Spec &spec) {
-  if (const FiscalYearsBlock *year = FiscalYearOf(spec.sStartDate)) spec.SelDate2 = year->StartDate;
-}
-
-void CompareWithYearBefore(Spec &spec) {
-  spec.SelText7 = RangeText(DateAddYears(spec.sStartDate, -1), DateAddYears(spec.sEndDate, -1));
-}
-
-void ForFinanceCompany(Spec &spec) {
-  if (GetCountryCode() != Country::finland) return;
-  const auto &files = Settings<BankFileBlock>();
-  spec.SeqStart = files.DaySeq + 1;
-  spec.SelText3 = files.RefPrefix;
-}
-
-// What is not said here is off.
-const std::vector<Defaults> &AllDefaults() {
-  static const std::vector<Defaults> all = {
-      // sales
-      {{PrintInvoiceClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5}},
-      {{RepInvoiceJournalClass}, {&Spec::Opt3, &Spec::Opt4, &Spec::Opt5, &Spec::Opt6, &Spec::Opt7}},
-      {{RepCustOpenClass, RepSuppOpenClass, PrintAssetLabelClass, PrintPayStatementClass}, {&Spec::RepVariant}},
-      {{PrintCustLabelClass}, {&Spec::RepVariant, &Spec::Opt2}},
-      {{RepPaySlipsClass, RepPaySlips2Class, ExpPaySlipsClass, JobPaySlipsClass, JobPostPaySlipsClass},
-       {},
-       [](Spec &spec) { spec.sStartDate = Today(); }}, // the pay day
-      {{PrintCustomerClass}, {}, [](Spec &spec) { spec.SerFrom = 1; }}, // copies
-      {{RepReceiptJournalClass, RepGoodsInClass, RepDeliveriesClass, RepDelivValueClass, RepActCustClass,
-        RepActPersonClass, RepSalesJournalClass},
-       {&Spec::Opt2, &Spec::Opt3}},
-      {{RepStatementClass}, {{&Spec::Opt1, 2}, &Spec::Opt2, &Spec::Opt5}},
-      {{PrintStatementClass}, {&Spec::Opt2, &Spec::Opt5}, ForStatements},
-      {{PrintReminderClass, JobClearBudgetClass, JobClearRevClass}, {&Spec::Opt2}},
-      {{RepPriceListClass, RepSuppLedgerClass, RepPersLedgerClass, RepCustSalesClass}, {&Spec::Opt3}},
-      {{RepCustLedgerClass}, {&Spec::RepVariant, &Spec::Opt3}},
-      {{JobInterestClass}, {&Spec::Opt2}, ForInterest},
-      {{RepTwoPeriodsClass}, {}, CompareWithYearBefore},
-      {{RepSalesVATClass, RepPurchVATClass}, {&Spec::Opt2, &Spec::Opt4, &Spec::Opt5, &Spec::Opt6, &Spec::Opt7}},
-      {{RepJournalsClass}, {&Spec::RepVariant, &Spec::Opt12, &Spec::Opt13, &Spec::Opt14, &Spec::Opt15}},
-      {{ExpFinanceClass}, {&Spec::Opt2}, ForFinanceCompany},
-      // orders and stock
-      {{RepOrderJournalClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt7, &Spec::Opt8}},
-      {{RepOrderStatusClass}, {&Spec::Opt1, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5}},
-      {{RepPurchStatusClass}, {&Spec::Opt1, &Spec::Opt3, &Spec::Opt5}},
-      {{RepItemTransClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5, &Spec::Opt6, &Spec::Opt7}},
-      {{RepStockClass}, {&Spec::Opt3}},
-      {{PrintItemLabelClass}, {{&Spec::RepVariant, 2}}},
-      {{ExpOrdersClass}, {&Spec::Opt3, &Spec::Opt6}},
-      // purchases and persons
-      {{RepSuppPayJournalClass, RepPersPayClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4}},
-      {{RepPurchJournalClass, RepExpensesClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5, &Spec::Opt6}},
-      // ledger
-      {{RepGeneralLedgerClass}, {}, [](Spec &spec) { spec.Opt2 = GetCountryCode() == Country::iceland; }},
-      {{RepBalanceSheetClass}, {}, TakeTitle},
-      {{RepIncomeClass}, {&Spec::Opt2}, TakeTitle},
-      {{RepLedgerSetupClass},
-       {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5, &Spec::Opt6, &Spec::Opt7, &Spec::Opt10}},
-      {{RepAccBalanceClass}, {&Spec::Opt10}, AccumulateFromYearStart},
-      {{RepExchRatesClass}, {}, TakeToday},
-      {{RepObjectResultClass}, {&Spec::Opt6}},
-      {{RepPostJournalClass}, {&Spec::RepVariant, {&Spec::Opt1, 5}}},
-      {{RepCashFlowClass}, {&Spec::Opt11, &Spec::Opt12, &Spec::Opt13}},
-      {{ExpSIEClass}, {{&Spec::RepVariant, 4}}},
-      {{ExpByDateClass}, {&Spec::OKmode}},
-      // projects
-      {{PrintProjectClass}, {{&Spec::Opt31, 0}}},
-      {{RepProjValueClass}, {&Spec::Opt1, &Spec::Opt2}},
-      {{RepProjResultClass, RepProjMarginsClass}, {&Spec::Opt20}},
-      {{RepProjMarginClass}, {&Spec::Opt1}},
-      {{RepProjectsClass}, {&Spec::RepVariant, &Spec::Opt20}},
-      {{RepProjPurchClass}, {&Spec::Opt2, &Spec::Opt3, &Spec::Opt4, &Spec::Opt5}},
-      {{RepWorkToInvClass}, {&Spec::Opt2, &Spec::Opt4, &Spec::Opt7}, TakeToday},
-  };
-  return all;
+// The run that the window starts; where several share it, as the balance sheets do, they begin alike.
+const Run *RunOfWindow(int windowClass) {
+  const Language &language = TheLanguage();
+  const std::pair<const RunTable *, const std::vector<JobEntry> *> lists[] = {{&reports, &language.reports},
+                                                                              {&reports, &language.documents},
+                                                                              {&exports, &language.exports},
+                                                                              {&maintenances, &language.maintenances}};
+  for (const auto &[runs, jobs] : lists)
+    if (const auto job = std::ranges::find(*jobs, windowClass, SpecificationOf); job != jobs->end())
+      return runs->find(job->number);
+  return nullptr;
 }
 
 // All but what is run, and where it was asked for.
@@ -220,11 +119,7 @@ void InitReportSpec(Spec &spec, int windowClass) {
   spec.Opt31 = 1;
   spec.Opt129 = GetCountryCode() == Country::finland ? 2 : 1;
   spec.Period2Str = GetPeriodDates(DefaultPeriodText(), spec.sStartDate, spec.sEndDate);
-  for (const Defaults &defaults : AllDefaults()) {
-    if (std::ranges::find(defaults.classes, windowClass) == defaults.classes.end()) continue;
-    for (const Option &option : defaults.options) spec.*option.field = option.value;
-    if (defaults.others) defaults.others(spec);
-  }
+  if (const Run *run = RunOfWindow(windowClass); run && run->propose) run->propose(spec);
 }
 
 // ---- what is typed --------------------------------------------------------------------------------------------------------

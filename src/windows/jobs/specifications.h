@@ -8,11 +8,13 @@
 struct JobEntry;
 struct RcVc;
 
-// Emptied, with the defaults of the class; what is to be run and where stays.
+// Emptied, with the usual period and what the run of the window proposes (`propose` in output/runs.h); what is to be run
+// and where stays.
 void InitReportSpec(RcVc &specification, int windowClass);
 int SpecificationOf(const JobEntry &job);                     // the window that asks for it in the company's country
 RcVc ProposedSpecification(const JobEntry &job, int medium); // what its window opens with
 str255 DefaultPeriodText();
+str255 RangeText(const tLongDate &from, const tLongDate &to); // as a period is written
 
 // What a user typed as a period, the code of one of the company's periods or from:to, and how it is written then. A
 // part that is left out keeps its date.

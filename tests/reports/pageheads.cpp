@@ -1,27 +1,42 @@
-#include "output/selections.h"
+// What the pages of reports tell at their top.
+#include "output/reports.h"
 
 #include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
-#include "output/reports.h"
 #include "registers/ObjectVc.h"
+#include "reports/ledger/door.h"
+#include "reports/orders/door.h"
+#include "reports/purchase/door.h"
+#include "reports/sales/door.h"
+#include "reports/statements/door.h"
+#include "reports/subledgers/door.h"
 
 namespace {
 
-using testing::ElementsAre;
+struct PageHeads : ReportTest {
+  PageHeads() {
+    for (const auto join : {JoinLedgerReports, JoinOrderReports, JoinPurchaseReports, JoinSalesReports, JoinStatements,
+                            JoinSubLedgerReports})
+      join();
+  }
 
-struct Selections : ReportTest {
-  // The head of its pages, without title and date.
-  std::string head(RcVc spec) {
+  // Without title and date.
+  std::string head(RcVc spec, std::string_view title = "Title") {
     spec.SerFrom = spec.SerTo = -1;
-    run(
-        Medium::printer, [](RcVc &) { Report("Title").line().at(0, "x"); }, spec);
+    spec.Media = Medium::printer;
+    const ::Run *known = reports.find(spec.rn);
+    ::Run run = known ? *known : ::Run{spec.rn, {}};
+    run.body = [=](RcVc &) { Report(title).line().at(0, "x"); };
+    reports.add({&run, 1});
+    currentRun = spec;
+    RunReportWithOutput();
     const std::string page = company.screen.printers.jobs.back()->pages.at(0)->reading();
     const std::size_t begin = page.find('\n') + 1, end = page.find("\nx\n");
     return page.size() < 2 ? "" : page.substr(begin, end - begin);
   }
 };
 
-TEST_F(Selections, TellWhatAReportWasAskedFor) {
+TEST_F(PageHeads, TellWhatAReportWasAskedFor) {
   CompanyBlock name = Settings<CompanyBlock>();
   name.Name = "Ovrin Ltd";
   StoreSettings(name);
@@ -45,7 +60,6 @@ TEST_F(Selections, TellWhatAReportWasAskedFor) {
     std::string head;
   } cases[] = {
       {with(2000, [](RcVc &) {}), "Ovrin Ltd"}, // tells nothing
-      {with(25, [](RcVc &) {}), ""},            // vouchers have no head at all
       {with(60, [](RcVc &) {}), period},
       {with(60,
             [](RcVc &spec) {
@@ -70,9 +84,10 @@ TEST_F(Selections, TellWhatAReportWasAskedFor) {
        period + "\nOrdinary and credit invoices  Prices excluding VAT\nNothing chosen"},
   };
   for (const auto &[spec, head] : cases) EXPECT_EQ(this->head(spec), head) << "report " << spec.rn;
+  EXPECT_EQ(head(january, ""), ""); // as vouchers are
 }
 
-TEST_F(Selections, HaveMoreThanAHeadCanHold) {
+TEST_F(PageHeads, HaveMoreThanAHeadCanHold) {
   const std::string most = head({.rn = 22,
                                  .Opt3 = 1,
                                  .Opt5 = 1,
@@ -81,15 +96,6 @@ TEST_F(Selections, HaveMoreThanAHeadCanHold) {
                                  .sStartDate = {1, 1, 2005},
                                  .sEndDate = {31, 1, 2005}});
   EXPECT_LE(std::ranges::count(most, '\n'), 9);
-}
-
-TEST_F(Selections, CodesAreComparedAsLists) {
-  const CodeList codes = ParseCodeList("C,A,,B.TOOLONG");
-  EXPECT_THAT(std::vector(codes.begin(), codes.begin() + 5), ElementsAre("A", "B", "C", "TOOLO", ""));
-  EXPECT_TRUE(CodeListContainsAll(ParseCodeList("A,B"), "B,C,A"));
-  EXPECT_FALSE(CodeListContainsAll(ParseCodeList("A,D"), "B,C,A"));
-  EXPECT_TRUE(CodeListContainsAll({}, "A"));
-  EXPECT_EQ(ParseCodeList("1,2,3,4,5,6,7,8,9,10,11,12")[9], "9");
 }
 
 } // namespace
