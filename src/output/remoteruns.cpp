@@ -6,6 +6,7 @@
 #include "database/records/records.h"
 #include "messages/Program.h"
 #include "output/needs.h"
+#include "output/questions.h"
 #include "output/replay.h"
 #include "output/runs.h"
 #include "output/serving.h"
@@ -59,12 +60,21 @@ struct ExportRequest {
 struct MaintenanceRequest {
   static constexpr auto code = RequestCode::maintenance;
   RcVc spec;
+  str255 question = {};
 
   void body(auto &wire) { wire(spec); }
+  // Only there when the run asks.
+  void reply(MessageWriter &wire) {
+    if (!question.empty()) wire(question);
+  }
+  void reply(MessageReader &wire) {
+    if (!wire.atEnd()) wire(question);
+  }
   bool allowed() { return MayRunDocument(spec.rn); }
   void serve() {
     currentRun = spec;
     DispatchMaintenance();
+    question = questionOfRun;
   }
 };
 
@@ -105,9 +115,10 @@ namespace {
 Replay replay;
 bool runIsOwn = false;
 
-template <class Call> void Ask(Call call) {
+template <class Call> Call Ask(Call call) {
   const RunAtServer run(call.spec);
   AskServer(call);
+  return call;
 }
 
 } // namespace
@@ -136,7 +147,7 @@ bool ReplayChunk(MessageReader &chunk) {
 
 void ReportAtServer() { Ask(ReportRequest<RequestCode::report>{{}, currentRun}); }
 void ExportAtServer() { Ask(ExportRequest{currentRun.rn, currentRun}); }
-void MaintenanceAtServer() { Ask(MaintenanceRequest{currentRun}); }
+void MaintenanceAtServer() { questionOfRun = Ask(MaintenanceRequest{currentRun}).question; }
 
 void BatchJobAtServer(int job) {
   SendRequest(

@@ -1,6 +1,7 @@
 #include "output/runs.h"
 
 #include "core/files.h"
+#include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
@@ -8,6 +9,7 @@
 #include "output/documents.h"
 #include "output/medium.h"
 #include "output/needs.h"
+#include "output/questions.h"
 #include "output/remoteruns.h"
 #include "output/serving.h"
 #include "output/textfile.h"
@@ -19,9 +21,16 @@ RcVc currentRun;
 bool runFailed = false;
 RunTable reports, exports, maintenances, batchJobs;
 
+str255 questionOfRun;
+
 void FailRun(int message, std::string_view text) {
   runFailed = true;
   ShowErrorMessage(message, text);
+}
+
+bool UserAgrees(int question, std::string_view text) {
+  if (!(currentRun.*HasAgreed)) questionOfRun = GetLangText(question).str() + std::string(text);
+  return currentRun.*HasAgreed != 0;
 }
 
 void RunTable::add(std::span<const Run> runs) {
@@ -141,7 +150,11 @@ bool FinishExportFile() {
 void RunMaintenance() {
   if (!HasRightToRun(MayRunDocument(currentRun.rn))) return;
   const OwnBreak own;
-  IsClient() ? MaintenanceAtServer() : DispatchMaintenance();
+  const auto run = [] { IsClient() ? MaintenanceAtServer() : DispatchMaintenance(); };
+  run();
+  if (questionOfRun.empty()) return;
+  currentRun.*HasAgreed = M4AskYesNoCancel(questionOfRun) == desk::Answer::yes;
+  currentRun.*HasAgreed ? run() : void(runFailed = true);
 }
 
 void RunBatchJob(int job) {
@@ -174,6 +187,7 @@ void RunExport(int number) {
 
 void DispatchMaintenance() {
   userBreak = false;
+  questionOfRun.clear();
   const DocumentBatch batch; // of what is printed automatically after its stores
   maintenances.run(currentRun);
 }

@@ -82,6 +82,7 @@ protected:
   std::string run(void (*start)(const RcVc &), RcVc spec) {
     std::filesystem::remove(screen.folder / "OUT.TXT");
     screen.dialogs.files = {"OUT.TXT"};
+    screen.dialogs.answers = {desk::Answer::no}; // what is done already is not done again
     screen.printers.jobs.clear();
     start(spec);
     screen.dialogs.files.clear();

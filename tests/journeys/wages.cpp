@@ -4,11 +4,16 @@
 #include "exchange/import/import.h"
 #include "ledger/books/accountindex.h"
 #include "ledger/books/balances.h"
+#include "ledger/records/actions.h"
 #include "modules/payroll/pay.h"
+#include "registers/AccountVc.h"
 #include "registers/PayTypeVc.h"
+#include "registers/SimulationVc.h"
 #include "support/books.h"
 #include "support/journey.h"
+#include "support/paths.h"
 #include "windows/jobs/jobs.h"
+#include "windows/needs.h"
 
 #include <gmock/gmock.h>
 
@@ -80,7 +85,101 @@ TEST_P(Wages, CountOnceFromTheSlipToTheLedger) {
   job(19);
   job(18, "1:999");
   EXPECT_EQ(CountRecords(PaySlipVc::number), 0);
-  EXPECT_THAT(cost(), ElementsAre(salaries, salaries));
+  EXPECT_THAT(cost(), ElementsAre(0, 0)) << "booked back";
+}
+
+// A year in which people begin, get a bonus, leave, and are forgotten. Assets are written off each month.
+class YearOfWork {
+public:
+  explicit YearOfWork(int times) : times_(times) {}
+
+  void live() {
+    StartMaintenance({.rn = 17, .sStartDate = payDay(0)});
+    for (int month = 1; month <= 12; month++) {
+      if (month == 2) bonusForEva();
+      if (month == 4) hire({.PerCode = "4", .PerName = "Nils", .MatrixRow = 1, .MatrixCol = 2, .PayType = "MONTH"});
+      if (month == 10) leave("2");
+      payWages(month);
+      if (month == 3 && times_ > 1) payAnew(month);
+      writeOff(month);
+    }
+  }
+
+private:
+  static tLongDate payDay(int month) { return month ? D(2027, month, 25) : D(2026, 12, 23); }
+  void run(RcVc spec) const {
+    for (int i = 0; i < times_; i++) StartMaintenance(spec);
+  }
+
+  static void hire(const PersonVc &fields) {
+    Record<PersonVc> person(fields);
+    EXPECT_EQ(InsertRecord(person), 0);
+  }
+  static void leave(std::string_view code) {
+    auto person = Find<PersonVc>(code);
+    DeleteRecord(PersonVc::number, person.buffer(), person.id);
+  }
+  static void bonusForEva() {
+    auto eva = Find<PersonVc>("1");
+    AddRow(*eva, {.PayType = "EXTRA", .Sum = 5000, .RowDate = D(2027, 12, 15)});
+    AddRow(*eva, {.PayType = "EXTRA", .PayRun = "XMAS", .Sum = 1000});
+    EXPECT_EQ(UpdateRecord(eva), 0);
+  }
+
+  // Again on another day, with another spelling, and under another name.
+  void payWages(int month) const {
+    for (int i = 0; i < times_; i++) {
+      StartMaintenance({.rn = 17, .sStartDate = DateAddDays(payDay(month), i)});
+      if (month == 12) StartMaintenance({.rn = 17, .SelText3 = i ? "xmas" : "XMAS", .sStartDate = payDay(month)});
+      auto lina = Find<PersonVc>("3");
+      lina->PerName = "Lina " + std::to_string(month * 2 + i);
+      EXPECT_EQ(UpdateRecord(lina), 0);
+    }
+    run({.rn = 19});
+  }
+  // The slips are in the ledger already.
+  void payAnew(int month) const {
+    const auto first = Find(PaySlipVc::By::TransDate, payDay(month)),
+               last = FindLast(PaySlipVc::By::TransDate, payDay(month));
+    StartMaintenance({.rn = 18, .SelText1 = std::to_string(first->SerNr) + ":" + std::to_string(last->SerNr)});
+    payWages(month);
+  }
+  void writeOff(int month) const {
+    run({.rn = 20, .sStartDate = D(2027, month, 1), .sEndDate = D(2027, month, DaysInMonth(2027, month))});
+    if (month % 2 == 0) return; // until the next month
+    std::vector<Recid> simulations;
+    for (const auto &simulation : Walk<SimulationVc>()) simulations.push_back(simulation.id);
+    RunListOperation(RecordActions::simulationToTransaction, SimulationVc::number, simulations);
+    EXPECT_EQ(CountRecords(SimulationVc::number), 0);
+  }
+
+  const int times_;
+};
+
+TEST_P(Wages, EndTheYearAlikeHoweverOftenEachJobRuns) {
+  screen.machine.setClock(2027, 12, 31);
+  const auto balancesAfter = [&](int times) {
+    screen.dialogs.answers.assign(12 * (times - 1), desk::Answer::no);
+    asUser([&] { YearOfWork(times).live(); });
+    EXPECT_THAT(screen.dialogs.answers, IsEmpty()) << "each depreciation is asked about";
+    std::map<std::string, std::string> balances;
+    for (const auto &account : Walk<AccountVc>()) {
+      const m4val sum = AccountSums({.account = account->AccNumber, .simulations = true}).upTo(D(2027, 12, 31)).net();
+      if (!sum.isZero()) balances[account->AccNumber.str()] = M4ValToText(sum, 2).str();
+    }
+    return balances;
+  };
+  const auto once = balancesAfter(1);
+  EXPECT_EQ(AccountSums({.account = "7210"}).between(D(2027, 1, 1), D(2027, 12, 31)).net(),
+            12 * (33500 + 24500) + 9 * (29000 + 26000) + 5000 + 1000);
+  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+
+  CloseAllWindowsAndDb();
+  std::filesystem::remove(database);
+  ASSERT_TRUE(MakeCompany(database));
+  currentRun = {};
+  ASSERT_TRUE(ImportTextFile(SourceFile("company/DEMO.TXT")));
+  EXPECT_EQ(balancesAfter(2), once);
 }
 
 TEST_P(Wages, StayOutOfLockedPeriodsAndOffMissingAccounts) {
@@ -103,8 +202,13 @@ TEST_P(Wages, StayOutOfLockedPeriodsAndOffMissingAccounts) {
     job(18, "1:999");
   });
   EXPECT_THAT(screen.dialogs.errors, testing::AllOf(testing::SizeIs(3), testing::Each(HasSubstr("lock date"))));
-  EXPECT_EQ(CountRecords(PaySlipVc::number), 2) << "only posted slips went";
+  EXPECT_EQ(CountRecords(PaySlipVc::number), slips + 2);
   EXPECT_THAT(cost(), ElementsAre(58000, 58000));
+
+  locks.DeletionDate = D(2026, 12, 31);
+  StoreSettings(locks);
+  asUser([&] { job(18, "1:999"); });
+  EXPECT_EQ(CountRecords(PaySlipVc::number), 0);
 }
 
 } // namespace

@@ -211,6 +211,46 @@ TEST_F(Expenses, AreOwedToThePersonUntilTheyArePaid) {
   EXPECT_EQ(owedOn("2890"), "12.50"_m);
 }
 
+TEST_F(Expenses, LeaveNothingBehindOnceACurrencyIsSettled) {
+  const auto claim = [&](const m4val &sum, const m4val &rate) {
+    auto expense = NewRecord<ExpenseVc>();
+    expense->PersonCode = "ANN", expense->CurncyCode = "USD", expense->ExchRate = rate;
+    AddRow(*expense, {.RowKind = 1, .Account = "5010", .Sum = sum, .VATCode = "0", .VATVal = 0});
+    expense = stored(expense);
+    EXPECT_TRUE(act(RecordActions::approveExpense, expense));
+  };
+  const auto pay = [&](std::initializer_list<m4val> sums, const m4val &rate) {
+    auto payment = paymentTo("ANN");
+    payment->CurncyCode = "USD", payment->ExchRate = rate;
+    RowsOf(*payment)[0].Sum = *sums.begin();
+    for (const m4val &sum : std::span(sums).subspan(1))
+      AddRow(*payment, {.RowKind = 1, .PersonCode = "ANN", .Sum = sum});
+    payment = stored(payment);
+    EXPECT_TRUE(act(RecordActions::approvePersonPayment, payment) && act(RecordActions::postPersonPayment, payment));
+  };
+  claim(100, 1120);
+  pay({40}, 1130);
+  EXPECT_EQ(owedOn("2890"), 668) << "something is still owed";
+  pay({30, 30}, 1130);
+  EXPECT_EQ(owedOn("2890"), 0);
+  EXPECT_EQ(owedOn("7960"), -10);
+  pay({50}, 1100); // in advance
+  claim(50, 1110);
+  EXPECT_EQ(owedOn("2890"), 0);
+  EXPECT_EQ(owedOn("3960"), 5);
+}
+
+TEST_F(Expenses, OweTheVatThatNobodyChargedAbroad) {
+  RememberedSettings<PurchAccBlock>().VATCode1 = "2";
+  auto expense = expenseOf("2");
+  RowsOf(*expense)[0].Sum = 1000;
+  expense = stored(expense);
+  EXPECT_EQ(expense->TotalVATVal, 0);
+  EXPECT_TRUE(act(RecordActions::approveExpense, expense));
+  EXPECT_THAT(ledger(SourceType::expense, 1),
+              ElementsAre("5010 debit 1000.00", "2642 debit 120.00", "2614 credit 120.00", "2890 credit 1000.00"));
+}
+
 TEST_F(Expenses, AreRefused) {
   put(UserVc{.UserCode = "BOB"});
   EXPECT_EQ(refusalOf(expenseOf("")), msg::EnterVATCode);

@@ -73,6 +73,8 @@ TEST_F(Assets, AreWrittenOffRowByRow) {
       {"written down below that", {from(earlier, "S10"), from(D(2005, 1, 1), "S10", 100)}, {1200, -1100, 100, 0}},
       {"disposed of in June", {from(earlier, "S10")}, {1200, -900, 240, 60}, D(2005, 6, 2)},
       {"disposed of on the last day", {from(earlier, "S10")}, {1200, -840, 240, 120}, last},
+      {"only another value", {from(earlier, "S10"), from(D(2005, 7, 1), "", 2400)}, {1200, 1200, 240, 180}},
+      {"neither value nor model", {from(earlier, "S10"), from(D(2005, 7, 1), "")}, {1200, 0, 240, 60}},
       {"unknown model", {from(earlier, "NONE")}, {1200, 0, 0, 0}},
   };
   for (const auto &[what, rows, figures, disposed, byDays] : cases) {
@@ -112,8 +114,8 @@ TEST_F(Assets, HaveOneDepreciationInAllReportsAndInTheLedger) {
   EXPECT_THAT(
       linesOf(169, [](RcVc &spec) { spec.SelText3 = "TOOL"; }),
       testing::IsSupersetOf({"Acquired before the period|2400.00||2400.00|", "Acquired in the period||1200.00|1200.00|",
-                             "Disposed of in the period|1200.00||1200.00|", "Depreciation of assets disposed of|150.00|",
-                             "Difference in the period|-80.00|"}));
+                             "Disposed of in the period|1200.00||1200.00|",
+                             "Depreciation of assets disposed of|150.00|", "Difference in the period|-80.00|"}));
   EXPECT_EQ(starting({"Book value"}, linesOf(169)).at(0), "Book value|2200.00|"); // as in 99
   EXPECT_EQ(starting({"Depreciation in"}, linesOf(169)).at(0), "Depreciation in the period|70.00|");
   EXPECT_EQ(CountRecords(SimulationVc::number), 0);
@@ -145,6 +147,41 @@ TEST_F(Assets, AreSimulatedAllOrNone) {
   EXPECT_EQ(CountRecords(SimulationVc::number), 2);
   EXPECT_EQ(simulated(), 410);
   EXPECT_EQ(linesOf(109).back(), "ODD||");
+}
+
+TEST_F(Assets, AreWrittenOffOnceForEachPeriodUnlessTheUserAgrees) {
+  const auto writeOff = [&](int first, int last, std::string_view codes, desk::Answer answer = desk::Answer::no) {
+    company.screen.dialogs.answers = {answer};
+    company.screen.dialogs.questions.clear();
+    currentRun = {.rn = 20, .SelText1 = codes, .sStartDate = D(2005, first, 1), .sEndDate = D(2005, last, 31)};
+    RunMaintenance();
+    return company.screen.dialogs.questions.size();
+  };
+  store("CAR", assetOf({from(D(2004, 1, 1), "S10")}));
+  store("SAW", assetOf({from(D(2004, 1, 1), "S10")}));
+  EXPECT_EQ(writeOff(1, 1, "SAW"), 0u);
+  EXPECT_EQ(writeOff(1, 1, "CAR"), 0u) << "others are no repetition";
+  EXPECT_EQ(simulated(), 20);
+  EXPECT_EQ(writeOff(1, 1, "CAR"), 1u);
+  EXPECT_TRUE(RunRecordAction(RecordActions::simulationToTransaction, SimulationVc::number, Find<SimulationVc>(1).id));
+  EXPECT_EQ(writeOff(1, 12, "SAW"), 1u) << "its transaction knows it, too";
+  EXPECT_EQ(simulated(), 20);
+  EXPECT_EQ(writeOff(2, 12, ""), 0u);
+  EXPECT_EQ(simulated(), 240);
+  EXPECT_EQ(writeOff(1, 1, "CAR", desk::Answer::yes), 1u);
+  EXPECT_EQ(simulated(), 250);
+}
+
+TEST_F(Assets, HaveCodesThatExist) {
+  const auto refused = [](auto change) {
+    auto asset = assetOf({from(D(2004, 1, 1), "S10")});
+    asset->Code = "NEW";
+    change(*asset);
+    return InsertRecord(asset) != 0;
+  };
+  EXPECT_TRUE(refused([](AssetVc &asset) { asset.ATClass = "TOL"; }));
+  EXPECT_TRUE(refused([](AssetVc &asset) { RowsOf(asset)[0].Model2 = "S5O"; }));
+  EXPECT_FALSE(refused([](AssetVc &asset) { RowsOf(asset)[0].Model1.clear(); }));
 }
 
 TEST_F(Assets, AreListedToBeCounted) {

@@ -1,6 +1,5 @@
 // What is in the books of a locked period stays there, whatever kind of document it is, until the company deletes that day.
 #include "database/records/rules.h"
-#include "ledger/books/entries.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
 #include "ledger/records/periods.h"
@@ -13,10 +12,8 @@
 
 namespace {
 
-// Ledger records are from their first store, other documents from their approval. Simulations never are, and pay
-// slips no longer once they are posted.
+// Ledger records are from their first store, other documents from their approval. Simulations never are.
 bool IsInTheBooks(const DocumentKind &kind, const void *document) {
-  if (kind.number == PaySlipVc::number) return !IsInLedger(*static_cast<const PaySlipVc *>(document));
   if (kind.approved < 0) return kind.lock == LockGroup::ledger && kind.number != SimulationVc::number;
   std::int16_t approved;
   std::memcpy(&approved, static_cast<const std::byte *>(document) + kind.approved, sizeof approved);

@@ -109,6 +109,16 @@ void AfterInsert(TransactionVc &transaction, Recid) {
 
 // ---- new ones and copies --------------------------------------------------------------------------------------------
 
+// What a depreciation was asked for.
+template <class T> void TakeDepreciation(const auto &from, T &record) {
+  record.DeprStart = from.DeprStart;
+  record.DeprEnd = from.DeprEnd;
+  record.DeprAssets = from.DeprAssets;
+  record.DeprClass = from.DeprClass;
+  record.DeprPerson = from.DeprPerson;
+  record.DeprLocation = from.DeprLocation;
+}
+
 void BeginTransaction(TransactionVc &transaction) {
   transaction.RegDate = Today();
   transaction.TransDate = NextTransactionDate();
@@ -119,6 +129,7 @@ void BeginTransaction(TransactionVc &transaction) {
 void CopyTransaction(TransactionVc &transaction) {
   transaction.RegDate = Today();
   transaction.SourceType = transaction.IndexDone = transaction.PostDone = transaction.ExportDone = 0;
+  TakeDepreciation(TransactionVc{}, transaction);
   TakeNumberAway(transaction);
   for (int row = static_cast<int>(RowsOf(transaction).size()); row-- > 0;)
     if (!Counts(RowsOf(transaction)[row])) RemoveRow(transaction, row);
@@ -126,6 +137,7 @@ void CopyTransaction(TransactionVc &transaction) {
 
 template <class T> void KeepPosted(const T &stored, T &record) {
   Keep(stored, record, &T::IndexDone, &T::PostDone, &T::Sign);
+  if constexpr (requires { record.DeprEnd; }) TakeDepreciation(stored, record);
 }
 template <class T> void BeginLedgerRecord(T &record) {
   record.TransDate = NextTransactionDate();
@@ -133,6 +145,7 @@ template <class T> void BeginLedgerRecord(T &record) {
 }
 template <class T> void CopyLedgerRecord(T &record) {
   record.IndexDone = record.PostDone = 0;
+  if constexpr (requires { record.DeprEnd; }) TakeDepreciation(T{}, record);
   TakeNumberAway(record);
 }
 
@@ -145,6 +158,7 @@ Record<TransactionVc> TransactionOf(const SimulationVc &simulation) {
   transaction->RegDate = Today();
   transaction->TransText = simulation.Comment;
   transaction->Reference = simulation.Reference;
+  TakeDepreciation(simulation, *transaction);
   for (const SimulationVc::Row &from : RowsOf(simulation)) {
     TransactionVc::Row row;
     InitRegisterRow(row, TransactionRow::account);

@@ -1,5 +1,6 @@
 #include "modules/assets/depreciation.h"
 
+#include "database/records/ranges.h"
 #include "messages/Assets.h"
 #include "messages/Common.h"
 #include "output/runs.h"
@@ -39,9 +40,9 @@ struct Standing {
 };
 
 // Under one row, up to the day. The month in which the next row begins belongs to that.
-m4val WrittenOffUnder(const AssetVc::Row &row, const AssetVc::Row *next, const Standing &standing, const tLongDate &day,
-                      const DepreciationTerms &terms) {
-  const auto model = Find<DeprModelVc>(terms.secondModel ? row.Model2 : row.Model1);
+m4val WrittenOffUnder(const AssetVc::Row &row, const AssetVc::Row *next, const Str<5> &code, const Standing &standing,
+                      const tLongDate &day, const DepreciationTerms &terms) {
+  const auto model = Find<DeprModelVc>(code);
   const int months =
       (next ? std::min(MonthOf(day) + 1, MonthOf(next->TransDate)) : MonthOf(day) + 1) - MonthOf(row.TransDate);
   const int days = DateDiffDays(next ? std::min(day, DateAddDays(next->TransDate, -1)) : day, row.TransDate) + 1;
@@ -58,9 +59,14 @@ Standing StandingOn(const AssetVc &asset, tLongDate day, const DepreciationTerms
   if (IsDisposedOfBy(asset, day)) day = asset.DispDate;
   Standing standing = {0 + asset.AcqVal, 0 + asset.PriorDepr};
   const std::vector<AssetVc::Row> rows = HistoryOf(asset);
+  Str<5> model;
   for (std::size_t i = 0; i < rows.size() && rows[i].TransDate <= day; i++) {
-    if (!rows[i].NewVal.isBlank()) standing.value = rows[i].NewVal;
-    const m4val more = WrittenOffUnder(rows[i], i + 1 < rows.size() ? &rows[i + 1] : nullptr, standing, day, terms);
+    const AssetVc::Row *next = i + 1 < rows.size() ? &rows[i + 1] : nullptr;
+    const Str<5> &named = terms.secondModel ? rows[i].Model2 : rows[i].Model1;
+    const bool hasValue = !rows[i].NewVal.isBlank();
+    if (hasValue) standing.value = rows[i].NewVal;
+    if (!named.empty() || !hasValue) model = named; // only another value leaves the model as it was
+    const m4val more = WrittenOffUnder(rows[i], next, model, standing, day, terms);
     standing.writtenOff = M4ValMin(standing.writtenOff + more, standing.value);
   }
   return standing;
@@ -68,14 +74,17 @@ Standing StandingOn(const AssetVc &asset, tLongDate day, const DepreciationTerms
 
 } // namespace
 
-void ForAssets(const AskedAssets &asked, const std::function<void(const AssetVc &)> &take) {
+bool IsAmong(const AssetVc &asset, const AskedAssets &asked) {
   const auto is = [](std::string_view code, std::string_view wanted) {
     return wanted.empty() || PStrCompare(code, wanted) == 0;
   };
+  return !asset.Closed && IsInRange(asset.Code, asked.codes) && is(asset.ATClass, asked.assetClass) &&
+         is(asset.EMCode, asked.person) && is(asset.Location, asked.location);
+}
+
+void ForAssets(const AskedAssets &asked, const std::function<void(const AssetVc &)> &take) {
   for (auto &asset : Walk<AssetVc>().within(SplitRange(asked.codes)).breakable())
-    if (!asset->Closed && is(asset->ATClass, asked.assetClass) && is(asset->EMCode, asked.person) &&
-        is(asset->Location, asked.location))
-      take(*asset);
+    if (IsAmong(*asset, asked)) take(*asset);
 }
 
 AskedAssets AssetsAskedIn(const RcVc &spec) {
@@ -102,8 +111,10 @@ AssetFigures &AssetFigures::operator+=(const AssetFigures &more) {
   return *this;
 }
 
+m4val ValueOn(const AssetVc &asset, const tLongDate &day) { return StandingOn(asset, day, {}).value; }
+
 AssetFigures FiguresOf(const AssetVc &asset, const DepreciationTerms &terms) {
-  const Standing start = StandingOn(asset, terms.first.empty() ? tLongDate() : DateAddDays(terms.first, -1), terms);
+  const Standing start = StandingOn(asset, terms.dayBefore(), terms);
   Standing end = StandingOn(asset, terms.last, terms);
   if (IsDisposedOfBy(asset, terms.last)) end.value = end.writtenOff;
   // A new value below what was written off takes the excess with it: no period earns by depreciation.

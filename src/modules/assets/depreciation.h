@@ -17,6 +17,7 @@ struct AskedAssets {
   std::string_view codes = {}; // a range
   std::string_view assetClass = {}, person = {}, location = {};
 };
+bool IsAmong(const AssetVc &asset, const AskedAssets &asked);
 void ForAssets(const AskedAssets &asked, const std::function<void(const AssetVc &)> &take);
 AskedAssets AssetsAskedIn(const RcVc &spec); // as the windows of their reports have the fields
 
@@ -26,12 +27,17 @@ struct DepreciationTerms {
   tLongDate first, last;
   bool secondModel = false;
   bool byDays = false; // of a year of 365; else a month counts in full from its first day on
+
+  tLongDate dayBefore() const { return first.empty() ? first : DateAddDays(first, -1); }
 };
 // Nothing for a period without an end, which the user has been told.
 std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec);
 
 bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // on some day of the period
 bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day);
+
+// What it was bought for, or has been valued at since. One that was disposed of keeps it, one that is not there yet has 0.
+m4val ValueOn(const AssetVc &asset, const tLongDate &day);
 
 struct StartAndChange {
   m4val start, change;

@@ -7,11 +7,16 @@
 #include "ledger/money/lookups.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/numbers.h"
+#include "ledger/records/periods.h"
 #include "messages/Assets.h"
 #include "messages/Common.h"
 #include "modules/assets/depreciation.h"
 #include "modules/assets/door.h"
+#include "output/questions.h"
+#include "registers/TransactionVc.h"
 #include "texts/DepreciationPostings.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -25,9 +30,62 @@ const AssetClassBlock *ClassToPost(const AssetVc &asset) {
   return found && Exists<AccountVc>(found->DeprDebAcc) && Exists<AccountVc>(found->DeprCredAcc) ? found : nullptr;
 }
 
+// ---- once for each asset and period ---------------------------------------------------------------------------------
+// Simulations tell what was asked for, and so do the transactions that are made of them.
+
+template <class T> void Remember(T &posted, const AskedAssets &asked, const DepreciationTerms &terms) {
+  posted.DeprStart = terms.first;
+  posted.DeprEnd = terms.last;
+  posted.DeprAssets = asked.codes;
+  posted.DeprClass = asked.assetClass;
+  posted.DeprPerson = asked.person;
+  posted.DeprLocation = asked.location;
+}
+
+// What has been written off in a part of the period.
+struct EarlierRun {
+  Str<60> text;
+  Str<41> codes;
+  Str<5> assetClass, person;
+  Str<10> location;
+
+  AskedAssets asked() const { return {codes, assetClass, person, location}; }
+  bool operator==(const EarlierRun &) const = default; // one run makes a simulation for every 80 rows
+};
+
+template <class T>
+void AddEarlier(std::vector<EarlierRun> &all, const T &posted, std::string_view text, const DepreciationTerms &terms) {
+  if (posted.DeprEnd.empty() || posted.DeprEnd < terms.first || posted.DeprStart > terms.last) return;
+  const EarlierRun run = {text, posted.DeprAssets, posted.DeprClass, posted.DeprPerson, posted.DeprLocation};
+  if (std::ranges::find(all, run) == all.end()) all.push_back(run);
+}
+
+std::vector<EarlierRun> EarlierRuns(const DepreciationTerms &terms) {
+  std::vector<EarlierRun> all;
+  for (auto &simulation : Walk<SimulationVc>()) AddEarlier(all, *simulation, simulation->Comment, terms);
+  for (auto &transaction : Walk<TransactionVc>().to(LastFiscalYearHandle))
+    AddEarlier(all, *transaction, transaction->TransText, terms);
+  return all;
+}
+
+// The text of the first one that has written off some of these assets. Empty when none has.
+Str<60> FindRepeated(const AskedAssets &asked, const DepreciationTerms &terms) {
+  const std::vector<EarlierRun> earlier = EarlierRuns(terms);
+  Str<60> found;
+  ForAssets(asked, [&](const AssetVc &asset) {
+    const auto isWrittenOffBy = [&](const EarlierRun &run) { return IsAmong(asset, run.asked()); };
+    const auto run = std::ranges::find_if(earlier, isWrittenOffBy);
+    if (found.empty() && run != earlier.end() && IsHeldIn(asset, terms)) found = run->text;
+  });
+  return found;
+}
+
+// ---- the simulations ------------------------------------------------------------------------------------------------
+
 // It is dated today, so its text tells the period.
-Record<SimulationVc> NewSimulation(const DepreciationTerms &terms) {
+Record<SimulationVc> NewSimulation(const AskedAssets &asked, const DepreciationTerms &terms) {
   Record<SimulationVc> simulation;
+  Remember(*simulation, asked, terms);
   simulation->SerNr = -1;
   simulation->TransDate = Today();
   simulation->Comment = GetLangText(texts::DepreciationPostings::Depreciation).str() + DateToText(terms.first).str() +
@@ -64,7 +122,7 @@ DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const Depr
     const AssetClassBlock *assetClass = ClassToPost(asset);
     if (!assetClass) return postings.leftOut.push_back(asset.Code);
     if (simulations.empty() || simulations.back().rows().size() >= mostRows)
-      simulations.push_back(NewSimulation(terms));
+      simulations.push_back(NewSimulation(asked, terms));
     const ObjectList objects = CombineObjects({assetClass->Objects, asset.Objects});
     const auto add = [&](std::string_view account, const m4val &sum) {
       AddAmount(*simulations.back(), account, sum, {.objects = objects, .text = GetAccountName(account)});
@@ -81,7 +139,9 @@ void SimulateDepreciation(const RcVc &spec) {
   if (!terms) return;
   userBreak = false;
   auto [simulations, leftOut] = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
+  const Str<60> repeated = simulations.empty() ? "" : FindRepeated(AssetsAskedIn(spec), *terms);
   if (userBreak) return FailRun(msg::DepreciationNotStored);
+  if (!repeated.empty() && !UserAgrees(msg::WrittenOffAlready, repeated)) return;
   if (const int error = StoreAll(simulations)) return FailRun(error);
   if (leftOut.empty()) return;
   str255 codes;

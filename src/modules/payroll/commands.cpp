@@ -1,8 +1,11 @@
-// What Print and the items of their own menus do in the windows of the payroll.
+// What the windows of the payroll do by themselves.
+#include "classes/maintenances.h"
 #include "classes/payroll.h"
 #include "modules/payroll/door.h"
-#include "registers/PersonVc.h"
+#include "modules/payroll/pay.h"
 #include "windows/jobs/jobs.h"
+#include "windows/jobs/specifications.h"
+#include "windows/records/fields.h"
 
 using namespace command;
 
@@ -14,7 +17,28 @@ void ShowPayOfEmployee(Window window) {
   StartReport(spec);
 }
 
+// The pay period follows the pay day, until the user types another one.
+void ShowPayPeriod(Window window, RcVc &spec, std::string_view typed) {
+  PayPeriodBlock period = PayPeriodFor(spec.sStartDate);
+  SetField(window, &RcVc::SelText7, GetPeriodDates(typed, period.StartDate, period.EndDate).view());
+}
+void PayRunTyped(Window window, RcVc &spec, FieldRef field, bool changed) {
+  if (changed && field == &RcVc::sStartDate) ShowPayPeriod(window, spec, {});
+  if (changed && field == &RcVc::SelText7) ShowPayPeriod(window, spec, spec.SelText7);
+}
+
 } // namespace
+
+std::span<const WindowRules> PayrollWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<RcVc>{
+          .windowClass = JobPaySlipsClass,
+          .fieldStored = PayRunTyped,
+          .initSpecification = [](Window window, RcVc &spec) { ShowPayPeriod(window, spec, {}); },
+      },
+  };
+  return rules;
+}
 
 std::span<const ClassCommand> PayrollCommands() {
   static const ClassCommand commands[] = {

@@ -4,4 +4,5 @@ void JoinPayroll() {
   AddRules(PaySlipRules());
   maintenances.add(PayrollMaintenances());
   AddRecordCommands(PayrollCommands());
+  AddWindowRules(PayrollWindowRules());
 }

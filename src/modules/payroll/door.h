@@ -4,6 +4,7 @@
 #include "database/records/rules.h"
 #include "output/runs.h"
 #include "windows/records/recordcommands.h"
+#include "windows/window/events.h"
 
 void JoinPayroll();
 
@@ -12,3 +13,4 @@ std::span<const RegisterRules> PaySlipRules();
 std::span<const Run> PayrollMaintenances();
 
 std::span<const ClassCommand> PayrollCommands();
+std::span<const WindowRules> PayrollWindowRules();

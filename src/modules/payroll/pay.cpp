@@ -2,11 +2,10 @@
 
 #include "blocks/CashPayBlock.h"
 #include "blocks/PayMatrixBlock.h"
-#include "blocks/PayPeriodBlock.h"
-#include "database/records/records.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/records/periods.h"
 #include "registers/AccountVc.h"
 #include "registers/PayBracketVc.h"
 #include "registers/PayTypeVc.h"
@@ -37,14 +36,20 @@ m4val ChargeOn(const m4val &base, const PayBracketVc &table) {
   return charge;
 }
 
+bool IsPaidOut(std::string_view account) { return FindSettings(&CashPayBlock::AccNumber, account) != nullptr; }
+
 class Computation {
 public:
-  Computation(const PersonVc &person, PaySlipVc &slip) : person_(person), slip_(slip) {}
+  Computation(const PersonVc &person, PaySlipVc &slip) : person_(person), slip_(slip) {
+    slip.GrossPay = slip.TaxVal = 0;
+  }
 
   // The base pay stands on rows of its own.
   void pay(std::string_view code, const m4val &amount, bool isBase) {
+    if (amount.isZero() || code.empty()) return;
     const auto type = Find<PayTypeVc>(code);
-    if (!type || amount.isZero()) return;
+    if (!type) return void(isComplete_ = false);
+    if (amount > 0 && IsPaidOut(type->CreditAcc)) slip_.GrossPay += amount;
     add(type->DebitAcc, type->UseObjects ? person_.Objects : type->Objects, amount, !isBase);
     add(type->CreditAcc, isBase ? type->Objects.view() : "", -amount, !isBase);
     for (const PayTypeVc::Row &bracket : type.rows()) baseOf(bracket.BracketCode) += amount;
@@ -52,21 +57,23 @@ public:
 
   void applyBrackets() {
     for (const auto &[code, base] : bases_) {
+      if (base.isZero() || code.empty()) continue;
       const auto table = Find<PayBracketVc>(code);
-      if (!table || base.isZero()) continue;
+      if (!table) return void(isComplete_ = false);
       const m4val charge = ChargeOn(base, *table);
+      if (IsPaidOut(table->DebitAcc)) slip_.TaxVal += charge; // others are the company's own cost
       add(table->DebitAcc, table->UseObjects ? person_.Objects.view() : "", charge, true);
       add(table->CreditAcc, "", -charge, true);
     }
   }
 
-  bool hasAllAccounts() const { return hasAllAccounts_; }
+  bool isComplete() const { return isComplete_; }
 
 private:
   using Base = std::pair<Str<12>, m4val>;
 
   void add(std::string_view account, std::string_view objects, const m4val &amount, bool merge) {
-    if (!amount.isZero() && !Exists<AccountVc>(account)) hasAllAccounts_ = false;
+    if (!amount.isZero() && !Exists<AccountVc>(account)) isComplete_ = false;
     AddPaySlipRow(slip_, account, objects, amount, merge);
   }
   m4val &baseOf(const Str<12> &code) {
@@ -77,13 +84,40 @@ private:
   const PersonVc &person_;
   PaySlipVc &slip_;
   std::vector<Base> bases_;
-  bool hasAllAccounts_ = true;
+  bool isComplete_ = true;
 };
+
+// Months follow each other as months, whatever their length.
+PayPeriodBlock PeriodAfter(const PayPeriodBlock &period) {
+  const tLongDate first = DateAddDays(period.EndDate, 1);
+  const int months = MonthIndex(first) - MonthIndex(period.StartDate);
+  if (first.day == period.StartDate.day) return {first, DateAddDays(DateAddMonths(first, months), -1)};
+  return {first, DateAddDays(period.EndDate, DateDiffDays(first, period.StartDate))};
+}
 
 } // namespace
 
-bool ComputePaySlipRows(const PersonVc &person, std::string_view run, PaySlipVc &slip) {
+// The settings have that of the last run. In a later month it is over, unless it is new: the user has changed it since, or
+// has deleted the slips that were made for it.
+PayPeriodBlock PayPeriodFor(const tLongDate &payDay) {
   const PayPeriodBlock period = Settings<PayPeriodBlock>();
+  if (payDay.empty()) return period;
+  const auto last = FindUpTo(PaySlipVc::By::TransDate, tLongDate{31, 12, 9999});
+  if (period.StartDate.empty() || period.EndDate.empty()) {
+    if (last) return period;
+    const auto day = [&](int number) {
+      return tLongDate{static_cast<std::int16_t>(number), payDay.month, payDay.year};
+    };
+    return {day(1), day(DaysInMonth(payDay.year, payDay.month))};
+  }
+  const bool isOver = last && MonthIndex(payDay) > MonthIndex(last->TransDate);
+  const bool isUsed = last->PeriodStart.empty()
+                          ? period.StartDate <= last->TransDate
+                          : period.StartDate == last->PeriodStart && period.EndDate == last->PeriodEnd;
+  return isOver && isUsed ? PeriodAfter(period) : period;
+}
+
+bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayPeriodBlock &period, PaySlipVc &slip) {
   FreeRecordRows(PaySlipVc::number, &slip);
   Computation computation(person, slip);
   if (run.empty()) computation.pay(person.PayType, PayMatrixAmount(person.MatrixRow, person.MatrixCol), true);
@@ -93,7 +127,7 @@ bool ComputePaySlipRows(const PersonVc &person, std::string_view run, PaySlipVc 
       computation.pay(row.PayType, row.Sum, false);
   computation.applyBrackets();
   SumRows(slip);
-  return computation.hasAllAccounts();
+  return computation.isComplete();
 }
 
 void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount,
@@ -108,6 +142,13 @@ void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view o
     return;
   }
   AddRow(slip, {.Account = account, .Objects = all, .Sum = amount, .Comment = GetAccountName(account)});
+}
+
+bool IsOfPayRun(const PaySlipVc &slip, const PersonVc &person, std::string_view run) {
+  if (!slip.PeriodStart.empty()) return PStrCompare(slip.PayRun, run) == 0;
+  const std::string beginning = person.PerName.str() + " " + std::string(run) + " ";
+  return (slip.Comment.str() + "  ")
+      .starts_with(beginning.substr(0, slip.Comment.capacity)); // blanks at the end may be gone
 }
 
 std::vector<PaidOut> PaidOutAmounts(const PaySlipVc &slip) {

@@ -1,5 +1,6 @@
 #include "modules/purchase/expenses.h"
 
+#include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
@@ -13,7 +14,6 @@
 #include "modules/purchase/door.h"
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/PersHistVc.h"
-#include "registers/UserVc.h"
 
 namespace {
 
@@ -27,6 +27,12 @@ void BeginExpense(ExpenseVc &expense) {
 void CopyExpense(ExpenseVc &expense) {
   expense.OKFlag = expense.HistoryDone = 0;
   TakeNumberAway(expense);
+}
+
+// The code that the purchase settings have for the EU, where it is not that of domestic purchases too.
+bool IsReverseCharge(const Row &row) {
+  const auto &settings = Settings<PurchAccBlock>();
+  return !row.VATCode.empty() && row.VATCode == settings.VATCode1 && row.VATCode != settings.VATCode0;
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------
@@ -51,8 +57,11 @@ int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, Occasion occasi
   for (int place = 0; place < std::ssize(RowsOf(expense)); place++)
     if (const int error = CheckRow(expense, place, occasion)) return error;
   for (Row &row : RowsOf(expense))
-    if (row.VATVal.isBlank()) WorkOutVat(row); // nobody has typed it in a window
+    if (row.VATVal.isBlank() || IsReverseCharge(row)) WorkOutVat(row); // nobody has typed it in a window
   SumRows(expense);
+  if (expense.OKFlag && !Find<ExpenseVc>(expense.SerNr)->OKFlag) // else it is only posted again
+    expense.ExchGain = ExchangeGainOf(expense.PersonCode, expense.CurncyCode, -expense.TotalVal,
+                                      -MultiplyByRate(expense.TotalVal, expense.ExchRate));
   return expense.OKFlag ? KeepPosting<ExpenseVc>(PostingOf(expense)) : 0;
 }
 
@@ -90,7 +99,8 @@ ActionResult CountLater(ExpenseVc &expense, Recid) {
 } // namespace
 
 void WorkOutVat(Row &row) {
-  if (!row.Sum.isBlank()) row.VATVal = row.VATCode.empty() ? 0 : CalcVatAmount(row.VATCode, row.Sum, true);
+  if (!row.Sum.isBlank())
+    row.VATVal = row.VATCode.empty() || IsReverseCharge(row) ? 0 : CalcVatAmount(row.VATCode, row.Sum, true);
 }
 
 Posting PostingOf(const ExpenseVc &expense) {
@@ -102,10 +112,13 @@ Posting PostingOf(const ExpenseVc &expense) {
     const VATCodesBlock *code = GetVatCodeData(row.VATCode);
     posting.debit(row.Account, home(row.Sum) - home(row.VATVal),
                   {.objects = row.Objects, .vatCode = row.VATCode, .text = row.Comment, .ownRow = true});
-    posting.debit(code ? code->InputVATAcc.view() : "", home(row.VATVal));
+    const m4val owedVat = IsReverseCharge(row) ? CalcVatAmount(row.VATCode, home(row.Sum), false) : 0;
+    posting.debit(code ? code->InputVATAcc.view() : "", home(row.VATVal) + owedVat);
+    posting.credit(Settings<PurchAccBlock>().RevVATAcc, owedVat, {.ownRow = true});
   }
   const auto person = Find<UserVc>(expense.PersonCode);
   posting.credit(person->AccNumber, home(expense.TotalVal), {.objects = person->Objects, .ownRow = true});
+  PostExchangeGain(posting, *person, expense.ExchGain);
   posting.balanceOn(Settings<SalesAccBlock>().RoundAcc);
   return posting;
 }

@@ -8,7 +8,8 @@
 #include "modules/purchase/payments.h"
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/PersHistVc.h"
-#include "registers/UserVc.h"
+
+#include <map>
 
 namespace {
 
@@ -23,6 +24,25 @@ int CheckRow(const Row &row, int place) {
   return row.Sum.isBlank() ? SetCellError<PersPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
 }
 
+// A person may have several rows, of which the last one settles.
+void WorkOutExchangeGains(PersPayVc &payment) {
+  struct Paid {
+    m4val amount, atHome;
+    Row *last;
+  };
+  std::map<std::string, Paid> persons;
+  for (Row &row : RowsOf(payment)) {
+    row.ExchGain = 0;
+    if (!Counts(row)) continue;
+    Paid &paid = persons[row.PersonCode.str()];
+    paid.amount += row.Sum;
+    paid.atHome += MultiplyByRate(row.Sum, payment.ExchRate);
+    paid.last = &row;
+  }
+  for (const auto &[person, paid] : persons)
+    paid.last->ExchGain = ExchangeGainOf(person, payment.CurncyCode, paid.amount, paid.atHome);
+}
+
 int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndApproval(payment, stored)) return error;
@@ -32,6 +52,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   for (int place = 0; const Row &row : RowsOf(payment))
     if (const int error = CheckRow(row, place++)) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
+  if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again
   return payment.OKFlag ? KeepPosting<PersPayVc>(PostingOf(payment)) : 0;
 }
 
@@ -75,6 +96,33 @@ ActionResult CountLater(PersPayVc &payment, Recid) {
 
 } // namespace
 
+m4val ExchangeGainOf(std::string_view person, std::string_view currency, const m4val &paid, const m4val &paidAtHome) {
+  if (currency.empty()) return 0;
+  m4val owed, atHome; // by the company
+  const auto settle = [&](const auto &document, const m4val &amount, const m4val &gain) {
+    owed -= amount;
+    atHome -= MultiplyByRate(amount, document.ExchRate) + gain;
+    if (owed.isZero()) atHome = 0; // what older documents left there was never posted
+  };
+  for (const auto &entry : Walk(PersHistVc::By::PersTransKey, Str<5>(person))) {
+    if (entry->HistKind == PurchaseHistory::expense) {
+      const auto expense = Find<ExpenseVc>(entry->SerNr);
+      if (expense->OKFlag && expense->CurncyCode == currency) settle(*expense, -expense->TotalVal, expense->ExchGain);
+    } else {
+      const auto payment = Find<PersPayVc>(entry->SerNr);
+      if (!payment->OKFlag || payment->CurncyCode != currency) continue;
+      for (const Row &row : payment.rows())
+        if (Counts(row) && row.PersonCode == person) settle(*payment, row.Sum, row.ExchGain);
+    }
+  }
+  return owed == paid ? atHome - paidAtHome : 0;
+}
+
+void PostExchangeGain(Posting &posting, const UserVc &person, const m4val &gain) {
+  posting.debit(person.AccNumber, gain, {.objects = person.Objects, .ownRow = true});
+  PostExchangeGain(posting, gain);
+}
+
 Posting PostingOf(const PersPayVc &payment) {
   Posting posting(SourceType::personPayment, payment.SerNr, payment.TransDate, TextWithRate("", "", payment));
   for (const Row &row : RowsOf(payment)) {
@@ -83,6 +131,7 @@ Posting PostingOf(const PersPayVc &payment) {
     const std::string text = person->UserCode.str() + "  " + person->UserName.str();
     posting.debit(person->AccNumber, MultiplyByRate(row.Sum, payment.ExchRate),
                   OwnRowIn(payment, row.Sum, {.objects = person->Objects, .text = text}));
+    PostExchangeGain(posting, *person, row.ExchGain);
   }
   PostBank(posting, payment, PaymentModeOf(payment));
   return posting;

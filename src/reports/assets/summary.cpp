@@ -11,13 +11,15 @@ using namespace texts::AssetSummary;
 
 namespace {
 
-// What assets were bought for. Those that leave take that with them, whatever they were sold for.
+// What assets were bought for or have been valued at since. Those that leave take that with them, whatever they were sold for.
 struct Acquisitions {
   m4val before = m4val::blank(), within = m4val::blank(), disposedOf = m4val::blank();
 
   void add(const AssetVc &asset, const DepreciationTerms &terms) {
-    (asset.AcqDate.empty() || asset.AcqDate < terms.first ? before : within) += asset.AcqVal;
-    if (IsDisposedOfBy(asset, terms.last)) disposedOf += asset.AcqVal;
+    const m4val start = ValueOn(asset, terms.dayBefore()), end = ValueOn(asset, terms.last);
+    if (!start.isZero()) before += start;
+    if (start != end) within += end - start;
+    if (IsDisposedOfBy(asset, terms.last)) disposedOf += end;
   }
   m4val atEnd() const { return before + within - disposedOf; }
 };

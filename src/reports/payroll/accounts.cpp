@@ -10,6 +10,8 @@
 #include "texts/PaySlips.h"
 #include "texts/TransactionJournal.h"
 
+#include <algorithm>
+
 namespace {
 
 Table TableOfRows(Report &report) {
@@ -36,6 +38,8 @@ void PaySlipSummary(const RcVc &spec) {
   for (auto &slip : Walk(PaySlipVc::By::TransDate).within(spec.sStartDate, spec.sEndDate).breakable())
     if (IsAsked(slip->PerCode, person) && IsAsked(slip->DepCode, department))
       for (const PaySlipVc::Row &row : slip.rows()) AddPaySlipRow(*summary, row.Account, row.Objects, row.Sum, true);
+  std::ranges::stable_sort(RowsOf(*summary), {},
+                           [](const PaySlipVc::Row &row) { return std::pair(row.Account.view(), row.Objects.view()); });
   Table table = TableOfRows(report);
   table.headings();
   PrintRows(table, *summary);
@@ -45,6 +49,7 @@ void PaySlipSummary(const RcVc &spec) {
 void PaySlipPreview(const RcVc &spec) {
   using namespace texts::PaySlipPreview;
   const auto &department = spec.SelText2;
+  const PayPeriodBlock period = PayPeriodFor(Today());
 
   Report report(Title);
   Table persons(report,
@@ -55,7 +60,7 @@ void PaySlipPreview(const RcVc &spec) {
   for (auto &person : Walk<PersonVc>().within(SplitRange(spec.SelText1)).breakable()) {
     if (!IsAsked(person->DepCode, department)) continue;
     Record<PaySlipVc> slip;
-    ComputePaySlipRows(*person, spec.SelText3, *slip);
+    ComputePaySlipRows(*person, spec.SelText3, period, *slip);
     report.keepTogether(5);
     report.rule();
     persons.line({person->PerCode, person->PerName, person->Text1, person->DepCode});

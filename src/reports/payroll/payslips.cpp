@@ -1,4 +1,5 @@
-// Reports 101 and 104: what is paid out on a pay day. The second has room to be cut into slips, each under the company's name.
+// Reports 101 and 104: what is paid out on a pay day. The second has room to be cut into slips, one for each employee, who
+// reads there how his pay comes about.
 #include "texts/PaySlips.h"
 #include "blocks/CompanyBlock.h"
 #include "modules/payroll/pay.h"
@@ -8,8 +9,35 @@
 
 #include <algorithm>
 
+namespace words = texts::PaySlips;
+
+namespace {
+
+void PrintHead(Report &report) {
+  report.line();
+  report.line(20).at(0, Settings<CompanyBlock>().Name);
+  report.line().label(0, words::Number).label(80, words::Employee).label(160, words::Name);
+  report.rule();
+}
+
+// Between what was earned and what is paid out. Slips that were typed may not tell it.
+void PrintHowItCameAbout(Report &report, const PaySlipVc &slip) {
+  report.line().label(160, words::PayDay).right(420, slip.TransDate);
+  if (slip.PeriodStart != slip.PeriodEnd)
+    report.line()
+        .label(160, words::PayPeriod)
+        .right(420, DateToText(slip.PeriodStart).str() + ":" + DateToText(slip.PeriodEnd).str());
+  if (slip.GrossPay.isZero()) return;
+  const m4val deductions = slip.GrossPay - slip.TaxVal - PaidOutSum(slip);
+  report.line().label(160, words::GrossPay).right(420, slip.GrossPay);
+  if (!deductions.isZero()) report.line().label(160, words::Deductions).right(420, -deductions);
+  report.line().label(160, words::Tax).right(420, -slip.TaxVal);
+  report.rule(160, 420);
+}
+
+} // namespace
+
 void PaySlips(const RcVc &spec, bool toHandOut) {
-  namespace words = texts::PaySlips;
   const auto &department = spec.SelText2;
 
   Report report(words::Title);
@@ -17,12 +45,10 @@ void PaySlips(const RcVc &spec, bool toHandOut) {
   for (auto &slip : Walk(PaySlipVc::By::TransDate, spec.sStartDate).breakable()) {
     const std::vector<PaidOut> amounts = PaidOutAmounts(*slip);
     if (amounts.empty() || !IsAsked(slip->DepCode, department)) continue;
-    report.keepTogether(static_cast<int>(amounts.size()) + (toHandOut ? 5 : 1));
-    if (toHandOut) {
-      report.line();
-      report.line(20).at(0, Settings<CompanyBlock>().Name).right(480, slip->TransDate);
-    }
+    report.keepTogether(static_cast<int>(amounts.size()) + (toHandOut ? 11 : 1));
+    if (toHandOut) PrintHead(report);
     report.line().at(0, slip->SerNr).at(80, slip->PerCode).between(160, 480, slip->Comment);
+    if (toHandOut) PrintHowItCameAbout(report, *slip);
     for (const PaidOut &paid : amounts) {
       report.line().at(160, paid.name).right(420, paid.amount).label(430, words::PaidOut);
       const auto total = std::ranges::find(totals, paid.name, &PaidOut::name);

@@ -103,6 +103,14 @@ template <class T> std::string NumberOf(const T &document, const m4val &amount, 
   return number + "  " + FieldValue(amount).shown().str() + " " + document.CurncyCode.str();
 }
 
+// What a document has posted to settle a currency (expenses.h).
+void AddExchangeGain(SubLedger &ledger, const PersHistVc &history, const m4val &gain) {
+  if (gain.isZero()) return;
+  LedgerEntry entry = {history.TransDate, texts::PersonalLedger::ExchangeDifference, std::to_string(history.SerNr)};
+  (gain.isNegative() ? entry.credit : entry.debit) = M4ValAbs(gain);
+  ledger.add(entry);
+}
+
 void AddExpense(SubLedger &ledger, const PersHistVc &history, bool withCurrency) {
   const auto expense = Find<ExpenseVc>(history.SerNr);
   if (!expense->OKFlag) return;
@@ -111,18 +119,21 @@ void AddExpense(SubLedger &ledger, const PersHistVc &history, bool withCurrency)
               .number = NumberOf(*expense, expense->TotalVal, withCurrency),
               .link = {Link::expense, expense.id},
               .credit = MultiplyByRate(expense->TotalVal, expense->ExchRate)});
+  AddExchangeGain(ledger, history, expense->ExchGain);
 }
 
 void AddPayment(SubLedger &ledger, const PersHistVc &history, bool withCurrency) {
   const auto payment = Find<PersPayVc>(history.SerNr);
   if (!payment->OKFlag) return;
-  for (const PersPayVc::Row &row : payment.rows())
-    if (row.RowKind == 1 && row.PersonCode == history.PersonCode)
-      ledger.add({.date = history.TransDate,
-                  .kind = texts::PersonalLedger::Payment,
-                  .number = NumberOf(*payment, row.Sum, withCurrency),
-                  .debit = MultiplyByRate(row.Sum, payment->ExchRate),
-                  .isStruck = row.Excluded != 0});
+  for (const PersPayVc::Row &row : payment.rows()) {
+    if (row.RowKind != 1 || row.PersonCode != history.PersonCode) continue;
+    ledger.add({.date = history.TransDate,
+                .kind = texts::PersonalLedger::Payment,
+                .number = NumberOf(*payment, row.Sum, withCurrency),
+                .debit = MultiplyByRate(row.Sum, payment->ExchRate),
+                .isStruck = row.Excluded != 0});
+    AddExchangeGain(ledger, history, row.ExchGain);
+  }
 }
 
 } // namespace

@@ -1,0 +1,27 @@
+// Assets. With a code that does not exist nothing would be written off, or to another class.
+#include "blocks/AssetClassBlock.h"
+#include "messages/Common.h"
+#include "modules/assets/door.h"
+#include "registers/AssetVc.h"
+#include "registers/DeprModelVc.h"
+
+namespace {
+
+int ValidateAsset(AssetVc &asset, const AssetVc *, bool) {
+  if (!asset.ATClass.empty() && !FindSettings(&AssetClassBlock::Code, asset.ATClass))
+    return SetFieldError(msg::UnknownCode, &AssetVc::ATClass, asset.ATClass);
+  for (int place = 0; const AssetVc::Row &row : RowsOf(asset)) {
+    for (const auto model : {&AssetVc::Row::Model1, &AssetVc::Row::Model2})
+      if (!(row.*model).empty() && !Exists<DeprModelVc>(row.*model))
+        return SetCellError<AssetVc>(msg::UnknownCode, place, model, row.*model);
+    place++;
+  }
+  return 0;
+}
+
+} // namespace
+
+std::span<const RegisterRules> AssetRules() {
+  static const RegisterRules rules[] = {Rules<AssetVc>{.validate = ValidateAsset}};
+  return rules;
+}
