@@ -2,6 +2,7 @@
 
 #include "core/date.h"
 #include "core/m4val.h"
+#include "core/rounding.h"
 #include "core/services.h"
 #include "definitions/needs.h"
 #include "definitions/valuelists.h"
@@ -38,14 +39,6 @@ str255 CodeText(std::string_view text) {
   for (std::size_t i = 0; i < code.size(); i++)
     if (code[i] == ' ' || code[i] == ',' || code[i] == ':') code[i] = '_';
   return UpcasePStr(code);
-}
-
-// M4ValRound leaves five decimals from three on. A field keeps no more of them than it shows.
-m4val RoundTo(const m4val &value, int decimals) {
-  if (decimals <= 2 || value.isBlank()) return M4ValRound(value, decimals);
-  const m4val shifted = M4ValTimes100(value);
-  if (!M4ValEqual(M4ValDiv100(shifted), value)) return value; // too large to have decimals that count
-  return M4ValDiv100(RoundTo(shifted, decimals - 2));
 }
 
 // Takes zeros from the end of the decimals, and the separator when none is left.
@@ -193,7 +186,7 @@ void Str2Field(void *field, FieldType type, int length, std::string_view text) {
   }
 
   case ftAmount: case ftDec0: case ftDec1: case ftDec3: case ftDec23: case ftDec4: case ftDec5:
-    Store(field, RoundTo(TextToM4Val(text), FormOf(type).decimals));
+    Store(field, RoundToDecimals(TextToM4Val(text), FormOf(type).decimals));
     break;
   case ftNegated: Store(field, M4ValNegate(M4ValRound(TextToM4Val(text), 2))); break;
   // Debit and credit are two columns of one amount: emptying a column leaves what the other one shows.

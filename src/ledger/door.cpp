@@ -3,6 +3,8 @@
 void JoinLedger() {
   AddRules(AccountRules());
   AddRules(TransactionRules());
+  AddRules(AmountTextRules()); // before those that read them
+  AddRules(AmountTextSettings());
   AddRules(AutoTransactionRules());
   AddRules(BudgetRules());
   AddRules(LedgerSetupRules());

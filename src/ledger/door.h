@@ -17,12 +17,14 @@ std::span<const RegisterRules> BookingRules();
 
 std::span<const RegisterRules> AccountRules();
 std::span<const RegisterRules> TransactionRules();
+std::span<const RegisterRules> AmountTextRules();
 std::span<const RegisterRules> AutoTransactionRules();
 std::span<const RegisterRules> BudgetRules();
 std::span<const RegisterRules> LedgerSetupRules();
 std::span<const RegisterRules> LockedPeriodRules();
 std::span<const RegisterRules> UserRules();
 
+std::span<const SettingsRules> AmountTextSettings();
 std::span<const SettingsRules> LedgerSettingsRules();
 
 std::span<const RecordAction> TransactionActions();

@@ -1,5 +1,6 @@
 #include "ledger/books/autotransactions.h"
 
+#include "core/storedtexts.h"
 #include "database/records/rules.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/books/objects.h"
@@ -41,8 +42,9 @@ private:
       take(")");
       return value;
     }
-    const std::size_t length = std::min(rest_.find_first_not_of("0123456789.,"), rest_.size());
-    const m4val value = TextToM4Val(rest_.substr(0, length));
+    rest_.remove_prefix(std::min(rest_.find_first_not_of(' '), rest_.size()));
+    const std::size_t length = StoredNumberLength(rest_);
+    const m4val value = StoredAmount(rest_.substr(0, length));
     rest_.remove_prefix(length);
     return value;
   }

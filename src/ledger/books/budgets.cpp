@@ -1,6 +1,7 @@
 #include "ledger/books/budgets.h"
 
 #include "classes/ledger.h"
+#include "core/storedtexts.h"
 #include "ledger/books/balances.h"
 #include "ledger/books/objects.h"
 #include "ledger/door.h"
@@ -36,7 +37,7 @@ template <class T> m4val BudgetUpTo(const T &budget, const tLongDate &day) {
 }
 
 template <class Row> void Adjust(Row &period) {
-  if (!period.Adjust.empty()) period.Sum += M4ValRound(TextToM4Val(period.Adjust), 2);
+  if (!period.Adjust.empty()) period.Sum += M4ValRound(StoredAmount(period.Adjust), 2);
 }
 
 template <class T> void SumPeriods(T &budget) {

@@ -1,7 +1,8 @@
 #include "ledger/money/amounts.h"
 
+#include "core/rounding.h"
+#include "core/storedtexts.h"
 #include "database/records/records.h"
-#include "definitions/fieldtypes.h"
 #include "ledger/door.h"
 #include "ledger/money/vat.h"
 #include "registers/ExchRateVc.h"
@@ -53,14 +54,8 @@ std::span<const Request> RateRequests() {
 }
 
 m4val EvalPercentText(const m4val &base, std::string_view text) {
-  m4val value = m4val::blank();
-  if (!text.ends_with('%')) {
-    Str2Field(&value, ftDec3, 0, text);
-    return value;
-  }
-  text.remove_suffix(1);
-  Str2Field(&value, ftDec5, 0, text);
-  return M4ValDiv100(base * value);
+  const m4val value = StoredAmount(text);
+  return text.ends_with('%') ? M4ValDiv100(base * RoundToDecimals(value, 5)) : RoundToDecimals(value, 3);
 }
 
 m4val CalcCostPrice(const PurchasedUnit &unit) {

@@ -10,7 +10,11 @@
 inline Str<10> InCompanyForm(const Str<10> &typed) {
   const auto written = [&](auto value, FieldType type) {
     Str2Field(&value, type, 0, typed);
-    return Str<10>(Field2Str(&value, type));
+    const FormatSettings before = formats;
+    formats.fourDigitYear = 1; // it tells the order of the date when the company's has changed
+    const Str<10> text(Field2Str(&value, type));
+    formats = before;
+    return text;
   };
   switch (Settings<PlanDelBlock>().PlanDelKind) {
   case PlannedDeliveryKind::date: return written(tLongDate(), ftDate);

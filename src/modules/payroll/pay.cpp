@@ -2,6 +2,7 @@
 
 #include "blocks/CashPayBlock.h"
 #include "blocks/PayMatrixBlock.h"
+#include "core/storedtexts.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/rowsums.h"
@@ -21,7 +22,7 @@ m4val PayMatrixAmount(int row, int column) {
                                   &Matrix::Col4, &Matrix::Col5, &Matrix::Col6};
   const auto rows = SettingsRows<Matrix>();
   if (row < 1 || row > std::ssize(rows) || column < 1 || column > std::ssize(columns)) return 0;
-  return M4ValRound(TextToM4Val(rows[row - 1].*columns[column - 1]), 2);
+  return M4ValRound(StoredAmount(rows[row - 1].*columns[column - 1]), 2);
 }
 
 // The last row that holds the base counts. What is taken back takes its charges back with it.

@@ -2,11 +2,12 @@
 // was prepaid is deducted from the invoices for the work. All these amounts are in the currency of the customer.
 #pragma once
 
+#include "core/storedtexts.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ProjectVc.h"
 
 inline bool IsInvoiced(const ProjectVc::Row &row) { return row.PlanInvNr > 0; }
-inline m4val AmountOf(const ProjectVc::Row &row) { return M4ValRound(TextToM4Val(row.PlanAmount), 2); }
+inline m4val AmountOf(const ProjectVc::Row &row) { return M4ValRound(StoredAmount(row.PlanAmount), 2); }
 
 inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
 

@@ -6,6 +6,7 @@
 #include "classes/payroll.h"
 #include "classes/purchase.h"
 #include "core/services.h"
+#include "core/storedtexts.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/paymentreferences.h"
@@ -173,7 +174,7 @@ void SupplierTyped(Window window, PurchInvVc &invoice) {
 void TotalTyped(PurchInvVc &invoice) {
   const auto &settings = Settings<PurchaseBlock>();
   if (settings.FixedVAT && invoice.VATKind == PurchaseVATKind::domestic)
-    invoice.VATVal = M4ValPercentOf(TextToM4Val(settings.FixedVATPrc), invoice.InvTotal);
+    invoice.VATVal = M4ValPercentOf(StoredAmount(settings.FixedVATPrc), invoice.InvTotal);
 }
 
 // They only warn: the value stays.

@@ -5,6 +5,7 @@
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "core/needs.h"
+#include "core/storedtexts.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
 #include "ledger/records/newrows.h"
@@ -70,7 +71,7 @@ private:
     row.Spec = DateToText(debt.due).str() + ", " + M4ValToText(debt.amount, 2).str();
     row.Quant = debt.days;
     const bool hasOwnRate = settings_.RateSource == InterestRateSource::rateOfTheInvoice;
-    row.vRebate = hasOwnRate ? TextToM4Val(debt.rateOfInvoice) : settings_.InterestPrc;
+    row.vRebate = hasOwnRate ? StoredAmount(debt.rateOfInvoice) : settings_.InterestPrc;
     const bool isFlat = settings_.RateSource == InterestRateSource::percentageOfTheAmount;
     const m4val hundredfold = debt.amount * row.vRebate;
     if (isLate) row.Sum = M4ValRound(isFlat ? M4ValDiv100(hundredfold) : hundredfold * debt.days / 36500, 2);

@@ -1,0 +1,95 @@
+#include "core/storedtexts.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view separators = ".,";
+constexpr std::string_view gaps = " '\xA0"; // between thousands, in one country or another
+
+bool IsDigit(char character) { return character >= '0' && character <= '9'; }
+bool IsGap(char character) {
+  return gaps.find(character) != gaps.npos || formats.thousandsSeparator == std::string_view(&character, 1);
+}
+
+struct Number {
+  std::string whole, decimals; // their digits
+  char separator = 0;          // between them
+
+  std::string text(char point) const { return decimals.empty() ? whole : whole + point + decimals; }
+  // 24,500 may be twenty-four and a half, or a thousand times that. 0,500 and 1234,500 cannot.
+  bool couldPartThousands() const {
+    return decimals.size() == 3 && !whole.empty() && whole.size() <= 3 && whole.front() != '0';
+  }
+};
+
+Number NumberIn(std::string_view text) {
+  const auto digitsOf = [](std::string_view part) {
+    std::string digits;
+    std::ranges::copy_if(part, std::back_inserter(digits), IsDigit);
+    return digits;
+  };
+  const std::size_t last = text.find_last_of(separators);
+  if (last == text.npos || text.find(text[last]) != last) return {digitsOf(text)};
+  const Number number = {digitsOf(text.substr(0, last)), digitsOf(text.substr(last + 1)), text[last]};
+  const bool isTodays = formats.thousandsSeparator == text.substr(last, 1);
+  return isTodays && number.couldPartThousands() ? Number{number.whole + number.decimals} : number;
+}
+
+} // namespace
+
+std::size_t StoredNumberLength(std::string_view text) {
+  std::size_t length = 0;
+  bool hasDigit = false;
+  for (; length < text.size(); length++) {
+    const char character = text[length];
+    const bool partsDigits = hasDigit && IsGap(character) && length + 1 < text.size() && IsDigit(text[length + 1]);
+    if (!IsDigit(character) && separators.find(character) == separators.npos && !partsDigits) break;
+    hasDigit |= IsDigit(character);
+  }
+  return hasDigit ? length : 0;
+}
+
+m4val StoredAmount(std::string_view text) {
+  const std::size_t begin = std::min(text.find_first_not_of(" -+"), text.size());
+  const bool isNegative = text.substr(0, begin).find('-') != text.npos;
+  text.remove_prefix(begin);
+  const std::size_t length = StoredNumberLength(text);
+  if (length == 0) return m4val::blank();
+  const m4val amount(std::string_view(NumberIn(text.substr(0, length)).text('.')));
+  return isNegative ? -amount : amount;
+}
+
+str255 TextToStore(std::string_view text) {
+  std::string stored;
+  while (!text.empty()) {
+    const std::size_t length = StoredNumberLength(text);
+    if (length == 0) {
+      stored += text.front();
+      text.remove_prefix(1);
+      continue;
+    }
+    Number number = NumberIn(text.substr(0, length));
+    if (number.couldPartThousands()) number.decimals += '0';
+    stored += number.text(number.separator);
+    text.remove_prefix(length);
+  }
+  return stored;
+}
+
+tLongDate StoredDate(std::string_view text) {
+  int numbers[3] = {}, digits[3] = {}, count = 0;
+  bool isOpen = false;
+  for (const char character : text) {
+    if (IsDigit(character) && !isOpen && ++count > 3) return TextToDate(text);
+    isOpen = IsDigit(character);
+    if (isOpen && ++digits[count - 1] <= 4) numbers[count - 1] = numbers[count - 1] * 10 + (character - '0');
+  }
+  const bool yearFirst = digits[0] == 4, yearLast = digits[2] == 4;
+  if (count != 3 || yearFirst == yearLast) return TextToDate(text);
+  int month = numbers[1], day = numbers[yearFirst ? 2 : 0];
+  const bool monthBeforeDay = formats.dateOrder == 0 || formats.dateOrder == 3;
+  if (month > 12 || (yearLast && monthBeforeDay && day <= 12)) std::swap(month, day);
+  return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month),
+          static_cast<std::int16_t>(numbers[yearFirst ? 0 : 2])};
+}
