@@ -2,6 +2,7 @@
 #include "ledger/money/prices.h"
 
 #include "blocks/SalesAccBlock.h"
+#include "blocks/VATCodesBlock.h"
 #include "registers/CustCatVc.h"
 #include "registers/DiscMatrixVc.h"
 #include "registers/ExchRateVc.h"
@@ -71,6 +72,22 @@ TEST_F(Prices, AreConvertedFromTheCurrencyOfTheirList) {
   };
   for (const auto &[currency, list, rate, price] : cases)
     EXPECT_EQ(priceOf({.currency = currency, .rate = rate, .priceList = list}), price) << currency << " " << list;
+}
+
+// The settings tell what items' own prices hold.
+TEST_F(Prices, OfTheItemAreConvertedForAListWithOrWithoutVat) {
+  VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 12, .GrossPrc = Blank}, {.VATCode = "E", .GrossPrc = Blank}};
+  StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+  Store<PriceListVc>({.Code = "NET"});
+  Store<PriceListVc>({.Code = "GROSS", .InclVAT = 1});
+  EXPECT_EQ(priceOf({.priceList = "GROSS"}), 280);
+  EXPECT_EQ(priceOf({.priceList = "NET"}), 250);
+  EXPECT_EQ(priceOf({.priceList = "GROSS", .salesKind = SalesKind::eu}), 250) << "nobody there pays the VAT";
+  auto accounts = Settings<SalesAccBlock>();
+  accounts.InclVAT = 1;
+  StoreSettings(accounts);
+  EXPECT_EQ(priceOf({.priceList = "GROSS"}), 250);
+  EXPECT_EQ(priceOf({.priceList = "NET"}), "223.21"_m);
 }
 
 TEST_F(Prices, HaveDiscountsByQuantity) {

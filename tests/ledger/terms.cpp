@@ -1,6 +1,7 @@
 #include "ledger/money/terms.h"
 
 #include "blocks/SalesAccBlock.h"
+#include "ledger/door.h"
 #include "support/company.h"
 #include "support/values.h"
 #include "values/InvoiceKind.h"
@@ -86,6 +87,20 @@ TEST_F(Terms, GiveAPurchaseInvoiceItsDiscount) {
   EXPECT_EQ(invoice.InvType, PurchaseInvoiceKind::credit) << "as the user has said";
   TakeNewTerms(invoice, "CR");
   EXPECT_EQ(invoice.InvType, PurchaseInvoiceKind::invoice);
+}
+
+TEST_F(Terms, WithoutPercentTheyHaveNoCashDiscount) {
+  AddRules(LedgerSetupRules());
+  EXPECT_TRUE(NewRecord<PayTermsVc>()->TermDiscPrc.isBlank());
+  add("00", PaymentTermsKind::normal, 30, 0, 0); // as they were once stored
+  PurchInvVc purchase{.InvDate = D(2005, 3, 30), .InvTotal = 100, .PayTerm = "00"};
+  ApplyPurchaseInvoiceTerms(purchase);
+  EXPECT_TRUE(purchase.DiscDate.empty() && purchase.DiscSum.isBlank());
+  EXPECT_EQ(PayByDateOf(purchase), D(2005, 4, 29));
+  InvoiceVc invoice{.InvDate = D(2005, 3, 30), .PayDeal = "00"};
+  ApplyPaymentTerms(invoice);
+  EXPECT_EQ(invoice.CashDiscDays, -1);
+  EXPECT_TRUE(invoice.CashDiscPrc.isBlank());
 }
 
 TEST_F(Terms, PaymentModesFillInPayments) {

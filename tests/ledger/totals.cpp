@@ -77,6 +77,22 @@ TEST_F(Totals, OfInvoicesTellWhatCarriesVat) {
   }
 }
 
+// What is ordered for 2,560 is invoiced for as much.
+TEST_F(Totals, OfOrdersHaveTheSecondPercentageToo) {
+  VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25, .GrossPrc = Blank, .ExtraPrc = 3}};
+  StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+  for (const std::int16_t inclVat : {0, 1})
+    for (const std::int16_t salesKind : {0, 1}) {
+      auto order = with<OrderVc>({{"1", 2000}});
+      auto invoice = with<InvoiceVc>({{"1", 2000}});
+      order->InclVAT = invoice->InclVAT = inclVat;
+      order->SalesKind = invoice->SalesKind = salesKind;
+      SumTotals(*order);
+      SumTotals(*invoice);
+      EXPECT_EQ(order->Total, invoice->Total) << inclVat << salesKind;
+    }
+}
+
 TEST_F(Totals, AreRoundedAsTheCurrencyIs) {
   const struct {
     int rounding;

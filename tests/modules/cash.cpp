@@ -2,6 +2,7 @@
 #include "modules/cashregister/cash.h"
 #include "blocks/PayModesBlock.h"
 #include "blocks/PostingBlock.h"
+#include "blocks/VATCodesBlock.h"
 #include "messages/Common.h"
 #include "messages/Payments.h"
 #include "modules/cashregister/door.h"
@@ -52,6 +53,30 @@ TEST_F(Cash, IsPostedOnceWhenItIsApprovedAndThenStays) {
   ASSERT_EQ(InsertRecord(out), 0);
   EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::cashOut, 1)),
               ElementsAre("4010 debit 40.00", "1910 credit 40.00"));
+}
+
+TEST_F(Cash, HasTheVatOfItsCodeAndOtherwiseNone) {
+  VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25, .GrossPrc = Blank, .OutputVATAcc = "2610"}};
+  StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+  const auto taken = [](std::string_view vatCode, const m4val &vat, const m4val &net) {
+    Record<CashInVc> in({.SerNr = -1,
+                         .VATSum = Blank,
+                         .Total = 10,
+                         .TransDate = D(2005, 3, 1),
+                         .PayMode = "C",
+                         .CounterCode = "SALE",
+                         .CounterName = "Coffee",
+                         .VATCode = vatCode,
+                         .OKFlag = 1});
+    EXPECT_EQ(InsertRecord(in), 0);
+    EXPECT_EQ(in->VATSum, vat);
+    EXPECT_EQ(in->NetSum, net);
+    const auto posted = Find<TransactionVc>(SourceType::cashIn, in->SerNr);
+    EXPECT_EQ(posted->TransText, "Coffee");
+    return RowsAsText(*posted);
+  };
+  EXPECT_THAT(taken("", 0, 10), ElementsAre("1910 debit 10.00", "3010 credit 10.00"));
+  EXPECT_THAT(taken("1", 2, 8), ElementsAre("1910 debit 10.00", "3010 credit 8.00", "2610 credit 2.00"));
 }
 
 TEST_F(Cash, NeedsItsModeItsCounterCodeAndTheirAccounts) {

@@ -30,7 +30,7 @@ TEST_F(InvoicePostings, JoinRowsThatAreAlike) {
   Put(CustCatVc{.Code = "GROUP", .ARAcc = "1520"});
   Change<ItemVc>("B", [](auto &item) { item.Objects = "TOOLS"; });
   Change<SalesAccBlock>([](auto &settings) { settings.ARObjects = 1; });
-  auto invoice = invoiceOf({sold("A", 2, 100), sold("B", 1, 40), sold("WORK", 3, 20), sold("WORK", 1, 8, "?"),
+  auto invoice = invoiceOf({sold("A", 2, 100), sold("B", 1, 40), sold("WORK", 3, 20), sold("WORK", 1, 8),
                             with(sold("WORK", 1, 999), &Row::RowKind, 2)});
   invoice->Objects = "NORTH", invoice->SalesMan = "EVA", invoice->CustCat = "GROUP";
   invoice->FrPrice = 50, invoice->FrAcc = "3020", invoice->FrVATCode = "2";

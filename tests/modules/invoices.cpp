@@ -1,7 +1,9 @@
 // Invoices: what they are refused for, how they are approved, and how they come from text files.
 #include "blocks/CreditLimitBlock.h"
 #include "blocks/LockDatesBlock.h"
+#include "blocks/ObjTypeCheckBlock.h"
 #include "definitions/passwords.h"
+#include "ledger/money/vat.h"
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
@@ -14,15 +16,20 @@
 #include "modules/selling.h"
 #include "registers/CustHistVc.h"
 #include "registers/InvSourceVc.h"
+#include "registers/ObjectVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/UserVc.h"
+#include "texts/SalesDocuments.h"
 #include "values/SerialMode.h"
 
 #include <random>
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::FieldsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -98,6 +105,79 @@ TEST_F(Invoices, AreRefusedAtTheFieldThatIsWrong) {
   auto delivered = invoiceOf({sold("WORK", 1, 100)});
   delivered->OrderNr = 5;
   EXPECT_EQ(stored(delivered)->SerNr, 3) << "also over the limit, and no number was lost";
+}
+
+TEST_F(Invoices, AreApprovedOnlyWithWhatExistsAndWithQuantities) {
+  const auto scanned = with(sold("A", 1, 100), &Row::Quant, Blank);
+  const struct {
+    int message;
+    Row row;
+  } cases[] = {
+      {texts::SalesDocuments::EnterQuantity, with(scanned, &Row::Sum, Blank)},
+      {0, with(with(scanned, &Row::Sum, Blank), &Row::Price, Blank)},
+      {0, with(with(scanned, &Row::Sum, Blank), &Row::OrdRow, 3)},
+      {msg::UnknownCode, sold("WORK", 1, 100, "9")},
+      {0, sold("WORK", 1, 100, "2")},
+  };
+  Change<StockBlock>([](auto &stock) { stock.CheckStockOnApproval = 0; });
+  for (const auto &[message, row] : cases) {
+    auto invoice = invoiceOf({row});
+    EXPECT_EQ(refusalOf(invoice), message);
+    invoice->OKFlag = 0;
+    EXPECT_EQ(refusalOf(invoice), 0) << "a draft may lack it";
+  }
+  StoreBlockHandle(VATCodesBlock::number, {});
+  EXPECT_EQ(refusalOf(invoiceOf({sold("WORK", 1, 100, "9")})), 0) << "without VAT codes none is unknown";
+}
+
+TEST_F(Invoices, NeedTheObjectTypesOfTheirAccounts) {
+  ObjTypeCheckBlock rules[] = {{.OTCode = "DEP", .Accounts = "3000:3999"}};
+  StoreBlock(ObjTypeCheckBlock::number, rules, sizeof rules);
+  Put(ObjectVc{.Code = "D1", .OTCode = "DEP"});
+  Put(ObjectVc{.Code = "D2", .OTCode = "DEP"});
+  const auto invoice = invoiceOf({sold("WORK", 1, 100)});
+  EXPECT_EQ(refusalOf(invoice), msg::AccountNeedsObjectType);
+  auto own = invoice;
+  own.rows()[0].Objects = "D1";
+  EXPECT_EQ(refusalOf(own), 0);
+  auto ofDocument = invoice;
+  ofDocument->Objects = "D1";
+  EXPECT_EQ(refusalOf(ofDocument), 0);
+  Change<ItemVc>("WORK", [](auto &item) { item.Objects = "D2"; });
+  EXPECT_EQ(refusalOf(invoice), 0) << "that of the item";
+  EXPECT_EQ(refusalOf(ofDocument), 0) << "several are no fault";
+}
+
+// Approved invoices are printed and credited by the rates of their codes.
+TEST_F(Invoices, KeepTheRatesOfTheirVatCodes) {
+  AddRules(SalesSettingsRules());
+  stored(invoiceOf({sold("WORK", 1, 100, "2")}));
+  const auto changed = [](std::string_view code, const m4val &rate) {
+    const auto stored = SettingsRows<VATCodesBlock>();
+    std::vector<VATCodesBlock> codes(stored.begin(), stored.end());
+    for (VATCodesBlock &one : codes)
+      if (one.VATCode == code) one.NetPrc = rate;
+    shownMessages.clear();
+    return StoreBlock(VATCodesBlock::number, codes.data(), static_cast<int>(codes.size() * sizeof codes[0]));
+  };
+  changed("2", 13);
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_EQ(shownMessages[0].number, texts::SalesDocuments::VATCodeInUse);
+  EXPECT_EQ(GetVatRate("2", false), 12);
+  changed("1", 24);
+  EXPECT_EQ(GetVatRate("1", false), 24) << "nothing was approved with it";
+}
+
+TEST_F(Invoices, FreightWithoutACodeHasTheVatThatIsPosted) {
+  Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode0 = "2", accounts.VATCode1 = "0"; });
+  for (const std::int16_t salesKind : {0, 1}) {
+    auto invoice = invoiceOf({sold("WORK", 1, 100, salesKind ? "0" : "1")});
+    invoice->InclVAT = 1;
+    invoice->SalesKind = salesKind;
+    invoice->FrPrice = 50;
+    invoice->FrAcc = "3020";
+    EXPECT_THAT(ledger(stored(invoice)), Not(Contains(HasSubstr("3740")))) << salesKind;
+  }
 }
 
 TEST_F(Invoices, SellOnlyWhatIsInStock) {

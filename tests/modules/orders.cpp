@@ -13,6 +13,7 @@
 #include "messages/Sales.h"
 #include "messages/Stock.h"
 #include "registers/BatchTextVc.h"
+#include "registers/ExchRateVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ObjIndexVc.h"
 #include "registers/PayTermsVc.h"
@@ -296,6 +297,58 @@ TEST_F(Orders, DownPaymentsThatWereCreditedAreNotDeducted) {
 }
 
 // ---- goods receipts -------------------------------------------------------------------------------------------------
+
+// The order counts what was paid down, and a copy of the invoice counts like the invoice.
+TEST_F(Orders, DownPaymentsAreStillTheirsOnACopy) {
+  RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 30, .Text1 = "Down payment"};
+  auto order = entered(orderOf({ordered("A", 10, 200)}));
+  receive("A", 10, 30);
+  const auto approved = [](Record<InvoiceVc> invoice) {
+    invoice->OKFlag = 1;
+    return entered(invoice);
+  };
+  const auto copied = [](const Record<InvoiceVc> &invoice) {
+    Record<InvoiceVc> copy(invoice);
+    copy.id = NoRecord;
+    DuplicateRecord(InvoiceVc::number, copy.buffer());
+    return copy;
+  };
+  const auto credited = [&](const Record<InvoiceVc> &invoice) {
+    auto note = copied(invoice);
+    note->InvType = InvoiceKind::credit;
+    InvoiceVc::Row reference{.RowKind = SalesRow::credited, .OrdRow = invoice->SerNr};
+    MatRowInsert(InvoiceVc::number, note.buffer(), 0, &reference);
+    return approved(note);
+  };
+  const auto paidDown = approved(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order));
+  EXPECT_EQ(paidDown->Total, 750);
+  credited(paidDown);
+  approved(copied(paidDown));
+  deliver(order, 10);
+  const auto rest = approved(invoiceFrom(order));
+  EXPECT_EQ(rest->Total, 1750);
+  credited(rest);
+  EXPECT_EQ(approved(copied(rest))->Total, 1750);
+  const auto counted = Find<OrderVc>(order->SerNr);
+  EXPECT_EQ(counted->DownPayInv - counted->DownPayDed, 0);
+}
+
+TEST_F(Orders, ACopyHasNothingThatBelongsToTheOriginal) {
+  Put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 1, 1), .ExchRate = 800});
+  auto order = orderOf({with(ordered("A", 1), &OrderVc::Row::SerialNr, "UNIT 7")});
+  order->CurncyCode = "USD";
+  order->ExchRate = 950;
+  DuplicateRecord(OrderVc::number, order.buffer());
+  EXPECT_EQ(order->ExchRate, 800);
+  EXPECT_EQ(order.rows()[0].SerialNr, "");
+  auto quotation = NewRecord<QTVc>();
+  quotation->CurncyCode = "USD";
+  quotation->ExchRate = 950;
+  quotation->TransDate = quotation->ValidDate = D(2004, 3, 1);
+  DuplicateRecord(QTVc::number, quotation.buffer());
+  EXPECT_EQ(quotation->ExchRate, 800);
+  EXPECT_EQ(quotation->TransDate, Today());
+}
 
 TEST_F(Orders, ToSuppliersBecomeGoodsReceipts) {
   Change<ItemVc>("B", [](auto &item) { item.SerialMode = SerialMode::oneForEachUnit; });

@@ -178,10 +178,10 @@ TEST_F(ProjectInvoicing, CostsAreSoldOnWithTheirVatWherePricesIncludeIt) {
   work({worked("ANN", "ADVICE", 1)});
   approve(PurchInvVc{}, {bought(2, 100)});
   invoiceProjects();
-  EXPECT_THAT(rowsOf(1), ElementsAre("Work|100.00", "Costs|123.20"));
-  EXPECT_EQ(sumOfSources(1), 80 + 110);
-  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Margin, 40);
-  EXPECT_EQ(ProjectOrderSums("P1", WorkKind::hours).margin(), 40);
+  EXPECT_THAT(rowsOf(1), ElementsAre("Work|125.00", "Costs|123.20"));
+  EXPECT_EQ(sumOfSources(1), 100 + 110);
+  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Margin, 60);
+  EXPECT_EQ(ProjectOrderSums("P1", WorkKind::hours).margin(), 60);
 }
 
 TEST_F(ProjectInvoicing, WorkIsConvertedIntoTheCurrencyOfTheCustomer) {

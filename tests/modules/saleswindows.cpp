@@ -16,6 +16,7 @@
 #include "messages/Common.h"
 #include "messages/Sales.h"
 #include "modules/contracts/door.h"
+#include "modules/sales/documentdata.h"
 #include "registers/CashInVc.h"
 #include "registers/ContactVc.h"
 #include "registers/DiscMatrixVc.h"
@@ -195,7 +196,7 @@ TEST_F(OrderWindow, AnItemBringsItsFurtherTextsOrItsRule) {
   type(2, &Row::ArtCode, "WORK");
   type(2, &Row::Sum, "500");
   sell(3, "INSURE", "1");
-  EXPECT_EQ(row(3).Sum, 22) << "2.5 percent of 800 and 0.5 of 400, which they are without VAT";
+  EXPECT_EQ(row(3).Sum, 27) << "2.5 percent of 1000 and 0.5 of 400, which they are without VAT";
 }
 
 TEST_F(OrderWindow, TheCustomerComesWithHisWarnings) {
@@ -290,6 +291,42 @@ TEST_F(InvoiceWindow, TermsDatesAndFreightFollowTheCustomer) {
   type(&InvoiceVc::CustCode, "ACME");
   EXPECT_EQ(invoice.FrItem, "");
   EXPECT_EQ(invoice.FrPrice, Blank);
+}
+
+TEST_F(InvoiceWindow, TheDueDateFollowsTheTermsUnlessItWasTyped) {
+  Put(PayTermsVc{.TermCode = "EM", .TermKind = PaymentTermsKind::endOfMonth, .TermDays = 30});
+  type(&InvoiceVc::CustCode, "ACME");
+  type(&InvoiceVc::PayDeal, "EM");
+  EXPECT_EQ(document().PayDate, D(2005, 4, 30));
+  type(&InvoiceVc::InvDate, "2005-03-30");
+  EXPECT_EQ(document().PayDate, D(2005, 4, 30)) << "and not as many days later as on the 5th";
+  type(&InvoiceVc::InvDate, "2005-04-01");
+  EXPECT_EQ(document().PayDate, D(2005, 5, 30));
+  type(&InvoiceVc::PayDate, "2005-06-15");
+  type(&InvoiceVc::InvDate, "2005-04-02");
+  EXPECT_EQ(document().PayDate, D(2005, 6, 15)) << "typed";
+  type(&InvoiceVc::PayDeal, "30");
+  type(&InvoiceVc::PayDays, "10");
+  type(&InvoiceVc::InvDate, "2005-04-03");
+  EXPECT_EQ(document().PayDate, D(2005, 4, 13)) << "ten days were typed";
+}
+
+TEST_F(InvoiceWindow, ACopyHasTodaysRateAndACreditNoteThatOfItsInvoice) {
+  type(&InvoiceVc::CustCode, "YANK");
+  type(&InvoiceVc::InvDate, "2005-02-10");
+  sell(0, "A", "2");
+  document().OKFlag = 1;
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  const std::int32_t credited = document().SerNr;
+  EXPECT_EQ(document().ExchRate, 950);
+  DuplicateRecordInWindow(window);
+  EXPECT_EQ(document().ExchRate, 800);
+  EXPECT_EQ(row(0).Margin, NetOf(document(), row(0)) - 60) << "in home currency";
+  type(&InvoiceVc::PayDeal, "CR");
+  type(0, &Row::OrdRow, std::to_string(credited));
+  EXPECT_EQ(document().ExchRate, 950) << "or a gain would be booked that nobody made";
+  type(&InvoiceVc::InvDate, "2005-03-04");
+  EXPECT_EQ(document().ExchRate, 950);
 }
 
 TEST_F(InvoiceWindow, HasTheRecipesOfItsOrder) {

@@ -88,8 +88,7 @@ protected:
     const std::string item = items[any(3)];
     const int quantity = 1 + any(9);
     work({worked(any(2) ? "ANN" : "BO", item, quantity, 1 + any(28), project)});
-    const m4val net = project == "SHOP" ? "0.8"_m : 1; // of a price
-    if (item != "DESIGN") earned += net * quantity * (item == "KM" ? 2 : 100);
+    if (item != "DESIGN") earned += quantity * (item == "KM" ? 2 : 100);
     if (any(2)) return;
     approve(PurchInvVc{}, {with(bought(1, 200), &PurchInvVc::Row::PRCode, project)});
     earned += 220;

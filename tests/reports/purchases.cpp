@@ -31,8 +31,14 @@ protected:
     auto struck = paying(1, 999);
     struck.Excluded = 1, struck.VECode = "BOLT";
     posted(with(paymentOf({paying(1, 600), paying(1, 10, PaymentRow::discount), struck}), &SuppPayVc::BankFee, 5));
+    // By a mode that the settings have lost since.
+    const auto modes = SettingsRows<PayModesBlock>();
+    std::vector<PayModesBlock> left(modes.begin(), modes.end());
+    PayModesBlock lost[] = {{.PMCode = "X", .PMAccount = "1930"}};
+    StoreBlock(PayModesBlock::number, lost, sizeof lost);
     posted(
         with(paymentOf({paying(2, "33.33"_m), paying(2, "33.33"_m), paying(-1, 10)}, 900), &SuppPayVc::PayMode, "X"));
+    StoreBlock(PayModesBlock::number, left.data(), static_cast<int>(left.size() * sizeof left[0]));
   }
 
   static void buy(Record<PurchInvVc> invoice, const tLongDate &day) {

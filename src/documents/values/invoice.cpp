@@ -45,7 +45,7 @@ BlockNumber FormsOf(int type, const InvoiceVc &invoice) {
 // ---- cash discount --------------------------------------------------------------------------------------------------
 
 bool OffersCashDiscount(const InvoiceVc &invoice) {
-  return invoice.InvType == InvoiceKind::invoice && !invoice.CashDiscPrc.isBlank();
+  return invoice.InvType == InvoiceKind::invoice && !invoice.CashDiscPrc.isZero();
 }
 m4val LessCashDiscount(const InvoiceVc &invoice) { return M4ValDiv100(invoice.Total * (100 - invoice.CashDiscPrc)); }
 m4val CashDiscount(const InvoiceVc &invoice) {
@@ -296,7 +296,7 @@ public:
     case FormField::kindWord: return GetLangText(texts::Documents::Reminder);
     case FormField::paymentReference: return invoice.RefStr;
     case FormField::dueDate: return invoice.PayDate;
-    case FormField::cashDiscountDate: return When(!invoice.CashDiscPrc.isBlank(), CashDiscountDate(invoice));
+    case FormField::cashDiscountDate: return When(!invoice.CashDiscPrc.isZero(), CashDiscountDate(invoice));
     case FormField::invoiceName: return invoice.Addr0;
     case FormField::openAmountInHomeCurrency: return MultiplyByRate(open_.OpenVal, invoice.ExchRate);
     case FormField::daysToDueDate: return {DateDiffDays(open_.DueDate, Today()), ftLong};

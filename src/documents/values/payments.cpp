@@ -152,7 +152,7 @@ private:
   DocValue booked(int code) const {
     const T &cash = this->record_;
     switch (code) {
-    case FormField::comment: return cash.Comment;
+    case FormField::comment: return Purpose(cash);
     case FormField::total: return cash.Total;
     case FormField::totalInWords: return AmountInWords(cash.Total, ftAmount);
     case FormField::salesperson: return UserNameByCode(cash.Sign);
@@ -161,6 +161,11 @@ private:
     case FormField::userCode: return cash.Sign;
     default: return Own(code, cash);
     }
+  }
+
+  static str255 Purpose(const T &cash) {
+    const bool hasBoth = !cash.CounterName.empty() && !cash.Comment.empty();
+    return cash.CounterName.str() + (hasBoth ? ", " : "") + cash.Comment.str();
   }
 
   static DocValue Own(int code, const CashInVc &cash) {

@@ -2,6 +2,7 @@
 #include "exchange/text/layouts.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "registers/BankVc.h"
 #include "registers/GoodsInVc.h"
@@ -76,7 +77,7 @@ void CompletePurchaseInvoice(PurchInvVc &invoice) {
   if (invoice.CredInv <= 0) invoice.CredInv = -1;
   if (invoice.VEName.empty())
     if (const auto supplier = Find<SupplierVc>(invoice.VECode)) invoice.VEName = supplier->Name;
-  if (invoice.PayByDate.empty()) invoice.PayByDate = invoice.DiscDate.empty() ? invoice.DueDate : invoice.DiscDate;
+  if (invoice.PayByDate.empty()) invoice.PayByDate = PayByDateOf(invoice);
 }
 
 // ---- payments -------------------------------------------------------------------------------------------------------

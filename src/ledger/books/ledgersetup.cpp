@@ -26,7 +26,14 @@ std::span<const RegisterRules> LedgerSetupRules() {
       Rules<ResRow3Vc>{.defaults = ShowAsIncome},
       Rules<ResRow4Vc>{.defaults = ShowAsIncome},
       Rules<ResRow5Vc>{.defaults = ShowAsIncome},
-      Rules<PayTermsVc>{.defaults = [](PayTermsVc &terms) { terms.TermKind = PaymentTermsKind::normal; }},
+      Rules<PayTermsVc>{
+          .defaults =
+              [](PayTermsVc &terms) {
+                BlankAmounts(terms);
+                terms.TermKind = PaymentTermsKind::normal;
+                terms.TermDiscDays = -1;
+              },
+      },
       Rules<AssetVc>{.defaults = BlankAmounts},
   };
   return rules;

@@ -22,3 +22,6 @@ inline ObjectList ExpandObjectList(std::string_view list) { return CombineObject
 
 // Whether a row on the account may have the objects. It tells the user why not.
 bool CheckObjectList(std::string_view account, std::string_view list);
+// Only whether those are among them that the settings demand on the account. For rows that get objects from many sides,
+// of which several may be of one type.
+bool HasRequiredObjects(std::string_view account, std::initializer_list<std::string_view> lists);

@@ -6,6 +6,8 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/salekinds.h"
+#include "ledger/money/vat.h"
+#include "ledger/records/newrecords.h"
 #include "ledger/stock/recipes.h"
 #include "registers/CustCatVc.h"
 #include "registers/DiscMatrixVc.h"
@@ -66,17 +68,26 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
   if (found.salesAccount.empty()) found.salesAccount = Settings<SalesAccBlock>().SalesAcc0;
 }
 
+// The settings tell whether items' own prices include VAT, a price list whether the document's do.
+m4val OwnPriceFor(const PriceListVc &list, const ItemPrice &found) {
+  const ItemVc &item = *found.item;
+  const bool ownIncludesVat = Settings<SalesAccBlock>().InclVAT;
+  if (ownIncludesVat == bool(list.InclVAT)) return item.Price;
+  if (ownIncludesVat) return AmountLessVat(GetItemVatCode(item.Code, SalesKind::domestic), item.Price, true);
+  return item.Price.isBlank() ? item.Price : item.Price + CalcVatAmount(found.vatCode, item.Price, false);
+}
+
 // Of the price list, which may also name an account; else of the item. In the currency of the document.
 m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
   m4val price = found.item->Price;
   if (terms.priceList.empty()) return DivideByRate(price, terms.rate);
+  const auto list = Find<PriceListVc>(terms.priceList);
   if (const auto listed = Find<PriceVc>(terms.priceList, found.item->Code)) {
     price = listed->Price;
     if (!listed->SalesAcc.empty()) found.salesAccount = listed->SalesAcc;
   } else {
-    return DivideByRate(price, terms.rate); // the item's own is in home currency
+    return DivideByRate(OwnPriceFor(*list, found), terms.rate); // the item's own is in home currency
   }
-  const auto list = Find<PriceListVc>(terms.priceList);
   if (!list) return DivideByRate(price, terms.rate);
   if (list->CurncyCode == terms.currency) return price;
   if (!list->CurncyCode.empty()) price = MultiplyByRate(price, GetExchangeRate(list->CurncyCode, Today()));

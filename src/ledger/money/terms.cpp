@@ -28,6 +28,15 @@ std::int16_t KindByTerms(const PayTermsVc &terms) {
 }
 static_assert(InvoiceKind::cash == PurchaseInvoiceKind::cash && InvoiceKind::credit == PurchaseInvoiceKind::credit);
 
+// No percent are no discount, and then its days mean nothing.
+PayTermsVc WithoutEmptyDiscount(PayTermsVc terms) {
+  if (terms.TermDiscPrc.isZero()) {
+    terms.TermDiscPrc = m4val::blank();
+    terms.TermDiscDays = -1;
+  }
+  return terms;
+}
+
 PayTermsVc CashTerms(std::string_view code) {
   PayTermsVc terms;
   terms.TermCode = code;
@@ -39,7 +48,8 @@ PayTermsVc CashTerms(std::string_view code) {
 
 PayTermsVc TermsOfInvoice(std::string_view code) {
   const auto terms = ReadPaymentTerm(code);
-  return code.empty() || terms->TermCode == code || !FindPaymentModeByCode(code) ? *terms : CashTerms(code);
+  if (!code.empty() && terms->TermCode != code && FindPaymentModeByCode(code)) return CashTerms(code);
+  return WithoutEmptyDiscount(*terms);
 }
 
 const PayModesBlock *ModeOr(const PayModesBlock *mode) {
@@ -51,10 +61,7 @@ const PayModesBlock *ModeOr(const PayModesBlock *mode) {
 
 Record<PayTermsVc> ReadPaymentTerm(std::string_view code) {
   auto terms = Find<PayTermsVc>(code);
-  if (!terms && !ReadNthRecord(PayTermsVc::number, 1, terms.buffer(), &terms.id)) {
-    terms->TermDiscPrc = m4val::blank();
-    terms->TermDiscDays = -1;
-  }
+  if (!terms) ReadNthRecord(PayTermsVc::number, 1, terms.buffer(), &terms.id);
   return terms;
 }
 
@@ -82,13 +89,32 @@ void GiveDueDate(InvoiceVc &invoice) {
   Keep(before, invoice, &InvoiceVc::InvType, &InvoiceVc::CreditMark, &InvoiceVc::UpdStock);
 }
 
+void MoveDueDateWithInvoice(InvoiceVc &invoice, const tLongDate &dateBefore) {
+  const PayTermsVc terms = TermsOfInvoice(invoice.PayDeal);
+  const auto dueAfter = [&](int days) { return DateAddDays(invoice.InvDate, days); };
+  const std::int32_t daysBefore = DaysToPay(terms, dateBefore);
+  if (!dateBefore.empty() && std::max(invoice.PayDays, 0) != daysBefore) {
+    invoice.PayDate = dueAfter(std::max(invoice.PayDays, 0));
+    return;
+  }
+  const bool wasTyped =
+      !dateBefore.empty() && !invoice.PayDate.empty() && invoice.PayDate != DateAddDays(dateBefore, daysBefore);
+  if (wasTyped && invoice.PayDate >= invoice.InvDate) return;
+  invoice.PayDays = DaysToPay(terms, invoice.InvDate);
+  invoice.PayDate = dueAfter(invoice.PayDays);
+}
+
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice) {
-  const auto terms = ReadPaymentTerm(invoice.PayTerm);
-  const bool discount = !terms->TermDiscPrc.isBlank();
-  invoice.DiscSum = discount ? M4ValPercentOf(terms->TermDiscPrc, invoice.InvTotal) : m4val::blank();
+  const PayTermsVc terms = WithoutEmptyDiscount(*ReadPaymentTerm(invoice.PayTerm));
+  const bool discount = !terms.TermDiscPrc.isBlank();
+  invoice.DiscSum = discount ? M4ValPercentOf(terms.TermDiscPrc, invoice.InvTotal) : m4val::blank();
   invoice.DiscDate = {};
-  if (discount && terms->TermDiscDays != -1) invoice.DiscDate = DateAddDays(invoice.InvDate, terms->TermDiscDays);
-  invoice.DueDate = DateAddDays(invoice.InvDate, DaysToPay(*terms, invoice.InvDate));
+  if (discount && terms.TermDiscDays != -1) invoice.DiscDate = DateAddDays(invoice.InvDate, terms.TermDiscDays);
+  invoice.DueDate = DateAddDays(invoice.InvDate, DaysToPay(terms, invoice.InvDate));
+}
+
+tLongDate PayByDateOf(const PurchInvVc &invoice) {
+  return invoice.DiscDate.empty() || invoice.DiscSum.isZero() ? invoice.DueDate : invoice.DiscDate;
 }
 
 void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore) {
@@ -107,6 +133,13 @@ const PayModesBlock *FindPaymentModeByBank(std::string_view bankName) {
   return FindSettings(&PayModesBlock::PMText, bankName);
 }
 
+bool HasUnknownPaymentMode(const ReceiptVc &receipt) {
+  return !receipt.PayMode.empty() && !FindPaymentModeByCode(receipt.PayMode);
+}
+bool HasUnknownPaymentMode(const SuppPayVc &payment) {
+  return !payment.PayMode.empty() && !FindPaymentModeByCode(payment.PayMode);
+}
+
 void ApplyPaymentMode(SuppPayVc &payment) {
   const PayModesBlock *mode = PaymentModeOrFirst(payment.PayMode);
   if (!mode) return;
@@ -116,12 +149,14 @@ void ApplyPaymentMode(SuppPayVc &payment) {
 }
 
 // These payments have room for the first character of a code only.
-const PayModesBlock *PaymentModeOf(const PersPayVc &payment) {
+static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
   const PayModesBlock *mode = FindPaymentModeByCode(payment.PayMode);
   for (const PayModesBlock &other : SettingsRows<PayModesBlock>())
     if (!mode && Str<1>(other.PMCode) == payment.PayMode) mode = &other;
-  return ModeOr(mode);
+  return mode;
 }
+const PayModesBlock *PaymentModeOf(const PersPayVc &payment) { return ModeOr(FindPaymentMode(payment)); }
+bool HasUnknownPaymentMode(const PersPayVc &payment) { return !payment.PayMode.empty() && !FindPaymentMode(payment); }
 
 void ApplyPaymentMode(PersPayVc &payment) {
   const PayModesBlock *mode = PaymentModeOf(payment);

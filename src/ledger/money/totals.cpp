@@ -26,12 +26,14 @@ template <class T> void SumAllRows(T &order) {
     order.NetSum += row.Sum;
     AddToVatTotals(byCode, row.VATCode, row.Sum);
   }
-  const m4val vat = RoundVat(SumVatByCode(byCode, order.InclVAT).vat);
+  const VatSums sums = SumVatByCode(byCode, order.InclVAT);
+  const m4val vat = RoundVat(sums.vat);
   const bool hasVat = order.SalesKind == SalesKind::domestic;
   order.VATSum = hasVat ? vat : m4val::blank();
   order.Total = order.NetSum;
   if (hasVat && !order.InclVAT) order.Total += vat;
   if (!hasVat && order.InclVAT) order.Total -= vat;
+  if ((hasVat || order.InclVAT) && !sums.extra.isZero()) order.Total += sums.extra; // as the invoice will have it
   order.Total = RoundTotal(order.Total, order.CurncyCode);
 }
 
@@ -45,7 +47,9 @@ public:
       *sum = m4val::blank();
   }
 
-  void add(std::string_view code, const m4val &amount) {
+  // The freight may have no code. It is posted by that of the settings then.
+  void add(std::string_view ofRow, const m4val &amount) {
+    const Str<2> code = ofRow.empty() ? DefaultVatCode(invoice_.SalesKind) : Str<2>(ofRow);
     const bool hasVat = invoice_.SalesKind == SalesKind::domestic;
     if (!hasVat && !invoice_.InclVAT) {
       invoice_.NetSum += amount;

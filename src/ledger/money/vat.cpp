@@ -29,10 +29,18 @@ m4val VatOf(const VATCodesBlock &code, const m4val &amount, bool inclVat) {
 } // namespace
 
 bool VatCodeExists(std::string_view code) { return FindSettings(&VATCodesBlock::VATCode, code); }
+bool IsUnknownVatCode(std::string_view code) { return !code.empty() && !Codes().empty() && !VatCodeExists(code); }
 
 const VATCodesBlock *GetVatCodeData(std::string_view code) {
   const auto codes = Codes();
   return codes.empty() ? nullptr : &codes[IndexOf(code)];
+}
+
+bool HaveSameRates(const VATCodesBlock &one, const VATCodesBlock &other) {
+  const auto isSame = [&](bool inclVat) {
+    return M4ValCompare(VatOf(one, 100, inclVat), VatOf(other, 100, inclVat)) == 0;
+  };
+  return isSame(false) && isSame(true) && M4ValCompare(one.ExtraPrc, other.ExtraPrc) == 0;
 }
 
 m4val GetVatRate(std::string_view code, bool inclVat) {

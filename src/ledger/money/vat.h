@@ -11,8 +11,11 @@
 #include <vector>
 
 bool VatCodeExists(std::string_view code);
+// What no document may be approved with. No code is none, and a company without any has none that is unknown.
+bool IsUnknownVatCode(std::string_view code);
 // Its row, with the accounts; null only while there are no codes at all.
 const VATCodesBlock *GetVatCodeData(std::string_view code);
+bool HaveSameRates(const VATCodesBlock &one, const VATCodesBlock &other);
 m4val GetVatRate(std::string_view code, bool inclVat); // percent; blank without codes
 m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat);
 m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat);

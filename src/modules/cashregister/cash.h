@@ -5,5 +5,7 @@
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 
+m4val VatInTakings(const CashInVc &cash); // by its code; no code is no VAT
+
 Posting PostingOf(const CashInVc &cash);
 Posting PostingOf(const CashOutVc &cash);

@@ -1,14 +1,14 @@
 // Typing money that is taken in: the total holds the VAT.
 #include "classes/cash.h"
-#include "ledger/money/vat.h"
+#include "modules/cashregister/cash.h"
 #include "modules/cashregister/door.h"
 #include "registers/CashInVc.h"
 #include "windows/records/fields.h"
 
 static void FieldStored(Window window, CashInVc &cash, FieldRef field, bool changed) {
   if (!changed || (field != &CashInVc::Total && field != &CashInVc::VATCode)) return;
-  SetField(window, &CashInVc::VATSum, M4ValRound(CalcVatAmount(cash.VATCode, cash.Total, true), 2));
-  SetField(window, &CashInVc::NetSum, M4ValRound(cash.Total - cash.VATSum, 2));
+  SetField(window, &CashInVc::VATSum, VatInTakings(cash));
+  SetField(window, &CashInVc::NetSum, cash.Total - cash.VATSum);
 }
 
 std::span<const WindowRules> CashWindowRules() {

@@ -52,6 +52,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   for (int place = 0; const Row &row : RowsOf(payment))
     if (const int error = CheckRow(row, place++)) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
+  if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again
   return payment.OKFlag ? KeepPosting<PersPayVc>(PostingOf(payment)) : 0;
 }

@@ -140,7 +140,7 @@ void Open(PurchInvVc &invoice) {
   } else if (!total.isZero() && !WasUsedUp(invoice)) {
     figures.payables = ChangeOpenAmount(invoice, total);
   }
-  invoice.PayByDate = invoice.DiscDate.empty() ? invoice.DueDate : invoice.DiscDate;
+  invoice.PayByDate = PayByDateOf(invoice);
   AddSupplierStatistics(invoice.VECode, invoice.TransDate, figures);
   AddToHistory(HistoryOf(invoice));
   invoice.OpenRegistered = 1;

@@ -1,6 +1,7 @@
 #include "modules/purchase/supplierpayments.h"
 
 #include "ledger/books/ledgerchecks.h"
+#include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "messages/Common.h"
 #include "messages/Payments.h"
@@ -60,6 +61,7 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
   for (int place = 0; place < std::ssize(RowsOf(payment)); place++)
     if (const int error = CheckRow(payment, place, occasion)) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
+  if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   return payment.OKFlag ? KeepPosting<SuppPayVc>(PostingOf(payment)) : 0;
 }
 

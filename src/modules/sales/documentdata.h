@@ -7,6 +7,7 @@
 #include "ledger/money/lookups.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "modules/sales/invoices.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"
 #include "values/ItemKind.h"
@@ -90,6 +91,14 @@ template <class T> constexpr auto DateField() {
 
 template <class T> void TakeRate(T &document) {
   document.ExchRate = GetExchangeRate(document.CurncyCode, document.*DateField<T>());
+}
+
+// A credit note takes back what its invoice was booked at, or it would book a gain that nobody made.
+inline void TakeRate(InvoiceVc &invoice) {
+  const auto credited = CreditedInvoice(invoice);
+  invoice.ExchRate = credited && credited->CurncyCode == invoice.CurncyCode
+                         ? credited->ExchRate
+                         : GetExchangeRate(invoice.CurncyCode, invoice.InvDate);
 }
 
 // Documents without a delivery address go to the customer's own. A quotation keeps the one that was typed.
@@ -198,4 +207,10 @@ template <class T> void SetMargin(const T &document, typename T::Row &row) {
   }
   row.Margin = row.Sum.isBlank() ? m4val::blank() : 0;
   if (KindOf(row) == SalesRow::item) row.RowCost = row.Margin;
+}
+
+// They follow the exchange rate, and whether prices include VAT.
+template <class T> void SetMargins(T &document) {
+  for (auto &row : RowsOf(document))
+    if (!row.ArtCode.empty()) SetMargin(document, row);
 }

@@ -2,6 +2,7 @@
 #include "blocks/CostAccBlock.h"
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/SalesAccBlock.h"
+#include "definitions/needs.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/newrows.h"
@@ -10,6 +11,7 @@
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/orders.h"
 #include "registers/BatchTextVc.h"
+#include "values/Country.h"
 #include "values/SalesKind.h"
 
 #include <algorithm>
@@ -39,6 +41,7 @@ template <class T> bool TakeQuotation(T &document, const QTVc &quotation, const 
 bool FillOrderFromQuotation(OrderVc &order, const QTVc &quotation) {
   OrderVc::Row empty;
   empty.ShipQty = empty.ShipOKQty = empty.InvoicedQty = m4val::blank();
+  if (GetCountryCode() == Country::iceland) order.OrdSelCode = quotation.SelCode;
   return TakeQuotation(order, quotation, empty);
 }
 

@@ -3,8 +3,8 @@
 #include "blocks/StockBlock.h"
 #include "core/needs.h"
 #include "ledger/books/ledgerchecks.h"
-#include "ledger/books/objects.h"
 #include "ledger/money/totals.h"
+#include "ledger/money/vat.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
@@ -16,6 +16,7 @@
 #include "modules/sales/invoices.h"
 #include "modules/sales/saleschecks.h"
 #include "registers/ItemVc.h"
+#include "texts/SalesDocuments.h"
 #include "values/ItemKind.h"
 
 #include <map>
@@ -50,7 +51,7 @@ int CheckCredited(const InvoiceVc &invoice) {
 class RowCheck {
 public:
   RowCheck(const InvoiceVc &invoice, Occasion occasion)
-      : invoice_(invoice), movesGoods_(occasion == Occasion::store && invoice.UpdStock) {}
+      : invoice_(invoice), movesGoods_(occasion == Occasion::store && invoice.UpdStock), isApproval_(occasion == Occasion::store && invoice.OKFlag) {}
 
   int run() {
     for (const Row &row : RowsOf(invoice_)) {
@@ -72,8 +73,15 @@ private:
       if (const int error = checkItem(row)) return error;
     if (row.RowKind != SalesRow::amount && !IsSmallEdition())
       if (const int error = SumHasVatCode(invoice_, place_)) return error;
-    if (isItemRow && !mayHaveObjects(row)) return refuse(0, &Row::Objects);
+    if (isApproval_ && IsUnknownVatCode(row.VATCode)) return refuse(msg::UnknownCode, &Row::VATCode, row.VATCode);
+    if (isItemRow && isApproval_ && isGivenAway(row)) return refuse(texts::SalesDocuments::EnterQuantity, &Row::Quant);
+    if (const int error = SumHasObjects(invoice_, place_)) return error;
     return AccountHasVatCode(invoice_, place_);
+  }
+
+  // A scanner types the item alone. What an order has delivered has the quantity of the order.
+  static bool isGivenAway(const Row &row) {
+    return !row.ArtCode.empty() && row.Quant.isBlank() && !row.Price.isZero() && row.Sum.isZero() && row.OrdRow == -1;
   }
 
   // The goods of an order were checked when they were shipped.
@@ -105,13 +113,8 @@ private:
     return quantity <= 0 || taken <= GetStockLevel(item, location).InStock;
   }
 
-  // Tells the user why not.
-  bool mayHaveObjects(const Row &row) const {
-    return row.Objects.empty() || CheckObjectList(row.SalesAcc, invoice_.Objects.str() + "," + row.Objects.str());
-  }
-
   const InvoiceVc &invoice_;
-  const bool movesGoods_;
+  const bool movesGoods_, isApproval_;
   int place_ = 0;
   std::map<std::string, m4val> taken_; // by item
 };
@@ -124,5 +127,7 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = CheckCustomer(invoice)) return error;
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
+  if (occasion == Occasion::store && invoice.OKFlag && !invoice.FrPrice.isZero() && IsUnknownVatCode(invoice.FrVATCode))
+    return SetFieldError(msg::UnknownCode, &InvoiceVc::FrVATCode, invoice.FrVATCode);
   return RowCheck(invoice, occasion).run();
 }

@@ -22,6 +22,13 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
+// A copy of an invoice may name the order for its down payment alone.
+bool BillsDeliveries(const InvoiceVc &invoice) {
+  return invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), [](const Row &row) {
+           return row.RowKind == SalesRow::item && row.OrdRow >= 0;
+         });
+}
+
 class InvoicePosting {
 public:
   explicit InvoicePosting(const InvoiceVc &invoice)
@@ -92,7 +99,7 @@ private:
     const ObjectList objects = CombineObjects({invoice_.Objects, Find<UserVc>(invoice_.SalesMan)->Objects});
     const bool costAtShipment = Settings<PostingBlock>().CostAtShipment;
     const auto credited = CreditedInvoice(invoice_);
-    const bool returnsShipped = invoice_.UpdStock && costAtShipment && credited && credited->OrderNr != -1;
+    const bool returnsShipped = invoice_.UpdStock && costAtShipment && credited && BillsDeliveries(*credited);
     const auto asShipped = returnsShipped ? CostAsShipped(invoice_, credited->OrderNr) : std::nullopt;
 
     for (const Row &row : RowsOf(invoice_)) {

@@ -52,17 +52,27 @@ void BeginInvoice(InvoiceVc &invoice) {
   BeginWithoutHistory(invoice);
 }
 
-void CopyInvoice(InvoiceVc &invoice) {
-  BeginWithoutHistory(invoice);
-  ApplyPaymentTerms(invoice);
-  for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::item) row.OrdRow = -1;
+bool HasDownPayment(const InvoiceVc &invoice) {
+  return std::ranges::any_of(RowsOf(invoice), [](const auto &row) { return row.RowKind == SalesRow::downPayment; });
 }
 
-// Its date tells the rate of its currency.
+// The order counts what was paid down and what was deducted of that, by whatever invoice.
+void CopyInvoice(InvoiceVc &invoice) {
+  const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
+  BeginWithoutHistory(invoice);
+  invoice.OrderNr = order;
+  ApplyPaymentTerms(invoice);
+  TakeRate(invoice);
+  for (InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::item) row.OrdRow = -1;
+  SetMargins(invoice);
+}
+
 void CopyProForma(ProFormaVc &invoice) {
   invoice.SerNr = -1;
   invoice.InvDate = Today();
+  TakeRate(invoice);
+  SetMargins(invoice);
 }
 void BeginProForma(ProFormaVc &invoice) {
   BlankAmounts(invoice);

@@ -47,7 +47,12 @@ void CopyOrder(OrderVc &order) {
   BeginWithoutHistory(order);
   order.CustOrdNr.clear();
   order.PlanDel.clear();
-  for (OrderVc::Row &row : RowsOf(order)) row.ShipQty = row.ShipOKQty = row.InvoicedQty = 0;
+  TakeRate(order);
+  for (OrderVc::Row &row : RowsOf(order)) {
+    row.ShipQty = row.ShipOKQty = row.InvoicedQty = 0;
+    row.SerialNr.clear(); // that unit is gone
+  }
+  SetMargins(order);
 }
 
 void KeepOrder(const OrderVc &stored, OrderVc &order) {
@@ -78,13 +83,6 @@ int CheckRowsInUse(const OrderVc &order, const OrderVc &stored) {
   return 0;
 }
 
-int SumHasObjects(const OrderVc &order, int place) {
-  const Row &row = RowsOf(order)[place];
-  if (row.Sum.isZero() || row.Objects.empty()) return 0;
-  if (CheckObjectList(row.SalesAcc, order.Objects.str() + "," + row.Objects.str())) return 0;
-  return SetCellError<OrderVc>(0, place, &Row::Objects);
-}
-
 int CoversWhatIsShipped(const OrderVc &order, int place) {
   const Row &row = RowsOf(order)[place];
   const bool isBelow = !row.ShipQty.isZero() && row.Quant < row.ShipQty;
@@ -101,8 +99,8 @@ int ValidateOrder(OrderVc &order, const OrderVc *stored, Occasion) {
   if (const int error = CheckTerms(order)) return error;
   if (const int error = CheckProject(order)) return error;
   if (const int error = stored ? CheckRowsInUse(order, *stored) : 0) return error;
-  return CheckItemRows(order, AccountHasVatCode<OrderVc>, ItemExists<OrderVc>, SumHasItem<OrderVc>, SumHasObjects,
-                       SumHasVatCode<OrderVc>, CoversWhatIsShipped);
+  return CheckItemRows(order, AccountHasVatCode<OrderVc>, ItemExists<OrderVc>, SumHasItem<OrderVc>,
+                       SumHasObjects<OrderVc>, SumHasVatCode<OrderVc>, CoversWhatIsShipped);
 }
 
 // ---- the index by which reports find the orders of an object ----------------------------------------------------------

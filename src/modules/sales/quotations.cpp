@@ -18,6 +18,16 @@ void BeginQuotation(QTVc &quotation) {
   TakeNumberAway(quotation);
 }
 
+// An offer of today, at today's rates.
+void CopyQuotation(QTVc &quotation) {
+  TakeNumberAway(quotation);
+  quotation.TransDate = Today();
+  quotation.ValidDate = {};
+  TakeRate(quotation);
+  for (QTVc::Row &row : RowsOf(quotation)) row.SerialNr.clear();
+  SetMargins(quotation);
+}
+
 int ValidateQuotation(QTVc &quotation, const QTVc *stored, Occasion) {
   WorkOutSums(quotation);
   if (const int error = CheckNumberAndDate(quotation, stored)) return error;
@@ -30,7 +40,7 @@ int ValidateQuotation(QTVc &quotation, const QTVc *stored, Occasion) {
 
 std::span<const RegisterRules> QuotationRules() {
   static const RegisterRules rules[] = {
-      Rules<QTVc>{.validate = ValidateQuotation, .defaults = BeginQuotation, .resetDuplicate = TakeNumberAway},
+      Rules<QTVc>{.validate = ValidateQuotation, .defaults = BeginQuotation, .resetDuplicate = CopyQuotation},
   };
   return rules;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "ledger/books/objects.h"
 #include "ledger/money/totals.h"
 #include "messages/Common.h"
 #include "messages/Sales.h"
@@ -48,6 +49,19 @@ template <class T> int SumHasItem(const T &document, int place) {
 template <class T> int SumHasVatCode(const T &document, int place) {
   const auto &row = RowsOf(document)[place];
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
+}
+
+// All objects count with which the row will be posted: those of the document, its salesman, the item and the row.
+bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view ofDocument,
+                          std::string_view salesman, std::string_view item, std::string_view ofRow);
+template <class T> int SumHasObjects(const T &document, int place) {
+  const auto &row = RowsOf(document)[place];
+  if (row.Sum.isZero()) return 0;
+  const bool mayHave = row.Objects.empty() || CheckObjectList({}, document.Objects.str() + "," + row.Objects.str());
+  if (mayHave && HasObjectsForAccount(row.SalesAcc, document.SalesKind, document.Objects, document.SalesMan,
+                                      row.ArtCode, row.Objects))
+    return 0;
+  return SetCellError<T>(0, place, &T::Row::Objects);
 }
 
 template <class T> int AccountHasVatCode(const T &document, int place) {

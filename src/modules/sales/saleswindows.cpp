@@ -24,6 +24,7 @@
 #include "registers/PriceListVc.h"
 #include "values/Country.h"
 #include "values/InvoiceKind.h"
+#include "values/SalesKind.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
@@ -48,8 +49,17 @@ template <class T> void TakeTypedCustomer(const CustVc &customer, T &document) {
   if constexpr (Is<T, InvoiceVc, ContractVc>) TakeFreight(document);
 }
 
-// Its terms are what makes a credit note of an invoice, so they stay.
+// Its terms are what makes a credit note of an invoice, so they stay. A down payment on an order is of its customer alone.
 void TakeTypedCustomer(const CustVc &customer, InvoiceVc &invoice) {
+  const auto keepIfHis = [&](std::int32_t &number) {
+    const auto order = Find<OrderVc>(number);
+    if (order && customer.Code != order->CustCode && customer.Code != order->InvCustCode) number = -1;
+  };
+  if (invoice.SerNr == -1) {
+    keepIfHis(invoice.OrderNr);
+    for (InvoiceVc::Row &row : RowsOf(invoice))
+      if (row.RowKind == SalesRow::downPayment) keepIfHis(row.OrdRow);
+  }
   const Str<2> terms = invoice.PayDeal;
   TakeTypedCustomer<InvoiceVc>(customer, invoice);
   invoice.AltCustCode.clear();
@@ -92,8 +102,19 @@ void AddRowForCredited(Window window, const InvoiceVc &invoice) {
     InsertMatrixRow(window, 0, SalesRow::credited);
 }
 
+// The date from which the terms have counted: that of the invoice when its field was entered.
+tLongDate dateBefore;
+void DateFocused(Window, InvoiceVc &invoice, FieldRef field) {
+  if (field == &InvoiceVc::InvDate) dateBefore = invoice.InvDate;
+}
+
+// The day in the books stands beside the date to be seen. It is seldom another one.
+bool EnterPassesBooked(Window window, InvoiceVc &, FieldRef from) {
+  return from != &InvoiceVc::InvDate || !FocusField(window, FieldNumber(window, &InvoiceVc::CustCode));
+}
+
 void InvoiceDateTyped(InvoiceVc &invoice) {
-  invoice.PayDate = DateAddDays(invoice.InvDate, std::max(invoice.PayDays, 0));
+  MoveDueDateWithInvoice(invoice, std::exchange(dateBefore, invoice.InvDate));
   if (!invoice.InvDate.empty()) invoice.TransDate = std::min(invoice.TransDate, invoice.InvDate);
 }
 
@@ -116,8 +137,7 @@ template <class T> void FieldTyped(Window window, T &document, FieldRef field) {
 
   // Margins are in home currency and without VAT.
   if (IsOneOf(field, &T::CustCode, DateField<T>(), &T::CurncyCode, &T::ExchRate, &T::PriceList, &T::InclVAT))
-    for (auto &row : RowsOf(document))
-      if (!row.ArtCode.empty()) SetMargin(document, row);
+    SetMargins(document);
 }
 
 // ---- rows -----------------------------------------------------------------------------------------------------------
@@ -226,6 +246,11 @@ template <class T> void CellTyped(Window window, T &document, FieldRef cell) {
   const int kind = KindOf(RowsOf(document)[cell.row]);
   if (kind == SalesRow::item) ItemCellTyped(window, document, cell);
   if (kind == SalesRow::item || kind == SalesRow::amount) SetMargin(document, RowsOf(document)[cell.row]);
+  if constexpr (Is<T, InvoiceVc>)
+    if (kind == SalesRow::credited) {
+      TakeRate(document);
+      SetMargins(document);
+    }
   ShowRowInItemStatus(window, document, cell.row);
 }
 
@@ -320,9 +345,9 @@ void ReceiveCash(Window window, const InvoiceVc &invoice) {
   CashInVc &cash = Shown<CashInVc>(opened);
   TakeAddressee(invoice, cash);
   // The cash box knows only the home currency.
-  cash.NetSum = MultiplyByRate(invoice.NetSum, invoice.ExchRate);
-  cash.VATSum = MultiplyByRate(invoice.VATSum, invoice.ExchRate);
   cash.Total = MultiplyByRate(invoice.Total, invoice.ExchRate);
+  cash.VATSum = invoice.SalesKind == SalesKind::domestic ? MultiplyByRate(invoice.VATSum, invoice.ExchRate) : m4val();
+  cash.NetSum = cash.Total - cash.VATSum;
   cash.TransDate = invoice.InvDate;
   cash.PayMode = invoice.PayDeal;
   cash.Sign = invoice.SalesMan;
@@ -358,6 +383,8 @@ std::span<const WindowRules> SalesWindowRules() {
           .mayEditField = MayEditInvoice,
           .mayInsertRow = HasFreeRows<InvoiceVc, &InvoiceVc::OKFlag>,
           .mayDeleteRow = HasFreeRows<InvoiceVc, &InvoiceVc::OKFlag>,
+          .rowEnter = EnterPassesBooked,
+          .fieldFocused = DateFocused,
           .menuItem = InvoiceMenuItem,
       },
       WindowRulesFor<ContractVc>{
