@@ -1,4 +1,6 @@
 // What an auditor asks of the books of a new company, after a year of sales and payments of every awkward kind.
+#include "blocks/RoundOffBlock.h"
+#include "exchange/text/form.h"
 #include "ledger/books/balances.h"
 #include "ledger/door.h"
 #include "ledger/money/rowsums.h"
@@ -7,7 +9,9 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
+#include "registers/ExchRateVc.h"
 #include "registers/OpenInvVc.h"
+#include "registers/PriceListVc.h"
 #include "reports/sales/openitems.h"
 #include "support/books.h"
 #include "support/journey.h"
@@ -124,6 +128,65 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
     PostingMaintenances()[0].body(spec);
   }
   EXPECT_EQ(balance("1510") + balance("2420"), openItems({})) << "posted again";
+}
+
+// A shop sends little more than customers, items and quantities, and the company keeps changing its formats. Recounted in
+// whole cents.
+TEST_P(Audit, WhatIsSentEmptyIsWorkedOutAsTheCompanySells) {
+  const struct {
+    const char *code, *vatCode;
+    long price, unit, vat; // cents for so many, and percent
+  } items[] = {{"NAIL", "1", 8000, 100, 25}, {"BREAD", "2", 1800, 1, 12}, {"BOOK", "3", 9995, 1, 6}};
+  for (const auto &item : items)
+    enter(Record(
+        ItemVc{.Code = item.code, .Price = M4ValDiv100(item.price), .VATCode = item.vatCode, .PriceQty = item.unit}));
+  enter(Record(PriceListVc{.Code = "GROSS", .InclVAT = 1}));
+  enter(Record(ExchRateVc{.CurncyCode = "EUR", .TransDate = D(2026, 10, 31), .ExchRate = 1100}));
+  enter(Record(CustVc{.Code = "PRIVATE", .PriceList = "GROSS"}));
+  enter(Record(CustVc{.Code = "ABROAD", .CurncyCode = "EUR"}));
+  RoundOffBlock rounding{.TotalRounding = 2, .VATRounding = 2};
+  StoreSettings(rounding);
+  const FormatSettings before = formats;
+  const auto divided = [](long a, long b) { return (2 * a + b) / (2 * b); }; // rounded
+
+  m4val cash;
+  for (int round = 0; round < 200; round++) {
+    const bool comma = sometimes(), isCash = sometimes(), givesPrices = sometimes();
+    formats.decimalSeparator = comma ? "," : ".";
+    formats.thousandsSeparator = comma ? "." : ",";
+    formats.dateOrder = static_cast<std::int16_t>(roll(0, 2));
+    const std::string customer = std::vector{"HOME", "PRIVATE", "ABROAD"}[roll(0, 2)];
+    const bool isGross = customer == "PRIVATE", inEuros = customer == "ABROAD" && !givesPrices;
+    std::string text = "\t" + DateToText(D(2026, 11, roll(1, 28))).str() + "\t" + customer + std::string(9, '\t') +
+                       (isCash ? "C" : "") + "\r";
+    long sums[3] = {};
+    for (int rows = roll(1, 3); rows--;) {
+      const int which = roll(0, 2);
+      const auto &item = items[which];
+      long price = item.price, quantity = roll(1, 2000);
+      if (isGross) price = divided(price * (100 + item.vat), 100);
+      if (inEuros) price = divided(price, 11);
+      if (givesPrices) price++;
+      text += "1\t" + std::string(item.code) + "\t" + std::to_string(quantity) +
+              (givesPrices ? "\t" + M4ValToText(M4ValDiv100(price), 2).str() : "") + "\r";
+      sums[which] += divided(quantity * price, item.unit);
+    }
+    long total = 0;
+    for (int which = 0; which < 3; which++)
+      total += sums[which] + (isGross ? 0 : divided(sums[which] * items[which].vat, 100));
+
+    ImportReader sent;
+    sent.openText(text);
+    Record<InvoiceVc> invoice;
+    ASSERT_TRUE(sent.nextRecord() && TextForm(InvoiceVc::number, 0).read(sent, invoice.buffer()) && !sent.unread);
+    invoice->OKFlag = 1;
+    enter(invoice);
+    EXPECT_EQ(M4ValTimes100(invoice->Total), m4val(total)) << text;
+    EXPECT_EQ(invoice->ExchRate.isZero(), !inEuros);
+    if (isCash) cash += MultiplyByRate(invoice->Total, invoice->ExchRate);
+  }
+  formats = before;
+  EXPECT_EQ(balance("1910"), cash);
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "database/records/rules.h"
 #include "exchange/text/layouts.h"
 #include "ledger/books/balances.h"
+#include "ledger/money/amounts.h"
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
 #include "messages/Records.h"
@@ -186,6 +187,63 @@ TEST_P(TextCommands, LeaveTheMonthsOfBalancesAndStatistics) {
   ASSERT_EQ(UpdateRecord(invoice), 0);
   EXPECT_EQ(AccountSums({.account = "1510"}).upTo({31, 12, 2030}).net(), before + invoice->Total);
   EXPECT_TRUE(Find<CustStatVc>(Str<20>("W1"))->Cells);
+}
+
+// What is sent empty is worked out as the window does, whatever the order of the fields; what is given stays.
+TEST_P(TextCommands, WorkOutWhatAShopLeavesOut) {
+  Record<ItemVc> screws;
+  *screws = {.Code = "SCREW", .Name = "Screw", .Price = 80, .PriceQty = 100};
+  StoreRecord(screws);
+  Shop shop(serve());
+  // An order of three rows, in today's layout and in that of the register's description.
+  const auto numberOf = [&](const std::string &request) {
+    const std::string reply = shop.say(request);
+    EXPECT_THAT(reply, StartsWith("-1,"));
+    return std::stoi(std::regex_replace(reply, std::regex("^([^|]*\\|){3}"), ""));
+  };
+  const std::int32_t orders[] = {numberOf("STORE|OrderView,1,0|,2026-02-02|1003|||1,SCREW,1000|,SCREW,1000,,80|,MAT,2"),
+                                 numberOf("STORE|OrderView,0,0|,2026-02-02,1003|1,SCREW,1000|,SCREW,1000,80|,MAT,2")};
+  // A hundred euros are no hundred of the company's own.
+  const std::string toCurrency(31, ',');
+  const std::int32_t inEuros = numberOf("STORE|InvoiceView,0,0|,2026-02-02,1003" + toCurrency + "EUR|1,WORK,1,100");
+  EXPECT_EQ(server->stop(), 0);
+
+  JoinTables();
+  ASSERT_EQ(D4OpenDatabase(database), 0);
+  ASSERT_TRUE(InitDatabaseSession());
+  for (const std::int32_t number : orders) {
+    const auto order = Find<OrderVc>(number);
+    const auto customer = Find<CustVc>(order->CustCode);
+    EXPECT_EQ(order->Addr0, customer->Name);
+    EXPECT_EQ(order->PayDeal, customer->PayDeal);
+    ASSERT_EQ(order.rows().size(), 3u);
+    for (const int row : {0, 1}) {
+      EXPECT_EQ(order.rows()[row].RowKind, 1);
+      EXPECT_EQ(order.rows()[row].Sum, 800) << "80 for a hundred";
+      EXPECT_EQ(order.rows()[row].VATCode, "1");
+    }
+    EXPECT_GT(order.rows()[2].Price, 0);
+    EXPECT_GT(order->Total, order->NetSum);
+  }
+  const auto invoice = Find<InvoiceVc>(inEuros);
+  EXPECT_EQ(invoice->ExchRate, GetExchangeRate("EUR", invoice->InvDate));
+  EXPECT_FALSE(invoice->PayDate.empty());
+}
+
+TEST_P(TextCommands, RefuseWhatTheyCannotReadWhole) {
+  Shop shop(serve());
+  const struct {
+    const char *record, *named;
+  } cases[] = {
+      {",2026-02-02|1003|||1,MAT,two", "Quant two"},        {",2026-02-02|1003|||1,MAT,1.234.5", "Quant 1.234.5"},
+      {",2026-02-31|1003|||1,MAT,2", "OrdDate 2026-02-31"}, {",2026-02-02|1003|||1,MAT,2,,80x", "Price 80x"},
+      {",2026-02-02|1003|||one,MAT,2", "RowKind one"},
+  };
+  for (const auto &[record, named] : cases)
+    EXPECT_THAT(shop.say("STORE|OrderView,1,0|" + std::string(record)),
+                testing::AllOf(StartsWith("7302,"), HasSubstr(named)));
+  const std::string returned = shop.say("STORE|OrderView,1,0|,2026-02-02|1003|||1,MAT,-2");
+  EXPECT_THAT(returned, testing::AllOf(StartsWith("-1,"), HasSubstr("MAT,-2")));
 }
 
 TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {

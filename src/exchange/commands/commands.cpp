@@ -10,6 +10,7 @@
 #include "exchange/commands/reply.h"
 #include "messages/Common.h"
 #include "messages/Records.h"
+#include "texts/SalesDocuments.h"
 #include "windows/needs.h"
 
 #include <algorithm>
@@ -53,6 +54,14 @@ bool MayChange(const View &view, CommandReply &reply) {
 
 // ---- records --------------------------------------------------------------------------------------------------------
 
+// What would be stored is not what the sender has written.
+int RefuseUnread(Register number, const ImportReader::Unread &unread) {
+  const std::string text = unread.field->name + " " + unread.text.str();
+  if (unread.row < 0) return SetFieldError(texts::SalesDocuments::UnreadableField, text, unread.field->offset);
+  return SetCellError(texts::SalesDocuments::UnreadableField, text, DescribeRecord(number).rowsOffset, unread.row,
+                      unread.field->offset);
+}
+
 // The record goes the way of one that was typed. What an import does for it beforehand would count it twice.
 void Store(ImportReader &request, CommandReply &reply) {
   const View view = NextView(request);
@@ -67,6 +76,8 @@ void Store(ImportReader &request, CommandReply &reply) {
   request.nextLine();
   if (!TextForm(view.number, view.layout).read(request, record.get()))
     ShowLangMessage(msg::TooManyRows);
+  else if (request.unread)
+    result = RefuseUnread(view.number, *request.unread);
   else if (!RecordExists(view.number, record.get(), &id))
     result = InsertRecord(view.number, record.get(), id);
   else if (overwrite)

@@ -1,6 +1,7 @@
 #include "exchange/text/columns.h"
 
 #include "core/services.h"
+#include "database/records/imports.h"
 #include "exchange/text/fields.h"
 #include "output/writer.h"
 
@@ -116,7 +117,10 @@ void LineWriter::neverEmpty() {
 void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *data, const TakeText &own,
                  Missing missing) {
   const auto store = [&](const TextColumn &column, std::string_view text) {
-    if (column.field) FieldFromFile(*column.field, At(data, *column.field), text);
+    if (!column.field) return;
+    FieldFromFile(*column.field, At(data, *column.field), text);
+    if (!text.empty()) file.filled.push_back(column.field);
+    if (!file.unread && !restoringBackup && !TakesWholeText(*column.field, text)) file.unread = {column.field, text};
   };
   std::vector<std::pair<const TextColumn *, std::string>> owned; // they may need the others
   for (std::size_t i = 0; i < columns.size(); i++) {

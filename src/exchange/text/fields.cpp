@@ -3,7 +3,9 @@
 #include "core/m4val.h"
 #include "database/records/imports.h"
 
+#include <algorithm>
 #include <cstring>
+#include <vector>
 
 namespace {
 
@@ -68,6 +70,61 @@ template <class T> void Store(void *to, const T &value) {
   std::memcpy(to, static_cast<const void *>(&value), sizeof value);
 }
 
+// ---- what is read whole ---------------------------------------------------------------------------------------------
+
+bool IsDigit(char character) { return character >= '0' && character <= '9'; }
+
+std::string_view Trimmed(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  return text.substr(0, text.find_last_not_of(' ') + 1);
+}
+
+// A sign, digits that today's thousands separator may part, and decimals.
+bool IsNumber(std::string_view text) {
+  const auto isSeparator = [](const Str<1> &separator, char character) {
+    return !separator.empty() && separator[0] == character;
+  };
+  if (text.starts_with('-')) text.remove_prefix(1);
+  bool hasDigit = false, hasPoint = false;
+  for (const char character : text) {
+    const bool isThousands = isSeparator(formats.thousandsSeparator, character);
+    const bool isPoint = isSeparator(formats.decimalSeparator, character) || (character == '.' && !isThousands);
+    if (isPoint && hasPoint) return false;
+    if (!IsDigit(character) && !isPoint && !isThousands) return false;
+    hasDigit |= IsDigit(character);
+    hasPoint |= isPoint;
+  }
+  return hasDigit;
+}
+
+bool IsWholeNumber(std::string_view text, std::int64_t most) {
+  if (!IsNumber(text)) return false;
+  const m4val number = TextToM4Val(text);
+  return !number.isBlank() && M4ValRound(number, 0) == number && M4ValAbs(number) <= m4val(static_cast<long>(most));
+}
+
+// Day and month stand in the text as they were read. Otherwise there is no such day, or it was completed with another one.
+bool IsDate(std::string_view text) {
+  if (text.find_first_not_of("0123456789-./: ") != text.npos) return false;
+  std::vector<int> numbers; // of one or two digits, as dates are read
+  bool isOpen = false;
+  for (const char character : text) {
+    if (IsDigit(character) && isOpen)
+      numbers.back() = numbers.back() * 10 + (character - '0');
+    else if (IsDigit(character))
+      numbers.push_back(character - '0');
+    isOpen = IsDigit(character) && !isOpen;
+  }
+  if (numbers.size() != 3 && numbers.size() != 4) return false;
+  const tLongDate date = DateFromFile(text);
+  for (const int part : {date.day, date.month}) {
+    const auto found = std::ranges::find(numbers, part);
+    if (found == numbers.end()) return false;
+    numbers.erase(found);
+  }
+  return true;
+}
+
 // Two columns of a window can show one amount. Only the text of both together tells what it is.
 constexpr bool IsHalfAnAmount(FieldType type) { return type == ftDebit || type == ftCredit; }
 
@@ -81,6 +138,23 @@ str255 FieldToFile(const FieldDesc &field, const void *value) {
   case ftValue: return IntToText(Load<std::int16_t>(value));
   case ftRaw32: return IntToText(Load<std::int32_t>(value));
   default: return Field2Str(value, field.type);
+  }
+}
+
+bool TakesWholeText(const FieldDesc &field, std::string_view text) {
+  text = Trimmed(text);
+  if (text.empty()) return true;
+  if (IsTextType(field.type)) return text.size() <= static_cast<std::size_t>(field.length);
+  if (IsAmountType(field.type)) return IsNumber(text) && !TextToM4Val(text).isBlank();
+  switch (field.type) {
+  case ftNumber: return text == "S" || text == "s" || IsWholeNumber(text, INT32_MAX);
+  case ftLong: return IsWholeNumber(text, INT32_MAX);
+  case ftInt:
+  case ftInt2:
+  case ftChar:
+  case ftValue: return IsWholeNumber(text, INT16_MAX);
+  case ftDate: return IsDate(text);
+  default: return true;
   }
 }
 

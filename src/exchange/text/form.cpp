@@ -1,6 +1,7 @@
 #include "exchange/text/form.h"
 
 #include "database/engine/engine.h"
+#include "database/records/imports.h"
 #include "definitions/buffers.h"
 #include "exchange/text/fields.h"
 #include "exchange/text/layouts.h"
@@ -130,7 +131,12 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
-  if (layout_ && layout_->complete && !file.hasAllFields) layout_->complete(record);
+  if (file.hasAllFields) return fits;
+  const auto completes = [](const RecordLayout *layout) { return layout && (layout->workOut || layout->complete); };
+  const RecordLayout *layout = completes(layout_) ? layout_ : CurrentLayout(desc_.number);
+  if (!completes(layout)) return fits;
+  if (layout->workOut && !restoringBackup) layout->workOut(record, SentFields(file.filled));
+  if (layout->complete) layout->complete(record);
   return fits;
 }
 
@@ -140,6 +146,8 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
     own = [&](const TextColumn &column, std::string_view text) {
       return layout_->take(record, nullptr, column.name, text);
     };
+  file.unread.reset();
+  file.filled.clear();
   for (const TextLine &columns : lines_) {
     if (&columns != &lines_.front()) file.nextLine();
     ReadColumns(file, columns, record, own);
@@ -152,7 +160,11 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
       fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= LargestRowData;
       if (!fits) continue;
       std::ranges::fill(row, std::byte());
+      const bool isFirstUnread = !file.unread;
+      const std::size_t filled = file.filled.size();
       readRow(file, record, row.data());
+      file.filled.resize(filled);
+      if (isFirstUnread && file.unread) file.unread->row = MatRowCount(desc_.number, record);
       MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data());
     }
   }

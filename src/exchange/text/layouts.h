@@ -8,12 +8,28 @@
 #include "database/records/rules.h"
 #include "exchange/text/columns.h"
 
+#include <algorithm>
+
 struct RowColumns {
   int kind = 0; // 0: all others
   std::string_view columns;
 };
 
 // With kinds, the first column of a row is its kind.
+// The fields of a record that its text has filled. Numbers cannot tell otherwise whether they were left out.
+class SentFields {
+public:
+  explicit SentFields(const std::vector<const FieldDesc *> &fields) : fields_(fields) {}
+
+  bool has(const FieldDesc &field) const { return std::ranges::find(fields_, &field) != fields_.end(); }
+  template <class T, class Field> bool has(Field T::*field) const {
+    return std::ranges::find(fields_, OffsetOf(field), &FieldDesc::offset) != fields_.end();
+  }
+
+private:
+  const std::vector<const FieldDesc *> &fields_;
+};
+
 template <class T> struct Layout {
   int version = 0;
   bool current = false; // that of the register's section today: also written, with the fields that it leaves out
@@ -28,8 +44,10 @@ template <class T> struct Layout {
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Fills in what people and other programs leave out. Not asked where the file has all fields.
-  void (*complete)(T &record) = nullptr;
+  // Fill in what people and other programs leave out. Not asked where the file has all fields. Those of today's layout
+  // serve every layout that has none of its own, also the order of the description.
+  void (*workOut)(T &record, const SentFields &sent) = nullptr;
+  void (*complete)(T &record) = nullptr; // after that
 };
 
 struct RecordLayout {
@@ -45,6 +63,10 @@ struct RecordLayout {
       give = [give = layout.give](const void *record, const void *row, std::string_view column) {
         return give(*static_cast<const T *>(record), row, column);
       };
+    if (layout.workOut)
+      workOut = [workOut = layout.workOut](void *record, const SentFields &sent) {
+        workOut(*static_cast<T *>(record), sent);
+      };
   }
 
   Register number;
@@ -56,6 +78,7 @@ struct RecordLayout {
   std::string_view own;
   std::function<bool(void *record, void *row, std::string_view column, std::string_view text)> take;
   std::function<str255(const void *record, const void *row, std::string_view column)> give;
+  std::function<void(void *record, const SentFields &sent)> workOut;
   std::function<void(void *record)> complete;
 };
 

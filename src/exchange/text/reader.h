@@ -8,10 +8,12 @@
 #pragma once
 
 #include "core/text.h"
+#include "definitions/descriptions.h"
 
 #include <cstdint>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -44,6 +46,15 @@ public:
   bool foreignCharacters = false;
   // It is a backup by a program that leaves out no field: what is empty there was empty.
   bool hasAllFields = false;
+
+  // The first field of the record that did not take all of its text (fields.h), for those who refuse what they cannot read.
+  struct Unread {
+    const FieldDesc *field;
+    str255 text;
+    int row = -1; // none
+  };
+  std::optional<Unread> unread;
+  std::vector<const FieldDesc *> filled; // the fields of the record, without those of its rows, that had a text
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
   std::int64_t size() const { return size_; }

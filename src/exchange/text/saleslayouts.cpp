@@ -1,6 +1,6 @@
 // Customers, items, invoices, orders, quotations, deliveries and receipts in text files.
 #include "blocks/SalesAccBlock.h"
-#include "exchange/text/layouts.h"
+#include "exchange/text/sentdocuments.h"
 #include "ledger/money/paymentreferences.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/rowsums.h"
@@ -33,6 +33,9 @@ template <class Rows> void ClearMissingVariants(Rows rows) {
     if (row.Variant == "_") row.Variant.clear();
 }
 
+// Only what was approved elsewhere keeps the total that the customer has been asked for.
+bool IsDraftOfOthers(const InvoiceVc &invoice) { return !restoringBackup && !(textImportRuns && invoice.OKFlag); }
+
 // ---- invoices -------------------------------------------------------------------------------------------------------
 
 // A document of a customer takes his name and address where it has none.
@@ -56,7 +59,7 @@ void CompleteInvoice(InvoiceVc &invoice) {
   if (invoice.ARAcc.empty()) invoice.ARAcc = Settings<SalesAccBlock>().ARAcc;
   if (invoice.CurncyCode == "0,00") invoice.CurncyCode.clear(); // a rate that stood in its column
   if (invoice.CredInv == 0) invoice.CredInv = -1;
-  if (invoice.Total.isBlank()) SumTotals(invoice);
+  if (invoice.Total.isBlank() || IsDraftOfOthers(invoice)) SumTotals(invoice);
   if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
   // The terms say what an ordinary invoice is, but make no credit note into one.
   if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);
@@ -72,6 +75,7 @@ void CompleteInvoice(InvoiceVc &invoice) {
 // Older programs did not say whether an invoice updates the stock. There, only those made from orders did.
 bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_view text) {
   if (restoringBackup && !text.empty()) return false;
+  if (text.empty() && !textImportRuns) return false; // whoever sends an invoice of today means the settings of today
   invoice.UpdStock = text.empty() ? invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit : text != "0";
   return true;
 }
@@ -86,17 +90,21 @@ void FillPrice(const OrderVc &order, OrderVc::Row &row) {
   if (row.Sum.isBlank()) row.Sum = PriceOf(row.Quant, row);
 }
 
+void CompleteQuotation(QTVc &quotation) {
+  if (quotation.SerNr == -1) quotation.SerNr = NextSerialNumber(QTVc::number, quotation.TransDate);
+  if (quotation.Total.isBlank() || !restoringBackup) SumTotals(quotation);
+}
+
 void CompleteOrder(OrderVc &order) {
   if (order.SerNr == -1) order.SerNr = NextSerialNumber(OrderVc::number, order.OrdDate);
   ClearMissingVariants(RowsOf(order));
   for (OrderVc::Row &row : RowsOf(order)) {
     if (row.RowKind != SalesRow::item) continue;
-    for (m4val *quantity : {&row.Quant, &row.ShipQty, &row.ShipOKQty, &row.InvoicedQty})
-      if (quantity->isNegative()) *quantity = 0;
-    for (m4val *part : {&row.ShipQty, &row.ShipOKQty, &row.InvoicedQty}) *part = M4ValMin(*part, row.Quant);
-    if (!row.ArtCode.empty() && row.Price.isBlank()) FillPrice(order, row);
+    if (restoringBackup && !row.ArtCode.empty() && row.Price.isBlank()) FillPrice(order, row); // of an older program
+    for (m4val *part : {&row.ShipQty, &row.ShipOKQty, &row.InvoicedQty})
+      *part = part->isNegative() ? 0 : M4ValMin(*part, std::max(row.Quant, m4val()));
   }
-  if (order.Total.isBlank()) SumTotals(order);
+  if (order.Total.isBlank() || !restoringBackup) SumTotals(order);
 }
 
 // ---- items ----------------------------------------------------------------------------------------------------------
@@ -182,6 +190,7 @@ std::span<const RecordLayout> SalesLayouts() {
                    {0, "ArtCode Quant Spec Price Sum vRebate SalesAcc Objects OrdRow RowCost Margin FIFOCost VATCode "
                        "Recipe SerialNr PriceUnit Variant"}},
           .take = TakeStockMark,
+          .workOut = WorkOutUnsent,
           .complete = CompleteInvoice,
       },
       Layout<OrderVc>{
@@ -196,6 +205,7 @@ std::span<const RecordLayout> SalesLayouts() {
                     "Phone Fax ShipMark",
           .rows = {{0, "RowKind ArtCode Quant Spec Price Sum vRebate SalesAcc ShipQty ShipOKQty Objects InvoicedQty "
                        "RowCost Margin VATCode Recipe SerialNr PriceUnit Variant"}},
+          .workOut = WorkOutUnsent,
           .complete = CompleteOrder,
       },
       Layout<ReceiptVc>{
@@ -206,6 +216,7 @@ std::span<const RecordLayout> SalesLayouts() {
                    {5, "RowOff InvNr CustCode Spec RecVal"},
                    {6, "RowOff InvNr CustCode Spec RecVal"},
                    {0, "RowOff"}},
+          .workOut = WorkOutUnsent,
           .complete = CompleteReceipt,
       },
       Layout<ReceiptVc>{
@@ -216,6 +227,9 @@ std::span<const RecordLayout> SalesLayouts() {
           .take = TakeFromOldReceipt,
           .complete = CompleteOldReceipt,
       },
+      Layout<QTVc>{.version = 3, .current = true, .workOut = WorkOutUnsent, .complete = CompleteQuotation},
+      Layout<CashInVc>{.version = 1, .current = true, .workOut = WorkOutUnsent},
+      Layout<CashOutVc>{.version = 1, .current = true, .workOut = WorkOutUnsent},
       Layout<ShipVc>{
           .version = 1, .current = true, .complete = [](ShipVc &delivery) { ClearMissingVariants(RowsOf(delivery)); }},
 

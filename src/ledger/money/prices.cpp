@@ -7,7 +7,6 @@
 #include "ledger/money/lookups.h"
 #include "ledger/money/salekinds.h"
 #include "ledger/money/vat.h"
-#include "ledger/records/newrecords.h"
 #include "ledger/stock/recipes.h"
 #include "registers/CustCatVc.h"
 #include "registers/DiscMatrixVc.h"

@@ -3,7 +3,7 @@
 
 #include "blocks/PayModesBlock.h"
 #include "database/records/rules.h"
-#include "messages.h"
+#include "messages/Common.h"
 #include "registers/InvoiceVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PersPayVc.h"
