@@ -20,16 +20,18 @@ int main(int count, char **arguments) {
   desktop = serverDesktop.get();
   if (!BeginTool()) return 1;
   runFailed = false;
-  if (!MakeCompany(arguments[1])) {
+  int missing = 0;
+  const auto readFiles = [&] {
+    for (int i = 2; i < count; i++) {
+      currentRun = {};
+      if (ImportTextFile(arguments[i])) continue;
+      std::fprintf(stderr, "%s cannot be read\n", arguments[i]);
+      missing++;
+    }
+  };
+  if (!MakeCompany(arguments[1], readFiles)) {
     std::fprintf(stderr, "%s exists already, or cannot be made\n", arguments[1]);
     return 1;
-  }
-  int missing = 0;
-  for (int i = 2; i < count; i++) {
-    currentRun = {};
-    if (ImportTextFile(arguments[i])) continue;
-    std::fprintf(stderr, "%s cannot be read\n", arguments[i]);
-    missing++;
   }
   CloseAllWindowsAndDb();
   return missing ? 1 : runFailed ? 3 : 0;

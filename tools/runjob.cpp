@@ -1,24 +1,34 @@
-// Runs one job on a company, as OK in its window would. For developers and tests.
+// Runs one job on a company, as OK in its window would. For backups at night, for developers and for tests.
 //
-//   build/runjob COMPANY.ODB report|document|export|import|maintenance NUMBER [FILE] [FIELD=VALUE...]
+//   build/runjob COMPANY report|document|export|import|maintenance NUMBER [FILE] [FIELD=VALUE...]
 //   build/runjob DEMO.ODB report 20 balance.pdf Period2Str=2026-01-01:2026-12-31 Opt6=1
+//   OVRIN_PASSWORD_FILE=/etc/ovrin.password build/runjob BACKUP@127.0.0.1:1234 export 127 /backup/company.txt
+//
+// The company is a file or, when a server has it open, USER@HOST:PORT. Then the password stands in OVRIN_PASSWORD, or in
+// the first line of the file that OVRIN_PASSWORD_FILE names: a command line can be read by everybody on the machine.
 //
 // It starts from what the window proposes and sets the named fields of RcVc. A report or a batch of documents goes to
 // FILE, as a PDF when that ends in .pdf and else as text; an export writes FILE, an import reads it. Messages go to the
-// error output. It ends with 0 when the job ran to its end, and with 1 when it was refused or failed.
+// error output. It ends with 0 when the job ran to its end, and with 1 when it was refused or failed; at a server also when
+// that had something to say at the end, such as that records could not be read.
 #include "tool.h"
 
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/engine.h"
+#include "database/network/client.h"
 #include "database/records/database.h"
 #include "desk/qt/qtdesktop.h"
 #include "desk/screenless/server_desktop.h"
+#include "exchange/networksettings.h"
 #include "output/needs.h"
+#include "windows/frame/frame.h"
 #include "windows/jobs/jobs.h"
 #include "windows/jobs/specifications.h"
+#include "windows/needs.h"
 
 #include <algorithm>
+#include <fstream>
 
 namespace {
 
@@ -90,14 +100,47 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
   return !runFailed && !userBreak;
 }
 
+// ---- the company ------------------------------------------------------------------------------------------------------
+
+std::string PasswordFromOutside() {
+  if (const char *password = std::getenv("OVRIN_PASSWORD")) return password;
+  std::string line;
+  if (const char *file = std::getenv("OVRIN_PASSWORD_FILE")) std::getline(std::ifstream(file), line);
+  if (line.ends_with('\r')) line.pop_back();
+  return line;
+}
+
+bool IsAtServer(std::string_view company) {
+  return company.find('@') != company.npos && !std::filesystem::exists(company);
+}
+
+// USER@HOST:PORT
+bool LogInAtServer(std::string_view address) {
+  const std::size_t at = address.rfind('@'), colon = std::min(address.find(':', at), address.size());
+  const std::string port(address.substr(std::min(colon + 1, address.size())));
+  runMode = RunMode::client;
+  desktop->loop.serve(&FrameProgram());
+  SetServerAddress(address.substr(at + 1, colon - at - 1), port.empty() ? NetworkSettings().serverPort : std::atoi(port.c_str()));
+  str255 user = desk::FromUtf8(address.substr(0, at));
+  if (!LoginToServer() || !InitDatabaseSession()) return false;
+  return CheckLogin(user, desk::FromUtf8(PasswordFromOutside())) || Refuse(std::string(address) + ": the login was refused");
+}
+
+bool OpenFile(const std::filesystem::path &company) {
+  const int result = D4OpenDatabase(company);
+  if (result == InUseElsewhere)
+    return Refuse(company.string() + " is open in another program. If that is a server, name it: USER@HOST:PORT");
+  return (result == 0 && InitDatabaseSession()) || Refuse(company.string() + " cannot be opened");
+}
+
 } // namespace
 
 int main(int count, char **arguments) {
   const auto kind = std::ranges::find(kinds, count > 3 ? arguments[2] : "", &JobKind::word);
   const bool hasFile = count > 4 && kind != std::end(kinds) && kind->file != JobKind::none;
   if (kind == std::end(kinds) || (kind->file != JobKind::none && !hasFile))
-    return !Refuse("runjob COMPANY.ODB report|document|export|import|maintenance NUMBER [FILE] [FIELD=VALUE...]");
-  const std::filesystem::path company = std::filesystem::absolute(arguments[1]);
+    return !Refuse("runjob COMPANY.ODB|USER@HOST:PORT report|document|export|import|maintenance NUMBER [FILE] "
+                   "[FIELD=VALUE...]");
   const std::filesystem::path file = hasFile ? std::filesystem::absolute(arguments[4]) : "";
   const std::span changes(arguments + 4 + hasFile, arguments + count);
 
@@ -109,9 +152,16 @@ int main(int count, char **arguments) {
   desk::Desktop unattended{qt->loop, qt->network, qt->machine, qt->windows, qt->menus, answers, answers};
   desktop = &unattended;
   if (!BeginTool()) return 1;
-  if (D4OpenDatabase(company) != 0 || !InitDatabaseSession()) return !Refuse(company.string() + " cannot be opened");
+  const bool atServer = IsAtServer(arguments[1]);
+  if (!(atServer ? LogInAtServer(arguments[1]) : OpenFile(std::filesystem::absolute(arguments[1])))) return 1;
 
+  // A client does not learn whether the job has failed, only what was said.
+  bool complained = false;
+  messageReceiver = [&, tell = messageReceiver](int number, std::string_view text) {
+    complained |= atServer;
+    tell(number, text);
+  };
   const bool done = RunJob(*kind, std::atoi(arguments[3]), file, changes);
   CloseAllWindowsAndDb();
-  return done ? 0 : 1;
+  return done && !complained ? 0 : 1;
 }

@@ -2,6 +2,7 @@
 
 #include "app/wiring.h"
 #include "classes/frame.h"
+#include "core/firstformats.h"
 #include "core/services.h"
 #include "database/network/client.h"
 #include "database/network/server.h"
@@ -11,11 +12,13 @@
 #include "definitions/layouts.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
+#include "exchange/backup/backup.h"
 #include "exchange/commands/commands.h"
 #include "exchange/company.h"
 #include "exchange/networksettings.h"
 #include "registers/layoutmark.h"
 #include "windows/frame/commands.h"
+#include "windows/frame/frame.h"
 #include "windows/frame/shell.h"
 #include "windows/frame/startup.h"
 
@@ -23,7 +26,7 @@
 
 std::string LoadLanguage() {
   // The log has dates before a company tells how to write them.
-  formats = {.dateSeparator = "-", .dateOrder = 2, .fourDigitYear = 1, .dayWidth = 1, .monthWidth = 1};
+  formats = FirstFormats;
   InitDefaultFormats();
   std::error_code error;
   const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
@@ -53,8 +56,8 @@ bool Serve(int port) {
     M4ErrorBox("Port " + std::to_string(port) + " cannot be had. Perhaps another server runs on it.");
     return false;
   }
-  const int commands =
-      ListenEvalPort(port ? port + EvalPortOffset : 0, {AnswerTextCommand, IsLoginCommand, EndTextSession});
+  const int commands = ListenEvalPort(port ? port + EvalPortOffset : 0,
+                                      {AnswerTextCommand, IsLoginCommand, IsQuestionCommand, EndTextSession});
   std::cout << "Ovrin serves " << desk::ToUtf8(CompanyName()) << ": clients on port " << clients;
   if (commands) std::cout << ", text commands on port " << commands;
   std::cout << ". Ctrl+C stops it." << std::endl;
@@ -85,14 +88,22 @@ int RunProgram(const std::filesystem::path &database, bool serves) {
     M4ErrorLogged(problem);
     return 1;
   }
+  if (serves && database.empty()) {
+    M4ErrorBox("There is no display, so Ovrin would serve a company. Tell which one: ovrin COMPANY.ODB");
+    return 1;
+  }
   JoinTables();
   M4SeedRandom();
   const NetworkSettings network = ReadNetworkSettings(desk::ProgramFolder() / "MOTCP.INI");
   runMode = serves ? RunMode::server : network.mode;
   SetServerAddress(network.server, network.serverPort);
+  nobodyIsHere = serves;
   OpenFrame(network.title);
   if (TheLanguage().version != Language::currentVersion)
     M4ErrorLogged("Interface and program are not of the same version!!!");
+  if (serves) rawExportAdvice = "Without a display build/runjob " + database.string() +
+                                " export 155 FILE.TXT writes what can still be read, and build/newcompany NEW.ODB FILE.TXT "
+                                "makes a new company of that";
   OpenCompany(database);
   const bool opened = DatabaseIsOpen() && (runMode != RunMode::server || Serve(network.listeningPort));
   if (opened) Work();

@@ -1,6 +1,7 @@
 #include "core/services.h"
 
 #include "core/needs.h"
+#include "core/strangers.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
 
@@ -29,24 +30,72 @@ desk::Answer M4AskYesNoCancel(std::string_view text) {
   return desktop ? desktop->dialogs.ask(text) : desk::Answer::cancel;
 }
 
-void M4Log(int textNumber, std::string_view text) {
-  if (!desktop || IsSmallEdition()) return;
+namespace {
+
+constexpr int moreStrangers = 7606; // a text of the log
+
+// The part before it stays beside it, until the next one takes its place.
+constexpr std::uintmax_t largestLog = 10 << 20;
+
+void WriteToLog(std::string_view entry) {
   const std::filesystem::path file = desk::ProgramFolder() / "ovrin.log";
+  std::error_code error;
+  if (std::filesystem::file_size(file, error) >= largestLog && !error)
+    std::filesystem::rename(file, desk::ProgramFolder() / "ovrin.old.log", error);
   desk::MakePrivateFile(file);
-  std::ofstream log(file, std::ios::binary | std::ios::app);
-  if (!log) return;
+  str255 line = DateTimeText();
+  line += " ";
+  line += entry;
+  std::ofstream(file, std::ios::binary | std::ios::app) << line.view() << "\r\n";
+}
+
+// Of strangers, within the minute that begins with the first of them.
+struct {
+  long until = 0;
+  int written = 0, counted = 0;
+} strangers;
+
+void TellOfStrangers() {
+  if (const int count = std::exchange(strangers.counted, 0))
+    WriteToLog(GetLangText(moreStrangers).str() + " " + std::to_string(count));
+}
+
+str255 LogEntry(int textNumber, std::string_view text) {
   str255 entry;
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";
   if (textNumber > 0) entry += GetLangText(textNumber).str() + " ";
   std::string told(text); // peers tell names, which may have line ends
   std::ranges::replace_if(told, [](char each) { return each == '\r' || each == '\n'; }, ' ');
-  entry += told;
-  str255 line = DateTimeText();
-  line += " ";
-  line += entry;
-  log << line.view() << "\r\n";
-  log.close();
+  return entry += told;
+}
+
+} // namespace
+
+void M4Log(int textNumber, std::string_view text) {
+  if (!desktop || IsSmallEdition()) return;
+  const str255 entry = LogEntry(textNumber, text);
+  TellOfStrangers();
+  WriteToLog(entry);
   ShowLogEntry(entry);
+}
+
+void EndLogOfStrangers() {
+  TellOfStrangers();
+  strangers = {};
+}
+
+void M4LogStranger(int textNumber, std::string_view text) {
+  constexpr int most = 50;
+  constexpr long minute = 60000;
+  if (!desktop || IsSmallEdition()) return;
+  const long now = desktop->machine.milliseconds();
+  if (now >= strangers.until) {
+    TellOfStrangers();
+    strangers = {.until = now + minute};
+  }
+  if (strangers.written++ < most) return M4Log(textNumber, text);
+  strangers.counted++;
+  ShowLogEntry(LogEntry(textNumber, text));
 }
 
 // ---- clock and chance ----------------------------------------------------------------------------------------------

@@ -49,3 +49,14 @@ void KeepHiddenPasswords(Register number, const void *stored, void *record) {
       std::memcpy(value, static_cast<const std::byte *>(stored) + field.offset, 1 + field.length);
   }
 }
+
+TypedPasswords::TypedPasswords(Register number, void *record) {
+  for (const FieldDesc &field : DescribeRecord(number).fields) {
+    std::byte *value = static_cast<std::byte *>(record) + field.offset;
+    if (field.type == ftPassword) fields_.emplace_back(value, std::string(reinterpret_cast<char *>(value), 1 + field.length));
+  }
+}
+
+void TypedPasswords::putBack() const {
+  for (const auto &[value, typed] : fields_) std::memcpy(value, typed.data(), typed.size());
+}

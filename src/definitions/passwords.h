@@ -5,6 +5,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What to store for a password, a different text each time. "*", which no password matches, when the system refuses.
 std::string HashPassword(std::string_view password);
@@ -15,3 +16,13 @@ bool PasswordMatches(std::string_view password, std::string_view hash);
 constexpr std::string_view HiddenPassword = "********";
 void HidePasswords(Register number, void *record);
 void KeepHiddenPasswords(Register number, const void *stored, void *record); // in one that comes back
+
+// Storing puts something else in the place of what was typed. When a store is refused, that is typed still.
+class TypedPasswords {
+public:
+  TypedPasswords(Register number, void *record);
+  void putBack() const;
+
+private:
+  std::vector<std::pair<std::byte *, std::string>> fields_;
+};

@@ -29,6 +29,7 @@ void SetUpConnection(int descriptor) {
   Set(descriptor, IPPROTO_TCP, TCP_KEEPIDLE, 60);
   Set(descriptor, IPPROTO_TCP, TCP_KEEPINTVL, 10);
   Set(descriptor, IPPROTO_TCP, TCP_KEEPCNT, 5);
+  Set(descriptor, IPPROTO_TCP, TCP_USER_TIMEOUT, 110000); // while something that was sent has not arrived
 }
 
 std::string AddressOf(int descriptor, int (*ask)(int, sockaddr *, socklen_t *)) {

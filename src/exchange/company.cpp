@@ -22,11 +22,12 @@ void TellWhyNotOpen(std::string_view name) {
   }
 }
 
-bool MakeCompany(const std::filesystem::path &file) {
-  return CreateDatabase(file, [] {
+bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore) {
+  const auto fill = [] {
     currentRun = {}; // import 0: sections
     if (!ImportTextFile(desktop->machine.localPath(defaults))) ShowErrorMessage(msg::CannotFindOrOpen, defaults);
-  });
+  };
+  return CreateDatabase(file, fill, restore);
 }
 
 bool CreateDatabaseWithDefaults(const std::filesystem::path &file) {

@@ -2,10 +2,12 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string_view>
 
 // Makes and opens one with DEFAULT.TXT from the program's folder. False: none is open, and LastOpenResult tells why.
-bool MakeCompany(const std::filesystem::path &file);
+// `restore` brings the records of another one, before the file gets its name.
+bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore = {});
 // The same for a user, who logs in.
 bool CreateDatabaseWithDefaults(const std::filesystem::path &file);
 

@@ -2,6 +2,7 @@
 
 #include "core/drawing.h"
 #include "core/files.h"
+#include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "definitions/codedtexts.h"
@@ -13,6 +14,7 @@
 #include "output/reportwindow.h"
 #include "output/runs.h"
 #include "output/textfile.h"
+#include "texts/Log.h"
 #include "texts/Program.h"
 #include "values/Country.h"
 
@@ -52,6 +54,15 @@ struct DocumentBatch::State {
   std::optional<desk::PageSetup> printer; // the user's answer
   bool holdsPrintJob = false, holdsTextFile = false;
   std::vector<std::function<void()>> whenComplete;
+  std::string first, last; // titles of what was printed
+  int printed = 0;
+  std::shared_ptr<void> common;
+
+  void log() const {
+    if (printed == 0) return;
+    const std::string all = first == last ? first : first + " ... " + last;
+    M4Log(texts::Log::Printed, printed == 1 ? all : all + " (" + std::to_string(printed) + ")");
+  }
 };
 
 // A commit for each would take longer than the printing did, and one for all as much memory as their records.
@@ -80,6 +91,14 @@ DocumentBatch::~DocumentBatch() {
   }
   if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();
+  own_->log();
+}
+
+std::shared_ptr<void> &DocumentBatch::Common() { return open->common; }
+
+void DocumentBatch::NotePrinted(std::string_view title) {
+  if (open->printed++ == 0) open->first = title;
+  open->last = title;
 }
 
 void DocumentBatch::end() const { open->ended = true; }

@@ -86,6 +86,10 @@ public:
 
   void end() const;      // a document has failed, so that those after it are not tried
   bool hasEnded() const; // also by Esc
+  // What the documents of the batch have in common, such as their forms, for who draws them. It lives as long as the batch.
+  static std::shared_ptr<void> &Common();
+  // The log has one line for all that has been printed.
+  static void NotePrinted(std::string_view title);
   // Work that depends on the documents so far being out: it is done now, or when their file is complete, or never.
   static void WhenPrinted(std::function<void()> work);
 

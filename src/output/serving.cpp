@@ -1,5 +1,6 @@
 #include "output/serving.h"
 
+#include "core/firstformats.h"
 #include "database/engine/engine.h"
 #include "database/network/server.h"
 #include "database/records/blocks.h"
@@ -75,7 +76,7 @@ private:
 
 void WithRunOfItsOwn(const std::function<void()> &work) {
   const Kept run(currentRun, {});
-  const Kept formatsOfRun(formats, {});
+  const Kept formatsOfRun(formats, FirstFormats);
   const Kept fileCodes(convertFileCodes, false);
   const Kept lineHeight(reportLineHeight, 0);
   const Kept recipient(documentRecipient, {});

@@ -3,6 +3,10 @@
 
 #include <QMessageBox>
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+
 namespace desk {
 namespace {
 
@@ -46,6 +50,28 @@ TEST_F(LoopTest, WaitInsideASocketEventReceivesTheNextBytesOfThatSocket) {
   EXPECT_TRUE(inTime);
   EXPECT_EQ(got, "requestquestionanswer");
   for (const SocketId socket : {client, server, listener}) network.close(socket);
+}
+
+// What was sent to a machine that has vanished is sent again for a quarter of an hour, unless the system is told otherwise.
+TEST_F(LoopTest, BothEndsNoticeAVanishedPeerWithinTwoMinutes) {
+  std::string error;
+  Network &network = desktop.network;
+  const SocketId listener = network.listen(0, error);
+  ASSERT_TRUE(network.connect("127.0.0.1", network.port(listener), error)) << error;
+  SocketId accepted = 0;
+  while (!accepted) accepted = network.accept(listener);
+  int connections = 0;
+  for (int descriptor = 0; descriptor < 1000; descriptor++) {
+    sockaddr_in peer{};
+    socklen_t size = sizeof peer;
+    if (getpeername(descriptor, reinterpret_cast<sockaddr *>(&peer), &size) != 0 || peer.sin_family != AF_INET) continue;
+    unsigned patience = 0;
+    size = sizeof patience;
+    getsockopt(descriptor, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, &size);
+    EXPECT_TRUE(patience > 0 && patience < 120000) << patience;
+    connections++;
+  }
+  EXPECT_EQ(connections, 2);
 }
 
 TEST_F(LoopTest, EscapeEndsALongJobAndNobodyElseSeesIt) {

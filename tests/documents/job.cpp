@@ -12,6 +12,7 @@
 #include "output/lineprinter.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
+#include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/StyleVc.h"
 #include "support/company.h"
@@ -242,6 +243,32 @@ TEST_F(PrintJobs, LabelsFillSheets) {
 
   RunBatch(DocType::customerLabels, "", [](RcVc &spec) { spec.RepVariant = 7, spec.Opt3 = 1, spec.SelText3 = "a"; });
   EXPECT_THAT(TakePages(screen), ElementsAre(ElementsAre("10|10|Eva", "11")));
+}
+
+TEST_F(PrintJobs, ManyLabelsAreAskedForAndLoggedInOneLine) {
+  PrintAllOn(FormWith("LABEL", {79}));
+  Record<CustVc> customer(CustVc{.Code = "10"});
+  StoreRecord(customer);
+  Record<GoodsInVc> receipt(GoodsInVc{.SerNr = 1});
+  AddRow(*receipt, {.ItemCode = "SCREW", .Qty = 100000});
+  StoreRecord(receipt);
+
+  const auto copies = [](int count) {
+    RunBatch(DocType::customer, "", [count](RcVc &spec) { spec.SerFrom = count; });
+  };
+  shownMessages.clear();
+  copies(2000000000);
+  EXPECT_THAT(shownMessages, SizeIs(1));
+  screen.dialogs.answers = {desk::Answer::no};
+  RunBatch(DocType::goodsReceiptLabel, "1");
+  EXPECT_THAT(screen.dialogs.questions, ElementsAre(testing::HasSubstr("100000")));
+  EXPECT_THAT(screen.printers.jobs, IsEmpty());
+
+  const auto lines = [&] { return std::ranges::count(screen.folder.read("ovrin.log"), '\n'); };
+  const auto before = lines();
+  copies(30);
+  EXPECT_THAT(screen.printers.jobs, SizeIs(30));
+  EXPECT_EQ(lines(), before + 1);
 }
 
 } // namespace

@@ -3,16 +3,20 @@
 #include "classes/ledger.h"
 #include "classes/sales.h"
 #include "classes/system.h"
+#include "database/records/database.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
+#include "exchange/import/import.h"
 #include "ledger/records/actionnumbers.h"
 #include "messages/Common.h"
 #include "output/needs.h"
 #include "output/report.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
+#include "registers/UnitVc.h"
 #include "registers/UserVc.h"
 #include "support/journey.h"
+#include "texts/ImportRights.h"
 #include "values/AccessKind.h"
 #include "windows/frame/commands.h"
 #include "windows/needs.h"
@@ -51,6 +55,49 @@ TEST_P(Seller, MakesNoPersonFromTheListThatAFieldOffers) {
         }
         EXPECT_FALSE(FindWindowOfClass(UserClass));
         CloseAllWindows();
+      },
+  });
+}
+
+// Or he would make himself a user with all rights.
+TEST_P(Seller, ImportsOnlyWhatHeMayChange) {
+  const auto import = [&](const std::string &text) {
+    currentRun = {};
+    ImportTextFile(screen.folder.write("IN.TXT", text));
+    return std::exchange(screen.dialogs.errors, {});
+  };
+  const std::string sections = "format\r\n2\t46\t1\r\n\r\nuser1\r\nBOSS\tBoss\tsecret\r\n\r\nsigns1\r\nBOSS\tBoss\r\n\r\n"
+                               "company4\r\nGone\r\n\r\nenhet2\r\nNEW\tNew\r\n\r\n";
+  const str255 company = CompanyName();
+  auto group = Find<AccessVc>("SALES");
+  AddRow(*group, {.Kind = AccessKind::fileImport, .Id = 0, .Level = 1});
+  StoreRecord(group);
+  work({
+      [&] { logIn("sales", "sales"); },
+      [&] {
+        const std::string all = GetLangText(texts::ImportRights::SectionsNotAllowed).str() + "company4, signs1, user1";
+        EXPECT_THAT(import(sections), testing::ElementsAre(all));
+        EXPECT_TRUE(Exists<UnitVc>("NEW"));
+        EXPECT_THAT(import("tb\r\n\r\n" + sections + "enhet2\r\nTWO\tTwo\r\n"),
+                    testing::ElementsAre(testing::HasSubstr("Nothing was restored")));
+        EXPECT_FALSE(Exists<UnitVc>("TWO"));
+      },
+  });
+  EXPECT_FALSE(Exists<UserVc>("BOSS"));
+  EXPECT_EQ(CompanyName(), company);
+}
+
+TEST_P(Seller, KeepsThePasswordThatHeHasTypedWhenItsStoreIsRefused) {
+  work({
+      [&] { logIn("demo", "demo"); },
+      [&] {
+        Record<UserVc> person(UserVc{.UserCode = "DEMO", .Password = "secret"});
+        EXPECT_NE(InsertRecord(person), 0); // there is one
+        EXPECT_EQ(person->Password, "secret");
+        person->UserCode = "EVA";
+        EXPECT_EQ(InsertRecord(person), 0);
+        str255 name = "EVA";
+        EXPECT_TRUE(CheckLogin(name, "secret"));
       },
   });
 }

@@ -12,6 +12,8 @@
 #include "registers/UnitVc.h"
 #include "support/company.h"
 #include "support/fuzz.h"
+#include "windows/frame/menuitems.h"
+#include "windows/frame/menus.h"
 #include "windows/frame/startup.h"
 
 #include <gmock/gmock.h>
@@ -31,6 +33,7 @@ protected:
     explicit Script(Client &test) : Connection(RequestFraming), test(test) {}
     void receive(std::string_view message) override {
       test.requests.emplace_back(message);
+      if (test.silent) return;
       const std::string reply = test.replies.empty() ? "" : test.replies.front();
       if (!test.replies.empty()) test.replies.pop_front();
       send(reply);
@@ -66,6 +69,7 @@ protected:
   Company company;
   TestDesktop &screen = company.screen;
   std::vector<std::string> requests;
+  bool silent = false;
   std::deque<std::string> replies; // one that is not whole is followed by the end of the connection
 };
 
@@ -94,6 +98,24 @@ TEST_F(Client, AsksABusyServerAgainEverySecond) {
   EXPECT_EQ(requests, std::vector(7, "\1\1" + I32(22) + I32(7) + I16(42) + I16(1) + I16(124) + Text("Code")));
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::BeingEdited}));
   EXPECT_TRUE(screen.windows.all.empty()) << "the notice has gone";
+}
+
+TEST_F(Client, LetsItsUserLeaveASilentServer) {
+  silent = true;
+  const long start = screen.machine.milliseconds();
+  const std::function<void()> look = [&] {
+    if (!IsServerSilent()) {
+      screen.machine.sleep(100);
+      return screen.loop.next.push_back(look);
+    }
+    EXPECT_NEAR(screen.machine.milliseconds() - start, 3000, 200);
+    EXPECT_FALSE(screen.windows.all.empty()) << "the notice";
+    screen.loop.post(desk::Command{CommandOf(Menu::file, FileItem::exit)});
+  };
+  screen.loop.next = {look};
+  EXPECT_EQ(CountRecords(UnitVc::number), 0);
+  EXPECT_TRUE(IsQuitting());
+  EXPECT_TRUE(shownMessages.empty());
 }
 
 TEST_F(Client, SpeaksTheFormOfTheServersDatabase) {

@@ -104,11 +104,15 @@ protected:
   Serving() {
     makeDemo();
     runMode = RunMode::server;
+    nobodyIsHere = true;
     shell = {};
     screen.loop.serve(&FrameProgram());
     port = ListenServerPort(0);
   }
-  ~Serving() override { CloseAllSockets(); }
+  ~Serving() override {
+    CloseAllSockets();
+    nobodyIsHere = false;
+  }
 
   // Without the time that a password takes.
   static Peer &letIn(Peer &peer) { return FindSession(peer.attach().session)->userAccepted = true, peer; }

@@ -154,7 +154,7 @@ TEST_P(RemoteRuns, StoreAtTheServer) {
               ElementsAre(HasSubstr("other users"), HasSubstr("left alone: 1. Not imported: nonsense (1)")));
   EXPECT_EQ(CountRecords(CustVc::number), before + 501);
   EXPECT_TRUE(Find<InvoiceVc>(invoice->SerNr)->OKFlag);
-  EXPECT_FALSE(std::filesystem::exists(screen.folder / "UPLOAD.TMP"));
+  EXPECT_FALSE(std::filesystem::exists(screen.folder / "COMPANY.ODB.UPLOAD"));
 }
 
 TEST_P(RemoteRuns, EndAtEscape) {
@@ -177,7 +177,7 @@ TEST_P(RemoteRuns, EndAtEscape) {
 
 TEST_P(RemoteRuns, ThatFailSaySoAndLeaveNoFile) {
   std::filesystem::create_symlink("/dev/full", screen.folder / "FULL.TXT");
-  std::filesystem::create_symlink("/dev/full", screen.folder / "UPLOAD.TMP");
+  std::filesystem::create_symlink("/dev/full", screen.folder / "COMPANY.ODB.UPLOAD");
   workAsUser([&] {
     start(endless, Medium::textFile, "FULL.TXT");
     start(givesUp, Medium::textFile);

@@ -1,5 +1,6 @@
 // What a server answers, to whom, and when.
 #include "blocks/CompanyBlock.h"
+#include "blocks/FormatsBlock.h"
 #include "blocks/LanguagesBlock.h"
 #include "core/userbreak.h"
 #include "database/network/layouts.h"
@@ -17,6 +18,7 @@
 #include "registers/BalanceVc.h"
 #include "registers/InvSourceVc.h"
 #include "registers/InvoiceVc.h"
+#include "registers/PageSetupVc.h"
 #include "registers/UnitVc.h"
 #include "registers/UserVc.h"
 #include "registers/WRVc.h"
@@ -74,8 +76,12 @@ TEST_F(Server, TellsNothingButSettingsBeforeAUserHasLoggedIn) {
   peer.logIn().ask(32, Text("demo") + Text("wrong")); // the latest one counts
   for (const auto &[code, body, items] : SampleRequests()) {
     if (code == 32) break;
-    const bool open = code == 0 || code == 1 || code == 25 || code == 59;
+    const bool open = code == 0 || (code == 1 && body == I16(CompanyBlock::number)) || code == 25 || code == 59;
     EXPECT_EQ(peer.ask(code, body).result, open ? served : noSession) << "request " << code;
+  }
+  for (const BlockDesc &block : AllBlocks()) {
+    const bool open = block.number == CompanyBlock::number || block.number == FormatsBlock::number;
+    EXPECT_EQ(peer.ask(1, I16(block.number)).result, open ? served : noSession) << block.name;
   }
 }
 
@@ -174,6 +180,8 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
            {5, accounts + id + changed},
            {9, accounts + id + changed},
            {44, accounts + id + I16(1) + changed},
+           {8, accounts + id},
+           {26, I16(LanguagesBlock::number)},
            {11, accounts + I16(1) + I32(4) + id},
            {30, accounts + I16(1) + changed},
            {44, I16(BalanceVc::number) + I32(0) + I16(0) + Image(BalanceVc{})}, // no window shows them
@@ -188,10 +196,68 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
   EXPECT_TRUE(Exists<UnitVc>("NEW"));
   EXPECT_EQ(sales.ask(3, I16(WRVc::number) + Image(WRVc{})).message, -1) << "where he has put a window";
 
-  ASSERT_TRUE(locks(sales));
+  const std::string unit = I16(UnitVc::number) + I32(Find<UnitVc>("NEW").id);
+  ASSERT_TRUE(sales.ask(8, unit).items.starts_with(I16(1)));
   other.ask(48, I32(sales.session));
   EXPECT_EQ(sales.ask(0).result, noSession);
-  EXPECT_TRUE(locks(other));
+  EXPECT_TRUE(other.ask(8, unit).items.starts_with(I16(1)));
+}
+
+TEST_F(Server, KeepsForEachUserWhatIsHisOwn) {
+  Peer demo(screen, port), sales(screen, port);
+  demo.logIn(), sales.logIn("sales");
+  const std::string setups = I16(PageSetupVc::number);
+  const auto setup = [](std::string_view user, int report) {
+    return Image(PageSetupVc{.Sign = user, .PlatformCode = 1, .RepNr = static_cast<std::int16_t>(report)});
+  };
+  const auto owner = [](int report) {
+    for (auto &stored : Walk<PageSetupVc>())
+      if (stored->RepNr == report) return stored->Sign.str();
+    return std::string("none");
+  };
+  const auto idOf = [](std::string_view user, int report) { return I32(Find<PageSetupVc>(user, 1, report).id); };
+  demo.ask(3, setups + setup("DEMO", 20));
+  sales.ask(3, setups + setup("DEMO", 6)); // handed over
+  EXPECT_EQ(owner(6), "SALES");
+  const std::string his = idOf("DEMO", 20), own = idOf("SALES", 6);
+  for (const auto &[code, body] : {std::pair{9, his + setup("DEMO", 21)},
+                                   {44, his + I16(1) + setup("DEMO", 21)},
+                                   {5, his + setup("DEMO", 20)}})
+    EXPECT_EQ(sales.ask(code, setups + body).message, msg::NoRight) << "request " << code;
+  EXPECT_EQ(owner(20), "DEMO");
+  for (const int code : {9, 44}) {
+    sales.ask(code, setups + own + (code == 44 ? I16(1) : "") + setup("DEMO", 6));
+    EXPECT_EQ(owner(6), "SALES") << "request " << code;
+  }
+}
+
+TEST_F(Server, LetsNobodyChangeWhatAnotherOneIsEditing) {
+  Peer editor(screen, port), other(screen, port);
+  letIn(editor), letIn(other);
+  const auto cash = Find<AccountVc>("1910");
+  const std::string id = I32(cash.id), account = Image(AccountVc{"1910", "Gone"});
+  ASSERT_TRUE(locks(editor));
+  other.ask(28, lockCash()); // frees only his own
+  for (const auto &[code, body] : {std::pair{9, id + account}, {44, id + I16(1) + account}, {5, id + account}})
+    EXPECT_EQ(other.ask(code, I16(AccountVc::number) + body).message, msg::BeingEdited) << "request " << code;
+  EXPECT_EQ(Find<AccountVc>("1910")->Comment, cash->Comment);
+
+  Record<AccountVc> account2;
+  int edited = 0;
+  for (int n = 1; ReadNthRecord(AccountVc::number, n, account2.buffer(), &account2.id); n++)
+    edited += other.ask(8, I16(AccountVc::number) + I32(account2.id)).items.starts_with(I16(1));
+  EXPECT_EQ(edited, 50) << "half of what all can edit";
+  editor.ask(28, lockCash());
+  EXPECT_TRUE(locks(editor));
+}
+
+TEST_F(Server, LogsOutAUserWhoIsDeleted) {
+  Peer sales(screen, port), other(screen, port);
+  sales.logIn("sales"), other.logIn();
+  const auto user = Find<UserVc>("SALES");
+  other.ask(5, I16(UserVc::number) + I32(user.id) + Image(*user));
+  ASSERT_FALSE(Exists<UserVc>("SALES"));
+  EXPECT_TRUE(other.connected() && !sales.connected());
 }
 
 TEST_F(Server, StoresNothingPastTheRules) {

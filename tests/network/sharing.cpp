@@ -139,6 +139,41 @@ TEST_P(Sharing, OthersReadAndStoreDuringAReportThatSeesOneState) {
   EXPECT_EQ(bert.stream, "");
 }
 
+TEST_P(Sharing, OthersWorkDuringALongQuestion) {
+  const int port = serve();
+  WireCaller bert(port);
+  TextCaller shop(server->textPort());
+  shop.ask("LOGIN\r");
+  std::string question = "EXECUTECOMMAND\rtag\rSHIPABLESTATUS\r";
+  for (int i = 0; i < 10000; i++) question += "ITEM" + std::to_string(i) + "\t1\r";
+  shop.write(TextCaller::framed(question));
+  int stored = 0;
+  while (!shop.hasNews() && insert(bert, "N" + std::to_string(stored)) == ReplyStatus::served) stored++;
+  EXPECT_GT(stored, 3);
+  shop.write(TextCaller::framed("CLOSECURSOR\rnext\r")); // waits for its turn
+  EXPECT_THAT(shop.reply(), HasSubstr("ITEM9999"));
+  EXPECT_THAT(shop.reply(), testing::StartsWith("next"));
+}
+
+TEST_P(Sharing, TwoCompaniesInAFolderTakeTheirFilesApart) {
+  using enum RequestCode;
+  CloseAllWindowsAndDb();
+  std::filesystem::copy(database, screen.folder / "OTHER.ODB");
+  const int port = serve();
+  ServerProcess otherServer(screen.folder / "OTHER.ODB", screen.machine.now());
+  WireCaller anna(port), bert(otherServer.port());
+  for (WireCaller *caller : {&anna, &bert}) {
+    caller->ask(openUpload, "UP.TXT");
+    caller->ask(writeUpload, 0, Blob{caller == &anna ? "cu2\r\nA1\tAnna\r\nA2\tAnna\r\n" : "cu2\r\nB\tBert\r\n"});
+  }
+  for (WireCaller *caller : {&anna, &bert}) {
+    caller->ask(closeUpload, 0);
+    EXPECT_EQ(caller->ask(importUpload, spec(0)).message, ReplyStatus::noMessage);
+  }
+  EXPECT_EQ(customers(anna), 102);
+  EXPECT_EQ(customers(bert), 101);
+}
+
 TEST_P(Sharing, ASlowOrVanishedReaderKeepsNobodyFromHisReport) {
   const int port = serve();
   WireCaller slow(port), gone(port), bert(port);
@@ -236,7 +271,7 @@ TEST_P(Sharing, AnUploadIsOneFileOfOneSessionAndCountsOnlyWhenItIsWhole) {
     EXPECT_EQ(anna.ask(openUpload, "UP.TXT").result, ReplyStatus::busy);
     anna.ask(writeUpload, 0, text);
     bert.ask(closeUpload, 0);
-    EXPECT_EQ(screen.folder.read("UPLOAD.TMP"), "");
+    EXPECT_EQ(screen.folder.read("COMPANY.ODB.UPLOAD"), "");
   }
   while (anna.ask(openUpload, "UP.TXT").result == ReplyStatus::busy) continue; // until he is known to be gone
   EXPECT_EQ(upload("COMPANY.ODB", 0, true), ReplyStatus::noMessage);

@@ -1,8 +1,11 @@
 // Callers who have not logged in, and what they can take from those who have.
+#include "database/network/logins.h"
 #include "messages/Common.h"
 #include "peer.h"
 #include "values/AccessKind.h"
 #include "windows/frame/access.h"
+
+#include <gmock/gmock.h>
 
 #include <list>
 
@@ -44,12 +47,46 @@ TEST_P(Strangers, WhoGuessWaitForTheirTurnAndHoldUpNobody) {
   EXPECT_TRUE(FindSession(third.session)->userAccepted);
 }
 
+TEST_P(Strangers, TakeTurnsAlsoWithTheRightPassword) {
+  Peer &first = call("10.0.0.1"), &second = call("10.0.0.2"), &colleague = call().logIn();
+  NoteLogin("10.0.0.3", 100, false); // so long a password took
+  for (Peer *peer : {&first, &second}) peer->send(peer->request(32, Text("demo") + Text("demo")));
+  EXPECT_FALSE(isAnswered(first) || isAnswered(second));
+  EXPECT_EQ(colleague.ask(0).result, 0);
+  wait(200);
+  EXPECT_TRUE(isAnswered(first) && isAnswered(second));
+}
+
+TEST_P(Strangers, AreCountedWhenTheyTryWithoutAPassword) {
+  Peer &guest = call(), &guesser = call();
+  guest.ask(32, Text("") + Text("")); // as every client begins
+  guesser.ask(32, Text("demo") + Text(""));
+  guest.send(guest.request(32, Text("demo") + Text("demo")));
+  EXPECT_FALSE(isAnswered(guest));
+  wait(1000);
+  EXPECT_TRUE(isAnswered(guest));
+}
+
 TEST_P(Strangers, GiveWayWhenThePortIsFull) {
-  Peer &user = letIn(call()), &oldest = call(), &next = call();
+  Peer &other = call("10.0.0.8"), &user = letIn(call()), &oldest = call(), &next = call();
   while (peers.size() < MostConnections) call();
   call().logIn();
-  EXPECT_FALSE(oldest.connected());
-  EXPECT_TRUE(user.connected() && next.connected());
+  EXPECT_FALSE(oldest.connected()) << "of the address that has most";
+  EXPECT_TRUE(other.connected() && user.connected() && next.connected());
+}
+
+TEST_P(Strangers, FillNoLog) {
+  const auto lines = [&] { return std::ranges::count(screen.folder.read("ovrin.log"), '\n'); };
+  const auto before = lines();
+  for (int i = 0; i < 500; i++) call().close();
+  EXPECT_LT(lines(), before + 100);
+  call().logIn();
+  EXPECT_THAT(screen.folder.read("ovrin.log"), testing::HasSubstr("who had not logged in: 9"));
+
+  screen.folder.write("ovrin.log", std::string(10 << 20, 'x'));
+  M4Log(0, "The next line");
+  EXPECT_LT(screen.folder.read("ovrin.log").size(), 100u);
+  EXPECT_EQ(screen.folder.read("ovrin.old.log").size(), 10u << 20);
 }
 
 TEST_P(Strangers, ToImportsUploadNothing) {
@@ -59,7 +96,7 @@ TEST_P(Strangers, ToImportsUploadNothing) {
         ->work.rights.push_back({.Kind = AccessKind::fileImport, .Id = static_cast<std::int16_t>(import.number)});
   EXPECT_EQ(user.ask(45, Text("BIG.TXT")).message, msg::NoRight);
   user.ask(46, I32(0) + Bytes("data"));
-  EXPECT_FALSE(std::filesystem::exists(DatabaseFolder() / "UPLOAD.TMP"));
+  EXPECT_FALSE(std::filesystem::exists(DatabasePath().concat(".UPLOAD")));
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
+#include "messages/Editing.h"
 #include "messages/Records.h"
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
@@ -168,6 +169,17 @@ TEST_P(TextCommands, StoreWhatTheyHaveReadAndCountItOnce) {
   EXPECT_EQ(shop.status("REMOVE|ItemView|" + id), 5);
   EXPECT_EQ(shop.status("REMOVE|CustView|" + id), -1);
   EXPECT_EQ(shop.status("OPENCURSOR|c|CustView,0|Code,1|0|W1"), 5);
+}
+
+TEST_P(TextCommands, ReplaceNothingThatSomebodyEdits) {
+  Shop shop(serve());
+  const std::string stored = shop.say("STORE|CustView,0,0|W1,Ada");
+  const int id = std::stoi(stored.substr(stored.find("|,|") + 3));
+  WireCaller anna(server->port(), "demo", "demo");
+  ASSERT_EQ(anna.ask(RequestCode::lockAndRead, CustVc::number, id).message, ReplyStatus::noMessage);
+  EXPECT_EQ(shop.status("STORE|CustView,0,1|W1,Bea"), msg::BeingEdited);
+  anna.ask(RequestCode::unlock, CustVc::number, id);
+  EXPECT_EQ(shop.status("STORE|CustView,0,1|W1,Bea"), -1);
 }
 
 TEST_P(TextCommands, LeaveTheMonthsOfBalancesAndStatistics) {

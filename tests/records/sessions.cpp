@@ -52,11 +52,12 @@ TEST_F(Sessions, ALockedRecordIsEditedOnce) {
   EXPECT_TRUE(IsRecordLocked(CustVc::number, customer.id));
   EXPECT_EQ(shownMessages, std::vector<ShownMessage>(3, {msg::BeingEdited}));
 
-  EXPECT_EQ(UpdateRecord(customer), 0) << "locks stop no store, which ends them";
-  EXPECT_TRUE(lock());
+  EXPECT_EQ(UpdateRecord(customer), 0) << "locks stop no rule from storing";
+  UnlockRecord(CustVc::number, customer.id);
+  EXPECT_FALSE(lock()) << "nobody ends the lock of another one";
   ReleaseSessionLocks(anna.id);
-  EXPECT_FALSE(lock());
-  ReleaseSessionLocks(bert.id);
+  EXPECT_TRUE(lock());
+  EXPECT_EQ(UpdateRecord(customer), 0) << "which ends his own";
   EXPECT_TRUE(lock());
 }
 

@@ -27,6 +27,10 @@ public:
   void write(std::string_view bytes) { ::send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
   void vanish() { close(std::exchange(socket_, -1)); }
   bool isDropped() { return take(1).empty(); } // waits for it
+  bool hasNews() const {
+    char next;
+    return recv(socket_, &next, 1, MSG_PEEK | MSG_DONTWAIT) >= 0;
+  }
 
 protected:
   // Whose length stands at that place.

@@ -12,6 +12,7 @@
 #include "definitions/needs.h"
 #include "messages/Program.h"
 #include "texts/Program.h"
+#include "texts/Sharing.h"
 
 #include <algorithm>
 
@@ -20,7 +21,7 @@ namespace {
 // In milliseconds.
 constexpr int UnnoticedWait =
     1000; // so long, what the user does waits for the reply; then windows get it, and refuse it
-constexpr int BusyPause = 1000, BusyNotice = 3000;
+constexpr int BusyPause = 1000, BusyNotice = 3000; // the notice also when there is no answer at all
 constexpr int EscapeInterval = 50;
 
 // A request that has been sent.
@@ -36,6 +37,7 @@ public:
   std::int32_t session = 0;
   bool foreign = false; // the server's database is
   bool inUse = false;   // its end is the end of the program
+  bool isSilent = false;
 
   // The reply as a whole message; empty when the connection has ended.
   std::string exchange(RequestCode code, const std::string &message) {
@@ -68,7 +70,16 @@ private:
     receiveWhatHasCome();
     const auto over = [&] { return !asked.reply.empty() || !isOpen(); };
     if (IsJob(ClassOfRequest(asked.code))) watchForEscape(over);
-    if (!desktop->loop.waitForSockets(over, UnnoticedWait)) desktop->loop.wait(over, 0);
+    if (desktop->loop.waitForSockets(over, UnnoticedWait)) return;
+    if (!desktop->loop.wait(over, BusyNotice - UnnoticedWait) && !over() && !IsQuitting()) awaitSilentServer(over);
+  }
+
+  void awaitSilentServer(const std::function<bool()> &over) {
+    const bool before = std::exchange(isSilent, true);
+    ShowProgressText(GetLangText(texts::Sharing::ServerDoesNotAnswer));
+    desktop->loop.wait(over, 0);
+    isSilent = before;
+    CloseProgressWindow();
   }
 
   // A job that writes nothing for a long time has no chunk whose acknowledgement could tell it.
@@ -176,6 +187,7 @@ void SetServerAddress(std::string_view host, int port) {
 }
 
 bool IsConnected() { return server && server->isOpen(); }
+bool IsServerSilent() { return server && server->isSilent; }
 
 void ReplayWaitingChunk() {
   if (const auto connection = server) connection->replayWaitingChunk();

@@ -10,6 +10,7 @@
 void SetServerAddress(std::string_view host, int port);
 bool LoginToServer(); // connects and makes a session, without a user yet; false: the user has been told
 bool IsConnected();
+bool IsServerSilent(); // a request waits for so long that the user has been told, who may want to leave
 
 // Carries out a report chunk and answers whether the user broke off. It is acknowledged afterwards. One that cannot be
 // read ends the connection.

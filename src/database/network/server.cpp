@@ -1,14 +1,18 @@
 #include "database/network/server.h"
 
+#include "blocks/CompanyBlock.h"
+#include "blocks/FormatsBlock.h"
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/engine.h"
 #include "database/network/layouts.h"
 #include "database/network/needs.h"
 #include "database/network/requests.h"
+#include "database/network/textport.h"
 #include "database/network/upload.h"
 #include "database/network/workstation.h"
 #include "database/records/database.h"
+#include "texts/Sharing.h"
 
 #include <algorithm>
 
@@ -61,12 +65,24 @@ void ServedRequest::run(const std::function<void()> &work) const {
     work();
 }
 
+void DropSessions(const std::function<bool(const Session &)> &unwanted) {
+  std::vector<std::shared_ptr<Connection>> connections; // each takes its session out of the lists
+  for (const SessionPointer &session : AllSessions())
+    if (unwanted(session->work)) connections.push_back(session->connection);
+  for (const TextSession *session : AllTextSessions())
+    if (unwanted(session->work)) connections.push_back(session->connection->shared_from_this());
+  for (const auto &connection : connections) connection->close();
+}
+
 namespace {
 
-// What the login window of a client needs.
-bool IsServedBeforeUserLogin(RequestCode code) {
+// What the login window of a client needs: of the settings the name of the company, and how it writes dates.
+bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
   using enum RequestCode;
-  return code == version || code == readBlock || code == logout || code == userLogin || code == serverInfo;
+  BlockNumber settings = 0;
+  if (code == readBlock) body(settings);
+  return code == version || code == logout || code == userLogin || code == serverInfo ||
+         settings == CompanyBlock::number || settings == FormatsBlock::number;
 }
 
 // What the class of a request would allow, and still cannot be shared.
@@ -113,14 +129,14 @@ private:
     return !session || !session->userAccepted;
   }
 
-  // Every client begins with a try without a password, to learn whether the company has users.
+  // Every client begins with a try without a name, to learn whether the company has users.
   bool checksPassword(std::string_view message) const override {
     RequestHeader header;
     MessageReader body(ReadRequestHeader(message, header), foreignFile);
     if (header.code != RequestCode::userLogin) return false;
     str255 name, password;
     body(name, password);
-    return !password.empty();
+    return body.readWhole() && !(name.empty() && password.empty());
   }
 
   void turnHasCome() override { SendHeldReplies(); }
@@ -150,7 +166,7 @@ private:
     ReplyStatus status;
     if (IsServerBusyFor(kind) || MustWait(header.code, session.get())) {
       status.result = ReplyStatus::busy;
-    } else if (!session || !(session->userAccepted || IsServedBeforeUserLogin(header.code))) {
+    } else if (!session || !(session->userAccepted || IsServedBeforeUserLogin(header.code, body))) {
       status.result = ReplyStatus::noSession;
     } else {
       std::optional<UnsyncedCommits> together;
@@ -161,6 +177,8 @@ private:
       bool sound = false;
       request.run([&] { sound = ServeRequest(header.code, body, reply); });
       if (!sound) return false;
+      if (kind != RequestClass::read) GiveUpOldSnapshots();
+      if (std::exchange(session->lostSnapshot, false)) ShowErrorMessage(texts::Sharing::SnapshotGivenUp);
       status = request.status;
     }
     if (IsJob(kind) && status.result == ReplyStatus::served)

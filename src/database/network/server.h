@@ -11,6 +11,9 @@
 
 int ListenServerPort(int port); // as Listen does
 
+// Ends those sessions, of either protocol, with their connections, so that their users learn of it at once.
+void DropSessions(const std::function<bool(const Session &)> &unwanted);
+
 bool IsServerBusyFor(RequestClass kind);
 bool IsServingJob(); // the innermost request is one
 

@@ -29,7 +29,12 @@ struct TakeSnapshot {
   static constexpr auto code = RequestCode::takeSnapshot;
 
   void body(auto &) {}
-  void serve() { D4ReleaseServerView(std::exchange(ServedSession()->snapshot, D4LockServerView())); }
+  void serve() {
+    ClientSession &session = *ServedSession();
+    D4ReleaseServerView(std::exchange(session.snapshot, D4LockServerView()));
+    session.sizeAtSnapshot = D4FileSize();
+    session.lostSnapshot = false;
+  }
 };
 
 struct ReleaseSnapshot {

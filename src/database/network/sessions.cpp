@@ -1,8 +1,10 @@
 #include "database/network/sessions.h"
 
 #include "core/services.h"
+#include "core/strangers.h"
 #include "database/engine/engine.h"
 #include "database/network/upload.h"
+#include "database/records/database.h"
 #include "database/records/locks.h"
 #include "database/records/needs.h"
 #include "texts/Log.h"
@@ -36,7 +38,7 @@ SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_
   session->name = UpcasePStr(name);
   session->platformCode = platformCode;
   sessions.push_back(session);
-  M4Log(texts::Log::WorkstationConnected, "@" + session->name.str());
+  M4LogStranger(texts::Log::WorkstationConnected, "@" + session->name.str());
   return session;
 }
 
@@ -48,7 +50,18 @@ void EndSession(std::int32_t id) {
   session->outbox.abandon();
   DiscardUpload(id);
   const ServeSession inHisName(session->work);
-  M4Log(texts::Log::LoggedOut, "@" + session->name.str());
+  (session->userAccepted ? M4Log : M4LogStranger)(texts::Log::LoggedOut, "@" + session->name.str());
+}
+
+void GiveUpOldSnapshots() {
+  constexpr std::int64_t most = 32 << 20;
+  for (const SessionPointer &session : sessions) {
+    if (!session->snapshot) continue;
+    const std::int64_t grown = D4FileSize() - session->sizeAtSnapshot;
+    if (grown <= std::min<std::int64_t>(most, desktop->machine.freeKilobytes(DatabaseFolder()) * 512)) continue;
+    D4ReleaseServerView(std::exchange(session->snapshot, nullptr));
+    session->lostSnapshot = true;
+  }
 }
 
 std::span<const SessionPointer> AllSessions() { return sessions; }

@@ -18,6 +18,8 @@ struct ClientSession {
   std::shared_ptr<Connection> connection;
   bool userAccepted = false; // by the latest login of a user
   DVP *snapshot = nullptr;   // what its reads see while it holds one; released with the session
+  std::int64_t sizeAtSnapshot = 0; // of the database
+  bool lostSnapshot = false;       // its user has not been told yet
   Outbox outbox{connection};
 
   explicit ClientSession(std::shared_ptr<Connection> connection) : connection(std::move(connection)) {}
@@ -34,6 +36,9 @@ SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_
                             std::int16_t platformCode); // none: all are taken
 void EndSession(std::int32_t id);                       // frees the locks of that id, also when it is no workstation's
 void EndSessionById(std::int32_t id);                   // also from a client whose user has the right
+
+// What a snapshot shows cannot be used again for what is stored meanwhile. One that has cost too much room is released.
+void GiveUpOldSnapshots();
 
 std::span<const SessionPointer> AllSessions(); // in the order of their logins
 SessionPointer FindSession(std::int32_t id);

@@ -1,6 +1,8 @@
 #include "database/network/textport.h"
 
 #include "core/services.h"
+#include "core/strangers.h"
+#include "core/userbreak.h"
 #include "database/engine/engine.h"
 #include "database/network/server.h"
 #include "database/records/database.h"
@@ -42,17 +44,26 @@ private:
   bool isStranger() const override { return !session_.loggedIn; }
   bool checksPassword(std::string_view message) const override { return commands_.isLogin(message.substr(LengthSize)); }
 
+  bool answersInOrder() const override { return true; }
+
   void receive(std::string_view message) override {
     if (!DatabaseIsOpen()) return close();
+    const std::string_view text = message.substr(LengthSize);
     const bool busy = IsServerBusyFor(RequestClass::longJob);
     std::string reply;
-    ServedRequest(session_.work, RequestClass::longJob).run([&] {
-      reply = commands_.answer(session_, message.substr(LengthSize), busy);
-    });
+    const auto answer = [&] { reply = commands_.answer(session_, text, busy); };
+    if (!busy && session_.loggedIn && commands_.isQuestion(text)) {
+      // Like a report it reads one state of the database, while others go on working.
+      const std::unique_ptr<DVP, void (*)(DVP *)> view(D4LockServerView(), D4ReleaseServerView);
+      ServedRequest(session_.work, RequestClass::report, view.get()).run(answer);
+    } else {
+      ServedRequest(session_.work, RequestClass::longJob).run(answer);
+    }
     send(Framed(reply));
   }
 
   void closed() override {
+    if (CurrentSession().id == session_.work.id) userBreak = true;
     std::erase(sessions, &session_);
     commands_.end(session_);
     log(texts::Log::CommandPortClosed, {});
@@ -60,7 +71,7 @@ private:
 
   void log(int event, std::string_view detail) {
     const ServeSession inHisName(session_.work);
-    M4Log(event, detail);
+    M4LogStranger(event, detail);
   }
 
   const TextCommands commands_;

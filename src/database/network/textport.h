@@ -19,6 +19,7 @@ struct TextCommands {
   // `busy`: the server is in the middle of other work, and nothing may run.
   std::string (*answer)(TextSession &session, std::string_view request, bool busy);
   bool (*isLogin)(std::string_view request);
+  bool (*isQuestion)(std::string_view request); // it only reads, perhaps for long
   void (*end)(TextSession &session); // frees what it holds
 };
 int ListenEvalPort(int port, TextCommands commands); // as Listen does

@@ -1,6 +1,7 @@
 #include "database/network/transport.h"
 
 #include "core/services.h"
+#include "core/strangers.h"
 #include "database/network/logins.h"
 #include "database/records/needs.h"
 
@@ -48,18 +49,21 @@ public:
   }
 
 private:
-  // Sockets are numbered as they come. False: users are logged in on all connections of that port.
+  // The address that has most strangers loses the oldest of them: sockets are numbered as they come. False: users are
+  // logged in on all connections of that port.
   bool makeRoom(desk::SocketId listener) {
     std::size_t taken = 0;
-    std::shared_ptr<Connection> oldestStranger;
+    std::map<std::string, std::vector<std::shared_ptr<Connection>>> strangers;
     for (const auto &[socket, connection] : connections) {
       if (connection->listener_ != listener) continue;
       taken++;
-      if (!oldestStranger && connection->isStranger()) oldestStranger = connection;
+      if (connection->isStranger()) strangers[connection->peerAddress()].push_back(connection);
     }
     if (taken < MostConnections) return true;
-    if (oldestStranger) oldestStranger->close();
-    return oldestStranger != nullptr;
+    if (strangers.empty()) return false;
+    const auto most = std::ranges::max_element(strangers, {}, [](const auto &each) { return each.second.size(); });
+    most->second.front()->close();
+    return true;
   }
 
   void accept(desk::SocketId listener) {
@@ -79,6 +83,7 @@ static Transport transport;
 // ---- receiving ----------------------------------------------------------------------------------------------------------
 
 void Connection::read() {
+  if (answers_) return void(missedNews_ = true);
   receiveWhatHasCome(); // what was left while it was backed up comes first, so that a peer cannot pile up more
   if (!isOpen() || backedUp() || inLine_) return;
   const std::string piece = desktop->network.read(socket_, PieceSize);
@@ -99,8 +104,12 @@ void Connection::receiveWhatHasCome() {
     received_.erase(0, length);
     if (received_.empty()) Empty(received_);
     const bool isLogin = checksPassword(message);
+    const long begin = desktop->machine.milliseconds();
+    answers_ = answersInOrder();
     receive(message);
-    if (isLogin && isStranger()) NoteRefusedLogin(peerAddress_);
+    answers_ = false;
+    if (std::exchange(missedNews_, false)) askForTurn();
+    if (isLogin) NoteLogin(peerAddress_, desktop->machine.milliseconds() - begin, isStranger());
   }
 }
 
@@ -175,6 +184,8 @@ int Listen(int port, MakeConnection make) {
   return desktop->network.port(listener);
 }
 
+bool IsListening() { return !transport.listeners.empty(); }
+
 bool Connect(std::string_view host, int port, const std::shared_ptr<Connection> &connection) {
   std::string error;
   const desk::SocketId socket = desktop->network.connect(host, port, error);
@@ -189,6 +200,7 @@ void CloseAllSockets() {
   for (const auto &[listener, make] : std::exchange(transport.listeners, {})) desktop->network.close(listener);
   DropClients();
   ForgetRefusedLogins();
+  EndLogOfStrangers();
 }
 
 void DropClients() {

@@ -41,7 +41,8 @@ protected:
   virtual void opened() {}
   virtual bool isStranger() const { return false; }   // no user has logged in on it
   virtual bool checksPassword(std::string_view) const { return false; } // such a message may wait: logins.h
-  virtual void receive(std::string_view message) = 0; // with its head
+  virtual bool answersInOrder() const { return false; } // the next message waits until `receive` has returned
+  virtual void receive(std::string_view message) = 0;   // with its head
   virtual void turnHasCome() {}                       // after askForTurn, and at other times
   virtual void closed() {}                            // once, by whichever side
 
@@ -62,6 +63,7 @@ private:
   std::string received_, unsent_;
   std::size_t sentOfQueue_ = 0; // bytes at the front of unsent_ that have gone
   bool inLine_ = false;         // its first message is a login that waits
+  bool answers_ = false, missedNews_ = false; // while it answers in order
   long silentUntil_ = 0;        // it is dropped then
 };
 
@@ -69,6 +71,7 @@ private:
 // had, which has been logged and shown.
 using MakeConnection = std::function<std::shared_ptr<Connection>()>;
 int Listen(int port, MakeConnection make);
+bool IsListening(); // on any port
 bool Connect(std::string_view host, int port, const std::shared_ptr<Connection> &connection); // false: logged and shown
 
 void HandleSocketEvent(const desk::SocketEvent &event);

@@ -15,8 +15,8 @@ namespace {
 constexpr std::size_t PieceSize = 2000;
 constexpr std::int64_t LargestUpload = 1 << 30;
 
-// Whatever the workstation calls its file, no other one is ever written.
-std::filesystem::path UploadPlace() { return DatabaseFolder() / "UPLOAD.TMP"; }
+// Whatever the workstation calls its file, no other one is ever written. Another company in the same folder has its own.
+std::filesystem::path UploadPlace() { return DatabasePath().concat(".UPLOAD"); }
 
 struct Upload {
   std::int32_t session = 0; // 0: there is none

@@ -9,18 +9,22 @@
 #include "database/records/route.h"
 #include "texts/Log.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 DatabaseSpace databaseSpace;
 
 namespace {
-bool open = false;
+bool isOpen = false;
 int lastOpenResult = 0;
-std::filesystem::path folder = ".";
+std::filesystem::path openFile;
 std::optional<std::uint32_t> storesWhenMade; // of the open database, when it was made here
 } // namespace
 
-bool DatabaseIsOpen() { return open; }
+bool DatabaseIsOpen() { return isOpen; }
 int LastOpenResult() { return lastOpenResult; }
-std::filesystem::path DatabaseFolder() { return folder; }
+std::filesystem::path DatabasePath() { return openFile; }
+std::filesystem::path DatabaseFolder() { return openFile.has_parent_path() ? openFile.parent_path() : "."; }
 
 void LetUserLogIn() {
   if (runMode == RunMode::server)
@@ -31,9 +35,9 @@ void LetUserLogIn() {
 }
 
 static bool OpenFile(const std::filesystem::path &file) {
-  open = false; // the engine has one file at a time
+  isOpen = false; // the engine has one file at a time
   storesWhenMade.reset();
-  folder = file.has_parent_path() ? file.parent_path() : ".";
+  openFile = file;
   lastOpenResult = D4OpenDatabase(file);
   return lastOpenResult == 0;
 }
@@ -43,16 +47,31 @@ void OpenDatabase(const std::filesystem::path &file) {
   if ((IsClient() || OpenFile(file)) && InitDatabaseSession()) LetUserLogIn();
 }
 
-bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill) {
+// Only when their folder knows it do files keep a new name past a pulled plug.
+static bool Rename(const std::filesystem::path &file, const std::filesystem::path &name) {
   std::error_code error;
-  lastOpenResult = std::filesystem::exists(file, error) || error ? CannotOpen : D4CreateDatabase(file);
-  if (lastOpenResult != 0 || !OpenFile(file) || !InitDatabaseSession()) return false;
-  fill();
-  storesWhenMade = storeCount;
-  return true;
+  std::filesystem::rename(file, name, error);
+  const int folder = open(DatabaseFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder >= 0) fsync(folder), close(folder);
+  return !error;
 }
 
-bool IsUntouched() { return open && storesWhenMade == storeCount; }
+bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
+                    const std::function<void()> &restore) {
+  std::error_code error;
+  const std::filesystem::path unfinished = std::filesystem::path(file) += ".new";
+  lastOpenResult = std::filesystem::exists(file, error) || error ? CannotOpen : D4CreateDatabase(unfinished);
+  if (lastOpenResult != 0 || !OpenFile(unfinished) || !InitDatabaseSession()) return false;
+  fill();
+  storesWhenMade = storeCount;
+  if (restore) restore();
+  if (Rename(unfinished, file)) return openFile = file, true;
+  CloseAllWindowsAndDb();
+  lastOpenResult = CannotOpen;
+  return false;
+}
+
+bool IsUntouched() { return isOpen && storesWhenMade == storeCount; }
 
 bool OpenDefaultDatabase() {
   if (IsClient()) {
@@ -60,7 +79,7 @@ bool OpenDefaultDatabase() {
   } else {
     OpenDatabaseDialog();
   }
-  return open;
+  return isOpen;
 }
 
 bool InitDatabaseSession() {
@@ -68,39 +87,39 @@ bool InitDatabaseSession() {
     const int result = FollowDescriptions();
     lastOpenResult = result == BrokenOff ? 0 : result;
     if (result != 0) D4CloseDatabase();
-    if (result != 0) return open = false;
+    if (result != 0) return isOpen = false;
   }
-  open = true;
+  isOpen = true;
   ForgetBlocks();
   ReleaseAllLocks();
   if (InitOnDatabaseOpen()) return true;
   if (!IsClient()) D4CloseDatabase();
-  return open = false;
+  return isOpen = false;
 }
 
 bool CloseAllWindowsAndDb() {
   const bool closed = AskAllWindowsToClose();
   if (IsClient()) { // the server goes on, so nothing can stay open here
-    if (open) EndRemoteSession();
+    if (isOpen) EndRemoteSession();
     CloseAllWindows();
   } else {
     if (!closed) return false;
-    if (open) {
+    if (isOpen) {
       DropClients();
       StoreRememberedBlocks();
       M4Log(texts::Log::ClosedDatabase);
       D4CloseDatabase();
     }
   }
-  open = false;
+  isOpen = false;
   return true;
 }
 
 void SetFastWriteMode() {
-  if (!IsClient() && open) D4SetSafeMode(false);
+  if (!IsClient() && isOpen) D4SetSafeMode(false);
 }
-bool SetSafeWriteMode() { return IsClient() || !open || D4SetSafeMode(true); }
+bool SetSafeWriteMode() { return IsClient() || !isOpen || D4SetSafeMode(true); }
 
 void RefreshServerInfo() {
-  if (open) databaseSpace = Route().space();
+  if (isOpen) databaseSpace = Route().space();
 }

@@ -13,9 +13,11 @@ bool DatabaseIsOpen(); // here or, in a client, at the server
 // the user gave up).
 void OpenDatabase(const std::filesystem::path &file);
 int LastOpenResult();
-// Makes and opens one, which `fill` gives its first records and settings. Never in the place of a file that exists. False:
+// Makes and opens one, which `fill` gives its first records and settings, and `restore` those of another company. It gets
+// its name when both have ended: who is killed before leaves no company. Never in the place of a file that exists. False:
 // none is open, and LastOpenResult tells why.
-bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill);
+bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
+                    const std::function<void()> &restore = {});
 void LetUserLogIn(); // closes it when he gives up; a server lets its clients log in
 bool IsUntouched(); // no record has been stored in the open database since it was made
 // At the start without a file: a client connects to its server, everybody else is asked. False: none is open.
@@ -25,8 +27,8 @@ bool InitDatabaseSession();
 // False: a window refused, and everything stays as it is.
 bool CloseAllWindowsAndDb();
 
-// The folder of the open database, where its settings files and uploads are.
-std::filesystem::path DatabaseFolder();
+std::filesystem::path DatabasePath();   // the open one
+std::filesystem::path DatabaseFolder(); // where it lies, with its settings files
 
 bool HoldIsOpen(); // whatever is stored now is kept or lost together with somebody's unfinished work
 

@@ -5,6 +5,7 @@
 #include "database/records/records.h"
 #include "messages/Editing.h"
 #include "messages/Program.h"
+#include "texts/Sharing.h"
 
 #include <algorithm>
 #include <vector>
@@ -19,6 +20,7 @@ struct Lock {
   Recid id; // NoRecord for the register or settings block as a whole
 
   bool on(Register otherNumber, Recid otherId) const { return number == otherNumber && id == otherId; }
+  bool isOwn() const { return session == CurrentSession().id; }
 };
 std::vector<Lock> recordLocks, registerLocks;
 
@@ -28,9 +30,11 @@ bool IsLocked(const std::vector<Lock> &locks, Register number, Recid id) {
   return locked;
 }
 
+// One client leaves room for the others, whatever it does.
 bool Add(std::vector<Lock> &locks, std::size_t most, int tooMany, Register number, Recid id) {
-  if (locks.size() >= most) {
-    ShowLangMessage(tooMany);
+  const bool hasHisShare = ServingClient() && std::cmp_greater_equal(std::ranges::count_if(locks, &Lock::isOwn), most / 2);
+  if (hasHisShare || locks.size() >= most) {
+    ShowLangMessage(hasHisShare ? texts::Sharing::EditingTooMuch : tooMany);
     return false;
   }
   locks.push_back({CurrentSession().id, number, id});
@@ -55,11 +59,18 @@ bool AddRegisterLock(Register number) {
   return Add(registerLocks, MostRegisterLocks, msg::TooManySettingsEdited, number, NoRecord);
 }
 
-void RemoveRecordLock(Register number, Recid id) {
-  std::erase_if(recordLocks, [&](const Lock &lock) { return lock.on(number, id); });
+bool IsEditedByOther(Register number, Recid id) {
+  const bool edited =
+      std::ranges::any_of(recordLocks, [&](const Lock &lock) { return lock.on(number, id) && !lock.isOwn(); });
+  if (edited) ShowLangMessage(msg::BeingEdited);
+  return edited;
+}
+
+bool RemoveRecordLock(Register number, Recid id) {
+  return std::erase_if(recordLocks, [&](const Lock &lock) { return lock.on(number, id) && lock.isOwn(); }) > 0;
 }
 void RemoveRegisterLock(Register number) {
-  std::erase_if(registerLocks, [&](const Lock &lock) { return lock.on(number, NoRecord); });
+  std::erase_if(registerLocks, [&](const Lock &lock) { return lock.on(number, NoRecord) && lock.isOwn(); });
 }
 
 void ReleaseSessionLocks(std::int32_t session) {

@@ -9,9 +9,12 @@
 // They tell the user when not.
 bool AddRecordLock(Register number, Recid id);
 bool AddRegisterLock(Register number);
-// Whoever holds them.
-void RemoveRecordLock(Register number, Recid id);
+// Those of the current session: nobody frees what another one is editing. True: it had one.
+bool RemoveRecordLock(Register number, Recid id);
 void RemoveRegisterLock(Register number);
+
+// Another session is editing it, which the user is told.
+bool IsEditedByOther(Register number, Recid id);
 
 void ReleaseSessionLocks(std::int32_t session);
 void ReleaseAllLocks();

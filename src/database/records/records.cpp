@@ -3,6 +3,7 @@
 #include "database/records/blocks.h"
 #include "database/records/local.h"
 #include "database/records/rules.h"
+#include "definitions/passwords.h"
 
 #include <cstring>
 #include <utility>
@@ -106,14 +107,18 @@ std::int32_t CountRecordsByKey(Register number, std::string_view key) {
 
 int InsertRecord(Register number, void *record, Recid &id) {
   ++storeCount;
+  const TypedPasswords typed(number, record);
   const int result = Route().insert(number, record, id);
+  if (result != 0) typed.putBack();
   if (result == 0 && !ServingClient()) AutoActionsAfterInsert(number, record, id);
   return result;
 }
 int UpdateRecord(Register number, void *record, Recid &id) {
   ++storeCount;
   const RecordBuffer stored(number);
+  const TypedPasswords typed(number, record);
   const int result = Route().update(number, record, stored.get(), id);
+  if (result != 0) typed.putBack();
   if (result == 0 && !ServingClient()) AutoActionsAfterUpdate(number, record, stored.get(), id);
   return result;
 }

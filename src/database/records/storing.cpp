@@ -11,6 +11,7 @@
 #include "database/records/rules.h"
 #include "messages/Common.h"
 #include "messages/Records.h"
+#include "texts/RefusedSettings.h"
 
 #include <algorithm>
 
@@ -58,6 +59,21 @@ int KeyIsTaken() {
   return 1; // the focus goes to the first field, mostly the code or number
 }
 
+// Page setups and the places of windows: each user has his own, by a key that begins with him.
+bool EachUserHasHisOwn(Register number) {
+  const RecordDesc &description = DescribeRecord(number);
+  const KeyDesc *key = description.mainKey();
+  return key && description.signOffset >= 0 && key->segments.front().offset == description.signOffset;
+}
+
+bool BelongsToOther(Register number, const void *record) {
+  const int offset = DescribeRecord(number).signOffset;
+  const bool isOther = EachUserHasHisOwn(number) && ServingClient() &&
+                       Field2Str(static_cast<const std::byte *>(record) + offset, ftCode) != str255(CurrentSession().user);
+  if (isOther) HasRight(false);
+  return isOther;
+}
+
 void StampUser(Register number, void *record) {
   const int offset = DescribeRecord(number).signOffset;
   const str255 user(CurrentSession().user);
@@ -103,6 +119,7 @@ void TellClientWhyNotStored() {
 
 int LocalCalls::insert(Register number, void *record, Recid &id) {
   const int result = InOneHold([&] {
+    if (EachUserHasHisOwn(number)) StampUser(number, record);
     if (OnRecordInsertCheck(number, record)) return KeyIsTaken();
     if (const int error = ValidateRecord(number, record, nullptr)) return error;
     if (!HasRoomForRows(number, record)) return NotStored(msg::TooManyRows);
@@ -113,20 +130,25 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 }
 
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
-  return InOneHold([&] {
+  bool wasLocked = false;
+  const int result = InOneHold([&] {
     if (!readById(number, id, stored)) return NotStored(msg::RecordDeleted);
+    if (BelongsToOther(number, stored)) return NotStored();
+    if (EachUserHasHisOwn(number)) StampUser(number, record);
     KeepData(number, id, record);
     KeepFieldsOnUpdate(number, stored, record);
     if (const int error = ValidateRecord(number, record, stored)) return error;
     if (TakesKeyOfAnother(number, record, stored, id)) return KeyIsTaken();
     // One whose rows have come to take more room, because they were given new fields, may keep them.
     if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return NotStored(msg::TooManyRows);
-    RemoveRecordLock(number, id);
+    wasLocked = RemoveRecordLock(number, id); // the rules may do something with it
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();
     AfterRecordUpdate(number, record, stored, id);
     return 0;
   });
+  if (result != 0 && wasLocked) AddRecordLock(number, id); // he goes on editing it
+  return result;
 }
 
 // The rules judge the record as it is stored, not what the caller made of it.
@@ -141,7 +163,7 @@ void LocalCalls::remove(Register number, void *record, Recid &id) {
   }
   if (here.id == NoRecord || here.id != id) return;
   readNth(number, key, here.position, record, id);
-  if (!MayDeleteRecord(number, record, true)) return;
+  if (BelongsToOther(number, record) || !MayDeleteRecord(number, record, true)) return;
   OnRecordDelete(number, record);
   if (!DeleteRaw(number, id)) return;
   if (!readNth(number, key, std::min(here.position, D4KeyCount(number, key)), record, id)) ClearRecord(number, record);
@@ -162,13 +184,32 @@ void LocalCalls::makeNew(Register number, void *record) {
 }
 void LocalCalls::duplicate(Register number, void *record) { ResetDuplicatedRecord(number, record); }
 
+// Windows and text files only have days of the calendar; other peers may send anything.
+static int CheckDays(const BlockDesc &block, const void *data, std::int32_t size) {
+  const auto &fields = block.fixed() ? block.fields : block.rows->fields;
+  for (int row = 0; (row + 1) * block.size <= size; row++)
+    for (const FieldDesc &field : fields) {
+      if (field.type != ftDate) continue;
+      tLongDate day;
+      std::memcpy(&day, static_cast<const std::byte *>(data) + row * block.size + field.offset, sizeof day);
+      const bool exists = day.year > 0 && day.month >= 1 && day.month <= 12 && day.day >= 1 &&
+                          day.day <= DaysInMonth(day.year, day.month);
+      if (exists || day == tLongDate()) continue;
+      const int message = texts::RefusedSettings::NoSuchDay;
+      return block.fixed() ? SetFieldError(message, {}, field.offset) : SetCellError(message, {}, 0, row, field.offset);
+    }
+  return 0;
+}
+
 int LocalCalls::storeBlock(BlockNumber number, void *data, std::int32_t size, bool checked) {
   const BlockDesc *desc = FindBlockDesc(number);
   if (!desc) return NotStored();
   std::byte noRows;
   if (!data) data = &noRows;
-  if (checked)
+  if (checked) {
+    if (const int error = CheckDays(*desc, data, size)) return error;
     if (const int error = CheckBlockBeforeSave(number, data, size)) return error;
+  }
   {
     const BlockInFileForm converted(*desc, data, size);
     if (!D4BlockStore(number, data, size)) return TellClientWhyNotStored(), NotStored();

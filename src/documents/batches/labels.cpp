@@ -1,16 +1,21 @@
 // Batches of labels: sheets that are filled with one record after the other, and single labels that are printed as often
 // as there are units or packages.
+#include "core/services.h"
+#include "core/userbreak.h"
+#include "database/records/session.h"
 #include "documents/door.h"
 #include "documents/forms/job.h"
 #include "documents/values/documents.h"
 #include "lists/documents.h"
 #include "output/codelists.h"
+#include "output/runs.h"
 #include "registers/AssetVc.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ShipVc.h"
+#include "texts/Labels.h"
 #include "values/ItemLabelSheet.h"
 #include "values/LabelSheet.h"
 
@@ -109,32 +114,61 @@ void BatchPrintLabelSheet(const RcVc &spec) {
 
 // ---- single labels --------------------------------------------------------------------------------------------------
 
-bool PrintTimes(const DocValues &label, int times) {
-  for (int i = 0; i < times; i++)
-    if (!DocPrintJob(label)) return false;
-  return true;
+// Gets how often a label is wanted, and what makes it. False: no further one is.
+using Label = std::function<bool(int times, const std::function<DocPointer()> &make)>;
+
+// Screws are received by the thousand, and not every one of them wants a label. Nobody can be asked in a client's request.
+bool WantsSoMany(std::int64_t count) {
+  constexpr std::int64_t many = 1000;
+  if (count <= many) return true;
+  if (ServingClient()) return FailRun(texts::Labels::TooManyLabels, std::to_string(count)), false;
+  const std::string question = GetLangText(texts::Labels::PrintSoManyLabels).str() + std::to_string(count);
+  return M4AskYesNoCancel(question) == desk::Answer::yes;
+}
+
+// `walk` goes through the labels twice: they are counted before the first one is printed.
+void PrintLabels(const std::function<void(const Label &)> &walk) {
+  std::int64_t count = 0;
+  walk([&](int times, const auto &) { return count += std::max(times, 0), true; });
+  if (userBreak || !WantsSoMany(count)) return;
+  walk([](int times, const auto &make) {
+    const DocPointer label = make();
+    for (int i = 0; i < times; i++)
+      if (!DocPrintJob(*label)) return false;
+    return true;
+  });
 }
 
 int Whole(const m4val &quantity) { return M4ValToInt(M4ValRound(quantity, 0)); }
 
 void BatchPrintCustomerDocs(const RcVc &spec) {
-  for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable())
-    if (!PrintTimes(*CustomerLabel(DocType::customer, *customer), spec.SerFrom)) return;
+  constexpr int mostCopies = 1000;
+  if (spec.SerFrom > mostCopies) return FailRun(texts::Labels::TooManyCopies, std::to_string(mostCopies));
+  PrintLabels([&](const Label &label) {
+    for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable())
+      if (!label(spec.SerFrom, [&] { return CustomerLabel(DocType::customer, *customer); })) return;
+  });
 }
 
 void BatchPrintReceiptLabels(const RcVc &spec) {
   if (spec.SelText1.empty()) return;
-  for (auto &receipt : Walk<GoodsInVc>().within(ParseIntRange(spec.SelText1)).breakable())
-    for (int i = 0; i < std::ssize(receipt.rows()); i++) {
-      const GoodsInVc::Row &row = receipt.rows()[i];
-      if (!row.ItemCode.empty() && !PrintTimes(*GoodsReceiptLabel(*receipt, i), Whole(row.Qty))) return;
-    }
+  PrintLabels([&](const Label &label) {
+    for (auto &receipt : Walk<GoodsInVc>().within(ParseIntRange(spec.SelText1)).breakable())
+      for (int i = 0; i < std::ssize(receipt.rows()); i++) {
+        const GoodsInVc::Row &row = receipt.rows()[i];
+        if (!row.ItemCode.empty() && !label(Whole(row.Qty), [&] { return GoodsReceiptLabel(*receipt, i); })) return;
+      }
+  });
 }
 
 void BatchPrintDeliveryLabels(const RcVc &spec) {
   if (spec.SelText1.empty()) return;
-  for (auto &shipment : Walk<ShipVc>().within(ParseIntRange(spec.SelText1)).breakable())
-    if (!PrintTimes(*DeliveryDocument(DocType::deliveryLabel, *shipment), std::max(Whole(shipment->Labels), 1))) return;
+  PrintLabels([&](const Label &label) {
+    for (auto &shipment : Walk<ShipVc>().within(ParseIntRange(spec.SelText1)).breakable())
+      if (!label(std::max(Whole(shipment->Labels), 1),
+                 [&] { return DeliveryDocument(DocType::deliveryLabel, *shipment); }))
+        return;
+  });
 }
 
 } // namespace

@@ -68,16 +68,16 @@ private:
   }
 
   void text(std::string_view text, const DocElement &element, const FormBox &box) {
-    if (styleName_ != element.Style) style_ = LoadDocStyle(element.Style);
-    styleName_ = element.Style;
-    const DocFont font{.face = style_.Font2, .size = style_.FontSize2};
+    const auto [known, isNew] = styles_.try_emplace(element.Style.str());
+    if (isNew) known->second = LoadDocStyle(element.Style);
+    const StyleVc &style = known->second;
+    const DocFont font{.face = style.Font2, .size = style.FontSize2};
     PrintDocTextAligned(text, box, IsBarCodeFace(font.face) ? DocFont{.size = 9} : font, element.Align);
   }
 
   Window window_;
   Rect area_;
-  std::optional<Str<20>> styleName_;
-  StyleVc style_;
+  std::map<std::string, StyleVc> styles_;
 };
 
 } // namespace

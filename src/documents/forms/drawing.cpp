@@ -2,6 +2,7 @@
 
 #include "core/services.h"
 #include "database/records/records.h"
+#include "database/records/session.h"
 #include "definitions/valuelists.h"
 #include "documents/forms/choice.h"
 #include "messages/Common.h"
@@ -31,9 +32,15 @@ StyleVc LoadDocStyle(std::string_view name) {
 
 namespace {
 
+// Pictures lie in the program's folder or on its drives. A client has no business with the other files of its server.
+std::filesystem::path PictureFile(std::string_view name) {
+  const bool isElsewhere = name.starts_with('/') || name.starts_with('\\') || name.find("..") != name.npos;
+  return ServingClient() && isElsewhere ? std::filesystem::path() : desktop->machine.localPath(name);
+}
+
 void LoadPictureFile(std::string_view file, const FormBox &box, int medium) {
   if (medium == Medium::window) return;
-  const OwnedHandle eps(ReadEpsFile(desktop->machine.localPath(file)));
+  const OwnedHandle eps(ReadEpsFile(PictureFile(file)));
   if (!eps.get()) return ShowErrorMessage(msg::CannotFindOrOpen, file);
   RepDocEps(eps.get(), box, EpsBoundingBox(eps.get()).value_or(box), file);
 }
@@ -49,7 +56,7 @@ void DrawStamp(Stamp stamp) {
 
 void DocDrawPicture(std::string_view file, const FormBox &box, bool stretch, int medium) {
   if (UpcasePStr(file).view().ends_with("EPS")) return LoadPictureFile(file, box, medium);
-  const OwnedHandle bitmap(ReadBmpFile(desktop->machine.localPath(file)));
+  const OwnedHandle bitmap(ReadBmpFile(PictureFile(file)));
   if (bitmap.get()) RepDocPicture(bitmap.get(), box, stretch, medium);
 }
 

@@ -10,7 +10,6 @@
 #include "output/serving.h"
 #include "output/writer.h"
 #include "texts/Documents.h"
-#include "texts/Log.h"
 
 namespace {
 
@@ -18,17 +17,33 @@ namespace {
 // printer. The settings may also name another form to take the elements from.
 struct Form {
   Record<DocVc> settings, elements;
+  std::optional<FormDrawing> drawing; // of the elements
 };
 
-std::optional<Form> LoadForm(const Str<20> &name) {
-  Form form{.elements = Find<DocVc>(name)};
+std::unique_ptr<Form> ReadForm(const Str<20> &name) {
+  auto read = std::make_unique<Form>(Form{.elements = Find<DocVc>(name)});
+  Form &form = *read;
   if (name.size() < name.capacity) form.settings = Find<DocVc>(name.str() + "_");
   if (!form.settings) form.settings = form.elements;
   const Str<20> source = form.settings->FormRef.empty() ? name : AsCode(form.settings->FormRef);
   if (source != name) form.elements = Find<DocVc>(source);
-  if (form.elements && form.elements->DocName.empty()) return form;
+  if (form.elements && form.elements->DocName.empty()) {
+    form.drawing.emplace(*form.elements);
+    return read;
+  }
   FailRun(msg::CannotFindOrOpen, source);
   return {};
+}
+
+// Null: there is none, which the user has been told. To a client each form and style is a request to its server, so a batch
+// reads them once.
+const Form *LoadForm(const Str<20> &name) {
+  using Forms = std::map<std::string, std::unique_ptr<Form>>;
+  std::shared_ptr<void> &common = DocumentBatch::Common();
+  if (!common) common = std::make_shared<Forms>();
+  std::unique_ptr<Form> &form = (*static_cast<Forms *>(common.get()))[name.str()];
+  if (!form) form = ReadForm(name);
+  return form.get();
 }
 
 int RowsPerPage(const Form &form) {
@@ -65,7 +80,6 @@ std::vector<DocPage> PagesOf(const DocValues &document, int rowsPerPage) {
 
 void PrintPages(const DocValues &document, const Form &form, int copies) {
   const DocVc &settings = *form.settings;
-  const FormDrawing drawing(*form.elements);
   const LinePrinterPage characters{settings.LPLines > 0 ? settings.LPLines : LinePrinterPage().lines, settings.LPValue1,
                                    settings.LPValue2, settings.FormFeed == 1};
   for (int copy = 1; copy <= copies; copy++)
@@ -75,26 +89,27 @@ void PrintPages(const DocValues &document, const Form &form, int copies) {
       page.copyText = marks.text;
       RepDocStartPage(marks.pageCode);
       RepDocPageLines(characters);
-      drawing.draw(document, page);
+      form.drawing->draw(document, page);
       RepDocEndPage();
     }
 }
 
 // As a printer job of its own.
 bool PrintOnForm(const DocValues &document, const FormChoice &choice, bool once) {
-  const auto form = LoadForm(choice.form);
+  const Form *form = LoadForm(choice.form);
   if (!form) return false;
   const OutputAtWorkstation workstation(choice.user);
   const std::int16_t medium = currentRun.Media; // the destination changes it
   RepPageSetup(document.type);
-  M4Log(texts::Log::Printed, document.title);
   documentRecipient = document.recipient;
   const bool opened = RepDocOpen(document.type, form->settings->AskPrinter == 1, document.title, choice.port);
   formats.grouping = currentRun.Media != Medium::textFile;
   if (opened) PrintPages(document, *form, once ? 1 : std::max<int>(form->settings->Copies, 1));
   RepDocClose();
   currentRun.Media = medium;
-  return opened && !userBreak;
+  if (!opened || userBreak) return false;
+  DocumentBatch::NotePrinted(document.title);
+  return true;
 }
 
 } // namespace

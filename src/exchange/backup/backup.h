@@ -19,3 +19,5 @@ void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister
 
 void ExportBackup(RcVc &);
 void ExportDamaged(RcVc &); // what can still be read of the file
+// Said when a damaged file has been opened where nobody can be asked for a file to export to. Empty: somebody can.
+inline std::string rawExportAdvice;

@@ -114,6 +114,7 @@ void ExportDamaged(RcVc &) {
 }
 
 bool OfferRawExport() {
+  if (!rawExportAdvice.empty()) return M4ErrorBox(rawExportAdvice), false;
   currentRun = {};
   currentRun.Media = Medium::textFile;
   currentRun.rn = 155;

@@ -8,6 +8,7 @@
 #include "messages/Import.h"
 #include "output/needs.h"
 #include "output/pagesetup.h"
+#include "output/runs.h"
 #include "output/writer.h"
 #include "registers/AttachedVc.h"
 
@@ -50,7 +51,7 @@ SectionFile::SectionFile(Scope scope) : scope_(scope) {
 SectionFile::~SectionFile() {
   // Without the mark, whoever restores it is told too.
   if (scope_ == wholeCompany && !unread_) WriteSectionName(backupEnd);
-  if (unread_) ShowErrorMessage(msg::RecordsNotExported, IntToText(unread_));
+  if (unread_) FailRun(msg::RecordsNotExported, IntToText(unread_));
 }
 
 // ---- registers ------------------------------------------------------------------------------------------------------

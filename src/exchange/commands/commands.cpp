@@ -80,8 +80,8 @@ void Store(ImportReader &request, CommandReply &reply) {
     result = RefuseUnread(view.number, *request.unread);
   else if (!RecordExists(view.number, record.get(), &id))
     result = InsertRecord(view.number, record.get(), id);
-  else if (overwrite)
-    result = UpdateRecord(view.number, record.get(), id);
+  else if (overwrite) // whoever edits it would store his own version over this one
+    result = IsRecordLocked(view.number, id) ? -1 : UpdateRecord(view.number, record.get(), id);
   else
     reply.status = Status::failed;
   if (result != 0 && reply.status <= Status::granted) reply.status = msg::NotStored; // the reason has no number
@@ -270,11 +270,13 @@ std::string AnswerTextCommand(TextSession &session, std::string_view text, bool 
   return reply.take();
 }
 
-bool IsLoginCommand(std::string_view text) {
+static bool HasName(std::string_view text, std::string_view name) {
   ImportReader request;
   request.openText(text);
-  return UpcasePStr(NextText(request)) == "LOGIN";
+  return UpcasePStr(NextText(request)) == name;
 }
+bool IsLoginCommand(std::string_view text) { return HasName(text, "LOGIN"); }
+bool IsQuestionCommand(std::string_view text) { return HasName(text, "EXECUTECOMMAND"); }
 
 void EndTextSession(TextSession &session) {
   const Session &work = session.work;

@@ -6,6 +6,7 @@
 
 // For the session, which is in force.
 std::string AnswerTextCommand(TextSession &session, std::string_view request, bool busy);
-// Its login, its cursors, and its lock on the server.
 bool IsLoginCommand(std::string_view text);
+bool IsQuestionCommand(std::string_view text); // it stores nothing
+// Its login, its cursors, and its lock on the server.
 void EndTextSession(TextSession &session);

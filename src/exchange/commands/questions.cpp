@@ -36,7 +36,7 @@ std::optional<std::string> ShippableStatus(ImportReader &request) {
   std::string lines;
   for (int count = 0; count < mostItems && request.nextLine(); count++) {
     const Str<20> item = NextCode(request);
-    if (item.empty()) break;
+    if (item.empty() || PollUserBreak()) break;
     lines += Joined({item, shippable.next(item, NextAmount(request))}) + '\r';
   }
   return lines;

@@ -16,6 +16,7 @@
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "output/needs.h"
+#include "output/runs.h"
 #include "texts/Log.h"
 #include "texts/Program.h"
 #include "windows/frame/access.h"
@@ -53,14 +54,16 @@ private:
 // What has been read so far is kept when the user breaks off.
 bool Import() {
   const ImportInForce inForce;
+  const bool hadFailed = std::exchange(runFailed, false);
   SetFastWriteMode();
   imports.run(currentRun);
   if (importFile.wasEmpty()) TellAtImportEnd(msg::NothingToImport);
   DoWorkOfImport();
   const bool stored = SetSafeWriteMode();
-  if (!stored) runFailed = true;
   ShowMessagesOfImport(stored);
-  return stored;
+  const bool done = stored && !runFailed;
+  runFailed = !done || hadFailed;
+  return done;
 }
 
 } // namespace

@@ -20,11 +20,13 @@
 #include "exchange/sectionnames.h"
 #include "exchange/text/blockform.h"
 #include "exchange/text/form.h"
+#include "database/network/needs.h"
 #include "ledger/books/references.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "output/needs.h"
 #include "output/pagesetup.h"
+#include "output/runs.h"
 #include "registers/AccessVc.h"
 #include "registers/AssetVc.h"
 #include "registers/AttachedVc.h"
@@ -41,6 +43,8 @@
 #include "registers/PaySlipVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PersonVc.h"
+#include "registers/ProjBudgetVc.h"
+#include "registers/ProjTransVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
@@ -50,6 +54,8 @@
 #include "registers/TransactionVc.h"
 #include "registers/UnitVc.h"
 #include "registers/traits.h"
+#include "texts/ImportRights.h"
+#include "windows/frame/access.h"
 
 #include <algorithm>
 #include <map>
@@ -109,12 +115,17 @@ bool NothingFollows() {
 
 class Sections {
 public:
+  // A first look at a backup stores nothing. It only finds what its user may not change.
+  enum Purpose { import, firstLook };
+  explicit Sections(Purpose purpose = import) : purpose_(purpose) {}
+
   void run() {
     bool isFirst = true; // of the lines that hold data
     for (bool afterBlank = true; importFile.nextLine(); afterBlank = !importFile.holdsData()) {
       if (!importFile.holdsData()) continue;
       const std::string name(importFile.field());
       if (std::exchange(isFirst, false) && name == backupBegin) {
+        if (purpose_ == import && !mayRestore()) return;
         beginBackup();
         continue;
       }
@@ -125,7 +136,7 @@ public:
       if (!isName || !readNamed(name)) leaveOut(isName && afterBlank, name);
     }
     older_.finish();
-    tell();
+    if (purpose_ == import) tell();
   }
 
 private:
@@ -155,11 +166,18 @@ private:
       readSharedBlock(name, nextNumber());
     } else if (std::ranges::find(passedSections, name) != std::end(passedSections)) {
       passRecords();
-    } else if (older_.read(name)) {
+    } else if (older_.read(name, [&](bool may) { return isOpen(may, name); })) {
       keepFormat();
     } else {
-      return readSettings(name) || readRecords(name) || ReadProjectSection(name);
+      return readSettings(name) || readRecords(name) || readBudgetsOfProjects(name);
     }
+    return true;
+  }
+
+  bool readBudgetsOfProjects(std::string_view name) {
+    if (!IsProjectSection(name)) return false;
+    const bool may = MayImportRecordsOf(ProjBudgetVc::number) && MayImportRecordsOf(ProjTransVc::number);
+    isOpen(may, name) ? ReadProjectSection(name) : passRecords();
     return true;
   }
 
@@ -174,7 +192,33 @@ private:
   void beginBackup() {
     endMissing_ = importFile.hasAllFields = importFile.field() == endIsMarked;
     restoringBackup = true;
-    EmptyNewCompany();
+    if (purpose_ == import) EmptyNewCompany();
+  }
+
+  // Half a company would be worse than none.
+  static bool mayRestore() {
+    if (CurrentSession().rights.empty()) return true;
+    const std::int16_t company = compnr;
+    const FormatSettings own = formats;
+    importFile.restart();
+    Sections look(firstLook);
+    look.run();
+    compnr = company;
+    formats = own;
+    restoringBackup = false;
+    for (const std::string &section : look.closed_) TellAtImportEnd(texts::ImportRights::BackupNotAllowed, section);
+    if (!look.closed_.empty()) runFailed = true;
+    if (!look.closed_.empty() || userBreak) return false;
+    importFile.restart();
+    importFile.nextLine();
+    importFile.field();
+    return true;
+  }
+
+  // Whether what the section holds is to be stored. What the user may not change is read all the same, to find its end.
+  bool isOpen(bool may, std::string_view section) {
+    if (!may) closed_.emplace(section);
+    return may && purpose_ == import;
   }
 
   // Within what was just read, or so close behind it that nobody can tell.
@@ -224,6 +268,7 @@ private:
 
   void readBlock(const BlockDesc &block) {
     OwnedHandle data = BlockForm(block).read(importFile);
+    if (!isOpen(MayChangeSettings(block.number), SectionName(block))) return keepFormat();
     if (isCutHere()) return;
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
@@ -254,10 +299,14 @@ private:
 
   void readRecords(Register number, const TextForm &form) {
     const bool replaces = std::ranges::count(RegisterTrait::fixed, number) == 0;
+    const bool stores = isOpen(MayImportRecordsOf(number), SectionName(number));
     const RecordBuffer record(number);
     while (importFile.nextRecord()) {
       ClearRecord(number, record.get());
-      if (!form.read(importFile, record.get()))
+      const bool fits = form.read(importFile, record.get());
+      if (!stores)
+        ShowImported(GetRecordKeyText(number, record.get()));
+      else if (!fits)
         TellAtImportEnd(msg::TooManyRows);
       else
         store(number, record.get(), replaces);
@@ -303,6 +352,7 @@ private:
       importFile.rereadLine();
       const RecordBuffer record(number);
       TextForm(number).read(importFile, record.get());
+      if (!isOpen(MayImportRecordsOf(number), statementRows)) continue;
       if (begun.insert(number).second && !restoringBackup) DeleteAllRecords(number);
       if (static_cast<BalRowVc *>(record.get())->SerNr != 0) store(number, record.get(), true);
     }
@@ -321,11 +371,14 @@ private:
       TellAtImportEnd(msg::SectionsNotImported, std::string(name) + " (" + std::to_string(count) + ")");
     };
     for (const auto &[name, lines] : unknown_) leftOut(name, lines);
+    for (const std::string &section : closed_) TellAtImportEnd(texts::ImportRights::SectionsNotAllowed, section);
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
     if (const int kept = existing_ + older_.existing()) TellAtImportEnd(msg::ExistingRecordsKept, std::to_string(kept));
     if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
   }
 
+  const Purpose purpose_;
+  std::set<std::string> closed_; // sections that the user may not change
   OlderSections older_;
   std::map<Register, std::vector<const FieldDesc *>> marks_;
   std::int16_t dateOrder_ = formats.dateOrder;

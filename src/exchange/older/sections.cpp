@@ -1,42 +1,66 @@
 #include "exchange/older/sections.h"
 
+#include "blocks/CompanyBlock.h"
+#include "blocks/LastNumbersBlock.h"
+#include "blocks/ReminderTextBlock.h"
+#include "blocks/TransactionNrBlock.h"
+#include "database/network/needs.h"
 #include "exchange/import/import.h"
 #include "exchange/sectionnames.h"
 #include "messages/Import.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
+#include "registers/PriceListVc.h"
 #include "registers/TransactionVc.h"
+#include "registers/UserVc.h"
+#include "windows/frame/access.h"
 
 static constexpr std::string_view purchaseHeads = "lfakthuvud", purchaseRows = "lfaktrader";
 
-bool OlderSections::read(std::string_view name) {
-  const std::pair<std::string_view, std::function<void()>> readers[] = {
-      {"anv",
+template <class T> static bool May() {
+  if constexpr (requires { typename T::By; })
+    return MayImportRecordsOf(T::number);
+  else
+    return MayChangeSettings(T::number);
+}
+
+bool OlderSections::read(std::string_view name, const std::function<bool(bool may)> &isOpen) {
+  const struct {
+    std::string_view name;
+    bool (*may)(); // change what it holds
+    std::function<void()> read;
+  } readers[] = {
+      {"anv", May<UserVc>,
        [] {
          ReadUsers(
              "UserName Password AccessGroup DocUserCode PrefOrderNr PrefShipmentNr PrefInvoiceNr PrefGoodsReceiptNr "
              "PrefReceiptNr PrefTransactionNr PrefPurchaseInvNr PrefSupplierPaymentNr Spare");
        }},
-      {"salesman", [] { ReadUsers("UserName Spare CommPct"); }},
-      {"signs1", [] { ReadUsers("UserName"); }},
-      {itemLines, ReadItemLines},
-      {"price1", ReadItemPrices},
-      {"prislista1", ReadSecondPriceList},
-      {"f\xF6retag1", ReadCompanyLine},
-      {"f\xF6retag2", [] { ReadCompanyWithYear(2); }},
-      {"f\xF6retag3", [] { ReadCompanyWithYear(3); }},
-      {"serier1", ReadStartingNumbers},
-      {"levSR1", ReadPurchaseNumbers},
-      {"p\xE5mtext1", ReadReminderTexts},
-      {"p\xE5mstat", ReadReminderStates},
-      {"verserier", ReadNumberSeries},
-      {"serier3", [this] { readSeriesOfLedger(); }},
-      {"insaldon2", ReadOpeningBalances},
-      {"okfakt", [this] { readInvoicesToApprove(); }},
-      {purchaseHeads, [this] { readPurchaseInvoiceHeads(); }},
-      {purchaseRows, [this] { readPurchaseInvoiceRows(); }},
+      {"salesman", May<UserVc>, [] { ReadUsers("UserName Spare CommPct"); }},
+      {"signs1", May<UserVc>, [] { ReadUsers("UserName"); }},
+      {itemLines, May<ItemVc>, ReadItemLines},
+      {"price1", May<ItemVc>, ReadItemPrices},
+      {"prislista1", May<PriceListVc>, ReadSecondPriceList},
+      {"f\xF6retag1", May<CompanyBlock>, ReadCompanyLine},
+      {"f\xF6retag2", May<CompanyBlock>, [] { ReadCompanyWithYear(2); }},
+      {"f\xF6retag3", May<CompanyBlock>, [] { ReadCompanyWithYear(3); }},
+      {"serier1", May<LastNumbersBlock>, ReadStartingNumbers},
+      {"levSR1", May<LastNumbersBlock>, ReadPurchaseNumbers},
+      {"p\xE5mtext1", May<ReminderTextBlock>, ReadReminderTexts},
+      {"p\xE5mstat", May<InvoiceVc>, ReadReminderStates},
+      {"verserier", May<TransactionNrBlock>, ReadNumberSeries},
+      {"serier3", May<TransactionNrBlock>, [this] { readSeriesOfLedger(); }},
+      {"insaldon2", May<TransactionVc>, ReadOpeningBalances},
+      {"okfakt", May<InvoiceVc>, [this] { readInvoicesToApprove(); }},
+      {purchaseHeads, May<PurchInvVc>, [this] { readPurchaseInvoiceHeads(); }},
+      {purchaseRows, May<PurchInvVc>, [this] { readPurchaseInvoiceRows(); }},
   };
-  for (const auto &[known, read] : readers)
+  for (const auto &[known, may, read] : readers)
     if (known == name) {
-      read();
+      if (isOpen(may()))
+        read();
+      else
+        while (importFile.nextRecord()) continue;
       ShowImported(name);
       return true;
     }

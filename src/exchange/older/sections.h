@@ -7,13 +7,15 @@
 #include "exchange/text/columns.h"
 #include "registers/PurchInvVc.h"
 
+#include <functional>
 #include <map>
 #include <set>
 
 // What they tell each other within one file.
 class OlderSections {
 public:
-  bool read(std::string_view name); // false: it is none of them
+  // False: it is none of them. `isOpen` is told whether the user may change what it holds, and whether to read it.
+  bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
   void finish(); // at the end of the file
 

@@ -7,7 +7,7 @@
 #include "messages/Common.h"
 #include "modules/projects/takeover.h"
 
-template <class T> static bool ReadBudgets() {
+template <class T> static void ReadBudgets() {
   const TextForm form(T::number);
   while (importFile.nextRecord()) {
     Record<T> budget;
@@ -17,10 +17,12 @@ template <class T> static bool ReadBudgets() {
       TellAtImportEnd(msg::TooManyRows);
     ShowImported(budget->PRCode);
   }
-  return true;
 }
 
-bool ReadProjectSection(std::string_view name) {
-  if (name == "timebud") return ReadBudgets<TimeBudgetVc>();
-  return name == "costbud" && ReadBudgets<CostBudgetVc>();
+static constexpr std::string_view timeBudgets = "timebud", costBudgets = "costbud";
+
+bool IsProjectSection(std::string_view name) { return name == timeBudgets || name == costBudgets; }
+
+void ReadProjectSection(std::string_view name) {
+  name == timeBudgets ? ReadBudgets<TimeBudgetVc>() : ReadBudgets<CostBudgetVc>();
 }

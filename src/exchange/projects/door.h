@@ -7,5 +7,6 @@ void JoinProjectFiles();
 
 void ExportTimeSheets(const RcVc &spec);
 
-// Reads the section of the import if it is "timebud" or "costbud"; false for any other.
-bool ReadProjectSection(std::string_view name);
+// The sections "timebud" and "costbud" of the import.
+bool IsProjectSection(std::string_view name);
+void ReadProjectSection(std::string_view name);

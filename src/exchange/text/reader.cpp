@@ -25,12 +25,23 @@ bool ImportReader::open(const std::filesystem::path &file) {
   const auto size = std::filesystem::is_regular_file(file, error) ? std::filesystem::file_size(file, error) : 0;
   file_.open(file, std::ios::binary);
   if (!file_ || error) return false;
-  begin(static_cast<std::int64_t>(size));
+  size_ = static_cast<std::int64_t>(size);
   buffer_.resize(pieceSize);
+  beginFile();
+  return true;
+}
+
+void ImportReader::restart() {
+  file_.clear();
+  file_.seekg(0);
+  beginFile();
+}
+
+void ImportReader::beginFile() {
+  begin(size_);
   load();
   if (piece_.starts_with(utf8Mark)) piece_.remove_prefix(utf8Mark.size());
   findLineEnds();
-  return true;
 }
 
 void ImportReader::openText(std::string_view text) {

@@ -21,6 +21,7 @@ class ImportReader {
 public:
   bool open(const std::filesystem::path &file);
   void openText(std::string_view text); // which has to stay until it is read
+  void restart();                       // an open file, before its first line
 
   // ---- lines. The first call goes to the first one.
   bool nextLine();        // false: the end
@@ -61,6 +62,7 @@ public:
 
 private:
   void begin(std::int64_t size);
+  void beginFile();
   bool load();
   void findLineEnds();
 

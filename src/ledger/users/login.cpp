@@ -1,7 +1,9 @@
 #include "ledger/users/login.h"
 
 #include "core/services.h"
+#include "core/strangers.h"
 #include "database/network/sessions.h"
+#include "database/records/blocks.h"
 #include "definitions/passwords.h"
 #include "desk/paths.h"
 #include "ledger/door.h"
@@ -90,7 +92,7 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
     accepted = bool(user);
   }
   if (!accepted) {
-    if (!name.empty()) M4Log(texts::Log::LoginRefused, name);
+    if (!name.empty()) M4LogStranger(texts::Log::LoginRefused, name);
     return false;
   }
   if (user) rights = RightsOf(*user);
@@ -124,6 +126,7 @@ bool CheckLogin(str255 &name, std::string_view password) {
   UserLogin login{name, password};
   if (!Perform(login) || !login.accepted) return false;
   name = login.name;
+  if (IsClient()) ForgetBlocks(); // while he was asked, others may have changed them
   if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights); // its windows, too, ask who works here
   return true;
 }

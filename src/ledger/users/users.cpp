@@ -1,6 +1,7 @@
 // Users: their passwords are kept as salted hashes.
 #include "ledger/users/users.h"
 
+#include "database/network/server.h"
 #include "database/records/rules.h"
 #include "definitions/passwords.h"
 #include "ledger/door.h"
@@ -28,6 +29,14 @@ void PreferNoSeries(UserVc &user) {
     if (kind.userStart) user.*kind.userStart = -1;
 }
 
+// He would go on working with the rights that he had.
+void LogOut(const UserVc &user) {
+  if (user.UserCode.empty()) return; // nobody's, as that of ADMIN
+  AtEndOfHold([code = user.UserCode] {
+    if (!Exists<UserVc>(code)) DropSessions([&](const Session &session) { return session.user == code; });
+  });
+}
+
 } // namespace
 
 void HashTypedPassword(UserVc &user) {
@@ -47,6 +56,7 @@ std::span<const RegisterRules> UserRules() {
           .beforeInsert = HashNewPassword,
           .keep = KeepHash,
           .beforeUpdate = HashChangedPassword,
+          .onDelete = LogOut,
           .defaults = PreferNoSeries,
           .prepareImport = HashNewPassword,
       },

@@ -1,5 +1,7 @@
 // Report 87: the journals of sales and purchases, one after the other, of approved documents of every kind.
 #include "core/userbreak.h"
+#include "messages/Common.h"
+#include "output/needs.h"
 #include "output/runs.h"
 #include "reports/sales/door.h"
 
@@ -19,11 +21,17 @@ void CombinedJournals(RcVc &spec) {
   };
   spec.Opt1 = spec.Opt2 = spec.Opt2 != 0; // not approved: supplier payments have two such states
   const RcVc common = spec;               // an option means something else to each of them
+  bool isComplete = true;
   for (const auto &[asked, report, options] : journals) {
     if (!(common.*asked) || userBreak) continue;
+    if (!MayRunReport(report)) {
+      isComplete = false;
+      continue;
+    }
     spec = common;
     spec.rn = report;
     for (const Option option : options) spec.*option = 1;
     reports.run(spec);
   }
+  if (!isComplete) FailRun(msg::NoRight);
 }

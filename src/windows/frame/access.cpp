@@ -47,11 +47,13 @@ bool MayOpenRecordsOf(Register number) {
   });
 }
 
+static bool IsMadeByRules(Register number) { return IsDerivedRegister(number) || number == InvSourceVc::number; }
+
 // Not what the rules derive, or he could change the books without any right to them.
 bool MayChangeRegister(Register number) {
-  const bool isMadeByRules = IsDerivedRegister(number) || number == InvSourceVc::number;
-  return CurrentSession().rights.empty() || (!isMadeByRules && MayOpenRecordsOf(number));
+  return CurrentSession().rights.empty() || (!IsMadeByRules(number) && MayOpenRecordsOf(number));
 }
+bool MayImportRecordsOf(Register number) { return IsMadeByRules(number) || MayOpenRecordsOf(number); }
 
 bool MayChangeSettings(BlockNumber number) {
   return std::ranges::none_of(TheLanguage().windows, [&](const WindowDesc &window) {

@@ -14,4 +14,6 @@ bool MayOpenRecordsOf(Register number); // however he comes to them. MayChangeRe
 bool MayRunReport(int number);   // and exports
 bool MayRunDocument(int number); // and maintenances
 bool MayRunImport(int number);
+// By a text file, which also brings what the program keeps by itself.
+bool MayImportRecordsOf(Register number);
 bool MayRunBatchJob(int job); // by the window that starts it

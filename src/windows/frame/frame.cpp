@@ -5,11 +5,14 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/network/client.h"
+#include "database/network/sessions.h"
 #include "database/network/transport.h"
 #include "database/records/blocks.h"
 #include "database/records/database.h"
+#include "texts/Sharing.h"
 #include "windows/frame/bars.h"
 #include "windows/frame/commands.h"
+#include "windows/frame/menuitems.h"
 #include "windows/frame/menus.h"
 #include "windows/frame/modules.h"
 #include "windows/frame/serverstatus.h"
@@ -121,7 +124,8 @@ void Handle(const desk::Pressed &event) {
   if (IsIdle() && IsBar(event.window)) BarButton(event.button);
 }
 void Handle(const desk::Command &event) {
-  if (IsIdle() || IsEndSessionCommand(event.number)) FrameCommand(event.number);
+  const bool isExit = event.number == CommandOf(Menu::file, FileItem::exit);
+  if (IsIdle() || isExit || IsEndSessionCommand(event.number)) FrameCommand(event.number);
 }
 void Handle(const desk::SocketEvent &event) { HandleSocketEvent(event); }
 
@@ -193,13 +197,21 @@ bool QueryCloseAllWindows() {
   return true;
 }
 
+bool MayLeaveOthers() {
+  const auto works = [](const SessionPointer &session) { return session->userAccepted; };
+  if (nobodyIsHere || std::ranges::none_of(AllSessions(), works)) return true;
+  return M4AskYesNoCancel(GetLangText(texts::Sharing::EndWhileOthersWork)) == desk::Answer::yes;
+}
+
 void CloseFrame() {
-  if (IsBusy()) {
+  if (IsServerSilent()) {
+    QuitProgram(); // nothing that is still open could be stored
+  } else if (IsBusy()) {
     userBreak = shell.closeAfterJob = true;
   } else if (shell.modal) { // nobody is logged in: the database closes without him
     EndModal(true);
     QuitProgram();
-  } else if (QueryCloseAllWindows() && CloseAllWindowsAndDb()) {
+  } else if (MayLeaveOthers() && QueryCloseAllWindows() && CloseAllWindowsAndDb()) {
     QuitProgram();
   }
 }

@@ -3,7 +3,10 @@
 
 #include "desk/desktop.h"
 
+inline bool nobodyIsHere = false; // there is no display, and so nobody to be asked
+
 desk::Program &FrameProgram(); // for desk::Loop::serve
 
 bool QueryCloseAllWindows(); // false: one stays open
+bool MayLeaveOthers();       // asks when others work in the company that is served here
 void CloseFrame();           // the user wants to end the program; work that is under way is broken off first

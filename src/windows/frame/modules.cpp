@@ -153,7 +153,7 @@ bool EnsureLoggedIn() {
 }
 
 void OpenAnotherDatabase() {
-  if (IsClient() || !MayStartJob()) return;
+  if (IsClient() || !MayStartJob() || !MayLeaveOthers()) return;
   OpenDefaultDatabase();
   InvalidateDesktop();
   if (!DatabaseIsOpen()) CloseFrame();

@@ -10,6 +10,7 @@
 #include "database/network/textport.h"
 #include "database/records/database.h"
 #include "texts/Program.h"
+#include "texts/Sharing.h"
 #include "windows/frame/menuitems.h"
 #include "windows/frame/menus.h"
 #include "windows/frame/modules.h"
@@ -101,15 +102,18 @@ void ListSessions(Window window) {
     desktop->windows.selectLine(WindowAt(window).listBox, static_cast<int>(still - shown.sessions.begin()));
 }
 
-// With its connection, so that its user learns of it at once.
 void EndSelectedSession(Window window) {
   const int line = ListBoxSelection(window);
   if (line < 0 || line >= std::ssize(shown.sessions)) return desktop->machine.beep();
   const std::int32_t id = shown.sessions[line];
   if (id == CurrentSession().id) userBreak = true;
-  if (const SessionPointer session = FindSession(id)) return session->connection->close();
-  for (const TextSession *session : AllTextSessions())
-    if (session->work.id == id) return session->connection->close();
+  DropSessions([id](const Session &session) { return session.id == id; });
+}
+
+// The ports are opened when the program starts, and only by its settings.
+void StartServer() {
+  ServeOthers();
+  if (!IsListening()) M4ErrorBox(GetLangText(texts::Sharing::NobodyCanComeIn));
 }
 
 } // namespace
@@ -141,7 +145,7 @@ std::span<const WindowRules> ServerWindowRules() {
           .afterOpen = [](Window window, WithoutRecord &) { ListSessions(window); },
           .menuItem =
               [](Window window, WithoutRecord &, int item) {
-                if (item == startServer) ServeOthers();
+                if (item == startServer) StartServer();
                 if (item == endSession) EndSelectedSession(window);
               },
       },
