@@ -1,5 +1,6 @@
 #include "documents/door.h"
 
+#include "database/network/readahead.h"
 #include "documents/marks.h"
 #include "output/documents.h"
 
@@ -9,6 +10,7 @@ static void AddBatches(std::span<const Run> runs) {
     Run batch = run;
     batch.body = [body = run.body](RcVc &spec) {
       const DocumentBatch together(spec.AskPrinter == 1);
+      const ReadAhead ahead;
       body(spec);
     };
     reports.add({&batch, 1});

@@ -1,5 +1,6 @@
 #include "documents/print.h"
 
+#include "database/network/readahead.h"
 #include "core/userbreak.h"
 #include "documents/forms/job.h"
 #include "documents/values/documents.h"
@@ -93,6 +94,7 @@ void AddListings(std::span<const Listing> more) {
 }
 
 bool PrintDocument(int document, Register number, void *record) {
+  const ReadAhead ahead;
   if (const RecordDocument *found = FindRecordDocument(document, number))
     return DocPrintJob(*found->make(document, record));
   if (const auto found = listings.find(document); found != listings.end() && found->second.record == number)

@@ -8,6 +8,7 @@
 #include "database/network/requests.h"
 #include "database/network/workstation.h"
 #include "database/records/database.h"
+#include "database/records/route.h"
 #include "definitions/codedtexts.h"
 #include "definitions/needs.h"
 #include "messages/Program.h"
@@ -15,6 +16,7 @@
 #include "texts/Sharing.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace {
 
@@ -28,7 +30,15 @@ constexpr int EscapeInterval = 50;
 struct Asked {
   RequestCode code;
   std::string reply; // the whole message, empty until it has come
+  bool goesAlong = false;
 };
+
+struct Companion {
+  RequestCode code;
+  std::function<void(MessageWriter &)> body;
+  std::function<void(MessageReader &)> reply;
+};
+std::vector<Companion> companions; // of the next request
 
 class ServerConnection : public Connection {
 public:
@@ -43,15 +53,43 @@ public:
   std::string exchange(RequestCode code, const std::string &message) {
     // Replies do not tell whose they are. A job stands still until its chunk is acknowledged, so what is asked during
     // the replay is answered first; any other request has to wait for its turn.
+    while (!waiting_.empty() && waiting_.back()->goesAlong) await(*waiting_.back());
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());
     if (IsJob(ClassOfRequest(code))) replayWaitingChunk(); // the job's own stand behind it
+    if (ClassOfRequest(code) != RequestClass::read) storeCount++; // there may be other records afterwards
     Asked asked{code};
     waiting_.push_back(&asked);
-    if (send(message)) await(asked);
-    std::erase(waiting_, &asked);
-    if (asked.reply.empty()) close(); // the program quits
+    const auto along = ClassOfRequest(code) == RequestClass::read ? std::exchange(companions, {}) : std::vector<Companion>();
+    std::vector<Asked> askedAlong;
+    for (const Companion &each : along) askedAlong.push_back({each.code, {}, true});
+    for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each); // they are answered first
+    if (send(requestsOf(along) + message)) await(asked);
+    std::erase_if(waiting_, [&](const Asked *each) {
+      return each == &asked || std::ranges::any_of(askedAlong, [&](const Asked &other) { return each == &other; });
+    });
+    if (asked.reply.empty()) return close(), std::string(); // the program quits
+    for (std::size_t i = 0; i < along.size(); i++) takeReply(askedAlong[i].reply, along[i]);
     return std::move(asked.reply);
+  }
+
+  std::string requestsOf(const std::vector<Companion> &along) const {
+    std::string messages;
+    for (const Companion &each : along) {
+      MessageWriter body(foreign);
+      each.body(body);
+      messages += RequestMessage({session, each.code, compnr}, body);
+    }
+    return messages;
+  }
+
+  // One that the server could not serve is asked again by whoever needs it.
+  static void takeReply(const std::string &message, const Companion &companion) {
+    ReplyKind kind;
+    MessageReader items(ReadReplyHeader(message, kind), IsForeignMessage(message));
+    ReplyStatus status;
+    status.items(items);
+    if (status.result == ReplyStatus::served && !items.failed()) companion.reply(items);
   }
 
   void replayWaitingChunk() {
@@ -181,6 +219,11 @@ bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &b
 
 // ---- the session --------------------------------------------------------------------------------------------------------
 
+void SendAlong(RequestCode code, std::function<void(MessageWriter &)> body,
+               std::function<void(MessageReader &)> reply) {
+  companions.push_back({code, std::move(body), std::move(reply)});
+}
+
 void SetServerAddress(std::string_view host, int port) {
   serverHost = host;
   serverPort = port;
@@ -194,6 +237,7 @@ void ReplayWaitingChunk() {
 }
 
 static void Disconnect() {
+  companions.clear();
   if (const auto connection = std::exchange(server, nullptr)) {
     connection->inUse = false;
     connection->close();

@@ -1,6 +1,8 @@
 // The record calls of a client: each is a request, and fails when there is no server.
 #include "blocks/CompanyBlock.h"
+#include "database/network/client.h"
 #include "database/network/door.h"
+#include "database/network/readahead.h"
 #include "database/network/recordrequests.h"
 #include "database/records/blocks.h"
 
@@ -12,6 +14,33 @@ template <class Call> bool FindAtServer(Call &&call, Found &found) {
   const bool done = AskServer(call) && call.found;
   found = call.place;
   return done;
+}
+
+// ---- records that were expected -----------------------------------------------------------------------------------------
+
+struct Expected {
+  FindByMainKey call;
+  bool answered = false;
+};
+std::map<std::pair<Register, std::string>, std::shared_ptr<Expected>> expected; // by their keys
+int readAheads = 0;
+
+// The whole main key as text; nothing when fewer of its fields are compared.
+std::optional<std::string> WholeKey(Register number, const void *record, int fields) {
+  const KeyDesc *key = DescribeRecord(number).mainKey();
+  if (!key || (fields != 0 && fields != std::ssize(key->segments))) return {};
+  std::string text;
+  for (const KeySegment &segment : key->segments)
+    text += Field2Str(static_cast<const std::byte *>(record) + segment.offset, segment.type).str() + '\t';
+  return text;
+}
+
+// Null: it has to be asked for.
+Expected *FindExpected(Register number, const void *record, int fields) {
+  if (expected.empty()) return nullptr;
+  const auto key = WholeKey(number, record, fields);
+  const auto found = key ? expected.find({number, *key}) : expected.end();
+  return found != expected.end() && found->second->answered ? found->second.get() : nullptr;
 }
 
 template <class Call> bool ReadAtServer(Call &&call, Recid &id) {
@@ -36,6 +65,12 @@ public:
             Found &found) override {
     const auto count = static_cast<std::int16_t>(fields);
     const bool main = key == MainKeyName(number);
+    if (main && exact && search == Search::forward)
+      if (Expected *known = FindExpected(number, record, fields)) {
+        found = known->call.place;
+        if (known->call.found) CopyRecordBuffer(number, known->call.buffer(), record);
+        return known->call.found;
+      }
     if (search == Search::forward)
       return main ? FindAtServer(FindByMainKey{{number, record}, key, count, exact}, found)
                   : FindAtServer(FindByKey{{number, record}, key, count, exact}, found);
@@ -155,4 +190,27 @@ std::span<const Request> RecordRequests() {
       RequestOf<Space>,
   };
   return requests;
+}
+
+// ---- reading ahead --------------------------------------------------------------------------------------------------------
+
+ReadAhead::ReadAhead() { readAheads++; }
+ReadAhead::~ReadAhead() {
+  if (--readAheads == 0) expected.clear();
+}
+
+void ExpectByMainKey(Register number, const void *record) {
+  const auto key = WholeKey(number, record, 0);
+  if (readAheads == 0 || !key || expected.contains({number, *key})) return;
+  const auto entry = expected[{number, *key}] = std::make_shared<Expected>();
+  FindByMainKey &call = entry->call;
+  call.number = number;
+  call.exact = true;
+  std::memcpy(call.buffer(), record, RecordTypeSize(number));
+  SendAlong(
+      FindByMainKey::code, [entry](MessageWriter &wire) { entry->call.body(wire); },
+      [entry](MessageReader &wire) {
+        entry->call.reply(wire);
+        entry->answered = !wire.failed();
+      });
 }

@@ -1,6 +1,7 @@
 #include "documents/forms/drawing.h"
 
 #include "core/services.h"
+#include "database/network/readahead.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
 #include "definitions/valuelists.h"
@@ -62,6 +63,8 @@ void DocDrawPicture(std::string_view file, const FormBox &box, bool stretch, int
 
 FormDrawing::FormDrawing(const DocVc &form) {
   constexpr int fieldNames = 101; // the value list
+  for (const DocVc::Row &row : RowsOf(form))
+    if (row.Kind == FormElement::text || row.Kind == FormElement::field) Expect<StyleVc>(AsCode(row.Style));
   for (const DocVc::Row &row : RowsOf(form) | std::views::reverse) {
     Element element{row, BoxOf(row), nullptr, row.FieldCode, row.Text};
     if (row.Kind == FormElement::text || row.Kind == FormElement::field) {

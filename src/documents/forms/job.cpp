@@ -2,13 +2,17 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "core/needs.h"
+#include "database/network/readahead.h"
 #include "database/records/records.h"
+#include "definitions/convert.h"
 #include "documents/forms/choice.h"
 #include "documents/forms/drawing.h"
 #include "messages/Common.h"
 #include "output/runs.h"
 #include "output/serving.h"
 #include "output/writer.h"
+#include "registers/PageSetupVc.h"
 #include "texts/Documents.h"
 
 namespace {
@@ -21,6 +25,7 @@ struct Form {
 };
 
 std::unique_ptr<Form> ReadForm(const Str<20> &name) {
+  if (name.size() < name.capacity) Expect<DocVc>(name.str() + "_");
   auto read = std::make_unique<Form>(Form{.elements = Find<DocVc>(name)});
   Form &form = *read;
   if (name.size() < name.capacity) form.settings = Find<DocVc>(name.str() + "_");
@@ -96,6 +101,7 @@ void PrintPages(const DocValues &document, const Form &form, int copies) {
 
 // As a printer job of its own.
 bool PrintOnForm(const DocValues &document, const FormChoice &choice, bool once) {
+  Expect<PageSetupVc>(CurrentUserCode(), OwnPlatformCode, document.type);
   const Form *form = LoadForm(choice.form);
   if (!form) return false;
   const OutputAtWorkstation workstation(choice.user);
@@ -116,6 +122,7 @@ bool PrintOnForm(const DocValues &document, const FormChoice &choice, bool once)
 
 bool DocPrintJob(const DocValues &document) {
   const DocumentBatch batch;
+  const ReadAhead ahead;
   if (batch.hasEnded()) return false;
   for (int copy = 1; const auto choice = DocChooseForm(document.form, copy); copy++)
     if (!PrintOnForm(document, *choice, copy == 1 && document.withoutCopies)) {

@@ -3,10 +3,14 @@
 #pragma once
 
 #include "blocks/InterestBlock.h"
+#include "database/network/readahead.h"
 #include "definitions/needs.h"
 #include "documents/values/lookups.h"
 #include "ledger/money/amounts.h"
 #include "lists/form-fields.h"
+#include "registers/OrderVc.h"
+#include "registers/PayTermsVc.h"
+#include "registers/UnitVc.h"
 #include "texts/Documents.h"
 
 template <class T> DocValue AddressOf(const T &record) {
@@ -33,13 +37,25 @@ inline DocValue SignedDiscount(const m4val &percent) {
   return percent.isBlank() ? DocValue() : DocValue(FieldValue(-percent, ftDec3).shown().str() + "%");
 }
 
+// All that the document will look up, while its customer is.
+template <class T> Record<CustVc> CustomerOf(const T &record) {
+  if constexpr (requires { record.OrderNr; }) Expect<OrderVc>(record.OrderNr);
+  Expect<PayTermsVc>(record.PayDeal);
+  for (const auto &row : RowsOf(record))
+    if (!row.ArtCode.empty()) Expect<ItemVc>(row.ArtCode);
+  return Find<CustVc>(record.CustCode);
+}
+
 template <class T> class SalesValues : public RecordValues<T> {
 protected:
   using Row = typename T::Row;
   using RecordValues<T>::record_;
 
   SalesValues(int kind, const T &record, BlockNumber forms, int titleText)
-      : RecordValues<T>(kind, record, forms, titleText), customer_(Find<CustVc>(record.CustCode)) {
+      : RecordValues<T>(kind, record, forms, titleText), customer_(CustomerOf(record)) {
+    if (IsClient())
+      for (const Row &row : RowsOf(record))
+        if (const ItemVc &item = itemOf(row); !item.Unit.empty()) Expect<UnitVc>(item.Unit);
     this->form.language = record.LangCode;
     this->recipient = RecipientOf(*customer_);
   }

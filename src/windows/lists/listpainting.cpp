@@ -2,6 +2,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "database/records/records.h"
+#include "database/records/route.h"
 #include "windows/frame/shell.h"
 #include "windows/lists/listrows.h"
 #include "windows/lists/lists.h"
@@ -59,18 +60,57 @@ void InvalidateListsOf(Register number) {
     if (IsList(window) && WindowRegister(window) == number) InvalidateWindowRecord(window);
 }
 
-void PaintListArea(Window window) {
-  if (ListScrollBar(window) < 0) return;
-  if (!IsIdle()) return InvalidateWindowRecord(window);
-  WindowRecord &record = WindowAt(window);
+namespace {
+
+// A window that opens is painted several times in a row. To a client each page is a request, so what it has just read is
+// painted again.
+class LatestPage {
+public:
+  bool isStillNew(Window window) const {
+    return IsClient() && isOf(window) && stores_ == storeCount && desktop->machine.milliseconds() < until_;
+  }
+  void note(Window window) {
+    constexpr long milliseconds = 200;
+    const ControlState &bar = ControlAt(window, ListScrollBar(window));
+    window_ = window, order_ = OrderOf(window), first_ = bar.first, visible_ = bar.visible;
+    stores_ = storeCount;
+    until_ = desktop->machine.milliseconds() + milliseconds;
+  }
+
+private:
+  bool isOf(Window window) const {
+    const ListOrder order = OrderOf(window);
+    return window == window_ && order.windowClass == order_.windowClass && order.key == order_.key &&
+           order.descending == order_.descending && ControlAt(window, ListScrollBar(window)).first == first_ &&
+           VisibleListRows(window) == visible_ && !WindowAt(window).rows.empty();
+  }
+
+  Window window_ = 0;
+  ListOrder order_;
+  std::int32_t first_ = 0;
+  int visible_ = 0;
+  std::uint32_t stores_ = 0;
+  long until_ = 0;
+} latestPage;
+
+void ReadPage(Window window) {
   ControlState &bar = ControlAt(window, ListScrollBar(window));
   const ListOrder order = OrderOf(window);
   bar.count = CountRecordsByKey(WindowRegister(window), order.key);
   bar.visible = VisibleListRows(window);
   ScrollTo(window, ListScrollBar(window), bar.first);
-  record.rows = ReadListRows(order, bar.first, bar.visible);
+  WindowAt(window).rows = ReadListRows(order, bar.first, bar.visible);
+  latestPage.note(window);
+}
+
+} // namespace
+
+void PaintListArea(Window window) {
+  if (ListScrollBar(window) < 0) return;
+  if (!IsIdle()) return InvalidateWindowRecord(window);
+  if (!latestPage.isStillNew(window)) ReadPage(window);
   FollowSelection(window);
-  for (int visible = 0; visible < bar.visible; visible++) DrawRow(window, visible);
+  for (int visible = 0; visible < VisibleListRows(window); visible++) DrawRow(window, visible);
 }
 
 void PaintListHeadings(Window window) {

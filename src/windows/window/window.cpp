@@ -140,9 +140,19 @@ Rect InTheMiddle(const Rect &place) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
+// While an export or import waits for its server, one still sees which it is.
+Rect BelowStatus(const Rect &place) {
+  constexpr int title = 32;
+  const Window status = FindWindowOfClass(ImpWClass);
+  if (!status) return place;
+  const desk::Box shown = desktop->windows.place(WindowAt(status).shown);
+  const int top = shown.bottom + title;
+  return InitRect(shown.left, top, shown.left + place.width(), top + place.height());
+}
+
 WindowPosition PositionFor(const WindowDesc &definition) {
   const WindowPosition proposed{.place = FirstPlace(definition)};
-  if (definition.windowClass == ProgressClass) return proposed;
+  if (definition.windowClass == ProgressClass) return {.place = BelowStatus(proposed.place)};
   if (LookOf(definition).kind == desk::WindowKind::fixedChild) return {.place = InTheMiddle(definition.place)};
   // A report may open its window while a server is answering, when no position can be read.
   if (definition.windowClass == ReportClass) return TakeReportPosition(proposed);
