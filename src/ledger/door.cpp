@@ -9,6 +9,7 @@ void JoinLedger() {
   AddRules(BudgetRules());
   AddRules(LedgerSetupRules());
   AddRules(UserRules());
+  AddRules(RowRecipeRules()); // before the rules of the documents, which cost and check the components
   AddRules(LedgerSettingsRules());
   AddActions(TransactionActions());
   AddActions(BookingActions());

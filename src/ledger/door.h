@@ -22,6 +22,7 @@ std::span<const RegisterRules> AutoTransactionRules();
 std::span<const RegisterRules> BudgetRules();
 std::span<const RegisterRules> LedgerSetupRules();
 std::span<const RegisterRules> LockedPeriodRules();
+std::span<const RegisterRules> RowRecipeRules();
 std::span<const RegisterRules> UserRules();
 
 std::span<const SettingsRules> AmountTextSettings();

@@ -6,6 +6,7 @@
 #include "messages/Common.h"
 #include "messages/Records.h"
 #include "messages/Stock.h"
+#include "modules/purchase/supplierstatistics.h"
 #include "registers/AccAmountVc.h"
 #include "registers/CashInVc.h"
 #include "registers/ContractVc.h"
@@ -13,11 +14,16 @@
 #include "registers/CustHistVc.h"
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
+#include "registers/ExpenseVc.h"
 #include "registers/ItemStatVc.h"
+#include "registers/ItemStatusVc.h"
+#include "registers/LocationVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
 #include "registers/POVc.h"
 #include "registers/PaySlipVc.h"
+#include "registers/PersHistVc.h"
+#include "registers/PersPayVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppHistVc.h"
@@ -26,8 +32,10 @@
 #include "registers/SupplierVc.h"
 #include "registers/TimeBudgetVc.h"
 #include "registers/TransactionVc.h"
+#include "registers/UserVc.h"
 #include "support/company.h"
 #include "support/values.h"
+#include "texts/NeededRecords.h"
 #include "values/InvoiceKind.h"
 
 #include <gtest/gtest.h>
@@ -90,6 +98,19 @@ TEST(Deleting, LeavesWhatIsNeeded) {
   Put(GoodsInVc{.SerNr = 1, .PONr = 1});
   Put(PurchInvVc{.SerNr = 1});
   Put(SuppHistVc{.InvSerNr = 3, .TransDate = recent});
+  Put(ItemStatusVc{.InStock = 1, .ItemCode = "HELD", .Location = "SHOP"});
+  Put(ItemStatusVc{.ItemCode = "SOLD", .Location = "YARD"});
+  Put(POVc{.SerNr = 7, .VECode = "BUSY", .OpenFlag = 1});
+  Put(POVc{.SerNr = 8, .VECode = "DONE"});
+  for (const auto &[person, paid] : {std::pair("ANN", 60), {"BO", 100}}) {
+    const std::int32_t number = paid;
+    Put(ExpenseVc{.SerNr = number, .TotalVal = 100, .OKFlag = 1, .PersonCode = person});
+    Record<PersPayVc> payment(PersPayVc{.SerNr = number, .OKFlag = 1});
+    AddRow(*payment, {.RowKind = 1, .PersonCode = person, .Sum = paid});
+    StoreRecord(payment);
+    Put(PersHistVc{.PersonCode = person, .HistKind = PurchaseHistory::expense, .SerNr = number});
+    Put(PersHistVc{.PersonCode = person, .HistKind = PurchaseHistory::payment, .SerNr = number});
+  }
 
   constexpr int needed = msg::RecordNeeded, approved = msg::ApprovedOrOfOrder;
   constexpr std::int16_t credit = InvoiceKind::credit;
@@ -98,6 +119,14 @@ TEST(Deleting, LeavesWhatIsNeeded) {
       {Refusal(CustVc{.Code = "USE"}), 0},
       {Refusal(ItemVc{.Code = "USED"}), msg::ItemHasStatistics},
       {Refusal(SupplierVc{.Code = "USED"}), msg::RecordHasStatistics},
+      {Refusal(ItemVc{.Code = "HELD"}), texts::NeededRecords::GoodsLeft},
+      {Refusal(ItemVc{.Code = "SOLD"}), 0},
+      {Refusal(LocationVc{.Code = "SHOP"}), texts::NeededRecords::GoodsLeft},
+      {Refusal(LocationVc{.Code = "YARD"}), 0},
+      {Refusal(SupplierVc{.Code = "BUSY"}), needed},
+      {Refusal(SupplierVc{.Code = "DONE"}), 0},
+      {Refusal(UserVc{.UserCode = "ANN"}), texts::NeededRecords::ClaimsLeft},
+      {Refusal(UserVc{.UserCode = "BO"}), 0},
       {Refusal(ProjectVc{.Code = "USED"}), needed},
       {Refusal(CostBudgetVc{.BudgetSum = 1}), needed},
       {Refusal(ContractVc{.Closed = 1}), needed},

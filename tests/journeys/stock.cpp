@@ -1,12 +1,15 @@
 // Every piece is counted and valued: on its way through the windows of the stock, and after documents of all kinds.
 #include "messages/Stock.h"
 #include "blocks/CostAccBlock.h"
+#include "blocks/CostModelBlock.h"
+#include "blocks/PostingBlock.h"
 #include "blocks/StockBlock.h"
 #include "ledger/books/balances.h"
 #include "ledger/records/actionnumbers.h"
 #include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
+#include "ledger/stock/stockcost.h"
 #include "ledger/stock/stockvalue.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
@@ -22,6 +25,7 @@
 #include "support/books.h"
 #include "support/journey.h"
 #include "support/typing.h"
+#include "values/CostPriceMode.h"
 #include "values/ItemKind.h"
 #include "values/SerialMode.h"
 #include "windows/frame/shell.h"
@@ -53,7 +57,8 @@ protected:
                           .Name = code,
                           .ItemType = ItemKind::stocked,
                           .Group = "GOODS",
-                          .SerialMode = code == "POLE" ? SerialMode::none : serialMode}));
+                          .SerialMode = code == "POLE" ? SerialMode::none : serialMode,
+                          .CostPriceMode = code == "POLE" ? CostPriceMode::averageCost : CostPriceMode::lastCost}));
     Record<RecipeVc> recipe(RecipeVc{.Code = "SET", .ProdQty = 1});
     AddRow(*recipe, {.ItemCode = "POLE", .UseQty = 2, .MakeQty = Blank});
     AddRow(*recipe, {.ItemCode = "LAMP", .UseQty = 1, .MakeQty = Blank});
@@ -174,7 +179,8 @@ TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
 
 // ---- at random ------------------------------------------------------------------------------------------------------
 
-// One thing happens each day. What the stock has too little for is refused, and drafts are approved on a later day.
+// One thing happens each day. What the stock has too little for is refused, and drafts are approved on a later day. Poles
+// are bought in packs of ten, and nobody writes the recipe of a kit.
 class Stocktaking : public StockJourney {
 protected:
   using Counts = std::map<std::string, m4val>; // by item and location
@@ -183,8 +189,6 @@ protected:
   const char *someLocation() { return roll(0, 2) ? "MAIN" : "SHOP"; }
   const char *somePart() { return roll(0, 2) ? "POLE" : "LAMP"; }
   const char *someItem() { return roll(0, 3) ? somePart() : roll(0, 1) ? "SET" : "KIT"; }
-  static std::string_view recipeOf(std::string_view item) { return item == "KIT" ? "SET" : ""; }
-
   template <class T> static Record<T> madeFrom(CreateFrom::Kind kind, Recid source) {
     Record<T> document;
     document.id = CreateRecordFrom(kind, source);
@@ -215,13 +219,36 @@ protected:
   void buy() {
     auto order = NewRecord<POVc>();
     order->VECode = "MAKER", order->Location = someLocation();
-    for (int rows = roll(1, 3); rows--;)
-      AddRow(*order, {.RowKind = 1, .ItemCode = somePart(), .Qty = roll(5, 20), .Price = roll(5, 90), .VATCode = "1"});
+    for (int rows = roll(1, 3); rows--;) {
+      const std::string_view item = somePart();
+      const int pack = item == "POLE" ? 10 : 1;
+      AddRow(*order, {.RowKind = 1,
+                      .ItemCode = item,
+                      .Qty = roll(5, 20),
+                      .Price = roll(5, 90) * pack,
+                      .VATCode = "1",
+                      .UnitFactor = pack});
+    }
     ASSERT_EQ(InsertRecord(order), 0);
     auto receipt = madeFrom<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, order.id);
     receipt.rows()[0].Qty -= roll(0, 3);
+    if (roll(0, 1))
+      for (GoodsInVc::Row &row : receipt.rows())
+        row.ExtraAmount = "0.25"_m, row.AddOn2 = "0.125", row.UnitCost = Blank; // for whoever stores it to work out
     approveOrKeep(receipt);
     if (auto closed = some<POVc>(); !roll(0, 3)) closed->Closed = 1, UpdateRecord(closed);
+  }
+  // To the supplier, who sometimes pays what nothing has cost.
+  void giveBack() {
+    const auto receipt = some<GoodsInVc>();
+    if (!receipt->OKFlag || receipt.rows()[0].Qty < 0) return;
+    Record<GoodsInVc> back(*receipt);
+    ResetDuplicatedRecord(GoodsInVc::number, back.buffer());
+    for (GoodsInVc::Row &row : back.rows()) {
+      row.Qty = -std::min(row.Qty, m4val(roll(1, 9)));
+      if (!roll(0, 2)) row.UnitCost = roll(5, 90);
+    }
+    approveOrKeep(back);
   }
   void move() {
     auto movement = NewRecord<StockMovVc>();
@@ -244,7 +271,7 @@ protected:
     issue->Account = "5910", issue->Location = someLocation();
     for (int rows = roll(1, 2); rows--;) {
       const std::string_view item = someItem();
-      AddRow(*issue, {.ItemCode = item, .Qty = roll(1, 3), .Location = someLocation(), .Recipe = recipeOf(item)});
+      AddRow(*issue, {.ItemCode = item, .Qty = roll(1, 3), .Location = someLocation()});
     }
     approveOrKeep(issue);
   }
@@ -252,6 +279,7 @@ protected:
     const std::string_view location = someLocation(), item = someItem();
     const bool comesBack = sold[keyOf(item, location)] >= 2 && !roll(0, 2);
     auto invoice = sale(location, item, 2, comesBack);
+    invoice.rows()[0].Recipe.clear();
     invoice->TransDate = day;
     if (InsertRecord(invoice) == 0) sold[keyOf(item, location)] += comesBack ? -2 : 2;
   }
@@ -260,9 +288,29 @@ protected:
     order->CustCode = "BERG", order->Location = someLocation();
     AddRow(*order, {});
     TakeRow(sale("", someItem(), roll(1, 5)).rows()[0], order.rows()[0]);
+    order.rows()[0].Recipe.clear();
     ASSERT_EQ(InsertRecord(order), 0);
     if (const auto shipment = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, some<OrderVc>().id))
       approveOrKeep(shipment);
+    if (invoicesOrders) invoiceDeliveries();
+  }
+  // Whoever books the cost of goods, the delivery or the invoice, may be decided anew every day.
+  void invoiceDeliveries() {
+    for (auto &order : Walk<OrderVc>()) {
+      if (order->DelivState != DelivState::toInvoice) continue;
+      const auto invoice = madeFrom<InvoiceVc>(CreateFrom::invoiceFromOrder, order.id);
+      approve(invoice);
+      if (!roll(0, 2)) takeBack(*invoice);
+    }
+    RememberedSettings<PostingBlock>().CostAtShipment = static_cast<std::int16_t>(roll(0, 1));
+  }
+  // Some of it comes back into the stock.
+  void takeBack(const InvoiceVc &invoice) {
+    const InvoiceVc::Row &row = RowsOf(invoice)[0], credited{.RowKind = SalesRow::credited, .OrdRow = invoice.SerNr};
+    auto creditNote = sale(someLocation(), row.ArtCode, roll(1, M4ValToInt(row.Quant)), true);
+    MatRowInsert(InvoiceVc::number, creditNote.buffer(), 0, &credited);
+    creditNote->TransDate = day;
+    enter(creditNote);
   }
 
   // ---- counting again, from the rows of the documents
@@ -300,7 +348,7 @@ protected:
       add(stock, row.ItemCode, production.Location, (row.MakeQty - row.UseQty) * production.ProdQty);
     });
     forRows<InvoiceVc>(true, [&](auto &invoice, auto &row) {
-      add(stock, row.ArtCode, invoice.Location, IsCreditNote(invoice) ? row.Quant : -row.Quant);
+      if (row.OrdRow == -1) add(stock, row.ArtCode, invoice.Location, IsCreditNote(invoice) ? row.Quant : -row.Quant);
     });
     EXPECT_EQ(ofStatus(&ItemStatusVc::InStock), stock);
     EXPECT_EQ(queue, stock);
@@ -311,7 +359,7 @@ protected:
       for (const auto &row : order.rows())
         if (!order->Closed) add(coming, row.ItemCode, StockLocation(order->Location), row.Qty);
     forRows<GoodsInVc>(true, [&](auto &in, auto &row) {
-      if (!Find<POVc>(in.PONr)->Closed) add(coming, row.ItemCode, in.Location, -row.Qty);
+      if (in.PONr != -1 && !Find<POVc>(in.PONr)->Closed) add(coming, row.ItemCode, in.Location, -row.Qty);
     });
     for (auto &order : Walk<OrderVc>())
       for (const auto &row : order.rows()) add(going, row.ArtCode, order->Location, row.Quant);
@@ -339,12 +387,13 @@ protected:
 
   void workAndCount(bool costPerLocation) {
     makeStock(SerialMode::none, costPerLocation);
+    RememberedSettings<CostModelBlock>().CostModel = costModel;
     enter(Record(SupplierVc{.Code = "MAKER"}));
     enter(Record(ItemVc{.Code = "KIT", .ItemType = ItemKind::madeOfComponents, .Group = "GOODS", .Recipe = "SET"}));
     std::set<int> refusals;
     messageReceiver = [&](int number, std::string_view) { refusals.insert(number); };
     using S = Stocktaking;
-    constexpr void (S::*events[])() = {&S::buy, &S::move, &S::build, &S::issue, &S::sell, &S::deliver};
+    constexpr void (S::*events[])() = {&S::buy, &S::move, &S::build, &S::issue, &S::sell, &S::deliver, &S::giveBack};
     for (; day < D(2027, 9, 1) && !HasFailure(); day = DateAddDays(day, 1)) {
       (this->*events[roll(0, std::ssize(events) - 1)])();
       m4val value;
@@ -361,10 +410,20 @@ protected:
   std::mt19937 dice{1};
   tLongDate day = D(2026, 3, 2);
   Counts sold;
+  bool invoicesOrders = false;
+  std::int16_t costModel = 0;
 };
 INSTANTIATE_TEST_SUITE_P(, Stocktaking, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
 
 TEST_P(Stocktaking, AgreesWithDocumentsAndAccounts) { workAndCount(false); }
 TEST_P(Stocktaking, AgreesAlsoWhereLocationsHaveTheirOwnCosts) { workAndCount(true); }
+TEST_P(Stocktaking, AgreesAlsoWhereInvoicesBookTheCostOfDeliveries) {
+  invoicesOrders = true;
+  workAndCount(false);
+}
+TEST_P(Stocktaking, AgreesAlsoAtCostPrices) {
+  costModel = FixedCostPrice;
+  workAndCount(false);
+}
 
 } // namespace

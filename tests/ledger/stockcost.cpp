@@ -126,7 +126,7 @@ TEST_F(StockCost, WhatComesInChangesCostPrices) {
   StoreRecord(inPairs);
   production->SerNr = 2;
   ASSERT_EQ(InsertRecord(production), 0);
-  EXPECT_EQ(costPrice("AVERAGE"), 20) << "a pair, as when it is bought";
+  EXPECT_EQ(costPrice("AVERAGE"), 10) << "of one unit, however it is packed";
 }
 
 } // namespace

@@ -15,7 +15,7 @@ protected:
     for (const auto rules : {QuotationRules, OrderRules, ShipmentRules, GoodsReceiptRules}) AddRules(rules());
     for (const auto actions : {ShipmentActions, GoodsReceiptActions}) AddActions(actions());
     for (const auto works : {SalesFollowUps, ShipmentWorks, GoodsReceiptWorks}) AddWorks(works());
-    Change<PostingBlock>([](auto &posted) { posted.PostShipment = 1; });
+    Change<PostingBlock>([](auto &posted) { posted.PostShipment = posted.CostAtShipment = 1; });
     Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "4010"; });
     Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode0 = "1"; });
     Put(LocationVc{.Code = "MAIN"});

@@ -107,6 +107,12 @@ TEST_F(StockDocuments, WhatIsProducedCostsWhatWentIn) {
 
 TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {
   Change<StockBlock>([](auto &stock) { stock.CheckStockOnApproval = 1; });
+  AddRules(RecipeRules());
+  const auto recipeOf = [](const RecipeVc::Row &row) {
+    Record<RecipeVc> recipe(RecipeVc{.Code = "NEW"});
+    AddRow(*recipe, row);
+    return recipe;
+  };
   const auto changed = [](auto document, auto field, const auto &value) {
     (*document).*field = value;
     return document;
@@ -117,6 +123,7 @@ TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {
       {refusal(changed(movementOf({moved}), &StockMovVc::FrLocation, "")), msg::UnknownCode},
       {refusal(changed(movementOf({moved}), &StockMovVc::ToLocation, "MOON")), msg::UnknownCode},
       {refusal(movementOf({{.ItemCode = "NONE", .Qty = 1}})), msg::ItemMissing},
+      {refusal(movementOf({{.ItemCode = "KIT", .Qty = 1}})), msg::ItemTypeNotAllowed},
       {refusal(movementOf({{.ItemCode = "A", .Qty = -1}})), msg::QuantityNegative},
       {refusal(movementOf({eleven, eleven})), msg::NotEnoughInStock},
       {refusal(changed(movementOf({eleven, eleven}), &StockMovVc::OKFlag, 0)), 0},
@@ -124,6 +131,7 @@ TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {
       {refusal(changed(movementOf({moved, moved}), &StockMovVc::OKFlag, 0)), msg::SerialNumberNotInStock},
 
       {refusal(changed(issueOf({}), &StockOutVc::Location, "MOON")), msg::UnknownCode},
+      {refusal(issueOf({{.ItemCode = "A", .Location = "MOON"}})), msg::UnknownCode},
       {refusal(issueOf({{.ItemCode = "NONE"}})), msg::ItemMissing},
       {refusal(issueOf({{.ItemCode = "A", .Qty = 1}, {.ItemCode = "KIT", .Qty = 10, .Recipe = "KIT"}})),
        msg::NotEnoughInStock},
@@ -132,7 +140,13 @@ TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {
       {refusal(issueOf({{.ItemCode = "UNIT", .SerialNr = "U1", .Qty = -1}})), msg::SerialNumberTaken},
       {refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Account = "5999"}})), msg::PostingFailed},
 
+      {refusal(changed(productionOf(1, {made}), &ProdVc::Location, "MOON")), msg::UnknownCode},
       {refusal(productionOf(1, {{.ItemCode = "NONE"}})), msg::UnknownCode},
+      {refusal(productionOf(1, {{.ItemCode = "KIT", .UseQty = 1}})), msg::ItemTypeNotAllowed},
+      {refusal(productionOf(0, {made})), msg::EnterValue},
+      {refusal(productionOf(1, {{.ItemCode = "A"}})), msg::EnterValue},
+      {refusal(recipeOf({.ItemCode = "KIT", .UseQty = 1})), msg::ItemTypeNotAllowed},
+      {refusal(recipeOf({.ItemCode = "A", .UseQty = 1})), 0},
       {refusal(productionOf(6, {{.ItemCode = "A", .UseQty = 2}, {.ItemCode = "A", .UseQty = 2}})),
        msg::NotEnoughInStock},
       {refusal(productionOf(2, {{.ItemCode = "UNIT", .UseQty = 1, .SerialNr = "U1"}})), msg::SerialNumberNotInStock},
@@ -148,6 +162,17 @@ TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {
   EXPECT_EQ(refusal(issueOf({})), msg::EnterValue);
   EXPECT_EQ(refusal(productionOf(1, {made})), msg::EnterValue);
   EXPECT_EQ(GetStockLevel("A", "MAIN").InStock, 20);
+}
+
+TEST_F(StockDocuments, AProductionWithoutAQuantityMakesOne) {
+  putRecipe("LAMPS",
+            {{.ItemCode = "A", .UseQty = 2, .MakeQty = Blank}, {.ItemCode = "B", .UseQty = Blank, .MakeQty = 1}});
+  Change<RecipeVc>("LAMPS", [](auto &recipe) { recipe.ProdQty = Blank; });
+  auto production = productionOf(1, {});
+  production->ProdQty = Blank, production->Recipe = "LAMPS";
+  entered(production);
+  EXPECT_EQ(GetStockLevel("B").InStock, 11);
+  EXPECT_EQ(FifoCost("B", "", 11), 10 * 7 + 2 * 30);
 }
 
 // ---- goods that are bought and sold ---------------------------------------------------------------------------------

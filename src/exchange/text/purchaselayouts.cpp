@@ -4,6 +4,7 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
+#include "modules/stock/goodsreceipts.h"
 #include "registers/BankVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
@@ -32,23 +33,15 @@ bool TakePrice(GoodsInVc &receipt, void *data, std::string_view, std::string_vie
   if (text != "S" && text != "s") return false;
   auto &row = *static_cast<GoodsInVc::Row *>(data);
   const auto item = Find<ItemVc>(row.ItemCode);
+  if (receipt.ExchRate.isBlank()) receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate);
   row.Price = item ? DivideByRate(item->CostPrice, receipt.ExchRate) : m4val::blank();
   return true;
 }
 
-void CompleteGoodsReceipt(GoodsInVc &receipt) {
+void CompleteWithSums(GoodsInVc &receipt) {
+  CompleteGoodsReceipt(receipt);
   m4val total, quantity;
-  for (GoodsInVc::Row &row : RowsOf(receipt)) {
-    if (row.Spec.empty())
-      if (const auto item = Find<ItemVc>(row.ItemCode)) row.Spec = item->Name;
-    if (row.UnitCost.isBlank())
-      row.UnitCost = CalcCostPrice({.item = row.ItemCode,
-                                    .price = row.Price,
-                                    .rate = receipt.ExchRate,
-                                    .inclVat = receipt.InclVAT != 0,
-                                    .addOn1 = row.AddOn1,
-                                    .addOn2 = row.AddOn2,
-                                    .extraAmount = row.ExtraAmount});
+  for (const GoodsInVc::Row &row : RowsOf(receipt)) {
     total += row.UnitCost * row.Qty;
     quantity += row.Qty;
   }
@@ -105,8 +98,7 @@ void CompletePayment(SuppPayVc &payment) {
 
 std::span<const RecordLayout> PurchaseLayouts() {
   static const RecordLayout layouts[] = {
-      Layout<GoodsInVc>{
-          .version = 2, .current = true, .own = "Price", .take = TakePrice, .complete = CompleteGoodsReceipt},
+      Layout<GoodsInVc>{.version = 2, .current = true, .own = "Price", .take = TakePrice, .complete = CompleteWithSums},
       Layout<POVc>{.version = 1, .current = true, .complete = CompletePurchaseOrder},
       Layout<PurchInvVc>{
           .version = 1,
@@ -127,7 +119,7 @@ std::span<const RecordLayout> PurchaseLayouts() {
               "SerNr RegDate TransDate Comment VECode VEName PONr Location OKFlag CurncyCode ExchRate - Total TotQty",
           .rows = {{0, "ItemCode Qty Spec ?Price SerialNr PORow - UnitCost"}},
           .take = TakePrice,
-          .complete = CompleteGoodsReceipt,
+          .complete = CompleteWithSums,
       },
       Layout<SupplierVc>{
           .version = 1,

@@ -54,8 +54,9 @@ std::span<const Request> RateRequests() {
 }
 
 m4val EvalPercentText(const m4val &base, std::string_view text) {
+  // A share of a cost for one of many has many decimals.
   const m4val value = StoredAmount(text);
-  return text.ends_with('%') ? M4ValDiv100(base * RoundToDecimals(value, 5)) : RoundToDecimals(value, 3);
+  return text.ends_with('%') ? M4ValDiv100(base * RoundToDecimals(value, 5)) : value;
 }
 
 m4val CalcCostPrice(const PurchasedUnit &unit) {

@@ -1,7 +1,9 @@
 #include "ledger/stock/costprices.h"
 
 #include "database/records/records.h"
+#include "ledger/stock/lots.h"
 #include "ledger/stock/quantities.h"
+#include "ledger/stock/standardcost.h"
 #include "registers/ItemVc.h"
 #include "values/CostPriceMode.h"
 
@@ -14,15 +16,23 @@ struct Lot {
   m4val quantity, unitCost;
 };
 
-// Lots are counted in purchase units, and the cost price is that of a stock unit.
-m4val PerStockUnit(const ItemVc &item, const m4val &unitCost) {
-  return item.UnitFactor.isZero() ? unitCost : unitCost * item.UnitFactor;
-}
-
-// There is no average with goods that are missing.
+// Blank when there is none: there is no average with goods that are missing.
 m4val AverageCost(const m4val &before, const m4val &costPrice, const Lot &lot) {
   const m4val after = before + lot.quantity;
-  return before <= 0 || after <= 0 ? lot.unitCost : (before * costPrice + lot.quantity * lot.unitCost) / after;
+  if (before <= 0 || after <= 0) return m4val::blank();
+  const m4val average = (before * costPrice + lot.quantity * lot.unitCost) / after;
+  return average > 0 ? average : m4val::blank();
+}
+
+// The last cost is that of the newest goods. Those that went back are not among them any more.
+m4val LastCost(const Lot &lot) {
+  if (lot.quantity > 0) return lot.unitCost;
+  m4val cost = m4val::blank();
+  ForEachLot(lot.item, {}, {}, [&](const StockLot &newest) {
+    cost = newest.unitCost;
+    return false;
+  });
+  return cost;
 }
 
 // The stock has all lots already. What it was before one of them is without it and those that follow.
@@ -33,38 +43,35 @@ m4val StockBefore(std::span<const Lot> lots) {
   return stock;
 }
 
-void UpdateCostPrices(std::span<const Lot> lots) {
+void UpdateCostPrices(std::span<const Lot> lots, const tLongDate &day) {
   for (; !lots.empty(); lots = lots.subspan(1)) {
     const Lot &lot = lots.front();
     auto item = Find<ItemVc>(lot.item);
     if (!item || item->CostPriceMode == CostPriceMode::notAtAll) continue;
-    const bool isAverage = item->CostPriceMode == CostPriceMode::averageCost;
-    const m4val cost = isAverage ? AverageCost(StockBefore(lots), item->CostPrice, lot) : lot.unitCost;
-    if (cost == item->CostPrice) continue;
-    item->CostPrice = cost;
+    m4val cost = m4val::blank();
+    if (item->CostPriceMode == CostPriceMode::averageCost) cost = AverageCost(StockBefore(lots), item->CostPrice, lot);
+    if (cost.isBlank()) cost = LastCost(lot);
+    if (cost.isZero() || cost == item->CostPrice) continue;
+    const m4val before = std::exchange(item->CostPrice, cost);
     item->PriceDate = Today();
     StoreRecord(item);
+    FollowCostPrice(*item, before, day);
   }
 }
 
 } // namespace
 
+// What was not priced tells nothing.
 void UpdateCostPrices(const GoodsInVc &receipt) {
   std::vector<Lot> lots;
   for (const GoodsInVc::Row &row : RowsOf(receipt))
-    lots.push_back({row.ItemCode, row.Qty, PerStockUnit(*Find<ItemVc>(row.ItemCode), row.UnitCost)});
-  UpdateCostPrices(lots);
+    if (!row.UnitCost.isZero()) lots.push_back({row.ItemCode, row.Qty, row.UnitCost});
+  UpdateCostPrices(lots, receipt.TransDate);
 }
-
-// What was not priced tells nothing. An average also holds what was bought, so it has to be in the same unit.
 void UpdateCostPrices(const ProdVc &production) {
   std::vector<Lot> lots;
-  for (const ProdVc::Row &row : RowsOf(production)) {
-    if (row.MakeQty.isZero() || row.UnitCost.isZero()) continue;
-    const auto item = Find<ItemVc>(row.ItemCode);
-    const bool isAverage = item->CostPriceMode == CostPriceMode::averageCost;
-    lots.push_back(
-        {row.ItemCode, row.MakeQty * production.ProdQty, isAverage ? PerStockUnit(*item, row.UnitCost) : row.UnitCost});
-  }
-  UpdateCostPrices(lots);
+  for (const ProdVc::Row &row : RowsOf(production))
+    if (!row.MakeQty.isZero() && !row.UnitCost.isZero())
+      lots.push_back({row.ItemCode, row.MakeQty * production.ProdQty, row.UnitCost});
+  UpdateCostPrices(lots, production.TransDate);
 }

@@ -31,6 +31,11 @@ template <class T> std::vector<GoodsMove> IssuedBy(const T &document) {
   return moves;
 }
 
+// A credit note takes its goods back.
+m4val Sold(const InvoiceVc &invoice, const m4val &quantity) {
+  return invoice.InvType == InvoiceKind::credit ? -quantity : quantity;
+}
+
 } // namespace
 
 std::vector<GoodsMove> MovesOf(const GoodsInVc &receipt) {
@@ -69,25 +74,28 @@ std::vector<GoodsMove> MovesOf(const ProdVc &production) {
   return moves;
 }
 
-// Goods of an order leave with its shipments.
 std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
+  const auto sources = SourcesOf(invoice);
+  if (!sources) return MovesOfRows(invoice);
   const Str<10> location = StockLocation(invoice.Location);
-  const auto leaving = [&](const m4val &quantity) {
-    return invoice.InvType == InvoiceKind::credit ? quantity : -quantity;
-  };
+  const bool countsNow = invoice.UpdStock && invoice.OrderNr == -1;
   std::vector<GoodsMove> moves;
   std::int16_t n = 0;
-  if (const auto sources = SourcesOf(invoice)) {
-    const bool countsNow = invoice.UpdStock && invoice.OrderNr == -1;
-    for (const InvSourceVc::Row &row : sources.rows())
-      if (!row.ArtCode.empty()) moves.push_back({row.ArtCode, location, leaving(row.Quant), {}, n++, countsNow});
-    return moves;
-  }
+  for (const InvSourceVc::Row &row : sources.rows())
+    if (!row.ArtCode.empty()) moves.push_back({row.ArtCode, location, -Sold(invoice, row.Quant), {}, n++, countsNow});
+  return moves;
+}
+
+// Goods of an order leave with its shipments.
+std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice) {
+  const Str<10> location = StockLocation(invoice.Location);
+  std::vector<GoodsMove> moves;
+  std::int16_t n = 0;
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
     const std::int16_t place = n++;
     if (row.RowKind != SalesRow::item) continue;
     const bool countsNow = invoice.UpdStock && row.OrdRow == -1;
-    AddIssue(moves, {row.ArtCode, location, leaving(row.Quant), row.SerialNr, place, countsNow}, row.Recipe);
+    AddIssue(moves, {row.ArtCode, location, -Sold(invoice, row.Quant), row.SerialNr, place, countsNow}, row.Recipe);
   }
   return moves;
 }

@@ -32,6 +32,7 @@ std::vector<GoodsMove> MovesOf(const StockOutVc &issue);
 std::vector<GoodsMove> MovesOf(const StockMovVc &movement);
 std::vector<GoodsMove> MovesOf(const ProdVc &production);
 std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice);
+std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // whatever is listed beside it
 
 // An invoice whose rows only sum up orders, or the work on a project, has their items listed beside it. Others have none.
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);

@@ -6,6 +6,7 @@
 #include "ledger/stock/goods.h"
 #include "registers/FifoVc.h"
 
+#include <algorithm>
 #include <ranges>
 
 namespace {
@@ -29,12 +30,12 @@ StockLot LotOf(const StockMovVc &movement, const StockMovVc::Row &row) {
   return lot;
 }
 
-// Each row of the item is a lot, and the last one the newest.
+// Each row of the item is a lot, and the last one the newest. Below 0 it takes goods back.
 template <class T> bool VisitRows(const FifoVc &entry, const std::function<bool(const StockLot &)> &visit) {
   const auto document = Find<T>(entry.SourceNr);
   for (const auto &row : document.rows() | std::views::reverse)
     if (row.ItemCode == entry.ItemCode)
-      if (const StockLot lot = LotOf(*document, row); lot.quantity > 0 && !visit(lot)) return false;
+      if (const StockLot lot = LotOf(*document, row); !lot.quantity.isZero() && !visit(lot)) return false;
   return true;
 }
 
@@ -48,10 +49,8 @@ bool VisitEntry(const FifoVc &entry, std::string_view location, const std::funct
   }
 }
 
-} // namespace
-
-void ForEachLot(std::string_view code, std::string_view location, const tLongDate &day,
-                const std::function<bool(const StockLot &lot)> &visit) {
+void ForEachRow(std::string_view code, std::string_view location, const tLongDate &day,
+                const std::function<bool(const StockLot &row)> &visit) {
   const Str<20> item = code;
   Record<FifoVc> entry(FifoVc{.ItemCode = item, .TransDate = day, .InFlag = 1});
   Found place;
@@ -59,6 +58,39 @@ void ForEachLot(std::string_view code, std::string_view location, const tLongDat
   bool found = place.id != NoRecord;
   while (found && entry->ItemCode == item && entry->InFlag && VisitEntry(*entry, location, visit))
     found = ReadNthRecordByKey(FifoVc::number, FifoVc::By::FIFO.name, --place.position, entry.buffer());
+}
+
+} // namespace
+
+// What a row takes back came in before it, maybe long before. So from the first such row on all others are read.
+void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
+                const std::function<bool(const StockLot &lot)> &visit) {
+  std::vector<StockLot> rest;
+  ForEachRow(item, location, day, [&](const StockLot &row) {
+    if (rest.empty() && row.quantity > 0) return visit(row);
+    rest.push_back(row);
+    return true;
+  });
+  for (std::size_t row = rest.size(); row-- > 0;)
+    if (rest[row].quantity < 0) TakeBack(std::span(rest).subspan(row + 1), -rest[row].quantity, rest[row].unitCost);
+  for (const StockLot &lot : rest)
+    if (lot.quantity > 0 && !visit(lot)) return;
+}
+
+std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost) {
+  std::vector<StockLot> taken;
+  m4val left = quantity;
+  for (const bool atAnyCost : {false, true})
+    for (StockLot &lot : lots) {
+      const m4val part = std::min(left, lot.quantity);
+      if (part <= 0 || !(atAnyCost || lot.unitCost == unitCost)) continue;
+      lot.quantity -= part;
+      left -= part;
+      auto same = std::ranges::find(taken, lot.unitCost, &StockLot::unitCost);
+      if (same == taken.end()) same = taken.insert(same, {.quantity = 0, .unitCost = lot.unitCost});
+      same->quantity += part;
+    }
+  return taken;
 }
 
 bool CostsPerLocation() { return Settings<CostAccBlock>().CostPerLocation; }

@@ -9,6 +9,8 @@
 #include "definitions/descriptions.h"
 
 #include <functional>
+#include <span>
+#include <vector>
 
 struct StockLot {
   Register source; // of the document
@@ -24,6 +26,10 @@ struct StockLot {
 // which goods that only move are nothing new. Those after the day are left out, unless it is empty.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit);
+
+// Goods that go back to where they came from are those of the newest lots at that cost, and else the newest. The lots, the
+// newest first, lose them. The answer is what they were: a part for each cost.
+std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost);
 
 // Whether each location has lots of its own, and not a share in those of the company.
 bool CostsPerLocation();

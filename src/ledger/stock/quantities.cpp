@@ -5,6 +5,7 @@
 #include "ledger/records/kept.h"
 #include "ledger/stock/costprices.h"
 #include "ledger/stock/recipes.h"
+#include "ledger/stock/standardcost.h"
 #include "ledger/stock/stockqueue.h"
 #include "registers/FifoVc.h"
 #include "values/InvoiceKind.h"
@@ -253,7 +254,9 @@ void EnterQuantities(const GoodsInVc &receipt, const GoodsInVc *stored) {
   if (Enter(receipt, stored)) UpdateCostPrices(receipt);
 }
 void EnterQuantities(const ProdVc &production, const ProdVc *stored) {
-  if (Enter(production, stored)) UpdateCostPrices(production);
+  if (!Enter(production, stored)) return;
+  PostCostDifference(production);
+  UpdateCostPrices(production);
 }
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored) { Enter(shipment, stored); }
 void EnterQuantities(const StockOutVc &issue, const StockOutVc *stored) { Enter(issue, stored); }

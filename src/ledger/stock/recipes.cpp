@@ -1,7 +1,7 @@
 #include "ledger/stock/recipes.h"
 
 #include "database/records/records.h"
-#include "registers/ItemVc.h"
+#include "values/ItemKind.h"
 
 std::vector<Component> ComponentsOf(std::string_view item, std::string_view recipe, const m4val &quantity) {
   if (recipe.empty() || !Exists<ItemVc>(item)) return {};
@@ -10,6 +10,10 @@ std::vector<Component> ComponentsOf(std::string_view item, std::string_view reci
   for (const RecipeVc::Row &row : found.rows())
     if (row.UseQty > 0) components.push_back({row.ItemCode, row.Spec, quantity * row.UseQty});
   return components;
+}
+
+Str<20> RecipeOfSale(const ItemVc &item) {
+  return item.ItemType == ItemKind::madeOfComponents ? item.Recipe : Str<20>();
 }
 
 m4val RecipeCost(std::string_view recipe) {

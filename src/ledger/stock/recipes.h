@@ -5,6 +5,7 @@
 
 #include "core/m4val.h"
 #include "core/text.h"
+#include "registers/ItemVc.h"
 #include "registers/RecipeVc.h"
 
 #include <vector>
@@ -18,6 +19,9 @@ struct Component {
 // What so many of an item consist of. Nothing when the item or the recipe does not exist, or nothing goes into it: then
 // the item is goods itself.
 std::vector<Component> ComponentsOf(std::string_view item, std::string_view recipe, const m4val &quantity);
+
+// By which it is sold and taken out of the stock. Other items may name a recipe too: that by which they are produced.
+Str<20> RecipeOfSale(const ItemVc &item);
 
 m4val RecipeCost(std::string_view recipe); // of all that goes into it, with the extra costs; blank for nothing
 

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int FixedCostPrice = 5; // cost model
-
 // Goes through the stock from its newest units to its oldest, one lot after the other. What is issued are the oldest: a
 // lot supplies as much of it as lies behind the older units.
 class Issue {
@@ -92,3 +90,50 @@ template <class T> void SetUnitCostsOfRows(T &document) {
 
 void SetUnitCosts(ShipVc &shipment) { SetUnitCostsOfRows(shipment); }
 void SetUnitCosts(StockOutVc &issue) { SetUnitCostsOfRows(issue); }
+
+namespace {
+
+m4val SumOf(std::span<const GoodsCost> goods) {
+  m4val sum;
+  for (const GoodsCost &part : goods) sum += part.cost;
+  return sum;
+}
+
+// The last one that has any cost takes what the roundings leave.
+void ScaleTo(const m4val &total, std::span<GoodsCost> goods) {
+  const m4val sum = SumOf(goods);
+  GoodsCost *last = &goods.front();
+  for (GoodsCost &part : goods) {
+    if (!part.cost.isZero()) last = &part;
+    part.cost = sum.isZero() ? 0 : M4ValRound(part.cost * total / sum, 2);
+  }
+  const m4val rest = M4ValRound(total, 2) - SumOf(goods);
+  last->cost += rest;
+}
+
+// A row knows what it has cost, its components do not. They share that as the stock values them, which at the approval is
+// exact. Later on the stock may have lost some of them: then their cost prices tell.
+void ShareCost(const m4val &total, std::span<const GoodsMove> moves, std::span<GoodsCost> goods) {
+  if (goods.size() > 1 && M4ValRound(M4ValAbs(SumOf(goods)), 2) != M4ValRound(M4ValAbs(total), 2))
+    for (std::size_t i = 0; i < goods.size(); i++)
+      if (goods[i].cost.isBlank() && IsKeptInStock(goods[i].item))
+        goods[i].cost = -moves[i].quantity * Find<ItemVc>(goods[i].item)->CostPrice;
+  ScaleTo(total, goods);
+}
+
+} // namespace
+
+std::vector<GoodsCost> CostsOfGoods(std::span<const GoodsMove> moves, const std::function<m4val(int row)> &costOfRow) {
+  std::vector<GoodsCost> goods;
+  const bool hasComponents = std::ranges::any_of(moves, &GoodsMove::isComponent);
+  IssueCosts costs;
+  for (const GoodsMove &move : moves)
+    goods.push_back({move.row, move.item, move.location,
+                     hasComponents ? costs.cost(move.item, move.location, -move.quantity) : m4val::blank()});
+  for (std::size_t first = 0, end = 0; first < moves.size(); first = end) {
+    while (end < moves.size() && moves[end].row == moves[first].row) end++;
+    ShareCost(costOfRow(moves[first].row), moves.subspan(first, end - first),
+              std::span(goods).subspan(first, end - first));
+  }
+  return goods;
+}

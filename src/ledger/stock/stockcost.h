@@ -6,11 +6,14 @@
 
 #include "core/m4val.h"
 #include "core/text.h"
+#include "ledger/stock/goods.h"
 
+#include <algorithm>
+#include <functional>
+#include <span>
 #include <vector>
 
-struct ShipVc;
-struct StockOutVc;
+constexpr int FixedCostPrice = 5; // the CostModel that takes it
 
 // Of the whole quantity. It begins behind the units that are `taken` already, as by earlier rows of the document. Blank
 // when nothing is known about the cost, 0 for no quantity.
@@ -39,3 +42,17 @@ private:
 // Into every row, before the goods leave the stock. A recipe costs what its components do.
 void SetUnitCosts(ShipVc &shipment);
 void SetUnitCosts(StockOutVc &issue);
+// Of one that comes approved from another program, which may not know them.
+template <class T> void CompleteUnitCosts(T &document) {
+  const auto hasCost = [](const auto &row) { return !row.UnitCost.isBlank(); };
+  if (document.OKFlag && std::ranges::none_of(RowsOf(document), hasCost)) SetUnitCosts(document);
+}
+
+// What went into the costs of rows: an item, or each of its components. Those of a row add up to what the row has cost.
+struct GoodsCost {
+  int row;
+  Str<20> item;
+  Str<10> location;
+  m4val cost;
+};
+std::vector<GoodsCost> CostsOfGoods(std::span<const GoodsMove> moves, const std::function<m4val(int row)> &costOfRow);

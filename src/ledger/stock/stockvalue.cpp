@@ -4,6 +4,7 @@
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
 #include "ledger/stock/quantities.h"
+#include "ledger/stock/standardcost.h"
 
 #include <algorithm>
 #include <optional>
@@ -46,9 +47,24 @@ std::optional<StockValue> SumOfLocations(std::string_view item, Valuation valuat
   return sum;
 }
 
+// Whatever the lots have cost, and also of goods that are missing.
+StockValue AtCostPrice(std::string_view item, StockValue stock) {
+  const m4val price = Find<ItemVc>(item)->CostPrice;
+  for (StockValue::Layer &layer : stock.layers) {
+    layer.lot.unitCost = price;
+    layer.value = layer.lot.quantity * price;
+  }
+  stock.value = stock.quantity * price;
+  return stock;
+}
+
 } // namespace
 
 StockValue ValueOfStock(std::string_view item, const Valuation &valuation) {
+  if (CountsAtCostPrice() && !valuation.asBought) {
+    const m4val quantity = GetStockLevelAtDate(item, valuation.location, valuation.day);
+    return AtCostPrice(item, FifoCostOfQuantity(item, quantity, valuation));
+  }
   if (valuation.location.empty() && CostsPerLocation())
     if (auto sum = SumOfLocations(item, valuation)) return *std::move(sum);
   return FifoCostOfQuantity(item, GetStockLevelAtDate(item, valuation.location, valuation.day), valuation);

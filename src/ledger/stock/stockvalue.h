@@ -11,6 +11,7 @@ struct Valuation {
   Str<10> location = {};      // empty: all together
   tLongDate day = {};         // at its end; empty: now
   bool atTodaysRates = false; // what was paid in another currency counts as if it were paid today
+  bool asBought = false;      // also where the stock counts at cost prices (standardcost.h)
 };
 
 struct StockValue {

@@ -1,8 +1,7 @@
 // Items at suppliers: what a supplier calls an item and asks for it.
 #include "messages/Stock.h"
 #include "modules/purchase/door.h"
-#include "registers/ItemSupplierVc.h"
-#include "registers/ItemVc.h"
+#include "modules/purchase/purchaseorders.h"
 
 namespace {
 
@@ -18,7 +17,7 @@ void UpdateFromItems(RcVc &spec) {
     if (!item) continue;
     const ItemSupplierVc before = *source;
     if (descriptions) source->Description = Str<40>(item->Name);
-    if (prices) source->PurchPrice = item->CostPrice;
+    if (prices) source->PurchPrice = PriceFromCost(item->CostPrice, *item, UnitsInPack(*item, *source));
     if (source->Description != before.Description || source->PurchPrice != before.PurchPrice) StoreRecord(source);
   }
 }

@@ -8,7 +8,10 @@
 #include "modules/purchase/payments.h"
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/PersHistVc.h"
+#include "registers/UserVc.h"
+#include "texts/NeededRecords.h"
 
+#include <algorithm>
 #include <map>
 
 namespace {
@@ -89,6 +92,30 @@ void EnterImported(PersPayVc &payment) {
   Count(payment);
 }
 
+// ---- the persons ----------------------------------------------------------------------------------------------------
+
+// What they have laid out, less what they were paid: by currency, since the rates of the two may differ.
+std::map<std::string, m4val> ClaimsOf(std::string_view person) {
+  std::map<std::string, m4val> claims;
+  for (auto &entry : Walk<PersHistVc>(Str<5>(person)))
+    if (entry->HistKind == PurchaseHistory::expense) {
+      const auto expense = Find<ExpenseVc>(entry->SerNr);
+      if (expense->OKFlag) claims[expense->CurncyCode.str()] += expense->TotalVal;
+    } else if (const auto payment = Find<PersPayVc>(entry->SerNr); payment->OKFlag) {
+      for (const Row &row : payment.rows())
+        if (Counts(row) && row.PersonCode == person) claims[payment->CurncyCode.str()] -= row.Sum;
+    }
+  return claims;
+}
+
+bool MayDeletePerson(const UserVc &person, bool show) {
+  const auto isOpen = [](const auto &claim) { return !claim.second.isZero(); };
+  return MayDeleteUnless(std::ranges::any_of(ClaimsOf(person.UserCode), isOpen), show,
+                         texts::NeededRecords::ClaimsLeft);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+
 bool IsUncounted(const PersPayVc &payment) { return !payment.HistoryDone; }
 ActionResult CountLater(PersPayVc &payment, Recid) {
   Count(payment);
@@ -151,6 +178,7 @@ std::span<const RegisterRules> PersonPaymentRules() {
           .resetDuplicate = CopyPayment,
           .prepareImport = EnterImported,
       },
+      Rules<UserVc>{.mayDelete = MayDeletePerson},
   };
   return rules;
 }

@@ -18,6 +18,7 @@
 #include "messages/Stock.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseinvoices.h"
+#include "modules/stock/goodscheck.h"
 #include "registers/GoodsInVc.h"
 #include "registers/SupplierVc.h"
 #include "values/ItemKind.h"
@@ -84,6 +85,7 @@ int CheckRow(const Row &row, int place) {
 int ValidatePurchaseOrder(POVc &order, const POVc *stored, Occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumber(order, stored)) return error;
+  if (const int error = CheckNamedLocation(order)) return error;
   if (const int error = stored ? CheckRowsInUse(order, *stored) : 0) return error;
   for (int place = 0; const Row &row : RowsOf(order))
     if (const int error = CheckRow(row, place++)) return error;
@@ -194,9 +196,18 @@ void TakeItem(Row &row, const POVc &order, const ItemVc &item, const ItemSupplie
   row.Comment = source.Description;
   row.Price = source.PurchPrice;
   row.PriceUnit = item.PriceQty.isZero() ? m4val::blank() : item.PriceQty;
-  row.UnitFactor = source.UnitFactor.isZero() ? item.UnitFactor : source.UnitFactor;
-  if (row.UnitFactor.isZero()) row.UnitFactor = m4val::blank();
+  row.UnitFactor = UnitsInPack(item, source);
   row.VATCode = GetItemVatCode(source.ItemCode, order.SalesKind);
+}
+
+m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source) {
+  const m4val &units = source.UnitFactor.isZero() ? item.UnitFactor : source.UnitFactor;
+  return units.isZero() ? m4val::blank() : units;
+}
+
+m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const m4val &unitsInPack) {
+  const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
+  return unitCost.isBlank() ? unitCost : unitCost * or1(unitsInPack) * or1(item.PriceQty);
 }
 
 void WorkOutRow(Row &row) {

@@ -15,9 +15,14 @@ bool CopySupplierToRecord(POVc &order);
 
 // Codes, text, price and units of an item as its supplier sells it. The quantity stays.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source);
-// From the quantity in the supplier's units: that in the units of the stock, and the sum.
+// How many units of an item he has in one pack, for which his price is. Blank: he sells them one by one.
+m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source);
+// A cost is that of one unit, and a supplier's price that of so many packs as the item's own price is for.
+m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const m4val &unitsInPack);
+
+// From the quantity: that in packs, and the sum.
 void WorkOutRow(POVc::Row &row);
-void SetSum(POVc::Row &row); // from the quantity in the units of the stock
+void SetSum(POVc::Row &row); // from the quantity in packs
 
 // For actions and jobs, which store without rules: what is on its way follows, and the state of the order.
 void EnterChangedOrder(POVc &order, const POVc &stored);

@@ -65,7 +65,7 @@ void ItemTyped(Window window, POVc &order, int place) {
   if (source) {
     TakeItem(row, order, *item, *source);
   } else if (item) {
-    TakeItem(row, order, *item, {.ItemCode = item->Code, .PurchPrice = item->CostPrice});
+    TakeItem(row, order, *item, {.ItemCode = item->Code, .PurchPrice = PriceFromCost(item->CostPrice, *item, {})});
     row.Comment = item->Name;
     row.UnitFactor = m4val::blank();
   } else {

@@ -5,6 +5,7 @@
 #include "messages/Purchases.h"
 #include "messages/Records.h"
 #include "modules/purchase/door.h"
+#include "registers/POVc.h"
 #include "registers/SuppStatVc.h"
 #include "registers/SupplierVc.h"
 
@@ -14,8 +15,15 @@ int ValidateSupplierCode(SupplierVc &supplier, const SupplierVc *, Occasion) {
   return supplier.Code.empty() ? SetFieldError(msg::EnterSupplier, &SupplierVc::Code) : 0;
 }
 
+bool HasOpenOrders(const SupplierVc &supplier) {
+  for (auto &order : Walk(POVc::By::VECode, supplier.Code))
+    if (order->OpenFlag) return true;
+  return false;
+}
+
 bool MayDeleteSupplier(const SupplierVc &supplier, bool show) {
-  return MayDeleteUnless(Exists<SuppStatVc>(supplier.Code), show, msg::RecordHasStatistics);
+  return MayDeleteUnless(Exists<SuppStatVc>(supplier.Code), show, msg::RecordHasStatistics) &&
+         MayDeleteUnless(HasOpenOrders(supplier), show);
 }
 
 } // namespace

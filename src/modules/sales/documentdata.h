@@ -7,6 +7,7 @@
 #include "ledger/money/lookups.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "ledger/stock/recipes.h"
 #include "modules/sales/invoices.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"
@@ -177,11 +178,6 @@ template <class From, class To> void TakeRow(const From &from, To &to) {
 }
 
 #undef CARRY
-
-// Other items may name a recipe too: that by which they are produced.
-inline Str<20> RecipeOfSale(const ItemVc &item) {
-  return item.ItemType == ItemKind::madeOfComponents ? item.Recipe : Str<20>();
-}
 
 template <class Row> void SetSum(Row &row) {
   row.Sum = row.Quant.isBlank() && row.Price.isBlank() ? m4val::blank() : PriceOf(row.Quant, row);

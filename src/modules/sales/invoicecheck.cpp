@@ -15,6 +15,7 @@
 #include "modules/sales/credit.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/saleschecks.h"
+#include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"
 #include "texts/SalesDocuments.h"
 #include "values/ItemKind.h"
@@ -44,6 +45,13 @@ int CheckCredited(const InvoiceVc &invoice) {
   if (credited->CurncyCode != invoice.CurncyCode) return refuse(msg::WrongCurrency);
   if (invoice.OKFlag && !credited->OKFlag) return refuse(msg::InvoiceNotApproved); // it may still change, or go
   return 0;
+}
+
+// Draft invoices may still go without one.
+int CheckLocationOfGoods(const InvoiceVc &invoice) {
+  const auto movesGoods = [](const GoodsMove &move) { return move.countsNow && IsKeptInStock(move.item); };
+  if (std::ranges::none_of(MovesOf(invoice), movesGoods)) return 0;
+  return CheckNamedLocation(invoice, invoice.OKFlag);
 }
 
 // ---- the rows -------------------------------------------------------------------------------------------------------
@@ -127,6 +135,7 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = CheckCustomer(invoice)) return error;
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
+  if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0) return error;
   if (occasion == Occasion::store && invoice.OKFlag && !invoice.FrPrice.isZero() && IsUnknownVatCode(invoice.FrVATCode))
     return SetFieldError(msg::UnknownCode, &InvoiceVc::FrVATCode, invoice.FrVATCode);
   return RowCheck(invoice, occasion).run();

@@ -5,6 +5,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/recipes.h"
+#include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
 #include "modules/sales/invoices.h"
 #include "modules/stock/shipments.h"
@@ -57,35 +58,52 @@ std::vector<Shipped> ShippedFor(std::int32_t order) {
 } // namespace
 
 void SetRowCosts(InvoiceVc &invoice) {
-  const auto leaving = [&](const m4val &quantity) { return IsCreditNote(invoice) ? -quantity : quantity; };
+  const auto rows = RowsOf(invoice);
+  for (Row &row : rows)
+    if (row.RowKind == SalesRow::item && row.OrdRow == -1) row.FIFOCost = m4val::blank();
   IssueCosts costs;
-  for (Row &row : RowsOf(invoice)) {
-    if (row.RowKind != SalesRow::item || row.OrdRow != -1) continue;
-    row.FIFOCost = m4val::blank();
-    if (row.Quant.isZero()) continue;
-    std::vector<Component> goods = ComponentsOf(row.ArtCode, row.Recipe, row.Quant);
-    if (goods.empty()) goods.push_back({row.ArtCode, {}, row.Quant});
-    for (const Component &part : goods) {
-      const m4val cost = costs.cost(part.item, invoice.Location, leaving(part.quantity));
-      if (!cost.isBlank()) row.FIFOCost += cost / leaving(row.Quant);
-    }
+  for (const GoodsMove &move : MovesOfRows(invoice)) {
+    Row &row = rows[move.row];
+    if (row.OrdRow != -1 || row.Quant.isZero()) continue;
+    const m4val cost = costs.cost(move.item, move.location, -move.quantity);
+    if (!cost.isBlank()) row.FIFOCost += cost / (IsCreditNote(invoice) ? -row.Quant : row.Quant);
   }
 }
 
-CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row, const ItemVc &item) {
-  const auto group = Find<ItemGroupVc>(item.Group);
+CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row) {
+  const auto item = Find<ItemVc>(row.ArtCode);
+  if (!item) return {};
+  const auto group = Find<ItemGroupVc>(item->Group);
   // Without a group nobody has chosen. What goods receipts have put on the stock account must leave it all the same.
   const auto &accounts = Settings<SalesAccBlock>();
   if (!group && IsPosted(SourceType::goodsReceipt, invoice.TransDate))
-    return {accounts.CostAcc, accounts.StockAcc, M4ValRound(row.FIFOCost * row.Quant, 2)};
-  return {group->CostAcc, group->StockAcc, M4ValRound(UnitCost(invoice, row, item, *group) * row.Quant, 2)};
+    return {-1, accounts.CostAcc, accounts.StockAcc, M4ValRound(row.FIFOCost * row.Quant, 2)};
+  return {-1, group->CostAcc, group->StockAcc, M4ValRound(UnitCost(invoice, row, *item, *group) * row.Quant, 2)};
 }
 
-// What was shipped first comes back first, on the accounts that its shipment has used.
-std::optional<std::vector<CostOfGoods>> CostAsShipped(const InvoiceVc &creditNote, std::int32_t order) {
+std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
+  const auto costOf = [&](int row) { return CostOfRow(invoice, RowsOf(invoice)[row]); };
+  std::vector<CostOfGoods> costs;
+  for (const GoodsCost &part : CostsOfGoods(MovesOfRows(invoice), [&](int row) { return costOf(row).amount; })) {
+    CostOfGoods &cost = costs.emplace_back(costOf(part.row));
+    cost.row = part.row;
+    cost.amount = part.cost;
+    if (IsKeptInStock(part.item)) cost.stockAccount = StockAccountOf(part.item, part.location);
+  }
+  return costs;
+}
+
+// What was shipped first comes back first, on the accounts that its shipment has used. When it lies in the stock again it
+// is worth what it will cost when it leaves the next time.
+std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote, std::int32_t order) {
+  const auto rows = RowsOf(creditNote);
+  const auto valueOf = [&](int row) { return M4ValRound(rows[row].FIFOCost * rows[row].Quant, 2); };
   std::vector<Shipped> shipped = ShippedFor(order);
   std::vector<CostOfGoods> costs;
-  for (const Row &row : RowsOf(creditNote)) {
+  for (const GoodsCost &part : CostsOfGoods(MovesOfRows(creditNote), valueOf))
+    if (!rows[part.row].FIFOCost.isBlank())
+      costs.push_back({part.row, CostAccountOf(part.item), StockAccountOf(part.item, part.location), part.cost});
+  for (const Row &row : rows) {
     if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
     m4val left = row.Quant;
     for (Shipped &lot : shipped) {
@@ -95,13 +113,16 @@ std::optional<std::vector<CostOfGoods>> CostAsShipped(const InvoiceVc &creditNot
       for (const ShippedGoods &goods : lot.goods) {
         const m4val before = M4ValRound(sum, 2);
         sum += goods.cost * part / lot.quantity;
-        costs.push_back({goods.costAccount.empty() ? Settings<SalesAccBlock>().CostAcc : goods.costAccount,
-                         goods.stockAccount, M4ValRound(sum, 2) - before});
+        if (row.FIFOCost.isBlank())
+          costs.push_back(
+              {int(&row - rows.data()), goods.costAccount, goods.stockAccount, M4ValRound(sum, 2) - before});
       }
       lot.left -= part;
       left -= part;
     }
     if (left > 0) return std::nullopt;
   }
+  for (CostOfGoods &cost : costs)
+    if (cost.costAccount.empty()) cost.costAccount = Settings<SalesAccBlock>().CostAcc;
   return costs;
 }

@@ -8,10 +8,12 @@
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "ledger/stock/goods.h"
 #include "messages/Posting.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"
+#include "modules/stock/shipments.h"
 #include "registers/ItemVc.h"
 #include "registers/UserVc.h"
 #include "values/SalesKind.h"
@@ -93,33 +95,49 @@ private:
     posting_.debit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain);
   }
 
-  // Where shipments post the cost, goods of an order have theirs already. When they come back it is taken back as it was
-  // posted, if that can be found out.
+  // The cost of an order's goods is posted by its deliveries, or here when they have not done it. When they come back, what
+  // they are worth then is taken back.
   void postRows() {
     const ObjectList objects = CombineObjects({invoice_.Objects, Find<UserVc>(invoice_.SalesMan)->Objects});
-    const bool costAtShipment = Settings<PostingBlock>().CostAtShipment;
     const auto credited = CreditedInvoice(invoice_);
-    const bool returnsShipped = invoice_.UpdStock && costAtShipment && credited && BillsDeliveries(*credited);
-    const auto asShipped = returnsShipped ? CostAsShipped(invoice_, credited->OrderNr) : std::nullopt;
+    const bool returnsShipped = invoice_.UpdStock && credited && BillsDeliveries(*credited);
+    const auto returned = returnsShipped ? CostsOfReturn(invoice_, credited->OrderNr) : std::nullopt;
 
-    for (const Row &row : RowsOf(invoice_)) {
-      const bool hasOwnCost = returnsShipped ? !asShipped : !costAtShipment || row.OrdRow == -1;
-      if (HasAmount(row)) postRow(row, objects, hasOwnCost);
+    const auto rows = RowsOf(invoice_);
+    const auto costs = invoice_.UpdStock && !returned ? CostsOfRows(invoice_) : std::vector<CostOfGoods>();
+    for (int place = 0; place < std::ssize(rows); place++) {
+      if (!HasAmount(rows[place])) continue;
+      const ObjectList ofRow = postRow(rows[place], objects);
+      for (const CostOfGoods &cost : costs)
+        if (cost.row == place && (returnsShipped || hasOwnCost(rows[place]))) postCost(cost, ofRow);
     }
-    if (asShipped)
-      for (const CostOfGoods &cost : *asShipped) postCost(cost, objects);
+    if (returned)
+      for (const CostOfGoods &cost : *returned) postCost(cost, objects);
+    for (const Record<ShipVc> &delivery : DeliveriesPostedBy(invoice_))
+      for (const ShippedGoods &goods : GoodsShippedBy(*delivery))
+        postCost({-1, goods.costAccount, goods.stockAccount, goods.cost},
+                 CombineObjects({objects, Find<ItemVc>(goods.item)->Objects}));
+  }
+
+  // Work that an order sells has a cost too, but none that its delivery knows.
+  static bool hasOwnCost(const Row &row) {
+    return row.OrdRow == -1 || !(Settings<PostingBlock>().CostAtShipment || IsKeptInStock(row.ArtCode));
   }
 
   void postFreight() {
-    if (!invoice_.FrPrice.isZero()) postRow(FreightRow(invoice_), invoice_.Objects, true);
+    if (invoice_.FrPrice.isZero()) return;
+    const Row freight = FreightRow(invoice_);
+    const ObjectList objects = postRow(freight, invoice_.Objects);
+    if (invoice_.UpdStock) postCost(CostOfRow(invoice_, freight), objects);
   }
 
-  void postRow(const Row &row, std::string_view objectsOfInvoice, bool hasOwnCost) {
-    if (row.RowKind != SalesRow::item) return postSale(row, objectsOfInvoice);
-    const auto item = Find<ItemVc>(row.ArtCode);
-    const ObjectList objects = CombineObjects({objectsOfInvoice, item->Objects, row.Objects});
+  // The answer are the objects of the row.
+  ObjectList postRow(const Row &row, std::string_view objectsOfInvoice) {
+    ObjectList objects = objectsOfInvoice;
+    if (row.RowKind == SalesRow::item)
+      objects = CombineObjects({objectsOfInvoice, Find<ItemVc>(row.ArtCode)->Objects, row.Objects});
     postSale(row, objects);
-    if (item && invoice_.UpdStock && hasOwnCost) postCost(CostOfRow(invoice_, row, *item), objects);
+    return objects;
   }
 
   void postSale(const Row &row, std::string_view objects) {

@@ -22,6 +22,7 @@
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/otherprograms.h"
 #include "modules/sales/statistics.h"
+#include "modules/stock/shipments.h"
 #include "registers/CustHistVc.h"
 
 namespace {
@@ -119,11 +120,20 @@ void Count(InvoiceVc &invoice) {
   invoice.StatDone = 1;
 }
 
+void MarkDeliveriesPosted(const InvoiceVc &invoice) {
+  if (!IsPosted(SourceType::invoice, invoice.TransDate)) return;
+  for (Record<ShipVc> &delivery : DeliveriesPostedBy(invoice)) {
+    delivery->CostInvoice = invoice.SerNr;
+    StoreRecord(delivery);
+  }
+}
+
 void Approve(InvoiceVc &invoice) {
   invoice.PrintFlag = 0;
   if (invoice.InvDate.empty()) invoice.InvDate = Today();
   invoice.IntRate = TodaysInterestRate();
   CompleteForPayment(invoice);
+  MarkDeliveriesPosted(invoice);
   StoreKeptPosting(SourceType::invoice, invoice.SerNr);
   EnterOpenInvoice(invoice);
   Count(invoice);

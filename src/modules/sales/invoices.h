@@ -57,10 +57,14 @@ InvoiceVc::Row FreightRow(const InvoiceVc &invoice);
 void SetRowCosts(InvoiceVc &invoice);
 
 struct CostOfGoods {
+  int row = -1;
   Str<10> costAccount, stockAccount;
   m4val amount; // in home currency; zero: there is nothing to post
 };
-// Of one row, in the way that the group of its item has chosen.
-CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row, const ItemVc &item);
-// Of all that a credit note takes back, as the shipments of the order posted it. Nothing unless they cover every row.
-std::optional<std::vector<CostOfGoods>> CostAsShipped(const InvoiceVc &creditNote, std::int32_t order);
+// Of a row, in the way that the group of its item has chosen.
+CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row);
+// Of all rows in that way, from the accounts on which their goods lie.
+std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice);
+// Of all that a credit note takes back of an order: what it is worth in the stock, or what its shipments have posted.
+// Nothing unless they cover every row.
+std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote, std::int32_t order);

@@ -17,6 +17,7 @@
 #include "modules/sales/door.h"
 #include "modules/sales/otherprograms.h"
 #include "modules/sales/saleschecks.h"
+#include "modules/stock/goodscheck.h"
 #include "registers/ObjIndexVc.h"
 #include "registers/OrderVc.h"
 #include "registers/ProjectVc.h"
@@ -98,6 +99,7 @@ int ValidateOrder(OrderVc &order, const OrderVc *stored, Occasion) {
   if (!CheckObjectList({}, order.Objects)) return SetFieldError(0, &OrderVc::Objects);
   if (const int error = CheckTerms(order)) return error;
   if (const int error = CheckProject(order)) return error;
+  if (const int error = CheckNamedLocation(order)) return error;
   if (const int error = stored ? CheckRowsInUse(order, *stored) : 0) return error;
   return CheckItemRows(order, AccountHasVatCode<OrderVc>, ItemExists<OrderVc>, SumHasItem<OrderVc>,
                        SumHasObjects<OrderVc>, SumHasVatCode<OrderVc>, CoversWhatIsShipped);

@@ -5,6 +5,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
+#include "ledger/stock/standardcost.h"
 #include "ledger/stock/stockvalue.h"
 #include "modules/stock/door.h"
 #include "registers/ItemVc.h"
@@ -15,16 +16,19 @@
 namespace {
 
 // To the three decimals that a cost price has. Blank when nothing is in stock, or nothing is known about its cost.
-m4val UnitCostInStock(std::string_view item, const Valuation &valuation = {}) {
+m4val UnitCostInStock(std::string_view item, Valuation valuation = {}) {
+  valuation.asBought = true;
   const m4val cost = ValueOfStock(item, valuation).unitCost();
   return cost.isZero() ? m4val::blank() : M4ValRound(cost * 10, 2) / 10;
 }
 
 void SetPrice(Record<ItemVc> &item, m4val ItemVc::*which, const m4val &price) {
   if (price.isBlank() || price == (*item).*which) return;
+  const m4val before = item->CostPrice;
   (*item).*which = price;
   item->PriceDate = Today();
   StoreRecord(item);
+  FollowCostPrice(*item, before, Today());
 }
 
 // ---- cost prices from the stock -------------------------------------------------------------------------------------

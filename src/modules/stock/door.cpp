@@ -7,6 +7,7 @@ void JoinStock() {
   AddRules(StockMovementRules());
   AddRules(StockIssueRules());
   AddRules(ProductionRules());
+  AddRules(RecipeRules());
   AddActions(ShipmentActions());
   AddActions(GoodsReceiptActions());
   AddWorks(ShipmentWorks());

@@ -16,6 +16,7 @@ std::span<const RegisterRules> ShipmentRules();
 std::span<const RegisterRules> StockMovementRules();
 std::span<const RegisterRules> StockIssueRules();
 std::span<const RegisterRules> ProductionRules();
+std::span<const RegisterRules> RecipeRules();
 
 std::span<const RecordAction> ShipmentActions();
 std::span<const RecordAction> GoodsReceiptActions();

@@ -15,13 +15,27 @@ struct GoodsFault {
 GoodsFault FaultOfStock(std::span<const GoodsMove> moves);
 GoodsFault FaultOfSerialNumbers(std::span<const GoodsMove> moves);
 
-// Goods leave from a location that exists, which has to be named where the company wants it so.
-template <class T> int CheckLocation(const T &document, bool isNeeded = true) {
+// A location that is named exists, and one has to be named where the company wants it so.
+template <class T> int CheckNamedLocation(const T &document, bool isNeeded = false) {
   if (isNeeded && document.Location.empty() && Settings<StockBlock>().LocationRequired)
     return SetFieldError(msg::EnterValue, &T::Location);
+  if (document.Location.empty() || Exists<LocationVc>(document.Location)) return 0;
+  return SetFieldError(msg::UnknownCode, &T::Location, document.Location);
+}
+// Deliveries and issues leave from one that exists, also when it is the main one.
+template <class T> int CheckLocation(const T &document, bool isNeeded = true) {
+  if (const int error = CheckNamedLocation(document, isNeeded)) return error;
   const Str<10> location = StockLocation(document.Location);
   if (location.empty() || Exists<LocationVc>(location)) return 0;
   return SetFieldError(msg::UnknownCode, &T::Location, location);
+}
+template <class T> int CheckLocationsOfRows(const T &document) {
+  for (int place = 0; const auto &row : RowsOf(document)) {
+    if (!row.Location.empty() && !Exists<LocationVc>(row.Location))
+      return SetCellError<T>(msg::UnknownCode, place, &T::Row::Location, row.Location);
+    place++;
+  }
+  return 0;
 }
 
 // Nothing may go below zero, where the company wants it so. Of a recipe there must be the components.

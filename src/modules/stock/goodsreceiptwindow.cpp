@@ -5,6 +5,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "modules/stock/door.h"
+#include "modules/stock/goodsreceipts.h"
 #include "registers/ItemVc.h"
 #include "registers/SupplierVc.h"
 #include "windows/records/fields.h"
@@ -14,13 +15,6 @@
 namespace {
 
 using Row = GoodsInVc::Row;
-
-void WorkOutCost(const GoodsInVc &receipt, Row &row) {
-  PurchasedUnit unit{
-      .item = row.ItemCode, .price = row.Price, .rate = receipt.ExchRate, .inclVat = receipt.InclVAT == 1};
-  unit.addOn1 = row.AddOn1, unit.addOn2 = row.AddOn2, unit.extraAmount = row.ExtraAmount;
-  row.UnitCost = CalcCostPrice(unit);
-}
 
 void ShowSums(Window window, GoodsInVc &receipt) {
   SumRows(receipt);
@@ -32,6 +26,14 @@ void WorkOutCosts(Window window, GoodsInVc &receipt) {
   ShowSums(window, receipt);
 }
 
+// With all its decimals, of which a unit of many needs more than people type.
+std::string AsSurcharge(const m4val &amount) {
+  std::string text = M4ValToText(amount, 7).str();
+  text.erase(text.find_last_not_of('0') + 1);
+  if (!text.empty() && !std::isdigit(static_cast<unsigned char>(text.back()))) text.pop_back();
+  return text;
+}
+
 // A cost that is typed explains itself by the first surcharge, which stays a percentage when it was one.
 void TakeCost(const GoodsInVc &receipt, Row &row) {
   const m4val price = NetPriceOf(receipt, row);
@@ -40,21 +42,22 @@ void TakeCost(const GoodsInVc &receipt, Row &row) {
     const m4val percent = M4ValTimes100(surcharge) / price;
     row.AddOn1 = Field2Str(&percent, ftDec3).str() + "%";
   } else {
-    row.AddOn1 = Field2Str(&surcharge, ftDec23).view();
+    row.AddOn1 = AsSurcharge(surcharge);
   }
 }
 
 // ---- costs of the whole receipt ---------------------------------------------------------------------------------------
 
-// Each row that has a quantity gets its share for one unit, and the last one what is not given yet.
+// Each row that has a quantity gets its share for one unit. The last one takes what the others leave, to the last decimal:
+// it may stand for thousands of units.
 void Spread(const m4val &amount, m4val given, std::vector<Row *> rows, void (*give)(Row &row, const m4val &share)) {
   constexpr int decimals = 5;
   std::erase_if(rows, [](const Row *row) { return row->Qty.isZero(); });
   m4val value;
   for (const Row *row : rows) value += row->Qty * row->Price;
   for (Row *row : rows) {
-    const m4val exact = row == rows.back() ? (amount - given) / row->Qty : row->Price * amount / value;
-    const m4val share = M4ValRound(exact, decimals);
+    const m4val share =
+        row == rows.back() ? (amount - given) / row->Qty : M4ValRound(row->Price * amount / value, decimals);
     given += row->Qty * share;
     give(*row, share);
   }
@@ -75,8 +78,7 @@ void SpreadSecondCost(GoodsInVc &receipt) {
       given += row.Qty * EvalPercentText(NetPriceOf(receipt, row), row.AddOn2);
     else
       rows.push_back(&row);
-  Spread(receipt.ExtraCost2, given, rows,
-         [](Row &row, const m4val &share) { row.AddOn2 = Field2Str(&share, ftDec3).view(); });
+  Spread(receipt.ExtraCost2, given, rows, [](Row &row, const m4val &share) { row.AddOn2 = AsSurcharge(share); });
 }
 
 // ---- what was typed ---------------------------------------------------------------------------------------------------

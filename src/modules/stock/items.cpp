@@ -1,14 +1,21 @@
-// Items.
+// Items, and the locations at which they lie.
+#include "blocks/StockBlock.h"
 #include "core/needs.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/stock/goods.h"
+#include "ledger/stock/standardcost.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "registers/ItemStatVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/ItemVc.h"
+#include "registers/LocationVc.h"
+#include "registers/RecipeVc.h"
+#include "texts/NeededRecords.h"
 #include "values/ItemKind.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -17,12 +24,40 @@ void BeginItem(ItemVc &item) {
   if (!IsSmallEdition()) item.ItemType = ItemKind::stocked;
 }
 
-int ValidateItemCode(ItemVc &item, const ItemVc *, Occasion) {
-  return item.Code.empty() ? SetFieldError(msg::EnterItem, &ItemVc::Code) : 0;
+bool IsComponent(const ItemVc &item) {
+  const auto isUsed = [&](const RecipeVc::Row &row) { return row.ItemCode == item.Code && !row.UseQty.isZero(); };
+  for (auto &recipe : Walk<RecipeVc>())
+    if (std::ranges::any_of(recipe.rows(), isUsed)) return true;
+  return false;
 }
 
+int ValidateItem(ItemVc &item, const ItemVc *stored, Occasion) {
+  if (item.Code.empty()) return SetFieldError(msg::EnterItem, &ItemVc::Code);
+  // No recipe has components that are made of others (recipes.cpp).
+  const bool isMadeNow = item.ItemType == ItemKind::madeOfComponents && stored && stored->ItemType != item.ItemType;
+  return isMadeNow && IsComponent(item) ? SetFieldError(msg::ItemTypeNotAllowed, &ItemVc::ItemType) : 0;
+}
+
+// ---- what is still needed -------------------------------------------------------------------------------------------
+
+// In stock, ordered, or on a delivery that waits.
+bool HasGoods(const ItemStatusVc &status) {
+  return !(status.InStock.isZero() && status.Reserved.isZero() && status.OnPurchase.isZero() &&
+           status.InShipments.isZero());
+}
+
+// The stock list would lose its goods, and the ledger would not.
 bool MayDeleteItem(const ItemVc &item, bool show) {
-  return MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics);
+  if (!MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics)) return false;
+  for (auto &status : Walk<ItemStatusVc>(item.Code))
+    if (HasGoods(*status)) return MayDeleteUnless(true, show, texts::NeededRecords::GoodsLeft);
+  return true;
+}
+bool MayDeleteLocation(const LocationVc &location, bool show) {
+  for (auto &status : Walk<ItemStatusVc>())
+    if (status->Location == location.Code && HasGoods(*status))
+      return MayDeleteUnless(true, show, texts::NeededRecords::GoodsLeft);
+  return MayDeleteUnless(Settings<StockBlock>().Location == location.Code, show);
 }
 
 // Stock lists show all goods, also before anything has moved.
@@ -36,6 +71,12 @@ void GiveEmptyStock(ItemVc &item, Recid) {
 
 void NotePriceChange(ItemVc &item, const ItemVc &stored, Recid) {
   if (item.Price != stored.Price || item.CostPrice != stored.CostPrice) item.PriceDate = Today();
+  FollowCostPrice(item, stored.CostPrice, Today());
+}
+
+void FollowImported(ItemVc &item) {
+  if (const auto stored = restoringBackup ? Record<ItemVc>() : Find<ItemVc>(item.Code))
+    FollowCostPrice(item, stored->CostPrice, Today());
 }
 
 bool HasItemKey(const ItemVc &item, std::string_view key) { return !item.Closed || !key.starts_with("Act"); }
@@ -45,13 +86,15 @@ bool HasItemKey(const ItemVc &item, std::string_view key) { return !item.Closed 
 std::span<const RegisterRules> ItemRules() {
   static const RegisterRules rules[] = {
       Rules<ItemVc>{
-          .validate = ValidateItemCode,
+          .validate = ValidateItem,
           .afterInsert = GiveEmptyStock,
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
+          .prepareImport = FollowImported,
           .hasKey = HasItemKey,
       },
+      Rules<LocationVc>{.mayDelete = MayDeleteLocation},
   };
   return rules;
 }

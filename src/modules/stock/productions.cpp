@@ -11,6 +11,7 @@
 #include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"
 #include "registers/RecipeVc.h"
+#include "values/ItemKind.h"
 #include "values/SerialMode.h"
 
 #include <algorithm>
@@ -18,6 +19,14 @@
 namespace {
 
 using Row = ProdVc::Row;
+
+// In the window the recipe brings its rows, and the quantity begins with 1.
+void Complete(ProdVc &production, bool isNew) {
+  const m4val quantity = production.ProdQty;
+  if (isNew && RowsOf(production).empty()) LoadRecipeRows(production);
+  if (!quantity.isBlank()) production.ProdQty = quantity;
+  if (production.ProdQty.isBlank()) production.ProdQty = 1;
+}
 
 void BeginProduction(ProdVc &production) {
   production.TransDate = Today();
@@ -69,23 +78,38 @@ void PriceUnpriced(ProdVc &production) {
   if (std::ranges::any_of(RowsOf(production), isUnpriced)) WorkOutCosts(production);
 }
 
+void EnterImported(ProdVc &production) {
+  ShowStatus(production);
+  if (restoringBackup || Exists<ProdVc>(production.SerNr)) return;
+  Complete(production, true);
+  if (production.OKFlag) PriceUnpriced(production);
+}
+
 // ---- the check ------------------------------------------------------------------------------------------------------
 
+// What consists of other items is never in stock itself.
 int CheckItems(const ProdVc &production) {
   const auto rows = RowsOf(production);
-  for (int place = 0; place < std::ssize(rows); place++)
-    if (const Str<20> &item = rows[place].ItemCode; !item.empty() && !Exists<ItemVc>(item))
-      return SetCellError<ProdVc>(msg::UnknownCode, place, &Row::ItemCode, item);
+  for (int place = 0; place < std::ssize(rows); place++) {
+    if (rows[place].ItemCode.empty()) continue;
+    const auto item = Find<ItemVc>(rows[place].ItemCode);
+    if (!item) return SetCellError<ProdVc>(msg::UnknownCode, place, &Row::ItemCode, rows[place].ItemCode);
+    if (item->ItemType == ItemKind::madeOfComponents)
+      return SetCellError<ProdVc>(msg::ItemTypeNotAllowed, place, &Row::ItemCode);
+  }
   return 0;
 }
 
 // The goods move by the rules of all quantities (ledger/stock/quantities.h).
 int ValidateProduction(ProdVc &production, const ProdVc *stored, Occasion) {
   if (stored && stored->OKFlag) return 0;
+  Complete(production, !stored);
   if (const int error = CheckNumberAndDate(production, stored)) return error;
+  if (const int error = CheckNamedLocation(production)) return error;
   if (const int error = CheckItems(production)) return error;
   if (!production.OKFlag) return 0;
   const auto moves = MovesOf(production);
+  if (moves.empty()) return SetFieldError(msg::EnterValue, &ProdVc::ProdQty); // it would be final, and make nothing
   if (const int error = CheckSerialNumbers<ProdVc>(moves)) return error;
   if (const int error = CheckStock<ProdVc>(moves, &Row::UseQty)) return error;
   const bool lacksLocation = production.Location.empty() && Settings<StockBlock>().LocationRequired;
@@ -101,7 +125,7 @@ bool LoadRecipeRows(ProdVc &production) {
   if (!recipe) return false;
   FreeRecordRows(ProdVc::number, &production);
   production.RecipeName = recipe->Name;
-  production.ProdQty = recipe->ProdQty;
+  if (!recipe->ProdQty.isZero()) production.ProdQty = recipe->ProdQty;
   for (const RecipeVc::Row &row : recipe.rows()) {
     const auto item = Find<ItemVc>(row.ItemCode);
     if (item && item->SerialMode == SerialMode::oneForEachUnit)
@@ -127,7 +151,7 @@ std::span<const RegisterRules> ProductionRules() {
           .mayDelete = MayDeleteUnapproved<ProdVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginProduction,
           .resetDuplicate = CopyProduction,
-          .prepareImport = ShowStatus,
+          .prepareImport = EnterImported,
       },
   };
   return rules;

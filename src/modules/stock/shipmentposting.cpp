@@ -2,75 +2,53 @@
 #include "modules/stock/shipments.h"
 
 #include "blocks/CostAccBlock.h"
+#include "blocks/PostingBlock.h"
 #include "database/records/records.h"
 #include "ledger/books/objects.h"
-#include "ledger/stock/goods.h"
+#include "ledger/money/totals.h"
+#include "ledger/records/periods.h"
+#include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
-#include "modules/stock/stockaccounts.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/OrderVc.h"
 #include "values/Country.h"
+#include "values/InvoiceKind.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
-ShippedGoods OnItsAccounts(const ShipVc &shipment, const GoodsMove &move) {
-  const auto &settings = Settings<CostAccBlock>();
-  Record<ItemGroupVc> group;
-  if (settings.AccountsFromItemGroup) group = Find<ItemGroupVc>(Find<ItemVc>(move.item)->Group);
-  return {move.row, move.item, group->CostAcc.empty() ? settings.CostAcc : group->CostAcc,
-          StockAccountOf({move.location, shipment.Location}, group->StockAcc)};
+std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice) {
+  std::set<std::int32_t> orders;
+  const auto isOfOrder = [](const InvoiceVc::Row &row) { return row.RowKind == SalesRow::item && row.OrdRow >= 0; };
+  if (invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), isOfOrder)) orders.insert(invoice.OrderNr);
+  if (const auto sources = SourcesOf(invoice))
+    for (const InvSourceVc::Row &row : sources.rows())
+      if (row.SourceReg == OrderVc::number) orders.insert(row.SourceNr);
+  return orders;
 }
 
-m4val SumOfCosts(std::span<const ShippedGoods> goods) {
-  m4val sum;
-  for (const ShippedGoods &part : goods) sum += part.cost;
-  return sum;
-}
-
-// The last one that has any cost takes what the roundings leave.
-void ScaleTo(const m4val &total, std::span<ShippedGoods> goods) {
-  const m4val sum = SumOfCosts(goods);
-  ShippedGoods *last = &goods.front();
-  for (ShippedGoods &part : goods) {
-    if (!part.cost.isZero()) last = &part;
-    part.cost = sum.isZero() ? 0 : M4ValRound(part.cost * total / sum, 2);
-  }
-  const m4val rest = M4ValRound(total, 2) - SumOfCosts(goods);
-  last->cost += rest;
-}
-
-// A row knows what it has cost, its components do not. They share that as the stock values them, which at the approval is
-// exact. Later on the stock may have lost some of them: then their cost prices tell.
-void AddGoodsOfRow(std::vector<ShippedGoods> &all, const ShipVc &shipment, std::span<const GoodsMove> moves,
-                   IssueCosts &costs) {
-  const ShipVc::Row &row = RowsOf(shipment)[moves.front().row];
-  const m4val total = row.Qty * row.UnitCost;
-  std::vector<ShippedGoods> goods;
-  for (const GoodsMove &move : moves) {
-    goods.push_back(OnItsAccounts(shipment, move));
-    goods.back().cost = costs.cost(move.item, move.location, -move.quantity);
-  }
-  if (M4ValRound(SumOfCosts(goods), 2) != M4ValRound(total, 2))
-    for (std::size_t i = 0; i < goods.size(); i++)
-      if (goods[i].cost.isBlank() && IsKeptInStock(goods[i].item))
-        goods[i].cost = -moves[i].quantity * Find<ItemVc>(goods[i].item)->CostPrice;
-  ScaleTo(total, goods);
-  all.insert(all.end(), goods.begin(), goods.end());
+// Its own transaction may have been cleared away with those of its year.
+bool IsUnposted(const ShipVc &shipment) {
+  return shipment.OKFlag && !shipment.CostInvoice && shipment.ShipDate >= Settings<PostingBlock>().ShipmentFrom &&
+         !MayDeleteByDate(shipment.ShipDate) && !Exists<TransactionVc>(SourceType::shipment, shipment.SerNr);
 }
 
 } // namespace
 
+Str<10> CostAccountOf(std::string_view item) {
+  if (UsesAccountsOfGroups())
+    if (const Str<10> account = Find<ItemGroupVc>(Find<ItemVc>(item)->Group)->CostAcc; !account.empty()) return account;
+  return Settings<CostAccBlock>().CostAcc;
+}
+
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment) {
+  const auto costOfRow = [&](int row) { return RowsOf(shipment)[row].Qty * RowsOf(shipment)[row].UnitCost; };
   std::vector<ShippedGoods> goods;
-  IssueCosts costs;
-  const auto moves = MovesOf(shipment);
-  for (auto first = moves.begin(); first != moves.end();) {
-    const auto end = std::find_if(first, moves.end(), [&](const GoodsMove &move) { return move.row != first->row; });
-    AddGoodsOfRow(goods, shipment, {first, end}, costs);
-    first = end;
-  }
+  for (const GoodsCost &part : CostsOfGoods(MovesOf(shipment), costOfRow))
+    goods.push_back(
+        {part.row, part.item, CostAccountOf(part.item), StockAccountOf(part.item, part.location), part.cost});
   return goods;
 }
 
@@ -88,4 +66,16 @@ Posting PostingOf(const ShipVc &shipment) {
     posting.credit(goods.stockAccount, goods.cost, {.objects = stockObjects});
   }
   return posting;
+}
+
+// A company whose goods do not enter the stock account has nothing to take out of it.
+std::vector<Record<ShipVc>> DeliveriesPostedBy(const InvoiceVc &invoice) {
+  const bool isApproved = Find<InvoiceVc>(invoice.SerNr)->OKFlag;
+  std::vector<Record<ShipVc>> deliveries;
+  if (invoice.InvType == InvoiceKind::credit || !IsPosted(SourceType::goodsReceipt, invoice.TransDate))
+    return deliveries;
+  for (const std::int32_t order : OrdersOnInvoice(invoice))
+    for (auto &shipment : Walk(ShipVc::By::OrderKey, order))
+      if (isApproved ? shipment->CostInvoice == invoice.SerNr : IsUnposted(*shipment)) deliveries.push_back(shipment);
+  return deliveries;
 }

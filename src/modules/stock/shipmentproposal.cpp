@@ -1,4 +1,5 @@
-// The shipment that is made from an order: what is left of it to ship, as far as the stock allows.
+// The shipment that is made from an order: what is left of it to ship, as far as the stock allows. One that another program
+// sends is completed in the same way.
 #include "blocks/CreditLimitBlock.h"
 #include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
@@ -7,6 +8,7 @@
 #include "messages/Sales.h"
 #include "modules/sales/credit.h"
 #include "modules/stock/door.h"
+#include "modules/stock/shipments.h"
 #include "registers/ItemVc.h"
 #include "values/ItemKind.h"
 #include "values/SerialMode.h"
@@ -31,7 +33,8 @@ void TakeAddress(ShipVc &shipment, const OrderVc &order) {
 // what its own earlier rows have taken.
 class FreeStock {
 public:
-  explicit FreeStock(const OrderVc &order) : location_(StockLocation(order.Location)), isMarked_(order.MarkFlag) {}
+  FreeStock(const ShipVc &shipment, const OrderVc &order)
+      : location_(StockLocation(shipment.Location)), isMarked_(order.MarkFlag) {}
 
   // The answer is how many of them there were. One unit of the item consists of the goods.
   m4val take(std::span<const Component> goods, m4val units) {
@@ -69,6 +72,11 @@ std::vector<Component> GoodsOf(const ItemVc &item, std::string_view recipe) {
 
 m4val LeftToShip(const OrderVc::Row &row) { return std::max(row.Quant - row.ShipQty, m4val()); }
 
+// Of a batch that an earlier delivery has used up, or has not left enough of, nothing more can go.
+bool IsLeft(const ShipVc::Row &row, std::string_view location) {
+  return row.Qty > 0 && IsSerialNumberInStock(row.ItemCode, row.SerialNr, location, row.Qty);
+}
+
 void AddRowsFor(ShipVc &shipment, const OrderVc::Row &ordered, int place, FreeStock &stock) {
   ShipVc::Row row;
   InitRegisterRow(row);
@@ -90,6 +98,7 @@ void AddRowsFor(ShipVc &shipment, const OrderVc::Row &ordered, int place, FreeSt
   if (!isUnique || ordered.ShipQty.isZero()) row.SerialNr = ordered.SerialNr;
   do {
     row.Qty = isUnique ? std::min(shipped, m4val(1)) : shipped;
+    if (HasSerialNumbers(row.ItemCode) && !IsLeft(row, shipment.Location)) row.SerialNr.clear();
     AddRow(shipment, row);
     shipped -= row.Qty;
     row.ToShipQty -= row.Qty;
@@ -97,7 +106,24 @@ void AddRowsFor(ShipVc &shipment, const OrderVc::Row &ordered, int place, FreeSt
   } while (shipped > 0 && HasRoomForRow(shipment));
 }
 
-// Rows without a sum, such as texts, go on every shipment; they alone make none.
+void TakeHeader(ShipVc &shipment, const OrderVc &order) {
+  shipment.CustCode = order.CustCode;
+  TakeAddress(shipment, order);
+  shipment.Location = order.Location;
+  shipment.DelMode = order.DelMode;
+  shipment.LangCode = order.LangCode;
+  shipment.PRCode = order.PRCode;
+}
+
+// Rows without a sum, such as texts, go on every shipment.
+void AddRowsOf(ShipVc &shipment, const OrderVc &order) {
+  const auto rows = RowsOf(order);
+  FreeStock stock(shipment, order);
+  for (int place = 0; place < std::ssize(rows) && HasRoomForRow(shipment); place++)
+    if (LeftToShip(rows[place]) > 0 || rows[place].Sum.isZero()) AddRowsFor(shipment, rows[place], place, stock);
+}
+
+// They alone make none.
 bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
   if (Settings<CreditLimitBlock>().CreditLimitOnShip && GetCustomerCredit(order.CustCode).isExceeded()) {
     ShowLangMessage(msg::OverCreditLimit);
@@ -106,19 +132,39 @@ bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
   const auto rows = RowsOf(order);
   if (std::ranges::none_of(rows, [](const OrderVc::Row &row) { return LeftToShip(row) > 0; })) return false;
   shipment.OrderNr = order.SerNr;
-  shipment.CustCode = order.CustCode;
-  TakeAddress(shipment, order);
-  shipment.Location = order.Location;
-  shipment.DelMode = order.DelMode;
-  shipment.LangCode = order.LangCode;
-  shipment.PRCode = order.PRCode;
-  FreeStock stock(order);
-  for (int place = 0; place < std::ssize(rows) && HasRoomForRow(shipment); place++)
-    if (LeftToShip(rows[place]) > 0 || rows[place].Sum.isZero()) AddRowsFor(shipment, rows[place], place, stock);
+  TakeHeader(shipment, order);
+  AddRowsOf(shipment, order);
   return true;
 }
 
+// What the row says stays. Of what it leaves out, the order knows the item, and the stock how many can go.
+void CompleteRow(ShipVc::Row &row, const OrderVc &order, FreeStock &stock) {
+  const auto ordered = RowsOf(order);
+  const bool isOfOrder = row.OrdRow >= 0 && row.OrdRow < std::ssize(ordered);
+  if (isOfOrder && row.ItemCode.empty()) {
+    row.ItemCode = ordered[row.OrdRow].ArtCode;
+    row.Recipe = ordered[row.OrdRow].Recipe;
+  }
+  const auto item = Find<ItemVc>(row.ItemCode);
+  if (!item) return;
+  if (row.Spec.empty()) row.Spec = isOfOrder ? ordered[row.OrdRow].Spec.view() : item->Name.view();
+  if (row.ToShipQty.isBlank()) row.ToShipQty = isOfOrder ? LeftToShip(ordered[row.OrdRow]) : row.Qty;
+  if (row.Qty.isBlank()) row.Qty = stock.take(GoodsOf(*item, row.Recipe), row.ToShipQty);
+}
+
 } // namespace
+
+void CompleteShipment(ShipVc &shipment) {
+  const auto order = Find<OrderVc>(shipment.OrderNr);
+  if (order && shipment.CustCode.empty()) {
+    const Str<10> location = shipment.Location;
+    TakeHeader(shipment, *order);
+    if (!location.empty()) shipment.Location = location;
+  }
+  if (order && RowsOf(shipment).empty()) return AddRowsOf(shipment, *order);
+  FreeStock stock(shipment, *order);
+  for (ShipVc::Row &row : RowsOf(shipment)) CompleteRow(row, *order, stock);
+}
 
 std::span<const RecordWork> ShipmentWorks() {
   static const RecordWork works[] = {{CreateFrom::deliveryFromOrder, FillShipmentFromOrder, &ShipVc::OrderNr}};

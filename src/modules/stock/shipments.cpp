@@ -2,6 +2,7 @@
 #include "modules/stock/shipments.h"
 
 #include "blocks/AutoActionBlock.h"
+#include "blocks/PostingBlock.h"
 #include "ledger/records/actions.h"
 #include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
@@ -29,8 +30,13 @@ void BeginShipment(ShipVc &shipment) {
   TakeNumberAway(shipment);
 }
 
+void CopyShipment(ShipVc &shipment) {
+  shipment.CostInvoice = 0;
+  CopyUnapproved(shipment);
+}
+
 void KeepShipment(const ShipVc &stored, ShipVc &shipment) {
-  Keep(stored, shipment, &ShipVc::PrintFlag);
+  Keep(stored, shipment, &ShipVc::PrintFlag, &ShipVc::CostInvoice);
   KeepApproved(stored, shipment);
 }
 
@@ -66,15 +72,22 @@ int CheckGoods(const ShipVc &shipment) {
   return CheckSerialNumbers<ShipVc>(moves);
 }
 
+// A delivery without an order is on no invoice that could do it.
+bool PostsItsCost(const ShipVc &shipment) {
+  return !shipment.CostInvoice && (Settings<PostingBlock>().CostAtShipment || shipment.OrderNr == -1);
+}
+
 int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
+  if (!stored) CompleteShipment(shipment);
   if (const int error = CheckNumberAndDate(shipment, stored)) return error;
   if (const int error = CheckLocation(shipment, occasion == Occasion::store && NeedsLocation(shipment))) return error;
+  if (const int error = occasion == Occasion::store ? CheckLocationsOfRows(shipment) : 0) return error;
   if (const int error = CheckRows(shipment, occasion)) return error;
   if (const int error = occasion == Occasion::store ? CheckGoods(shipment) : 0) return error;
   if (!shipment.OKFlag) return 0;
   if (occasion == Occasion::store) SetUnitCosts(shipment);
-  const int refused = PostingOf(shipment).keep();
+  const int refused = PostsItsCost(shipment) ? PostingOf(shipment).keep() : 0;
   return refused ? SetFieldError(refused, &ShipVc::SerNr) : 0;
 }
 
@@ -85,6 +98,12 @@ void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   if (!IsApprovedNow(shipment, stored)) return;
   shipment.PrintFlag = 0; // what was printed was the picking list
   StoreKeptPosting(SourceType::shipment, shipment.SerNr);
+}
+
+void CompleteImported(ShipVc &shipment) {
+  if (restoringBackup || Exists<ShipVc>(shipment.SerNr)) return;
+  CompleteShipment(shipment);
+  CompleteUnitCosts(shipment);
 }
 
 bool MayDeleteShipment(const ShipVc &shipment, bool show) {
@@ -115,7 +134,8 @@ std::span<const RegisterRules> ShipmentRules() {
           .actionsAfterUpdate = PrintChangedShipment,
           .mayDelete = MayDeleteShipment,
           .defaults = BeginShipment,
-          .resetDuplicate = CopyUnapproved,
+          .resetDuplicate = CopyShipment,
+          .prepareImport = CompleteImported,
       },
   };
   return rules;

@@ -1,7 +1,8 @@
-// What a shipment costs the company: its goods, as the stock has valued them.
+// Shipments, and what they cost the company: their goods, as the stock has valued them.
 #pragma once
 
 #include "ledger/books/posting.h"
+#include "registers/InvoiceVc.h"
 #include "registers/ShipVc.h"
 
 #include <vector>
@@ -14,6 +15,14 @@ struct ShippedGoods {
   m4val cost = {};
 };
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
+Str<10> CostAccountOf(std::string_view item); // to which its deliveries go
 
-// From the stock to the cost of sales.
+// Fills in what another program has left out.
+void CompleteShipment(ShipVc &shipment);
+
+// From the stock to the cost of sales. Where the company wants it so, the invoice of the order does it instead.
 Posting PostingOf(const ShipVc &shipment);
+
+// The deliveries of which this invoice posts the cost: those of its orders that nobody has posted, or, once it is approved,
+// those that it has posted.
+std::vector<Record<ShipVc>> DeliveriesPostedBy(const InvoiceVc &invoice);

@@ -5,11 +5,11 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
-#include "modules/stock/stockaccounts.h"
 
 namespace {
 
@@ -40,6 +40,7 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(issue, stored)) return error;
   if (const int error = occasion == Occasion::store ? CheckLocation(issue) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckLocationsOfRows(issue) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckItems(issue) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckGoods(issue) : 0) return error;
   if (!issue.OKFlag) return 0;
@@ -51,6 +52,10 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
 // The goods leave by the rules of all quantities (ledger/stock/quantities.h).
 void PostApproved(StockOutVc &issue) { StoreKeptPosting(SourceType::stockIssue, issue.SerNr); }
 
+void CompleteImported(StockOutVc &issue) {
+  if (!restoringBackup && !Exists<StockOutVc>(issue.SerNr)) CompleteUnitCosts(issue);
+}
+
 } // namespace
 
 Posting PostingOf(const StockOutVc &issue) {
@@ -60,8 +65,8 @@ Posting PostingOf(const StockOutVc &issue) {
     const ObjectList objects = CombineObjects({Find<ItemVc>(row.ItemCode)->Objects, issue.Objects, row.Objects});
     posting.debit(row.Account.empty() ? issue.Account : row.Account, costOf(row), {.objects = objects, .ownRow = true});
   }
-  for (const Row &row : RowsOf(issue))
-    posting.credit(StockAccountOf({StockLocation(row.Location, issue.Location), issue.Location}), costOf(row));
+  for (const GoodsCost &part : CostsOfGoods(MovesOf(issue), [&](int row) { return costOf(RowsOf(issue)[row]); }))
+    posting.credit(StockAccountOf(part.item, part.location), part.cost);
   return posting;
 }
 
@@ -75,6 +80,7 @@ std::span<const RegisterRules> StockIssueRules() {
           .mayDelete = MayDeleteUnapproved,
           .defaults = BeginStockIssue,
           .resetDuplicate = CopyUnapproved,
+          .prepareImport = CompleteImported,
       },
   };
   return rules;

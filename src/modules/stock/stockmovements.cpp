@@ -8,13 +8,15 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/lots.h"
+#include "ledger/stock/standardcost.h"
+#include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
 #include "messages/Common.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
-#include "modules/stock/stockaccounts.h"
 #include "registers/LocationVc.h"
+#include "values/ItemKind.h"
 
 namespace {
 
@@ -55,6 +57,14 @@ void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
   }
 }
 
+void TakeRate(StockMovVc &movement) { movement.ExchRate = GetExchangeRate(movement.CurncyCode, movement.TransDate); }
+
+void CompleteImported(StockMovVc &movement) {
+  if (restoringBackup || Exists<StockMovVc>(movement.SerNr)) return;
+  if (movement.ExchRate.isBlank()) TakeRate(movement);
+  if (movement.OKFlag) SettleCosts(movement, false);
+}
+
 // ---- the check ------------------------------------------------------------------------------------------------------
 
 int CheckLocations(const StockMovVc &movement) {
@@ -66,7 +76,10 @@ int CheckLocations(const StockMovVc &movement) {
 int CheckRows(const StockMovVc &movement) {
   const auto rows = RowsOf(movement);
   for (int place = 0; place < std::ssize(rows); place++) {
-    if (!Exists<ItemVc>(rows[place].ItemCode)) return SetCellError<StockMovVc>(msg::ItemMissing, place, &Row::ItemCode);
+    const auto item = Find<ItemVc>(rows[place].ItemCode);
+    if (!item) return SetCellError<StockMovVc>(msg::ItemMissing, place, &Row::ItemCode);
+    if (item->ItemType == ItemKind::madeOfComponents)
+      return SetCellError<StockMovVc>(msg::ItemTypeNotAllowed, place, &Row::ItemCode);
     if (rows[place].Qty < 0) return SetCellError<StockMovVc>(msg::QuantityNegative, place, &Row::Qty);
   }
   return 0;
@@ -81,6 +94,7 @@ int CheckGoods(const StockMovVc &movement) {
 
 int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
+  if (full && movement.ExchRate.isBlank()) TakeRate(movement);
   if (const int error = CheckNumberAndDate(movement, stored)) return error;
   if (occasion == Occasion::store)
     for (const auto check : {CheckLocations, CheckRows, CheckGoods})
@@ -107,16 +121,17 @@ bool HasWorkedOutCost(const StockMovVc &movement, const Row &row) {
 }
 
 Posting PostingOf(const StockMovVc &movement) {
-  const Str<10> from = StockAccountOf({movement.FrLocation}), to = StockAccountOf({movement.ToLocation});
+  const bool keepsValue = CountsAtCostPrice();
   Posting posting(SourceType::stockMovement, movement.SerNr, movement.TransDate,
                   TextWithRate(movement.Comment, movement.CurncyCode, movement.ExchRate));
   for (const Row &row : RowsOf(movement)) {
     const ObjectList objects = ExpandObjectList(Find<ItemVc>(row.ItemCode)->Objects);
     const m4val leaving = M4ValRound(row.Qty * row.OldCost, 2);
-    const m4val arriving =
-        row.NewCost.isZero() ? leaving : MultiplyByRate(row.Qty * row.NewCost, RateOr100(movement.ExchRate));
-    posting.credit(from, leaving, {.objects = objects, .ownRow = true});
-    posting.debit(to, arriving, {.objects = objects, .ownRow = true});
+    const m4val arriving = row.NewCost.isZero() || keepsValue
+                               ? leaving
+                               : MultiplyByRate(row.Qty * row.NewCost, RateOr100(movement.ExchRate));
+    posting.credit(StockAccountOf(row.ItemCode, movement.FrLocation), leaving, {.objects = objects, .ownRow = true});
+    posting.debit(StockAccountOf(row.ItemCode, movement.ToLocation), arriving, {.objects = objects, .ownRow = true});
   }
   posting.balanceOn(Settings<SalesAccBlock>().StockDiffAcc);
   return posting;
@@ -132,6 +147,7 @@ std::span<const RegisterRules> StockMovementRules() {
           .mayDelete = MayDeleteUnapproved<StockMovVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginStockMovement,
           .resetDuplicate = CopyStockMovement,
+          .prepareImport = CompleteImported,
       },
   };
   return rules;

@@ -6,13 +6,13 @@
 #include "core/services.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/stock/recipes.h"
 #include "ledger/typing/businesscalls.h"
 #include "messages/Sales.h"
+#include "modules/purchase/purchaseorders.h"
 #include "modules/stock/door.h"
 #include "modules/stock/productions.h"
 #include "modules/stock/stockmovements.h"
-#include "registers/ItemSupplierVc.h"
-#include "registers/ItemVc.h"
 #include "registers/StockOutVc.h"
 #include "windows/frame/commands.h"
 #include "windows/jobs/jobs.h"
@@ -30,7 +30,7 @@ void ItemMenuItem(Window, ItemVc &item, int line) {
   auto &offer = Shown<ItemSupplierVc>(window);
   offer.ItemCode = item.Code;
   offer.Description = item.Name.view();
-  offer.PurchPrice = item.CostPrice;
+  offer.PurchPrice = PriceFromCost(item.CostPrice, item, item.UnitFactor);
   offer.UnitFactor = m4val::blank();
   offer.MinOrdQty = offer.OrdThreshold = 1;
   for (const ItemVc::Row &text : RowsOf(item)) AddRow(offer, {.Spec = text.Spec.view()});
@@ -87,7 +87,10 @@ template <class T> bool TakeItemName(Window window, T &document, FieldRef field,
 }
 
 void IssueFieldStored(Window window, StockOutVc &issue, FieldRef field, bool changed) {
-  TakeItemName(window, issue, field, changed);
+  if (!TakeItemName(window, issue, field, changed) || !changed) return;
+  StockOutVc::Row &row = RowsOf(issue)[field.row];
+  row.Recipe = RecipeOfSale(*Find<ItemVc>(row.ItemCode));
+  InvalidateWindowRecord(window);
 }
 
 // ---- stock movements --------------------------------------------------------------------------------------------------

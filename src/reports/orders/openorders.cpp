@@ -60,7 +60,7 @@ bool IsCoveredByStock(const OrderVc &order) {
 
 // ---- purchase orders ----------------------------------------------------------------------------------------------------
 
-// Quantities are in the supplier's units, prices for those of the stock.
+// Quantities are in units, prices for packs.
 OpenOrder OpenOf(const Record<POVc> &order, m4val POVc::Row::*received) {
   OpenOrder open = {HeadOf(order), order->PlanDel, {}, order->CurncyCode};
   for (const POVc::Row &row : order.rows()) {

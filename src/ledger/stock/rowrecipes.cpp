@@ -1,0 +1,69 @@
+// A row of an order, a delivery, a stock issue or an invoice that names an item made of components takes the recipe of the
+// item, whoever has written it: else the item itself would leave a stock in which it never was.
+#include "database/records/rules.h"
+#include "ledger/door.h"
+#include "ledger/money/totals.h" // SalesRow
+#include "ledger/stock/recipes.h"
+#include "registers/InvoiceVc.h"
+#include "registers/OrderVc.h"
+#include "registers/ShipVc.h"
+#include "registers/StockOutVc.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class Row> const Str<20> &ItemOf(const Row &row) {
+  if constexpr (requires { row.ArtCode; })
+    return row.ArtCode;
+  else
+    return row.ItemCode;
+}
+
+template <class Row> bool LacksRecipe(const Row &row) {
+  if constexpr (requires { row.RowKind; })
+    if (row.RowKind != SalesRow::item) return false;
+  return row.Recipe.empty() && !ItemOf(row).empty();
+}
+
+// Rows that were stored without a recipe have reserved or moved the item itself, and stay as they are.
+template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
+  std::vector<Str<20>> before;
+  if (stored)
+    for (const auto &row : RowsOf(*stored))
+      if (LacksRecipe(row)) before.push_back(ItemOf(row));
+  for (auto &row : RowsOf(document)) {
+    if (!LacksRecipe(row)) continue;
+    const auto same = std::ranges::find(before, ItemOf(row));
+    if (same == before.end())
+      row.Recipe = RecipeOfSale(*Find<ItemVc>(ItemOf(row)));
+    else
+      before.erase(same);
+  }
+}
+
+template <class T> void TakeImportedRecipes(T &document) {
+  if (restoringBackup) return;
+  const auto stored = Find<T>(document.SerNr);
+  TakeRecipes(document, stored ? &*stored : nullptr);
+}
+
+template <class T> Rules<T> TakesRecipes() {
+  return {
+      .validate =
+          [](T &document, const T *stored, bool) {
+            TakeRecipes(document, stored);
+            return 0;
+          },
+      .beforeInsert = [](T &document) { TakeRecipes(document); }, // jobs store without a check
+      .prepareImport = TakeImportedRecipes,
+  };
+}
+
+} // namespace
+
+std::span<const RegisterRules> RowRecipeRules() {
+  static const RegisterRules rules[] = {TakesRecipes<OrderVc>(), TakesRecipes<ShipVc>(), TakesRecipes<StockOutVc>(),
+                                        TakesRecipes<InvoiceVc>()};
+  return rules;
+}

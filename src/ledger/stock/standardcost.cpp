@@ -1,0 +1,61 @@
+#include "ledger/stock/standardcost.h"
+
+#include "blocks/CostModelBlock.h"
+#include "blocks/SalesAccBlock.h"
+#include "core/services.h"
+#include "ledger/books/ledgerrows.h"
+#include "ledger/books/posting.h"
+#include "ledger/books/transactions.h"
+#include "ledger/records/periods.h"
+#include "ledger/stock/quantities.h"
+#include "ledger/stock/stockaccounts.h"
+#include "ledger/stock/stockcost.h"
+#include "messages/Common.h"
+
+namespace {
+
+// By which the goods on the stock accounts have to change.
+using Changes = std::map<std::string, m4val>;
+
+// A stock whose goods do not come in on its account has nothing there to follow.
+void Post(const Changes &changes, const tLongDate &day, std::string_view text) {
+  if (!IsPosted(SourceType::goodsReceipt, day)) return;
+  Record<TransactionVc> transaction;
+  transaction->Number = -1;
+  transaction->TransDate = day;
+  transaction->RegDate = Today();
+  transaction->TransText = text;
+  for (const auto &[account, value] : changes) {
+    const m4val amount = M4ValRound(value, 2);
+    if (amount.isZero()) continue;
+    AddAmount(*transaction, account, amount, {.text = Find<AccountVc>(account)->Comment});
+    AddAmount(*transaction, Settings<SalesAccBlock>().StockDiffAcc, -amount,
+              {.text = Find<AccountVc>(Settings<SalesAccBlock>().StockDiffAcc)->Comment});
+  }
+  if (transaction.rows().empty()) return;
+  const bool isLocked = IsDateLocked(day, TransactionVc::number);
+  if (const int refused = isLocked ? msg::DateLocked : StoreLedgerTransaction(transaction)) ShowLangMessage(refused);
+}
+
+} // namespace
+
+bool CountsAtCostPrice() {
+  return Settings<CostModelBlock>().CostModel == FixedCostPrice && !Settings<SalesAccBlock>().StockDiffAcc.empty();
+}
+
+void FollowCostPrice(const ItemVc &item, const m4val &before, const tLongDate &day) {
+  if (!CountsAtCostPrice() || item.CostPrice == before) return;
+  Changes changes;
+  for (auto &status : Walk<ItemStatusVc>(item.Code))
+    changes[StockAccountOf(item.Code, status->Location).str()] += status->InStock * (item.CostPrice - before);
+  Post(changes, day, item.Code.str() + " " + item.Name.str());
+}
+
+void PostCostDifference(const ProdVc &production) {
+  if (!CountsAtCostPrice()) return;
+  Changes changes;
+  for (const GoodsMove &move : MovesOf(production))
+    if (IsKeptInStock(move.item))
+      changes[StockAccountOf(move.item, move.location).str()] += move.quantity * Find<ItemVc>(move.item)->CostPrice;
+  Post(changes, production.TransDate, production.RecipeName);
+}

@@ -1,0 +1,31 @@
+// Recipes.
+#include "database/records/rules.h"
+#include "messages/Stock.h"
+#include "modules/stock/door.h"
+#include "registers/ItemVc.h"
+#include "registers/RecipeVc.h"
+#include "values/ItemKind.h"
+
+namespace {
+
+using Row = RecipeVc::Row;
+
+// An item is taken apart once. If one of its components had to be taken apart too, that would leave a stock in which it
+// never was. The item that the recipe is for may stand there with its yield.
+int ValidateRecipe(RecipeVc &recipe, const RecipeVc *, bool) {
+  const auto rows = RowsOf(recipe);
+  for (int place = 0; place < std::ssize(rows); place++) {
+    const auto item = Find<ItemVc>(rows[place].ItemCode);
+    const bool isYield = item->Recipe == recipe.Code && rows[place].UseQty.isZero();
+    if (item->ItemType == ItemKind::madeOfComponents && !isYield)
+      return SetCellError<RecipeVc>(msg::ItemTypeNotAllowed, place, &Row::ItemCode);
+  }
+  return 0;
+}
+
+} // namespace
+
+std::span<const RegisterRules> RecipeRules() {
+  static const RegisterRules rules[] = {Rules<RecipeVc>{.validate = ValidateRecipe}};
+  return rules;
+}
