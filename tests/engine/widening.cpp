@@ -57,9 +57,22 @@ KeyDesc KeyOn(const RecordDesc &record, std::string name, std::int16_t slot,
   return key;
 }
 
+// As a register lay before its records came to live in their keys.
+void MoveOutOfKeys(RecordDesc &record) {
+  if (!std::exchange(record.simple, false)) return;
+  for (KeyDesc &key : record.keys) {
+    key.length = 0;
+    for (KeySegment &segment : key.segments) {
+      const int alignment = FieldAlignment(segment.type);
+      segment.keyOffset = (key.length + alignment - 1) / alignment * alignment;
+      key.length = static_cast<std::int16_t>(segment.keyOffset + segment.length);
+    }
+  }
+}
+
 Language Grown(Language language) {
   for (RecordDesc &record : language.records) {
-    if (record.size == 0) continue;
+    if (record.size == 0 || record.simple) continue;
     AddFields(record.fields, record.size);
     AddFields(record.rows);
   }
@@ -97,6 +110,7 @@ void CutTo(const Layout &layout) {
     DefineBlock(block);
   } else {
     RecordDesc record = DescribeRecord(layout.number);
+    if (!layout.inKeys) MoveOutOfKeys(record);
     cut(record.fields, layout.fixed);
     record.size = layout.fixed.size;
     cutRows(record.rows);
@@ -142,11 +156,13 @@ private:
   std::mt19937 random_{5};
 };
 
+constexpr Register accountIndex = 18; // its records live in their keys
+
 void FillCompany() {
   Filling filling;
   const DiskHold hold;
   for (const RecordDesc &record : TheLanguage().records)
-    for (int i = 0; i < 3 && record.size > 0; i++) {
+    for (int i = 0; i < (record.number == accountIndex ? 100 : 3) && record.size > 0; i++) {
       const RecordBuffer buffer(record.number);
       filling.fill(record.fields, 1, static_cast<char *>(buffer.get()));
       const std::string rows =
@@ -274,12 +290,15 @@ protected:
 };
 
 TEST_F(OlderCompany, HasEverythingAfterFieldsWereAddedEverywhereAlsoWhenItsOpeningIsKilledAnywhere) {
+  Language older = before_;
+  std::ranges::for_each(older.records, MoveOutOfKeys);
+  UseLanguage(older);
   ASSERT_EQ(D4CreateDatabase(file), 0);
   ASSERT_EQ(follow(), 0);
   FillCompany();
   const Content expected = ReadCompany();
   D4CloseDatabase();
-  const std::string older = content();
+  const std::string before = content();
 
   UseLanguage(Grown(before_));
   widenedInHold = 30000;
@@ -297,7 +316,7 @@ TEST_F(OlderCompany, HasEverythingAfterFieldsWereAddedEverywhereAlsoWhenItsOpeni
   EXPECT_THAT(disk.entries, IsEmpty()) << "once is enough";
   D4CloseDatabase();
 
-  PullThePlugEverywhere(entries, older, [&](std::size_t entry, const std::string &stopped) {
+  PullThePlugEverywhere(entries, before, [&](std::size_t entry, const std::string &stopped) {
     std::filesystem::remove(desktop.folder / "stopped.odb");
     desktop.folder.write("stopped.odb", stopped);
     ASSERT_EQ(open(desktop.folder / "stopped.odb"), 0);
@@ -316,7 +335,7 @@ TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
   for (const StoredLayout &first : StoredLayouts::first().all) {
     const Layout now = first.layout.isBlock ? LayoutOf(*FindBlockDesc(first.layout.number))
                                             : LayoutOf(DescribeRecord(first.layout.number));
-    EXPECT_TRUE(HasPlacesOf(now, first.layout)) << first.layout.name;
+    EXPECT_TRUE(now.inKeys ? now.fixed == first.layout.fixed : HasPlacesOf(now, first.layout)) << first.layout.name;
     EXPECT_EQ(ReadLayout(LayoutText(now)), now);
   }
   UseLanguage(before_);

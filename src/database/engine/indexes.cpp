@@ -407,17 +407,30 @@ KeyDesc KeyOfLength(std::int32_t length) {
           .length = static_cast<std::int16_t>(length)};
 }
 
-void ReleaseTree(const KeyDesc &key, Sector root, int levels) {
+// Calls `use` with the entries of the node.
+template <class Use> void ForEachEntry(const KeyDesc &key, Sector sector, Use use) {
+  const std::uint8_t *node = ReadNode(sector, key);
+  const std::int32_t entrySize = key.length + EntryView::headSize, count = Get16(node);
+  if (count < 0 || NodeHead + count * entrySize > key.nodeSize) Damaged("An index is damaged");
+  for (int i = 0; i < count; i++) use(EntryView{node + NodeHead + i * entrySize});
+}
+
+std::vector<Sector> NodesBelow(const KeyDesc &key, Sector root, int levels) {
   if (levels < 1 || levels > MostLevels) Damaged("An index is damaged");
-  if (levels > 1) {
-    const std::uint8_t *node = ReadNode(root, key);
-    const std::int32_t entrySize = key.length + EntryView::headSize, count = Get16(node);
-    if (count < 1 || NodeHead + count * entrySize > key.nodeSize) Damaged("An index is damaged");
-    std::vector<Sector> below;
-    for (int i = 0; i < count; i++) below.push_back(EntryView{node + NodeHead + i * entrySize}.child());
-    for (const Sector child : below) ReleaseTree(key, child, levels - 1);
-  }
+  std::vector<Sector> below;
+  if (levels > 1) ForEachEntry(key, root, [&](EntryView entry) { below.push_back(entry.child()); });
+  return below;
+}
+
+void ReleaseTree(const KeyDesc &key, Sector root, int levels) {
+  for (const Sector child : NodesBelow(key, root, levels)) ReleaseTree(key, child, levels - 1);
   ReleasePlain(root, key.nodeSize);
+}
+
+void AddKeys(const KeyDesc &key, Sector root, int levels, std::vector<std::uint8_t> &keys) {
+  for (const Sector child : NodesBelow(key, root, levels)) AddKeys(key, child, levels - 1, keys);
+  if (levels > 1) return;
+  ForEachEntry(key, root, [&](EntryView entry) { keys.insert(keys.end(), entry.key(), entry.key() + key.length); });
 }
 
 } // namespace
@@ -426,6 +439,14 @@ std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength) {
   IndexHead head;
   FindHead(name, head);
   return head.segment ? Get32(ReadNode(head.root, KeyOfLength(keyLength)) + 4) : 0;
+}
+
+std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength) {
+  IndexHead head;
+  FindHead(name, head);
+  std::vector<std::uint8_t> keys;
+  if (head.segment) AddKeys(KeyOfLength(keyLength), head.root, head.levels, keys);
+  return keys;
 }
 
 void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey) {

@@ -17,6 +17,7 @@ bool IsSegmentOfIndexes(std::int32_t number);
 
 // For those that the program describes in another way, or not any more: their keys were so long.
 std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength);
+std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength); // one after the other
 // Leaves it without entries, ready for those of the new key if there is one. Comes before any other change of the hold.
 void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey);
 

@@ -132,7 +132,10 @@ void CopyFound(const RecordDesc &description, const KeyDesc &key, Index::Entry e
 } // namespace
 
 void EnterInKey(const RecordDesc &record, const KeyDesc &key, const void *data, Recid id) {
-  if (const KeyValue value(record, key, data); value.applies) Enter(record, key, value, id);
+  KeyValue value(record, key, data);
+  if (!value.applies) return;
+  if (record.simple) ClearGaps(record.fields, record.size, value.data.data());
+  Enter(record, key, value, id);
 }
 
 // ---- stored form -----------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 // The file first learns the new layouts. Then every record and block is written again as it now lies, a few in each
 // hold, so that the file grows little and the work may end anywhere: which versions are done is told by their seqnr,
-// and the next opening goes on with the others. Last come the keys that are new or have other fields.
+// and the next opening goes on with the others. Last come the keys that are new or have other fields, and the records
+// that live only in their keys from now on.
 #include "database/engine/widening.h"
 
 #include "core/services.h"
@@ -29,6 +30,11 @@ struct NewKey {
 const KeyLayout *FindKey(const Layout &layout, std::string_view name) {
   const auto key = std::ranges::find(layout.keys, name, &KeyLayout::name);
   return key == layout.keys.end() ? nullptr : &*key;
+}
+
+// Records that live whole inside their keys lie there as they do in a version, and cannot get other fields.
+bool CanMoveIntoKeys(const Layout &stored, const Layout &now) {
+  return now.name == stored.name && now.fixed == stored.fixed && now.rows == stored.rows;
 }
 
 // What is stored meanwhile carries the number of that company.
@@ -66,7 +72,8 @@ public:
 
   bool canFollow(const Layout &now) {
     const StoredLayout *const stored = layouts_.newest(now.isBlock, now.number);
-    return !stored || stored->layout == now || (!now.inKeys && HasPlacesOf(now, stored->layout));
+    if (!stored || stored->layout == now) return true;
+    return now.inKeys ? CanMoveIntoKeys(stored->layout, now) : HasPlacesOf(now, stored->layout);
   }
 
   // False: it was broken off, or the disk would not have it.
@@ -96,11 +103,10 @@ private:
       layouts_.all.push_back({now});
       return true;
     }
-    // Here is the place for registers that are made anew when an older company is opened. Those whose records live
-    // whole inside their keys cannot be widened, and none can begin to live so. Such a register would begin empty, and
-    // be filled from the records that it tells of when these have their layout and keys, before `finish`.
     if (!canFollow(now)) return false;
     if (stored->layout == now && !isReordered_) return true;
+    if (stored->layout.inKeys)
+      inKeys_.push_back({now.number, stored->layout.name + ':' + stored->layout.keys[0].name, now.fixed.size});
     Layout next = now;
     next.keys = followKeys(now, stored->layout);
     if (now.fixed == stored->layout.fixed && now.rows == stored->layout.rows)
@@ -116,7 +122,7 @@ private:
     const bool hasRecords = HasRecords(stored);
     for (KeyLayout key : now.keys) {
       const KeyLayout *const before = FindKey(stored, key.name);
-      if (isReordered_ || now.name != stored.name || !before || !(*before == key)) {
+      if (isReordered_ || now.name != stored.name || !before || !(*before == key) || now.inKeys != stored.inKeys) {
         const RecordDesc &record = DescribeRecord(now.number);
         outdated_.push_back(
             {now.name + ':' + key.name, before ? before->length : key.length, record.findKey(key.name)});
@@ -158,7 +164,14 @@ private:
   // ---- the work, each in a hold ------------------------------------------------------------------------------------
 
   void begin() {
+    std::vector<std::vector<std::uint8_t>> records;
+    for (const RecordsInKeys &stored : inKeys_) records.push_back(KeysInIndex(stored.index, stored.size));
     for (const OutdatedIndex &index : outdated_) EmptyIndex(index.name, index.keyLength, index.now);
+    for (std::size_t i = 0; i < records.size(); i++) {
+      const RecordDesc &record = DescribeRecord(inKeys_[i].number);
+      for (std::size_t place = 0; place < records[i].size(); place += record.size)
+        for (const KeyDesc &key : record.keys) EnterInKey(record, key, &records[i][place], 0);
+    }
     storeLayouts();
   }
 
@@ -215,11 +228,17 @@ private:
 
   std::int64_t enter(Recid id, Sector first, const VersionHead &head) {
     std::int64_t bytes = 0;
+    bool isInKeys = false;
     for (const NewKey &added : newKeys_) {
       if (head.kind != RecordVersion || head.number != added.record->number) continue;
       ReadVersion(first, data_, added.record->size);
-      EnterInKey(*added.record, *added.key, data_.data(), id);
+      isInKeys = added.record->simple;
+      EnterInKey(*added.record, *added.key, data_.data(), isInKeys ? 0 : id);
       bytes += SectorSize;
+    }
+    if (isInKeys) { // and nowhere else from now on
+      ReleaseVersion(first);
+      RemoveSegment(id);
     }
     return bytes;
   }
@@ -230,10 +249,17 @@ private:
     const KeyDesc *now = nullptr; // null: the program does not have it any more
   };
 
+  struct RecordsInKeys {
+    Register number;
+    std::string index; // one that has all of them
+    std::int32_t size;
+  };
+
   StoredLayouts layouts_;
   std::string text_;         // as it stands in the file
   bool isReordered_ = false; // the program's language has its letters in another order than the keys
   std::vector<OutdatedIndex> outdated_;
+  std::vector<RecordsInKeys> inKeys_; // whose keys are filled anew from each other
   std::vector<NewKey> newKeys_;
   std::vector<std::uint8_t> data_;
 };

@@ -32,8 +32,6 @@ void DescriptionBuilder::beginRecord(Register number, std::string_view variable,
   for (const RecordDesc &other : records)
     if (other.number == number)
       faults_.add(Format("Already defined {}: register {} is already {}", variable, number, other.variable));
-  if (simple)
-    faults_.add(Format("{} would be kept whole inside its keys, which lose it when they are rebuilt", variable));
   block_ = nullptr;
   rows_ = nullptr;
   record_ = &records.emplace_back();
@@ -133,7 +131,7 @@ void DescriptionBuilder::keySegment(std::string_view name) {
   segment.type = field->type;
   segment.keyOffset = record_->simple ? field->offset : RoundUp(key.length, FieldAlignment(field->type));
   const int before = key.length;
-  key.length = std::int16_t(record_->simple ? record_->size : segment.keyOffset + segment.length);
+  key.length = std::int16_t(record_->simple ? RoundUp(record_->size, 4) : segment.keyOffset + segment.length);
   key.entriesPerNode = std::int16_t(std::max((NodeSize - NodeHead) / (key.length + EntryHead), 3));
   key.segments.push_back(segment);
   if (key.length > LongestKey && before <= LongestKey && !isMisplaced_)

@@ -83,7 +83,7 @@ void DescriptionReader::read(const fs::path &path, bool included) {
   std::ifstream file(path);
   std::string line;
   if (!included) {
-    begun_ = inRows_ = false;
+    begun_ = inRows_ = inKeys_ = false;
     section_.clear();
   }
   for (int number = 1; std::getline(file, line); ++number) {
@@ -118,6 +118,9 @@ void DescriptionReader::readLine(std::string_view line, const fs::path &path, bo
     if (std::ranges::find(RegisterTraits, rest, &RegisterTrait::word) == std::end(RegisterTraits))
       return faults_.add(Format("`is {}` is not understood", rest));
     now_->traits.emplace_back(rest);
+  } else if (word == "inkeys") {
+    if (begun_ || !isRegister_) return faults_.add("`inkeys` belongs to a register, before its fields");
+    inKeys_ = true;
   } else if (word == "like") {
     const fs::path other = path.parent_path() / (std::string(rest) + ".txt");
     if (included || !fs::exists(other)) return faults_.add(Format("{} is no description to be like", rest));
@@ -159,7 +162,7 @@ void DescriptionReader::begin() {
   if (std::exchange(begun_, true)) return;
   if (section_.empty()) faults_.add("its section in text backups is missing: `section name`");
   if (isRegister_)
-    builder.beginRecord(Register(number_), variable_, section_);
+    builder.beginRecord(Register(number_), variable_, section_, inKeys_);
   else
     builder.beginBlock(BlockNumber(number_), variable_, section_);
 }

@@ -62,7 +62,7 @@ private:
   SourceNotes *now_ = nullptr;
   std::string variable_, section_;
   int number_ = 0;
-  bool isRegister_ = false, begun_ = false, inRows_ = false;
+  bool isRegister_ = false, begun_ = false, inRows_ = false, inKeys_ = false;
 };
 
 // The word for a field type in the sources, such as `code`; its constant in scripts is that with "ft" before it.

@@ -1,6 +1,7 @@
 #include "definitions/compiler/scriptdefinitions.h"
 
 #include "definitions/compiler/descriptionbuilder.h"
+#include "definitions/compiler/format.h"
 #include "definitions/compiler/needs.h"
 #include "definitions/compiler/windowbuilder.h"
 #include "definitions/script/script.h"
@@ -21,8 +22,8 @@ struct Work {
   std::unique_ptr<DescriptionBuilder> description;
   std::unique_ptr<LanguageBuilder> language;
   std::unique_ptr<WindowBuilder> windows;
-  bool faulty = false;      // the description or window at hand
-  bool skipsValues = true;  // outside a list, and of one that is there already
+  bool faulty = false;     // the description or window at hand
+  bool skipsValues = true; // outside a list, and of one that is there already
   bool foreignTarget = false;
 } work;
 
@@ -58,6 +59,8 @@ template <bool simple> void RecordBegin(Text name, Text variable, Text section) 
     BeginDescription();
     const Register number = SymbolValue(name);
     if (!DescribeRecord(number).fields.empty()) work.faults.add("Already defined " + std::string(variable));
+    if (simple)
+      work.faults.add(Format("{} would be kept whole inside its keys, where it can never get another field", variable));
     work.description->beginRecord(number, variable, section, simple);
     work.description->records.back().name = name;
   });
