@@ -20,13 +20,13 @@ namespace {
 template <auto... Fields> void Tidy(auto &record) { ((record.*Fields = TextToStore(record.*Fields)), ...); }
 
 template <class T, auto... Fields> RegisterRules InHeader() {
-  return Rules<T>{.validate = [](T &record, const T *, bool) {
+  return Rules<T>{.validate = [](T &record, const T *, Occasion) {
     Tidy<Fields...>(record);
     return 0;
   }};
 }
 template <class T, auto... Columns> RegisterRules InRows() {
-  return Rules<T>{.validate = [](T &record, const T *, bool) {
+  return Rules<T>{.validate = [](T &record, const T *, Occasion) {
     for (typename T::Row &row : RowsOf(record)) Tidy<Columns...>(row);
     return 0;
   }};

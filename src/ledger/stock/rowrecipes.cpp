@@ -51,7 +51,7 @@ template <class T> void TakeImportedRecipes(T &document) {
 template <class T> Rules<T> TakesRecipes() {
   return {
       .validate =
-          [](T &document, const T *stored, bool) {
+          [](T &document, const T *stored, Occasion) {
             TakeRecipes(document, stored);
             return 0;
           },

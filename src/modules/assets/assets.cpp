@@ -7,7 +7,7 @@
 
 namespace {
 
-int ValidateAsset(AssetVc &asset, const AssetVc *, bool) {
+int ValidateAsset(AssetVc &asset, const AssetVc *, Occasion) {
   if (!asset.ATClass.empty() && !FindSettings(&AssetClassBlock::Code, asset.ATClass))
     return SetFieldError(msg::UnknownCode, &AssetVc::ATClass, asset.ATClass);
   for (int place = 0; const AssetVc::Row &row : RowsOf(asset)) {

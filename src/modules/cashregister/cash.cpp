@@ -62,9 +62,9 @@ template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion)
   if (!FindPaymentModeByCode(cash.PayMode)) return SetFieldError(msg::UnknownCode, &T::PayMode, cash.PayMode);
   if (occasion == Occasion::store && !Exists<CounterVc>(cash.CounterCode))
     return SetFieldError(msg::UnknownCode, &T::CounterCode, cash.CounterCode);
-  if (full) WorkOutVat(cash);
+  if (occasion == Occasion::store) WorkOutVat(cash);
   if constexpr (comesIn<T>)
-    if (full && cash.OKFlag && IsUnknownVatCode(cash.VATCode))
+    if (occasion == Occasion::store && cash.OKFlag && IsUnknownVatCode(cash.VATCode))
       return SetFieldError(msg::UnknownCode, &T::VATCode, cash.VATCode);
   return cash.OKFlag ? KeepPosting<T>(PostingOf(cash)) : 0;
 }

@@ -57,7 +57,7 @@ int ValidatePerson(PersonVc &person, const PersonVc *, Occasion) {
   return CheckObjectList({}, person.Objects) ? 0 : SetFieldError(0, &PersonVc::Objects);
 }
 
-int ValidatePayType(PayTypeVc &type, const PayTypeVc *, bool) {
+int ValidatePayType(PayTypeVc &type, const PayTypeVc *, Occasion) {
   for (int place = 0; const PayTypeVc::Row &row : RowsOf(type)) {
     if (!IsCodeOrEmpty<PayBracketVc>(row.BracketCode))
       return SetCellError<PayTypeVc>(msg::UnknownCode, place, &PayTypeVc::Row::BracketCode, row.BracketCode);

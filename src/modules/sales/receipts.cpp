@@ -72,7 +72,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion)
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(receipt, stored, msg::ReceiptNumberInUse)) return error;
   if (receipt.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &ReceiptVc::PayMode);
-  if (const int error = full ? CheckPaymentMode(receipt) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckPaymentMode(receipt) : 0) return error;
   if (const int error = CheckCurrency(receipt)) return error;
   const auto rows = RowsOf(receipt);
   for (int i = 0; i < static_cast<int>(rows.size()); i++)

@@ -94,7 +94,7 @@ int CheckGoods(const StockMovVc &movement) {
 
 int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
-  if (full && movement.ExchRate.isBlank()) TakeRate(movement);
+  if (occasion == Occasion::store && movement.ExchRate.isBlank()) TakeRate(movement);
   if (const int error = CheckNumberAndDate(movement, stored)) return error;
   if (occasion == Occasion::store)
     for (const auto check : {CheckLocations, CheckRows, CheckGoods})
