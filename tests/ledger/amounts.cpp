@@ -43,6 +43,8 @@ TEST(Amounts, AreTypedAsPercentOrValue) {
   EXPECT_EQ(EvalPercentText(200, "12.5"), "12.5"_m);
   EXPECT_EQ(EvalPercentText(200, ""), Blank);
   EXPECT_EQ(EvalPercentText(200, "%"), 0);
+  EXPECT_EQ(EvalPercentText(200, "12,5%"), 25) << "typed when the company had a decimal comma";
+  EXPECT_EQ(EvalPercentText(200, "1 250,50"), "1250.50"_m);
   formats = before;
 }
 

@@ -51,6 +51,15 @@ TEST_F(AutoTransactions, TakePartsOfTheRowAbove) {
   EXPECT_FALSE(ExpandAutoTransaction("NONE", &above, 0));
 }
 
+// Blanks between thousands once ended the number, and formats may change after it was typed.
+TEST_F(AutoTransactions, HaveTheirWholeAmountsInAllFormats) {
+  define("WHOLE", {{.Account = "1910", .RowText = "Rent", .DebitText = "12 500"},
+                   {.Account = "1910", .RowText = "More", .DebitText = "1 000%"},
+                   {.Account = "1910", .RowText = "Half", .DebitText = "2,5*3"}});
+  EXPECT_THAT(expand("WHOLE", above, 0),
+              ElementsAre("1910//Rent 12500.00|", "1910//More 10000.00|", "1910//Half 7.50|"));
+}
+
 TEST_F(AutoTransactions, LeaveToTheUserWhatIsOpen) {
   define("OPEN", {{.Account = "1910", .DebitText = "5"}, {.DebitText = "5"}, {.Account = "3010"}});
   const auto rows = ExpandAutoTransaction("OPEN", nullptr, 0);
