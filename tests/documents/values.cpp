@@ -42,7 +42,7 @@ protected:
     StoreRows(VATCodesBlock::number, std::vector<VATCodesBlock>{{.VATCode = "1", .NetPrc = 25, .GrossPrc = Blank}});
     RememberedSettings<RoundOffBlock>() = {.TotalRounding = 2, .VATRounding = 2};
     RememberedSettings<InterestBlock>().InterestPrc = 10;
-    RememberedSettings<ReminderTextBlock>() = {.Level1Text1 = "First", .Level2Text1 = "Second"};
+    RememberedSettings<ReminderTextBlock>() = {.Level1Text1 = "First", .Level2Text1 = "Second", .Level3Text1 = "Third"};
     keep(CustVc{.Code = "ACME", .RemindFlag = 1});
   }
   ~DocumentValues() { EXPECT_THAT(shownMessages, IsEmpty()); }
@@ -198,6 +198,8 @@ TEST_F(DocumentValues, AReminderCountsWhenItHasBeenPrinted) {
   EXPECT_THAT(remind(10, -1), ElementsAre("1|1|First|-10"));
   EXPECT_THAT(remind(-1, 0), ElementsAre("2|1|First|-1"));
   EXPECT_THAT(remind(-1, 1), ElementsAre("1|2|Second|-10", "2|2|Second|-1"));
+  EXPECT_THAT(remind(10, -1), ElementsAre("1|3|Third|-10"));
+  EXPECT_THAT(remind(10, 3), ElementsAre("1|4|Third|-10")) << "there is no fourth text";
   EXPECT_EQ(Find<InvoiceVc>(1)->LastRemDate, D(2005, 3, 31));
 }
 
@@ -217,6 +219,16 @@ TEST_F(DocumentValues, AStatementAddsInOneCurrency) {
   RunBatch(DocType::customerStatement, "", [](RcVc &spec) { spec.Opt1 = 2, spec.Opt3 = 1; });
   EXPECT_THAT(TakePages(screen), IsEmpty());
   EXPECT_EQ(Find<InvoiceVc>(1)->ReminderNr, 1);
+}
+
+TEST_F(DocumentValues, AStatementTakesOffWhatIsPaidOnAccount) {
+  PrintAllOn(FormWith("STATE", {229, 69, 230, 234, 73, 248}));
+  bill({.SerNr = 1, .PayDate = D(2005, 3, 11), .InvType = 1}, 100);
+  keep(ReceiptVc{.SerNr = 9, .TransDate = D(2005, 3, 20)},
+       {{.RowKind = 1, .InvNr = -1, .CustCode = "ACME", .RecVal = 80}});
+  keep(CustHistVc{.DocNr = 9, .IVNr = -1, .EntryKind = 1, .TransDate = D(2005, 3, 20), .CustCode = "ACME"});
+  RunBatch(DocType::customerStatement, "", [](RcVc &spec) { spec.Opt1 = 0; });
+  EXPECT_THAT(TakePages(screen), ElementsAre(ElementsAre("1|-20|100.00|20.00|20.00", "On account|-80.00")));
 }
 
 TEST_F(DocumentValues, APaymentStatementCountsEveryPaymentOnce) {

@@ -48,6 +48,32 @@ protected:
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
+TEST_F(Invoices, OnCreditWaitForACustomerWhoOwesTooMuch) {
+  Change<CreditLimitBlock>([](auto &checks) { checks.CreditLimitOnInv = 1; });
+  Change<SalesAccBlock>([](auto &accounts) { accounts.OnAccAcc = "2440"; });
+  Change<CustVc>("ACME", [](auto &customer) { customer.CreditLimit = 5000, customer.OnAccount = 1; });
+  stored(invoiceOf({sold("WORK", 1, 10000, "0")}));
+  const auto refusalOfKind = [](std::int16_t kind) {
+    auto invoice =
+        kind == InvoiceKind::credit ? creditNoteOf(1, {sold("WORK", 1, 10)}) : invoiceOf({sold("WORK", 1, 10)});
+    invoice->InvType = kind;
+    return refusalOf(invoice);
+  };
+  EXPECT_EQ(refusalOfKind(InvoiceKind::invoice), msg::OverCreditLimit);
+  for (const auto kind : {InvoiceKind::credit, InvoiceKind::cash, InvoiceKind::interest})
+    EXPECT_EQ(refusalOfKind(kind), 0) << "what he owes does not grow by new sales";
+
+  auto receipt = NewRecord<ReceiptVc>();
+  receipt->OKFlag = 1;
+  AddRow(*receipt, {.RowKind = ReceiptRow::payment,
+                    .InvNr = NoInvoice,
+                    .PaidDate = receipt->TransDate,
+                    .CustCode = "ACME",
+                    .RecVal = 20000});
+  ASSERT_EQ(InsertRecord(receipt), 0);
+  EXPECT_EQ(refusalOfKind(InvoiceKind::invoice), 0) << "he has paid without naming his invoice";
+}
+
 TEST_F(Invoices, AreRefusedAtTheFieldThatIsWrong) {
   Put(CustVc{.Code = "OTHER"});
   Put(CustVc{.Code = "BRANCH", .InvCustCode = "ACME"});

@@ -1,6 +1,7 @@
 // What customers still have to pay.
 #include "modules/sales/openinvoices.h"
 
+#include "registers/CustHistVc.h"
 #include "support/company.h"
 #include "support/values.h"
 #include "values/InvoiceKind.h"
@@ -33,6 +34,8 @@ protected:
     invoice->ExchRate = sale.rate;
     EnterOpenInvoice(*invoice);
     StoreRecord(invoice);
+    Record<CustHistVc> entry(CustHistVc{.DocNr = sale.number, .IVNr = sale.credits == -1 ? sale.number : sale.credits});
+    StoreRecord(entry);
   }
   // With the days in March until which it is to be paid, and a discount is given.
   static std::string open(int number) {
@@ -57,7 +60,7 @@ TEST_F(OpenInvoices, FollowInvoicesCreditNotesAndPayments) {
   ChangeOpenInvoice(1, -60, 900);
   EXPECT_EQ(open(1), "none");
   ChangeOpenInvoice(1, 15, 900);
-  EXPECT_EQ(open(1), "15.00 of 0.00, VAT 0.00, home 135.00; 31, 9") << "paid back, and due as it was";
+  EXPECT_EQ(open(1), "15.00 of 100.00, VAT 20.00, home 135.00; 31, 9") << "paid back, and due as it was";
 
   enter({3, InvoiceKind::cash, 50});
   enter({4, InvoiceKind::credit, 50, 3});

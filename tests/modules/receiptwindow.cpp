@@ -110,6 +110,21 @@ TEST_F(ReceiptWindow, AnInvoiceBringsWhatIsOpen) {
   EXPECT_EQ(receipt().CurSum, 80);
 }
 
+TEST_F(ReceiptWindow, TheAmountTurnedTakesThePaymentBackWithItsDiscount) {
+  type(0, &Row::InvNr, "1");
+  type(0, &Row::RecVal, "-1225");
+  EXPECT_THAT(rows(), ElementsAre("1: -1225.00", "discount 1: -25.00"));
+  type(0, &Row::RecVal, "-1000");
+  EXPECT_THAT(rows(), ElementsAre("1: -1000.00"));
+}
+
+TEST_F(ReceiptWindow, TellsHowManyDaysLateItIs) {
+  type(0, &Row::InvNr, "3");
+  EXPECT_EQ(RowsOf(receipt())[0].DaysLate, 0);
+  type(0, &Row::PaidDate, "2005-04-02");
+  EXPECT_EQ(RowsOf(receipt())[0].DaysLate, 2);
+}
+
 TEST_F(ReceiptWindow, ADiscountNeedsAPaymentInTime) {
   type(&ReceiptVc::TransDate, "2005-03-10");
   type(0, &Row::InvNr, "1");

@@ -6,6 +6,7 @@
 #include "blocks/InvoiceNrBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "core/userbreak.h"
+#include "ledger/books/balances.h"
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
 #include "messages/Posting.h"
@@ -268,15 +269,64 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
   EXPECT_EQ(invoice(5).rows()[1].Spec, "050115, 1000.00");
   EXPECT_THAT(lines(invoice(6)), ElementsAre("Period 050201 - 050228", "2 10 for 1", " ", "FEE 1 for 5"));
   EXPECT_EQ(invoice(6)->ExchRate, 800);
+  EXPECT_EQ(invoice(1)->ReminderNr, -1) << "a draft reminds nobody";
+  run(approve);
   EXPECT_EQ(invoice(1)->ReminderNr, 1);
   EXPECT_EQ(invoice(3)->ReminderNr, -1);
-  run(approve);
   EXPECT_THAT(shownMessages, IsEmpty());
   EXPECT_EQ(open(5), 78);
   expectReceivablesAgree();
 
   run(interest, [](RcVc &spec) { spec.SelDate1 = spec.SelDate2 = D(2005, 2, 1); });
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::StartAfterEnd}));
+}
+
+// Each month is charged when everything below has happened.
+TEST_F(Debts, BearInterestForEveryDayOnce) {
+  const struct {
+    const char *what;
+    m4val days; // interest is 1.00 for each
+    std::vector<std::pair<tLongDate, int>> payments;
+    m4val credited = 0;
+  } cases[] = {
+      {"open until today", 16 + 28 + 31, {}},
+      {"paid in March", 16 + 28 + 3, {{D(2005, 3, 3), 1000}}},
+      {"in two parts", "31.5"_m, {{D(2005, 1, 31), 500}, {D(2005, 3, 3), 500}}},
+      {"in time", 0, {{D(2005, 1, 15), 1000}}},
+      {"booked, taken back and booked again",
+       7,
+       {{D(2005, 1, 22), 1000}, {D(2005, 1, 22), -1000}, {D(2005, 1, 22), 1000}}},
+      {"paid twice, and given back", 7, {{D(2005, 1, 22), 1000}, {D(2005, 2, 9), 1000}, {D(2005, 3, 3), -1000}}},
+      {"credited", 0, {}, 1000},
+  };
+  for (const bool sinceDue : {false, true}) {
+    const int first = invoices() + 1;
+    for (int number = first; const auto &one : cases) {
+      owed(1000, D(2005, 1, 15));
+      for (const auto &[day, amount] : one.payments) pay(number, amount, day);
+      if (!one.credited.isZero()) stored(creditNoteOf(number, {sold("WORK", 1, one.credited, "0")}));
+      number++;
+    }
+    Change<InterestBlock>([&](auto &settings) { settings.IntBasis = settings.AlwaysRows = sinceDue; });
+    for (const auto &[from, to] :
+         {std::pair(D(2005, 1, 1), D(2005, 1, 31)), {D(2005, 2, 1), D(2005, 2, 28)}, {D(2005, 3, 1), D(2005, 3, 31)}})
+      run(interest, [&](RcVc &spec) { spec.SelDate1 = from, spec.SelDate2 = to; });
+    std::map<std::string, m4val> charged;
+    for (auto &one : Walk<InvoiceVc>().from(first))
+      if (one->InvType == InvoiceKind::interest)
+        for (const auto &row : one.rows()) charged[row.ArtCode.str()] += row.Sum;
+    for (int number = first; const auto &one : cases) {
+      const bool isOpen = one.payments.empty();
+      EXPECT_EQ(charged[std::to_string(number++)], sinceDue && isOpen ? 0 : one.days) << one.what << sinceDue;
+    }
+  }
+  for (const char *item : {"", "INTREST"}) {
+    Change<InterestBlock>([&](auto &settings) { settings.IntItem = item; });
+    const int before = invoices();
+    chargeFebruary();
+    EXPECT_EQ(shownMessages.size(), 1u) << "the first VAT code of the company is for goods";
+    EXPECT_EQ(invoices(), before);
+  }
 }
 
 TEST_F(Debts, ThatWerePaidInTimeOrOnAccountBearNoFlatRate) {
@@ -291,7 +341,7 @@ TEST_F(Debts, ThatWerePaidInTimeOrOnAccountBearNoFlatRate) {
   EXPECT_THAT(lines(invoice(2)), ElementsAre("Period 050201 - 050228", "1 5 for 36.5"));
 }
 
-TEST_F(Debts, CountAsRemindedOnlyWithAStoredInvoice) {
+TEST_F(Debts, AreChargedOnSeveralInvoices) {
   for (int i = 0; i < 200; i++) owed(100, D(2005, 2, 18));
   Change<InterestBlock>([](auto &settings) { settings.MinInterest = 500; });
   chargeFebruary();
@@ -305,8 +355,38 @@ TEST_F(Debts, CountAsRemindedOnlyWithAStoredInvoice) {
 
   limitInvoicesTo(203);
   chargeFebruary();
-  EXPECT_EQ(invoice(198)->ReminderNr, 2);
-  EXPECT_EQ(invoice(199)->ReminderNr, 1);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NumberSeriesFull}));
+}
+
+// Of 2250 with two VAT rates 500 are credited, which leaves 150 VAT in 1750.
+TEST_F(Debts, GiveTheSameVatBackWithADiscountInWhateverOrder) {
+  Change<SalesAccBlock>([](auto &accounts) { accounts.DiscVATAcc = "2620"; });
+  const auto receive = [](std::int32_t invoice, const m4val &paid, const m4val &discount) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->OKFlag = 1;
+    for (const auto &[kind, amount] : {std::pair(ReceiptRow::payment, paid), {ReceiptRow::discount, discount}})
+      AddRow(*receipt, {.RowKind = kind, .InvNr = invoice, .PaidDate = Today(), .CustCode = "ACME", .RecVal = amount});
+    SumRows(*receipt);
+    entered(receipt);
+  };
+  const auto vatOfDiscounts = [] { return AccountSums({.account = "2620"}).upTo(D(2005, 12, 31)).net(); };
+  const auto sell = [] { return stored(invoiceOf({sold("WORK", 1, 1000), sold("WORK", 1, 1000, "0")}))->SerNr; };
+  const auto credit = [](std::int32_t invoice) { stored(creditNoteOf(invoice, {sold("WORK", 1, 400)})); };
+
+  const auto creditedFirst = sell();
+  credit(creditedFirst);
+  receive(creditedFirst, 1715, 35);
+  EXPECT_EQ(vatOfDiscounts(), 3);
+  receive(creditedFirst, -1715, -35);
+  EXPECT_EQ(vatOfDiscounts(), 0);
+  EXPECT_EQ(open(creditedFirst), 1750);
+
+  const auto paidFirst = sell();
+  receive(paidFirst, 2250, 0);
+  credit(paidFirst);
+  receive(paidFirst, -535, 35);
+  EXPECT_EQ(vatOfDiscounts(), 3);
+  EXPECT_EQ(open(paidFirst), 0);
 }
 
 TEST_F(Debts, AreWrittenOffOnceInTheirCurrencies) {

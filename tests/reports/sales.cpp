@@ -238,6 +238,49 @@ TEST_F(SalesReports, LeadFromTheOpeningBalanceOfACustomerToTheClosingOne) {
   EXPECT_EQ(linesOf(60, [](RcVc &spec) { spec.SelText5 = "1580"; }).back(), "Total||0.00|0.00|0.00||");
 }
 
+// The part of the later day was posted first, and took 2.56 in the ledger.
+TEST_F(SalesReports, HaveTheCentsOfReceivablesWhereTheLedgerHasThem) {
+  Change<SalesAccBlock>([](auto &accounts) { accounts.GainAcc = accounts.LossAcc = "3990"; });
+  sell(invoiceOf({sold("WORK", 1, 1, "0")}), D(2005, 3, 6),
+       [](InvoiceVc &invoice) { invoice.CustCode = "OIL", invoice.CurncyCode = "USD", invoice.ExchRate = "733.33"_m; });
+  for (const int day : {9, 8}) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->TransDate = D(2005, 3, day), receipt->PayMode = "B", receipt->OKFlag = 1;
+    receipt->CurncyCode = "USD", receipt->ExchRate = "733.33"_m;
+    AddRow(*receipt, {.RowKind = ReceiptRow::payment,
+                      .InvNr = 6,
+                      .PaidDate = receipt->TransDate,
+                      .CustCode = "OIL",
+                      .RecVal = "0.35"_m});
+    SumRows(*receipt);
+    ASSERT_EQ(InsertRecord(receipt), 0);
+  }
+  for (const int day : {6, 8, 9}) {
+    const m4val inLedger = AccountSums({.account = "1510"}).upTo(D(2005, 3, day)).net();
+    EXPECT_THAT(starting({"||Closing"},
+                         linesOf(60, [&](RcVc &spec) { spec.SelText5 = "1510", spec.sEndDate = D(2005, 3, day); })),
+                ElementsAre("||Closing balance|||" + M4ValToText(inLedger, 2).str() + "|"))
+        << day;
+  }
+}
+
+TEST_F(SalesReports, LeaveOutWhatHasNoObjectOrSalesperson) {
+  for (const std::int16_t variant : {0, 1})
+    EXPECT_EQ(linesOf(34, [=](RcVc &spec) { spec.SelText4 = "NORTH", spec.RepVariant = variant; }).back(),
+              "Total||0.00|2000.00|2000.00||");
+  EXPECT_THAT(owed(3, [](RcVc &spec) { spec.SelText2 = "EVA"; }),
+              ElementsAre("OIL|Oilco|2000.00||", "Total|2000.00|", "Overdue|0.00|"));
+}
+
+TEST_F(SalesReports, TellWhatWasWrittenOffFromWhatWasPaid) {
+  pay(D(2005, 3, 5), 0,
+      {{.RowKind = ReceiptRow::payment, .InvNr = 1}, {.RowKind = ReceiptRow::writeOff, .InvNr = 1, .RecVal = 15}});
+  EXPECT_THAT(starting({"2|", "3|", "||-"}, linesOf(125, [](RcVc &spec) { spec.RepVariant = 1; })),
+              ElementsAre("2|050304|-53|-32|", "3|050305|Write-off|", "||-53|-32|||"));
+  EXPECT_THAT(starting({"1|", "||"}, linesOf(66)),
+              ElementsAre("1|050110|050220|500.00||||", "||050304|610.00||||", "||Write-off 050305|15.00||||"));
+}
+
 TEST_F(SalesReports, ShowTheVatThatWasPosted) {
   const Lines lines = journal(94, [](RcVc &spec) { spec.Opt2 = 1, spec.Opt3 = 0; });
   EXPECT_THAT(Lines(lines.end() - 5, lines.end()),

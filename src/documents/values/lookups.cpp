@@ -83,10 +83,11 @@ std::string_view LastFilled(std::initializer_list<std::string_view> lines) {
 
 DocValue ReminderText(int level) {
   const auto &texts = Settings<ReminderTextBlock>();
-  switch (level) {
-  case FormField::lineNumber: return Lines({texts.Level1Text1, texts.Level1Text2, texts.Level1Text3});
-  case FormField::nameAndAddress: return Lines({texts.Level2Text1, texts.Level2Text2, texts.Level2Text3});
-  case FormField::deliveryNameAndAddress: return Lines({texts.Level3Text1, texts.Level3Text2, texts.Level3Text3});
+  constexpr int last = 3; // which every further reminder has, too
+  switch (std::min(level, last)) {
+  case 1: return Lines({texts.Level1Text1, texts.Level1Text2, texts.Level1Text3});
+  case 2: return Lines({texts.Level2Text1, texts.Level2Text2, texts.Level2Text3});
+  case 3: return Lines({texts.Level3Text1, texts.Level3Text2, texts.Level3Text3});
   default: return {};
   }
 }

@@ -33,7 +33,7 @@ PostalLine SplitLeadingDigits(std::string_view line);
 std::string_view LastFilled(std::initializer_list<std::string_view> lines);
 inline std::string_view OwnOr(std::string_view own, std::string_view other) { return own.empty() ? other : own; }
 
-// Three lines for each of the levels 1 to 3, none for other levels.
+// Three lines for each of the levels 1 to 3, and those of the last for every further one.
 DocValue ReminderText(int level);
 m4val ReminderFeeAmount(); // in home currency; blank when none is charged
 

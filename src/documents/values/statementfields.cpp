@@ -9,6 +9,7 @@
 #include "output/runs.h"
 #include "texts/CustomerLedger.h"
 #include "texts/PrintJobs.h"
+#include "texts/ReportWords.h"
 #include "values/InvoiceKind.h"
 
 namespace {
@@ -21,6 +22,7 @@ int StatementEntryKindText(int kind) {
   case InvoiceKind::credit:
   case StatementKind::creditOfCashInvoice: return texts::CustomerLedger::CreditNote;
   case StatementKind::payment: return texts::CustomerLedger::Receipt;
+  case StatementKind::onAccount: return texts::ReportWords::OnAccount;
   default: return 0;
   }
 }
@@ -40,7 +42,10 @@ public:
   DocValue row(int code, int index) const override {
     const StatementEntry &entry = RowOrEmpty(statement_.entries, index);
     const bool isCash = entry.kind == InvoiceKind::cash || entry.kind == StatementKind::creditOfCashInvoice;
-    const auto kindText = [&] { return GetLangText(InvoiceKindText(std::abs(entry.kind))); };
+    const bool isOnAccount = entry.kind == StatementKind::onAccount;
+    const auto kindText = [&] {
+      return GetLangText(isOnAccount ? texts::ReportWords::OnAccount : InvoiceKindText(std::abs(entry.kind)));
+    };
     switch (code) {
     case FormField::comment: return entry.comment;
     case FormField::reminderCount: return entry.reminders;
@@ -49,12 +54,13 @@ public:
     case FormField::entryDate: return entry.date;
     case FormField::entryNumber:
     case FormField::entryDocumentNumber: return entry.number;
-    case FormField::entryDays: return When(!ofPeriod_, {entry.daysLeft, ftLong});
+    case FormField::entryDays: return When(!ofPeriod_ && !isOnAccount, {entry.daysLeft, ftLong});
     case FormField::entryInterestOrAmount: return withCurrency(entry.change, entry);
     case FormField::entryDebit: return isCash ? DocValue(M4ValAbs(entry.change)) : DocValue(entry.change, ftDebit);
     case FormField::entryCredit: return isCash ? DocValue(M4ValAbs(entry.change)) : DocValue(entry.change, ftCredit);
     case FormField::entryBalance: return withCurrency(entry.balance, entry);
-    case FormField::entryKindAndNumber: return kindText().str() + " " + IntToText(entry.number).str();
+    case FormField::entryKindAndNumber:
+      return isOnAccount ? kindText().str() : kindText().str() + " " + IntToText(entry.number).str();
     case FormField::entryReference: return entry.ourContact;
     case FormField::kindWord: return GetLangText(StatementEntryKindText(entry.kind));
     default: return DocValue::unknown();
@@ -114,10 +120,9 @@ private:
   }
 
   int highestReminderLevel() const {
-    constexpr int last = 3;
     int level = 0;
     for (const StatementEntry &entry : statement_.entries) level = std::max(level, entry.reminders);
-    return std::min(level, last);
+    return level;
   }
 
   const Statement &statement_;

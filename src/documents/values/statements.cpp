@@ -2,14 +2,17 @@
 
 #include "blocks/InterestBlock.h"
 #include "database/records/records.h"
+#include "definitions/language.h"
 #include "definitions/needs.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
+#include "texts/ReportWords.h"
 #include "values/Country.h"
 #include "values/InvoiceKind.h"
 #include "values/OpenInvoiceChoice.h"
@@ -42,6 +45,15 @@ void AddToAgeing(Ageing &ageing, const OpenInvVc &open, const m4val &amount) {
                 : ageing.beyond) += amount;
 }
 
+m4val Converted(const MoneyOnAccount &money, const Statement &statement) {
+  return money.currency == statement.currency ? money.amount : statement.inItsCurrency(money.home, Today());
+}
+
+void AddMoneyOnAccount(Ageing &ageing, const m4val &amount) {
+  ageing.total -= amount;
+  ageing.notDue -= amount;
+}
+
 // ---- open invoices --------------------------------------------------------------------------------------------------
 
 int InterestDays(const OpenInvVc &open, const OpenInvoicesAsked &asked) {
@@ -59,6 +71,15 @@ bool IsAsked(const InvoiceVc &invoice, const StatementEntry &entry, const OpenIn
   if (!MatchObjectList(asked.objects, invoice.Objects)) return false;
   return asked.choice == OpenInvoiceChoice::all ||
          (asked.choice == OpenInvoiceChoice::overdueOnly && entry.isOverdue());
+}
+
+StatementEntry EntryOf(const MoneyOnAccount &money, const m4val &converted, const Statement &statement,
+                       const OpenInvoicesAsked &asked) {
+  StatementEntry entry{.kind = StatementKind::onAccount};
+  entry.comment = GetLangText(texts::ReportWords::OnAccount);
+  entry.currency = asked.inInvoiceCurrency ? money.currency : statement.currency;
+  entry.balance = asked.inInvoiceCurrency ? -money.amount : -converted;
+  return entry;
 }
 
 } // namespace
@@ -87,6 +108,15 @@ Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked)
     statement.interest += interest;
     (entry.isOverdue() ? statement.overdue : statement.notOverdue) += amount;
     (entry.isOverdue() ? statement.overdueCount : statement.notOverdueCount)++;
+  }
+  const bool isListed = !statement.entries.empty() && asked.objects.empty(); // it has none, and asks for no paper
+  for (const MoneyOnAccount &money : MoneyOnAccountOf(customer.Code)) {
+    const m4val amount = Converted(money, statement);
+    AddMoneyOnAccount(statement.ageing, amount);
+    if (!isListed) continue;
+    statement.entries.push_back(EntryOf(money, amount, statement, asked));
+    statement.total -= amount;
+    statement.notOverdue -= amount;
   }
   return statement;
 }
@@ -148,5 +178,7 @@ Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLon
   }
   for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code).breakable())
     AddToAgeing(statement.ageing, *open, Converted(open->OpenVal, *Find<InvoiceVc>(open->InvNr), statement));
+  for (const MoneyOnAccount &money : MoneyOnAccountOf(customer.Code))
+    AddMoneyOnAccount(statement.ageing, Converted(money, statement));
   return statement;
 }

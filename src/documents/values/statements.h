@@ -11,7 +11,7 @@
 
 // Beside the kinds of invoices (values/InvoiceKind.h).
 namespace StatementKind {
-constexpr std::int16_t creditOfCashInvoice = -3, payment = 6;
+constexpr std::int16_t creditOfCashInvoice = -3, payment = 6, onAccount = 7;
 }
 
 struct StatementEntry {
@@ -29,7 +29,7 @@ struct StatementEntry {
   bool isOverdue() const { return daysLeft < -1; } // a payment made on the last day is given time to arrive
 };
 
-// All open invoices of the customer, by how many days they are overdue.
+// All open invoices of the customer, by how many days they are overdue. His money on account lowers what is not due.
 struct Ageing {
   m4val total, notDue, upTo15, upTo30, upTo60, beyond;
 };
@@ -66,6 +66,7 @@ struct OpenInvoicesAsked {
   }
 };
 
+// Below them stands what he has on account, which lowers the total.
 Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked);
 
 // ---- a period -------------------------------------------------------------------------------------------------------

@@ -8,7 +8,8 @@ struct Settlement {
   bool isReceipt; // or a payment to a supplier
   std::int32_t number;
   tLongDate date;
-  m4val amount, rate; // what it took, with cash discounts and what was written off
+  m4val amount, rate;    // what it took, with cash discounts and what was written off
+  m4val writtenOff = {}; // the part that nobody paid
 };
 
 // An empty day means now.

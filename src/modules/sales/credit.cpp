@@ -2,6 +2,7 @@
 
 #include "modules/sales/door.h"
 #include "modules/sales/openinvoices.h"
+#include "modules/sales/receivables.h"
 
 namespace {
 
@@ -10,7 +11,9 @@ CustomerCredit CreditOf(std::string_view code) {
   if (!customer) return {};
   const auto other = customer->InvCustCode.empty() ? Record<CustVc>() : Find<CustVc>(customer->InvCustCode);
   const CustVc &payer = other ? *other : *customer;
-  return {customer, payer.CreditLimit, CustomerOpenBalance(payer.Code).open};
+  m4val balance = CustomerOpenBalance(payer.Code).open;
+  for (const MoneyOnAccount &money : MoneyOnAccountOf(payer.Code)) balance -= money.home;
+  return {customer, payer.CreditLimit, balance};
 }
 
 struct CreditRequest {

@@ -4,7 +4,7 @@
 #include "database/records/records.h"
 #include "registers/CustVc.h"
 
-// In home currency. When another customer gets his invoices, both are that one's.
+// In home currency, less the money that he has on account. When another customer gets his invoices, both are that one's.
 struct CustomerCredit {
   Record<CustVc> customer; // false when there is none
   m4val limit = m4val::blank(), balance = m4val::blank();

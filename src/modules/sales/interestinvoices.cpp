@@ -2,6 +2,7 @@
 //
 // A customer gets an invoice for each currency, with a row for each charge. Nothing remembers which periods have been
 // charged: that is left to whoever starts the job.
+#include "texts/InterestInvoices.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "core/needs.h"
@@ -13,8 +14,9 @@
 #include "messages/Common.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
+#include "modules/sales/invoices.h"
 #include "modules/sales/jobs.h"
-#include "modules/sales/receipts.h"
+#include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
 #include "output/runs.h"
 #include "registers/CustHistVc.h"
@@ -22,18 +24,18 @@
 #include "values/Country.h"
 #include "values/InterestBasis.h"
 #include "values/InterestRateSource.h"
+#include "values/SalesKind.h"
 
 #include <map>
+#include <ranges>
+#include <set>
 
 namespace {
 
 constexpr std::size_t mostRows = 199; // of an invoice, before its fee
 
-struct Charge {
-  InvoiceVc::Row row;
-  std::int32_t reminds = NoInvoice; // the invoice for which this counts as a reminder
-};
-using Charges = std::map<std::string, std::vector<Charge>>; // by currency
+using Rows = std::vector<InvoiceVc::Row>;
+using Charges = std::map<std::string, Rows>; // by currency
 
 // An amount that was not paid in time.
 struct Debt {
@@ -45,6 +47,29 @@ struct Debt {
   int salesKind;
 };
 
+// What was owed on an invoice when the period ended, and how payments changed that in the period. Money that was paid back
+// raises the debt again, and what is paid beyond it changes nothing. What was credited, given as a discount or written off
+// until now was never owed.
+struct DebtInPeriod {
+  m4val atEnd;
+  std::vector<PaymentOfInvoice> paid; // the last one first
+
+  DebtInPeriod(const InvoiceVc &invoice, const tLongDate &first, const tLongDate &last) {
+    m4val left = Find<OpenInvVc>(invoice.SerNr)->OpenVal;
+    const auto owed = [&] { return left.isNegative() ? m4val() : left; };
+    atEnd = owed();
+    for (const PaymentOfInvoice &payment : PaymentsOf(invoice) | std::views::reverse) {
+      if (payment.day < first) break;
+      const m4val after = owed();
+      left += payment.amount;
+      if (payment.day > last)
+        atEnd = owed();
+      else
+        paid.push_back({payment.day, owed() - after});
+    }
+  }
+};
+
 class InterestRun {
 public:
   explicit InterestRun(const RcVc &spec)
@@ -54,13 +79,36 @@ public:
   // False: an invoice could not be stored.
   bool charge(const CustVc &customer) const {
     Charges charges;
-    if (fromPeriodStart() || settings_.AlwaysRows) chargeOpenInvoices(customer, charges);
-    if (GetCountryCode() != Country::iceland) chargePayments(customer, charges);
+    std::vector<PaidLate> payments;
+    for (const std::int32_t number : invoicesOf(customer)) {
+      const auto invoice = Find<InvoiceVc>(number);
+      if (invoice && invoice->InvType != InvoiceKind::invoice) continue;
+      const DebtInPeriod debt(*invoice, first_, last_);
+      if (fromPeriodStart() || settings_.AlwaysRows) chargeOpen(customer, number, invoice, debt.atEnd, charges);
+      if (paymentsAreCharged_) chargePayments(*invoice, debt.paid, payments);
+    }
+    std::ranges::stable_sort(payments, {}, &PaidLate::day);
+    for (const PaidLate &one : payments) charges[one.currency.str()].push_back(one.row);
     return std::ranges::all_of(charges, [&](const auto &some) { return invoice(customer, some.first, some.second); });
   }
 
 private:
+  struct PaidLate {
+    tLongDate day;
+    Str<5> currency;
+    InvoiceVc::Row row;
+  };
+
   // ---- what is charged ----
+
+  // Those that are open, or have been paid since the period began.
+  std::set<std::int32_t> invoicesOf(const CustVc &customer) const {
+    std::set<std::int32_t> invoices;
+    for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code)) invoices.insert(open->InvNr);
+    for (auto &entry : Walk<CustHistVc>(customer.Code).from(first_))
+      if (entry->EntryKind == HistoryEntry::receipt && Exists<InvoiceVc>(entry->IVNr)) invoices.insert(entry->IVNr);
+    return invoices;
+  }
 
   bool fromPeriodStart() const { return settings_.IntBasis == InterestBasis::fromStartPeriod; }
 
@@ -80,43 +128,35 @@ private:
     return row;
   }
 
+  // A payment that was taken back gives back what it was charged.
   bool isWorthCharging(const InvoiceVc::Row &row) const {
-    return row.Sum > 0 && (row.Quant >= settings_.MinDays || row.Sum >= settings_.MinInterest);
+    return !row.Sum.isZero() && (row.Quant >= settings_.MinDays || M4ValAbs(row.Sum) >= settings_.MinInterest);
   }
 
-  void chargeOpenInvoices(const CustVc &customer, Charges &charges) const {
-    for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code)) {
-      const auto invoice = Find<InvoiceVc>(open->InvNr);
-      if (invoice && invoice->InvType != InvoiceKind::invoice) continue;
-      const std::int32_t days = std::min(DateDiffDays(last_, open->DueDate), DateDiffDays(last_, first_) + 1);
-      Charge charge = {
-          rowOf({open->InvNr, open->DueDate, open->OpenVal, days, open->IntRate, customer.SalesKind}, days > 0)};
-      if (!settings_.AlwaysRows && !isWorthCharging(charge.row)) continue;
-      charge.row.RowCost = open->OpenVal;
-      if (charge.row.Sum > 0) {
-        charge.row.OrdRow = invoice ? NextReminder(*invoice) : 0;
-        charge.reminds = open->InvNr;
-      }
-      charges[open->CurncyCode.str()].push_back(charge);
-    }
+  // Counted from the due date all interest comes with the payments, and open invoices only stand there.
+  void chargeOpen(const CustVc &customer, std::int32_t number, const Record<InvoiceVc> &invoice, const m4val &atEnd,
+                  Charges &charges) const {
+    const auto open = Find<OpenInvVc>(number);
+    const tLongDate due = open ? open->DueDate : invoice->PayDate;
+    const std::int32_t days = std::min(DateDiffDays(last_, due), DateDiffDays(last_, first_) + 1);
+    const bool isCharged = days > 0 && (fromPeriodStart() || !paymentsAreCharged_);
+    const m4val amount = invoice ? atEnd : open->OpenVal;
+    InvoiceVc::Row row =
+        rowOf({number, due, amount, days, open ? open->IntRate : invoice->IntRate, customer.SalesKind}, isCharged);
+    if (!isWorthCharging(row) && !(settings_.AlwaysRows && open)) return;
+    row.RowCost = amount;
+    if (open && row.Sum > 0) row.OrdRow = invoice ? NextReminder(*invoice) : 0;
+    charges[(open ? open->CurncyCode : invoice->CurncyCode).str()].push_back(row);
   }
 
-  // The history has one entry for all that a receipt pays of an invoice on a day.
-  void chargePayments(const CustVc &customer, Charges &charges) const {
-    for (auto &entry : Walk<CustHistVc>(customer.Code).from(first_).to(last_)) {
-      if (entry->EntryKind != HistoryEntry::receipt || entry->IVNr == NoInvoice) continue;
-      const auto paid = Find<InvoiceVc>(entry->IVNr);
-      if (!paid || paid->InvType != InvoiceKind::invoice || entry->DocDate <= paid->PayDate) continue;
-      const tLongDate since = fromPeriodStart() ? std::max(first_, paid->PayDate) : paid->PayDate;
-      const std::int32_t days = DateDiffDays(entry->DocDate, since);
-      const auto receipt = Find<ReceiptVc>(entry->DocNr);
-      for (const ReceiptVc::Row &payment : receipt.rows()) {
-        if (payment.RowOff || payment.RowKind != ReceiptRow::payment) continue;
-        if (payment.InvNr != entry->IVNr || payment.PaidDate != entry->DocDate) continue;
-        const auto row =
-            rowOf({paid->SerNr, paid->PayDate, payment.RecVal, days, paid->IntRate, paid->SalesKind}, true);
-        if (isWorthCharging(row)) charges[paid->CurncyCode.str()].push_back({row});
-      }
+  void chargePayments(const InvoiceVc &invoice, const std::vector<PaymentOfInvoice> &paid,
+                      std::vector<PaidLate> &payments) const {
+    const tLongDate since = fromPeriodStart() ? std::max(DateAddDays(first_, -1), invoice.PayDate) : invoice.PayDate;
+    for (const auto &[day, amount] : paid | std::views::reverse) {
+      if (day <= invoice.PayDate) continue;
+      const auto row = rowOf(
+          {invoice.SerNr, invoice.PayDate, amount, DateDiffDays(day, since), invoice.IntRate, invoice.SalesKind}, true);
+      if (isWorthCharging(row)) payments.push_back({day, invoice.CurncyCode, row});
     }
   }
 
@@ -146,29 +186,25 @@ private:
   }
 
   // What did not fit on a stored invoice follows it however little it is.
-  bool invoice(const CustVc &customer, std::string_view currency, std::span<const Charge> charges) const {
+  bool invoice(const CustVc &customer, std::string_view currency, std::span<const InvoiceVc::Row> charges) const {
     m4val least = settings_.MinInterest;
     while (!charges.empty()) {
       auto invoice = newInvoice(customer, currency);
       const auto taken = charges.first(std::min(charges.size(), mostRows - invoice.rows().size()));
       charges = charges.subspan(taken.size());
-      for (const Charge &charge : taken) AddRow(*invoice, charge.row);
+      for (const InvoiceVc::Row &row : taken) AddRow(*invoice, row);
       addFee(*invoice);
       if (invoice->Total <= 0 || MultiplyByRate(invoice->Total, invoice->ExchRate) < least) continue;
-      if (!store(invoice, taken)) return false;
+      if (!store(invoice)) return false;
       least = 0;
     }
     return true;
   }
 
   // It follows the last interest invoice, as long as the series of that is in use.
-  bool store(Record<InvoiceVc> &invoice, std::span<const Charge> charges) const {
-    const auto remind = [&] {
-      for (const Charge &charge : charges)
-        if (charge.reminds != NoInvoice) CountReminder(charge.reminds);
-    };
+  bool store(Record<InvoiceVc> &invoice) const {
     const std::int32_t last = Settings<LastNumbersBlock>().LastInterestNr;
-    if (!StoreJobDocument(invoice, remind, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
+    if (!StoreJobDocument(invoice, {}, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
     RememberedSettings<LastNumbersBlock>().LastInterestNr = invoice->SerNr;
     return true;
   }
@@ -176,7 +212,14 @@ private:
   const InterestBlock settings_ = Settings<InterestBlock>();
   const tLongDate first_, last_, date_;
   const bool withHeading_;
+  const bool paymentsAreCharged_ = GetCountryCode() != Country::iceland;
 };
+
+// Without its item interest would be sold like goods.
+bool WouldHaveVat() {
+  const Str<20> &item = Settings<InterestBlock>().IntItem;
+  return !Exists<ItemVc>(item) && !GetVatRate(GetItemVatCode(item, SalesKind::domestic), false).isZero();
+}
 
 } // namespace
 
@@ -194,6 +237,7 @@ void ProposeInterest(RcVc &spec) {
 
 void CreateInterestInvoices(const RcVc &spec) {
   if (spec.SelDate1.empty() || spec.SelDate1 >= spec.SelDate2) return FailRun(msg::StartAfterEnd);
+  if (WouldHaveVat()) return FailRun(texts::InterestInvoices::ItemMissing);
   const std::string_view category = spec.SelText3;
   const InterestRun run(spec);
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {

@@ -28,9 +28,10 @@ using Row = InvoiceVc::Row;
 
 // ---- the head -------------------------------------------------------------------------------------------------------
 
-// What comes from an order has been delivered: it is too late to refuse it.
+// Only new sales on credit wait until he has paid. What comes from an order has been delivered: it is too late to refuse it.
 int CheckCreditLimit(const InvoiceVc &invoice) {
   if (!Settings<CreditLimitBlock>().CreditLimitOnInv || invoice.OrderNr != -1) return 0;
+  if (invoice.InvType != InvoiceKind::invoice) return 0;
   if (!GetCustomerCredit(invoice.CustCode).isExceeded()) return 0;
   return SetFieldError(msg::OverCreditLimit, &InvoiceVc::CustCode);
 }

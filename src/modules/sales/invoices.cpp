@@ -115,6 +115,13 @@ void CompleteForPayment(InvoiceVc &invoice) {
   GiveDueDate(invoice);
 }
 
+// The rows of interest on open invoices have how often the customer has been reminded of them.
+void CountReminders(InvoiceVc &invoice) {
+  if (invoice.InvType != InvoiceKind::interest) return;
+  for (InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::amount && row.OrdRow > 0) row.OrdRow = CountReminder(TextToInt(row.ArtCode));
+}
+
 void Count(InvoiceVc &invoice) {
   AddToStatistics(invoice);
   invoice.StatDone = 1;
@@ -136,6 +143,7 @@ void Approve(InvoiceVc &invoice) {
   MarkDeliveriesPosted(invoice);
   StoreKeptPosting(SourceType::invoice, invoice.SerNr);
   EnterOpenInvoice(invoice);
+  CountReminders(invoice);
   Count(invoice);
 }
 

@@ -4,6 +4,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
+#include "modules/sales/receivables.h"
 #include "registers/CustCatVc.h"
 #include "values/InvoiceKind.h"
 
@@ -16,7 +17,7 @@ void TakeDates(OpenInvVc &open, const InvoiceVc &invoice) {
 }
 
 // The open record of an invoice. One that has none, since it is new or paid, gets another.
-Record<OpenInvVc> OpenRecordOf(const InvoiceVc &invoice) {
+Record<OpenInvVc> OpenRecordOf(const InvoiceVc &invoice, bool isNew) {
   if (auto open = Find<OpenInvVc>(invoice.SerNr)) return open;
   Record<OpenInvVc> open;
   open->InvNr = invoice.SerNr;
@@ -26,6 +27,11 @@ Record<OpenInvVc> OpenRecordOf(const InvoiceVc &invoice) {
   open->CurncyCode = invoice.CurncyCode;
   TakeDates(*open, invoice);
   open->IntRate = Field2Str(&Settings<InterestBlock>().InterestPrc, ftDec3);
+  if (!isNew) {
+    const Uncredited left = LessCreditNotes(invoice);
+    open->InvVal = left.total;
+    open->VATVal = left.vat;
+  }
   return open;
 }
 
@@ -40,8 +46,9 @@ void AddOpenAmount(Record<OpenInvVc> &open, const m4val &amount, const m4val &ra
 
 void AddInvoice(const InvoiceVc &invoice, const m4val &total, const m4val &vat, const InvoiceVc &document) {
   if (total.isZero()) return;
-  auto open = OpenRecordOf(invoice);
-  if (invoice.SerNr == document.SerNr) TakeDates(*open, invoice);
+  const bool isNew = invoice.SerNr == document.SerNr;
+  auto open = OpenRecordOf(invoice, isNew);
+  if (isNew) TakeDates(*open, invoice);
   open->InvVal += total;
   open->VATVal += vat;
   AddOpenAmount(open, total, document.ExchRate);
@@ -61,7 +68,7 @@ void ChangeOpenInvoice(std::int32_t invoice, const m4val &amount, const m4val &r
   if (amount.isZero()) return;
   const auto document = Find<InvoiceVc>(invoice);
   if (!document) return;
-  auto open = OpenRecordOf(*document);
+  auto open = OpenRecordOf(*document, false);
   AddOpenAmount(open, amount, rate);
 }
 

@@ -7,7 +7,6 @@
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/receivables.h"
-#include "registers/OpenInvVc.h"
 #include "values/SalesKind.h"
 
 namespace {
@@ -70,10 +69,9 @@ private:
     const m4val discount = home(row.RecVal);
     posting_.debit(accounts_.DiscAcc, discount, details(row.RecVal, text, true));
     if (accounts_.DiscVATAcc.empty() || invoice.SalesKind != SalesKind::domestic) return;
-    // What is open knows of credit notes, too. It is gone when the receipt is posted again later.
-    const auto open = Find<OpenInvVc>(row.InvNr);
-    const m4val vat = open->InvVal.isZero() ? M4ValRound(discount * invoice.VATSum / invoice.Total, 2)
-                                            : M4ValRound(discount * open->VATVal / open->InvVal, 2);
+    const Uncredited left = LessCreditNotes(invoice);
+    const m4val vat = left.total.isZero() ? M4ValRound(discount * invoice.VATSum / invoice.Total, 2)
+                                          : M4ValRound(discount * left.vat / left.total, 2);
     posting_.debit(accounts_.DiscVATAcc, vat);
     posting_.credit(accounts_.VATCorrAcc.empty() ? accounts_.DiscAcc : accounts_.VATCorrAcc, vat);
   }

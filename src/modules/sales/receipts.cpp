@@ -126,6 +126,14 @@ void Count(const ReceiptVc &receipt, Effect effect) {
   }
 }
 
+void TellDaysLate(ReceiptVc &receipt) {
+  for (Row &row : RowsOf(receipt)) {
+    if (!Counts(row)) continue;
+    const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
+    row.DaysLate = invoice ? DaysLate(row.PaidDate, invoice->PayDate) : -1;
+  }
+}
+
 // What a store does besides writing the receipt.
 void EnterReceipt(ReceiptVc &receipt, const ReceiptVc *stored = nullptr) {
   receipt.RecStatus = receipt.OKFlag ? TickInLists : 0;
@@ -134,6 +142,15 @@ void EnterReceipt(ReceiptVc &receipt, const ReceiptVc *stored = nullptr) {
   StoreKeptPosting(SourceType::receipt, receipt.SerNr);
   Count(receipt, Effect::enter);
   receipt.HistDone = 1;
+}
+
+void EnterNew(ReceiptVc &receipt) {
+  TellDaysLate(receipt);
+  EnterReceipt(receipt);
+}
+void EnterChanged(ReceiptVc &receipt, const ReceiptVc &stored, Recid) {
+  if (!stored.OKFlag) TellDaysLate(receipt);
+  EnterReceipt(receipt, &stored);
 }
 
 // ---- changing and deleting ----------------------------------------------------------------------------------------------
@@ -194,9 +211,9 @@ std::span<const RegisterRules> ReceiptRules() {
   static const RegisterRules rules[] = {
       Rules<ReceiptVc>{
           .validate = CheckReceipt,
-          .beforeInsert = [](ReceiptVc &receipt) { EnterReceipt(receipt); },
+          .beforeInsert = EnterNew,
           .keep = KeepReceipt,
-          .beforeUpdate = [](ReceiptVc &receipt, const ReceiptVc &stored, Recid) { EnterReceipt(receipt, &stored); },
+          .beforeUpdate = EnterChanged,
           .mayDelete = MayDeleteReceipt,
           .defaults = BeginReceipt,
           .resetDuplicate = BeginWithoutHistory,

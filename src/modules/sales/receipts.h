@@ -20,6 +20,11 @@ inline bool Counts(const ReceiptVc::Row &row) {
                          row.RowKind == ReceiptRow::writeOff);
 }
 
+// By how many days after its due date the invoice was paid, 0 when it was in time.
+inline std::int32_t DaysLate(const tLongDate &paid, const tLongDate &due) {
+  return std::max(DateDiffDays(paid, due), 0);
+}
+
 bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // not only a discount or an amount written off
 
 Posting PostingOf(const ReceiptVc &receipt);

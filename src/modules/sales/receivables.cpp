@@ -6,32 +6,101 @@
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 
+#include <algorithm>
+#include <map>
 #include <set>
 
 namespace {
 
-m4val PaidBy(const ReceiptVc &receipt, std::int32_t invoice) {
-  m4val sum;
-  for (const ReceiptVc::Row &row : RowsOf(receipt))
-    if (Counts(row) && row.InvNr == invoice) sum += row.RecVal;
-  return sum;
+// Each once, though the history has it for every day on which it has payments.
+template <class History> std::vector<Record<ReceiptVc>> ReceiptsIn(History history, const tLongDate &day) {
+  std::vector<Record<ReceiptVc>> receipts;
+  std::set<std::int32_t> seen;
+  for (auto &entry : history)
+    if (IsPostedBy(day, entry->TransDate) && seen.insert(entry->DocNr).second)
+      receipts.push_back(Find<ReceiptVc>(entry->DocNr));
+  return receipts;
 }
 
 } // namespace
 
+m4val OpenedBy(const InvoiceVc &invoice) {
+  if (IsPaidAtOnce(invoice) || CreditedInvoice(invoice)) return 0;
+  return IsCreditNote(invoice) ? -invoice.Total : invoice.Total;
+}
+
+std::vector<Settlement> SettlementsOf(const InvoiceVc &invoice, const tLongDate &day) {
+  std::vector<Settlement> settlements;
+  for (auto &entry : Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::invoice)) {
+    if (entry->DocNr == invoice.SerNr || !IsPostedBy(day, entry->TransDate)) continue;
+    if (const auto note = Find<InvoiceVc>(entry->DocNr); IsCreditNote(*note))
+      settlements.push_back({false, note->SerNr, note->InvDate, note->Total, note->ExchRate});
+  }
+  for (const auto &receipt : ReceiptsIn(Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::receipt), day)) {
+    Settlement taken = {true, receipt->SerNr, receipt->TransDate, m4val::blank(), receipt->ExchRate};
+    for (const ReceiptVc::Row &row : receipt.rows()) {
+      if (!Counts(row) || row.InvNr != invoice.SerNr) continue;
+      taken.amount += row.RecVal;
+      if (row.RowKind == ReceiptRow::writeOff) taken.writtenOff += row.RecVal;
+    }
+    if (!taken.amount.isBlank()) settlements.push_back(taken);
+  }
+  return settlements;
+}
+
+m4val SettledBy(const std::vector<Settlement> &settlements, const InvoiceVc &invoice) {
+  m4val sum;
+  for (const Settlement &one : settlements)
+    if (one.isReceipt || invoice.InvType != InvoiceKind::cash) sum += one.amount;
+  return sum;
+}
+
+Uncredited LessCreditNotes(const InvoiceVc &invoice) {
+  Uncredited left = {invoice.Total, invoice.VATSum};
+  for (const auto &entry : Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::invoice)) {
+    const auto note = entry->DocNr == invoice.SerNr ? Record<InvoiceVc>() : Find<InvoiceVc>(entry->DocNr);
+    if (!note || !IsCreditNote(*note)) continue;
+    left.total -= note->Total;
+    left.vat -= note->VATSum;
+  }
+  return left;
+}
+
+std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice) {
+  std::vector<PaymentOfInvoice> payments;
+  for (const auto &receipt : ReceiptsIn(Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::receipt), {}))
+    for (const ReceiptVc::Row &row : receipt.rows())
+      if (Counts(row) && row.RowKind == ReceiptRow::payment && row.InvNr == invoice.SerNr && !row.RecVal.isZero())
+        payments.push_back({row.PaidDate, row.RecVal});
+  std::ranges::stable_sort(payments, {}, &PaymentOfInvoice::day);
+  return payments;
+}
+
+std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day) {
+  std::map<std::string, MoneyOnAccount> byCurrency;
+  for (const auto &receipt : ReceiptsIn(Walk(CustHistVc::By::OnAcc, NoInvoice, HistoryEntry::receipt, customer), day))
+    for (const ReceiptVc::Row &row : receipt.rows()) {
+      if (!Counts(row) || row.InvNr != NoInvoice || row.CustCode != customer) continue;
+      MoneyOnAccount &money = byCurrency[receipt->CurncyCode.str()];
+      money.currency = receipt->CurncyCode;
+      money.amount += row.RecVal;
+      money.home += MultiplyByRate(row.RecVal, receipt->ExchRate);
+    }
+  std::vector<MoneyOnAccount> left;
+  for (const auto &[currency, money] : byCurrency)
+    if (!money.amount.isZero()) left.push_back(money);
+  return left;
+}
+
 PostedClaim::PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
   if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
-  // A credit note has been used up by the invoice that it credits.
-  if (!IsPaidAtOnce(invoice) && !CreditedInvoice(invoice))
-    left_ = IsCreditNote(invoice) ? -invoice.Total : invoice.Total;
-  std::set<std::pair<std::int16_t, std::int32_t>> known = {{SourceType::invoice, invoice.SerNr},
-                                                           {transaction.SourceType, transaction.Number}};
-  for (const auto &entry : Walk(CustHistVc::By::IVKey, invoice.SerNr)) {
-    const bool isReceipt = entry->EntryKind == HistoryEntry::receipt;
-    const std::int16_t source = isReceipt ? SourceType::receipt : SourceType::invoice;
-    if (!known.emplace(source, entry->DocNr).second || !Exists<TransactionVc>(source, entry->DocNr)) continue;
-    left_ -= isReceipt ? PaidBy(*Find<ReceiptVc>(entry->DocNr), invoice.SerNr) : Find<InvoiceVc>(entry->DocNr)->Total;
-  }
+  auto settlements = SettlementsOf(invoice);
+  std::erase_if(settlements, [&](const Settlement &one) {
+    const std::int16_t source = one.isReceipt ? SourceType::receipt : SourceType::invoice;
+    const bool isItself = source == transaction.SourceType && one.number == transaction.Number;
+    return isItself || !Exists<TransactionVc>(source, one.number);
+  });
+  left_ = OpenedBy(invoice) - SettledBy(settlements, invoice);
 }
 
 m4val PostedClaim::take(const m4val &amount) { return -ChangeOpen(left_, -amount, rate_); }

@@ -45,7 +45,7 @@ void AddWriteOffRows(ReceiptVc &receipt, const OpenInvVc &open, const m4val &amo
                         .InvNr = open.InvNr,
                         .PaidDate = receipt.TransDate,
                         .CustCode = open.CustCode,
-                        .DaysLate = DateDiffDays(open.DueDate, receipt.TransDate),
+                        .DaysLate = DaysLate(receipt.TransDate, open.DueDate),
                         .Spec = open.Addr0};
   AddRow(receipt, row);
   row.RowKind = ReceiptRow::writeOff;

@@ -5,12 +5,12 @@
 #include "texts/Commission.h"
 #include "definitions/language.h"
 #include "modules/sales/documentdata.h"
+#include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 #include "registers/UserVc.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
-#include "reports/sales/openitems.h"
 #include "reports/table.h"
 #include "texts/InvoiceJournal.h"
 #include "texts/Selections.h"
@@ -126,8 +126,9 @@ private:
     std::ranges::stable_sort(settlements, {}, &Settlement::date);
     Share share = {0, 0, invoice.Total};
     for (const Settlement &one : settlements) {
-      share.before = std::exchange(share.after, share.after + one.amount);
-      if (one.date >= spec_.SelDate1) count(invoice, one.date, share);
+      const m4val paid = one.amount - one.writtenOff;
+      share.before = std::exchange(share.after, share.after + paid);
+      if (one.date >= spec_.SelDate1 && !paid.isZero()) count(invoice, one.date, share);
     }
   }
 

@@ -29,16 +29,15 @@ class HistoryReader {
 public:
   struct Asked {
     bool inCurrency = false, onAccount = true;
-    std::string_view objects = {}; // from that day on only invoices count, and only those that have them
-    tLongDate objectsFrom = {};
+    bool byAccount = false;        // the entries come account by account, and their cents are those of the ledger
+    std::string_view objects = {}; // only invoices that have them count, and what was paid on those
   };
   HistoryReader(SubLedger &ledger, const Asked &asked) : ledger_(ledger), asked_(asked) {}
 
   void read(const CustHistVc &entry) {
-    const std::string_view objects = entry.TransDate < asked_.objectsFrom ? "" : asked_.objects;
     if (entry.EntryKind == HistoryEntry::invoice)
-      readInvoice(entry, objects);
-    else if (objects.empty() && (asked_.onAccount || entry.IVNr != NoInvoice))
+      readInvoice(entry);
+    else if (entry.IVNr != NoInvoice || (asked_.onAccount && asked_.objects.empty()))
       readReceipt(entry);
   }
 
@@ -50,19 +49,50 @@ private:
     return ChangeOpen(open_[invoice.SerNr], amount, asked_.inCurrency ? 0 : invoice.ExchRate);
   }
 
+  // The parts of an invoice in a currency may have been posted in another order than that of their days, and the order
+  // decides where its cents stand. Anything more is a difference that the report is there to show.
+  m4val centsOfLedger(const CustHistVc &entry, std::int16_t source, const m4val &counted) const {
+    if (!asked_.byAccount) return 0;
+    const auto transaction = Find<TransactionVc>(source, entry.DocNr);
+    if (!transaction) return 0;
+    m4val missing = -counted;
+    for (const TransactionVc::Row &row : transaction.rows())
+      if (!row.Excluded && row.Account == entry.ARAcc) missing += row.Debit - row.Credit;
+    return M4ValAbs(missing) < 1 ? missing : 0;
+  }
+
+  // The ledger may have joined the rows of several invoices, so that the last one takes the cents of the receipt.
+  m4val centsOfReceipt(const CustHistVc &entry, const ReceiptVc &receipt, const m4val &paid) {
+    const auto [place, isNew] = ofReceipts_.try_emplace({entry.ARAcc.str(), receipt.SerNr});
+    auto &[invoices, counted] = place->second;
+    if (isNew)
+      for (const ReceiptVc::Row &row : RowsOf(receipt))
+        if (const auto invoice = Find<InvoiceVc>(row.InvNr);
+            invoice && Counts(row) && AccountOfPayments(*invoice) == entry.ARAcc)
+          invoices.insert(row.InvNr);
+    invoices.erase(entry.IVNr);
+    counted += paid;
+    return invoices.empty() ? -centsOfLedger(entry, SourceType::receipt, -counted) : 0;
+  }
+
   static bool hasOutlivedItsInvoice(const InvoiceVc &note) {
     return CreditedNumber(note) != NoInvoice && !CreditedInvoice(note) && !Exists<OpenInvVc>(note.SerNr);
   }
 
   // What is paid at once stands on both sides.
-  void readInvoice(const CustHistVc &entry, std::string_view objects) {
+  void readInvoice(const CustHistVc &entry) {
     const auto invoice = Find<InvoiceVc>(entry.DocNr);
-    if (!invoice || !MatchObjectList(objects, invoice->Objects) || hasOutlivedItsInvoice(*invoice)) return;
+    if (!invoice || hasOutlivedItsInvoice(*invoice)) return;
     const bool isCredit = IsCreditNote(*invoice), atOnce = IsPaidAtOnce(*invoice);
     const auto credited = CreditedInvoice(*invoice);
-    const m4val amount = atOnce      ? shown(invoice->Total, invoice->ExchRate)
-                         : !isCredit ? change(*invoice, invoice->Total)
-                                     : -change(credited ? *credited : *invoice, -invoice->Total);
+    const InvoiceVc &changed = credited ? *credited : *invoice;
+    if (!MatchObjectList(asked_.objects, changed.Objects)) return;
+    m4val amount = shown(invoice->Total, invoice->ExchRate);
+    if (!atOnce) {
+      const m4val owed = change(changed, isCredit ? -invoice->Total : invoice->Total);
+      amount = owed + centsOfLedger(entry, SourceType::invoice, owed);
+      if (isCredit) amount = -amount;
+    }
     ledger_.add({.date = entry.TransDate,
                  .kind = isCredit ? CreditNote
                          : atOnce ? CashInvoice
@@ -75,18 +105,19 @@ private:
 
   // All that it has for the invoice at once, though the history has it for every day on which it has payments.
   void readReceipt(const CustHistVc &entry) {
-    if (entry.TransDate != day_) seen_.clear();
+    if (entry.TransDate != day_) seen_.clear(), ofReceipts_.clear();
     day_ = entry.TransDate;
     if (!seen_.emplace(entry.DocNr, entry.IVNr).second) return;
     const bool onAccount = entry.IVNr == NoInvoice;
     const auto invoice = onAccount ? Record<InvoiceVc>() : Find<InvoiceVc>(entry.IVNr);
-    if (!onAccount && !invoice) return;
+    if (!onAccount && (!invoice || !MatchObjectList(asked_.objects, invoice->Objects))) return;
     const auto receipt = Find<ReceiptVc>(entry.DocNr);
     m4val paid = m4val::blank();
     for (const ReceiptVc::Row &row : receipt.rows())
       if (Counts(row) && row.InvNr == entry.IVNr && row.CustCode == entry.CustCode)
         paid += onAccount ? shown(row.RecVal, receipt->ExchRate) : -change(*invoice, -row.RecVal);
     if (paid.isBlank()) return;
+    if (asked_.byAccount) paid += centsOfReceipt(entry, *receipt, paid);
     ledger_.add({.date = entry.TransDate,
                  .kind = onAccount ? texts::ReportWords::OnAccount : Receipt,
                  .number = std::to_string(entry.DocNr) + (onAccount ? "" : " (" + std::to_string(entry.IVNr) + ")"),
@@ -99,16 +130,19 @@ private:
   std::map<std::int32_t, m4val> open_; // by invoice
   tLongDate day_;
   std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and their invoices, of that day
+  struct TakenByReceipt {
+    std::set<std::int32_t> invoices; // that are still to come
+    m4val counted;                   // what was taken from the others
+  };
+  std::map<std::pair<std::string, std::int32_t>, TakenByReceipt> ofReceipts_; // by account, of that day
 };
 
 } // namespace
 
 void CustomerLedger(const RcVc &spec) {
   const bool balancesOnly = spec.RepVariant == 0, withoutEmpty = spec.Opt2, inCurrency = spec.Opt3;
-  const HistoryReader::Asked asked = {.inCurrency = inCurrency,
-                                      .onAccount = balancesOnly || spec.Opt4 == 0,
-                                      .objects = balancesOnly ? "" : spec.SelText4.view(),
-                                      .objectsFrom = spec.sStartDate};
+  const HistoryReader::Asked asked = {
+      .inCurrency = inCurrency, .onAccount = balancesOnly || spec.Opt4 == 0, .objects = spec.SelText4};
 
   SubLedger ledger(spec,
                    {.title = Title, .partner = Customer, .balancesOnly = balancesOnly, .withoutEmpty = withoutEmpty});
@@ -124,7 +158,7 @@ void CustomerLedger(const RcVc &spec) {
 // Payments on account are posted elsewhere.
 void ReceivablesByAccount(const RcVc &spec) {
   SubLedger ledger(spec, {.title = texts::ReceivablesByAccount::Title, .withoutEmpty = true, .rulesMonths = true});
-  HistoryReader reader(ledger, {.onAccount = false});
+  HistoryReader reader(ledger, {.onAccount = false, .byAccount = true});
   Str<10> account;
   const auto print = [&] { ledger.print(account, GetAccountName(account)); };
   for (const auto &entry : Walk(CustHistVc::By::AccNr).within(SplitRange(spec.SelText5)).breakable()) {

@@ -1,6 +1,7 @@
 // Report 5: what each customer owes.
 #include "texts/CustomerOpenInvoices.h"
 #include "core/needs.h"
+#include "modules/sales/receivables.h"
 #include "registers/CustVc.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
@@ -33,7 +34,7 @@ void CustomerOpenInvoices(const RcVc &spec) {
   ForCustomers(PartnersOfOpenInvoices(spec), [&](Record<CustVc> &customer) {
     std::vector<OpenLine> lines;
     for (const OpenItem &item : OpenItemsOf(customer->Code, spec.SelDate1)) {
-      if (item.invoice && !IsAsked(item.invoice->SalesMan, salesperson)) continue;
+      if (item.invoice ? !IsAsked(item.invoice->SalesMan, salesperson) : !salesperson.empty()) continue;
       lines.push_back(LineOf(item, *customer));
       if (item.invoice && list.showsSettlements())
         lines.back().settlements = SettlementsOf(*item.invoice, spec.SelDate1);

@@ -18,7 +18,10 @@ void StatementReportLines(Report &report, const Statement &statement) {
   report.line().at(0, statement.customer.Code).at(nameAt, statement.customer.Name).right(amountEnd, statement.currency);
   for (const StatementEntry &entry : statement.entries) {
     auto line = report.line();
-    line.at(numberAt, entry.number).at(dueAt, entry.due).right(daysEnd, {entry.daysLeft, ftLong});
+    if (entry.kind == StatementKind::onAccount)
+      line.at(numberAt, entry.comment);
+    else
+      line.at(numberAt, entry.number).at(dueAt, entry.due).right(daysEnd, {entry.daysLeft, ftLong});
     if (entry.currency == statement.currency)
       line.right(amountEnd, entry.balance);
     else

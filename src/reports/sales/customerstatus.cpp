@@ -1,8 +1,10 @@
 // Reports 66 and 170: a card for whoever decides about a customer's credit. It shows the year's sales, the latest invoices
 // with their payments, and what is open, all in home currency.
 #include "texts/CustomerStatus.h"
+#include "definitions/language.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/periods.h"
+#include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
 #include "output/codelists.h"
 #include "registers/CustClassTypeVc.h"
@@ -14,6 +16,7 @@
 #include "reports/sales/openitems.h"
 #include "reports/table.h"
 #include "reports/walks.h"
+#include "texts/ReportWords.h"
 
 using namespace texts::CustomerStatus;
 
@@ -91,8 +94,14 @@ void PrintInvoice(Table &table, const InvoiceVc &invoice, Owed &owed) {
           {invoice.SerNr, invoice.InvDate, paidOn, amount, invoice.PayDeal, invoice.ReminderNr, daysLate});
     table.line({{}, {}, paidOn, amount, {}, {}, daysLate});
   };
-  for (const Settlement &paid : SettlementsOf(invoice, {}))
-    if (paid.isReceipt) print(paid.date, MultiplyByRate(paid.amount, invoice.ExchRate), m4val::blank());
+  const auto printSettled = [&](const Table::Cell &on, const m4val &amount) {
+    if (!amount.isZero()) print(on, MultiplyByRate(amount, invoice.ExchRate), m4val::blank());
+  };
+  for (const Settlement &one : SettlementsOf(invoice)) {
+    if (!one.isReceipt) continue;
+    printSettled(one.date, one.amount - one.writtenOff);
+    printSettled(GetLangText(texts::ReportWords::WriteOff).str() + " " + DateToText(one.date).str(), one.writtenOff);
+  }
   const auto open = Find<OpenInvVc>(invoice.SerNr);
   if (!open) return;
   const m4val amount = MultiplyByRate(open->OpenVal, invoice.ExchRate);

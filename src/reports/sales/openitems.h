@@ -18,5 +18,3 @@ struct OpenItem {
 };
 // The invoices by their numbers, then the payments on account.
 std::vector<OpenItem> OpenItemsOf(std::string_view customer, const tLongDate &day);
-
-std::vector<Settlement> SettlementsOf(const InvoiceVc &invoice, const tLongDate &day);

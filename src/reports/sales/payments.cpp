@@ -1,20 +1,34 @@
 // How invoices were paid: report 125 tells how soon customers pay, report 126 what has settled one invoice.
-#include "definitions/language.h"
 #include "messages/Payments.h"
+#include "definitions/language.h"
 #include "modules/sales/openinvoices.h"
+#include "modules/sales/receipts.h"
+#include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
-#include "reports/sales/openitems.h"
 #include "reports/table.h"
 #include "reports/walks.h"
 #include "texts/InvoicePayments.h"
 #include "texts/PaymentBehaviour.h"
+#include "texts/ReportWords.h"
 #include "texts/Sources.h"
 
 namespace {
+
+// Nothing was paid: the rest of the invoice was given up.
+bool IsWriteOff(const CustHistVc &entry) {
+  const auto receipt = Find<ReceiptVc>(entry.DocNr);
+  bool writesOff = false;
+  for (const ReceiptVc::Row &row : receipt.rows()) {
+    if (!Counts(row) || row.InvNr != entry.IVNr || row.RecVal.isZero()) continue;
+    if (row.RowKind != ReceiptRow::writeOff) return false;
+    writesOff = true;
+  }
+  return writesOff;
+}
 
 m4val WholeDays(const m4val &days, const m4val &payments) {
   return payments.isZero() ? m4val::blank() : m4val(M4ValToInt(days / payments));
@@ -40,15 +54,22 @@ void PaymentBehaviour(const RcVc &spec) {
   table.headings();
   ForCustomers({.codes = spec.SelText1, .categories = spec.SelText3}, [&](Record<CustVc> &customer) {
     m4val count, sumFromInvoice, sumFromDue;
+    bool isListed = false;
     for (auto &entry : Walk(CustHistVc::By::CustTransKey, customer->Code).within(spec.sStartDate, spec.sEndDate)) {
       const auto invoice =
           entry->EntryKind == HistoryEntry::receipt ? Find<InvoiceVc>(entry->IVNr) : Record<InvoiceVc>();
       if (!invoice) continue;
+      const bool isWriteOff = IsWriteOff(*entry);
+      if (isWriteOff && !eachPayment) continue;
       const m4val sinceInvoice = DateDiffDays(invoice->InvDate, entry->DocDate);
       const m4val sinceDue = DateDiffDays(invoice->PayDate, entry->DocDate);
-      if (eachPayment && count.isZero()) {
+      if (!std::exchange(isListed, true) && eachPayment) {
         report.keepTogether(3);
         report.line().at(0, customer->Code).at(60, customer->Name);
+      }
+      if (isWriteOff) {
+        report.line().at(60, entry->DocNr).at(110, entry->DocDate).labelRight(330, texts::ReportWords::WriteOff);
+        continue;
       }
       if (eachPayment)
         report.line()
@@ -58,7 +79,7 @@ void PaymentBehaviour(const RcVc &spec) {
             .right(330, {sinceDue, ftDec0});
       count += 1, sumFromInvoice += sinceInvoice, sumFromDue += sinceDue;
     }
-    if (count.isZero()) return;
+    if (!isListed) return;
     const auto [open, overdue] = CustomerOpenBalance(customer->Code);
     if (eachPayment) report.rule(200, 480);
     const std::string_view code = eachPayment ? "" : customer->Code.view(),
