@@ -191,7 +191,7 @@ void Tell(const std::vector<FieldDesc> &fields, int kind, const char *data, cons
     const std::string value(data + field.offset, field.storage());
     const m4val blank = m4val::blank();
     const std::string empty(value.size(), '\0'), none(blank.bytes.begin(), blank.bytes.end());
-    if (!field.name.starts_with("Added") || value != (IsAmountType(field.type) ? none : empty))
+    if (value != (IsAmountType(field.type) ? none : empty)) // fields that were added since are empty
       content[place + ' ' + field.name] = value;
   }
 }

@@ -1,4 +1,5 @@
 // The program from its start to its end, as somebody has it who sits in front of it.
+#include "app/program.h"
 #include "core/needs.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
@@ -89,7 +90,8 @@ TEST_P(WorkDay, AWrongPeriodIsMendedInItsWindow) {
       [&] {
         screen.choose("General ledger");
         screen.type("r", true);
-        screen.chooseLine(screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list)->id, "General ledger");
+        screen.chooseLine(screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list)->id,
+                          "General ledger");
         screen.type("2026-03-31:2026-03-01\r1930");
         screen.press(desk::Key::enter, true);
         EXPECT_EQ(screen.dialogs.errors.size(), 1u);
@@ -191,7 +193,8 @@ TEST_P(DayAlone, NeedsTheLanguageFileThatBelongsToTheProgram) {
     screen.folder.write("LOENG.WIN", WriteLanguageFile(language, problem));
   };
   install([](Language &language) { language.records[CustVc::number].size += 4; });
-  EXPECT_EQ(work({}), 1);
+  CloseAllWindowsAndDb();
+  EXPECT_EQ(RunProgram(database), 1);
   install([](Language &language) { language.version++; });
   EXPECT_EQ(work({[&] { logIn(); }, [&] { close(); }}), 0);
   EXPECT_THAT(screen.dialogs.errors, ElementsAre(testing::HasSubstr("has other registers"),

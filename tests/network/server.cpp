@@ -252,12 +252,16 @@ TEST_F(Server, LetsNobodyChangeWhatAnotherOneIsEditing) {
 }
 
 TEST_F(Server, LogsOutAUserWhoIsDeleted) {
-  Peer sales(screen, port), other(screen, port);
-  sales.logIn("sales"), other.logIn();
-  const auto user = Find<UserVc>("SALES");
+  auto user = Find<UserVc>("SALES");
+  user->UserCode = "GUEST"; // whom nobody owes anything
+  ASSERT_EQ(InsertRecord(user), 0);
+  Peer guest(screen, port), other(screen, port);
+  guest.attach().ask(32, Text("guest") + Text("sales")), other.logIn();
+  ASSERT_TRUE(guest.connected());
+  user = Find<UserVc>("GUEST");
   other.ask(5, I16(UserVc::number) + I32(user.id) + Image(*user));
-  ASSERT_FALSE(Exists<UserVc>("SALES"));
-  EXPECT_TRUE(other.connected() && !sales.connected());
+  ASSERT_FALSE(Exists<UserVc>("GUEST"));
+  EXPECT_TRUE(other.connected() && !guest.connected());
 }
 
 TEST_F(Server, StoresNothingPastTheRules) {
