@@ -124,7 +124,7 @@ TEST_F(BankImports, AReceiptHasTheDayOfTheBookingAndItsRowsThatOfThePayment) {
   for (const ReceiptVc::Row &row : receipt.rows()) {
     const bool isDiscount = &row != &receipt.rows()[0];
     EXPECT_EQ(std::tuple(row.RowKind, row.RowOff, row.InvNr, row.CustCode.str(), row.DaysLate, row.Spec.str()),
-              std::tuple(isDiscount ? 5 : 1, 0, 1002, "ADA", -1, "VIRTANEN OY 1 /  "));
+              std::tuple(isDiscount ? 5 : 1, 0, 1002, "ADA", 0, "VIRTANEN OY 1 /  "));
     EXPECT_EQ(row.PaidDate, D(2005, 2, 28));
     EXPECT_EQ(row.RecVal, isDiscount ? 2 : 98);
   }
