@@ -37,9 +37,6 @@ void WriteHeader(const TextGroup &group, std::string_view folder, std::string_vi
 
 void WriteTextHeaders(const LanguageSources &sources, const std::filesystem::path &folder) {
   for (const TextGroup &group : sources.messages) WriteHeader(group, "messages", "msg", "int", folder);
-  std::string all = "// Those of all subjects: name the ones that you use instead.\n#pragma once\n\n";
-  for (const TextGroup &group : sources.messages) all += Format("#include \"messages/{}.h\"\n", group.name);
-  WriteIfChanged(folder / "messages.h", all);
   for (const TextGroup &group : sources.texts) WriteHeader(group, "texts", "texts::" + group.name, "int", folder);
   for (const TextGroup &group : sources.values) WriteHeader(group, "values", group.name, "std::int16_t", folder);
   for (const TextGroup &group : sources.lists.groups)
@@ -56,9 +53,6 @@ void WriteWindowHeaders(const std::vector<WindowSource> &windows, const std::fil
     areas[std::filesystem::path(window.place.file).stem()] +=
         Format("constexpr int {} = {};{}\n", window.className, window.number,
                window.title.empty() ? "" : " // " + window.title);
-  std::string all = "// Those of all areas: name the ones that you use instead.\n#pragma once\n\n";
-  for (const auto &[area, classes] : areas) all += Format("#include \"classes/{}.h\"\n", area);
-  WriteIfChanged(folder / "windows" / "classes.h", all);
   for (const auto &[area, classes] : areas)
     WriteIfChanged(
         folder / "classes" / (area + ".h"),

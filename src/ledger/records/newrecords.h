@@ -3,7 +3,6 @@
 #pragma once
 
 #include "definitions/descriptions.h"
-#include "ledger/records/newrows.h"
 
 // Not numbered yet: a document gets its number when it is stored. Only a program without any network (RunMode::local)
 // gives it at once, by the date that the document has.
