@@ -24,6 +24,11 @@ std::vector<Sector> FreeList::takeOldest(std::size_t count) {
   return oldest;
 }
 
+void FreeList::giveBackOldest(const std::vector<Sector> &sectors) {
+  sectors_.insert(sectors_.begin(), sectors.begin(), sectors.end());
+  if (!sectors.empty()) unchanged_ = 0;
+}
+
 void FreeList::load(Sector head) {
   *this = {};
   std::vector<std::vector<Sector>> content;

@@ -13,6 +13,7 @@ public:
   void push(Sector sector) { sectors_.push_back(sector); }
   Sector pop();
   std::vector<Sector> takeOldest(std::size_t count); // from the bottom
+  void giveBackOldest(const std::vector<Sector> &sectors);
 
   void load(Sector head);
   // The sectors of nodes that are out of date; they are no longer part of the list's chain.

@@ -101,7 +101,7 @@ void FindResting() {
 }
 
 // What commits give up lies here and there, and the disk takes longest over many places. So it rests until a part of the
-// file lies idle. By then there are long stretches in it, and they are used first.
+// file lies idle. By then there are long stretches in it. The longer half is used next, the others go on growing.
 bool MayHandOut() {
   constexpr Sector part = 8, mostResting = 16 << 20;
   const Sector end = database->newest.header.end;
@@ -121,8 +121,15 @@ void HandOutResting() {
     begin = end;
   }
   std::ranges::stable_sort(stretches, {}, &std::span<const Sector>::size);
-  for (const auto &stretch : stretches)
-    for (const Sector sector : stretch) database->free.push(sector);
+  std::vector<Sector> shorter;
+  for (const auto &stretch : stretches) {
+    if (shorter.size() + stretch.size() <= sectors.size() / 2)
+      shorter.insert(shorter.end(), stretch.begin(), stretch.end());
+    else
+      for (const Sector sector : stretch) database->free.push(sector);
+  }
+  database->held.giveBackOldest(shorter);
+  database->resting = shorter.size();
 }
 
 // Else the file has to become longer.
@@ -146,7 +153,7 @@ void StoreFreeLists() {
     }
     nodesOfHeld = held.nodesNeeded(released.size());
     if (places.size() >= nodesOfHeld + free.nodesNeeded(0)) break;
-    places.push_back(TakeSector());
+    places.push_back(TakeDataSector());
   }
 
   std::ranges::sort(released);
@@ -236,30 +243,38 @@ static Sector LengthenFile() {
   return std::exchange(end, end + SectorSize);
 }
 
-Sector TakeDataSector() {
-  if (!HasFreeSectors()) return Take(LengthenFile());
+static Sector TakeFree() {
   const Sector sector = database->free.pop();
   CheckPlace(sector, "D4DiskGetFree outside logical file");
   if (TakenNow(sector)) Damaged("A free sector is in use");
-  return Take(sector);
+  return sector;
 }
 
-// A hold that makes the file much longer keeps its nodes together. They change again and again and so fill few pages of
-// the cache, while the records between them are written once, at once, and in long pieces.
-Sector TakeSector() {
+Sector TakeDataSector() { return Take(HasFreeSectors() ? TakeFree() : LengthenFile()); }
+
+// Nodes are kept together. They change again and again, so that later long stretches become free where they lay, while
+// most records between them stay for good.
+static void SetAsideForNodes() {
   constexpr std::size_t largeHold = 256, nodesTogether = 64;
   Database &open = *database;
-  if (open.taken.size() < largeHold || HasFreeSectors()) return TakeDataSector();
-  if (open.forNodes.empty()) {
-    const Sector &end = open.newest.header.end;
-    open.cache->passOn(open.onlyDataFrom, end);
-    while (open.forNodes.size() < nodesTogether || end % SectorCache::pageSize != 0)
-      open.forNodes.push_back(LengthenFile());
-    std::ranges::reverse(open.forNodes);
+  const Sector &end = open.newest.header.end;
+  if (HasFreeSectors()) {
+    while (open.forNodes.size() < nodesTogether && !open.free.empty()) open.forNodes.push_back(TakeFree());
+  } else {
+    // A hold that makes the file much longer fills few pages of the cache with nodes, and writes the records at once, and
+    // in long pieces.
+    if (open.taken.size() >= largeHold) open.cache->passOn(open.onlyDataFrom, end);
+    do open.forNodes.push_back(LengthenFile());
+    while (end < largestFile && (open.forNodes.size() < nodesTogether || end % SectorCache::pageSize != 0));
     open.onlyDataFrom = end;
   }
-  const Sector sector = open.forNodes.back();
-  open.forNodes.pop_back();
+  std::ranges::reverse(open.forNodes);
+}
+
+Sector TakeSector() {
+  if (database->forNodes.empty()) SetAsideForNodes();
+  const Sector sector = database->forNodes.back();
+  database->forNodes.pop_back();
   return Take(sector);
 }
 
