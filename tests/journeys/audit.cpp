@@ -6,6 +6,7 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
+#include "modules/purchase/purchaseorders.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
@@ -187,6 +188,45 @@ TEST_P(Audit, WhatIsSentEmptyIsWorkedOutAsTheCompanySells) {
   }
   formats = before;
   EXPECT_EQ(balance("1910"), cash);
+}
+
+// Goods come in parts, at the rate of their order and with its extra costs. The stock has what a recount gives.
+TEST_P(Audit, GoodsFromAbroadCostWhatWasAgreed) {
+  const m4val before = balance("1460");
+  double agreed = 0;
+  int receipts = 0;
+  for (int round = 0; round < 60; round++) {
+    auto order = NewRecord<POVc>();
+    order->TransDate = D(2026, 2, 1), order->OKFlag = 1;
+    takeCurrency(*order, sometimes() ? "" : "EUR");
+    const int extra = roll(0, 3) * 10;
+    const bool isPercentage = sometimes();
+    order->AddOn = std::to_string(extra) + (isPercentage ? "%" : "");
+    double goods = 0;
+    for (int rows = roll(1, 3); rows--;) {
+      POVc::Row row = {.RowKind = 1, .ItemCode = "TENT", .Qty = roll(1, 40), .Price = roll(1, 900), .VATCode = "1"};
+      WorkOutRow(row);
+      AddRow(*order, row);
+      goods += M4ValToReal(row.Sum);
+    }
+    AddRow(*order, {.RowKind = 1, .Comment = "Freight", .Sum = 50, .VATCode = "1"});
+    enter(order);
+    const double inHome = order->CurncyCode.empty() ? goods : goods * M4ValToReal(order->ExchRate) / 100;
+    agreed += inHome + (isPercentage ? inHome * extra / 100 : extra);
+    order = FindLast(POVc::By::TransDate, D(2026, 2, 1));
+    while (order->OpenFlag) {
+      Record<GoodsInVc> receipt;
+      receipt.id = CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, order.id);
+      ASSERT_NE(receipt.id, NoRecord);
+      ReadRecordById(GoodsInVc::number, receipt.id, receipt.buffer());
+      for (GoodsInVc::Row &row : receipt.rows()) row.Qty = std::min(row.Qty, m4val(roll(1, 40)));
+      receipt->OKFlag = 1;
+      ASSERT_EQ(UpdateRecord(receipt), 0);
+      receipts += static_cast<int>(receipt.rows().size());
+      order = Find<POVc>(order->SerNr);
+    }
+  }
+  EXPECT_NEAR(M4ValToReal(balance("1460") - before), agreed, receipts * 0.01);
 }
 
 } // namespace

@@ -145,7 +145,7 @@ TEST_P(OrderToPayment, InEurosWithACreditNote) {
         tickAndStore("OK");
         number = Shown<T>(shell.current).SerNr;
       },
-      // 100 come back at 11.10: 1110.00 and 277.50 of VAT, for 1095.00 of the debt.
+      // 100 come back as they were booked: 1095.00 and 273.75 of VAT, whatever the euro costs that day.
       [&] {
         screen.type("n", true);
         type(&T::VECode, "seil");
@@ -167,7 +167,7 @@ TEST_P(OrderToPayment, InEurosWithACreditNote) {
       },
   });
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
-  EXPECT_THAT(balances(), ElementsAre("1930 -999000", "2614 -246000", "2645 246000", "5410 984000", "7960 15000"));
+  EXPECT_THAT(balances(), ElementsAre("1930 -999000", "2614 -246375", "2645 246375", "5410 985500", "7960 13500"));
   EXPECT_EQ(StatisticsOfSupplier("SEIL", D(2026, 1, 1), D(2026, 12, 31)), (SupplierFigures{900, 9855, -900, 0}));
 }
 

@@ -150,6 +150,19 @@ TEST_F(GoodsIn, AtCostPricesTheStockAccountFollowsThem) {
   EXPECT_EQ(balance("1460"), 0);
 }
 
+TEST_F(GoodsIn, ThatAreTypedCostWhatTheyDidWhateverTheCurrency) {
+  Put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 1100});
+  Change<ItemVc>("A", [](auto &item) { item.CostPrice = 110; });
+  const Window window = OpenWindowOfClass(GoodsInClass);
+  NewRecordInWindow(window);
+  windows.settle();
+  TypeInto(windows.screen, window, &GoodsInVc::CurncyCode, "usd");
+  TypeInto(windows.screen, window, 0, &GoodsInVc::Row::ItemCode, "a");
+  const GoodsInVc::Row &row = RowsOf(Shown<GoodsInVc>(window))[0];
+  EXPECT_EQ(row.Price, 10);
+  EXPECT_EQ(row.UnitCost, 110);
+}
+
 TEST_F(GoodsIn, RowsAddUpToTheExtraCostsThatWereTyped) {
   using Line = GoodsInVc::Row;
   const Window window = OpenWindowOfClass(GoodsInClass);

@@ -1,4 +1,5 @@
 // Invoices: what they are refused for, how they are approved, and how they come from text files.
+#include "blocks/ControlAccBlock.h"
 #include "blocks/CreditLimitBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/ObjTypeCheckBlock.h"
@@ -154,6 +155,13 @@ TEST_F(Invoices, AreApprovedOnlyWithWhatExistsAndWithQuantities) {
   }
   StoreBlockHandle(VATCodesBlock::number, {});
   EXPECT_EQ(refusalOf(invoiceOf({sold("WORK", 1, 100, "9")})), 0) << "without VAT codes none is unknown";
+
+  const Row row = sold("WORK", 1, 100);
+  ControlAccBlock control[] = {{.Kind = 1, .AccNumber = row.SalesAcc}};
+  StoreBlock(ControlAccBlock::number, control, sizeof control);
+  EXPECT_EQ(refusalOf(invoiceOf({row})), 0);
+  Change<SalesAccBlock>([](auto &settings) { settings.CtrlClosed = 1; });
+  EXPECT_EQ(refusalOf(invoiceOf({row})), msg::ControlAccount);
 }
 
 TEST_F(Invoices, NeedTheObjectTypesOfTheirAccounts) {

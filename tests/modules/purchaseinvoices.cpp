@@ -1,4 +1,5 @@
 // Purchase invoices: what they post, what they are refused for, and what stays of them.
+#include "blocks/ControlAccBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PurchaseBlock.h"
 #include "buying.h"
@@ -94,6 +95,11 @@ TEST_F(PurchaseInvoices, AreRefused) {
   };
   for (const auto &each : cases) EXPECT_EQ(refusalOf(Record<T>(each.first)), each.second) << "case " << &each - cases;
   EXPECT_EQ(CountRecords(TransactionVc::number), 3);
+
+  ControlAccBlock control[] = {{.Kind = 2, .AccNumber = "5010"}};
+  StoreBlock(ControlAccBlock::number, control, sizeof control);
+  RememberedSettings<PurchAccBlock>().CtrlClosed = 1;
+  EXPECT_EQ(refusalOf(row(&T::Row::Account, "5010")), msg::ControlAccount);
 
   RememberedSettings<PurchaseBlock>().NeedAttest = 1;
   EXPECT_FALSE(act(RecordActions::approvePurchaseInvoice, Find<T>(2)));

@@ -9,6 +9,7 @@
 #include "messages/Sales.h"
 #include "registers/AssetVc.h"
 #include "registers/AutoTransVc.h"
+#include "registers/ExchRateVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/POVc.h"
@@ -237,6 +238,24 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   ASSERT_TRUE(StoreRecordOfWindow(window));
   DeleteOrCloseRow(window, 0);
   EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
+}
+
+TEST_F(PurchaseWindows, PricesAreInTheCurrencyOfTheSupplier) {
+  put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 1100});
+  put(ItemVc{.Code = "PIN", .Name = "Pin", .CostPrice = 110});
+  POVc &order = begin<POVc>(PurchOrderClass);
+  type(&POVc::VECode, "ohio");
+  type(0, &POVc::Row::ItemCode, "pin");
+  EXPECT_EQ(RowsOf(order)[0].Price, 10);
+
+  ItemSupplierVc &source = begin<ItemSupplierVc>(ItemSupplierClass);
+  type(&ItemSupplierVc::ItemCode, "pin");
+  EXPECT_EQ(source.PurchPrice, 110);
+  type(&ItemSupplierVc::VECode, "ohio");
+  EXPECT_EQ(source.PurchPrice, 10);
+  type(&ItemSupplierVc::PurchPrice, "12");
+  type(&ItemSupplierVc::VECode, "bolt");
+  EXPECT_EQ(source.PurchPrice, 12) << "as it was typed";
 }
 
 TEST_F(PurchaseWindows, AnOrderKeepsTheRowsThatGoodsReceiptsName) {

@@ -1,10 +1,12 @@
 // Stock movements, stock issues and productions, and what the goods on other documents have cost.
 #include "modules/stock.h"
 
+#include "blocks/ControlAccBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "classes/stock.h"
 #include "ledger/stock/stockcost.h"
 #include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "messages/Stock.h"
 #include "registers/ExchRateVc.h"
 #include "support/typing.h"
@@ -84,6 +86,11 @@ TEST_F(StockDocuments, AnIssuePostsWhatItsRowsCostWhereTheyLay) {
                                 "1465 credit 14.00");
   EXPECT_THAT(posted(SourceType::stockIssue, 1), rows);
   EXPECT_THAT(postedAgain<StockOutVc>(SourceType::stockIssue, 1), rows);
+
+  ControlAccBlock control[] = {{.Kind = 1, .AccNumber = "4010"}};
+  StoreBlock(ControlAccBlock::number, control, sizeof control);
+  Change<SalesAccBlock>([](auto &settings) { settings.CtrlClosed = 1; });
+  EXPECT_EQ(refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Account = "4010"}})), msg::ControlAccount);
 }
 
 TEST_F(StockDocuments, WhatIsProducedCostsWhatWentIn) {

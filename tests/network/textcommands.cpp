@@ -15,9 +15,11 @@
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
+#include "registers/POVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/RecipeVc.h"
 #include "registers/SuppPayVc.h"
+#include "registers/SupplierVc.h"
 #include "registers/UserVc.h"
 #include "support/callers.h"
 #include "support/fuzz.h"
@@ -240,6 +242,33 @@ TEST_P(TextCommands, WorkOutWhatAShopLeavesOut) {
   const auto invoice = Find<InvoiceVc>(inEuros);
   EXPECT_EQ(invoice->ExchRate, GetExchangeRate("EUR", invoice->InvDate));
   EXPECT_FALSE(invoice->PayDate.empty());
+}
+
+TEST_P(TextCommands, WorkOutWhatIsLeftOutOfPurchases) {
+  Record<ItemVc> screws;
+  *screws = {.Code = "SCREW", .Name = "Screw", .PriceQty = 100};
+  StoreRecord(screws);
+  Record<SupplierVc> supplier;
+  *supplier = {.Code = "EUROPA", .Name = "Europa", .PayTerm = "30", .VATKind = 1, .CurncyCode = "EUR"};
+  StoreRecord(supplier);
+  Shop shop(serve());
+  EXPECT_THAT(shop.say("STORE|POView,0,0|,EUROPA|1,,,SCREW,1000,,80"), StartsWith("-1,"));
+  EXPECT_THAT(shop.say("STORE|PurchInvView,1,0|,2026-02-02,125,,E-1,,,EUROPA|1,,4010,,,125"), StartsWith("-1,"));
+  EXPECT_EQ(server->stop(), 0);
+
+  JoinTables();
+  ASSERT_EQ(D4OpenDatabase(database), 0);
+  ASSERT_TRUE(InitDatabaseSession());
+  const auto order = FindLast(POVc::By::VECode, Str<20>("EUROPA"));
+  ASSERT_TRUE(order);
+  EXPECT_EQ(order->VEName, "Europa");
+  EXPECT_EQ(order->NetSum, 800) << "80 for a hundred";
+  EXPECT_FALSE(order.rows()[0].VATCode.empty());
+  const auto invoice = FindLast(PurchInvVc::By::VECode, Str<20>("EUROPA"));
+  ASSERT_TRUE(invoice);
+  EXPECT_EQ(invoice->ExchRate, GetExchangeRate("EUR", invoice->InvDate));
+  EXPECT_EQ(invoice->DueDate, (tLongDate{4, 3, 2026}));
+  EXPECT_EQ(invoice->TransDate, invoice->InvDate);
 }
 
 TEST_P(TextCommands, RefuseWhatTheyCannotReadWhole) {

@@ -1,5 +1,5 @@
 // Suppliers, purchase orders, goods receipts, purchase invoices and payments in text files.
-#include "exchange/text/layouts.h"
+#include "exchange/text/sentpurchases.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
@@ -99,7 +99,7 @@ void CompletePayment(SuppPayVc &payment) {
 std::span<const RecordLayout> PurchaseLayouts() {
   static const RecordLayout layouts[] = {
       Layout<GoodsInVc>{.version = 2, .current = true, .own = "Price", .take = TakePrice, .complete = CompleteWithSums},
-      Layout<POVc>{.version = 1, .current = true, .complete = CompletePurchaseOrder},
+      Layout<POVc>{.version = 1, .current = true, .workOut = WorkOutUnsent, .complete = CompletePurchaseOrder},
       Layout<PurchInvVc>{
           .version = 1,
           .current = true,
@@ -107,6 +107,7 @@ std::span<const RecordLayout> PurchaseLayouts() {
           .rows = {{3, "Excluded ?Credited"}, {0, "Excluded Account Objects Comment Sum ItemCode Qty PRCode VATCode"}},
           .take = TakeCredited,
           .give = GiveCredited,
+          .workOut = WorkOutUnsent,
           .complete = CompletePurchaseInvoice,
       },
       Layout<SuppPayVc>{

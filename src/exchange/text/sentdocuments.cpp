@@ -1,13 +1,12 @@
 #include "exchange/text/sentdocuments.h"
 
 #include "database/records/imports.h"
+#include "exchange/text/unsent.h"
 #include "ledger/money/prices.h"
 #include "ledger/typing/businesscalls.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/receipts.h"
 #include "registers/CounterVc.h"
-
-#include <cstring>
 
 namespace {
 
@@ -28,24 +27,7 @@ template <class T> Record<T> TypedFor(const CustVc &customer, const T &document,
   return typed;
 }
 
-template <class T> void TakeUnsentFields(T &document, const T &from, const SentFields &sent) {
-  for (const FieldDesc &field : DescribeRecord(T::number).fields) {
-    const bool isStored = !IsHandleType(field.type) && field.type != ftSecondName && field.storage() > 0;
-    if (isStored && !sent.has(field))
-      std::memcpy(reinterpret_cast<std::byte *>(&document) + field.offset,
-                  reinterpret_cast<const std::byte *>(&from) + field.offset, field.storage());
-  }
-}
-
 // ---- rows -----------------------------------------------------------------------------------------------------------
-
-template <class Field> void FillIn(Field &field, const Field &value) {
-  if constexpr (std::is_same_v<Field, m4val>) {
-    if (field.isBlank()) field = value;
-  } else {
-    if (field.empty()) field = value;
-  }
-}
 
 // A sum that was sent may have been made without it.
 template <class Row> void TakePriceUnit(Row &row, const ItemVc &item) {

@@ -1,11 +1,13 @@
 // What the documents of this module share: checks of their rows, and the texts and rows of their postings.
 #pragma once
 
+#include "ledger/books/ledgerchecks.h"
 #include "ledger/books/objects.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/approving.h"
 #include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "messages/Projects.h"
 #include "registers/ProjectVc.h"
 
@@ -13,11 +15,13 @@
 // They answer as a check does: 0, or -1 when the user has been told what is wrong.
 
 // Of a row of costs in a purchase invoice or an expense.
-template <class T> int CheckCostAccount(const T &document, int place) {
+template <class T> int CheckCostAccount(const T &document, int place, Occasion occasion) {
   using Row = typename T::Row;
   const Row &row = RowsOf(document)[place];
   if (row.Account.empty()) return SetCellError<T>(msg::EnterAccount, place, &Row::Account);
   if (!Exists<AccountVc>(row.Account)) return SetCellError<T>(msg::UnknownAccount, place, &Row::Account, row.Account);
+  if (occasion == Occasion::store && IsControlAccount(row.Account))
+    return SetCellError<T>(msg::ControlAccount, place, &Row::Account);
   return CheckObjectList(row.Account, row.Objects) ? 0 : SetCellError<T>(0, place, &Row::Objects);
 }
 template <class T> int CheckCostQuantity(const T &document, int place) {

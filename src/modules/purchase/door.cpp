@@ -23,6 +23,7 @@ void JoinPurchase() {
   AddWindowRules(CostWindowRules());
   AddWindowRules(PaymentWindowRules());
   AddWindowRules(PurchaseOrderWindowRules());
+  AddWindowRules(ItemSupplierWindowRules());
   AddWindowRules(OrderingWindowRules());
   AddWindowRules(PaymentProposalWindowRules());
   AddRecordCommands(PurchaseCommands());

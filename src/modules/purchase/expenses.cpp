@@ -40,7 +40,7 @@ bool IsReverseCharge(const Row &row) {
 int CheckRow(const ExpenseVc &expense, int place, Occasion occasion) {
   const Row &row = RowsOf(expense)[place];
   if (!Counts(row)) return 0;
-  if (const int error = CheckCostAccount(expense, place)) return error;
+  if (const int error = CheckCostAccount(expense, place, occasion)) return error;
   if (const int error = CheckCostQuantity(expense, place)) return error;
   if (const int error = occasion == Occasion::store ? CheckCostProject(expense, place, msg::UnknownCode) : 0)
     return error;

@@ -171,8 +171,7 @@ bool SuggestFor(const OrderVc &sale, const Suggestion &how, OpenPurchaseOrders &
     auto source = FindItemSupplier(sold.ArtCode);
     const m4val quantity = QuantityFor(sold, how);
     if (!source || quantity <= 0) continue;
-    if (source->PurchPrice.isZero())
-      source->PurchPrice = PriceFromCost(sold.RowCost, *item, UnitsInPack(*item, *source));
+    if (source->PurchPrice.isZero()) source->PurchPrice = PriceFromCost(sold.RowCost, *item, *source);
     const auto add = [&](POVc &order) {
       if (how.kind == Suggestion::withHeadings) AddHeading(order, sale, how);
       if (how.ownTexts && !sold.Spec.empty())

@@ -53,7 +53,7 @@ int CheckRow(const PurchInvVc &invoice, int place, Occasion occasion) {
   if (!Counts(row)) return 0;
   if (const int error = occasion == Occasion::store ? CheckCostProject(invoice, place, msg::ProjectMissing) : 0)
     return error;
-  if (const int error = CheckCostAccount(invoice, place)) return error;
+  if (const int error = CheckCostAccount(invoice, place, occasion)) return error;
   if (!row.VATCode.empty() && !VatCodeExists(row.VATCode))
     return SetCellError<PurchInvVc>(msg::UnknownCode, place, &Row::VATCode, row.VATCode);
   return CheckCostQuantity(invoice, place);

@@ -70,7 +70,7 @@ private:
     return mode ? mode->PMAccount : accounts_.CashAcc;
   }
 
-  // The debt leaves the account as it came there. The costs come back at today's rate.
+  // The debt leaves the account as it came there. The costs come back at the rate of the credit note.
   void postCredited(const PurchInvVc &credited) {
     const m4val owed = PostedDebt(credited, posting_.transaction()).take(invoice_.InvTotal);
     posting_.credit(PayablesAccount(credited), owed,

@@ -172,20 +172,25 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
 
 } // namespace
 
+void TakeSupplier(POVc &order, const SupplierVc &supplier) {
+  order.VECode = supplier.Code;
+  order.VEName = supplier.Name;
+  order.VEContact = supplier.Contact;
+  order.Addr1 = supplier.Addr1;
+  order.Addr2 = supplier.Addr2;
+  order.Addr3 = supplier.Addr3;
+  order.PayTerm = supplier.PayTerm;
+  order.SalesKind = supplier.VATKind;
+  order.CurncyCode = supplier.CurncyCode;
+  order.LangCode = supplier.LangCode;
+  order.DelMode = supplier.DelMode;
+  order.DelTerms = supplier.DelTerms;
+}
+
 bool CopySupplierToRecord(POVc &order) {
   const auto supplier = Find<SupplierVc>(order.VECode);
   if (!supplier) return false;
-  order.VEName = supplier->Name;
-  order.VEContact = supplier->Contact;
-  order.Addr1 = supplier->Addr1;
-  order.Addr2 = supplier->Addr2;
-  order.Addr3 = supplier->Addr3;
-  order.PayTerm = supplier->PayTerm;
-  order.SalesKind = supplier->VATKind;
-  order.CurncyCode = supplier->CurncyCode;
-  order.LangCode = supplier->LangCode;
-  order.DelMode = supplier->DelMode;
-  order.DelTerms = supplier->DelTerms;
+  TakeSupplier(order, *supplier);
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
   return true;
 }
@@ -200,6 +205,14 @@ void TakeItem(Row &row, const POVc &order, const ItemVc &item, const ItemSupplie
   row.VATCode = GetItemVatCode(source.ItemCode, order.SalesKind);
 }
 
+void TakeItem(Row &row, const POVc &order, const ItemVc &item) {
+  if (const auto source = Find<ItemSupplierVc>(item.Code, order.VECode)) return TakeItem(row, order, item, *source);
+  const m4val price = PriceInCurrency(PriceFromCost(item.CostPrice, item, m4val()), RateOf(order));
+  TakeItem(row, order, item, {.ItemCode = item.Code, .PurchPrice = price});
+  row.Comment = item.Name;
+  row.UnitFactor = m4val::blank();
+}
+
 m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source) {
   const m4val &units = source.UnitFactor.isZero() ? item.UnitFactor : source.UnitFactor;
   return units.isZero() ? m4val::blank() : units;
@@ -208,6 +221,19 @@ m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source) {
 m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const m4val &unitsInPack) {
   const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
   return unitCost.isBlank() ? unitCost : unitCost * or1(unitsInPack) * or1(item.PriceQty);
+}
+
+m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const ItemSupplierVc &source) {
+  const Str<5> currency = Find<SupplierVc>(source.VECode)->CurncyCode;
+  return PriceInCurrency(PriceFromCost(unitCost, item, UnitsInPack(item, source)), GetExchangeRate(currency, Today()));
+}
+
+m4val PriceInCurrency(const m4val &price, const m4val &rate) {
+  return price.isBlank() || rate.isZero() ? price : M4ValRound(M4ValTimes100(price) / rate, 5);
+}
+
+m4val RateOf(const POVc &order) {
+  return order.ExchRate.isBlank() ? GetExchangeRate(order.CurncyCode, order.TransDate) : order.ExchRate;
 }
 
 void WorkOutRow(Row &row) {

@@ -8,17 +8,26 @@
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/POVc.h"
+#include "registers/SupplierVc.h"
 
-// Name, address, terms and codes of the supplier go into the order, and the user is shown what to mind about him. False,
-// and no change, when there is no such supplier.
+// Name, address, terms and codes of the supplier go into the order.
+void TakeSupplier(POVc &order, const SupplierVc &supplier);
+// The same for the one that it names, and the user is shown what to mind about him. False when there is no such supplier.
 bool CopySupplierToRecord(POVc &order);
 
 // Codes, text, price and units of an item as its supplier sells it. The quantity stays.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source);
+// What the supplier of the order is not known to sell is ordered by its own name, at its cost price.
+void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item);
 // How many units of an item he has in one pack, for which his price is. Blank: he sells them one by one.
 m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source);
 // A cost is that of one unit, and a supplier's price that of so many packs as the item's own price is for.
 m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const m4val &unitsInPack);
+// The same in his currency, at today's rate.
+m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const ItemSupplierVc &source);
+// From home currency into one with that rate, to as many decimals as prices have.
+m4val PriceInCurrency(const m4val &price, const m4val &rate);
+m4val RateOf(const POVc &order); // its own, else that of its day
 
 // From the quantity: that in packs, and the sum.
 void WorkOutRow(POVc::Row &row);

@@ -56,21 +56,13 @@ void SuppliersCodeTyped(const POVc &order, Row &row) {
   WorkOutRow(row);
 }
 
-// What the supplier is not known to sell is ordered by its own name, at its cost price.
 void ItemTyped(Window window, POVc &order, int place) {
   Row &row = RowsOf(order)[place];
   if (row.ItemCode.empty()) return;
   const auto item = Find<ItemVc>(row.ItemCode);
-  const auto source = Find<ItemSupplierVc>(row.ItemCode, order.VECode);
-  if (source) {
-    TakeItem(row, order, *item, *source);
-  } else if (item) {
-    TakeItem(row, order, *item, {.ItemCode = item->Code, .PurchPrice = PriceFromCost(item->CostPrice, *item, {})});
-    row.Comment = item->Name;
-    row.UnitFactor = m4val::blank();
-  } else {
-    return desktop->machine.beep();
-  }
+  if (!item) return desktop->machine.beep();
+  const auto source = Find<ItemSupplierVc>(item->Code, order.VECode);
+  TakeItem(row, order, *item);
   WorkOutRow(row);
   if (IsOnReceipts(RowsOf(order).subspan(place))) return;
   for (const ItemSupplierVc::Row &text : source.rows()) {

@@ -9,6 +9,7 @@
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
 #include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "messages/Records.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
@@ -60,7 +61,8 @@ int CheckLocationOfGoods(const InvoiceVc &invoice) {
 class RowCheck {
 public:
   RowCheck(const InvoiceVc &invoice, Occasion occasion)
-      : invoice_(invoice), movesGoods_(occasion == Occasion::store && invoice.UpdStock), isApproval_(occasion == Occasion::store && invoice.OKFlag) {}
+      : invoice_(invoice), isStore_(occasion == Occasion::store), movesGoods_(isStore_ && invoice.UpdStock),
+        isApproval_(isStore_ && invoice.OKFlag) {}
 
   int run() {
     for (const Row &row : RowsOf(invoice_)) {
@@ -84,6 +86,7 @@ private:
       if (const int error = SumHasVatCode(invoice_, place_)) return error;
     if (isApproval_ && IsUnknownVatCode(row.VATCode)) return refuse(msg::UnknownCode, &Row::VATCode, row.VATCode);
     if (isItemRow && isApproval_ && isGivenAway(row)) return refuse(texts::SalesDocuments::EnterQuantity, &Row::Quant);
+    if (isItemRow && isStore_ && IsControlAccount(row.SalesAcc)) return refuse(msg::ControlAccount, &Row::SalesAcc);
     if (const int error = SumHasObjects(invoice_, place_)) return error;
     return AccountHasVatCode(invoice_, place_);
   }
@@ -123,7 +126,7 @@ private:
   }
 
   const InvoiceVc &invoice_;
-  const bool movesGoods_, isApproval_;
+  const bool isStore_, movesGoods_, isApproval_;
   int place_ = 0;
   std::map<std::string, m4val> taken_; // by item
 };
@@ -136,7 +139,8 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = CheckCustomer(invoice)) return error;
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
-  if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0) return error;
+  if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0)
+    return error;
   if (occasion == Occasion::store && invoice.OKFlag && !invoice.FrPrice.isZero() && IsUnknownVatCode(invoice.FrVATCode))
     return SetFieldError(msg::UnknownCode, &InvoiceVc::FrVATCode, invoice.FrVATCode);
   return RowCheck(invoice, occasion).run();

@@ -4,6 +4,7 @@
 #include "core/services.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
+#include "modules/purchase/purchaseorders.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodsreceipts.h"
 #include "registers/ItemVc.h"
@@ -87,7 +88,7 @@ void TakeItem(const GoodsInVc &receipt, Row &row) {
   const auto item = Find<ItemVc>(row.ItemCode);
   if (!item) return desktop->machine.beep();
   row.Spec = item->Name;
-  row.Price = item->CostPrice;
+  row.Price = PriceInCurrency(item->CostPrice, receipt.ExchRate);
   WorkOutCost(receipt, row);
 }
 

@@ -1,5 +1,6 @@
 #include "modules/stock/stockissues.h"
 
+#include "ledger/books/ledgerchecks.h"
 #include "ledger/books/objects.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
@@ -7,9 +8,12 @@
 #include "ledger/records/numbers.h"
 #include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
+#include "messages/Ledger.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -28,6 +32,14 @@ int CheckItems(const StockOutVc &issue) {
   return 0;
 }
 
+int CheckAccounts(const StockOutVc &issue) {
+  if (IsControlAccount(issue.Account)) return SetFieldError(msg::ControlAccount, &StockOutVc::Account);
+  const auto rows = RowsOf(issue);
+  const auto closed = std::ranges::find_if(rows, IsControlAccount, &Row::Account);
+  if (closed == rows.end()) return 0;
+  return SetCellError<StockOutVc>(msg::ControlAccount, static_cast<int>(closed - rows.begin()), &Row::Account);
+}
+
 // What is found again in a count may come back without its number.
 int CheckGoods(const StockOutVc &issue) {
   auto moves = MovesOf(issue);
@@ -42,6 +54,7 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
   if (const int error = occasion == Occasion::store ? CheckLocation(issue) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckLocationsOfRows(issue) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckItems(issue) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckAccounts(issue) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckGoods(issue) : 0) return error;
   if (!issue.OKFlag) return 0;
   if (occasion == Occasion::store) SetUnitCosts(issue);

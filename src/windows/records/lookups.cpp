@@ -78,8 +78,7 @@ const std::vector<Lookup> &Lookups() {
                    Unknown::emptiesNames),
       Find<ItemVc>(PriceClass, &PriceVc::ArtCode, {{&ItemVc::Name, &PriceVc::ArtName}}),
       Find<ItemVc>(TimePriceClass, &TimePriceVc::ArtCode, {{&ItemVc::Name, &TimePriceVc::ArtName}}),
-      Find<ItemVc>(ItemSupplierClass, &ItemSupplierVc::ItemCode,
-                   {{&ItemVc::Name, &ItemSupplierVc::Description}, {&ItemVc::CostPrice, &ItemSupplierVc::PurchPrice}},
+      Find<ItemVc>(ItemSupplierClass, &ItemSupplierVc::ItemCode, {{&ItemVc::Name, &ItemSupplierVc::Description}},
                    Unknown::beeps),
       Find<SupplierVc>(
           ItemSupplierClass, &ItemSupplierVc::VECode,
