@@ -72,6 +72,10 @@ TEST_F(StockReports, TheStockListIsWhatTheTransactionsAndTheAccountsLeave) {
               ElementsAre("A|||||", "MAIN|2|", "SHOP|4|", "||6|30.00|180.00|", "Total||6||180.00|"));
   EXPECT_THAT(starting({"|A|"}, linesOf(74, [](RcVc &spec) { spec.SelText5 = "SHOP"; })),
               ElementsAre("|A|||4|..............|"));
+
+  EXPECT_EQ(starting({"A|"}, bodyOf(11)).size(), 1u);
+  Change<ItemVc>("A", [](auto &item) { item.Closed = 1; });
+  EXPECT_TRUE(starting({"A|"}, bodyOf(11)).empty()) << "nobody orders it any more";
 }
 
 TEST_F(StockReports, TellEachEntryAndEachSerialNumber) {

@@ -32,7 +32,7 @@ void PrintNeeds(const RcVc &spec, int title, bool ofSuppliers) {
                        col::Figure(ToOrder, 480, ftDec3)});
   table.headings();
   ForItems(asked, [&](Record<ItemVc> &item) {
-    if (item->ItemType != ItemKind::stocked) return;
+    if (item->ItemType != ItemKind::stocked || item->Closed) return;
     const OrderNeed need = QuantityToOrder(*item, location, choice);
     const ItemStatusVc &stock = need.stock;
     const bool isEmpty = stock.InStock.isZero() && stock.Reserved.isZero() && stock.OnPurchase.isZero();
