@@ -6,6 +6,7 @@
 #include "ledger/books/balances.h"
 #include "ledger/records/actions.h"
 #include "modules/payroll/pay.h"
+#include "output/needs.h"
 #include "registers/AccountVc.h"
 #include "registers/PayTypeVc.h"
 #include "registers/SimulationVc.h"
@@ -13,6 +14,7 @@
 #include "support/journey.h"
 #include "support/paths.h"
 #include "windows/jobs/jobs.h"
+#include "windows/jobs/specifications.h"
 #include "windows/needs.h"
 
 #include <gmock/gmock.h>
@@ -155,6 +157,17 @@ private:
 
   const int times_;
 };
+
+TEST_P(Wages, ArePaidOnAnyDayWhateverThePeriod) {
+  const auto isAccepted = [](const std::vector<JobEntry> &jobs, int number, bool (*check)(RcVc &)) {
+    RcVc spec = ProposedSpecification(*std::ranges::find(jobs, number, &JobEntry::number), Medium::textFile);
+    spec.sStartDate = D(2029, 12, 31);
+    return check(spec);
+  };
+  EXPECT_TRUE(isAccepted(TheLanguage().reports, 101, CheckReportPeriod));
+  EXPECT_TRUE(isAccepted(TheLanguage().reports, 104, CheckReportPeriod));
+  EXPECT_TRUE(isAccepted(TheLanguage().exports, 161, CheckRunPeriod));
+}
 
 TEST_P(Wages, EndTheYearAlikeHoweverOftenEachJobRuns) {
   screen.machine.setClock(2027, 12, 31);

@@ -5,6 +5,7 @@
 #include "exchange/text/fieldlines.h"
 #include "messages/Payroll.h"
 #include "modules/payroll/pay.h"
+#include "modules/payroll/payday.h"
 #include "output/runs.h"
 #include "reports/asked.h"
 
@@ -31,7 +32,6 @@ static void ExportPaySlips(const RcVc &spec) {
 }
 
 void JoinPayrollFiles() {
-  static const Run runs[] = {
-      {.number = 161, .body = ExportPaySlips, .propose = [](RcVc &spec) { spec.sStartDate = Today(); }}};
+  static const Run runs[] = {{.number = 161, .body = ExportPaySlips, .propose = ProposePayDay}};
   exports.add(runs);
 }

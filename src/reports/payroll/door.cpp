@@ -1,5 +1,6 @@
 #include "reports/payroll/door.h"
 
+#include "modules/payroll/payday.h"
 #include "output/phrases.h"
 
 using namespace phrases;
@@ -10,16 +11,10 @@ void JoinPayrollReports() {
       {.number = 100,
        .body = PaySlipSummary,
        .head = {InPeriod(), Plain(&Asked::SelText1), Labelled(Selections::Department, &Asked::SelText2)}},
-      {.number = 101,
-       .body = [](RcVc &spec) { PaySlips(spec, false); },
-       .head = ofPaySlips,
-       .propose = [](RcVc &spec) { spec.sStartDate = Today(); }},
+      {.number = 101, .body = [](RcVc &spec) { PaySlips(spec, false); }, .head = ofPaySlips, .propose = ProposePayDay},
       {.number = 102, .body = EmployeesByDepartment, .head = ToldBelow()},
       {.number = 103, .body = PaySlipPreview, .head = ToldBelow()},
-      {.number = 104,
-       .body = [](RcVc &spec) { PaySlips(spec, true); },
-       .head = ofPaySlips,
-       .propose = [](RcVc &spec) { spec.sStartDate = Today(); }},
+      {.number = 104, .body = [](RcVc &spec) { PaySlips(spec, true); }, .head = ofPaySlips, .propose = ProposePayDay},
   };
   reports.add(runs);
 }
