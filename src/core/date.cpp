@@ -9,6 +9,8 @@
 #include <cstdio>
 #include <ctime>
 #include <optional>
+#include <tuple>
+#include <utility>
 
 FormatSettings formats;
 tLongDate CurrentDate, DefaultEntryDate;
@@ -29,8 +31,13 @@ static tLongDate DateOfClock() {
           static_cast<std::int16_t>(now.tm_year + 1900)};
 }
 
-void M4SetToday() { CurrentDate = DateOfClock(); }
-tLongDate Today() { return CurrentDate = DateOfClock(); }
+// A program may stay open overnight: from then on, dates that are typed in part are completed from the new day.
+tLongDate Today() {
+  const tLongDate before = std::exchange(CurrentDate, DateOfClock());
+  if (!before.empty() && before != CurrentDate) DefaultEntryDate = CurrentDate;
+  return CurrentDate;
+}
+void M4SetToday() { Today(); }
 
 TimeOfDay M4GetTime() {
   const std::tm now = Now();
@@ -102,6 +109,59 @@ str255 DateToLongText(const tLongDate &date) {
 
 // ---- reading ------------------------------------------------------------------------------------------------------------
 
+namespace {
+
+struct DigitRuns {
+  std::string_view runs[3];
+  int count = 0;
+};
+
+// The first three: what follows them is the time of day.
+DigitRuns RunsOfDigits(std::string_view text) {
+  static constexpr std::string_view digits = "0123456789";
+  DigitRuns found;
+  while (found.count < 3) {
+    text.remove_prefix(std::min(text.find_first_of(digits), text.size()));
+    if (text.empty()) break;
+    const std::size_t size = std::min(text.find_first_not_of(digits), text.size());
+    found.runs[found.count++] = text.substr(0, size);
+    text.remove_prefix(size);
+  }
+  return found;
+}
+
+// Nothing unless the order has its year where four digits stand, and the others can be a day and a month.
+std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[3]) {
+  const bool together = found.count == 1 && found.runs[0].size() == 8;
+  if (!together && found.count != 3) return {};
+  std::string_view rest = found.runs[0];
+  int numbers[3] = {};
+  for (int i = 0; i < 3; i++) {
+    const std::size_t size = order[i] == Year ? 4 : 2;
+    const std::string_view run = together ? rest.substr(0, size) : found.runs[i];
+    if (run.size() > size || (order[i] == Year && run.size() < size)) return {};
+    std::from_chars(run.data(), run.data() + run.size(), numbers[order[i]]);
+    if (together) rest.remove_prefix(size);
+  }
+  const auto [day, month, year] = std::tuple(numbers[Day], numbers[Month], numbers[Year]);
+  if (day < 1 || day > 31 || month < 1 || month > 12 || year < (together ? 1900 : 1)) return {};
+  return tLongDate{static_cast<std::int16_t>(std::min(day, DaysInMonth(year, month))),
+                   static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};
+}
+
+// A year that is written out tells where the others stand, whatever the order of the company. Only where day and month
+// could change places does that decide.
+std::optional<tLongDate> DateWithFullYear(std::string_view text) {
+  const DigitRuns found = RunsOfDigits(text);
+  if (const auto date = ReadInFull(found, PartsInOrder())) return date;
+  if (const auto date = ReadInFull(found, partOrders[2])) return date;
+  const bool monthFirst = formats.dateOrder == 2 || formats.dateOrder == 3;
+  const auto date = ReadInFull(found, partOrders[monthFirst ? 0 : 1]);
+  return date ? date : ReadInFull(found, partOrders[monthFirst ? 1 : 0]);
+}
+
+} // namespace
+
 // Up to four numbers of one or two digits; anything else separates them. 1.2.2005 gives 1, 2, 20 and 5.
 static int ReadDateNumbers(std::string_view text, int (&numbers)[4]) {
   int count = 0;
@@ -123,6 +183,7 @@ static int ReadDateNumbers(std::string_view text, int (&numbers)[4]) {
 }
 
 tLongDate TextToDate(std::string_view text) {
+  if (const auto date = DateWithFullYear(text)) return *date;
   int numbers[4];
   const int count = ReadDateNumbers(text, numbers);
   if (count == 0) return DefaultEntryDate;
@@ -140,7 +201,7 @@ tLongDate TextToDate(std::string_view text) {
   // Two digits of a year mean 1964 to 2063, whatever date was seen last.
   if (count == 3) century = 20;
   century = year >= 64 ? 19 : std::clamp(century, 19, 20);
-  year += century * 100;
+  year = count < 3 && DefaultEntryDate.year >= 1900 ? DefaultEntryDate.year : century * 100 + year;
   month = std::clamp(month, 1, 12);
   day = std::clamp(day, 1, DaysInMonth(year, month));
   return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};

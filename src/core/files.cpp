@@ -60,8 +60,8 @@ str255 BankOutboxFileName(int number) {
   }
   char name[40];
   std::tm now = desktop->machine.now();
-  if (number)
-    std::snprintf(name, sizeof name, "r%02d%02d%02d.%.3s", CurrentDate.year % 100, CurrentDate.month, CurrentDate.day,
+  if (const tLongDate today = Today(); number)
+    std::snprintf(name, sizeof name, "r%02d%02d%02d.%.3s", today.year % 100, today.month, today.day,
                   PStrPadLeft(std::to_string(number), '0', 3).str().c_str());
   else
     std::snprintf(name, sizeof name, "%lX.EEP", static_cast<unsigned long>(std::mktime(&now)));

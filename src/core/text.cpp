@@ -135,6 +135,7 @@ TextRange SplitRange(std::string_view selection) {
   TextReader reader(selection);
   TextRange range;
   range.from = reader.token();
+  reader.skipSpaces();
   const bool separated = !reader.separators().empty();
   range.to = reader.token();
   if (!separated && range.to.empty()) range.to = range.from;
@@ -142,11 +143,17 @@ TextRange SplitRange(std::string_view selection) {
 }
 
 IntRange ParseIntRange(std::string_view selection) {
+  constexpr IntRange none = {INT32_MAX, 0};
   const auto number = [](std::string_view digits) { return digits.empty() ? -1 : TextToInt(digits); };
-  TextReader reader(selection);
+  TextReader reader(selection.substr(0, selection.find_last_not_of(' ') + 1));
+  reader.skipSpaces();
   const std::int32_t from = number(reader.digits());
-  const bool separated = !reader.nonDigits().empty();
-  return {from, separated ? number(reader.digits()) : from};
+  const std::string_view separator = reader.nonDigits();
+  if (separator.empty()) return {from, from};
+  const std::int32_t to = number(reader.digits());
+  // Only a separator leaves a side open. A name among numbers was not meant to select everything.
+  const bool isSeparator = separator.find_first_not_of(" ,:;-/.") == separator.npos;
+  return isSeparator || (from >= 0 && to >= 0) ? IntRange{from, to} : none;
 }
 
 bool CodeInSelection(std::string_view code, std::string_view selection) {
@@ -154,8 +161,10 @@ bool CodeInSelection(std::string_view code, std::string_view selection) {
   reader.operators();
   for (std::string_view from; !(from = reader.tokenSigned()).empty();) {
     std::string_view to = from;
+    reader.skipSpaces();
     if (reader.operators() == ":") {
       to = reader.tokenSigned();
+      reader.skipSpaces();
       reader.operators();
     }
     if (from <= code && code <= to) return true;

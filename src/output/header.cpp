@@ -16,7 +16,8 @@ constexpr std::size_t longestHeading = 60;
 
 void ReportHeaderLines(std::string_view title, std::string_view heading) {
   RepSetHeaderLeft(0, heading.empty() ? title : heading.substr(0, longestHeading));
-  RepSetHeaderRight(0, GetLangText(texts::ReportPages::Printed).str() + PackFieldValue(&CurrentDate, ftDate).str());
+  const tLongDate today = Today();
+  RepSetHeaderRight(0, GetLangText(texts::ReportPages::Printed).str() + PackFieldValue(&today, ftDate).str());
   RepSetHeaderLeft(1, Settings<CompanyBlock>().Name);
 }
 

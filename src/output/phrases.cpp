@@ -144,7 +144,7 @@ Phrase Numbers(int all, int some, Text field) {
     if (from == -1 && to == -1) return Words(all);
     std::string words = Words(some);
     if (!words.ends_with(' ')) words += ' ';
-    return words + FromTo(Coded(from), Coded(to));
+    return words + (from > to && to != -1 ? std::string(field(asked)) : FromTo(Coded(from), Coded(to)));
   };
 }
 Phrase Invoices(Text field) { return Numbers(Selections::AllInvoices, Selections::Invoice, field); }

@@ -46,7 +46,7 @@ void RunTable::run(RcVc &spec) const {
   if (const Run *run = find(spec.rn)) run->body(spec);
 }
 
-void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = CurrentDate; }
+void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = Today(); }
 
 namespace {
 

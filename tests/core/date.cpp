@@ -48,12 +48,16 @@ TEST_F(Dates, AreReadAndCompleted) {
       {"31.2.04", {29, 2, 2004}},
       {"31.2.05", {28, 2, 2005}},
       {"0.13.05", {1, 12, 2005}},
-      {"5.3.2070", {5, 3, 1970}},
+      {"5.3.2070", {5, 3, 2070}},
+      {"2099-12-31", {31, 12, 2099}},
+      {"12/31/2026", {31, 12, 2026}},
+      {"20261231", {31, 12, 2026}},
+      {"31.2.2026", {28, 2, 2026}},
       {"050399", {5, 3, 1999}},
       {"abc", {10, 6, 2005}},
       {"5.3.05", {5, 3, 2005}},
       {"31122005", {31, 12, 2005}},
-      {"5.3.1805", {5, 3, 1905}},
+      {"5.3.1805", {5, 3, 1805}},
       {"1.2.2005 14:30", {1, 2, 2005}},
   };
   DefaultEntryDate = {10, 6, 2005};
@@ -61,6 +65,14 @@ TEST_F(Dates, AreReadAndCompleted) {
   DefaultEntryDate = {1, 1, 96};
   EXPECT_EQ(TextToDate("5.3.05"), (tLongDate{5, 3, 2005}));
   EXPECT_EQ(TextToDate("5.3.97"), (tLongDate{5, 3, 1997}));
+}
+
+TEST_F(Dates, AYearInFullTellsTheOrder) {
+  for (int order = 0; order < 6; order++) {
+    formats.dateOrder = static_cast<std::int16_t>(order);
+    for (const char *text : {"2026-03-25", "25.3.2026", "3/25/2026", "20260325", "25032026"})
+      EXPECT_EQ(TextToDate(text), (tLongDate{25, 3, 2026})) << text << " in order " << order;
+  }
 }
 
 TEST_F(Dates, AreCompared) {

@@ -209,7 +209,8 @@ TEST_F(Fields, AMarkedRowStandsOut) {
   EXPECT_EQ(ink("two"), desk::Colour::white);
   EXPECT_EQ(ink("one"), desk::Colour::black);
   EXPECT_EQ(WindowCurrentRow(window), 1);
-  FocusField(window, 1);
+  windows.screen.type("x"); // typing begins there
+  EXPECT_EQ(FieldAt(window, WindowFocusField(window)).row, 1);
   EXPECT_EQ(MarkedMatrixRow(window), -1);
   EXPECT_EQ(ink("two"), desk::Colour::black);
 }

@@ -76,6 +76,24 @@ TEST_F(Lists, AreSearchedByWhatTheyAreSortedBy) {
   EXPECT_EQ(selected(list), top(list)) << "an arrow leads back into the list";
 }
 
+// Otherwise Enter would bill somebody else.
+TEST_F(Lists, ASearchMarksOnlyWhatBeginsLikeIt) {
+  storeCustomers(50);
+  const Window list = open(test::customers);
+  const struct {
+    const char *typed, *selected, *top;
+  } cases[] = {{"10002", "100020", "100020"}, {"100021", "100021", "100021"}, {"10000x", "", "100010"}, {"vild", "", ""}};
+  for (const auto &[typed, marked, first] : cases) {
+    screen.type(typed);
+    screen.type("\r");
+    EXPECT_EQ(selected(list), marked) << typed;
+    if (*first) EXPECT_EQ(top(list), first) << typed;
+    screen.type("\r"); // opens what is marked
+    EXPECT_EQ(shell.current == list, !*marked) << typed;
+    BringWindowForward(list);
+  }
+}
+
 TEST_F(Lists, SeveralRecordsAreSelectedWithShift) {
   storeCustomers(200);
   const Window list = open(test::customers);

@@ -60,3 +60,11 @@ TEST_F(Specifications, PeriodsAreTypedByCodeOrDates) {
   EXPECT_EQ(GetPeriodDates("mar", from, to), "1.3.2005:31.3.2005");
   EXPECT_EQ(to, (tLongDate{31, 3, 2005}));
 }
+
+TEST_F(Specifications, TheDayIsTheOneThatItIs) {
+  company.screen.machine.setClock(2005, 12, 31);
+  Today();
+  company.screen.machine.setClock(2006, 1, 2); // and the program was not closed
+  tLongDate from, to;
+  EXPECT_EQ(GetPeriodDates("0101 : 3101", from, to), "1.1.2006:31.1.2006");
+}

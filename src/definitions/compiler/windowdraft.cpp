@@ -53,9 +53,21 @@ int WindowDraft::pick(const PlaceSource &place, const FieldDesc &field, std::str
   if (const auto own = source.picks.find(place.field); own != source.picks.end()) return own->second;
   if (place.isChosen()) return values;
   if (field.type == ftDate) return today;
-  const bool isRun = source.type == wtReportSpec || source.type == wtExportSpec || source.type == wtMaintSpec;
-  const auto found = all.habits.picks.find(isRun ? '"' + std::string(caption) : place.field);
+  const auto found = all.habits.picks.find(isRun() ? '"' + std::string(caption) : place.field);
   return found == all.habits.picks.end() || isOwnCode(place, found->second) ? 0 : found->second;
+}
+
+bool WindowDraft::isRun() const {
+  return source.type == wtReportSpec || source.type == wtExportSpec || source.type == wtMaintSpec;
+}
+
+FieldType WindowDraft::selectionType(FieldType type, int pick) const {
+  const auto window = std::ranges::find(all.windows, pick, &WindowSource::number);
+  if (!isRun() || type != ftText || window == all.windows.end()) return type;
+  const RecordDesc &record = recordOf(*window);
+  const auto key = std::ranges::find(record.keys, true, &KeyDesc::main);
+  const bool isCode = key != record.keys.end() && record.fields[key->segments[0].field].type == ftCode;
+  return isCode ? ftUpper : type;
 }
 
 // Nobody chooses the code of a new account among the accounts that there are.
@@ -66,10 +78,11 @@ bool WindowDraft::isOwnCode(const PlaceSource &place, int pick) const {
          record().fields[key->segments[0].field].name == place.field;
 }
 
-const RecordDesc &WindowDraft::record() const {
-  const int number = source.record.ends_with("Vc") ? language.constant(source.record).value_or(0) : 0;
+const RecordDesc &WindowDraft::recordOf(const WindowSource &window) const {
+  const int number = window.record.ends_with("Vc") ? language.constant(window.record).value_or(0) : 0;
   return language.language.records[number];
 }
+const RecordDesc &WindowDraft::record() const { return recordOf(source); }
 
 std::vector<ChoiceSource> WindowDraft::choices(const PlaceSource &place) const {
   if (!place.list) return place.choices;

@@ -22,6 +22,8 @@ public:
   std::string habit(std::string_view name) const; // the caption of a field of that name
   // The window that a field is filled from: 0 for none.
   int pick(const PlaceSource &place, const FieldDesc &field, std::string_view caption) const;
+  // Selections of codes turn them into capitals, as the fields of records do.
+  FieldType selectionType(FieldType type, int pick) const;
   // What can be chosen, in the order of the list.
   std::vector<ChoiceSource> choices(const PlaceSource &place) const;
   int choiceList(const PlaceSource &place); // made for it when it has choices of its own; 0 for none
@@ -29,7 +31,9 @@ public:
 
 private:
   std::string lettersTaken_; // that choose something with the keyboard
+  bool isRun() const; // tells what a report, an export or a maintenance is to do
   bool isOwnCode(const PlaceSource &place, int pick) const;
+  const RecordDesc &recordOf(const WindowSource &window) const;
 };
 
 // The room that a value mostly needs, in a few steps, so that the edges of boxes line up.

@@ -109,9 +109,10 @@ void WindowForm::putBox(const Piece &piece, int x, int y) const {
   const FieldDesc &field = *piece.field;
   if (field.name == "Period2Str") return draft_.builder.periodField(x, y, piece.caption);
   const PlaceSource &place = *piece.source;
-  const FieldType type = place.as == ftNone ? field.type : place.as;
+  const int pick = draft_.pick(place, field, piece.caption);
+  const FieldType type = draft_.selectionType(place.as == ftNone ? field.type : place.as, pick);
   draft_.builder.typedField(x, y, piece.width, piece.caption, type, place.editable, piece.length, field.name,
-                            EndsAtEdge(type), draft_.pick(place, field, piece.caption));
+                            EndsAtEdge(type), pick);
 }
 
 void WindowForm::putChoices(const Piece &piece, int x, int y) const {

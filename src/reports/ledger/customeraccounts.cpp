@@ -32,7 +32,7 @@ m4val RateOn(const tLongDate &day, std::string_view code) {
 
 // They cover the period; there is at least one.
 std::vector<Stretch> StretchesOf(const CustAccVc &account, const RcVc &spec) {
-  const tLongDate first = spec.sStartDate, last = spec.sEndDate.empty() ? CurrentDate : spec.sEndDate;
+  const tLongDate first = spec.sStartDate, last = spec.sEndDate.empty() ? Today() : spec.sEndDate;
   const AccountFilter filter{
       .account = account.AccNumber, .objects = account.Object.view(), .simulations = spec.Opt82 != 0};
 

@@ -65,6 +65,7 @@ str255 DefaultPeriodText() {
 }
 
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to) {
+  Today(); // completes what is typed in part
   const auto periods = SettingsRows<PeriodsBlock>();
   const auto period = std::ranges::find_if(
       periods, [&](const PeriodsBlock &each) { return !typed.empty() && PStrCompare(each.Code, typed) == 0; });

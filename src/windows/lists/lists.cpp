@@ -43,6 +43,29 @@ void ToggleListSort(Window window, int column) {
   InvalidateWindow(window);
 }
 
+namespace {
+
+// Whether the record that was found is the one that was typed, or begins like it. Nothing typed finds the first one.
+bool IsWhatWasTyped(Register number, std::string_view keyName, int fields, const void *found, const void *typed) {
+  const RecordDesc &description = DescribeRecord(number);
+  const auto key = std::ranges::find(description.keys, keyName, &KeyDesc::name);
+  if (key == description.keys.end()) return true;
+  fields = std::min(fields, static_cast<int>(key->segments.size()));
+  for (int i = 0; i < fields; i++) {
+    const FieldDesc &field = description.fields[key->segments[i].field];
+    const auto textIn = [&](const void *record) {
+      return Field2StrEx(static_cast<const std::byte *>(record) + field.offset, field.type, field.length);
+    };
+    const str255 wanted = textIn(typed), there = textIn(found);
+    if (wanted.empty() || wanted == "0") continue;
+    const bool mayBegin = IsTextType(field.type) && i == fields - 1;
+    if (mayBegin ? PStrCompareN(wanted.size() + 1, there, wanted) != 0 : PStrCompare(there, wanted) != 0) return false;
+  }
+  return true;
+}
+
+} // namespace
+
 void SearchWindowByKey(Window window) {
   LeaveSearchLine(window);
   const Register number = WindowRegister(window);
@@ -51,14 +74,16 @@ void SearchWindowByKey(Window window) {
   const RecordBuffer wanted(number);
   CopyRecordBuffer(number, WindowRecordBuffer(window), wanted.get());
   Found found;
-  FindRecordByKey(number, order.key, wanted.get(), AskSearchedFields(window), false, &found);
+  const int fields = AskSearchedFields(window);
+  const bool isThere = FindRecordByKey(number, order.key, wanted.get(), fields, false, &found) &&
+                       IsWhatWasTyped(number, order.key, fields, wanted.get(), WindowRecordBuffer(window));
   if (found.position > 0) {
     ControlState &bar = ControlAt(window, ListScrollBar(window)); // a list that has just opened is not measured yet
     bar.count = CountRecordsByKey(number, order.key);
     bar.visible = VisibleListRows(window);
     const std::int32_t position = order.descending ? bar.count - found.position + 1 : found.position;
     ClearListSelection(window);
-    SetBrowseStart(window, position, found.id);
+    if (isThere) SetBrowseStart(window, position, found.id); // else only the place where it would be is shown
     ScrollListTo(window, position);
   }
   InvalidateWindowRecord(window);

@@ -55,6 +55,7 @@ void TakeAsDefaultDate(const void *value) {
 void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnly) {
   const void *value = ValueAt(window, place.ref);
   if (!value) return;
+  Today(); // what is typed in part may be completed from it
   if (place.type == ftDate) TakeAsDefaultDate(value);
   const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides it
   Open(window, place, readOnly, Field2StrEx(value, type, place.length));

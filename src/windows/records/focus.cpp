@@ -1,6 +1,7 @@
 #include "windows/records/focus.h"
 
 #include "windows/records/fields.h"
+#include "windows/records/matrix.h"
 #include "windows/window/events.h"
 #include "windows/window/kinds.h"
 #include "windows/window/windowrecord.h"
@@ -43,6 +44,8 @@ void MoveFocus(Window window, FocusMove move) {
   const MatrixArea *matrix = MatrixOf(window);
   const bool inRows = matrix && focus >= matrix->firstCell;
   const int line = inRows ? matrix->cellsPerRow : 1;
+  if (const int marked = MarkedMatrixRow(window); marked >= 0 && (move == FocusMove::first || move == FocusMove::next))
+    return FocusForward(window, matrix->firstCell + marked * matrix->cellsPerRow);
   switch (move) {
   case FocusMove::first: return FocusForward(window, 1);
   case FocusMove::next: return FocusForward(window, focus + 1);
