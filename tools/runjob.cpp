@@ -58,9 +58,10 @@ public:
   std::optional<std::string> saveFile(const std::vector<desk::FileFilter> &, int, desk::Bytes) override {
     return name();
   }
-  std::unique_ptr<desk::PrintJob> start(desk::Bytes title, const desk::PageSetup &, bool) override {
+  std::unique_ptr<desk::PrintJob> start(desk::Bytes title, const desk::PageSetup &, bool,
+                                        desk::Margins margins) override {
     if (!std::exchange(printed_, true)) std::filesystem::remove(file_); // it would get a number beside the old one
-    return printers_.start(title, desk::PrintToFile(file_), false);
+    return printers_.start(title, desk::PrintToFile(file_), false, margins);
   }
 
 private:
@@ -120,10 +121,12 @@ bool LogInAtServer(std::string_view address) {
   const std::string port(address.substr(std::min(colon + 1, address.size())));
   runMode = RunMode::client;
   desktop->loop.serve(&FrameProgram());
-  SetServerAddress(address.substr(at + 1, colon - at - 1), port.empty() ? NetworkSettings().serverPort : std::atoi(port.c_str()));
+  SetServerAddress(address.substr(at + 1, colon - at - 1),
+                   port.empty() ? NetworkSettings().serverPort : std::atoi(port.c_str()));
   str255 user = desk::FromUtf8(address.substr(0, at));
   if (!LoginToServer() || !InitDatabaseSession()) return false;
-  return CheckLogin(user, desk::FromUtf8(PasswordFromOutside())) || Refuse(std::string(address) + ": the login was refused");
+  return CheckLogin(user, desk::FromUtf8(PasswordFromOutside())) ||
+         Refuse(std::string(address) + ": the login was refused");
 }
 
 bool OpenFile(const std::filesystem::path &company) {

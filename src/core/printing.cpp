@@ -21,10 +21,11 @@ struct Job {
   desk::Point origin;
   desk::Font font;
 } printing;
+std::string refusal; // of the last one
 
 bool Start(std::string_view title, const desk::PageSetup &setup, bool ask, int width) {
   printing = {};
-  printing.job = desktop->printers.start(title, setup, ask);
+  printing.job = desktop->printers.start(title, setup, ask, width ? desk::Margins::same : desk::Margins::ofPrinter);
   printing.width = width;
   SelectPrintFont(false);
   return IsPrinting();
@@ -83,9 +84,12 @@ void ContinuePrintJob(bool withDocument) { printing.width = withDocument ? docum
 
 bool EndPrintJob() {
   const bool written = !IsPrinting() || printing.job->finish();
+  refusal = written ? "" : printing.job->refusal();
   printing = {};
   return written;
 }
+std::string_view WhyNotPrinted() { return refusal; }
+
 void CancelPrintJob() {
   if (IsPrinting()) printing.job->cancel();
   printing = {};

@@ -17,6 +17,7 @@ bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, b
 bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
 void ContinuePrintJob(bool withDocument); // the one that is open, with a further document or report
 bool EndPrintJob();                       // false: it could not be written, and nothing of it is printed
+std::string_view WhyNotPrinted();         // what the printer had against it; empty: the disk was full
 void CancelPrintJob();                    // nothing of it is printed
 bool IsPrinting();
 bool IsPrintingToFile();

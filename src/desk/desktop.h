@@ -291,16 +291,21 @@ public:
   virtual void beginPage() = 0;
   virtual void endPage() = 0;
   virtual bool finish() = 0; // false: it could not be written, and nothing is left of it
+  virtual std::string refusal() { return {}; } // why the printer did not take it
   virtual void cancel() = 0;
   virtual Surface &page() = 0; // in dots; may be asked for widths before the first page
   virtual bool isFile() = 0;   // it is written to a file, not to paper
   virtual std::optional<PageSetup> answer() = 0; // what the user chose for it, if he was asked
 };
 
+// Forms and labels stand at the same place on every printer, 12 points from the edges. Reports keep to what it can print.
+enum class Margins { same, ofPrinter };
+
 class Printers {
 public:
   virtual ~Printers() = default;
-  virtual std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask) = 0; // null = cancelled, no printer
+  // null = cancelled, no printer
+  virtual std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask, Margins) = 0;
 };
 
 struct Desktop { // everything together; the program keeps one

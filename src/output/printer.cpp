@@ -158,7 +158,8 @@ void FinishPrinting() {
   if (userBreak) return CancelPrintJob();
   if (EndPrintJob()) return;
   userBreak = true;
-  FailRun(msg::FileIncomplete);
+  const std::string_view reason = WhyNotPrinted();
+  FailRun(reason.empty() ? msg::FileIncomplete : msg::PrinterRefused, reason);
 }
 
 std::unique_ptr<ReportMedium> NewPrinterMedium() { return std::make_unique<Printer>(); }

@@ -1,10 +1,12 @@
 // Windows and their controls on a real screen, as far as the user and the program see them.
+#include "desk/qt/printers.h"
 #include "desk/screen.h"
 
 #include "support/folder.h"
 
 #include <QFileDialog>
 #include <QTimer>
+#include <gmock/gmock.h>
 
 #include <sys/resource.h>
 
@@ -206,7 +208,7 @@ TEST_F(WindowsTest, FilesAreChosenByPatternAndComeBackAsNames) {
 TEST_F(WindowsTest, JobBecomesAFileUnlessItIsEmptyOrCancelled) {
   TestFolder folder;
   const auto print = [&](int pages, bool cancel) {
-    const auto job = desktop.printers.start("Invoice 10045", PrintToFile(folder / "invoice.pdf"), false);
+    const auto job = desktop.printers.start("Invoice 10045", PrintToFile(folder / "invoice.pdf"), false, Margins::same);
     EXPECT_GT(job->page().textWidth("Total", Font{.height = 100}), 0); // before the first page
     EXPECT_GE(job->printable().y / job->dotsPerInchY(), 11);           // whole inches of A4
     for (int i = 0; i < pages; i++) {
@@ -225,12 +227,42 @@ TEST_F(WindowsTest, JobBecomesAFileUnlessItIsEmptyOrCancelled) {
   EXPECT_NE(folder.read("invoice 2.pdf").find("/Count 1"), std::string::npos);
 }
 
+// A stand-in for lp keeps what it was told.
+TEST_F(WindowsTest, PrinterGetsPaperAndOptionsOfThePageSetup) {
+  TestFolder folder;
+  const auto install = [&](const std::string &script) {
+    std::filesystem::permissions(folder.write("lp", "#!/bin/sh\n" + script), std::filesystem::perms::owner_all);
+  };
+  const std::string before = getenv("PATH");
+  setenv("PATH", (folder.path().string() + ":" + before).c_str(), 1);
+  const PageSetup setup{"page setup 1\nprinter=LASER\npaper=A5\nlandscape=0\ncopies=2\nsides=2\noption number-up=2"};
+  const auto print = [&] {
+    auto job = StartJob("Pay slips", setup, Margins::same);
+    const Point size = job->printable();
+    EXPECT_NEAR(size.x * 72. / job->dotsPerInchX(), 420 - 2 * 12, 1) << "12 points on each side, whatever the printer";
+    job->beginPage();
+    job->endPage();
+    return std::pair(job->finish(), job->refusal());
+  };
+  install("echo \"$@\" >told; eval cp \"\\${$#}\" paper\n");
+  const auto here = std::filesystem::current_path();
+  std::filesystem::current_path(folder.path());
+  EXPECT_EQ(print(), std::pair(true, std::string()));
+  EXPECT_THAT(folder.read("told"), testing::StartsWith("-n 2 -t Pay slips -o sides=two-sided-long-edge -o media=A5 "
+                                                       "-o number-up=2 -d LASER -- "));
+  EXPECT_TRUE(folder.read("paper").starts_with("%PDF"));
+  install("echo 'lp: LASER is not accepting jobs' >&2; exit 1\n");
+  EXPECT_EQ(print(), std::pair(false, std::string("lp: LASER is not accepting jobs")));
+  std::filesystem::current_path(here);
+  setenv("PATH", before.c_str(), 1);
+}
+
 TEST_F(WindowsTest, JobOnAFullDiskLeavesNothing) {
   TestFolder folder;
   rlimit before{};
   getrlimit(RLIMIT_FSIZE, &before);
   const auto handler = std::signal(SIGXFSZ, SIG_IGN);
-  const auto job = desktop.printers.start("Invoices", PrintToFile(folder / "invoices.pdf"), false);
+  const auto job = desktop.printers.start("Invoices", PrintToFile(folder / "invoices.pdf"), false, Margins::same);
   const rlimit small{5000, before.rlim_max};
   setrlimit(RLIMIT_FSIZE, &small);
   job->beginPage();
@@ -241,7 +273,8 @@ TEST_F(WindowsTest, JobOnAFullDiskLeavesNothing) {
   std::signal(SIGXFSZ, handler);
   EXPECT_TRUE(std::filesystem::is_empty(folder.path()));
 
-  const auto nowhere = desktop.printers.start("Invoices", PrintToFile(folder / "gone" / "invoices.pdf"), false);
+  const auto nowhere =
+      desktop.printers.start("Invoices", PrintToFile(folder / "gone" / "invoices.pdf"), false, Margins::same);
   nowhere->beginPage();
   nowhere->endPage();
   EXPECT_FALSE(nowhere->finish());

@@ -3,22 +3,49 @@
 #include "desk/paths.h"
 #include "desk/qt/surface.h"
 
+#include <QApplication>
+#include <QComboBox>
+#include <QDialogButtonBox>
 #include <QFile>
+#include <QGroupBox>
+#include <QLibrary>
 #include <QPrintDialog>
+#include <QPrintEngine>
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QProcess>
+#include <QPushButton>
 #include <QTemporaryFile>
 
+#include <cstring>
 #include <map>
 
 namespace desk {
 namespace {
 
 constexpr int resolution = 600;
-constexpr qreal leastMargin = 12; // points, also in a file, so that forms come out alike
+constexpr qreal leastMargin = 12; // points
 constexpr char mark[] = "page setup 1";
-constexpr int queueLimit = 15000; // milliseconds that the print queue may take for a job
+constexpr int answerLimit = 2000,
+              queueLimit = 15000; // milliseconds that the print service may take to answer, and for a job
+
+// ---- the print service --------------------------------------------------------------------------------------------
+
+// Qt waits for it in every question about printers, for minutes if need be. While it does not answer, Qt is led to a place
+// where nobody answers at once: then there are no printers, and the user is offered a PDF file.
+void AskPrintService() {
+  QProcess status;
+  status.start(QStringLiteral("lpstat"), {QStringLiteral("-r")});
+  const bool silent = status.waitForStarted(answerLimit) && !status.waitForFinished(answerLimit);
+  if (silent) {
+    status.kill();
+    status.waitForFinished(answerLimit);
+  }
+  using SetServer = void (*)(const char *);
+  static const auto setServer =
+      reinterpret_cast<SetServer>(QLibrary::resolve(QStringLiteral("cups"), 2, "cupsSetServer"));
+  if (setServer) setServer(silent ? "/dev/null" : nullptr);
+}
 
 // ---- the user's choice, as text ---------------------------------------------------------------------------------
 
@@ -29,7 +56,11 @@ struct Choice {
   bool landscape = false;
   int copies = 1;
   int sides = QPrinter::DuplexNone;
+  QStringList options;             // what else the printer offers: names and values in turn
+  int firstPage = 0, lastPage = 0; // of this job only; 0: all
 };
+
+constexpr char optionMark[] = "option ";
 
 Choice ChoiceOf(const PageSetup &setup) {
   const QStringList lines = QString::fromStdString(setup.data).split(QLatin1Char('\n'));
@@ -45,6 +76,8 @@ Choice ChoiceOf(const PageSetup &setup) {
   choice.landscape = values[QStringLiteral("landscape")] == QLatin1String("1");
   choice.copies = std::clamp(values[QStringLiteral("copies")].toInt(), 1, 99);
   choice.sides = std::clamp(values[QStringLiteral("sides")].toInt(), 0, int(QPrinter::DuplexShortSide));
+  for (const auto &[name, value] : values)
+    if (name.startsWith(QLatin1String(optionMark))) choice.options << name.mid(int(std::strlen(optionMark))) << value;
   return choice;
 }
 
@@ -59,10 +92,43 @@ PageSetup SetupOf(const Choice &choice) {
   add("landscape", QString::number(choice.landscape));
   add("copies", QString::number(choice.copies));
   add("sides", QString::number(choice.sides));
+  for (qsizetype i = 0; i + 1 < choice.options.size(); i += 2)
+    add((optionMark + choice.options[i].toStdString()).c_str(), choice.options[i + 1]);
   return {text.toStdString()};
 }
 
-bool Ask(Conversation &conversation, Choice &choice) {
+// Qt's dialog for the options of a printer begins with the printer's own paper, and hands it over even when nobody has
+// looked there. Here it begins with the user's, and counts only when he has confirmed it.
+class PrinterOptions final : public QObject {
+public:
+  PrinterOptions(QPrintDialog &dialog, QPageSize::PageSizeId paper) : QObject(&dialog), paper_(QPageSize::name(paper)) {
+    qApp->installEventFilter(this);
+  }
+  bool confirmed() const { return confirmed_; }
+
+private:
+  bool eventFilter(QObject *object, QEvent *event) override {
+    if (event->type() != QEvent::Show || !object->inherits("QPrintPropertiesDialog")) return false;
+    auto *options = static_cast<QDialog *>(object);
+    auto *papers = options->findChild<QComboBox *>(QStringLiteral("pageSizeCombo"));
+    if (const int at = papers && !confirmed_ ? papers->findText(paper_) : -1; at >= 0) papers->setCurrentIndex(at);
+    // Forms have margins of their own.
+    for (auto *box : options->findChildren<QGroupBox *>())
+      if (box->findChild<QWidget *>(QStringLiteral("leftMargin"))) box->hide();
+    connect(
+        options, &QDialog::accepted, this, [this] { confirmed_ = true; }, Qt::UniqueConnection);
+    return false;
+  }
+
+  QString paper_;
+  bool confirmed_ = false;
+};
+
+enum class Asked { setup, job };
+
+constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00); // Qt's own key for those of CUPS
+
+bool Ask(Conversation &conversation, Choice &choice, Asked asked) {
   QPrinter printer(QPrinter::HighResolution);
   if (!choice.printer.isEmpty()) printer.setPrinterName(choice.printer);
   if (!choice.file.isEmpty()) printer.setOutputFileName(choice.file);
@@ -71,14 +137,26 @@ bool Ask(Conversation &conversation, Choice &choice) {
   printer.setCopyCount(choice.copies);
   printer.setDuplex(QPrinter::DuplexMode(choice.sides));
   QPrintDialog dialog(&printer, conversation.owner());
-  dialog.setOptions(QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize);
+  QAbstractPrintDialog::PrintDialogOptions offered =
+      QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize;
+  if (asked == Asked::job) offered |= QAbstractPrintDialog::PrintPageRange; // nobody wants to keep one
+  dialog.setOptions(offered);
+  for (const char *notKept : {"colorMode", "reverse", "collate", "pagesRadioButton", "pagesLineEdit"})
+    if (auto *widget = dialog.findChild<QWidget *>(QLatin1String(notKept))) widget->hide();
+  if (asked == Asked::setup)
+    for (auto *buttons : dialog.findChildren<QDialogButtonBox *>())
+      if (QPushButton *button = buttons->button(QDialogButtonBox::Ok)) button->setText(QStringLiteral("OK"));
+  const PrinterOptions options(dialog, choice.paper);
   if (conversation.hold(dialog) != QDialog::Accepted) return false;
   choice.file = printer.outputFormat() == QPrinter::PdfFormat ? printer.outputFileName() : QString();
   choice.printer = choice.file.isEmpty() ? printer.printerName() : QString();
-  choice.paper = printer.pageLayout().pageSize().id();
+  if (options.confirmed()) choice.paper = printer.pageLayout().pageSize().id();
   choice.landscape = printer.pageLayout().orientation() == QPageLayout::Landscape;
   choice.copies = printer.copyCount();
   choice.sides = printer.duplex();
+  choice.options = printer.printEngine()->property(optionsOfPrinter).toStringList();
+  choice.firstPage = printer.fromPage();
+  choice.lastPage = printer.toPage();
   return true;
 }
 
@@ -94,11 +172,12 @@ QString FreeName(const QString &file) {
 
 class Job final : public PrintJob, private PainterSurface {
 public:
-  Job(Bytes title, const Choice &choice, bool asked, Dialogs &dialogs)
-      : PainterSurface(Medium::paper), choice_(choice), asked_(asked), dialogs_(dialogs), printer_(QPrinter::HighResolution) {
+  Job(Bytes title, const Choice &choice, bool asked, Margins wanted)
+      : PainterSurface(Medium::paper), choice_(choice), asked_(asked), printer_(QPrinter::HighResolution) {
     QMarginsF margins(leastMargin, leastMargin, leastMargin, leastMargin);
     if (choice.file.isEmpty()) {
-      margins = margins | QPrinter(QPrinterInfo::printerInfo(choice.printer)).pageLayout().minimumMargins();
+      if (wanted == Margins::ofPrinter)
+        margins = margins | QPrinter(QPrinterInfo::printerInfo(choice.printer)).pageLayout().minimumMargins();
       spool_.open();
     }
     printer_.setOutputFormat(QPrinter::PdfFormat);
@@ -112,7 +191,7 @@ public:
   ~Job() override { finish(); }
 
   bool finish() override {
-    if (!painter_.isActive()) return !refused_;
+    if (!painter_.isActive()) return !refused_ && !leavesOut(1);
     painter_.end();
     if (!isComplete()) {
       QFile::remove(printer_.outputFileName());
@@ -125,7 +204,10 @@ public:
   int dotsPerInchY() override { return printer_.logicalDpiY(); }
   Point printable() override { return {printer_.width(), printer_.height()}; }
 
+  std::string refusal() override { return reason_; }
+
   void beginPage() override {
+    if (leavesOut(++pages_)) return;
     if (painter_.isActive())
       printer_.newPage();
     else if (!refused_)
@@ -146,6 +228,10 @@ public:
   std::optional<PageSetup> answer() override { return asked_ ? std::optional(SetupOf(choice_)) : std::nullopt; }
 
 private:
+  bool leavesOut(int page) const {
+    return choice_.firstPage > 0 && (page < choice_.firstPage || page > choice_.lastPage);
+  }
+
   QPainter *painter() override { return onPage_ && painter_.isActive() ? &painter_ : nullptr; }
 
   // Qt does not tell when the disk is full.
@@ -159,21 +245,26 @@ private:
     QProcess lp;
     QStringList options{QStringLiteral("-n"), QString::number(choice_.copies),
                         QStringLiteral("-t"), printer_.docName(),
-                        QStringLiteral("-o"), QStringLiteral("sides=") + QLatin1String(sides[choice_.sides])};
+                        QStringLiteral("-o"), QStringLiteral("sides=") + QLatin1String(sides[choice_.sides]),
+                        QStringLiteral("-o"), QStringLiteral("media=") + QPageSize::key(choice_.paper)};
+    for (qsizetype i = 0; i + 1 < choice_.options.size(); i += 2)
+      if (!choice_.options[i + 1].isEmpty())
+        options << QStringLiteral("-o") << choice_.options[i] + QLatin1Char('=') + choice_.options[i + 1];
     if (!choice_.printer.isEmpty()) options << QStringLiteral("-d") << choice_.printer;
     lp.start(QStringLiteral("lp"), options << QStringLiteral("--") << spool_.fileName());
     if (lp.waitForFinished(queueLimit) && lp.exitCode() == 0) return true;
     const QString reason = QString::fromLocal8Bit(lp.readAllStandardError()).trimmed();
-    dialogs_.error(BytesOf(reason.isEmpty() ? lp.errorString() : reason));
+    reason_ = BytesOf(reason.isEmpty() ? lp.errorString() : reason);
     return false;
   }
 
   Choice choice_;
   bool asked_;
-  Dialogs &dialogs_;
+  std::string reason_; // of the queue, for refusing the job
   QTemporaryFile spool_;
   QPrinter printer_;
   QPainter painter_;
+  int pages_ = 0;
   bool onPage_ = false;
   bool refused_ = false; // the file could not be made
 };
@@ -187,19 +278,26 @@ PageSetup PrintToFile(const std::filesystem::path &pdf) {
 }
 
 bool ChoosePrinter(Conversation &conversation, PageSetup &setup) {
+  AskPrintService();
   Choice choice = ChoiceOf(setup);
-  if (!Ask(conversation, choice)) return false;
+  if (!Ask(conversation, choice, Asked::setup)) return false;
   setup = SetupOf(choice);
   return true;
 }
 
-std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup, bool ask) {
+std::unique_ptr<PrintJob> StartJob(Bytes title, const PageSetup &setup, Margins margins) {
+  return std::make_unique<Job>(title, ChoiceOf(setup), false, margins);
+}
+
+std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup, bool ask, Margins margins) {
   Choice choice = ChoiceOf(setup);
-  if (!choice.printer.isEmpty() && QPrinterInfo::printerInfo(choice.printer).isNull())
-    choice.printer.clear(); // removed
-  const bool nowhere = choice.file.isEmpty() && QPrinterInfo::defaultPrinter().isNull() && choice.printer.isEmpty();
-  if (ask || nowhere) { // without a printer the user can still choose a file
-    if (!Ask(conversation_, choice)) return nullptr;
+  if (ask || choice.file.isEmpty()) AskPrintService();
+  // Pay slips must not come out elsewhere because their printer has gone. Without any the user can still choose a file.
+  const bool nowhere =
+      choice.file.isEmpty() &&
+      (choice.printer.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(choice.printer)).isNull();
+  if (ask || nowhere) {
+    if (!Ask(conversation_, choice, Asked::job)) return nullptr;
   } else if (!choice.file.isEmpty()) {
     choice.file = FreeName(choice.file);
   }
@@ -207,7 +305,7 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
     dialogs_.error("A database cannot be replaced. Choose another name");
     return nullptr;
   }
-  return std::make_unique<Job>(title, choice, ask || nowhere, dialogs_);
+  return std::make_unique<Job>(title, choice, ask || nowhere, margins);
 }
 
 } // namespace desk

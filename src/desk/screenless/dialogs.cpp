@@ -130,7 +130,7 @@ bool SimulatedDialogs::pageSetup(PageSetup &setup) {
 
 // ---- paper ---------------------------------------------------------------------------------------------------------
 
-std::unique_ptr<PrintJob> ScreenlessPrinters::start(Bytes title, const PageSetup &setup, bool ask) {
+std::unique_ptr<PrintJob> ScreenlessPrinters::start(Bytes title, const PageSetup &setup, bool ask, Margins) {
   if (cancel) return nullptr;
   jobs.push_back(std::make_shared<ScreenlessPrint>());
   jobs.back()->title = title, jobs.back()->setup = setup, jobs.back()->asked = ask;

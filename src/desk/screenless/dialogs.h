@@ -89,7 +89,7 @@ public:
   bool toFile = false; // and not to paper
   std::vector<std::shared_ptr<ScreenlessPrint>> jobs;
 
-  std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask) override;
+  std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask, Margins) override;
 };
 
 } // namespace desk
