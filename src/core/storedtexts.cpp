@@ -1,5 +1,7 @@
 #include "core/storedtexts.h"
 
+#include "core/date.h"
+
 #include <algorithm>
 
 namespace {
@@ -75,21 +77,4 @@ str255 TextToStore(std::string_view text) {
     text.remove_prefix(length);
   }
   return stored;
-}
-
-tLongDate StoredDate(std::string_view text) {
-  int numbers[3] = {}, digits[3] = {}, count = 0;
-  bool isOpen = false;
-  for (const char character : text) {
-    if (IsDigit(character) && !isOpen && ++count > 3) return TextToDate(text);
-    isOpen = IsDigit(character);
-    if (isOpen && ++digits[count - 1] <= 4) numbers[count - 1] = numbers[count - 1] * 10 + (character - '0');
-  }
-  const bool yearFirst = digits[0] == 4, yearLast = digits[2] == 4;
-  if (count != 3 || yearFirst == yearLast) return TextToDate(text);
-  int month = numbers[1], day = numbers[yearFirst ? 2 : 0];
-  const bool monthBeforeDay = formats.dateOrder == 0 || formats.dateOrder == 3;
-  if (month > 12 || (yearLast && monthBeforeDay && day <= 12)) std::swap(month, day);
-  return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month),
-          static_cast<std::int16_t>(numbers[yearFirst ? 0 : 2])};
 }

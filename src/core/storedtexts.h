@@ -1,11 +1,11 @@
-// Amounts and dates that are stored as texts: surcharges, interest rates, formulas, planned deliveries. The company may
-// have changed its formats since they were typed.
+// Amounts that are stored as texts: surcharges, interest rates, formulas. The company may have changed its formats since
+// they were typed.
 //
 //   percent = StoredAmount(invoice.IntRate);
 //   row.AddOn = TextToStore(row.AddOn);
 #pragma once
 
-#include "core/date.h"
+#include "core/text.h"
 #include "core/m4val.h"
 
 // The last point or comma begins the decimals, whatever today's formats say. Blanks and earlier separators are passed over.
@@ -19,6 +19,3 @@ std::size_t StoredNumberLength(std::string_view text);
 // The same text with its numbers as they are to be stored: without separators of thousands, and so that they mean the same
 // in all formats.
 str255 TextToStore(std::string_view text);
-
-// The place of a year with four digits tells the order of the others; without one, today's order holds.
-tLongDate StoredDate(std::string_view text);

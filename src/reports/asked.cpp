@@ -7,7 +7,7 @@
 
 bool PlannedDeliveryInRange(std::string_view planned, std::string_view range) {
   const auto [from, to] = SplitRange(range);
-  const auto date = [](std::string_view text) { return text.empty() ? tLongDate() : StoredDate(text); };
+  const auto date = [](std::string_view text) { return text.empty() ? tLongDate() : TextToDate(text); };
   const auto number = [](std::string_view text) { return text.empty() ? -1 : M4ValToInt(StoredAmount(text)); };
   switch (Settings<PlanDelBlock>().PlanDelKind) {
   case PlannedDeliveryKind::text: return IsInRange(planned, range);

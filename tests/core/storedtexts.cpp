@@ -1,6 +1,8 @@
 // Amounts and dates that were stored as texts mean the same after the formats have changed.
 #include "core/storedtexts.h"
 
+#include "core/date.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -76,16 +78,6 @@ TEST(StoredTexts, AreStoredWithoutThousandsSeparators) {
     const m4val then = StoredAmount(text);
     const Formats english(".", ",");
     EXPECT_EQ(StoredAmount(text), then) << typed;
-  }
-}
-
-TEST(StoredTexts, ADateTellsItsOrderByItsYear) {
-  for (int order = 0; order < 6; order++) {
-    const Formats today(".", " ", order);
-    EXPECT_EQ(StoredDate("2026-03-25"), (tLongDate{25, 3, 2026})) << order;
-    EXPECT_EQ(StoredDate("25.3.2026"), (tLongDate{25, 3, 2026})) << order;
-    EXPECT_EQ(StoredDate("3/25/2026"), (tLongDate{25, 3, 2026})) << order;
-    EXPECT_EQ(StoredDate("260305"), TextToDate("260305")) << order;
   }
 }
 

@@ -84,6 +84,50 @@ TEST_F(Fields, AnAmountThatNobodyTouchesKeepsItsDecimals) {
   EXPECT_TRUE(M4ValEqual(RowsOf(receipt)[0].RecVal, m4val(16)));
 }
 
+// It stays there to be corrected, and the record stays as it was.
+TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
+  formats.dateOrder = 2, formats.dateSeparator = "-", formats.fourDigitYear = 1;
+  addRows({{.RowKind = 1, .RecVal = 7}});
+  receipt.TransDate = {5, 3, 2026};
+  const int date = FieldNumber(window, &ReceiptVc::TransDate), amount = CellNumber(window, 0, &Row::RecVal);
+  const struct {
+    int field;
+    const char *typed, *taken; // null: refused
+  } cases[] = {{date, "15.12.2026", "2026-12-15"},
+               {date, "2099-12-31", "2099-12-31"},
+               {date, "5", "2099-12-5"},
+               {date, "0512", "2099-5-12"},
+               {date, "261205", "2026-12-5"},
+               {date, "5.12.2026", nullptr}, // the fifth, or the twelfth?
+               {date, "S1", nullptr},
+               {date, "x", nullptr},
+               {date, "TENT2", nullptr},
+               {date, "1332", nullptr},
+               {amount, "1 250.00", "1250.00"},
+               {amount, "1000/4", "250.00"},
+               {amount, "1,250.00", nullptr},
+               {amount, "two", nullptr},
+               {amount, "12 kr", nullptr},
+               {amount, "", ""}};
+  for (const auto &[field, typed, taken] : cases) {
+    ASSERT_TRUE(FocusField(window, field)) << typed;
+    const std::string before = windows.editorText(window);
+    windows.retype(window, typed);
+    EXPECT_EQ(CommitFieldEdit(window), taken != nullptr) << typed;
+    EXPECT_EQ(shownMessages.size(), taken ? 0u : 1u) << typed;
+    shownMessages.clear();
+    if (!taken) {
+      EXPECT_FALSE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment)));
+      EXPECT_EQ(windows.editorText(window), typed);
+      shownMessages.clear();
+      windows.retype(window, before);
+      EXPECT_TRUE(CommitFieldEdit(window));
+    }
+    FocusField(window, field);
+    EXPECT_EQ(windows.editorText(window), taken ? taken : before) << typed;
+  }
+}
+
 TEST_F(Fields, RowsComeIntoBeingWhereTheFocusGoes) {
   addRows({{.RowKind = 1}, {.RowKind = 1}});
   ASSERT_TRUE(FocusField(window, CellNumber(window, 4, &Row::Spec)));

@@ -94,15 +94,19 @@ void ReportScriptError(std::string_view line, std::string_view message) {
   ShowValueMessage(" " + std::string(message));
 }
 
+static str255 WorkedOut(std::string_view formula, int decimals) {
+  const ScriptRuns runs;
+  const CodeBlock code = Compiler(formula).formula();
+  ScriptMachine machine;
+  machine.run(code);
+  machine.stack.convertTop(ScriptType::text, decimals);
+  return machine.stack.text(0);
+}
+
 str255 EvalExprStr(std::string_view formula, int decimals) {
   if (IsBlank(formula)) return formula;
-  const ScriptRuns runs;
   try {
-    const CodeBlock code = Compiler(formula).formula();
-    ScriptMachine machine;
-    machine.run(code);
-    machine.stack.convertTop(ScriptType::text, decimals);
-    return machine.stack.text(0);
+    return WorkedOut(formula, decimals);
   } catch (const ScriptFault &fault) {
     Report(fault);
     return formula;
@@ -123,12 +127,17 @@ std::optional<m4val> EvalAmount(std::string_view formula) {
   }
 }
 
-// Where a comma divides the decimals it cannot divide arguments too.
+// Where a comma divides the decimals it cannot divide arguments too. What cannot be worked out stays as it was typed, and
+// the field says that it cannot take it.
 str255 EntryExpression(FieldType type, std::string_view typed) {
   if (!TakesFormulas(type) || formats.decimalSeparator != "." || IsNumber(typed)) return typed;
   const OwnBreak own;
   SetReportDatesToToday();
-  return EvalExprStr(typed, 5);
+  try {
+    return WorkedOut(typed, 5);
+  } catch (const ScriptFault &) {
+    return typed;
+  }
 }
 
 bool RunScriptFile(std::string_view name) {

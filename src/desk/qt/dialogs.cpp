@@ -177,8 +177,21 @@ void QtDialogs::help(int topic) {
   window->activateWindow();
 }
 
+// As it would have been typed: spreadsheets write blanks at which no line ends, and a minus sign of its own.
+static QChar AsTyped(QChar letter) {
+  switch (letter.unicode()) {
+  case 0x00A0:
+  case 0x2007:
+  case 0x2009:
+  case 0x202F: return QLatin1Char(' ');
+  case 0x2212: return QLatin1Char('-');
+  default: return FromUnicode(letter.unicode()) ? letter : QLatin1Char(lackingLetter);
+  }
+}
+
 std::string QtDialogs::clipboard() {
   QString text = QGuiApplication::clipboard()->text();
+  std::ranges::transform(text, text.begin(), AsTyped);
   text.replace(QLatin1String("\r\n"), QLatin1String("\r")).replace(QLatin1Char('\n'), QLatin1Char('\r'));
   return BytesOf(text);
 }

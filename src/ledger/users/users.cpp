@@ -6,8 +6,14 @@
 #include "definitions/passwords.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
+#include "messages/Editing.h"
 
 namespace {
+
+// As long as there is nobody, everybody may work. One without a code would lock them all out.
+int ValidatePerson(UserVc &user, const UserVc *, Occasion) {
+  return user.UserCode.empty() ? SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode) : 0;
+}
 
 void HashNewPassword(UserVc &user) {
   const bool isCopy = user.Password == HiddenPassword && !user.PassHash.empty();
@@ -53,6 +59,7 @@ void LockOut(UserVc &user) {
 std::span<const RegisterRules> UserRules() {
   static const RegisterRules rules[] = {
       Rules<UserVc>{
+          .validate = ValidatePerson,
           .beforeInsert = HashNewPassword,
           .keep = KeepHash,
           .beforeUpdate = HashChangedPassword,

@@ -51,7 +51,7 @@ void BeginActivity(ActivityVc &activity) {
   const auto [hour, minute] = M4GetTime();
   activity.EMCode = CurrentSession().user;
   activity.TransDate = Today();
-  activity.StartTime = std::to_string(hour) + ":" + PStrPadLeft(std::to_string(minute), '0', 2).str();
+  activity.StartTime = PStrPadLeft(std::to_string(hour), '0', 2).str() + ":" + PStrPadLeft(std::to_string(minute), '0', 2).str();
 }
 
 ActionResult MarkDone(ActivityVc &activity, Recid) {

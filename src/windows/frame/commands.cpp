@@ -1,10 +1,14 @@
 #include "windows/frame/commands.h"
 
 #include "classes/frame.h"
+#include "core/services.h"
 #include "database/records/database.h"
+#include "messages/Editing.h"
 #include "output/reportwindow.h"
 #include "windows/frame/access.h"
 #include "windows/frame/frame.h"
+#include "windows/frame/menuitems.h"
+#include "windows/frame/menus.h"
 #include "windows/frame/modules.h"
 #include "windows/jobs/navigators.h"
 #include "windows/lists/lists.h"
@@ -63,10 +67,17 @@ void DuplicateCommand(Window window) {
 
 void RevertCommand(Window window) {
   if (!ShowsRecord(window)) return;
-  if (WindowRecordId(window) > 0)
+  if (WindowRecordId(window) > 0) {
+    EditCommand(window, EditItem::undo); // the field may not take what was typed last
     AmidTyping(window, [&] { RevertWindowRecord(window); });
-  else if (MayCloseOwnedWindows(window))
+  } else if (MayCloseOwnedWindows(window)) {
     CloseWindowSlot(window); // there is nothing to go back to
+  }
+}
+
+void DeleteRecordCommand(Window window) {
+  if (!ShowsRecord(window) || WindowRecordState(window) != RecordState::view || WindowRecordId(window) < 1) return;
+  if (M4AskYesNoCancel(GetLangText(msg::DeleteRecord)) == desk::Answer::yes) DeleteWindowRecord(window);
 }
 
 void PreviousCommand(Window window) {
@@ -107,7 +118,7 @@ void PlainDefaultAction(Window window) {
 } // namespace
 
 bool DefaultWindowAction(Window window) {
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return false;
   if (!AskBeforeDefaultAction(window)) return false;
   switch (WindowTypeOf(window)) {
   case wtPlain:
@@ -144,7 +155,7 @@ void ToolCommand(Window window, ToolCommands command, int value) {
   case ToolCommands::newRecord: return NewRecordCommand(window);
   case ToolCommands::duplicate: return DuplicateCommand(window);
   case ToolCommands::revert: return RevertCommand(window);
-  case ToolCommands::deleteRecord: return DeleteWindowRecord(window);
+  case ToolCommands::deleteRecord: return DeleteRecordCommand(window);
   case ToolCommands::pasteSpecial: return PasteSpecial(window);
   case ToolCommands::defaultAction: return void(DefaultWindowAction(window));
   case ToolCommands::print: return PrintCommand(window);

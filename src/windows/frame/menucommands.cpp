@@ -94,7 +94,7 @@ void RecordCommand(Window window, int item) {
   case RecordItem::revert: return RevertCommand(window);
   case RecordItem::add: return NewRecordCommand(window);
   case RecordItem::duplicate: return DuplicateCommand(window);
-  case RecordItem::remove: return DeleteWindowRecord(window);
+  case RecordItem::remove: return DeleteRecordCommand(window);
   case RecordItem::notes: return OpenAttachedWindow(window);
   }
 }

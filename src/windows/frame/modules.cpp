@@ -119,8 +119,8 @@ namespace {
 bool AskForUser() {
   ArrowCursor();
   const Window window = OpenWindowOfClass(LoginClass);
-  for (;;) {
-    FocusField(window, 1);
+  for (int field = 1;;) {
+    FocusField(window, field);
     const bool goesOn = ModalLoop(window);
     CommitFieldEdit(window);
     const auto &typed = Shown<USRowVc>(window);
@@ -128,6 +128,7 @@ bool AskForUser() {
     if (!goesOn || CheckLogin(user, typed.Password)) return CloseWindowSlot(window), goesOn;
     if (!IsQuitting()) ShowLangMessage(msg::LoginRefused);
     SetField(window, &USRowVc::Password, {});
+    field = FieldNumber(window, &USRowVc::Password);
   }
 }
 

@@ -64,7 +64,7 @@ void StartMaintenance(const RcVc &spec) {
 }
 
 bool StartBatchJob(Window window, int job) {
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return false;
   const RcVc spec = Shown<RcVc>(window);
   if (!MayStartJob() || !CloseWindowAsk(window)) return false;
   RunAlone(RequestClass::longJob, [&] {

@@ -21,7 +21,7 @@ void RunOn(Window window, std::int16_t medium) {
   }
   const WindowType type = WindowTypeOf(window);
   if (type != wtReport && type != wtReportSpec) return;
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return;
   RcVc spec = Shown<RcVc>(window);
   spec.Media = medium;
   StartReport(spec);
@@ -61,7 +61,7 @@ static bool MayRun(Window window, RcVc &spec, bool (*check)(RcVc &)) {
 }
 
 void RunSpecification(Window window) {
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return;
   RcVc spec = Shown<RcVc>(window);
   if (spec.OKmode) return; // a queued job, only shown
   if (spec.Media == Medium::queue) {
@@ -72,13 +72,13 @@ void RunSpecification(Window window) {
 }
 
 void RunExportSpecification(Window window) {
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return;
   RcVc spec = Shown<RcVc>(window);
   if (MayRun(window, spec, CheckRunPeriod) && CloseWindowAsk(window)) StartExport(spec);
 }
 
 void RunMaintenanceSpecification(Window window) {
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return;
   const RcVc spec = Shown<RcVc>(window);
   if (MayStartJob() && CloseWindowAsk(window)) StartMaintenance(spec);
 }

@@ -6,7 +6,11 @@
 #include "classes/exports.h"
 #include "classes/reports.h"
 #include "core/characters.h"
+#include "core/services.h"
+#include "database/records/needs.h"
 #include "database/records/records.h"
+#include "definitions/wholetexts.h"
+#include "messages/Editing.h"
 #include "output/jobqueue.h"
 #include "output/runs.h"
 #include "registers/ObjectVc.h"
@@ -127,8 +131,22 @@ void InitReportSpec(Spec &spec, int windowClass) {
 
 namespace {
 
-void ReadPeriod(Window window, Str<31> Spec::*typed, tLongDate &from, tLongDate &to) {
-  SetField(window, typed, Str<31>(GetPeriodDates(Shown<Spec>(window).*typed, from, to)));
+bool IsPeriod(std::string_view typed) {
+  const auto isDay = [](std::string_view day) { return TakesWholeText(ftDate, 0, day, DateForm::typed); };
+  const auto isNamed = [&](const PeriodsBlock &period) { return PStrCompare(period.Code, typed) == 0; };
+  const auto [from, to] = SplitRange(typed);
+  return std::ranges::any_of(SettingsRows<PeriodsBlock>(), isNamed) || (isDay(from) && isDay(to));
+}
+
+// What is no period leaves the one that was there.
+void ReadPeriod(Window window, Str<31> Spec::*field, tLongDate &from, tLongDate &to) {
+  Str<31> typed = Shown<Spec>(window).*field;
+  if (!IsPeriod(typed)) {
+    desktop->machine.beep();
+    ShowErrorMessage(msg::NotADay, " " + typed.str());
+    typed.clear();
+  }
+  SetField(window, field, Str<31>(GetPeriodDates(typed, from, to)));
 }
 
 // Statements are for some objects or by an object type.

@@ -3,6 +3,7 @@
 #include "database/records/records.h"
 #include "windows/frame/shell.h"
 #include "windows/lists/listrows.h"
+#include "windows/records/editor.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
 #include "windows/window/events.h"
@@ -26,7 +27,7 @@ std::string WindowKeyName(Window window) {
 }
 
 void LeaveSearchLine(Window window) {
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) CloseEditor(window); // nothing can be found by that
   SetRecordState(window, RecordState::list);
 }
 
@@ -67,6 +68,7 @@ bool IsWhatWasTyped(Register number, std::string_view keyName, int fields, const
 } // namespace
 
 void SearchWindowByKey(Window window) {
+  if (!CommitFieldEdit(window)) return;
   LeaveSearchLine(window);
   const Register number = WindowRegister(window);
   if (number <= 0) return;

@@ -2,7 +2,10 @@
 
 #include "classes/frame.h"
 #include "core/drawing.h"
+#include "core/services.h"
+#include "database/records/needs.h"
 #include "definitions/script/script.h"
+#include "definitions/wholetexts.h"
 #include "messages/Editing.h"
 #include "output/runs.h"
 #include "windows/frame/shell.h"
@@ -93,6 +96,25 @@ str255 Calculated(FieldType type, std::string_view typed) {
   const str255 result = EntryExpression(type, typed);
   currentRun = before;
   return result;
+}
+
+// 0 when the place takes the whole text, else the message that says why not.
+int WhyNotTaken(Window window, const InputPlace &place, std::string_view text) {
+  if (place.type == ftPassword) { // those that are shown in its place
+    const bool isNew = WindowClassOf(window) != LoginClass;
+    return isNew && text.find('*') != text.npos ? msg::StarsInPassword : 0;
+  }
+  if (IsTextType(place.type) || TakesWholeText(place.type, place.length, text, DateForm::typed)) return 0;
+  return place.type == ftDate ? msg::NotADay : place.type == ftValue ? msg::NotInList : msg::NotANumber;
+}
+
+bool IsTaken(Window window, const InputPlace &place, std::string_view typed, std::string_view text) {
+  int why = WhyNotTaken(window, place, text);
+  if (why == 0 && text.empty() && typed.find_first_not_of(' ') != typed.npos) why = msg::NotANumber; // a word in a formula
+  if (why == 0) return true;
+  desktop->machine.beep();
+  ShowErrorMessage(why, why == msg::StarsInPassword ? std::string() : " " + std::string(typed));
+  return false;
 }
 
 bool CanHaveFocus(const std::optional<InputPlace> &place) {
@@ -200,7 +222,7 @@ bool FocusField(Window window, int number) {
   if (!IsWindowOpen(window)) return false;
   if (HasEditor(window) && WindowFocusField(window) == number) return true;
   if (!CanHaveFocus(InputPlaceAt(window, number))) return false; // the focus stays
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return false;
   if (IsList(window)) {
     ClearListSelection(window);
     SetRecordState(window, RecordState::search);
@@ -211,18 +233,19 @@ bool FocusField(Window window, int number) {
   return OpenFieldEditor(window, number);
 }
 
-void CommitFieldEdit(Window window) {
-  if (!HasEditor(window)) return;
+bool CommitFieldEdit(Window window) {
+  if (!HasEditor(window)) return true;
   WindowRecord &record = WindowAt(window);
   const InputPlace place = record.edited;
   const int number = record.focusField;
-  str255 text = EditorText(window);
+  const str255 typed = EditorText(window);
   // A value that nobody touched stays as it is: it may be finer than its text.
-  bool changed = !record.readOnly && text != record.textBefore;
+  bool changed = !record.readOnly && typed != record.textBefore;
+  const str255 text = changed ? Calculated(place.type, typed) : typed;
+  if (changed && !IsTaken(window, place, typed, text)) return false;
   CloseEditor(window);
 
   if (changed) {
-    text = Calculated(place.type, text);
     if (place.type == ftComputed)
       StoreComputed(window, number, text);
     else if (void *value = ValueAt(window, place.ref))
@@ -230,6 +253,7 @@ void CommitFieldEdit(Window window) {
   }
   TellFieldStored(window, number, changed);
   if (!IsList(window)) RedrawFieldOrCell(window, number);
+  return true;
 }
 
 void AmidTyping(Window window, const std::function<void()> &work) {
@@ -238,7 +262,7 @@ void AmidTyping(Window window, const std::function<void()> &work) {
   const int field = WindowFocusField(window);
   const str255 typed = EditorText(window);
   const auto [from, to] = EditorSelection(window);
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return;
   work();
   if (WindowAt(window).shown != shown || HasEditor(window) || MarkedMatrixRow(window) >= 0) return;
   const auto place = InputPlaceAt(window, field);

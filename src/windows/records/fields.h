@@ -39,10 +39,11 @@ template <class Row, class Field> int CellNumber(Window window, int row, Field R
 
 // Commits what is being edited, and opens the editor there. False: nothing can be edited there.
 bool FocusField(Window window, int number);
-// Puts the typed text into the record and tells the rules.
-void CommitFieldEdit(Window window);
+// Puts the typed text into the record and tells the rules. False: the field cannot take all of it. The user has been told
+// why, and goes on there.
+bool CommitFieldEdit(Window window);
 // For work that needs in the record what has been typed so far. Afterwards the user goes on where he was typing, unless
-// the work has put the focus elsewhere or scrolled the place away.
+// the work has put the focus elsewhere or scrolled the place away. Nothing is done while a field cannot take its text.
 void AmidTyping(Window window, const std::function<void()> &work);
 
 // Whether the place may be changed while the record is in this state; with `show` the user is told why not.

@@ -44,6 +44,7 @@ void MoveFocus(Window window, FocusMove move) {
   const MatrixArea *matrix = MatrixOf(window);
   const bool inRows = matrix && focus >= matrix->firstCell;
   const int line = inRows ? matrix->cellsPerRow : 1;
+  if (!CommitFieldEdit(window)) return;
   if (const int marked = MarkedMatrixRow(window); marked >= 0 && (move == FocusMove::first || move == FocusMove::next))
     return FocusForward(window, matrix->firstCell + marked * matrix->cellsPerRow);
   switch (move) {
@@ -54,7 +55,6 @@ void MoveFocus(Window window, FocusMove move) {
     return FocusBackward(window, inRows && focus - line < matrix->firstCell ? matrix->firstCell - 1 : focus - line);
   case FocusMove::rowDown: return FocusForward(window, focus + line);
   case FocusMove::enter:
-    CommitFieldEdit(window);
     if (AskRowEnter(window, focus)) FocusForward(window, AfterEnter(window, focus));
   }
 }

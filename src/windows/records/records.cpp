@@ -333,7 +333,7 @@ static bool UpdateWindowRecord(Window window) {
 }
 
 bool StoreRecordOfWindow(Window window) {
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return false;
   const RecordState state = WindowRecordState(window);
   if (state == RecordState::newRecord) return InsertWindowRecord(window);
   if (state != RecordState::edit) return true;

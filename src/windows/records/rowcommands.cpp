@@ -52,7 +52,7 @@ void InsertRowCommand(Window window, int row) {
 void SelectFocusRow(Window window) {
   const int row = WindowCurrentRow(window);
   if (!HasEditor(window) || row < 0) return;
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return;
   MarkMatrixRow(window, row);
   SetCurrentMatrixRow(window, row);
 }

@@ -33,9 +33,13 @@ bool HasRoom(Window window) {
 
 bool IsControl(char character) { return static_cast<unsigned char>(character) < ' '; }
 
-// Up to the first tab or end of a line.
+// Up to the first tab or end of a line. The user hears that something was left out.
 void TypeText(Window window, std::string_view text) {
-  for (const char character : text.substr(0, text.find_first_of("\t\n\v\r"))) TypeChar(window, character);
+  static constexpr std::string_view ends = "\t\n\v\r";
+  const std::string_view line = text.substr(0, text.find_first_of(ends));
+  const bool goesOn = text.substr(line.size()).find_first_not_of(ends) != text.npos;
+  if (goesOn || line.find(desk::lackingLetter) != line.npos) desktop->machine.beep();
+  for (const char character : line) TypeChar(window, character);
 }
 
 } // namespace

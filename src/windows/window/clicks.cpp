@@ -149,8 +149,7 @@ void ClickRow(Window window, int visible, desk::Point at) {
   for (int i = static_cast<int>(columns.size()) - 1; i >= 0; i--)
     if (const ColumnSpan span = MatrixColumnSpan(window, columns, i); at.x >= span.left - 3)
       return void(FocusField(window, matrix.firstCell + row * matrix.cellsPerRow + i));
-  CommitFieldEdit(window); // on the number of the row
-  ClickMatrixRow(window, visible);
+  if (CommitFieldEdit(window)) ClickMatrixRow(window, visible); // on the number of the row
 }
 
 } // namespace

@@ -155,7 +155,7 @@ void EnableItem(Window window, int item, bool enabled) {
 void SelectTab(Window window, int tab, bool refocus) {
   if (!IsWindowOpen(window) || WindowAt(window).tab == tab) return;
   const int focus = WindowFocusField(window);
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return;
   WindowAt(window).tab = tab;
   InvalidateWindow(window);
   if (refocus && focus > 0) FocusField(window, focus);

@@ -13,7 +13,7 @@ bool IsPageShown(Window window, int page) {
 }
 
 void ShowPage(Window window, int page, bool repaint) {
-  CommitFieldEdit(window);
+  if (!CommitFieldEdit(window)) return;
   WindowRecord &record = WindowAt(window);
   const auto &definition = WindowDefinition(window).pages;
   const int count = PageCount(window);
@@ -44,6 +44,7 @@ void SelectPage(Window window, int page) {
   const WindowRecord &record = WindowAt(window);
   const bool wasCurrent = record.page == page;
   const int focus = record.focusField;
+  if (!CommitFieldEdit(window)) return;
   ShowPage(window, page, true);
   if (wasCurrent) {
     if (focus > 0) FocusField(window, focus);
