@@ -244,9 +244,10 @@ TEST_F(WindowsTest, PrinterGetsPaperAndOptionsOfThePageSetup) {
     EXPECT_NEAR(size.x * 72. / job->dotsPerInchX(), 420 - 2 * 12, 1) << "12 points on each side, whatever the printer";
     job->beginPage();
     job->endPage();
-    return std::pair(job->finish(), job->refusal());
+    const bool printed = job->finish();
+    return std::pair(printed, job->refusal());
   };
-  install("echo \"$@\" >told; eval cp \"\\${$#}\" paper\n");
+  install("printf '%s ' \"$@\" >told; eval cp \"\\${$#}\" paper\n");
   const auto here = std::filesystem::current_path();
   std::filesystem::current_path(folder.path());
   EXPECT_EQ(print(), std::pair(true, std::string()));

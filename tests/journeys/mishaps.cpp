@@ -106,7 +106,7 @@ TEST_P(Mishaps, EnterLeadsToThePasswordAndARefusalIsSaid) {
       [&] { screen.type("DEMO\rwrong\r"); },
       [&] {
         EXPECT_THAT(screen.dialogs.errors, ElementsAre(said(msg::LoginRefused)));
-        screen.type("DEMO\rdemo\r");
+        screen.type("demo\r"); // the cursor is in the password again
       },
       [&] { EXPECT_EQ(CurrentSession().user, "DEMO"); },
   });
