@@ -26,8 +26,8 @@ namespace {
 constexpr int resolution = 600;
 constexpr qreal leastMargin = 12; // points
 constexpr char mark[] = "page setup 1";
-constexpr int answerLimit = 2000,
-              queueLimit = 15000; // milliseconds that the print service may take to answer, and for a job
+// Milliseconds that the print service may take to answer, and for a job.
+constexpr int answerLimit = 2000, queueLimit = 15000;
 
 // ---- the print service --------------------------------------------------------------------------------------------
 
@@ -115,8 +115,7 @@ private:
     // Forms have margins of their own.
     for (auto *box : options->findChildren<QGroupBox *>())
       if (box->findChild<QWidget *>(QStringLiteral("leftMargin"))) box->hide();
-    connect(
-        options, &QDialog::accepted, this, [this] { confirmed_ = true; }, Qt::UniqueConnection);
+    connect(options, &QDialog::accepted, this, [this] { confirmed_ = true; });
     return false;
   }
 
