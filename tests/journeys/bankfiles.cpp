@@ -150,7 +150,7 @@ TEST_P(Banking, AnInvoiceIsPaidByItsReference) {
     screen.type("77\r");
     FocusField(shell.current, CellNumber(shell.current, 0, &InvoiceVc::Row::ArtCode));
     screen.type("work\r1\r");
-    screen.clickText(screen.windows.current(), "OK");
+    screen.clickText(screen.windows.current(), "Approved");
     screen.press(desk::Key::enter, true);
   }});
   ASSERT_EQ(Find<OpenInvVc>(1001)->OpenVal, 1000);

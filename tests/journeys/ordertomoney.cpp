@@ -54,7 +54,7 @@ protected:
   }
   void store() { screen.press(desk::Key::enter, true); }
   void approve() {
-    screen.clickText(screen.windows.current(), "OK");
+    screen.clickText(screen.windows.current(), "Approved");
     store();
   }
   void close() { screen.closeWindow(screen.windows.current()); }

@@ -100,16 +100,16 @@ TEST_P(OrderToPayment, WithACashDiscount) {
       [&] {
         openFirst();
         EXPECT_EQ(top(), "Purchase order: View");
-        tickAndStore("OK");
+        tickAndStore("Ordered");
         screen.choose("Create goods receipt");
-        tickAndStore("OK");
+        tickAndStore("Approved");
         close();
       },
       [&] {
         screen.choose("Create purchase invoice");
         tickAndStore("Preliminary");
         EXPECT_TRUE(Exists<TransactionVc>(std::int16_t{210}, Shown<PurchInvVc>(shell.current).SerNr));
-        tickAndStore("OK");
+        tickAndStore("Approved");
       },
       // The cash discount is 268.58, of which 53.72 are VAT.
       [&] {
@@ -123,7 +123,7 @@ TEST_P(OrderToPayment, WithACashDiscount) {
         openFirst();
         tickAndStore("Approved");
         type(&SuppPayVc::BankFee, "2");
-        tickAndStore("OK");
+        tickAndStore("Posted");
       },
   });
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
@@ -142,7 +142,7 @@ TEST_P(OrderToPayment, InEurosWithACreditNote) {
         type(&T::VECode, "seil");
         type(&T::InvTotal, "1000");
         type(0, &T::Row::Sum, "");
-        tickAndStore("OK");
+        tickAndStore("Approved");
         number = Shown<T>(shell.current).SerNr;
       },
       // 100 come back as they were booked: 1095.00 and 273.75 of VAT, whatever the euro costs that day.
@@ -154,7 +154,7 @@ TEST_P(OrderToPayment, InEurosWithACreditNote) {
         type(0, &T::Row::Sum, "");
         type(&T::PayTerm, "cr");
         type(&T::CredInv, std::to_string(number));
-        tickAndStore("OK");
+        tickAndStore("Approved");
       },
       // The other 900 cost 9990.00, for 9855.00 of the debt.
       [&] {
@@ -163,7 +163,7 @@ TEST_P(OrderToPayment, InEurosWithACreditNote) {
         type(&SuppPayVc::PayMode, "b");
         type(0, &SuppPayVc::Row::InvSerNr, std::to_string(number));
         click("Approved");
-        tickAndStore("OK");
+        tickAndStore("Posted");
       },
   });
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
@@ -199,7 +199,7 @@ TEST_P(OrderToPayment, OfAnExpense) {
         type(&ExpenseVc::PersonCode, "ann");
         type(0, &ExpenseVc::Row::Account, "5831");
         type(0, &ExpenseVc::Row::Sum, "1400");
-        tickAndStore("OK");
+        tickAndStore("Approved");
       },
       [&] {
         begin("Expenses", "Payments to persons");
@@ -208,7 +208,7 @@ TEST_P(OrderToPayment, OfAnExpense) {
         type(0, &PersPayVc::Row::PersonCode, "ann");
         type(0, &PersPayVc::Row::Sum, "1000");
         click("Approved");
-        tickAndStore("OK");
+        tickAndStore("Posted");
       },
   });
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());

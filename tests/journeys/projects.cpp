@@ -95,7 +95,7 @@ TEST_P(ProjectJourney, EveryHourAndCostEndsOnOneInvoice) {
         goTo(0, &TimeSheetVc::Row::RowDate);
         screen.type("2026-03-16\rann\rhall\rwork\r8\r\r"
                     "2026-03-17\r\r\r\r5,5\r");
-        screen.clickText(screen.windows.current(), "OK");
+        screen.clickText(screen.windows.current(), "Approved");
         store();
         EXPECT_EQ(top(), "Time sheet: View");
 

@@ -95,7 +95,7 @@ protected:
     screen.type("n", true);
   }
   void type(const auto &...what) { TypeInto(screen, shell.current, what...); }
-  void approve(std::string_view box = "OK") {
+  void approve(std::string_view box = "Approved") {
     screen.clickText(screen.windows.current(), box);
     screen.press(desk::Key::enter, true);
     EXPECT_TRUE(top().ends_with(": View")) << top();
@@ -140,7 +140,7 @@ TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
         type(&ProdVc::Recipe, "set"), type(&ProdVc::Location, "shop");
         type(1, &ProdVc::Row::SerialNr, "L1"), type(2, &ProdVc::Row::SerialNr, "S1");
         screen.choose("Work out costs");
-        approve();
+        approve("Finished");
       },
       [&] {
         begin("Stock issues");
