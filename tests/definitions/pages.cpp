@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <regex>
@@ -58,8 +59,11 @@ TEST(Pages, NameThingsAsTheScreenDoes) {
   for (const fs::path &page : pages) {
     const bool isHelp = page.extension() == ".html";
     if (!isHelp && page.extension() != ".md") continue;
-    const std::string text =
-        isHelp ? ContentOf(page) : std::regex_replace(ContentOf(page), std::regex("```[^`]*```|`[^`\n]*`"), "");
+    std::string text = ContentOf(page);
+    if (isHelp)
+      std::ranges::replace(text, '\n', ' ');
+    else
+      text = std::regex_replace(text, std::regex("```[^`]*```|`[^`\n]*`"), "");
     for (const std::string &quoted :
          Found(text, isHelp ? "&ldquo;([^&]*(?:&amp;[^&]*)*)&rdquo;" : R"re("([^"\n]*)")re")) {
       const std::size_t colon = quoted.find(": ");
