@@ -18,6 +18,7 @@
 #include "database/engine/engine.h"
 #include "database/network/client.h"
 #include "database/records/database.h"
+#include "database/records/scripts.h"
 #include "desk/qt/qtdesktop.h"
 #include "desk/screenless/server_desktop.h"
 #include "exchange/networksettings.h"
@@ -158,6 +159,7 @@ int main(int count, char **arguments) {
   const bool atServer = IsAtServer(arguments[1]);
   if (!(atServer ? LogInAtServer(arguments[1]) : OpenFile(std::filesystem::absolute(arguments[1])))) return 1;
 
+  RunStartScripts(); // they may have added registers
   // A client does not learn whether the job has failed, only what was said.
   bool complained = false;
   messageReceiver = [&, tell = messageReceiver](int number, std::string_view text) {

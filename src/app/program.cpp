@@ -21,6 +21,7 @@
 #include "windows/frame/frame.h"
 #include "windows/frame/shell.h"
 #include "windows/frame/startup.h"
+#include "windows/jobs/jobs.h"
 
 #include <iostream>
 
@@ -67,7 +68,8 @@ bool Serve(int port) {
 void Work() {
   if (IsSmallEdition()) OpenWindowOfClass(ModuleClass);
   shell.starting = false;
-  RunStartScripts();
+  RunAsJob(RunStartScripts);
+  if (shell.closeAfterJob) CloseFrame();
   MainMessageLoop();
 }
 

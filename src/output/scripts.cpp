@@ -8,9 +8,7 @@ namespace {
 
 bool reportIsOpen = false;
 
-// At the start of the program nobody has chosen a medium yet.
 void ReportBegin(std::string_view title) {
-  if (currentRun.Media == 0) currentRun.Media = Medium::window;
   RepStartWithHeaderNoSelection(title);
   reportIsOpen = true;
 }
@@ -30,6 +28,11 @@ constexpr ScriptBuiltin calls[] = {
 } // namespace
 
 std::span<const ScriptBuiltin> ScriptReportCalls() { return calls; }
+
+void BeginRunOfScript() {
+  currentRun = {.Media = Medium::window};
+  SetReportDatesToToday();
+}
 
 void EndReportOfScript() {
   if (reportIsOpen) ReportEnd();

@@ -367,7 +367,8 @@ TEST_F(Script, TheExamplesOfThePageCompile) {
     examples++;
     try {
       std::istringstream lines(example);
-      if (example.find(';') != example.npos) Compiler(example).script();
+      if (example.find(';') != example.npos)
+        Compiler(example).script();
       else
         for (std::string line; std::getline(lines, line);) Compiler(line).formula();
     } catch (const ScriptFault &fault) {
@@ -398,7 +399,7 @@ TEST_F(ScriptCalls, AFormulaWithAMistakeStaysAsItIs) {
   EXPECT_EQ(EvalExprStr("  "), "  ");
   EXPECT_EQ(messages(), std::vector<std::string>());
   EXPECT_EQ(EvalExprStr("((((((((((("), "(((((((((((");
-  EXPECT_EQ(messages(), (std::vector<std::string>{"Error in line: (((((((((((", " Error: Missing operands"}));
+  EXPECT_EQ(messages(), std::vector<std::string>{"Missing operands. Error in line: ((((((((((("});
 }
 
 TEST_F(ScriptCalls, OnlyWhatIsNoNumberIsWorkedOut) {
@@ -437,8 +438,8 @@ TEST_F(ScriptCalls, ScriptsOfTheSiteRunFromTheProgramsFolder) {
   EXPECT_FALSE(RunScriptFile("absent.oal"));
   screen.folder.write("large.oal", Repeated(65001, " "));
   EXPECT_FALSE(RunScriptFile("large.oal"));
-  EXPECT_EQ(messages(), (std::vector<std::string>{" Call stack full", " Error opening file: absent.oal",
-                                                  " To large file: large.oal"}));
+  EXPECT_EQ(messages(), (std::vector<std::string>{"itself.oal, line 1: Call stack full",
+                                                  "Error opening file: absent.oal", "To large file: large.oal"}));
 }
 
 TEST_F(ScriptCalls, OneScriptRunsWhileAnotherWaits) {
@@ -455,7 +456,7 @@ TEST_F(ScriptCalls, ProceduresOfModulesAreCalledByName) {
   screen.folder.write("sums.oal", "EXPORT FUNCTION REAL Sum(REAL a, REAL b) BEGIN Sum = a + b; END;"
                                   "EXPORT PROCEDURE Greet(STRING name) BEGIN ShowPlace Show(\"Hello \" & name) END;");
   LoadScriptModules(std::vector<std::string>{"absent.oal", "sums.oal"});
-  EXPECT_EQ(messages(), std::vector<std::string>{" Error opening file: absent.oal"});
+  EXPECT_EQ(messages(), std::vector<std::string>{"Error opening file: absent.oal"});
   EXPECT_EQ(run("EXTERNAL FUNCTION REAL Sum(REAL, REAL); EXTERNAL PROCEDURE Greet(STRING);"
                 "Sum(1, 1) Show(Sum(1, Sum(2, 3))) Greet(\"Ann\")"),
             "6.00|sums.oal:1|Hello Ann|");

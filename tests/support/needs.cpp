@@ -31,6 +31,7 @@ STAND_IN bool PollUserBreak() { return userBreak; }
 STAND_IN bool FitsOpenCompany(const Layout &) { return true; }
 STAND_IN bool FollowNewDescriptions() { return true; }
 STAND_IN void SetReportDatesToToday() {}
+STAND_IN void BeginRunOfScript() {}
 STAND_IN void EndReportOfScript() {}
 
 STAND_IN bool IsKeyMaintained(Register, std::string_view, const void *) { return true; }

@@ -35,7 +35,7 @@ template <class Step> void Do(Step step) {
   work.faults = {};
   work.faults.at(place.file, place.line);
   step();
-  for (const std::string &fault : work.faults.list()) ReportScriptError({}, fault);
+  for (const std::string &fault : work.faults.list()) TellOfScript(fault);
   work.faulty = work.faulty || !work.faults.list().empty();
 }
 

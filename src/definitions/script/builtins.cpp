@@ -19,7 +19,7 @@ bool False() { return false; }
 int Nothing() { return 0; }
 int Length(std::string_view text) { return static_cast<int>(text.size()); }
 bool Unsupported(std::string_view, std::string_view) { return false; }
-void ShowValue(double number) { ReportScriptError({}, RealToText(number, 5)); }
+void ShowValue(double number) { TellOfScript(RealToText(number, 5)); }
 double Round(double number, int decimals) { return M4ValToReal(M4ValRound(RealToM4Val(number), decimals)); }
 
 constexpr ScriptBuiltin systemBuiltins[] = {

@@ -11,13 +11,18 @@
 #include "definitions/symbols.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace {
 
 // A run that the user broke off has no message.
 void Report(const ScriptFault &fault) {
   if (fault.message.empty()) return;
-  ReportScriptError(fault.source, fault.source.empty() ? fault.message : "Error: " + fault.message);
+  const std::string file = std::filesystem::path(fault.file).filename();
+  std::string text = file.empty() ? "" : file + ", line " + std::to_string(fault.line) + ": ";
+  text += fault.message;
+  if (!fault.source.empty()) text += ". Error in line: " + fault.source;
+  TellOfScript(text);
 }
 
 bool IsBlank(std::string_view text) { return text.find_first_not_of(' ') == text.npos; }
@@ -82,6 +87,15 @@ private:
   static inline int running_ = 0;
 };
 
+// Its reports write amounts in their own way.
+class OwnFormats {
+public:
+  ~OwnFormats() { formats = before_; }
+
+private:
+  const FormatSettings before_ = formats;
+};
+
 CodeBlock CompileFile(std::string_view name) {
   const ScriptSource source = ReadScriptSource(name);
   return Compiler(source.text, source.file).script();
@@ -89,10 +103,7 @@ CodeBlock CompileFile(std::string_view name) {
 
 } // namespace
 
-void ReportScriptError(std::string_view line, std::string_view message) {
-  if (!line.empty()) ShowValueMessage("Error in line: " + std::string(line));
-  ShowValueMessage(" " + std::string(message));
-}
+void TellOfScript(std::string_view message) { ShowValueMessage(message); }
 
 static str255 WorkedOut(std::string_view formula, int decimals) {
   const ScriptRuns runs;
@@ -144,6 +155,8 @@ bool RunScriptFile(std::string_view name) {
   const OwnBreak own;
   const ScriptRuns runs;
   const OwnNames names;
+  const OwnFormats ownFormats;
+  BeginRunOfScript();
   try {
     const CodeBlock code = CompileFile(name);
     ScriptMachine machine;

@@ -32,5 +32,5 @@ bool RunScriptFile(std::string_view name);
 // mistake is left out.
 void LoadScriptModules(std::span<const std::string> files);
 
-// Shows and logs the line, when there is one, and the message.
-void ReportScriptError(std::string_view line, std::string_view message);
+// Shows and logs what a script has to say, or what is wrong with it.
+void TellOfScript(std::string_view message);

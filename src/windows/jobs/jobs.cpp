@@ -75,6 +75,8 @@ bool StartBatchJob(Window window, int job) {
   return false;
 }
 
+void RunAsJob(const std::function<void()> &work) { RunAlone(RequestClass::report, work); }
+
 void StartQueuedReports(const std::function<void()> &changed) {
   RunAlone(RequestClass::report, [&] { RunQueuedReportJobs(changed); });
 }

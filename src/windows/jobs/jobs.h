@@ -13,6 +13,7 @@ void StartReport(const RcVc &spec); // on the medium that it names
 void StartExport(const RcVc &spec);
 void StartImport(const RcVc &spec); // of a file that the user chooses
 void StartMaintenance(const RcVc &spec);
+void RunAsJob(const std::function<void()> &work); // such as a script
 // What OK does in the window that describes one of the batchJobs. False, as the rule `beforeDefaultAction` answers.
 bool StartBatchJob(Window window, int job);
 void StartQueuedReports(const std::function<void()> &changed); // as RunQueuedReportJobs
