@@ -14,7 +14,5 @@ bool PollUserBreak();
 // output: the run specification covers today and no other day, so that a formula typed into a field asks for
 // balances of today.
 void SetReportDatesToToday();
-// output: a script prints in a window and asks for balances of today, whatever ran before it.
-void BeginRunOfScript();
 // output: ends the report that a script has begun, if that has not done it.
 void EndReportOfScript();

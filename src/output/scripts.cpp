@@ -1,6 +1,7 @@
 #include "output/scripts.h"
 
 #include "definitions/needs.h"
+#include "definitions/script/needs.h"
 #include "output/runs.h"
 #include "output/writer.h"
 

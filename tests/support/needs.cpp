@@ -8,6 +8,7 @@
 #include "database/records/needs.h"
 #include "definitions/compiler/needs.h"
 #include "definitions/needs.h"
+#include "definitions/script/needs.h"
 #include "output/needs.h"
 #include "support/messages.h"
 #include "windows/needs.h"

@@ -7,6 +7,7 @@
 #include "definitions/script/compiler.h"
 #include "definitions/script/fault.h"
 #include "definitions/script/machine.h"
+#include "definitions/script/needs.h"
 #include "definitions/script/source.h"
 #include "definitions/symbols.h"
 
