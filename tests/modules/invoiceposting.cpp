@@ -1,5 +1,6 @@
 // What invoices put on accounts. All figures are worked out by hand.
 #include "messages/Posting.h"
+#include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "modules/selling.h"
 #include "registers/CustCatVc.h"
@@ -40,8 +41,39 @@ TEST_F(InvoicePostings, JoinRowsThatAreAlike) {
                                            "2610 credit 77.00", "2620 credit 6.00"));
   EXPECT_EQ(Find<TransactionVc>(SourceType::invoice, 1).rows()[1].Qty, 6);
 
-  EXPECT_THAT(ledger(stored(creditNoteOf(1, {sold("WORK", 1, 20)}))), Contains("1520 credit 25.00"))
-      << "the account of its invoice";
+  EXPECT_THAT(ledger(stored(creditNoteOf(1, {sold("WORK", 1, 20)}))), Contains("1520/NORTH credit 25.00"))
+      << "the account and the objects of its invoice";
+}
+
+// Whatever the settings and the credit notes have changed meanwhile.
+TEST_F(InvoicePostings, LeaveNothingBehindOnceTheyArePaidOrCredited) {
+  Change<SalesAccBlock>([](auto &settings) { settings.ARObjects = 1, settings.DiscVATAcc = "2610"; });
+  const auto paid = [](std::int32_t invoice, const m4val &amount, const m4val &discount) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->OKFlag = 1, receipt->TransDate = D(2005, 3, 10);
+    ReceiptVc::Row row{.RowKind = 1, .InvNr = invoice, .PaidDate = D(2005, 3, 10), .CustCode = "ACME"};
+    for (const auto &[kind, sum] : {std::pair(ReceiptRow::payment, amount), {ReceiptRow::discount, discount}}) {
+      row.RowKind = kind, row.RecVal = sum;
+      AddRow(*receipt, row);
+    }
+    SumRows(*receipt);
+    EXPECT_EQ(InsertRecord(receipt), 0);
+  };
+  const auto inTheNorth = [](Record<InvoiceVc> invoice) {
+    invoice->Objects = "NORTH";
+    stored(invoice);
+  };
+  const Row one = sold("WORK", 1, 1000), other = sold("WORK", 1, 1000, "2");
+  inTheNorth(invoiceOf({one, other}));
+  paid(1, 2310, 60);
+  Change<SalesAccBlock>([](auto &settings) { settings.ARObjects = 0; });
+  inTheNorth(creditNoteOf(1, {one}));
+  paid(1, -2310, -60);
+  inTheNorth(creditNoteOf(1, {other}));
+  std::map<std::string, m4val> left;
+  for (auto &transaction : Walk<TransactionVc>())
+    for (const auto &row : transaction.rows()) left[row.Account.str() + "/" + row.Objects.str()] += row.Debit - row.Credit;
+  for (const auto &[account, sum] : left) EXPECT_EQ(sum + 0, 0) << account;
 }
 
 TEST_F(InvoicePostings, AgreeWithTheInvoiceWhateverWasRounded) {

@@ -12,6 +12,7 @@
 #include "messages/Projects.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
+#include "modules/sales/orders.h"
 #include "registers/BatchTextVc.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ItemSupplierVc.h"
@@ -150,11 +151,23 @@ TEST_F(Orders, AreShippedAsFarAsTheStockIsFree) {
   SetShipmentCosts(*first);
   EXPECT_EQ(first.rows()[3].Qty, 10) << "this looks at nothing but the stock";
 
-  stored(invoiceOf({sold("WORK", 1, 100)}));
-  Change<CustVc>("ACME", [](auto &customer) { customer.CreditLimit = 100; });
+}
+
+TEST_F(Orders, AreShippedAsFarAsTheCustomersCreditGoes) {
+  receive("A", 10, 30);
+  stored(invoiceOf({sold("WORK", 1, 100, "0")}));
+  auto order = entered(orderOf({ordered("A", 4)}));
+  deliver(order, 2);
+  invoiceFrom(order);
+  order = Find<OrderVc>(order->SerNr);
+  EXPECT_EQ(OrderOpenValue(*order), 250) << "two of four are on an invoice";
   Change<CreditLimitBlock>([](auto &limits) { limits.CreditLimitOnShip = 1; });
-  EXPECT_FALSE(shipmentOf(order));
-  EXPECT_EQ(shownMessages.back().number, msg::OverCreditLimit);
+  for (const int limit : {349, 350}) {
+    Change<CustVc>("ACME", [&](auto &customer) { customer.CreditLimit = limit; });
+    shownMessages.clear();
+    EXPECT_EQ(bool(shipmentOf(order)), limit == 350);
+    EXPECT_EQ(shownMessages.size(), limit == 350 ? 0u : 1u);
+  }
 }
 
 TEST_F(Orders, ShipmentsAreRefused) {
@@ -205,8 +218,8 @@ TEST_F(Orders, AShipmentPostsWhatItsGoodsCost) {
 
   for (int again = 0; again < 2; again++) RunRecordAction(RecordActions::approveShipment, ShipVc::number, shipment.id);
   EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::shipment, shipment->SerNr)),
-              ElementsAre("4020 debit 60.00", "1465 credit 264.00", "4020 debit 150.00", "4020/P1 debit 14.00",
-                          "4020 debit 40.00"));
+              ElementsAre("4020 debit 60.00", "1465 credit 250.00", "4020 debit 150.00", "4020/P1 debit 14.00",
+                          "1465/P1 credit 14.00", "4020 debit 40.00"));
   EXPECT_EQ(Find<ShipVc>(shipment->SerNr).rows()[1].UnitCost, 82) << "one A of 30, three of 40 and two B";
   const ItemStatusVc left = GetStockLevel("A");
   EXPECT_EQ(left.InStock, 5);

@@ -329,6 +329,35 @@ TEST_F(Debts, BearInterestForEveryDayOnce) {
   }
 }
 
+// Each month is charged before the next one begins.
+TEST_F(Debts, ThatGiveInterestBackTakeItOffTheNextInvoice) {
+  Change<InterestBlock>([](auto &settings) { settings.IntBasis = 1; });
+  const auto charge = [](int month) {
+    run(interest, [=](RcVc &spec) {
+      spec.SelDate1 = D(2005, month, 1), spec.SelDate2 = DateAddDays(D(2005, month + 1, 1), -1);
+    });
+    std::vector<m4val> totals;
+    for (auto &one : Walk<InvoiceVc>())
+      if (one->InvType == InvoiceKind::interest) totals.push_back(one->Total);
+    return totals;
+  };
+  owed(1000, D(2004, 12, 31));
+  pay(1, 1000, D(2005, 1, 30));
+  EXPECT_THAT(charge(1), ElementsAre(30));
+  pay(1, -1000, D(2005, 2, 9));
+  EXPECT_THAT(charge(2), ElementsAre(30, -40));
+  pay(1, 200, D(2005, 3, 1));
+  EXPECT_THAT(charge(3), ElementsAre(30, -28));
+  pay(1, 800, D(2005, 4, 10));
+  EXPECT_THAT(charge(4), ElementsAre(30, 52)) << "80 for 800 and 12 for 200, less 40";
+
+  pay(1, -1000, D(2005, 5, 1));
+  EXPECT_THAT(charge(5), ElementsAre(30, 52, -121));
+  run(approve);
+  EXPECT_THAT(shownMessages, IsEmpty()) << "whoever approves it has it taken off at once";
+  expectReceivablesAgree();
+}
+
 TEST_F(Debts, ThatWerePaidInTimeOrOnAccountBearNoFlatRate) {
   Change<InterestBlock>([](auto &settings) { settings.RateSource = InterestRateSource::percentageOfTheAmount; });
   Change<CustVc>("ACME", [](auto &customer) { customer.OnAccount = 1; });

@@ -93,6 +93,26 @@ TEST_F(StockDocuments, AnIssuePostsWhatItsRowsCostWhereTheyLay) {
   EXPECT_EQ(refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Account = "4010"}})), msg::ControlAccount);
 }
 
+TEST_F(StockDocuments, GoodsLeaveTheStockAccountWithTheObjectsTheyCameWith) {
+  AddRules(GoodsReceiptRules());
+  Change<PostingBlock>([](auto &posting) { posting.PostGoodsIn = 1; });
+  Change<SalesAccBlock>([](auto &accounts) { accounts.GoodsInAcc = "2440"; });
+  Change<ItemGroupVc>("GOODS", [](auto &group) { group.CostMode = PostedCost::stockValue; });
+  Put(ItemVc{.Code = "SAW", .Objects = "TOOLS", .ItemType = ItemKind::stocked, .Group = "GOODS"});
+  receive("SAW", 3, 20);
+  entered(issueOf({{.ItemCode = "SAW", .Qty = 1}}));
+  stored(invoiceOf({sold("SAW", 1, 50)}));
+  auto shipment = NewRecord<ShipVc>();
+  shipment->CustCode = "ACME", shipment->ShipDate = D(2005, 3, 1), shipment->OKFlag = 1;
+  AddRow(*shipment, {.OrdRow = -1, .ItemCode = "SAW", .ToShipQty = 1, .Qty = 1});
+  entered(shipment);
+  std::map<std::string, m4val> left;
+  for (auto &transaction : Walk<TransactionVc>())
+    for (const auto &row : transaction.rows())
+      if (row.Account == "1460") left[row.Objects.str()] += row.Debit - row.Credit;
+  EXPECT_THAT(left, ElementsAre(testing::Pair("TOOLS", 0)));
+}
+
 TEST_F(StockDocuments, WhatIsProducedCostsWhatWentIn) {
   Put(ItemVc{.Code = "SET", .ItemType = ItemKind::stocked});
   auto production = productionOf(3, {{.ItemCode = "A", .UseQty = 2},

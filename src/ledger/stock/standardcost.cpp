@@ -14,8 +14,12 @@
 
 namespace {
 
-// By which the goods on the stock accounts have to change.
-using Changes = std::map<std::string, m4val>;
+// By which the goods on the stock accounts have to change: by account, then by their objects there.
+using Changes = std::map<std::string, std::map<std::string, m4val>>;
+
+m4val &ChangeOf(Changes &changes, std::string_view item, std::string_view location) {
+  return changes[StockAccountOf(item, location).str()][ObjectsOnStock(item).str()];
+}
 
 // A stock whose goods do not come in on its account has nothing there to follow.
 void Post(const Changes &changes, const tLongDate &day, std::string_view text) {
@@ -25,13 +29,13 @@ void Post(const Changes &changes, const tLongDate &day, std::string_view text) {
   transaction->TransDate = day;
   transaction->RegDate = Today();
   transaction->TransText = text;
-  for (const auto &[account, value] : changes) {
-    const m4val amount = M4ValRound(value, 2);
-    if (amount.isZero()) continue;
-    AddAmount(*transaction, account, amount, {.text = Find<AccountVc>(account)->Comment});
-    AddAmount(*transaction, Settings<SalesAccBlock>().StockDiffAcc, -amount,
-              {.text = Find<AccountVc>(Settings<SalesAccBlock>().StockDiffAcc)->Comment});
-  }
+  const Str<10> &differences = Settings<SalesAccBlock>().StockDiffAcc;
+  for (const auto &[account, byObjects] : changes)
+    for (const auto &[objects, value] : byObjects) {
+      const m4val amount = M4ValRound(value, 2);
+      AddAmount(*transaction, account, amount, {.objects = objects, .text = Find<AccountVc>(account)->Comment});
+      AddAmount(*transaction, differences, -amount, {.text = Find<AccountVc>(differences)->Comment});
+    }
   if (transaction.rows().empty()) return;
   const bool isLocked = IsDateLocked(day, TransactionVc::number);
   if (const int refused = isLocked ? msg::DateLocked : StoreLedgerTransaction(transaction)) ShowLangMessage(refused);
@@ -47,7 +51,7 @@ void FollowCostPrice(const ItemVc &item, const m4val &before, const tLongDate &d
   if (!CountsAtCostPrice() || item.CostPrice == before) return;
   Changes changes;
   for (auto &status : Walk<ItemStatusVc>(item.Code))
-    changes[StockAccountOf(item.Code, status->Location).str()] += status->InStock * (item.CostPrice - before);
+    ChangeOf(changes, item.Code, status->Location) += status->InStock * (item.CostPrice - before);
   Post(changes, day, item.Code.str() + " " + item.Name.str());
 }
 
@@ -56,6 +60,6 @@ void PostCostDifference(const ProdVc &production) {
   Changes changes;
   for (const GoodsMove &move : MovesOf(production))
     if (IsKeptInStock(move.item))
-      changes[StockAccountOf(move.item, move.location).str()] += move.quantity * Find<ItemVc>(move.item)->CostPrice;
+      ChangeOf(changes, move.item, move.location) += move.quantity * Find<ItemVc>(move.item)->CostPrice;
   Post(changes, production.TransDate, production.RecipeName);
 }

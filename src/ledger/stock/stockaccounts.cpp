@@ -7,6 +7,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/stock/goods.h"
 #include "registers/ItemGroupVc.h"
+#include "registers/ItemVc.h"
 #include "registers/LocationVc.h"
 
 Str<10> StockAccountOf(std::string_view item, std::string_view location) {
@@ -16,6 +17,8 @@ Str<10> StockAccountOf(std::string_view item, std::string_view location) {
       return account;
   return Settings<SalesAccBlock>().StockAcc;
 }
+
+ObjectList ObjectsOnStock(std::string_view item) { return ExpandObjectList(Find<ItemVc>(item)->Objects); }
 
 bool UsesAccountsOfGroups() {
   return !Settings<PostingBlock>().CostAtShipment || Settings<CostAccBlock>().AccountsFromItemGroup;

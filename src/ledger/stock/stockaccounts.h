@@ -3,10 +3,13 @@
 
 #include "core/m4val.h"
 #include "core/text.h"
+#include "ledger/books/objects.h"
 
 // On which account goods lie: that of their location, else that of their item group, else the company's. Whatever brings
 // them in or takes them out asks here, so that none of these keeps a rest. An empty location is the main one.
 Str<10> StockAccountOf(std::string_view item, std::string_view location);
+// What they have beside it there, coming in or going out.
+ObjectList ObjectsOnStock(std::string_view item);
 
 // Where deliveries book the cost of goods, the accounts of item groups count only if the company wants it so.
 bool UsesAccountsOfGroups();

@@ -1,7 +1,11 @@
 #include "modules/sales/credit.h"
 
+#include "blocks/CreditLimitBlock.h"
+#include "ledger/money/amounts.h"
+#include "messages/Sales.h"
 #include "modules/sales/door.h"
 #include "modules/sales/openinvoices.h"
+#include "modules/sales/orders.h"
 #include "modules/sales/receivables.h"
 
 namespace {
@@ -35,6 +39,15 @@ CustomerCredit GetCustomerCredit(std::string_view customer) {
   CreditRequest call;
   call.credit.customer->Code = customer;
   return Performed(std::move(call)).credit;
+}
+
+bool ShipmentCreditLimitCheck(const OrderVc &order) {
+  if (!Settings<CreditLimitBlock>().CreditLimitOnShip) return true;
+  const CustomerCredit credit = GetCustomerCredit(order.CustCode);
+  const m4val open = MultiplyByRate(OrderOpenValue(order), order.ExchRate);
+  if (credit.limit <= 0 || credit.balance + open <= credit.limit) return true;
+  ShowLangMessage(msg::OverCreditLimit);
+  return false;
 }
 
 std::span<const Request> CreditRequests() {

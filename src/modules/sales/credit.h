@@ -3,6 +3,7 @@
 
 #include "database/records/records.h"
 #include "registers/CustVc.h"
+#include "registers/OrderVc.h"
 
 // In home currency, less the money that he has on account. When another customer gets his invoices, both are that one's.
 struct CustomerCredit {
@@ -12,3 +13,7 @@ struct CustomerCredit {
   bool isExceeded() const { return limit > 0 && balance > limit; }
 };
 CustomerCredit GetCustomerCredit(std::string_view customer);
+
+// False: with what the order will still bring he would owe too much. The user has been told. Companies choose whether
+// deliveries wait for that.
+bool ShipmentCreditLimitCheck(const OrderVc &order);

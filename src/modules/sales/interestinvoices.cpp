@@ -185,8 +185,26 @@ private:
     SumTotals(invoice);
   }
 
+  // Payments that were taken back may give more interest back than others are charged. The customer keeps that: it waits as
+  // a draft below zero, and the next invoice takes it in.
+  static Record<InvoiceVc> waitingFor(const CustVc &customer, std::string_view currency) {
+    for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code))
+      if (invoice->InvType == InvoiceKind::interest && !invoice->OKFlag && invoice->Total.isNegative() &&
+          invoice->CurncyCode == currency)
+        return invoice;
+    return {};
+  }
+
   // What did not fit on a stored invoice follows it however little it is.
-  bool invoice(const CustVc &customer, std::string_view currency, std::span<const InvoiceVc::Row> charges) const {
+  bool invoice(const CustVc &customer, std::string_view currency, Rows all) const {
+    auto waiting = waitingFor(customer, currency);
+    for (const InvoiceVc::Row &row : waiting.rows())
+      if (!row.Sum.isZero()) all.push_back(row);
+    const auto takeIn = [&] {
+      if (waiting) DeleteRecordById(waiting);
+      waiting = {};
+    };
+    std::span<const InvoiceVc::Row> charges = all;
     m4val least = settings_.MinInterest;
     while (!charges.empty()) {
       auto invoice = newInvoice(customer, currency);
@@ -194,17 +212,19 @@ private:
       charges = charges.subspan(taken.size());
       for (const InvoiceVc::Row &row : taken) AddRow(*invoice, row);
       addFee(*invoice);
-      if (invoice->Total <= 0 || MultiplyByRate(invoice->Total, invoice->ExchRate) < least) continue;
-      if (!store(invoice)) return false;
+      const bool isTooLittle = !invoice->Total.isNegative() && MultiplyByRate(invoice->Total, invoice->ExchRate) < least;
+      if (invoice->Total.isZero() || isTooLittle) continue;
+      if (!store(invoice, takeIn)) return false;
       least = 0;
     }
+    takeIn();
     return true;
   }
 
   // It follows the last interest invoice, as long as the series of that is in use.
-  bool store(Record<InvoiceVc> &invoice) const {
+  bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) const {
     const std::int32_t last = Settings<LastNumbersBlock>().LastInterestNr;
-    if (!StoreJobDocument(invoice, {}, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
+    if (!StoreJobDocument(invoice, takeIn, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
     RememberedSettings<LastNumbersBlock>().LastInterestNr = invoice->SerNr;
     return true;
   }

@@ -88,7 +88,9 @@ std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
     CostOfGoods &cost = costs.emplace_back(costOf(part.row));
     cost.row = part.row;
     cost.amount = part.cost;
-    if (IsKeptInStock(part.item)) cost.stockAccount = StockAccountOf(part.item, part.location);
+    if (!IsKeptInStock(part.item)) continue;
+    cost.stockAccount = StockAccountOf(part.item, part.location);
+    cost.item = part.item;
   }
   return costs;
 }
@@ -102,7 +104,7 @@ std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNot
   std::vector<CostOfGoods> costs;
   for (const GoodsCost &part : CostsOfGoods(MovesOfRows(creditNote), valueOf))
     if (!rows[part.row].FIFOCost.isBlank())
-      costs.push_back({part.row, CostAccountOf(part.item), StockAccountOf(part.item, part.location), part.cost});
+      costs.push_back({part.row, CostAccountOf(part.item), StockAccountOf(part.item, part.location), part.cost, part.item});
   for (const Row &row : rows) {
     if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
     m4val left = row.Quant;
@@ -115,7 +117,7 @@ std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNot
         sum += goods.cost * part / lot.quantity;
         if (row.FIFOCost.isBlank())
           costs.push_back(
-              {int(&row - rows.data()), goods.costAccount, goods.stockAccount, M4ValRound(sum, 2) - before});
+              {int(&row - rows.data()), goods.costAccount, goods.stockAccount, M4ValRound(sum, 2) - before, goods.item});
       }
       lot.left -= part;
       left -= part;

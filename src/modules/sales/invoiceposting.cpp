@@ -9,6 +9,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/goods.h"
+#include "ledger/stock/stockaccounts.h"
 #include "messages/Posting.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
@@ -87,7 +88,9 @@ private:
 
   void postTotal() {
     const Str<10> account = invoice_.OKFlag ? invoice_.ARAcc : AccountOfTotal(invoice_);
-    const std::string_view objects = accounts_.ARObjects ? invoice_.Objects.view() : "";
+    const auto credited = CreditedInvoice(invoice_);
+    const ObjectList ofInvoice = accounts_.ARObjects ? invoice_.Objects.view() : "";
+    const ObjectList objects = credited ? ObjectsOfClaim(*credited) : ofInvoice;
     const m4val owed = homeOfTotal();
     posting_.debit(takingCurrency(account), owed, inCurrency(invoice_.Total, {.objects = objects, .ownRow = true}));
     // A credit note takes back more, or less, than is owed when the rate has changed since.
@@ -115,7 +118,7 @@ private:
       for (const CostOfGoods &cost : *returned) postCost(cost, objects);
     for (const Record<ShipVc> &delivery : DeliveriesPostedBy(invoice_))
       for (const ShippedGoods &goods : GoodsShippedBy(*delivery))
-        postCost({-1, goods.costAccount, goods.stockAccount, goods.cost},
+        postCost({-1, goods.costAccount, goods.stockAccount, goods.cost, goods.item},
                  CombineObjects({objects, Find<ItemVc>(goods.item)->Objects}));
   }
 
@@ -162,7 +165,8 @@ private:
   void postCost(const CostOfGoods &cost, std::string_view objects) {
     if (cost.amount.isZero()) return;
     posting_.debit(existing(cost.costAccount, msg::CostAccountMissing), cost.amount, {.objects = objects});
-    posting_.credit(existing(cost.stockAccount, msg::StockAccountMissing), cost.amount);
+    posting_.credit(existing(cost.stockAccount, msg::StockAccountMissing), cost.amount,
+                    {.objects = ObjectsOnStock(cost.item)});
   }
 
   // ---- VAT ----

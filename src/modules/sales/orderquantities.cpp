@@ -43,6 +43,13 @@ void StoreCorrected(Record<OrderVc> &order, const OrderVc &stored) {
 
 } // namespace
 
+m4val OrderOpenValue(const OrderVc &order) {
+  Record<OrderVc> open(order);
+  for (Row &row : open.rows()) row.Sum = PriceOf(row.Quant - row.InvoicedQty, row);
+  SumTotals(*open);
+  return open->Total;
+}
+
 std::set<std::int32_t> InvoicesOfOrder(std::int32_t order) {
   std::set<std::int32_t> invoices;
   for (auto &invoice : Walk(InvoiceVc::By::OrderNr, order)) invoices.insert(invoice->SerNr);

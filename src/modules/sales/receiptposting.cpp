@@ -1,6 +1,7 @@
 // What a receipt puts on accounts: the customers owe less, the bank has more. Cash discounts, amounts written off, the fee
 // of the bank and what exchange rates have made of the invoices since go to accounts of their own.
 #include "blocks/SalesAccBlock.h"
+#include "ledger/books/entries.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/terms.h"
 #include "messages/Common.h"
@@ -8,6 +9,10 @@
 #include "modules/sales/receipts.h"
 #include "modules/sales/receivables.h"
 #include "values/SalesKind.h"
+
+#include <algorithm>
+#include <optional>
+#include <ranges>
 
 namespace {
 
@@ -54,7 +59,8 @@ private:
     auto &claim = claims_.try_emplace(row.InvNr, invoice, posting_.transaction()).first->second;
     const m4val owed = claim.take(row.RecVal); // at the rate of the invoice
     LedgerRow receivable = details(row.RecVal, text, row.RowKind == ReceiptRow::payment);
-    receivable.objects = accounts_.ARObjects ? invoice.Objects.view() : "";
+    const ObjectList objects = ObjectsOfClaim(invoice);
+    receivable.objects = objects;
     posting_.credit(AccountOfPayments(invoice), owed, receivable);
     const m4val difference = owed - home(row.RecVal);
     (difference.isNegative() ? gains_ : losses_) += difference;
@@ -69,11 +75,31 @@ private:
     const m4val discount = home(row.RecVal);
     posting_.debit(accounts_.DiscAcc, discount, details(row.RecVal, text, true));
     if (accounts_.DiscVATAcc.empty() || invoice.SalesKind != SalesKind::domestic) return;
-    const Uncredited left = LessCreditNotes(invoice);
-    const m4val vat = left.total.isZero() ? M4ValRound(discount * invoice.VATSum / invoice.Total, 2)
-                                          : M4ValRound(discount * left.vat / left.total, 2);
-    posting_.debit(accounts_.DiscVATAcc, vat);
+    Uncredited left = LessCreditNotes(invoice);
+    if (left.total.isZero()) left = {invoice.Total, invoice.VATSum};
+    const m4val vat = vatTakenBack(row, invoice).value_or(M4ValRound(discount * left.vat / left.total, 2));
+    posting_.debit(accounts_.DiscVATAcc, vat, {.text = text, .ownRow = true});
     posting_.credit(accounts_.VATCorrAcc.empty() ? accounts_.DiscAcc : accounts_.VATCorrAcc, vat);
+  }
+
+  // A discount that is taken back had its VAT from the receipt that gave it: credit notes may have changed the invoice
+  // since.
+  std::optional<m4val> vatTakenBack(const ReceiptVc::Row &row, const InvoiceVc &invoice) const {
+    if (!row.RecVal.isNegative()) return {};
+    const auto gaveIt = [&](const ReceiptVc::Row &other) {
+      return Counts(other) && other.RowKind == ReceiptRow::discount && other.InvNr == row.InvNr &&
+             other.RecVal == -row.RecVal;
+    };
+    const auto settlements = SettlementsOf(invoice);
+    for (const Settlement &one : settlements | std::views::reverse) {
+      if (!one.isReceipt || one.number == receipt_.SerNr) continue;
+      if (std::ranges::count_if(Find<ReceiptVc>(one.number).rows(), gaveIt) != 1) continue;
+      const auto posted = Find<TransactionVc>(SourceType::receipt, one.number);
+      for (const TransactionVc::Row &vat : posted.rows())
+        if (Counts(vat) && vat.Account == accounts_.DiscVATAcc && vat.RowText == IntToText(row.InvNr))
+          return vat.Credit - vat.Debit;
+    }
+    return {};
   }
 
   void postBank() {

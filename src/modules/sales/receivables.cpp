@@ -1,5 +1,7 @@
 #include "modules/sales/receivables.h"
 
+#include "blocks/SalesAccBlock.h"
+#include "ledger/books/entries.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
 #include "modules/sales/receipts.h"
@@ -90,6 +92,13 @@ std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tL
   for (const auto &[currency, money] : byCurrency)
     if (!money.amount.isZero()) left.push_back(money);
   return left;
+}
+
+ObjectList ObjectsOfClaim(const InvoiceVc &invoice) {
+  const auto posted = Find<TransactionVc>(SourceType::invoice, invoice.SerNr);
+  for (const TransactionVc::Row &row : posted.rows())
+    if (Counts(row) && row.Account == invoice.ARAcc) return row.Objects;
+  return Settings<SalesAccBlock>().ARObjects ? invoice.Objects.view() : "";
 }
 
 PostedClaim::PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {

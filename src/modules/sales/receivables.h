@@ -2,6 +2,7 @@
 // amounts agree with the ledger of that day.
 #pragma once
 
+#include "ledger/books/objects.h"
 #include "ledger/money/settlement.h"
 #include "registers/InvoiceVc.h"
 #include "registers/TransactionVc.h"
@@ -36,6 +37,9 @@ struct MoneyOnAccount {
   m4val amount, home;
 };
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day = {});
+
+// Under which an invoice is owed: what takes from it does so under the same, whatever the settings want by now.
+ObjectList ObjectsOfClaim(const InvoiceVc &invoice);
 
 // What is owed on an invoice according to the ledger, as receipts and credit notes take parts of it away. In home currency
 // an invoice stays at its own rate (ChangeOpen in ledger/money/amounts.h).

@@ -266,7 +266,7 @@ Posting PostingOf(const GoodsInVc &receipt) {
     if (const auto item = Find<ItemVc>(row.ItemCode); item->ItemType == ItemKind::stocked) {
       const m4val cost = M4ValRound(row.Qty * row.UnitCost, 2);
       const m4val value = CountsAtCostPrice() ? M4ValRound(row.Qty * item->CostPrice, 2) : cost;
-      posting.debit(StockAccountOf(item->Code, receipt.Location), value, {.objects = ExpandObjectList(item->Objects)});
+      posting.debit(StockAccountOf(item->Code, receipt.Location), value, {.objects = ObjectsOnStock(item->Code)});
       posting.debit(accounts.StockDiffAcc, cost - value);
     }
   posting.credit(accounts.ExtraCostAcc1, receipt.ExtraCost1, {.ownRow = true});

@@ -58,12 +58,10 @@ Posting PostingOf(const ShipVc &shipment) {
   Posting posting(SourceType::shipment, shipment.SerNr, shipment.ShipDate,
                   shipment.CustCode.str() + " " + shipment.Addr0.str());
   for (const ShippedGoods &goods : GoodsShippedBy(shipment)) {
-    const Str<20> ofItem = Find<ItemVc>(goods.item)->Objects;
+    const ObjectList ofItem = ObjectsOnStock(goods.item);
     const ObjectList objects = CombineObjects({ofItem, ofOrder});
-    const ObjectList stockObjects =
-        Settings<CostAccBlock>().StockObjectsOnCredit ? ExpandObjectList(ofItem) : ObjectList();
     posting.debit(goods.costAccount, goods.cost, {.objects = objects, .text = goods.item, .ownRow = true});
-    posting.credit(goods.stockAccount, goods.cost, {.objects = stockObjects});
+    posting.credit(goods.stockAccount, goods.cost, {.objects = ofItem});
   }
   return posting;
 }

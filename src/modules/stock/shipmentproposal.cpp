@@ -1,11 +1,9 @@
 // The shipment that is made from an order: what is left of it to ship, as far as the stock allows. One that another program
 // sends is completed in the same way.
-#include "blocks/CreditLimitBlock.h"
 #include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
 #include "ledger/typing/businesscalls.h"
-#include "messages/Sales.h"
 #include "modules/sales/credit.h"
 #include "modules/stock/door.h"
 #include "modules/stock/shipments.h"
@@ -125,10 +123,7 @@ void AddRowsOf(ShipVc &shipment, const OrderVc &order) {
 
 // They alone make none.
 bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
-  if (Settings<CreditLimitBlock>().CreditLimitOnShip && GetCustomerCredit(order.CustCode).isExceeded()) {
-    ShowLangMessage(msg::OverCreditLimit);
-    return false;
-  }
+  if (!ShipmentCreditLimitCheck(order)) return false;
   const auto rows = RowsOf(order);
   if (std::ranges::none_of(rows, [](const OrderVc::Row &row) { return LeftToShip(row) > 0; })) return false;
   shipment.OrderNr = order.SerNr;

@@ -79,7 +79,7 @@ Posting PostingOf(const StockOutVc &issue) {
     posting.debit(row.Account.empty() ? issue.Account : row.Account, costOf(row), {.objects = objects, .ownRow = true});
   }
   for (const GoodsCost &part : CostsOfGoods(MovesOf(issue), [&](int row) { return costOf(RowsOf(issue)[row]); }))
-    posting.credit(StockAccountOf(part.item, part.location), part.cost);
+    posting.credit(StockAccountOf(part.item, part.location), part.cost, {.objects = ObjectsOnStock(part.item)});
   return posting;
 }
 

@@ -125,7 +125,7 @@ Posting PostingOf(const StockMovVc &movement) {
   Posting posting(SourceType::stockMovement, movement.SerNr, movement.TransDate,
                   TextWithRate(movement.Comment, movement.CurncyCode, movement.ExchRate));
   for (const Row &row : RowsOf(movement)) {
-    const ObjectList objects = ExpandObjectList(Find<ItemVc>(row.ItemCode)->Objects);
+    const ObjectList objects = ObjectsOnStock(row.ItemCode);
     const m4val leaving = M4ValRound(row.Qty * row.OldCost, 2);
     const m4val arriving = row.NewCost.isZero() || keepsValue
                                ? leaving
