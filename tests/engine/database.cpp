@@ -2,6 +2,7 @@
 #include "engine/database.h"
 
 #include "database/engine/bytes.h"
+#include "database/engine/queues.h"
 #include "database/engine/sectors.h"
 #include "support/foreignfile.h"
 #include "support/fuzz.h"
@@ -15,13 +16,14 @@ using testing::ElementsAre;
 using testing::IsSupersetOf;
 using Database = DatabaseTest;
 
-TEST_F(Database, KeepsRecordsAndBlocks) {
+TEST_F(Database, KeepsRecordsBlocksAndQueues) {
   const std::string rows(1500, 'r');
   const Recid first = Store(1, "A", rows), second = Store(2, "B");
   EXPECT_TRUE(Replace(second, 3, "C", "new"));
   for (BlockNumber block = 129; block < 161; block++) EXPECT_TRUE(D4BlockStore(block, &block, sizeof block));
   const std::string large(3000, 'b');
   EXPECT_TRUE(D4BlockStore(140, large.data(), 3000));
+  for (std::int16_t i = 0; i < 61; i++) EXPECT_TRUE(D4QueuePush(3, {i, 1, i * 1000}));
   reopen();
 
   EXPECT_EQ(Read(first), "1 A " + rows);
@@ -39,6 +41,15 @@ TEST_F(Database, KeepsRecordsAndBlocks) {
   EXPECT_EQ(D4BlockSize(200), 0);
   // The 32nd one found its node full.
   EXPECT_THAT(check(content()).nodeSizes, ElementsAre(15, 17));
+
+  QueueEntry entry;
+  EXPECT_FALSE(D4QueuePop(2, entry));
+  EXPECT_FALSE(D4QueuePop(11, entry));
+  for (int i = 60; i >= 0; i--) {
+    ASSERT_TRUE(D4QueuePop(3, entry));
+    EXPECT_EQ(entry.c, i * 1000);
+  }
+  EXPECT_FALSE(D4QueuePop(3, entry));
 }
 
 TEST_F(Database, KeepsNothingThatLiesBetweenTheFields) {
@@ -263,6 +274,7 @@ TEST_F(Database, BelievesNothingThatADamagedFileSays) {
     const DiskHold hold;
     for (int i = 0; i < 150; i++) Store(i, std::string(1, char('A' + i % 7)), std::string(i % 20 ? 0 : 1200, 'x'));
     D4BlockStore(130, "block", 5);
+    D4QueuePush(0, {});
   }
   for (Recid id = 20; id < 30; id++) D4RecordIDDelete(Article::number, id);
   D4CloseDatabase();
@@ -285,6 +297,8 @@ TEST_F(Database, BelievesNothingThatADamagedFileSays) {
       Replace(i, i, "B", "rows");
       D4RecordIDDelete(Article::number, i + 1);
       Store(i, "D");
+      QueueEntry entry;
+      D4QueuePop(0, entry);
       D4BlockStore(130, "other", D4BlockSize(130) % 6);
     }
     D4CloseDatabase();

@@ -22,6 +22,8 @@ public:
     masterList(get32(2 + 20));
     for (const auto &[number, first] : firsts_)
       if (!content_.segments.contains(number) && !plain_.contains(number)) version(number, first);
+    for (int queue = 0; queue < 11; queue++) this->queue(get32(48 + 4 + queue * 4));
+    if (content_.queueEntries != std::int32_t(get32(48 + 48))) fault("number of entries in queues");
     for (std::uint32_t sector = 512; sector < end_; sector += 512)
       if (uses_[sector / 512].empty()) fault("lost sector " + std::to_string(sector));
     return std::move(content_);
@@ -153,6 +155,10 @@ private:
     if (sector != none - 1 || data.size() < length) fault("end of segment " + std::to_string(number));
     data.resize(length);
     content_.segments[number] = data;
+  }
+
+  void queue(std::uint32_t node) {
+    for (; node != none && use(node, "queue"); node = get32(node + 12)) content_.queueEntries += get16(node + 8);
   }
 
   std::string_view file_;

@@ -13,6 +13,7 @@ struct FileContent {
   std::map<std::string, std::vector<std::int32_t>> indexes; // by name: the ids in order
   std::vector<std::size_t> nodeSizes;                       // entries in the leaves of the index "Blocks"
   std::size_t freeSectors = 0;
+  std::int32_t queueEntries = 0;
 };
 
 // The keys of an index have a length that only the definitions know, by its name.

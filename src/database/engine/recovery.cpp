@@ -104,7 +104,7 @@ private:
 // A node has its length where a sector of a version has its place in the chain and data. A later sector of a version
 // that looks like one comes to no harm: either mark ends a chain for those who read it.
 bool IsNode(const std::uint8_t *sector) {
-  constexpr std::int32_t lengths[] = {8, 416, 500, PlainRoom};
+  constexpr std::int32_t lengths[] = {8, 416, 488, 500, PlainRoom};
   return std::ranges::count(lengths, Get32(sector + 4)) > 0;
 }
 

@@ -19,7 +19,7 @@ struct DbHeader {
   std::int32_t version = 3233;
   std::int16_t damaged = 0, open = 0;
   std::int32_t lastSeqnr = 0;
-  std::array<Sector, 11> queues; // nothing uses them
+  std::array<Sector, 11> queues;
   std::int32_t queueEntries = 0;
 
   DbHeader() { queues.fill(NoSector); }

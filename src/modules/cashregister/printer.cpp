@@ -1,7 +1,8 @@
-// The printers of cash registers, on the port that is open. They are told what to do by short sequences of bytes, which
-// differ by their type, 1 or 6.
+#include "modules/cashregister/printer.h"
+
 #include "core/files.h"
 #include "core/needs.h"
+#include "definitions/fieldtypes.h"
 
 #include <iterator>
 
@@ -37,4 +38,33 @@ void CashRegisterPrinterCommand(int command, int printerType) {
     PrinterPortWrite(type1);
   else if (printerType == 6)
     PrinterPortWrite(type6);
+}
+
+int cashRegisterPrinterType = 6;
+
+void WriteCashRegisterText(std::string_view text) { PrinterPortWrite(text); }
+
+void CashRegisterInit() {
+  for (const int command : {3, 9, 12}) CashRegisterPrinterCommand(command, 1);
+  for (const int command : {3, 12, 2}) CashRegisterPrinterCommand(command, 6);
+}
+
+void CashRegisterTest(int step) {
+  int &type = cashRegisterPrinterType;
+  switch (step) {
+  case 0: return WriteCashRegisterText("J\xD1ttebra testutskrift \n");
+  case 1:
+    type = type == 6 ? 1 : 6;
+    CashRegisterPrinterCommand(3, type);
+    return CashRegisterPrinterCommand(type == 6 ? 2 : 9, type);
+  case 2: return CashRegisterPrinterCommand(8, type);
+  case 3: return CashRegisterPrinterCommand(11, type);
+  }
+}
+
+int ShowCashRegisterError(int code) {
+  constexpr const char *reasons[] = {"Could not open the COM port!", "Could not build comm DCB!",
+                                     "Could not Set the Commstate!"};
+  ShowValueMessage("CashRegister error:" + std::string(code >= 1 && code <= 3 ? reasons[code - 1] : ""));
+  return -1;
 }
