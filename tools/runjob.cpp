@@ -8,7 +8,8 @@
 // the first line of the file that OVRIN_PASSWORD_FILE names: a command line can be read by everybody on the machine.
 //
 // It starts from what the window proposes and sets the named fields of RcVc. A report or a batch of documents goes to
-// FILE, as a PDF when that ends in .pdf and else as text; an export writes FILE, an import reads it. Messages go to the
+// FILE, as a PDF when that ends in .pdf and else as text; an export writes FILE, an import reads it. What a maintenance
+// prints, such as the invoices that it approves, goes to the user's printer, and nobody is asked. Messages go to the
 // error output. It ends with 0 when the job ran to its end, and with 1 when it was refused or failed; at a server also when
 // that had something to say at the end, such as that records could not be read.
 #include "tool.h"
@@ -59,13 +60,21 @@ public:
   std::optional<std::string> saveFile(const std::vector<desk::FileFilter> &, int, desk::Bytes) override {
     return name();
   }
-  std::unique_ptr<desk::PrintJob> start(desk::Bytes title, const desk::PageSetup &, bool,
+  std::unique_ptr<desk::PrintJob> start(desk::Bytes title, const desk::PageSetup &setup, bool,
                                         desk::Margins margins) override {
+    if (file_.empty()) return startOnPaper(title, setup, margins);
     if (!std::exchange(printed_, true)) std::filesystem::remove(file_); // it would get a number beside the old one
     return printers_.start(title, desk::PrintToFile(file_), false, margins);
   }
 
 private:
+  // What a maintenance has printed, such as the invoices that it approves.
+  static std::unique_ptr<desk::PrintJob> startOnPaper(desk::Bytes title, const desk::PageSetup &setup,
+                                                      desk::Margins margins) {
+    auto job = desk::StartUnattended(title, setup, margins);
+    if (!job) std::fprintf(stderr, "There is no printer. Not printed: %s\n", desk::ToUtf8(title).c_str());
+    return job;
+  }
   std::string name() const { return desk::FromUtf8(file_.string()); }
 
   desk::Printers &printers_;

@@ -1,7 +1,9 @@
 // Jobs that run without anybody, on a company that is served.
+#include "blocks/AutoActionBlock.h"
 #include "database/engine/engine.h"
 #include "database/records/database.h"
-#include "registers/UserVc.h"
+#include "database/records/records.h"
+#include "registers/InvoiceVc.h"
 #include "support/journey.h"
 #include "support/paths.h"
 
@@ -43,6 +45,27 @@ TEST_P(NightJobs, BackUpACompanyThatIsServed) {
   EXPECT_EQ(run("", "COMPANY.ODB", backup), 0) << said();
   EXPECT_TRUE(served == screen.folder.read("BACKUP.TXT"));
   EXPECT_GT(served.size(), 100000u);
+}
+
+// What should be printed with them waits for somebody who has a printer.
+TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
+  RememberedSettings<AutoActionBlock>().PrintInvoice = 1;
+  std::vector<std::int32_t> drafts;
+  for (int i = 0; i < 2; i++) {
+    auto draft = Find<InvoiceVc>(1005);
+    DuplicateRecord(InvoiceVc::number, draft.buffer());
+    draft.id = NoRecord;
+    ASSERT_EQ(InsertRecord(draft), 0);
+    drafts.push_back(draft->SerNr);
+  }
+  CloseAllWindowsAndDb();
+  EXPECT_EQ(run("CUPS_SERVER=/dev/null", "COMPANY.ODB", "maintenance 8"), 0);
+  EXPECT_THAT(said(), testing::HasSubstr("There is no printer"));
+  ASSERT_EQ(D4OpenDatabase(database), 0);
+  for (const std::int32_t number : drafts) {
+    EXPECT_TRUE(Find<InvoiceVc>(number)->OKFlag);
+    EXPECT_FALSE(Find<InvoiceVc>(number)->PrintFlag);
+  }
 }
 
 } // namespace

@@ -167,6 +167,14 @@ QString FreeName(const QString &file) {
   return free;
 }
 
+// Its printer has gone, or there is none at all.
+bool LeadsNowhere(const Choice &choice) {
+  if (!choice.file.isEmpty()) return false;
+  AskPrintService();
+  return (choice.printer.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(choice.printer))
+      .isNull();
+}
+
 // ---- a job --------------------------------------------------------------------------------------------------------
 
 class Job final : public PrintJob, private PainterSurface {
@@ -288,13 +296,18 @@ std::unique_ptr<PrintJob> StartJob(Bytes title, const PageSetup &setup, Margins 
   return std::make_unique<Job>(title, ChoiceOf(setup), false, margins);
 }
 
+std::unique_ptr<PrintJob> StartUnattended(Bytes title, const PageSetup &setup, Margins margins) {
+  Choice choice = ChoiceOf(setup);
+  if (LeadsNowhere(choice)) return nullptr;
+  if (!choice.file.isEmpty()) choice.file = FreeName(choice.file);
+  return std::make_unique<Job>(title, choice, false, margins);
+}
+
 std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup, bool ask, Margins margins) {
   Choice choice = ChoiceOf(setup);
-  if (ask || choice.file.isEmpty()) AskPrintService();
   // Pay slips must not come out elsewhere because their printer has gone. Without any the user can still choose a file.
-  const bool nowhere =
-      choice.file.isEmpty() &&
-      (choice.printer.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(choice.printer)).isNull();
+  const bool nowhere = LeadsNowhere(choice);
+  if (ask && !choice.file.isEmpty()) AskPrintService(); // the dialog does
   if (ask || nowhere) {
     if (!Ask(conversation_, choice, Asked::job)) return nullptr;
   } else if (!choice.file.isEmpty()) {

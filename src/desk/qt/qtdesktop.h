@@ -14,4 +14,7 @@ bool SaveScreenshot(Desktop &, WindowId, const std::filesystem::path &png);
 // The choice of a PDF in place of a printer.
 PageSetup PrintToFile(const std::filesystem::path &pdf);
 
+// Where the setup says, and nobody is asked. Null: there is no such printer.
+std::unique_ptr<PrintJob> StartUnattended(Bytes title, const PageSetup &, Margins);
+
 } // namespace desk

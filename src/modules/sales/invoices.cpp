@@ -279,11 +279,17 @@ std::int32_t CountReminder(std::int32_t number) {
   return invoice->ReminderNr;
 }
 
-// One that is refused stays a draft, and the run goes on.
+// One that is refused stays a draft, and the run goes on. They are printed when all are approved: a printer that fails stops
+// no approval.
 void ApproveInvoices(const RcVc &spec) {
-  for (auto &invoice : Walk<InvoiceVc>().within(ParseIntRange(spec.SelText1)).breakable())
-    if (!invoice->OKFlag && !RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, invoice.id))
-      runFailed = true;
+  std::vector<Recid> approved;
+  for (auto &invoice : Walk<InvoiceVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+    if (invoice->OKFlag) continue;
+    const std::size_t before = approved.size();
+    RunActionOnList(RecordActions::approveInvoice, InvoiceVc::number, {&invoice.id, 1}, &approved);
+    if (approved.size() == before) runFailed = true;
+  }
+  FollowAction(RecordActions::approveInvoice, InvoiceVc::number, approved);
 }
 
 std::span<const RegisterRules> InvoiceRules() {
