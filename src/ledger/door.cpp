@@ -18,6 +18,7 @@ void JoinLedger() {
   AddWindowRules(SessionWindowRules());
   AddWindowRules(TransactionWindowRules());
   AddWindowRules(BudgetWindowRules());
+  AddWindowRules(SettingsWindowRules());
   AddWorks(BudgetWorks());
   maintenances.add(BudgetMaintenances());
   maintenances.add(PostingMaintenances());

@@ -36,6 +36,7 @@ std::span<const WindowRules> PickWindowRules();
 std::span<const WindowRules> SessionWindowRules();
 std::span<const WindowRules> TransactionWindowRules();
 std::span<const WindowRules> BudgetWindowRules();
+std::span<const WindowRules> SettingsWindowRules();
 
 std::span<const RecordWork> BudgetWorks();
 

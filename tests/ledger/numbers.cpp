@@ -3,6 +3,7 @@
 
 #include "blocks/CompanyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
+#include "blocks/FormatsBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "database/records/session.h"
@@ -87,6 +88,38 @@ TEST_F(Numbers, ComeFromTheSeriesThatTheUserOrTheCompanyPrefers) {
   CurrentSession().firstNumbers[invoices] = 201;
   EXPECT_EQ(next(), 200);
   EXPECT_EQ(next({}, 1), 200) << "an office keeps to its own series";
+}
+
+TEST_F(Numbers, AndDatesAreWrittenSoThatTheyCanBeReadAgain) {
+  const FormatsBlock usual{.DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-",
+                           .DecimalSep = ",", .ThousandSep = " "};
+  const auto refusal = [&](auto change) {
+    FormatsBlock block = usual;
+    change(block);
+    shownMessages.clear();
+    return StoreSettings(block) ? lastMessage() : 0;
+  };
+  EXPECT_EQ(refusal([](auto &) {}), 0);
+  EXPECT_EQ(refusal([](auto &block) { block.DateSep = "", block.LongYear = 0; }), 0);
+  EXPECT_EQ(refusal([](auto &block) { block.DateSep = "", block.MonthWidth = 0; }), msg::FormatNotReadable);
+  EXPECT_EQ(refusal([](auto &block) { block.ThousandSep = ","; }), msg::FormatNotReadable);
+  EXPECT_EQ(refusal([](auto &block) { block.DecimalSep = "5"; }), msg::FormatNotReadable);
+  InitDefaultFormats();
+}
+
+// A starting number keeps to its series for as long as that is in use.
+TEST_F(Numbers, GoOnInTheSeriesOfTheDayOnceThatOfTheUserHasEnded) {
+  CurrentSession().firstNumbers[invoices] = 5;
+  std::vector<NumberSeries> series{{.From = 1, .To = 99, .ValidTo = D(2004, 12, 31)},
+                                   {.From = 100, .To = 199, .ValidFrom = D(2005, 1, 1)}};
+  store(187, series);
+  EXPECT_EQ(next(D(2004, 12, 31)), 1);
+  EXPECT_EQ(next(D(2005, 1, 1)), 100);
+  series.push_back({.From = 500, .To = 599, .ValidFrom = D(2005, 1, 1)});
+  store(187, series);
+  Record<InvoiceVc> invoice(InvoiceVc{.SerNr = -1, .TransDate = D(2005, 1, 1)});
+  EXPECT_EQ(CheckNumber<InvoiceVc>(*invoice, nullptr), -1);
+  EXPECT_EQ(shownMessages.back(), (ShownMessage{msg::SeveralNumberSeries, "100-199, 500-599"}));
 }
 
 TEST_F(Numbers, OfLedgerTransactionsCountAnewInEachYear) {

@@ -184,7 +184,7 @@ TEST_F(Invoices, NeedTheObjectTypesOfTheirAccounts) {
 
 // Approved invoices are printed and credited by the rates of their codes.
 TEST_F(Invoices, KeepTheRatesOfTheirVatCodes) {
-  AddRules(SalesSettingsRules());
+  AddRules(VatCodeRules());
   stored(invoiceOf({sold("WORK", 1, 100, "2")}));
   const auto changed = [](std::string_view code, const m4val &rate) {
     const auto stored = SettingsRows<VATCodesBlock>();
@@ -200,6 +200,10 @@ TEST_F(Invoices, KeepTheRatesOfTheirVatCodes) {
   EXPECT_EQ(GetVatRate("2", false), 12);
   changed("1", 24);
   EXPECT_EQ(GetVatRate("1", false), 24) << "nothing was approved with it";
+  for (const int impossible : {250, -25}) {
+    changed("1", impossible);
+    EXPECT_EQ(shownMessages.at(0).number, texts::SalesDocuments::NoVATPercentage);
+  }
 }
 
 TEST_F(Invoices, FreightWithoutACodeHasTheVatThatIsPosted) {
@@ -255,6 +259,7 @@ TEST_F(Invoices, FollowSerialNumbers) {
 
 TEST_F(Invoices, SettingsNameOnlyWhatExists) {
   AddRules(SalesSettingsRules());
+  AddRules(VatCodeRules());
   const auto refusal = [](int answer) { return answer ? shownMessages.back() : ShownMessage(); };
   SalesAccBlock settings = Settings<SalesAccBlock>();
   EXPECT_EQ(StoreSettings(settings), 0) << "some accounts are empty";

@@ -1,11 +1,14 @@
-// What follows from typing in the windows of the stock, of projects and of the cash register.
+// What follows from typing in the windows of the stock, of projects, of the cash register and of settings.
 #include "support/windows.h"
 
+#include "blocks/CurrencyBlock.h"
 #include "blocks/VATCodesBlock.h"
 #include "classes/cash.h"
 #include "classes/orders.h"
 #include "classes/projects.h"
+#include "classes/settings.h"
 #include "classes/stock.h"
+#include "ledger/door.h"
 #include "messages/Editing.h"
 #include "messages/Projects.h"
 #include "messages/Sales.h"
@@ -23,6 +26,7 @@
 #include "support/typing.h"
 #include "support/values.h"
 #include "values/ItemKind.h"
+#include "values/Rounding.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
@@ -62,6 +66,18 @@ protected:
 };
 
 } // namespace
+
+TEST_F(OtherWindows, ACurrencyBeginsWithCents) {
+  AddWindowRules(SettingsWindowRules());
+  CurrencyBlock stored[] = {{.CurrencyCode = "JPY", .Name = "Yen"}};
+  StoreBlock(CurrencyBlock::number, stored, sizeof stored);
+  window = OpenWindowOfClass(CurrenciesClass);
+  type(0, &CurrencyBlock::CurrencyCode, "yen");
+  type(1, &CurrencyBlock::CurrencyCode, "nok");
+  const auto shown = ShownRows<CurrencyBlock>(window);
+  EXPECT_EQ(shown[0].CurrencyRounding, Rounding::wholeUnits);
+  EXPECT_EQ(shown[1].CurrencyRounding, Rounding::twoDecimals);
+}
 
 TEST_F(OtherWindows, FreightIsSpreadOverTheGoodsThatCame) {
   using Row = GoodsInVc::Row;

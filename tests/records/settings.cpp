@@ -92,6 +92,10 @@ TEST_F(SettingsBlocks, TheFormatsAreInForceAtOnce) {
   company.reopen();
   Settings<FormatsBlock>();
   EXPECT_EQ(DateToText({5, 3, 2005}), "5/3/2005");
+  block.DecimalSep.clear();
+  StoreSettings(block);
+  EXPECT_EQ(DateToText({5, 3, 2005}), "5/3/2005");
+  EXPECT_EQ(M4ValToText(m4val("1.50"), 2), "1.50");
   InitDefaultFormats();
 }
 

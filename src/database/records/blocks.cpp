@@ -52,14 +52,9 @@ void FollowFormats(BlockNumber number, const void *data, std::int32_t size) {
   if (number != FormatsBlock::number) return;
   FormatsBlock block;
   Copy(data, size, &block, sizeof block);
-  if (block.DecimalSep.empty()) return InitDefaultFormats(); // a company that has chosen none yet
-  formats.dateOrder = block.DateOrder;
-  formats.dayWidth = block.DayWidth;
-  formats.monthWidth = block.MonthWidth;
-  formats.fourDigitYear = block.LongYear;
-  formats.dateSeparator = block.DateSep;
-  formats.decimalSeparator = block.DecimalSep;
-  formats.thousandsSeparator = block.ThousandSep;
+  const bool grouping = formats.grouping; // belongs to the run
+  formats = FormatsOf(block);
+  formats.grouping = grouping;
 }
 
 CachedBlock &Current(BlockNumber number) {
@@ -110,6 +105,18 @@ void ForgetBlocksOfOthers() {
   if (!IsClient()) return;
   for (auto &[number, block] : Cache())
     if (!IsKeptByClients(number)) block.company.reset();
+}
+// A company that has chosen nothing yet writes numbers all the same.
+FormatSettings FormatsOf(const FormatsBlock &block) {
+  const bool isChosen = !block.DecimalSep.empty() || !block.DateSep.empty() || !block.ThousandSep.empty();
+  const FormatSettings usual;
+  return {.dateSeparator = block.DateSep,
+          .decimalSeparator = block.DecimalSep.empty() ? usual.decimalSeparator : block.DecimalSep,
+          .thousandsSeparator = isChosen ? block.ThousandSep : usual.thousandsSeparator,
+          .dateOrder = block.DateOrder,
+          .fourDigitYear = block.LongYear,
+          .dayWidth = block.DayWidth,
+          .monthWidth = block.MonthWidth};
 }
 void UseCompanyFormats() {
   if (DatabaseIsOpen()) FollowFormats(FormatsBlock::number, BlockLoad(FormatsBlock::number), sizeof(FormatsBlock));

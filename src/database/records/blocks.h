@@ -3,6 +3,8 @@
 // which is why they can be changed only while nobody else is logged in.
 #pragma once
 
+#include "blocks/FormatsBlock.h"
+#include "core/date.h"
 #include "core/handle.h"
 #include "definitions/descriptions.h"
 
@@ -14,6 +16,7 @@ void ForgetBlocksOfOthers();
 void CacheBlock(BlockNumber number, const void *data, std::int32_t size);
 // Puts in force how the company writes dates and numbers, whatever a run has made of that.
 void UseCompanyFormats();
+FormatSettings FormatsOf(const FormatsBlock &block);
 // Writes what rules remembered (BlockToChange).
 void StoreRememberedBlocks();
 

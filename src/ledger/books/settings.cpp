@@ -2,6 +2,8 @@
 #include "messages/Settings.h"
 #include "blocks/AccConvBlock.h"
 #include "blocks/CompanyBlock.h"
+#include "blocks/ControlAccBlock.h"
+#include "blocks/CostAccBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/GoodsInNrBlock.h"
@@ -17,6 +19,8 @@
 #include "blocks/StockMoveNrBlock.h"
 #include "blocks/SuppPayNrBlock.h"
 #include "blocks/TimeSheetNrBlock.h"
+#include "database/records/blocks.h"
+#include "ledger/books/settingschecks.h"
 #include "ledger/door.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
@@ -27,16 +31,10 @@
 
 namespace {
 
-// The row that has the code of an earlier one; -1: there is none.
-template <class Row, std::size_t N> int FindRepeatedCode(std::span<Row> rows, Str<N> Row::*code) {
-  for (std::size_t row = 1; row < rows.size(); row++)
-    if (std::ranges::count(rows.first(row), rows[row].*code, code)) return static_cast<int>(row);
-  return -1;
-}
-
 int CheckAccountConversions(std::span<AccConvBlock> rows) {
   const int repeated = FindRepeatedCode(rows, &AccConvBlock::Code);
-  return repeated < 0 ? 0 : SetRowError(msg::CodeInUse, repeated, &AccConvBlock::Code);
+  if (repeated >= 0) return SetRowError(msg::CodeInUse, repeated, &AccConvBlock::Code);
+  return CheckAccountsInRows<&AccConvBlock::SalesAcc0, &AccConvBlock::SalesAcc1, &AccConvBlock::SalesAcc2>(rows);
 }
 
 int CheckPaymentModes(std::span<PayModesBlock> modes) {
@@ -46,6 +44,28 @@ int CheckPaymentModes(std::span<PayModesBlock> modes) {
     if (!Exists<AccountVc>(modes[i].PMAccount))
       return SetRowError(msg::UnknownAccount, static_cast<int>(i), &PayModesBlock::PMAccount, modes[i].PMAccount);
   return 0;
+}
+
+int CheckCostAccount(CostAccBlock &settings) {
+  if (!IsUnknownAccount(settings.CostAcc)) return 0;
+  return SetFieldError(msg::UnknownAccount, &CostAccBlock::CostAcc, settings.CostAcc);
+}
+
+// Nobody could type or import again what the program has written.
+int CheckFormats(FormatsBlock &block) {
+  const FormatSettings before = formats;
+  bool readsDates = true, readsAmounts = true;
+  for (const bool grouping : {false, true}) {
+    formats = FormatsOf(block);
+    formats.grouping = grouping;
+    for (const tLongDate &date : {tLongDate{1, 12, 2003}, {11, 2, 2026}, {31, 1, 1999}})
+      readsDates &= TextToDate(DateToText(date)) == date;
+    for (const m4val &amount : {m4val("1234567.89"), m4val("-1000.5"), m4val("0.01")})
+      readsAmounts &= TextToM4Val(M4ValToText(amount, 2)) == amount;
+  }
+  formats = before;
+  if (!readsAmounts) return SetFieldError(msg::FormatNotReadable, &FormatsBlock::DecimalSep);
+  return readsDates ? 0 : SetFieldError(msg::FormatNotReadable, &FormatsBlock::DateSep);
 }
 
 // What was closed stays closed, unless the date is taken away altogether.
@@ -119,7 +139,10 @@ std::span<const SettingsRules> LedgerSettingsRules() {
       SeriesRules<PurchOrderNrBlock>(),
       SeriesRules<StockMoveNrBlock>(),
       BlockRowRules<AccConvBlock>{.check = CheckAccountConversions},
+      BlockRowRules<ControlAccBlock>{.check = CheckAccountsInRows<&ControlAccBlock::AccNumber>},
+      BlockRules<CostAccBlock>{.check = CheckCostAccount},
       BlockRowRules<PayModesBlock>{.check = CheckPaymentModes},
+      BlockRules<FormatsBlock>{.check = CheckFormats},
       BlockRules<LockDatesBlock>{.check = CheckLockDates},
       BlockRowRules<FiscalYearsBlock>{.check = CheckFiscalYears},
       BlockRules<CompanyBlock>{.stored = [](const CompanyBlock &) { RefreshDesktop(); }},

@@ -7,9 +7,39 @@
 #include "messages/Common.h"
 #include "registers/AccountVc.h"
 
+#include <algorithm>
+
+// The row that has the code of an earlier one; -1: there is none.
+template <class Row, std::size_t N> int FindRepeatedCode(std::span<Row> rows, Str<N> Row::*code) {
+  for (std::size_t row = 1; row < rows.size(); row++)
+    if (std::ranges::count(rows.first(row), rows[row].*code, code)) return static_cast<int>(row);
+  return -1;
+}
+
 inline bool IsUnknownAccount(const Str<10> &account) { return !account.empty() && !Exists<AccountVc>(account); }
 
-// As a check answers. The settings have a VAT code for each kind of sale or purchase.
+// As a check answers.
+template <auto... Accounts, class Row> int CheckAccountsOf(const Row &settings, int row) {
+  for (const auto account : {Accounts...})
+    if (IsUnknownAccount(settings.*account)) return SetRowError(msg::UnknownAccount, row, account, settings.*account);
+  return 0;
+}
+template <auto... Accounts, class Row> int CheckAccountsInRows(std::span<Row> rows) {
+  for (int row = 0; row < std::ssize(rows); row++)
+    if (const int error = CheckAccountsOf<Accounts...>(rows[row], row)) return error;
+  return 0;
+}
+
+// The first of the stored codes that the rows no longer have though it is used; empty when there is none.
+template <class Row, std::size_t N, class Used>
+Str<N> FindRemovedCode(std::span<Row> rows, Str<N> Row::*code, const Used &isUsed) {
+  for (const Row &stored : SettingsRows<Row>())
+    if (!(stored.*code).empty() && !std::ranges::count(rows, stored.*code, code) && isUsed(stored.*code))
+      return stored.*code;
+  return {};
+}
+
+// The settings have a VAT code for each kind of sale or purchase.
 template <class S> int CheckAccountsAndVatCodes(const S &settings, std::initializer_list<Str<10> S::*> accounts) {
   for (const auto account : accounts)
     if (IsUnknownAccount(settings.*account)) return SetFieldError(msg::UnknownAccount, account, settings.*account);

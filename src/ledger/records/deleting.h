@@ -4,11 +4,29 @@
 //   bool MayDeleteItem(const ItemVc &item, bool show) {
 //     return MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics);
 //   }
+//
+// A code is in use as long as a record names it, in one of the fields or row columns that are meant for it:
+//
+//   IsUsedIn<PersonVc, &PersonVc::PayType, &PersonVc::Row::PayType>(type.Code)
 #pragma once
 
-#include "database/records/needs.h"
+#include "database/records/records.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
+
+#include <algorithm>
+
+template <auto Field, class T> bool Names(const T &record, std::string_view code) {
+  if constexpr (requires { record.*Field; })
+    return record.*Field == code;
+  else
+    return std::ranges::any_of(RowsOf(record), [&](const auto &row) { return row.*Field == code; });
+}
+template <class T, auto... Fields> bool IsUsedIn(std::string_view code) {
+  for (auto &record : Walk<T>())
+    if ((Names<Fields>(*record, code) || ...)) return true;
+  return false;
+}
 
 inline bool MayDeleteUnless(bool isNeeded, bool show, int why = msg::RecordNeeded) {
   if (isNeeded && show) ShowLangMessage(why);

@@ -6,6 +6,7 @@
 #include "messages/Common.h"
 #include "messages/Ledger.h"
 #include "messages/Records.h"
+#include "messages/Settings.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
@@ -46,11 +47,36 @@ std::int32_t SerialOf(const DocumentKind &kind, const void *document) {
   return SerialOf(kind, const_cast<void *>(document));
 }
 
+struct SeriesOfDay {
+  std::vector<NumberSeries> series; // in their order
+  bool isUnclear = false;           // which of them is meant
+};
+
+// When the series that is preferred has ended, that of the day follows it. Where several do, the user has to say which: a
+// number from the wrong one cannot be taken back.
+SeriesOfDay FindSeriesOfDay(Register number, std::vector<NumberSeries> ofDay, const tLongDate &date,
+                            std::int32_t within) {
+  if (!date.empty()) std::erase_if(ofDay, [&](const NumberSeries &series) { return !IsValidAt(series, date); });
+  if (within <= 0 || UsersNumber(number) > 0) within = PreferredSeriesNumber(number);
+  if (within <= 0) return {ofDay};
+  auto preferred = ofDay;
+  std::erase_if(preferred, [&](const NumberSeries &series) { return !Holds(series, within); });
+  return preferred.empty() ? SeriesOfDay{ofDay, ofDay.size() > 1} : SeriesOfDay{preferred};
+}
+
 // No number was left: the day may be to blame.
-int TellWhyNoNumber(const DocumentKind &kind, const void *document) {
+int TellWhyNoNumber(const DocumentKind &kind, const void *document, std::int32_t within) {
   if (const int error = CheckRecordDate(kind.number, document)) return error;
-  if (kind.number == TransactionVc::number && FiscalYearHandle(GetRecordDate(kind.number, document)) == NoFiscalYear)
+  const tLongDate date = GetRecordDate(kind.number, document);
+  if (kind.number == TransactionVc::number && FiscalYearHandle(date) == NoFiscalYear)
     return SetFieldError(msg::DateOutsideFiscalYears, {}, kind.date);
+  if (const auto [series, isUnclear] = FindSeriesOfDay(kind.number, NumberSeriesOf(kind.number), date, within);
+      isUnclear) {
+    std::string names;
+    for (const NumberSeries &one : series)
+      names += (names.empty() ? "" : ", ") + std::to_string(one.From) + "-" + std::to_string(one.To);
+    return SetFieldError(msg::SeveralNumberSeries, names, kind.serial);
+  }
   return SetFieldError(msg::NumberSeriesFull, {}, kind.serial);
 }
 
@@ -74,12 +100,10 @@ std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int3
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within) {
   const auto allSeries = NumberSeriesOf(number);
   if (allSeries.empty()) return NextFreeNumberInRange(number, 1, LastNumber, date);
-  if (within <= 0 || UsersNumber(number) > 0) within = PreferredSeriesNumber(number);
-  for (const NumberSeries &series : allSeries) {
-    if (within > 0 && !Holds(series, within)) continue;
-    if (!date.empty() && !IsValidAt(series, date)) continue;
+  const auto [ofDay, isUnclear] = FindSeriesOfDay(number, allSeries, date, within);
+  if (isUnclear) return -1;
+  for (const NumberSeries &series : ofDay)
     if (const std::int32_t next = NextFreeNumberInRange(number, series.From, series.To, date); next != -1) return next;
-  }
   return -1;
 }
 
@@ -97,7 +121,7 @@ int DrawNumber(Register number, void *document, std::int32_t within) {
   const DocumentKind &kind = *FindDocumentKind(number);
   std::int32_t &serial = SerialOf(kind, document);
   serial = NextSerialNumber(number, GetRecordDate(number, document), within);
-  return serial == -1 ? TellWhyNoNumber(kind, document) : 0;
+  return serial == -1 ? TellWhyNoNumber(kind, document, within) : 0;
 }
 
 int CheckNumber(Register number, void *document, const void *stored, int taken) {

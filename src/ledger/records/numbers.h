@@ -16,7 +16,8 @@
 #include <vector>
 
 // The next free number at that day, -1 when there is none. The series is the one that holds the number which the user
-// prefers, else `within`, else the number that the company's settings have for the register.
+// prefers, else `within`, else the number that the company's settings have for the register. Once it has ended the next one
+// follows by itself, if there is only one for the day.
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
 // False for -1; true for every other number of a register without series.
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);

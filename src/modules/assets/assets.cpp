@@ -1,5 +1,7 @@
 // Assets. With a code that does not exist nothing would be written off, or to another class.
 #include "blocks/AssetClassBlock.h"
+#include "ledger/books/settingschecks.h"
+#include "ledger/records/deleting.h"
 #include "messages/Common.h"
 #include "modules/assets/door.h"
 #include "registers/AssetVc.h"
@@ -19,9 +21,27 @@ int ValidateAsset(AssetVc &asset, const AssetVc *, Occasion) {
   return 0;
 }
 
+bool MayDeleteModel(const DeprModelVc &model, bool show) {
+  return MayDeleteUnless(IsUsedIn<AssetVc, &AssetVc::Row::Model1, &AssetVc::Row::Model2>(model.Code), show);
+}
+
+int CheckClasses(std::span<AssetClassBlock> classes) {
+  const auto removed = FindRemovedCode(classes, &AssetClassBlock::Code, IsUsedIn<AssetVc, &AssetVc::ATClass>);
+  if (!removed.empty()) return SetRowError(msg::RecordNeeded, 0, &AssetClassBlock::Code, removed);
+  return CheckAccountsInRows<&AssetClassBlock::DeprCredAcc, &AssetClassBlock::DeprDebAcc>(classes);
+}
+
 } // namespace
 
+std::span<const SettingsRules> AssetSettingsRules() {
+  static const SettingsRules rules[] = {BlockRowRules<AssetClassBlock>{.check = CheckClasses}};
+  return rules;
+}
+
 std::span<const RegisterRules> AssetRules() {
-  static const RegisterRules rules[] = {Rules<AssetVc>{.validate = ValidateAsset}};
+  static const RegisterRules rules[] = {
+      Rules<AssetVc>{.validate = ValidateAsset},
+      Rules<DeprModelVc>{.mayDelete = MayDeleteModel},
+  };
   return rules;
 }

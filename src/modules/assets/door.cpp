@@ -2,6 +2,7 @@
 
 void JoinAssets() {
   AddRules(AssetRules());
+  AddRules(AssetSettingsRules());
   static const Run runs[] = {{20, SimulateDepreciation}};
   maintenances.add(runs);
 }

@@ -7,5 +7,6 @@
 void JoinAssets();
 
 std::span<const RegisterRules> AssetRules();
+std::span<const SettingsRules> AssetSettingsRules();
 
 void SimulateDepreciation(const RcVc &spec);

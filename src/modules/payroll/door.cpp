@@ -2,6 +2,7 @@
 
 void JoinPayroll() {
   AddRules(PaySlipRules());
+  AddRules(PayrollSettingsRules());
   maintenances.add(PayrollMaintenances());
   AddRecordCommands(PayrollCommands());
   AddWindowRules(PayrollWindowRules());

@@ -9,6 +9,7 @@
 void JoinPayroll();
 
 std::span<const RegisterRules> PaySlipRules();
+std::span<const SettingsRules> PayrollSettingsRules();
 
 std::span<const Run> PayrollMaintenances();
 

@@ -1,8 +1,10 @@
 // Pay slips, the persons who get them, and what their pay is worked out with.
+#include "blocks/CashPayBlock.h"
 #include "blocks/PayMatrixBlock.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/books/ledgerrows.h"
 #include "ledger/books/objects.h"
+#include "ledger/books/settingschecks.h"
 #include "ledger/books/transactions.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
@@ -66,6 +68,23 @@ int ValidatePayType(PayTypeVc &type, const PayTypeVc *, Occasion) {
   return 0;
 }
 
+// Its slips would lack somebody's pay, or his tax.
+bool MayDeletePayType(const PayTypeVc &type, bool show) {
+  return MayDeleteUnless(IsUsedIn<PersonVc, &PersonVc::PayType, &PersonVc::Row::PayType>(type.Code), show);
+}
+bool MayDeleteBracket(const PayBracketVc &bracket, bool show) {
+  return MayDeleteUnless(IsUsedIn<PayTypeVc, &PayTypeVc::Row::BracketCode>(bracket.Code), show);
+}
+
+// People are on the rows by their numbers.
+int CheckPayMatrix(std::span<PayMatrixBlock> rows) {
+  for (auto &person : Walk<PersonVc>())
+    if (person->MatrixRow > std::ssize(rows))
+      return SetRowError(msg::PayMatrixRowNeeded, std::max<int>(std::ssize(rows) - 1, 0), &PayMatrixBlock::Col1,
+                         person->PerName);
+  return 0;
+}
+
 // ---- pay slips in the ledger ----------------------------------------------------------------------------------------
 
 // Until its year is cleared away, and unless its transaction has gone before it.
@@ -119,10 +138,19 @@ void KeepPaySlip(const PaySlipVc &stored, PaySlipVc &slip) {
 
 } // namespace
 
+std::span<const SettingsRules> PayrollSettingsRules() {
+  static const SettingsRules rules[] = {
+      BlockRowRules<PayMatrixBlock>{.check = CheckPayMatrix},
+      BlockRowRules<CashPayBlock>{.check = CheckAccountsInRows<&CashPayBlock::AccNumber>},
+  };
+  return rules;
+}
+
 std::span<const RegisterRules> PaySlipRules() {
   static const RegisterRules rules[] = {
       Rules<PersonVc>{.validate = ValidatePerson},
-      Rules<PayTypeVc>{.validate = ValidatePayType},
+      Rules<PayTypeVc>{.validate = ValidatePayType, .mayDelete = MayDeletePayType},
+      Rules<PayBracketVc>{.mayDelete = MayDeleteBracket},
       Rules<PaySlipVc>{
           .validate = ValidatePaySlip,
           .keep = KeepPaySlip,

@@ -9,6 +9,7 @@ void JoinSales() {
   AddRules(InvoiceRules());
   AddRules(ReceiptRules());
   AddRules(SalesSettingsRules());
+  AddRules(VatCodeRules());
   AddActions(CustomerActions());
   AddActions(InvoiceActions());
   AddActions(ReceiptActions());

@@ -18,6 +18,7 @@ std::span<const RegisterRules> InvoiceRules();
 std::span<const RegisterRules> ReceiptRules();
 
 std::span<const SettingsRules> SalesSettingsRules();
+std::span<const SettingsRules> VatCodeRules();
 
 std::span<const RecordAction> CustomerActions();
 std::span<const RecordAction> InvoiceActions();

@@ -10,6 +10,7 @@
 #include "texts/PurchaseVATJournal.h"
 #include "texts/ReportWords.h"
 #include "texts/SalesVATJournal.h"
+#include "values/Country.h"
 #include "values/SalesKind.h"
 
 namespace {
@@ -158,7 +159,6 @@ void PrintCounted(Report &report, std::int32_t count, const PurchInvVc &invoice,
     hasRate |= !byCode[i].base.isBlank() && !SettingsRows<VATCodesBlock>()[i].NetPrc.isZero();
   report.line().at(15, count).right(hasRate ? 200 : 300, invoice.InvTotal);
 }
-constexpr int countingCountry = 37;
 
 m4val CostsWithoutCode(const PurchInvVc &invoice) {
   m4val sum = m4val::blank();
@@ -216,7 +216,7 @@ void PurchaseVatJournal(const RcVc &spec) {
                    .withoutCode = {CostsWithoutCode(*invoice), vat.withoutCode}});
     journal.printOwnLine(VAT, Signed(VatInTotal(*invoice), *invoice), invoice->CurncyCode);
     journal.printOwnLine(Total, Signed(invoice->InvTotal, *invoice), invoice->CurncyCode);
-    if (GetCountryCode() == countingCountry) PrintCounted(journal.report(), ++count, *invoice, vat.byCode);
+    if (GetCountryCode() == Country::counting) PrintCounted(journal.report(), ++count, *invoice, vat.byCode);
   });
   journal.printTotals();
 }
