@@ -71,9 +71,14 @@ void SimulateHolidayPay() {
   simulation->TransDate = Day(12, 31);
   simulation->Comment = "Holiday pay earned in the year";
   simulation->Sign = "DEMO";
-  for (const auto &[account, sum, department] :
-       std::vector<Entry>{{"7290", 58000}, {"2920", -58000}, {"7519", 18224}, {"2941", -18224}})
-    AddAmount(*simulation, account, sum, {.objects = department, .text = GetAccountName(account)});
+  const struct {
+    const char *text, *cost, *debt;
+    int sum;
+  } earned[] = {{"Holiday pay", "7290", "2920", 58000}, {"Social contributions", "7519", "2941", 18224}};
+  for (const auto &[text, cost, debt, sum] : earned) {
+    AddAmount(*simulation, cost, sum, {.text = text});
+    AddAmount(*simulation, debt, -sum, {.text = text});
+  }
   StoreRecord(simulation);
 }
 

@@ -2,9 +2,12 @@
 #include "page.h"
 
 #include "blocks/InvoiceFormBlock.h"
+#include "lists/form-fields.h"
 #include "values/FormKind.h"
 
 namespace {
+
+using namespace FormField;
 
 constexpr Alignment figure = alignRight;
 constexpr Fact wide; // the fact before it takes its place too
@@ -22,144 +25,212 @@ Page Form(std::string_view code, int kind, std::initializer_list<BlockNumber> bl
 
 // ---- selling --------------------------------------------------------------------------------------------------------
 
-const Columns soldRows = {{"Item", 9, 62},           {"Description", 14, 0},    {"Quantity", 13, 46, figure}, {"", 20, 30},
-                          {"Price", 15, 56, figure}, {"Disc.", 17, 38, figure}, {"Amount", 18, 66, figure}};
+const Columns soldRows = {{"Item", itemWithBlanks, 62},       {"Description", description, 0},
+                          {"Quantity", quantity, 46, figure}, {"", unit, 30},
+                          {"Price", priceForOne, 56, figure}, {"Disc.", discountWithSign, 38, figure},
+                          {"Amount", rowSum, 66, figure}};
 
-Page &Invoice(Page &&page, std::string_view total) {
+Page &Invoice(Page &&page, std::string_view sum) {
   Columns columns = soldRows;
-  columns.insert(columns.end() - 1, {"VAT %", 22, 32, figure});
-  return page.headByField(220, {{"Number", 153, strong}, {"Date", 152}, {"Customer no.", 79}})
-      .recipient(2)
-      .beside("Delivered to", 5)
-      .facts({{"Your reference", 83}, {"Your order no.", 107}, {"Our reference", 82}, {"Our order no.", 286},
-              {"Your VAT no.", 109}, {"First delivery of the order", 99}, {"Payment terms", 81}, {"Interest on late payment, %", 95}})
-      .paragraph("", 283)
-      .rows(columns)
+  columns.insert(columns.end() - 1, {"VAT %", vatRateOrExempt, 32, figure});
+  return page.headByField(invoiceKind, {{"Number", number, strong}, {"Date", date}, {"Customer no.", customerCode}})
+      .recipient(nameAndAddress)
+      .beside("Delivered to", deliveryElseOwnAddress)
+      .facts({{"Your reference", customerContact},
+              {"Your order no.", customerOrderNumber},
+              {"Our reference", ourContact},
+              {"Our order no.", orderNumber},
+              {"Your VAT no.", customerVATNumber},
+              {"First delivery of the order", deliveryDate},
+              {"Payment terms", paymentTerms},
+              {"Interest on late payment, %", latePaymentInterest}})
+      .paragraph("", invoiceComment)
+      .rows(columns, 19)
       .vatLines()
-      .totals({{"Freight", 309}, {"Net", 73}, {"VAT", 74}, {"Rounding", 311}, {total, 77, strong}})
+      .totals({{"Freight", freight}, {"Net", netSum}, {"VAT", vatSum}, {"Rounding", rounding}, {sum, total, strong}})
       .companyFoot();
 }
 
 void Invoices() {
-  constexpr int currency = 88;
-  const Facts payment = {{"Pay to Bankgiro / bank", 58, strong}, {"Quote the reference", 221, strong},
-                         {"Due date", 222, strong}, {"To pay", 77, strong}};
+  const Facts payment = {{"Pay to Bankgiro / bank", companyBankAccount, strong},
+                         {"Quote the reference", paymentReference, strong},
+                         {"Due date", dueDate, strong},
+                         {"To pay", total, strong}};
   Invoice(Form("INVOICE", FormKind::invoices, {140, 233}), "Total").strip(payment, currency);
   Invoice(Form("INTEREST_INVOICE", FormKind::invoices, {142}), "Total").strip(payment, currency);
-  Invoice(Form("CASH_INVOICE", FormKind::invoices, {143}), "Total").strip({{"Paid on", 152}, {"Paid", 77, strong}}, currency);
+  Invoice(Form("CASH_INVOICE", FormKind::invoices, {143}), "Total")
+      .strip({{"Paid on", date}, {"Paid", total, strong}}, currency);
   Invoice(Form("CREDIT_NOTE", FormKind::invoices, {144}), "Total credited")
-      .strip({{"This is no demand for payment. Date", 152}, {"To your credit", 77, strong}}, currency);
+      .strip({{"This is no demand for payment. Date", date}, {"To your credit", total, strong}}, currency);
   Invoice(Form("INVOICE_COPY", FormKind::invoiceCopies, {183, 184, 185}), "Total")
       .text("Copy", Page::left, 44, 100, Style::strong)
-      .strip({{"Reference", 221}, {"Due date", 222}, {"Total", 77, strong}}, currency);
+      .strip({{"Reference", paymentReference}, {"Due date", dueDate}, {"Total", total, strong}}, currency);
 }
 
 void Order(Page &&page, std::string_view title) {
-  page.head(title, {{"Order no.", 153, strong}, {"Date", 152}, {"Customer no.", 79}})
-      .recipient(2)
-      .beside("Deliver to", 136)
-      .facts({{"Your reference", 83}, {"Your order no.", 107}, {"Our reference", 82}, {"Planned delivery", 84, strong},
-              {"Delivery terms", 90}, {"Delivery by", 86}, {"Payment terms", 81}, {"Currency", 88}})
-      .paragraph("", 160)
+  page.head(title, {{"Order no.", number, strong}, {"Date", date}, {"Customer no.", customerCode}})
+      .recipient(nameAndAddress)
+      .beside("Deliver to", deliveryLinesElseAddress)
+      .facts({{"Your reference", customerContact},
+              {"Your order no.", customerOrderNumber},
+              {"Our reference", ourContact},
+              {"Planned delivery", plannedDelivery, strong},
+              {"Delivery terms", deliveryTerms},
+              {"Delivery by", deliveryMode},
+              {"Payment terms", paymentTerms},
+              {"Currency", currency}})
+      .paragraph("", text)
       .rows(soldRows, 24)
-      .totals({{"Net", 73}, {"VAT", 74}, {"Total", 77, strong}})
+      .totals({{"Net", netSum}, {"VAT", vatSum}, {"Total", total, strong}})
       .companyFoot();
 }
 
 void Offers() {
   Form("QUOTATION", FormKind::quotations, {178})
-      .head("Quotation", {{"Number", 72, strong}, {"Date", 71}, {"Customer no.", 79}})
-      .recipient(2)
-      .beside("Deliver to", 3)
-      .facts({{"Your reference", 83}, {"Your inquiry", 68}, {"Our reference", 82}, {"Valid until", 91, strong},
-              {"Delivery terms", 90}, {"Delivery by", 86}, {"Payment terms", 81}, {"Planned delivery", 84}})
-      .paragraph("", 69)
+      .head("Quotation", {{"Number", documentNumber, strong}, {"Date", quotationDate}, {"Customer no.", customerCode}})
+      .recipient(nameAndAddress)
+      .beside("Deliver to", deliveryNameAndAddress)
+      .facts({{"Your reference", customerContact},
+              {"Your inquiry", customerInquiry},
+              {"Our reference", ourContact},
+              {"Valid until", quotationValidTo, strong},
+              {"Delivery terms", deliveryTerms},
+              {"Delivery by", deliveryMode},
+              {"Payment terms", paymentTerms},
+              {"Planned delivery", plannedDelivery}})
+      .paragraph("", comment)
       .rows(soldRows, 24)
-      .totals({{"Net", 73}, {"VAT", 74}, {"Total", 77, strong}})
+      .totals({{"Net", netSum}, {"VAT", vatSum}, {"Total", total, strong}}, currency)
       .companyFoot();
   Order(Form("ORDER", FormKind::orderConfirmations, {151}), "Order confirmation");
   Order(Form("ORDER_COPY", FormKind::orderCopies, {180}), "Copy of order");
 
   Columns rows = soldRows;
-  rows[5] = {"Disc. %", 16, 36, figure};
+  rows[5] = {"Disc. %", discountPercent, 36, figure};
   Form("CONTRACT", FormKind::contracts, {228})
-      .head("Contract", {{"Number", 72, strong}, {"Date", 363}, {"Customer no.", 79}})
-      .recipient(2)
-      .beside("Delivered to", 5)
-      .facts({{"Your reference", 83}, {"Our reference", 82}, {"Begins", 268, strong}, {"Ends", 279, strong},
-              {"Length of a period", 366}, {"Counted in", 365}, {"Payment terms", 81}, {"Currency", 88}})
-      .paragraph("", 160)
-      .rows(rows, 19)
-      .totals({{"Freight", 309}, {"Net", 73}, {"VAT", 74}, {"Rounding", 311}, {"For each period", 77, strong}})
+      .head("Contract", {{"Number", documentNumber, strong}, {"Date", contractDate}, {"Customer no.", customerCode}})
+      .recipient(nameAndAddress)
+      .beside("Delivered to", deliveryElseOwnAddress)
+      .facts({{"Your reference", customerContact},
+              {"Our reference", ourContact},
+              {"Begins", startDate, strong},
+              {"Ends", lastCounted, strong},
+              {"Length of a period", contractPeriodLength},
+              {"Counted in", contractPeriodUnit},
+              {"Payment terms", paymentTerms},
+              {"Currency", currency}})
+      .paragraph("", text)
+      .rows(rows, 18)
+      .totals({{"Freight", freight},
+               {"Net", netSum},
+               {"VAT", vatSum},
+               {"Rounding", rounding},
+               {"For each period", total, strong}})
       .signatures({"For the customer", "For the supplier"})
       .companyFoot();
 }
 
 void Deliveries() {
-  const Facts head = {{"Number", 100, strong}, {"Date", 99}, {"Customer no.", 79}};
-  const Facts facts = {{"Your reference", 83}, {"Your order no.", 107}, {"Our reference", 82}, {"Our order no.", 101},
-                       {"Delivery terms", 90}, {"Delivery by", 86},     {"Waybill", 98},       {"Location", 48}};
+  const Facts head = {{"Number", deliveryNumber, strong}, {"Date", deliveryDate}, {"Customer no.", customerCode}};
+  const Facts facts = {{"Your reference", customerContact}, {"Your order no.", customerOrderNumber},
+                       {"Our reference", ourContact},       {"Our order no.", deliveredOrderNumber},
+                       {"Delivery terms", deliveryTerms},   {"Delivery by", deliveryMode},
+                       {"Waybill", waybillNumber},          {"Location", location}};
   Form("DELIVERY_NOTE", FormKind::deliveryNotes, {160, 158})
       .head("Delivery note", head)
-      .recipient(50)
-      .beside("Ordered by", 376)
+      .recipient(deliveryElseOrderAddress)
+      .beside("Ordered by", orderNameAndAddress)
       .facts(facts)
-      .paragraph("", 69)
-      .rows({{"Item", 9, 70}, {"Description", 14, 0}, {"Serial no.", 43, 80}, {"Ordered", 45, 46, figure},
-             {"Delivered", 44, 50, figure}, {"", 20, 30}, {"Remains", 46, 44, figure}}, 24)
+      .paragraph("", comment)
+      .rows({{"Item", itemWithBlanks, 70},
+             {"Description", description, 0},
+             {"Serial no.", serialNumber, 80},
+             {"Ordered", orderedQuantity, 46, figure},
+             {"Delivered", deliveredQuantity, 50, figure},
+             {"", unit, 30},
+             {"Remains", quantityNotDelivered, 44, figure}},
+            24)
       .signatures({"Received by", "Date"})
       .companyFoot();
   Form("PICKING_LIST", FormKind::pickingLists, {146})
       .head("Picking list", head)
-      .recipient(50, "Deliver to")
+      .recipient(deliveryElseOrderAddress, "Deliver to")
       .facts(facts)
-      .paragraph("", 69)
-      .rows({{"Item", 9, 70}, {"Description", 14, 0}, {"Location", 377, 56}, {"Serial no.", 43, 80},
-             {"Ordered", 45, 46, figure}, {"To pick", 44, 50, figure}, {"", 20, 30}}, 20, 20)
+      .paragraph("", comment)
+      .rows({{"Item", itemWithBlanks, 70},
+             {"Description", description, 0},
+             {"Location", rowLocation, 56},
+             {"Serial no.", serialNumber, 80},
+             {"Ordered", orderedQuantity, 46, figure},
+             {"To pick", deliveredQuantity, 50, figure},
+             {"", unit, 30}},
+            20, 20)
       .signatures({"Picked by", "Checked by"});
   Form("DELIVERY_LABEL", FormKind::deliveryLabels, {221})
-      .fact({"From", 55}, 30, 24, 300)
+      .fact({"From", companyName}, 30, 24, 300)
       .rule(54, 30, 330)
-      .field(102, 30, 64, 300, Style::large)
-      .field(103, 30, 88, 300, Style::company)
-      .field(104, 30, 107, 300, Style::company)
-      .field(105, 30, 126, 300, Style::company)
+      .field(deliveryLine1, 30, 64, 300, Style::large)
+      .field(deliveryLine2, 30, 88, 300, Style::company)
+      .field(deliveryLine3, 30, 107, 300, Style::company)
+      .field(deliveryLine4, 30, 126, 300, Style::company)
       .rule(156, 30, 330)
-      .fact({"Delivery no.", 100, strong}, 30, 162, 90)
-      .fact({"Your order no.", 107}, 120, 162, 110)
-      .fact({"Delivery by", 86}, 230, 162, 100);
+      .fact({"Delivery no.", deliveryNumber, strong}, 30, 162, 90)
+      .fact({"Your order no.", customerOrderNumber}, 120, 162, 110)
+      .fact({"Delivery by", deliveryMode}, 230, 162, 100);
 }
 
 void Claims() {
   Form("REMINDER", FormKind::reminders, {141})
-      .head("Reminder", {{"Invoice no.", 153, strong}, {"Date", 218}, {"Customer no.", 79}})
-      .recipient(2)
-      .facts({{"Your reference", 83}, wide, {"Our reference", 82}})
-      .paragraph("", 216, 4)
-      .facts({{"Invoice no.", 153}, {"Invoice date", 152}, {"Was due", 222, strong}, {"Payment terms", 81}})
-      .facts({{"Open amount", 77}, {"In home currency", 225}})
-      .strip({{"Pay to Bankgiro / bank", 58, strong}, {"Quote the reference", 221, strong},
-              {"To pay with the reminder fee, in home currency", 390, strong}})
+      .head("Reminder", {{"Invoice no.", number, strong}, {"Date", printDate}, {"Customer no.", customerCode}})
+      .recipient(nameAndAddress)
+      .facts({{"Your reference", customerContact}, wide, {"Our reference", ourContact}})
+      .paragraph("", reminderText, 4)
+      .facts({{"Invoice no.", number},
+              {"Invoice date", date},
+              {"Was due", dueDate, strong},
+              {"Payment terms", paymentTerms}})
+      .facts({{"Open amount", total}, {"Reminder fee", reminderFee}, {"Currency", currency}})
+      .strip({{"Pay to Bankgiro / bank", companyBankAccount, strong},
+              {"Quote the reference", paymentReference, strong},
+              {"To pay", toPayWithReminderFee, strong}},
+             currency)
       .companyFoot();
 
-  const Facts ages = {{"Not due", 249}, {"1-15 days overdue", 250}, {"16-30 days", 251}, {"31-60 days", 252},
-                      {"Over 60 days", 253}, {"Open today", 248, strong}};
+  const Facts ages = {{"Not due", ageingNotDue},          {"1-15 days overdue", ageing1To15Days},
+                      {"16-30 days", ageing16To30Days},   {"31-60 days", ageing31To60Days},
+                      {"Over 60 days", ageingOver60Days}, {"Open today", ageingTotal, strong}};
   Form("STATEMENT", FormKind::customerStatements, {148})
-      .head("Statement", {{"Customer no.", 79, strong}, {"Date", 65}})
-      .recipient(2)
-      .paragraph("", 227, 3)
-      .rows({{"Invoice", 229, 56}, {"Date", 228, 62}, {"Text", 69, 0}, {"Due date", 222, 62},
-             {"Days to go", 230, 50, figure}, {"Interest", 231, 60, figure}, {"Open amount", 234, 76, figure}}, 23)
-      .totals({{"Overdue", 254}, {"Not overdue", 255}, {"Total", 73, strong}, {"Interest so far", 244}})
+      .head("Statement", {{"Customer no.", customerCode, strong}, {"Date", today}, {"Currency", customerCurrency}})
+      .recipient(nameAndAddress)
+      .paragraph("", highestReminderText, 3)
+      .rows({{"Invoice", entryNumber, 56},
+             {"Date", entryDate, 62},
+             {"Text", comment, 0},
+             {"Due date", dueDate, 62},
+             {"Days to go", entryDays, 50, figure},
+             {"Interest", entryInterestOrAmount, 60, figure},
+             {"Open amount", entryBalance, 76, figure}},
+            22)
+      .totals({{"Overdue", overdueSum},
+               {"Not overdue", notOverdueSum},
+               {"Total", netSum, strong},
+               {"Interest so far", interestTotal}})
       .strip(ages)
       .companyFoot();
   Form("PAYMENT_STATEMENT", FormKind::paymentStatements, {157})
-      .head("Statement of account", {{"Customer no.", 79, strong}, {"Date", 65}})
-      .recipient(2)
-      .facts({{"Period", 67}, wide, {"Opening balance", 247, strong}})
-      .rows({{"Date", 228, 62}, {"Document", 259, 70}, {"Number", 229, 56}, {"Due date", 222, 0},
-             {"Debit", 232, 76, figure}, {"Credit", 233, 76, figure}, {"Balance", 234, 80, figure}}, 25)
-      .totals({{"Invoiced", 240}, {"Paid", 241}, {"Closing balance", 73, strong}})
+      .head("Statement of account",
+            {{"Customer no.", customerCode, strong}, {"Date", today}, {"Currency", customerCurrency}})
+      .recipient(nameAndAddress)
+      .facts({{"Period", period}, wide, {"Opening balance", openingBalance, strong}})
+      .rows({{"Date", entryDate, 62},
+             {"Document", kindWord, 70},
+             {"Number", entryNumber, 56},
+             {"Due date", dueDate, 0},
+             {"Debit", entryDebit, 76, figure},
+             {"Credit", entryCredit, 76, figure},
+             {"Balance", entryBalance, 80, figure}},
+            25)
+      .totals({{"Invoiced", sumWithoutCashInvoices}, {"Paid", sumOfPayments}, {"Closing balance", netSum, strong}})
       .strip(ages)
       .companyFoot();
 }
@@ -168,50 +239,75 @@ void Claims() {
 
 void Purchases() {
   Form("PURCHASE_ORDER", FormKind::purchaseOrders, {147})
-      .head("Purchase order", {{"Number", 179, strong}, {"Date", 178}, {"Supplier no.", 180}})
-      .recipient(2)
-      .beside("Deliver to", 3)
-      .facts({{"Your reference", 83}, {"Our customer no.", 181}, {"Our reference", 82}, {"Delivery wanted", 84, strong},
-              {"Delivery terms", 90}, {"Delivery by", 86}, {"Payment terms", 81}, {"Currency", 88}})
-      .paragraph("", 69)
-      .rows({{"Item", 9, 58}, {"Your item", 150, 58}, {"Description", 14, 0}, {"Quantity", 13, 46, figure}, {"", 20, 28},
-             {"Price", 15, 54, figure}, {"Disc. %", 16, 34, figure}, {"Amount", 18, 66, figure}}, 24)
-      .totals({{"Net", 73}, {"VAT", 74}, {"Total", 77, strong}})
+      .head("Purchase order", {{"Number", recordNumber, strong},
+                               {"Date", purchaseOrderDate},
+                               {"Supplier no.", supplierCodeOrDeliveryNumber}})
+      .recipient(nameAndAddress)
+      .beside("Deliver to", deliveryNameAndAddress)
+      .facts({{"Your reference", customerContact},
+              {"Our customer no.", ourCustomerNumber},
+              {"Our reference", ourContact},
+              {"Delivery wanted", plannedDelivery, strong},
+              {"Delivery terms", deliveryTerms},
+              {"Delivery by", deliveryMode},
+              {"Payment terms", paymentTerms},
+              {"Currency", currency}})
+      .paragraph("", comment)
+      .rows({{"Item", itemWithBlanks, 58},
+             {"Your item", supplierItem, 58},
+             {"Description", description, 0},
+             {"Quantity", quantity, 46, figure},
+             {"", unit, 28},
+             {"Price", priceForOne, 54, figure},
+             {"Disc. %", discountPercent, 34, figure},
+             {"Amount", rowSum, 66, figure}},
+            24)
+      .totals({{"Net", netSum}, {"VAT", vatSum}, {"Total", total, strong}})
       .companyFoot();
   Form("SUPPLIER_PAYMENT", FormKind::supplierPayments, {154})
-      .head("Payment", {{"Number", 331, strong}, {"Date", 209}})
-      .recipient(3)
-      .facts({{"To the account", 324, strong}, {"Bank", 326}, {"Reference", 325}, {"Currency", 88}})
-      .rows({{"Invoice", 323, 70}, {"Invoice date", 320, 70}, {"Due date", 321, 70}, {"Text", 69, 0},
-             {"Paid", 322, 80, figure}})
-      .totals({{"Total paid", 77, strong}})
-      .paragraph("In words", 78)
+      .head("Payment", {{"Number", paymentNumber, strong}, {"Date", receiptOrPaymentDate}})
+      .recipient(deliveryNameAndAddress)
+      .facts({{"To the account", bankAccount, strong},
+              {"Bank", bankNameOrAccount},
+              {"Reference", supplierPaymentReference},
+              {"Currency", currency}})
+      .rows({{"Invoice", paidInvoiceNumber, 70},
+             {"Invoice date", paidInvoiceDate, 70},
+             {"Due date", paidInvoiceDueDate, 70},
+             {"Text", comment, 0},
+             {"Paid", paidAmount, 80, figure}})
+      .totals({{"Total paid", total, strong}})
+      .paragraph("In words", totalInWords)
       .signatures({"Approved by"})
       .companyFoot();
   Form("PERSON_PAYMENT", FormKind::paymentsToPersons, {235})
-      .head("Payment to persons", {{"Number", 72, strong}, {"Date", 285}})
-      .facts({{"Comment", 319}, wide, {"Currency", 88}, {"Bank fee", 339}})
-      .rows({{"Person", 350, 60}, {"Bank account", 326, 130}, {"Text", 160, 0}, {"Paid", 322, 80, figure}}, 30)
-      .totals({{"Total paid", 77, strong}})
+      .head("Payment to persons", {{"Number", documentNumber, strong}, {"Date", documentDate}})
+      .facts({{"Comment", payeeAccountOrComment}, wide, {"Currency", currency}, {"Bank fee", extraCostOrBankFee}})
+      .rows({{"Person", userCode, 60},
+             {"Bank account", bankNameOrAccount, 130},
+             {"Text", text, 0},
+             {"Paid", paidAmount, 80, figure}},
+            30)
+      .totals({{"Total paid", total, strong}})
       .signatures({"Approved by"});
 }
 
 void Cash() {
-  const Facts head = {{"Number", 179, strong}, {"Date", 285}};
+  const Facts head = {{"Number", recordNumber, strong}, {"Date", documentDate}};
   Form("CASH_IN", FormKind::cashIn, {229})
       .head("Cash receipt", head)
-      .recipient(2, "Received from")
-      .paragraph("For", 69)
-      .paragraph("In words", 78)
-      .strip({{"Received by", 92}, {"Net", 73}, {"VAT", 74}, {"Received", 77, strong}})
+      .recipient(nameAndAddress, "Received from")
+      .paragraph("For", comment)
+      .paragraph("In words", totalInWords)
+      .strip({{"Received by", salesperson}, {"Net", netSum}, {"VAT", vatSum}, {"Received", total, strong}}, currency)
       .signatures({"Cashier"})
       .companyFoot();
   Form("CASH_OUT", FormKind::cashOut, {230})
       .head("Cash payment", head)
-      .recipient(2, "Paid to")
-      .paragraph("For", 69)
-      .paragraph("In words", 78)
-      .strip({{"Paid by", 92}, {"Paid", 77, strong}})
+      .recipient(nameAndAddress, "Paid to")
+      .paragraph("For", comment)
+      .paragraph("In words", totalInWords)
+      .strip({{"Paid by", salesperson}, {"Paid", total, strong}}, currency)
       .signatures({"Cashier", "Received by"})
       .companyFoot();
 }
@@ -219,64 +315,107 @@ void Cash() {
 // ---- inside the house -----------------------------------------------------------------------------------------------
 
 Columns StockRows(int unitCost) {
-  return {{"Item", 9, 70},           {"Description", 14, 0},           {"Serial no.", 43, 80},
-          {"Quantity", 13, 50, figure}, {"Unit cost", unitCost, 60, figure}, {"Cost", 188, 70, figure}};
+  return {{"Item", itemWithBlanks, 70},       {"Description", description, 0},     {"Serial no.", serialNumber, 80},
+          {"Quantity", quantity, 50, figure}, {"Unit cost", unitCost, 60, figure}, {"Cost", rowCost, 70, figure}};
 }
 
 void Stock() {
-  const Facts head = {{"Number", 100, strong}, {"Date", 99}};
+  const Facts head = {{"Number", deliveryNumber, strong}, {"Date", deliveryDate}};
   Form("STOCK_MOVEMENT", FormKind::stockMovements, {207})
       .head("Stock movement", head)
-      .beside("From", 183, 192)
-      .fact({"To", 193}, Page::middle, 102, 260)
-      .field(184, Page::middle, 126, 260, Style::body, alignLeft, 13)
-      .paragraph("", 69)
-      .rows(StockRows(185), 28)
-      .totals({{"Quantity", 204}, {"Total cost", 203, strong}})
+      .beside("From", fromLocationAddress, fromLocationName)
+      .fact({"To", toLocationName}, Page::middle, 102, 260)
+      .field(toLocationAddress, Page::middle, 126, 260, Style::body, alignLeft, 13)
+      .paragraph("", comment)
+      .rows(StockRows(unitCost), 28)
+      .totals({{"Quantity", totalQuantity}, {"Total cost", totalCostOrPayment, strong}})
       .signatures({"Sent by", "Received by"});
   Form("STOCK_ISSUE", FormKind::stockIssues, {240})
       .head("Stock issue", head)
-      .facts({{"From", 192}, wide, {"Comment", 69}})
-      .rows(StockRows(185), 32)
-      .totals({{"Quantity", 204}, {"Total cost", 203, strong}})
+      .facts({{"From", fromLocationName}, wide, {"Comment", comment}})
+      .rows(StockRows(unitCost), 32)
+      .totals({{"Quantity", totalQuantity}, {"Total cost", totalCostOrPayment, strong}})
       .signatures({"Issued by", "Received by"});
   Form("GOODS_RECEIPT", FormKind::goodsReceipts, {210})
-      .head("Goods receipt", {{"Number", 210, strong}, {"Date", 209}, {"Purchase order", 205}})
-      .facts({{"Supplier", 208}, wide, {"Supplier no.", 207}, {"Location", 48}, {"Comment", 69}, wide, {"Currency", 88}})
-      .rows(StockRows(144), 30)
-      .totals({{"Quantity", 211}, {"Total cost", 203, strong}})
+      .head(
+          "Goods receipt",
+          {{"Number", receiptNumber, strong}, {"Date", receiptOrPaymentDate}, {"Purchase order", purchaseOrderNumber}})
+      .facts({{"Supplier", supplierOrPayeeName},
+              wide,
+              {"Supplier no.", receiptSupplier},
+              {"Location", location},
+              {"Comment", comment},
+              wide,
+              {"Currency", currency}})
+      .rows(StockRows(rowUnitCost), 30)
+      .totals({{"Quantity", quantityReceived}, {"Total cost", totalCostOrPayment, strong}})
       .signatures({"Received by"});
   Form("PRODUCTION", FormKind::productions, {225})
-      .head("Production", {{"Number", 343, strong}, {"Date", 340}})
-      .facts({{"Product", 342, strong}, wide, {"Recipe", 341}, {"Runs", 204, strong}, {"Comment", 265}, wide,
-              {"Location", 392}})
-      .rows({{"Item", 9, 70}, {"Description", 160, 0}, {"Serial no.", 274, 80}, {"Used", 337, 50, figure},
-             {"Made", 338, 50, figure}, {"", 20, 30}, {"Unit cost", 185, 60, figure}}, 32)
+      .head("Production", {{"Number", productionNumber, strong}, {"Date", productionDate}})
+      .facts({{"Product", recipeName, strong},
+              wide,
+              {"Recipe", recipe},
+              {"Runs", totalQuantity, strong},
+              {"Comment", textLines},
+              wide,
+              {"Location", locationName}})
+      .rows({{"Item", itemWithBlanks, 70},
+             {"Description", text, 0},
+             {"Serial no.", assetSerialNumber, 80},
+             {"Used", quantityConsumed, 50, figure},
+             {"Made", quantityProduced, 50, figure},
+             {"", unit, 30},
+             {"Unit cost", unitCost, 60, figure}},
+            32)
       .signatures({"Made by", "Checked by"});
 }
 
 void Work() {
   Form("PROJECT", FormKind::projects, {215})
-      .head("Project", {{"Code", 270, strong}})
-      .recipient(2)
-      .beside("Project", 265)
-      .facts({{"Project leader", 267}, {"Begins", 268}, {"Ends", 269}, {"Time of the period", 67}})
-      .rows({{"Date", 65, 60}, {"Person", 414, 44}, {"Item", 8, 62}, {"Text", 14, 0}, {"Hours", 13, 44, figure},
-             {"Price", 15, 56, figure}, {"Amount", 73, 66, figure}}, 32)
+      .head("Project", {{"Code", projectCode, strong}})
+      .recipient(nameAndAddress)
+      .beside("Project", textLines, projectName)
+      .facts(
+          {{"Project leader", projectLeader}, {"Begins", startDate}, {"Ends", endDate}, {"Time of the period", period}})
+      .rows({{"Date", today, 60},
+             {"Person", timeRowUser, 44},
+             {"Item", item, 62},
+             {"Text", description, 0},
+             {"Hours", quantity, 44, figure},
+             {"Price", unitPrice, 56, figure},
+             {"Amount", netSum, 66, figure}},
+            29)
+      .totals({{"Hours", totalQuantity}, {"Amount", total, strong}})
       .companyFoot();
   Form("TIME_SHEET", FormKind::timeSheets, {226})
-      .head("Time sheet", {{"Number", 72, strong}, {"Date", 285}})
-      .paragraph("Comment", 69)
-      .rows({{"Date", 65, 60}, {"Person", 350, 44}, {"Project", 270, 70}, {"Item", 8, 70}, {"Text", 265, 0},
-             {"Hours", 13, 50, figure}}, 34)
-      .totals({{"Hours", 73, strong}})
+      .head("Time sheet", {{"Number", documentNumber, strong}, {"Date", documentDate}})
+      .paragraph("Comment", comment)
+      .rows({{"Date", today, 60},
+             {"Person", userCode, 44},
+             {"Project", projectCode, 70},
+             {"Item", item, 70},
+             {"Text", textLines, 0},
+             {"Hours", quantity, 50, figure}},
+            34)
+      .totals({{"Hours", netSum, strong}})
       .signatures({"Worked by", "Approved by"});
   Form("WORK_ORDER", FormKind::workOrders, {}) // a work order names its form itself
-      .head("Work order", {{"Number", 72, strong}, {"Date", 380}, {"Order no.", 378}})
-      .facts({{"Subject", 379, strong}, wide, {"Customer", 293}, wide, {"Comment", 69}, wide, {"In charge", 350},
-              {"Customer no.", 292}})
-      .rows({{"Step", 334, 34}, {"Work", 263, 0}, {"Begins", 256, 62}, {"Ends", 381, 62}, {"Planned", 262, 50, figure},
-             {"Done", 231, 50, figure}}, 25, 20)
+      .head("Work order", {{"Number", documentNumber, strong}, {"Date", workOrderDate}, {"Order no.", workOrderOrder}})
+      .facts({{"Subject", workOrderSubject, strong},
+              wide,
+              {"Customer", orderCustomerName},
+              wide,
+              {"Comment", comment},
+              wide,
+              {"In charge", userCode},
+              {"Customer no.", orderCustomerCode}})
+      .rows({{"Step", invoicesOrRowNumber, 34},
+             {"Work", planTextOrInvoiceComment, 0},
+             {"Begins", interestOrStartDate, 62},
+             {"Ends", workOrderEndDate, 62},
+             {"Planned", planAmount, 50, figure},
+             {"Done", entryInterestOrAmount, 50, figure}},
+            25, 20)
       .signatures({"Done by", "Approved by"});
 }
 
@@ -286,29 +425,28 @@ void Work() {
 constexpr int labelLeft = 20, labelTop = 12, labelWidth = 175;
 
 void AddressLabel(Page &&page) {
-  for (int y = labelTop; const int line : {128, 135, 129, 130, 131})
-    page.field(line, labelLeft, std::exchange(y, y + 13), labelWidth, line == 128 ? Style::strong : Style::address);
+  page.field(fullNameAndAddress, labelLeft, labelTop, labelWidth, Style::address, alignLeft, 13);
 }
 
 Page &ItemLabel(Page &&page) {
-  return page.field(14, labelLeft, labelTop, labelWidth, Style::strong)
-      .field(10, labelLeft - 6, labelTop + 16, labelWidth, Style::code39)
-      .field(9, labelLeft, labelTop + 44, 100, Style::body);
+  return page.field(description, labelLeft, labelTop, labelWidth, Style::strong)
+      .field(itemAsCode39, labelLeft - 6, labelTop + 16, labelWidth, Style::code39)
+      .field(itemWithBlanks, labelLeft, labelTop + 44, 100, Style::body);
 }
 
 void Labels() {
   AddressLabel(Form("CUSTOMER_LABELS", FormKind::customerLabels, {174}));
   AddressLabel(Form("CUSTOMER", FormKind::customerDocuments, {222}));
   ItemLabel(Form("ITEM_LABELS", FormKind::itemLabels, {209}))
-      .field(186, labelLeft + 100, labelTop + 43, labelWidth - 100, Style::strong, alignRight);
+      .field(salesPrice, labelLeft + 100, labelTop + 43, labelWidth - 100, Style::strong, alignRight);
   ItemLabel(Form("RECEIPT_LABEL", FormKind::goodsReceiptLabels, {212}))
-      .field(209, labelLeft + 100, labelTop + 44, labelWidth - 100, Style::body, alignRight)
-      .field(43, labelLeft, labelTop + 57, labelWidth, Style::body);
+      .field(receiptOrPaymentDate, labelLeft + 100, labelTop + 44, labelWidth - 100, Style::body, alignRight)
+      .field(serialNumber, labelLeft, labelTop + 57, labelWidth, Style::body);
   Form("ASSET_LABELS", FormKind::assetLabels, {217})
-      .field(271, labelLeft, labelTop, labelWidth, Style::company)
-      .field(276, labelLeft, labelTop + 20, labelWidth, Style::address)
-      .field(274, labelLeft, labelTop + 35, labelWidth, Style::body)
-      .field(275, labelLeft, labelTop + 48, labelWidth, Style::body);
+      .field(assetCode, labelLeft, labelTop, labelWidth, Style::company)
+      .field(assetName, labelLeft, labelTop + 20, labelWidth, Style::address)
+      .field(assetSerialNumber, labelLeft, labelTop + 35, labelWidth, Style::body)
+      .field(acquisitionDate, labelLeft, labelTop + 48, labelWidth, Style::body);
 }
 
 } // namespace

@@ -56,6 +56,7 @@ int main(int count, char **arguments) {
   const std::string made = Sections(scratch / "FORMS.TXT"), before = Read(arguments[1]);
   CloseAllWindowsAndDb();
   std::filesystem::remove_all(scratch);
+  if (!formsFit) return 1;
 
   const std::string first = '\n' + std::string(SectionName(StyleVc::number));
   std::ofstream file(arguments[1]);

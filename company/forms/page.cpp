@@ -1,9 +1,11 @@
 #include "page.h"
 
 #include "documents/forms/drawing.h"
+#include "lists/form-fields.h"
 #include "registers/StyleVc.h"
 
 #include <algorithm>
+#include <cstdio>
 
 namespace {
 
@@ -35,12 +37,10 @@ int HeightOf(std::string_view style) { return std::max(std::ranges::find(faces, 
 constexpr std::string_view hairline = "0", onePoint = "1";
 
 constexpr int width = Page::right - Page::left;
-constexpr int top = 28, addressTop = 112, addressHeight = 72, footTop = 748;
+constexpr int top = 28, addressTop = 112, addressHeight = 72;
+// Forms begin 12 points below the edge of the paper, and some printers cannot print on the last 36 of an A4.
+constexpr int bottom = 842 - 12 - 36, footTop = bottom - 66;
 constexpr int factHeight = 27, totalStep = 15, addressStep = 13, footStep = 11;
-
-namespace Common {
-enum { copy = 54, name = 55, phone, fax, bank, postgiro, registration, vatNumber, address = 63, page, extraText = 351 };
-}
 
 } // namespace
 
@@ -52,7 +52,7 @@ void StoreStyles() {
   }
 }
 
-Page::Page(std::string_view code, int kind) {
+Page::Page(std::string_view code, int kind) : end_(bottom) {
   form_->Code = code;
   form_->FormKind = static_cast<std::int16_t>(kind);
   form_->Copies = 1;
@@ -62,6 +62,10 @@ Page::Page(std::string_view code, int kind) {
 
 // The last element is drawn first, and so the texts of a PDF stand in the order in which they are read.
 Page::~Page() {
+  if (y_ > end_) {
+    std::fprintf(stderr, "%s is %d points too long\n", form_->Code.str().c_str(), y_ - end_);
+    formsFit = false;
+  }
   std::ranges::reverse(form_.rows());
   InsertRecord(form_);
 }
@@ -80,6 +84,12 @@ Page &Page::text(std::string_view text, int x, int y, int wide, std::string_view
   return *this;
 }
 
+Page &Page::caption(const Fact &fact, int x, int y, int wide, std::string_view style, Alignment side) {
+  text(fact.caption, x, y, wide, style, side);
+  form_.rows().back().FieldCode = static_cast<std::int16_t>(fact.code);
+  return *this;
+}
+
 // Cut at its box: no value ever lies over its neighbour. An amount is never cut.
 Page &Page::field(int code, int x, int y, int wide, std::string_view style, Alignment side, int step) {
   DocVc::Row &element = add(FormElement::field, x, y, wide, HeightOf(style), style);
@@ -91,13 +101,13 @@ Page &Page::field(int code, int x, int y, int wide, std::string_view style, Alig
 }
 
 Page &Page::fact(const Fact &fact, int x, int y, int wide, Alignment side) {
-  text(fact.caption, x, y, wide, Style::caption, side);
+  caption(fact, x, y, wide, Style::caption, side);
   return field(fact.code, x, y + (fact.strong ? 9 : 10), wide, fact.strong ? Style::strong : Style::body, side);
 }
 
 // Lines print blue; a frame without height is a black one.
-Page &Page::rule(int y, int from, int to) {
-  add(FormElement::frame, from + 2, y, to - from - 4, 0, hairline);
+Page &Page::rule(int y, int from, int to, int code) {
+  add(FormElement::frame, from + 2, y, to - from - 4, 0, hairline).FieldCode = static_cast<std::int16_t>(code);
   return *this;
 }
 
@@ -121,21 +131,21 @@ void Page::headFacts(const Facts &facts) {
   constexpr int y = top + 30, page = 40;
   const int each = (right - middle - page) / std::max<int>(facts.size(), 2);
   for (int x = middle; const Fact &one : facts) fact(one, std::exchange(x, x + each), y, each);
-  fact({"Page", Common::page}, right - page, y, page, alignRight);
-  field(Common::name, left, top, middle - left, Style::company);
-  field(Common::copy, left, y + 9, middle - left, Style::strong);
+  fact({"Page", FormField::page}, right - page, y, page, alignRight);
+  field(FormField::companyName, left, top, middle - left, Style::company);
+  field(FormField::copyText, left, y + 9, middle - left, Style::strong);
   y_ = addressTop - 10;
 }
 
 Page &Page::recipient(int address, std::string_view caption) {
-  if (!caption.empty()) text(caption, middle, addressTop - 10, right - middle, Style::caption);
+  if (!caption.empty()) this->caption({caption, address}, middle, addressTop - 10, right - middle, Style::caption);
   y_ = addressTop + addressHeight;
   return field(address, middle, addressTop, right - middle, Style::address, alignLeft, addressStep);
 }
 
 Page &Page::beside(std::string_view caption, int address, int name) {
   constexpr int wide = middle - left - 10;
-  text(caption, left, addressTop - 10, wide, Style::caption);
+  this->caption({caption, name ? name : address}, left, addressTop - 10, wide, Style::caption);
   if (name) field(name, left, addressTop + 1, wide, Style::body);
   y_ = addressTop + addressHeight;
   return field(address, left, addressTop + 1 + (name ? addressStep : 0), wide, Style::body, alignLeft, addressStep);
@@ -155,7 +165,7 @@ Page &Page::facts(const Facts &facts) {
 
 Page &Page::paragraph(std::string_view caption, int code, int lines) {
   const int y = below(factHeight + (lines - 1) * addressStep);
-  if (!caption.empty()) text(caption, left, y, width, Style::caption);
+  if (!caption.empty()) this->caption({caption, code}, left, y, width, Style::caption);
   return field(code, left, y + (caption.empty() ? 4 : 10), width, Style::body, alignLeft, lines > 1 ? addressStep : 0);
 }
 
@@ -176,26 +186,28 @@ Page &Page::rows(const Columns &columns, int count, int step) {
   return rule(y_ - 6);
 }
 
-Page &Page::totals(const Facts &facts) {
+Page &Page::totals(const Facts &facts, int currency) {
   constexpr int from = 380, amounts = 470;
   for (const Fact &one : facts) {
-    if (one.strong && facts.size() > 1) rule(below(5) + 2, from);
+    if (one.strong && facts.size() > 1) rule(below(5) + 2, from, right, one.code);
     const int y = below(totalStep);
     const auto style = one.strong ? Style::strong : Style::body;
-    text(one.caption, from, y, amounts - from, style);
+    caption(one, from, y, amounts - from, style);
+    if (one.strong && currency) field(currency, from + 50, y, amounts - from - 50, style);
     field(one.code, amounts, y, right - amounts, style, alignRight);
   }
   return *this;
 }
 
 Page &Page::vatLines() {
-  text("VAT %", left, y_ + 2, 50, Style::heading).field(32, left, y_ + totalStep, 50, Style::body, alignLeft, 12);
-  text("Base", 90, y_ + 2, 75, Style::heading, alignRight)
-      .field(35, 90, y_ + totalStep, 75, Style::body, alignRight, 12);
-  text("VAT", 165, y_ + 2, 75, Style::heading, alignRight);
-  field(34, 165, y_ + totalStep, 75, Style::body, alignRight, 12);
-  text("VAT in home currency", 250, y_ + 2, 95, Style::heading, alignRight);
-  return field(173, 250, y_ + totalStep, 95, Style::body, alignRight);
+  caption({"VAT %", FormField::vatLineRateOrExempt}, left, y_ + 2, 50, Style::heading)
+      .field(FormField::vatLineRateOrExempt, left, y_ + totalStep, 50, Style::body, alignLeft, 12);
+  caption({"Base", FormField::vatLineNet}, 90, y_ + 2, 75, Style::heading, alignRight)
+      .field(FormField::vatLineNet, 90, y_ + totalStep, 75, Style::body, alignRight, 12);
+  caption({"VAT", FormField::vatLineVAT}, 165, y_ + 2, 75, Style::heading, alignRight);
+  field(FormField::vatLineVAT, 165, y_ + totalStep, 75, Style::body, alignRight, 12);
+  caption({"VAT in home currency", FormField::vatSumInHomeCurrency}, 250, y_ + 2, 95, Style::heading, alignRight);
+  return field(FormField::vatSumInHomeCurrency, 250, y_ + totalStep, 95, Style::body, alignRight);
 }
 
 Page &Page::strip(const Facts &facts, int currency) {
@@ -223,19 +235,21 @@ Page &Page::signatures(std::initializer_list<std::string_view> captions) {
 
 Page &Page::companyFoot() {
   constexpr int y = footTop + 6, each = width / 4;
+  end_ = footTop;
   rule(footTop);
-  field(Common::name, left, y, each - 2, Style::small);
-  field(Common::address, left, y + footStep, each - 2, Style::small, alignLeft, footStep);
-  const Fact pairs[][2] = {{{"Telephone", Common::phone}, {"Fax", Common::fax}},
-                           {{"Registration no.", Common::registration}, {"VAT no.", Common::vatNumber}},
-                           {{"Bankgiro / bank", Common::bank}, {"Postgiro", Common::postgiro}}};
+  field(FormField::companyName, left, y, each - 2, Style::small);
+  field(FormField::companyAddress, left, y + footStep, each - 2, Style::small, alignLeft, footStep);
+  const Fact pairs[][2] = {
+      {{"Telephone", FormField::companyTelephone}, {"Fax", FormField::companyFax}},
+      {{"Registration no.", FormField::companyRegistrationNumber}, {"VAT no.", FormField::companyVATNumber}},
+      {{"Bankgiro / bank", FormField::companyBankAccount}, {"Postgiro", FormField::companyPaymentAccount}}};
   for (int x = left + each; const auto &pair : pairs) {
     for (int line = y; const Fact &one : pair) {
-      text(one.caption, x, line + 1, each - 2, Style::caption)
+      caption(one, x, line + 1, each - 2, Style::caption)
           .field(one.code, x, line + footStep - 1, each - 2, Style::small);
       line += 2 * footStep;
     }
     x += each;
   }
-  return field(Common::extraText, middle, y + 4 * footStep, right - middle, Style::small);
+  return field(FormField::companyText, middle, y + 4 * footStep, right - middle, Style::small);
 }

@@ -1,6 +1,6 @@
 // The family of the standard forms: one head, one foot and one grid, and the parts that a form is put together from.
 //
-// Places are points on a page that is 600 wide. Fields are named by their codes in language/lists/form-fields.txt.
+// Places are points on a page that is 600 wide. The fields are those of language/lists/form-fields.txt.
 #pragma once
 
 #include "core/printing.h"
@@ -53,9 +53,9 @@ public:
   // ---- the body
   Page &paragraph(std::string_view caption, int code, int lines = 1);
   Page &rows(const Columns &columns, int count = 20, int step = 15);
-  Page &totals(const Facts &facts);                  // at the right
-  Page &vatLines();                                  // at the left of the totals
-  Page &strip(const Facts &facts, int currency = 0); // in a frame across the page; the last one is an amount
+  Page &totals(const Facts &facts, int currency = 0); // at the right
+  Page &vatLines();                                   // at the left of the totals
+  Page &strip(const Facts &facts, int currency = 0);  // in a frame across the page; the last one is an amount
   Page &signatures(std::initializer_list<std::string_view> captions);
 
   // ---- the foot
@@ -63,9 +63,11 @@ public:
 
   // ---- anywhere
   Page &text(std::string_view text, int x, int y, int width, std::string_view style, Alignment side = alignLeft);
+  // Where the field is empty, nobody needs to read what it would be.
+  Page &caption(const Fact &fact, int x, int y, int width, std::string_view style, Alignment side = alignLeft);
   Page &field(int code, int x, int y, int width, std::string_view style, Alignment side = alignLeft, int step = 0);
   Page &fact(const Fact &fact, int x, int y, int width, Alignment side = alignLeft);
-  Page &rule(int y, int from = left, int to = right);
+  Page &rule(int y, int from = left, int to = right, int code = 0); // with a field it stands only above a value
 
 private:
   DocVc::Row &add(int kind, int x, int y, int width, int height, std::string_view style);
@@ -73,7 +75,8 @@ private:
   int below(int height); // takes so much of the page, and answers where that begins
 
   Record<DocVc> form_;
-  int y_ = 0;
+  int y_ = 0, end_; // of the parts so far, and where they must end
 };
 
+inline bool formsFit = true; // each on its page
 void StoreForms();

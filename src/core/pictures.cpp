@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 
+#include <bit>
 #include <cmath>
 #include <fstream>
 #include <sstream>
@@ -68,10 +69,116 @@ std::optional<std::string> Content(const std::filesystem::path &path, std::uintm
 
 // ---- bitmaps -------------------------------------------------------------------------------------------------------
 
+namespace {
+
+enum Compression { none, runs8, runs4, masks, masksWithAlpha = 6 };
+
+// How many bits a colour has in a pixel, and where.
+class Channel {
+public:
+  explicit Channel(std::uint32_t mask) : mask_(mask), shift_(mask ? std::countr_zero(mask) : 0) {}
+
+  std::uint32_t of(std::uint32_t pixel) const { // 0 to 255
+    const std::uint64_t most = mask_ >> shift_;
+    return most ? static_cast<std::uint32_t>(((pixel & mask_) >> shift_) * std::uint64_t(255) / most) : 0;
+  }
+  bool exists() const { return mask_ != 0; }
+
+private:
+  std::uint32_t mask_;
+  int shift_;
+};
+
+// A bitmap of 16 or 32 bits becomes one of 24. What is transparent lies on white paper.
+std::optional<std::string> WithoutMasks(std::string_view file, BitmapHeader &header, std::string_view pixels) {
+  constexpr std::size_t masksPlace = fileHeaderSize + sizeof(BitmapHeader), alphaPlace = masksPlace + 12;
+  constexpr std::uint32_t headerWithAlpha = 56;
+  const bool is16 = header.bits == 16, hasMasks = header.compression != none;
+  if (hasMasks &&
+      (file.size() < alphaPlace + 4 || (header.compression != masks && header.compression != masksWithAlpha)))
+    return {};
+  const auto channel = [&](int number, std::uint32_t usual) {
+    return Channel(hasMasks ? At<std::uint32_t>(file, masksPlace + number * 4) : usual);
+  };
+  const Channel red = channel(0, is16 ? 0x7C00 : 0xFF0000), green = channel(1, is16 ? 0x3E0 : 0xFF00),
+                blue = channel(2, is16 ? 0x1F : 0xFF);
+  const bool hasAlpha = hasMasks && (header.size >= headerWithAlpha || header.compression == masksWithAlpha);
+  const Channel alpha(hasAlpha ? At<std::uint32_t>(file, alphaPlace) : 0);
+
+  const std::size_t bytes = header.bits / 8, from = (bytes * header.width + 3) / 4 * 4;
+  header.bits = 24, header.compression = none, header.colours = 0;
+  const auto layout = LayoutOf(header);
+  if (!layout || pixels.size() / from < layout->rows) return {};
+  std::string rows(layout->imageSize(), '\0');
+  for (std::size_t y = 0; y < layout->rows; y++)
+    for (int x = 0; x < header.width; x++) {
+      const std::size_t place = y * from + x * bytes;
+      const std::uint32_t pixel = is16 ? At<std::uint16_t>(pixels, place) : At<std::uint32_t>(pixels, place);
+      const std::uint32_t opaque = alpha.exists() ? alpha.of(pixel) : 255;
+      char *to = &rows[y * layout->rowSize + x * 3];
+      for (const Channel &colour : {blue, green, red})
+        *to++ = static_cast<char>((colour.of(pixel) * opaque + 255 * (255 - opaque)) / 255);
+    }
+  return rows;
+}
+
+// Rows whose pixels are told in runs: a count and a colour, or 0 and what to do.
+std::optional<std::string> WithoutRuns(BitmapHeader &header, std::string_view runs) {
+  enum { endOfRow, endOfPicture, move }; // others are so many pixels as they are
+  const int bits = header.compression == runs8 ? 8 : 4;
+  if (header.bits != bits || header.height < 0) return {};
+  header.compression = none;
+  const auto layout = LayoutOf(header);
+  if (!layout) return {};
+  std::string rows(layout->imageSize(), '\0');
+  std::size_t x = 0, y = 0;
+  const auto put = [&](int colour) {
+    if (x < static_cast<std::size_t>(header.width) && y < layout->rows) {
+      char &byte = rows[y * layout->rowSize + x * bits / 8];
+      byte = static_cast<char>(bits == 8 ? colour : x % 2 ? (byte & 0xF0) | colour : colour << 4);
+    }
+    x++;
+  };
+  // Of 4 bits two pixels share a byte.
+  const auto pixelOf = [&](int byte, int number) { return bits == 8 ? byte : number % 2 ? byte & 15 : byte >> 4; };
+  const auto at = [&](std::size_t place) { return place < runs.size() ? static_cast<std::uint8_t>(runs[place]) : 0; };
+  for (std::size_t place = 0; place + 1 < runs.size();) {
+    const int count = at(place), what = at(place + 1);
+    place += 2;
+    if (count > 0) {
+      for (int i = 0; i < count; i++) put(pixelOf(what, i));
+    } else if (what == endOfPicture) {
+      break;
+    } else if (what == endOfRow) {
+      x = 0, y++;
+    } else if (what == move) {
+      x += at(place), y += at(place + 1);
+      place += 2;
+    } else {
+      for (int i = 0; i < what; i++) put(pixelOf(at(place + i * bits / 8), i));
+      place += (static_cast<std::size_t>(what) * bits + 15) / 16 * 2;
+    }
+  }
+  return rows;
+}
+
+} // namespace
+
 Handle ReadBmpFile(const std::filesystem::path &path) {
-  const auto file = Content(path, LargestHandle);
+  auto file = Content(path, LargestHandle);
   if (!file || file->size() < fileHeaderSize + sizeof(BitmapHeader) || !file->starts_with("BM")) return {};
   BitmapHeader header = At<BitmapHeader>(*file, fileHeaderSize);
+  if (const bool hasRuns = header.compression == runs8 || header.compression == runs4;
+      hasRuns || header.bits == 16 || header.bits == 32) {
+    const std::size_t place = At<std::uint32_t>(*file, dataOffsetPlace);
+    if (place < fileHeaderSize + sizeof header || place > file->size() || header.width <= 0 ||
+        header.width > largestSide)
+      return {};
+    const std::string_view pixels = std::string_view(*file).substr(place);
+    const auto rows = hasRuns ? WithoutRuns(header, pixels) : WithoutMasks(*file, header, pixels);
+    if (!rows) return {};
+    file->replace(place, file->npos, *rows);
+  }
   const auto layout = LayoutOf(header);
   if (header.size < sizeof header || !layout) return {};
   // Newer headers are longer. The colours follow them, and the rows stand where the file says.

@@ -10,7 +10,7 @@
 
 #include <filesystem>
 
-// None when the file is no bitmap of 1, 4, 8 or 24 bits, or is damaged.
+// One of 16 or 32 bits, or told in runs, is read as a plain one. None when the file is no bitmap, or is damaged.
 Handle ReadBmpFile(const std::filesystem::path &file);
 
 std::optional<desk::Picture> PictureOf(Handle bitmap);

@@ -188,6 +188,13 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
   if (clip) Page().clip({});
 }
 
+bool DocTextFits(std::string_view text, const DocFont &font, double width) {
+  constexpr double character = 5; // of a line printer, which has 120 in the width of a document
+  if (!IsPrinting()) return indent + static_cast<double>(text.size()) * std::max(font.size / 2.0, character) <= width;
+  const int room = PointsToDeviceX(width) - PointsToDeviceX(indent);
+  return Page().textWidth(text, FontOf(font, PointsToDeviceY(font.size))) <= room;
+}
+
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &description, int alignment) {
   PortSetFont(FontOf({.face = description.face}, description.size));
   const desk::Box place = box.pixels();

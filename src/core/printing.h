@@ -71,6 +71,8 @@ void PrintFrameRect(const FormBox &box, const m4val &width);
 void PrintFormLine(const FormBox &box, const m4val &width); // from its top left to its bottom right
 // A clipped text is left out when its box is lower than the font. The faces of barcodes.h draw bars, never clipped.
 void PrintDocText(std::string_view text, const FormBox &box, const DocFont &font, int alignment, bool clip);
+// Whether a text fits into so many points. Where there is no paper to measure on, letters count as half as wide as high.
+bool DocTextFits(std::string_view text, const DocFont &font, double width);
 // The same place in a window, for the form designer and the preview.
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment);
 void PrintPicture(const desk::Box &box, const desk::Picture &picture); // in dots

@@ -9,7 +9,7 @@ static void AddBatches(std::span<const Run> runs) {
   for (const Run &run : runs) {
     Run batch = run;
     batch.body = [body = run.body](RcVc &spec) {
-      const DocumentBatch together(spec.AskPrinter == 1);
+      const DocumentBatch together(spec.AskPrinter == 1, spec.Media);
       const ReadAhead ahead;
       body(spec);
     };

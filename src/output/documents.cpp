@@ -50,6 +50,8 @@ void RepDocStampOption(int form, int width, int height) { TheDocument().stampOpt
 // ---- batches --------------------------------------------------------------------------------------------------------
 
 struct DocumentBatch::State {
+  int medium = Medium::printer; // that the user has chosen
+  int preview = 0;              // the window with the pages
   bool asks = false, ended = false, showsProgress = false;
   std::optional<desk::PageSetup> printer; // the user's answer
   bool holdsPrintJob = false, holdsTextFile = false;
@@ -74,9 +76,9 @@ static void DoInHolds(std::span<const std::function<void()>> works) {
   }
 }
 
-DocumentBatch::DocumentBatch(bool askPrinter) {
+DocumentBatch::DocumentBatch(bool askPrinter, int medium) {
   if (open) return;
-  own_ = std::make_unique<State>(State{.asks = askPrinter});
+  own_ = std::make_unique<State>(State{.medium = medium, .asks = askPrinter});
   open = own_.get();
   userBreak = false;
 }
@@ -85,6 +87,7 @@ DocumentBatch::~DocumentBatch() {
   if (!own_) return;
   open = nullptr;
   if (own_->holdsPrintJob) FinishPrinting();
+  if (own_->preview) ShowDocument(own_->preview);
   if (own_->holdsTextFile) {
     outputFile.finish(!userBreak);
     CloseOutputFile();
@@ -97,6 +100,7 @@ DocumentBatch::~DocumentBatch() {
 std::shared_ptr<void> &DocumentBatch::Common() { return open->common; }
 
 void DocumentBatch::NotePrinted(std::string_view title) {
+  if (open->medium == Medium::window) return;
   if (open->printed++ == 0) open->first = title;
   open->last = title;
 }
@@ -105,6 +109,7 @@ void DocumentBatch::end() const { open->ended = true; }
 bool DocumentBatch::hasEnded() const { return open->ended || userBreak; }
 
 void DocumentBatch::WhenPrinted(std::function<void()> work) {
+  if (open && open->medium == Medium::window) return;
   if (open && (open->holdsPrintJob || open->holdsTextFile)) return open->whenComplete.push_back(std::move(work));
   work();
 }
@@ -158,6 +163,9 @@ Destination DestinationOf(std::string_view text) {
   if (cashRegister) text.remove_prefix(1);
   if (currentRun.Media == replyText || text == "F") return {replyText};
   if (currentRun.Media == Medium::textFile && outputFile.isOpen()) return {Medium::textFile};
+  const int chosen = DocumentBatch::open ? DocumentBatch::open->medium : int(Medium::printer);
+  if (chosen == Medium::window) return {Medium::window};
+  if (text.empty() && chosen == Medium::linePrinter) return {Medium::linePrinter, PrinterPortChoice().name, {}};
   if (text.empty() || text == "P") return {Medium::printer};
   if (text == "S") return {Medium::window};
   if (text == "0") return {documentFile};
@@ -194,6 +202,7 @@ class Local final : public DocumentCalls {
 public:
   bool open(int, bool ask, std::string_view coded, std::string_view destination) override {
     userBreak = false;
+    DocumentBatch::State *batch = DocumentBatch::open;
     const str255 title = ExpandCodedText(coded);
     const Destination chosen = DestinationOf(destination);
     currentRun.Media = static_cast<std::int16_t>(chosen.medium);
@@ -206,7 +215,8 @@ public:
       return !userBreak;
     case Medium::window:
       SetDocumentOrigin(0, 0);
-      preview_ = OpenDocumentWindow(title);
+      preview_ = batch && batch->preview ? batch->preview : OpenDocumentWindow(title);
+      if (batch) batch->preview = preview_;
       return preview_ != 0;
     case Medium::linePrinter: SetDocumentOrigin(0, 0); [[fallthrough]];
     case documentFile: ShowProgressText(title); return true;
@@ -220,7 +230,7 @@ public:
       batch->showsProgress = true;
     }
     if (currentRun.Media == Medium::printer) EndPrinting();
-    if (preview_) ShowDocument(preview_);
+    if (preview_ && !batch) ShowDocument(preview_);
     preview_ = 0;
     printerPort.cashRegister = false;
     if (!batch) CloseProgressWindow();

@@ -12,6 +12,7 @@
 
 #include "core/pictures.h"
 #include "registers/StyleVc.h"
+#include "values/Medium.h"
 
 #include <functional>
 #include <memory>
@@ -80,7 +81,9 @@ void RepDocStampOption(int form, int width, int height);
 // when the batch ends, or is not written at all.
 class DocumentBatch {
 public:
-  explicit DocumentBatch(bool askPrinter = false); // true: also when no form asks for that
+  // Asks for the printer also when no form does. On the medium Window the user only looks: all pages stand in one window,
+  // whatever printer their forms name, and nothing counts as printed.
+  explicit DocumentBatch(bool askPrinter = false, int medium = Medium::printer);
   ~DocumentBatch();
   DocumentBatch(const DocumentBatch &) = delete;
 

@@ -1,6 +1,7 @@
 // Reports on paper. Columns and widths are in dots, heights in points.
 #include "core/printing.h"
 #include "core/userbreak.h"
+#include "core/wrapping.h"
 #include "definitions/language.h"
 #include "messages/Program.h"
 #include "output/needs.h"
@@ -16,19 +17,8 @@ namespace {
 constexpr int headerLineHeight = 15, headerRuleRoom = 23, ruleHeight = 8;
 constexpr int footerRoom = 24, footerPlace = 20; // below the lines
 
-// Takes as many words of the text as fit into the width. Only a word that is wider than that is broken, with a hyphen.
 str255 TakeLine(str255 &text, int width) {
-  if (PrintTextWidth(text) <= width || text.size() < 3) return std::exchange(text, {});
-  const std::string all = text.str();
-  for (std::size_t blank = all.size(); (blank = all.rfind(' ', blank - 1)) != all.npos && blank > 0;) {
-    if (PrintTextWidth(all.substr(0, blank)) > width) continue;
-    text = all.substr(blank + 1);
-    return all.substr(0, blank);
-  }
-  std::size_t fits = all.size() - 1;
-  while (fits > 2 && PrintTextWidth(all.substr(0, fits) + "-") > width) fits--;
-  text = all.substr(fits);
-  return all.substr(0, fits) + "-";
+  return ::TakeLine(text, [width](std::string_view line) { return PrintTextWidth(line) <= width; });
 }
 
 class Printer final : public PagedMedium {

@@ -16,11 +16,12 @@ struct BitmapFile {
   int width = 2, height = 2, bits = 24;
   std::uint32_t colours = 0, headerSize = 40;
   std::string palette, rows;
+  std::uint32_t compression = 0;
 
   std::string content() const {
     const std::uint32_t offset = 14 + headerSize + static_cast<std::uint32_t>(palette.size());
     const std::string header = Number(headerSize) + Number(width) + Number(height) + Number(1, 2) + Number(bits, 2) +
-                               Number(0) + Number(0) + Number(0) + Number(0) + Number(colours) + Number(0);
+                               Number(compression) + Number(0) + Number(0) + Number(0) + Number(colours) + Number(0);
     return "BM" + Number(0) + Number(0) + Number(offset) + header + std::string(headerSize - 40, '?') + palette + rows;
   }
 };
@@ -48,12 +49,27 @@ TEST_F(Pictures, AllDepthsShowTheSameRows) {
       {.bits = 24, .headerSize = 124, .rows = lower + upper},
       {.bits = 8, .colours = 4, .palette = palette, .rows = {"\0\1\0\0\2\3\0\0", 8}},
       {.bits = 4, .colours = 4, .headerSize = 108, .palette = palette, .rows = {"\x01\0\0\0\x23\0\0\0", 8}},
+      {.bits = 8, .colours = 4, .palette = palette, .rows = {"\1\0\1\1\0\0\1\2\1\3\0\1", 12}, .compression = 1},
+      {.bits = 4, .colours = 4, .palette = palette, .rows = {"\2\x01\0\0\0\3\x23\x20\0\1", 10}, .compression = 2},
+      {.bits = 32, .rows = Number(0x030201) + Number(0x060504) + Number(0x090807) + Number(0x0C0B0A)},
   };
   for (const BitmapFile &file : files) {
     const auto shown = picture(file);
     ASSERT_TRUE(shown) << file.bits;
     EXPECT_EQ(shown->pixels, (Pixels{0x090807, 0x0C0B0A, 0x030201, 0x060504})) << file.bits;
   }
+  // Five bits of blue, six of green and five of red; and a logo that is half transparent.
+  const std::string masks = Number(0xF800) + Number(0x7E0) + Number(0x1F) + Number(0);
+  const auto bright =
+      picture({.height = 1, .bits = 16, .palette = masks, .rows = Number(0xF800001F), .compression = 3});
+  ASSERT_TRUE(bright);
+  EXPECT_EQ(bright->pixels, (Pixels{0x0000FF, 0xFF0000}));
+  BitmapFile logo{.height = 1, .bits = 32, .palette = Number(0xFF0000) + Number(0xFF00) + Number(0xFF)};
+  logo.palette += Number(0xFF000000), logo.rows = Number(0x00123456) + Number(0x80000000), logo.compression = 6;
+  const auto transparent = picture(logo);
+  ASSERT_TRUE(transparent);
+  EXPECT_EQ(transparent->pixels, (Pixels{0xFFFFFF, 0x7F7F7F}));
+
   const auto dots = picture({.width = 10, .height = 1, .bits = 1, .palette = blackWhite, .rows = {"\x81\x40\0\0", 4}});
   ASSERT_TRUE(dots);
   EXPECT_EQ(dots->pixels, (Pixels{0xFFFFFF, 0, 0, 0, 0, 0, 0, 0xFFFFFF, 0, 0xFFFFFF}));
@@ -65,7 +81,8 @@ TEST_F(Pictures, OthersAreRefused) {
   const std::string rows(16, 0);
   const BitmapFile bad[] = {
       {.rows = rows.substr(1)},
-      {.bits = 32, .rows = rows},
+      {.bits = 32, .rows = rows.substr(1)},
+      {.bits = 32, .rows = rows, .compression = 4}, // a JPEG inside
       {.width = 0},
       {.height = 0},
       {.width = -2, .rows = rows},
@@ -124,11 +141,14 @@ TEST_F(Pictures, AnyBytesAreReadWithinTheirBounds) {
       BitmapFile{.width = 7, .height = 5, .rows = std::string(120, 1)}.content(),
       BitmapFile{.width = 9, .height = 3, .bits = 1, .palette = blackWhite, .rows = std::string(12, 7)}.content(),
       BitmapFile{.width = 9, .height = 3, .bits = 4, .palette = std::string(64, 2), .rows = std::string(24, 7)}
+          .content(),
+      BitmapFile{.bits = 32, .rows = std::string(16, 9)}.content(),
+      BitmapFile{.width = 9, .bits = 8, .palette = std::string(1024, 2), .rows = std::string(40, 3), .compression = 1}
           .content()};
   const std::uint32_t edges[] = {0, 1, 8, 24, 255, 256, 0x7FFF, 0x8000, 0xFFFF, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF};
   int shown = 0;
   while (fuzz.goesOn()) {
-    std::string file = seeds[below(3)];
+    std::string file = seeds[below(std::size(seeds))];
     for (std::size_t changes = below(4); changes > 0; changes--) {
       const std::string edge = Number(edges[below(std::size(edges))], below(2) ? 4 : 2);
       file.replace(below(54), edge.size(), edge);

@@ -20,12 +20,13 @@ TEST(AmountsInWords, AreWrittenAsTheCountryOfTheCompanyHasIt) {
       {Country::sweden, "12", "", ftDec1},
       {Country::lithuania, "110", "One hundred ten and 00/100"},
       {Country::poland, "-12.07", "twelve and 7/100"},
-      {Country::hungary, "2000", "Two thousand  Forint"},
-      {Country::hungary, "2025.50", "Two thousand -twenty-five  Forint"},
-      {Country::estonia, "15.50", "Kr fifteen  ja 50 senti"},
-      {Country::estonia, "15.05", "fifteen  EEK 5 senti", ftDec3},
-      {Country::latvia, "11", "Eleven  Lats 00 sant."},
-      {Country::latvia, "40.5", "Forty  Lati 50 sant."},
+      {Country::hungary, "22", "Twenty-two Forint"},
+      {Country::hungary, "2000", "Two thousand Forint"},
+      {Country::hungary, "2025.50", "Two thousand-twenty-five Forint"},
+      {Country::estonia, "15.50", "EUR fifteen ja 50 senti"},
+      {Country::estonia, "15.05", "fifteen EUR 5 senti", ftDec3},
+      {Country::latvia, "11", "Eleven eiro 00 centi"},
+      {Country::latvia, "40.5", "Forty eiro 50 centi"},
   };
   Company company;
   for (const auto &[country, amount, words, type] : cases) {

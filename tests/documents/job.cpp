@@ -4,11 +4,13 @@
 #include "blocks/InvoiceNrBlock.h"
 #include "blocks/PrintersBlock.h"
 #include "blocks/VATCodesBlock.h"
+#include "classes/frame.h"
 #include "core/userbreak.h"
 #include "documents/papers.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/actions.h"
 #include "messages/Common.h"
+#include "messages/Reports.h"
 #include "output/lineprinter.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
@@ -68,18 +70,40 @@ TEST_F(PrintJobs, TotalsStandOnTheLastPageAndTheVatLinesAddUp) {
                                     "43", "44", "45"));
 }
 
-TEST_F(PrintJobs, ADescriptionEndsBeforeTheFiguresOfItsRow) {
-  PrintAllOn(FormWith("INV", {14, 18}));
-  invoice(1, 2, [](InvoiceVc &made) {
-    for (InvoiceVc::Row &row : RowsOf(made)) row.Spec = "A text that is wider than its column";
-    RowsOf(made)[1].RowKind = 2; // only a text
+// Before a figure it takes more lines, which stay together on a page. A row that is only a text has the whole line.
+TEST_F(PrintJobs, LongDescriptionsArePrintedWhole) {
+  auto form = FormWith("INV", {14, 18});
+  form.rows()[0].Right = 100, form.rows()[1].Left = 100, form.rows()[1].Right = 400;
+  form->PageRows = 4;
+  PrintAllOn(form);
+  invoice(1, 3, [](InvoiceVc &made) {
+    for (InvoiceVc::Row &row : RowsOf(made)) row.Spec = "Longer than its column";
+    RowsOf(made)[0].RowKind = 2;
   });
   RunBatch(DocType::invoice, "1");
-  const auto &page = *screen.printers.jobs.at(0)->pages.at(0);
-  std::string cut;
-  for (const desk::DrawnText &text : page.texts)
-    cut += text.text.starts_with("A text") ? text.clip ? "cut " : "whole " : "";
-  EXPECT_EQ(cut, "cut whole ");
+  EXPECT_THAT(TakePages(screen), ElementsAre(ElementsAre("Longer than its column", "Longer than its|100.00", "column"),
+                                             ElementsAre("Longer than its|100.00", "column")));
+}
+
+TEST_F(PrintJobs, ACaptionStandsOnlyBesideAValue) {
+  auto form = FormWith("INV", {283});
+  AddRow(*form, {.Kind = FormElement::text, .Left = 20, .Right = 90, .Bottom = 10, .Text = "Remark", .FieldCode = 283});
+  PrintAllOn(form);
+  invoice(1);
+  invoice(2, 1, [](InvoiceVc &made) { made.Comment = "Thanks"; });
+  RunBatch(DocType::invoice, "1:2");
+  EXPECT_THAT(TakePages(screen), ElementsAre(IsEmpty(), ElementsAre("Thanks|Remark")));
+}
+
+TEST_F(PrintJobs, APictureThatCannotBeDrawnIsNamedOnce) {
+  auto form = FormWith("INV", {153});
+  AddRow(*form, {.Kind = FormElement::picture, .Right = 90, .Bottom = 50, .Style = "logo.png"});
+  PrintAllOn(form);
+  for (const int number : {1, 2}) invoice(number);
+  RunBatch(DocType::invoice, "1:2");
+  EXPECT_THAT(TakeFirstLines(screen), ElementsAre("1", "2"));
+  ASSERT_THAT(shownMessages, SizeIs(1));
+  EXPECT_EQ(shownMessages[0].number, msg::PictureNotDrawn);
 }
 
 TEST_F(PrintJobs, OnlyTheFirstPrintOfAnApprovedInvoiceHasItsCopies) {
@@ -216,6 +240,19 @@ TEST_F(PrintJobs, ADocumentTakesOnlyARecordOfItsOwnRegister) {
   EXPECT_THAT(screen.printers.jobs, IsEmpty());
 }
 
+// Whatever printer a form names, who asks for a window wants to look, and who asks for the line printer gets it there.
+TEST_F(PrintJobs, TheOutputOfTheWindowIsHonoured) {
+  PrintAllOn(FormWith("INV", {153}));
+  for (const int number : {4711, 4712}) invoice(number);
+  RunBatch(DocType::invoice, "4711:", [](RcVc &spec) { spec.Media = Medium::window; });
+  EXPECT_THAT(screen.printers.jobs, IsEmpty());
+  EXPECT_EQ(printedFlags(), "00");
+  EXPECT_TRUE(FindWindowOfClass(ReportClass));
+  RunBatch(DocType::invoice, "4711", [](RcVc &spec) { spec.Media = Medium::linePrinter; });
+  EXPECT_THAT(screen.machine.ports["LPT1"], testing::HasSubstr("4711"));
+  EXPECT_EQ(printedFlags(), "10");
+}
+
 TEST_F(PrintJobs, TheCashRegisterIsOnlyToldOfItsOwnReceipts) {
   PrintAllOn(FormWith("INV", {153}));
   StoreRows(PrintersBlock::number, std::vector<PrintersBlock>{{.Printer = "TILL", .Port = "KLPT1"}});
@@ -253,9 +290,7 @@ TEST_F(PrintJobs, ManyLabelsAreAskedForAndLoggedInOneLine) {
   AddRow(*receipt, {.ItemCode = "SCREW", .Qty = 100000});
   StoreRecord(receipt);
 
-  const auto copies = [](int count) {
-    RunBatch(DocType::customer, "", [count](RcVc &spec) { spec.SerFrom = count; });
-  };
+  const auto copies = [](int count) { RunBatch(DocType::customer, "", [count](RcVc &spec) { spec.SerFrom = count; }); };
   shownMessages.clear();
   copies(2000000000);
   EXPECT_THAT(shownMessages, SizeIs(1));

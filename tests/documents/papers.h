@@ -19,11 +19,11 @@ inline Record<DocVc> FormWith(std::string_view name, const std::vector<int> &cod
   for (int left = 0; const int code : codes) {
     AddRow(*form, {.Kind = FormElement::field,
                    .Left = left,
-                   .Right = left + 10,
+                   .Right = left + 100,
                    .Bottom = 10,
                    .RowStep = 10,
                    .FieldCode = static_cast<std::int16_t>(code)});
-    left += 10;
+    left += 100;
   }
   return form;
 }

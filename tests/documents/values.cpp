@@ -1,6 +1,7 @@
 // The fields that have to be worked out, with figures done by hand.
 #include "support/values.h"
 #include "app/wiring.h"
+#include "blocks/CompanyBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/ReminderTextBlock.h"
 #include "blocks/RoundOffBlock.h"
@@ -24,6 +25,7 @@
 #include "registers/SuppPayVc.h"
 #include "registers/SupplierVc.h"
 #include "support/company.h"
+#include "values/Country.h"
 #include "values/InvoiceKind.h"
 
 #include <gmock/gmock.h>
@@ -74,9 +76,10 @@ protected:
   }
 
   static void expect(const DocValues &document, std::initializer_list<std::pair<int, const char *>> fields) {
+    const std::vector<DocLine> rows = OneLineEach(document.rowCount);
     for (const auto &[code, expected] : fields) {
       std::string lines;
-      const DocValue value = DocFieldValue(document, code, "3", {.rows = document.rowCount});
+      const DocValue value = DocFieldValue(document, code, "3", {.lines = rows});
       for (const std::string &line : value.lines()) lines += line + ";";
       EXPECT_EQ(lines, expected) << "field " << code;
     }
@@ -101,7 +104,7 @@ TEST_F(DocumentValues, OfAnInvoice) {
                                                         {18, "675.00;;-75.00;"},
                                                         {20, "pcs;;;"},
                                                         {24, "843.75;;;"},
-                                                        {348, "1.5;;;"},
+                                                        {348, "1.50;;;"},
                                                         {393, "1.35;;;"},
                                                         {281, "75.00;"},
                                                         {280, "3;"},
@@ -110,14 +113,14 @@ TEST_F(DocumentValues, OfAnInvoice) {
                                                         {313, "735.00;"},
                                                         {314, "15.00;"},
                                                         {374, "750;"},
-                                                        {3, "The yard;;;;"},
+                                                        {3, "The yard;"},
                                                         {180, ""},
                                                         {110, ""}});
 
   invoice->InclVAT = 1;
   SumTotals(*invoice);
   expect(*InvoiceDocument(DocType::invoice, *invoice),
-         {{25, "540.00;;;"}, {34, "120.00;"}, {35, "480.00;"}, {36, "600.00;"}, {303, "480.00;"}});
+         {{73, "480.00;"}, {25, "540.00;;;"}, {34, "120.00;"}, {35, "480.00;"}, {36, "600.00;"}, {303, "480.00;"}});
 }
 
 TEST_F(DocumentValues, SomeCodesMeanAnotherFieldOnQuotationsAndContracts) {
@@ -201,6 +204,22 @@ TEST_F(DocumentValues, AReminderCountsWhenItHasBeenPrinted) {
   EXPECT_THAT(remind(10, -1), ElementsAre("1|3|Third|-10"));
   EXPECT_THAT(remind(10, 3), ElementsAre("1|4|Third|-10")) << "there is no fourth text";
   EXPECT_EQ(Find<InvoiceVc>(1)->LastRemDate, D(2005, 3, 31));
+}
+
+// Who owes in another currency pays in it, the fee included.
+TEST_F(DocumentValues, AReminderSaysWhatIsToBePaidInWhichCurrency) {
+  keep(ItemVc{.Code = "FEE", .Price = 60});
+  RememberedSettings<InterestBlock>().FeeItem = "FEE";
+  CompanyBlock company{.CountryCode = Country::sweden};
+  StoreBlock(CompanyBlock::number, &company, sizeof company);
+  const auto remind = [](const InvoiceVc &invoice, std::initializer_list<std::pair<int, const char *>> fields) {
+    keep(invoice);
+    const OpenInvVc open{.InvNr = invoice.SerNr, .OpenVal = 100, .CurncyCode = invoice.CurncyCode};
+    expect(*ReminderDocument(open, false), fields);
+  };
+  remind({.SerNr = 1}, {{429, "60.00;"}, {430, "160.00;"}, {88, "SEK;"}, {390, "160.00;"}});
+  remind({.SerNr = 2, .ExchRate = 1200, .CurncyCode = "EUR"},
+         {{429, "5.00;"}, {430, "105.00;"}, {88, "EUR;"}, {390, "1260.00 SEK;"}});
 }
 
 TEST_F(DocumentValues, AStatementAddsInOneCurrency) {

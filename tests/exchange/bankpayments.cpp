@@ -326,7 +326,7 @@ TEST_F(BankPayments, EstonianRecords) {
   payment(1, {pays(1, "12.5"_m, "")});
   EXPECT_EQ(
       file({.Opt3 = 1, .Opt4 = 4}),
-      Records(182, {"MKU 5  76712345678_6_767999-1_9_1122_7_B\xF6rje \xC5s_12__8_12500503101_7_050310Row_72_EEK"}) +
+      Records(182, {"MKU 5  76712345678_6_767999-1_9_1122_7_B\xF6rje \xC5s_12__8_12500503101_7_050310Row_72_EUR"}) +
           "\r\n");
   EXPECT_EQ(exported({.rn = 142, .SelMode = 1, .Opt3 = 3}),
             Records(132, {"TTKM_7_1100305_6_12345678B\xF6rje \xC5s_12__9_999-1767_8_1250Row_47_!"}) + "\r\n");
@@ -336,7 +336,7 @@ TEST_F(BankPayments, EstonianMailsPayOnePayeeEach) {
   settleIn(Country::estonia);
   payment(1, {pays(1, "1254.56"_m), pays(2, -20)});
   payment(2, {pays(1, 1), pays(3, 1)});
-  payment(3, {pays(1, 1)}, "EUR");
+  payment(3, {pays(1, 1)}, "EEK");
   payment(4, {pays(1, 1)});
   RcVc spec = {.SelText2 = "10", .SelText3 = "100", .SelCode1 = "1000", .SelCode2 = "Regards", .SelText5 = "3"};
   const std::string moment = DateTimeStamp(true).str();
@@ -345,7 +345,7 @@ TEST_F(BankPayments, EstonianMailsPayOnePayeeEach) {
   EXPECT_EQ(AsRead(outbox(inOutbox()[0])),
             "To: pay@bank\nFrom: Åre AB\nDate: " + moment +
                 "\nSubject: KODUMAINE MAKSEKORRALDUS (1)\n\n::1 EEK PAYMENT\n:1 REFERENCE: 1\n"
-                ":2 TEST: 1163\n:3 DATE: 05-MAR-05\n:4 VALUE DATE: 10-MAR-05\n:6 AMOUNT: EEK 1234.56\n:5 FROM ACCOUNT "
+                ":2 TEST: 1163\n:3 DATE: 05-MAR-05\n:4 VALUE DATE: 10-MAR-05\n:6 AMOUNT: EUR 1234.56\n:5 FROM ACCOUNT "
                 "NO: 12345678\n"
                 ":7 BY ORDER OF: Åre AB\n:33 COMPANY REGISTRATION CODE: 1234567-8\n:8 BENEFICIARY: Börje Ås\n"
                 ":12 BENEFICIARYS BANK CODE: 767\n:10 BENEFICIARYS BANK: Hansa\n:9 BENEFICIARYS ACCOUNT NO: 423456-78\n"
@@ -358,7 +358,7 @@ TEST_F(BankPayments, EstonianNumberedFilesComeAllOrNoneAndOverwriteNothing) {
   payment(1, {pays(1, 15), pays(3, 2)});
   runToOutbox({.Opt3 = 2});
   EXPECT_EQ(AsRead(outbox("r050305.001")),
-            "::1\n:1 :15.00\n:101 :1.1\n:2 :EEK\n:3 :767\n:6 :423456-78\n:7 :Börje Ås\n:9 :Row\n"
+            "::1\n:1 :15.00\n:101 :1.1\n:2 :EUR\n:3 :767\n:6 :423456-78\n:7 :Börje Ås\n:9 :Row\n"
             ":10 :1122\n:13 :Åre AB\n:102 :" +
                 desk::ToUtf8(AmountInWords(15, ftDec3)) + "\n:14 :12345678\n\n");
   runToOutbox({.Opt3 = 2});

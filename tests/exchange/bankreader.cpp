@@ -248,7 +248,7 @@ BankReading ReadTaggedLines(std::string_view file, BankFile kind) {
                        .about = value(isMail ? ":11 DETAILS OF PAYMENT" : ":9 ")};
     std::string amount = value(isMail ? ":6 AMOUNT" : ":1 ");
     if (isMail) {
-      in.need(amount.starts_with("EEK "), "currency");
+      in.need(amount.starts_with("EUR "), "currency");
       amount.erase(0, 4);
       const std::string months = "JANFEBMARAPRMAYJUNJULAUGSEPOCTNOVDEC", day = value(":4 VALUE DATE");
       const std::string month = std::to_string(months.find(day.substr(3, 3)) / 3 + 1);
@@ -273,7 +273,7 @@ BankReading ReadTaggedLines(std::string_view file, BankFile kind) {
 BankReading ReadMku(std::string_view file) {
   Reader in(file, 0);
   while (in.next()) {
-    in.need(in.is(1, "MKU ") && in.is(8, "767") && in.is(180, "EEK") && in.line().size() == 182, "record");
+    in.need(in.is(1, "MKU ") && in.is(8, "767") && in.is(180, "EUR") && in.line().size() == 182, "record");
     in.need(in.day(85) == in.day(99), "value date");
     in.order({.from = in.account(11, 14),
               .to = in.account(28, 14),

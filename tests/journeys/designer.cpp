@@ -108,11 +108,13 @@ TEST_P(Designer, ChangesOnlyTheElementWhosePropertiesAreOpen) {
     screen.doubleClick(shown(), {70, 60 + head});
     const Window properties = shell.current;
     screen.type("First");
-    BringWindowForward(window);
-    click({70, 110});
-    screen.backspace();
-    screen.choose("Send to back");
-    BringWindowForward(properties);
+    const auto comesForward = [&](const std::function<void()> &attempt) {
+      BringWindowForward(window);
+      attempt();
+      EXPECT_EQ(shell.current, properties) << "it lies hidden behind the form";
+    };
+    comesForward([&] { click({70, 110}); });
+    comesForward([&] { screen.backspace(); });
     ok();
     EXPECT_THAT(elements(), ElementsAre("1: 50,100 150,120 Two", "1: 50,50 150,70 First"));
     ok();

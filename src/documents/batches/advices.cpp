@@ -3,6 +3,7 @@
 #include "blocks/CompanyBlock.h"
 #include "definitions/needs.h"
 #include "documents/door.h"
+#include "documents/values/sales.h"
 #include "lists/documents.h"
 #include "output/phrases.h"
 #include "output/report.h"
@@ -57,7 +58,7 @@ void PrintAdvice(const SuppPayVc &payment) {
   for (const SuppPayVc::Row &row : RowsOf(payment))
     if (row.RowKind == paymentRow) PrintPayee(report, row);
   report.rule();
-  report.line().right(amountEnd, payment.CurPayVal).label(textColumn, Total).at(nameColumn, payment.CurncyCode);
+  report.line().right(amountEnd, payment.CurPayVal).label(textColumn, Total).at(nameColumn, CurrencyOrHome(payment.CurncyCode));
   report.rule();
 }
 

@@ -47,8 +47,9 @@ void FormSendToBack(Window window);
 
 // ---- properties.cpp -------------------------------------------------------------------------------------------------
 
-// While one is open, the selection stays and elements keep their places among the rows: it would change another one.
-bool IsPropertyWindowOpen();
+// While one is open, the selection stays and elements keep their places among the rows: it would change another one. It
+// comes forward, since it may lie behind the form.
+bool ShowOpenProperties();
 void FormEditElement(Window window);
 void FormOpenSettings(Window window, int windowClass);
 void FormApplyElement(Window properties);

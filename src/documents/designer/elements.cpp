@@ -78,7 +78,7 @@ void FormSelectInRect(Window window, const Rect &band) {
 
 void FormAddElement(Window window, const Rect &rect, int kind) {
   constexpr int leastSize = 10;
-  if (IsPropertyWindowOpen() || !LockRecordForEdit(window)) return;
+  if (ShowOpenProperties() || !LockRecordForEdit(window)) return;
   if (Elements(window).size_bytes() + sizeof(DocElement) > LargestRowData) return ShowLangMessage(msg::TooManyRows);
   DocElement element{.Kind = static_cast<std::int16_t>(kind)};
   PlaceFormElement(window, element, rect);
@@ -115,14 +115,14 @@ void FormReplaceElement(Window window, const DocElement &changed) {
 }
 
 void FormDeleteSelected(Window window) {
-  if (IsPropertyWindowOpen() || !MayChangeSelected(window)) return;
+  if (ShowOpenProperties() || !MayChangeSelected(window)) return;
   for (int i = static_cast<int>(Elements(window).size()) - 1; i >= 0; i--)
     if (FormIsSelected(window, i)) RemoveRow(Shown<DocVc>(window), i);
   FormDeselect(window);
 }
 
 void FormSendToBack(Window window) {
-  if (IsPropertyWindowOpen() || !MayChangeSelected(window)) return;
+  if (ShowOpenProperties() || !MayChangeSelected(window)) return;
   const auto behind = Elements(window).subspan(FormSelection(window).front());
   std::ranges::rotate(behind, behind.begin() + 1);
   FormDeselect(window);

@@ -64,7 +64,7 @@ void ChooseFormTool(Window window, int kind) { tool = {window, kind}; }
 
 bool FormPress(Window window, desk::Point at, MouseKeys keys) {
   if (!BoxOf(FormArea(window)).contains(at)) return false;
-  if (IsPropertyWindowOpen()) return false;
+  if (ShowOpenProperties()) return false;
   CommitFieldEdit(window);
   if (tool.window != window) tool = {};
   drag = {.kind = Drag::band, .window = window, .from = at, .to = at, .doubleClick = keys.doubleClick};

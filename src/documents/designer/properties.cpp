@@ -31,7 +31,7 @@ std::span<std::byte> SettingsOf(DocVc &form) {
 }
 
 template <class Fill> void OpenWithCopy(Window window, int windowClass, Fill fill) {
-  if (IsPropertyWindowOpen() || windowClass == 0) return;
+  if (ShowOpenProperties() || windowClass == 0) return;
   CommitFieldEdit(window);
   const Window opened = OpenWindowOfClass(windowClass, {.owner = window});
   if (!opened) return;
@@ -43,9 +43,9 @@ template <class Fill> void OpenWithCopy(Window window, int windowClass, Fill fil
 
 } // namespace
 
-bool IsPropertyWindowOpen() {
+bool ShowOpenProperties() {
   for (int windowClass = DocTextVClass; windowClass <= DocFldVClass; windowClass++)
-    if (FindWindowOfClass(windowClass)) return true;
+    if (const Window open = FindWindowOfClass(windowClass)) return BringWindowForward(open), true;
   return false;
 }
 
@@ -58,6 +58,7 @@ void FormEditElement(Window window) {
 void FormOpenSettings(Window window, int windowClass) {
   OpenWithCopy(window, windowClass, [&](Window opened) {
     std::ranges::copy(SettingsOf(Shown<DocVc>(window)), SettingsOf(Shown<DocVc>(opened)).begin());
+    Shown<DocVc>(opened).DocName.clear(); // a name keeps the form from being printed, and no window shows it
   });
 }
 

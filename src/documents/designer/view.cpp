@@ -48,7 +48,7 @@ public:
     case FormElement::frame: return FormDrawFrame(box, PenWidth(element));
     case FormElement::field: return field(element, rect, box);
     case FormElement::picture:
-      if (!element.Style.empty()) DocDrawPicture(element.Style, box, element.Align, Medium::window);
+      if (!element.Style.empty()) FormDrawPicture(element.Style, box, element.Align);
     }
   }
 

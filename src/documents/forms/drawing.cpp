@@ -1,12 +1,14 @@
 #include "documents/forms/drawing.h"
 
 #include "core/services.h"
+#include "core/wrapping.h"
 #include "database/network/readahead.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
 #include "definitions/valuelists.h"
 #include "documents/forms/choice.h"
 #include "messages/Common.h"
+#include "messages/Reports.h"
 #include "output/runs.h"
 #include "texts/Documents.h"
 #include "texts/Program.h"
@@ -39,11 +41,21 @@ std::filesystem::path PictureFile(std::string_view name) {
   return ServingClient() && isElsewhere ? std::filesystem::path() : desktop->machine.localPath(name);
 }
 
-void LoadPictureFile(std::string_view file, const FormBox &box, int medium) {
-  if (medium == Medium::window) return;
+bool IsEps(std::string_view file) { return UpcasePStr(file).view().ends_with("EPS"); }
+
+// It is only looked for, as no printer here takes one.
+void DrawEps(std::string_view file, const FormBox &box) {
   const OwnedHandle eps(ReadEpsFile(PictureFile(file)));
   if (!eps.get()) return ShowErrorMessage(msg::CannotFindOrOpen, file);
   RepDocEps(eps.get(), box, EpsBoundingBox(eps.get()).value_or(box), file);
+}
+
+std::shared_ptr<const OwnedHandle> BitmapOf(std::string_view file) {
+  if (file.empty() || IsEps(file)) return {};
+  auto bitmap = std::make_shared<const OwnedHandle>(ReadBmpFile(PictureFile(file)));
+  if (bitmap->get()) return bitmap;
+  ShowErrorMessage(msg::PictureNotDrawn, file);
+  return {};
 }
 
 void DrawStamp(Stamp stamp) {
@@ -53,12 +65,18 @@ void DrawStamp(Stamp stamp) {
   isDraft ? RepDocStampOption(5000, 100, 100) : RepDocStampOption(5001, 150, 150);
 }
 
+// A text, line or frame with the code of a field belongs to it: a caption is not needed where the field is empty.
+bool HasValue(const DocValues &document, int code, const DocPage &page) {
+  const DocValue value = DocFieldValue(document, code, {}, page);
+  return !value.isKnown() || std::ranges::any_of(value.lines(), [](const std::string &line) { return !line.empty(); });
+}
+
 } // namespace
 
-void DocDrawPicture(std::string_view file, const FormBox &box, bool stretch, int medium) {
-  if (UpcasePStr(file).view().ends_with("EPS")) return LoadPictureFile(file, box, medium);
+void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch) {
+  if (IsEps(file)) return;
   const OwnedHandle bitmap(ReadBmpFile(PictureFile(file)));
-  if (bitmap.get()) RepDocPicture(bitmap.get(), box, stretch, medium);
+  if (bitmap.get()) RepDocPicture(bitmap.get(), box, stretch, Medium::window);
 }
 
 FormDrawing::FormDrawing(const DocVc &form) {
@@ -66,12 +84,13 @@ FormDrawing::FormDrawing(const DocVc &form) {
   for (const DocVc::Row &row : RowsOf(form))
     if (row.Kind == FormElement::text || row.Kind == FormElement::field) Expect<StyleVc>(AsCode(row.Style));
   for (const DocVc::Row &row : RowsOf(form) | std::views::reverse) {
-    Element element{row, BoxOf(row), nullptr, row.FieldCode, row.Text};
+    Element element{.row = row, .box = BoxOf(row), .code = row.FieldCode, .parameter = row.Text};
     if (row.Kind == FormElement::text || row.Kind == FormElement::field) {
       const auto [style, isNew] = styles_.try_emplace(row.Style.str());
       if (isNew) style->second = LoadDocStyle(row.Style);
       element.style = &style->second;
     }
+    if (row.Kind == FormElement::picture) element.bitmap = BitmapOf(row.Style);
     // Without a code the text names the field, or begins with its code; the parameter follows the first word.
     if (row.Kind == FormElement::field && row.FieldCode == 0) {
       element.code = ValueListCode(fieldNames, row.Text).code;
@@ -88,50 +107,38 @@ void FormDrawing::draw(const DocValues &document, const DocPage &page) const {
   DrawStamp(document.stamp);
   for (const Element &element : elements_) {
     const DocVc::Row &row = element.row;
+    if (row.Kind != FormElement::field && row.FieldCode && !HasValue(document, row.FieldCode, page)) continue;
     switch (row.Kind) {
     case FormElement::text: RepDocText(row.Text, element.box, *element.style, {}, row.Align, false); break;
     case FormElement::line: RepDocLine(element.box, PenWidthOf(row)); break;
     case FormElement::frame: RepDocFrame(element.box, PenWidthOf(row)); break;
-    case FormElement::picture: DocDrawPicture(row.Style, element.box, row.Align != 0, Medium::printer); break;
+    case FormElement::picture:
+      if (element.bitmap)
+        RepDocPicture(element.bitmap->get(), element.box, row.Align != 0, Medium::printer);
+      else if (IsEps(row.Style))
+        DrawEps(row.Style, element.box);
+      break;
     case FormElement::field:
       if (!document.labels.empty())
         DrawLabels(element, document, page);
+      else if (mayBeLong(element, document))
+        drawLongTexts(element, document, page);
       else
-        DrawField(element, document, page, element.box, rowsWithNeighbours(element, document, page));
+        DrawField(element, document, page, element.box);
     }
   }
 }
 
-// A description may go on to the edge of the page in a row that is only a text. Before a figure it ends with its box: of
-// the two nobody could read either.
-std::vector<bool> FormDrawing::rowsWithNeighbours(const Element &field, const DocValues &document,
-                                                  const DocPage &page) const {
-  const DocVc::Row &own = field.row;
-  std::vector<bool> rows(own.RowStep > 0 && own.Clip == 0 && own.Align == alignLeft ? page.rows : 0);
-  for (const Element &other : elements_) {
-    if (std::ranges::count(rows, false) == 0) break;
-    const DocVc::Row &row = other.row;
-    if (row.Kind != FormElement::field || row.Top != own.Top || row.RowStep != own.RowStep || row.Left < own.Right)
-      continue;
-    const DocValue beside = DocFieldValue(document, other.code, other.parameter, page);
-    for (std::size_t i = 0; i < std::min(rows.size(), beside.lines().size()); i++)
-      if (!beside.lines()[i].empty()) rows[i] = true;
-  }
-  return rows;
-}
+// ---- fields ---------------------------------------------------------------------------------------------------------
 
-void FormDrawing::DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box,
-                            const std::vector<bool> &endsAtBox) {
+void FormDrawing::DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box) {
   const DocVc::Row &row = field.row;
   DocValue value = DocFieldValue(document, field.code, field.parameter, page);
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
   // On a label the lines of an address only stand below each other when the form gives them room.
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
-  const FormBox column{box.top, box.left, box.top + 100, box.right}; // so high that only its width counts
   for (int i = 0; const std::string &line : value.lines()) {
-    const bool ends = i < std::ssize(endsAtBox) && endsAtBox[i];
-    if (!line.empty())
-      RepDocText(line, ends ? column : box, *field.style, {i, row.RowStep}, row.Align, ends || row.Clip > 0);
+    if (!line.empty()) RepDocText(line, box, *field.style, {i, row.RowStep}, row.Align, row.Clip > 0);
     if (onlyFirst) break;
     i++;
   }
@@ -142,5 +149,76 @@ void FormDrawing::DrawLabels(const Element &field, const DocValues &sheet, const
   for (int cell = 0; const DocValues *label : sheet.labels) {
     DrawField(field, *label, page, field.box.moved(cell % grid.columns * grid.across, cell / grid.columns * grid.down));
     cell++;
+  }
+}
+
+// ---- long texts -----------------------------------------------------------------------------------------------------
+// What somebody has written in a row is shown whole, over several lines if need be, unless the form cuts it.
+
+static bool IsWritten(int code) {
+  switch (code) {
+  case FormField::description:
+  case FormField::comment:
+  case FormField::text:
+  case FormField::textLines:
+  case FormField::planTextOrInvoiceComment: return true;
+  default: return false; // codes, days and figures stay in one piece
+  }
+}
+
+bool FormDrawing::mayBeLong(const Element &field, const DocValues &document) const {
+  const DocVc::Row &row = field.row;
+  return row.Kind == FormElement::field && IsWritten(field.code) && row.RowStep > 0 && row.Clip == 0 &&
+         row.Align == alignLeft && document.row(field.code, 0).isKnown();
+}
+
+// Up to what stands beside it. A row that is only a text may take the whole line.
+double FormDrawing::roomOf(const Element &field, const DocValues &document, int row) const {
+  const DocVc::Row &own = field.row;
+  m4val end = own.Right;
+  for (const Element &other : elements_) {
+    const DocVc::Row &beside = other.row;
+    if (beside.Kind != FormElement::field || beside.Top != own.Top || beside.RowStep != own.RowStep ||
+        beside.Left < own.Right)
+      continue;
+    if (!document.row(other.code, row).text().empty()) return M4ValToReal(own.Right - own.Left);
+    end = std::max(end, beside.Right);
+  }
+  return M4ValToReal(end - own.Left);
+}
+
+std::vector<std::string> FormDrawing::partsOf(const Element &field, const DocValues &document, int row) const {
+  str255 rest = document.row(field.code, row).text();
+  if (rest.empty() || currentRun.Media == Medium::textFile) return {rest.str()}; // a program reads it
+  const double room = roomOf(field, document, row);
+  const StyleVc &style = *field.style;
+  const DocFont font{style.Font2, style.FontSize2, style.FontStyle2};
+  std::vector<std::string> parts;
+  while (!rest.empty())
+    parts.push_back(TakeLine(rest, [&](std::string_view line) { return DocTextFits(line, font, room); }).str());
+  return parts;
+}
+
+std::vector<DocLine> FormDrawing::linesOf(const DocValues &document) const {
+  if (!document.labels.empty()) return OneLineEach(std::min(document.rowCount, 1));
+  std::vector<const Element *> longTexts;
+  for (const Element &element : elements_)
+    if (mayBeLong(element, document)) longTexts.push_back(&element);
+  std::vector<DocLine> lines;
+  for (int row = 0; row < document.rowCount; row++) {
+    std::size_t parts = 1;
+    for (const Element *text : longTexts) parts = std::max(parts, partsOf(*text, document, row).size());
+    for (int part = 0; part < static_cast<int>(parts); part++) lines.push_back({row, part});
+  }
+  return lines;
+}
+
+void FormDrawing::drawLongTexts(const Element &field, const DocValues &document, const DocPage &page) const {
+  std::vector<std::string> parts;
+  for (int i = 0; const DocLine &line : page.lines) {
+    if (i == 0 || line.part == 0) parts = partsOf(field, document, line.row);
+    if (line.part < std::ssize(parts) && !parts[line.part].empty())
+      RepDocText(parts[line.part], field.box, *field.style, {i, field.row.RowStep}, alignLeft, false);
+    i++;
   }
 }

@@ -6,6 +6,7 @@
 #include "registers/DocVc.h"
 
 #include <map>
+#include <memory>
 
 namespace FormElement {
 enum Kind : std::int16_t { text = 1, line, frame, field, picture };
@@ -17,29 +18,34 @@ m4val PenWidthOf(const DocVc::Row &element); // of a line or frame: 0 to 10 poin
 // The first style stands in for one that does not exist, and plain 12 points when there is none at all.
 StyleVc LoadDocStyle(std::string_view name);
 
-// A bitmap file that cannot be read draws nothing. An EPS file is only looked for, as no printer here takes one.
-void DocDrawPicture(std::string_view file, const FormBox &box, bool stretch, int medium);
+// In the designer. A file that cannot be read draws nothing.
+void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch);
 
-// Draws the pages of one form, on the output that is open.
+// Draws the pages of one form, on the output that is open. It reads the pictures first, and tells which ones it cannot draw.
 class FormDrawing {
 public:
   explicit FormDrawing(const DocVc &form);
 
+  // Those that the rows of the document take on the output that is open.
+  std::vector<DocLine> linesOf(const DocValues &document) const;
   void draw(const DocValues &document, const DocPage &page) const;
 
 private:
   struct Element {
     const DocVc::Row &row;
     FormBox box;
-    const StyleVc *style = nullptr; // of texts and fields
+    const StyleVc *style = nullptr;                 // of texts and fields
+    std::shared_ptr<const OwnedHandle> bitmap = {}; // of pictures
     // Of fields.
     int code = 0;
     std::string_view parameter;
   };
-  static void DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box,
-                        const std::vector<bool> &endsAtBox = {});
+  static void DrawField(const Element &field, const DocValues &document, const DocPage &page, const FormBox &box);
   static void DrawLabels(const Element &field, const DocValues &sheet, const DocPage &page);
-  std::vector<bool> rowsWithNeighbours(const Element &field, const DocValues &document, const DocPage &page) const;
+  void drawLongTexts(const Element &field, const DocValues &document, const DocPage &page) const;
+  bool mayBeLong(const Element &field, const DocValues &document) const;
+  std::vector<std::string> partsOf(const Element &field, const DocValues &document, int row) const;
+  double roomOf(const Element &field, const DocValues &document, int row) const;
 
   std::vector<Element> elements_; // from the bottom up
   std::map<std::string, StyleVc> styles_;

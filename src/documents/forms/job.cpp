@@ -1,8 +1,8 @@
 #include "documents/forms/job.h"
 
+#include "core/needs.h"
 #include "core/services.h"
 #include "core/userbreak.h"
-#include "core/needs.h"
 #include "database/network/readahead.h"
 #include "database/records/records.h"
 #include "definitions/convert.h"
@@ -73,13 +73,22 @@ CopyMarks MarksOfCopy(const DocVc &form, int copy) {
   }
 }
 
-// A label is one page, and shows the first row of a document that has some.
-std::vector<DocPage> PagesOf(const DocValues &document, int rowsPerPage) {
-  const int rows = document.labels.empty() ? document.rowCount : std::min(document.rowCount, 1);
-  const int count = std::max((rows + rowsPerPage - 1) / rowsPerPage, 1);
+// The last line from which a page may go on: the lines of a row stay together when a page can hold them.
+std::size_t EndOfPage(std::span<const DocLine> lines, std::size_t room) {
+  if (lines.size() <= room) return lines.size();
+  std::size_t end = room;
+  while (end > 0 && lines[end].part > 0) end--;
+  return end > 0 ? end : room;
+}
+
+std::vector<DocPage> PagesOf(std::span<const DocLine> lines, int rowsPerPage) {
   std::vector<DocPage> pages;
-  for (int i = 0; i < count; i++)
-    pages.push_back({i + 1, count, i * rowsPerPage, std::min(rowsPerPage, rows - i * rowsPerPage)});
+  do {
+    const std::size_t end = EndOfPage(lines, rowsPerPage);
+    pages.push_back({.number = static_cast<int>(pages.size()) + 1, .lines = lines.first(end)});
+    lines = lines.subspan(end);
+  } while (!lines.empty());
+  for (DocPage &page : pages) page.count = static_cast<int>(pages.size());
   return pages;
 }
 
@@ -87,8 +96,9 @@ void PrintPages(const DocValues &document, const Form &form, int copies) {
   const DocVc &settings = *form.settings;
   const LinePrinterPage characters{settings.LPLines > 0 ? settings.LPLines : LinePrinterPage().lines, settings.LPValue1,
                                    settings.LPValue2, settings.FormFeed == 1};
+  const std::vector<DocLine> lines = form.drawing->linesOf(document);
   for (int copy = 1; copy <= copies; copy++)
-    for (DocPage page : PagesOf(document, RowsPerPage(form))) {
+    for (DocPage page : PagesOf(lines, RowsPerPage(form))) {
       if (PollUserBreak()) return;
       const CopyMarks marks = MarksOfCopy(settings, copy);
       page.copyText = marks.text;

@@ -32,10 +32,20 @@ struct Digits {
 
 std::string Word(int text) { return GetLangText(text).str(); }
 
+// 21 to 29.
+int TextOfTwenties(int number) {
+  switch (number) {
+  case 21: return TwentyOne;
+  case 22: return TwentyTwo;
+  case 23: return TwentyThree;
+  default: return TwentyFour + number - 24;
+  }
+}
+
 std::string NumberWords(int number, Counting counting) {
   const std::string hundreds = number >= 100 ? Word(OneHundred + number / 100 - 1) : "";
   int rest = number % 100;
-  if (counting == Counting::compound && rest > 20 && rest < 30) return hundreds + Word(TwentyOne + rest - 21);
+  if (counting == Counting::compound && rest > 20 && rest < 30) return hundreds + Word(TextOfTwenties(rest));
   const std::string tens = rest >= 20 ? Word(Twenty + rest / 10 - 2) : "";
   if (rest >= 20) rest %= 10;
   if (rest == 0) return hundreds + tens;
@@ -88,14 +98,23 @@ std::string InForint(const Digits &digits) {
   return Capitalised(words + GroupWords(digits, units, Counting::compound) + " Forint");
 }
 
-std::string InKroons(const Digits &digits, bool secondForm) {
-  return (secondForm ? "" : "Kr ") + WholeWords(digits) + (secondForm ? " EEK " : " ja ") +
+std::string InEstonia(const Digits &digits, bool secondForm) {
+  return (secondForm ? "" : "EUR ") + WholeWords(digits) + (secondForm ? " EUR " : " ja ") +
          std::to_string(digits.cents) + " senti";
 }
 
-std::string InLats(const Digits &digits) {
-  return Capitalised(WholeWords(digits) + (digits.groups[units] % 10 == 1 ? " Lats " : " Lati ") +
-                     TwoDigits(digits.cents) + " sant.");
+std::string InLatvia(const Digits &digits) {
+  return Capitalised(WholeWords(digits)) + " eiro " + TwoDigits(digits.cents) + " centi";
+}
+
+// The words bring a blank each, and what joins them has its own.
+str255 WithSingleBlanks(std::string_view words) {
+  std::string text;
+  for (const char character : words) {
+    if (text.ends_with(' ') && character == '-') text.pop_back();
+    if (character != ' ' || (!text.empty() && text.back() != ' ')) text += character;
+  }
+  return text;
 }
 
 // None from a thousand billions on, which have no name: no words are better than wrong ones.
@@ -112,6 +131,17 @@ std::optional<Digits> DigitsOf(const m4val &amount) {
   return digits;
 }
 
+std::string InWords(const Digits &digits, int country) {
+  switch (country) {
+  case Country::lithuania: return WithCents(digits, Counting::endings);
+  case Country::poland: return WholeWords(digits) + Word(And) + std::to_string(digits.cents) + "/100";
+  case Country::hungary: return InForint(digits);
+  case Country::estonia: return InEstonia(digits, false);
+  case Country::latvia: return InLatvia(digits);
+  default: return WithCents(digits, Counting::thousands);
+  }
+}
+
 } // namespace
 
 // The sign is left out.
@@ -119,14 +149,6 @@ str255 AmountInWords(const m4val &amount, FieldType type) {
   const int country = GetCountryCode();
   const auto digits = DigitsOf(amount);
   if (!digits || amount.isBlank()) return {};
-  if (country == Country::estonia && type == ftDec3) return InKroons(*digits, true);
-  if (type != ftAmount) return {};
-  switch (country) {
-  case Country::lithuania: return WithCents(*digits, Counting::endings);
-  case Country::poland: return WholeWords(*digits) + Word(And) + std::to_string(digits->cents) + "/100";
-  case Country::hungary: return InForint(*digits);
-  case Country::estonia: return InKroons(*digits, false);
-  case Country::latvia: return InLats(*digits);
-  default: return WithCents(*digits, Counting::thousands);
-  }
+  if (country == Country::estonia && type == ftDec3) return WithSingleBlanks(InEstonia(*digits, true));
+  return type == ftAmount ? WithSingleBlanks(InWords(*digits, country)) : str255();
 }

@@ -198,8 +198,8 @@ private:
     case SalesRow::item: return true;
     case SalesRow::amount:
       return among({FormField::item, FormField::itemWithBlanks, FormField::rowItemGroup, FormField::quantity,
-                    FormField::description, FormField::unitPrice, FormField::discountPercent, FormField::rowSum,
-                    FormField::vatCode, FormField::vatRateOrExempt});
+                    FormField::description, FormField::unitPrice, FormField::priceForOne, FormField::discountPercent,
+                    FormField::rowSum, FormField::vatCode, FormField::vatRateOrExempt});
     case SalesRow::downPayment:
       return among({FormField::description, FormField::rowSum, FormField::vatCode, FormField::vatRateOrExempt});
     default: return code == FormField::description;
@@ -221,7 +221,6 @@ private:
     case FormField::rowSumWithoutVAT: return When(!row.Sum.isBlank(), invoice_.InclVAT ? row.Sum - vat().vat : row.Sum);
     case FormField::itemGroupName: return Find<ItemGroupVc>(itemOf(row).Group)->Name;
     case FormField::serialNumber: return row.SerialNr;
-    case FormField::priceForOne: return {PriceForOne(row), ftDec5};
     case FormField::netUnitPrice: return When(!row.Price.isBlank(), {PriceOf(1, row), ftDec23});
     default: return salesRow(code, row);
     }
@@ -298,16 +297,22 @@ public:
     case FormField::dueDate: return invoice.PayDate;
     case FormField::cashDiscountDate: return When(!invoice.CashDiscPrc.isZero(), CashDiscountDate(invoice));
     case FormField::invoiceName: return invoice.Addr0;
-    case FormField::openAmountInHomeCurrency: return MultiplyByRate(open_.OpenVal, invoice.ExchRate);
+    case FormField::openAmountInHomeCurrency: return InHomeCurrency(openAtHome(), invoice.CurncyCode);
     case FormField::daysToDueDate: return {DateDiffDays(open_.DueDate, Today()), ftLong};
     case FormField::planTextOrInvoiceComment:
     case FormField::invoiceComment: return invoice.Comment;
-    case FormField::totalWithReminderFee: return MultiplyByRate(open_.OpenVal, invoice.ExchRate) + ReminderFeeAmount();
+    case FormField::totalWithReminderFee: return InHomeCurrency(openAtHome() + ReminderFeeAmount(), invoice.CurncyCode);
+    case FormField::currency: return CurrencyOrHome(invoice.CurncyCode);
+    case FormField::reminderFee: return fee();
+    case FormField::toPayWithReminderFee: return open_.OpenVal + fee();
     default: return DocValue::unknown();
     }
   }
 
 private:
+  m4val openAtHome() const { return MultiplyByRate(open_.OpenVal, invoice_->ExchRate); }
+  m4val fee() const { return DivideByRate(ReminderFeeAmount(), invoice_->ExchRate); } // in the currency of the invoice
+
   const OpenInvVc &open_;
   Record<InvoiceVc> invoice_;
   const Record<CustVc> customer_ = Find<CustVc>(open_.CustCode);

@@ -28,6 +28,8 @@ DocValue ValueOf(const CustVc &customer, int code) {
   case FormField::deliveryAddress2: return customer.ShipAddr2;
   case FormField::deliveryAddress3: return customer.ShipAddr3;
   case FormField::contactOrInvoicingRemark: return customer.Contact;
+  case FormField::fullNameAndAddress:
+    return Lines({customer.Name, customer.Contact, customer.Addr1, customer.Addr2, customer.Addr3});
   default: return DocValue::unknown();
   }
 }

@@ -43,16 +43,22 @@ public:
     case FormField::projectName: return Find<ProjectVc>(quotation.PRCode)->Name;
     case FormField::quotationDate: return quotation.TransDate;
     case FormField::documentNumber: return quotation.SerNr;
-    case FormField::sumLessVAT: return quotation.NetSum - quotation.VATSum;
-    case FormField::sumLessVATRounded: return M4ValRound(quotation.NetSum - quotation.VATSum, 0);
     case FormField::plannedDelivery: return quotation.PlanDel;
     case FormField::quotationValidTo: return quotation.ValidDate;
     case FormField::fax: return OwnOr(quotation.Fax, customer_->Fax);
     case FormField::telephone: return OwnOr(quotation.Phone, customer_->Phone);
+    default: return salesHead(field.code);
+    }
+  }
+
+  DocValue total(const DocField &field) const override {
+    switch (field.code) {
+    case FormField::sumLessVAT: return net();
+    case FormField::sumLessVATRounded: return M4ValRound(net(), 0);
     case FormField::totalVolume:
       return sumOfItems(&ItemVc::Weight); // these two are the other way round than on all other papers
     case FormField::totalWeight: return sumOfItems(&ItemVc::Volume);
-    default: return FirstKnown(salesHead(field.code), salesSums(field.code));
+    default: return salesSums(field.code);
     }
   }
 };
@@ -126,11 +132,18 @@ public:
     case FormField::supplierEmail: return supplier()->Email;
     case FormField::supplierFax: return supplier()->Fax;
     case FormField::supplierTelephone: return supplier()->Phone;
-    case FormField::sumOfMargins: return SumOf(RowsOf(order), &Row::Margin);
-    case FormField::sumOfRowCosts: return SumOf(RowsOf(order), [](const Row &row) { return row.Quant * row.RowCost; });
-    case FormField::sumOfCostPrices: return sumOfItems(&ItemVc::CostPrice);
     case FormField::objectNames: return ObjectNamesText(order.Objects);
-    default: return FirstKnown(salesHead(field.code), salesSums(field.code));
+    default: return salesHead(field.code);
+    }
+  }
+
+  DocValue total(const DocField &field) const override {
+    const auto rows = RowsOf(record_);
+    switch (field.code) {
+    case FormField::sumOfMargins: return SumOf(rows, &Row::Margin);
+    case FormField::sumOfRowCosts: return SumOf(rows, [](const Row &row) { return row.Quant * row.RowCost; });
+    case FormField::sumOfCostPrices: return sumOfItems(&ItemVc::CostPrice);
+    default: return salesSums(field.code);
     }
   }
 };
@@ -147,7 +160,6 @@ public:
     switch (code) {
     case FormField::rowItemGroup: return itemOf(row).Group;
     case FormField::discountPercent: return {row.vRebate, ftDec1};
-    case FormField::unit: return itemOf(row).Unit;
     case FormField::salesPrice: return row.RowCost;
     case FormField::priceUnit: return row.Recipe;
     default: return salesRow(code, row);
@@ -178,9 +190,11 @@ public:
     case FormField::contractPeriodLength: return contract.PerLength;
     case FormField::contractInvoicingTime: return GetLangText(contract.InvAfter ? AfterThePeriod : BeforeThePeriod);
     case FormField::contractInvoicingDays: return contract.InvOffset;
-    default: return FirstKnown(salesHead(field.code), invoiceSums(field.code));
+    default: return salesHead(field.code);
     }
   }
+
+  DocValue total(const DocField &field) const override { return invoiceSums(field.code); }
 
 private:
   DocValue className() const {

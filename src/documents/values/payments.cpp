@@ -62,7 +62,7 @@ public:
     case FormField::deliveryNameAndAddress: return AddressOf(*payee_);
     case FormField::total: return total > 0 ? DocValue(total) : DocValue(GetLangText(texts::Documents::NothingToPay));
     case FormField::totalInWords: return When(total > 0, AmountInWords(total, ftAmount));
-    case FormField::currency: return payment_.CurncyCode;
+    case FormField::currency: return CurrencyOrHome(payment_.CurncyCode);
     case FormField::text: return first.row.Comment;
     case FormField::supplierOrPayeeName: return payee_->Name;
     case FormField::receiptOrPaymentDate: return payment_.TransDate;
@@ -120,17 +120,23 @@ public:
     const PersPayVc &payment = record_;
     switch (field.code) {
     case FormField::documentNumber: return payment.SerNr;
-    case FormField::netSum:
-    case FormField::total: return payment.CurPayVal;
-    case FormField::totalInWords: return AmountInWords(payment.CurPayVal, ftAmount);
-    case FormField::currency: return payment.CurncyCode;
+    case FormField::currency: return CurrencyOrHome(payment.CurncyCode);
     case FormField::exchangeRate: return payment.ExchRate;
-    case FormField::totalCostOrPayment: return payment.BasePayVal;
     case FormField::planUser: return payment.Sign;
     case FormField::documentDate: return payment.EntryDate;
     case FormField::payeeAccountOrComment: return payment.Comment;
     case FormField::registrationDate: return payment.RegDate;
     case FormField::extraCostOrBankFee: return payment.BankFee;
+    default: return DocValue::unknown();
+    }
+  }
+
+  DocValue total(const DocField &field) const override {
+    switch (field.code) {
+    case FormField::netSum:
+    case FormField::total: return record_.CurPayVal;
+    case FormField::totalInWords: return AmountInWords(record_.CurPayVal, ftAmount);
+    case FormField::totalCostOrPayment: return record_.BasePayVal;
     default: return DocValue::unknown();
     }
   }
@@ -153,6 +159,7 @@ private:
     const T &cash = this->record_;
     switch (code) {
     case FormField::comment: return Purpose(cash);
+    case FormField::currency: return HomeCurrency();
     case FormField::total: return cash.Total;
     case FormField::totalInWords: return AmountInWords(cash.Total, ftAmount);
     case FormField::salesperson: return UserNameByCode(cash.Sign);

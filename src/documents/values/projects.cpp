@@ -57,14 +57,15 @@ public:
   }
 
   DocValue row(int code, int index) const override {
-    const auto &[row, price] = RowOrEmpty(time_, index);
+    const WorkedTime &time = RowOrEmpty(time_, index);
+    const auto &[row, price] = time;
     switch (code) {
     case FormField::item: return row.ArtCode;
     case FormField::quantity: return row.Qty;
     case FormField::description: return row.RowText;
     case FormField::unitPrice: return price.price;
     case FormField::today: return row.RowDate;
-    case FormField::netSum: return M4ValMulDivDisc2(row.Qty, price.price, {}, price.discount);
+    case FormField::netSum: return ValueOf(time);
     case FormField::timeRowUser: return row.EMCode;
     case FormField::timeRowProject: return row.PRCode;
     case FormField::timeRowUserName: return UserNameByCode(row.EMCode);
@@ -87,9 +88,8 @@ public:
     case FormField::planTextOrInvoiceComment: return plan(&Plan::PlanText);
     case FormField::planInvoiceNumber: return plan(&Plan::PlanInvNr);
     case FormField::textLines: return Lines({project.InvLine1, project.InvLine2, project.InvLine3});
-    case FormField::projectDescription:
-      return Lines({project.Text0, project.Text1, project.Text2, project.Text3, project.Text4, project.Text5,
-                    project.Text6, project.Text7, project.Text8, project.Text9});
+    case FormField::projectDescription: return description();
+    case FormField::projectName: return project.Name;
     case FormField::projectLeader: return project.LeaderName;
     case FormField::startDate: return project.StartDate;
     case FormField::endDate: return project.EndDate;
@@ -110,7 +110,29 @@ public:
     }
   }
 
+  // Of the time of the period.
+  DocValue total(const DocField &field) const override {
+    switch (field.code) {
+    case FormField::total: return SumOf(time_, ValueOf);
+    case FormField::totalQuantity: return SumOf(time_, [](const WorkedTime &time) { return time.row.Qty; });
+    default: return DocValue::unknown();
+    }
+  }
+
 private:
+  static m4val ValueOf(const WorkedTime &time) {
+    return M4ValMulDivDisc2(time.row.Qty, time.price.price, {}, time.price.discount);
+  }
+
+  // An empty line parts two paragraphs.
+  DocValue description() const {
+    DocValue lines;
+    for (const auto &line : {project_.Text0, project_.Text1, project_.Text2, project_.Text3, project_.Text4,
+                             project_.Text5, project_.Text6, project_.Text7, project_.Text8, project_.Text9})
+      lines.add(line);
+    return lines;
+  }
+
   static m4val WorkedIn(const ProjectSums &sums) { return sums.invoiced + sums.notInvoiced; }
 
   m4val cost() const {
@@ -157,10 +179,13 @@ public:
     switch (field.code) {
     case FormField::comment: return record_.Comment;
     case FormField::documentNumber: return record_.SerNr;
-    case FormField::netSum: return {record_.TimeQty, ftDec3};
     case FormField::documentDate: return record_.TransDate;
     default: return DocValue::unknown();
     }
+  }
+
+  DocValue total(const DocField &field) const override {
+    return field.code == FormField::netSum ? DocValue(record_.TimeQty, ftDec3) : DocValue::unknown();
   }
 
 private:

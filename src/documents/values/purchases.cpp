@@ -38,7 +38,7 @@ public:
     case FormField::supplierQuantity: return {row.Qty, ftDec3};
     case FormField::supplierItemAsEAN13: return Ean13Text(row.VEItemCode);
     case FormField::priceUnit: return {row.PriceUnit, ftDec3};
-    case FormField::priceForOne: return {PriceForOne(row), ftDec23};
+    case FormField::priceForOne: return PriceForOne(row);
     default: return ItemCodeValue(code, row.ItemCode);
     }
   }
@@ -49,17 +49,13 @@ public:
     case FormField::nameAndAddress: return Lines({order.VEName, order.Addr1, order.Addr2, order.Addr3});
     case FormField::deliveryNameAndAddress: return DeliveryAddressOf(order);
     case FormField::comment: return order.Comment;
-    case FormField::netSum: return order.NetSum;
-    case FormField::vatSum: return order.VATSum;
-    case FormField::total: return order.Total;
-    case FormField::totalInWords: return AmountInWords(order.Total, ftAmount);
     case FormField::paymentTerms: return PaymentTermsText(order.PayTerm, order.LangCode);
     case FormField::ourContact: return order.OurContact;
     case FormField::customerContact: return order.VEContact;
     case FormField::plannedDelivery: return order.PlanDel;
     case FormField::deliveryModeCode: return order.DelMode;
     case FormField::deliveryMode: return DeliveryModeText(order.DelMode, order.LangCode);
-    case FormField::currency: return order.CurncyCode;
+    case FormField::currency: return CurrencyOrHome(order.CurncyCode);
     case FormField::deliveryTermsCode: return order.DelTerms;
     case FormField::deliveryTerms: return DeliveryTermsText(order.DelTerms, order.LangCode);
     case FormField::latePaymentInterest: return Settings<InterestBlock>().InterestPrc;
@@ -69,6 +65,16 @@ public:
     case FormField::supplierCodeOrDeliveryNumber: return order.VECode;
     case FormField::ourCustomerNumber: return Find<SupplierVc>(order.VECode)->CustNr;
     case FormField::deliveryCustomerAddress: return AddressOf(*Find<CustVc>(order.DelCustCode));
+    default: return DocValue::unknown();
+    }
+  }
+
+  DocValue total(const DocField &field) const override {
+    switch (field.code) {
+    case FormField::netSum: return record_.NetSum;
+    case FormField::vatSum: return record_.VATSum;
+    case FormField::total: return record_.Total;
+    case FormField::totalInWords: return AmountInWords(record_.Total, ftAmount);
     default: return DocValue::unknown();
     }
   }
@@ -127,15 +133,21 @@ public:
     case FormField::text: return receipt.Comment;
     case FormField::documentNumber:
     case FormField::receiptNumber: return receipt.SerNr;
-    case FormField::currency: return receipt.CurncyCode;
+    case FormField::currency: return CurrencyOrHome(receipt.CurncyCode);
     case FormField::exchangeRate: return {receipt.ExchRate, ftDec4};
-    case FormField::totalCostOrPayment: return receipt.Total;
     case FormField::purchaseOrderNumber: return receipt.PONr;
     case FormField::receiptRegistrationDate: return receipt.RegDate;
     case FormField::receiptSupplier: return receipt.VECode;
     case FormField::supplierOrPayeeName: return receipt.VEName;
     case FormField::receiptOrPaymentDate: return receipt.TransDate;
-    case FormField::quantityReceived: return receipt.TotQty;
+    default: return DocValue::unknown();
+    }
+  }
+
+  DocValue total(const DocField &field) const override {
+    switch (field.code) {
+    case FormField::totalCostOrPayment: return record_.Total;
+    case FormField::quantityReceived: return record_.TotQty;
     default: return DocValue::unknown();
     }
   }

@@ -7,11 +7,13 @@
 #include "definitions/needs.h"
 #include "documents/values/lookups.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/homecurrency.h"
 #include "lists/form-fields.h"
 #include "registers/OrderVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/UnitVc.h"
 #include "texts/Documents.h"
+#include "values/SalesKind.h"
 
 template <class T> DocValue AddressOf(const T &record) {
   return Lines({record.Addr0, record.Addr1, record.Addr2, record.Addr3});
@@ -29,8 +31,19 @@ inline DocValue AddressOf(const SupplierVc &supplier) {
   return Lines({supplier.Name, supplier.Addr1, supplier.Addr2, supplier.Addr3});
 }
 
-template <class Row> m4val PriceForOne(const Row &row) {
-  return row.PriceUnit.isZero() || row.Price.isBlank() ? row.Price : row.Price / row.PriceUnit;
+// The price may hold for a hundred: the one of a screw has more decimals than amounts have.
+template <class Row> DocValue PriceForOne(const Row &row) {
+  if (row.PriceUnit.isZero() || row.Price.isBlank()) return {row.Price, ftDec23};
+  const m4val price = row.Price / row.PriceUnit;
+  return M4ValRound(price, 2) == M4ValRound(price, 5) ? DocValue(price) : DocValue(price, ftDec5);
+}
+
+inline std::string_view CurrencyOrHome(std::string_view currency) { return OwnOr(currency, HomeCurrency()); }
+
+// An amount of a document in another currency could be taken for that one.
+inline DocValue InHomeCurrency(const m4val &amount, std::string_view currencyOfDocument) {
+  if (amount.isBlank() || !IsForeign(currencyOfDocument) || HomeCurrency().empty()) return amount;
+  return std::string(DocValue(amount).text()) + " " + std::string(HomeCurrency());
 }
 
 inline DocValue SignedDiscount(const m4val &percent) {
@@ -75,7 +88,7 @@ protected:
     case FormField::rowSum: return row.Sum;
     case FormField::vatCode: return row.VATCode;
     case FormField::priceUnit: return {row.PriceUnit, ftDec3};
-    case FormField::priceForOne: return {PriceForOne(row), ftDec23};
+    case FormField::priceForOne: return PriceForOne(row);
     default:
       return FirstKnown(ItemCodeValue(code, row.ArtCode), ItemValue(code, itemOf(row), row.Quant, record_.LangCode));
     }
@@ -96,7 +109,7 @@ protected:
     case FormField::invoiceDeliveryMode: return DeliveryModeText(record.DelMode, record.LangCode);
     case FormField::salespersonCode:
     case FormField::salespersonUserCode: return record.SalesMan;
-    case FormField::currency: return record.CurncyCode;
+    case FormField::currency: return CurrencyOrHome(record.CurncyCode);
     case FormField::deliveryTermsCode:
     case FormField::invoiceDeliveryTermsCode: return record.DelTerms;
     case FormField::deliveryTerms:
@@ -113,18 +126,30 @@ protected:
     }
   }
 
+  // What is paid of it. The prices of a sale abroad may include VAT, but it is sold without.
+  m4val vat() const {
+    return record_.InclVAT && record_.SalesKind != SalesKind::domestic ? m4val::blank() : record_.VATSum;
+  }
+  // The record has the sum of its rows, which includes the VAT when their prices do.
+  m4val net() const {
+    if (!record_.InclVAT) return record_.NetSum;
+    if constexpr (requires { record_.RoundOff; }) return record_.Total - record_.RoundOff - vat();
+    return record_.Total - vat();
+  }
+
   DocValue salesSums(int code) const {
     const T &record = record_;
     switch (code) {
-    case FormField::netSum: return record.NetSum;
-    case FormField::vatSum: return record.VATSum;
+    case FormField::netSum: return net();
+    case FormField::vatSum: return vat();
     case FormField::total: return record.Total;
     case FormField::totalInWords: return AmountInWords(record.Total, ftAmount);
     case FormField::totalVolume: return sumOfItems(&ItemVc::Volume);
     case FormField::totalWeight: return sumOfItems(&ItemVc::Weight);
-    case FormField::vatSumInHomeCurrency: return MultiplyByRate(record.VATSum, record.ExchRate);
-    case FormField::netSumInHomeCurrency: return MultiplyByRate(record.NetSum, record.ExchRate);
-    case FormField::totalInHomeCurrency: return MultiplyByRate(record.Total, record.ExchRate);
+    case FormField::vatSumInHomeCurrency:
+      return When(IsForeign(record.CurncyCode) && !vat().isZero(), inHomeCurrency(vat()));
+    case FormField::netSumInHomeCurrency: return inHomeCurrency(net());
+    case FormField::totalInHomeCurrency: return inHomeCurrency(record.Total);
     default: return DocValue::unknown();
     }
   }
@@ -138,15 +163,19 @@ protected:
       return record.InclVAT ? record.Total - record.VATSum - record.VATFreeSum : withoutExempt;
     case FormField::netSumWithoutExempt: return withoutExempt;
     case FormField::vatExemptSum: return record.VATFreeSum;
-    case FormField::totalWithoutFreight: return record.NetSum - record.FrPrice + record.VATSum;
+    case FormField::totalWithoutFreight: return net() - record.FrPrice + vat();
     case FormField::vatLiableWithoutFreight: return (record.InclVAT ? record.NetSum : withoutExempt) - record.FrPrice;
-    case FormField::freight: return record.FrPrice;
+    case FormField::freight: return When(!record.FrPrice.isZero(), record.FrPrice);
     case FormField::netSumWithoutFreight: return record.NetSum - record.FrPrice;
-    case FormField::rounding: return record.RoundOff;
+    case FormField::rounding: return When(!record.RoundOff.isZero(), record.RoundOff);
     case FormField::toPayOrCredit:
       return GetLangText(record.Total < 0 ? texts::Documents::ToYourCredit : texts::Documents::ToPay);
     default: return salesSums(code);
     }
+  }
+
+  DocValue inHomeCurrency(const m4val &amount) const {
+    return InHomeCurrency(MultiplyByRate(amount, record_.ExchRate), record_.CurncyCode);
   }
 
   const Record<CustVc> customer_;

@@ -68,26 +68,14 @@ public:
   }
 
   DocValue head(const DocField &field) const override {
-    using namespace InvoiceKind;
     const Statement &statement = statement_;
-    const auto fee = [&] { return statement.inItsCurrency(ReminderFeeAmount(), Today()); };
     switch (field.code) {
     case FormField::nameAndAddress: return AddressOf(statement.customer);
-    case FormField::netSum: return statement.total;
     case FormField::customerCode: return statement.customer.Code;
     case FormField::customerVATNumber: return statement.customer.VATNr;
     case FormField::contactOrInvoicingRemark: return statement.customer.Contact;
     case FormField::highestReminderText: return ReminderText(highestReminderLevel());
-    case FormField::sumOfInvoices: return changeBy({invoice, cash, credit, interest});
-    case FormField::cashInvoicesLessPayments: return changeBy({cash}) - changeBy({StatementKind::payment});
-    case FormField::sumWithoutCashInvoices:
-    case FormField::sumOfInvoicesForBalance: return changeBy({invoice, credit, interest});
-    case FormField::sumOfPayments: return -changeBy({StatementKind::payment});
-    case FormField::changeOfBalance: return statement.total - statement.opening;
-    case FormField::customerCurrency: return statement.currency;
-    case FormField::interestTotal: return statement.interest;
-    case FormField::totalWithInterest: return statement.total + statement.interest;
-    case FormField::overdueWithInterest: return statement.overdue + statement.interest;
+    case FormField::customerCurrency: return CurrencyOrHome(statement.currency);
     case FormField::openingBalance: return When(field.page == 1, statement.opening);
     case FormField::ageingTotal: return statement.ageing.total;
     case FormField::ageingNotDue: return statement.ageing.notDue;
@@ -95,11 +83,30 @@ public:
     case FormField::ageing16To30Days: return statement.ageing.upTo30;
     case FormField::ageing31To60Days: return statement.ageing.upTo60;
     case FormField::ageingOver60Days: return statement.ageing.beyond;
-    case FormField::overdueSum: return statement.overdue;
-    case FormField::notOverdueSum: return statement.notOverdue;
     case FormField::interestOrStartDate: return currentRun.SelDate1;
     case FormField::numberOverdue: return statement.overdueCount;
     case FormField::numberNotOverdue: return statement.notOverdueCount;
+    default: return DocValue::unknown();
+    }
+  }
+
+  DocValue total(const DocField &field) const override {
+    using namespace InvoiceKind;
+    const Statement &statement = statement_;
+    const auto fee = [&] { return statement.inItsCurrency(ReminderFeeAmount(), Today()); };
+    switch (field.code) {
+    case FormField::netSum: return statement.total;
+    case FormField::sumOfInvoices: return changeBy({invoice, cash, credit, interest});
+    case FormField::cashInvoicesLessPayments: return changeBy({cash}) - changeBy({StatementKind::payment});
+    case FormField::sumWithoutCashInvoices:
+    case FormField::sumOfInvoicesForBalance: return changeBy({invoice, credit, interest});
+    case FormField::sumOfPayments: return -changeBy({StatementKind::payment});
+    case FormField::changeOfBalance: return statement.total - statement.opening;
+    case FormField::interestTotal: return statement.interest;
+    case FormField::totalWithInterest: return statement.total + statement.interest;
+    case FormField::overdueWithInterest: return statement.overdue + statement.interest;
+    case FormField::overdueSum: return statement.overdue;
+    case FormField::notOverdueSum: return statement.notOverdue;
     case FormField::totalWithReminderFee: return statement.total + fee();
     case FormField::totalWithInterestAndFee: return statement.total + statement.interest + fee();
     default: return DocValue::unknown();
@@ -109,8 +116,9 @@ public:
 private:
   // An entry names its currency where that is not the statement's.
   DocValue withCurrency(const m4val &amount, const StatementEntry &entry) const {
-    if (amount.isBlank() || entry.currency.empty() || entry.currency == statement_.currency) return amount;
-    return M4ValToText(amount, 2).str() + " " + entry.currency.str();
+    const std::string_view currency = CurrencyOrHome(entry.currency);
+    if (amount.isBlank() || currency == CurrencyOrHome(statement_.currency)) return amount;
+    return M4ValToText(amount, 2).str() + " " + std::string(currency);
   }
 
   m4val changeBy(std::initializer_list<int> kinds) const {

@@ -65,9 +65,16 @@ public:
     case FormField::fromLocationContact: return from_.Contact;
     case FormField::fromLocation: return from_.Code;
     case FormField::toLocation: return to_.Code;
-    case FormField::totalAtSalesPrice: return SumOf(RowsOf(record), [&](const Row &row) { return atSalesPrice(row); });
-    case FormField::totalCostOrPayment: return SumOf(RowsOf(record), AtCost);
-    case FormField::totalQuantity: return SumOf(RowsOf(record), &Row::Qty);
+    default: return DocValue::unknown();
+    }
+  }
+
+  DocValue total(const DocField &field) const override {
+    const auto rows = RowsOf(this->record_);
+    switch (field.code) {
+    case FormField::totalAtSalesPrice: return SumOf(rows, [&](const Row &row) { return atSalesPrice(row); });
+    case FormField::totalCostOrPayment: return SumOf(rows, AtCost);
+    case FormField::totalQuantity: return SumOf(rows, &Row::Qty);
     default: return DocValue::unknown();
     }
   }
@@ -91,7 +98,7 @@ public:
   DocValue row(int code, int index) const override {
     const ProdVc::Row &row = rowAt(index);
     switch (code) {
-    case FormField::unit: return items_[row.ItemCode]->Unit;
+    case FormField::unit: return UnitText(items_[row.ItemCode]->Unit, {});
     case FormField::text: return row.Spec;
     case FormField::unitCost: return row.UnitCost;
     case FormField::assetSerialNumber: return row.SerialNr;

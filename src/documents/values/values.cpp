@@ -18,7 +18,8 @@ DocValue DocValue::unknown() {
 
 DocValue Lines(std::initializer_list<std::string_view> lines) {
   DocValue block;
-  for (const std::string_view line : lines) block.add(line);
+  for (const std::string_view line : lines)
+    if (!line.empty()) block.add(line);
   return block;
 }
 
@@ -57,14 +58,23 @@ DocValue CommonValue(const DocField &field, const DocPage &page) {
 }
 
 DocValue RowValues(const DocValues &document, int code, const DocPage &page) {
-  DocValue column = When(page.rows > 0, document.row(code, page.firstRow));
-  if (!column.isKnown() || page.rows == 0) return column;
-  if (column.lines().empty()) column.add({});
-  for (int row = 1; row < page.rows; row++) column.add(document.row(code, page.firstRow + row).text());
+  if (page.lines.empty()) return When(false, document.row(code, 0));
+  DocValue column;
+  for (const DocLine &line : page.lines) {
+    const DocValue value = document.row(code, line.row);
+    if (!value.isKnown()) return value;
+    column.add(line.part == 0 ? value.text() : std::string_view());
+  }
   return column;
 }
 
 } // namespace
+
+std::vector<DocLine> OneLineEach(int rows) {
+  std::vector<DocLine> lines;
+  for (int row = 0; row < rows; row++) lines.push_back({row});
+  return lines;
+}
 
 DocValue DocFieldValue(const DocValues &document, int code, std::string_view parameter, const DocPage &page) {
   const DocField field{code, parameter, page.number};

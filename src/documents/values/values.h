@@ -19,6 +19,7 @@
 #include "output/documents.h"
 #include "output/value.h"
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -44,9 +45,9 @@ private:
   bool known_ = true;
 };
 
-DocValue Lines(std::initializer_list<std::string_view> lines);
-DocValue LineOf(const DocValue &block, int line);  // from 1
-DocValue When(bool condition, DocValue value);     // else nothing, but an unknown field stays unknown
+DocValue Lines(std::initializer_list<std::string_view> lines); // those that are empty leave no gap
+DocValue LineOf(const DocValue &block, int line);              // from 1
+DocValue When(bool condition, DocValue value);                 // else nothing, but an unknown field stays unknown
 DocValue FirstKnown(DocValue own, DocValue other); // for a document that shares the fields of several others
 
 struct DocField {
@@ -120,14 +121,21 @@ protected:
   const T &record_;
 };
 
+// A line of the document's rows on paper. A text that is too long for its column goes on in the lines below, which show
+// nothing else.
+struct DocLine {
+  int row, part = 0;
+};
+std::vector<DocLine> OneLineEach(int rows);
+
 // Where on its way through the printer a document is.
 struct DocPage {
   int number = 1, count = 1; // within the copy
-  int firstRow = 0, rows = 0;
+  std::span<const DocLine> lines;
   std::string_view copyText;
 };
 
-// What a field shows on a page: a line for each of the page's rows when it is a field of the rows. Documents also answer
+// What a field shows on a page: a text for each of its lines when it is a field of the rows. Documents also answer
 // with the fields that all of them have, such as the company's name and the page number.
 DocValue DocFieldValue(const DocValues &document, int code, std::string_view parameter, const DocPage &page);
 bool IsCommonField(int code);

@@ -65,12 +65,12 @@ void WriteMail(PaymentOrder &order, const RcVc &spec) {
       "Date: " + DateTimeStamp(true).str(),
       "Subject: KODUMAINE MAKSEKORRALDUS (1)",
       "",
-      "::1 EEK PAYMENT",
+      "::1 EEK PAYMENT", // the name of the order. Its amount tells the currency
       ":1 REFERENCE: " + std::to_string(order.payment.SerNr),
       ":2 TEST: " + TestNumber(order.sum(), spec),
       ":3 DATE: " + DateTimeStamp(false).str(),
       ":4 VALUE DATE: " + InLetters(order.day()),
-      ":6 AMOUNT: EEK " + WithPoint(order.sum()),
+      ":6 AMOUNT: EUR " + WithPoint(order.sum()),
       ":5 FROM ACCOUNT NO: " + order.payingAccount,
       ":7 BY ORDER OF: " + company.Name.str(),
       ":33 COMPANY REGISTRATION CODE: " + company.OrgNr.str(),
@@ -92,7 +92,7 @@ Records TaggedOrder(const PaymentOrder &order, const Transfer &transfer) {
       "::1",
       ":1 :" + WithPoint(transfer.row.Sum),
       ":101 :" + std::to_string(order.payment.SerNr) + "." + std::to_string(transfer.place + 1),
-      ":2 :EEK",
+      ":2 :EUR",
       ":3 :" + BankOf(transfer)->ClearingCode.str(),
       ":6 :" + transfer.account,
       ":7 :" + transfer.supplier->Name.str(),
@@ -125,7 +125,7 @@ Records MkuRecord(const PaymentOrder &order, const Transfer &transfer, int batch
       { 91,  8, std::to_string(order.payment.SerNr)},
       { 99,  6, DateToYYMMDD(order.payment.TransDate)},
       {105, 75, transfer.row.Comment},
-      {180,  3, "EEK"},
+      {180,  3, "EUR"},
   });
 }
 
@@ -148,7 +148,7 @@ Records TtkmRecord(const PaymentOrder &order, const Transfer &transfer) {
 // clang-format on
 
 void WritePayment(PaymentOrder &order, const RcVc &spec) {
-  if (!order.isIn("EEK")) return order.refuse(why::OtherCurrency);
+  if (!order.isIn("EUR")) return order.refuse(why::OtherCurrency);
   order.needPayingAccount();
   order.payTo(PayeeAccount);
   if (spec.Opt3 == mail) return WriteMail(order, spec);

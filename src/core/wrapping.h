@@ -1,0 +1,19 @@
+// Texts that are too long for their line.
+#pragma once
+
+#include "core/text.h"
+
+// Takes as many words of the text as fit. Only a word that does not fit by itself is broken, with a hyphen.
+template <class Fits> str255 TakeLine(str255 &text, Fits fits) {
+  if (text.size() < 3 || fits(text.view())) return std::exchange(text, {});
+  const std::string all = text.str();
+  for (std::size_t blank = all.size(); (blank = all.rfind(' ', blank - 1)) != all.npos && blank > 0;) {
+    if (!fits(all.substr(0, blank))) continue;
+    text = all.substr(blank + 1);
+    return all.substr(0, blank);
+  }
+  std::size_t length = all.size() - 1;
+  while (length > 2 && !fits(all.substr(0, length) + "-")) length--;
+  text = all.substr(length);
+  return all.substr(0, length) + "-";
+}
