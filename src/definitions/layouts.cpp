@@ -213,7 +213,7 @@ std::optional<Layout> ReadLayout(std::string_view line) {
 }
 
 bool HasPlacesOf(const Layout &now, const Layout &before) {
-  return now.inKeys == before.inKeys && HasPlacesOf(now.fixed, before.fixed) && HasPlacesOf(now.rows, before.rows);
+  return now.inKeys >= before.inKeys && HasPlacesOf(now.fixed, before.fixed) && HasPlacesOf(now.rows, before.rows);
 }
 
 std::uint32_t MarkOf(std::string_view layouts) {

@@ -138,6 +138,9 @@ TEST_F(Keys, RecordsCanLiveInTheirKeyEvenWhenANodeTakesSeveralSectors) {
   EXPECT_EQ(D4RecordSearch(8, "Text", &record, 0, false, Search::forward).position, 21);
   EXPECT_EQ(record.view(), std::string(200, '5'));
   EXPECT_FALSE(D4RecordIDDelete(8, 0));
+  EXPECT_TRUE(D4RecordDeleteInKeys(8, &record));
+  EXPECT_FALSE(D4RecordDeleteInKeys(8, &record));
+  EXPECT_EQ(D4KeyCount(8, "Text"), 39);
 }
 
 TEST_F(Keys, AWalkThatLooksAheadStillSeesWhatIsChangedBeforeIt) {

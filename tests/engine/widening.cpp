@@ -70,11 +70,18 @@ void MoveOutOfKeys(RecordDesc &record) {
   }
 }
 
+void HoldWholeRecord(const RecordDesc &record, KeyDesc &key) {
+  key.length = static_cast<std::int16_t>(record.size);
+  key.entriesPerNode = static_cast<std::int16_t>(496 / (key.length + 12));
+}
+
 Language Grown(Language language) {
   for (RecordDesc &record : language.records) {
-    if (record.size == 0 || record.simple) continue;
+    if (record.size == 0) continue;
     AddFields(record.fields, record.size);
     AddFields(record.rows);
+    for (KeyDesc &key : record.keys)
+      if (record.simple) HoldWholeRecord(record, key);
   }
   for (BlockDesc &block : language.blocks) {
     if (block.fixed()) AddFields(block.fields, block.size);
@@ -156,7 +163,7 @@ private:
   std::mt19937 random_{5};
 };
 
-constexpr Register accountIndex = 18; // its records live in their keys
+constexpr Register accountIndex = 18, customerHistory = 49; // their records live in their keys
 
 void FillCompany() {
   Filling filling;
@@ -291,7 +298,8 @@ protected:
 
 TEST_F(OlderCompany, HasEverythingAfterFieldsWereAddedEverywhereAlsoWhenItsOpeningIsKilledAnywhere) {
   Language older = before_;
-  std::ranges::for_each(older.records, MoveOutOfKeys);
+  for (RecordDesc &record : older.records)
+    if (record.number != customerHistory) MoveOutOfKeys(record);
   UseLanguage(older);
   ASSERT_EQ(D4CreateDatabase(file), 0);
   ASSERT_EQ(follow(), 0);
@@ -335,7 +343,7 @@ TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
   for (const StoredLayout &first : StoredLayouts::first().all) {
     const Layout now = first.layout.isBlock ? LayoutOf(*FindBlockDesc(first.layout.number))
                                             : LayoutOf(DescribeRecord(first.layout.number));
-    EXPECT_TRUE(now.inKeys ? now.fixed == first.layout.fixed : HasPlacesOf(now, first.layout)) << first.layout.name;
+    EXPECT_TRUE(HasPlacesOf(now, first.layout)) << first.layout.name;
     EXPECT_EQ(ReadLayout(LayoutText(now)), now);
   }
   UseLanguage(before_);

@@ -71,21 +71,24 @@ VersionPiece VersionPieceIn(const std::uint8_t *sector, bool first) {
   return {GetSector(sector), Get16(sector + 4), sector + begin, static_cast<std::int32_t>(SectorSize) - begin};
 }
 
-Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data, std::int32_t seqnr) {
+Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data, std::int32_t seqnr,
+                    std::int32_t replaced) {
   DbHeader &header = Header();
   if (data.size() > LargestVersion) throw Failure{Failure::refused, "The record is too large for the database"};
   const auto size = static_cast<std::int32_t>(data.size());
   if (!RoomFor(size) || header.lastSeqnr == std::numeric_limits<std::int32_t>::max())
     throw Failure{Failure::refused, "The database file is full"};
+  constexpr std::int32_t young = 2000;
+  const auto take = replaced > 0 && header.lastSeqnr - replaced < young ? TakeSector : TakeDataSector;
   if (!seqnr) seqnr = header.lastSeqnr + 1;
   header.lastSeqnr = std::max(header.lastSeqnr, seqnr);
 
-  const Sector first = TakeDataSector();
+  const Sector first = take();
   Sector here = first;
   std::int32_t begin = FirstVersionData, done = 0;
   for (std::int16_t place = 1;; place++, begin = FurtherVersionData) {
     const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
-    const Sector next = done + piece < size ? TakeDataSector() : EndOfVersion;
+    const Sector next = done + piece < size ? take() : EndOfVersion;
     std::uint8_t *sector = FillSector(here);
     PutSector(sector, next);
     Put16(sector + 4, place);

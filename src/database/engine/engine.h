@@ -80,6 +80,7 @@ bool D4SetSafeMode(bool safe);
 Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0); // NoRecord when refused
 bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr = 0);
 bool D4RecordIDDelete(Register number, Recid id);
+bool D4RecordDeleteInKeys(Register number, const void *record); // of a register without ids: the one with its main key
 // Rows that the buffer has are replaced; with DetachedRows only the fixed part is read. `seqnr` orders all
 // versions of records and blocks ever stored.
 bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr = nullptr);

@@ -153,12 +153,12 @@ void D4RecordUnpack(Register number, void *record, const void *image, std::int32
 // ---- by id --------------------------------------------------------------------------------------------------------
 
 static Sector StoreImage(const RecordDesc &description, const void *record, std::int32_t seqnr,
-                         std::int32_t mostRows = LargestRowData) {
+                         std::int32_t replaced = 0, std::int32_t mostRows = LargestRowData) {
   static Image image;
   Pack(description, record, image);
   if (static_cast<std::int64_t>(image.size()) > description.size + LengthSize + mostRows)
     throw Failure{Failure::refused, "The rows of the record take too much room: " + description.name};
-  return StoreVersion(RecordVersion, description.number, image, seqnr);
+  return StoreVersion(RecordVersion, description.number, image, seqnr, replaced);
 }
 
 Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr) {
@@ -188,7 +188,7 @@ bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t 
       if (to.applies) Enter(description, key, to, id);
     }
     ReleaseVersion(FindSegment(id));
-    MoveSegment(id, StoreImage(description, record, seqnr, mostRows));
+    MoveSegment(id, StoreImage(description, record, seqnr, head.seqnr, mostRows));
   });
   if (!exists && stored) M4ErrorLogged("RecordIDUpdate on non existing record");
   return exists && stored;
@@ -209,6 +209,24 @@ bool D4RecordIDDelete(Register number, Recid id) {
     RemoveSegment(id);
   });
   if (!exists && stored) M4ErrorLogged("RecordIDDelete on non existing record");
+  return exists && stored;
+}
+
+bool D4RecordDeleteInKeys(Register number, const void *record) {
+  const RecordDesc &description = DescribeRecord(number);
+  const KeyDesc *main = description.mainKey();
+  bool exists = false;
+  const bool stored = Change([&] {
+    KeyData whole;
+    BuildKey(description, *main, record, whole.data());
+    const Index index(description, *main);
+    const Index::Entry entry = index.at(index.countBefore(whole.data(), 0, false));
+    exists = entry.key && KeyCompare(*main, entry.key, whole.data()) == 0;
+    if (!exists) return;
+    std::memcpy(whole.data(), entry.key, main->length); // other keys may have fields that the caller does not know
+    for (const KeyDesc &key : description.keys)
+      if (const KeyValue value(description, key, whole.data()); value.applies) TakeOut(description, key, value, 0);
+  });
   return exists && stored;
 }
 

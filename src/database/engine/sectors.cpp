@@ -10,6 +10,7 @@
 #include <cstring>
 #include <deque>
 #include <list>
+#include <map>
 #include <optional>
 #include <span>
 
@@ -35,6 +36,7 @@ struct Database {
   };
   std::deque<Generation> generations; // of those that views read, from the bottom
   std::size_t resting = 0;            // below them: so many that nobody reads any more
+  std::size_t gaps = 0;               // the lowest of these: so many lie here and there, in the order of the file
 
   std::array<std::uint8_t, 4096> data; // what ReadData read last
   Sector dataBegin = 0;
@@ -44,6 +46,7 @@ struct Database {
   std::vector<Sector> taken, released; // by this hold
   std::vector<bool> takenNow;          // by number of the sector
   std::vector<Sector> forNodes;        // set aside by this hold, the next one last
+  std::vector<Sector> forData;         // the same, and for the next ones too
   Sector onlyDataFrom = NoSector;      // from here to the end of the file it stored no node
 
   std::list<DVP> views;
@@ -101,40 +104,45 @@ void FindResting() {
 }
 
 // What commits give up lies here and there, and the disk takes longest over many places. So it rests until a part of the
-// file lies idle. By then there are long stretches in it. The longer half is used next, the others go on growing.
-bool MayHandOut() {
+// file lies idle.
+bool IsMuch(std::size_t idle) {
   constexpr Sector part = 8, mostResting = 16 << 20;
   const Sector end = database->newest.header.end;
-  if (largestFile - std::min(end, largestFile) < KeptForDeletes) return database->resting > 0;
-  return database->resting * SectorSize >= std::min(end / part, mostResting);
+  if (largestFile - std::min(end, largestFile) < KeptForDeletes) return idle > 0;
+  return idle * SectorSize >= std::min(end / part, mostResting);
 }
 
+// By then there are long stretches. What changes again and again is written there, one after the other, and leaves them
+// as long. What stays for good fills the gaps, from the begin of the file.
 void HandOutResting() {
   std::vector<Sector> sectors = database->held.takeOldest(std::exchange(database->resting, 0));
   std::ranges::sort(sectors, std::greater());
   std::vector<std::span<const Sector>> stretches;
+  std::map<std::size_t, std::size_t> sectorsIn; // all stretches of a length
   for (auto begin = sectors.begin(); begin != sectors.end();) {
     const auto isGap = [](Sector above, Sector below) { return above - below != SectorSize; };
     auto end = std::adjacent_find(begin, sectors.end(), isGap);
     if (end != sectors.end()) ++end;
     stretches.emplace_back(begin, end);
+    sectorsIn[stretches.back().size()] += stretches.back().size();
     begin = end;
   }
-  std::ranges::stable_sort(stretches, {}, &std::span<const Sector>::size);
-  std::vector<Sector> shorter;
-  for (const auto &stretch : stretches) {
-    if (shorter.size() + stretch.size() <= sectors.size() / 2)
-      shorter.insert(shorter.end(), stretch.begin(), stretch.end());
-    else
-      for (const Sector sector : stretch) database->free.push(sector);
+  std::size_t shortest = 0, shorter = 0; // of the longer half
+  for (const auto &[length, count] : sectorsIn) {
+    shortest = length;
+    if ((shorter += count) > sectors.size() / 2) break;
   }
-  database->held.giveBackOldest(shorter);
-  database->resting = shorter.size();
+  std::vector<Sector> gaps;
+  for (const auto &stretch : stretches)
+    for (const Sector sector : stretch) stretch.size() < shortest ? gaps.push_back(sector) : database->free.push(sector);
+  std::ranges::reverse(gaps);
+  database->held.giveBackOldest(gaps);
+  database->resting = database->gaps = gaps.size();
 }
 
 // Else the file has to become longer.
 bool HasFreeSectors() {
-  if (database->free.empty() && MayHandOut()) HandOutResting();
+  if (database->free.empty() && IsMuch(database->resting)) HandOutResting();
   return !database->free.empty();
 }
 
@@ -142,19 +150,20 @@ bool HasFreeSectors() {
 // out of date, so this goes on until the sectors taken are enough for the lists as they then are.
 void StoreFreeLists() {
   FreeList &free = database->free, &held = database->held;
-  std::vector<Sector> &released = database->released;
+  std::vector<Sector> &released = database->released, &forNodes = database->forNodes, &forData = database->forData;
   std::vector<Sector> places;
   std::size_t nodesOfHeld;
   for (;;) {
-    for (const Sector sector : std::exchange(database->forNodes, {})) free.push(sector);
     for (FreeList *list : {&free, &held}) {
       const std::vector<Sector> nodes = list->outdatedNodes();
       released.insert(released.end(), nodes.begin(), nodes.end());
     }
     nodesOfHeld = held.nodesNeeded(released.size());
-    if (places.size() >= nodesOfHeld + free.nodesNeeded(0)) break;
-    places.push_back(TakeDataSector());
+    if (places.size() >= nodesOfHeld + free.nodesNeeded(forNodes.size() + forData.size())) break;
+    places.push_back(TakeSector());
   }
+  for (const std::vector<Sector> *setAside : {&forNodes, &forData})
+    for (const Sector sector : *setAside) free.push(sector);
 
   std::ranges::sort(released);
   if (std::ranges::adjacent_find(released) != released.end()) Damaged("A sector was released twice");
@@ -164,6 +173,7 @@ void StoreFreeLists() {
   const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
   database->newest.header.heldList = held.store({places.begin(), rest});
   database->newest.header.freeList = free.store({rest, places.end()});
+  for (std::size_t i = 0; i < forData.size(); i++) free.pop(); // the next hold goes on with them
 }
 
 void ForgetHold() {
@@ -243,17 +253,30 @@ static Sector LengthenFile() {
   return std::exchange(end, end + SectorSize);
 }
 
-static Sector TakeFree() {
-  const Sector sector = database->free.pop();
+static Sector CheckedFree(Sector sector) {
   CheckPlace(sector, "D4DiskGetFree outside logical file");
   if (TakenNow(sector)) Damaged("A free sector is in use");
   return sector;
 }
+static Sector TakeFree() { return CheckedFree(database->free.pop()); }
 
-Sector TakeDataSector() { return Take(HasFreeSectors() ? TakeFree() : LengthenFile()); }
+Sector TakeDataSector() {
+  constexpr std::size_t gapsTogether = 496; // four nodes of their list
+  Database &open = *database;
+  if (open.forData.empty() && open.gaps > 0) {
+    open.forData = open.held.takeOldest(std::min(open.gaps, gapsTogether));
+    open.gaps -= open.forData.size();
+    open.resting -= open.forData.size();
+    std::ranges::reverse(open.forData);
+  }
+  if (!open.forData.empty()) {
+    const Sector sector = open.forData.back();
+    open.forData.pop_back();
+    return Take(CheckedFree(sector));
+  }
+  return Take(IsMuch(open.free.size() + open.resting) && HasFreeSectors() ? TakeFree() : LengthenFile());
+}
 
-// Nodes are kept together. They change again and again, so that later long stretches become free where they lay, while
-// most records between them stay for good.
 static void SetAsideForNodes() {
   constexpr std::size_t largeHold = 256, nodesTogether = 64;
   Database &open = *database;
@@ -302,7 +325,7 @@ void ReleaseSector(Sector sector) {
 
 bool RoomFor(std::int64_t bytes) {
   const std::int64_t untouched = std::int64_t(largestFile) - database->newest.header.end;
-  const std::size_t idle = database->free.size() + database->resting;
+  const std::size_t idle = database->free.size() + database->resting + database->forData.size();
   return bytes + KeptForDeletes <= untouched + std::int64_t(idle) * SectorSize;
 }
 
@@ -346,13 +369,14 @@ void ReturnToLastCommit() {
   const std::uint32_t commit = database->newest.commit;
   database->newest = {.header = database->committed, .commit = commit};
   database->free = database->held = {};
+  database->forData.clear();
   database->generations.clear();
   DVP *const selected = std::exchange(database->selected, nullptr); // the lists may lie behind the end of its file
   database->free.load(database->committed.freeList);
   database->held.load(database->committed.heldList);
   database->selected = selected;
   database->generations = {{commit, database->held.size()}};
-  database->resting = 0;
+  database->resting = database->gaps = 0;
   FindResting();
 }
 
@@ -412,7 +436,8 @@ void D4ReleaseServerView(DVP *view) {
 DVP *D4SelectView(DVP *view) { return database ? std::exchange(database->selected, view) : nullptr; }
 
 std::int32_t D4FreeSectors() {
-  return database ? static_cast<std::int32_t>(database->free.size() + database->held.size()) : 0;
+  if (!database) return 0;
+  return static_cast<std::int32_t>(database->free.size() + database->held.size() + database->forData.size());
 }
 std::int32_t D4SnapshotCount() { return database ? static_cast<std::int32_t>(database->views.size()) : 0; }
 std::int64_t D4SectorsRead() { return database ? database->sectorsRead : 0; }

@@ -24,8 +24,8 @@ const std::uint8_t *ReadData(Sector sector, std::int32_t wanted);
 // What is read soon comes from memory while the program goes on. A large database waits for nothing as much as for that.
 void ExpectSector(Sector sector);
 void ExpectData(Sector sector, std::int32_t wanted);
-Sector TakeSector();                     // for a node
-Sector TakeDataSector();                 // for a version of a record or block
+Sector TakeSector();                     // for what changes again and again, such as a node
+Sector TakeDataSector();                 // for what mostly stays, such as a new record
 std::uint8_t *FillSector(Sector sector); // one just taken: zeros, to write into
 // To write into. A sector that was there before this hold is given up, and the change happens in a copy.
 std::uint8_t *ChangeSector(Sector &sector);

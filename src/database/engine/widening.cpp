@@ -32,11 +32,6 @@ const KeyLayout *FindKey(const Layout &layout, std::string_view name) {
   return key == layout.keys.end() ? nullptr : &*key;
 }
 
-// Records that live whole inside their keys lie there as they do in a version, and cannot get other fields.
-bool CanMoveIntoKeys(const Layout &stored, const Layout &now) {
-  return now.name == stored.name && now.fixed == stored.fixed && now.rows == stored.rows;
-}
-
 // What is stored meanwhile carries the number of that company.
 class OfCompany {
 public:
@@ -72,8 +67,7 @@ public:
 
   bool canFollow(const Layout &now) {
     const StoredLayout *const stored = layouts_.newest(now.isBlock, now.number);
-    if (!stored || stored->layout == now) return true;
-    return now.inKeys ? CanMoveIntoKeys(stored->layout, now) : HasPlacesOf(now, stored->layout);
+    return !stored || stored->layout == now || HasPlacesOf(now, stored->layout);
   }
 
   // False: it was broken off, or the disk would not have it.
@@ -105,11 +99,10 @@ private:
     }
     if (!canFollow(now)) return false;
     if (stored->layout == now && !isReordered_) return true;
-    if (stored->layout.inKeys)
-      inKeys_.push_back({now.number, stored->layout.name + ':' + stored->layout.keys[0].name, now.fixed.size});
+    if (stored->layout.inKeys) inKeys_.push_back({stored->layout, now});
     Layout next = now;
     next.keys = followKeys(now, stored->layout);
-    if (now.fixed == stored->layout.fixed && now.rows == stored->layout.rows)
+    if (stored->layout.inKeys || (now.fixed == stored->layout.fixed && now.rows == stored->layout.rows))
       stored->layout = std::move(next);
     else
       layouts_.all.push_back({std::move(next), Header().lastSeqnr});
@@ -165,12 +158,16 @@ private:
 
   void begin() {
     std::vector<std::vector<std::uint8_t>> records;
-    for (const RecordsInKeys &stored : inKeys_) records.push_back(KeysInIndex(stored.index, stored.size));
+    for (const auto &[before, now] : inKeys_)
+      records.push_back(KeysInIndex(before.name + ':' + before.keys[0].name, before.keys[0].length));
     for (const OutdatedIndex &index : outdated_) EmptyIndex(index.name, index.keyLength, index.now);
     for (std::size_t i = 0; i < records.size(); i++) {
-      const RecordDesc &record = DescribeRecord(inKeys_[i].number);
-      for (std::size_t place = 0; place < records[i].size(); place += record.size)
-        for (const KeyDesc &key : record.keys) EnterInKey(record, key, &records[i][place], 0);
+      const auto &[before, now] = inKeys_[i];
+      const RecordDesc &record = DescribeRecord(now.number);
+      for (auto place = records[i].begin(); place != records[i].end(); place += before.fixed.size) {
+        const std::vector<std::uint8_t> widened = Widened({place, place + before.fixed.size}, before, now);
+        for (const KeyDesc &key : record.keys) EnterInKey(record, key, widened.data(), 0);
+      }
     }
     storeLayouts();
   }
@@ -249,17 +246,11 @@ private:
     const KeyDesc *now = nullptr; // null: the program does not have it any more
   };
 
-  struct RecordsInKeys {
-    Register number;
-    std::string index; // one that has all of them
-    std::int32_t size;
-  };
-
   StoredLayouts layouts_;
   std::string text_;         // as it stands in the file
   bool isReordered_ = false; // the program's language has its letters in another order than the keys
   std::vector<OutdatedIndex> outdated_;
-  std::vector<RecordsInKeys> inKeys_; // whose keys are filled anew from each other
+  std::vector<std::pair<Layout, Layout>> inKeys_; // as records lie in their keys, which are filled anew, and will lie
   std::vector<NewKey> newKeys_;
   std::vector<std::uint8_t> data_;
 };

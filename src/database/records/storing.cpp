@@ -91,9 +91,11 @@ bool UpdateRaw(Register number, void *record, Recid id, std::int32_t sequence = 
   const RecordInFileForm converted(number, record);
   return RecordIDUpdate(number, id, record, sequence);
 }
-bool DeleteRaw(Register number, Recid id) {
+bool DeleteRaw(Register number, const void *record, Recid id) {
   ++storeCount;
-  return D4RecordIDDelete(number, id);
+  if (!DescribeRecord(number).simple) return D4RecordIDDelete(number, id);
+  const RecordInFileForm converted(number, const_cast<void *>(record)); // and back
+  return D4RecordDeleteInKeys(number, record);
 }
 
 int InsertWithRules(Register number, void *record, Recid &id) {
@@ -165,7 +167,7 @@ void LocalCalls::remove(Register number, void *record, Recid &id) {
   readNth(number, key, here.position, record, id);
   if (BelongsToOther(number, record) || !MayDeleteRecord(number, record, true)) return;
   OnRecordDelete(number, record);
-  if (!DeleteRaw(number, id)) return;
+  if (!DeleteRaw(number, record, id)) return;
   if (!readNth(number, key, std::min(here.position, D4KeyCount(number, key)), record, id)) ClearRecord(number, record);
 }
 
@@ -257,11 +259,12 @@ void DeleteRecordById(Register number, const void *record, Recid id) {
   if (!IsHere()) return;
   const DbUpdate hold;
   OnRecordDelete(number, record);
-  DeleteRaw(number, id);
+  DeleteRaw(number, record, id);
 }
 
 void DeleteRecordByIdRaw(Register number, Recid id) {
-  if (IsHere()) DeleteRaw(number, id);
+  ++storeCount;
+  if (IsHere()) D4RecordIDDelete(number, id);
 }
 
 void DeleteAllRecords(Register number) {
@@ -270,7 +273,7 @@ void DeleteAllRecords(Register number) {
   const RecordBuffer record(number);
   Recid id = NoRecord;
   do ResetRecordRows(number, record.get());
-  while (ReadNthRecord(number, 1, record.get(), &id) && DeleteRaw(number, id));
+  while (ReadNthRecord(number, 1, record.get(), &id) && DeleteRaw(number, record.get(), id));
 }
 
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how) {

@@ -60,7 +60,7 @@ template <bool simple> void RecordBegin(Text name, Text variable, Text section) 
     const Register number = SymbolValue(name);
     if (!DescribeRecord(number).fields.empty()) work.faults.add("Already defined " + std::string(variable));
     if (simple)
-      work.faults.add(Format("{} would be kept whole inside its keys, where it can never get another field", variable));
+      work.faults.add(Format("{} would be kept whole inside its keys, where it can never be changed", variable));
     work.description->beginRecord(number, variable, section, simple);
     work.description->records.back().name = name;
   });

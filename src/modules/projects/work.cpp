@@ -134,7 +134,7 @@ template <class T> void IndexGoods(T &document, Recid) {
 
 template <class T> void ForgetGoods(const T &document) {
   const ProjCostVc entry = CostEntry(document);
-  if (Recid id; RecordExists(ProjCostVc::number, &entry, &id)) DeleteRecordByIdRaw(ProjCostVc::number, id);
+  if (Recid id; RecordExists(ProjCostVc::number, &entry, &id)) DeleteRecordById(ProjCostVc::number, &entry, id);
 }
 
 // ---- when -----------------------------------------------------------------------------------------------------------
