@@ -207,7 +207,7 @@ void Claims() {
              {"Date", entryDate, 62},
              {"Text", comment, 0},
              {"Due date", dueDate, 62},
-             {"Days to go", entryDays, 50, figure},
+             {"Days late", entryDaysLate, 50, figure},
              {"Interest", entryInterestOrAmount, 60, figure},
              {"Open amount", entryBalance, 76, figure}},
             22)

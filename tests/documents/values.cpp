@@ -241,13 +241,13 @@ TEST_F(DocumentValues, AStatementAddsInOneCurrency) {
 }
 
 TEST_F(DocumentValues, AStatementTakesOffWhatIsPaidOnAccount) {
-  PrintAllOn(FormWith("STATE", {229, 69, 230, 234, 73, 248}));
+  PrintAllOn(FormWith("STATE", {229, 69, 230, 431, 234, 73, 248}));
   bill({.SerNr = 1, .PayDate = D(2005, 3, 11), .InvType = 1}, 100);
   keep(ReceiptVc{.SerNr = 9, .TransDate = D(2005, 3, 20)},
        {{.RowKind = 1, .InvNr = -1, .CustCode = "ACME", .RecVal = 80}});
   keep(CustHistVc{.DocNr = 9, .IVNr = -1, .EntryKind = 1, .TransDate = D(2005, 3, 20), .CustCode = "ACME"});
   RunBatch(DocType::customerStatement, "", [](RcVc &spec) { spec.Opt1 = 0; });
-  EXPECT_THAT(TakePages(screen), ElementsAre(ElementsAre("1|-20|100.00|20.00|20.00", "On account|-80.00")));
+  EXPECT_THAT(TakePages(screen), ElementsAre(ElementsAre("1|-20|20|100.00|20.00|20.00", "On account|-80.00")));
 }
 
 TEST_F(DocumentValues, APaymentStatementCountsEveryPaymentOnce) {

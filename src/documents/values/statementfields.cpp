@@ -55,6 +55,7 @@ public:
     case FormField::entryNumber:
     case FormField::entryDocumentNumber: return entry.number;
     case FormField::entryDays: return When(!ofPeriod_ && !isOnAccount, {entry.daysLeft, ftLong});
+    case FormField::entryDaysLate: return When(entry.daysLeft < 0, -entry.daysLeft);
     case FormField::entryInterestOrAmount: return withCurrency(entry.change, entry);
     case FormField::entryDebit: return isCash ? DocValue(M4ValAbs(entry.change)) : DocValue(entry.change, ftDebit);
     case FormField::entryCredit: return isCash ? DocValue(M4ValAbs(entry.change)) : DocValue(entry.change, ftCredit);
