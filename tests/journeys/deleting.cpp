@@ -197,14 +197,17 @@ TEST_P(DeletingCodes, LeavesWhatIsUsed) {
           remove<DeprModelVc>("3Y");
           removeFrom(&AssetClassBlock::Code, "COMP");
           StoreBlock(PayMatrixBlock::number, nullptr, 0);
+          std::vector<PayMatrixBlock> moved(1);
+          for (const PayMatrixBlock &row : SettingsRows<PayMatrixBlock>()) moved.push_back(row);
+          StoreBlock(PayMatrixBlock::number, moved.data(), static_cast<int>(moved.size() * sizeof moved[0]));
           removeFrom(&VATCodesBlock::VATCode, "1");
         }});
-  EXPECT_EQ(screen.dialogs.errors.size(), 6u);
+  EXPECT_EQ(screen.dialogs.errors.size(), 7u);
   EXPECT_THAT(screen.dialogs.errors.back(), testing::HasSubstr("1, Sales-ledger accounts"));
   EXPECT_TRUE(Exists<PayTypeVc>("MONTH") && Exists<PayBracketVc>("TAX") && Exists<DeprModelVc>("3Y"));
   EXPECT_FALSE(Exists<PayTypeVc>("SPARE"));
   EXPECT_TRUE(FindSettings(&AssetClassBlock::Code, "COMP") && FindSettings(&VATCodesBlock::VATCode, "1"));
-  EXPECT_FALSE(SettingsRows<PayMatrixBlock>().empty());
+  EXPECT_EQ(SettingsRows<PayMatrixBlock>().size(), 2u);
 }
 
 } // namespace

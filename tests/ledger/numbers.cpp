@@ -2,10 +2,12 @@
 #include "ledger/records/numbers.h"
 
 #include "blocks/CompanyBlock.h"
+#include "blocks/ExpenseNrBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/LockDatesBlock.h"
+#include "blocks/TransactionNrBlock.h"
 #include "database/records/session.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
@@ -201,6 +203,10 @@ TEST_F(Numbers, SeriesMustNotOverlap) {
     if (!message) continue;
     EXPECT_EQ(errorPosition.row, row);
     EXPECT_EQ(errorPosition.column, column);
+  }
+  for (const auto &[block, mayOverlap] : {std::pair(TransactionNrBlock::number, true), {ExpenseNrBlock::number, false}}) {
+    EXPECT_EQ(store(block, {{.From = 10, .To = 19}, {.From = 15, .To = 25}}) == 0, mayOverlap);
+    EXPECT_EQ(store(block, {{.From = 9, .To = 1}}), -1);
   }
   AddNumberSeriesEntry(invoices, {.From = 1, .To = 9, .SeriesText = "is there"});
   AddNumberSeriesEntry(invoices, {.From = 20, .To = 29});

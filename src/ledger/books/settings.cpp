@@ -1,30 +1,38 @@
 // Settings that the ledger checks before they are stored, and those that the program follows at once.
-#include "messages/Settings.h"
 #include "blocks/AccConvBlock.h"
+#include "blocks/BankTransNrBlock.h"
+#include "blocks/CashInNrBlock.h"
+#include "blocks/CashOutNrBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/ControlAccBlock.h"
 #include "blocks/CostAccBlock.h"
+#include "blocks/ExpenseNrBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/GoodsInNrBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/OrderNrBlock.h"
 #include "blocks/PayModesBlock.h"
+#include "blocks/PersPayNrBlock.h"
+#include "blocks/ProductionNrBlock.h"
 #include "blocks/PurchInvNrBlock.h"
 #include "blocks/PurchOrderNrBlock.h"
 #include "blocks/QuotationNrBlock.h"
 #include "blocks/ReceiptNrBlock.h"
 #include "blocks/ShipmentNrBlock.h"
 #include "blocks/SimulationNrBlock.h"
+#include "blocks/StockIssueNrBlock.h"
 #include "blocks/StockMoveNrBlock.h"
 #include "blocks/SuppPayNrBlock.h"
 #include "blocks/TimeSheetNrBlock.h"
+#include "blocks/TransactionNrBlock.h"
 #include "database/records/blocks.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/door.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
+#include "messages/Settings.h"
 #include "registers/AccountVc.h"
 
 #include <algorithm>
@@ -96,7 +104,7 @@ int CheckFiscalYears(std::span<FiscalYearsBlock> years) {
 
 // ---- number series --------------------------------------------------------------------------------------------------
 
-int CheckSeriesBlock(std::span<const NumberSeries> allSeries) {
+int CheckSeriesBlock(std::span<const NumberSeries> allSeries, bool mayOverlap) {
   for (int i = 0; i < static_cast<int>(allSeries.size()); i++) {
     const NumberSeries &series = allSeries[i];
     if (series.From == -1) return SetRowError(msg::EnterValue, i, &NumberSeries::From);
@@ -104,7 +112,7 @@ int CheckSeriesBlock(std::span<const NumberSeries> allSeries) {
     if (series.From > series.To) return SetRowError(msg::FirstAboveLast, i, &NumberSeries::To);
     if (!series.ValidFrom.empty() && !series.ValidTo.empty() && series.ValidFrom > series.ValidTo)
       return SetRowError(msg::StartAfterEnd, i, &NumberSeries::ValidTo);
-    for (const NumberSeries &other : allSeries.first(i)) {
+    for (const NumberSeries &other : allSeries.first(mayOverlap ? 0 : i)) {
       if (series.From > other.To || series.To < other.From) continue;
       const bool beginsWithin = series.From >= other.From;
       return SetRowError(msg::NumberSeriesOverlap, i, beginsWithin ? &NumberSeries::From : &NumberSeries::To);
@@ -114,18 +122,18 @@ int CheckSeriesBlock(std::span<const NumberSeries> allSeries) {
 }
 
 // The settings of all registers look alike.
-template <class Block> SettingsRules SeriesRules() {
+template <class Block, bool MayOverlap = false> SettingsRules SeriesRules() {
   static_assert(sizeof(Block) == sizeof(NumberSeries));
   return BlockRowRules<Block>{.check = [](std::span<Block> rows) {
-    return CheckSeriesBlock({reinterpret_cast<const NumberSeries *>(rows.data()), rows.size()});
+    return CheckSeriesBlock({reinterpret_cast<const NumberSeries *>(rows.data()), rows.size()}, MayOverlap);
   }};
 }
 
 } // namespace
 
 std::span<const SettingsRules> LedgerSettingsRules() {
-  // The series of ledger transactions may overlap: they count anew in each fiscal year.
   static const SettingsRules rules[] = {
+      SeriesRules<TransactionNrBlock, true>(), // they count anew in each fiscal year
       SeriesRules<InvoiceNrBlock>(),
       SeriesRules<ReceiptNrBlock>(),
       SeriesRules<PurchInvNrBlock>(),
@@ -138,6 +146,13 @@ std::span<const SettingsRules> LedgerSettingsRules() {
       SeriesRules<TimeSheetNrBlock>(),
       SeriesRules<PurchOrderNrBlock>(),
       SeriesRules<StockMoveNrBlock>(),
+      SeriesRules<StockIssueNrBlock>(),
+      SeriesRules<ProductionNrBlock>(),
+      SeriesRules<ExpenseNrBlock>(),
+      SeriesRules<PersPayNrBlock>(),
+      SeriesRules<CashInNrBlock>(),
+      SeriesRules<CashOutNrBlock>(),
+      SeriesRules<BankTransNrBlock>(),
       BlockRowRules<AccConvBlock>{.check = CheckAccountConversions},
       BlockRowRules<ControlAccBlock>{.check = CheckAccountsInRows<&ControlAccBlock::AccNumber>},
       BlockRules<CostAccBlock>{.check = CheckCostAccount},

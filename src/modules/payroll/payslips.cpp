@@ -20,6 +20,9 @@
 #include "registers/PersonVc.h"
 #include "texts/LedgerTransactions.h"
 
+#include <algorithm>
+#include <tuple>
+
 namespace {
 
 int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, Occasion) {
@@ -76,12 +79,22 @@ bool MayDeleteBracket(const PayBracketVc &bracket, bool show) {
   return MayDeleteUnless(IsUsedIn<PayTypeVc, &PayTypeVc::Row::BracketCode>(bracket.Code), show);
 }
 
-// People are on the rows by their numbers.
+// People are on the rows by their numbers: those that are used stay where they are. Whoever raises all salaries changes
+// them, and moves none.
 int CheckPayMatrix(std::span<PayMatrixBlock> rows) {
-  for (auto &person : Walk<PersonVc>())
-    if (person->MatrixRow > std::ssize(rows))
-      return SetRowError(msg::PayMatrixRowNeeded, std::max<int>(std::ssize(rows) - 1, 0), &PayMatrixBlock::Col1,
+  using M = PayMatrixBlock;
+  const auto amounts = [](const M &row) { return std::tie(row.Col1, row.Col2, row.Col3, row.Col4, row.Col5, row.Col6); };
+  const auto stored = SettingsRows<M>();
+  for (auto &person : Walk<PersonVc>()) {
+    const int place = person->MatrixRow - 1;
+    if (place < 0 || place >= std::ssize(stored)) continue;
+    const auto isHis = [&](const M &row) { return amounts(row) == amounts(stored[place]); };
+    const bool isGone = place >= std::ssize(rows);
+    const bool hasMoved = !isGone && rows.size() != stored.size() && !isHis(rows[place]) && std::ranges::any_of(rows, isHis);
+    if (isGone || hasMoved)
+      return SetRowError(msg::PayMatrixRowNeeded, std::clamp<int>(std::ssize(rows) - 1, 0, place), &M::Col1,
                          person->PerName);
+  }
   return 0;
 }
 
