@@ -152,9 +152,11 @@ str255 Field2StrEx(const void *value, FieldType type, int length) {
     return M4ValSign(amount) > 0 ? str255("+" + text.str()) : text;
   }
   case ftPercent: return WithUnit(M4ValToText(Load<m4val>(value), 0), "%");
-  case ftThousands: // an extra decimal in the country that counts in small amounts
-    return WithUnit(M4ValToText(InUnits(Load<m4val>(value), 1000), GetCountryCode() == 27 ? 1 : 0), "'");
-  case ftMillions: return WithUnit(M4ValToText(InUnits(Load<m4val>(value), 1000000), 0), "\"");
+  case ftThousands: { // an extra decimal in the country that counts in small amounts
+    const int decimals = GetCountryCode() == 27 ? 1 : 0;
+    return WithUnit(M4ValToText(M4ValRound(InUnits(Load<m4val>(value), 1000), decimals), decimals), "'");
+  }
+  case ftMillions: return WithUnit(M4ValToText(M4ValRound(InUnits(Load<m4val>(value), 1000000), 0), 0), "\"");
 
   default: return {};
   }

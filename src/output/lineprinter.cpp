@@ -42,28 +42,28 @@ public:
   }
   void setColumns(const RcVc &spec) override { columns_ = ReportColumnLayout(spec, pageWidth); }
 
-  void beginLine(int height) override {
+protected:
+  void openLine(int height) override {
     needRoom(std::max(height / heightOfLine, 1));
     clear();
   }
-  void lineFeed(int) override {
+  void endLine(int) override {
     needRoom();
     printLine();
     needRoom();
   }
-  void text(const Place &place, std::string_view text) override {
+  void putText(const Place &place, std::string_view text) override {
     if (text.empty()) return;
     needRoom();
     put(columns_.x(place.column), place.alignment == 1, place.struck, text);
   }
-  void rule(int, int pen) override { ruleBetween(0, ColumnLayout::pageWidth, pen); }
-  void ruleBetween(int column, int lastColumn, int pen) override {
+  void drawRule(int, int pen) override { drawRuleBetween(0, ColumnLayout::pageWidth, pen); }
+  void drawRuleBetween(int column, int lastColumn, int pen) override {
     needRoom(1);
     putRule(columns_.x(column), columns_.x(lastColumn), pen);
-    lineFeed(1);
+    endLine(1);
   }
 
-protected:
   void beginPage() override {
     clear();
     const auto lines = header();
@@ -96,7 +96,7 @@ private:
   void put(int x, bool rightAligned, bool struck, std::string_view text) {
     if (text.empty()) return;
     const int start = std::max(rightAligned ? x - static_cast<int>(text.size()) : x, 0);
-    if (start < lineEnd_) lineFeed(1);
+    if (lineEnd_ > 0 && start <= lineEnd_) endLine(1); // a blank parts them
     written_ = true;
     lineEnd_ = start + static_cast<int>(text.size());
     text = text.substr(0, std::max(pageWidth - start, 0));

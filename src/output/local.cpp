@@ -55,7 +55,7 @@ public:
 
   void clearHeader() override { writing().clearHeader(); }
   void headerLeft(int line, std::string_view text) override {
-    if (IsHeaderLine(line)) writing().headerLeft(line, InWords(text));
+    if (IsHeaderLine(line) || line == goingOnLine) writing().headerLeft(line, InWords(text));
   }
   void headerRight(int line, std::string_view text) override {
     if (IsHeaderLine(line)) writing().headerRight(line, InWords(text));

@@ -4,11 +4,15 @@
 #include "definitions/language.h"
 #include "texts/ReportPages.h"
 
+constexpr int heightOfLine = 15;
+
 PagedMedium::HeaderLine &PagedMedium::headerLine(int line) {
   if (line >= static_cast<int>(header_.size())) header_.resize(line + 1);
   return header_[line];
 }
-void PagedMedium::headerLeft(int line, std::string_view text) { headerLine(line).left = text; }
+void PagedMedium::headerLeft(int line, std::string_view text) {
+  line == goingOnLine ? goingOn_ = text : headerLine(line).left = text;
+}
 void PagedMedium::headerRight(int line, std::string_view text) { headerLine(line).right = text; }
 
 std::vector<PagedMedium::HeaderLine> PagedMedium::header() const {
@@ -24,11 +28,77 @@ void PagedMedium::needRoom(int height) {
   page_++;
   y = 0;
   beginPage();
+  if (!readsHeadings_) repeatHeadings();
 }
+
+// ---- headings -------------------------------------------------------------------------------------------------------
+
+// A report without a header, such as a voucher, has no headings either.
+void PagedMedium::headerDone() {
+  headings_.clear();
+  readsHeadings_ = !header_.empty();
+}
+
+void PagedMedium::text(const Place &place, std::string_view text) {
+  if (readsHeadings_ && !text.empty()) {
+    if (headings_.empty()) headings_.emplace_back();
+    headings_.back().texts.emplace_back(place, text);
+  }
+  hasRule_ = false;
+  putText(place, text);
+}
+
+void PagedMedium::lineFeed(int height) {
+  // So many lines without a rule are no headings.
+  constexpr std::size_t mostHeadings = 5;
+  if (readsHeadings_ && !headings_.empty()) {
+    headings_.back().height = height;
+    headings_.emplace_back();
+    if (headings_.size() > mostHeadings) dropHeadings();
+  }
+  endLine(height);
+}
+
+void PagedMedium::rule(int lastColumn, int pen) {
+  readsHeadings_ = false;
+  if (!std::exchange(hasRule_, false)) drawRule(lastColumn, pen);
+}
+void PagedMedium::ruleBetween(int column, int lastColumn, int pen) {
+  readsHeadings_ = false;
+  drawRuleBetween(column, lastColumn, pen);
+}
+
+void PagedMedium::dropHeadings() {
+  headings_.clear();
+  readsHeadings_ = false;
+}
+
+// On paper that has no room for them they stand once.
+void PagedMedium::repeatHeadings() {
+  if (std::exchange(repeatsHeadings_, true)) return;
+  for (const HeadingLine &line : headings_) {
+    if (line.height == 0) continue;
+    openLine(line.height);
+    for (const auto &[place, text] : line.texts) putText(place, text);
+    endLine(line.height);
+  }
+  hasRule_ = !headings_.empty();
+  if (hasRule_) drawRule(1, lightRule);
+  if (!goingOn_.empty()) {
+    hasRule_ = false;
+    openLine(heightOfLine);
+    putText({}, goingOn_.str() + " (" + GetLangText(texts::ReportPages::Continued).str() + ")");
+    endLine(heightOfLine);
+  }
+  repeatsHeadings_ = false;
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
 
 void PagedMedium::pageBreak(bool last) {
   if (pageOpen_) endPage(last);
   pageOpen_ = false;
+  if (readsHeadings_ && !headings_.empty()) dropHeadings();
   y = 0;
 }
 

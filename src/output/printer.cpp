@@ -34,22 +34,23 @@ public:
   }
   void setColumns(const RcVc &spec) override { columns_ = ReportColumnLayout(spec, columns_.width); }
 
-  void beginLine(int height) override {
+protected:
+  void openLine(int height) override {
     needRoom(height);
     lineHeight_ = height;
   }
-  void lineFeed(int height) override {
+  void endLine(int height) override {
     needRoom();
     putRests();
     y += height;
     lineEnd_ = 0;
     needRoom();
   }
-  void text(const Place &place, std::string_view text) override {
+  void putText(const Place &place, std::string_view text) override {
     if (text.empty()) return;
     needRoom();
     const int width = PrintTextWidth(text), x = xOf(place.column) - (place.alignment == 1 ? width : 0);
-    if (x < lineEnd_) lineFeed(lineHeight_);
+    if (lineEnd_ > 0 && x < lineEnd_ + blank_) endLine(lineHeight_);
     if (place.lastColumn < 0) {
       lineEnd_ = x + width;
       return put(x, text, place.struck);
@@ -61,18 +62,17 @@ public:
     if (!rest.text.empty()) rests_.push_back(rest);
   }
   // On paper all rules are thin and black.
-  void rule(int, int) override {
+  void drawRule(int, int) override {
     needRoom(ruleHeight);
     line(0, ColumnLayout::pageWidth, y - 8);
-    lineFeed(ruleHeight);
+    endLine(ruleHeight);
   }
-  void ruleBetween(int column, int lastColumn, int) override {
+  void drawRuleBetween(int column, int lastColumn, int) override {
     needRoom(1);
     line(column, lastColumn, y - 11);
-    lineFeed(1);
+    endLine(1);
   }
 
-protected:
   void beginPage() override {
     PrintStartPage();
     SelectPrintFont(true);
@@ -87,6 +87,7 @@ protected:
       y += headerRuleRoom;
     }
     SelectPrintFont(false, columns_.columns.smallPrint);
+    blank_ = PrintTextWidth(" ");
     lineEnd_ = 0;
   }
   void endPage(bool last) override {
@@ -112,11 +113,12 @@ private:
     bool struck;
   };
   void putRests() {
-    while (!rests_.empty()) {
-      y += lineHeight_;
-      needRoom(lineHeight_);
-      for (Rest &rest : rests_) put(rest.x, TakeLine(rest.text, rest.room), rest.struck);
-      std::erase_if(rests_, [](const Rest &rest) { return rest.text.empty(); });
+    std::vector<Rest> rests = std::exchange(rests_, {}); // a new page has lines of its own
+    for (const int height = lineHeight_; !rests.empty();) {
+      y += height;
+      needRoom(height);
+      for (Rest &rest : rests) put(rest.x, TakeLine(rest.text, rest.room), rest.struck);
+      std::erase_if(rests, [](const Rest &rest) { return rest.text.empty(); });
     }
   }
 
@@ -139,7 +141,8 @@ private:
   std::vector<Rest> rests_;
   int left_ = 0, top_ = 0; // margins
   int lineHeight_ = 0;
-  int lineEnd_ = 0; // where the last text on the line ends; one that would begin before it goes one line down
+  int lineEnd_ = 0; // where the last text on the line ends; one that would not begin a blank behind it goes one line down
+  int blank_ = 0;
 };
 
 } // namespace

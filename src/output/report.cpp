@@ -39,6 +39,11 @@ ReportLine &ReportLine::labelRight(int column, int languageText) {
   return *this;
 }
 
+ReportLine &ReportLine::skip(int columns) {
+  while (columns-- > 0) at(0, "");
+  return *this;
+}
+
 ReportLine &ReportLine::struck(bool struck) {
   struck_ = struck;
   return *this;
@@ -58,10 +63,12 @@ void Report::endLine() {
 
 void Report::rule(RulePen pen) {
   endLine();
+  inHeadings_ = false;
   RepRule(1, pen);
 }
 void Report::rule(int column, int lastColumn, RulePen pen) {
   endLine();
+  inHeadings_ = false;
   RepRuleBetween(column, lastColumn, pen);
 }
 void Report::newPage() {
@@ -72,6 +79,18 @@ void Report::newPage() {
 void Report::keepTogether(int lines) {
   endLine();
   RepBeginLine(lines * 15); // a line that is never ended only asks for its room
+}
+
+void Report::headings() {
+  endLine();
+  inHeadings_ = true;
+  RepHeaderFinish();
+}
+
+void Report::goesOn(std::string_view name) {
+  endLine();
+  inHeadings_ = false;
+  RepSetHeaderLeft(goingOnLine, name);
 }
 
 bool Report::stopped() const { return userBreak; }

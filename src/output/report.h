@@ -60,6 +60,9 @@ public:
   ReportLine &label(int column, int languageText);
   ReportLine &labelRight(int column, int languageText);
 
+  // So many columns without anything, so that in a text file, too, what follows stands in its own.
+  ReportLine &skip(int columns);
+
   ReportLine &struck(bool struck = true); // a line goes through all values that follow
 
 private:
@@ -86,6 +89,13 @@ public:
   void rule(int column, int lastColumn, RulePen pen = blackRule);
   void newPage();
   void keepTogether(int lines); // a new page unless so many fit, so that a heading is not left alone
+  // The lines from here to the next rule are headings for what follows, and stand on every page. At its beginning a report
+  // need not say so.
+  void headings();
+  bool inHeadings() const { return inHeadings_; }
+  // What the lines that follow belong to, such as an account. When they go on over a page, it is named there again.
+  void goesOn(std::string_view name);
+  void endsHere() { goesOn({}); }
 
   // The user has broken the run off, or its output failed: a body that goes on only wastes time.
   bool stopped() const;
@@ -95,5 +105,5 @@ private:
   void endLine(); // if one is open
 
   int lines_ = 0;
-  bool lineOpen_ = false;
+  bool lineOpen_ = false, inHeadings_ = true;
 };

@@ -51,7 +51,7 @@ void ReportView::layOut(const ColumnLayout &columns, const std::function<int(std
       int width = 0;
       for (const unsigned char c : textOf(item)) width += widths[c];
       const int x = columns.x(item.column), start = item.right ? x - width : x;
-      if (start < lineEnd) shift += item.lineHeight;
+      if (lineEnd > 0 && start < lineEnd + widths[' ']) shift += item.lineHeight;
       lineEnd = start + width;
     }
     item.y = item.written + shift;

@@ -2,7 +2,7 @@
 // searched and clicked on at once, however long the report is.
 //
 // Heights are pixels from the top of the report. Texts keep the lines that the report wrote them on, unless one would
-// begin before the end of the text before it; then it goes one line down, and all that follows with it.
+// begin less than a blank behind the text before it; then it goes one line down, and all that follows with it.
 #pragma once
 
 #include "output/calls.h"

@@ -9,6 +9,7 @@
 #include "output/needs.h"
 #include "output/reportview.h"
 #include "output/runs.h"
+#include "output/writer.h"
 
 #include <map>
 
@@ -239,7 +240,9 @@ public:
     At(written).head = {};
     At(written).headHeight = headRoom;
   }
-  void headerLeft(int line, std::string_view text) override { putHead(line, {.column = 0}, text); }
+  void headerLeft(int line, std::string_view text) override {
+    if (line != goingOnLine) putHead(line, {.column = 0}, text); // here nothing goes over a page
+  }
   void headerRight(int line, std::string_view text) override { putHead(line, {.column = 1, .alignment = 1}, text); }
   void headerDone() override { PaintReportHead(written); }
 

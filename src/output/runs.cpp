@@ -106,8 +106,11 @@ void OpenOutput() {
 void RunReportWithOutput() {
   if (!HasRightToReport()) return; // before a file is made
   const KeepGrouping grouping;
+  std::optional<DocumentBatch> journals; // a run of several reports asks for its printer once, and makes one file
+  if (currentRun.rn >= 0) journals.emplace();
   OpenOutput();
   if (!userBreak) RunReport();
+  journals.reset();
   CloseOutputFile();
 }
 

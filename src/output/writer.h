@@ -21,6 +21,9 @@ void RepEnd();
 void RepClearHeader();
 constexpr int headerLines = 10; // counted from 0; others are left out
 void RepSetHeaderLeft(int line, std::string_view text);
+// The line of the header that may change while the report is written. It names what goes on over a page, such as an
+// account, at the top of the pages that follow.
+constexpr int goingOnLine = headerLines;
 void RepSetHeaderRight(int line, std::string_view text);
 void RepHeaderFinish();
 

@@ -11,12 +11,14 @@ void CodeTotals::add(std::string_view code, const Amounts &amounts) {
   for (std::size_t i = 0; i < amounts.size(); i++) entry->sums[i] += amounts[i];
 }
 
-void CodeTotals::print(Report &report, int codeColumn, std::initializer_list<int> columns, bool withEmpty) const {
+void CodeTotals::print(Report &report, int codeColumn, std::initializer_list<int> columns, bool withEmpty,
+                       int before) const {
   const int homeCurrency =
       entries_.size() == 1 ? texts::ReportWords::CurrencyTotal : texts::Selections::TotalsInHomeCurrency;
   for (const auto &[code, sums] : entries_) {
     if (code.empty() && !withEmpty) continue;
     auto line = report.line();
+    line.skip(before);
     if (code.empty())
       line.label(codeColumn, homeCurrency);
     else

@@ -37,9 +37,9 @@ Column col::Worked(Wording heading, int place, m4val (*work)(Figures), FieldType
 
 namespace {
 
-// Nobody knows which line is the last, and a server does not know where pages end. So every line asks for the room of a
-// second line of its name and of the totals that may follow it.
-constexpr int roomForTotal = 4, roomForGroupSum = 2;
+// Nobody knows which line is the last, and a server does not know where pages end. So every line asks for the room of the
+// totals that may follow it.
+constexpr int roomForTotal = Table::roomForLine, roomForGroupSum = 2;
 constexpr int widthOfAmount = 60, groupIndent = 15;
 
 bool EndsAtItsPlace(const Column &column) { return column.kind != Column::text && column.kind != Column::name; }
@@ -61,6 +61,7 @@ Table::Table(Report &report, std::vector<Column> columns) : report_(report), col
 }
 
 void Table::headings(bool ruled) {
+  if (ruled && !report_.inHeadings()) report_.headings();
   report_.keepTogether(2 + roomForTotal);
   auto line = report_.line();
   for (const Column &column : columns_)
@@ -173,20 +174,32 @@ void Table::group(const Group &group) {
   const std::size_t level = std::min<std::size_t>(group.level, groups_.size());
   if (level < groups_.size() && groups_[level].key == group.key) return;
   endGroups(level);
-  groups_.push_back({std::string(group.key), std::string(group.name), group.summed});
+  groups_.push_back({.key = std::string(group.key), .name = std::string(group.name), .summed = group.summed});
   if (!group.headed || groupsOnly_) return;
   report_.keepTogether(2 + roomForTotal + roomForGroupSum * static_cast<int>(groups_.size()));
   const int indent = groupIndent * static_cast<int>(level);
   const std::string_view between = group.key.empty() || group.name.empty() ? "" : "  ";
-  report_.line().at(indent, std::string(group.key).append(between).append(group.name));
+  std::string &heading = groups_.back().heading;
+  heading = std::string(group.key).append(between).append(group.name);
+  report_.line().at(indent, heading);
   report_.rule();
+  nameOpenGroups();
+}
+
+// Where they go on over a page.
+void Table::nameOpenGroups() {
+  std::string all;
+  for (const OpenGroup &group : groups_)
+    if (!group.heading.empty()) all += (all.empty() ? "" : ", ") + group.heading;
+  report_.goesOn(all);
 }
 
 void Table::groupsOnly(bool only) { groupsOnly_ = only; }
 
 void Table::endGroups(std::size_t level) {
-  for (; groups_.size() > level; groups_.pop_back()) {
-    const OpenGroup &group = groups_.back();
+  while (groups_.size() > level) {
+    const OpenGroup group = std::move(groups_.back());
+    groups_.pop_back();
     if (groupsOnly_) {
       report_.keepTogether(roomForTotal);
       printSums(group.totals, group.key, group.name);
@@ -197,6 +210,7 @@ void Table::endGroups(std::size_t level) {
       const std::string total = GetLangText(texts::ReportWords::Total).str();
       printSums(group.totals, group.key.empty() ? total : total + " " + group.key);
     }
+    if (!group.heading.empty()) nameOpenGroups();
     report_.line(10);
   }
 }

@@ -64,6 +64,9 @@ m4val PercentOf(const m4val &part, const m4val &whole); // to one decimal; blank
 
 class Table {
 public:
+  // What every line asks for besides itself: a second line of its name, and the total that may follow.
+  static constexpr int roomForLine = 4;
+
   // What stands in a column: `invoice->SerNr`, `{order->SerNr, {Link::order, order.id}}`, or `{}` for nothing. Like a
   // FieldValue it only refers to a text, number or date, so it is good for one call.
   struct Cell {
@@ -116,7 +119,7 @@ private:
   };
   using Totals = std::vector<Sums>; // in the order in which the currencies came
   struct OpenGroup {
-    std::string key, name;
+    std::string key, name, heading;
     bool summed;
     Totals totals;
   };
@@ -127,6 +130,7 @@ private:
   void print(Cells cells, bool struck);
   void printSums(const Totals &totals, const Wording &label, std::string_view name = {});
   void ruleOverSums();
+  void nameOpenGroups();
 
   Report &report_;
   std::vector<col::Column> columns_;

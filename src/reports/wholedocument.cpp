@@ -33,6 +33,7 @@ void PrintHead(Report &report, const DocumentHead &head) {
 }
 
 void PrintRow(Report &report, const DocumentRow &row) {
+  report.keepTogether(3); // with the sums
   auto line = report.line();
   line.at(20, row.item).right(124, {row.quantity, ftDec3}).between(130, 300, row.text);
   line.right(350, {row.price, ftDec23}).right(380, {row.discount, ftDec1});

@@ -84,12 +84,12 @@ TEST_F(FieldTypes, KeepWhatTheyShow) {
 }
 
 TEST_F(FieldTypes, ShowAmountsInTheirOwnWay) {
-  const m4val amount("12345.678");
-  EXPECT_EQ(Field2Str(&amount, ftThousands), "12'");
+  const m4val amount("12545.678");
+  EXPECT_EQ(Field2Str(&amount, ftThousands), "13'");
   country = 27;
-  EXPECT_EQ(Field2Str(&amount, ftThousands), "12.3'");
+  EXPECT_EQ(Field2Str(&amount, ftThousands), "12.5'");
   country = 0;
-  const m4val much(25000000), percent(7), blank = m4val::blank();
+  const m4val much(24999999), percent(7), blank = m4val::blank();
   EXPECT_EQ(Field2Str(&much, ftMillions), "25\"");
   EXPECT_EQ(Field2Str(&percent, ftSignPercent), "+7%");
   EXPECT_EQ(Field2Str(&percent, ftPercent), "7%");

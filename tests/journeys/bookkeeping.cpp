@@ -60,7 +60,7 @@ protected:
     for (std::string line; std::getline(text, line, '\r');) {
       std::ranges::replace(line, '\t', '|');
       const auto begins = [&](const char *word) { return line.starts_with(word); };
-      if (std::isdigit(line[0]) || std::ranges::any_of(std::array{"EUR", "Opening", "Closing", "Total"}, begins))
+      if (std::isdigit(line[0]) || std::ranges::any_of(std::array{"|EUR", "||Opening", "||Closing", "||Total", "Total"}, begins))
         lines.push_back(line);
     }
     return lines;
@@ -138,18 +138,18 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
                         "5010|Rent|0,00|8000,00|8000,00|",
                         "5410|Consumable equipment|0,00|266,66|266,66|",
                         "6570|Bank charges|0,00|75,00|75,00|",
-                        "Total|0,00|0,00|0,00|",
+                        "Total||0,00|0,00|0,00|",
                     }));
         EXPECT_THAT(january(20, RepTrialBalanceClass, [](RcVc &spec) { spec.SelText4 = "SOUTH"; }),
                     ElementsAre("3001|Sales in Sweden, VAT 25%|0,00|-5000,00|-5000,00|",
                                 "3108|Sales to other EU countries|0,00|-22000,00|-22000,00|",
                                 "5410|Consumable equipment|0,00|266,66|266,66|", //
-                                "Total|0,00|-26733,34|-26733,34|"));
+                                "Total||0,00|-26733,34|-26733,34|"));
         EXPECT_THAT(january(20, RepTrialBalanceClass, [](RcVc &spec) { spec.SelText1 = "1"; }),
                     ElementsAre("3001|Sales in Sweden, VAT 25%|0,00|-15000,00|-15000,00|",
                                 "5010|Rent|0,00|8000,00|8000,00|",
                                 "5410|Consumable equipment|0,00|266,66|266,66|", //
-                                "Total|0,00|-6733,34|-6733,34|"));
+                                "Total||0,00|-6733,34|-6733,34|"));
 
         // 2000 euros came at 11.00, and 500 went at 11.50.
         const auto banks = [](RcVc &spec) { spec.SelText5 = "1930:1950", spec.Opt9 = 1; };
@@ -157,20 +157,20 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
                                                                   "2026.1|2026-01-05|January||10000,00|90000,00||",
                                                                   "2026.5|2026-01-22|Changed|5750,00||95750,00||",
                                                                   "2026.6|2026-01-27|Lamp||333,33|95416,67||",
-                                                                  "Total|5750,00|10333,33|",
-                                                                  "Opening balance|100000,00|",
-                                                                  "Closing balance|95416,67|",
+                                                                  "||Total|5750,00|10333,33|",
+                                                                  "||Opening balance|||100000,00|",
+                                                                  "||Closing balance|||95416,67|",
                                                                   "2026.4|2026-01-15|Berlin|22000,00||22000,00||",
-                                                                  "EUR|1100|2000,00||",
+                                                                  "|EUR|1100|2000,00||",
                                                                   "2026.5|2026-01-22|Changed||5750,00|16250,00||",
-                                                                  "EUR|1150||500,00|",
-                                                                  "Total|22000,00|5750,00|",
-                                                                  "Opening balance|0,00|",
-                                                                  "Closing balance|16250,00|",
-                                                                  "Total|27750,00|16083,33|",
+                                                                  "|EUR|1150||500,00|",
+                                                                  "||Total|22000,00|5750,00|",
+                                                                  "||Opening balance|||0,00|",
+                                                                  "||Closing balance|||16250,00|",
+                                                                  "||Total|27750,00|16083,33|",
                                                               }));
         // 10000 + 12500 + 6250 + 22000 + 5750 + 333.33 + 75
-        EXPECT_EQ(january(6, RepGeneralLedgerClass).back(), "Total|56908,33|56908,33|");
+        EXPECT_EQ(january(6, RepGeneralLedgerClass).back(), "||Total|56908,33|56908,33|");
       },
   });
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());

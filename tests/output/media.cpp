@@ -151,6 +151,59 @@ TEST_F(Media, TextsThatWouldMeetGoOneLineDown) {
                                              "next\r\n"));
 }
 
+// "12345" could be 123 and 45.
+TEST_F(Media, ABlankPartsATextFromTheAmountBehindIt) {
+  const auto expectGap = [](const desk::ScreenlessSurface &surface, int column) {
+    const auto named = [&](std::string_view text) { return *std::ranges::find(surface.texts, text, &desk::DrawnText::text); };
+    const desk::DrawnText text = named("123"), amount = named("45");
+    const int character = text.font.height / 2;
+    EXPECT_TRUE(amount.at.y > text.at.y || amount.at.x >= text.at.x + 4 * character) << column;
+  };
+  for (int column = 10; column <= 60; column++) {
+    const Body body = [=](RcVc &) { Report("Meeting").line().at(0, "123").right(column, "45"); };
+    EXPECT_EQ(port(body).find("12345"), std::string::npos) << column;
+    pages(body);
+    expectGap(*company.screen.printers.jobs.back()->pages[0], column);
+    expectGap(company.screen.windows.surface(window(body)), column);
+  }
+}
+
+TEST_F(Media, HeadingsStandOnEveryPageAndBelowThemWhatGoesOnThere) {
+  const Body body = [](RcVc &) {
+    Report report("Ledger");
+    report.line().at(0, "Date").right(480, "Amount");
+    report.rule();
+    for (const char *account : {"1510 Receivables", "1910 Cash"}) {
+      report.line().at(0, account);
+      report.goesOn(account);
+      for (int i = 0; i < 50; i++) report.line().between(0, 58, "Two lines of a text").right(480, std::int32_t(i));
+      report.endsHere();
+    }
+    report.newPage();
+    report.headings();
+    report.line().at(0, "VAT code");
+    report.rule();
+    report.newPage();
+    report.rule(); // there is one
+    report.line().at(0, "25");
+  };
+  const auto all = pages(body);
+  ASSERT_EQ(all.size(), 7u);
+  const auto top = [&](std::size_t page) {
+    const std::string &text = all[page];
+    std::size_t end = text.find('\n');
+    for (int lines = 0; lines < 2; lines++) end = text.find('\n', end + 1);
+    return text.substr(text.find('\n') + 1, end - text.find('\n') - 1);
+  };
+  EXPECT_EQ(top(1), "Date  Amount\n1510 Receivables (continued)");
+  EXPECT_EQ(top(3), "Date  Amount\n1910 Cash (continued)");
+  EXPECT_EQ(top(6), "VAT code\n25");
+  EXPECT_EQ(company.screen.printers.jobs.back()->pages[6]->lines.size(), 2u);
+  const std::string printed = port(body);
+  EXPECT_THAT(printed, testing::HasSubstr("1910 Cash (continued)"));
+  EXPECT_EQ(std::ranges::count(printed, '\f'), 4);
+}
+
 TEST_F(Media, LongTextsAreBrokenBetweenTheirColumnsOnPaper) {
   const struct {
     std::string text, lines;

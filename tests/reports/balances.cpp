@@ -2,6 +2,7 @@
 #include "reports/reports.h"
 
 #include "definitions/script/script.h"
+#include "blocks/CompanyBlock.h"
 #include "messages/Common.h"
 #include "messages/Reports.h"
 #include "registers/CustAccVc.h"
@@ -26,15 +27,23 @@ TEST_F(Balances, OfATrialBalanceAreOpeningChangeAndClosing) {
   EXPECT_THAT(linesOf(20), ElementsAre("Account|Name|Opening|Change|Closing|",    //
                                        "1510|Receivables|125.00|-125.00|0.00|",   //
                                        "1910|Cash|1050.00|125.00|1175.00|",       //
-                                       "Subtotal|1175.00|0.00|1175.00|",          //
+                                       "Subtotal||1175.00|0.00|1175.00|",         //
                                        "2440|Payables|-1000.00|-80.00|-1080.00|", //
                                        "2610|VAT on sales|-25.00|0.00|-25.00|",   //
-                                       "Subtotal|-1025.00|-80.00|-1105.00|",      //
+                                       "Subtotal||-1025.00|-80.00|-1105.00|",     //
                                        "3010|Sales|-100.00|0.00|-100.00|",        //
-                                       "Subtotal|-100.00|0.00|-100.00|",          //
+                                       "Subtotal||-100.00|0.00|-100.00|",         //
                                        "4010|Purchases|0.00|80.00|80.00|",        //
-                                       "Subtotal|0.00|80.00|80.00|",              //
-                                       "Total|50.00|0.00|50.00|"));
+                                       "Subtotal||0.00|80.00|80.00|",             //
+                                       "Total||50.00|0.00|50.00|"));
+}
+
+TEST_F(Balances, HaveSubtotalsWithTheSignsOfTheirLines) {
+  CompanyBlock settings = {.LedgerSign1 = 1, .LedgerSign3 = 1};
+  StoreSettings(settings);
+  EXPECT_THAT(starting({"Subtotal"}, linesOf(20)),
+              ElementsAre("Subtotal||1175.00|0.00|1175.00|", "Subtotal||1025.00|80.00|1105.00|",
+                          "Subtotal||100.00|0.00|100.00|", "Subtotal||0.00|80.00|80.00|"));
 }
 
 TEST_F(Balances, AreOfWhatWasAskedFor) {
@@ -73,6 +82,14 @@ TEST_F(Balances, HaveTheirDebitsAndCreditsInThePeriodAndSinceAnEarlierDay) {
                                              "2440|Payables||1000.00|0.00|80.00|0.00|80.00||1080.00|",
                                              "Subtotal '2'||0.00|1000.00|0.00|80.00|0.00|80.00|0.00|1080.00|",
                                              "Total||1050.00|1000.00|135.00|215.00|260.00|215.00|1185.00|1090.00|"));
+}
+
+// Of the sales of last November nothing is left, while cash and payables go on.
+TEST_F(Balances, OfIncomeAndCostsBeginWithTheYear) {
+  const Lines lines = linesOf(61, [](RcVc &spec) { spec.SelDate2 = D(2005, 2, 1); });
+  EXPECT_THAT(starting({"3010", "4010"}, lines),
+              ElementsAre("3010|Sales|0.00||0.00|0.00|0.00|100.00||100.00|",
+                          "4010|Purchases|0.00||80.00|0.00|80.00|0.00|80.00||"));
 }
 
 TEST_F(Balances, OfObjectsGiveTheirResultsAlsoInAYearThatIsOver) {

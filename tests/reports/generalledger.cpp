@@ -22,7 +22,7 @@ protected:
   }
 
   static Lines ofSales(const Ask &ask) {
-    return starting({"2005.", "SIM", "AMOUNT", "Opening", "Closing"}, linesOf(6, [&](RcVc &spec) {
+    return starting({"2005.", "SIM", "AMOUNT", "||Opening", "||Closing", "|||Opening", "|||Closing"}, linesOf(6, [&](RcVc &spec) {
                       spec.SelText5 = "3010";
                       ask(spec);
                     }));
@@ -37,27 +37,27 @@ TEST_F(GeneralLedger, HasTheRowsOfEachAccountByDateWithTheBalanceAfterThem) {
                                               head,
                                               "2005.3|050305|Fair|260.00||1450.00||",
                                               "2005.2|050320|Return||30.00|1420.00||",
-                                              "Total|260.00|30.00|",
-                                              "Opening balance|1190.00|",
-                                              "Change|230.00||",
-                                              "Closing balance|1420.00|",
+                                              "||Total|260.00|30.00|",
+                                              "||Opening balance|||1190.00|",
+                                              "||Change|230.00||",
+                                              "||Closing balance|||1420.00|",
                                               "Account 2440  Payables|",
-                                              "Opening balance|-1000.00|",
+                                              "||Opening balance|||-1000.00|",
                                               "Account 3010  Sales|",
                                               head,
                                               "2005.3|050305|Fair||200.00|-340.00|1|",
                                               "2005.3|050305|Fair||60.00|-400.00||",
                                               "2005.2|050320|Return|30.00||-370.00|1|",
-                                              "Total|30.00|260.00|",
-                                              "Opening balance|-140.00|",
-                                              "Change||230.00|",
-                                              "Closing balance|-370.00|",
-                                              "Total|290.00|290.00|",
+                                              "||Total|30.00|260.00|",
+                                              "||Opening balance|||-140.00|",
+                                              "||Change||230.00|",
+                                              "||Closing balance|||-370.00|",
+                                              "||Total|290.00|290.00|",
                                               "Transaction numbers in the period|",
                                               "2005.2:2005.3|",
-                                              "VAT code|Debit|Credit|",
+                                              "VAT code||Debit|Credit|",
                                               "1||30.00|200.00|",
-                                              "30.00|200.00|"}));
+                                              "||30.00|200.00|"}));
 }
 
 TEST_F(GeneralLedger, InShortHasTheSignsThatTheCompanyChoseAlsoWhereNothingMoved) {
@@ -66,7 +66,7 @@ TEST_F(GeneralLedger, InShortHasTheSignsThatTheCompanyChoseAlsoWhereNothingMoved
   EXPECT_THAT(linesOf(6, [](RcVc &spec) { spec.Opt31 = spec.RepVariant = 1; }),
               ElementsAre("Account|Name|Debit|Credit|Balance|", "1910|Cash|260.00|30.00|1420.00|",
                           "2440|Payables|0.00|0.00|1000.00|", "3010|Sales|30.00|260.00|370.00|",
-                          "Total|290.00|290.00|"));
+                          "|Total|290.00|290.00|"));
 }
 
 TEST_F(GeneralLedger, HasTheRowsThatWereAskedFor) {
@@ -77,21 +77,21 @@ TEST_F(GeneralLedger, HasTheRowsThatWereAskedFor) {
   } cases[] = {
       {"an object",
        [](RcVc &spec) { spec.SelText4 = "NORTH", spec.Opt7 = 1; },
-       {"2005.3|050305|NORTH,P1|Fair||200.00|-300.00|1|", "Opening balance|-100.00|", "Closing balance|-300.00|"}},
+       {"2005.3|050305|NORTH,P1|Fair||200.00|-300.00|1|", "|||Opening balance|||-100.00|", "|||Closing balance|||-300.00|"}},
       {"an object type",
        [](RcVc &spec) { spec.SelText6 = "DEP"; },
        {"2005.3|050305|NORTH|Fair||200.00|-300.00|1|", "2005.2|050320|SOUTH|Return|30.00||-270.00|1|",
-        "Opening balance|-100.00|", "Closing balance|-270.00|"}},
+        "|||Opening balance|||-100.00|", "|||Closing balance|||-270.00|"}},
       {"an object type, and the rows without it",
        [](RcVc &spec) { spec.SelText6 = "PROJ", spec.Opt3 = 1; },
        {"2005.3|050305|P1|Fair||200.00|-340.00|1|", "2005.3|050305||Fair||60.00|-400.00||",
-        "2005.2|050320||Return|30.00||-370.00|1|", "Opening balance|-140.00|", "Closing balance|-370.00|"}},
+        "2005.2|050320||Return|30.00||-370.00|1|", "|||Opening balance|||-140.00|", "|||Closing balance|||-370.00|"}},
       {"a text",
        [](RcVc &spec) { spec.SelText7 = "TURN"; },
-       {"2005.2|050320|Return|30.00||-110.00|1|", "Opening balance|-140.00|", "Closing balance|-110.00|"}},
+       {"2005.2|050320|Return|30.00||-110.00|1|", "||Opening balance|||-140.00|", "||Closing balance|||-110.00|"}},
       {"a VAT code, with counter accounts",
        [](RcVc &spec) { spec.SelText1 = "1", spec.Opt4 = 1, spec.sEndDate = D(2005, 3, 19); },
-       {"2005.3|050305|1910|Fair||200.00|-340.00|1|", "Opening balance|-140.00|", "Closing balance|-340.00|"}},
+       {"2005.3|050305|1910|Fair||200.00|-340.00|1|", "|||Opening balance|||-140.00|", "|||Closing balance|||-340.00|"}},
   };
   for (const auto &[what, ask, lines] : cases) EXPECT_EQ(ofSales(ask), lines) << what;
 }
@@ -104,10 +104,10 @@ TEST_F(GeneralLedger, ShowsCorrectedRowsAndEarlierDatesWithoutCountingThem) {
     return ofSales([&](RcVc &spec) { spec.Opt2 = corrected, spec.sStartDate = D(2005, 3, 21); });
   };
   EXPECT_THAT(lateInMarch(false),
-              ElementsAre("2005.5|050329|||7.00|-377.00||", "Opening balance|-370.00|", "Closing balance|-377.00|"));
+              ElementsAre("2005.5|050329|||7.00|-377.00||", "||Opening balance|||-370.00|", "||Closing balance|||-377.00|"));
   EXPECT_THAT(lateInMarch(true),
               ElementsAre("2005.5|050325|||9.00||1|", "2005.5|050329|||9.00||1|", "2005.5|050329|||7.00|-377.00||",
-                          "Opening balance|-370.00|", "Closing balance|-377.00|"));
+                          "||Opening balance|||-370.00|", "||Closing balance|||-377.00|"));
 }
 
 // An account amount with an object is no part of the account's total.
@@ -124,11 +124,11 @@ TEST_F(GeneralLedger, EndsAsTheTrialBalanceDoesWithSimulationsAndAccountAmounts)
     ASSERT_EQ(InsertRecord(amounts), 0);
   }
   const Ask withSimulations = [](RcVc &spec) { spec.Opt82 = 1; };
-  EXPECT_THAT(starting({"SIM", "AMOUNT", "Closing"}, ofSales(withSimulations)),
+  EXPECT_THAT(starting({"SIM", "AMOUNT", "||Closing"}, ofSales(withSimulations)),
               ElementsAre("SIM:1|050330|Perhaps||5.00|-375.00||", "AMOUNT:1|050331|||1000.00|-1375.00||",
-                          "Closing balance|-1375.00|"));
+                          "||Closing balance|||-1375.00|"));
   EXPECT_THAT(starting({"3010"}, linesOf(20, withSimulations)), ElementsAre("3010|Sales|-140.00|-1235.00|-1375.00|"));
-  EXPECT_EQ(ofSales([](RcVc &) {}).back(), "Closing balance|-1370.00|");
+  EXPECT_EQ(ofSales([](RcVc &) {}).back(), "||Closing balance|||-1370.00|");
 }
 
 } // namespace

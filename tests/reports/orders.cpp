@@ -172,7 +172,7 @@ TEST_F(OrderReports, FollowAnInvoiceUntilItIsPaid) {
   EXPECT_EQ(commission(0), "Grand total 200.01 20.00");
   EXPECT_EQ(commission(1), commission(0));
   EXPECT_THAT(figures({"ACME"}, linesOf(125, [](RcVc &spec) { spec.sEndDate = D(2005, 4, 30); })),
-              ElementsAre("ACME Acme -32 -2"));
+              ElementsAre("ACME Acme 32 2"));
   EXPECT_THAT(figures({"ACME"}, linesOf(125)), IsEmpty());
 }
 

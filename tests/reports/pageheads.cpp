@@ -75,7 +75,7 @@ TEST_F(PageHeads, TellWhatAReportWasAskedFor) {
       {with(28, [](RcVc &spec) { spec.Opt2 = spec.Opt3 = 1; }),
        period + "\nApproved and posted\nAll supplier payments"},
       {with(4, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt7 = 1; }),
-       period + "\nTo invoice - Finished  All numbers\nOverview  Printed orders only"},
+       period + "\nNot all invoiced - Finished  All numbers\nOverview  Printed orders only"},
       // Those on the left keep lines of their own when little stands on the right.
       {with(54, [](RcVc &spec) { spec.Opt3 = 1; }), "Ovrin Ltd  Values\nTo deliver\nOverview"},
       {with(19, [](RcVc &spec) { spec.SelText4 = "WAREHOUSE", spec.Opt82 = 1; }),

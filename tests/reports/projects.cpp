@@ -79,7 +79,8 @@ TEST_F(ProjectReports, MarginsAgreeWithWhatTheyAreMadeOf) {
 
   EXPECT_THAT(without(1, shown(114, {.Opt2 = 1, .Opt3 = 1, .Opt4 = 1, .Opt5 = 1})),
               ElementsAre("1|P1|TRAVEL|2|Hotel|200.00", "1|P1|1|Taxi|40.00", "Total|240.00"));
-  EXPECT_EQ(shown(114, {.SelText1 = "OTHER", .Opt2 = 1, .Opt4 = 1, .Opt5 = 1}).back(), "Total|40.00");
+  EXPECT_EQ(shown(114, {.SelText1 = "OTHER", .Opt2 = 1, .Opt4 = 1, .Opt5 = 1}).back(), "Total")
+      << "expenses are those of employees";
 }
 
 TEST_F(ProjectReports, TimeAndValuesByPersonAndProject) {

@@ -62,8 +62,8 @@ TEST_F(PurchaseReports, ListInvoicesAndPayments) {
                           "4|050304||Bolt Works|110.00||", "Total||||100.00|USD|", "Total||||-15.00||"));
   EXPECT_THAT(without(2, ofAll(26, [](RcVc &spec) { spec.RepVariant = 1, spec.SelText1 = "3"; })),
               ElementsAre("4010|||-100.00|", "||VAT|-25.00|", "Total||||-125.00||"));
-  EXPECT_THAT(starting({"B|", "|Unknown", "Total"}, ofAll(28)),
-              ElementsAre("B|Bank|1930|605.00|", "|Unknown payment modes||689.94|", "Total|1294.94|"));
+  EXPECT_THAT(starting({"B|", "|Unknown", "|Total"}, ofAll(28)),
+              ElementsAre("B|Bank||1930|605.00|", "|Unknown payment modes|||689.94|", "|Total|||1294.94|"));
   EXPECT_THAT(without(1, linesOf(30)),
               ElementsAre("BOLT|Bolt Works|0.00|", "OHIO|Ohio Tools|833.33|", "Total||833.33|"));
 }
@@ -78,8 +78,8 @@ TEST_F(PurchaseReports, ShowWhatApprovedPaymentsAreGoingToPost) {
 TEST_F(PurchaseReports, AgreeWithEachOtherAndWithTheLedger) {
   for (tLongDate day = D(2005, 2, 9); day <= D(2005, 3, 6); day = DateAddDays(day, 1)) {
     const m4val inLedger = 0 - AccountSums({"2440"}).upTo(day).net() - AccountSums({"1480"}).upTo(day).net();
-    EXPECT_THAT(starting({"Total"}, linesOf(31, [&](RcVc &spec) { spec.RepVariant = 3, spec.SelDate1 = day; })),
-                ElementsAre("Total|" + shown(inLedger) + "|"))
+    EXPECT_THAT(starting({"|Total"}, linesOf(31, [&](RcVc &spec) { spec.RepVariant = 3, spec.SelDate1 = day; })),
+                ElementsAre("|Total|" + shown(inLedger) + "|"))
         << DateToText(day).view();
   }
   EXPECT_EQ(owedOn("2440") + owedOn("1480"), "202.83"_m);
@@ -96,9 +96,9 @@ TEST_F(PurchaseReports, AgreeWithEachOtherAndWithTheLedger) {
 TEST_F(PurchaseReports, ShowHowBalancesCameAbout) {
   stored(with(Find<PurchInvVc>(1), &PurchInvVc::PayStop, 1));
   EXPECT_THAT(without(1, linesOf(31, [](RcVc &spec) { spec.SelText1 = "BOLT"; })),
-              ElementsAre("BOLT|Bolt Works|||", "Invoice|*1 (A-1)|050312|1250.00|15.00||", "Payment|1|050220|-500.00|",
-                          "Credit note|3|050303|-125.00|", "Payment|2|050305|-610.00|", "Total|15.00|", "Total|15.00|",
-                          "Overdue|0.00|", "* The invoice is stopped for payment|"));
+              ElementsAre("BOLT|Bolt Works|||", "|Invoice|*1 (A-1)|050312|1250.00|15.00||", "|Payment|1|050220|-500.00|",
+                          "|Credit note|3|050303|-125.00|", "|Payment|2|050305|-610.00|", "||||Total|15.00|",
+                          "||||Total|15.00|", "||||Overdue|0.00|", "* The invoice is stopped for payment|"));
   EXPECT_THAT(starting({"05", "Total"}, linesOf(35, [](RcVc &spec) { spec.Opt3 = 1; })),
               ElementsAre("050303|Credit note|3|125.00||625.00|", "050304|Cash invoice|4|110.00|110.00|625.00|",
                           "050305|Payment|2 (1)|600.00||25.00|", "050305|Discount|2 (1)|10.00||15.00|",
@@ -160,8 +160,8 @@ TEST_F(PurchaseReports, FollowTheAccountsOfPersons) {
                           "Total||80.00|30.00|110.00||"));
   EXPECT_EQ(owedOn("2890"), 110);
   EXPECT_EQ(ofAll(91).back(), "Total||||10.00|USD|");
-  EXPECT_THAT(starting({"CA|", "Total"}, ofAll(92, [](RcVc &spec) { spec.SelText3 = "CA"; })),
-              ElementsAre("CA||1910|50.00|", "Total|50.00|"));
+  EXPECT_THAT(starting({"CA|", "|Total"}, ofAll(92, [](RcVc &spec) { spec.SelText3 = "CA"; })),
+              ElementsAre("CA|||1910|50.00|", "|Total|||50.00|"));
 }
 
 } // namespace

@@ -87,15 +87,15 @@ protected:
 TEST_F(SalesReports, ListInvoicesWithTotalsByCurrency) {
   EXPECT_THAT(without(1, journal(1)),
               ElementsAre("2|050302|Oilco|Invoice|250.00|USD|", "3|050303|Zenith|Credit|-125.00||",
-                          "4|050304|Zenith|Cash|56.00||", "USD|250.00|", "Home currency|-69.00|"));
-  EXPECT_THAT(starting({"USD", "Home"}, journal(1, [](RcVc &spec) { spec.RepVariant = 2; })),
-              ElementsAre("USD|210.00|", "Home currency|-50.00|"));
+                          "4|050304|Zenith|Cash|56.00||", "|||USD|250.00|", "|||Home currency|-69.00|"));
+  EXPECT_THAT(starting({"|||USD", "|||Home"}, journal(1, [](RcVc &spec) { spec.RepVariant = 2; })),
+              ElementsAre("|||USD|210.00|", "|||Home currency|-50.00|"));
   EXPECT_THAT(without(1, journal(1, [](RcVc &spec) { spec.RepVariant = 3, spec.Opt2 = 1, spec.SelText1 = "4:5"; })),
               ElementsAre("4|050304|Zenith|Cash|56.00||", "5|050305|Zenith|Invoice|100.00||",
-                          "****** Verifikat saknas ******|", "Total|156.00|"));
+                          "||****** Verifikat saknas ******|", "|||Total|156.00|"));
   EXPECT_THAT(without(2, journal(1, [](RcVc &spec) { spec.RepVariant = 1, spec.SelText1 = "3"; })),
               ElementsAre(testing::StartsWith("3|Credit note|050303|050331|"), "ACME|Zenith|", "Credit of invoice 1|",
-                          "WORK|1||100.00||100.00|1|", "|1|Net |100.00|VAT |25.00|125.00||", "Total|-125.00|"));
+                          "WORK|1||100.00||100.00|1|", "|1|Net |100.00|VAT |25.00|125.00||", "|||||Total|-125.00|"));
 }
 
 TEST_F(SalesReports, HaveTheInvoicesThatWereAskedFor) {
@@ -142,8 +142,8 @@ TEST_F(SalesReports, CountTheDaysOfAPartMonthAsTheStatisticsDo) {
 TEST_F(SalesReports, ExplainAllThatReceiptsTookOffInvoices) {
   EXPECT_EQ(without(2, journal(13)),
             (Lines{"2||B|050304|", "1|ACME|||600.00|", "1|ACME||Cash discount|10.00|", "|ACME|||999.00|",
-                   "|ACME|||40.00|", "Paid|||640.00|", "Bank fee|5.00|", "Received|635.00|", "B||1910|635.00|",
-                   "Bank fee|6570|5.00|", "Cash discount|3730|10.00|", "Total|650.00|"}));
+                   "|ACME|||40.00|", "||Paid||640.00|", "||Bank fee||5.00|", "||Received||635.00|", "B|||1910|635.00|",
+                   "|Bank fee||6570|5.00|", "|Cash discount||3730|10.00|", "|Total|||650.00|"}));
 }
 
 TEST_F(SalesReports, SumThePostingsOfInvoicesByAccount) {
@@ -170,19 +170,28 @@ TEST_F(SalesReports, FollowEachOtherInOneFile) {
   company.screen.dialogs.files = {(company.screen.folder / "out.txt").string()};
   linesOf(87, [](RcVc &spec) { spec.Media = Medium::textFile, spec.Opt12 = spec.Opt13 = 1; });
   EXPECT_THAT(company.screen.folder.read("out.txt"),
-              testing::AllOf(testing::HasSubstr("Credit\t-125.00"), testing::HasSubstr("Total\t650.00"),
+              testing::AllOf(testing::HasSubstr("Credit\t-125.00"), testing::HasSubstr("Total\t\t\t650.00"),
                              testing::Not(testing::HasSubstr("Invoice\t100.00"))));
+  for (const bool toFile : {true, false}) {
+    company.screen.printers.toFile = toFile;
+    company.screen.printers.jobs.clear();
+    linesOf(87, [](RcVc &spec) { spec.Media = Medium::printer, spec.AskPrinter = spec.Opt12 = spec.Opt13 = 1; });
+    const auto &jobs = company.screen.printers.jobs;
+    ASSERT_EQ(jobs.size(), toFile ? 1u : 2u);
+    EXPECT_TRUE(jobs.front()->asked && (toFile || !jobs.back()->asked));
+  }
 }
 
 TEST_F(SalesReports, ShowHowOpenInvoicesCameToTheirBalance) {
   EXPECT_EQ(owed(0, [](RcVc &spec) { spec.Opt3 = 1; }),
-            (Lines{"ACME|Zenith|||", "Invoice|1|050131|1250.00|15.00||", "Credit note|3|050303|-125.00|",
-                   "Receipt|1|050220|-500.00|", "Receipt|2|050304|-610.00|", "On account|-40.00||", "Total|-25.00|",
-                   "Overdue|15.00|", "OIL|Oilco||USD|", "Invoice|2|050331|250.00|250.00|USD|", "250.00|USD|",
-                   "Total|2000.00|", "250.00|USD|", "Total|1975.00|", "Overdue|15.00|"}));
+            (Lines{"ACME|Zenith|||", "|Invoice|1|050131|1250.00|15.00||", "|Credit note|3|050303|-125.00|",
+                   "|Receipt|1|050220|-500.00|", "|Receipt|2|050304|-610.00|", "|On account||||-40.00||",
+                   "||||Total|-25.00|", "||||Overdue|15.00|", "OIL|Oilco||USD|", "|Invoice|2|050331|250.00|250.00|USD|",
+                   "|||||250.00|USD|", "||||Total|2000.00|", "|||||250.00|USD|", "||||Total|1975.00|",
+                   "||||Overdue|15.00|"}));
   EXPECT_THAT(owed(1, [](RcVc &spec) { spec.Opt1 = 2, spec.SelDate1 = D(2005, 3, 2); }),
-              ElementsAre("ACME|Zenith|||", "1|050131|-30||750.00||", "Total|750.00|", "Overdue|750.00|",
-                          "Total|750.00|", "Overdue|750.00|"));
+              ElementsAre("ACME|Zenith|||", "|1|050131|30||750.00||", "||||Total|750.00|", "||||Overdue|750.00|",
+                          "||||Total|750.00|", "||||Overdue|750.00|"));
   EXPECT_THAT(starting({"ACME", "OIL"}, owed(3, [](RcVc &spec) { spec.Opt2 = 1; })),
               ElementsAre("OIL|Oilco|2000.00||", "ACME|Zenith|-25.00||"));
 }
@@ -191,8 +200,8 @@ TEST_F(SalesReports, AgreeWithTheLedgerOnEveryDay) {
   for (tLongDate day = D(2005, 1, 9); day <= D(2005, 3, 5); day = DateAddDays(day, 1)) {
     const m4val inLedger =
         AccountSums({.account = "1510"}).upTo(day).net() + AccountSums({.account = "2420"}).upTo(day).net();
-    EXPECT_THAT(starting({"Total"}, owed(3, [&](RcVc &spec) { spec.SelDate1 = day; })),
-                ElementsAre("Total|" + M4ValToText(inLedger, 2).str() + "|"))
+    EXPECT_THAT(starting({"|Total"}, owed(3, [&](RcVc &spec) { spec.SelDate1 = day; })),
+                ElementsAre("|Total|" + M4ValToText(inLedger, 2).str() + "|"))
         << DateToText(day).view();
   }
 }
@@ -212,7 +221,7 @@ TEST_F(SalesReports, PutWhatIsOwedIntoItsAge) {
 
 TEST_F(SalesReports, ValueOpenInvoicesAtTheRateOfTheDay) {
   Put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, 4), .ExchRate = 900});
-  EXPECT_THAT(owed(4), ElementsAre("OIL|Oilco|250.00|USD|2250.00|2000.00|250.00|", "Total|2250.00|2000.00|250.00|"));
+  EXPECT_THAT(owed(4), ElementsAre("OIL|Oilco|250.00|USD|2250.00|2000.00|250.00|", "Total||||2250.00|2000.00|250.00|"));
   EXPECT_THAT(without(1, linesOf(16)),
               ElementsAre("050131|1|ACME|Zenith|15.00|15.00|", "050331|2|OIL|Oilco|2250.00|2265.00|"));
   EXPECT_THAT(without(1, linesOf(16, [](RcVc &spec) { spec.RepVariant = 1, spec.SelDate1 = D(2005, 1, 20); })),
@@ -269,14 +278,14 @@ TEST_F(SalesReports, LeaveOutWhatHasNoObjectOrSalesperson) {
     EXPECT_EQ(linesOf(34, [=](RcVc &spec) { spec.SelText4 = "NORTH", spec.RepVariant = variant; }).back(),
               "Total||0.00|2000.00|2000.00||");
   EXPECT_THAT(owed(3, [](RcVc &spec) { spec.SelText2 = "EVA"; }),
-              ElementsAre("OIL|Oilco|2000.00||", "Total|2000.00|", "Overdue|0.00|"));
+              ElementsAre("OIL|Oilco|2000.00||", "|Total|2000.00|", "|Overdue|0.00|"));
 }
 
 TEST_F(SalesReports, TellWhatWasWrittenOffFromWhatWasPaid) {
   pay(D(2005, 3, 5), 0,
       {{.RowKind = ReceiptRow::payment, .InvNr = 1}, {.RowKind = ReceiptRow::writeOff, .InvNr = 1, .RecVal = 15}});
-  EXPECT_THAT(starting({"2|", "3|", "||-"}, linesOf(125, [](RcVc &spec) { spec.RepVariant = 1; })),
-              ElementsAre("2|050304|-53|-32|", "3|050305|Write-off|", "||-53|-32|||"));
+  EXPECT_THAT(starting({"2|", "3|", "||5"}, linesOf(125, [](RcVc &spec) { spec.RepVariant = 1; })),
+              ElementsAre("2|050304|53|32|", "3|050305|Write-off|", "||53|32|||"));
   EXPECT_THAT(starting({"1|", "||"}, linesOf(66)),
               ElementsAre("1|050110|050220|500.00||||", "||050304|610.00||||", "||Write-off 050305|15.00||||"));
 }

@@ -63,7 +63,11 @@ TEST_F(StockReports, TheStockListIsWhatTheTransactionsAndTheAccountsLeave) {
   EXPECT_EQ(800 + 70 + 200 + balance("1460") + balance("1465"), 449) << "the receipts were not posted";
   EXPECT_THAT(transactions([](RcVc &) {}), ElementsAre("A||20.00|4.00|18.00|6.00|", "B||10.00||3.00|7.00|",
                                                        "UNIT||2.00|1.00|2.00|1.00|", "Total||32.00|5.00|23.00|14.00|"));
-  EXPECT_THAT(transactions([](RcVc &spec) { spec.RepVariant = 1; }).back(), testing::EndsWith("|449.00|"));
+  sell(5, "BETA", with(sold("B", 12, 20), &Row::Margin, 0)); // five of them before they come
+  receive("B", 10, 9);
+  const std::string stock = bodyOf(8).back(), value = stock.substr(stock.rfind('|', stock.size() - 2));
+  for (const std::int16_t figures : {1, 2})
+    EXPECT_THAT(transactions([=](RcVc &spec) { spec.RepVariant = figures; }).back(), testing::EndsWith(value)) << figures;
 
   EXPECT_THAT(bodyOf(8, [](RcVc &spec) { spec.SelText1 = "A", spec.SelDate1 = D(2005, 3, 2), spec.RepVariant = 1; }),
               ElementsAre("Source|||||", "A|||||", "GREC:2|050202|10|50|500.00|", "GREC:1|050201|6|30|180.00|",
@@ -97,6 +101,7 @@ TEST_F(StockReports, TellEachEntryAndEachSerialNumber) {
 
 TEST_F(StockReports, SalesAreTheSameByItemAndByCustomer) {
   EXPECT_EQ(bodyOf(9).back(), "Total||10.00||1113.00|1600.00|");
+  EXPECT_THAT(starting({"|"}, bodyOf(9, [](RcVc &spec) { spec.SelText1 = "A:"; })), ElementsAre()) << "without an item";
   EXPECT_THAT(
       starting({"Total"}, linesOf(9, [](RcVc &spec) { spec.SelText4 = "A:Z", spec.SelCode1 = "WEB"; })),
       ElementsAre("Total BIG||0.00||0.00|0.00|", "Total SMALL||1.00||400.00|500.00|", "Total||1.00||400.00|500.00|"));

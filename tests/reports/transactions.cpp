@@ -46,24 +46,24 @@ TEST_F(Transactions, StandInTheJournalWithAllRowsAndTheSumsOfThoseThatCount) {
   EXPECT_EQ(without(2, lines), (Lines{"7|",
                                       "2005.1|050319|050320||Sale||",
                                       "1910||From abroad|125.00|||",
-                                      "USD|1250|10.00||",
+                                      "|USD|1250|10.00||",
                                       "3010||Sales||99.00|1|",
                                       "Changed|050321|by EVA|was|050319|",
                                       "3010||Sales||125.00|1|",
                                       "Referred to by|2005.2|dated|050322|",
-                                      "125.00|125.00|",
+                                      "|||125.00|125.00|",
                                       "8|",
                                       "2005.2|050305|050305||Purchase||",
                                       "4010||Purchases|80.00||1|",
                                       "2440||Payables||80.00||",
-                                      "80.00|80.00|",
-                                      "Total|205.00|205.00|",
-                                      "Brought forward|500.00|500.00|",
-                                      "Accumulated|705.00|705.00|",
+                                      "|||80.00|80.00|",
+                                      "Total|||205.00|205.00|",
+                                      "Brought forward|||500.00|500.00|",
+                                      "Accumulated|||705.00|705.00|",
                                       "Number of rows|4|",
-                                      "VAT code|Debit|Credit|",
+                                      "VAT code||Debit|Credit|",
                                       "1||80.00|125.00|",
-                                      "80.00|125.00|"}));
+                                      "||80.00|125.00|"}));
 }
 
 TEST_F(Transactions, AreChosenByNumberAndPeriodInEitherOrder) {
@@ -97,6 +97,13 @@ TEST_F(Transactions, HaveAVoucherEachWithThirtyRowsOnAPage) {
               ElementsAre(AllOf(HasSubstr("2005.3"), HasSubstr("Payment"), HasSubstr("Cash")),
                           AllOf(HasSubstr("2005.5"), HasSubstr("Purchases"), Not(HasSubstr("Payables"))),
                           AllOf(HasSubstr("2005.5"), Not(HasSubstr("Purchases")), HasSubstr("Payables"))));
+
+  // Those in a currency take two lines each.
+  for (TransactionVc::Row &row : big.rows()) row.CurncyCode = "USD";
+  big->Number = -1;
+  ASSERT_EQ(InsertRecord(big), 0);
+  linesOf(25, [](RcVc &spec) { spec.Media = Medium::printer, spec.SelText1 = "2005.6"; });
+  EXPECT_THAT(pagesOfJob(1), testing::AllOf(testing::SizeIs(3), testing::Each(HasSubstr("2005.6"))));
 }
 
 TEST_F(Transactions, ArePrintedFromListsAndAsTheyStandInWindows) {

@@ -57,8 +57,9 @@ void AddMoneyOnAccount(Ageing &ageing, const m4val &amount) {
 // ---- open invoices --------------------------------------------------------------------------------------------------
 
 int InterestDays(const OpenInvVc &open, const OpenInvoicesAsked &asked) {
-  const int late = DateDiffDays(Today(), open.DueDate);
-  if (GetCountryCode() == Country::denmark) return std::min(late, DateDiffDays(Today(), asked.interestFrom));
+  int late = DateDiffDays(Today(), open.DueDate);
+  if (!asked.interestFrom.empty()) late = std::min(late, DateDiffDays(Today(), asked.interestFrom));
+  if (GetCountryCode() == Country::denmark) return asked.interestFrom.empty() ? 0 : late;
   return open.InvType == InvoiceKind::credit || open.InvType == InvoiceKind::interest ? 0 : late;
 }
 

@@ -55,7 +55,7 @@ struct OpenInvoicesAsked {
       : choice(spec.Opt1), interestFrom(spec.SelDate1), onlyWhenOwing(spec.Opt2), inInvoiceCurrency(spec.Opt6) {}
 
   int choice;             // values/OpenInvoiceChoice.h
-  tLongDate interestFrom; // in Denmark no interest is charged for earlier days, and none without it
+  tLongDate interestFrom; // no interest is charged for earlier days, and in Denmark none without it
   bool onlyWhenOwing;
   bool inInvoiceCurrency; // entries stay as they are, and sums are in the customer's currency
   bool withCreditNotes = true;

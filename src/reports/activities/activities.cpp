@@ -35,6 +35,7 @@ public:
   }
   void end() {
     table_.total();
+    report_.endsHere();
     report_.line();
   }
 
@@ -73,7 +74,9 @@ template <class Walker> void PrintActivities(const RcVc &spec, int title, Activi
       if (current) list.end();
       current = code;
       report.keepTogether(8);
-      report.line(20).at(0, code).at(70, ofCustomer ? activity->CustName.str() : Find<UserVc>(code)->UserName.str());
+      const std::string name = ofCustomer ? activity->CustName.str() : Find<UserVc>(code)->UserName.str();
+      report.line(20).at(0, code).between(70, 480, name);
+      report.goesOn(code + "  " + name);
       list.headings();
     }
     list.print(*activity);

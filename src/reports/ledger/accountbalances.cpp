@@ -5,6 +5,7 @@
 #include "reports/period.h"
 #include "texts/AccountBalances.h"
 #include "texts/TrialBalance.h"
+#include "values/AccountKind.h"
 #include "values/Medium.h"
 
 using namespace texts::AccountBalances;
@@ -25,13 +26,15 @@ struct Figures {
   }
 };
 
-// None for an account that has not been used until the end of the period.
+// None for an account that has not been used until the end of the period. Income and costs begin anew with each year.
 Figures FiguresOf(const AccountVc &account, const RcVc &spec) {
   const AccountSums sums(AskedAmounts(account, spec));
-  const DebitAndCredit all = sums.upTo(LastDayOf(spec));
-  if (all.debit.isZero() && all.credit.isZero()) return {};
   const tLongDate start = spec.SelDate2.empty() ? spec.sStartDate : std::min(spec.SelDate2, spec.sStartDate);
-  return {OnItsSide(sums.before(start).net()), sums.between(spec.sStartDate, LastDayOf(spec)),
+  const bool isOfYear = account.AccType == AccountKind::income || account.AccType == AccountKind::cost;
+  const tLongDate first = isOfYear ? std::min(FiscalYearStartUpTo(start), start) : tLongDate();
+  const DebitAndCredit all = sums.between(first, LastDayOf(spec));
+  if (all.debit.isZero() && all.credit.isZero()) return {};
+  return {OnItsSide(sums.between(first, DateAddDays(start, -1)).net()), sums.between(spec.sStartDate, LastDayOf(spec)),
           sums.between(start, LastDayOf(spec)), OnItsSide(all.net()), 1};
 }
 

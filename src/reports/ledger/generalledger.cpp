@@ -21,7 +21,7 @@ namespace words = texts::CustomerLedger;
 namespace {
 
 enum Column { number = 0, date = 2, objects = 7, text = 6, debit = 3, credit = 4, balance = 5, vatCode = 1 };
-constexpr int textEnd = 280;
+constexpr int textEnd = 280, paperEdge = 480;
 
 // 2005.17 or INV.10001 for a transaction, else such as SIM:3.
 str255 NumberOf(const LedgerSource &source) {
@@ -80,7 +80,7 @@ public:
     if (CountRecords(TransactionVc::number) == 0) report.line().label(0, ThereAreNoTransactions);
     for (auto &account : Walk<AccountVc>().within(accounts).breakable()) printAccount(*account);
     if (!detailed) report.rule(9, 1);
-    report.line().label(text, Total).right(debit, total.debit).right(credit, total.credit);
+    labelled(report.line(), Total).right(debit, total.debit).right(credit, total.credit);
     if (withNumbers) PrintTransactionNumbers(report, spec);
     if (withVATSums) vatSums.printByVATCode(report, {60, 90, debit, credit});
   }
@@ -153,13 +153,16 @@ private:
   }
 
   void printName(const AccountVc &account) {
-    report.keepTogether(4);
-    report.line().at(0, GetLangText(AccountRow).str() + account.AccNumber.str() + "  " + account.Comment.str());
+    report.keepTogether(7);
+    const std::string name = GetLangText(AccountRow).str() + account.AccNumber.str() + "  " + account.Comment.str();
+    report.line().at(0, name);
+    report.goesOn(name);
   }
 
   void printHead(const AccountVc &account) {
     printName(account);
     report.rule();
+    report.headings();
     auto line = report.line();
     line.label(number, TransNo).label(date, words::Date);
     if (withObjects) line.label(objects, withCounterAccounts ? Account : Objects);
@@ -175,16 +178,18 @@ private:
       line.at(objects, source.transaction ? CounterAccounts(*source.transaction, !entry.net().isNegative()) : "");
     else if (withObjects)
       line.at(objects, objectsOf(entry));
-    if (wrapsText)
-      line.between(text, textEnd, TextOf(source, entry, account));
-    else
-      line.at(text, TextOf(source, entry, account));
+    line.between(text, wrapsText ? textEnd : paperEdge, TextOf(source, entry, account));
     line.right(debit, entry.debit).right(credit, entry.credit).right(balance, after).right(vatCode, entry.vatCode);
 
     if (!withCurrencies || entry.currency.empty()) return;
     auto below = report.line();
-    below.struck(entry.struck).at(date, entry.currency).at(text, {entry.rate, ftDec4});
+    below.struck(entry.struck).skip(1).at(date, entry.currency).skip(withObjects).at(text, {entry.rate, ftDec4});
     below.right(debit, entry.curDebit).right(credit, entry.curCredit);
+  }
+
+  // What a sum is called stands below the texts.
+  ReportLine &labelled(ReportLine &&line, int label) const {
+    return line.skip(!detailed ? 1 : withObjects ? 3 : 2).label(text, label);
   }
 
   void printFoot(const DebitAndCredit &moved, const m4val &opening, const m4val &closing) {
@@ -192,15 +197,16 @@ private:
     if (hasMoved) report.keepTogether(5);
     if (hasMoved) {
       report.rule(9, 1);
-      report.line().label(text, words::Total).right(debit, moved.debit).right(credit, moved.credit);
+      labelled(report.line(), words::Total).right(debit, moved.debit).right(credit, moved.credit);
       report.line(5);
     }
-    report.line().label(text, OpeningBalance).right(balance, opening);
+    labelled(report.line(), OpeningBalance).skip(2).right(balance, opening);
     if (hasMoved) {
       const m4val change = moved.net();
-      report.line().label(text, words::ChangeRow).right(debit, {change, ftDebit}).right(credit, {change, ftCredit});
-      report.line().label(text, words::ClosingBalance).right(balance, closing);
+      labelled(report.line(), words::ChangeRow).right(debit, {change, ftDebit}).right(credit, {change, ftCredit});
+      labelled(report.line(), words::ClosingBalance).skip(2).right(balance, closing);
     }
+    report.endsHere();
     report.rule();
     report.line();
   }

@@ -26,6 +26,7 @@ using namespace texts::LedgerSetup;
 namespace {
 
 Table Section(Report &report, int title, std::vector<col::Column> columns) {
+  report.headings();
   report.keepTogether(8);
   report.line(20).label(0, title);
   Table table(report, std::move(columns));

@@ -1,4 +1,4 @@
-// Report 85: how many records each register has. Those that live inside their keys are left out.
+// Report 85: how many records the registers have that people find in the menu.
 #include "texts/RecordCounts.h"
 #include "definitions/language.h"
 #include "reports/ledger/door.h"
@@ -6,7 +6,6 @@
 
 namespace {
 
-// Those that only rules keep are in no menu.
 std::string_view NameInMenu(Register number) {
   for (const NamedEntry &entry : TheLanguage().registers)
     if (GetWindowDef(entry.number).record == number) return entry.name;
@@ -18,10 +17,10 @@ std::string_view NameInMenu(Register number) {
 void RecordCounts(const RcVc &) {
   using namespace texts::RecordCounts;
   Report report(Title);
-  Table table(report, {col::Text(Name, 0), col::Text(InMenu, 150), col::Sum(Records, 350, ftDec0)});
+  Table table(report, {col::Text(Name, 0), col::Sum(Records, 350, ftDec0)});
   table.headings();
   for (const RecordDesc &desc : TheLanguage().records)
-    if (!desc.name.empty() && !desc.simple)
-      table.line({desc.name, NameInMenu(desc.number), m4val(CountRecords(desc.number))});
+    if (const std::string_view name = NameInMenu(desc.number); !name.empty() && !desc.simple)
+      table.line({name, m4val(CountRecords(desc.number))});
   table.total();
 }

@@ -28,6 +28,7 @@ void SideSums::print(Report &report, const Columns &at, int heading, Str<60> (*n
   report.keepTogether(4);
   report.line()
       .label(at.code, heading)
+      .skip(1)
       .labelRight(at.debit, GeneralLedger::Debit)
       .labelRight(at.credit, GeneralLedger::Credit);
   report.rule(at.code, at.credit, lightRule);
@@ -37,5 +38,5 @@ void SideSums::print(Report &report, const Columns &at, int heading, Str<60> (*n
     total += sums;
   }
   report.rule(at.code, at.credit, lightRule);
-  report.line().right(at.debit, total.debit).right(at.credit, total.credit);
+  report.line().skip(2).right(at.debit, total.debit).right(at.credit, total.credit);
 }

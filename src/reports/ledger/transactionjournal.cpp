@@ -41,7 +41,8 @@ void TransactionJournal(RcVc &spec) {
     auto line = report.line();
     line.at(0, TransactionNumberText(transaction), {Link::transaction});
     line.at(80, transaction.RegDate).at(140, transaction.TransDate);
-    line.at(200, transaction.Reference).at(280, transaction.TransText).right(1, transaction.Sign);
+    line.between(200, 275, transaction.Reference).between(280, 445, transaction.TransText).right(1, transaction.Sign);
+    report.goesOn(TransactionNumberText(transaction));
     for (const auto &row : RowsOf(transaction)) PrintJournalRow(report, transaction, row);
 
     DebitAndCredit sums;
@@ -52,17 +53,21 @@ void TransactionJournal(RcVc &spec) {
       byVATCode.add(entry.vatCode, OnItsSide(entry.net()));
     }
     report.rule(300, 1);
-    report.line().right(debit, sums.debit).right(credit, sums.credit);
+    report.line().skip(3).right(debit, sums.debit).right(credit, sums.credit);
+    report.endsHere();
     total += sums;
   });
 
   report.rule();
-  report.line().label(0, Total).right(debit, total.debit).right(credit, total.credit);
+  const auto print = [&](int label, const DebitAndCredit &sums) {
+    report.line().label(0, label).skip(2).right(debit, sums.debit).right(credit, sums.credit);
+  };
+  print(Total, total);
   if (!broughtForward.isBlank()) {
     report.line();
-    report.line().label(0, BroughtForward).right(debit, broughtForward).right(credit, broughtForward);
+    print(BroughtForward, {broughtForward, broughtForward});
     total += {broughtForward, broughtForward};
-    report.line().label(0, Accumulated).right(debit, total.debit).right(credit, total.credit);
+    print(Accumulated, total);
   }
   report.line();
   report.line().label(0, NumberOfRows).at(160, rows);

@@ -38,8 +38,10 @@ Str<60> NameOf(const TransactionVc::Row &row) {
 
 void PrintAccountRow(Report &report, const TransactionVc::Row &row, bool withQuantity) {
   using namespace journal;
+  report.keepTogether(3); // with the sums
   auto line = report.line();
-  line.struck(row.Excluded).at(account, row.Account).at(objects, row.Objects).at(name, NameOf(row));
+  line.struck(row.Excluded).at(account, row.Account).between(objects, name - 5, row.Objects);
+  line.between(name, withQuantity ? quantity - 45 : debit - 65, NameOf(row));
   if (withQuantity) line.right(quantity, {row.Qty.isZero() ? m4val::blank() : row.Qty, ftDec3});
   line.right(debit, row.Debit).right(credit, row.Credit).right(vatCode, row.VATCode);
   PrintCurrencyLine(report, row, credit);
@@ -59,7 +61,7 @@ void PrintJournalRow(Report &report, const TransactionVc &transaction, const Tra
 void PrintCurrencyLine(Report &report, const TransactionVc::Row &row, int creditColumn) {
   if (row.CurncyCode.empty()) return;
   auto line = report.line();
-  line.struck(row.Excluded).at(200, row.CurncyCode).right(280, {row.ExchRate, ftDec4});
+  line.struck(row.Excluded).skip(1).at(200, row.CurncyCode).right(280, {row.ExchRate, ftDec4});
   line.right(journal::debit, row.CurDebit).right(creditColumn, row.CurCredit);
 }
 

@@ -27,16 +27,19 @@ void TrialBalance(RcVc &spec) {
       .labelRight(3, Opening)
       .labelRight(4, Change)
       .labelRight(5, Closing);
+  report.rule();
 
-  // Accounts that begin with the same figure are a class.
+  // Accounts that begin with the same figure are a class. When all of them show credits as positive, so does their sum.
   PeriodBalance total, classTotal;
   char accountClass = 0;
+  bool isTurned = true;
   const auto endClass = [&] {
     if (!accountClass) return;
     report.rule(230, 1);
-    PrintAmounts(report.line().label(0, Subtotal), classTotal);
+    PrintAmounts(report.line().label(0, Subtotal).at(2, ""), isTurned ? -classTotal : classTotal);
     report.line(10);
     classTotal = {};
+    isTurned = true;
   };
   CodeTotals codeTotals;
 
@@ -56,15 +59,17 @@ void TrialBalance(RcVc &spec) {
     }
     total += balance;
     classTotal += balance;
-    PrintAmounts(report.line().at(0, account->AccNumber, {Link::generalLedger}).at(2, account->Comment),
+    isTurned &= ShowsCreditsPositive(*account);
+    report.keepTogether(3); // with the sum of their class
+    PrintAmounts(report.line().at(0, account->AccNumber, {Link::generalLedger}).between(2, 225, account->Comment),
                  ShowsCreditsPositive(*account) ? -balance : balance);
   }
 
   endClass();
   report.line();
   if (byVATCode)
-    codeTotals.print(report, 100, {3, 4, 5}, false);
+    codeTotals.print(report, 100, {3, 4, 5}, false, 1);
   else
-    PrintAmounts(report.line().label(0, Total), total);
+    PrintAmounts(report.line().label(0, Total).at(2, ""), total);
   if (withNumbers) PrintTransactionNumbers(report, spec);
 }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int transactionVouchers = 25, simulationVouchers = 122;
 constexpr int untitled = 0;
-constexpr std::size_t rowsOnPage = 30;
+constexpr int linesOnPage = 30;
 
 struct Head {
   int numberLabel;
@@ -29,7 +29,7 @@ void PrintHead(Report &report, const Head &head) {
   report.line();
   report.line().at(0, Settings<CompanyBlock>().Name).labelRight(380, head.numberLabel).right(1, head.number);
   auto line = report.line();
-  line.label(0, TextLabel).at(60, head.text);
+  line.label(0, TextLabel).between(60, 285, head.text);
   if (!head.registered.empty()) line.labelRight(380, RegDate).right(1, head.registered);
   report.line().label(0, Person).at(60, head.person).labelRight(380, TransDate).right(1, head.date);
   report.line().labelRight(380, Reference).right(1, head.reference);
@@ -41,12 +41,13 @@ void PrintHead(Report &report, const Head &head) {
       .labelRight(debit, Debit)
       .labelRight(1, Credit);
   report.line(2);
+  report.goesOn(head.number); // on small paper
 }
 
 template <class Row> void PrintAccountRow(Report &report, const Row &row, bool struck) {
   auto line = report.line();
-  line.struck(struck).at(account, row.Account).at(objects, row.Objects);
-  line.at(name, row.RowText.empty() ? GetAccountName(row.Account) : Str<60>(row.RowText));
+  line.struck(struck).at(account, row.Account).between(objects, name - 5, row.Objects);
+  line.between(name, debit - 65, row.RowText.empty() ? GetAccountName(row.Account) : Str<60>(row.RowText));
   line.right(debit, row.Debit).right(1, row.Credit);
 }
 
@@ -65,16 +66,22 @@ void PrintRow(Report &report, const TransactionVc &transaction, const Transactio
   if (row.RowKind == 3) line.labelRight(275, Of).at(280, RowAs<TransactionVc::ReferredByRow>(row).RefDate);
 }
 
+int LinesOf(const SimulationVc::Row &) { return 1; }
+int LinesOf(const TransactionVc::Row &row) { return row.RowKind == 1 && !row.CurncyCode.empty() ? 2 : 1; }
+
 // Every page has the head, so that a loose one can be put back.
 template <class T> void PrintPages(Report &report, const T &record, const Head &head) {
   PrintHead(report, head);
-  const auto rows = RowsOf(record);
-  for (std::size_t i = 0; i < rows.size(); i++) {
-    if (i > 0 && i % rowsOnPage == 0) {
+  int lines = 0;
+  for (const auto &row : RowsOf(record)) {
+    if (lines + LinesOf(row) > linesOnPage) {
+      report.endsHere();
       report.newPage();
       PrintHead(report, head);
+      lines = 0;
     }
-    PrintRow(report, record, rows[i]);
+    PrintRow(report, record, row);
+    lines += LinesOf(row);
   }
 }
 
@@ -113,6 +120,7 @@ void TransactionVouchers(const RcVc &spec) {
   Report report(untitled);
   ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction) {
     PrintVoucher(report, transaction);
+    report.endsHere();
     report.newPage();
   });
 }
@@ -122,6 +130,7 @@ void SimulationVouchers(const RcVc &spec) {
   for (auto &simulation : Walk<SimulationVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!DateInRange(simulation->TransDate, spec.sStartDate, spec.sEndDate)) continue;
     PrintVoucher(report, *simulation);
+    report.endsHere();
     report.newPage();
   }
 }

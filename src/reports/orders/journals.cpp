@@ -50,10 +50,10 @@ private:
 };
 
 bool HasAskedState(const OrderVc &order, const RcVc &spec) {
-  const bool toInvoice = spec.Opt2, toDeliver = spec.Opt3, finished = spec.Opt4;
+  const bool notAllInvoiced = spec.Opt2, partlyDelivered = spec.Opt3, finished = spec.Opt4;
   const bool isInvoiced = order.DelivState == DelivState::allInvoiced;
   const bool isBegun = order.DelivState != DelivState::nothingDelivered;
-  return (toInvoice && !isInvoiced) || (toDeliver && isBegun && !order.ShipFlag) ||
+  return (notAllInvoiced && !isInvoiced) || (partlyDelivered && isBegun && !order.ShipFlag) ||
          (finished && isInvoiced && order.ShipFlag);
 }
 

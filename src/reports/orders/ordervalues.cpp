@@ -17,7 +17,7 @@ namespace {
 m4val HomeValue(const OrderVc &order) { return MultiplyByRate(ValueWithoutVat(order), order.ExchRate); }
 
 void PrintInDetail(Report &report, const Record<OrderVc> &order, const m4val &margin) {
-  report.keepTogether(4);
+  report.keepTogether(2 + Table::roomForLine);
   report.line().at(0, order->SerNr, {Link::order, order.id}).at(130, order->OrdDate).at(200, order->CustOrdNr);
   report.line().at(50, order->CustCode).at(200, order->Addr0);
   Table rows(report, {col::Text(0, 20), col::Figure(0, 124, ftDec3), col::Name(0, 130, 320), col::Sum(0, 380),

@@ -10,7 +10,7 @@
 using namespace texts::ProjectPurchases;
 
 void ProjectPurchases(const RcVc &spec) {
-  const std::string_view supplier = SplitRange(spec.SelText1).to, project = spec.SelText2, item = spec.SelText3;
+  const std::string_view suppliers = spec.SelText1, project = spec.SelText2, item = spec.SelText3;
   const bool notInvoiced = spec.Opt2, invoiced = spec.Opt3, purchases = spec.Opt4, expenses = spec.Opt5;
 
   Report report(Title);
@@ -23,9 +23,9 @@ void ProjectPurchases(const RcVc &spec) {
     Link document;
     if (work->SourceKind == WorkSource::purchaseInvoice && purchases) {
       const auto invoice = Find<PurchInvVc>(work->SourceNr);
-      if (!IsAsked(invoice->VECode, supplier)) continue;
+      if (!IsInRange(invoice->VECode, suppliers)) continue;
       document = {Link::purchaseInvoice, invoice.id};
-    } else if (work->SourceKind == WorkSource::expense && expenses) {
+    } else if (work->SourceKind == WorkSource::expense && expenses && suppliers.empty()) {
       document = {Link::expense, Find<ExpenseVc>(work->SourceNr).id};
     } else {
       continue;

@@ -62,7 +62,7 @@ template <class T> void PrintPayment(Report &report, const T &payment) {
       .at(0, payment.SerNr)
       .at(account, payment.EntryDate)
       .at(135, payment.TransDate)
-      .at(text, payment.Comment)
+      .between(text, 325, payment.Comment)
       .between(330, 480, DetailsOf(payment));
   for (const auto &row : RowsOf(payment)) PrintRow(report, row);
   if (!payment.CurPayVal.isBlank())
@@ -88,7 +88,7 @@ template <class T> void PrintJournal(const RcVc &spec, const Words &words, const
   report.rule();
   const m4val total = sums.print(report);
   report.rule(400, amount);
-  report.line().label(100, texts::ReportWords::Total).right(amount, total);
+  report.line().skip(1).label(100, texts::ReportWords::Total).skip(2).right(amount, total);
 }
 
 } // namespace

@@ -15,13 +15,13 @@ constexpr int nameAt = 60, numberAt = 220, dueAt = 280, daysEnd = 370, besideCur
 void StatementReportLines(Report &report, const Statement &statement) {
   report.keepTogether(4);
   report.rule();
-  report.line().at(0, statement.customer.Code).at(nameAt, statement.customer.Name).right(amountEnd, statement.currency);
+  report.line().at(0, statement.customer.Code).between(nameAt, amountEnd - 30, statement.customer.Name).right(amountEnd, statement.currency);
   for (const StatementEntry &entry : statement.entries) {
     auto line = report.line();
     if (entry.kind == StatementKind::onAccount)
       line.at(numberAt, entry.comment);
     else
-      line.at(numberAt, entry.number).at(dueAt, entry.due).right(daysEnd, {entry.daysLeft, ftLong});
+      line.at(numberAt, entry.number).at(dueAt, entry.due).right(daysEnd, {-entry.daysLeft, ftLong});
     if (entry.currency == statement.currency)
       line.right(amountEnd, entry.balance);
     else

@@ -52,17 +52,18 @@ void PrintClasses(Report &report, std::string_view list) {
   for (const CustClassVc &one : classes)
     report.line()
         .at(30, one.Code)
-        .at(100, one.Name)
+        .between(100, 285, one.Name)
         .at(290, one.CTCode)
-        .at(330, Find<CustClassTypeVc>(one.CTCode)->Name);
+        .between(330, 480, Find<CustClassTypeVc>(one.CTCode)->Name);
 }
 
 void PrintCustomer(Report &report, const CustVc &customer) {
   report.keepTogether(8);
-  report.line().at(0, customer.Code).between(100, 285, customer.Name).at(290, customer.Contact);
+  report.line().at(0, customer.Code).between(100, 285, customer.Name).between(290, 480, customer.Contact);
+  report.goesOn(customer.Code.str() + "  " + customer.Name.str());
   PrintClasses(report, customer.Classes);
-  if (!customer.Contact2.empty()) report.line().label(30, SecondContact).at(100, customer.Contact2);
-  if (!customer.WarnText2.empty()) report.line().label(30, Note).at(100, customer.WarnText2);
+  if (!customer.Contact2.empty()) report.line().label(30, SecondContact).between(100, 480, customer.Contact2);
+  if (!customer.WarnText2.empty()) report.line().label(30, Note).between(100, 480, customer.WarnText2);
   const auto [first, last] = GetFiscalYearDates(Today());
   auto line = report.line();
   line.label(30, SalesYear)
@@ -131,6 +132,7 @@ Owed PrintInvoices(Report &report, const CustVc &customer, const RcVc &spec, int
     if (invoice->OKFlag && (!fromDate || invoice->InvDate >= spec.SelDate1)) PrintInvoice(table, *invoice, owed);
   report.rule(180, amountColumn);
   PrintOwed(report, owed);
+  report.endsHere();
   return owed;
 }
 

@@ -72,7 +72,7 @@ void InvoiceJournal(const RcVc &spec) {
     if (variant == detailed) return PrintInvoiceJournalEntry(report, invoice);
     PrintLine(report, invoice, amount);
     if (variant == missingTransactions && !Exists<TransactionVc>(SourceType::invoice, invoice.SerNr))
-      report.line().label(100, NoTransaction);
+      report.line().skip(2).label(120, NoTransaction);
   };
   if (spec.SelText1.empty())
     for (auto &invoice : Walk(InvoiceVc::By::TransDate).within(spec.sStartDate, spec.sEndDate).breakable())
@@ -81,5 +81,5 @@ void InvoiceJournal(const RcVc &spec) {
     for (auto &invoice : Walk<InvoiceVc>().within(ParseIntRange(spec.SelText1)).breakable()) print(*invoice);
 
   if (variant != detailed) report.rule();
-  totals.print(report, 300, {amountColumn}, true);
+  totals.print(report, 300, {amountColumn}, true, variant == detailed ? 5 : 3);
 }

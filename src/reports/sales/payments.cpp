@@ -36,7 +36,7 @@ m4val WholeDays(const m4val &days, const m4val &payments) {
 
 } // namespace
 
-// Days count up to the invoice date and the due date, so those of a late payment are below zero.
+// Days count from the invoice date and from the due date, so those of a payment in time are below zero.
 void PaymentBehaviour(const RcVc &spec) {
   using namespace texts::PaymentBehaviour;
   const bool eachPayment = spec.RepVariant == 1;
@@ -61,11 +61,12 @@ void PaymentBehaviour(const RcVc &spec) {
       if (!invoice) continue;
       const bool isWriteOff = IsWriteOff(*entry);
       if (isWriteOff && !eachPayment) continue;
-      const m4val sinceInvoice = DateDiffDays(invoice->InvDate, entry->DocDate);
-      const m4val sinceDue = DateDiffDays(invoice->PayDate, entry->DocDate);
+      const m4val sinceInvoice = DateDiffDays(entry->DocDate, invoice->InvDate);
+      const m4val sinceDue = DateDiffDays(entry->DocDate, invoice->PayDate);
       if (!std::exchange(isListed, true) && eachPayment) {
         report.keepTogether(3);
-        report.line().at(0, customer->Code).at(60, customer->Name);
+        report.line().at(0, customer->Code).between(60, 480, customer->Name);
+        report.goesOn(customer->Code.str() + "  " + customer->Name.str());
       }
       if (isWriteOff) {
         report.line().at(60, entry->DocNr).at(110, entry->DocDate).labelRight(330, texts::ReportWords::WriteOff);
@@ -85,7 +86,9 @@ void PaymentBehaviour(const RcVc &spec) {
     const std::string_view code = eachPayment ? "" : customer->Code.view(),
                            name = eachPayment ? "" : customer->Name.view();
     table.line({code, name, {}, {}, open, overdue, count, sumFromInvoice, sumFromDue});
-    if (eachPayment) report.line(10);
+    if (!eachPayment) return;
+    report.endsHere();
+    report.line(10);
   });
   table.total();
 }

@@ -41,7 +41,7 @@ void PrintReceipt(Report &report, const ReceiptVc &receipt) {
   report.keepTogether(4);
   report.line()
       .at(0, receipt.SerNr)
-      .at(customer, receipt.Comment)
+      .between(customer, text - 5, receipt.Comment)
       .at(text, receipt.PayMode)
       .right(date, receipt.TransDate);
   for (const ReceiptVc::Row &row : RowsOf(receipt)) {
@@ -61,7 +61,7 @@ void PrintReceipt(Report &report, const ReceiptVc &receipt) {
 void PrintTotals(Report &report, const Totals &totals) {
   m4val unexplained = totals.all - totals.received.print(report);
   const auto print = [&](int label, std::string_view account, m4val sum) {
-    if (!sum.isZero()) report.line().label(100, label).right(date, account).right(amount, sum);
+    if (!sum.isZero()) report.line().skip(1).label(100, label).skip(1).right(date, account).right(amount, sum);
     unexplained -= sum;
   };
   const auto &accounts = Settings<SalesAccBlock>();
@@ -70,7 +70,7 @@ void PrintTotals(Report &report, const Totals &totals) {
   print(WriteOff, accounts.WriteOffAcc, totals.writeOffs);
   print(texts::InvoiceJournal::Rounding, {}, unexplained);
   report.rule(400, amount);
-  report.line().label(100, texts::ReportWords::Total).right(amount, totals.all);
+  report.line().skip(1).label(100, texts::ReportWords::Total).skip(2).right(amount, totals.all);
 }
 
 } // namespace
@@ -79,7 +79,7 @@ void ReceiptJournal(const RcVc &spec) {
   const std::string_view mode = spec.SelText3;
 
   Report report(Title);
-  report.line().label(0, No).label(text, PaymentMode).labelRight(date, Date);
+  report.line().label(0, No).skip(1).label(text, PaymentMode).labelRight(date, Date);
   report.line().label(invoice, Invoice).label(customer, Customer).label(text, Text).labelRight(amount, Amount);
   report.rule();
   Totals totals;

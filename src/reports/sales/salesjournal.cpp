@@ -44,7 +44,7 @@ Figures FiguresOf(const InvoiceVc::Row &row, const InvoiceVc &invoice) {
 
 void PrintInDetail(Report &report, const InvoiceVc &invoice, std::span<const InvoiceVc::Row> rows,
                    const Figures &sums) {
-  report.keepTogether(3);
+  report.keepTogether(2 + Table::roomForLine);
   auto head = report.line();
   head.at(0, invoice.SerNr).label(50, InvoiceKindText(invoice.InvType)).at(130, invoice.InvDate);
   if (!invoice.OKFlag) head.labelRight(1, texts::ReportWords::NotApproved);

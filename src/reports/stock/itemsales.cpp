@@ -55,7 +55,8 @@ SoldItems SoldTo(const CustCatVc *category, const ItemSalesInPeriod &sales, cons
 
 void PrintSales(Report &report, const RcVc &spec) {
   const bool byGroup = !spec.SelText3.empty(), onlySold = spec.Opt31;
-  const bool isOfAllItems = !byGroup && SplitRange(spec.SelText1).to.empty() && spec.SelText5.empty();
+  const TextRange items = SplitRange(spec.SelText1);
+  const bool isOfAllItems = !byGroup && items.from.empty() && items.to.empty() && spec.SelText5.empty();
   const ItemSalesInPeriod sales(spec.sStartDate, spec.sEndDate, spec.SelCode1);
 
   Table table(report, {col::Text(words::Item, 0), col::Name(words::Name, 75, 235), col::Sum(Quantity, 288),

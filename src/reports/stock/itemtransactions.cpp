@@ -35,9 +35,11 @@ void ForEntries(const ItemVc &item, const RcVc &spec, const std::function<void(c
       take(*entry);
 }
 
+StockValue StockOn(const tLongDate &day, const ItemVc &item, const RcVc &spec) {
+  return ValueOfStock(item.Code, {.location = spec.SelRange2.view(), .day = day});
+}
 StockValue OpeningStock(const ItemVc &item, const RcVc &spec) {
-  if (spec.sStartDate.empty()) return {};
-  return ValueOfStock(item.Code, {.location = spec.SelRange2.view(), .day = DateAddDays(spec.sStartDate, -1)});
+  return spec.sStartDate.empty() ? StockValue() : StockOn(DateAddDays(spec.sStartDate, -1), item, spec);
 }
 
 void ForAskedItems(const RcVc &spec, bool stockedOnly, const std::function<void(const ItemVc &)> &take) {
@@ -48,14 +50,17 @@ void ForAskedItems(const RcVc &spec, bool stockedOnly, const std::function<void(
 
 void HeadItem(Report &report, const ItemVc &item) {
   report.keepTogether(6);
-  report.line().at(0, item.Code).at(100, item.Name);
+  report.line().at(0, item.Code).between(100, 480, item.Name);
   report.rule();
+  report.goesOn(item.Code.str() + "  " + item.Name.str());
 }
 
+// What goods were worth when they came and went does not lead to the value of the stock where they were sold before they
+// came, or at sales prices. So that is asked for anew.
 void PrintSummary(Report &report, const RcVc &spec) {
-  Table table(report, {col::Text(Item, 0), col::Name(texts::ItemReports::Name, 75, 200), col::Sum(Opening, 264),
-                       col::Sum(In, 336), col::Sum(Out, 408),
-                       col::Worked(Closing, 480, [](col::Figures of) { return of[2] + of[3] - of[4]; })});
+  Table table(report,
+              {col::Text(Item, 0), col::Name(texts::ItemReports::Name, 75, 200), col::Sum(Opening, 264),
+               col::Sum(In, 336), col::Sum(Out, 408), col::Sum(Closing, 480)});
   table.headings();
   const bool inValues = spec.RepVariant != quantities;
   ForAskedItems(spec, spec.Opt12, [&](const ItemVc &item) {
@@ -66,7 +71,8 @@ void PrintSummary(Report &report, const RcVc &spec) {
       entry.Qty < 0 ? out -= figure : in += figure;
     });
     if (in.isBlank() && out.isBlank() && opening.quantity.isZero()) return;
-    table.line({item.Code, item.Name, inValues ? opening.value : opening.quantity, in, out});
+    const m4val closing = inValues ? StockOn(spec.sEndDate, item, spec).value : opening.quantity + in - out;
+    table.line({item.Code, item.Name, inValues ? opening.value : opening.quantity, in, out, closing});
   });
   table.total();
 }
@@ -101,6 +107,7 @@ void PrintEntries(Report &report, const RcVc &spec) {
     });
     if (!stock) return;
     table.subtotal(withOpening ? Closing : Total);
+    report.endsHere();
     report.line(10);
   });
 }
@@ -127,6 +134,7 @@ void SerialNumberHistory(const RcVc &spec) {
         table.line({entry.TransDate, GetLangText(SourceText(entry.SourceReg)), entry.SourceNr, entry.Location,
                     entry.SerialNr, quantity});
     });
+    report.endsHere();
     report.line(10);
   });
 }

@@ -46,6 +46,7 @@ void PrintReceiptsInDetail(Report &report, const RcVc &spec) {
                 RateOf(receipt.CurncyCode, receipt.ExchRate), receipt.PONr});
     m4val prices;
     for (const GoodsInVc::Row &row : RowsOf(receipt)) {
+      report.keepTogether(2 + Table::roomForLine); // with the sums
       rows.line({row.ItemCode, row.Qty, row.Spec, row.SerialNr, row.Price, row.ExtraAmount, row.AddOn2, row.AddOn1,
                  row.UnitCost});
       prices += row.Qty * NetPriceOf(receipt, row);

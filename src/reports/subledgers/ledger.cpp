@@ -57,7 +57,8 @@ void SubLedger::printEntries(std::string_view code, std::string_view name, std::
               {col::Text(Date, 0), col::Text(Type, kindColumn), col::Name(No, numberColumn, 235),
                col::Sum(Debit, debitColumn), col::Sum(Credit, creditColumn), col::Figure(Balance, balanceColumn)});
   report_.keepTogether(9);
-  report_.line().at(0, code).at(kindColumn, name).right(1, currency);
+  report_.line().at(0, code).between(kindColumn, balanceColumn, name).right(1, currency);
+  report_.goesOn(std::string(code) + "  " + std::string(name));
   report_.rule();
   table.headings();
   m4val balance = account.opening;
@@ -86,6 +87,7 @@ void SubLedger::printEntries(std::string_view code, std::string_view name, std::
                      net.isNegative() ? -net : m4val::blank()});
   }
   table.uncounted({{}, {}, GetLangText(ClosingBalance), {}, {}, balance});
+  report_.endsHere();
   report_.line(10);
 }
 

@@ -39,6 +39,7 @@ void OpenInvoiceList::printHeadings() {
   using texts::OpenInvoiceTotals::AtRateNow, texts::OpenInvoiceTotals::BookValue;
   auto line = report_.line();
   line.label(0, words_.partner);
+  if (!listsInvoices_) line.skip(1); // his name
   switch (variant_) {
   case withPayments:
     line.label(80, Type)
@@ -60,14 +61,14 @@ void OpenInvoiceList::printHeadings() {
   }
   case totalsOnly: line.labelRight(balanceColumn, Total); break;
   case revaluation:
-    line.labelRight(220, Currency).labelRight(320, AtRateNow).labelRight(400, BookValue).labelRight(1, Difference);
+    line.labelRight(220, Currency).skip(1).labelRight(320, AtRateNow).labelRight(400, BookValue).labelRight(1, Difference);
   }
   if (!listsInvoices_) report_.rule();
 }
 
 void OpenInvoiceList::print(const Partner &partner, std::vector<OpenLine> lines) {
   std::erase_if(lines, [&](const OpenLine &open) {
-    return open.number == -1 ? variant_ == revaluation : onlyOverdue_ && daysLeft(open) >= 0;
+    return open.number == -1 ? variant_ == revaluation : onlyOverdue_ && daysLate(open) <= 0;
   });
   if (lines.empty()) return;
 
@@ -97,7 +98,7 @@ m4val OpenInvoiceList::shown(const m4val &amount, const m4val &rate) const {
 
 OpenInvoiceList::Sums OpenInvoiceList::sumsOf(const OpenLine &open) const {
   const auto [first, second] = AgeLimits();
-  const std::int32_t late = -daysLeft(open);
+  const std::int32_t late = daysLate(open);
   Sums sums{.amount = inCurrency_ ? open.amount : open.home, .home = open.home, .overdue = late > 0 ? open.home : 0};
   sums.byAge[late <= 0 ? 0 : late <= first ? 1 : late <= second ? 2 : 3] = sums.amount;
   if (variant_ == revaluation) sums.revalued = MultiplyByRate(open.amount, GetExchangeRate(open.currency, day_));
@@ -125,35 +126,38 @@ void OpenInvoiceList::printInvoices(const Partner &partner, std::span<const Open
   report_.rule();
   report_.line()
       .at(0, partner.code)
-      .at(80, partner.name)
-      .at(300, partner.contact)
+      .between(80, 295, partner.name)
+      .between(300, 450, partner.contact)
       .right(1, inCurrency_ ? partner.currency : "");
+  report_.goesOn(std::string(partner.code) + "  " + std::string(partner.name));
   for (const OpenLine &open : lines) {
     if (variant_ == withPayments && &open != lines.data()) report_.rule(300, 380, lightRule);
-    if (!open.otherName.empty()) report_.line().at(80, open.otherName);
+    if (!open.otherName.empty()) report_.line().skip(1).at(80, open.otherName);
     printInvoice(open);
     for (const Settlement &each : open.settlements) {
       auto line = report_.line();
-      line.label(80, each.isReceipt ? words_.payment : CreditNote).at(140, each.number).right(300, each.date);
+      line.skip(1).label(80, each.isReceipt ? words_.payment : CreditNote).at(140, each.number).right(300, each.date);
       line.right(380, -shown(each.amount, each.rate));
     }
   }
   report_.rule(290, balanceColumn);
   printInHomeCurrency(sums, false);
+  report_.endsHere();
 }
 
 void OpenInvoiceList::printInvoice(const OpenLine &open) {
   hasStopped_ |= open.isStopped;
   auto line = report_.line();
+  line.skip(1);
   if (open.number == -1) {
-    line.label(80, texts::ReportWords::OnAccount);
+    line.label(80, texts::ReportWords::OnAccount).skip(3);
   } else if (variant_ == overview) {
-    line.at(80, NumberOf(open), open.link)
+    line.between(80, 205, NumberOf(open), open.link)
         .at(210, open.due)
-        .right(300, {daysLeft(open), ftLong})
+        .right(300, {daysLate(open), ftLong})
         .right(360, open.reminders);
   } else {
-    line.label(80, open.isCreditNote ? CreditNote : InvoiceRow).at(140, NumberOf(open), open.link).right(300, open.due);
+    line.label(80, open.isCreditNote ? CreditNote : InvoiceRow).between(140, 245, NumberOf(open), open.link).right(300, open.due);
     line.right(380, shown(open.isCreditNote ? -open.total : open.total, open.rate));
   }
   line.right(balanceColumn, inCurrency_ ? open.amount : open.home).right(1, currencyOf(open));
@@ -165,11 +169,15 @@ void OpenInvoiceList::printInvoice(const OpenLine &open) {
 void OpenInvoiceList::printInHomeCurrency(const SumsByCurrency &sums, bool alwaysOverdue) {
   Sums all;
   for (const auto &[currency, each] : sums) {
-    if (!currency.empty()) report_.line().right(balanceColumn, each.amount).right(1, currency);
+    if (!currency.empty())
+      report_.line().skip(columnsBeforeTotals() + 1).right(balanceColumn, each.amount).right(1, currency);
     all += each;
   }
-  if (variant_ != byAge) report_.line().labelRight(380, Total).right(balanceColumn, all.home);
-  if (alwaysOverdue || !all.overdue.isZero()) report_.line().labelRight(380, Overdue).right(balanceColumn, all.overdue);
+  const auto print = [&](int label, const m4val &sum) {
+    report_.line().skip(columnsBeforeTotals()).labelRight(380, label).right(balanceColumn, sum);
+  };
+  if (variant_ != byAge) print(Total, all.home);
+  if (alwaysOverdue || !all.overdue.isZero()) print(Overdue, all.overdue);
 }
 
 void OpenInvoiceList::printTotals() {
@@ -177,7 +185,7 @@ void OpenInvoiceList::printTotals() {
   if (variant_ == revaluation) {
     Sums all;
     for (const auto &[currency, sums] : totals_) all += sums;
-    report_.line().label(0, Total).right(320, all.revalued).right(400, all.home).right(1, all.revalued - all.home);
+    report_.line().label(0, Total).skip(3).right(320, all.revalued).right(400, all.home).right(1, all.revalued - all.home);
     return;
   }
   if (variant_ == byAge || (inCurrency_ && !listsInvoices_))

@@ -56,7 +56,7 @@ private:
   };
   using SumsByCurrency = std::map<std::string, Sums>; // amounts in different currencies are never added
 
-  std::int32_t daysLeft(const OpenLine &open) const { return DateDiffDays(open.due, day_); } // 0 without a due date
+  std::int32_t daysLate(const OpenLine &open) const { return DateDiffDays(day_, open.due); } // 0 without a due date
   Str<5> currencyOf(const OpenLine &open) const { return inCurrency_ ? open.currency : ""; }
   m4val shown(const m4val &amount, const m4val &rate) const;
   Sums sumsOf(const OpenLine &open) const;
@@ -66,6 +66,7 @@ private:
   void printInvoices(const Partner &partner, std::span<const OpenLine> lines, const SumsByCurrency &sums);
   void printInvoice(const OpenLine &open);
   void printInHomeCurrency(const SumsByCurrency &sums, bool alwaysOverdue);
+  int columnsBeforeTotals() const { return listsInvoices_ ? 4 : variant_ == byAge ? 5 : 1; }
 
   const Words words_;
   const int variant_;

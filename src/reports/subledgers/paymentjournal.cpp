@@ -1,5 +1,6 @@
 #include "reports/subledgers/paymentjournal.h"
 
+#include "definitions/language.h"
 #include "texts/ReceiptJournal.h"
 #include "texts/SupplierPaymentJournal.h"
 
@@ -8,11 +9,14 @@ using namespace paymentJournal;
 void PrintPaymentSums(Report &report, const PaymentSums &sums) {
   using texts::ReceiptJournal::BankFee, texts::ReceiptJournal::Paid;
   report.rule(400, amount);
-  auto line = report.line();
-  line.label(text, Paid).right(280, sums.currency);
-  line.right(date, {sums.currency.empty() ? m4val::blank() : sums.rate, ftDec4}).right(amount, sums.rows);
-  if (!sums.fee.isZero()) report.line().label(text, BankFee).right(amount, sums.fee);
-  if (sums.atBank != sums.rows) report.line().label(text, sums.atBankLabel).right(amount, sums.atBank);
+  const m4val rate = sums.currency.empty() ? m4val::blank() : sums.rate;
+  const auto print = [&](int label, std::string_view currency, const m4val &rate, const m4val &sum) {
+    const std::string words = GetLangText(label).str() + (currency.empty() ? "" : " " + std::string(currency));
+    report.line().skip(2).at(text, words).right(date, {rate, ftDec4}).right(amount, sum);
+  };
+  print(Paid, sums.currency, rate, sums.rows);
+  if (!sums.fee.isZero()) print(BankFee, {}, m4val::blank(), sums.fee);
+  if (sums.atBank != sums.rows) print(sums.atBankLabel, {}, m4val::blank(), sums.atBank);
 }
 
 m4val SumsByPaymentMode::print(Report &report) const {
@@ -20,13 +24,19 @@ m4val SumsByPaymentMode::print(Report &report) const {
   report.line(10);
   for (const auto &[mode, sum] : sums_) {
     total += sum;
-    if (mode) report.line().at(50, mode->PMCode).at(100, mode->PMText).right(date, mode->PMAccount).right(amount, sum);
+    if (mode)
+      report.line()
+          .at(50, mode->PMCode)
+          .between(100, 330, mode->PMText)
+          .skip(1)
+          .right(date, mode->PMAccount)
+          .right(amount, sum);
   }
   if (const auto unknown = sums_.find(nullptr); unknown != sums_.end())
     report.line()
-        .at(50, "")
+        .skip(1)
         .label(100, texts::SupplierPaymentJournal::UnknownMode)
-        .right(date, "")
+        .skip(2)
         .right(amount, unknown->second);
   return total;
 }
