@@ -61,6 +61,7 @@ void PagedMedium::lineFeed(int height) {
 
 void PagedMedium::rule(int lastColumn, int pen) {
   readsHeadings_ = false;
+  needRoom(); // a new page may have one already
   if (!std::exchange(hasRule_, false)) drawRule(lastColumn, pen);
 }
 void PagedMedium::ruleBetween(int column, int lastColumn, int pen) {

@@ -30,6 +30,7 @@ void PrintHead(Report &report, const DocumentHead &head) {
   for (const std::string_view address : head.address)
     if (!address.empty()) report.line().at(200, address);
   if (!head.deliveredTo.empty()) report.line().right(documentSumColumn, head.deliveredTo);
+  report.goesOn(std::to_string(head.number) + "  " + std::string(head.name));
 }
 
 void PrintRow(Report &report, const DocumentRow &row) {
@@ -45,6 +46,7 @@ void PrintSums(Report &report, const DocumentSums &sums) {
   auto line = report.line();
   line.label(20, sums.note).right(124, {sums.quantity, ftDec3}).label(205, Net).right(280, sums.net);
   line.label(295, VAT).right(370, sums.vat).right(documentSumColumn, sums.total).right(1, sums.currency);
+  report.endsHere();
   report.rule();
 }
 

@@ -46,6 +46,14 @@ TEST_F(Balances, HaveSubtotalsWithTheSignsOfTheirLines) {
                           "Subtotal||100.00|0.00|100.00|", "Subtotal||0.00|80.00|80.00|"));
 }
 
+TEST_F(Balances, HaveNoSubtotalAloneOnAPage) {
+  for (int inches = 2; inches <= 6; inches++) {
+    company.screen.printers.printable.y = inches * 72;
+    for (const auto &page : pagesOf(company, 20, [](RcVc &) {}))
+      EXPECT_EQ(page->reading().find("Closing\nSubtotal"), std::string::npos) << inches;
+  }
+}
+
 TEST_F(Balances, AreOfWhatWasAskedFor) {
   const struct {
     const char *what;

@@ -56,6 +56,15 @@ inline Lines starting(std::initializer_list<std::string_view> starts, Lines line
   return lines;
 }
 
+// What stands on each page of the report.
+inline const auto &pagesOf(Company &company, int report, const Ask &ask) {
+  linesOf(report, [&](RcVc &spec) {
+    spec.Media = Medium::printer;
+    ask(spec);
+  });
+  return company.screen.printers.jobs.back()->pages;
+}
+
 inline Lines without(std::size_t headings, const Lines &lines) { return {lines.begin() + headings, lines.end()}; }
 
 inline TransactionVc::Row WithVAT(TransactionVc::Row row, std::string_view code = "1") {

@@ -182,6 +182,33 @@ TEST_F(SalesReports, FollowEachOtherInOneFile) {
   }
 }
 
+TEST_F(SalesReports, StayOnThePaperWithLongNames) {
+  static const std::string name = "The Northern Company for Boots, Tents and Maps of Mountains.";
+  Change<CustVc>("ACME", [](CustVc &customer) { customer.Name = customer.Contact = customer.WarnText2 = name; });
+  Change<AccountVc>("1510", [](AccountVc &account) { account.Comment = name; });
+  for (auto &transaction : Walk<TransactionVc>()) {
+    transaction->TransText = transaction->Reference = name;
+    StoreRecord(transaction);
+  }
+  for (const int report : {5, 6, 15, 34, 66, 170})
+    for (const auto &page :
+         pagesOf(company, report, [](RcVc &spec) { spec.SelText1 = spec.rn == 15 ? "" : "ACME", spec.Opt12 = 1; }))
+      for (const desk::DrawnText &text : page->texts)
+        EXPECT_LE(text.at.x + text.font.height / 2 * std::ssize(text.text), 595) << report << ": " << text.text;
+}
+
+TEST_F(SalesReports, HaveNoHeadAloneAtTheFootOfAPage) {
+  for (int i = 0; i < 30; i++) sell(invoiceOf({sold("WORK", 1, 50)}), D(2005, 3, 6));
+  for (int inches = 5; inches <= 12; inches++) {
+    company.screen.printers.printable.y = inches * 72;
+    for (const auto &page : pagesOf(company, 57, [](RcVc &spec) { spec.RepVariant = spec.Opt3 = 1; })) {
+      const std::string text = page->reading();
+      const std::size_t foot = text.rfind('\n'), last = text.rfind('\n', foot - 1);
+      EXPECT_EQ(text.substr(last, foot - last).find("Invoice"), std::string::npos) << inches << text.substr(last);
+    }
+  }
+}
+
 TEST_F(SalesReports, ShowHowOpenInvoicesCameToTheirBalance) {
   EXPECT_EQ(owed(0, [](RcVc &spec) { spec.Opt3 = 1; }),
             (Lines{"ACME|Zenith|||", "|Invoice|1|050131|1250.00|15.00||", "|Credit note|3|050303|-125.00|",

@@ -47,7 +47,7 @@ void PrintHead(Report &report, const Head &head) {
 template <class Row> void PrintAccountRow(Report &report, const Row &row, bool struck) {
   auto line = report.line();
   line.struck(struck).at(account, row.Account).between(objects, name - 5, row.Objects);
-  line.between(name, debit - 65, row.RowText.empty() ? GetAccountName(row.Account) : Str<60>(row.RowText));
+  line.between(name, (row.Debit.isBlank() ? 480 : debit) - 65, row.RowText.empty() ? GetAccountName(row.Account) : Str<60>(row.RowText));
   line.right(debit, row.Debit).right(1, row.Credit);
 }
 

@@ -96,6 +96,7 @@ void Backlog::add(OpenOrder order) {
   order.head.reference = order.planned;
   PrintHead(report_, order.head);
   InQuantities(spec_) ? printQuantities(order) : printValues(order);
+  report_.endsHere();
   report_.line(10);
 }
 

@@ -81,6 +81,7 @@ void PrintVoucher(Report &report, const PurchInvVc &invoice) {
       .at(190, invoice.PayRef)
       .right(1, invoice.Comment);
   report.line(60);
+  report.goesOn(std::to_string(invoice.SerNr) + "  " + invoice.VEName.str());
   Table table(report, {col::Text(Account, 20), col::Name(Objects, 70, 155), col::Name(RowText, 160, 300),
                        col::Figure(Debit, 370), col::Figure(Credit, 450), col::Figure(0, 1)});
   table.headings();
@@ -143,7 +144,11 @@ void PurchaseInvoiceVouchers(const RcVc &spec) {
   Report report(texts::PurchaseInvoicePostings::Title);
   bool isFirst = true;
   for (const auto &invoice : Walk<PurchInvVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
-    if (!std::exchange(isFirst, false)) report.newPage();
+    if (!std::exchange(isFirst, false)) {
+      report.endsHere();
+      report.headings(); // its own
+      report.newPage();
+    }
     PrintVoucher(report, *invoice);
   }
 }
