@@ -79,14 +79,14 @@ TEST_F(DemoReports, GoToWindowsAndToPaper) {
 }
 
 TEST_F(DemoReports, AgreeWithEachOther) {
-  const m4val debits = amountAfter("Total\t", fileOf(6));
+  const m4val debits = amountAfter("\t\tTotal\t", fileOf(6));
   EXPECT_GT(debits, 1'000'000);
-  EXPECT_EQ(amountAfter("Total\t", fileOf(15)), debits);
+  EXPECT_EQ(amountAfter("Total\t\t\t", fileOf(15)), debits);
   EXPECT_EQ(amountAfter("Total\t\t0,00\t0,00\t", fileOf(61)), debits);
 
   const std::string balances = fileOf(20);
-  EXPECT_EQ(amountAfter("Total\t", fileOf(5)), amountAfter("1510\tAccounts receivable\t0,00\t", balances));
-  EXPECT_THAT(balances, HasSubstr("\nTotal\t0,00\t0,00\t0,00\t"));
+  EXPECT_EQ(amountAfter("\t\t\t\tTotal\t", fileOf(5)), amountAfter("1510\tAccounts receivable\t0,00\t", balances));
+  EXPECT_THAT(balances, HasSubstr("\nTotal\t\t0,00\t0,00\t0,00\t"));
 }
 
 TEST_F(DemoReports, LeadFromAStatementToTheAccountAndFromACustomerToWhoSawHim) {
