@@ -16,6 +16,7 @@ void StatementReportLines(Report &report, const Statement &statement) {
   report.keepTogether(4);
   report.rule();
   report.line().at(0, statement.customer.Code).between(nameAt, amountEnd - 30, statement.customer.Name).right(amountEnd, statement.currency);
+  report.goesOn(statement.customer.Code.str() + "  " + statement.customer.Name.str());
   for (const StatementEntry &entry : statement.entries) {
     auto line = report.line();
     if (entry.kind == StatementKind::onAccount)
@@ -31,6 +32,7 @@ void StatementReportLines(Report &report, const Statement &statement) {
   auto total = report.line();
   if (GetCountryCode() == Country::denmark) total.right(daysEnd, statement.interest);
   total.right(amountEnd, statement.total);
+  report.endsHere();
 }
 
 } // namespace

@@ -44,6 +44,7 @@ void PrintReceiptsInDetail(Report &report, const RcVc &spec) {
     report.keepTogether(7);
     heads.line({receipt.SerNr, receipt.TransDate, receipt.VECode, receipt.VEName, receipt.Comment,
                 RateOf(receipt.CurncyCode, receipt.ExchRate), receipt.PONr});
+    report.goesOn(std::to_string(receipt.SerNr) + "  " + receipt.VEName.str());
     m4val prices;
     for (const GoodsInVc::Row &row : RowsOf(receipt)) {
       report.keepTogether(2 + Table::roomForLine); // with the sums
@@ -53,6 +54,7 @@ void PrintReceiptsInDetail(Report &report, const RcVc &spec) {
     }
     report.rule(240, 480);
     sums.line({{}, receipt.TotQty, prices, receipt.ExtraCost1, receipt.ExtraCost2, receipt.ExtraCost3, receipt.Total});
+    report.endsHere();
     report.line(10);
   });
   sums.total();
