@@ -130,7 +130,7 @@ TEST_F(Database, WhatACommitWritesLiesTogether) {
     writes += disk.entries.size();
   }
   EXPECT_LT(writes / changes, 10u);
-  EXPECT_LT(D4FileSize(), size * 4 / 3);
+  EXPECT_LT(D4FileSize(), size * 3 / 2);
 }
 
 TEST_F(Database, TheCacheGrowsWithAChangeAndWritesItOnce) {

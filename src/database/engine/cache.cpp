@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <cstring>
 #include <new>
+#include <span>
 #include <sys/mman.h>
 #include <utility>
 
@@ -162,21 +163,33 @@ void SectorCache::forget(Sector sector) {
 void SectorCache::write(const std::vector<std::size_t> &pages) {
   constexpr std::size_t largestWrite = 1 << 20;
   std::uint64_t begin = 0;
+  std::size_t size = 0;
+  std::vector<std::span<const std::uint8_t>> parts; // of it in memory: mostly only one
   const auto writeRun = [&] {
-    if (!run_.empty()) CheckDisk(file_.write(begin, run_.data(), run_.size()));
-    run_.clear();
+    if (parts.size() > 1) {
+      run_.clear();
+      for (const auto &part : parts) run_.insert(run_.end(), part.begin(), part.end());
+      parts = {run_};
+    }
+    if (size > 0) CheckDisk(file_.write(begin, parts[0].data(), size));
+    parts.clear();
+    size = 0;
   };
   for (const std::size_t index : pages) {
     Page &page = pages_[index];
     for (std::uint32_t i = 0; i < sectorsInPage; i++) {
       if (!(page.changed & 1 << i)) continue;
       const std::uint64_t place = std::uint64_t(page.number) * pageSize + i * SectorSize;
-      if (place != begin + run_.size() || run_.size() >= largestWrite) {
+      if (place != begin + size || size >= largestWrite) {
         writeRun();
         begin = place;
       }
       const std::uint8_t *content = data(index, i * SectorSize);
-      run_.insert(run_.end(), content, content + SectorSize);
+      if (!parts.empty() && std::to_address(parts.back().end()) == content)
+        parts.back() = {parts.back().data(), parts.back().size() + SectorSize};
+      else
+        parts.emplace_back(content, SectorSize);
+      size += SectorSize;
     }
     page.changed = 0;
   }

@@ -116,13 +116,6 @@ bool IsSegmentOfIndexes(std::int32_t number) {
   return false;
 }
 
-void StoreIndexHeads() {
-  for (IndexHead &head : State().indexes) {
-    if (head.changed) StorePlainSegment(head.segment, BytesOf(head));
-    head.changed = false;
-  }
-}
-
 // ---- nodes ----------------------------------------------------------------------------------------------------
 // The count, how many records lie below the node, and the entries. A leaf has one for each record, a node above it
 // one for each node below, with the first id and key found there.
@@ -175,6 +168,11 @@ struct Node {
     setCount(count() + 1);
     countRecords(EntryView{added.data()}.records());
   }
+  void append(const std::uint8_t *added) const {
+    std::memcpy(entry(count()), added, entrySize());
+    setCount(count() + 1);
+    countRecords(EntryView{added}.records());
+  }
   void remove(int index) const {
     countRecords(-EntryView{entry(index)}.records());
     std::memmove(entry(index), entry(index + 1), (count() - index - 1) * entrySize());
@@ -206,7 +204,7 @@ struct NewNode : Node {
   explicit NewNode(const KeyDesc &key) : Node{key, nullptr} {
     bytes = static_cast<std::uint8_t *>(std::memset(memory.data(), 0, key.nodeSize));
   }
-  void store(EntryData &summary) {
+  void store(EntryData &summary) const {
     summarize(summary);
     PutSector(summary.data(), StorePlain(bytes, key.nodeSize));
   }
@@ -236,6 +234,78 @@ struct ChangedNode : Node {
 } // namespace
 
 constexpr int MostLevels = 50;
+
+// ---- filling an empty index -------------------------------------------------------------------------------------------
+// A restore or an import fills whole registers, and mostly nobody reads their keys before its end. So the entries of an
+// index that was empty wait, and then come in their order into nodes that are full, each of which is written once.
+
+namespace {
+
+using Pieces = std::vector<std::vector<std::uint8_t>>;
+
+std::vector<const std::uint8_t *> InOrder(const KeyDesc &key, const Pieces &pieces) {
+  struct Place {
+    KeyBegin begin;
+    std::size_t number; // in which they came
+    const std::uint8_t *entry;
+  };
+  std::vector<Place> places;
+  const std::size_t entrySize = key.length + EntryView::headSize;
+  places.reserve(pieces.size() * pieces.back().capacity() / entrySize);
+  for (const std::vector<std::uint8_t> &piece : pieces)
+    for (const std::uint8_t *entry = piece.data(); entry != piece.data() + piece.size(); entry += entrySize)
+      places.push_back({BeginOf(key, EntryView{entry}.key()), places.size(), entry});
+  const auto isBefore = [&key](const Place &a, const Place &b) {
+    if (a.begin != b.begin) return a.begin < b.begin;
+    const int order = KeyCompare(key, EntryView{a.entry}.key(), EntryView{b.entry}.key());
+    return order ? order < 0 : a.number < b.number;
+  };
+  if (!std::ranges::is_sorted(places, isBefore)) std::ranges::sort(places, isBefore);
+  std::vector<const std::uint8_t *> ordered;
+  ordered.reserve(places.size());
+  for (const Place &place : places) ordered.push_back(place.entry);
+  return ordered;
+}
+
+// The answer is what the level above keeps of the nodes.
+std::vector<std::uint8_t> StoreLevel(const KeyDesc &key, const std::vector<const std::uint8_t *> &entries) {
+  std::vector<std::uint8_t> above;
+  for (auto entry = entries.begin(); entry != entries.end();) {
+    NewNode node(key);
+    for (; entry != entries.end() && !node.full(); ++entry) node.append(*entry);
+    EntryData summary;
+    node.store(summary);
+    above.insert(above.end(), summary.begin(), summary.begin() + node.entrySize());
+  }
+  return above;
+}
+
+void EnterWaiting(IndexHead &head) {
+  if (head.waiting.empty()) return;
+  const Pieces entries = std::exchange(head.waiting, {});
+  const KeyDesc &key = *head.key;
+  const std::size_t entrySize = key.length + EntryView::headSize;
+  ReleasePlain(head.root, key.nodeSize);
+  std::vector<std::uint8_t> nodes = StoreLevel(key, InOrder(key, entries));
+  for (head.levels = 1; nodes.size() > entrySize; head.levels++) {
+    std::vector<const std::uint8_t *> below;
+    for (std::size_t place = 0; place < nodes.size(); place += entrySize) below.push_back(&nodes[place]);
+    nodes = StoreLevel(key, below);
+  }
+  head.root = GetSector(nodes.data());
+  head.records = EntryView{nodes.data()}.records();
+  head.leaf = NoSector;
+}
+
+} // namespace
+
+void StoreIndexHeads() {
+  for (IndexHead &head : State().indexes) {
+    EnterWaiting(head);
+    if (head.changed) StorePlainSegment(head.segment, BytesOf(head));
+    head.changed = false;
+  }
+}
 
 struct Index::Path {
   struct Step {
@@ -284,6 +354,7 @@ Index::Index(const RecordDesc &record, const KeyDesc &key)
 
 std::int32_t Index::count() const {
   if (!head_.segment) return 0;
+  EnterWaiting(head_);
   if (head_.records < 0) head_.records = Get32(ReadNode(head_.root, key_) + 4);
   return head_.records;
 }
@@ -321,6 +392,7 @@ void Index::toPlace(Path &path, std::int32_t place) const {
 
 std::int32_t Index::countBefore(const std::uint8_t *value, int fields, bool equalToo) const {
   if (!head_.segment) return 0;
+  EnterWaiting(head_);
   Path path;
   toValue(path, value, fields, equalToo);
   return head_.leafBegin + path.leaf().entry;
@@ -352,18 +424,29 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
   if (!head_.segment) {
     EntryData root;
     NewNode(key_).store(root);
-    head_ = {.levels = 1, .root = GetSector(root.data())};
+    head_ = {.lookedUp = true, .levels = 1, .root = GetSector(root.data())};
     head_.segment = AddPlainSegment(BytesOf(head_));
     ListHead(NameOf(record_, key_), head_);
+  }
+  EntryData below, added;
+  Put32(&added[4], 1);
+  Put32(&added[8], id);
+  std::memcpy(&added[EntryView::headSize], value, key_.length);
+  if (key_.slot != BlocksSlot && (!head_.waiting.empty() || count() == 0)) {
+    constexpr std::size_t pieceSize = 64 << 10, mostPieces = 256;
+    const std::size_t entrySize = key_.length + EntryView::headSize;
+    if (head_.waiting.empty() || head_.waiting.back().size() + entrySize > head_.waiting.back().capacity())
+      head_.waiting.emplace_back().reserve(head_.waiting.size() == 1 ? entrySize * 8 : pieceSize);
+    head_.waiting.back().insert(head_.waiting.back().end(), added.begin(), added.begin() + entrySize);
+    head_.key = &key_;
+    head_.changed = true;
+    if (head_.waiting.size() > mostPieces) EnterWaiting(head_);
+    return;
   }
   Path path;
   toValue(path, value, 0, true);
 
   // On the way up: `below` is the node below as it now is, `added` is to go behind it.
-  EntryData below, added;
-  Put32(&added[4], 1);
-  Put32(&added[8], id);
-  std::memcpy(&added[EntryView::headSize], value, key_.length);
   bool adding = true;
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];

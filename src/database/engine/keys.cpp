@@ -1,5 +1,6 @@
 #include "database/engine/keys.h"
 
+#include "core/characters.h"
 #include "core/date.h"
 #include "core/m4val.h"
 #include "core/services.h"
@@ -84,6 +85,38 @@ int KeyCompare(const KeyDesc &key, const std::uint8_t *a, const std::uint8_t *b,
       return order;
   }
   return 0;
+}
+
+KeyBegin BeginOf(const KeyDesc &key, const std::uint8_t *value) {
+  int room = sizeof(KeyBegin) * 8;
+  KeyBegin begin = 0;
+  const auto add = [&](int bits, std::uint32_t number) {
+    room -= bits;
+    begin |= room >= 0 ? KeyBegin(number) << room : KeyBegin(number) >> -room;
+  };
+  const auto add16 = [&](const std::uint8_t *at) { add(16, static_cast<std::uint16_t>(Get16(at) ^ 0x8000)); };
+  for (const KeySegment &segment : key.segments) {
+    const std::uint8_t *const field = value + segment.keyOffset;
+    if (IsTextType(segment.type)) {
+      const int length = foreignFile ? 0 : std::min<int>(field[0], segment.length - 1);
+      for (int i = 1; i <= length && room > 0; i++) add(8, characters.order[field[i]]);
+      return begin; // a shorter text comes first, whatever follows it
+    }
+    switch (segment.type) {
+    case ftNumber:
+    case ftLong: add(32, static_cast<std::uint32_t>(Get32(field)) ^ 0x80000000); break;
+    case ftInt:
+    case ftInt2:
+    case ftChar:
+    case ftValue: add16(field); break;
+    case ftDate:
+      for (const int part : {4, 2, 0}) DateAt(field).empty() ? add(16, 0) : add16(field + part);
+      break;
+    default: return begin;
+    }
+    if (room <= 0) break;
+  }
+  return begin;
 }
 
 const KeyDesc *FindKeyDesc(const RecordDesc &record, std::string_view name) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/engine/cache.h"
+#include "definitions/descriptions.h"
 
 constexpr Sector NoSector = 0xFFFFFFFF;
 
@@ -37,6 +38,9 @@ struct IndexHead {
   // along the index reads each leaf once.
   Sector leaf = NoSector;
   std::int32_t leafBegin = 0;
+  // Of an index that was empty: entries that wait until somebody reads it, or the commit. In pieces, which never move.
+  std::vector<std::vector<std::uint8_t>> waiting;
+  const KeyDesc *key = nullptr;
 };
 
 // Where the search for a segment can begin, or end. Forgotten when their tree changes.

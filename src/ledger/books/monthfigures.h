@@ -7,13 +7,19 @@
 //   AddFigures<ItemStatVc>(ItemFigures{.quantity = 2, .sales = 100}, invoice.TransDate, row.ArtCode);
 #pragma once
 
+#include "core/characters.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/monthtotals.h"
 #include "ledger/records/periods.h"
 
+#include <algorithm>
 #include <array>
-#include <map>
+#include <string>
+#include <tuple>
+#include <unordered_map>
+#include <utility>
+#include <vector>
 
 // Of the months from the first date to the last.
 template <class Figures> Figures FiguresBetween(Handle cells, const tLongDate &first, const tLongDate &last) {
@@ -25,43 +31,83 @@ template <class Figures> Figures FiguresBetween(Handle cells, const tLongDate &f
 }
 
 // The record that has the codes as its main key; a new one when it is the first time.
-template <class T, class... Codes> Record<T> StatisticsOf(const Codes &...codes) {
-  auto statistics = Find<T>(codes...);
-  if (!statistics) {
-    SetKeyFields(*statistics, T::By::main, codes...);
-    statistics->Cells = M4NewHandle(0);
-  }
+template <class T, class... Codes> Record<T> NewStatisticsOf(const Codes &...codes) {
+  Record<T> statistics;
+  SetKeyFields(*statistics, T::By::main, codes...);
+  statistics->Cells = M4NewHandle(0);
   return statistics;
 }
+template <class T, class... Codes> Record<T> StatisticsOf(const Codes &...codes) {
+  auto statistics = Find<T>(codes...);
+  return statistics ? std::move(statistics) : NewStatisticsOf<T>(codes...);
+}
 
-// An import adds to the same records again and again, and nothing in it reads them: they are stored at its end, or when
-// there are many.
-template <class T, class... Codes> Record<T> &KeptForImport(const Codes &...codes) {
+template <class Figures> struct FiguresOfMonth {
+  int month;
+  Figures figures;
+};
+
+// The months rise.
+template <class T, class Figures> void AddMonths(Record<T> &statistics, std::span<const FiguresOfMonth<Figures>> months) {
+  MonthTotals totals(statistics->Cells, CellsOf(Figures()).size());
+  std::vector<MonthAmount> amounts(months.size());
+  for (int kind = 0; const auto cell : CellsOf(Figures())) {
+    std::ranges::transform(months, amounts.begin(),
+                           [cell](const auto &of) { return MonthAmount{of.month, of.figures.*cell}; });
+    totals.add(kind++, amounts);
+  }
+  StoreRecord(statistics);
+}
+
+// An import adds to the same records again and again, and nothing in it reads them. So it sums up what belongs to each
+// month, and stores the records at its end, or when there are many.
+template <class T, class Figures, class... Codes>
+void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
   constexpr std::size_t most = 50'000;
-  using AsInKeys = decltype([](const std::string &a, const std::string &b) { return PStrCompare(a, b) < 0; });
-  static std::map<std::string, Record<T>, AsInKeys> kept;
-  const auto store = [] {
-    for (auto &[key, statistics] : kept) StoreRecord(statistics);
-    kept.clear();
+  struct Kept {
+    std::array<std::string, sizeof...(Codes)> codes;
+    std::vector<FiguresOfMonth<Figures>> months;
   };
-  std::string key;
-  ((key += std::string_view(codes), key += '\t'), ...);
-  if (const auto found = kept.find(key); found != kept.end()) return found->second;
+  static std::unordered_map<std::string, Kept> kept;
+  const auto store = [] {
+    const bool mayExist = CountRecords(T::number) > 0; // else nobody looks, and the key is built at once
+    std::vector<Kept> all;
+    for (auto &[key, sums] : std::exchange(kept, {})) all.push_back(std::move(sums));
+    std::ranges::sort(all, {}, &Kept::codes);
+    for (Kept &sums : all) {
+      std::ranges::sort(sums.months, {}, &FiguresOfMonth<Figures>::month);
+      auto statistics = std::apply(
+          [&](const auto &...codes) { return mayExist ? StatisticsOf<T>(codes...) : NewStatisticsOf<T>(codes...); },
+          sums.codes);
+      AddMonths<T, Figures>(statistics, sums.months);
+    }
+  };
+  std::string key; // the same for codes that the register takes for one
+  const auto add = [&key](std::string_view code) {
+    for (const char letter : code) key += static_cast<char>(characters.order[static_cast<std::uint8_t>(letter)]);
+    key += '\0';
+  };
+  (add(codes), ...);
   if (kept.empty()) AtImportEnd(store);
-  if (kept.size() == most) store();
-  return kept.emplace(key, StatisticsOf<T>(codes...)).first->second;
+  if (kept.size() == most && !kept.contains(key)) store();
+  const auto [found, isFirst] = kept.try_emplace(std::move(key));
+  auto &months = found->second.months;
+  if (isFirst) found->second.codes = {std::string(std::string_view(codes))...};
+  // Documents mostly come by their dates.
+  const auto last = std::find_if(months.rbegin(), months.rend(), [month](const auto &of) { return of.month == month; });
+  if (last == months.rend())
+    months.push_back({month, figures});
+  else
+    for (const auto cell : CellsOf(figures)) last->figures.*cell += figures.*cell;
 }
 
 // In the month of the date; nothing without a date.
 template <class T, class Figures, class... Codes>
 void AddFigures(const Figures &figures, const tLongDate &date, const Codes &...codes) {
   if (date.empty()) return;
-  const auto addTo = [&](Record<T> &statistics) {
-    MonthTotals totals(statistics->Cells, CellsOf(figures).size());
-    for (int kind = 0; const auto cell : CellsOf(figures)) totals.add(kind++, MonthOfFigures(date), figures.*cell);
-  };
-  if (textImportRuns) return addTo(KeptForImport<T>(codes...));
+  const int month = MonthOfFigures(date);
+  if (textImportRuns) return AddAtImportEnd<T>(figures, month, codes...);
   auto statistics = StatisticsOf<T>(codes...);
-  addTo(statistics);
-  StoreRecord(statistics);
+  const FiguresOfMonth<Figures> only{month, figures};
+  AddMonths<T, Figures>(statistics, {&only, 1});
 }

@@ -39,15 +39,26 @@ void MonthTotals::reach(int month) {
 }
 
 void MonthTotals::add(int kind, int month, const m4val &amount) {
+  const MonthAmount only{month, amount};
+  add(kind, {&only, 1});
+}
+
+void MonthTotals::add(int kind, std::span<const MonthAmount> amounts) {
   if (!data_ && field_) data_ = *field_ = M4NewHandle(0);
-  reach(month);
-  const int held = months(), place = held ? month - firstMonth() : 0;
-  if (place < 0 || place >= held) return; // no memory for it
+  reach(amounts.front().month);
+  reach(amounts.back().month);
+  const int held = months(), first = held ? firstMonth() : 0, last = amounts.back().month - first;
+  if (last < 0 || last >= held) return; // no memory for it
   m4val *all = cells();
   const auto cell = [&](int month) -> m4val & { return all[month * kinds_ + kind]; };
-  if (cell(place).isBlank()) {
-    const m4val before = at(kind, month);
-    for (int blank = place; blank >= 0 && cell(blank).isBlank(); blank--) cell(blank) = before;
+  if (cell(last).isBlank()) {
+    const m4val before = at(kind, amounts.back().month);
+    for (int blank = last; blank >= 0 && cell(blank).isBlank(); blank--) cell(blank) = before;
   }
-  for (int later = place; later < held && !cell(later).isBlank(); later++) cell(later) += amount;
+  m4val sum = 0;
+  for (int place = amounts.front().month - first; place < held && !cell(place).isBlank(); place++) {
+    for (; !amounts.empty() && amounts.front().month - first == place; amounts = amounts.subspan(1))
+      sum += amounts.front().amount;
+    cell(place) += sum;
+  }
 }

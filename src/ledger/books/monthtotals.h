@@ -13,6 +13,13 @@
 #include "core/handle.h"
 #include "core/m4val.h"
 
+#include <span>
+
+struct MonthAmount {
+  int month = 0;
+  m4val amount;
+};
+
 class MonthTotals {
 public:
   // A missing Handle counts as empty. To add, give the field of the record: it gets one then.
@@ -22,6 +29,7 @@ public:
   m4val at(int kind, int month) const; // zero before the first amount
   m4val between(int kind, int first, int last) const { return at(kind, last) - at(kind, first - 1); }
   void add(int kind, int month, const m4val &amount);
+  void add(int kind, std::span<const MonthAmount> amounts); // their months rise
 
 private:
   struct Head {
