@@ -23,6 +23,7 @@
 #include "desk/qt/qtdesktop.h"
 #include "desk/screenless/server_desktop.h"
 #include "exchange/networksettings.h"
+#include "messages/Moving.h"
 #include "output/needs.h"
 #include "windows/frame/frame.h"
 #include "windows/jobs/jobs.h"
@@ -172,7 +173,7 @@ int main(int count, char **arguments) {
   // A client does not learn whether the job has failed, only what was said.
   bool complained = false;
   messageReceiver = [&, tell = messageReceiver](int number, std::string_view text) {
-    complained |= atServer;
+    complained |= atServer && number != msg::ImportDone;
     tell(number, text);
   };
   const bool done = RunJob(*kind, std::atoi(arguments[3]), file, changes);

@@ -31,6 +31,8 @@ ChosenFile ChooseDatabaseFile() {
 
 ChosenFile ChooseFileOfType(std::string_view type) {
   if (type == "BMP") return Chosen(desktop->dialogs.openFile({{"Bitmaps (*.BMP)", "*.BMP"}}, 0, type));
+  if (type == "SE")
+    return Chosen(desktop->dialogs.openFile({{"All Files (*.*)", "*.*"}, {"SIE (*.SE)", "*.SE;*.SI;*.SIE"}}, 1, type));
   // An export has no extension unless one was typed, and is to be found again.
   return Chosen(desktop->dialogs.openFile(
       {{"All Files (*.*)", "*.*"}, {"Ovrin(*.TXT)", "*.;*.TXT"}, {"Ovrin Mac(*.)", "*."}}, 1, type));

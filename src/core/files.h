@@ -13,7 +13,7 @@
 using ChosenFile = std::optional<str255>;
 
 ChosenFile ChooseDatabaseFile();
-ChosenFile ChooseFileOfType(std::string_view type); // BMP or TXT
+ChosenFile ChooseFileOfType(std::string_view type); // BMP, TXT or SE for the books of Swedish programs
 ChosenFile ChooseSaveFile(std::string_view proposedName = {});
 // For a field of 20 characters: of a path that is longer only the name of the file, which then has to lie in the
 // program's folder.

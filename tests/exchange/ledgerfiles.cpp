@@ -77,12 +77,21 @@ TEST_F(Ledger, GoesOutInFixedColumns) {
 
 TEST_F(Ledger, ComesInFromFixedColumns) {
   const std::string text = exported(asked(163)); // both transactions have the number 1
+  import(text, 4);
+  EXPECT_THAT(transactions(), ElementsAre("2005.1 Till", "INV.1 Sale")) << "the company has them";
   removeAll();
+  shownMessages.clear();
   import(text.substr(0, 4 * 152) + text.substr(0, 95), 4);
-  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceTypeFromText("2005"), 1)),
-              ElementsAre("1910 debit 123.45", "3010/K20,P100 credit 123.45"));
   EXPECT_THAT(shownMessages,
-              ElementsAre(ShownMessage{msg::ExistingRecordsKept, "1"}, ShownMessage{msg::LinesNotRead, "5"}));
+              ElementsAre(ShownMessage{msg::LinesNotRead, "5"}, ShownMessage{msg::TransactionsRenumbered, "1"}));
+  for (int times = 0; times < 2; times++) {
+    const auto first = Find<TransactionVc>(SourceTypeFromText("2005"), 1), second = Find<TransactionVc>(first->SourceType, 2);
+    EXPECT_THAT(RowsAsText(*first), ElementsAre("1910 debit 123.45", "3010/K20,P100 credit 123.45"));
+    EXPECT_THAT(RowsAsText(*second), ElementsAre("1510 debit 10.00", "3010 credit 10.00"));
+    EXPECT_EQ(second->Reference, "1");
+    EXPECT_EQ(CountRecords(TransactionVc::number), 2);
+    import(text, 4);
+  }
 }
 
 TEST_F(Ledger, GoesOutOnceWhenItIsMarked) {

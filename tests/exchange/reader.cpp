@@ -26,8 +26,7 @@ TEST(TextFiles, AreLinesOfFields) {
       {"a\t\tb\r\n", {{"a", "", "b"}}},
       {"a\t\tb\t\r\n\r\n\t\t\r\n", {{"a", "", "b"}, {}, {"", ""}}},
       {"a\vb\rc", {{"a"}, {"b"}, {"c"}}}, // other ends of lines, and none
-      {"a\nb\r\n", {{"ab"}}},             // a line feed alone means nothing ...
-      {"a\tb\nc\n", {{"a", "b"}, {"c"}}}, // ... unless they end all lines
+      {"a\nb\r\n\n\tc\n", {{"a"}, {"b"}, {}, {"", "c"}}}, // people put parts of other files into theirs
       {x + y + "\tz\r\n", {{x, y, "z"}}}, // too long for a field
       {x + "\tz\r\n", {{x, "z"}}},        // just fits
       {"\xEF\xBB\xBF"
@@ -50,6 +49,24 @@ TEST(TextFiles, AreLinesOfFields) {
   EXPECT_FALSE(file.nextRecord());
   file.openText("a\nb");
   EXPECT_EQ(LinesOf(file), (Lines{{"a"}, {"b"}}));
+}
+
+// Those that Ovrin has written end every line in a TAB, and have texts that only look so.
+TEST(TextFiles, OfSpreadsheetsHaveQuotedFields) {
+  const Lines quoted = {{"say \"yes\"", "Mill Lane 1 Town", "", "a b"}, {"20\" wheel", "\"a\" or \"b\""}, {"\xE5ker"}};
+  constexpr std::string_view text = "\"say \"\"yes\"\"\"\t\"Mill Lane 1\nTown\"\t\"\"\t\"a\tb\"\r\n"
+                                    "20\" wheel\t\"a\" or \"b\"\r\n\xC3\xA5ker";
+  TestFolder folder;
+  ImportReader file;
+  ASSERT_TRUE(file.open(folder.write("A.TXT", text)));
+  file.readAsOthersWrite();
+  EXPECT_EQ(LinesOf(file), quoted);
+
+  ASSERT_TRUE(file.open(folder.write("A.TXT", "\"Best\"\t\r\n\r\n")));
+  file.readAsOthersWrite();
+  EXPECT_EQ(LinesOf(file), (Lines{{"\"Best\""}, {}}));
+  ASSERT_TRUE(file.open(folder.write("A.TXT", std::string_view("\xFF\xFE" "a\0", 4))));
+  EXPECT_TRUE(file.isUtf16());
 }
 
 TEST(TextFiles, OfAnyLengthAreReadInPieces) {

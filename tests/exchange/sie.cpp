@@ -4,6 +4,7 @@
 #include "exchange/sie/lines.h"
 #include "ledger.h"
 #include "messages/Import.h"
+#include "messages/Moving.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "registers/TransactionVc.h"
@@ -99,7 +100,7 @@ TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
   Books::addAccount("2081", "Share capital, restricted and fully paid", AccountKind::equity);
   import(
       AsFile("company4\nAcme\nBox 7\nMill Lane 1\n831 31 Town\n\n556000-0001|063-1|063-2\n\nfb1\n1|Start|2005-01-01\n"
-             "1910||900\n2081||-900\n\not\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
+             "1910||900\n2081||-900\n\n\not\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
   book(D(2004, 6, 1), {OnAccount("1910", 40), OnAccount("3010", -40)});
   book(D(2005, 3, 1), {OnAccount("1510", 100), OnAccount("3010", -100)}, "Sale", SourceType::invoice, 1001);
   const std::string before = backup();
@@ -199,6 +200,8 @@ TEST_F(Sie, TakesTheYearOfAnotherProgram) {
   const auto first = Find<TransactionVc>(SourceTypeFromText("2002"), 1);
   EXPECT_EQ(first->RegDate, D(2002, 1, 12));
   EXPECT_EQ(first.rows()[1].RowText, "a row");
+  EXPECT_EQ(first.rows()[1].Objects, "NORTHERN_OFFICE,P}_1");
+  EXPECT_EQ(first->Reference, "A 1");
   EXPECT_EQ(Find<TransactionVc>(first->SourceType, 3)->Reference, "B 1");
   EXPECT_EQ(Find<AccountVc>("1910")->Comment, "Kassa");
   EXPECT_EQ(Find<AccountVc>("2910")->AccType, AccountKind::equity);
@@ -213,6 +216,41 @@ TEST_F(Sie, TakesTheYearOfAnotherProgram) {
   take(foreignYear);
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "4"}));
   EXPECT_EQ(balances(D(2002, 12, 31)), closing);
+}
+
+// An auditor finds the paper by them, however many programs a voucher has gone through.
+TEST_F(Sie, VouchersKeepTheNameOfTheirPaper) {
+  take(foreignYear);
+  const std::string first = file(4, D(2002, 1, 1), D(2002, 12, 31));
+  EXPECT_THAT(AsRead(first), AllOf(HasSubstr("#VER|\"1\"|\"1\"|20020110|\"First [A 1]\"|"),
+                                   HasSubstr("#VER|\"1\"|\"3\"|20020111|\"Second [B 1]\"|"),
+                                   HasSubstr("#VER|\"1\"|\"4\"|20020112|\"Third\"|")));
+  std::string second = first;
+  for (int times = 0; times < 3; times++) {
+    for (auto &transaction : Walk<TransactionVc>()) DeleteRecordById(transaction);
+    import(second, 2);
+    second = file(4, D(2002, 1, 1), D(2002, 12, 31));
+  }
+  EXPECT_THAT(AsRead(second), AllOf(HasSubstr("\"First [A 1]\""), HasSubstr("\"Third [1 4]\"")));
+  EXPECT_EQ(Find<TransactionVc>(SourceTypeFromText("2002"), 3)->TransText, "Second");
+}
+
+TEST_F(Sie, LeavesOutObjectsWhoseCodeIsTaken) {
+  import(AsFile("ot\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
+  take("#SIETYP 4\n#DIM 1 Centre\n#DIM 6 Project\n#OBJEKT 1 SHOP Till\n#OBJEKT 1 A x\n#OBJEKT 6 A y\n"
+       "#RAR 0 20050101 20051231\n#VER A 1 20050201\n{\n#TRANS 1910 {1 SHOP} 1\n#TRANS 3010 {6 A 1 A} -1\n}\n");
+  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceTypeFromText("2005"), 1)),
+              ElementsAre("1910 debit 1.00", "3010/A credit 1.00"));
+  EXPECT_EQ(Find<ObjectVc>("A")->OTCode, "1");
+  EXPECT_EQ(Find<ObjectVc>("SHOP")->Name, "Shop");
+  EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::SectionsNotImported, "#OBJEKT 1 SHOP, #OBJEKT 6 A"}));
+}
+
+TEST_F(Sie, NamesVatAccountsThatTheReportMisses) {
+  import(AsFile("vatcode\n1|VAT|25|20|2611|2641\n\nmomsdef\n10|Out|-Change(\"2610:2613\")|\n48|In|Change(\"2640:2649\")|\n\n"
+                "konto3\n2650|Settled\n"));
+  take("#RAR 0 20050101 20051231\n#UB 0 2610 -5\n#UB 0 2616 -6\n#UB 0 2617 0\n#UB 0 2640 1\n#UB 0 2650 7\n#UB 0 1910 3\n");
+  EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::VATAccountsNotCounted, "2616"}));
 }
 
 TEST_F(Sie, TakesYearsThatFollowEachOtherInAnyOrder) {

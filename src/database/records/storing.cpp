@@ -4,6 +4,7 @@
 #include "core/userbreak.h"
 #include "database/records/blocks.h"
 #include "database/records/fileform.h"
+#include "database/records/importcounts.h"
 #include "database/records/local.h"
 #include "database/records/locks.h"
 #include "database/records/records.h"
@@ -279,10 +280,14 @@ void DeleteAllRecords(Register number) {
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how) {
   if (!IsHere()) return;
   if (how.translateCodes) TranslateRecordCodes(number, record);
-  if (!MayImportRecord(number, record)) return;
+  if (!MayImportRecord(number, record)) {
+    importCounts.refused++;
+    return;
+  }
   const DbUpdate hold;
   Recid id = NoRecord;
   if (!RecordExists(number, record, &id)) {
+    importCounts.added++;
     PrepareImportedRecord(number, record);
     if (InsertRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
     return;
@@ -295,6 +300,7 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
     D4RecordReadRecid(number, id, stored.get(), &sequence);
     replace = how.sequence > sequence;
   }
+  ++(replace ? importCounts.replaced : importCounts.existing);
   if (!replace) return;
   KeepData(number, id, record);
   PrepareImportedRecord(number, record);

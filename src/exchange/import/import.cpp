@@ -7,20 +7,25 @@
 #include "database/engine/engine.h"
 #include "database/records/blocks.h"
 #include "database/records/database.h"
+#include "database/records/importcounts.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "definitions/language.h"
+#include "exchange/import/mentions.h"
 #include "exchange/import/remote.h"
 #include "exchange/status.h"
 #include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
+#include "messages/Moving.h"
 #include "output/needs.h"
 #include "output/runs.h"
 #include "texts/Log.h"
 #include "texts/Program.h"
 #include "windows/frame/access.h"
 #include "windows/needs.h"
+
+#include <ranges>
 
 ImportReader importFile;
 RunTable imports;
@@ -34,6 +39,7 @@ public:
     userBreak = false;
     textImportRuns = true;
     restoringBackup = false;
+    importCounts = {};
   }
   ~ImportInForce() {
     textImportRuns = restoringBackup = false;
@@ -53,6 +59,10 @@ private:
 
 // What has been read so far is kept when the user breaks off.
 bool Import() {
+  if (importFile.isUtf16()) {
+    FailRun(msg::FileIsUtf16, importFile.name);
+    return false;
+  }
   const ImportInForce inForce;
   const bool hadFailed = std::exchange(runFailed, false);
   SetFastWriteMode();
@@ -64,6 +74,19 @@ bool Import() {
   const bool done = stored && !runFailed;
   runFailed = !done || hadFailed;
   return done;
+}
+
+ImportMessages notes;
+
+// Files of banks have counts and messages of their own.
+std::string WhatWasImported() {
+  std::string text = std::to_string(importCounts.all());
+  const auto add = [&](int part, int count) {
+    if (count) text += GetLangText(part).str() + std::to_string(count);
+  };
+  add(msg::ImportReplaced, importCounts.replaced);
+  add(msg::ImportLeftOut, importCounts.existing + importCounts.refused);
+  return text;
 }
 
 } // namespace
@@ -88,9 +111,37 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   return true;
 }
 
+void NoteAtImportEnd(int message, std::string_view detail) { notes.emplace_back(message, detail); }
+
+ImportMessages SaidBy(const std::function<void()> &import) {
+  ImportMessages said;
+  const MessageReceiver user =
+      std::exchange(messageReceiver, [&](int number, std::string_view text) { said.emplace_back(number, text); });
+  importCounts = {};
+  notes.clear();
+  const bool hadFailed = std::exchange(runFailed, false);
+  import();
+  messageReceiver = user;
+  if (std::exchange(runFailed, runFailed || hadFailed)) return said;
+  said.insert(said.begin(), notes.begin(), notes.end());
+  if (importCounts.all()) said.emplace(said.begin(), msg::ImportDone, WhatWasImported());
+  return said;
+}
+
+void ShowTogether(const ImportMessages &said) {
+  if (said.empty()) return;
+  std::string text = said.back().second.str();
+  for (const auto &[number, detail] : said | std::views::reverse | std::views::drop(1))
+    text += "\n" + GetLangText(number).str() + detail.str();
+  ShowErrorMessage(said.back().first, text);
+}
+
 void ImportTextFileDialog() {
-  const auto name = ChooseFileOfType("TXT");
-  if (name && !ImportTextFile(desktop->machine.localPath(*name))) FailRun(msg::CannotFindOrOpen, *name);
+  const auto name = ChooseFileOfType(currentRun.rn == sieImport ? "SE" : "TXT");
+  if (!name) return;
+  ShowTogether(SaidBy([&] {
+    if (!ImportTextFile(desktop->machine.localPath(*name))) FailRun(msg::CannotFindOrOpen, *name);
+  }));
 }
 
 void ShowImported(std::string_view text) {

@@ -22,5 +22,13 @@ extern RunTable imports;
 // A file that a client has sent has the name that it had there.
 bool ImportTextFile(const std::filesystem::path &file, std::string_view name = {});
 
+// What an import has to say to the one who waits for it: how many records there were, then what else he should know, with
+// the gravest at the end. It is shown as one message, which begins with that.
+using ImportMessages = std::vector<std::pair<std::int16_t, str255>>;
+ImportMessages SaidBy(const std::function<void()> &import);
+void ShowTogether(const ImportMessages &said);
+
+constexpr int sieImport = 2;
+
 // Shows what has just been read, and ends the import when the user breaks it off.
 void ShowImported(std::string_view text);

@@ -2,11 +2,18 @@
 #pragma once
 
 #include "core/namelist.h"
+#include "database/records/importcounts.h"
 #include "database/records/imports.h"
+
+// Only for somebody who waits for the import: nothing has been left out.
+void NoteAtImportEnd(int message, std::string_view detail);
 
 struct Mentions : NameList {
   void tell(int message) const { // nothing when there are none
     if (!empty()) TellAtImportEnd(message, text());
+  }
+  void note(int message) const {
+    if (!empty()) NoteAtImportEnd(message, text());
   }
 };
 

@@ -8,26 +8,11 @@
 #include "exchange/import/door.h"
 #include "exchange/import/import.h"
 #include "exchange/status.h"
+#include "messages/Moving.h"
 #include "messages/Program.h"
 #include "output/remoteruns.h"
 
-#include <ranges>
-
 namespace {
-
-// A reply has room for one message, and an import may end with several. The gravest is the last, and so comes first.
-void WithOneMessage(const std::function<void()> &work) {
-  std::vector<std::pair<int, std::string>> said;
-  const MessageReceiver reply =
-      std::exchange(messageReceiver, [&](int number, std::string_view text) { said.emplace_back(number, text); });
-  work();
-  messageReceiver = reply;
-  if (said.empty()) return;
-  auto [number, text] = said.back();
-  for (const auto &[earlier, detail] : said | std::views::reverse | std::views::drop(1))
-    text += ". " + GetLangText(earlier).str() + detail;
-  ShowErrorMessage(number, text);
-}
 
 void ImportUpload() {
   const auto upload = CompleteUpload();
@@ -42,14 +27,28 @@ template <RequestCode Code> struct ImportRequest {
   static constexpr auto code = Code;
   RcVc spec;
   std::int32_t size = 0; // the file tells it better
+  ImportMessages said = {};
 
   void body(auto &wire) {
     if (code == RequestCode::import) wire(size);
     wire(spec);
   }
+  void reply(MessageWriter &wire) {
+    for (auto &[number, text] : said) wire(number, text);
+  }
+  void reply(MessageReader &wire) {
+    while (!wire.atEnd()) {
+      auto &[number, text] = said.emplace_back();
+      wire(number, text);
+    }
+  }
+  // Other programs read only the message of the reply.
   void serve() {
     currentRun = spec;
-    WithOneMessage(ImportUpload);
+    said = SaidBy(ImportUpload);
+    ImportMessages complaints = said;
+    std::erase_if(complaints, [](const auto &message) { return message.first == msg::ImportDone; });
+    ShowTogether(complaints);
   }
 };
 
@@ -60,7 +59,8 @@ void ImportAtServer(const std::filesystem::path &file) {
   if (!UploadFile(file, importFile.name, [](std::int64_t sent) { ShowFileProgress(sent, importFile.size()); })) return;
   ImportRequest<RequestCode::importUpload> request{currentRun};
   const RunAtServer run;
-  AskServer(request);
+  const ImportMessages status = SaidBy([&] { AskServer(request); });
+  for (const auto &[number, text] : request.said.empty() ? status : request.said) ShowErrorMessage(number, text);
   ForgetBlocks();
   UseCompanyFormats();
 }

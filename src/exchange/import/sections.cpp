@@ -15,6 +15,7 @@
 #include "exchange/import/door.h"
 #include "exchange/import/fiscalyears.h"
 #include "exchange/import/import.h"
+#include "exchange/import/incomingrecords.h"
 #include "exchange/older/sections.h"
 #include "exchange/projects/door.h"
 #include "exchange/sectionnames.h"
@@ -120,6 +121,7 @@ public:
   explicit Sections(Purpose purpose = import) : purpose_(purpose) {}
 
   void run() {
+    importFile.readAsOthersWrite();
     bool isFirst = true; // of the lines that hold data
     for (bool afterBlank = true; importFile.nextLine(); afterBlank = !importFile.holdsData()) {
       if (!importFile.holdsData()) continue;
@@ -190,6 +192,7 @@ private:
   // ---- the file as a whole ------------------------------------------------------------------------------------------
 
   void beginBackup() {
+    importFile.readAsOthersWrite(false);
     endMissing_ = importFile.hasAllFields = importFile.field() == endIsMarked;
     restoringBackup = true;
     if (purpose_ == import) EmptyNewCompany();
@@ -266,10 +269,12 @@ private:
       leaveOut(true, name), passRecords();
   }
 
+  // Fiscal years have a message of their own.
   void readBlock(const BlockDesc &block) {
+    importFile.unread.reset();
     OwnedHandle data = BlockForm(block).read(importFile);
     if (!isOpen(MayChangeSettings(block.number), SectionName(block))) return keepFormat();
-    if (isCutHere()) return;
+    if (isCutHere() || (block.number != FiscalYearsBlock::number && !incoming_.isRead())) return;
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
     if (block.fixed())
@@ -303,13 +308,11 @@ private:
     const RecordBuffer record(number);
     while (importFile.nextRecord()) {
       ClearRecord(number, record.get());
-      const bool fits = form.read(importFile, record.get());
       if (!stores)
-        ShowImported(GetRecordKeyText(number, record.get()));
-      else if (!fits)
-        TellAtImportEnd(msg::TooManyRows);
-      else
+        form.read(importFile, record.get());
+      else if (incoming_.read(form, number, record.get(), replaces))
         store(number, record.get(), replaces);
+      ShowImported(GetRecordKeyText(number, record.get()));
     }
   }
 
@@ -322,13 +325,11 @@ private:
     }
     for (const FieldDesc *mark : marksOf(number))
       ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
-    const std::uint32_t before = storeCount;
     if (!older_.takes(number, record))
       StoreImportedRecord(number, record,
                           {.overwrite = replaces, .translateCodes = TranslatesCodes(), .sequence = sequence_});
-    if (storeCount == before) existing_++;
+    if (!restoringBackup) incoming_.stored(number, record);
     sequence_ = 0;
-    ShowImported(GetRecordKeyText(number, record));
   }
 
   const std::vector<const FieldDesc *> &marksOf(Register number) {
@@ -373,19 +374,21 @@ private:
     for (const auto &[name, lines] : unknown_) leftOut(name, lines);
     for (const std::string &section : closed_) TellAtImportEnd(texts::ImportRights::SectionsNotAllowed, section);
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
-    if (const int kept = existing_ + older_.existing()) TellAtImportEnd(msg::ExistingRecordsKept, std::to_string(kept));
+    TellCount(msg::ExistingRecordsKept, importCounts.existing);
+    incoming_.tell();
     if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
   }
 
   const Purpose purpose_;
   std::set<std::string> closed_; // sections that the user may not change
-  OlderSections older_;
+  IncomingRecords incoming_;
+  OlderSections older_{incoming_};
   std::map<Register, std::vector<const FieldDesc *>> marks_;
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it
   bool endMissing_ = false;   // the file tells its end, which has not come yet
-  int existing_ = 0, notesWithoutRecord_ = 0;
+  int notesWithoutRecord_ = 0;
   std::vector<std::pair<std::string, int>> unknown_; // sections with their lines
 };
 

@@ -3,7 +3,7 @@
 #include "blocks/CompanyBlock.h"
 #include "exchange/import/import.h"
 #include "exchange/ledger/door.h"
-#include "exchange/ledger/incoming.h"
+#include "exchange/ledger/series.h"
 #include "exchange/text/fieldlines.h"
 #include "exchange/text/fixedwidth.h"
 #include "ledger/books/entries.h"
@@ -75,8 +75,11 @@ void ImportFixedColumnLedger(const RcVc &spec) {
   const bool isLongLayout = spec.Opt3; // which is only written
   if (isLongLayout) return;
   IncomingLedger ledger;
+  IncomingSeries series(ledger, IncomingSeries::Known::byNumber);
+  ledger.collectInto([&](Record<TransactionVc> transaction) { series.add(std::move(transaction)); });
   while (importFile.nextRecord()) ReadPlainLine(importFile.restOfLine(), ledger);
   ledger.storeCollected();
+  series.storeOthers();
   while (importFile.nextLine())
     if (importFile.holdsData()) ledger.leaveOutLine(importFile.lineNumber());
 }

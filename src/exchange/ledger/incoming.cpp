@@ -111,6 +111,7 @@ void IncomingLedger::storeCollected() {
   Record<TransactionVc> transaction = std::exchange(collected_, {});
   if (transaction.rows().empty() || userBreak) return; // more of its rows may have been about to come
   if (TranslatesCodes()) TranslateRecordCodes(TransactionVc::number, transaction.buffer());
-  store(transaction);
-  ShowImported(TransactionNumberText(*transaction));
+  const str255 name = TransactionNumberText(*transaction);
+  takeCollected_ ? takeCollected_(std::move(transaction)) : void(store(transaction));
+  ShowImported(name);
 }

@@ -6,6 +6,7 @@
 #include "exchange/import/mentions.h"
 #include "registers/TransactionVc.h"
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -25,17 +26,20 @@ public:
 
   // For files with a line for each row. The lines of a transaction follow each other: `head` begins a new one unless
   // `goesOn` holds for the one before. The last one is stored by `storeCollected`.
+  // Somebody else may take them, to decide what is stored.
+  void collectInto(std::function<void(Record<TransactionVc>)> take) { takeCollected_ = std::move(take); }
   void collect(const TransactionVc &head, const TransactionVc::Row &row, bool goesOn);
   const TransactionVc &collected() const { return *collected_; }
   void storeCollected();
 
-  void countExisting() { existing_++; }
+  void countExisting() { existing_++, importCounts.existing++; }
   void leaveOutLine(std::int64_t number) { unread_.add(number); }
 
 private:
   bool isLocked(const tLongDate &date);
 
   Record<TransactionVc> collected_;
+  std::function<void(Record<TransactionVc>)> takeCollected_;
   Mentions unread_;
   int existing_ = 0, locked_ = 0, unbalanced_ = 0;
 };

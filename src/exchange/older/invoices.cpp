@@ -57,10 +57,9 @@ void OlderSections::readInvoicesToApprove() {
   std::vector<std::int32_t> drafts;
   while (importFile.nextRecord()) {
     Record<InvoiceVc> invoice;
-    if (!form.read(importFile, invoice.buffer())) {
-      TellAtImportEnd(msg::TooManyRows);
-    } else if (Exists<InvoiceVc>(invoice->SerNr)) {
-      existing_++;
+    if (!incoming_.read(form, InvoiceVc::number, invoice.buffer(), false)) continue;
+    if (Exists<InvoiceVc>(invoice->SerNr)) {
+      importCounts.existing++;
     } else {
       StoreImportedRecord(InvoiceVc::number, invoice.buffer(), {.translateCodes = TranslatesCodes()});
       if (!invoice->OKFlag) drafts.push_back(invoice->SerNr);
@@ -92,10 +91,11 @@ void OlderSections::readPurchaseInvoiceHeads() {
   const TextForm form(PurchInvVc::number, headOnly);
   while (importFile.nextRecord()) {
     Record<PurchInvVc> invoice;
-    form.read(importFile, invoice.buffer());
+    if (!incoming_.read(form, PurchInvVc::number, invoice.buffer(), false)) continue;
     if (TranslatesCodes()) TranslateRecordCodes(PurchInvVc::number, invoice.buffer());
+    incoming_.stored(PurchInvVc::number, invoice.buffer());
     const std::int32_t number = invoice->SerNr;
-    if (Exists<PurchInvVc>(number) || !heads_.emplace(number, std::move(invoice)).second) existing_++;
+    if (Exists<PurchInvVc>(number) || !heads_.emplace(number, std::move(invoice)).second) importCounts.existing++;
     ShowImported(IntToText(number));
   }
 }

@@ -39,17 +39,19 @@ void ReadUsers(std::string_view names) {
   }
 }
 
-void ReadItemLines() {
+void ReadItemLines(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);
   while (importFile.nextRecord()) {
+    importFile.unread.reset();
     auto item = RecordOfLine(&ItemVc::Code);
     ReadColumns(importFile, std::span(columns).subspan(1), item.buffer(),
                 [&](const TextColumn &, std::string_view mark) {
                   if (mark == "1") item->ItemType = ItemKind::madeOfComponents;
                   return true;
                 });
-    if (item->Code.empty()) continue;
+    if (!incoming.accepts(ItemVc::number, item.buffer())) continue;
     StoreImportedRecord(ItemVc::number, item.buffer(), {.overwrite = true, .translateCodes = TranslatesCodes()});
+    incoming.stored(ItemVc::number, item.buffer());
     ShowImported(item->Code);
   }
 }

@@ -38,7 +38,7 @@ bool OlderSections::read(std::string_view name, const std::function<bool(bool ma
        }},
       {"salesman", May<UserVc>, [] { ReadUsers("UserName Spare CommPct"); }},
       {"signs1", May<UserVc>, [] { ReadUsers("UserName"); }},
-      {itemLines, May<ItemVc>, ReadItemLines},
+      {itemLines, May<ItemVc>, [this] { ReadItemLines(incoming_); }},
       {"price1", May<ItemVc>, ReadItemPrices},
       {"prislista1", May<PriceListVc>, ReadSecondPriceList},
       {"f\xF6retag1", May<CompanyBlock>, ReadCompanyLine},

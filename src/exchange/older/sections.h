@@ -3,7 +3,7 @@
 #pragma once
 
 #include "database/records/records.h"
-#include "exchange/import/mentions.h"
+#include "exchange/import/incomingrecords.h"
 #include "exchange/text/columns.h"
 #include "registers/PurchInvVc.h"
 
@@ -14,6 +14,8 @@
 // What they tell each other within one file.
 class OlderSections {
 public:
+  explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}
+
   // False: it is none of them. `isOpen` is told whether the user may change what it holds, and whether to read it.
   bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
@@ -21,7 +23,6 @@ public:
 
   // Of a whole record in any section. True: it has been taken care of.
   bool takes(Register number, void *record);
-  int existing() const { return existing_; } // records that were left alone
 
 private:
   // ledger.cpp
@@ -33,15 +34,16 @@ private:
   void readPurchaseInvoiceRows();
   void storePurchaseInvoiceHeads();
 
+  IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
   std::map<std::int32_t, Record<PurchInvVc>> heads_; // that wait for their rows
   std::set<std::int32_t> newPurchaseInvoices_;       // of this file
-  int existing_ = 0, rowsWithoutInvoice_ = 0;
+  int rowsWithoutInvoice_ = 0;
 };
 
 // registers.cpp
 void ReadUsers(std::string_view columns);
-void ReadItemLines();
+void ReadItemLines(IncomingRecords &incoming);
 void ReadItemPrices();
 void ReadSecondPriceList();
 // settings.cpp

@@ -8,7 +8,7 @@ void JoinSieFiles() {
                       .body = ExportSie,
                       .propose = [](RcVc &spec) { spec.RepVariant = 4; },
                       .check = CoversWholeMonths}},
-            in[] = {{2, ImportSie}};
+            in[] = {{sieImport, ImportSie}};
   exports.add(out);
   imports.add(in);
 }

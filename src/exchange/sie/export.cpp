@@ -156,7 +156,9 @@ private:
   void begin(const LedgerSource &source) {
     const std::pair kind(source.record, source.sourceType);
     series_ += std::exchange(kind_, kind) != kind;
-    SieLine("#VER").text(IntToText(series_)).text(IntToText(source.number)).date(source.date).text(source.text).write();
+    SieLine line("#VER");
+    line.text(IntToText(series_)).text(IntToText(source.number)).date(source.date);
+    line.text(WithVoucherName(source.text, source.reference)).write();
     writeBrace("{");
     ShowExported(source.number);
   }

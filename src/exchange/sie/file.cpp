@@ -1,13 +1,15 @@
 #include "exchange/sie/file.h"
 
-#include "desk/charset.h"
 #include "exchange/codes.h"
 #include "exchange/import/import.h"
 #include "exchange/months.h"
 #include "exchange/sie/lines.h"
+#include "exchange/text/characters.h"
 #include "exchange/text/fixedwidth.h"
 #include "messages/Import.h"
 #include "output/textfile.h"
+
+#include <set>
 
 namespace {
 
@@ -21,11 +23,19 @@ template <std::size_t Length> Str<Length> AsCode(std::string_view text) {
 // frame, a Greek letter or a division sign, it was Windows.
 std::string InOwnCharacters(std::string_view line) {
   if (std::ranges::none_of(line, [](char character) { return character & 0x80; })) return std::string(line);
-  if (const std::string text = desk::FromUtf8(line); desk::ToUtf8(text) == line) return text;
+  if (const auto text = FromUtf8Line(line)) return *text;
   std::string text(line);
   std::ranges::transform(text, text.begin(), ConvertFromFileChar);
   const bool isOfDos = std::ranges::count(text, '?') == std::ranges::count(line, '?') && text.find('\xF7') == text.npos;
   return isOfDos ? text : std::string(line);
+}
+
+// The reference of a transaction has room for 20 characters. The number is what finds the paper.
+std::string NameOfVoucher(std::string_view series, const std::string &number) {
+  constexpr std::size_t most = 20;
+  if (number.empty() || number == "0" || number.size() >= most) return number;
+  const std::string_view shown = series.substr(0, most - 1 - number.size());
+  return shown.empty() ? number : std::string(shown) + " " + number;
 }
 
 // Each reader of a label answers false when the line lacks what it needs.
@@ -42,6 +52,7 @@ public:
       if (importFile.lineNumber() % 64 == 0) ShowImported(file_.companyName);
     }
     if (voucher_) TellAtImportEnd(msg::ImportFileCut);
+    addUnnamedObjects();
     // The parts that objects have of a month stand beside its total, except in files that know no objects.
     if (file_.type == 2)
       for (auto &[index, year] : ofObjects_)
@@ -125,6 +136,16 @@ private:
     return !object.code.empty();
   }
 
+  // Rows may name objects that no line has told before.
+  void addUnnamedObjects() {
+    std::set<SieObjectName> known;
+    for (const SieFile::Object &object : file_.objects) known.insert(object.key());
+    for (const SieVoucher &voucher : file_.vouchers)
+      for (const SieVoucher::Row &row : voucher.rows)
+        for (const SieObjectName &name : row.objects)
+          if (!name.second.empty() && known.insert(name).second) file_.objects.push_back({name.first, name.second, {}});
+  }
+
   // ---- figures
   bool readBalance(SieValues &values, AmountsByAccount SieYear::*figures) {
     const auto index = values.year();
@@ -138,7 +159,7 @@ private:
     const auto index = values.year();
     const tLongDate first = ParseYYYYMMDD(values.text() + "01");
     const Str<10> account = nextAccount(values);
-    auto &years = values.skipObjects() ? ofObjects_ : file_.years;
+    auto &years = values.list().empty() ? file_.years : ofObjects_;
     const auto amount = values.amount();
     if (!index || first.empty() || account.empty() || !amount) return false;
     years[*index].months[MonthOf(first).last][account.str()] += *amount;
@@ -148,11 +169,14 @@ private:
   // ---- vouchers
   bool beginVoucher(SieValues &values) {
     SieVoucher &voucher = voucher_.emplace();
-    voucher.series = values.text();
-    const std::int32_t number = ParseDigits(values.text()).value_or(0);
+    const std::string series = values.text(), written = values.text();
+    const std::int32_t number = ParseDigits(written).value_or(0);
     voucher.number = number > 0 ? number : -1;
     voucher.date = values.date();
-    if (!values.skipObjects()) voucher.text = values.text(); // its brace may stand on this line
+    values.list(); // its brace may stand on this line
+    voucher.text = values.text();
+    voucher.name = TakeVoucherName(voucher.text);
+    if (voucher.name.empty()) voucher.name = NameOfVoucher(series, written);
     voucher.registered = values.date();
     line_ = importFile.lineNumber();
     isDamaged_ = voucher.date.empty();
@@ -160,11 +184,14 @@ private:
   }
   bool readRow(SieValues &values) {
     const Str<10> account = nextAccount(values);
-    values.skipObjects();
+    const std::vector<std::string> names = values.list();
+    std::vector<SieObjectName> objects;
+    for (std::size_t i = 0; i + 1 < names.size(); i += 2)
+      objects.emplace_back(AsCode<5>(names[i]).str(), AsCode<20>(names[i + 1]).str());
     const auto amount = values.amount();
     values.date(); // a transaction has one for all its rows
     if (!voucher_ || account.empty() || !amount) return spoilVoucher();
-    voucher_->rows.push_back({account, *amount, values.text()});
+    voucher_->rows.push_back({account, *amount, values.text(), std::move(objects)});
     return true;
   }
   bool spoilVoucher() {

@@ -15,13 +15,17 @@ struct SieYear {
   bool hasClosingFigures() const { return !closing.empty() || !results.empty(); }
 };
 
+using SieObjectName = std::pair<std::string, std::string>; // dimension and code: each dimension has codes of its own
+
 struct SieVoucher {
   struct Row {
     Str<10> account;
     m4val amount;
     std::string text;
+    std::vector<SieObjectName> objects;
   };
-  std::string series, text;
+  std::string name; // series and number, as its paper has it
+  std::string text;
   std::int32_t number = -1; // none
   tLongDate date, registered;
   std::vector<Row> rows;
@@ -37,6 +41,8 @@ struct SieFile {
     Str<5> dimension;
     Str<20> code;
     std::string name;
+
+    SieObjectName key() const { return {dimension.str(), code.str()}; }
   };
 
   int type = 1;

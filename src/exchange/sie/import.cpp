@@ -7,6 +7,7 @@
 #include "exchange/sie/books.h"
 #include "exchange/sie/door.h"
 #include "exchange/sie/lines.h"
+#include "exchange/sie/vataccounts.h"
 #include "exchange/text/fixedwidth.h"
 #include "ledger/books/transactions.h"
 #include "registers/ObjTypeVc.h"
@@ -77,38 +78,46 @@ std::string TypeOfDimension(const std::string &dimension, std::string_view name)
   return dimension;
 }
 
-// Each dimension has codes of its own, where all objects share theirs: the first one keeps a code.
-void StoreObjects(const SieFile &file) {
+// Each dimension has codes of its own, where all objects share theirs: the first one keeps a code. The others are left out,
+// also in the rows of vouchers, or their amounts would land on the wrong one.
+void StoreObjects(SieFile &file) {
   std::map<std::string, std::string, std::less<>> types; // by dimension
   for (const auto &[dimension, name] : file.dimensions)
     StoreObjectType(types[dimension] = TypeOfDimension(dimension, name), name);
-  std::set<std::string> taken;
+  std::set<SieObjectName> leftOut;
   Mentions repeated;
+  std::map<std::string, std::string> taken; // codes, by which dimension
   for (const SieFile::Object &said : file.objects) {
-    if (!taken.insert(said.code.str()).second) {
-      repeated.add("#OBJEKT " + said.dimension.str() + " " + said.code.str());
+    const auto known = types.find(said.dimension.view());
+    const Str<5> type(known == types.end() ? said.dimension.view() : known->second);
+    auto object = Find<ObjectVc>(said.code);
+    const bool isOfOther = object && !object->OTCode.empty() && object->OTCode != type;
+    if (isOfOther || taken.try_emplace(said.code.str(), said.dimension.str()).first->second != said.dimension.view()) {
+      if (leftOut.insert(said.key()).second) repeated.add("#OBJEKT " + said.dimension.str() + " " + said.code.str());
       continue;
     }
-    auto object = Find<ObjectVc>(said.code);
     if (!object) {
-      const auto type = types.find(said.dimension.view());
       object->Code = said.code;
-      object->OTCode = type == types.end() ? said.dimension.view() : type->second;
+      object->OTCode = type;
       object->Imported = 1;
-      if (!object->OTCode.empty() && !Exists<ObjTypeVc>(object->OTCode)) StoreObjectType(object->OTCode, {});
+      if (!type.empty() && !Exists<ObjTypeVc>(type)) StoreObjectType(type, {});
     }
     Rename(object->Name, said.name);
     StoreRecord(object);
   }
   repeated.tell(msg::SectionsNotImported);
+  for (SieVoucher &voucher : file.vouchers)
+    for (SieVoucher::Row &row : voucher.rows)
+      std::erase_if(row.objects, [&](const SieObjectName &name) { return leftOut.contains(name); });
 }
 
 } // namespace
 
 void ImportSie(const RcVc &) {
   IncomingLedger ledger;
-  const SieFile file = ReadSieFile(ledger);
+  SieFile file = ReadSieFile(ledger);
   if (userBreak) return;
+  const VatAccounts vatAccounts;
 
   StoreCompany(file);
   for (const SieYear &year : file.years | std::views::values | std::views::reverse)
@@ -118,4 +127,5 @@ void ImportSie(const RcVc &) {
   if (file.type != 4 && !file.vouchers.empty())
     TellAtImportEnd(msg::SectionsNotImported, "#VER (" + std::to_string(file.vouchers.size()) + ")");
   StoreBooks(file, ledger);
+  vatAccounts.tellUncounted();
 }

@@ -117,15 +117,43 @@ std::optional<m4val> SieValues::amount() {
   return M4ValRound(amount, 2);
 }
 
-bool SieValues::skipObjects() {
-  if (!rest_.starts_with('{')) return false;
-  bool any = false;
+std::vector<std::string> SieValues::list() {
+  std::vector<std::string> values;
+  if (!rest_.starts_with('{')) return values;
   rest_.remove_prefix(1);
   for (skipBlanks(); !rest_.empty() && rest_.front() != '}'; skipBlanks()) {
-    rest_.remove_prefix(rest_.front() == '"' ? std::min(closingQuote() + 1, rest_.size()) : 1);
-    any = true;
+    if (rest_.front() == '"') {
+      values.push_back(text());
+      continue;
+    }
+    const std::size_t end = std::ranges::find_if(rest_, [](char c) { return IsBlank(c) || c == '}'; }) - rest_.begin();
+    values.emplace_back(rest_.substr(0, end));
+    rest_.remove_prefix(end);
   }
   rest_.remove_prefix(!rest_.empty());
   skipBlanks();
-  return any;
+  return values;
+}
+
+// ---- names of vouchers --------------------------------------------------------------------------------------------------
+
+// What else stands among the references of transactions is of no use to an auditor, and would not be found again.
+static bool IsVoucherName(std::string_view name) {
+  return !name.empty() && name.find_first_of("[]") == name.npos && name.back() >= '0' && name.back() <= '9';
+}
+
+std::string WithVoucherName(std::string_view text, std::string_view name) {
+  std::string all(text);
+  if (IsVoucherName(name)) all += (text.empty() ? "[" : " [") + std::string(name) + "]";
+  return all;
+}
+
+std::string TakeVoucherName(std::string &text) {
+  const std::size_t begin = text.ends_with(']') ? text.rfind('[') : text.npos;
+  if (begin == text.npos) return {};
+  const std::string name = text.substr(begin + 1, text.size() - begin - 2);
+  if (!IsVoucherName(name)) return {};
+  text.erase(text.find_last_not_of(' ', begin ? begin - 1 : 0) + 1);
+  if (begin == 0) text.clear();
+  return name;
 }

@@ -11,6 +11,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 // The most characters that texts get in a file.
 constexpr std::size_t longestAccountName = 30, longestCompanyText = 40;
@@ -22,6 +23,11 @@ constexpr int firstFreeDimension = 20;
 inline std::string StreetOf(const CompanyBlock &company) {
   return company.Addr1.str() + (company.Addr1.empty() || company.Addr2.empty() ? "" : ", ") + company.Addr2.str();
 }
+
+// A voucher has the name that its paper bears, A 17, in the program that it came from. #VER has no field for that, so it
+// stands behind the text: Rent [A 17].
+std::string WithVoucherName(std::string_view text, std::string_view name);
+std::string TakeVoucherName(std::string &text); // off its end. Empty: it has none
 
 class SieLine {
 public:
@@ -51,7 +57,7 @@ public:
   tLongDate date();
   std::optional<int> year(); // 0 for that of the file, -1 for the one before
   std::optional<m4val> amount();
-  bool skipObjects(); // a list in braces, if one comes next. False: it is empty, or there is none
+  std::vector<std::string> list(); // in braces, if one comes next
 
 private:
   void skipBlanks();

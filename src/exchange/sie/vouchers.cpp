@@ -1,83 +1,47 @@
-// The vouchers of a SIE file become ledger transactions. Its series each count from 1, where a fiscal year has one row of
-// numbers: who comes first keeps his.
+// The vouchers of a SIE file become ledger transactions.
 #include "core/userbreak.h"
 #include "exchange/import/fiscalyears.h"
+#include "exchange/ledger/series.h"
 #include "exchange/sie/books.h"
-#include "ledger/books/entries.h"
-#include "messages/Import.h"
+#include "ledger/books/objects.h"
 #include "output/needs.h"
-
-#include <set>
 
 namespace {
 
-// ---- those that the company has already -------------------------------------------------------------------------------
-
-class Signature {
-public:
-  explicit Signature(const tLongDate &date) : text_(std::to_string(DateToDayNumber(date))) {}
-  void add(std::string_view account, const m4val &amount) {
-    if (!amount.isZero()) text_ += '\t' + std::string(account) + '\t' + M4ValToText(amount, 2).str();
-  }
-  auto operator<=>(const Signature &) const = default;
-
-private:
-  std::string text_;
-};
-
-// A file with closing figures has all vouchers of its year, so one with the day and the amounts of a transaction here is
-// that transaction, whatever number it had or got.
-class KnownTransactions {
-public:
-  explicit KnownTransactions(const SieFile &file) {
-    if (!file.years.at(0).hasClosingFigures()) return;
-    const auto [first, last] = file.years.at(0).dates;
-    for (auto &transaction : Walk(TransactionVc::By::TransDate).from(first).to(last)) add(*transaction);
-    for (auto &slip : Walk<PaySlipVc>()) add(*slip);
-    for (auto &amounts : Walk<AccAmountVc>()) add(*amounts);
-  }
-
-  // Each of them answers for one voucher.
-  bool take(const SieVoucher &voucher) {
-    if (known_.empty()) return false;
-    Signature signature(voucher.date);
-    for (const SieVoucher::Row &row : voucher.rows) signature.add(row.account, row.amount);
-    return !known_.extract(signature).empty();
-  }
-
-private:
-  void add(const auto &record) {
-    if (SourceOf(record).simulated || !IsBookedItself(record)) return;
-    Signature signature(record.TransDate);
-    for (const AccountEntry &entry : EntriesOf(record)) signature.add(entry.account, entry.net());
-    known_.insert(std::move(signature));
-  }
-
-  std::multiset<Signature> known_;
-};
-
 // ---- storing ----------------------------------------------------------------------------------------------------------
 
-// More rows than a transaction can have are joined by account.
+ObjectList ObjectsOf(const SieVoucher::Row &row) {
+  str255 list;
+  for (const SieObjectName &object : row.objects) PStrAppendItem(list, object.second, ObjectList::capacity);
+  return SortObjectList(list);
+}
+
+// More rows than a transaction can have are joined by account and objects.
 Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   Record<TransactionVc> transaction;
   transaction->Number = voucher.number;
   transaction->TransDate = voucher.date;
   transaction->RegDate = voucher.registered.empty() ? voucher.date : voucher.registered;
   transaction->TransText = voucher.text;
-  AmountsByAccount joined;
+  transaction->Reference = voucher.name; // as its paper has it
+  const auto add = [&](std::string_view account, const ObjectList &objects, const m4val &amount, std::string_view text) {
+    TransactionVc::Row row = AccountRow(account, amount, text);
+    row.Objects = objects;
+    AddRow(*transaction, row);
+  };
+  std::map<std::pair<std::string, std::string>, m4val> joined;
   for (const SieVoucher::Row &row : voucher.rows)
     if (voucher.rows.size() > mostTransactionRows)
-      joined[row.account.str()] += row.amount;
+      joined[{row.account.str(), ObjectsOf(row).str()}] += row.amount;
     else
-      AddRow(*transaction, AccountRow(row.account, row.amount, row.text));
-  for (const auto &[account, amount] : joined) AddRow(*transaction, AccountRow(account, amount, {}));
+      add(row.account, ObjectsOf(row), row.amount, row.text);
+  for (const auto &[place, amount] : joined) add(place.first, place.second, amount, {});
   return transaction;
 }
 
 // Once the books are being changed Esc is too late: no second import could tell which vouchers are still missing.
-void ShowStored(const SieVoucher &voucher) {
-  ShowStatusText(voucher.text, 2);
+void ShowStored(const TransactionVc &transaction) {
+  ShowStatusText(transaction.TransText, 2);
   PollUserBreak();
   userBreak = false;
 }
@@ -106,30 +70,20 @@ bool StoreInYearOfFile(const SieFile &file, IncomingLedger &ledger, Record<Trans
   return ledger.store(transaction);
 }
 
+// A file with closing figures has all vouchers of its year.
 void StoreVouchers(const SieFile &file, IncomingLedger &ledger) {
-  KnownTransactions known(file);
-  std::set<std::pair<std::int16_t, std::int32_t>> taken; // years and numbers, by this file
-  std::vector<const SieVoucher *> unnumbered;
+  using Known = IncomingSeries::Known;
+  const bool hasAll = file.years.at(0).hasClosingFigures();
+  IncomingSeries series(ledger, hasAll ? Known::byAmounts : Known::notAtAll);
+  if (hasAll) {
+    for (auto &slip : Walk<PaySlipVc>()) series.addKnown(*slip);
+    for (auto &amounts : Walk<AccAmountVc>()) series.addKnown(*amounts);
+  }
   for (const SieVoucher &voucher : file.vouchers) {
-    const std::pair name(FiscalYearFor(file, voucher.date), voucher.number);
-    if (known.take(voucher)) {
-      ledger.countExisting();
-    } else if (voucher.number == -1 || taken.contains(name)) {
-      unnumbered.push_back(&voucher);
-    } else if (auto transaction = TransactionOf(voucher); ledger.store(transaction)) {
-      taken.insert(name);
-    }
-    ShowStored(voucher);
+    auto transaction = TransactionOf(voucher);
+    transaction->SourceType = FiscalYearFor(file, voucher.date);
+    ShowStored(*transaction);
+    series.add(std::move(transaction));
   }
-
-  int renumbered = 0;
-  for (const SieVoucher *voucher : unnumbered) {
-    auto transaction = TransactionOf(*voucher);
-    const bool hadNumber = std::exchange(transaction->Number, -1) != -1;
-    if (hadNumber)
-      transaction->Reference = voucher->series + " " + std::to_string(voucher->number); // as its paper has it
-    renumbered += ledger.store(transaction) && hadNumber;
-    ShowStored(*voucher);
-  }
-  TellCount(msg::TransactionsRenumbered, renumbered);
+  series.storeOthers(ShowStored);
 }

@@ -13,6 +13,8 @@ public:
   // From the line that follows up to an empty one. Fields that the lines do not have are as the company has them; in rows they are empty.
   OwnedHandle read(ImportReader &file) const;
 
+  const std::vector<TextLine> &lines() const { return lines_; }
+
 private:
   const BlockDesc &block_;
   std::vector<TextLine> lines_;

@@ -27,6 +27,23 @@ bool IsAllZero(const void *data, const FieldDesc &field) {
   return std::all_of(bytes, bytes + field.storage(), [](std::byte byte) { return byte == std::byte(); });
 }
 
+// Spreadsheets part thousands with blanks that break no line, and some write the minus behind: "1 500,00-".
+bool IsNumberOfSpreadsheet(std::string_view text) {
+  constexpr std::string_view blanks = " \xA0";
+  return text.find_first_not_of("0123456789.,-+ \xA0") == text.npos &&
+         text.find_first_of("0123456789") != text.npos &&
+         (text.ends_with('-') || text.starts_with('+') || text.find_first_of(blanks) != text.npos);
+}
+std::string PlainNumber(std::string_view text) {
+  std::string number(text);
+  std::erase_if(number, [](char character) { return character == ' ' || character == '\xA0' || character == '+'; });
+  if (number.ends_with('-') && !number.starts_with('-')) {
+    number.pop_back();
+    number.insert(0, 1, '-');
+  }
+  return number;
+}
+
 TextColumn ParseColumn(std::string_view word, const FieldFinder &find) {
   TextColumn column;
   if (word == "-") return column;
@@ -114,19 +131,33 @@ void LineWriter::neverEmpty() {
 
 // ---- reading --------------------------------------------------------------------------------------------------------
 
+// Cut texts matter less than what was taken for another number or day.
+static void NoteUnread(ImportReader &file, const FieldDesc &field, std::string_view text) {
+  if (!file.unread || (IsTextType(file.unread->field->type) && !IsTextType(field.type)))
+    file.unread = {&field, text, file.row, file.lineNumber()};
+}
+
 void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *data, const TakeText &own,
                  Missing missing) {
   const auto store = [&](const TextColumn &column, std::string_view text) {
     if (!column.field) return;
     FieldFromFile(*column.field, At(data, *column.field), text);
     if (!text.empty()) file.filled.push_back(column.field);
-    if (!file.unread && !restoringBackup && !TakesWholeText(*column.field, text)) file.unread = {column.field, text};
+    if (!restoringBackup && !TakesWholeText(*column.field, text)) NoteUnread(file, *column.field, text);
+  };
+  const bool fromOthers = textImportRuns && !restoringBackup;
+  std::string number;
+  const auto next = [&](const TextColumn &column) {
+    const std::string_view text = file.field();
+    const bool mayBeText = column.field && (IsTextType(column.field->type) || column.field->type == ftDate);
+    if (!fromOthers || mayBeText || !IsNumberOfSpreadsheet(text)) return text;
+    return std::string_view(number = PlainNumber(text));
   };
   std::vector<std::pair<const TextColumn *, std::string>> owned; // they may need the others
   for (std::size_t i = 0; i < columns.size(); i++) {
     const TextColumn &column = columns[i];
     if (missing == Missing::stays && file.atLineEnd() && column.whenEmpty.empty()) continue;
-    std::string_view text = file.field();
+    std::string_view text = next(column);
     if (column.mayBeFlag) {
       if (text == "0" || text == "1") {
         store(column, {});

@@ -147,6 +147,7 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
       return layout_->take(record, nullptr, column.name, text);
     };
   file.unread.reset();
+  file.row = -1;
   file.filled.clear();
   for (const TextLine &columns : lines_) {
     if (&columns != &lines_.front()) file.nextLine();
@@ -160,11 +161,10 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
       fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= LargestRowData;
       if (!fits) continue;
       std::ranges::fill(row, std::byte());
-      const bool isFirstUnread = !file.unread;
       const std::size_t filled = file.filled.size();
+      file.row = MatRowCount(desc_.number, record);
       readRow(file, record, row.data());
       file.filled.resize(filled);
-      if (isFirstUnread && file.unread) file.unread->row = MatRowCount(desc_.number, record);
       MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data());
     }
   }

@@ -2,6 +2,7 @@
 
 #include "core/characters.h"
 #include "desk/charset.h"
+#include "exchange/text/characters.h"
 
 #include <algorithm>
 
@@ -18,6 +19,7 @@ constexpr bool EndsLine(char character) { return character == '\r' || character 
 } // namespace
 
 bool ImportReader::open(const std::filesystem::path &file) {
+  path_ = file;
   file_.close();
   file_.clear();
   name = desk::FromUtf8(file.filename().string());
@@ -41,7 +43,7 @@ void ImportReader::beginFile() {
   begin(size_);
   load();
   if (piece_.starts_with(utf8Mark)) piece_.remove_prefix(utf8Mark.size());
-  findLineEnds();
+  lineFeeds_ = true; // beside others: people put lines of several programs into one file
 }
 
 void ImportReader::openText(std::string_view text) {
@@ -49,11 +51,8 @@ void ImportReader::openText(std::string_view text) {
   begin(static_cast<std::int64_t>(text.size()));
   piece_ = text;
   loaded_ = size_;
-  findLineEnds();
+  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // else they stand in texts, and mean nothing
 }
-
-// People write files like MOTCP.INI with editors that end lines in their own way, and so do programs.
-void ImportReader::findLineEnds() { lineFeeds_ = std::ranges::none_of(piece_, EndsLine); }
 
 void ImportReader::begin(std::int64_t size) {
   piece_ = {};
@@ -61,8 +60,11 @@ void ImportReader::begin(std::int64_t size) {
   loaded_ = lineNumber_ = 0;
   size_ = size;
   next_ = 0;
-  foreignCharacters = hasAllFields = lineFeeds_ = ended_ = foundText_ = false;
+  foreignCharacters = hasAllFields = lineFeeds_ = afterReturn_ = fromOthers_ = ended_ = foundText_ = false;
+  quoted_.reset();
 }
+
+bool ImportReader::isUtf16() const { return IsUtf16(piece_); }
 
 bool ImportReader::load() {
   if (!file_.is_open()) return false;
@@ -72,7 +74,6 @@ bool ImportReader::load() {
   return !piece_.empty();
 }
 
-// Line feeds that stand beside the end of a line belong to it, others mean nothing.
 bool ImportReader::nextLine() {
   line_.clear();
   next_ = 0;
@@ -88,7 +89,13 @@ bool ImportReader::nextLine() {
     }
     const char character = piece_[end];
     piece_.remove_prefix(end + 1);
-    if (!EndsLine(character) && !lineFeeds_) continue;
+    const bool belongsToReturn = std::exchange(afterReturn_, false) && line_.empty();
+    if (character == '\n' && (!lineFeeds_ || belongsToReturn)) continue;
+    if (character == '\n' && isInQuotedField()) {
+      line_ += ' ';
+      continue;
+    }
+    afterReturn_ = EndsLine(character);
     lineEnded_ = true;
     break;
   }
@@ -96,23 +103,69 @@ bool ImportReader::nextLine() {
   ended_ = !lineEnded_ && line_.empty();
   foundText_ |= !line_.empty();
   lineNumber_++;
+  if (fromOthers_ && !foreignCharacters)
+    if (auto text = FromUtf8Line(line_)) line_ = std::move(*text);
   return !ended_;
 }
 
 bool ImportReader::holdsData() const { return line_.find_first_not_of('\t') != std::string::npos; }
 
+// ---- fields ---------------------------------------------------------------------------------------------------------
+
 std::string_view ImportReader::field() {
-  const std::size_t tab = std::min(line_.find('\t', next_), line_.size());
-  std::string_view text = std::string_view(line_).substr(next_, tab - next_);
+  if (const auto text = quotedField()) return converted_ = *text;
+  const std::size_t begin = next_, tab = std::min(line_.find('\t', next_), line_.size());
+  std::string_view text = std::string_view(line_).substr(begin, tab - begin);
+  next_ = std::min(tab + 1, line_.size());
   if (text.size() > str255::capacity) {
-    text = text.substr(0, str255::capacity); // the rest is the next field
-    next_ += text.size();
-  } else {
-    next_ = std::min(tab + 1, line_.size());
+    text = text.substr(0, str255::capacity);
+    if (!fromOthers_) next_ = begin + text.size(); // the rest is the next field
   }
   if (!foreignCharacters || text.empty()) return text;
   converted_ = PStrTranslateWith(text, characters.fromForeign);
   return converted_;
+}
+
+// A mark within the text is written twice. A field that does not keep to that is none.
+std::optional<std::string> ImportReader::quotedField() {
+  if (!fromOthers_ || next_ >= line_.size() || line_[next_] != '"' || !hasQuotedFields()) return {};
+  std::string text;
+  std::size_t at = next_ + 1;
+  for (bool isClosed = false; !isClosed; at++) {
+    if (at >= line_.size()) return {};
+    isClosed = line_[at] == '"' && line_.substr(at + 1, 1) != "\"";
+    if (isClosed) continue;
+    at += line_[at] == '"';
+    text += line_[at] == '\t' ? ' ' : line_[at];
+  }
+  if (at < line_.size() && line_[at] != '\t') return {};
+  next_ = std::min(at + 1, line_.size());
+  return text;
+}
+
+// Looks through the file only when it has a field that may be one.
+bool ImportReader::hasQuotedFields() {
+  if (quoted_) return *quoted_;
+  quoted_ = false;
+  std::ifstream file(path_, std::ios::binary);
+  std::vector<char> piece(pieceSize);
+  char before = '\n';
+  while (!*quoted_ && (file.read(piece.data(), pieceSize), file.gcount() > 0))
+    for (const char character : std::string_view(piece.data(), static_cast<std::size_t>(file.gcount()))) {
+      const bool endsLine = EndsLine(character) || character == '\n' || character == endMark;
+      if (endsLine && before != '\t' && before != '\n') *quoted_ = true;
+      before = endsLine ? '\n' : character;
+    }
+  if (before != '\t' && before != '\n') quoted_ = true;
+  return *quoted_;
+}
+
+// Whether a line feed stands in the last field so far, and not at its end.
+bool ImportReader::isInQuotedField() {
+  if (!fromOthers_) return false;
+  const std::string_view line = line_;
+  const std::string_view last = line.substr(line.rfind('\t') + 1);
+  return last.starts_with('"') && std::ranges::count(last, '"') % 2 == 1 && hasQuotedFields();
 }
 
 std::string_view ImportReader::restOfLine() {

@@ -23,6 +23,12 @@ public:
   void openText(std::string_view text); // which has to stay until it is read
   void restart();                       // an open file, before its first line
 
+  // What people and other programs write, until told otherwise: texts may be in UTF-8, and spreadsheets put fields into
+  // quotation marks. Ovrin's own files have texts that look like those: in them every line that holds something ends in a
+  // TAB.
+  void readAsOthersWrite(bool on = true) { fromOthers_ = on; }
+  bool isUtf16() const; // nothing of it can be read
+
   // ---- lines. The first call goes to the first one.
   bool nextLine();        // false: the end
   bool holdsData() const; // something else than TABs
@@ -48,13 +54,16 @@ public:
   // It is a backup by a program that leaves out no field: what is empty there was empty.
   bool hasAllFields = false;
 
-  // The first field of the record that did not take all of its text (fields.h), for those who refuse what they cannot read.
+  // The first field of the record that did not take all of its text (fields.h), for those who refuse what they cannot
+  // read. A text that was cut gives way to a number or date, of which something else was understood.
   struct Unread {
     const FieldDesc *field;
     str255 text;
     int row = -1; // none
+    std::int64_t line = 0;
   };
   std::optional<Unread> unread;
+  int row = -1; // of the record, that is being read
   std::vector<const FieldDesc *> filled; // the fields of the record, without those of its rows, that had a text
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
@@ -64,13 +73,19 @@ private:
   void begin(std::int64_t size);
   void beginFile();
   bool load();
-  void findLineEnds();
+  bool hasQuotedFields();
+  bool isInQuotedField();
+  std::optional<std::string> quotedField();
 
+  std::filesystem::path path_;
   std::ifstream file_;
   std::vector<char> buffer_;
   std::string_view piece_; // loaded, and not yet in a line
   std::int64_t loaded_ = 0, size_ = 0, lineNumber_ = 0;
-  bool lineFeeds_ = false; // they alone end the lines
+  bool lineFeeds_ = false;     // end lines, too
+  bool afterReturn_ = false;   // the last line ended in one, to which a line feed belongs
+  bool fromOthers_ = false;
+  std::optional<bool> quoted_; // once somebody had to know
 
   std::string line_;
   std::size_t next_ = 0; // place in the line

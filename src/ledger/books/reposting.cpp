@@ -1,7 +1,15 @@
 // The maintenance that gives approved documents the ledger transactions that they lack: because posting was switched on
 // later, or because the transactions were deleted or did not come with an import.
+//
+// Documents that came in as opening items lack them, too, and must: their amounts are in the opening balances. Nothing tells
+// them from the others, so the user is asked.
+#include "core/namelist.h"
+#include "core/userbreak.h"
 #include "ledger/books/posting.h"
 #include "ledger/door.h"
+#include "ledger/records/documentkinds.h"
+#include "messages/Moving.h"
+#include "output/questions.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 #include "registers/ExpenseVc.h"
@@ -17,10 +25,14 @@
 
 namespace {
 
+template <class T> bool LacksPosting(const Record<T> &document, std::int16_t source) {
+  return document->OKFlag && IsPosted(source, GetRecordDate(T::number, document.buffer())) &&
+         !Exists<TransactionVc>(source, document->SerNr);
+}
+
 // Its check sees it being approved, and so makes the posting. The document itself is not stored. False: it was refused,
 // and the user has been told why.
 template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
-  if (!document->OKFlag || Exists<TransactionVc>(source, document->SerNr)) return true;
   Record<T> unapproved = document;
   unapproved->OKFlag = 0;
   const DbUpdate together;
@@ -31,8 +43,13 @@ template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
 
 template <class T, std::int16_t source> void PostRangeAgain(const RcVc &spec) {
   if (spec.Opt1 != T::number) return;
-  for (auto &document : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable())
-    if (!PostAgain(document, source)) {
+  const auto asked = [&] { return Walk<T>().within(ParseIntRange(spec.SelText1)).breakable(); };
+  NameList lacking;
+  for (auto &document : asked())
+    if (LacksPosting(document, source)) lacking.add(document->SerNr);
+  if (lacking.empty() || userBreak || !UserAgrees(msg::MayCountTwice, lacking.text())) return;
+  for (auto &document : asked())
+    if (LacksPosting(document, source) && !PostAgain(document, source)) {
       runFailed = true;
       return;
     }

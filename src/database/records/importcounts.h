@@ -1,0 +1,10 @@
+// What has become of the records of the file that is being imported.
+#pragma once
+
+struct ImportCounts {
+  int added = 0, replaced = 0;
+  int existing = 0; // left alone, since the company has them
+  int refused = 0;  // whoever refuses one tells why
+  int all() const { return added + replaced + existing + refused; }
+};
+inline ImportCounts importCounts;

@@ -1,0 +1,33 @@
+// Records as people and other programs write them into text files. What was not understood to its end is left out, and what
+// may surprise its user is told at the end of the import: codes that nothing has, texts that were cut.
+//
+//   while (importFile.nextRecord())
+//     if (incoming.read(form, number, record)) StoreImportedRecord(...), incoming.stored(number, record);
+//
+// A backup holds what was stored, and is taken as it is.
+#pragma once
+
+#include "exchange/import/mentions.h"
+#include "exchange/import/unknowncodes.h"
+
+#include <string>
+#include <unordered_set>
+
+class TextForm;
+
+class IncomingRecords {
+public:
+  // Into an empty record. False: it is left out, and will be told.
+  bool read(const TextForm &form, Register number, void *record, bool mayRepeat = true);
+  bool accepts(Register number, const void *record, bool mayRepeat = true); // that was read from the line at hand
+  // A line of settings or of another kind. False: a number or date in it could not be read.
+  bool isRead();
+  void stored(Register number, const void *record) { codes_.add(number, record); }
+  void tell() const;
+
+private:
+  std::int64_t line_ = 0; // on which the record begins that is being read
+  Mentions unread_, withoutCode_, farDates_, cut_, repeated_;
+  std::unordered_set<std::string> keys_; // of the file so far
+  UnknownCodes codes_;
+};

@@ -1,0 +1,44 @@
+// Files in which several series of vouchers each count from 1, where a fiscal year has one row of numbers: who comes first
+// keeps his, and the others get the next free ones when all have come. Transactions that the company has already are known
+// by their day and amounts, whatever number they got.
+#pragma once
+
+#include "exchange/ledger/incoming.h"
+#include "registers/AccAmountVc.h"
+#include "registers/PaySlipVc.h"
+
+#include <functional>
+#include <set>
+#include <vector>
+
+class IncomingSeries {
+public:
+  enum class Known {
+    byNumber,  // too: the file may have a second one like it
+    byAmounts, // alone: the file has all vouchers of its days
+    notAtAll,
+  };
+  IncomingSeries(IncomingLedger &ledger, Known known) : ledger_(ledger), known_(known) {}
+
+  // Besides its transactions, what the company may have written into the file as a voucher.
+  void addKnown(const PaySlipVc &slip);
+  void addKnown(const AccAmountVc &amounts);
+
+  void add(Record<TransactionVc> transaction); // Number -1: it had none
+  void storeOthers(const std::function<void(const TransactionVc &)> &show = {});
+
+private:
+  static constexpr std::int32_t noNumber = -1;
+  using OfDay = std::multimap<std::string, std::int32_t>; // amounts and number; each answers for one voucher
+
+  void addKnown(const TransactionVc &transaction);
+  OfDay &knownOn(const tLongDate &day);
+  bool isKnown(const TransactionVc &transaction);
+
+  IncomingLedger &ledger_;
+  const Known known_;
+  std::map<tLongDate, OfDay> ofDays_;
+  std::set<tLongDate> read_;
+  std::set<std::pair<std::int16_t, std::int32_t>> taken_; // years and numbers, by this file
+  std::vector<Record<TransactionVc>> others_;
+};
