@@ -5,6 +5,7 @@
 
 #include "core/services.h"
 #include "database/records/database.h"
+#include "database/records/importcounts.h"
 #include "desk/screenless/server_desktop.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
@@ -21,10 +22,15 @@ int main(int count, char **arguments) {
   if (!BeginTool()) return 1;
   runFailed = false;
   int missing = 0;
+  bool isWhole = true;
+  const auto lookAtImport = [&] { isWhole &= importCounts.refused + importCounts.notRead == 0; };
   const auto readFiles = [&] {
+    lookAtImport(); // of DEFAULT.TXT
     for (int i = 2; i < count; i++) {
       currentRun = {};
-      if (ImportTextFile(arguments[i])) continue;
+      const bool isRead = ImportTextFile(arguments[i]);
+      lookAtImport();
+      if (isRead) continue;
       std::fprintf(stderr, "%s cannot be read\n", arguments[i]);
       missing++;
     }
@@ -34,5 +40,5 @@ int main(int count, char **arguments) {
     return 1;
   }
   CloseAllWindowsAndDb();
-  return missing ? 1 : runFailed ? 3 : 0;
+  return missing ? 1 : runFailed || !isWhole ? 3 : 0;
 }

@@ -25,7 +25,7 @@ void TellWhyNotOpen(std::string_view name) {
 bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore) {
   const auto fill = [] {
     currentRun = {}; // import 0: sections
-    if (!ImportTextFile(desktop->machine.localPath(defaults))) ShowErrorMessage(msg::CannotFindOrOpen, defaults);
+    if (!ImportTextFile(desktop->machine.localPath(defaults))) FailRun(msg::CannotFindOrOpen, defaults);
   };
   return CreateDatabase(file, fill, restore);
 }

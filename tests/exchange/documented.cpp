@@ -60,7 +60,8 @@ std::string LinesOf(Register number) {
     const bool isForUnknown = kind == 0 && std::ranges::count(layout.rows, 1, &RowColumns::kind) > 0;
     if (isForUnknown) continue;
     const int described = desc.rows->kinds > 1 && kind > 0 ? kind : 1;
-    const TextLine row = ParseColumns(columns, [&](std::string_view name) { return desc.rows->find(name, described); }).front();
+    const TextLine row =
+        ParseColumns(columns, [&](std::string_view name) { return desc.rows->find(name, described); }).front();
     TextLine rest = ColumnsLeft(desc.rows->fields, {&row});
     std::erase_if(rest, [&](const TextColumn &column) {
       return column.field->kind != described || (layout.rows.size() > 1 && column.field->offset == 0);
@@ -125,7 +126,8 @@ TEST_F(Documented, ColumnsOfSpreadsheetsHaveTheirNames) {
   expect("cu2", CustVc::number, ColumnsOf(DescribeRecord(CustVc::number).fields));
   expect("ve2", SupplierVc::number, ColumnsOf(DescribeRecord(SupplierVc::number).fields));
   expect(itemLines, ItemVc::number, ParseLine(DescribeRecord(ItemVc::number), itemLineColumns));
-  expect("lfakthuvud", PurchInvVc::number, ParseLine(DescribeRecord(PurchInvVc::number), FindLayout(PurchInvVc::number, 99)->header));
+  expect("lfakthuvud", PurchInvVc::number,
+         ParseLine(DescribeRecord(PurchInvVc::number), FindLayout(PurchInvVc::number, 99)->header));
 }
 
 } // namespace

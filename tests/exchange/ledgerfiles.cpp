@@ -85,7 +85,8 @@ TEST_F(Ledger, ComesInFromFixedColumns) {
   EXPECT_THAT(shownMessages,
               ElementsAre(ShownMessage{msg::LinesNotRead, "5"}, ShownMessage{msg::TransactionsRenumbered, "1"}));
   for (int times = 0; times < 2; times++) {
-    const auto first = Find<TransactionVc>(SourceTypeFromText("2005"), 1), second = Find<TransactionVc>(first->SourceType, 2);
+    const auto first = Find<TransactionVc>(SourceTypeFromText("2005"), 1),
+               second = Find<TransactionVc>(first->SourceType, 2);
     EXPECT_THAT(RowsAsText(*first), ElementsAre("1910 debit 123.45", "3010/K20,P100 credit 123.45"));
     EXPECT_THAT(RowsAsText(*second), ElementsAre("1510 debit 10.00", "3010 credit 10.00"));
     EXPECT_EQ(second->Reference, "1");

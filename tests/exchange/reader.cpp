@@ -25,10 +25,10 @@ TEST(TextFiles, AreLinesOfFields) {
   } cases[] = {
       {"a\t\tb\r\n", {{"a", "", "b"}}},
       {"a\t\tb\t\r\n\r\n\t\t\r\n", {{"a", "", "b"}, {}, {"", ""}}},
-      {"a\vb\rc", {{"a"}, {"b"}, {"c"}}}, // other ends of lines, and none
+      {"a\vb\rc", {{"a"}, {"b"}, {"c"}}},                 // other ends of lines, and none
       {"a\nb\r\n\n\tc\n", {{"a"}, {"b"}, {}, {"", "c"}}}, // people put parts of other files into theirs
-      {x + y + "\tz\r\n", {{x, y, "z"}}}, // too long for a field
-      {x + "\tz\r\n", {{x, "z"}}},        // just fits
+      {x + y + "\tz\r\n", {{x, y, "z"}}},                 // too long for a field
+      {x + "\tz\r\n", {{x, "z"}}},                        // just fits
       {"\xEF\xBB\xBF"
        "a\r\nb\x1A",
        {{"a"}, {"b"}}}, // marks of other editors and of DOS
@@ -65,7 +65,9 @@ TEST(TextFiles, OfSpreadsheetsHaveQuotedFields) {
   ASSERT_TRUE(file.open(folder.write("A.TXT", "\"Best\"\t\r\n\r\n")));
   file.readAsOthersWrite();
   EXPECT_EQ(LinesOf(file), (Lines{{"\"Best\""}, {}}));
-  ASSERT_TRUE(file.open(folder.write("A.TXT", std::string_view("\xFF\xFE" "a\0", 4))));
+  ASSERT_TRUE(file.open(folder.write("A.TXT", std::string_view("\xFF\xFE"
+                                                               "a\0",
+                                                               4))));
   EXPECT_TRUE(file.isUtf16());
 }
 

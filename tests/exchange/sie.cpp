@@ -247,9 +247,11 @@ TEST_F(Sie, LeavesOutObjectsWhoseCodeIsTaken) {
 }
 
 TEST_F(Sie, NamesVatAccountsThatTheReportMisses) {
-  import(AsFile("vatcode\n1|VAT|25|20|2611|2641\n\nmomsdef\n10|Out|-Change(\"2610:2613\")|\n48|In|Change(\"2640:2649\")|\n\n"
-                "konto3\n2650|Settled\n"));
-  take("#RAR 0 20050101 20051231\n#UB 0 2610 -5\n#UB 0 2616 -6\n#UB 0 2617 0\n#UB 0 2640 1\n#UB 0 2650 7\n#UB 0 1910 3\n");
+  import(AsFile(
+      "vatcode\n1|VAT|25|20|2611|2641\n\nmomsdef\n10|Out|-Change(\"2610:2613\")|\n48|In|Change(\"2640:2649\")|\n\n"
+      "konto3\n2650|Settled\n"));
+  take("#RAR 0 20050101 20051231\n#UB 0 2610 -5\n#UB 0 2616 -6\n#UB 0 2617 0\n#UB 0 2640 1\n#UB 0 2650 7\n#UB 0 1910 "
+       "3\n");
   EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::VATAccountsNotCounted, "2616"}));
 }
 

@@ -18,7 +18,6 @@
 namespace {
 
 using testing::HasSubstr;
-using testing::IsEmpty;
 
 class AccountingFiles : public Journey {
 protected:
@@ -76,7 +75,7 @@ TEST_P(AccountingFiles, TheYearGoesToANewCompanyAsSie) {
     EXPECT_EQ(trialBalance(), expected) << file;
     EXPECT_EQ(Settings<CompanyBlock>().Name, company.Name);
     if (file != "4.SE") {
-      EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+      EXPECT_THAT(screen.dialogs.errors, testing::Each(testing::StartsWith("The import is done."))) << "nothing else";
     }
   }
 }

@@ -10,6 +10,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
+#include "output/questions.h"
 #include "registers/ExchRateVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/PriceListVc.h"
@@ -126,8 +127,10 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
   for (const Register number : {InvoiceVc::number, ReceiptVc::number}) {
     RcVc spec{.rn = 10};
     spec.Opt1 = number;
+    currentRun.*HasAgreed = 1;
     PostingMaintenances()[0].body(spec);
   }
+  currentRun = {};
   EXPECT_EQ(balance("1510") + balance("2420"), openItems({})) << "posted again";
 }
 

@@ -60,6 +60,7 @@ TEST_P(Maintenances, PostDocumentsAgainAsTheyWere) {
   RcVc invoices = {.rn = 10}, receipts = invoices;
   invoices.Opt1 = InvoiceVc::number, invoices.SelText1 = "1005:1059"; // the first ones still have theirs
   receipts.Opt1 = ReceiptVc::number;
+  screen.dialogs.answers = {desk::Answer::yes, desk::Answer::yes}; // none of them is an opening item
   run({invoices, receipts});
 
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());

@@ -69,8 +69,9 @@ bool EachUserHasHisOwn(Register number) {
 
 bool BelongsToOther(Register number, const void *record) {
   const int offset = DescribeRecord(number).signOffset;
-  const bool isOther = EachUserHasHisOwn(number) && ServingClient() &&
-                       Field2Str(static_cast<const std::byte *>(record) + offset, ftCode) != str255(CurrentSession().user);
+  const bool isOther =
+      EachUserHasHisOwn(number) && ServingClient() &&
+      Field2Str(static_cast<const std::byte *>(record) + offset, ftCode) != str255(CurrentSession().user);
   if (isOther) HasRight(false);
   return isOther;
 }

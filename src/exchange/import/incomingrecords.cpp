@@ -14,15 +14,26 @@
 
 namespace {
 
-// Balances and statistics have room for a bit more than a century of months.
-constexpr int mostYearsAhead = 50;
-
 bool HasNoCode(Register number, const void *record) {
   const RecordDesc &desc = DescribeRecord(number);
   const KeyDesc *key = desc.mainKey();
   return key && std::ranges::all_of(key->segments, [&](const KeySegment &segment) {
            return IsTextType(segment.type) && static_cast<const char *>(record)[segment.offset] == 0; // its length
          });
+}
+
+std::size_t KeyAsNumber(Register number, const void *record) {
+  const KeyDesc *key = DescribeRecord(number).mainKey();
+  std::size_t all = static_cast<std::size_t>(number);
+  if (!key) return all;
+  for (const KeySegment &segment : key->segments) {
+    const auto *data = static_cast<const char *>(record) + segment.offset;
+    const std::string_view value = IsTextType(segment.type)
+                                       ? std::string_view(data + 1, static_cast<unsigned char>(*data))
+                                       : std::string_view(data, static_cast<std::size_t>(segment.length));
+    all = all * 0x9E3779B97F4A7C15 + std::hash<std::string_view>()(value);
+  }
+  return all;
 }
 
 // Customers ADA
@@ -42,39 +53,48 @@ bool IncomingRecords::isRead() {
   return false;
 }
 
-bool IncomingRecords::read(const TextForm &form, Register number, void *record, bool mayRepeat) {
+bool IncomingRecords::read(const TextForm &form, Register number, void *record) {
   line_ = importFile.lineNumber();
-  if (form.read(importFile, record)) return accepts(number, record, mayRepeat);
+  if (form.read(importFile, record)) return accepts(number, record);
   TellAtImportEnd(msg::TooManyRows);
   importCounts.refused++;
   return false;
 }
 
-bool IncomingRecords::accepts(Register number, const void *record, bool mayRepeat) {
-  const std::int64_t line = std::exchange(line_, 0);
+bool IncomingRecords::accepts(Register number, const void *record) {
+  const std::int64_t line = line_ ? std::exchange(line_, 0) : importFile.lineNumber();
   if (restoringBackup) return true;
   const tLongDate date = GetRecordDate(number, record);
-  const bool hasNoCode = HasNoCode(number, record), isFarAhead = date.year > Today().year + mostYearsAhead;
+  const bool hasNoCode = HasNoCode(number, record), isFarAhead = date.year > lastYear_;
   if (!isRead() || hasNoCode || isFarAhead) {
-    if (hasNoCode) withoutCode_.add(line ? line : importFile.lineNumber());
     const FileFormats withWholeYear;
+    if (hasNoCode) withoutCode_.add(line);
     if (isFarAhead) farDates_.add(NameOf(number, record) + " (" + DateToText(date).str() + ")");
     importCounts.refused++;
     return false;
   }
-  const bool isRepeated = !keys_.insert(std::to_string(number) + ' ' + MainKeyText(number, record).str()).second;
-  if (isRepeated) repeated_.add(NameOf(number, record));
+  keys_.emplace_back(KeyAsNumber(number, record), line);
   if (importFile.unread) cut_.add(NameOf(number, record));
-  if (!isRepeated || mayRepeat) return true;
-  importCounts.refused++;
-  return false;
+  return true;
+}
+
+Mentions IncomingRecords::linesRepeated() const {
+  auto keys = keys_;
+  std::ranges::sort(keys);
+  std::vector<std::int64_t> lines;
+  for (std::size_t i = 1; i < keys.size(); i++)
+    if (keys[i].first == keys[i - 1].first) lines.push_back(keys[i].second);
+  std::ranges::sort(lines);
+  Mentions repeated;
+  for (const std::int64_t line : lines) repeated.add(line);
+  return repeated;
 }
 
 void IncomingRecords::tell() const {
   unread_.tell(msg::RecordsNotRead);
   withoutCode_.tell(msg::RecordsWithoutCode);
   farDates_.tell(msg::RecordsTooFarAhead);
-  repeated_.note(msg::RecordsRepeated);
+  linesRepeated().note(msg::RecordsRepeated);
   cut_.note(msg::TextsCut);
   codes_.tell();
 }

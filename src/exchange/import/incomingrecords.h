@@ -7,27 +7,35 @@
 // A backup holds what was stored, and is taken as it is.
 #pragma once
 
+#include "core/date.h"
 #include "exchange/import/mentions.h"
 #include "exchange/import/unknowncodes.h"
 
-#include <string>
-#include <unordered_set>
+#include <vector>
 
 class TextForm;
 
 class IncomingRecords {
 public:
   // Into an empty record. False: it is left out, and will be told.
-  bool read(const TextForm &form, Register number, void *record, bool mayRepeat = true);
-  bool accepts(Register number, const void *record, bool mayRepeat = true); // that was read from the line at hand
+  bool read(const TextForm &form, Register number, void *record);
+  bool accepts(Register number, const void *record); // that was read from the line at hand
   // A line of settings or of another kind. False: a number or date in it could not be read.
   bool isRead();
   void stored(Register number, const void *record) { codes_.add(number, record); }
   void tell() const;
 
 private:
+  Mentions linesRepeated() const;
+
+  // Balances and statistics have room for a bit more than a century of months.
+  static constexpr int mostYearsAhead = 50;
+
+  const int lastYear_ = Today().year + mostYearsAhead;
   std::int64_t line_ = 0; // on which the record begins that is being read
-  Mentions unread_, withoutCode_, farDates_, cut_, repeated_;
-  std::unordered_set<std::string> keys_; // of the file so far
+  Mentions unread_, withoutCode_, farDates_, cut_;
+  // The codes of all records with their lines, each code as a number that no other has. A large file has many, so they are
+  // only compared at the end.
+  std::vector<std::pair<std::size_t, std::int64_t>> keys_;
   UnknownCodes codes_;
 };

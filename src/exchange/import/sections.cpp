@@ -6,6 +6,7 @@
 #include "blocks/PayModesBlock.h"
 #include "core/userbreak.h"
 #include "database/engine/engine.h"
+#include "database/network/needs.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
@@ -21,7 +22,6 @@
 #include "exchange/sectionnames.h"
 #include "exchange/text/blockform.h"
 #include "exchange/text/form.h"
-#include "database/network/needs.h"
 #include "ledger/books/references.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
@@ -310,7 +310,7 @@ private:
       ClearRecord(number, record.get());
       if (!stores)
         form.read(importFile, record.get());
-      else if (incoming_.read(form, number, record.get(), replaces))
+      else if (incoming_.read(form, number, record.get()))
         store(number, record.get(), replaces);
       ShowImported(GetRecordKeyText(number, record.get()));
     }
@@ -365,6 +365,7 @@ private:
     constexpr std::size_t most = 20; // more say nothing new
     if ((isName && unknown_.size() < most) || unknown_.empty()) unknown_.emplace_back(isName ? name : "?", 0);
     if (!isName) unknown_.back().second++;
+    importCounts.notRead++;
   }
 
   void tell() const {

@@ -65,7 +65,8 @@ void UnknownCodes::add(Register number, const void *record) {
     std::string_view text = TextAt(data, place.offset);
     while (!text.empty()) {
       const std::size_t end = place.isList ? std::min(text.find(','), text.size()) : text.size();
-      if (end > 0) place.codes->emplace(text.substr(0, end));
+      const std::string_view code = text.substr(0, end);
+      if (end > 0 && !place.codes->contains(code)) place.codes->emplace(code);
       text.remove_prefix(std::min(end + 1, text.size()));
     }
   };

@@ -15,11 +15,16 @@ public:
   void tell() const;
 
 private:
+  struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+  using Codes = std::unordered_set<std::string, Hash, std::equal_to<>>;
+
   struct Place { // of a code, in the record or its rows
     std::int32_t offset;
     std::int16_t rowKind; // 0: not in rows
     bool isList;
-    std::unordered_set<std::string> *codes;
+    Codes *codes;
   };
   struct Caption {
     int pick; // class of the window to choose from
@@ -30,5 +35,5 @@ private:
   const std::vector<Place> &placesIn(Register number);
 
   std::map<Register, std::vector<Place>> places_;
-  std::map<Caption, std::unordered_set<std::string>> used_;
+  std::map<Caption, Codes> used_;
 };

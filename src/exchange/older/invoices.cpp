@@ -57,7 +57,7 @@ void OlderSections::readInvoicesToApprove() {
   std::vector<std::int32_t> drafts;
   while (importFile.nextRecord()) {
     Record<InvoiceVc> invoice;
-    if (!incoming_.read(form, InvoiceVc::number, invoice.buffer(), false)) continue;
+    if (!incoming_.read(form, InvoiceVc::number, invoice.buffer())) continue;
     if (Exists<InvoiceVc>(invoice->SerNr)) {
       importCounts.existing++;
     } else {
@@ -91,7 +91,7 @@ void OlderSections::readPurchaseInvoiceHeads() {
   const TextForm form(PurchInvVc::number, headOnly);
   while (importFile.nextRecord()) {
     Record<PurchInvVc> invoice;
-    if (!incoming_.read(form, PurchInvVc::number, invoice.buffer(), false)) continue;
+    if (!incoming_.read(form, PurchInvVc::number, invoice.buffer())) continue;
     if (TranslatesCodes()) TranslateRecordCodes(PurchInvVc::number, invoice.buffer());
     incoming_.stored(PurchInvVc::number, invoice.buffer());
     const std::int32_t number = invoice->SerNr;

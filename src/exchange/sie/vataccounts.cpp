@@ -29,7 +29,8 @@ std::set<std::string> AccountsInReport() {
     for (std::size_t begin; (begin = text.find('"')) != text.npos;) {
       text.remove_prefix(begin + 1);
       const std::size_t end = std::min(text.find('"'), text.size());
-      ForAccountsIn(text.substr(0, end), [&](const AccountVc &account, bool) { accounts.insert(account.AccNumber.str()); });
+      ForAccountsIn(text.substr(0, end),
+                    [&](const AccountVc &account, bool) { accounts.insert(account.AccNumber.str()); });
       text.remove_prefix(std::min(end + 1, text.size()));
     }
   }

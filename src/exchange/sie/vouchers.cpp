@@ -24,7 +24,8 @@ Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   transaction->RegDate = voucher.registered.empty() ? voucher.date : voucher.registered;
   transaction->TransText = voucher.text;
   transaction->Reference = voucher.name; // as its paper has it
-  const auto add = [&](std::string_view account, const ObjectList &objects, const m4val &amount, std::string_view text) {
+  const auto add = [&](std::string_view account, const ObjectList &objects, const m4val &amount,
+                       std::string_view text) {
     TransactionVc::Row row = AccountRow(account, amount, text);
     row.Objects = objects;
     AddRow(*transaction, row);

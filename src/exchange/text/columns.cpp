@@ -30,8 +30,7 @@ bool IsAllZero(const void *data, const FieldDesc &field) {
 // Spreadsheets part thousands with blanks that break no line, and some write the minus behind: "1 500,00-".
 bool IsNumberOfSpreadsheet(std::string_view text) {
   constexpr std::string_view blanks = " \xA0";
-  return text.find_first_not_of("0123456789.,-+ \xA0") == text.npos &&
-         text.find_first_of("0123456789") != text.npos &&
+  return text.find_first_not_of("0123456789.,-+ \xA0") == text.npos && text.find_first_of("0123456789") != text.npos &&
          (text.ends_with('-') || text.starts_with('+') || text.find_first_of(blanks) != text.npos);
 }
 std::string PlainNumber(std::string_view text) {

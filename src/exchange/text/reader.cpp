@@ -113,7 +113,8 @@ bool ImportReader::holdsData() const { return line_.find_first_not_of('\t') != s
 // ---- fields ---------------------------------------------------------------------------------------------------------
 
 std::string_view ImportReader::field() {
-  if (const auto text = quotedField()) return converted_ = *text;
+  if (fromOthers_ && next_ < line_.size() && line_[next_] == '"')
+    if (const auto text = quotedField()) return converted_ = *text;
   const std::size_t begin = next_, tab = std::min(line_.find('\t', next_), line_.size());
   std::string_view text = std::string_view(line_).substr(begin, tab - begin);
   next_ = std::min(tab + 1, line_.size());
@@ -128,7 +129,7 @@ std::string_view ImportReader::field() {
 
 // A mark within the text is written twice. A field that does not keep to that is none.
 std::optional<std::string> ImportReader::quotedField() {
-  if (!fromOthers_ || next_ >= line_.size() || line_[next_] != '"' || !hasQuotedFields()) return {};
+  if (!hasQuotedFields()) return {};
   std::string text;
   std::size_t at = next_ + 1;
   for (bool isClosed = false; !isClosed; at++) {

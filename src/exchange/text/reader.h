@@ -63,7 +63,7 @@ public:
     std::int64_t line = 0;
   };
   std::optional<Unread> unread;
-  int row = -1; // of the record, that is being read
+  int row = -1;                          // of the record, that is being read
   std::vector<const FieldDesc *> filled; // the fields of the record, without those of its rows, that had a text
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
@@ -82,8 +82,8 @@ private:
   std::vector<char> buffer_;
   std::string_view piece_; // loaded, and not yet in a line
   std::int64_t loaded_ = 0, size_ = 0, lineNumber_ = 0;
-  bool lineFeeds_ = false;     // end lines, too
-  bool afterReturn_ = false;   // the last line ended in one, to which a line feed belongs
+  bool lineFeeds_ = false;   // end lines, too
+  bool afterReturn_ = false; // the last line ended in one, to which a line feed belongs
   bool fromOthers_ = false;
   std::optional<bool> quoted_; // once somebody had to know
 
