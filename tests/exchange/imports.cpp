@@ -15,6 +15,7 @@
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Moving.h"
+#include "registers/AccAmountVc.h"
 #include "registers/AccountVc.h"
 #include "registers/AttachedVc.h"
 #include "registers/BalRowVc.h"
@@ -108,6 +109,13 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
          "000\t\t\t\t\t\t\xC3\x85sa\n"); // in UTF-8
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
+}
+
+// One column stands for the debit and the credit.
+TEST_F(Import, LeavesOutOpeningBalancesThatItCannotRead) {
+  import(Tabs("fb1\r\n1|Start|2026-01-01\r\n1910||900,5\r\n2081||-900,5x\r\n\r\n2|Start|2026-01-01\r\n1910||7-\r\n"));
+  EXPECT_FALSE(Exists<AccAmountVc>(1));
+  EXPECT_EQ(Find<AccAmountVc>(2).rows()[0].Credit, 7);
 }
 
 TEST_F(Import, TellsWhatItDid) {

@@ -54,11 +54,11 @@ TEST_F(Ledger, GoesOutAsSectionOrRowsAndComesBack) {
   }
   EXPECT_THAT(shownMessages, IsEmpty());
 
-  import(lines + AsFile("noise\n2|2005|2005-04-01||||5010||Rent|X||8\n"), 7);
+  import(lines + AsFile("noise\n2|2005|2005-04-01||||5010||Rent|X||8\n3|2005|2005-04-01||||5010||||8x\n"), 7);
   EXPECT_EQ(Find<AccountVc>("5010")->Comment, "Rent");
   EXPECT_THAT(shownMessages,
               ElementsAre(ShownMessage{msg::AccountsCreated}, ShownMessage{msg::ExistingRecordsKept, "2"},
-                          ShownMessage{msg::LinesNotRead, "7"}, ShownMessage{msg::UnbalancedImported, "1"}));
+                          ShownMessage{msg::LinesNotRead, "7, 9"}, ShownMessage{msg::UnbalancedImported, "1"}));
 }
 
 TEST_F(Ledger, GoesOutInFixedColumns) {

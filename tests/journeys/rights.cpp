@@ -66,8 +66,9 @@ TEST_P(Seller, ImportsOnlyWhatHeMayChange) {
     ImportTextFile(screen.folder.write("IN.TXT", text));
     return std::exchange(screen.dialogs.errors, {});
   };
-  const std::string sections = "format\r\n2\t46\t1\r\n\r\nuser1\r\nBOSS\tBoss\tsecret\r\n\r\n\r\nsigns1\r\nBOSS\tBoss\r\n\r\n"
-                               "enhet2\r\nNEW\tNew\r\n\r\n\r\ncompany4\r\nGone\r\n";
+  const std::string sections =
+      "format\r\n2\t46\t1\r\n\r\nuser1\r\nBOSS\tBoss\tsecret\r\n\r\n\r\nsigns1\r\nBOSS\tBoss\r\n\r\n"
+      "enhet2\r\nNEW\tNew\r\n\r\n\r\ncompany4\r\nGone\r\n";
   const str255 company = CompanyName();
   auto group = Find<AccessVc>("SALES");
   AddRow(*group, {.Kind = AccessKind::fileImport, .Id = 0, .Level = 1});
@@ -76,7 +77,7 @@ TEST_P(Seller, ImportsOnlyWhatHeMayChange) {
       [&] { logIn("sales", "sales"); },
       [&] {
         const std::string all = GetLangText(texts::ImportRights::SectionsNotAllowed).str() + "company4, signs1, user1";
-        EXPECT_THAT(import(sections), testing::ElementsAre(all));
+        EXPECT_THAT(import(sections), testing::ElementsAre(testing::StartsWith(all)));
         EXPECT_TRUE(Exists<UnitVc>("NEW"));
         EXPECT_THAT(import("tb\r\n\r\nenhet2\r\nTWO\tTwo\r\n\r\n\r\n" + sections),
                     testing::ElementsAre(testing::HasSubstr("Nothing was restored")));

@@ -9,6 +9,8 @@
 #include "messages/Projects.h"
 #include "messages/Purchases.h"
 #include "messages/Sales.h"
+#include "output/questions.h"
+#include "output/runs.h"
 #include "registers/ProjectVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppHistVc.h"
@@ -171,7 +173,9 @@ TEST_F(PurchaseInvoices, KeepWhatWasPostedAndArePostedAgain) {
 
   RememberedSettings<PostingBlock>().PostPurchInv = 1;
   RcVc spec{.Opt1 = T::number};
+  currentRun.*HasAgreed = 1;
   for (int time = 0; time < 2; time++) PostingMaintenances()[0].body(spec);
+  currentRun = {};
   EXPECT_EQ(owedOn("2440"), 125);
   EXPECT_EQ(figures("BOLT").payables, 125);
 }

@@ -8,6 +8,8 @@
 #include "messages/Common.h"
 #include "messages/Ledger.h"
 #include "messages/Stock.h"
+#include "output/questions.h"
+#include "output/runs.h"
 #include "registers/ExchRateVc.h"
 #include "support/typing.h"
 #include "values/PostedCost.h"
@@ -33,7 +35,9 @@ protected:
   template <class T> static std::vector<std::string> postedAgain(std::int16_t source, std::int32_t number) {
     DeleteRecordById(Find<TransactionVc>(source, number));
     RcVc spec{.Opt1 = T::number};
+    currentRun.*HasAgreed = 1;
     PostingMaintenances().front().body(spec);
+    currentRun = {};
     return posted(source, number);
   }
 };

@@ -151,7 +151,8 @@ TEST_P(RemoteRuns, StoreAtTheServer) {
     ImportTextFile(file);
   });
   EXPECT_THAT(screen.dialogs.errors,
-              ElementsAre(HasSubstr("other users"), HasSubstr("left alone: 1. Not imported: nonsense (1)")));
+              ElementsAre(HasSubstr("other users"),
+                          HasSubstr("left alone: 1\nNot imported: nonsense (1)\nThe import is done. Records: 501")));
   EXPECT_EQ(CountRecords(CustVc::number), before + 501);
   EXPECT_TRUE(Find<InvoiceVc>(invoice->SerNr)->OKFlag);
   EXPECT_FALSE(std::filesystem::exists(screen.folder / "COMPANY.ODB.UPLOAD"));

@@ -130,9 +130,9 @@ ImportMessages SaidBy(const std::function<void()> &import) {
 
 void ShowTogether(const ImportMessages &said) {
   if (said.empty()) return;
-  std::string text = said.back().second.str();
+  std::string text = said.back().second;
   for (const auto &[number, detail] : said | std::views::reverse | std::views::drop(1))
-    text += "\n" + GetLangText(number).str() + detail.str();
+    text += "\n" + GetLangText(number).str() + detail;
   ShowErrorMessage(said.back().first, text);
 }
 

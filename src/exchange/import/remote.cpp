@@ -34,12 +34,18 @@ template <RequestCode Code> struct ImportRequest {
     wire(spec);
   }
   void reply(MessageWriter &wire) {
-    for (auto &[number, text] : said) wire(number, text);
+    for (const auto &[number, text] : said) {
+      auto code = static_cast<std::int16_t>(number);
+      str255 detail = text;
+      wire(code, detail);
+    }
   }
   void reply(MessageReader &wire) {
     while (!wire.atEnd()) {
-      auto &[number, text] = said.emplace_back();
-      wire(number, text);
+      std::int16_t code = 0;
+      str255 detail;
+      wire(code, detail);
+      said.emplace_back(code, detail.str());
     }
   }
   // Other programs read only the message of the reply.
@@ -60,7 +66,7 @@ void ImportAtServer(const std::filesystem::path &file) {
   ImportRequest<RequestCode::importUpload> request{currentRun};
   const RunAtServer run;
   const ImportMessages status = SaidBy([&] { AskServer(request); });
-  for (const auto &[number, text] : request.said.empty() ? status : request.said) ShowErrorMessage(number, text);
+  ShowTogether(request.said.empty() ? status : request.said);
   ForgetBlocks();
   UseCompanyFormats();
 }

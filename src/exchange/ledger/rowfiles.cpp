@@ -75,15 +75,18 @@ void ExportTransactionRowFile(const RcVc &spec) {
 void ImportTransactionRows(const RcVc &) {
   const TextLine columns = RowColumns();
   IncomingLedger ledger;
+  importFile.readAsOthersWrite();
   while (importFile.nextLine()) {
     if (!importFile.holdsData()) continue;
+    importFile.unread.reset();
     TransactionVc head{};
     TransactionVc::Row row;
     InitRegisterRow(row, TransactionRow::account);
     const bool hasHead = ReadHead(head);
     ReadColumns(importFile, columns, &row);
     const TransactionVc &before = ledger.collected();
-    if (!hasHead || row.Account.empty())
+    const bool isRead = !importFile.unread || IsTextType(importFile.unread->field->type);
+    if (!hasHead || !isRead || row.Account.empty())
       ledger.leaveOutLine(importFile.lineNumber());
     else
       ledger.collect(head, row, head.Number == before.Number && head.SourceType == before.SourceType);

@@ -172,6 +172,12 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
     else
       store(column, text);
   }
+  // Some layouts have one column for a signed amount, which no field of the record holds.
+  static const FieldDesc signedAmount{.name = "Sum", .type = ftAmount};
   for (const auto &[column, text] : owned)
-    if (!own(*column, text)) store(*column, text);
+    if (!own(*column, text))
+      store(*column, text);
+    else if (!column->field && column->name.starts_with(signedAmount.name) && !restoringBackup &&
+             !TakesWholeText(signedAmount, text))
+      NoteUnread(file, signedAmount, text);
 }
