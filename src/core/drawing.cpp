@@ -1,7 +1,9 @@
 #include "core/drawing.h"
 
+#include "core/figures.h"
 #include "core/needs.h"
 #include "core/services.h"
+#include "desk/figures.h"
 
 #include <array>
 
@@ -49,6 +51,14 @@ std::optional<desk::Colour> ColourOf(int kind) {
   case Pen::paleGrey: return desk::Colour::paleGrey;
   default: return {};
   }
+}
+
+// Of texts, and the ground below them.
+std::pair<desk::Colour, std::optional<desk::Colour>> Inks() {
+  const auto [ink, ground] = port.style.inverse ? std::pair(desk::Colour::white, desk::Colour::highlight)
+                             : port.style.faint ? std::pair(desk::Colour::grey, desk::Colour::white)
+                                                : std::pair(desk::Colour::black, desk::Colour::white);
+  return {ink, port.style.transparent ? std::nullopt : std::optional(ground)};
 }
 
 std::string FirstNamed(std::string_view chosen, int text, std::string_view otherwise) {
@@ -136,11 +146,19 @@ int PortTextWidth(std::string_view text) { return Surface().textWidth(text, port
 
 void PortDrawText(int x, int y, std::string_view text) {
   if (!port.shown) return;
-  const auto [ink, ground] = port.style.inverse ? std::pair(desk::Colour::white, desk::Colour::highlight)
-                             : port.style.faint ? std::pair(desk::Colour::grey, desk::Colour::white)
-                                                : std::pair(desk::Colour::black, desk::Colour::white);
-  Surface().text({x - 1, y - desk::baseline(12)}, text, port.font, ink,
-                 port.style.transparent ? std::nullopt : std::optional(ground));
+  const auto [ink, ground] = Inks();
+  Surface().text({x - 1, y - desk::baseline(12)}, text, port.font, ink, ground);
+}
+
+void PortDrawTextUpTo(int right, int y, std::string_view text) {
+  auto *figures = port.shown ? dynamic_cast<desk::FigureSurface *>(&Surface()) : nullptr;
+  if (!figures) return PortDrawText(right - PortTextWidth(text), y, text);
+  const auto [ink, ground] = Inks();
+  figures->textUpTo({right - 1, y - desk::baseline(12)}, text, port.font, ink, ground);
+}
+
+void AlignEditorRight(desk::ControlId editor) {
+  if (auto *figures = dynamic_cast<desk::FigureWindows *>(&desktop->windows)) figures->alignRight(editor);
 }
 
 void PortDrawIcon(int icon, int x, int y) {

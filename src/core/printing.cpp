@@ -5,12 +5,13 @@
 #include "core/needs.h"
 #include "core/services.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
 namespace {
 
-constexpr int reportFontSize = 10, smallFontSize = 7, watermarkSize = 80; // points
+constexpr int reportFontSize = 9, smallFontSize = 7, watermarkSize = 80; // points
 constexpr int documentWidth = 600;                                        // points
 constexpr int textRise = 10;                                              // from the line of a report text to its top
 constexpr int indent = 2;                                                 // of texts in their boxes
@@ -195,10 +196,13 @@ bool DocTextFits(std::string_view text, const DocFont &font, double width) {
   return Page().textWidth(text, FontOf(font, PointsToDeviceY(font.size))) <= room;
 }
 
-void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &description, int alignment) {
+void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &description, int alignment,
+                         bool beginsInside) {
   PortSetFont(FontOf({.face = description.face}, description.size));
   const desk::Box place = box.pixels();
-  PortDrawText(AlignedX(place.left, place.right, PortTextWidth(text), alignment, indent), place.top + 14, text);
+  int x = AlignedX(place.left, place.right, PortTextWidth(text), alignment, indent);
+  if (beginsInside) x = std::max(x, place.left + indent);
+  PortDrawText(x, place.top + 14, text);
 }
 
 void PrintPicture(const desk::Box &box, const desk::Picture &picture) {

@@ -73,7 +73,9 @@ void PrintFormLine(const FormBox &box, const m4val &width); // from its top left
 void PrintDocText(std::string_view text, const FormBox &box, const DocFont &font, int alignment, bool clip);
 // Whether a text fits into so many points. Where there is no paper to measure on, letters count as half as wide as high.
 bool DocTextFits(std::string_view text, const DocFont &font, double width);
-// The same place in a window, for the form designer and the preview.
-void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment);
+// The same place in a window, for the form designer and the preview. `beginsInside`: of what is too long, its beginning
+// is seen.
+void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment,
+                         bool beginsInside = false);
 void PrintPicture(const desk::Box &box, const desk::Picture &picture); // in dots
 void PrintWatermark(int languageText);                                 // pale, across the page

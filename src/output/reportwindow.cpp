@@ -1,6 +1,7 @@
 #include "output/reportwindow.h"
 
 #include "core/drawing.h"
+#include "core/figures.h"
 #include "core/needs.h"
 #include "core/services.h"
 #include "core/userbreak.h"
@@ -60,7 +61,7 @@ Extent ExtentOf(const ReportWindow &report, const ReportView &view, const Report
 
 void DrawText(const ReportWindow &report, const ReportView &view, const ReportView::Item &item, int baseline) {
   const auto [left, right] = ExtentOf(report, view, item);
-  PortDrawText(left, baseline, view.textOf(item));
+  item.right ? PortDrawTextUpTo(right, baseline, view.textOf(item)) : PortDrawText(left, baseline, view.textOf(item));
   if (!item.struck) return;
   PortMoveTo(left, baseline - 4);
   PortLineToColor(right, baseline - 4, true);

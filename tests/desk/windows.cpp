@@ -120,6 +120,31 @@ TEST_F(WindowsTest, PixelsAreExactAtEveryScale) {
   }
 }
 
+TEST_F(WindowsTest, OnAScreenScaledByOneAndAHalfLinesAreAlikeAndFiguresEndInLine) {
+  WindowPicture picture(Colour::white, [](const QRect &) {});
+  picture.resize({120, 60}, 1.5);
+  const int row = 15;
+  for (int x = 0; x < 30; x += 5) {
+    picture.fill({x, 0, x + 1, 20}, Colour::black);
+    picture.fill({x + 1, 0, x + 5, 20}, Colour::red);
+  }
+  std::string columns;
+  for (int x = 0; x < 45; x++) columns += Pixel(picture.image(), x, row) == Of(Colour::black) ? '|' : '.';
+  EXPECT_EQ(std::ranges::count(columns, '|'), 6) << columns;
+  for (int x = 0; x < 45; x++) EXPECT_NE(Pixel(picture.image(), x, row), Of(Colour::white)) << "a gap at " << x;
+
+  const auto lastInk = [&](Bytes figures) {
+    picture.fill({0, 20, 120, 60}, Colour::white);
+    picture.textUpTo({100, 30}, figures, Font{}, Colour::black, {});
+    int last = 0;
+    for (int y = 30; y < 90; y++)
+      for (int x = 0; x < 180; x++)
+        if (Pixel(picture.image(), x, y) != Of(Colour::white)) last = std::max(last, x);
+    return last;
+  };
+  for (const char *figures : {"10,50", "120,50", "1234560,50"}) EXPECT_EQ(lastInk(figures), lastInk("0,50")) << figures;
+}
+
 // A field that is opened for typing must not twitch.
 TEST_F(WindowsTest, EditorShowsItsTextWhereItWasDrawn) {
   const WindowId window = openWindow();

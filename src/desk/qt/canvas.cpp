@@ -17,7 +17,8 @@ Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
                              QMetaObject::invokeMethod(
                                  this, [this] { update(std::exchange(changed_, QRegion())); }, Qt::QueuedConnection);
                            changed_ = changed_.boundingRect() | area;
-                         }),
+                         },
+                         [this] { loop_.post(Repaint{id}); }),
       loop_(loop) {
   setAttribute(Qt::WA_OpaquePaintEvent);
   setAttribute(Qt::WA_InputMethodEnabled);
@@ -25,14 +26,15 @@ Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
   setFocusPolicy(Qt::ClickFocus);
 }
 
-void Canvas::paintEvent(QPaintEvent *event) {
+void Canvas::paintEvent(QPaintEvent *) {
   if (picture.scale() != devicePixelRatioF()) { // moved to another screen
     picture.resize(size(), devicePixelRatioF());
     loop_.post(Repaint{id});
   }
-  const QRectF area = event->rect();
-  const qreal scale = picture.scale();
-  QPainter(this).drawImage(area, picture.image(), QRectF(area.topLeft() * scale, area.size() * scale));
+  // Its pixels are those of the screen: nothing is stretched.
+  QPainter painter(this);
+  painter.scale(1 / picture.scale(), 1 / picture.scale());
+  painter.drawImage(0, 0, picture.pixels());
 }
 
 void Canvas::resizeEvent(QResizeEvent *) {

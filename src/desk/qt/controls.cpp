@@ -25,7 +25,13 @@ Editor::Editor(QWidget *parent, const Font &font, bool masked) : QLineEdit(paren
   if (masked) setEchoMode(QLineEdit::Password);
   // The control would draw at (2, 1) with the face's own ascent.
   setAlignment(Qt::AlignLeft | Qt::AlignTop);
-  setTextMargins(-1, baseline(font.height) - fontMetrics().ascent() - 1, 0, 0);
+  setTextMargins(-1, roomAbove + baseline(font.height) - fontMetrics().ascent() - 1, 0, 0);
+}
+
+// It would end four pixels from the right.
+void Editor::alignRight() {
+  setAlignment(Qt::AlignRight | Qt::AlignTop);
+  setTextMargins(0, textMargins().top(), -3, 0);
 }
 
 void Editor::key(const KeyDown &key, const Typed *character) {

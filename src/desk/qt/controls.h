@@ -12,11 +12,13 @@
 
 namespace desk {
 
-// Lies over a field. Its text stands where text() would draw it one pixel from the left of the box, so nothing moves
-// when a field is opened.
+// Lies over a field. Its text stands where text() would draw it one pixel from the left of the box, or textUpTo() one
+// pixel from the right, so nothing moves when a field is opened.
 class Editor final : public QLineEdit {
 public:
   Editor(QWidget *parent, const Font &font, bool masked);
+  void alignRight();
+  static constexpr int roomAbove = 1; // that it reaches over its box: for the accents of capitals
 
   void key(const KeyDown &, const Typed *); // only what the program let pass comes in
 

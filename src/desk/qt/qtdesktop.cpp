@@ -19,8 +19,8 @@ struct Platform {
   Platform() {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY"))
       qputenv("QT_QPA_PLATFORM", "xcb"); // the other one ignores where pop-ups are put
-    // One pixel of the program is a whole number of the screen's, or lines would differ in width.
-    QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::Round);
+    // A screen that is scaled by one and a half shows the program at that size, not at twice its own (FillEven).
+    QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::PassThrough);
   }
 };
 

@@ -17,7 +17,7 @@ QRect RectOf(const Box &box) { return {box.left, box.top, box.width(), box.heigh
 
 void PainterSurface::fill(const Box &box, Colour colour) {
   if (QPainter *p = painter(); p && box.width() > 0 && box.height() > 0) {
-    p->fillRect(RectOf(box), ColourOf(colour, medium_));
+    FillEven(*p, RectOf(box), ColourOf(colour, medium_));
     changed(RectOf(box));
   }
 }
@@ -26,7 +26,7 @@ void PainterSurface::invert(const Box &box) {
   QPainter *p = painter();
   if (!p || medium_ == Medium::paper) return;
   p->setCompositionMode(QPainter::RasterOp_NotDestination);
-  p->fillRect(RectOf(box), Qt::black);
+  FillEven(*p, RectOf(box), Qt::black);
   p->setCompositionMode(QPainter::CompositionMode_SourceOver);
   changed(RectOf(box));
 }
@@ -44,30 +44,43 @@ void PainterSurface::line(Point from, Point to, int width, Colour colour) {
   changed(RectOf(box));
 }
 
-void PainterSurface::text(Point at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground) {
+void PainterSurface::write(QPointF at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground) {
   QPainter *p = painter();
   if (!p || bytes.empty()) return;
   const bool measured = ground || medium_ != Medium::paper; // nobody repaints what has changed on paper
   const int width = measured ? textWidth(bytes, font) : 0, height = measured ? textHeight(font) : 0;
-  if (ground) fill({at.x, at.y, at.x + width, at.y + height}, *ground);
+  const int left = static_cast<int>(std::floor(at.x())), top = static_cast<int>(at.y());
+  if (ground) fill({left, top, left + width, top + height}, *ground);
   p->setFont(FontOf(font, medium_));
   p->setPen(ColourOf(ink, medium_));
   const QString text = TextOf(bytes);
   if (font.angle == 0) {
-    p->drawText(QPoint(at.x, at.y + baseline(font.height)), text);
-    changed(QRect(at.x, at.y, width, height).adjusted(-3, -height, 3, height)); // accents and slanted letters stick out
+    p->drawText(at + QPointF(0, baseline(font.height)), text);
+    changed(QRect(left, top, width, height).adjusted(-3, -height, 3, height)); // accents and slanted letters stick out
     return;
   }
   const QTransform before = p->worldTransform();
-  p->translate(at.x, at.y);
+  p->translate(at);
   p->rotate(-font.angle);
   p->drawText(QPoint(0, baseline(font.height)), text);
   p->setWorldTransform(before);
-  changed(QRect(at.x - width, at.y - width, 2 * width, 2 * width));
+  changed(QRect(left - width, top - width, 2 * width, 2 * width));
+}
+
+void PainterSurface::text(Point at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground) {
+  write(QPointF(at.x, at.y), bytes, font, ink, ground);
+}
+
+void PainterSurface::textUpTo(Point at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground) {
+  write(QPointF(at.x - exactWidth(bytes, font), at.y), bytes, font, ink, ground);
+}
+
+qreal PainterSurface::exactWidth(Bytes bytes, const Font &font) const {
+  return QFontMetricsF(FontOf(font, medium_)).horizontalAdvance(TextOf(bytes));
 }
 
 int PainterSurface::textWidth(Bytes bytes, const Font &font) {
-  return static_cast<int>(std::ceil(QFontMetricsF(FontOf(font, medium_)).horizontalAdvance(TextOf(bytes)) - 0.01));
+  return static_cast<int>(std::ceil(exactWidth(bytes, font) - 0.01));
 }
 
 void PainterSurface::picture(const Box &box, const Picture &picture) {
@@ -97,7 +110,8 @@ void PainterSurface::clip(std::optional<Box> box) {
 // ---- windows ------------------------------------------------------------------------------------------------------
 
 void WindowPicture::resize(QSize size, qreal scale) {
-  const QSize pixels = size.expandedTo({1, 1}) * scale;
+  const QSizeF exact = QSizeF(size.expandedTo({1, 1})) * scale;
+  const QSize pixels(static_cast<int>(std::ceil(exact.width())), static_cast<int>(std::ceil(exact.height())));
   if (pixels == image_.size() && scale == image_.devicePixelRatio()) return;
   if (painter_.isActive()) painter_.end();
   QImage grown(pixels, QImage::Format_RGB32);
@@ -105,6 +119,10 @@ void WindowPicture::resize(QSize size, qreal scale) {
   grown.fill(ColourOf(ground_, Medium::screen));
   if (!image_.isNull()) QPainter(&grown).drawImage(0, 0, image_);
   image_ = std::move(grown);
+}
+
+QImage WindowPicture::pixels() const {
+  return {image_.constBits(), image_.width(), image_.height(), image_.bytesPerLine(), image_.format()};
 }
 
 QPainter *WindowPicture::painter() {
@@ -128,6 +146,7 @@ void WindowPicture::scroll(const Box &box, int dy) {
     std::memmove(pixels + to * stride, pixels + (to - step) * stride, static_cast<std::size_t>(right - left) * 4);
   }
   changed(RectOf(box));
+  if (step != dy * scale()) uneven_();
 }
 
 } // namespace desk

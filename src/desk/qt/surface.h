@@ -1,6 +1,7 @@
 // Drawing with Qt, on a picture in memory or on paper.
 #pragma once
 
+#include "desk/figures.h"
 #include "desk/qt/theme.h"
 
 #include <QImage>
@@ -11,7 +12,7 @@
 namespace desk {
 
 // Without a painter it measures texts and draws nothing.
-class PainterSurface : public Surface {
+class PainterSurface : public Surface, public FigureSurface {
 public:
   explicit PainterSurface(Medium medium) : medium_(medium) {}
 
@@ -19,6 +20,7 @@ public:
   void invert(const Box &) override;
   void line(Point from, Point to, int width, Colour) override;
   void text(Point topLeft, Bytes, const Font &, Colour ink, std::optional<Colour> ground) override;
+  void textUpTo(Point topRight, Bytes, const Font &, Colour ink, std::optional<Colour> ground) override;
   int textWidth(Bytes, const Font &) override;
   int textHeight(const Font &font) override { return TextHeight(font.height); }
   void picture(const Box &, const Picture &) override;
@@ -31,18 +33,24 @@ protected:
   virtual void changed(const QRect &) {}
 
 private:
+  qreal exactWidth(Bytes, const Font &) const;
+  void write(QPointF topLeft, Bytes, const Font &, Colour ink, std::optional<Colour> ground);
+
   Medium medium_;
 };
 
 // What a window shows. It keeps its pixels when the size changes; new room has the colour of the ground.
 class WindowPicture final : public PainterSurface {
 public:
-  WindowPicture(Colour ground, std::function<void(const QRect &)> changed)
-      : PainterSurface(Medium::screen), ground_(ground), changed_(std::move(changed)) {}
+  // `uneven`: it could not be scrolled by whole pixels, and is to be painted again.
+  WindowPicture(Colour ground, std::function<void(const QRect &)> changed,
+                std::function<void()> uneven = [] {})
+      : PainterSurface(Medium::screen), ground_(ground), changed_(std::move(changed)), uneven_(std::move(uneven)) {}
 
   void resize(QSize size, qreal scale); // scale: device pixels to a pixel of the program
   qreal scale() const { return image_.devicePixelRatio(); }
   const QImage &image() const { return image_; }
+  QImage pixels() const; // the same, without a scale
 
   void scroll(const Box &, int dy) override;
 
@@ -52,6 +60,7 @@ private:
 
   Colour ground_;
   std::function<void(const QRect &)> changed_;
+  std::function<void()> uneven_;
   QImage image_;
   QPainter painter_;
 };

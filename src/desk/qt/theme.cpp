@@ -10,6 +10,8 @@
 #include <QStyleFactory>
 #include <QStyleOption>
 
+#include <algorithm>
+#include <cmath>
 #include <unordered_map>
 
 namespace desk {
@@ -41,6 +43,40 @@ QColor ColourOf(Colour colour, Medium medium) {
 
 static QColor Screen(Colour colour) { return ColourOf(colour, Medium::screen); }
 static const QColor workspace = 0xCBD2DB; // behind the windows
+
+// ---- lines and areas ------------------------------------------------------------------------------------------------
+
+namespace {
+
+struct Edges {
+  qreal from, to;
+};
+
+// `origin` is where the screen has the program's 0.
+Edges EvenEdges(int from, int to, qreal scale, qreal origin) {
+  constexpr int thickestLine = 2;
+  const auto place = [&](int at) { return std::round(origin + at * scale); };
+  if (to - from <= thickestLine) return {place(from), place(from) + std::max(std::floor((to - from) * scale), 1.0)};
+  return {place(from - 1) + std::max(std::floor(scale), 1.0), place(to)};
+}
+
+} // namespace
+
+void FillEven(QPainter &p, const QRect &box, const QColor &colour) {
+  const QTransform screen = p.deviceTransform();
+  const qreal scale = screen.m11();
+  if (scale == std::floor(scale) || screen.type() > QTransform::TxScale) return p.fillRect(box, colour);
+  const Edges x = EvenEdges(box.left(), box.left() + box.width(), scale, screen.dx());
+  const Edges y = EvenEdges(box.top(), box.top() + box.height(), scale, screen.dy());
+  p.fillRect(screen.inverted().mapRect(QRectF(x.from, y.from, x.to - x.from, y.to - y.from)), colour);
+}
+
+void FrameEven(QPainter &p, const QRect &box, const QColor &colour) {
+  FillEven(p, {box.left(), box.top(), box.width(), 1}, colour);
+  FillEven(p, {box.left(), box.bottom(), box.width(), 1}, colour);
+  FillEven(p, {box.left(), box.top(), 1, box.height()}, colour);
+  FillEven(p, {box.right(), box.top(), 1, box.height()}, colour);
+}
 
 // ---- fonts ----------------------------------------------------------------------------------------------------------
 
@@ -123,13 +159,10 @@ public:
     }
     case PE_FrameFocusRect: return; // the edge shows it
     case PE_Frame:
-      p->setPen(Screen(Colour::edge));
-      p->drawRect(box.adjusted(0, 0, -1, -1));
-      return;
+      return FrameEven(*p, box, Screen(Colour::edge));
     case PE_FrameWindow:
-      p->fillRect(box, Screen(option->state & State_Active ? Colour::grey : Colour::edge));
-      p->fillRect(box.adjusted(1, 1, -1, -1), Screen(Colour::lightGrey));
-      return;
+      p->fillRect(box, Screen(Colour::lightGrey));
+      return FrameEven(*p, box, Screen(option->state & State_Active ? Colour::grey : Colour::edge));
     default: QProxyStyle::drawPrimitive(element, option, p, widget);
     }
   }
@@ -147,9 +180,11 @@ public:
 private:
   // A thin line without its corners around a face.
   static void Panel(QPainter &p, const QRect &box, const QColor &edge, const QColor &face) {
-    p.fillRect(box.adjusted(1, 0, -1, 0), edge);
-    p.fillRect(box.adjusted(0, 1, 0, -1), edge);
     p.fillRect(box.adjusted(1, 1, -1, -1), face);
+    FillEven(p, {box.left() + 1, box.top(), box.width() - 2, 1}, edge);
+    FillEven(p, {box.left() + 1, box.bottom(), box.width() - 2, 1}, edge);
+    FillEven(p, {box.left(), box.top() + 1, 1, box.height() - 2}, edge);
+    FillEven(p, {box.right(), box.top() + 1, 1, box.height() - 2}, edge);
   }
 
   // A line through points given from the middle of the box.
@@ -164,10 +199,10 @@ private:
 
   void drawTitleBar(const QStyleOptionTitleBar &bar, QPainter &p, const QWidget *widget) const {
     const bool active = bar.titleBarState & Qt::WindowActive;
-    p.fillRect(bar.rect, Screen(active ? Colour::grey : Colour::edge));
     const QRect inside = bar.rect.adjusted(1, 1, -1, 0);
-    p.fillRect(inside, Screen(active ? Colour::white : Colour::lightGrey));
-    if (active) p.fillRect(QRect(inside.left(), inside.top(), inside.width(), 2), Screen(Colour::highlight));
+    p.fillRect(bar.rect, Screen(active ? Colour::white : Colour::lightGrey));
+    if (active) FillEven(p, QRect(inside.left(), inside.top(), inside.width(), 2), Screen(Colour::highlight));
+    FrameEven(p, bar.rect.adjusted(0, 0, 0, 1), Screen(active ? Colour::grey : Colour::edge)); // open below
 
     const auto part = [&](SubControl which) { return proxy()->subControlRect(CC_TitleBar, &bar, which, widget); };
     int left = inside.left() + 8;
@@ -215,8 +250,8 @@ private:
     const auto part = [&](SubControl which) { return proxy()->subControlRect(CC_ScrollBar, &bar, which, widget); };
     const bool upright = bar.orientation == Qt::Vertical,
                moves = bar.maximum > bar.minimum && bar.state & State_Enabled;
-    p.fillRect(bar.rect, Screen(Colour::edge));
-    p.fillRect(bar.rect.adjusted(1, 1, -1, -1), Screen(Colour::lightGrey));
+    p.fillRect(bar.rect, Screen(Colour::lightGrey));
+    FrameEven(p, bar.rect, Screen(Colour::edge));
     const QColor ink = Screen(moves ? Colour::black : Colour::edge);
     const auto arrow = [&](SubControl which, double to) {
       const QRect box = part(which);

@@ -8,12 +8,18 @@
 #include <QString>
 
 class QApplication;
+class QPainter;
 
 namespace desk {
 
 enum class Medium { screen, paper };
 
 QColor ColourOf(Colour, Medium);
+
+// On a screen that is scaled by one and a half, a pixel of the program is one of the screen's or two. Here lines are
+// equally thin everywhere, and what lies beside them begins where they end.
+void FillEven(QPainter &, const QRect &, const QColor &);
+void FrameEven(QPainter &, const QRect &, const QColor &); // a line inside the rectangle
 
 // Always the same few faces, so that texts have the same widths on every machine. Pixels are dots on paper.
 QFont FontOf(const Font &, Medium);

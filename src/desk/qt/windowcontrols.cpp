@@ -16,7 +16,12 @@ ControlId QtWindows::add(QWidget *control, const Box &box) {
 
 ControlId QtWindows::addEditor(WindowId id, const Box &box, const Font &font, bool masked) {
   Canvas *canvas = this->canvas(id);
-  return canvas ? add(new Editor(canvas, font, masked), box) : 0;
+  const Box place{box.left, box.top - Editor::roomAbove, box.right, box.bottom};
+  return canvas ? add(new Editor(canvas, font, masked), place) : 0;
+}
+
+void QtWindows::alignRight(ControlId editor) {
+  if (auto *control = this->control<Editor>(editor)) control->alignRight();
 }
 
 ControlId QtWindows::addList(WindowId id, const Box &box, const Font &font) {

@@ -42,6 +42,29 @@ protected:
   const WindowId id_;
 };
 
+class Frame final : public Asking<QMainWindow> {
+public:
+  explicit Frame(QtLoop &loop) : Asking(loop, desk::frame) { setMinimumSize(640, 400); }
+
+protected:
+  // Maximised it fills the screen. As a window among others it needs room for its title and border, which are there
+  // only when the desktop has put them on.
+  void changeEvent(QEvent *event) override {
+    Asking::changeEvent(event);
+    if (event->type() == QEvent::WindowStateChange && isVisible() && windowState() == Qt::WindowNoState)
+      QTimer::singleShot(100, this, &Frame::fitOnScreen);
+  }
+
+private:
+  void fitOnScreen() {
+    if (windowState() != Qt::WindowNoState) return;
+    const QRect room = screen()->availableGeometry(), outer = frameGeometry(), inner = geometry();
+    if (outer == inner || room.contains(outer)) return; // nobody puts a title on it, or it fits
+    setGeometry(room.marginsRemoved({inner.left() - outer.left(), inner.top() - outer.top(),
+                                     outer.right() - inner.right(), outer.bottom() - inner.bottom()}));
+  }
+};
+
 class ChildWindow final : public Asking<QMdiSubWindow> {
 public:
   ChildWindow(QtLoop &loop, WindowId id, const WindowWish &wish) : Asking(loop, id) {
@@ -98,7 +121,7 @@ private:
 
 // ---- frame --------------------------------------------------------------------------------------------------------
 
-QtWindows::QtWindows(QtLoop &loop) : loop_(loop), frame_(new Asking<QMainWindow>(loop, desk::frame)) {
+QtWindows::QtWindows(QtLoop &loop) : loop_(loop), frame_(new Frame(loop)) {
   auto *middle = new QWidget;
   auto *column = new QVBoxLayout(middle);
   column->setContentsMargins(0, 0, 0, 0);

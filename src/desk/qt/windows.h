@@ -1,6 +1,7 @@
 // The frame with its bars, the child windows and pop-ups, and their controls.
 #pragma once
 
+#include "desk/figures.h"
 #include "desk/qt/canvas.h"
 #include "desk/qt/controls.h"
 #include "desk/qt/keys.h"
@@ -14,7 +15,7 @@
 
 namespace desk {
 
-class QtWindows final : public QObject, public Windows, private Focus {
+class QtWindows final : public QObject, public Windows, public FigureWindows, private Focus {
 public:
   explicit QtWindows(QtLoop &loop);
   ~QtWindows() override;
@@ -41,6 +42,7 @@ public:
   void showBusy(bool) override;
 
   ControlId addEditor(WindowId, const Box &, const Font &, bool masked) override;
+  void alignRight(ControlId editor) override;
   ControlId addList(WindowId, const Box &, const Font &) override;
   ControlId addScrollBar(WindowId, const Box &) override;
   ControlId addButton(WindowId, const Box &, Bytes label) override;

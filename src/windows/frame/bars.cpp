@@ -30,6 +30,7 @@ struct BarIcon {
   ToolCommands command = ToolCommands::print;
   int value = 0;
   std::string caption = {};
+  int room = 0; // for the caption, where there is little
 };
 
 Window WorkingWindow() { return IsWindowIconic(shell.current) ? 0 : shell.current; }
@@ -54,6 +55,19 @@ BarIcon StripIcon(const IconItem &icon, std::string_view caption) {
           .caption = std::string(caption)};
 }
 
+// In a narrow frame they stand closer together.
+void Squeeze(std::vector<BarIcon> &icons, int width) {
+  constexpr int edge = 36, step = 70;
+  const int needed = icons.back().centre.x + edge;
+  if (needed <= width) return;
+  for (BarIcon &icon : icons) {
+    const int x = icon.centre.x * width / needed, by = x - icon.centre.x;
+    icon.centre.x = x;
+    icon.box.left += by, icon.box.right += by;
+    icon.room = step * width / needed;
+  }
+}
+
 // The first ones are always there, the others stand for the registers of the module.
 std::vector<BarIcon> LowerIcons() {
   constexpr std::size_t fixed = 4;
@@ -63,6 +77,7 @@ std::vector<BarIcon> LowerIcons() {
   for (std::size_t i = 0; i < std::min(fixed, all.size()); i++) icons.push_back(StripIcon(all[i], all[i].caption));
   for (const NamedEntry &entry : RegisterMenu())
     if (icons.size() < all.size()) icons.push_back(StripIcon(all[icons.size()], entry.shortName));
+  if (!icons.empty()) Squeeze(icons, desktop->windows.client(desk::lowerBar).width());
   return icons;
 }
 
@@ -72,6 +87,16 @@ void Draw(const BarIcon &icon, bool pressed) {
       InitRect(icon.centre.x - half, std::max(icon.centre.y - half, 1), icon.centre.x + half, icon.centre.y + half),
       Pen::lightGrey);
   PortDrawIcon(pressed ? icon.pressedIcon : icon.icon, icon.centre.x, icon.centre.y);
+}
+
+void DrawCaptioned(const BarIcon &icon) {
+  constexpr int drop = 28;
+  if (icon.room == 0) return PortDrawIconCaption(icon.icon, icon.centre.x, icon.centre.y, icon.caption);
+  PortDrawIcon(icon.icon, icon.centre.x, icon.centre.y);
+  const int width = std::min(PortTextWidth(icon.caption), icon.room - 6), left = icon.centre.x - width / 2;
+  const PortClip before = PortClipToRect(InitRect(left - 1, 0, left + width + 1, stripHeight));
+  PortDrawText(left, icon.centre.y + drop, icon.caption);
+  PortRestoreClip(before);
 }
 
 // The one that is held down.
@@ -156,7 +181,7 @@ void PaintLowerBar() {
   const Rect bar = RectOfBar(desk::lowerBar);
   if (!IsSmallEdition()) {
     DrawRule(0, bar.right);
-    for (const BarIcon &icon : LowerIcons()) PortDrawIconCaption(icon.icon, icon.centre.x, icon.centre.y, icon.caption);
+    for (const BarIcon &icon : LowerIcons()) DrawCaptioned(icon);
   }
   PaintStatusLine(bar.bottom - statusHeight);
 }

@@ -2,8 +2,10 @@
 
 #include "core/date.h"
 #include "core/drawing.h"
+#include "core/figures.h"
 #include "core/services.h"
 #include "windows/frame/shell.h"
+#include "windows/records/matrix.h"
 #include "windows/records/values.h"
 #include "windows/window/layout.h"
 
@@ -14,14 +16,18 @@ namespace {
 // A window behind the current one gets its input back when the user returns to it.
 bool HasInput(Window window) { return window == shell.current; }
 
-// A field has a frame of its own, which changes its colour. A cell gets one inside it.
-Rect FrameOf(const WindowRecord &record) { return GrowRect(record.editorBox, record.edited.ref.isCell() ? 0 : 1); }
+// A field has a frame of its own, a cell the lines around it: they change their colour.
+Rect FrameOf(Window window) {
+  const WindowRecord &record = WindowAt(window);
+  return record.edited.ref.isCell() ? GridAround(window, record.editorBox) : GrowRect(record.editorBox, 1);
+}
 
 void EraseEditorFrame(Window window) {
   const WindowRecord &record = WindowAt(window);
   if (record.editorBox.width() > record.edited.box.width()) return InvalidateWindow(window); // it lay on others
   const DrawOn port(window);
-  PortFrameRect(FrameOf(record), 1, record.edited.ref.isCell() ? Pen::white : Pen::edge);
+  PortFrameRect(FrameOf(window), 1, Pen::edge);
+  if (record.edited.ref.isCell()) DrawMatrixRow(window, record.edited.ref.row);
 }
 
 void Open(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
@@ -34,9 +40,9 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   record.editorBox = box;
   record.readOnly = readOnly;
   record.textBefore = text;
-  box = GrowRect(box, -1);
-  box.left += textMargin - 2; // where its text begins
+  box = InitRect(box.left + textMargin - 1, box.top + 1, box.right - textMargin + 1, box.bottom - 1); // where its text stands
   record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), masked);
+  if (place.right) AlignEditorRight(record.editor);
   desktop->windows.setText(record.editor, text);
   if (HasInput(window)) desktop->windows.focus(record.editor);
   SetEditSelection(window, 0, -1);
@@ -58,7 +64,7 @@ void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnl
   Today(); // what is typed in part may be completed from it
   if (place.type == ftDate) TakeAsDefaultDate(value);
   const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides it
-  Open(window, place, readOnly, Field2StrEx(value, type, place.length));
+  Open(window, place, readOnly, ShownValue(value, type, place.length));
 }
 
 void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
@@ -69,7 +75,7 @@ void DrawEditorFrame(Window window) {
   if (!HasEditor(window)) return;
   const DrawOn port(window);
   PortFillRect(WindowAt(window).editorBox, Pen::white);
-  PortFrameRect(FrameOf(WindowAt(window)), 1, Pen::highlight);
+  PortFrameRect(FrameOf(window), 1, Pen::highlight);
 }
 
 bool HasEditor(Window window) { return WindowAt(window).editor != 0; }

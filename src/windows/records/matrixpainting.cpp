@@ -1,5 +1,6 @@
 // How the rows of a record are drawn.
 #include "core/drawing.h"
+#include "core/figures.h"
 #include "windows/records/matrix.h"
 #include "windows/records/values.h"
 #include "windows/window/kinds.h"
@@ -22,7 +23,7 @@ void DrawRowNumber(const Rect &box, int row, bool marked) {
   PortFillRect(box, marked ? Pen::highlight : Pen::lightGrey);
   PortSetTextStyle({.bold = true, .transparent = true, .inverse = marked});
   const str255 number = IntToText(row + 1);
-  PortDrawText(box.right - 3 - PortTextWidth(number), box.top + 12, number);
+  PortDrawTextUpTo(box.right - 3, box.top + 12, number);
   PortSetTextStyle({});
 }
 
@@ -78,7 +79,10 @@ void DrawMatrixHeadings(Window window) {
   for (int i = 0; i < static_cast<int>(columns.size()); i++)
     if (const std::string &heading = columns[i]->heading; columns[i]->type != ftLabel && !heading.empty()) {
       const ColumnSpan span = MatrixColumnSpan(window, columns, i); // above figures it ends where they do
-      PortDrawText(columns[i]->right ? span.right - PortTextWidth(heading) : span.left + 2, area.top - 5, heading);
+      if (columns[i]->right)
+        PortDrawTextUpTo(span.right, area.top - 5, heading);
+      else
+        PortDrawText(span.left + 2, area.top - 5, heading);
     }
   PortSetTextStyle({});
 }

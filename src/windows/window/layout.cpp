@@ -107,6 +107,12 @@ Rect MatrixRowRect(Window window, int visibleRow) {
   return InitRect(area.left, top + 1, area.right, top + matrixRowHeight);
 }
 
+Rect GridAround(Window window, const Rect &cell) {
+  const Rect area = MatrixRect(window);
+  const int top = cell.top - 1 == area.top ? area.top - 1 : cell.top - 1; // the first row has that of the whole area
+  return InitRect(cell.left - 3, top, std::min<int>(cell.right + 3, area.right), cell.bottom + 1);
+}
+
 int VisibleMatrixRows(Window window) {
   return MatrixOf(window) ? (MatrixRect(window).height() - 1) / matrixRowHeight : 0;
 }
@@ -149,7 +155,9 @@ Rect WidenedForEditor(Window window, const Rect &box, int textWidth) {
   const Rect matrix = MatrixRect(window);
   const bool inRows = box.top >= matrix.top && box.bottom <= matrix.bottom && box.left >= matrix.left;
   const Rect area = inRows ? matrix : ClientRect(window);
-  const int width = std::min(std::max(box.width(), textWidth + margin), area.width());
-  const int left = std::clamp<int>(box.left, area.left, area.right - width);
+  // A field keeps its place, beside its caption; a cell may lie on those to its left as well.
+  const int room = inRows ? area.width() : std::max<int>(area.right - margin - box.left, box.width());
+  const int width = std::min(std::max(box.width(), textWidth + margin), room);
+  const int left = inRows ? std::clamp<int>(box.left, area.left, area.right - width) : box.left;
   return InitRect(left, box.top, left + width, box.bottom);
 }

@@ -2,6 +2,7 @@
 
 #include "classes/frame.h"
 #include "core/drawing.h"
+#include "core/figures.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
 #include "windows/frame/progress.h"
@@ -48,7 +49,7 @@ void DrawTexts(Window window) {
     if (IsPageShown(window, text.page)) {
       const desk::Point at = TextPoint(window, text);
       PortSetTextStyle({.bold = !text.right, .transparent = true});
-      PortDrawText(text.right ? at.x - PortTextWidth(text.text) : at.x, at.y, text.text);
+      text.right ? PortDrawTextUpTo(at.x, at.y, text.text) : PortDrawText(at.x, at.y, text.text);
     }
 }
 
@@ -58,7 +59,7 @@ void DrawLabels(Window window) {
   for (const FieldItem &field : WindowDefinition(window).fields)
     if (IsPageShown(window, field.page)) {
       const Rect box = FieldBox(window, field);
-      PortDrawText(box.left - gap - PortTextWidth(field.caption), box.bottom - drop, field.caption);
+      PortDrawTextUpTo(box.left - gap, box.bottom - drop, field.caption);
     }
 }
 
