@@ -11,10 +11,23 @@ namespace {
 constexpr int mark = 20; // a check box or radio button before its text
 constexpr int choiceHeight = 16, frameSide = 7, frameTop = 9, frameBottom = 7, frameGap = 12;
 constexpr int choiceGap = 10, longestLine = 250; // of choices beside each other
+constexpr int belowChoices = 8;                  // so that they do not run into the next ones
 constexpr int baseline = 12;                     // of a line, below its top
 
 bool SameButNumber(std::string_view field, std::string_view other) {
   return !field.empty() && field.substr(0, field.size() - 1) == other.substr(0, other.size() - 1);
+}
+
+// A code and its name (VECode and VEName, Recipe and RecipeName), the name and its address.
+bool BelongTogether(const FieldDesc &field, const FieldDesc &next) {
+  constexpr std::string_view name = "Name";
+  const std::string_view code = field.name, after = next.name;
+  if (after.ends_with(name)) {
+    const std::string_view whose = after.substr(0, after.size() - name.size());
+    return field.type == ftCode && (whose.empty() ? code == "Code" : code.find(whose) != code.npos);
+  }
+  if (after.ends_with("Addr0")) return code.ends_with("CustCode");
+  return after.find("Addr") != after.npos && SameButNumber(after, code);
 }
 
 } // namespace
@@ -24,20 +37,25 @@ WindowForm::WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, 
   for (const PlaceSource &place : places) add(place);
   // Where nothing else stands, long texts are seen whole.
   constexpr int wholeText = 380;
-  const auto isText = [](const Piece &piece) { return piece.field->type == ftText && piece.length >= longText; };
+  const auto isText = [](const Piece &piece) {
+    return piece.kind == Piece::box && piece.field->type == ftText && piece.length >= longText;
+  };
   if (style_ != Style::run && std::ranges::all_of(pieces_, isText))
     for (std::size_t i = 0; i < pieces_.size(); i++) pieces_[i].width = places_[i].width = wholeText;
 }
 
 void WindowForm::add(const PlaceSource &place) {
+  if (place.field.empty()) return addFrame(place);
   const FieldDesc *field = draft_.builder.findField(place.field);
   if (!field) return;
   Piece piece{.source = &place, .field = field, .caption = draft_.caption(place), .options = draft_.choices(place)};
   FormPlace room{
       .caption = TextWidth(piece.caption), .height = formLine, .breaks = place.breaks, .beside = place.beside};
-  if (place.isChosen() && place.as == ftNone) {
+  constexpr std::size_t mostButtons = 6; // what has more values is chosen from a list
+  const bool isList = style_ == Style::record && piece.options.size() > mostButtons;
+  if (place.isChosen() && place.as == ftNone && !isList) {
     measureChoices(piece, room);
-  } else if (field->type == ftInt && !place.number && place.as == ftNone) {
+  } else if (field->type == ftInt && !place.number && !place.isChosen() && place.as == ftNone) {
     piece.kind = Piece::checkBox;
     room.width = mark + std::exchange(room.caption, 0);
   } else {
@@ -45,6 +63,26 @@ void WindowForm::add(const PlaceSource &place) {
   }
   pieces_.push_back(std::move(piece));
   places_.push_back(room);
+}
+
+// A text alone is the title of a frame round what follows it in its column.
+void WindowForm::addFrame(const PlaceSource &place) {
+  constexpr int indent = 2, titleHeight = 18; // of what stands inside; with the frame's upper line
+  pieces_.push_back({.kind = Piece::frame, .source = &place, .caption = place.caption.value_or("")});
+  places_.push_back({.caption = indent,
+                     .width = TextWidth(pieces_.back().caption) + 2 * frameSide,
+                     .height = titleHeight,
+                     .breaks = place.breaks});
+}
+
+void WindowForm::putFrame(std::size_t number, int x, int y) const {
+  int right = places_[number].x + places_[number].width, bottom = 0;
+  for (std::size_t i = number + 1; i < places_.size() && !places_[i].breaks; i++) {
+    right = std::max(right, places_[i].x + places_[i].width);
+    bottom = places_[i].y + places_[i].height;
+  }
+  const int left = x + places_[number].x - captionGap - 2, top = y + places_[number].y + frameSide;
+  draft_.builder.frame(left, top, x + right + frameSide, y + bottom + 2, pieces_[number].caption);
 }
 
 // Below one another, in records also beside each other when they are short.
@@ -64,20 +102,33 @@ void WindowForm::measureChoices(Piece &piece, FormPlace &room) const {
   }
   piece.inLine = line <= longestLine;
   room.width = piece.inLine ? line : piece.width;
-  room.height *= piece.inLine ? 1 : count;
+  if (!piece.inLine) room.height = room.height * count + belowChoices;
+}
+
+FieldType WindowForm::typeOf(const Piece &piece) const {
+  return piece.source->as != ftNone ? piece.source->as : piece.source->isChosen() ? ftValue : piece.field->type;
 }
 
 void WindowForm::measureBox(Piece &piece, FormPlace &room) const {
   constexpr int selection = 170; // of a run, as wide as its period
   const PlaceSource &place = *piece.source;
-  const FieldType type = place.as == ftNone ? piece.field->type : place.as;
-  piece.length = place.length ? place.length : piece.field->length;
+  const FieldType type = typeOf(piece);
+  piece.length = type == ftValue ? draft_.choiceList(place) : place.length ? place.length : piece.field->length;
   piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, piece.length);
   room.width = piece.width;
   // The last line of an address has a caption again.
   const bool endsAddress =
       !places_.empty() && places_.back().goesOn && SameButNumber(place.field, pieces_.back().field->name);
-  room.goesOn = piece.caption.empty() || endsAddress;
+  const bool follows = !pieces_.empty() && pieces_.back().field && BelongTogether(*pieces_.back().field, *piece.field);
+  room.goesOn = piece.caption.empty() || endsAddress || follows;
+}
+
+void WindowForm::lowerLastColumn() {
+  if (places_.empty()) return;
+  auto first = places_.end() - 1;
+  while (first != places_.begin() && (first - 1)->y <= first->y) --first;
+  const int by = size.height - places_.back().y - places_.back().height;
+  std::for_each(first, places_.end(), [by](FormPlace &place) { place.y += by; });
 }
 
 void WindowForm::put(int x, int y) {
@@ -85,7 +136,9 @@ void WindowForm::put(int x, int y) {
   for (std::size_t i = 0; i < pieces_.size(); i++) {
     const Piece &piece = pieces_[i];
     const int left = x + places_[i].x, top = y + places_[i].y;
-    if (piece.kind == Piece::box)
+    if (piece.kind == Piece::frame)
+      putFrame(i, x, y);
+    else if (piece.kind == Piece::box)
       putBox(piece, left, top);
     else if (piece.kind == Piece::checkBox)
       draft_.builder.checkBox(left - 2, top - 1, 1, draft_.withLetter(piece.caption), piece.field->name);
@@ -110,7 +163,7 @@ void WindowForm::putBox(const Piece &piece, int x, int y) const {
   if (field.name == "Period2Str") return draft_.builder.periodField(x, y, piece.caption);
   const PlaceSource &place = *piece.source;
   const int pick = draft_.pick(place, field, piece.caption);
-  const FieldType type = draft_.selectionType(place.as == ftNone ? field.type : place.as, pick);
+  const FieldType type = draft_.selectionType(typeOf(piece), pick);
   draft_.builder.typedField(x, y, piece.width, piece.caption, type, place.editable, piece.length, field.name,
                             EndsAtEdge(type), pick);
 }

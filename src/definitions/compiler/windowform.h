@@ -15,13 +15,14 @@ public:
   bool empty() const { return pieces_.empty(); }
   void fit(int width) { size = FitForm(places_, width); }       // as low as the width allows
   void stack(int height) { size = StackForm(places_, height); } // as narrow as the height allows
+  void lowerLastColumn();                                       // so that it ends with the others: there stands the total
   void put(int x, int y);                                       // its top left corner; below zero as in the builder
 
   FormSize size;
 
 private:
   struct Piece {
-    enum Kind { box, checkBox, choices } kind = box;
+    enum Kind { box, checkBox, choices, frame } kind = box;
     const PlaceSource *source = nullptr;
     const FieldDesc *field = nullptr;
     std::string caption;
@@ -30,11 +31,14 @@ private:
     bool inLine = false; // choices beside each other
   };
   void add(const PlaceSource &place);
+  void addFrame(const PlaceSource &place);
   void measureChoices(Piece &piece, FormPlace &room) const;
   void measureBox(Piece &piece, FormPlace &room) const;
+  FieldType typeOf(const Piece &piece) const;
   void alignFrames();
   void putBox(const Piece &piece, int x, int y) const;
   void putChoices(const Piece &piece, int x, int y) const;
+  void putFrame(std::size_t number, int x, int y) const;
 
   WindowDraft &draft_;
   Style style_;

@@ -92,6 +92,7 @@ private:
       page.above.stack(highestPage);
       if (&page == &pages_[0] || page.rows || page.above.size.width > widest) page.above.fit(inside);
       page.below.fit(inside - rowsEdge());
+      page.below.lowerLastColumn();
     }
     for (const Page &page : pages_) inside = std::max({inside, page.above.size.width, page.below.size.width});
     width_ = inside + 2 * margin;
@@ -125,7 +126,7 @@ private:
   std::string focus(std::size_t page) const {
     const std::vector<PlaceSource> &places = draft_.source.pages[page].places;
     const auto typed = std::ranges::find_if(places, [](const PlaceSource &place) {
-      return place.isRows() || (place.editable != Editable::never && !place.isChosen());
+      return place.isRows() || (!place.field.empty() && place.editable != Editable::never && !place.isChosen());
     });
     if (places.empty()) return "";
     const PlaceSource &place = typed == places.end() ? places[0] : *typed;
@@ -179,7 +180,8 @@ Size PutRun(WindowDraft &draft) {
     WindowForm form(draft, *places, WindowForm::Style::run);
     if (form.empty()) continue;
     form.stack(highest);
-    form.put(size.width, margin);
+    const bool atEdge = places == &output; // above the button, also where the title makes the window wider
+    form.put(atEdge ? -margin - 2 - form.size.width : size.width, margin);
     size.width += form.size.width + gap;
     size.height = std::max(size.height, form.size.height + 2 * margin - underLine);
   }
@@ -191,7 +193,7 @@ Size PutRun(WindowDraft &draft) {
 }
 
 Size PutList(WindowDraft &draft) {
-  constexpr int searchWidth = 180, top = margin + formLine + headings + 4, least = 420, height = 420;
+  constexpr int searchWidth = 180, top = margin + formLine + headings + 4, least = 420, height = 422;
   const std::string search = draft.habit("Search");
   draft.builder.searchField(margin + TextWidth(search) + captionGap, margin, searchWidth, search);
   WindowList list(draft);
@@ -203,7 +205,7 @@ Size PutList(WindowDraft &draft) {
 
 // A list of choices, with a form to its right.
 Size PutListBox(WindowDraft &draft) {
-  constexpr int listWidth = 300, height = 320;
+  constexpr int listWidth = 300, height = 332;
   const std::vector<PageSource> &pages = draft.source.pages;
   WindowForm form(draft, pages.empty() ? std::span<const PlaceSource>{} : pages[0].places, WindowForm::Style::run);
   form.stack(height);

@@ -19,6 +19,8 @@ constexpr int formHeight = 910; // that can be scrolled through: more than any u
 constexpr int scrollBar = 0;    // among the controls
 constexpr int fieldNames = 102; // value list
 
+constexpr int pageWidth = 600, pageHeight = 818; // of A4, in points: it is as wide on any paper
+
 // Where the top of the form lies in the window.
 int FormTop(Window window) { return headHeight - ControlAt(window, scrollBar).first; }
 
@@ -63,22 +65,32 @@ private:
     PortFrameRect(InitRect(rect.left, rect.top, rect.right + 1, rect.bottom + 1), 1, Pen::edge);
     const PortClip before = PortClipToRect(
         InitRect(rect.left, std::max(rect.top, area_.top), std::min(rect.right, area_.right), rect.bottom + 4));
-    text(element.FieldCode ? ValueListText(fieldNames, element.FieldCode).text : str255(element.Text), element, box);
+    text(element.FieldCode ? ValueListText(fieldNames, element.FieldCode).text : str255(element.Text), element, box,
+         true);
     PortRestoreClip(before);
   }
 
-  void text(std::string_view text, const DocElement &element, const FormBox &box) {
+  void text(std::string_view text, const DocElement &element, const FormBox &box, bool beginsInside = false) {
     const auto [known, isNew] = styles_.try_emplace(element.Style.str());
     if (isNew) known->second = LoadDocStyle(element.Style);
     const StyleVc &style = known->second;
     const DocFont font{.face = style.Font2, .size = style.FontSize2};
-    PrintDocTextAligned(text, box, IsBarCodeFace(font.face) ? DocFont{.size = 9} : font, element.Align);
+    PrintDocTextAligned(text, box, IsBarCodeFace(font.face) ? DocFont{.size = 9} : font, element.Align, beginsInside);
   }
 
   Window window_;
   Rect area_;
   std::map<std::string, StyleVc> styles_;
 };
+
+// Beside it lies what no printer reaches.
+void PaintPage(Window window) {
+  const int bottom = FormTop(window) + pageHeight;
+  PortFillRect(FormArea(window), Pen::lightGrey);
+  PortFillRect(InitRect(0, headHeight, pageWidth, bottom), Pen::white);
+  PortFillRect(InitRect(pageWidth, headHeight, pageWidth + 1, bottom + 1), Pen::grey);
+  PortFillRect(InitRect(0, bottom, pageWidth + 1, bottom + 1), Pen::grey);
+}
 
 } // namespace
 
@@ -129,7 +141,7 @@ void FormPaintHead(Window window) {
 
 void FormPaint(Window window) {
   const PortClip before = PortClipToRect(FormArea(window));
-  PortFillRect(FormArea(window), Pen::white);
+  PaintPage(window);
   const auto elements = ShownRows<DocElement>(window);
   PortSetTextStyle({.transparent = true});
   Painter painter(window);

@@ -87,7 +87,7 @@ void FillChoices(Window window, std::span<const Choice> choices) {
   std::vector<std::string> lines;
   for (const Choice &choice : choices) {
     codes.push_back(choice.code);
-    lines.push_back(choice.name.empty() ? choice.code : choice.code + "    " + choice.name);
+    lines.push_back(choice.name.empty() ? choice.code : choice.code + "\t" + choice.name);
   }
   desktop->windows.setLines(WindowAt(window).listBox, lines);
   ListBoxSelectFirst(window);

@@ -2,6 +2,7 @@
 
 #include "database/records/records.h"
 #include "windows/lists/lists.h"
+#include "windows/records/values.h"
 #include "windows/window/events.h"
 
 namespace {
@@ -11,7 +12,7 @@ std::vector<std::string> TextsOf(const WindowDesc &definition, const void *recor
   for (const ListColumn &column : definition.listColumns) {
     const void *value = static_cast<const std::byte *>(record) + column.offset;
     const str255 text = column.type == ftComputed ? ComputedColumn(definition.windowClass, record)
-                                                  : Field2StrEx(value, column.type, column.length);
+                                                  : ShownValue(value, column.type, column.length);
     texts.push_back(text.str());
   }
   return texts;

@@ -1,6 +1,8 @@
 #include "windows/records/values.h"
 
 #include "core/drawing.h"
+#include "core/figures.h"
+#include "core/m4val.h"
 #include "windows/records/editor.h"
 #include "windows/window/events.h"
 #include "windows/window/kinds.h"
@@ -8,12 +10,22 @@
 #include "windows/window/pages.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
 constexpr int baseLine = 12; // below the top of the box
 
 } // namespace
+
+str255 ShownValue(const void *value, FieldType type, int length) {
+  if (type == ftDec5) {
+    m4val amount;
+    std::memcpy(static_cast<void *>(&amount), value, sizeof amount);
+    if (M4ValRound(amount, 2) == amount) type = ftAmount;
+  }
+  return Field2StrEx(value, type, length);
+}
 
 void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
   constexpr int goesOnLeft = 398, goesOnRight = 399, arrowWidth = 6;
@@ -25,7 +37,10 @@ void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
   if (tooLong) (style.right ? room.left : room.right) += style.right ? arrowWidth : -arrowWidth;
   const PortClip before = PortClipToRect(room);
   PortSetTextStyle({.transparent = true, .inverse = style.selected});
-  PortDrawText((style.right ? right - width : left) + 1, box.top + baseLine, text);
+  if (style.right)
+    PortDrawTextUpTo(right + 1, box.top + baseLine, text);
+  else
+    PortDrawText(left + 1, box.top + baseLine, text);
   PortSetTextStyle({});
   PortRestoreClip(before);
   if (tooLong)
@@ -39,7 +54,7 @@ void DrawPlace(Window window, const InputPlace &place, bool selected) {
   str255 text;
   if (value)
     text = place.type == ftComputed ? ComputedText(window, place.ref.number)
-                                    : Field2StrEx(value, place.type, place.length);
+                                    : ShownValue(value, place.type, place.length);
   DrawTextInBox(place.box, text, {place.right, selected});
 }
 
