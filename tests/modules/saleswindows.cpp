@@ -396,12 +396,12 @@ TEST_F(InvoiceWindow, FieldsTakeCodesFromLists) {
   type(&InvoiceVc::CustCode, "YANK");
   type(0, &Row::ArtCode, "A");
 
-  EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::SerNr)), ElementsAre("100    Shop", "208"));
+  EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::SerNr)), ElementsAre("100\tShop", "208"));
   EXPECT_EQ(document().SerNr, 208);
-  EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::CustContact)), ElementsAre("Yankee Inc.", "Jo Miller    Buyer"));
+  EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::CustContact)), ElementsAre("Yankee Inc.", "Jo Miller\tBuyer"));
   EXPECT_EQ(document().CustContact, "Jo Miller");
   SelectTab(window, 2, false);
-  EXPECT_THAT(pickLast(CellNumber(window, 0, &Row::SerialNr)), ElementsAre("LOT 1    MAIN", "LOT 2    MAIN       2"));
+  EXPECT_THAT(pickLast(CellNumber(window, 0, &Row::SerialNr)), ElementsAre("LOT 1\tMAIN", "LOT 2\tMAIN       2"));
   EXPECT_EQ(row(0).SerialNr, "LOT 2");
 
   PayModesBlock modes[] = {{.PMCode = "B", .PMAccount = "1910", .PMText = "Bank"}};
