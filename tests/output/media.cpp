@@ -214,7 +214,7 @@ TEST_F(Media, LongTextsAreBrokenBetweenTheirColumnsOnPaper) {
       {"Donaudampfschiffahrt", "Donaudampfs-  end\nchiffahrt"},
   };
   for (const auto &[text, lines] : cases)
-    EXPECT_THAT(pages([&](RcVc &) { Report("Texts").line().between(0, 58, text).at(100, "end"); })[0],
+    EXPECT_THAT(pages([&](RcVc &) { Report("Texts").line().between(0, 52, text).at(100, "end"); })[0],
                 testing::HasSubstr("Page 1\n" + lines + "\n"));
 }
 
