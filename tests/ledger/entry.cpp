@@ -120,6 +120,9 @@ TEST_F(Entry, AmountsInTwoCurrenciesFollowEachOther) {
   rate->TransDate = D(2005, 1, 1);
   rate->ExchRate = 250;
   StoreRecord(rate);
+  rate->TransDate = CurrentDate, rate->ExchRate = 999; // not that of the voucher
+  Recid id;
+  StoreRecord(ExchRateVc::number, rate.buffer(), false, id);
   open(TransactionClass);
   Shown<TransactionVc>(window).TransDate = D(2005, 3, 1);
   focus(0, &Row::Account);

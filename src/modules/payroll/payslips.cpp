@@ -137,6 +137,7 @@ void BeginPaySlip(PaySlipVc &slip) {
 }
 
 void CopyPaySlip(PaySlipVc &slip) {
+  slip.RegDate = Today();
   slip.IndexDone = slip.PostDone = slip.Status = 0;
   slip.PeriodStart = slip.PeriodEnd = {};
   slip.PayRun.clear();

@@ -14,13 +14,12 @@
 #include "modules/purchase/documents.h"
 
 template <class T> void CopyPayment(T &payment) {
-  payment.EntryDate = Today();
+  payment.EntryDate = payment.RegDate = Today();
   payment.ApprovedFlag = payment.SentFlag = payment.OKFlag = payment.HistoryDone = 0;
   TakeNumberAway(payment);
 }
 template <class T> void BeginPayment(T &payment) {
   BlankAmounts(payment);
-  payment.RegDate = Today();
   CopyPayment(payment);
 }
 

@@ -46,6 +46,7 @@ void BeginGoodsReceipt(GoodsInVc &receipt) {
 }
 
 void CopyGoodsReceipt(GoodsInVc &receipt) {
+  receipt.RegDate = Today();
   receipt.OKFlag = 0;
   receipt.PONr = -1;
   TakeNumberAway(receipt);
