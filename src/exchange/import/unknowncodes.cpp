@@ -1,10 +1,14 @@
 #include "exchange/import/unknowncodes.h"
 
+#include "blocks/AccConvBlock.h"
+#include "classes/system.h"
 #include "core/handle.h"
 #include "database/records/records.h"
 #include "definitions/language.h"
 #include "exchange/import/mentions.h"
 #include "messages/Moving.h"
+#include "registers/AccountVc.h"
+#include "registers/PayTermsVc.h"
 #include "windows/lists/choices.h"
 
 #include <algorithm>
@@ -28,12 +32,23 @@ std::string_view TextAt(const void *data, std::int32_t offset) {
   return {text + 1, static_cast<unsigned char>(*text)};
 }
 
+std::int16_t KindOf(const std::byte *row, std::int16_t offset) {
+  std::int16_t kind = 1;
+  if (offset >= 0) std::memcpy(&kind, row + offset, sizeof kind);
+  return kind;
+}
+
+bool IsInSettings(int pick, const std::string &code) {
+  const auto choices = ChoicesInSettings(pick);
+  return std::ranges::find(*choices, code, &Choice::code) != choices->end();
+}
+
+// Documents may have the mode in which they were paid in place of payment terms, and items the code of several accounts.
 bool HasCode(int pick, const std::string &code) {
   const Register number = GetWindowDef(pick).record;
-  if (!number) {
-    const auto choices = ChoicesInSettings(pick);
-    return std::ranges::find(*choices, code, &Choice::code) != choices->end();
-  }
+  if (!number) return IsInSettings(pick, code);
+  if (number == PayTermsVc::number && IsInSettings(PayModePickClass, code)) return true;
+  if (number == AccountVc::number && FindSettings(&AccConvBlock::Code, std::string_view(code))) return true;
   const RecordBuffer record(number);
   const KeySegment &segment = KeyOfCode(number)->segments[0];
   const FieldDesc &field = DescribeRecord(number).fields[segment.field];
@@ -46,13 +61,16 @@ bool HasCode(int pick, const std::string &code) {
 const std::vector<UnknownCodes::Place> &UnknownCodes::placesIn(Register number) {
   const auto [found, isFirst] = places_.try_emplace(number);
   if (!isFirst) return found->second;
+  std::int16_t kindOffset = -1;
   const auto add = [&](const auto &item, const std::string &caption, std::int16_t rowKind) {
-    if (!IsTextType(item.type) || !IsPickedByCode(item.pick) || GetWindowDef(item.pick).record == number) return;
-    found->second.push_back({item.offset, rowKind, item.type == ftUpper, &used_[{item.pick, caption}]});
+    const bool isCode = item.type == ftCode || item.type == ftUpper; // persons can also be named in full
+    if (!isCode || !IsPickedByCode(item.pick) || GetWindowDef(item.pick).record == number) return;
+    found->second.push_back({item.offset, rowKind, kindOffset, item.type == ftUpper, &used_[{item.pick, caption}]});
   };
   for (const WindowDesc &window : TheLanguage().windows) {
     if (window.type != wtRecord || window.record != number) continue;
     for (const FieldItem &field : window.fields) add(field, field.caption, 0);
+    if (!window.matrices.empty()) kindOffset = window.matrices[0].kindOffset;
     for (const MatrixColumn &column : window.columns) add(column, column.heading, column.rowKind);
     break;
   }
@@ -79,7 +97,7 @@ void UnknownCodes::add(Register number, const void *record) {
   const auto *data = static_cast<const std::byte *>(M4HandleData(rows));
   for (std::int32_t at = 0; at + desc.rows->size <= M4GetHandleSize(rows); at += desc.rows->size)
     for (const Place &place : places)
-      if (place.rowKind != 0 && place.rowKind == desc.rows->kindOf(data + at)) note(place, data + at);
+      if (place.rowKind != 0 && place.rowKind == KindOf(data + at, place.kindOffset)) note(place, data + at);
 }
 
 void UnknownCodes::tell() const {

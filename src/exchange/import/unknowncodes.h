@@ -22,7 +22,8 @@ private:
 
   struct Place { // of a code, in the record or its rows
     std::int32_t offset;
-    std::int16_t rowKind; // 0: not in rows
+    std::int16_t rowKind;    // 0: not in rows
+    std::int16_t kindOffset; // where a row tells its kind, -1: there is only one
     bool isList;
     Codes *codes;
   };
