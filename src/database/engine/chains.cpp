@@ -71,15 +71,11 @@ VersionPiece VersionPieceIn(const std::uint8_t *sector, bool first) {
   return {GetSector(sector), Get16(sector + 4), sector + begin, static_cast<std::int32_t>(SectorSize) - begin};
 }
 
-Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data, std::int32_t seqnr,
-                    std::int32_t replaced) {
+// The sectors of the data from `kept` on are there already, in the chain that begins at `rest`.
+static Sector StoreSectors(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
+                           std::int32_t seqnr, Sector (*take)(), std::int32_t kept, Sector rest) {
   DbHeader &header = Header();
-  if (data.size() > LargestVersion) throw Failure{Failure::refused, "The record is too large for the database"};
   const auto size = static_cast<std::int32_t>(data.size());
-  if (!RoomFor(size) || header.lastSeqnr == std::numeric_limits<std::int32_t>::max())
-    throw Failure{Failure::refused, "The database file is full"};
-  constexpr std::int32_t young = 2000;
-  const auto take = replaced > 0 && header.lastSeqnr - replaced < young ? TakeSector : TakeDataSector;
   if (!seqnr) seqnr = header.lastSeqnr + 1;
   header.lastSeqnr = std::max(header.lastSeqnr, seqnr);
 
@@ -87,8 +83,8 @@ Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std
   Sector here = first;
   std::int32_t begin = FirstVersionData, done = 0;
   for (std::int16_t place = 1;; place++, begin = FurtherVersionData) {
-    const std::int32_t piece = std::min<std::int32_t>(size - done, SectorSize - begin);
-    const Sector next = done + piece < size ? take() : EndOfVersion;
+    const std::int32_t piece = std::min<std::int32_t>(kept - done, SectorSize - begin);
+    const Sector next = done + piece < kept ? take() : rest;
     std::uint8_t *sector = FillSector(here);
     PutSector(sector, next);
     Put16(sector + 4, place);
@@ -101,9 +97,21 @@ Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std
     }
     std::copy_n(data.begin() + done, piece, sector + begin); // an empty block has no data
     done += piece;
-    if (next == EndOfVersion) return first;
+    if (next == rest) return first;
     here = next;
   }
+}
+
+static void CheckRoom(const std::vector<std::uint8_t> &data) {
+  if (data.size() > LargestVersion) throw Failure{Failure::refused, "The record is too large for the database"};
+  if (!RoomFor(static_cast<std::int64_t>(data.size())) ||
+      Header().lastSeqnr == std::numeric_limits<std::int32_t>::max())
+    throw Failure{Failure::refused, "The database file is full"};
+}
+
+Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data, std::int32_t seqnr) {
+  CheckRoom(data);
+  return StoreSectors(kind, number, data, seqnr, TakeDataSector, static_cast<std::int32_t>(data.size()), EndOfVersion);
 }
 
 static const std::uint8_t *ReadFirst(Sector first, std::int32_t wanted) {
@@ -143,4 +151,37 @@ void ReleaseVersion(Sector first) {
     ReleaseSector(first);
     first = piece.next;
   }
+}
+
+Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
+                      std::int32_t seqnr) {
+  CheckRoom(data);
+  std::vector<std::uint8_t> replaced;
+  const VersionHead head = ReadVersion(before, replaced);
+  std::vector<Sector> sectors;
+  std::vector<std::int32_t> ends; // of the data in them
+  for (Sector sector = before; !EndsChain(sector);) {
+    const VersionPiece piece = VersionPieceIn(ReadData(sector, 0), sectors.empty());
+    if (piece.place != std::ssize(sectors) + 1) Damaged("A record is damaged");
+    ends.push_back((ends.empty() ? 0 : ends.back()) + piece.room);
+    sectors.push_back(sector);
+    sector = piece.next;
+  }
+  std::size_t changed = sectors.size(); // so many from the first
+  const bool isWhole = ends.back() >= head.length;
+  const auto isSame = [&](std::size_t i) {
+    const auto begin = ends[i - 1], end = std::min(ends[i], head.length);
+    return std::equal(data.begin() + begin, data.begin() + end, replaced.begin() + begin);
+  };
+  if (isWhole && data.size() == replaced.size())
+    while (changed > 1 && isSame(changed - 1)) changed--;
+  // What takes the place of a version that was young will not last either.
+  constexpr std::int32_t young = 2000;
+  const auto take = Header().lastSeqnr - head.seqnr < young ? TakeSector : TakeDataSector;
+  const bool keeps = changed < sectors.size();
+  const Sector first = StoreSectors(kind, number, data, seqnr, take,
+                                    keeps ? ends[changed - 1] : static_cast<std::int32_t>(data.size()),
+                                    keeps ? sectors[changed] : EndOfVersion);
+  for (std::size_t i = 0; i < changed; i++) ReleaseSector(sectors[i]);
+  return first;
 }

@@ -36,10 +36,12 @@ struct VersionHead {
 // Places are counted in 16 bits.
 constexpr std::int32_t LargestVersion = 492 + 32766 * 506;
 
-// With the next seqnr, unless the version brings its own. What takes the place of a version that was young will not last
-// either; `replaced` is the seqnr of that.
+// With the next seqnr, unless the version brings its own.
 Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
-                    std::int32_t seqnr = 0, std::int32_t replaced = 0);
+                    std::int32_t seqnr = 0);
+// Gives the other one up, but for its last sectors when they hold the same: a mark in a document leaves its rows alone.
+Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
+                      std::int32_t seqnr = 0);
 // Reads all of it, or its begin.
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most = LargestVersion);
 VersionHead ReadVersionHead(Sector first);

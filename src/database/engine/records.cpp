@@ -152,20 +152,21 @@ void D4RecordUnpack(Register number, void *record, const void *image, std::int32
 
 // ---- by id --------------------------------------------------------------------------------------------------------
 
-static Sector StoreImage(const RecordDesc &description, const void *record, std::int32_t seqnr,
-                         std::int32_t replaced = 0, std::int32_t mostRows = LargestRowData) {
+static const Image &ImageToStore(const RecordDesc &description, const void *record,
+                                 std::int32_t mostRows = LargestRowData) {
   static Image image;
   Pack(description, record, image);
   if (static_cast<std::int64_t>(image.size()) > description.size + LengthSize + mostRows)
     throw Failure{Failure::refused, "The rows of the record take too much room: " + description.name};
-  return StoreVersion(RecordVersion, description.number, image, seqnr, replaced);
+  return image;
 }
 
 Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr) {
   const RecordDesc &description = DescribeRecord(number);
   Recid id = 0;
   const bool stored = Change([&] {
-    if (!description.simple) id = AddSegment(StoreImage(description, record, seqnr));
+    if (!description.simple)
+      id = AddSegment(StoreVersion(RecordVersion, number, ImageToStore(description, record), seqnr));
     for (const KeyDesc &key : description.keys) EnterInKey(description, key, record, id);
   });
   return stored ? id : NoRecord;
@@ -187,8 +188,8 @@ bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t 
       if (from.applies) TakeOut(description, key, from, id);
       if (to.applies) Enter(description, key, to, id);
     }
-    ReleaseVersion(FindSegment(id));
-    MoveSegment(id, StoreImage(description, record, seqnr, head.seqnr, mostRows));
+    const Image &image = ImageToStore(description, record, mostRows);
+    MoveSegment(id, ReplaceVersion(FindSegment(id), RecordVersion, number, image, seqnr));
   });
   if (!exists && stored) M4ErrorLogged("RecordIDUpdate on non existing record");
   return exists && stored;

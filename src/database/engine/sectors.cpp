@@ -133,8 +133,12 @@ void HandOutResting() {
     if ((shorter += count) > sectors.size() / 2) break;
   }
   std::vector<Sector> gaps;
-  for (const auto &stretch : stretches)
-    for (const Sector sector : stretch) stretch.size() < shortest ? gaps.push_back(sector) : database->free.push(sector);
+  for (const auto &stretch : stretches) {
+    if (stretch.size() < shortest)
+      gaps.insert(gaps.end(), stretch.begin(), stretch.end());
+    else
+      for (const Sector sector : stretch) database->free.push(sector);
+  }
   std::ranges::reverse(gaps);
   database->held.giveBackOldest(gaps);
   database->resting = database->gaps = gaps.size();
