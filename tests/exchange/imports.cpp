@@ -133,10 +133,10 @@ TEST_F(Import, TellsWhatItDid) {
   ASSERT_EQ(shownMessages.size(), 1u);
   EXPECT_EQ(shownMessages[0].text, "Invoices 7 (2925-01-05)\n"
                                    "Left out, since they have no code: lines 7\n"
+                                   "The import is done. Records: 8, put in place of others: 2, left out: 2\n"
                                    "Codes that nothing has: Payment terms 30\n"
                                    "Texts that were too long and have been cut: Customers BO\n"
-                                   "Records with a code or number that an earlier line has, too: lines 9\n"
-                                   "The import is done. Records: 8, put in place of others: 2, left out: 2");
+                                   "Records with a code or number that an earlier line has, too: lines 9");
 }
 
 TEST_F(Import, SaysThatItCannotReadTwoBytesForACharacter) {

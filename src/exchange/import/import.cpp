@@ -123,8 +123,8 @@ ImportMessages SaidBy(const std::function<void()> &import) {
   import();
   messageReceiver = user;
   if (std::exchange(runFailed, runFailed || hadFailed)) return said;
-  said.insert(said.begin(), notes.begin(), notes.end());
   if (importCounts.all()) said.emplace(said.begin(), msg::ImportDone, WhatWasImported());
+  said.insert(said.begin(), notes.begin(), notes.end());
   return said;
 }
 

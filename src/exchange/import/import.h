@@ -22,8 +22,8 @@ extern RunTable imports;
 // A file that a client has sent has the name that it had there.
 bool ImportTextFile(const std::filesystem::path &file, std::string_view name = {});
 
-// What an import has to say to the one who waits for it: how many records there were, then what else he should know, with
-// the gravest at the end. It is shown as one message, which begins with that.
+// What an import has to say to the one who waits for it: what he should know, how many records there were, and what was
+// left out, with the gravest at the end. It is shown as one message, which begins with that.
 using ImportMessages = std::vector<std::pair<int, std::string>>;
 ImportMessages SaidBy(const std::function<void()> &import);
 void ShowTogether(const ImportMessages &said);

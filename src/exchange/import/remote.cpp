@@ -12,6 +12,8 @@
 #include "messages/Program.h"
 #include "output/remoteruns.h"
 
+#include <algorithm>
+
 namespace {
 
 void ImportUpload() {
@@ -53,7 +55,8 @@ template <RequestCode Code> struct ImportRequest {
     currentRun = spec;
     said = SaidBy(ImportUpload);
     ImportMessages complaints = said;
-    std::erase_if(complaints, [](const auto &message) { return message.first == msg::ImportDone; });
+    const auto done = std::ranges::find(complaints, msg::ImportDone, &ImportMessages::value_type::first);
+    if (done != complaints.end()) complaints.erase(complaints.begin(), done + 1);
     ShowTogether(complaints);
   }
 };
