@@ -8,6 +8,7 @@
 #include "definitions/codedtexts.h"
 #include "definitions/language.h"
 #include "output/characterpage.h"
+#include "output/findings.h"
 #include "output/lineprinter.h"
 #include "output/medium.h"
 #include "output/needs.h"
@@ -26,6 +27,7 @@ DocumentRecipient documentRecipient;
 static DocumentCalls &TheDocument() { return clientDocument ? *clientDocument : LocalDocument(); }
 
 bool RepDocOpen(int document, bool ask, std::string_view title, std::string_view destination) {
+  writtenCount++;
   return TheDocument().open(document, ask, title, destination);
 }
 void RepDocClose() { TheDocument().close(documentRecipient); }
@@ -92,6 +94,7 @@ DocumentBatch::~DocumentBatch() {
     outputFile.finish(!userBreak);
     CloseOutputFile();
   }
+  if (userBreak && (own_->holdsPrintJob || own_->holdsTextFile)) own_->printed = 0; // nobody gets half a file
   if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();
   own_->log();
@@ -127,9 +130,10 @@ bool StartPrinting(std::string_view title, bool ask, bool isDocument) {
 
 void EndPrinting() {
   DocumentBatch::State *batch = DocumentBatch::open;
-  if (batch) batch->holdsPrintJob = IsPrintingToFile() && !userBreak;
+  const bool wasHeld = batch && std::exchange(batch->holdsPrintJob, IsPrintingToFile() && !userBreak);
   if (batch && batch->holdsPrintJob) return;
   if (batch) batch->whenComplete.clear(); // it was waiting for the file that is given up here
+  if (wasHeld) batch->printed = 0;
   FinishPrinting();
 }
 

@@ -44,9 +44,10 @@ void RemoveQueuedJob(int job) {
 void RunQueuedReportJobs(const std::function<void()> &changed) {
   userBreak = false;
   while (!queue.empty() && !userBreak) {
-    currentRun = queue.front();
+    const RcVc job = currentRun = queue.front();
     queue.pop_front();
     RunReportWithOutput();
+    if (userBreak) queue.push_front(job);
     changed();
   }
 }

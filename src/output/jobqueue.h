@@ -11,7 +11,7 @@ bool QueueReportJob(const RcVc &spec, int medium); // false: the queue is full, 
 std::vector<std::string> QueuedJobNames();
 const RcVc *QueuedJob(int job); // null when there is none
 void RemoveQueuedJob(int job);
-// Until the user breaks off; the others stay. `changed` is called whenever the list has become shorter.
+// Until the user breaks off, or does not choose a printer: that report and the others stay. `changed` is called after each.
 void RunQueuedReportJobs(const std::function<void()> &changed);
 
 // What the user has set as the selection of a report that he starts, empty when he has not.

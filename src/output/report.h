@@ -23,7 +23,7 @@
 
 // What a click in the report window opens.
 struct Link {
-  enum Kind {
+  enum Kind : int {
     nothing,
     generalLedger,      // of the account that the text names
     transaction,        // of the ledger, by the number that the text shows
@@ -42,9 +42,12 @@ struct Link {
     project,
     purchaseInvoice,
     expense,
+    ofRegister = 100, // and the number of the register: its record whose number or code the text shows
   } kind = nothing;
   std::int32_t record = -1;
 };
+// For what a line is about, and for what it names: `.at(0, invoice.SerNr, LinkTo<InvoiceVc>)`.
+template <class T> constexpr Link LinkTo{static_cast<Link::Kind>(Link::ofRegister + T::number)};
 
 // A line of a report. It ends with its statement or its scope, or when the next one begins.
 class ReportLine {

@@ -3,10 +3,13 @@
 #include "core/files.h"
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/records/route.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
 #include "messages/Common.h"
+#include "messages/Reports.h"
 #include "output/documents.h"
+#include "output/findings.h"
 #include "output/medium.h"
 #include "output/needs.h"
 #include "output/questions.h"
@@ -17,14 +20,18 @@
 #include "texts/Program.h"
 #include "values/Country.h"
 
+#include <tuple>
+
 RcVc currentRun;
 bool runFailed = false;
 RunTable reports, exports, maintenances, batchJobs;
+std::uint32_t messageCount = 0;
 
 str255 questionOfRun;
 
 void FailRun(int message, std::string_view text) {
   runFailed = true;
+  messageCount++;
   ShowErrorMessage(message, text);
 }
 
@@ -32,6 +39,28 @@ bool UserAgrees(int question, std::string_view text) {
   if (!(currentRun.*HasAgreed)) questionOfRun = GetLangText(question).str() + std::string(text);
   return currentRun.*HasAgreed != 0;
 }
+
+namespace {
+
+// Says at its end that the run has found nothing, when nothing else tells the user.
+class Findings {
+public:
+  explicit Findings(int message) : message_(message) {}
+  ~Findings() {
+    if (!userBreak && questionOfRun.empty() && sofar() == before_) ShowLangMessage(message_);
+  }
+  Findings(const Findings &) = delete;
+
+private:
+  static std::tuple<std::uint32_t, std::uint32_t, std::uint32_t> sofar() {
+    return {writtenCount, storeCount, messageCount};
+  }
+
+  const int message_;
+  const std::tuple<std::uint32_t, std::uint32_t, std::uint32_t> before_ = sofar();
+};
+
+} // namespace
 
 void RunTable::add(std::span<const Run> runs) {
   for (const Run &run : runs) runs_[run.number] = run;
@@ -164,7 +193,10 @@ void RunBatchJob(int job) {
   if (!HasRightToRun(MayRunBatchJob(job))) return;
   const OwnBreak own;
   currentRun.rn = static_cast<std::int16_t>(job);
-  IsClient() ? BatchJobAtServer(job) : batchJobs.run(currentRun);
+  if (IsClient()) return BatchJobAtServer(job);
+  questionOfRun.clear();
+  const Findings findings(msg::NothingToDo);
+  batchJobs.run(currentRun);
 }
 
 // ---- where the database is open -------------------------------------------------------------------------------------
@@ -176,6 +208,7 @@ void ReportDispatcher() {
   userBreak = false;
   if (CheckReportPeriod(currentRun)) {
     if (currentRun.Media == Medium::printer && currentRun.rn > 0) RepPageSetup(currentRun.rn);
+    const Findings findings(msg::NothingFound);
     reports.run(currentRun);
   }
   formats.grouping = false;
@@ -185,12 +218,14 @@ void RunExport(int number) {
   currentRun.rn = static_cast<std::int16_t>(number);
   currentRun.StartMonth = MonthIndex(currentRun.sStartDate);
   currentRun.EndMonth = MonthIndex(currentRun.sEndDate);
+  const Findings findings(msg::NothingFound);
   exports.run(currentRun);
 }
 
 void DispatchMaintenance() {
   userBreak = false;
   questionOfRun.clear();
+  const Findings findings(msg::NothingToDo);
   const DocumentBatch batch; // of what is printed automatically after its stores
   maintenances.run(currentRun);
 }

@@ -3,18 +3,21 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "definitions/language.h"
+#include "output/findings.h"
 #include "output/header.h"
 #include "output/pagesetup.h"
 #include "output/runs.h"
 #include "texts/Log.h"
 
 int reportLineHeight = 0;
+std::uint32_t writtenCount = 0;
 
 ReportCalls &TheReport() { return clientReport ? *clientReport : LocalReport(); }
 
 // ---- a report -------------------------------------------------------------------------------------------------------
 
 static void StartWithTitle(std::string_view title) {
+  writtenCount++;
   M4Log(texts::Log::Report, title);
   TheReport().start(title, true);
   RepClearHeader();
@@ -65,13 +68,19 @@ void RepPageBreak(bool last) { TheReport().pageBreak(last); }
 
 // ---- text files -----------------------------------------------------------------------------------------------------
 
-void RepFieldValue(const FieldValue &value) { TheReport().value({}, value, false); }
+void RepFieldValue(const FieldValue &value) {
+  writtenCount++;
+  TheReport().value({}, value, false);
+}
 str255 RepFormatFixedField(const FieldValue &value, int width, char fill, int alignment) {
   const std::size_t size = std::clamp<int>(width, 0, str255::capacity);
   const str255 text = value.shown().view().substr(0, size);
   return alignment == 1 ? PStrPadLeft(text, fill, size) : PStrPadRight(text, fill, size);
 }
-void RepFileField(std::string_view text) { TheReport().fileText(text); }
+void RepFileField(std::string_view text) {
+  writtenCount++;
+  TheReport().fileText(text);
+}
 void RepEndFileLine() { TheReport().endFileLine(); }
 void RepNextFile(int number) { TheReport().nextFile(number); }
 void RepStatusText(std::string_view text, int line) { TheReport().statusText(text, line); }

@@ -10,6 +10,7 @@
 #include "documents/values/documents.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/actions.h"
+#include "messages/Reports.h"
 #include "registers/ContractVc.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
@@ -179,6 +180,7 @@ TEST_F(DocumentValues, EachPayeeGetsAPaperWithWhatIsPaidAndOnlyOnce) {
   screen.printers.cancel = false;
   RunBatch(DocType::supplierPayment, "");
   RunBatch(DocType::supplierPayment, "");
+  EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::NothingFound}));
   RunRecordAction(RecordActions::printSupplierPayment, SuppPayVc::number, id);
   EXPECT_EQ(TakePages(screen), papers);
   RunBatch(DocType::supplierPayment, "", [](RcVc &spec) { spec.Opt2 = 1; });
@@ -237,6 +239,7 @@ TEST_F(DocumentValues, AStatementAddsInOneCurrency) {
   StoreRecord(customer);
   RunBatch(DocType::customerStatement, "", [](RcVc &spec) { spec.Opt1 = 2, spec.Opt3 = 1; });
   EXPECT_THAT(TakePages(screen), IsEmpty());
+  EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::NothingFound}));
   EXPECT_EQ(Find<InvoiceVc>(1)->ReminderNr, 1);
 }
 

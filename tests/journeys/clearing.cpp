@@ -1,5 +1,6 @@
 // Old documents of the demo company are cleared away, and what is open stays as it was.
 #include "blocks/LockDatesBlock.h"
+#include "messages/Reports.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemStatusVc.h"
@@ -66,7 +67,7 @@ TEST_P(Clearing, TakesOnlyWhatIsFinishedAndOld) {
     EXPECT_EQ(whatIsOpen(), open);
     before = counts();
   }
-  EXPECT_THAT(screen.dialogs.errors, testing::IsEmpty());
+  EXPECT_THAT(screen.dialogs.errors, testing::ElementsAre(GetLangText(msg::NothingToDo))) << "without that date";
 }
 
 } // namespace

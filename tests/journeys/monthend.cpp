@@ -1,6 +1,7 @@
 // The end of a month in the demo company's sales, and what its windows show of one record: alone, and by a client.
 #include "ledger/money/amounts.h"
 #include "ledger/records/actions.h"
+#include "messages/Reports.h"
 #include "registers/ActivityVc.h"
 #include "registers/ContractVc.h"
 #include "registers/CustVc.h"
@@ -45,7 +46,7 @@ TEST_P(MonthEnd, LeavesReceivablesEqualToTheOpenInvoices) {
           for (const RcVc &spec : {contracts, contracts, RcVc{.rn = 13}, interest, RcVc{.rn = 8}})
             StartMaintenance(spec);
         }});
-  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+  EXPECT_THAT(screen.dialogs.errors, testing::Each(GetLangText(msg::NothingToDo))) << "the second time";
   EXPECT_EQ(Find<ContractVc>(900)->LastInvDate, D(2026, 12, 1));
   EXPECT_GT(CountRecords(InvoiceVc::number), invoices + 2);
   EXPECT_GT(CountRecords(OpenInvVc::number), open + 2);

@@ -5,6 +5,7 @@
 #include "ledger/books/balances.h"
 #include "ledger/records/actions.h"
 #include "ledger/stock/goods.h"
+#include "messages/Reports.h"
 #include "modules/projects/budgets.h"
 #include "output/medium.h"
 #include "registers/CustVc.h"
@@ -131,7 +132,7 @@ TEST_P(ProjectJourney, EveryHourAndCostEndsOnOneInvoice) {
         invoiceProjects();
       },
   });
-  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+  EXPECT_THAT(screen.dialogs.errors, testing::ElementsAre(GetLangText(msg::NothingToDo))) << "the last time";
   EXPECT_EQ(screen.machine.beeps, 0);
 
   EXPECT_EQ(CountRecords(InvoiceVc::number), 2);

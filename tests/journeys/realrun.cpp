@@ -112,7 +112,10 @@ TEST_P(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
   ASSERT_TRUE(Eventually([&] { return screen.folder.read(log).find("DEMO: Logged in") != std::string::npos; }));
   ASSERT_NO_FATAL_FAILURE(choose("m", "l")); // sales ledger
 
-  press("ctrl+3 ctrl+n"); // customers
+  press("ctrl+r Escape");
+  ASSERT_NO_FATAL_FAILURE(choose("f", "r")); // a list of texts, which goes to what is typed
+  type("customers\n");
+  press("ctrl+n");
   type("3001\nVinterlant");
   press("BackSpace");
   type("d AB\n");

@@ -1,4 +1,5 @@
 // Every piece is counted and valued: on its way through the windows of the stock, and after documents of all kinds.
+#include "messages/Reports.h"
 #include "messages/Stock.h"
 #include "blocks/CostAccBlock.h"
 #include "blocks/CostModelBlock.h"
@@ -403,7 +404,7 @@ protected:
     orderWhatLacks();
     countTheShelves();
     countWhatIsToComeAndGo();
-    EXPECT_THAT(refusals, ElementsAre(msg::NotEnoughInStock));
+    EXPECT_THAT(refusals, ElementsAre(msg::NotEnoughInStock, msg::NothingToDo));
     messageReceiver = {};
   }
 

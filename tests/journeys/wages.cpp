@@ -5,6 +5,7 @@
 #include "ledger/books/accountindex.h"
 #include "ledger/books/balances.h"
 #include "ledger/records/actions.h"
+#include "messages/Reports.h"
 #include "modules/payroll/pay.h"
 #include "output/needs.h"
 #include "registers/AccountVc.h"
@@ -71,7 +72,7 @@ TEST_P(Wages, CountOnceFromTheSlipToTheLedger) {
     job(19);
     fileOf(StartExport, {.rn = 127});
   });
-  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+  EXPECT_THAT(screen.dialogs.errors, ElementsAre(GetLangText(msg::NothingToDo))) << "the second time";
   EXPECT_THAT(cost(), ElementsAre(salaries, salaries));
   EXPECT_EQ(CountRecords(TransactionVc::number), transactions + 2) << "one for each department";
   auto slip = Find(PaySlipVc::By::TransDate, payDay);

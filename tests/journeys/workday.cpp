@@ -12,7 +12,9 @@
 #include "registers/UserVc.h"
 #include "support/journey.h"
 #include "support/paths.h"
+#include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
+#include "windows/records/genericrules.h"
 
 #include <gmock/gmock.h>
 
@@ -61,6 +63,22 @@ TEST_P(WorkDay, IsDoneWithTheKeyboard) {
   ASSERT_EQ(invoice.rows().size(), 2u);
   EXPECT_EQ(invoice.rows()[0].ArtCode, "TENT3");
   EXPECT_EQ(invoice.rows()[1].Quant, m4val(5));
+}
+
+// Whatever rules have filled in: a record that was only begun is no work of the user.
+TEST_P(WorkDay, EndsWithoutQuestionsAboutWhatNobodyTouched) {
+  work({[&] { logIn(); },
+        [&] {
+          screen.dialogs.answers.assign(LastWindow, desk::Answer::no);
+          for (int windowClass = 1; windowClass < Language::windowClasses; windowClass++) {
+            if (GetWindowDef(windowClass).type != wtRecord || !MayCreateRecords(windowClass)) continue;
+            const Window window = OpenWindowOfClass(windowClass, {.another = true});
+            NewRecordCommand(window);
+            screen.loop.handleWaiting();
+            EXPECT_TRUE(CloseWindowAsk(window));
+            EXPECT_THAT(std::exchange(screen.dialogs.questions, {}), IsEmpty()) << GetWindowDef(windowClass).name;
+          }
+        }});
 }
 
 TEST_P(WorkDay, NobodyComesInWithoutHisPassword) {

@@ -2,10 +2,12 @@
 
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/LastNumbersBlock.h"
+#include "database/records/imports.h"
 #include "database/records/session.h"
 #include "ledger/books/transactions.h"
 #include "ledger/door.h"
 #include "ledger/records/numbers.h"
+#include "messages/Editing.h"
 #include "registers/InvoiceVc.h"
 #include "registers/TransactionVc.h"
 #include "registers/UserVc.h"
@@ -93,6 +95,17 @@ TEST_F(Login, PasswordsAreKeptAsHashes) {
   EXPECT_EQ(login("OLD", "other"), "-");
   EXPECT_EQ(login("OLD", "clear"), "OLD");
   EXPECT_EQ(Find<UserVc>("OLD")->Password, "********");
+}
+
+// A person without a code would lock everybody out.
+TEST_F(Login, EverybodyHasACode) {
+  Record<UserVc> nobody(UserVc{.UserName = "Nobody"});
+  EXPECT_NE(InsertRecord(nobody), 0);
+  StoreImportedRecord(UserVc::number, nobody.buffer(), {});
+  EXPECT_EQ(CountRecords(UserVc::number), 0);
+  ShowMessagesOfImport(true);
+  EXPECT_EQ(shownMessages.back().number, msg::PersonWithoutCode);
+  EXPECT_EQ(login("anybody", "x"), "");
 }
 
 TEST_F(Login, TheAdministratorsPasswordIsSetInAFile) {

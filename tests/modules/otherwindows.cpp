@@ -14,7 +14,9 @@
 #include "messages/Sales.h"
 #include "modules/cashregister/door.h"
 #include "modules/projects/door.h"
+#include "modules/sales/door.h"
 #include "modules/stock/door.h"
+#include "registers/ActivityVc.h"
 #include "registers/CashInVc.h"
 #include "registers/EmplTypeVc.h"
 #include "registers/GoodsInVc.h"
@@ -155,6 +157,27 @@ TEST_F(OtherWindows, AnApprovedTimeSheetIsOnlyCorrected) {
   type(3, &Row::Qty, "5");
   EXPECT_EQ(told(), 0);
   EXPECT_EQ(sheet.TimeQty, m4val(9));
+}
+
+TEST_F(OtherWindows, GoodsAreTypedBeforeTheirExtraCosts) {
+  auto &receipt = open<GoodsInVc>(GoodsInClass);
+  FocusField(window, FieldNumber(window, &GoodsInVc::Comment));
+  windows.screen.type("Half\rbolt\r");
+  EXPECT_EQ(RowsOf(receipt)[0].ItemCode, "BOLT");
+  EXPECT_TRUE(receipt.ExtraCost1.isZero());
+}
+
+TEST_F(OtherWindows, ActivitiesStandInTheOrderOfTheirTimes) {
+  AddRules(CustomerRules());
+  for (const char *time : {"14:00", "8:30", "9", "7.15", "noon"}) {
+    Record<ActivityVc> activity(ActivityVc{.CustCode = "ACME", .StartTime = time});
+    EXPECT_EQ(InsertRecord(activity), 0);
+  }
+  Record<ActivityVc> again(ActivityVc{.CustCode = "ACME", .StartTime = "08:30"});
+  EXPECT_NE(InsertRecord(again), 0) << "is there already";
+  std::string times;
+  for (const auto &activity : Walk<ActivityVc>()) times += activity->StartTime.str() + " ";
+  EXPECT_EQ(times, "07:15 08:30 09:00 14:00 noon ");
 }
 
 TEST_F(OtherWindows, OfMarkupAndSumTheOneThatIsTypedHolds) {

@@ -240,6 +240,21 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
 }
 
+// From one item to the next, and to a price that nobody knows yet.
+TEST_F(PurchaseWindows, EnterStopsAtAnEmptyPrice) {
+  using Row = POVc::Row;
+  put(ItemVc{.Code = "NEW", .Name = "New"});
+  put(ItemVc{.Code = "PIN", .Name = "Pin", .CostPrice = 3});
+  POVc &order = begin<POVc>(PurchOrderClass);
+  type(&POVc::VECode, "bolt");
+  FocusField(window, CellNumber(window, 0, &Row::ItemCode));
+  windows.screen.type("new\r2\r7\rpin\r4\rpin\r");
+  ASSERT_GE(RowsOf(order).size(), 3u);
+  EXPECT_EQ(RowsOf(order)[0].Price, 7);
+  EXPECT_EQ(RowsOf(order)[1].Qty, 4);
+  EXPECT_EQ(RowsOf(order)[2].ItemCode, "PIN");
+}
+
 TEST_F(PurchaseWindows, PricesAreInTheCurrencyOfTheSupplier) {
   put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 1100});
   put(ItemVc{.Code = "PIN", .Name = "Pin", .CostPrice = 110});

@@ -38,10 +38,11 @@ TEST_F(JobQueue, RunsItsReportsOneAfterTheOther) {
   breakAt = 57;
   RunQueuedReportJobs([&] { changes++; });
   EXPECT_THAT(ran, ElementsAre(57));
-  EXPECT_EQ(QueuedJobNames().size(), 1u);
+  EXPECT_EQ(QueuedJobNames().size(), 2u) << "what was broken off, or got no printer, still waits";
+  breakAt = 0;
   RunQueuedReportJobs([&] { changes++; });
-  EXPECT_THAT(ran, ElementsAre(57, 59));
-  EXPECT_EQ(changes, 2);
+  EXPECT_THAT(ran, ElementsAre(57, 57, 59));
+  EXPECT_EQ(changes, 3);
   EXPECT_EQ(QueuedJob(0), nullptr);
 }
 

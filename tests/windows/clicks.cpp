@@ -1,7 +1,9 @@
 // The mouse and the letters of controls, in a window that has an item of every kind.
 #include "support/windows.h"
 
+#include "classes/contracts.h"
 #include "core/drawing.h"
+#include "registers/ContractVc.h"
 #include "registers/ReceiptVc.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
@@ -42,7 +44,7 @@ protected:
   }
 
   ReceiptVc &receipt() { return Shown<ReceiptVc>(window); }
-  void click(std::string_view text) { screen.clickText(WindowAt(window).shown, text); }
+  void click(std::string_view text, Window on = 0) { screen.clickText(WindowAt(on ? on : window).shown, text); }
   void mouse(Mouse::Kind kind, desk::Point at) {
     screen.loop.post(Mouse{WindowAt(window).shown, kind, at});
     windows.settle();
@@ -89,6 +91,19 @@ TEST_F(Clicks, EveryKindOfItemIsShownAndDoesItsWork) {
   screen.click(WindowAt(window).shown, IconCentre(window, WindowDefinition(window).icons[0]));
   EXPECT_EQ(windows.title(window), "Everything: View");
   EXPECT_EQ(Loaded<ReceiptVc>(window).Comment, "Thanks");
+}
+
+// They stand side by side, and none may reach over the mark of the next one.
+TEST_F(Clicks, ACircleIsOfItsOwnText) {
+  const Window contract = OpenWindowOfClass(ContractClass);
+  NewRecordCommand(contract);
+  windows.settle();
+  click("Periods", contract);
+  for (const char *choice : {"After the period", "Before the period"}) {
+    const desk::Point text = *windows.picture(contract).find(choice);
+    screen.click(WindowAt(contract).shown, {text.x - 12, text.y});
+    EXPECT_EQ(Shown<ContractVc>(contract).InvAfter, choice[0] == 'A');
+  }
 }
 
 TEST_F(Clicks, AnItemActsOnlyWhereItIsReleasedAndTheRecordIsFree) {

@@ -3,6 +3,7 @@
 #include "desk/charset.h"
 #include "support/windows.h"
 #include "windows/records/matrix.h"
+#include "windows/window/controls.h"
 #include "windows/window/layout.h"
 #include "windows/window/pages.h"
 #include "windows/window/windowrecord.h"
@@ -131,6 +132,28 @@ private:
 };
 
 } // namespace
+
+// Whatever pages and other ticks there are.
+TEST_F(EveryWindow, EntersIntoTheBooksWithTheSameLetter) {
+  int checked = 0;
+  for (int windowClass = 1; windowClass < test::receipt; windowClass++) {
+    const WindowDesc &definition = GetWindowDef(windowClass);
+    if (definition.type != wtRecord) continue;
+    const auto &fields = DescribeRecord(definition.record).fields;
+    const auto flag = std::ranges::find(fields, "OKFlag", &FieldDesc::name);
+    const auto isTick = [&](const ControlItem &control) {
+      return flag != fields.end() && control.kind == ControlKind::checkBox && control.offset == flag->offset;
+    };
+    const auto tick = std::ranges::find_if(definition.controls, isTick);
+    if (tick == definition.controls.end()) continue;
+    const char letter = tick->caption.find_first_of("oO") == std::string::npos ? tick->caption[0] : 'O';
+    const Window window = CreateWindowOfClass(windowClass);
+    EXPECT_EQ(ControlOfLetter(window, letter), tick - definition.controls.begin()) << definition.name;
+    CloseWindowSlot(window);
+    checked++;
+  }
+  EXPECT_GT(checked, 10);
+}
 
 TEST_F(EveryWindow, HasRoomForWhatItShows) {
   int checked = 0;

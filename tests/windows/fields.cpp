@@ -172,13 +172,13 @@ TEST_F(Fields, WhatMayBeChangedDependsOnTheState) {
     return MayEditField(window, number, state, editable, true);
   };
   EXPECT_TRUE(may(RecordState::newRecord, Editable::newOnly));
-  EXPECT_FALSE(may(RecordState::newRecord, Editable::never));
   EXPECT_TRUE(may(RecordState::edit, Editable::always));
   EXPECT_FALSE(may(RecordState::view, Editable::always));
   EXPECT_TRUE(may(RecordState::search, Editable::never));
   EXPECT_THAT(shownMessages, IsEmpty());
   EXPECT_FALSE(may(RecordState::edit, Editable::newOnly));
-  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::FixedOnceStored}));
+  EXPECT_FALSE(may(RecordState::newRecord, Editable::never));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::FixedOnceStored}, ShownMessage{msg::ValueIsCalculated}));
 }
 
 TEST_F(Fields, RulesSetAndShowThem) {

@@ -1,17 +1,25 @@
 // What holds for many classes of windows, on the windows of the program.
 #include "support/windows.h"
 
+#include "classes/documents.h"
+#include "classes/exports.h"
 #include "classes/orders.h"
+#include "classes/payroll.h"
 #include "classes/purchase.h"
 #include "classes/sales.h"
 #include "classes/settings.h"
 #include "classes/stock.h"
+#include "classes/system.h"
 #include "messages/Editing.h"
+#include "registers/AccessVc.h"
 #include "registers/ActivityVc.h"
 #include "registers/CustVc.h"
+#include "registers/DocRowVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
+#include "registers/PersonVc.h"
+#include "registers/RcVc.h"
 #include "registers/SuppPayVc.h"
 #include "windows/frame/commands.h"
 #include "windows/lists/lists.h"
@@ -81,6 +89,48 @@ TEST_F(GenericRules, AnApprovalLeavesSomeFieldsOpen) {
   EXPECT_EQ(WindowRecordState(posted), RecordState::view);
 }
 
+TEST_F(GenericRules, TypingWhereNothingMayBeChangedSaysWhyEachTime) {
+  const Window approved = open(InvoiceClass, store(InvoiceVc{.SerNr = 2, .OKFlag = 1}));
+  FocusField(approved, FieldNumber(approved, &InvoiceVc::CustCode));
+  windows.screen.type("9");
+  windows.screen.type("9");
+  ASSERT_EQ(shownMessages.size(), 2u);
+  for (const ShownMessage &message : shownMessages) {
+    EXPECT_EQ(message.number, msg::FixedByTick);
+    EXPECT_GT(message.text.size(), 1u) << "names the tick";
+  }
+  EXPECT_EQ(EditorText(approved), "");
+}
+
+// A name that the list lacks would be stored as a right to nothing.
+TEST_F(GenericRules, WhatHasANameIsChosenByIt) {
+  const auto type = [&](Window window, int field, std::string_view text) {
+    EXPECT_TRUE(FocusField(window, field));
+    windows.retype(window, text);
+    return CommitFieldEdit(window);
+  };
+  const Window group = open(AccessGroupClass);
+  NewRecordCommand(group);
+  EXPECT_FALSE(type(group, CellNumber(group, 0, &AccessVc::Row::Id), "Customers")) << "of which kind?";
+  CloseEditor(group);
+  EXPECT_TRUE(type(group, CellNumber(group, 0, &AccessVc::Row::Kind), "window"));
+  EXPECT_FALSE(type(group, CellNumber(group, 0, &AccessVc::Row::Id), "Pay"));
+  EXPECT_EQ(EditorText(group), "Pay");
+  EXPECT_TRUE(type(group, CellNumber(group, 0, &AccessVc::Row::Id), "customers"));
+  EXPECT_EQ(RowsOf(Shown<AccessVc>(group))[0].Id, CustomerListClass);
+
+  const Window run = open(ExpRegisterClass); // users know registers by their lists, the export by their numbers
+  EXPECT_TRUE(type(run, FieldNumber(run, &RcVc::Opt1), "Customers"));
+  EXPECT_EQ(Shown<RcVc>(run).Opt1, CustVc::number);
+  FocusField(run, FieldNumber(run, &RcVc::Opt1));
+  EXPECT_EQ(EditorText(run), "Customers");
+
+  const Window element = open(DocFldVClass);
+  EXPECT_TRUE(type(element, FieldNumber(element, &DocRowVc::FieldCode), "Due date"));
+  FocusField(element, FieldNumber(element, &DocRowVc::FieldCode));
+  EXPECT_EQ(EditorText(element), "Due date");
+}
+
 TEST_F(GenericRules, AColumnThatIsOnlyShownSaysSo) {
   const Window order = open(OrderClass);
   NewRecordCommand(order);
@@ -99,6 +149,13 @@ TEST_F(GenericRules, RowsComeAndGoWhereTheyBelongToTheUser) {
   EXPECT_EQ(MatrixRowCount(settings), 1);
   DeleteOrCloseRow(settings, 0);
   EXPECT_EQ(MatrixRowCount(settings), 0);
+
+  PersonVc employee{.PerCode = "ANNA"};
+  AddRow(employee, {.PayType = "BASE"});
+  const Window person = open(EmployeeClass, store(employee));
+  FreeRecordRows(PersonVc::number, &employee);
+  DeleteOrCloseRow(person, 0);
+  EXPECT_EQ(MatrixRowCount(person), 0);
 
   GoodsInVc receipt{.SerNr = 1, .OKFlag = 1};
   AddRow(receipt, {.ItemCode = "A"});

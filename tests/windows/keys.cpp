@@ -12,6 +12,7 @@
 #include "windows/records/editor.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
+#include "windows/window/windowrecord.h"
 
 #include <gtest/gtest.h>
 
@@ -101,6 +102,14 @@ TEST_F(Keys, AMarkedRowMakesRoomOrGoes) {
   EXPECT_EQ(RowsOf(Shown<PayTermsVc>(window))[0].LangCode, "S");
 }
 
+TEST_F(Keys, CtrlASelectsTheText) {
+  const Window window = openNew(test::customer);
+  windows.screen.type("ACME");
+  windows.screen.type("a", true);
+  windows.screen.type("B");
+  EXPECT_EQ(windows.editorText(window), "B");
+}
+
 TEST_F(Keys, WhatWasTypedCanBeTakenBack) {
   const Window window = openNew(test::customer);
   windows.screen.type("acme\rAcme");
@@ -115,6 +124,24 @@ TEST_F(Keys, WhatWasTypedCanBeTakenBack) {
   EXPECT_EQ(Shown<CustVc>(window).Name, "Acme");
   EXPECT_TRUE(focusIsOn(window, &CustVc::Addr1));
   EXPECT_EQ(windows.editorText(window), "");
+}
+
+TEST_F(Keys, ListsOfTextsGoToWhatIsTyped) {
+  const Window modules = OpenWindowOfClass(ModuleClass);
+  windows.settle();
+  const struct {
+    const char *typed, *selected;
+    bool after; // a pause
+  } cases[] = {{"sys", "System"}, {"p", "Purchase ledger", true}, {"p", "Purchase orders"}, {"pay", "Payroll", true},
+               {"c", "Cash register", true}, {"o", "Contracts"}, {"x", "Contracts"}};
+  for (const auto &[typed, selected, after] : cases) {
+    if (after) windows.screen.machine.sleep(2000);
+    windows.screen.type(typed);
+    EXPECT_EQ(windows.screen.windows.line(WindowAt(modules).listBox, ListBoxSelection(modules)), selected) << typed;
+  }
+  EXPECT_EQ(windows.screen.machine.beeps, 1);
+  press(desk::Key::escape);
+  EXPECT_FALSE(IsWindowOpen(modules));
 }
 
 TEST_F(Keys, APasswordIsCorrectedLikeAnyTextButNeverShown) {

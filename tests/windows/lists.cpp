@@ -107,9 +107,13 @@ TEST_F(Lists, SeveralRecordsAreSelectedWithShift) {
   clickRow(5, false);
   clickRow(3, true);
   EXPECT_EQ(selected(list), "100006 100005 100004");
-  screen.press(desk::Key::end);
+  screen.scroll(ControlAt(list, ListScrollBar(list)).control, desk::ScrollStep::bottom);
   clickRow(0, true);
   EXPECT_EQ(CopyBrowseSelection(list).size(), 101u) << "as many as a request to a server takes";
+  screen.press(desk::Key::end);
+  EXPECT_EQ(selected(list), "100200");
+  screen.press(desk::Key::home);
+  EXPECT_EQ(selected(list), "100001");
 }
 
 TEST_F(Lists, ShowWhatIsStoredAndDeletedInOtherWindows) {

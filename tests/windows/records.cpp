@@ -12,6 +12,7 @@
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
 #include "windows/window/events.h"
+#include "windows/window/pages.h"
 #include "windows/window/windowrecord.h"
 
 #include <gmock/gmock.h>
@@ -217,6 +218,7 @@ TEST_F(Records, DeletingShowsTheNextRecordAndClosesAfterTheLast) {
 
 TEST_F(Records, NothingClosesBeforeAllAgree) {
   const Window receipt = openNew(test::receipt);
+  type(receipt, "7\r");
   const Window customer = openNew(test::customer, receipt);
   type(customer, "acme\rAcme");
   windows.screen.dialogs.answers = {Answer::no, Answer::cancel};
@@ -230,6 +232,39 @@ TEST_F(Records, NothingClosesBeforeAllAgree) {
   EXPECT_FALSE(IsWindowOpen(customer));
   EXPECT_EQ(stored("ACME"), "Acme");
   EXPECT_EQ(CountRecords(ReceiptVc::number), 0);
+}
+
+TEST_F(Records, WhatNobodyTouchedClosesWithoutAQuestion) {
+  const Window customer = openNew(test::customer);
+  EXPECT_TRUE(CloseWindowAsk(customer));
+
+  store("A", "Anna");
+  ReceiptVc values{.SerNr = 5};
+  AddRow(values, {.RowKind = 1, .PaidDate = {1, 2, 2005}, .CustCode = "A"});
+  const Recid id = [&] {
+    Record<ReceiptVc> receipt(values);
+    EXPECT_EQ(InsertRecord(receipt), 0);
+    return receipt.id;
+  }();
+  FreeRecordRows(ReceiptVc::number, &values);
+  const Window receipt = open(test::receipt, {.record = id});
+  ASSERT_TRUE(LockRecordForEdit(receipt));
+  FocusField(receipt, CellNumber(receipt, 1, &Row::CustCode)); // a new row
+  EXPECT_TRUE(AskSaveChanges(receipt));
+  windows.screen.type("A");
+  windows.screen.dialogs.answers = {Answer::cancel};
+  EXPECT_FALSE(CloseWindowAsk(receipt));
+}
+
+TEST_F(Records, ANewRecordBeginsOnItsFirstPage) {
+  const Window customer = open(test::customer, {.record = store("A", "Anna")});
+  SelectPage(customer, 3);
+  EXPECT_EQ(WindowFocusField(customer), FieldNumber(customer, &CustVc::Phone));
+  FocusField(customer, FieldNumber(customer, &CustVc::Name));
+  SelectPage(customer, 3); // is open already
+  EXPECT_EQ(WindowFocusField(customer), FieldNumber(customer, &CustVc::Name));
+  NewRecordCommand(customer);
+  EXPECT_EQ(WindowAt(customer).page, 1);
 }
 
 TEST_F(Records, AFieldTakesTheCodeOfTheRecordMadeForIt) {

@@ -4,6 +4,7 @@
 #include "classes/frame.h"
 #include "classes/orders.h"
 #include "output/report.h"
+#include "registers/CustVc.h"
 #include "registers/OrderVc.h"
 #include "registers/ReceiptVc.h"
 #include "windows/frame/commands.h"
@@ -57,6 +58,27 @@ TEST_F(ReportWindows, AreScrolledSearchedAndLeadToTheirRecords) {
   ASSERT_TRUE(found);
   screen.doubleClick(WindowAt(window).shown, {found->x + 5, found->y + 6});
   EXPECT_EQ(Shown<OrderVc>(shell.current).SerNr, 77);
+}
+
+TEST_F(ReportWindows, ANumberOrCodeOpensWhatItNames) {
+  Record<OrderVc> order(OrderVc{.SerNr = 77});
+  StoreRecord(order);
+  Record<CustVc> customer(CustVc{.Code = "ACME"});
+  StoreRecord(customer);
+  const Window window = run([&](RcVc &) {
+    Report report("Orders");
+    report.line().at(0, order->SerNr, LinkTo<OrderVc>).at(100, "acme", LinkTo<CustVc>).at(200, "none", LinkTo<CustVc>);
+  });
+  const auto open = [&](const char *text) {
+    const auto found = windows.picture(window).find(text);
+    screen.doubleClick(WindowAt(window).shown, {found->x + 5, found->y + 6});
+    return shell.current;
+  };
+  EXPECT_EQ(Shown<OrderVc>(open("77")).SerNr, 77);
+  BringWindowForward(window);
+  EXPECT_EQ(Shown<CustVc>(open("acme")).Code, "ACME");
+  BringWindowForward(window);
+  EXPECT_EQ(open("none"), window);
 }
 
 TEST_F(ReportWindows, KeepTheirSpecificationWhateverIsDoneMeanwhile) {

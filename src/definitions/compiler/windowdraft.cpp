@@ -24,7 +24,30 @@ std::string NameAsCaption(std::string_view name) {
   return caption;
 }
 
+// The tick that approves, posts or orders has the same letter in all windows, where its name has it.
+constexpr std::string_view approval = "OKFlag";
+std::size_t PlaceOfApprovalLetter(std::string_view caption) {
+  const std::size_t found = caption.find_first_of("Oo");
+  return found == caption.npos ? 0 : found;
+}
+
 } // namespace
+
+// It takes its letter before the pages choose theirs.
+WindowDraft::WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language,
+                         WindowBuilder &builder)
+    : source(source), all(all), language(language), builder(builder) {
+  for (const PageSource &page : source.pages)
+    for (const PlaceSource &place : page.places)
+      if (place.field == approval && source.type == wtRecord)
+        if (const std::string name = caption(place); !name.empty())
+          lettersTaken_ += Capital(name[PlaceOfApprovalLetter(name)]);
+}
+
+std::string WindowDraft::withLetter(std::string caption, std::string_view field) {
+  if (field != approval || source.type != wtRecord) return withLetter(std::move(caption));
+  return caption.insert(PlaceOfApprovalLetter(caption), "_");
+}
 
 std::string WindowDraft::withLetter(std::string caption) {
   for (std::size_t i = 0; i < caption.size(); i++) {
@@ -127,7 +150,9 @@ int TypicalWidth(FieldType type, int length) {
   case ftDec0:
   case ftDec1: return 52;
   case ftValue: return 120;
-  case ftComputed: return 92;
+  case ftComputed:
+    if (length == 0) return 92;
+    break;
   default: break;
   }
   if (IsAmountType(type)) return 92;

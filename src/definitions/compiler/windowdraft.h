@@ -7,8 +7,7 @@
 
 class WindowDraft {
 public:
-  WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language, WindowBuilder &builder)
-      : source(source), all(all), language(language), builder(builder) {}
+  WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language, WindowBuilder &builder);
 
   const WindowSource &source;
   const WindowSources &all;
@@ -17,6 +16,7 @@ public:
 
   // Gives a caption a letter of its own.
   std::string withLetter(std::string caption);
+  std::string withLetter(std::string caption, std::string_view field); // of a tick
 
   std::string caption(const PlaceSource &place) const;
   std::string habit(std::string_view name) const; // the caption of a field of that name

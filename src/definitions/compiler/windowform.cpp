@@ -141,7 +141,8 @@ void WindowForm::put(int x, int y) {
     else if (piece.kind == Piece::box)
       putBox(piece, left, top);
     else if (piece.kind == Piece::checkBox)
-      draft_.builder.checkBox(left - 2, top - 1, 1, draft_.withLetter(piece.caption), piece.field->name);
+      draft_.builder.checkBox(left - 2, top - 1, 1, draft_.withLetter(piece.caption, piece.field->name),
+                              piece.field->name);
     else
       putChoices(piece, left, top);
   }

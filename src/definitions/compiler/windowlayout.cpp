@@ -135,6 +135,8 @@ private:
 
   void put(Page &page) {
     page.above.put(left_ + margin, margin);
+    // Enter goes on in the rows, and not with what stands below them.
+    if (page.rows && !page.above.empty() && !page.below.empty()) draft_.builder.linkedField(RowsField(draft_));
     const int below = page.below.empty() ? 0 : page.below.size.height;
     if (page.rows) {
       const int top = margin + page.above.size.height + headings - (page.above.empty() ? 6 : 0);
@@ -167,7 +169,7 @@ Size PutRun(WindowDraft &draft) {
   const std::vector<PageSource> &pages = draft.source.pages;
   for (const PlaceSource &place : pages.empty() ? std::vector<PlaceSource>{} : pages[0].places) {
     const FieldDesc *field = draft.builder.findField(place.field);
-    const bool typed = field && (field->type != ftInt || place.number) && !place.isChosen();
+    const bool typed = field && (field->type != ftInt || place.number || place.as != ftNone) && !place.isChosen();
     (typed ? selections : options).push_back(place);
   }
   if (draft.source.type == wtReportSpec) {

@@ -122,9 +122,9 @@ bool PrintOnForm(const DocValues &document, const FormChoice &choice, bool once)
   formats.grouping = currentRun.Media != Medium::textFile;
   if (opened) PrintPages(document, *form, once ? 1 : std::max<int>(form->settings->Copies, 1));
   RepDocClose();
-  currentRun.Media = medium;
+  const bool isOnlyShown = std::exchange(currentRun.Media, medium) == Medium::window;
   if (!opened || userBreak) return false;
-  DocumentBatch::NotePrinted(document.title);
+  if (!isOnlyShown) DocumentBatch::NotePrinted(document.title);
   return true;
 }
 

@@ -6,6 +6,7 @@
 #include "exchange/text/form.h"
 #include "ledger/books/references.h"
 #include "messages/Import.h"
+#include "output/findings.h"
 #include "output/needs.h"
 #include "output/pagesetup.h"
 #include "output/runs.h"
@@ -28,6 +29,7 @@ void WriteSectionName(std::string_view name) {
 
 // With the calls of output/writer.h, so that a server writes it with the settings of its company.
 void WriteFormatSection() {
+  const std::uint32_t before = writtenCount; // a file with no more than that is as good as empty
   WriteSectionName("format");
   RepFieldValue(formats.dateOrder);
   const unsigned char separator = formats.decimalSeparator.empty() ? '.' : formats.decimalSeparator[0];
@@ -35,6 +37,7 @@ void WriteFormatSection() {
   RepFieldValue(std::int16_t(OwnPlatformCode));
   RepLineFeedOne();
   RepLineFeedOne();
+  writtenCount = before;
 }
 
 // ---- the file -------------------------------------------------------------------------------------------------------

@@ -266,7 +266,6 @@ template <class T> void BalanceRow(Window window, T &record, int row) {
 
 bool BeginEditing(Window window) {
   if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
-  CommitFieldEdit(window);
   return IsChanging(window);
 }
 
@@ -350,7 +349,6 @@ void AddDateRow(Window window, TransactionVc &transaction) {
 
 void AddReference(Window window) {
   if (!IsChanging(window)) return;
-  CommitFieldEdit(window);
   TrimMatrixRows(window);
   const int row = MatrixRowCount(window);
   if (row >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);

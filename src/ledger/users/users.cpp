@@ -15,6 +15,11 @@ int ValidatePerson(UserVc &user, const UserVc *, Occasion) {
   return user.UserCode.empty() ? SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode) : 0;
 }
 
+bool HasCode(const UserVc &user) {
+  if (user.UserCode.empty()) TellAtImportEnd(msg::PersonWithoutCode);
+  return !user.UserCode.empty();
+}
+
 void HashNewPassword(UserVc &user) {
   const bool isCopy = user.Password == HiddenPassword && !user.PassHash.empty();
   if (!isCopy) HashTypedPassword(user);
@@ -65,6 +70,7 @@ std::span<const RegisterRules> UserRules() {
           .beforeUpdate = HashChangedPassword,
           .onDelete = LogOut,
           .defaults = PreferNoSeries,
+          .mayImport = HasCode,
           .prepareImport = HashNewPassword,
       },
   };

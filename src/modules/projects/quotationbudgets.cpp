@@ -97,7 +97,6 @@ void TakeQuotation(Window window, RcVc &spec) {
 }
 
 bool Start(Window window, RcVc &spec) {
-  CommitFieldEdit(window);
   if (Exists<ProjectVc>(spec.SelCode2.view())) return StartBatchJob(window, BatchJob::budgetFromQuotation);
   ShowLangMessage(msg::ProjectMissing);
   FocusField(window, FieldNumber(window, &RcVc::SelCode2));

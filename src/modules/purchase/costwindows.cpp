@@ -234,13 +234,11 @@ bool InvoiceRowEnter(Window window, PurchInvVc &invoice, FieldRef from) {
 void BalanceCurrentRow(Window window, PurchInvVc &invoice) {
   const int row = WindowCurrentRow(window);
   if (StoredFlag(window, &PurchInvVc::OKFlag) || !LockRecordForEdit(window)) return desktop->machine.beep();
-  CommitFieldEdit(window);
   if (IsCostRow(invoice, row) && IsDraft<PurchInvVc>(window)) BalanceRow(window, invoice, row);
 }
 
 // Each in a window of its own, for the user to give it a code and a class.
 void CreateAssets(Window window) {
-  CommitFieldEdit(window);
   const Record<PurchInvVc> invoice(Shown<PurchInvVc>(window));
   for (const PurchInvVc::Row &row : invoice.rows()) {
     if (!Counts(row) || row.Account.empty()) continue;

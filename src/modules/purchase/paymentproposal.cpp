@@ -111,7 +111,6 @@ void ProposePayments(RcVc &spec) {
 
 // The window stays when it does not tell the day of the payments.
 bool Start(Window window, RcVc &spec) {
-  CommitFieldEdit(window);
   if (Proposal(spec).hasDay()) return StartBatchJob(window, BatchJob::paymentProposal);
   ShowLangMessage(msg::EnterPaymentDate);
   FocusField(window, FieldNumber(window, &RcVc::SelDate3));

@@ -120,7 +120,6 @@ void SupplierPaymentStored(Window window, SuppPayVc &payment, FieldRef field, bo
 void AddDiscountRow(Window window, SuppPayVc &payment) {
   const int focus = WindowFocusField(window), current = WindowCurrentRow(window);
   if (StoredFlag(window, &SuppPayVc::ApprovedFlag) || !LockRecordForEdit(window)) return desktop->machine.beep();
-  CommitFieldEdit(window);
   TrimMatrixRows(window);
   int place = MatrixRowCount(window);
   if (current >= 0 && current < place) place = IsOnAccount(RowAt(payment, current)) ? current : current + 1;

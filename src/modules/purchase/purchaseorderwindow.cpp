@@ -11,6 +11,7 @@
 #include "registers/LocationVc.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
+#include "windows/window/controls.h"
 
 #include <algorithm>
 
@@ -103,6 +104,15 @@ void Stored(Window window, POVc &order, FieldRef field, bool changed) {
   ShowTotals(window, order);
 }
 
+// A price that is known is passed over, on the way to the next item.
+bool RowEnter(Window window, POVc &order, FieldRef from) {
+  if (from != &Row::Qty || from.row >= std::ssize(RowsOf(order))) return true;
+  const Row &row = RowsOf(order)[from.row];
+  if (row.ItemCode.empty() || !row.Price.isZero()) return true;
+  SelectTab(window, 1, false);
+  return !FocusField(window, CellNumber(window, from.row, &Row::Price));
+}
+
 bool MayInsertRow(Window window, POVc &order, int) {
   return !IsOnReceipts(RowsOf(order)) && !StoredFlag(window, &POVc::OKFlag) && !StoredFlag(window, &POVc::Closed);
 }
@@ -129,6 +139,7 @@ std::span<const WindowRules> PurchaseOrderWindowRules() {
           .mayEditField = MayEdit,
           .mayInsertRow = MayInsertRow,
           .mayDeleteRow = MayDeleteRow,
+          .rowEnter = RowEnter,
           .fieldStored = Stored,
           .rowsChanged = ShowTotals,
           .buttonPressed = Stored,

@@ -161,7 +161,6 @@ void FillAdjustment(ReceiptVc &receipt, int row) {
 
 void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
   const int focus = WindowFocusField(window), current = WindowCurrentRow(window);
-  CommitFieldEdit(window);
   if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
   if (WindowRecordState(window) == RecordState::view || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
   TrimMatrixRows(window);

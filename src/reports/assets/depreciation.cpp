@@ -3,6 +3,7 @@
 #include "ledger/money/lookups.h"
 #include "messages/Assets.h"
 #include "reports/assets/door.h"
+#include "reports/links.h"
 #include "reports/table.h"
 #include "texts/AssetDepreciation.h"
 #include "texts/DepreciationPostings.h"
@@ -34,7 +35,7 @@ void AssetDepreciation(const RcVc &spec) {
     const AssetFigures figures = FiguresOf(asset, *terms);
     total += figures;
     report.keepTogether(10); // with the total
-    report.line().at(0, asset.Code).at(100, asset.Name);
+    report.line().at(0, asset.Code, LinkOf(asset)).at(100, asset.Name);
     PrintFigures(report, figures);
   });
   report.line().label(0, texts::ReportWords::Total);

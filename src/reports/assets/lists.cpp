@@ -3,6 +3,7 @@
 #include "definitions/language.h"
 #include "modules/assets/depreciation.h"
 #include "reports/assets/door.h"
+#include "reports/links.h"
 #include "reports/table.h"
 #include "texts/AssetInventory.h"
 #include "texts/AssetValues.h"
@@ -19,7 +20,8 @@ void AssetInventory(const RcVc &spec) {
   table.headings();
   ForAssets(AssetsAskedIn(spec), [&](const AssetVc &asset) {
     if (DateInRange(asset.InventDate, {}, notCountedSince) || asset.InventDate.empty())
-      table.line({asset.Code, asset.Name, asset.Qty, GetLangText(texts::ItemReports::CountedQuantity)});
+      table.line(
+          {{asset.Code, LinkOf(asset)}, asset.Name, asset.Qty, GetLangText(texts::ItemReports::CountedQuantity)});
   });
   table.total();
 }
@@ -29,7 +31,9 @@ void AssetValues(const RcVc &spec) {
   Report report(Title);
   Table table(report, {col::Text(Code, 0), col::Name(Name, 100, 400), col::Sum(Value, 480)});
   table.headings();
-  ForAssets(AssetsAskedIn(spec), [&](const AssetVc &asset) { table.line({asset.Code, asset.Name, asset.ListVal}); });
+  ForAssets(AssetsAskedIn(spec), [&](const AssetVc &asset) {
+    table.line({{asset.Code, LinkOf(asset)}, asset.Name, asset.ListVal});
+  });
   table.total(Total);
 }
 
@@ -82,7 +86,7 @@ void AssetsInFull(const RcVc &spec) {
   table.headings();
   ForAssets(AssetsAskedIn(spec), [&](const AssetVc &asset) {
     report.keepTogether(10);
-    table.line({asset.Code, asset.Name, ValueOf(asset)});
+    table.line({{asset.Code, LinkOf(asset)}, asset.Name, ValueOf(asset)});
     PrintDetails(report, asset);
     PrintHistory(report, asset);
     report.line(10);

@@ -1,6 +1,7 @@
 // Report 88: the contracts, a line for each or all of it.
 #include "modules/contracts/invoicing.h"
 #include "reports/contracts/door.h"
+#include "reports/links.h"
 #include "reports/table.h"
 #include "reports/wholedocument.h"
 #include "texts/Contracts.h"
@@ -50,7 +51,11 @@ void ContractList(const RcVc &spec) {
     if (detailed)
       PrintContractDetails(report, *contract);
     else
-      lines.line({contract->SerNr, contract->CustCode, contract->Addr0, contract->StartDate, contract->EndDate,
+      lines.line({{contract->SerNr, LinkOf(contract)},
+                  {contract->CustCode, links::customer},
+                  contract->Addr0,
+                  contract->StartDate,
+                  contract->EndDate,
                   contract->LastInvDate});
   }
   detailed ? totals.total() : lines.total();

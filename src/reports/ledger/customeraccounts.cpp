@@ -1,11 +1,12 @@
 // Report 82: the accounts on which the company pays or charges interest, with the interest of the period.
+#include "texts/CustomerAccounts.h"
 #include "ledger/books/accountindex.h"
 #include "ledger/books/balances.h"
 #include "output/report.h"
 #include "registers/CustAccVc.h"
 #include "registers/IntRateVc.h"
 #include "reports/ledger/door.h"
-#include "texts/CustomerAccounts.h"
+#include "reports/links.h"
 #include "texts/ReportWords.h"
 
 #include <map>
@@ -56,7 +57,11 @@ std::vector<Stretch> StretchesOf(const CustAccVc &account, const RcVc &spec) {
 void PrintInDetail(Report &report, const CustAccVc &account, std::span<const Stretch> stretches,
                    const m4val &interest) {
   report.keepTogether(4);
-  report.line().at(0, account.Code).at(100, account.Name).at(250, account.CustCode).at(350, account.CustName);
+  report.line()
+      .at(0, account.Code, LinkOf(account))
+      .at(100, account.Name)
+      .at(250, account.CustCode, links::customer)
+      .at(350, account.CustName);
   report.rule();
   auto head = report.line();
   head.labelRight(100, From).labelRight(160, To).labelRight(200, Days);
@@ -98,7 +103,7 @@ void CustomerAccounts(const RcVc &spec) {
       continue;
     }
     auto line = report.line();
-    line.at(0, account->Code).at(80, account->Name).at(240, account->IntCode);
+    line.at(0, account->Code, LinkOf(account)).at(80, account->Name).at(240, account->IntCode);
     line.right(380, stretches.back().balance).right(1, interest);
   }
   report.rule();

@@ -1,4 +1,5 @@
 // Report 6: account by account, all that was posted in the period, with the balance after each row.
+#include "texts/GeneralLedger.h"
 #include "definitions/language.h"
 #include "ledger/books/accountindex.h"
 #include "ledger/books/objects.h"
@@ -8,9 +9,9 @@
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/door.h"
 #include "reports/ledger/sidesums.h"
+#include "reports/links.h"
 #include "reports/period.h"
 #include "texts/CustomerLedger.h"
-#include "texts/GeneralLedger.h"
 #include "texts/Sources.h"
 
 #include <algorithm>
@@ -115,7 +116,7 @@ private:
 
     if (!detailed) {
       auto line = report.line();
-      line.at(0, account.AccNumber).at(50, account.Comment);
+      line.at(0, account.AccNumber, links::account).at(50, account.Comment);
       line.right(debit, moved.debit + 0).right(credit, moved.credit + 0).right(1, shown(running));
       return;
     }

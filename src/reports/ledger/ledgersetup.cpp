@@ -15,6 +15,7 @@
 #include "registers/ResRowVc.h"
 #include "registers/RevBudgetVc.h"
 #include "reports/ledger/door.h"
+#include "reports/links.h"
 #include "reports/table.h"
 #include "texts/BalanceSheet.h"
 #include "texts/FinancialStatements.h"
@@ -73,7 +74,7 @@ void ListAccounts(Report &report, const RcVc &) {
 
 void ListObjectTypes(Report &report, const RcVc &) {
   Table table = Section(report, ObjectTypes, {col::Text(ObjectTypeCode, 0), col::Text(ObjectTypeName, 50)});
-  for (auto &type : Walk<ObjTypeVc>().breakable()) table.line({type->Code, type->Name});
+  for (auto &type : Walk<ObjTypeVc>().breakable()) table.line({{type->Code, LinkOf(type)}, type->Name});
 }
 
 void ListObjects(Report &report, const RcVc &) {
@@ -81,7 +82,8 @@ void ListObjects(Report &report, const RcVc &) {
       report, Objects,
       {col::Text(ObjectCode, 0), col::Name(ObjectName, 80, 300), col::Text(ObjectType, 305), col::Figure(0, 480)});
   for (auto &object : Walk<ObjectVc>().breakable())
-    table.line({object->Code, object->Name, object->OTCode, GetLangText(object->Closed ? Closed : 0)});
+    table.line(
+        {{object->Code, LinkOf(object)}, object->Name, object->OTCode, GetLangText(object->Closed ? Closed : 0)});
 }
 
 void ListAutotransactions(Report &report, const RcVc &spec) {
@@ -90,9 +92,9 @@ void ListAutotransactions(Report &report, const RcVc &spec) {
                          col::Figure(Debit, 380), col::Figure(Credit, 480)});
   for (auto &pattern : Walk<AutoTransVc>().within(spec.SelCode1, spec.SelCode2).breakable()) {
     report.keepTogether(3);
-    report.line().at(0, pattern->Code).at(100, pattern->Name);
+    report.line().at(0, pattern->Code, LinkOf(pattern)).at(100, pattern->Name);
     for (const AutoTransVc::Row &row : pattern.rows())
-      table.line({row.Account, row.Objects, row.RowText, row.DebitText, row.CreditText});
+      table.line({{row.Account, links::account}, row.Objects, row.RowText, row.DebitText, row.CreditText});
   }
 }
 
@@ -101,7 +103,7 @@ void ListDistributions(Report &report, const RcVc &) {
                         {col::Text(DistributionCode, 0), col::Name(DistributionName, 50, 300), col::Figure(Weight, 380),
                          col::Figure(Percent, 480)});
   for (auto &distribution : Walk<BFVc>().breakable()) {
-    table.line({distribution->Code, distribution->Name, distribution->Total});
+    table.line({{distribution->Code, LinkOf(distribution)}, distribution->Name, distribution->Total});
     for (std::int32_t period = 1; const BFVc::Row &row : distribution.rows())
       table.line({{}, period++, row.Weight, M4ValTimes100(row.Weight) / distribution->Total});
     report.line(10);
@@ -114,7 +116,7 @@ void ListBudgets(Report &report, const RcVc &) {
                         {col::Text(BudgetAccount, 0), col::Name(BudgetObjects, 60, 145),
                          col::Name(BudgetComment, 150, 335), col::Text(Distribution, 340), col::Figure(Total, 480)});
   for (auto &budget : Walk(BudgetVc::By::ObjAccKey).breakable())
-    table.line({budget->Account, budget->Objects, budget->Comment, budget->BFCode, budget->Total});
+    table.line({{budget->Account, links::account}, budget->Objects, budget->Comment, budget->BFCode, budget->Total});
 }
 
 void ListRevisedBudgets(Report &report, const RcVc &) {
@@ -122,7 +124,7 @@ void ListRevisedBudgets(Report &report, const RcVc &) {
       Section(report, RevisedBudgets,
               {col::Text(RevisedAccount, 0), col::Name(RevisedObjects, 60, 145), col::Text(RevisedComment, 150)});
   for (auto &budget : Walk(RevBudgetVc::By::ObjAccKey).breakable())
-    table.line({budget->Account, budget->Objects, budget->Comment});
+    table.line({{budget->Account, links::account}, budget->Objects, budget->Comment});
 }
 
 void ListKeyFigures(Report &report, const RcVc &) {

@@ -4,6 +4,7 @@
 #include "reports/asked.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/door.h"
+#include "reports/links.h"
 #include "reports/period.h"
 #include "reports/table.h"
 #include "values/AccountKind.h"
@@ -52,7 +53,13 @@ void ObjectResults(const RcVc &spec) {
     const Outcome period = OutcomeOf(*object, spec.sStartDate, spec);
     const Outcome year = withYear ? OutcomeOf(*object, yearStart, spec) : Outcome();
     if (withoutEmpty && period.isZero() && year.isZero()) continue;
-    table.line({object->Code, object->Name, period.income, period.costs, period.result(), year.income, year.costs,
+    table.line({{object->Code, LinkOf(object)},
+                object->Name,
+                period.income,
+                period.costs,
+                period.result(),
+                year.income,
+                year.costs,
                 year.result()});
   }
   table.total();

@@ -3,6 +3,7 @@
 #include "definitions/language.h"
 #include "ledger/books/references.h"
 #include "ledger/money/lookups.h"
+#include "reports/links.h"
 #include "texts/TransactionJournal.h"
 
 using namespace texts::TransactionJournal;
@@ -40,7 +41,7 @@ void PrintAccountRow(Report &report, const TransactionVc::Row &row, bool withQua
   using namespace journal;
   report.keepTogether(3); // with the sums
   auto line = report.line();
-  line.struck(row.Excluded).at(account, row.Account).between(objects, name - 5, row.Objects);
+  line.struck(row.Excluded).at(account, row.Account, links::account).between(objects, name - 5, row.Objects);
   line.between(name, (withQuantity ? quantity + 20 : row.Debit.isBlank() ? credit : debit) - 65, NameOf(row));
   if (withQuantity) line.right(quantity, {row.Qty.isZero() ? m4val::blank() : row.Qty, ftDec3});
   line.right(debit, row.Debit).right(credit, row.Credit).right(vatCode, row.VATCode);

@@ -5,6 +5,7 @@
 #include "registers/SimulationVc.h"
 #include "reports/ledger/door.h"
 #include "reports/ledger/transactions.h"
+#include "reports/links.h"
 #include "texts/PrintedTransactions.h"
 #include "texts/Simulations.h"
 #include "windows/needs.h"
@@ -46,8 +47,9 @@ void PrintHead(Report &report, const Head &head) {
 
 template <class Row> void PrintAccountRow(Report &report, const Row &row, bool struck) {
   auto line = report.line();
-  line.struck(struck).at(account, row.Account).between(objects, name - 5, row.Objects);
-  line.between(name, (row.Debit.isBlank() ? 480 : debit) - 65, row.RowText.empty() ? GetAccountName(row.Account) : Str<60>(row.RowText));
+  line.struck(struck).at(account, row.Account, links::account).between(objects, name - 5, row.Objects);
+  line.between(name, (row.Debit.isBlank() ? 480 : debit) - 65,
+               row.RowText.empty() ? GetAccountName(row.Account) : Str<60>(row.RowText));
   line.right(debit, row.Debit).right(1, row.Credit);
 }
 

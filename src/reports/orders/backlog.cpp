@@ -3,6 +3,7 @@
 #include "modules/sales/orders.h"
 #include "registers/ItemVc.h"
 #include "reports/asked.h"
+#include "reports/links.h"
 #include "texts/InvoiceJournal.h"
 #include "texts/OrderStatus.h"
 #include "texts/OrdersToInvoice.h"
@@ -114,14 +115,21 @@ void Backlog::printValues(const OpenOrder &order) {
     if (row.ordered.isBlank())
       table_.uncounted({row.item, {}, row.text});
     else
-      table_.line({row.item, row.open, row.text, row.price, row.discount, row.margin, row.value, order.currency});
+      table_.line({{row.item, links::item},
+                   row.open,
+                   row.text,
+                   row.price,
+                   row.discount,
+                   row.margin,
+                   row.value,
+                   order.currency});
   table_.subtotal();
 }
 
 void Backlog::printQuantities(const OpenOrder &order) {
   for (const OpenRow &row : order.rows) {
     const m4val left = row.ordered.isBlank() ? row.ordered : row.ordered - row.delivered;
-    table_.line({row.item, row.text, row.ordered, row.delivered, left, row.invoiced});
+    table_.line({{row.item, links::item}, row.text, row.ordered, row.delivered, left, row.invoiced});
   }
 }
 
@@ -133,9 +141,17 @@ void Backlog::printRows(const OpenOrder &order) {
     const m4val left = row.ordered - row.delivered;
     if (layout_.onlyOpenInList && row.open.isZero() && (!InQuantities(spec_) || left.isZero())) continue;
     if (InQuantities(spec_))
-      table_.line({number, head.date, order.planned, row.item, row.ordered, row.delivered, left, row.toInvoice});
-    else
       table_.line(
-          {number, head.date, order.planned, row.item, row.open, row.price, row.margin, row.value, order.currency});
+          {number, head.date, order.planned, {row.item, links::item}, row.ordered, row.delivered, left, row.toInvoice});
+    else
+      table_.line({number,
+                   head.date,
+                   order.planned,
+                   {row.item, links::item},
+                   row.open,
+                   row.price,
+                   row.margin,
+                   row.value,
+                   order.currency});
   }
 }

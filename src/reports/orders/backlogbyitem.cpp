@@ -5,6 +5,7 @@
 #include "registers/CustVc.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/RecipeVc.h"
+#include "reports/links.h"
 #include "reports/orders/backlog.h"
 #include "reports/orders/door.h"
 #include "reports/walks.h"
@@ -65,7 +66,8 @@ void PrintStock(Report &report, const ItemVc &item) {
   Table table(report, {col::Text(Item, 0), col::Name(0, 80, 260), col::Figure(InStock, 340, ftDec3),
                        col::Figure(Reserved, 410, ftDec3), col::Figure(OnOrder, 480, ftDec3)});
   table.headings();
-  table.line({item.Code, item.Name, level.InStock - level.InShipments, level.Reserved, level.OnPurchase});
+  table.line(
+      {{item.Code, LinkOf(item)}, item.Name, level.InStock - level.InShipments, level.Reserved, level.OnPurchase});
   report.line(10);
 }
 

@@ -1,5 +1,6 @@
 // Reports 7 and 111: the deliveries of the period, with what their goods have cost or what the customers pay for them.
 #include "reports/orders/deliveries.h"
+#include "reports/links.h"
 
 #include "ledger/books/objects.h"
 #include "ledger/stock/deliveryvalue.h"
@@ -43,7 +44,7 @@ public:
 
   void add(const ShipVc &shipment, const Record<OrderVc> &order, const m4val &amount, std::string_view currency) {
     if (whole_) return whole_->add(shipment);
-    lines_.line({shipment.SerNr,
+    lines_.line({{shipment.SerNr, LinkOf(shipment)},
                  shipment.ShipDate,
                  {shipment.OrderNr, {Link::order, order.id}},
                  shipment.CustCode,
@@ -78,12 +79,16 @@ WholeDeliveries::WholeDeliveries(Report &report)
 
 void WholeDeliveries::add(const ShipVc &shipment) {
   report_.keepTogether(8);
-  heads_.line({shipment.SerNr, shipment.ShipDate, shipment.OrderNr, shipment.CustCode, shipment.Addr0});
+  heads_.line({{shipment.SerNr, LinkOf(shipment)},
+               shipment.ShipDate,
+               {shipment.OrderNr, links::order},
+               {shipment.CustCode, links::customer},
+               shipment.Addr0});
   if (!shipment.DelMode.empty() || !shipment.Addr1.empty()) heads_.line({{}, shipment.DelMode, {}, {}, shipment.Addr1});
   for (const auto *address : {&shipment.Addr2, &shipment.Addr3})
     if (!address->empty()) heads_.line({{}, {}, {}, {}, *address});
   for (const ShipVc::Row &row : RowsOf(shipment))
-    rows_.line({row.ItemCode, row.Spec, row.SerialNr, row.ToShipQty, row.Qty});
+    rows_.line({{row.ItemCode, links::item}, row.Spec, row.SerialNr, row.ToShipQty, row.Qty});
   report_.line(10);
 }
 

@@ -1,15 +1,16 @@
 // An order beside its deliveries and invoices: report 110 prints them all, report 167 finds the rows of which they have
 // more than was ordered.
+#include "texts/OrderHistory.h"
 #include "ledger/stock/goods.h"
 #include "ledger/typing/businesscalls.h"
 #include "messages/Common.h"
 #include "modules/sales/orders.h"
+#include "reports/links.h"
 #include "reports/orders/backlog.h"
 #include "reports/orders/deliveries.h"
 #include "reports/orders/door.h"
 #include "reports/sales/invoices.h"
 #include "texts/InvoiceJournal.h"
-#include "texts/OrderHistory.h"
 #include "texts/OrderStatus.h"
 #include "texts/ReportWords.h"
 #include "texts/Selections.h"
@@ -33,7 +34,7 @@ void PrintShippable(Report &report, const Record<OrderVc> &order) {
   for (const OrderVc::Row &row : order.rows()) {
     if (row.RowKind != SalesRow::item) continue;
     if (row.Quant.isBlank()) {
-      table.line({row.ArtCode, row.Spec});
+      table.line({{row.ArtCode, links::item}, row.Spec});
       continue;
     }
     const m4val left = row.Quant - row.ShipQty;
@@ -41,7 +42,7 @@ void PrintShippable(Report &report, const Record<OrderVc> &order) {
                             ? GetItemAmounts(row.ArtCode, StockLocation(order->Location), row.Recipe).inStock
                             : m4val::blank();
     const m4val shippable = std::max(stock.isBlank() ? left : std::min(left, stock), m4val());
-    table.line({row.ArtCode, row.Spec, row.Quant, row.ShipQty, left, stock, shippable});
+    table.line({{row.ArtCode, links::item}, row.Spec, row.Quant, row.ShipQty, left, stock, shippable});
   }
   table.total();
 }

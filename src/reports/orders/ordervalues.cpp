@@ -3,6 +3,7 @@
 #include "ledger/records/periods.h"
 #include "modules/sales/documentdata.h"
 #include "registers/ObjectVc.h"
+#include "reports/links.h"
 #include "reports/orders/door.h"
 #include "reports/table.h"
 #include "reports/walks.h"
@@ -19,12 +20,16 @@ m4val HomeValue(const OrderVc &order) { return MultiplyByRate(ValueWithoutVat(or
 void PrintInDetail(Report &report, const Record<OrderVc> &order, const m4val &margin) {
   report.keepTogether(2 + Table::roomForLine);
   report.line().at(0, order->SerNr, {Link::order, order.id}).at(130, order->OrdDate).at(200, order->CustOrdNr);
-  report.line().at(50, order->CustCode).at(200, order->Addr0);
+  report.line().at(50, order->CustCode, links::customer).at(200, order->Addr0);
   Table rows(report, {col::Text(0, 20), col::Figure(0, 124, ftDec3), col::Name(0, 130, 320), col::Sum(0, 380),
                       col::Sum(0, 480)});
   for (const OrderVc::Row &row : order.rows())
     if (row.RowKind == SalesRow::item)
-      rows.line({row.ArtCode, row.Quant, row.Spec, row.Sum.isBlank() ? row.Sum : NetOf(*order, row), row.Margin});
+      rows.line({{row.ArtCode, links::item},
+                 row.Quant,
+                 row.Spec,
+                 row.Sum.isBlank() ? row.Sum : NetOf(*order, row),
+                 row.Margin});
   report.rule(320, 480);
   rows.uncounted({{}, {}, order->Objects, HomeValue(*order), margin});
   report.line(10);

@@ -2,6 +2,7 @@
 #include "core/needs.h"
 #include "modules/payroll/pay.h"
 #include "reports/asked.h"
+#include "reports/links.h"
 #include "reports/payroll/door.h"
 #include "reports/table.h"
 #include "texts/OrderStatus.h"
@@ -23,7 +24,10 @@ Table TableOfRows(Report &report) {
 void PrintRows(Table &table, const PaySlipVc &slip) {
   for (const PaySlipVc::Row &row : RowsOf(slip)) {
     const bool isCredit = row.Sum.isNegative();
-    table.line({row.Account, row.Objects, row.Comment, isCredit ? m4val::blank() : row.Sum,
+    table.line({{row.Account, links::account},
+                row.Objects,
+                row.Comment,
+                isCredit ? m4val::blank() : row.Sum,
                 isCredit ? -row.Sum : m4val::blank()});
   }
 }
@@ -63,7 +67,7 @@ void PaySlipPreview(const RcVc &spec) {
     ComputePaySlipRows(*person, spec.SelText3, period, *slip);
     report.keepTogether(5);
     report.rule();
-    persons.line({person->PerCode, person->PerName, person->Text1, person->DepCode});
+    persons.line({{person->PerCode, LinkOf(person)}, person->PerName, person->Text1, person->DepCode});
     PrintRows(rows, *slip);
     report.line(5);
     for (const auto &[name, amount] : PaidOutAmounts(*slip))

@@ -2,6 +2,7 @@
 #include "registers/DepartmentVc.h"
 #include "registers/PersonVc.h"
 #include "reports/asked.h"
+#include "reports/links.h"
 #include "reports/payroll/door.h"
 #include "reports/table.h"
 #include "texts/EmployeesByDepartment.h"
@@ -17,7 +18,7 @@ void EmployeesByDepartment(const RcVc &spec) {
   for (auto &person : Walk(PersonVc::By::DepCode).breakable()) {
     if (!IsAsked(person->DepCode, department)) continue;
     table.group({.key = person->DepCode, .name = Find<DepartmentVc>(person->DepCode)->Name, .summed = false});
-    table.line({person->PerCode, person->PerName, person->Text1, person->Text2});
+    table.line({{person->PerCode, LinkOf(person)}, person->PerName, person->Text1, person->Text2});
   }
   table.total();
 }

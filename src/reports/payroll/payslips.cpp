@@ -5,6 +5,7 @@
 #include "modules/payroll/pay.h"
 #include "output/report.h"
 #include "reports/asked.h"
+#include "reports/links.h"
 #include "reports/payroll/door.h"
 
 #include <algorithm>
@@ -47,7 +48,10 @@ void PaySlips(const RcVc &spec, bool toHandOut) {
     if (amounts.empty() || !IsAsked(slip->DepCode, department)) continue;
     report.keepTogether(static_cast<int>(amounts.size()) + (toHandOut ? 11 : 1));
     if (toHandOut) PrintHead(report);
-    report.line().at(0, slip->SerNr).at(80, slip->PerCode).between(160, 480, slip->Comment);
+    report.line()
+        .at(0, slip->SerNr, LinkOf(slip))
+        .at(80, slip->PerCode, LinkTo<PersonVc>)
+        .between(160, 480, slip->Comment);
     if (toHandOut) PrintHowItCameAbout(report, *slip);
     for (const PaidOut &paid : amounts) {
       report.line().at(160, paid.name).right(420, paid.amount).label(430, words::PaidOut);

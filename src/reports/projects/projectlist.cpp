@@ -1,5 +1,6 @@
 // Report 69: the projects, in detail with their description and budget.
 #include "modules/projects/sums.h"
+#include "reports/links.h"
 #include "reports/projects/askedprojects.h"
 #include "reports/projects/door.h"
 #include "reports/table.h"
@@ -32,8 +33,13 @@ void ProjectList(const RcVc &spec) {
   table.headings();
   ForProjects(asked, [&](Record<ProjectVc> &project) {
     if (detailed) report.keepTogether(7);
-    table.line({project->Code, project->Name, project->PRLeader, project->CustCode, project->CustName,
-                project->StartDate, project->EndDate});
+    table.line({{project->Code, LinkOf(project)},
+                project->Name,
+                project->PRLeader,
+                {project->CustCode, links::customer},
+                project->CustName,
+                project->StartDate,
+                project->EndDate});
     if (detailed) PrintDetails(report, *project);
   });
   if (!detailed) table.total();

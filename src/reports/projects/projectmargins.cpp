@@ -2,6 +2,7 @@
 #include "texts/ProjectMargins.h"
 #include "modules/projects/sums.h"
 #include "registers/ProjBudgetVc.h"
+#include "reports/links.h"
 #include "reports/projects/askedprojects.h"
 #include "reports/projects/door.h"
 #include "reports/table.h"
@@ -97,7 +98,7 @@ void MarginsOfOneProject(const RcVc &spec) {
 
   Report report(Title);
   if (project && named != std::end(kinds))
-    report.line().at(0, project->Code).at(70, project->Name).labelRight(480, named->label);
+    report.line().at(0, project->Code, LinkOf(project)).at(70, project->Name).labelRight(480, named->label);
   Table table(report, {col::Text(Date, 0), col::Text(words::Person, 70).only(!ofOrders),
                        col::Text(ofOrders ? shared::SalesOrder : words::Item, ofOrders ? 70 : 120),
                        col::Figure(words::Quantity, 250, kind == WorkKind::hours ? ftAmount : ftDec3).only(!ofOrders),

@@ -3,6 +3,7 @@
 #include "modules/projects/prices.h"
 #include "modules/projects/work.h"
 #include "registers/ProjectVc.h"
+#include "reports/links.h"
 #include "reports/projects/door.h"
 #include "reports/table.h"
 #include "reports/walks.h"
@@ -31,7 +32,7 @@ void ProjectValues(const RcVc &spec) {
       both += value;
       margin += value - CostOf(*work);
     }
-    table.line({project->Code, project->Name, time, other, both, margin});
+    table.line({{project->Code, LinkOf(project)}, project->Name, time, other, both, margin});
   });
   table.total();
 }

@@ -6,6 +6,7 @@
 #include "registers/TimeEntryVc.h"
 #include "registers/UserVc.h"
 #include "reports/asked.h"
+#include "reports/links.h"
 #include "reports/projects/door.h"
 #include "reports/table.h"
 #include "texts/ProjectReports.h"
@@ -84,7 +85,12 @@ void PrintEachRow(Report &report, const RcVc &spec) {
     table.group({.key = code, .name = name, .summed = false});
     TimeSums sums;
     for (const TimeRow &one : rows) {
-      table.line({one.row.RowDate, one.row.PRCode, one.row.ArtCode, one.time.hours, one.time.value, one.row.RowText});
+      table.line({one.row.RowDate,
+                  {one.row.PRCode, links::project},
+                  {one.row.ArtCode, links::item},
+                  one.time.hours,
+                  one.time.value,
+                  one.row.RowText});
       sums.add(one);
       all.add(one);
     }

@@ -1,5 +1,6 @@
 // Report 175: what stands to be invoiced, with a preview of the invoice that the job would make now.
 #include "reports/projects/toinvoice.h"
+#include "reports/links.h"
 
 #include "blocks/ProjectClassBlock.h"
 #include "ledger/money/amounts.h"
@@ -46,7 +47,7 @@ void PrintInvoice(Report &report, const InvoiceVc &invoice) {
                col::Figure(Price, 340), col::Figure(Disc, 380, ftDec1), col::Sum(Amount, 450), col::Figure(VAT, 480)});
   table.headings();
   for (const InvoiceVc::Row &row : RowsOf(invoice))
-    table.line({row.ArtCode, row.Quant, row.Spec, row.Price, row.vRebate, row.Sum, row.VATCode});
+    table.line({{row.ArtCode, links::item}, row.Quant, row.Spec, row.Price, row.vRebate, row.Sum, row.VATCode});
   report.rule(250, 450);
   const m4val net = invoice.Total - invoice.RoundOff - invoice.VATSum;
   report.line().label(250, Net).right(450, net);

@@ -3,6 +3,7 @@
 #include "modules/projects/sums.h"
 #include "registers/CostBudgetVc.h"
 #include "registers/TimeBudgetVc.h"
+#include "reports/links.h"
 #include "reports/projects/toinvoice.h"
 #include "reports/table.h"
 #include "texts/ProjectReports.h"
@@ -28,7 +29,7 @@ template <class T> void PrintAllOf(Report &report, Table &table, const ProjectVc
   for (auto &budget : Walk<T>(project.Code).breakable()) {
     report.keepTogether(6);
     report.line()
-        .at(0, budget->ArtCode)
+        .at(0, budget->ArtCode, links::item)
         .between(90, 295, budget->Comment)
         .label(300, budget->FixedSum ? shared::FixedSum : shared::TimeAndMaterial)
         .right(480, budget->BudgetSum);

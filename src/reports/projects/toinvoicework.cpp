@@ -2,6 +2,7 @@
 #include "modules/projects/due.h"
 #include "modules/projects/sums.h"
 #include "registers/ItemVc.h"
+#include "reports/links.h"
 #include "reports/projects/door.h"
 #include "reports/projects/toinvoice.h"
 #include "reports/table.h"
@@ -85,7 +86,7 @@ public:
       if (row.MilestoneDate > until) continue;
       std::string text = eachEntry_ ? "" : Find<ItemVc>(row.ArtCode)->Name.str();
       text += (text.empty() || row.EMCode.empty() ? "" : ", ") + row.EMCode.str();
-      line({row.ArtCode, text, {}, {}, {}, {}, row.Sum});
+      line({{row.ArtCode, links::item}, text, {}, {}, {}, {}, row.Sum});
     }
   }
 

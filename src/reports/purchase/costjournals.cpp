@@ -3,6 +3,7 @@
 #include "ledger/money/lookups.h"
 #include "modules/purchase/expenses.h"
 #include "modules/purchase/payables.h"
+#include "reports/links.h"
 #include "reports/purchase/door.h"
 #include "reports/table.h"
 #include "reports/walks.h"
@@ -36,7 +37,10 @@ public:
     for (const Row &row : rows) {
       if (row.RowKind != PurchaseRow::cost) continue;
       auto line = report.line();
-      line.struck(row.Excluded).at(20, row.Account).between(70, 145, row.Objects).between(150, 320, row.Comment);
+      line.struck(row.Excluded)
+          .at(20, row.Account, links::account)
+          .between(70, 145, row.Objects)
+          .between(150, 320, row.Comment);
       line.right(380, sign < 0 ? -row.Sum : row.Sum);
     }
     if (!vat.isZero()) report.line().at(20, "").at(70, "").label(150, vat_).right(380, sign < 0 ? -vat : vat);
@@ -72,8 +76,12 @@ bool IsListed(const PurchInvVc &invoice, const RcVc &spec) {
 void PrintVoucher(Report &report, const PurchInvVc &invoice) {
   using namespace texts::PrintedTransactions;
   report.line();
-  report.line().labelRight(400, Number).right(1, invoice.SerNr);
-  report.line().at(0, invoice.VECode).at(70, invoice.VEName).labelRight(400, RegDate).right(1, invoice.RegDate);
+  report.line().labelRight(400, Number).right(1, invoice.SerNr, LinkOf(invoice));
+  report.line()
+      .at(0, invoice.VECode, links::supplier)
+      .at(70, invoice.VEName)
+      .labelRight(400, RegDate)
+      .right(1, invoice.RegDate);
   report.line().label(0, Person).at(70, invoice.Attest).labelRight(400, TransDate).right(1, invoice.TransDate);
   report.line()
       .label(0, texts::PurchaseInvoiceJournal::InvNo)

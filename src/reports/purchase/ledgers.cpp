@@ -9,6 +9,7 @@
 #include "registers/PersHistVc.h"
 #include "registers/SuppHistVc.h"
 #include "registers/UserVc.h"
+#include "reports/links.h"
 #include "reports/period.h"
 #include "reports/purchase/door.h"
 #include "reports/subledgers/ledger.h"
@@ -175,7 +176,8 @@ void SupplierPurchases(const RcVc &spec) {
   Table table(report, {col::Text(Supplier, 0), col::Name(Name, 60, 380), col::Sum(Amount, 480)});
   table.headings();
   ForSuppliers({.codes = spec.SelText1, .categories = spec.SelText2}, [&](Record<SupplierVc> &supplier) {
-    table.line({supplier->Code, supplier->Name,
+    table.line({{supplier->Code, LinkOf(supplier)},
+                supplier->Name,
                 StatisticsOfSupplier(supplier->Code, spec.sStartDate, LastDayOf(spec)).purchases});
   });
   table.total();

@@ -3,6 +3,7 @@
 #include "ledger/money/terms.h"
 #include "modules/purchase/expenses.h"
 #include "modules/purchase/supplierpayments.h"
+#include "reports/links.h"
 #include "reports/purchase/door.h"
 #include "reports/subledgers/paymentjournal.h"
 #include "reports/walks.h"
@@ -22,7 +23,7 @@ constexpr int paid = 20, account = 70;
 void PrintRow(Report &report, const SuppPayVc::Row &row) {
   auto line = report.line();
   line.struck(row.Excluded)
-      .at(paid, row.InvSerNr)
+      .at(paid, row.InvSerNr, links::purchaseInvoice)
       .between(account, text - 5, row.BankAccount)
       .between(text, 330, row.Comment);
   line.labelRight(date + 15, row.RowKind == PaymentRow::discount ? texts::ReportWords::CashDiscount
@@ -59,7 +60,7 @@ template <class T> void PrintPayment(Report &report, const T &payment) {
   report.keepTogether(4);
   report.rule();
   report.line()
-      .at(0, payment.SerNr)
+      .at(0, payment.SerNr, LinkOf(payment))
       .at(account, payment.EntryDate)
       .at(135, payment.TransDate)
       .between(text, 325, payment.Comment)

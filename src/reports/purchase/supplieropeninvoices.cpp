@@ -7,6 +7,7 @@
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/supplierstatistics.h"
 #include "registers/SuppHistVc.h"
+#include "reports/links.h"
 #include "reports/purchase/door.h"
 #include "reports/subledgers/openinvoices.h"
 
@@ -67,7 +68,7 @@ void SupplierOpenInvoices(const RcVc &spec) {
       for (const auto &invoice : Walk(PurchInvVc::By::VECode, supplier->Code).breakable())
         add(invoice, OpenAmountOn(day, *invoice));
     AddPaidOnAccount(lines, supplier->Code, day);
-    list.print({supplier->Code, supplier->Name, supplier->Contact, supplier->CurncyCode}, std::move(lines));
+    list.print({supplier->Code, supplier->Name, supplier->Contact, supplier->CurncyCode, LinkOf(supplier)}, std::move(lines));
   });
   list.printTotals();
 }

@@ -9,6 +9,7 @@
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 #include "registers/UserVc.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/table.h"
@@ -146,7 +147,14 @@ private:
       if (withoutEmptyLines && row.Sum.isZero() && earned.isZero())
         table_.count({{}, {}, {}, {}, {}, amount});
       else
-        table_.line({invoice.SerNr, invoice.InvDate, secondDate, row.Spec, invoice.Addr0, amount, percent, earned});
+        table_.line({{invoice.SerNr, LinkOf(invoice)},
+                     invoice.InvDate,
+                     secondDate,
+                     row.Spec,
+                     invoice.Addr0,
+                     amount,
+                     percent,
+                     earned});
     }
   }
 

@@ -3,6 +3,7 @@
 #include "core/needs.h"
 #include "modules/sales/receivables.h"
 #include "registers/CustVc.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/sales/openitems.h"
@@ -39,7 +40,7 @@ void CustomerOpenInvoices(const RcVc &spec) {
       if (item.invoice && list.showsSettlements())
         lines.back().settlements = SettlementsOf(*item.invoice, spec.SelDate1);
     }
-    list.print({customer->Code, customer->Name, customer->Contact, customer->CurncyCode}, std::move(lines));
+    list.print({customer->Code, customer->Name, customer->Contact, customer->CurncyCode, LinkOf(customer)}, std::move(lines));
   });
   list.printTotals();
 }

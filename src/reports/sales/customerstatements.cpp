@@ -3,6 +3,7 @@
 #include "definitions/needs.h"
 #include "documents/values/statements.h"
 #include "output/report.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "values/Country.h"
 
@@ -15,7 +16,10 @@ constexpr int nameAt = 60, numberAt = 220, dueAt = 280, daysEnd = 370, besideCur
 void StatementReportLines(Report &report, const Statement &statement) {
   report.keepTogether(4);
   report.rule();
-  report.line().at(0, statement.customer.Code).between(nameAt, amountEnd - 30, statement.customer.Name).right(amountEnd, statement.currency);
+  report.line()
+      .at(0, statement.customer.Code, LinkOf(statement.customer))
+      .between(nameAt, amountEnd - 30, statement.customer.Name)
+      .right(amountEnd, statement.currency);
   report.goesOn(statement.customer.Code.str() + "  " + statement.customer.Name.str());
   for (const StatementEntry &entry : statement.entries) {
     auto line = report.line();

@@ -12,6 +12,7 @@
 #include "registers/CustVc.h"
 #include "registers/OpenInvVc.h"
 #include "reports/activities/activities.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "reports/sales/openitems.h"
 #include "reports/table.h"
@@ -59,7 +60,10 @@ void PrintClasses(Report &report, std::string_view list) {
 
 void PrintCustomer(Report &report, const CustVc &customer) {
   report.keepTogether(8);
-  report.line().at(0, customer.Code).between(100, 285, customer.Name).between(290, 480, customer.Contact);
+  report.line()
+      .at(0, customer.Code, LinkOf(customer))
+      .between(100, 285, customer.Name)
+      .between(290, 480, customer.Contact);
   report.goesOn(customer.Code.str() + "  " + customer.Name.str());
   PrintClasses(report, customer.Classes);
   if (!customer.Contact2.empty()) report.line().label(30, SecondContact).between(100, 480, customer.Contact2);

@@ -5,6 +5,7 @@
 #include "registers/CustVc.h"
 #include "registers/ObjectVc.h"
 #include "reports/codetotals.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/wholedocument.h"
@@ -53,7 +54,7 @@ void PrintLine(Report &report, const InvoiceVc &invoice, const m4val &amount) {
   constexpr int kinds[] = {Invoice, Cash, Credit, Interest};
   const int kind = invoice.InvType >= 1 && invoice.InvType <= std::ssize(kinds) ? kinds[invoice.InvType - 1] : 0;
   auto line = report.line();
-  line.at(0, invoice.SerNr).at(60, invoice.InvDate).between(120, 295, invoice.Addr0).label(300, kind);
+  line.at(0, invoice.SerNr, LinkOf(invoice)).at(60, invoice.InvDate).between(120, 295, invoice.Addr0).label(300, kind);
   line.right(amountColumn, amount).right(1, invoice.CurncyCode);
 }
 

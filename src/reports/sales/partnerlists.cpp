@@ -5,6 +5,7 @@
 #include "registers/CustVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/SupplierVc.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "reports/table.h"
 #include "reports/walks.h"
@@ -26,10 +27,10 @@ std::string WithComma(std::string_view first, std::string_view second) {
 
 // Two columns below a code. Lines with nothing on them are left out.
 using Pair = std::array<std::string, 2>;
-void PrintBlock(Report &report, Table &table, std::string_view code, std::vector<Pair> lines) {
+void PrintBlock(Report &report, Table &table, std::string_view code, Link link, std::vector<Pair> lines) {
   lines.erase(std::remove(lines.begin() + 1, lines.end(), Pair()), lines.end());
   report.keepTogether(static_cast<int>(lines.size()) + 1);
-  for (const auto &[left, right] : lines) table.line({std::exchange(code, {}), left, right});
+  for (const auto &[left, right] : lines) table.line({{std::exchange(code, {}), link}, left, right});
   report.rule();
 }
 
@@ -82,8 +83,8 @@ Table TableOf(Report &report, bool oneLineEach) {
 }
 
 template <class T> void Print(Report &report, Table &table, const T &partner, bool oneLineEach) {
-  if (!oneLineEach) return PrintBlock(report, table, partner.Code, LinesOf(partner));
-  table.line({partner.Code, WithComma(partner.Name, partner.Contact), partner.Phone});
+  if (!oneLineEach) return PrintBlock(report, table, partner.Code, LinkOf(partner), LinesOf(partner));
+  table.line({{partner.Code, LinkOf(partner)}, WithComma(partner.Name, partner.Contact), partner.Phone});
 }
 
 } // namespace
@@ -129,8 +130,13 @@ void ItemsBySupplier(const RcVc &spec) {
   const auto print = [&](auto offers) {
     for (auto &offer : std::move(offers).breakable())
       if (IsInRange(offer->ItemCode, items) && IsInRange(offer->VECode, suppliers))
-        table.line({offer->ItemCode, offer->VECode, offer->VEItemCode, offer->Description,
-                    std::string_view(offer->DefaultFlag ? " *" : ""), offer->PurchPrice, offer->CurncyCode});
+        table.line({{offer->ItemCode, links::item},
+                    {offer->VECode, links::supplier},
+                    offer->VEItemCode,
+                    offer->Description,
+                    std::string_view(offer->DefaultFlag ? " *" : ""),
+                    offer->PurchPrice,
+                    offer->CurncyCode});
   };
   if (bySupplier)
     print(Walk(ItemSupplierVc::By::Vendor).within(SplitRange(suppliers)));

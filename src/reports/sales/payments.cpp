@@ -7,6 +7,7 @@
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/table.h"
@@ -65,7 +66,7 @@ void PaymentBehaviour(const RcVc &spec) {
       const m4val sinceDue = DateDiffDays(entry->DocDate, invoice->PayDate);
       if (!std::exchange(isListed, true) && eachPayment) {
         report.keepTogether(3);
-        report.line().at(0, customer->Code).between(60, 480, customer->Name);
+        report.line().at(0, customer->Code, LinkOf(customer)).between(60, 480, customer->Name);
         report.goesOn(customer->Code.str() + "  " + customer->Name.str());
       }
       if (isWriteOff) {

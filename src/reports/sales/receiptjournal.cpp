@@ -4,6 +4,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/terms.h"
 #include "modules/sales/receipts.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/subledgers/paymentjournal.h"
@@ -40,13 +41,16 @@ struct Totals {
 void PrintReceipt(Report &report, const ReceiptVc &receipt) {
   report.keepTogether(4);
   report.line()
-      .at(0, receipt.SerNr)
+      .at(0, receipt.SerNr, LinkOf(receipt))
       .between(customer, text - 5, receipt.Comment)
       .at(text, receipt.PayMode)
       .right(date, receipt.TransDate);
   for (const ReceiptVc::Row &row : RowsOf(receipt)) {
     auto line = report.line();
-    line.struck(row.RowOff).at(invoice, row.InvNr).at(customer, row.CustCode).between(text, 322, row.Spec);
+    line.struck(row.RowOff)
+        .at(invoice, row.InvNr, links::invoice)
+        .at(customer, row.CustCode, links::customer)
+        .between(text, 322, row.Spec);
     if (row.RowKind == ReceiptRow::discount || row.RowKind == ReceiptRow::writeOff)
       line.labelRight(date, row.RowKind == ReceiptRow::discount ? CashDiscount : WriteOff);
     else

@@ -5,6 +5,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "modules/sales/statistics.h"
+#include "reports/links.h"
 #include "reports/sales/door.h"
 #include "reports/sales/invoices.h"
 #include "reports/table.h"
@@ -46,7 +47,7 @@ void PrintInDetail(Report &report, const InvoiceVc &invoice, std::span<const Inv
                    const Figures &sums) {
   report.keepTogether(2 + Table::roomForLine);
   auto head = report.line();
-  head.at(0, invoice.SerNr).label(50, InvoiceKindText(invoice.InvType)).at(130, invoice.InvDate);
+  head.at(0, invoice.SerNr, LinkOf(invoice)).label(50, InvoiceKindText(invoice.InvType)).at(130, invoice.InvDate);
   if (!invoice.OKFlag) head.labelRight(1, texts::ReportWords::NotApproved);
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::credited) PrintCreditedRow(report, row);
@@ -54,7 +55,7 @@ void PrintInDetail(Report &report, const InvoiceVc &invoice, std::span<const Inv
                        col::Sum(0, 480)});
   for (const InvoiceVc::Row &row : rows) {
     const auto [sales, margin] = FiguresOf(row, invoice);
-    table.line({row.ArtCode, row.Quant, row.Spec, sales, margin});
+    table.line({{row.ArtCode, links::item}, row.Quant, row.Spec, sales, margin});
   }
   report.rule(320, 480);
   report.line().at(130, invoice.Objects).right(380, sums.sales).right(480, sums.margin);
@@ -81,7 +82,8 @@ void SalesJournal(const RcVc &spec) {
     Figures sums;
     for (const InvoiceVc::Row &row : rows) sums += FiguresOf(row, *invoice);
     if (!IsForSomeItems(spec)) sums.sales = Signed(MultiplyByRate(NetSales(*invoice), invoice->ExchRate), *invoice);
-    if (!detailed) return table.line({invoice->SerNr, invoice->InvDate, invoice->Addr0, sums.sales, sums.margin});
+    if (!detailed)
+      return table.line({{invoice->SerNr, LinkOf(invoice)}, invoice->InvDate, invoice->Addr0, sums.sales, sums.margin});
     PrintInDetail(report, *invoice, rows, sums);
     table.count({{}, {}, {}, sums.sales, sums.margin});
   });

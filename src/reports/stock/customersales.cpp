@@ -6,6 +6,7 @@
 #include "output/codelists.h"
 #include "registers/CustItemStatVc.h"
 #include "registers/CustVc.h"
+#include "reports/links.h"
 #include "reports/period.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
@@ -63,7 +64,7 @@ void CustomerSalesAndMargin(const RcVc &spec) {
     if (isBelow(sales, leastSales) || isBelow(margin, leastMargin)) return;
     if (sales.isZero() && margin.isZero() && leastSales.isZero() && leastMargin.isZero()) return;
     if (!categories.empty()) InCategory(table, customer->CustCat);
-    table.line({customer->Code, customer->Name, margin, {}, sales});
+    table.line({{customer->Code, LinkOf(customer)}, customer->Name, margin, {}, sales});
   });
   withTotal ? table.total() : table.endGroups();
 }
@@ -114,7 +115,7 @@ void SalesOfTwoPeriods(const RcVc &spec) {
       if (!categories.empty()) InCategory(table, customer->CustCat);
       table.group({.key = customer->Code, .name = customer->Name, .level = level});
       if (!groups.empty()) InItemGroup(table, item->Group, {.level = level + 1, .summed = false});
-      table.line({item->Code, item->Name, second.quantity, second.sales, first.quantity, first.sales});
+      table.line({{item->Code, LinkOf(item)}, item->Name, second.quantity, second.sales, first.quantity, first.sales});
     }
   });
   table.total();

@@ -2,6 +2,7 @@
 #include "core/needs.h"
 #include "ledger/stock/quantities.h"
 #include "registers/LocationVc.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
 #include "texts/ItemList.h"
@@ -22,7 +23,7 @@ void ItemList(const RcVc &spec) {
   table.headings();
   ForItems(asked, [&](Record<ItemVc> &item) {
     if (asked.order == ListOrder::byGroup) InItemGroup(table, item->Group);
-    table.line({item->Code, item->Name, item->Group, item->Unit, item->InvCode, item->Price});
+    table.line({{item->Code, LinkOf(item)}, item->Name, item->Group, item->Unit, item->InvCode, item->Price});
   });
   table.total();
 }
@@ -42,7 +43,11 @@ void StocktakingList(const RcVc &spec) {
         !IsInRange(item->Group, spec.SelText3) || !IsInRange(item->InvCode, shelves))
       return;
     if (byShelf) table.group({.key = item->InvCode, .headed = !item->InvCode.empty()});
-    table.line({item->InvCode, item->Code, item->Name, item->Unit, GetStockLevel(item->Code, location).InStock,
+    table.line({item->InvCode,
+                {item->Code, LinkOf(item)},
+                item->Name,
+                item->Unit,
+                GetStockLevel(item->Code, location).InStock,
                 GetLangText(words::CountedQuantity)});
   };
   if (byShelf)
@@ -60,7 +65,7 @@ void LocationList(const RcVc &spec) {
   table.headings();
   for (auto &location : Walk<LocationVc>().within(SplitRange(spec.SelText1)).breakable()) {
     report.keepTogether(3);
-    table.line({location->Code, location->Name, location->Addr1, location->Phone, location->Fax});
+    table.line({{location->Code, LinkOf(location)}, location->Name, location->Addr1, location->Phone, location->Fax});
     if (!location->Contact.empty() || !location->Addr2.empty()) table.line({{}, location->Contact, location->Addr2});
     if (!location->Addr3.empty()) table.line({{}, {}, location->Addr3});
     report.rule();

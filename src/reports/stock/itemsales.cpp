@@ -12,6 +12,7 @@
 #include "registers/CustItemStatVc.h"
 #include "registers/CustVc.h"
 #include "registers/ItemStatVc.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
 #include "texts/ItemReports.h"
@@ -69,7 +70,7 @@ void PrintSales(Report &report, const RcVc &spec) {
       const ItemFigures &figures = sold[item->Code.str()];
       if (onlySold && IsNothing(figures)) return;
       if (byGroup && !category) InItemGroup(table, item->Group);
-      table.line({item->Code, item->Name, figures.quantity, item->Unit, figures.margin, figures.sales});
+      table.line({{item->Code, LinkOf(item)}, item->Name, figures.quantity, item->Unit, figures.margin, figures.sales});
     });
     const ItemFigures &rest = sold[""];
     if (isOfAllItems) table.line({{}, GetLangText(WithoutItem), rest.quantity, {}, rest.margin, rest.sales});
@@ -150,13 +151,13 @@ void PrintSalesAndStock(Report &report, const RcVc &spec) {
       if (onlySold && IsNothing(sold.period) && IsNothing(sold.year)) return;
       if (category && !part) {
         report.keepTogether(6);
-        report.line().at(0, category->Code).at(75, category->Name);
+        report.line().at(0, category->Code, LinkOf(*category)).at(75, category->Name);
         report.rule();
         part = category->Code;
       }
       if (!category && byGroup && part != item->Group) endPart(), part = item->Group;
       report.keepTogether(5);
-      report.line().at(0, item->Code).at(75, item->Name);
+      report.line().at(0, item->Code, LinkOf(item)).at(75, item->Name);
       PrintBlock(report, sold, &*item);
       report.rule();
       ofPart += sold;

@@ -2,6 +2,7 @@
 #include "texts/ItemTransactions.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockvalue.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/history.h"
 #include "reports/stock/items.h"
@@ -50,7 +51,7 @@ void ForAskedItems(const RcVc &spec, bool stockedOnly, const std::function<void(
 
 void HeadItem(Report &report, const ItemVc &item) {
   report.keepTogether(6);
-  report.line().at(0, item.Code).between(100, 480, item.Name);
+  report.line().at(0, item.Code, LinkOf(item)).between(100, 480, item.Name);
   report.rule();
   report.goesOn(item.Code.str() + "  " + item.Name.str());
 }
@@ -58,9 +59,8 @@ void HeadItem(Report &report, const ItemVc &item) {
 // What goods were worth when they came and went does not lead to the value of the stock where they were sold before they
 // came, or at sales prices. So that is asked for anew.
 void PrintSummary(Report &report, const RcVc &spec) {
-  Table table(report,
-              {col::Text(Item, 0), col::Name(texts::ItemReports::Name, 75, 200), col::Sum(Opening, 264),
-               col::Sum(In, 336), col::Sum(Out, 408), col::Sum(Closing, 480)});
+  Table table(report, {col::Text(Item, 0), col::Name(texts::ItemReports::Name, 75, 200), col::Sum(Opening, 264),
+                       col::Sum(In, 336), col::Sum(Out, 408), col::Sum(Closing, 480)});
   table.headings();
   const bool inValues = spec.RepVariant != quantities;
   ForAskedItems(spec, spec.Opt12, [&](const ItemVc &item) {
@@ -72,7 +72,7 @@ void PrintSummary(Report &report, const RcVc &spec) {
     });
     if (in.isBlank() && out.isBlank() && opening.quantity.isZero()) return;
     const m4val closing = inValues ? StockOn(spec.sEndDate, item, spec).value : opening.quantity + in - out;
-    table.line({item.Code, item.Name, inValues ? opening.value : opening.quantity, in, out, closing});
+    table.line({{item.Code, LinkOf(item)}, item.Name, inValues ? opening.value : opening.quantity, in, out, closing});
   });
   table.total();
 }

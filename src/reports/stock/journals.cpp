@@ -2,6 +2,7 @@
 #include "ledger/money/rowsums.h"
 #include "registers/ItemVc.h"
 #include "registers/StockMovVc.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/table.h"
 #include "reports/walks.h"
@@ -42,13 +43,25 @@ void PrintReceiptsInDetail(Report &report, const RcVc &spec) {
   rows.headings();
   ForGoodsReceipts(spec, [&](const GoodsInVc &receipt) {
     report.keepTogether(7);
-    heads.line({receipt.SerNr, receipt.TransDate, receipt.VECode, receipt.VEName, receipt.Comment,
-                RateOf(receipt.CurncyCode, receipt.ExchRate), receipt.PONr});
+    heads.line({{receipt.SerNr, LinkOf(receipt)},
+                receipt.TransDate,
+                {receipt.VECode, links::supplier},
+                receipt.VEName,
+                receipt.Comment,
+                RateOf(receipt.CurncyCode, receipt.ExchRate),
+                receipt.PONr});
     report.goesOn(std::to_string(receipt.SerNr) + "  " + receipt.VEName.str());
     m4val prices;
     for (const GoodsInVc::Row &row : RowsOf(receipt)) {
       report.keepTogether(2 + Table::roomForLine); // with the sums
-      rows.line({row.ItemCode, row.Qty, row.Spec, row.SerialNr, row.Price, row.ExtraAmount, row.AddOn2, row.AddOn1,
+      rows.line({{row.ItemCode, links::item},
+                 row.Qty,
+                 row.Spec,
+                 row.SerialNr,
+                 row.Price,
+                 row.ExtraAmount,
+                 row.AddOn2,
+                 row.AddOn1,
                  row.UnitCost});
       prices += row.Qty * NetPriceOf(receipt, row);
     }
@@ -70,7 +83,7 @@ void GoodsReceiptJournal(const RcVc &spec) {
                        col::Sum(texts::ReportWords::Total, 480)});
   table.headings();
   ForGoodsReceipts(spec, [&](const GoodsInVc &receipt) {
-    table.line({receipt.SerNr, receipt.TransDate, receipt.VEName, receipt.Comment, receipt.Total});
+    table.line({{receipt.SerNr, LinkOf(receipt)}, receipt.TransDate, receipt.VEName, receipt.Comment, receipt.Total});
   });
   table.total();
 }
@@ -87,11 +100,21 @@ void StockMovementJournal(const RcVc &spec) {
   rows.headings();
   for (auto &movement : Walk<StockMovVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     report.keepTogether(3);
-    heads.line({movement->SerNr, movement->TransDate, movement->FrLocation, movement->ToLocation, movement->Comment,
-                movement->Sign, RateOf(movement->CurncyCode, movement->ExchRate)});
+    heads.line({{movement->SerNr, LinkOf(movement)},
+                movement->TransDate,
+                movement->FrLocation,
+                movement->ToLocation,
+                movement->Comment,
+                movement->Sign,
+                RateOf(movement->CurncyCode, movement->ExchRate)});
     for (const StockMovVc::Row &row : movement.rows())
-      rows.line({row.ItemCode, row.Qty, row.Spec, row.SerialNr, row.NewCost.isZero() ? row.OldCost : row.NewCost,
-                 row.AddOn, Find<ItemVc>(row.ItemCode)->Price});
+      rows.line({{row.ItemCode, links::item},
+                 row.Qty,
+                 row.Spec,
+                 row.SerialNr,
+                 row.NewCost.isZero() ? row.OldCost : row.NewCost,
+                 row.AddOn,
+                 Find<ItemVc>(row.ItemCode)->Price});
     report.rule();
   }
 }

@@ -1,6 +1,7 @@
 // Report 177: what customers have ordered of each item and not been invoiced for, in home currency.
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
 #include "texts/ItemReports.h"
@@ -57,7 +58,12 @@ void OrderBacklogByItem(RcVc &spec) {
     if (found == backlogs.end()) return;
     const auto &[quantity, value, cost] = found->second;
     if (asked.order == ListOrder::byGroup) InItemGroup(table, item->Group);
-    table.line({item->Code, item->Name, item->Unit, quantity, costOfOrders ? cost : quantity * item->CostPrice, value});
+    table.line({{item->Code, LinkOf(item)},
+                item->Name,
+                item->Unit,
+                quantity,
+                costOfOrders ? cost : quantity * item->CostPrice,
+                value});
   });
   table.total();
 }

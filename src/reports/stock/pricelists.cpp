@@ -7,6 +7,7 @@
 #include "messages/Stock.h"
 #include "registers/PriceListVc.h"
 #include "registers/PriceVc.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
 #include "texts/ItemPrices.h"
@@ -65,7 +66,12 @@ void PriceList(const RcVc &spec) {
     const auto [net, gross] = WithAndWithoutVat(ofList ? listed->Price : item->Price,
                                                 GetItemVatCode(item->Code, SalesKind::domestic), inclVat);
     const m4val cost = CostOf(*item, rate), margin = net.isBlank() ? net : net - cost;
-    table.line({item->Code, *GetTranslatedText(item.rows(), language, item->Name), net, gross, cost, margin,
+    table.line({{item->Code, LinkOf(item)},
+                *GetTranslatedText(item.rows(), language, item->Name),
+                net,
+                gross,
+                cost,
+                margin,
                 M4ValTimes100(margin) / net});
   });
   table.total();
@@ -77,7 +83,7 @@ void ItemPrices(const RcVc &spec) {
   if (!item) return FailRun(msg::ItemMissing);
 
   Report report(labels::Title);
-  report.line().label(0, labels::Item).at(70, item->Code).at(170, item->Name);
+  report.line().label(0, labels::Item).at(70, item->Code, LinkOf(item)).at(170, item->Name);
   report.rule();
   const ItemStatusVc stock = GetStockLevel(item->Code);
   report.line()
@@ -103,7 +109,7 @@ void ItemPrices(const RcVc &spec) {
   for (auto &list : Walk<PriceListVc>().breakable()) {
     const auto listed = Find<PriceVc>(list->Code, item->Code);
     const auto [net, gross] = WithAndWithoutVat(listed ? listed->Price : item->Price, vatCode, list->InclVAT);
-    table.line({list->Code, list->Name, vatCode, net, gross, listed ? list->CurncyCode : Str<5>()});
+    table.line({{list->Code, LinkOf(list)}, list->Name, vatCode, net, gross, listed ? list->CurncyCode : Str<5>()});
   }
   table.total();
 }

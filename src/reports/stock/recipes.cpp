@@ -3,6 +3,7 @@
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockneeds.h"
 #include "registers/RecipeVc.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
 #include "texts/ItemReports.h"
@@ -30,7 +31,8 @@ template <class T> void PrintRows(Report &report, const T &record) {
   for (const auto &row : RowsOf(record)) {
     std::string_view serialNumber;
     if constexpr (isProduction) serialNumber = row.SerialNr;
-    table.line({row.ItemCode, row.Spec, row.UseQty, row.MakeQty, row.UnitCost, row.ExtraCost, serialNumber});
+    table.line(
+        {{row.ItemCode, links::item}, row.Spec, row.UseQty, row.MakeQty, row.UnitCost, row.ExtraCost, serialNumber});
   }
   report.rule();
 }
@@ -54,7 +56,10 @@ void Recipes(const RcVc &spec) {
   for (auto &recipe : Walk<RecipeVc>().within(SplitRange(spec.SelText1)).breakable()) {
     if (!HasAskedComponent(*recipe, spec)) continue;
     report.keepTogether(7);
-    table.line({recipe->Code, recipe->Name, recipe->UseSum, recipe->MakeSum,
+    table.line({{recipe->Code, LinkOf(recipe)},
+                recipe->Name,
+                recipe->UseSum,
+                recipe->MakeSum,
                 recipe->MakeSum.isZero() ? m4val::blank() : recipe->MakeSum - recipe->UseSum});
     PrintRows(report, *recipe);
   }
@@ -75,10 +80,11 @@ void RecipesOfItems(const RcVc &spec) {
     if (!recipe) return;
     if (detailed) {
       report.keepTogether(7);
-      table.line({item->Code, recipe->Code});
+      table.line({{item->Code, LinkOf(item)}, {recipe->Code, LinkOf(recipe)}});
       return PrintRows(report, *recipe);
     }
-    if (recipe.rows().empty()) table.line({item->Code, recipe->Code, {}, {}, GetLangText(NoComponents)});
+    if (recipe.rows().empty())
+      table.line({{item->Code, LinkOf(item)}, {recipe->Code, LinkOf(recipe)}, {}, {}, GetLangText(NoComponents)});
     std::string_view itemCode = item->Code, recipeCode = recipe->Code; // on the first line only
     for (const RecipeVc::Row &row : recipe.rows())
       table.line({std::exchange(itemCode, {}), std::exchange(recipeCode, {}), row.UseQty,
@@ -96,8 +102,12 @@ void ProductionJournal(const RcVc &spec) {
   table.headings();
   ForDocuments(spec, &ProdVc::TransDate, [&](Record<ProdVc> &production) {
     if (detailed) report.keepTogether(8);
-    table.line({production->SerNr, production->TransDate, production->Recipe, production->RecipeName,
-                production->ProdQty, production->OKFlag ? GetLangText(Finished) : str255()});
+    table.line({{production->SerNr, LinkOf(production)},
+                production->TransDate,
+                production->Recipe,
+                production->RecipeName,
+                production->ProdQty,
+                production->OKFlag ? GetLangText(Finished) : str255()});
     if (!detailed) return;
     if (!production->Comment.empty()) table.line({{}, {}, {}, production->Comment});
     PrintRows(report, *production);
@@ -123,7 +133,7 @@ void ItemsThatCanBeProduced(const RcVc &spec) {
     const Producible producible = RecipeProducibleQuantity(item->Code, item->Recipe, expand);
     const ItemStatusVc stock = GetStockLevel(item->Code);
     if (detailed) report.keepTogether(7);
-    table.line({item->Code, item->Name, stock.InStock, stock.Reserved, producible.quantity});
+    table.line({{item->Code, LinkOf(item)}, item->Name, stock.InStock, stock.Reserved, producible.quantity});
     if (!detailed) return;
     components.headings(false);
     for (const ComponentNeed &need : producible.components)

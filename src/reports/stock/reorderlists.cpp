@@ -1,5 +1,6 @@
 // Reports 11 and 77: what is to be ordered, of all stocked items or of those that have a supplier.
 #include "ledger/stock/stockneeds.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
 #include "texts/ItemReports.h"
@@ -38,8 +39,13 @@ void PrintNeeds(const RcVc &spec, int title, bool ofSuppliers) {
     const bool isEmpty = stock.InStock.isZero() && stock.Reserved.isZero() && stock.OnPurchase.isZero();
     if ((ofSuppliers && !need.supplier) || (withoutEmpty && isEmpty) || (onlyToOrder && need.toOrder.isZero())) return;
     if (asked.order == ListOrder::byGroup) InItemGroup(table, item->Group);
-    table.line({item->Code, ofSuppliers ? AtSupplier(*item, *need.supplier, choice) : item->Name.str(), stock.InStock,
-                stock.Reserved, stock.InStock - stock.Reserved, stock.OnPurchase, need.toOrder});
+    table.line({{item->Code, LinkOf(item)},
+                ofSuppliers ? AtSupplier(*item, *need.supplier, choice) : item->Name.str(),
+                stock.InStock,
+                stock.Reserved,
+                stock.InStock - stock.Reserved,
+                stock.OnPurchase,
+                need.toOrder});
   });
   table.total();
 }

@@ -2,6 +2,7 @@
 #include "texts/StockList.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockvalue.h"
+#include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/history.h"
 #include "reports/stock/items.h"
@@ -58,10 +59,10 @@ private:
     const auto price = fixedPriceOf(item, stock);
     const m4val unit = price.value_or(stock.unitCost()), value = price ? stock.quantity * *price : stock.value;
     if (layout_ == plain) {
-      table_.line({item.Code, item.Name, stock.quantity, unit, value});
+      table_.line({{item.Code, LinkOf(item)}, item.Name, stock.quantity, unit, value});
     } else {
       report_.keepTogether(4);
-      table_.uncounted({item.Code, item.Name});
+      table_.uncounted({{item.Code, LinkOf(item)}, item.Name});
       if (layout_ == withLots) printLots(stock, price);
       if (layout_ == withLocations && valuation_.location.empty())
         PrintStockByLocation(report_, item.Code, valuation_.day, quantityPlace);

@@ -61,7 +61,11 @@ void OpenInvoiceList::printHeadings() {
   }
   case totalsOnly: line.labelRight(balanceColumn, Total); break;
   case revaluation:
-    line.labelRight(220, Currency).skip(1).labelRight(320, AtRateNow).labelRight(400, BookValue).labelRight(1, Difference);
+    line.labelRight(220, Currency)
+        .skip(1)
+        .labelRight(320, AtRateNow)
+        .labelRight(400, BookValue)
+        .labelRight(1, Difference);
   }
   if (!listsInvoices_) report_.rule();
 }
@@ -80,8 +84,9 @@ void OpenInvoiceList::print(const Partner &partner, std::vector<OpenLine> lines)
     if (variant_ == totalsOnly && sums.amount.isZero()) continue;
     totals_[currency] += sums;
     if (listsInvoices_) continue;
-    printSums(report_.line().at(0, partner.code).between(45, variant_ == totalsOnly ? 380 : 145, partner.name),
-              currency, sums);
+    printSums(
+        report_.line().at(0, partner.code, partner.link).between(45, variant_ == totalsOnly ? 380 : 145, partner.name),
+        currency, sums);
   }
 }
 
@@ -125,7 +130,7 @@ void OpenInvoiceList::printInvoices(const Partner &partner, std::span<const Open
   report_.keepTogether(4);
   report_.rule();
   report_.line()
-      .at(0, partner.code)
+      .at(0, partner.code, partner.link)
       .between(80, 295, partner.name)
       .between(300, 450, partner.contact)
       .right(1, inCurrency_ ? partner.currency : "");
@@ -157,7 +162,9 @@ void OpenInvoiceList::printInvoice(const OpenLine &open) {
         .right(300, {daysLate(open), ftLong})
         .right(360, open.reminders);
   } else {
-    line.label(80, open.isCreditNote ? CreditNote : InvoiceRow).between(140, 245, NumberOf(open), open.link).right(300, open.due);
+    line.label(80, open.isCreditNote ? CreditNote : InvoiceRow)
+        .between(140, 245, NumberOf(open), open.link)
+        .right(300, open.due);
     line.right(380, shown(open.isCreditNote ? -open.total : open.total, open.rate));
   }
   line.right(balanceColumn, inCurrency_ ? open.amount : open.home).right(1, currencyOf(open));
@@ -185,7 +192,12 @@ void OpenInvoiceList::printTotals() {
   if (variant_ == revaluation) {
     Sums all;
     for (const auto &[currency, sums] : totals_) all += sums;
-    report_.line().label(0, Total).skip(3).right(320, all.revalued).right(400, all.home).right(1, all.revalued - all.home);
+    report_.line()
+        .label(0, Total)
+        .skip(3)
+        .right(320, all.revalued)
+        .right(400, all.home)
+        .right(1, all.revalued - all.home);
     return;
   }
   if (variant_ == byAge || (inCurrency_ && !listsInvoices_))

@@ -39,6 +39,7 @@ public:
   };
   struct Partner {
     std::string_view code, name, contact, currency;
+    Link link; // that the code opens
   };
 
   OpenInvoiceList(const RcVc &spec, const Words &words);

@@ -21,6 +21,7 @@
 #include "windows/jobs/jobs.h"
 #include "windows/lists/lists.h"
 #include "windows/records/fields.h"
+#include "windows/records/typing.h"
 #include "windows/window/clicks.h"
 #include "windows/window/contents.h"
 #include "windows/window/keys.h"
@@ -43,7 +44,7 @@ void Handle(const desk::Resized &event) {
   shell.commandsChanged = true;
   if (!window) return;
   if (IsList(window)) LeaveSearchLine(window);
-  AmidTyping(window, [&] {
+  KeepTyping(window, [&] {
     if (WindowHasListBox(window)) desktop->windows.move(WindowAt(window).listBox, BoxOf(ListBoxRect(window)));
     TellContents(ContentsOf(window).resized, window);
     ShowPage(window, WindowAt(window).page, true);

@@ -4,6 +4,7 @@
 #include "core/services.h"
 #include "database/records/needs.h"
 #include "database/records/session.h"
+#include "output/findings.h"
 #include "windows/frame/progress.h"
 #include "windows/frame/startup.h"
 #include "windows/window/layout.h"
@@ -13,6 +14,7 @@
 ErrorPosition errorPosition;
 
 void ShowErrorMessage(int number, std::string_view text) {
+  messageCount++;
   if (messageReceiver) return messageReceiver(number, text);
   std::string message;
   if (number != 0) {

@@ -67,6 +67,23 @@ void OpenDocument(std::string_view text) {
     Open(ReceiptClass, Find<ReceiptVc>(number).id);
 }
 
+int WindowOfRecords(Register number) {
+  for (int windowClass = 1; windowClass < Language::windowClasses; windowClass++)
+    if (const WindowDesc &window = GetWindowDef(windowClass); window.type == wtRecord && window.record == number)
+      return windowClass;
+  return 0;
+}
+
+// By its number or code.
+void OpenNamed(Register number, std::string_view text) {
+  const KeyDesc *key = DescribeRecord(number).mainKey();
+  const RecordBuffer record(number);
+  const KeySegment &code = key->segments[0];
+  Str2Field(static_cast<std::byte *>(record.get()) + code.offset, code.type, code.length, text);
+  Found found;
+  if (FindRecord(number, record.get(), 1, true, &found)) Open(WindowOfRecords(number), found.id);
+}
+
 void RunWorkToInvoice(RcVc spec, Recid record) {
   Record<ProjTransVc> work;
   if (!ReadRecordById(ProjTransVc::number, record, work.buffer())) return;
@@ -90,6 +107,7 @@ void RunProjectMargins(RcVc spec, int part, Recid record) {
 void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32_t record) {
   RcVc spec = Shown<RcVc>(window);
   if (text.empty() && linkKind <= Link::userActivities) return;
+  if (linkKind >= Link::ofRegister) return OpenNamed(linkKind - Link::ofRegister, text);
   switch (linkKind) {
   case Link::generalLedger: return RunGeneralLedger(spec, text);
   case Link::transaction: return Open(TransactionClass, FindTransaction(text));

@@ -18,11 +18,14 @@
 #include "windows/frame/shell.h"
 #include "windows/jobs/jobs.h"
 #include "windows/jobs/specifications.h"
+#include "windows/records/editor.h"
 #include "windows/records/fields.h"
 #include "windows/window/controls.h"
+#include "windows/window/events.h"
 #include "windows/window/windowrecord.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -116,6 +119,15 @@ Entries EntriesOf(Window window) {
   }
 }
 
+// Its place among all of them: the list leaves out those that the user may not run. Null for none.
+const RepDefsBlock *SelectedFavourite(Window window) {
+  int line = ListBoxSelection(window);
+  if (ChoicesOf(window).Custf != Show::favourites || line < 0) return nullptr;
+  for (const RepDefsBlock &favourite : SettingsRows<RepDefsBlock>())
+    if (MayRunReport(favourite.RepNr) && line-- == 0) return &favourite;
+  return nullptr;
+}
+
 std::optional<JobEntry> SelectedEntry(Window window) {
   const Entries entries = EntriesOf(window);
   const int line = ListBoxSelection(window);
@@ -162,19 +174,41 @@ RcVc SpecificationFor(Window navigator, const JobEntry &entry) {
   return spec;
 }
 
-void ShowSpecification(int windowClass, const RcVc &spec, void (*complete)(Window)) {
+void ShowSpecification(int windowClass, const RcVc &spec, const std::function<void(Window)> &complete) {
   const Window window = OpenWindowOfClass(windowClass);
   if (!window) return;
-  CommitFieldEdit(window);
+  CloseEditor(window); // one that is open already is filled in anew
   Shown<RcVc>(window) = spec;
   if (complete) complete(window);
   InvalidateWindow(window);
   FocusField(window, 1);
 }
 
+// Into the first selection of the window. A report that has only days to choose is asked for by the first of those.
+void TakeSelection(Window window, std::string_view selection) {
+  const auto &fields = WindowDefinition(window).fields;
+  const auto isSelection = [&](const FieldItem &field) {
+    return field.type != ftDate && FieldRef{.offset = field.offset} != &RcVc::Period2Str;
+  };
+  const auto found = std::ranges::find_if(fields, isSelection);
+  const int number = found == fields.end() ? 1 : static_cast<int>(found - fields.begin()) + 1;
+  const auto place = InputPlaceAt(window, number);
+  if (selection.empty() || !place) return;
+  Str2Field(ValueAt(window, place->ref), place->type, place->length, selection);
+  TellFieldStored(window, number, true);
+}
+
 void OpenSpecification(Window navigator, const JobEntry &entry) {
   const RcVc spec = SpecificationFor(navigator, entry);
-  if (spec.critcl != 0) ShowSpecification(spec.critcl, spec, TellInitSpecification);
+  if (spec.critcl == 0) return;
+  const Str<60> selection = [&] {
+    const RepDefsBlock *favourite = WindowClassOf(navigator) == ReportNavClass ? SelectedFavourite(navigator) : nullptr;
+    return favourite ? favourite->RangeText : Str<60>();
+  }();
+  ShowSpecification(spec.critcl, spec, [&](Window window) {
+    TellInitSpecification(window);
+    TakeSelection(window, selection);
+  });
 }
 
 void OpenWindowOfEntry(const JobEntry &entry, int messageWithout) {
@@ -296,15 +330,10 @@ void AddFavourite(Window window) {
 }
 
 void RemoveFavourite(Window window) {
-  const int line = ListBoxSelection(window);
-  if (ChoicesOf(window).Custf != Show::favourites || line < 0) return;
+  const RepDefsBlock *selected = SelectedFavourite(window);
+  if (!selected) return;
   std::vector<RepDefsBlock> favourites = StoredFavourites();
-  // The list leaves out those that the user may not run.
-  int shown = 0;
-  const auto selected = std::ranges::find_if(
-      favourites, [&](const RepDefsBlock &each) { return MayRunReport(each.RepNr) && shown++ == line; });
-  if (selected == favourites.end()) return;
-  favourites.erase(selected);
+  favourites.erase(favourites.begin() + (selected - SettingsRows<RepDefsBlock>().data()));
   StoreFavourites(favourites);
   FillNavigator(window);
 }

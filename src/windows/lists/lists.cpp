@@ -211,6 +211,14 @@ void MoveListCursor(Window window, int step, bool extend) {
   SelectPosition(window, position, extend);
 }
 
+void SelectListEnd(Window window, bool last) {
+  const std::int32_t position = last ? CountRecordsByKey(WindowRegister(window), WindowKeyName(window)) : 1;
+  if (!HasPosition(window, position)) return;
+  ClearListSelection(window);
+  ScrollPositionIntoView(window, position);
+  SelectPosition(window, position, false);
+}
+
 void ClickListRow(Window window, int y, bool extend) {
   const int visible = (y - ListRect(window).top - 1) / listRowHeight;
   const std::int32_t position = ControlAt(window, ListScrollBar(window)).first + visible;

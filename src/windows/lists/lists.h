@@ -34,6 +34,7 @@ void ResetBrowseStart(Window window, std::int32_t position);
 void FollowSelection(Window window);
 
 void MoveListCursor(Window window, int step, bool extend);
+void SelectListEnd(Window window, bool last); // the first or the last record
 void ClickListRow(Window window, int y, bool extend);
 
 // ---- drawing and scrolling --------------------------------------------------------------------------------------------

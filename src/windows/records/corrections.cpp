@@ -18,7 +18,6 @@ bool IsCorrected(Window window) {
 int BeginCorrection(Window window) {
   LockRecordForEdit(window);
   if (WindowRecordState(window) != RecordState::edit) return -1;
-  CommitFieldEdit(window);
   const int row = std::min(SavedMatrixRowCount(window), MatrixRowCount(window)); // stored rows may have been deleted
   if (!IsCorrected(window)) InsertMatrixRow(window, row, correctionRow);
   return row;

@@ -7,12 +7,14 @@
 #include "definitions/script/script.h"
 #include "definitions/wholetexts.h"
 #include "messages/Editing.h"
+#include "output/findings.h"
 #include "output/runs.h"
 #include "windows/frame/shell.h"
 #include "windows/lists/lists.h"
 #include "windows/records/editor.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
+#include "windows/records/valuefields.h"
 #include "windows/records/values.h"
 #include "windows/window/contents.h"
 #include "windows/window/events.h"
@@ -104,6 +106,7 @@ int WhyNotTaken(Window window, const InputPlace &place, std::string_view text) {
     const bool isNew = WindowClassOf(window) != LoginClass;
     return isNew && text.find('*') != text.npos ? msg::StarsInPassword : 0;
   }
+  if (place.type == ftComputed && !HasNamedValue(window, place.ref, text)) return msg::NotInList;
   if (IsTextType(place.type) || TakesWholeText(place.type, place.length, text, DateForm::typed)) return 0;
   return place.type == ftDate ? msg::NotADay : place.type == ftValue ? msg::NotInList : msg::NotANumber;
 }
@@ -270,29 +273,33 @@ void AmidTyping(Window window, const std::function<void()> &work) {
     SetEditSelection(window, from, to);
 }
 
-bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show) {
-  if (WindowClassOf(window) == AttachedClass) return editable != Editable::never;
-  if (const int row = FieldAt(window, number).row;
-      show && editable == Editable::never && row >= 0 && !IsMatrixRowClosed(window, row))
-    ShowLangMessage(msg::ValueIsCalculated);
+static bool IsOpenIn(RecordState state, Editable editable) {
   switch (state) {
-  case RecordState::newRecord:
-    if (editable != Editable::newOnly && editable != Editable::always) return false;
-    break;
-  case RecordState::edit:
-    if (editable == Editable::newOnly && show) ShowLangMessage(msg::FixedOnceStored);
-    if (editable != Editable::always) return false;
-    break;
-  case RecordState::search: break;
+  case RecordState::newRecord: return editable != Editable::never;
+  case RecordState::edit: return editable == Editable::always;
+  case RecordState::search: return true;
   default: return false;
   }
-  return AskMayEditField(window, number, show);
 }
 
+bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show) {
+  if (WindowClassOf(window) == AttachedClass) return editable != Editable::never;
+  if (IsOpenIn(state, editable)) return AskMayEditField(window, number, show);
+  if (!show) return false;
+  if (editable == Editable::never && !IsMatrixRowClosed(window, FieldAt(window, number).row))
+    ShowLangMessage(msg::ValueIsCalculated);
+  if (editable == Editable::newOnly && state == RecordState::edit) ShowLangMessage(msg::FixedOnceStored);
+  return false;
+}
+
+// Whatever refuses it, the user is told something.
 bool MayEditFocusField(Window window, bool show) {
   const WindowRecord &record = WindowAt(window);
   const RecordState state = record.state == RecordState::view ? RecordState::edit : record.state;
-  return HasEditor(window) && MayEditField(window, record.focusField, state, record.edited.editable, show);
+  const std::uint32_t told = messageCount;
+  if (HasEditor(window) && MayEditField(window, record.focusField, state, record.edited.editable, show)) return true;
+  if (show && messageCount == told) ShowLangMessage(msg::CannotBeChanged);
+  return false;
 }
 
 // ---- setting and showing ----------------------------------------------------------------------------------------------

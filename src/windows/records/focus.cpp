@@ -29,12 +29,16 @@ void FocusBackward(Window window, int from) {
   if (!FocusFrom(window, from, -1)) FocusFrom(window, LastFilledNumber(window), -1);
 }
 
-// Where the definition sends Enter, else to the next place.
+// Where the definition sends Enter, else to the next place. A field that is only shown sends it on.
 int AfterEnter(Window window, int number) {
   const auto &fields = WindowDefinition(window).fields;
-  if (number >= 1 && number <= static_cast<int>(fields.size()) && fields[number - 1].linked >= 0)
-    if (const int next = FieldOfOffset(window, fields[number - 1].linked); next > 0) return next;
-  return number + 1;
+  const auto isField = [&](int place) { return place >= 1 && place <= static_cast<int>(fields.size()); };
+  do {
+    if (isField(number) && fields[number - 1].linked >= 0)
+      if (const int next = FieldOfOffset(window, fields[number - 1].linked); next > 0) return next;
+    number++;
+  } while (isField(number) && fields[number - 1].editable == Editable::never);
+  return number;
 }
 
 } // namespace

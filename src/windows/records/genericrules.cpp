@@ -10,6 +10,7 @@
 #include "classes/sales.h"
 #include "classes/stock.h"
 #include "classes/system.h"
+#include "messages/Editing.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 #include "registers/ExpenseVc.h"
@@ -122,6 +123,18 @@ bool IsLeftOpen(Window window, FieldRef field) {
   });
 }
 
+// The name of the tick that closes the field.
+std::string NameOfApproval(Window window, FieldRef field) {
+  for (const Approval &approval : Approvals()) {
+    if (approval.windowClass != WindowClassOf(window) || !IsSet(window, approval.flag)) continue;
+    if (!field.isCell() && std::ranges::count(approval.open, field.offset, &Place::offset) != 0) continue;
+    const auto &controls = WindowDefinition(window).controls;
+    const auto tick = std::ranges::find(controls, approval.flag.offset, &ControlItem::offset);
+    if (tick != controls.end()) return tick->caption;
+  }
+  return {};
+}
+
 } // namespace
 
 bool GenericMayEditRecord(Window window) {
@@ -130,12 +143,22 @@ bool GenericMayEditRecord(Window window) {
          IsLeftOpen(window, [](const std::vector<Place> &open) { return !open.empty(); });
 }
 
-bool GenericMayEditField(Window window, FieldRef field, bool) { return IsLeftOpen(window, field); }
+bool GenericMayEditField(Window window, FieldRef field, bool show) {
+  if (IsLeftOpen(window, field)) return true;
+  if (show) ShowErrorMessage(msg::FixedByTick, " " + NameOfApproval(window, field));
+  return false;
+}
 
 bool GenericMayUseControl(Window window, FieldRef control) {
   if (WindowClassOf(window) == ReportNavClass && control == &RcVc::Custf) return CurrentModule() == systemModule;
   if (WindowClassOf(window) == ProjTransClass && control == &ProjTransVc::SourceKind) return false;
   return IsLeftOpen(window, control);
+}
+
+// A draft is marked as printed, to stay out of the batch of those that wait for it.
+bool GenericShowsTick(Window window, FieldRef control) {
+  const bool isDraftsMark = WindowClassOf(window) == InvoiceClass && control == &InvoiceVc::PrintFlag;
+  return !isDraftsMark || IsSet(window, &InvoiceVc::OKFlag);
 }
 
 // ---- rows -----------------------------------------------------------------------------------------------------------------
@@ -145,7 +168,9 @@ bool GenericMayInsertRow(Window window, int) {
                                   DelModeClass,    PriceListClass,  AccessGroupClass, SimulationClass, EmplTypeClass,
                                   RecipeClass,     UnitClass,       PercentRuleClass, PayBracketClass, PayTypeClass,
                                   ProjBudgetClass, TimeBudgetClass, CostBudgetClass,  BatchTextClass,  PayTermsClass,
-                                  DiscMatrixClass, ItemClass,       CustomerClass};
+                                  DiscMatrixClass, ItemClass,       CustomerClass,   EmployeeClass,    PaySlipClass,
+                                  ATDClass,        IntRateClass,    TimePriceClass,  ItemSupplierClass, ActDClass,
+                                  WorkOrderClass};
   return WindowTypeOf(window) == wtBlockRows || IsOneOf(withFreeRows, WindowClassOf(window));
 }
 
@@ -172,6 +197,7 @@ bool GenericRowEnter(Window window, FieldRef from) {
       {OrderClass, &OrderVc::Row::Quant, &OrderVc::Row::ArtCode},
       {InvoiceClass, &InvoiceVc::Row::Quant, &InvoiceVc::Row::ArtCode},
       {PurchOrderClass, &POVc::Row::Qty, &POVc::Row::ItemCode},
+      {PurchOrderClass, &POVc::Row::Price, &POVc::Row::ItemCode},
   };
   for (const Jump &jump : jumps)
     if (jump.windowClass == WindowClassOf(window) && from.isCell() && jump.from.offset == from.offset)

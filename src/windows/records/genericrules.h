@@ -14,6 +14,7 @@
 #include "windows/records/fieldref.h"
 #include "windows/window/window.h"
 
+bool GenericShowsTick(Window window, FieldRef control); // false: its box stays empty, whatever the field says
 bool GenericMayUseControl(Window window, FieldRef control);
 bool GenericMayEditRecord(Window window);
 bool GenericMayEditField(Window window, FieldRef field, bool show);

@@ -84,7 +84,6 @@ static void Do(Window window, const Create &create) {
 }
 
 static void Do(Window window, const WorkOut &work) {
-  CommitFieldEdit(window);
   if (!LockRecordForEdit(window)) return;
   WorkOutRecord(work.kind, WindowRecordBuffer(window));
   InvalidateWindowRecord(window);
@@ -120,5 +119,5 @@ void RunRecordCommand(Window window, int item) {
   const ClassCommand *found = FindRecordCommand(WindowClassOf(window), item);
   if (!found || !MayStartJob()) return;
   const OwnBreak own;
-  AmidTyping(window, [&] { std::visit([&](const auto &what) { command::Do(window, what); }, found->what); });
+  std::visit([&](const auto &what) { command::Do(window, what); }, found->what);
 }

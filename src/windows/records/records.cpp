@@ -5,6 +5,7 @@
 #include "database/records/rules.h"
 #include "database/records/session.h"
 #include "messages/Editing.h"
+#include "output/findings.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
 #include "windows/frame/shell.h"
@@ -16,6 +17,7 @@
 #include "windows/window/controls.h"
 #include "windows/window/events.h"
 #include "windows/window/kinds.h"
+#include "windows/window/pages.h"
 #include "windows/window/titles.h"
 #include "windows/window/windowrecord.h"
 
@@ -52,20 +54,10 @@ ShownRecord CopyOf(Window window, const ShownRecord &record) {
   return copy;
 }
 
-// Its bytes, with the rows in place of their Handle.
-std::string ImageOf(const ShownRecord &record) {
-  std::string image(reinterpret_cast<const char *>(record.data()), record.size());
-  const Handle *rows = record.rows();
-  if (!rows) return image;
-  image.erase(reinterpret_cast<const std::byte *>(rows) - record.data(), sizeof(Handle));
-  return image.append(static_cast<const char *>(M4HandleData(*rows)), M4GetHandleSize(*rows));
-}
-
 // ---- storing --------------------------------------------------------------------------------------------------------
 
 // The first cell of an empty row among filled ones, which was mostly forgotten; 0 when all is well.
 int CheckRows(Window window) {
-  CommitFieldEdit(window);
   const int row = TrimMatrixRows(window);
   if (row < 0) return 0;
   ShowLangMessage(msg::EmptyRowBetween);
@@ -126,10 +118,23 @@ template <class Make> bool BeginRecord(Window window, Make make) {
   if (!StoredIn(window) || !HasRightToChange(window) || !StoreRecordOfWindow(window)) return false;
   WindowRecord &shown = WindowAt(window);
   make(StoredIn(window), shown.record.data());
+  shown.asBegun.clear();
   ClearRecord(StoredIn(window), shown.loaded.data());
   SetRecordState(window, RecordState::newRecord);
   RefreshRecordWindow(window);
   return true;
+}
+
+bool BeginEmptyRecord(Window window) {
+  if (!BeginRecord(window, [](Register number, void *record) { NewRecord(number, record); })) return false;
+  WindowAt(window).asBegun = WindowAt(window).record.image();
+  return true;
+}
+
+// Whatever was being looked at of the record before.
+void ShowFirstPage(Window window) {
+  if (PageCount(window) > 0) ShowPage(window, 1, true);
+  SelectTab(window, 1, false);
 }
 
 template <class Step> void StepTo(Window window, Step step) {
@@ -177,7 +182,7 @@ void LoadWindowRecord(Window window, Recid id) {
 static bool IsAsStored(Window window) {
   const WindowRecord &shown = WindowAt(window);
   const ShownRecord stored = CopyOf(window, shown.record);
-  return ReadRecordById(StoredIn(window), shown.recordId, stored.data()) && ImageOf(stored) == ImageOf(shown.record);
+  return ReadRecordById(StoredIn(window), shown.recordId, stored.data()) && stored.image() == shown.record.image();
 }
 
 void ShowRecordsAsStored() {
@@ -193,12 +198,15 @@ void ShowRecordsAsStored() {
 }
 
 bool NewRecordInWindow(Window window) {
-  return BeginRecord(window, [](Register number, void *record) { NewRecord(number, record); });
+  if (!BeginEmptyRecord(window)) return false;
+  ShowFirstPage(window);
+  return true;
 }
 
 bool DuplicateRecordInWindow(Window window) {
   if (!BeginRecord(window, [](Register number, void *record) { DuplicateRecord(number, record); })) return false;
   WindowAt(window).rowsSizeAsLoaded = 0; // all rows are new ones
+  ShowFirstPage(window);
   return true;
 }
 
@@ -243,7 +251,7 @@ bool IsStillAsSeen(Window window, const ShownRecord &seen) {
     KeepFieldsOnUpdate(number, seen.data(), stored.data());
     KeepFieldsOnUpdate(number, shown.loaded.data(), shown.record.data());
   }
-  return ImageOf(seen) == ImageOf(stored);
+  return seen.image() == stored.image();
 }
 
 // It stays locked, unless it can no longer be changed at all.
@@ -265,9 +273,14 @@ void ShowNewerVersion(Window window) {
 
 bool LockRecordForEdit(Window window) {
   if (WindowRecordState(window) != RecordState::view) return true;
-  if (!IsWindowOpen(window) || !AskMayEditRecord(window) || !MayOpenWindowClass(WindowClassOf(window))) return false;
+  if (!IsWindowOpen(window)) return false;
+  if (const std::uint32_t told = messageCount; !AskMayEditRecord(window)) {
+    if (messageCount == told) ShowLangMessage(msg::CannotBeChanged);
+    return false;
+  }
+  if (!MayOpenWindowClass(WindowClassOf(window))) return false;
   if (StoredIn(window) && WindowRecordId(window) < 1) { // an empty window: what is typed becomes a new record
-    AmidTyping(window, [&] { NewRecordInWindow(window); });
+    AmidTyping(window, [&] { BeginEmptyRecord(window); });
     return WindowRecordState(window) != RecordState::view;
   }
   if (StoredIn(window) || HasSettings(window)) {

@@ -56,6 +56,18 @@ void TypeIntoFocusField(Window window, std::string_view text) {
   if (BeginTyping(window)) TypeText(window, text);
 }
 
+void KeepTyping(Window window, const std::function<void()> &work) {
+  if (!HasEditor(window)) return work();
+  const str255 typed = EditorText(window);
+  const auto [from, to] = EditorSelection(window);
+  CloseEditor(window);
+  work();
+  if (!FocusField(window, WindowFocusField(window)) || EditorText(window) == typed) return;
+  SetEditSelection(window, 0, -1);
+  EditorReplaceSelection(window, typed);
+  SetEditSelection(window, from, to);
+}
+
 void ClosePickWindow(Window window, std::string_view text) {
   const Window owner = WindowOwner(window);
   CloseWindowSlot(window);

@@ -4,8 +4,15 @@
 
 #include "windows/window/window.h"
 
+#include <functional>
+
 void TypeChar(Window window, char character);
+void TypeInListBox(Window window, char letter); // goes to the line that begins with what is typed
 void TypeIntoFocusField(Window window, std::string_view text);
 void ClosePickWindow(Window window, std::string_view text); // types it into the owner
+
+// For work that only gives the fields other places on the screen: what has been typed stays as it is, whether its field can
+// take it or not.
+void KeepTyping(Window window, const std::function<void()> &work);
 
 void PasteSpecial(Window window); // opens the window to choose from

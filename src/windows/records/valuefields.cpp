@@ -1,6 +1,8 @@
 #include "windows/records/valuefields.h"
 
 #include "classes/documents.h"
+#include "classes/exports.h"
+#include "classes/frame.h"
 #include "classes/system.h"
 #include "definitions/valuelists.h"
 #include "registers/AccessVc.h"
@@ -13,7 +15,7 @@
 
 namespace {
 
-constexpr int formKinds = 15, formFields = 102, fieldsOfAllForms = 138;
+constexpr int registerLists = 4, reportsAndExports = 6, formKinds = 15, formFields = 102, fieldsOfAllForms = 138;
 
 // By the kind of the form, from 1.
 constexpr int fieldsOfForms[] = {121, 122, 122, 122, 122, 123, 124, 124, 125, 126, 127, 127, 128, 128, 128, 128,
@@ -26,17 +28,23 @@ int FieldsOfForm(Window form) {
 
 // What an access right can be about: the modules, then windows, settings, reports, documents and imports.
 int ListOfRight(int kind) {
-  constexpr int first = 2, windows = 4;
+  constexpr int first = 2;
   if (kind == 1) return ModuleNames;
-  return kind < first ? 0 : kind - first + windows;
+  return kind < first ? 0 : kind - first + registerLists;
 }
 
-bool Has(int list, std::string_view name) {
+// By its name or its number.
+bool Has(int list, std::string_view typed) {
   for (int i = 0;; i++) {
     const ValueText value = ValueListAt(list, i);
     if (value.text.empty()) return false;
-    if (value.text == name) return true;
+    if (PStrCompare(value.text, typed) == 0 || IntToText(value.code) == typed) return true;
   }
+}
+
+// Registers are listed by their window.
+std::int16_t StoredValue(Window window, std::int16_t listed) {
+  return WindowClassOf(window) == ExpRegisterClass ? static_cast<std::int16_t>(GetWindowDef(listed).record) : listed;
 }
 
 // 0 for none.
@@ -44,6 +52,8 @@ int ValueListOf(Window window, FieldRef field) {
   switch (WindowClassOf(window)) {
   case DocMainVClass: return formKinds;
   case DocFldVClass: return formFields;
+  case FavouriteClass: return reportsAndExports;
+  case ExpRegisterClass: return registerLists;
   case AccessGroupClass:
     if (const auto rights = ShownRows<AccessVc::Row>(window); field.row >= 0 && field.row < std::ssize(rights))
       return ListOfRight(rights[field.row].Kind);
@@ -56,13 +66,24 @@ int ValueListOf(Window window, FieldRef field) {
 str255 NamedValue(Window window, FieldRef field) {
   const int list = ValueListOf(window, field);
   const auto *value = static_cast<const std::int16_t *>(ValueAt(window, field));
-  return list && value ? ValueListText(list, *value).text : str255();
+  if (!list || !value) return {};
+  for (int i = 0;; i++) {
+    const ValueText listed = ValueListAt(list, i);
+    if (listed.text.empty()) return *value == 0 ? str255() : IntToText(*value);
+    if (StoredValue(window, listed.code) == *value) return listed.text;
+  }
 }
 
 void SetNamedValue(Window window, FieldRef field, std::string_view name) {
   const int list = ValueListOf(window, field);
   if (auto *value = static_cast<std::int16_t *>(ValueAt(window, field)); list && value)
-    *value = ValueListCode(list, name).code;
+    *value = StoredValue(window, ValueListCode(list, name).code);
+}
+
+bool HasNamedValue(Window window, FieldRef field, std::string_view name) {
+  const int list = ValueListOf(window, field);
+  const bool lacksKind = list == 0 && WindowClassOf(window) == AccessGroupClass; // which tells what can be chosen
+  return name.empty() || (!lacksKind && (list == 0 || Has(list, name)));
 }
 
 std::vector<str255> NamesFor(Window window, int field) {

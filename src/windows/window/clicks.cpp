@@ -64,10 +64,21 @@ bool CanBePressed(Window window, int item) {
   }
 }
 
+// The text of a check box or radio button may be narrower than it was taken for, and then the next one begins there.
+Rect BoxToHit(Window window, int item) {
+  constexpr int mark = 19;
+  const ControlItem &control = WindowDefinition(window).controls[item];
+  Rect box = ControlRect(window, item);
+  if (control.kind != ControlKind::checkBox && control.kind != ControlKind::radioButton) return box;
+  const DrawOn port(window);
+  box.right = std::min<std::int16_t>(box.right, box.left + mark + PortTextWidth(control.caption));
+  return box;
+}
+
 PressedItem ItemAt(Window window, desk::Point at) {
   const WindowDesc &definition = WindowDefinition(window);
   for (int i = 0; i < static_cast<int>(definition.controls.size()); i++)
-    if (const Rect box = ControlRect(window, i);
+    if (const Rect box = BoxToHit(window, i);
         IsPageShown(window, definition.controls[i].page) && Contains(box, at) && CanBePressed(window, i))
       return {PressedItem::control, window, i, box, true};
   for (int i = 0, shown = static_cast<int>(ShownIcons(window).size()); i < shown; i++) {

@@ -9,15 +9,41 @@
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/needs.h"
+#include "windows/records/editor.h"
+#include "windows/records/matrix.h"
 #include "windows/records/records.h"
 #include "windows/records/typing.h"
 #include "windows/window/kinds.h"
+#include "windows/window/windowrecord.h"
+
+namespace {
+
+// Rows that came and stayed empty leave no trace.
+std::string ImageOfFilledRows(Window window) {
+  std::string image = WindowAt(window).record.image();
+  const MatrixArea *matrix = MatrixOf(window);
+  const int count = MatrixRowCount(window), size = matrix ? matrix->rowSize : 0;
+  const std::size_t rows = image.size() - count * size;
+  for (int row = count - 1; row >= 0; row--)
+    if (!IsMatrixRowFilled(window, row)) image.erase(rows + row * size, size);
+  return image;
+}
+
+// A new record is as empty as it was, or the stored one as it was. A copy is more than that.
+bool IsUntouched(Window window) {
+  const WindowRecord &shown = WindowAt(window);
+  if (HasEditor(window) && EditorText(window) != shown.textBefore) return false;
+  const std::string before = shown.state == RecordState::newRecord ? shown.asBegun : shown.loaded.image();
+  return shown.record.image() == before || ImageOfFilledRows(window) == before;
+}
+
+} // namespace
 
 bool AskSaveChanges(Window window) {
   const RecordState state = WindowRecordState(window);
   const bool isNew = ShowsRecord(window) && state == RecordState::newRecord;
   const bool isChanged = (ShowsRecord(window) || HasSettings(window)) && state == RecordState::edit;
-  if (!isNew && !isChanged) return true;
+  if ((!isNew && !isChanged) || IsUntouched(window)) return true;
   if (IsClient() && !IsConnected()) return true; // nothing can be stored any more, which the user has been told
   if (window != shell.current) BringWindowForward(window); // so that one sees what is asked about
   shell.commandsChanged = true;

@@ -3,6 +3,7 @@
 #include "core/drawing.h"
 #include "core/services.h"
 #include "windows/records/fields.h"
+#include "windows/records/genericrules.h"
 #include "windows/window/layout.h"
 #include "windows/window/pages.h"
 #include "windows/window/windowrecord.h"
@@ -66,7 +67,8 @@ Rect DrawnBox(Window window, int item) {
 int MarkIcon(Window window, const ControlItem &control, bool pressed) {
   std::int16_t value = 0;
   if (const void *field = ValueAt(window, {.offset = control.offset})) std::memcpy(&value, field, sizeof value);
-  if (control.kind == ControlKind::checkBox) return 331 + (value != 0) + 2 * pressed;
+  if (control.kind == ControlKind::checkBox)
+    return 331 + (value != 0 && GenericShowsTick(window, {.offset = control.offset})) + 2 * pressed;
   return 301 + (value == control.value) + 2 * pressed;
 }
 

@@ -49,14 +49,16 @@ void PressButton(Window window, int item) {
 // A check box or radio button changes its field. Nothing happens when the record may not be changed.
 void Mark(Window window, int item) {
   if (!LockRecordForEdit(window)) return;
-  const ControlItem &control = WindowDefinition(window).controls[item];
-  void *field = ValueAt(window, {.offset = control.offset});
-  if (!field) return;
-  std::int16_t before;
-  std::memcpy(&before, field, sizeof before);
-  const std::int16_t value = control.kind == ControlKind::radioButton ? control.value : before == 0;
-  std::memcpy(field, &value, sizeof value);
-  AmidTyping(window, [&] { TellButtonPressed(window, item, value != before); });
+  AmidTyping(window, [&] {
+    const ControlItem &control = WindowDefinition(window).controls[item];
+    void *field = ValueAt(window, {.offset = control.offset});
+    if (!field) return;
+    std::int16_t before;
+    std::memcpy(&before, field, sizeof before);
+    const std::int16_t value = control.kind == ControlKind::radioButton ? control.value : before == 0;
+    std::memcpy(field, &value, sizeof value);
+    TellButtonPressed(window, item, value != before);
+  });
   DrawControls(window, false);
 }
 

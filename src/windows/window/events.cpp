@@ -115,14 +115,21 @@ void TellButtonPressed(Window window, int item, bool changed) {
   const FieldRef control = ControlRef(window, item);
   Tell(&WindowRules::buttonPressed, window, control, changed);
 }
+
+// Commands work with what has been typed so far. While a field cannot take its text, that is corrected first.
 void TellMenuItem(Window window, int item) {
-  Tell(&WindowRules::menuItem, window, item);
-  GenericMenuItem(window, item);
+  AmidTyping(window, [&] {
+    Tell(&WindowRules::menuItem, window, item);
+    GenericMenuItem(window, item);
+  });
 }
 void TellRunOrPrint(Window window) {
-  Tell(&WindowRules::runOrPrint, window);
-  GenericRunOrPrint(window);
+  AmidTyping(window, [&] {
+    Tell(&WindowRules::runOrPrint, window);
+    GenericRunOrPrint(window);
+  });
 }
+
 void TellPickSelected(Window window) {
   Tell(&WindowRules::pickSelected, window);
   GenericPickSelected(window);

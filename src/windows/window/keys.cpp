@@ -11,6 +11,8 @@
 #include "windows/frame/menus.h"
 #include "windows/frame/modules.h"
 #include "windows/frame/shell.h"
+#include "windows/jobs/navigators.h"
+#include "windows/lists/choices.h"
 #include "windows/lists/lists.h"
 #include "windows/records/editor.h"
 #include "windows/records/fields.h"
@@ -72,6 +74,7 @@ bool WindowKey(Window window, int character, bool shift) {
   case '\r': return Enter(window, shift), true;
   case rowUp: return MoveRow(window, -1, shift), true;
   case rowDown: return MoveRow(window, +1, shift), true;
+  case Ctrl('A'): return EditCommand(window, EditItem::selectAll), true;
   case Ctrl('C'): return EditCommand(window, EditItem::copy), true;
   case Ctrl('V'): return EditCommand(window, EditItem::paste), true;
   case Ctrl('X'): return EditCommand(window, EditItem::cut), true;
@@ -108,6 +111,7 @@ bool TakesTabAsEnter() { return GetCountryCode() == Country::denmark || GetCount
 bool TypeIntoWindow(Window window, char character) {
   if (!IsWindowOpen(window)) return false;
   if (IsWindowIconic(window)) return true; // nobody would see it
+  if (!HasEditor(window) && WindowHasListBox(window)) return TypeInListBox(window, character), true;
   if (!HasEditor(window)) MoveFocus(window, FocusMove::first);
   if (!HasEditor(window)) return false;
   if (!BeginTyping(window)) return true;
@@ -187,8 +191,11 @@ void MnemonicKey(Window window, char letter) {
       return ToggleListSort(window, column);
 }
 
-void ScrollToEnd(Window window, desk::ScrollStep end) {
-  if (IsList(window) || WindowTypeOf(window) == wtReport) ScrollWindowView(window, end);
+void GoToEnd(Window window, desk::ScrollStep end) {
+  if (IsList(window) && !HasEditor(window))
+    SelectListEnd(window, end == desk::ScrollStep::bottom);
+  else if (WindowTypeOf(window) == wtReport)
+    ScrollWindowView(window, end);
 }
 
 // The Polish version has national letters there.
@@ -216,15 +223,17 @@ bool KeyPreTranslate(const desk::KeyDown &key) {
     return true;
   }
   switch (key.key) {
-  case desk::Key::escape: return true; // only a job that runs knows it
+  case desk::Key::escape: // else only a job that runs knows it
+    if (IsIdle() && (IsNavigator(window) || IsChoiceWindow(window))) CloseWindowAsk(window);
+    return true;
   case desk::Key::pageUp:
     if (IsIdle()) PreviousCommand(window);
-    return IsWindowOpen(window);
+    return IsWindowOpen(window) && !WindowHasListBox(window);
   case desk::Key::pageDown:
     if (IsIdle()) NextCommand(window);
-    return IsWindowOpen(window);
-  case desk::Key::home: ScrollToEnd(window, desk::ScrollStep::top); return false;
-  case desk::Key::end: ScrollToEnd(window, desk::ScrollStep::bottom); return false;
+    return IsWindowOpen(window) && !WindowHasListBox(window);
+  case desk::Key::home: GoToEnd(window, desk::ScrollStep::top); return false;
+  case desk::Key::end: GoToEnd(window, desk::ScrollStep::bottom); return false;
   case desk::Key::left:
   case desk::Key::right:
   case desk::Key::up:

@@ -1,5 +1,7 @@
 // The list of texts that some windows have: navigators, choices, the sessions of a server.
 #include "core/services.h"
+#include "core/text.h"
+#include "windows/records/typing.h"
 #include "windows/window/windowrecord.h"
 
 bool WindowHasListBox(Window window) { return WindowAt(window).listBox != 0; }
@@ -8,6 +10,49 @@ void ListBoxSelectFirst(Window window) {
   desktop->windows.selectLine(WindowAt(window).listBox, 0);
   desktop->windows.focus(WindowAt(window).listBox);
 }
+
+namespace {
+
+// What has been typed so far to find a line.
+struct Search {
+  desk::ControlId list = 0;
+  std::string text;
+  long last = 0; // milliseconds
+} search;
+
+// The first one from there on, and round about, that begins like the text. -1: none does.
+int LineLike(desk::ControlId list, std::string_view text, int from) {
+  int after = -1, before = -1;
+  for (int line = 0;; line++) {
+    const std::string entry = desktop->windows.line(list, line);
+    if (entry.empty()) return after >= 0 ? after : before;
+    if (PStrCompareN(text.size() + 1, entry, text) != 0) continue;
+    int &found = line >= from ? after : before;
+    if (found < 0) found = line;
+  }
+}
+
+} // namespace
+
+void TypeInListBox(Window window, char letter) {
+  constexpr long pause = 1000;
+  const desk::ControlId list = WindowAt(window).listBox;
+  const int selected = std::max(desktop->windows.selectedLine(list), 0);
+  const bool isSame = search.list == list, goesOn = isSame && desktop->machine.milliseconds() - search.last <= pause;
+  const std::string alone(1, letter);
+  int line = goesOn ? LineLike(list, search.text + letter, selected) : -1;
+  if (line >= 0) {
+    search.text += letter;
+  } else { // the same letter once more goes to the next line
+    const bool again = isSame && search.text == alone;
+    search.text = alone;
+    line = LineLike(list, alone, selected + again);
+  }
+  search.list = list;
+  search.last = desktop->machine.milliseconds();
+  line < 0 ? desktop->machine.beep() : desktop->windows.selectLine(list, line);
+}
+
 int ListBoxSelection(Window window) {
   return WindowHasListBox(window) ? desktop->windows.selectedLine(WindowAt(window).listBox) : -1;
 }

@@ -41,14 +41,9 @@ void ShowPage(Window window, int page, bool repaint) {
 
 void SelectPage(Window window, int page) {
   if (page == 0) page = 1;
-  const WindowRecord &record = WindowAt(window);
-  const bool wasCurrent = record.page == page;
-  const int focus = record.focusField;
-  if (!CommitFieldEdit(window)) return;
+  if (WindowAt(window).page == page || !CommitFieldEdit(window)) return;
   ShowPage(window, page, true);
-  if (wasCurrent) {
-    if (focus > 0) FocusField(window, focus);
-  } else if (page < PageCount(window)) {
+  if (page < PageCount(window)) {
     const int offset = WindowDefinition(window).pages[page].focus;
     const int first = offset == -1 ? -1 : FieldOfOffset(window, offset);
     if (first > 0 && !FocusField(window, first)) FocusField(window, first + 1); // a row may begin with a label

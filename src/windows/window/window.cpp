@@ -76,6 +76,14 @@ Handle *ShownRecord::rows() const {
   return data_ && rowsOffset_ >= 0 ? reinterpret_cast<Handle *>(data_.get() + rowsOffset_) : nullptr;
 }
 
+std::string ShownRecord::image() const {
+  std::string image(reinterpret_cast<const char *>(data()), size());
+  const Handle *handle = rows();
+  if (!handle) return image;
+  image.erase(reinterpret_cast<const std::byte *>(handle) - data(), sizeof(Handle));
+  return image.append(static_cast<const char *>(M4HandleData(*handle)), M4GetHandleSize(*handle));
+}
+
 void ShownRecord::swap(ShownRecord &other) {
   std::swap(data_, other.data_);
   std::swap(size_, other.size_);

@@ -25,6 +25,7 @@ public:
   std::byte *data() const { return data_.get(); }
   int size() const { return size_; }
   Handle *rows() const; // the field for their Handle, null when there is none
+  std::string image() const; // its bytes, at the end those of the rows in place of their Handle
 
 private:
   void swap(ShownRecord &other);
@@ -84,6 +85,7 @@ struct WindowRecord {
   Recid recordId = 0;         // 0: never stored, -1: the register has become empty
   RecordState state = RecordState::view;
   int rowsSizeAsLoaded = 0; // bytes
+  std::string asBegun;      // the image of a new record before anything was typed; empty for one that is a copy
 
   // ---- the input
   int focusField = 0; // number of the field or cell, 0 none
