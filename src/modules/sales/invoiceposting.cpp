@@ -25,13 +25,6 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
-// A copy of an invoice may name the order for its down payment alone.
-bool BillsDeliveries(const InvoiceVc &invoice) {
-  return invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), [](const Row &row) {
-           return row.RowKind == SalesRow::item && row.OrdRow >= 0;
-         });
-}
-
 class InvoicePosting {
 public:
   explicit InvoicePosting(const InvoiceVc &invoice)

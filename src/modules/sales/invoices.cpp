@@ -57,9 +57,11 @@ bool HasDownPayment(const InvoiceVc &invoice) {
   return std::ranges::any_of(RowsOf(invoice), [](const auto &row) { return row.RowKind == SalesRow::downPayment; });
 }
 
-// The order counts what was paid down and what was deducted of that, by whatever invoice.
+// The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
+// with the goods of a copy, which leave the stock as those of a new invoice do.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
+  if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
   BeginWithoutHistory(invoice);
   invoice.OrderNr = order;
   ApplyPaymentTerms(invoice);
@@ -242,6 +244,12 @@ std::int32_t CreditedNumber(const InvoiceVc &invoice) {
 Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice) {
   const std::int32_t number = CreditedNumber(invoice);
   return number == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(number);
+}
+
+bool BillsDeliveries(const InvoiceVc &invoice) {
+  return invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), [](const auto &row) {
+           return row.RowKind == SalesRow::item && row.OrdRow >= 0;
+         });
 }
 
 bool IsPaidAtOnce(const InvoiceVc &invoice) {

@@ -28,6 +28,9 @@ inline bool IsCreditNote(const InvoiceVc &invoice) { return invoice.InvType == I
 std::int32_t CreditedNumber(const InvoiceVc &invoice);
 Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice);
 
+// What an order has delivered. A copy of such an invoice may name the order for its down payment alone.
+bool BillsDeliveries(const InvoiceVc &invoice);
+
 // A cash invoice, or a credit note for one: the money changes hands at once, and nothing is ever open.
 bool IsPaidAtOnce(const InvoiceVc &invoice);
 
