@@ -16,6 +16,7 @@
 #include "registers/UserVc.h"
 #include "support/callers.h"
 #include "support/journey.h"
+#include "texts/Sharing.h"
 #include "values/AccessKind.h"
 #include "windows/frame/access.h"
 
@@ -187,9 +188,10 @@ TEST_P(Sharing, ASlowOrVanishedReaderKeepsNobodyFromHisReport) {
   EXPECT_TRUE(slow.stream == bert.stream);
 
   startReport(slow, endless); // it waits, with a queue of bounded size
-  while (server->kilobytes() < 30000) EXPECT_EQ(customers(bert), 100);
-  for (int i = 0; i < 1000; i++) customers(bert);
-  EXPECT_LT(server->kilobytes(), 1000000);
+  int asked = 0;
+  for (; server->kilobytes() < 30000; asked++) EXPECT_EQ(customers(bert), 100);
+  for (int i = 0; i < 4 * asked; i++) customers(bert);
+  EXPECT_LT(server->kilobytes(), 70000);
   EXPECT_EQ(server->stop(), 0);
 }
 
@@ -213,6 +215,23 @@ TEST_P(Sharing, ASnapshotShowsOneStateToReadsAndIsNoPartOfAHold) {
   EXPECT_EQ(customers(anna), 100);
   anna.ask(RequestCode::releaseSnapshot);
   EXPECT_EQ(customers(anna), 102);
+}
+
+TEST_P(Sharing, ASnapshotIsGivenUpBeforeItFillsTheDisk) {
+  const int port = serve();
+  WireCaller anna(port);
+  TextCaller shop(server->textPort());
+  shop.ask("LOGIN\r");
+  anna.ask(RequestCode::takeSnapshot);
+  request::Count call{CustVc::number, "Code"};
+  ReplyStatus status;
+  for (int i = 0; i < 20000 && status.message == ReplyStatus::noMessage; i++) {
+    EXPECT_THAT(shop.ask("STORE\rtag\rCustView\t0\t0\rN" + std::to_string(i) + "\tnew\r"), HasSubstr("\tnew\t"));
+    status = anna.perform(call);
+    EXPECT_EQ(call.count, status.message == ReplyStatus::noMessage ? 100 : 101 + i);
+  }
+  EXPECT_EQ(status.message, texts::Sharing::SnapshotGivenUp);
+  EXPECT_LT(std::filesystem::file_size(database), 40 << 20);
 }
 
 TEST_P(Sharing, RunsNeedTheirRight) {

@@ -63,6 +63,7 @@ void ServedRequest::run(const std::function<void()> &work) const {
     aroundRequest(work);
   else
     work();
+  if (runningClass != RequestClass::read) GiveUpOldSnapshots();
 }
 
 void DropSessions(const std::function<bool(const Session &)> &unwanted) {
@@ -177,7 +178,6 @@ private:
       bool sound = false;
       request.run([&] { sound = ServeRequest(header.code, body, reply); });
       if (!sound) return false;
-      if (kind != RequestClass::read) GiveUpOldSnapshots();
       if (std::exchange(session->lostSnapshot, false)) ShowErrorMessage(texts::Sharing::SnapshotGivenUp);
       status = request.status;
     }

@@ -3,6 +3,7 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "core/date.h"
+#include "core/firstformats.h"
 #include "core/services.h"
 #include "database/records/database.h"
 #include "database/records/route.h"
@@ -106,17 +107,21 @@ void ForgetBlocksOfOthers() {
   for (auto &[number, block] : Cache())
     if (!IsKeptByClients(number)) block.company.reset();
 }
-// A company that has chosen nothing yet writes numbers all the same.
+// A company that has chosen nothing yet writes numbers and dates all the same.
 FormatSettings FormatsOf(const FormatsBlock &block) {
-  const bool isChosen = !block.DecimalSep.empty() || !block.DateSep.empty() || !block.ThousandSep.empty();
-  const FormatSettings usual;
-  return {.dateSeparator = block.DateSep,
-          .decimalSeparator = block.DecimalSep.empty() ? usual.decimalSeparator : block.DecimalSep,
-          .thousandsSeparator = isChosen ? block.ThousandSep : usual.thousandsSeparator,
-          .dateOrder = block.DateOrder,
-          .fourDigitYear = block.LongYear,
-          .dayWidth = block.DayWidth,
-          .monthWidth = block.MonthWidth};
+  const bool hasDates =
+      !block.DateSep.empty() || block.DateOrder || block.LongYear || block.DayWidth || block.MonthWidth;
+  FormatSettings result = FirstFormats;
+  if (hasDates) {
+    result.dateSeparator = block.DateSep;
+    result.dateOrder = block.DateOrder;
+    result.fourDigitYear = block.LongYear;
+    result.dayWidth = block.DayWidth;
+    result.monthWidth = block.MonthWidth;
+  }
+  if (!block.DecimalSep.empty()) result.decimalSeparator = block.DecimalSep;
+  if (hasDates || !block.DecimalSep.empty() || !block.ThousandSep.empty()) result.thousandsSeparator = block.ThousandSep;
+  return result;
 }
 void UseCompanyFormats() {
   if (DatabaseIsOpen()) FollowFormats(FormatsBlock::number, BlockLoad(FormatsBlock::number), sizeof(FormatsBlock));

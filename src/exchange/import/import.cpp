@@ -43,7 +43,6 @@ public:
   }
   ~ImportInForce() {
     textImportRuns = restoringBackup = false;
-    if (DatabaseIsOpen()) StoreRememberedBlocks(); // such as the day of the last transaction
     compnr = company_;
     formats = formats_;
     // What came with the file counts from now on, the formats among it.
@@ -69,6 +68,7 @@ bool Import() {
   imports.run(currentRun);
   if (importFile.wasEmpty()) TellAtImportEnd(msg::NothingToImport);
   DoWorkOfImport();
+  StoreRememberedBlocks(); // such as the day of the last transaction: all of a file is kept or nothing
   const bool stored = SetSafeWriteMode();
   ShowMessagesOfImport(stored);
   const bool done = stored && !runFailed;
