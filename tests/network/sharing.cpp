@@ -232,6 +232,14 @@ TEST_P(Sharing, ASnapshotIsGivenUpBeforeItFillsTheDisk) {
   }
   EXPECT_EQ(status.message, texts::Sharing::SnapshotGivenUp);
   EXPECT_LT(std::filesystem::file_size(database), 40 << 20);
+
+  startReport(anna, endless); // she reads nothing of it
+  WireCaller bert(port);
+  int stored = 0;
+  while (stored < 20000 && shop.ask("CLOSECURSOR\rtag\r").find("\r7\t") != std::string::npos)
+    insert(bert, "B" + std::to_string(stored++));
+  EXPECT_EQ(anna.reply().message, texts::Sharing::ReportGivenUp);
+  EXPECT_LT(std::filesystem::file_size(database), 120 << 20);
 }
 
 TEST_P(Sharing, RunsNeedTheirRight) {

@@ -84,7 +84,7 @@ TEST_F(SettingsBlocks, RulesRefuseAndFollow) {
 TEST_F(SettingsBlocks, TheFormatsAreInForceAtOnce) {
   EXPECT_EQ(Settings<FormatsBlock>().DateOrder, 0);
   EXPECT_EQ(M4ValToText(m4val("1.50"), 2), "1.50") << "a new company has none, and still writes decimals";
-  EXPECT_EQ(DateToText({15, 1, 2026}), "2026-01-15");
+  EXPECT_EQ(DateToText({15, 1, 2026}), "1/15/2026");
   FormatsBlock block{.DateOrder = 1, .LongYear = 1, .DateSep = "/", .DecimalSep = ","};
   StoreSettings(block);
   EXPECT_EQ(DateToText({5, 3, 2005}), "5/3/2005");

@@ -2,11 +2,20 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/engine/engine.h"
 #include "database/network/headers.h"
+#include "database/network/sessions.h"
+#include "database/records/needs.h"
+#include "texts/Sharing.h"
 
+// A report that waits for its reader holds a snapshot, and others go on storing.
 bool Outbox::addChunk(std::int64_t run, const MessageWriter &chunk) {
-  const auto mayGoOn = [&] { return size_ < FullOutbox || isUnwanted(run) || userBreak; };
-  if (!desktop->loop.wait(mayGoOn, LongestWaitForRoom) || size_ >= FullOutbox) drop(run);
+  if (size_ >= FullOutbox && std::exchange(heldUp_, run) != run) sizeWhenHeldUp_ = D4FileSize();
+  const auto costsTooMuch = [&] { return IsTooMuchForSnapshot(D4FileSize() - sizeWhenHeldUp_); };
+  const auto mayGoOn = [&] { return size_ < FullOutbox || isUnwanted(run) || userBreak || costsTooMuch(); };
+  const bool wasInTime = desktop->loop.wait(mayGoOn, LongestWaitForRoom);
+  if (size_ >= FullOutbox && !isUnwanted(run) && costsTooMuch()) ShowErrorMessage(texts::Sharing::ReportGivenUp);
+  if (!wasInTime || size_ >= FullOutbox) drop(run);
   if (isUnwanted(run)) return false;
   post({run, ChunkMessage(chunk)});
   return true;

@@ -39,5 +39,6 @@ private:
   std::size_t size_ = 0;            // of those
   std::int64_t unacknowledged_ = 0; // the run of the chunk that has gone
   std::int64_t dropped_ = 0;
+  std::int64_t heldUp_ = 0, sizeWhenHeldUp_ = 0; // the latest run that had to wait for room, and the database then
   bool abandoned_ = false;
 };

@@ -53,12 +53,14 @@ void EndSession(std::int32_t id) {
   (session->userAccepted ? M4Log : M4LogStranger)(texts::Log::LoggedOut, "@" + session->name.str());
 }
 
-void GiveUpOldSnapshots() {
+bool IsTooMuchForSnapshot(std::int64_t grown) {
   constexpr std::int64_t most = 32 << 20;
+  return grown > std::min<std::int64_t>(most, desktop->machine.freeKilobytes(DatabaseFolder()) * 512); // half the disk
+}
+
+void GiveUpOldSnapshots() {
   for (const SessionPointer &session : sessions) {
-    if (!session->snapshot) continue;
-    const std::int64_t grown = D4FileSize() - session->sizeAtSnapshot;
-    if (grown <= std::min<std::int64_t>(most, desktop->machine.freeKilobytes(DatabaseFolder()) * 512)) continue;
+    if (!session->snapshot || !IsTooMuchForSnapshot(D4FileSize() - session->sizeAtSnapshot)) continue;
     D4ReleaseServerView(std::exchange(session->snapshot, nullptr));
     session->lostSnapshot = true;
   }

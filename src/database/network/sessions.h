@@ -38,6 +38,7 @@ void EndSession(std::int32_t id);                       // frees the locks of th
 void EndSessionById(std::int32_t id);                   // also from a client whose user has the right
 
 // What a snapshot shows cannot be used again for what is stored meanwhile. One that has cost too much room is released.
+bool IsTooMuchForSnapshot(std::int64_t grown); // of the database, in bytes
 void GiveUpOldSnapshots();
 
 std::span<const SessionPointer> AllSessions(); // in the order of their logins

@@ -3,7 +3,6 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "core/date.h"
-#include "core/firstformats.h"
 #include "core/services.h"
 #include "database/records/database.h"
 #include "database/records/route.h"
@@ -109,19 +108,17 @@ void ForgetBlocksOfOthers() {
 }
 // A company that has chosen nothing yet writes numbers and dates all the same.
 FormatSettings FormatsOf(const FormatsBlock &block) {
+  const bool isChosen = !block.DecimalSep.empty() || !block.DateSep.empty() || !block.ThousandSep.empty();
   const bool hasDates =
       !block.DateSep.empty() || block.DateOrder || block.LongYear || block.DayWidth || block.MonthWidth;
-  FormatSettings result = FirstFormats;
-  if (hasDates) {
-    result.dateSeparator = block.DateSep;
-    result.dateOrder = block.DateOrder;
-    result.fourDigitYear = block.LongYear;
-    result.dayWidth = block.DayWidth;
-    result.monthWidth = block.MonthWidth;
-  }
-  if (!block.DecimalSep.empty()) result.decimalSeparator = block.DecimalSep;
-  if (hasDates || !block.DecimalSep.empty() || !block.ThousandSep.empty()) result.thousandsSeparator = block.ThousandSep;
-  return result;
+  const FormatSettings usual{.dateSeparator = "/", .fourDigitYear = 1};
+  return {.dateSeparator = hasDates ? block.DateSep : usual.dateSeparator,
+          .decimalSeparator = block.DecimalSep.empty() ? usual.decimalSeparator : block.DecimalSep,
+          .thousandsSeparator = isChosen ? block.ThousandSep : usual.thousandsSeparator,
+          .dateOrder = block.DateOrder,
+          .fourDigitYear = hasDates ? block.LongYear : usual.fourDigitYear,
+          .dayWidth = block.DayWidth,
+          .monthWidth = block.MonthWidth};
 }
 void UseCompanyFormats() {
   if (DatabaseIsOpen()) FollowFormats(FormatsBlock::number, BlockLoad(FormatsBlock::number), sizeof(FormatsBlock));
