@@ -24,6 +24,7 @@
 #include "desk/screenless/server_desktop.h"
 #include "exchange/networksettings.h"
 #include "messages/Moving.h"
+#include "output/documentcount.h"
 #include "output/needs.h"
 #include "windows/frame/frame.h"
 #include "windows/jobs/jobs.h"
@@ -170,10 +171,11 @@ int main(int count, char **arguments) {
   if (!(atServer ? LogInAtServer(arguments[1]) : OpenFile(std::filesystem::absolute(arguments[1])))) return 1;
 
   RunStartScripts(); // they may have added registers
-  // A client does not learn whether the job has failed, only what was said.
+  // A client does not learn whether the job has failed, only what was said beside how many documents it has made.
   bool complained = false;
   messageReceiver = [&, tell = messageReceiver](int number, std::string_view text) {
-    complained |= atServer && number != msg::ImportDone;
+    const bool isGoodNews = number == msg::ImportDone || (number != 0 && number == documentsOfRun.message);
+    complained |= atServer && !isGoodNews;
     tell(number, text);
   };
   const bool done = RunJob(*kind, std::atoi(arguments[3]), file, changes);

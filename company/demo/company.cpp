@@ -3,6 +3,7 @@
 #include "blocks/PayModesBlock.h"
 #include "definitions/language.h"
 #include "demo.h"
+#include "ledger/books/budgets.h"
 #include "ledger/money/lookups.h"
 #include "registers/AccessVc.h"
 #include "registers/AssetVc.h"
@@ -142,11 +143,11 @@ void Budget(const char *account, int sum) {
   Record<BudgetVc> budget;
   budget->Account = account;
   budget->Comment = GetAccountName(account);
-  budget->YearSum = budget->Total = sum;
+  budget->YearSum = sum;
   budget->SecondSum = m4val::blank();
   budget->EndDate = Day(12, 31);
-  for (int month = 1; month <= 12; month++)
-    AddRow(*budget, {.StartDate = Day(month, 1), .Sum = M4ValRound(m4val(sum) / 12, 2)});
+  for (int month = 1; month <= 12; month++) AddRow(*budget, {.StartDate = Day(month, 1)});
+  SpreadBudgetRows(*budget);
   StoreRecord(budget);
 }
 

@@ -5,6 +5,7 @@
 #include "database/network/client.h"
 #include "database/records/records.h"
 #include "messages/Program.h"
+#include "output/documentcount.h"
 #include "output/needs.h"
 #include "output/questions.h"
 #include "output/replay.h"
@@ -61,20 +62,16 @@ struct MaintenanceRequest {
   static constexpr auto code = RequestCode::maintenance;
   RcVc spec;
   str255 question = {};
+  DocumentCount counted = {};
 
   void body(auto &wire) { wire(spec); }
-  // Only there when the run asks.
-  void reply(MessageWriter &wire) {
-    if (!question.empty()) wire(question);
-  }
-  void reply(MessageReader &wire) {
-    if (!wire.atEnd()) wire(question);
-  }
+  void reply(auto &wire) { wire(question, counted.message, counted.documents); }
   bool allowed() { return MayRunDocument(spec.rn); }
   void serve() {
     currentRun = spec;
     DispatchMaintenance();
     question = questionOfRun;
+    counted = documentsOfRun;
   }
 };
 
@@ -82,12 +79,15 @@ struct MaintenanceRequest {
 template <int Job> struct BatchJobRequest {
   static constexpr auto code = static_cast<RequestCode>(Job);
   RcVc spec;
+  DocumentCount counted = {};
 
   void body(auto &wire) { wire(spec); }
+  void reply(auto &wire) { wire(counted.message, counted.documents); }
   bool allowed() { return MayRunBatchJob(Job); }
   void serve() {
     currentRun = spec;
     RunBatchJob(Job);
+    counted = documentsOfRun;
   }
 };
 
@@ -147,9 +147,14 @@ bool ReplayChunk(MessageReader &chunk) {
 
 void ReportAtServer() { Ask(ReportRequest<RequestCode::report>{{}, currentRun}); }
 void ExportAtServer() { Ask(ExportRequest{currentRun.rn, currentRun}); }
-void MaintenanceAtServer() { questionOfRun = Ask(MaintenanceRequest{currentRun}).question; }
+void MaintenanceAtServer() {
+  const auto answered = Ask(MaintenanceRequest{currentRun});
+  questionOfRun = answered.question;
+  documentsOfRun = answered.counted;
+}
 
 void BatchJobAtServer(int job) {
   SendRequest(
-      static_cast<RequestCode>(job), [](MessageWriter &wire) { wire(currentRun); }, [](MessageReader &) {});
+      static_cast<RequestCode>(job), [](MessageWriter &wire) { wire(currentRun); },
+      [](MessageReader &wire) { wire(documentsOfRun.message, documentsOfRun.documents); });
 }

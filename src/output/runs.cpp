@@ -8,6 +8,7 @@
 #include "definitions/language.h"
 #include "messages/Common.h"
 #include "messages/Reports.h"
+#include "output/documentcount.h"
 #include "output/documents.h"
 #include "output/findings.h"
 #include "output/medium.h"
@@ -24,6 +25,7 @@
 
 RcVc currentRun;
 bool runFailed = false;
+DocumentCount documentsOfRun;
 RunTable reports, exports, maintenances, batchJobs;
 std::uint32_t messageCount = 0;
 
@@ -33,6 +35,18 @@ void FailRun(int message, std::string_view text) {
   runFailed = true;
   messageCount++;
   ShowErrorMessage(message, text);
+}
+
+void CountDocuments(int count) { documentsOfRun.documents += count; }
+
+std::function<void(RcVc &)> Counting(int message, std::function<void(RcVc &)> body) {
+  return [message, body = std::move(body)](RcVc &spec) {
+    const bool hadFailed = std::exchange(runFailed, false);
+    documentsOfRun = {static_cast<std::int16_t>(message)};
+    body(spec);
+    if (runFailed && documentsOfRun.documents == 0) documentsOfRun = {};
+    runFailed |= hadFailed;
+  };
 }
 
 bool UserAgrees(int question, std::string_view text) {
@@ -128,6 +142,12 @@ void OpenOutput() {
   if (toBank || currentRun.rn == financeCompanyExport) outputFile.dropIfEmpty();
 }
 
+// Of a job that found nothing to do the user knows already.
+void TellHowManyDocuments() {
+  if (documentsOfRun.message && documentsOfRun.documents > 0)
+    ShowErrorMessage(documentsOfRun.message, std::to_string(documentsOfRun.documents));
+}
+
 } // namespace
 
 // ---- starting one ---------------------------------------------------------------------------------------------------
@@ -184,19 +204,27 @@ void RunMaintenance() {
   const OwnBreak own;
   const auto run = [] { IsClient() ? MaintenanceAtServer() : DispatchMaintenance(); };
   run();
-  if (questionOfRun.empty()) return;
-  currentRun.*HasAgreed = M4AskYesNoCancel(questionOfRun) == desk::Answer::yes;
-  currentRun.*HasAgreed ? run() : void(runFailed = true);
+  if (!questionOfRun.empty()) {
+    currentRun.*HasAgreed = M4AskYesNoCancel(questionOfRun) == desk::Answer::yes;
+    if (!(currentRun.*HasAgreed)) return void(runFailed = true);
+    run();
+  }
+  TellHowManyDocuments();
 }
 
 void RunBatchJob(int job) {
   if (!HasRightToRun(MayRunBatchJob(job))) return;
   const OwnBreak own;
   currentRun.rn = static_cast<std::int16_t>(job);
-  if (IsClient()) return BatchJobAtServer(job);
-  questionOfRun.clear();
-  const Findings findings(msg::NothingToDo);
-  batchJobs.run(currentRun);
+  documentsOfRun = {};
+  if (IsClient()) {
+    BatchJobAtServer(job);
+  } else {
+    questionOfRun.clear();
+    const Findings findings(msg::NothingToDo);
+    batchJobs.run(currentRun);
+  }
+  if (!ServingClient()) TellHowManyDocuments();
 }
 
 // ---- where the database is open -------------------------------------------------------------------------------------
@@ -227,5 +255,6 @@ void DispatchMaintenance() {
   questionOfRun.clear();
   const Findings findings(msg::NothingToDo);
   const DocumentBatch batch; // of what is printed automatically after its stores
+  documentsOfRun = {};
   maintenances.run(currentRun);
 }

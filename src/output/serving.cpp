@@ -5,6 +5,7 @@
 #include "database/network/server.h"
 #include "database/records/blocks.h"
 #include "definitions/needs.h"
+#include "output/documentcount.h"
 #include "output/runs.h"
 #include "output/stream.h"
 #include "output/textfile.h"
@@ -77,6 +78,7 @@ private:
 void WithRunOfItsOwn(const std::function<void()> &work) {
   const Kept run(currentRun, {});
   const Kept formatsOfRun(formats, FirstFormats);
+  const Kept documents(documentsOfRun, {});
   const Kept fileCodes(convertFileCodes, false);
   const Kept lineHeight(reportLineHeight, 0);
   const Kept recipient(documentRecipient, {});

@@ -27,6 +27,7 @@ namespace {
 class Audit : public Journey {
 protected:
   void SetUp() override {
+    screen.machine.setClock(2026, 11, 2);
     makeCompany();
     enter(Record(CustVc{.Code = "HOME", .OnAccount = 1}));
     enter(Record(ItemVc{.Code = "TENT", .ItemType = ItemKind::stocked, .Group = "GOODS"}));

@@ -94,6 +94,7 @@ TEST_P(Closing, WritesItsAssetsOff) {
     EXPECT_EQ(FiguresOf(109).at("Total").at(3), depreciation);
     currentRun.rn = 20;
     RunMaintenance();
+    EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::ElementsAre("Documents made: 1"));
   });
   EXPECT_GT(depreciation, 0);
   m4val simulated;

@@ -254,7 +254,9 @@ TEST_P(EveryJobAlone, ReportsTheSameAfterABackupAndRestore) {
   makeDemo();
   for (const int number : {15, 13, 9, 17, 19}) {
     RcVc spec = ProposedSpecification(*std::ranges::find(TheLanguage().maintenances, number, &JobEntry::number), 0);
-    EXPECT_THAT(run(StartMaintenance, spec), testing::AnyOf("", GetLangText(msg::NothingToDo).str() + '\n')) << number;
+    EXPECT_THAT(run(StartMaintenance, spec),
+                testing::AnyOf(testing::StartsWith("Documents "), GetLangText(msg::NothingToDo).str() + '\n'))
+        << number;
   }
   auto variants = VariantsOf(TheLanguage().reports, Medium::textFile);
   // The counts of records differ: a restore leaves out what is outdated in the account index.

@@ -18,6 +18,7 @@
 
 #include <gmock/gmock.h>
 
+using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
@@ -46,7 +47,9 @@ TEST_P(MonthEnd, LeavesReceivablesEqualToTheOpenInvoices) {
           for (const RcVc &spec : {contracts, contracts, RcVc{.rn = 13}, interest, RcVc{.rn = 8}})
             StartMaintenance(spec);
         }});
-  EXPECT_THAT(screen.dialogs.errors, testing::Each(GetLangText(msg::NothingToDo))) << "the second time";
+  EXPECT_THAT(screen.dialogs.errors,
+              ElementsAre("Documents made: 5", GetLangText(msg::NothingToDo), GetLangText(msg::NothingToDo),
+                          "Documents made: 4", "Documents approved: 9"));
   EXPECT_EQ(Find<ContractVc>(900)->LastInvDate, D(2026, 12, 1));
   EXPECT_GT(CountRecords(InvoiceVc::number), invoices + 2);
   EXPECT_GT(CountRecords(OpenInvVc::number), open + 2);

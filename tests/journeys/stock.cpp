@@ -1,5 +1,4 @@
 // Every piece is counted and valued: on its way through the windows of the stock, and after documents of all kinds.
-#include "messages/Reports.h"
 #include "messages/Stock.h"
 #include "blocks/CostAccBlock.h"
 #include "blocks/CostModelBlock.h"
@@ -12,6 +11,8 @@
 #include "ledger/stock/recipes.h"
 #include "ledger/stock/stockcost.h"
 #include "ledger/stock/stockvalue.h"
+#include "messages/Jobs.h"
+#include "messages/Reports.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "output/runs.h"
@@ -404,7 +405,8 @@ protected:
     orderWhatLacks();
     countTheShelves();
     countWhatIsToComeAndGo();
-    EXPECT_THAT(refusals, ElementsAre(msg::NotEnoughInStock, msg::NothingToDo));
+    EXPECT_THAT(refusals,
+                testing::UnorderedElementsAre(msg::NotEnoughInStock, msg::NothingToDo, msg::OrdersMadeOrAdded));
     messageReceiver = {};
   }
 

@@ -72,7 +72,8 @@ TEST_P(Wages, CountOnceFromTheSlipToTheLedger) {
     job(19);
     fileOf(StartExport, {.rn = 127});
   });
-  EXPECT_THAT(screen.dialogs.errors, ElementsAre(GetLangText(msg::NothingToDo))) << "the second time";
+  EXPECT_THAT(screen.dialogs.errors,
+              ElementsAre("Documents made: 3", "Documents posted: 3", GetLangText(msg::NothingToDo)));
   EXPECT_THAT(cost(), ElementsAre(salaries, salaries));
   EXPECT_EQ(CountRecords(TransactionVc::number), transactions + 2) << "one for each department";
   auto slip = Find(PaySlipVc::By::TransDate, payDay);
@@ -186,7 +187,7 @@ TEST_P(Wages, EndTheYearAlikeHoweverOftenEachJobRuns) {
   const auto once = balancesAfter(1);
   EXPECT_EQ(AccountSums({.account = "7210"}).between(D(2027, 1, 1), D(2027, 12, 31)).net(),
             12 * (33500 + 24500) + 9 * (29000 + 26000) + 5000 + 1000);
-  EXPECT_THAT(screen.dialogs.errors, IsEmpty());
+  EXPECT_THAT(screen.dialogs.errors, testing::Each(testing::StartsWith("Documents ")));
 
   CloseAllWindowsAndDb();
   std::filesystem::remove(database);
@@ -204,7 +205,7 @@ TEST_P(Wages, StayOutOfLockedPeriodsAndOffMissingAccounts) {
   StoreRecord(person);
   const int slips = CountRecords(PaySlipVc::number);
   asUser([&] { job(17); });
-  EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), ElementsAre(HasSubstr("2 Jonas")));
+  EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), ElementsAre(HasSubstr("2 Jonas"), "Documents made: 2"));
   EXPECT_EQ(CountRecords(PaySlipVc::number), slips + 2);
 
   LockDatesBlock locks = Settings<LockDatesBlock>();

@@ -2,7 +2,10 @@
 #include "ledger/books/budgets.h"
 
 #include "classes/ledger.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "registers/BFVc.h"
+#include "registers/ObjectVc.h"
 #include "support/books.h"
 #include "support/windows.h"
 #include "windows/frame/commands.h"
@@ -76,6 +79,58 @@ TEST_F(Budgets, SpreadAYearByTheWeightsOfADistribution) {
   ASSERT_EQ(budget.rows().size(), 6u) << "what is left of the fiscal year";
   EXPECT_EQ(budget.rows()[5].StartDate, D(2005, 12, 1));
   EXPECT_EQ(budget->EndDate, D(2005, 12, 31));
+}
+
+TEST_F(Budgets, SpreadEvenlyWithoutADistributionAndAddUpToTheCent) {
+  Record<BFVc> odd(BFVc{.Code = "ODD"});
+  for (int weight = 1; weight <= 12; weight++) AddRow(*odd, {.Weight = weight});
+  StoreRecord(odd);
+  for (const char *distribution : {"", "ODD"})
+    for (const m4val &sum : {m4val(36000), m4val(4600000), "0.05"_m, "-1234.57"_m}) {
+      Record<BudgetVc> budget(BudgetVc{.BFCode = distribution, .YearSum = sum});
+      GiveMonths(*budget, D(2005, 1, 1));
+      SpreadBudgetRows(*budget);
+      EXPECT_EQ(budget->Total, sum) << distribution;
+      EXPECT_EQ(budget.rows()[0].Sum, M4ValRound(sum / (*distribution ? 78 : 12), 2));
+      EXPECT_EQ(budget.rows()[12].Sum, Blank);
+    }
+}
+
+// While this year goes on. Its months stay as they are, and so do their amounts when the next year is spread.
+TEST_F(Budgets, GetTheNextYearBelowTheLastMonth) {
+  open(BudgetClass);
+  type(&BudgetVc::Account, "4010");
+  type(&BudgetVc::YearSum, "1200");
+  type(0, &BudgetVc::Row::StartDate, "1/1/2004");
+  TellMenuItem(window, 1);
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  type(12, &BudgetVc::Row::StartDate, "1/1/2005");
+  type(&BudgetVc::YearSum, "2400");
+  TellMenuItem(window, 1);
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  const auto budget = Find<BudgetVc>("4010", "");
+  ASSERT_EQ(budget.rows().size(), 24u);
+  EXPECT_EQ(budget->EndDate, D(2005, 12, 31));
+  EXPECT_EQ(budget->Total, 3600);
+  EXPECT_EQ(BudgetBetween<BudgetVc>("4010", "", D(2004, 12, 1), D(2005, 1, 31)), 300);
+}
+
+// A mistyped budget was stored, and no report ever found it.
+TEST_F(Budgets, AreForAccountsAndObjectsThatExist) {
+  for (const char *code : {"SHOP", "P1"}) {
+    Record<ObjectVc> object(ObjectVc{.Code = code});
+    StoreRecord(object);
+  }
+  const auto store = [](std::string_view account, std::string_view objects, std::string_view distribution = {}) {
+    Record<BudgetVc> budget(BudgetVc{.Account = account, .Objects = objects, .BFCode = distribution});
+    return InsertRecord(budget) ? shownMessages.back().number : 0;
+  };
+  EXPECT_EQ(store("XYZ", ""), msg::UnknownAccount);
+  EXPECT_EQ(store("4010", "SHPO"), msg::UnknownObjects);
+  EXPECT_EQ(store("4010", "", "X"), msg::UnknownCode);
+  EXPECT_EQ(store("4010", "SHOP,P1"), 0);
+  EXPECT_TRUE(Exists<BudgetVc>("4010", "P1,SHOP")) << "as reports ask for it";
+  EXPECT_EQ(store("4010", "SHOP.P1"), msg::RecordExists);
 }
 
 TEST_F(Budgets, AreRevisedFromWhatTheAccountGot) {

@@ -5,8 +5,10 @@
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/balances.h"
 #include "ledger/books/objects.h"
+#include "ledger/books/transactions.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
+#include "registers/AccAmountVc.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "support/books.h"
@@ -117,6 +119,59 @@ TEST_F(LedgerChecks, AnUpdateKeepsLockedDaysAndWhoEnteredIt) {
   transaction->TransDate = D(2005, 4, 1);
   EXPECT_NE(UpdateRecord(transaction), 0);
   EXPECT_EQ(shownMessages.back().number, msg::DateLocked);
+}
+
+// A company may make its first year longer. What is stored stays in the series in which it is known.
+TEST_F(LedgerChecks, AStoredTransactionKeepsItsYearAndNumber) {
+  const auto changeYears = [](const tLongDate &end) {
+    std::vector<FiscalYearsBlock> years(SettingsRows<FiscalYearsBlock>().begin(),
+                                        SettingsRows<FiscalYearsBlock>().end());
+    years[0].EndDate = end, years[1].StartDate = DateAddDays(end, 1);
+    const int size = static_cast<int>(years.size() * sizeof years[0]);
+    shownMessages.clear();
+    return StoreBlock(FiscalYearsBlock::number, years.data(), size) ? shownMessages.back().number : 0;
+  };
+  const auto on = [](const tLongDate &date) {
+    auto transaction = NewTransaction(date, {OnAccount("1910", 5), OnAccount("3010", -5)});
+    EXPECT_EQ(InsertRecord(transaction), 0);
+    return transaction;
+  };
+  on(D(2004, 12, 1));
+  EXPECT_EQ(changeYears(D(2004, 11, 30)), msg::FiscalYearInUse);
+  EXPECT_EQ(changeYears(D(2004, 12, 1)), 0) << "on the days that it loses there is nothing";
+  auto transaction = on(D(2005, 3, 1));
+  EXPECT_EQ(changeYears(D(2005, 3, 1)), msg::FiscalYearInUse) << "of the second year";
+
+  // As it was possible before.
+  FiscalYearsBlock whole = SettingsRows<FiscalYearsBlock>()[0];
+  whole.EndDate = D(2005, 12, 31);
+  ForgetRules();
+  StoreBlock(FiscalYearsBlock::number, &whole, sizeof whole);
+  AddRules(TransactionRules());
+  const std::int16_t year = transaction->SourceType;
+  transaction->TransText = "Corrected";
+  EXPECT_EQ(UpdateRecord(transaction), 0);
+  EXPECT_EQ(transaction->SourceType, year);
+  Record<TransactionVc> again = transaction; // as another program sends it
+  TakeFiscalYear(*again);
+  EXPECT_EQ(again->SourceType, year);
+  transaction->TransDate = D(2005, 3, 2);
+  EXPECT_EQ(UpdateRecord(transaction), -1) << "there is a first one in its new year";
+}
+
+TEST_F(LedgerChecks, OpeningBalancesThatDoNotBalanceAreTold) {
+  const auto insertAmounts = [](std::string_view account, const m4val &debit, std::string_view objects = {}) {
+    Record<AccAmountVc> amounts;
+    amounts->SerNr = -1, amounts->TransDate = D(2004, 12, 31), amounts->Objects = objects;
+    AddRow(*amounts, {.Account = account, .Debit = debit, .Credit = Blank});
+    shownMessages.clear();
+    EXPECT_EQ(InsertRecord(amounts), 0);
+    return shownMessages.empty() ? "" : shownMessages.back().text;
+  };
+  EXPECT_EQ(insertAmounts("1910", 500), "500.00");
+  EXPECT_EQ(insertAmounts("1910", 500, "A"), "") << "a part of it";
+  EXPECT_EQ(insertAmounts("2440", -480), "20.00");
+  EXPECT_EQ(insertAmounts("2610", -20), "") << "the last record makes up for the others";
 }
 
 TEST_F(LedgerChecks, AccountsMayDemandATypeOfObject) {

@@ -6,6 +6,7 @@
 #include "messages/Ledger.h"
 #include "registers/CashInVc.h"
 #include "support/books.h"
+#include "texts/Program.h"
 
 #include <gmock/gmock.h>
 
@@ -78,16 +79,21 @@ TEST_F(PostingTest, RefusesWhatCannotBePosted) {
   Posting posting = receipt(1);
   posting.credit("3099", 0);
   posting.credit("3099", 5);
-  EXPECT_EQ(posting.keep(), msg::PostingFailed) << "there is no such account";
-  EXPECT_EQ(receipt(1).store(), 0);
-  EXPECT_EQ(receipt(1).store(), msg::TransactionExists);
+  EXPECT_EQ(posting.prepare().message, texts::Program::PleaseNote) << "there is no such account";
+  EXPECT_EQ(posting.prepare().text, "Unknown account 3099: 5.00");
+  Posting expense = receipt(1);
+  expense.requireAccount("", "ANN");
+  EXPECT_EQ(expense.prepare().text, "There is no account for ANN");
+  EXPECT_EQ(receipt(1).store().message, 0);
+  EXPECT_EQ(receipt(1).store().message, msg::TransactionExists);
+  EXPECT_EQ(receipt(2, D(2016, 12, 27)).store().message, msg::DateOutsideFiscalYears) << "a mistyped year";
   EXPECT_EQ(stored(), 1);
 
   Posting early(SourceType::invoice, 1, D(2004, 12, 31)), off(SourceType::shipment, 1, D(2005, 1, 1));
   early.debit("3099", 5);
   off.debit("3099", 5);
-  EXPECT_EQ(early.store(), 0) << "before invoices are posted";
-  EXPECT_EQ(off.keep(), 0);
+  EXPECT_FALSE(early.store()) << "before invoices are posted";
+  EXPECT_FALSE(off.prepare());
   EXPECT_EQ(stored(), 1);
 }
 
@@ -96,7 +102,8 @@ TEST_F(PostingTest, BelongsToItsDocumentAndStore) {
   static int error;
   const RegisterRules rules[] = {Rules<CashInVc>{.validate =
                                                      [](CashInVc &document, const CashInVc *, Occasion) {
-                                                       if (document.OKFlag && receipt(document.SerNr).keep()) return 1;
+                                                       if (document.OKFlag && receipt(document.SerNr).prepare())
+                                                         return 1;
                                                        return error;
                                                      },
                                                  .beforeInsert =
@@ -105,7 +112,7 @@ TEST_F(PostingTest, BelongsToItsDocumentAndStore) {
                                                        other->SerNr = document.SerNr + 1000;
                                                        other->OKFlag = document.OKFlag;
                                                        if (document.SerNr < 1000) InsertRecord(other);
-                                                       StoreKeptPosting(SourceType::receipt, document.SerNr);
+                                                       StorePreparedPosting(SourceType::receipt, document.SerNr);
                                                      }}};
   AddRules(rules);
   const auto insert = [](int number, bool approved, int answer) {

@@ -8,6 +8,7 @@
 #include "modules/cashregister/door.h"
 #include "registers/CounterVc.h"
 #include "support/books.h"
+#include "texts/Program.h"
 
 #include <gmock/gmock.h>
 
@@ -83,7 +84,7 @@ TEST_F(Cash, NeedsItsModeItsCounterCodeAndTheirAccounts) {
   const std::tuple<const char *, const char *, int> cases[] = {{"", "BUY", msg::EnterPaymentMode},
                                                                {"X", "BUY", msg::UnknownCode},
                                                                {"C", "4010", msg::UnknownCode},
-                                                               {"C", "GONE", msg::PostingFailed}};
+                                                               {"C", "GONE", texts::Program::PleaseNote}};
   for (const auto &[mode, counter, message] : cases) {
     Record<CashOutVc> out(
         {.SerNr = -1, .Total = 40, .TransDate = D(2005, 3, 1), .PayMode = mode, .CounterCode = counter, .OKFlag = 1});

@@ -19,6 +19,7 @@
 #include "registers/ObjIndexVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/ProjectVc.h"
+#include "texts/Program.h"
 #include "values/PaymentTermsKind.h"
 #include "values/SerialMode.h"
 
@@ -191,7 +192,7 @@ TEST_F(Orders, ShipmentsAreRefused) {
       {msg::EnterSerialNumber, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = ""; }},
       {msg::SerialNumberNotInStock, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = "S9"; }},
       {msg::SerialNumberNotInStock, [](ShipVc &shipment) { RowsOf(shipment)[3].SerialNr = "S1"; }},
-      {msg::PostingFailed, [](ShipVc &) { Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "4999"; }); }},
+      {texts::Program::PleaseNote, [](ShipVc &) { Change<CostAccBlock>([](auto &costs) { costs.CostAcc = "4999"; }); }},
       {msg::EnterValue, [](ShipVc &) { Change<StockBlock>([](auto &stock) { stock.LocationRequired = 1; }); }},
   };
   for (const auto &[message, spoil] : cases) {
@@ -468,7 +469,7 @@ TEST_F(GoodsReceipts, AreRefusedForWhatTheStockCouldNotKeep) {
       {{unit("1")}, msg::SerialNumberTaken},
       {{unit("2"), unit("2")}, msg::SerialNumberTaken},
       {{unit("2", 2)}, msg::SerialNumberQuantity},
-      {{{.ItemCode = "A", .Qty = 1, .UnitCost = 3, .AddOn2 = "3"}}, msg::PostingFailed},
+      {{{.ItemCode = "A", .Qty = 1, .UnitCost = 3, .AddOn2 = "3"}}, texts::Program::PleaseNote},
   };
   for (const auto &[rows, message] : cases) {
     auto receipt = receiptOf(rows);

@@ -15,6 +15,7 @@
 #include "registers/PurchInvVc.h"
 #include "registers/SuppHistVc.h"
 #include "registers/TransactionVc.h"
+#include "texts/Program.h"
 #include "values/PurchaseVATKind.h"
 
 using testing::ElementsAre;
@@ -82,8 +83,8 @@ TEST_F(PurchaseInvoices, AreRefused) {
       {with(good(), &T::ExchRate, 900), msg::CurrencyNotValid},
       {with(good(), &T::InvTotal, 120), msg::RowsDoNotBalance},
       {with(good(), &T::PrelFlag, 1), msg::PreliminaryAndFinal},
-      {with(good(), &T::CredAccount, "NONE"), msg::PostingFailed},
-      {with(invoiceOf(125, {cost(100, "")}), &T::VATVal, 25), msg::PostingFailed},
+      {with(good(), &T::CredAccount, "NONE"), texts::Program::PleaseNote},
+      {with(invoiceOf(125, {cost(100, "")}), &T::VATVal, 25), msg::EnterVATCode},
       {row(&T::Row::Account, ""), msg::EnterAccount},
       {row(&T::Row::Account, "NONE"), msg::UnknownAccount},
       {row(&T::Row::VATCode, "X"), msg::UnknownCode},

@@ -17,6 +17,7 @@
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
 #include "support/books.h"
+#include "texts/Program.h"
 #include "values/InvoiceKind.h"
 
 #include <gmock/gmock.h>
@@ -197,7 +198,7 @@ TEST_F(Receipts, AreCheckedBeforeTheyAreStored) {
   ASSERT_EQ(InsertRecord(draft), 0);
   draft->OKFlag = 1;
   EXPECT_EQ(UpdateRecord(draft), -1);
-  EXPECT_EQ(shownMessages.back().number, msg::PostingFailed);
+  EXPECT_EQ(shownMessages.back().number, texts::Program::PleaseNote);
   EXPECT_FALSE(RunRecordAction(RecordActions::approveReceipt, ReceiptVc::number, draft.id));
   EXPECT_EQ(open(1), 100);
 }

@@ -13,6 +13,7 @@
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
+#include "output/documentcount.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/PriceFormulaVc.h"
@@ -46,6 +47,7 @@ protected:
     shownMessages.clear();
     runFailed = false;
     RunMaintenance();
+    std::erase_if(shownMessages, [](const ShownMessage &message) { return message.number == documentsOfRun.message; });
   }
   static void limitInvoicesTo(std::int32_t last) {
     InvoiceNrBlock series[] = {{.From = 1, .To = last}};

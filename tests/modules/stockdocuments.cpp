@@ -12,6 +12,7 @@
 #include "output/runs.h"
 #include "registers/ExchRateVc.h"
 #include "support/typing.h"
+#include "texts/Program.h"
 #include "values/PostedCost.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
@@ -169,7 +170,7 @@ TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {
       {refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Location = "SHOP"}})), msg::NotEnoughInStock},
       {refusal(issueOf({{.ItemCode = "UNIT", .SerialNr = "U2", .Qty = 1}})), msg::SerialNumberNotInStock},
       {refusal(issueOf({{.ItemCode = "UNIT", .SerialNr = "U1", .Qty = -1}})), msg::SerialNumberTaken},
-      {refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Account = "5999"}})), msg::PostingFailed},
+      {refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Account = "5999"}})), texts::Program::PleaseNote},
 
       {refusal(changed(productionOf(1, {made}), &ProdVc::Location, "MOON")), msg::UnknownCode},
       {refusal(productionOf(1, {{.ItemCode = "NONE"}})), msg::UnknownCode},

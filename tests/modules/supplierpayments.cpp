@@ -10,6 +10,7 @@
 #include "registers/SuppHistVc.h"
 #include "registers/SuppPayVc.h"
 #include "registers/TransactionVc.h"
+#include "texts/Program.h"
 
 #include <random>
 
@@ -256,7 +257,7 @@ TEST_F(Expenses, AreRefused) {
   EXPECT_EQ(refusalOf(expenseOf("")), msg::EnterVATCode);
   EXPECT_EQ(refusalOf(with(expenseOf(), &ExpenseVc::PersonCode, "WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(with(expenseOf(), &ExpenseVc::PersonCode, "BOB"), &ExpenseVc::OKFlag, 1)),
-            msg::PostingFailed);
+            texts::Program::PleaseNote);
   EXPECT_EQ(refusalOf(paymentTo("WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(paymentTo("ANN"), &PersPayVc::RegDate, tLongDate())), msg::EnterValue);
 }

@@ -58,6 +58,7 @@ const Run testRuns[] = {
 class RemoteRuns : public Journey {
 protected:
   RemoteRuns() {
+    screen.machine.setClock(2026, 12, 18);
     makeDemo();
     reports.add(testRuns);
     maintenances.add(testRuns);

@@ -185,6 +185,7 @@ TEST_P(TextCommands, ReplaceNothingThatSomebodyEdits) {
 }
 
 TEST_P(TextCommands, LeaveTheMonthsOfBalancesAndStatistics) {
+  screen.machine.setClock(2026, 2, 2);
   const m4val before = AccountSums({.account = "1510"}).upTo({31, 12, 2030}).net();
   Shop shop(serve());
   for (const char *request : {"STORE|BalanceView,0,1|1510", "STORE|CustStatView,0,1|1003", "STORE|CustView,0,0|W1,Ada",

@@ -143,7 +143,7 @@ TEST_F(Assets, AreSimulatedAllOrNone) {
   StoreBlock(SimulationNrBlock::number, series, 0);
   store("ODD", assetOf({from(D(2004, 1, 1), "S10")}), "HALF");
   EXPECT_FALSE(simulate());
-  EXPECT_EQ(shownMessages.back(), (ShownMessage{msg::AssetsWithoutAccounts, "ODD"}));
+  EXPECT_THAT(shownMessages, testing::Contains(ShownMessage{msg::AssetsWithoutAccounts, "ODD"}));
   EXPECT_EQ(CountRecords(SimulationVc::number), 2);
   EXPECT_EQ(simulated(), 410);
   EXPECT_EQ(linesOf(109).back(), "ODD||");

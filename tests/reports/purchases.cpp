@@ -139,6 +139,15 @@ TEST_F(PurchaseReports, ForecastWhatComesInAndGoesOut) {
               ElementsAre("050312|400.00||400.00|", "050322||15.00|385.00|", "Total|400.00|15.00|385.00|"));
   EXPECT_THAT(linesOf(32, [](RcVc &spec) { spec.Opt1 = spec.RepVariant = 1; }),
               ElementsAre("Overdue|15.00|", "Due in|0-15|days|277.83|", "16-30|days|0.00|", "Over 30|days|0.00|"));
+
+  // What is on a payment has left the open invoices, but not the bank.
+  auto coming = paymentOf({paying(1, 15)});
+  coming->TransDate = D(2005, 3, 20), coming->ApprovedFlag = 1;
+  stored(coming);
+  EXPECT_THAT(starting({"050312|PINV", "050320", "Total"}, flows([](RcVc &) {})),
+              ElementsAre("050320|PAY:4|B||15.00|335.00|", "Total|||400.00|365.06|34.94|"));
+  posted(coming);
+  EXPECT_EQ(flows([](RcVc &) {}).back(), "Total|||400.00|350.06|49.94|");
 }
 
 TEST_F(PurchaseReports, FollowTheAccountsOfPersons) {

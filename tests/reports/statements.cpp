@@ -2,10 +2,13 @@
 #include "reports/reports.h"
 
 #include "blocks/CompanyBlock.h"
+#include "blocks/CurrencyBlock.h"
 #include "blocks/KeyFigures2Block.h"
 #include "blocks/KeyFiguresBlock.h"
 #include "ledger/books/budgets.h"
+#include "messages/Common.h"
 #include "registers/BalRowVc.h"
+#include "registers/ExchRateVc.h"
 #include "registers/ResRow2Vc.h"
 #include "registers/ResRowVc.h"
 #include "values/AccountChoice.h"
@@ -95,6 +98,53 @@ TEST_F(Statements, ShareABudgetOutSoThatItsHalvesMakeTheWhole) {
     EXPECT_EQ(BudgetBetween<BudgetVc>("3010", "", {}, cut) +
                   BudgetBetween<BudgetVc>("3010", "", DateAddDays(cut, 1), D(2005, 12, 31)),
               -320);
+}
+
+// Budgets are often made by department. They were missing from the whole, where the account had none of its own.
+TEST_F(Statements, SumTheBudgetsOfDepartmentsOnce) {
+  addObject("P1", "PRJ"), addObject("P2", "PRJ"), addObject("LOOSE");
+  std::map<std::string, std::map<std::string, m4val>> expected; // by type
+  const auto plan = [&](std::string_view type, std::string_view objects, int sum) {
+    Record<BudgetVc> budget(BudgetVc{.Account = "4010", .Objects = objects, .EndDate = D(2005, 12, 31)});
+    for (int month = 1; month <= 12; month++) AddRow(*budget, {.StartDate = D(2005, month, 1), .Sum = sum});
+    StoreRecord(budget);
+    expected[std::string(type)][std::string(objects)] = sum;
+  };
+  const auto ofMarch = [](std::string_view objects = {}) {
+    return BudgetBetween<BudgetVc>("4010", objects, D(2005, 3, 1), D(2005, 3, 31));
+  };
+  const auto total = [&](const std::string &type) {
+    m4val sum;
+    for (const auto &[objects, amount] : expected[type]) sum += amount;
+    return sum;
+  };
+  plan("", "LOOSE", 7);
+  EXPECT_EQ(ofMarch(), total(""));
+  plan("PRJ", "P1", 900), plan("PRJ", "P2", 1000);
+  EXPECT_EQ(ofMarch(), total("PRJ"));
+  plan("DEP", "NORTH", 100), plan("DEP", "SOUTH", 200);
+  plan("several", "NORTH,P1", 50);
+  EXPECT_EQ(ofMarch(), total("DEP")) << "projects share out the same money";
+  EXPECT_EQ(ofMarch("P1"), 900);
+  const Ask againstBudget = [](RcVc &spec) { spec.Opt83 = Comparison::budget; };
+  EXPECT_THAT(linesOf(22, againstBudget), testing::Contains("4010|Purchases|-300.00|-80.00|220.00|"));
+  plan("own", "", 250);
+  EXPECT_EQ(ofMarch(), 250);
+}
+
+TEST_F(Statements, ShowAmountsAndBudgetsInAnotherCurrency) {
+  CurrencyBlock currencies[] = {{.CurrencyCode = "EUR"}};
+  StoreBlock(CurrencyBlock::number, currencies, sizeof currencies);
+  for (const auto &[day, rate] : {std::pair(D(2005, 2, 1), 800), {D(2005, 3, 1), 1000}}) {
+    Record<ExchRateVc> stored(ExchRateVc{.CurncyCode = "EUR", .TransDate = day, .ExchRate = rate});
+    StoreRecord(stored);
+  }
+  const Ask inEuro = [](RcVc &spec) {
+    spec.Opt83 = Comparison::budget, spec.RcCurrency = "EUR", spec.sStartDate = D(2005, 2, 1);
+  };
+  EXPECT_THAT(linesOf(22, inEuro), testing::Contains("Total Sales||36.00|32.50|-3.50|")) << "100 / 8 + 200 / 10, 160 of each";
+  linesOf(22, [](RcVc &spec) { spec.RcCurrency = "ERU"; });
+  EXPECT_EQ(shownMessages.back().number, msg::CurrencyNotValid);
 }
 
 TEST_F(Statements, FilterAccountsByTheirSignAndCountOneSide) {

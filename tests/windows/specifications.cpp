@@ -45,12 +45,17 @@ TEST_F(Specifications, AreEmptiedButKnowWhatToRun) {
   EXPECT_EQ(spec.SelDate1, (tLongDate{15, 3, 2005}));
 }
 
-TEST_F(Specifications, ThePeriodIsTheFirstOneOrTheFiscalYear) {
+// A new company has the periods of ten years. It once proposed the first of them for ever.
+TEST_F(Specifications, ThePeriodIsTheFirstOneOfTodayOrTheFiscalYear) {
   InitReportSpec(spec, RepSalesJournalClass);
   EXPECT_EQ(spec.Period2Str, "1.1.2005:31.12.2005");
   EXPECT_EQ(spec.sEndDate, (tLongDate{31, 12, 2005}));
-  storeRows<PeriodsBlock>({{{1, 2, 2005}, {28, 2, 2005}, "FEB"}, {{1, 3, 2005}, {31, 3, 2005}, "MAR"}});
-  EXPECT_EQ(DefaultPeriodText(), "1.2.2005:28.2.2005");
+  storeRows<PeriodsBlock>({{{1, 2, 2005}, {28, 2, 2005}, "FEB"},
+                           {{1, 3, 2005}, {31, 3, 2005}, "MAR"},
+                           {{1, 1, 2005}, {31, 3, 2005}, "Q1"}});
+  EXPECT_EQ(DefaultPeriodText(), "1.3.2005:31.3.2005");
+  storeRows<PeriodsBlock>({{{1, 2, 2005}, {28, 2, 2005}, "FEB"}});
+  EXPECT_EQ(DefaultPeriodText(), "1.1.2005:31.12.2005");
 }
 
 TEST_F(Specifications, PeriodsAreTypedByCodeOrDates) {

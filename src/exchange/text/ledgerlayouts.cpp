@@ -3,6 +3,7 @@
 #include "exchange/text/layouts.h"
 #include "ledger/books/budgets.h"
 #include "ledger/books/entries.h"
+#include "ledger/books/objects.h"
 #include "ledger/books/transactions.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
@@ -78,7 +79,11 @@ template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view co
   return true;
 }
 
+// As reports ask for them.
+template <class T> void PutObjectsInOrder(T &budget) { budget.Objects = SortObjectList(budget.Objects); }
+
 template <class T> void GiveMonthsOfOldYear(T &budget) {
+  PutObjectsInOrder(budget);
   tLongDate first = Settings<CompanyBlock>().YearStart;
   if (first.empty()) first = GetFiscalYearDates(Today()).first;
   GiveMonths(budget, first.empty() ? tLongDate{1, 1, Today().year} : first);
@@ -86,9 +91,13 @@ template <class T> void GiveMonthsOfOldYear(T &budget) {
     if (period.StartDate.empty()) period.Adjust.clear();
 }
 
+// Without a distribution the yearly amount was only noted beside the months.
 void CompleteOldBudget(BudgetVc &budget) {
   GiveMonthsOfOldYear(budget);
+  const m4val noted = budget.YearSum;
+  if (budget.BFCode.empty()) budget.YearSum = m4val::blank();
   SpreadBudgetRows(budget);
+  budget.YearSum = noted;
 }
 void CompleteOldRevisedBudget(RevBudgetVc &budget) {
   GiveMonthsOfOldYear(budget);
@@ -131,6 +140,8 @@ std::span<const RecordLayout> LedgerLayouts() {
           .header = "SerNr RegDate TransDate Comment Reference PerCode DepCode",
           .rows = {{0, "Account Objects Comment Sum"}},
       },
+      Layout<BudgetVc>{.version = 3, .current = true, .complete = PutObjectsInOrder<BudgetVc>},
+      Layout<RevBudgetVc>{.version = 3, .current = true, .complete = PutObjectsInOrder<RevBudgetVc>},
       StatementRows<BalRowVc>(),
       StatementRows<ResRowVc>(),
       StatementRows<BalRow1Vc>(),

@@ -10,30 +10,96 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/periods.h"
+#include "messages/Common.h"
+#include "messages/Import.h"
+#include "messages/Ledger.h"
+#include "registers/ObjectVc.h"
 #include "windows/records/fields.h"
+
+#include <map>
+#include <numeric>
 
 namespace {
 
 // ---- periods --------------------------------------------------------------------------------------------------------
 
-// The day before the next one begins.
+// The day before the next one begins, but no period ends before it begins.
 template <class T> tLongDate EndOfPeriod(const T &budget, std::size_t row) {
   const auto periods = RowsOf(budget);
   const bool isLast = row + 1 == periods.size() || periods[row + 1].StartDate.empty();
-  return isLast ? budget.EndDate : DateAddDays(periods[row + 1].StartDate, -1);
+  const tLongDate last = isLast ? budget.EndDate : DateAddDays(periods[row + 1].StartDate, -1);
+  return std::max(last, periods[row].StartDate);
 }
 
 template <class T> m4val BudgetUpTo(const T &budget, const tLongDate &day) {
   const auto periods = RowsOf(budget);
   m4val sum;
   for (std::size_t row = 0; row < periods.size() && !periods[row].StartDate.empty(); row++) {
-    const tLongDate first = periods[row].StartDate, last = std::max(EndOfPeriod(budget, row), first);
+    const tLongDate first = periods[row].StartDate, last = EndOfPeriod(budget, row);
     if (day >= last)
       sum += periods[row].Sum;
     else if (day >= first)
       sum += periods[row].Sum * (DateDiffDays(day, first) + 1) / (DateDiffDays(last, first) + 1);
   }
   return M4ValRound(sum, 2);
+}
+
+// Each period at the rate of its last day that was asked for, as amounts are at that of their day.
+template <class T>
+m4val AmountBetween(const T &budget, const tLongDate &first, const tLongDate &last, std::string_view currency) {
+  m4val sum;
+  const auto periods = RowsOf(budget);
+  for (std::size_t row = 0; row < periods.size() && !periods[row].StartDate.empty(); row++) {
+    const tLongDate from = std::max(first, periods[row].StartDate), to = std::min(last, EndOfPeriod(budget, row));
+    if (from > to) continue;
+    const m4val amount = BudgetUpTo(budget, to) - BudgetUpTo(budget, DateAddDays(from, -1));
+    sum += currency.empty() ? amount : DivideByRate(amount, GetExchangeRate(currency, to));
+  }
+  return sum;
+}
+
+// ---- accounts that are budgeted by object ---------------------------------------------------------------------------
+
+// One that was cleared is none.
+template <class T> bool HasAmounts(const T &budget) {
+  return std::ranges::any_of(RowsOf(budget), [](const typename T::Row &period) { return !period.Sum.isBlank(); });
+}
+
+// The budgets of an account that make up the whole: those of one object each, all of the first type that has any. Others
+// share out the same money in another way. Objects without a type come last.
+template <class T> std::vector<Record<T>> PartsOfBudget(std::string_view account) {
+  std::map<std::pair<bool, std::string>, std::vector<Record<T>>> byType;
+  for (auto &budget : Walk<T>(Str<10>(account))) {
+    if (ObjectsIn(budget->Objects).size() != 1 || !HasAmounts(*budget)) continue;
+    const Str<5> type = Find<ObjectVc>(ObjectsIn(budget->Objects).front())->OTCode;
+    byType[{type.empty(), type.str()}].push_back(budget);
+  }
+  return byType.empty() ? std::vector<Record<T>>() : byType.begin()->second;
+}
+
+// ---- how they are worked out ----------------------------------------------------------------------------------------
+
+std::size_t CountPeriods(const BudgetVc &budget) {
+  const auto periods = RowsOf(budget);
+  return std::ranges::find_if(periods, &tLongDate::empty, &BudgetVc::Row::StartDate) - periods.begin();
+}
+
+// The periods of the last fiscal year. Those before it are spread already, by the amount of their own year.
+std::span<BudgetVc::Row> PeriodsToSpread(BudgetVc &budget) {
+  const tLongDate yearBegins = GetFiscalYearDates(budget.EndDate).first;
+  const auto periods = RowsOf(budget).first(CountPeriods(budget));
+  const auto first = std::ranges::lower_bound(periods, yearBegins, {}, &BudgetVc::Row::StartDate);
+  return periods.subspan(first - periods.begin());
+}
+
+// How the yearly amount falls on the periods: by the distribution, or evenly without one.
+std::vector<m4val> WeightsOf(const BudgetVc &budget, std::size_t periods) {
+  std::vector<m4val> weights(periods);
+  if (budget.YearSum.isBlank()) return weights;
+  const auto distribution = Find<BFVc>(budget.BFCode);
+  for (std::size_t row = 0; row < periods; row++)
+    weights[row] = budget.BFCode.empty() ? 1 : row < distribution.rows().size() ? distribution.rows()[row].Weight : 0;
+  return weights;
 }
 
 template <class Row> void Adjust(Row &period) {
@@ -47,6 +113,33 @@ template <class T> void SumPeriods(T &budget) {
 }
 
 // ---- their registers ------------------------------------------------------------------------------------------------
+
+// The list of objects that it is asked for with. Otherwise nobody would find it.
+template <class T> bool IsTaken(T &budget) {
+  budget.Objects = SortObjectList(budget.Objects);
+  return RecordExists(T::number, &budget);
+}
+
+template <class T> int Validate(T &budget, const T *, Occasion) {
+  budget.Objects = SortObjectList(budget.Objects);
+  if (!Exists<AccountVc>(budget.Account)) return SetFieldError(msg::UnknownAccount, &T::Account, budget.Account);
+  for (const Str<20> &object : ObjectsIn(budget.Objects))
+    if (!Exists<ObjectVc>(object)) return SetFieldError(msg::UnknownObjects, &T::Objects, object);
+  if constexpr (requires { budget.BFCode; })
+    if (!budget.BFCode.empty() && !Exists<BFVc>(budget.BFCode))
+      return SetFieldError(msg::UnknownCode, &T::BFCode, budget.BFCode);
+  return 0;
+}
+
+// From another program. A backup has its accounts and objects as they were.
+template <class T> bool MayImport(const T &budget) {
+  if (restoringBackup) return true;
+  const auto objects = ObjectsIn(budget.Objects);
+  const auto isMissing = [](const Str<20> &object) { return !Exists<ObjectVc>(object); };
+  if (Exists<AccountVc>(budget.Account) && std::ranges::none_of(objects, isMissing)) return true;
+  TellAtImportEnd(msg::BudgetsNotImported, budget.Account.str() + " " + budget.Objects.str());
+  return false;
+}
 
 template <class T> void BeginBudget(T &budget) {
   const tLongDate first = GetFiscalYearDates(Today()).first;
@@ -63,8 +156,15 @@ bool IsFirstDay(const RevBudgetVc &, FieldRef field) { return field == &RevBudge
 tLongDate FirstDay(const BudgetVc &budget) { return RowsOf(budget)[0].StartDate; }
 tLongDate FirstDay(const RevBudgetVc &budget) { return budget.StartDate; }
 
+// A day that is typed below the last month begins the next year there.
 bool MayEdit(Window, BudgetVc &budget, FieldRef field, bool) {
-  return !(field == &BudgetVc::Row::StartDate) || IsFirstDay(budget, field);
+  return !(field == &BudgetVc::Row::StartDate) || IsFirstDay(budget, field) ||
+         field.row == static_cast<int>(CountPeriods(budget));
+}
+void AddNextYear(RevBudgetVc &, FieldRef) {}
+void AddNextYear(BudgetVc &budget, FieldRef field) {
+  if (field == &BudgetVc::Row::StartDate && field.row > 0 && !RowsOf(budget)[field.row].StartDate.empty())
+    GiveMonths(budget, DateAddDays(budget.EndDate, 1), field.row);
 }
 
 template <class T> void FieldStored(Window window, T &budget, FieldRef field, bool changed) {
@@ -73,6 +173,7 @@ template <class T> void FieldStored(Window window, T &budget, FieldRef field, bo
   if (field == &T::Objects) budget.Objects = SortObjectList(budget.Objects); // as reports ask for them
   if (field == &T::Row::Sum) SumPeriods(budget);
   if (IsFirstDay(budget, field)) GiveMonths(budget, FirstDay(budget));
+  AddNextYear(budget, field);
   InvalidateWindowRecord(window);
 }
 
@@ -105,35 +206,51 @@ template <class T> void ClearBudgets(RcVc &spec) {
 
 } // namespace
 
-template <class T> void GiveMonths(T &budget, tLongDate first) {
+template <class T> void GiveMonths(T &budget, tLongDate first, std::size_t row) {
   const tLongDate yearEnd = GetFiscalYearDates(first).last;
   budget.EndDate = yearEnd.empty() ? DateAddDays(DateAddYears(first, 1), -1) : yearEnd;
-  while (RowsOf(budget).size() < mostPeriods) AddRow(budget, {.Sum = m4val::blank()});
-  for (typename T::Row &period : RowsOf(budget)) {
+  while (RowsOf(budget).size() < row + mostPeriods) AddRow(budget, {.Sum = m4val::blank()});
+  for (typename T::Row &period : RowsOf(budget).subspan(row)) {
     period.StartDate = first <= budget.EndDate ? first : tLongDate();
     if (!first.empty()) first = DateAddMonths({1, first.month, first.year}, 1);
   }
 }
-template void GiveMonths(BudgetVc &, tLongDate);
-template void GiveMonths(RevBudgetVc &, tLongDate);
+template void GiveMonths(BudgetVc &, tLongDate, std::size_t);
+template void GiveMonths(RevBudgetVc &, tLongDate, std::size_t);
 
 template <class T>
-m4val BudgetBetween(std::string_view account, std::string_view objects, const tLongDate &first, const tLongDate &last) {
+m4val BudgetBetween(std::string_view account, std::string_view objects, const tLongDate &first, const tLongDate &last,
+                    std::string_view currency) {
   const auto budget = Find<T>(account, objects);
-  return BudgetUpTo(*budget, last) - (first.empty() ? 0 : BudgetUpTo(*budget, DateAddDays(first, -1)));
+  if (!objects.empty() || HasAmounts(*budget)) return AmountBetween(*budget, first, last, currency);
+  m4val sum;
+  for (const auto &part : PartsOfBudget<T>(account)) sum += AmountBetween(*part, first, last, currency);
+  return sum;
 }
-template m4val BudgetBetween<BudgetVc>(std::string_view, std::string_view, const tLongDate &, const tLongDate &);
-template m4val BudgetBetween<RevBudgetVc>(std::string_view, std::string_view, const tLongDate &, const tLongDate &);
+template m4val BudgetBetween<BudgetVc>(std::string_view, std::string_view, const tLongDate &, const tLongDate &,
+                                       std::string_view);
+template m4val BudgetBetween<RevBudgetVc>(std::string_view, std::string_view, const tLongDate &, const tLongDate &,
+                                          std::string_view);
 
+bool IsBudgeted(std::string_view account, std::string_view object) {
+  if (object.empty()) return Exists<BudgetVc>(account) || Exists<RevBudgetVc>(account);
+  return Exists<BudgetVc>(account, object) || Exists<RevBudgetVc>(account, object);
+}
+
+// Each part ends where the whole so far does in cents, so that the parts add up to it.
 void SpreadBudgetRows(BudgetVc &budget) {
-  Record<BFVc> distribution;
-  if (!budget.BFCode.empty() && !budget.YearSum.isBlank()) distribution = Find<BFVc>(budget.BFCode);
-  SumRows(*distribution);
-  const auto weights = distribution.rows();
-  for (std::size_t row = 0; row < RowsOf(budget).size(); row++) {
-    BudgetVc::Row &period = RowsOf(budget)[row];
-    const bool hasShare = row < weights.size() && !weights[row].Weight.isZero();
-    period.Sum = hasShare ? budget.YearSum * weights[row].Weight / distribution->Total : m4val::blank();
+  const auto periods = PeriodsToSpread(budget);
+  const std::vector<m4val> weights = WeightsOf(budget, periods.size());
+  const m4val all = std::accumulate(weights.begin(), weights.end(), m4val());
+  m4val weighed, shared;
+  for (std::size_t row = 0; row < weights.size(); row++) {
+    BudgetVc::Row &period = periods[row];
+    period.Sum = m4val::blank();
+    if (!weights[row].isZero()) {
+      weighed += weights[row];
+      period.Sum = M4ValRound(budget.YearSum * weighed / all, 2) - shared;
+      shared += period.Sum;
+    }
     Adjust(period);
   }
   SumPeriods(budget);
@@ -158,8 +275,8 @@ void SpreadBudgetOverPeriods(RevBudgetVc &budget) {
 
 std::span<const RegisterRules> BudgetRules() {
   static const RegisterRules rules[] = {
-      Rules<BudgetVc>{.defaults = BeginBudget},
-      Rules<RevBudgetVc>{.defaults = BeginBudget},
+      Rules<BudgetVc>{.taken = IsTaken, .validate = Validate, .defaults = BeginBudget, .mayImport = MayImport},
+      Rules<RevBudgetVc>{.taken = IsTaken, .validate = Validate, .defaults = BeginBudget, .mayImport = MayImport},
       Rules<BFVc>{.prepareImport = SumRows},
   };
   return rules;

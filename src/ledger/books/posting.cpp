@@ -3,12 +3,16 @@
 #include "blocks/PostingBlock.h"
 #include "core/services.h"
 #include "database/records/limits.h"
+#include "definitions/language.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/transactions.h"
+#include "ledger/records/documentkinds.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
+#include "messages/Posting.h"
 #include "messages/Records.h"
+#include "texts/Program.h"
 
 #include <ranges>
 #include <utility>
@@ -16,7 +20,7 @@
 
 namespace {
 
-std::vector<Record<TransactionVc>> kept; // by the stores under way, the innermost last
+std::vector<Record<TransactionVc>> prepared; // by the stores under way, the innermost last
 
 // Invoices and payments have a lock date of their own. Nothing else would keep the others out of a period that is closed.
 bool IsInClosedPeriod(const TransactionVc &transaction) {
@@ -24,6 +28,12 @@ bool IsInClosedPeriod(const TransactionVc &transaction) {
   for (const std::int16_t source : {invoice, receipt, purchaseInvoice, preliminaryPurchaseInvoice, supplierPayment})
     if (transaction.SourceType == source) return false;
   return IsDateLocked(transaction.TransDate, TransactionVc::number);
+}
+
+// How the user finds the row of the document that lacks its account.
+std::string AmountAndText(const m4val &amount, std::string_view text) {
+  const std::string shown = M4ValToText(amount, 2).str();
+  return text.empty() ? shown : shown + " (" + std::string(text) + ")";
 }
 
 } // namespace
@@ -42,11 +52,25 @@ const AccountVc *Posting::findAccount(std::string_view account) {
   return known->second ? &*known->second : nullptr;
 }
 
+void Posting::refuse(int message, std::string_view text) {
+  if (!refusal_) refusal_ = {message, text};
+}
+
+void Posting::refuseAccount(std::string_view account, const std::string &whatFor) {
+  const std::string missing = account.empty() ? GetLangText(msg::NoAccountFor).str()
+                                              : GetLangText(msg::UnknownAccount).str() + std::string(account) + ": ";
+  refuse(texts::Program::PleaseNote, missing + whatFor);
+}
+
+void Posting::requireAccount(std::string_view account, std::string_view owner) {
+  if (!findAccount(account)) refuseAccount(account, std::string(owner));
+}
+
 void Posting::add(bool debit, std::string_view account, const m4val &amount, const LedgerRow &details) {
   if (amount.isZero()) return;
   if (IsTooLarge(amount)) return refuse(msg::AmountTooLarge);
   const AccountVc *found = findAccount(account);
-  if (!found) return refuse(msg::PostingFailed);
+  if (!found) return refuseAccount(account, AmountAndText(M4ValAbs(amount), details.text));
   LedgerRow row = details;
   if (row.text.empty()) row.text = found->Comment;
   const bool above0 = debit != turned_;
@@ -59,29 +83,39 @@ m4val Posting::difference() const {
   return turned_ ? -difference : difference;
 }
 
-int Posting::check() const {
-  if (error_) return error_;
-  if (M4ValOverflows() != overflows_) return msg::AmountTooLarge;
-  if (IsInClosedPeriod(*transaction_)) return msg::DateLocked;
-  return Exists<TransactionVc>(transaction_->SourceType, transaction_->Number) ? msg::TransactionExists : 0;
+Refusal Posting::check() const {
+  if (refusal_) return refusal_;
+  if (M4ValOverflows() != overflows_) return {msg::AmountTooLarge};
+  if (IsInClosedPeriod(*transaction_)) return {msg::DateLocked};
+  if (FiscalYearHandle(transaction_->TransDate) == NoFiscalYear) return {msg::DateOutsideFiscalYears};
+  return {Exists<TransactionVc>(transaction_->SourceType, transaction_->Number) ? msg::TransactionExists : 0};
 }
 
-int Posting::keep() {
-  if (!IsPosted(transaction_->SourceType, transaction_->TransDate)) return 0;
-  if (const int error = check()) return error;
-  kept.push_back(std::move(transaction_));
-  AtEndOfHold([] { kept.pop_back(); });
-  return 0;
+Refusal Posting::prepare() {
+  if (!IsPosted(transaction_->SourceType, transaction_->TransDate)) return {};
+  if (const Refusal refused = check()) return refused;
+  prepared.push_back(std::move(transaction_));
+  AtEndOfHold([] { prepared.pop_back(); });
+  return {};
 }
 
-int Posting::store() {
-  if (!IsPosted(transaction_->SourceType, transaction_->TransDate)) return 0;
-  if (const int error = check()) return error;
-  return StoreLedgerTransaction(transaction_);
+Refusal Posting::store() {
+  if (!IsPosted(transaction_->SourceType, transaction_->TransDate)) return {};
+  if (const Refusal refused = check()) return refused;
+  return {StoreLedgerTransaction(transaction_)};
 }
 
-void StoreKeptPosting(std::int16_t source, std::int32_t number) {
-  for (auto &transaction : kept | std::views::reverse) {
+int TellRefusal(Register document, const Refusal &refusal) {
+  if (!refusal) return 0;
+  const DocumentKind &kind = *FindDocumentKind(document);
+  const bool isOfDay = refusal.message == msg::DateLocked || refusal.message == msg::DateOutsideFiscalYears;
+  return SetFieldError(refusal.message, refusal.text, isOfDay ? kind.date : kind.serial);
+}
+
+int PreparePosting(Register document, Posting posting) { return TellRefusal(document, posting.prepare()); }
+
+void StorePreparedPosting(std::int16_t source, std::int32_t number) {
+  for (auto &transaction : prepared | std::views::reverse) {
     if (transaction->SourceType != source || transaction->Number != number) continue;
     Record<TransactionVc> own = std::exchange(transaction, {});
     if (const int refused = StoreLedgerTransaction(own)) { // its document is stored all the same

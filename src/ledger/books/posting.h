@@ -13,25 +13,32 @@
 //     return posting;
 //   }
 //
-// The check of the document keeps it, and the rule that runs before the document is written stores it:
+// The check of the document prepares it, as the last thing that can refuse the document, and the rule that runs before the
+// document is written stores it:
 //
-//   if (IsApprovedNow(receipt, stored) && PostingOf(receipt).keep())
-//     return SetFieldError(msg::PostingFailed, &ReceiptVc::SerNr);
+//   if (IsApprovedNow(receipt, stored)) return PreparePosting<ReceiptVc>(PostingOf(receipt));
 //   ...
-//   .beforeInsert = [](ReceiptVc &receipt) { StoreKeptPosting(SourceType::receipt, receipt.SerNr); }
+//   .beforeInsert = [](ReceiptVc &receipt) { StorePreparedPosting(SourceType::receipt, receipt.SerNr); }
 //
-// A kept posting belongs to its document, and to the store that is under way: when that is refused, it is gone. A record
-// action stores at once, and a report only shows the transaction.
+// A prepared posting belongs to its document, and to the store that is under way: when that is refused, it is gone. A
+// record action stores at once, and a report only shows the transaction.
 #pragma once
 
 #include "database/records/rules.h"
 #include "ledger/books/ledgerrows.h"
 #include "ledger/books/references.h" // SourceType
-#include "ledger/records/kept.h" // IsApprovedNow
-#include "messages/Common.h"
+#include "ledger/records/kept.h"     // IsApprovedNow
 #include "registers/AccountVc.h"
 
 #include <map>
+
+// Why a document cannot be posted: a message and what follows it, such as the account that is missing.
+struct Refusal {
+  int message = 0; // it can be posted
+  str255 text;
+
+  explicit operator bool() const { return message != 0; }
+};
 
 class Posting {
 public:
@@ -56,32 +63,35 @@ public:
   // Null when there is none. Each account is read once, however many rows it gets.
   const AccountVc *findAccount(std::string_view account);
 
-  // Refuses the document, with the number of a message. A missing account does so by itself; the first reason counts.
-  void refuse(int message) { error_ = error_ ? error_ : message; }
-  bool isRefused() const { return error_ != 0; }
+  // Refuses the document. An account that is missing does so by itself, once something is posted there; the first reason
+  // counts.
+  void refuse(int message, std::string_view text = {});
+  // Whose account it is tells the user where to look when it is missing.
+  void requireAccount(std::string_view account, std::string_view owner);
+  const Refusal &refusal() const { return refusal_; }
 
-  // They answer 0, also when documents of the kind are not posted at all, or the number of the message.
-  int keep();
-  int store();
+  // Nothing refuses documents of a kind that is not posted at all.
+  Refusal prepare();
+  Refusal store();
 
 private:
+  void refuseAccount(std::string_view account, const std::string &whatFor);
   void add(bool debit, std::string_view account, const m4val &amount, const LedgerRow &row);
-  int check() const;
+  Refusal check() const;
 
   Record<TransactionVc> transaction_;
   std::map<std::string, Record<AccountVc>, std::less<>> accounts_;
   bool turned_ = false;
-  int error_ = 0;
+  Refusal refusal_;
   std::uint32_t overflows_ = M4ValOverflows(); // a product that is too large comes as no amount at all
 };
 
-// The posting is the last thing that can refuse a document.
-template <class T> int KeepPosting(Posting posting) {
-  const int refused = posting.keep();
-  if (refused == msg::DateLocked) return SetFieldError(refused, &T::TransDate);
-  return refused ? SetFieldError(msg::PostingFailed, &T::SerNr) : 0;
-}
-void StoreKeptPosting(std::int16_t source, std::int32_t number);
+// They answer as a check does: 0, or -1 when the user has been told why the document is refused.
+int PreparePosting(Register document, Posting posting);
+template <class T> int PreparePosting(Posting posting) { return PreparePosting(T::number, std::move(posting)); }
+int TellRefusal(Register document, const Refusal &refusal);
+
+void StorePreparedPosting(std::int16_t source, std::int32_t number);
 
 // Whether documents of that kind and day are posted. For those whose posting is a lot of work.
 bool IsPosted(std::int16_t source, const tLongDate &date);

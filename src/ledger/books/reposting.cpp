@@ -5,10 +5,15 @@
 // them from the others, so the user is asked.
 #include "core/namelist.h"
 #include "core/userbreak.h"
+#include "database/records/session.h"
+#include "definitions/language.h"
 #include "ledger/books/posting.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
+#include "ledger/records/periods.h"
+#include "messages/Jobs.h"
 #include "messages/Moving.h"
+#include "output/documentcount.h"
 #include "output/questions.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
@@ -25,20 +30,39 @@
 
 namespace {
 
-template <class T> bool LacksPosting(const Record<T> &document, std::int16_t source) {
-  return document->OKFlag && IsPosted(source, GetRecordDate(T::number, document.buffer())) &&
-         !Exists<TransactionVc>(source, document->SerNr);
-}
+// What could not be posted, and why the first of them was not: a message for each would keep the user busy.
+class LeftOut {
+public:
+  void add(std::int32_t number, const std::string &why) {
+    if (numbers_.empty()) why_ = why;
+    numbers_.add(number);
+  }
+  void tell() const {
+    if (!numbers_.empty()) FailRun(msg::NotPosted, numbers_.text() + ". " + why_);
+  }
 
-// Its check sees it being approved, and so makes the posting. The document itself is not stored. False: it was refused,
-// and the user has been told why.
+private:
+  NameList numbers_;
+  std::string why_;
+};
+
+// Its check sees the document being approved, and so prepares the posting. The document itself is not stored. False: the
+// check has refused it.
 template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
   Record<T> unapproved = document;
   unapproved->OKFlag = 0;
   const DbUpdate together;
   if (ValidateRecord(T::number, document.buffer(), unapproved.buffer(), Occasion::postedAgain)) return false;
-  StoreKeptPosting(source, document->SerNr);
+  StorePreparedPosting(source, document->SerNr);
   return true;
+}
+
+// What was cleared away up to the deletion date is in the opening balances, and a document of that time that stayed, such as
+// an open invoice, is in them too.
+template <class T> bool LacksPosting(const T &document, std::int16_t source) {
+  const tLongDate day = GetRecordDate(T::number, &document);
+  return document.OKFlag && IsPosted(source, day) && !MayDeleteByDate(day) &&
+         !Exists<TransactionVc>(source, document.SerNr);
 }
 
 template <class T, std::int16_t source> void PostRangeAgain(const RcVc &spec) {
@@ -46,13 +70,19 @@ template <class T, std::int16_t source> void PostRangeAgain(const RcVc &spec) {
   const auto asked = [&] { return Walk<T>().within(ParseIntRange(spec.SelText1)).breakable(); };
   NameList lacking;
   for (auto &document : asked())
-    if (LacksPosting(document, source)) lacking.add(document->SerNr);
+    if (LacksPosting(*document, source)) lacking.add(document->SerNr);
   if (lacking.empty() || userBreak || !UserAgrees(msg::MayCountTwice, lacking.text())) return;
-  for (auto &document : asked())
-    if (LacksPosting(document, source) && !PostAgain(document, source)) {
-      runFailed = true;
-      return;
-    }
+  LeftOut leftOut;
+  for (auto &document : asked()) {
+    if (!LacksPosting(*document, source)) continue;
+    std::string why;
+    const MessageReceiver user = std::exchange(messageReceiver, [&](int message, std::string_view text) {
+      why = (message ? GetLangText(message).str() : "") + std::string(text);
+    });
+    PostAgain(document, source) ? CountDocuments() : leftOut.add(document->SerNr, why);
+    messageReceiver = user;
+  }
+  leftOut.tell();
 }
 
 void PostDocumentsAgain(RcVc &spec) {
@@ -74,6 +104,6 @@ void PostDocumentsAgain(RcVc &spec) {
 } // namespace
 
 std::span<const Run> PostingMaintenances() {
-  static const Run runs[] = {{10, PostDocumentsAgain}};
+  static const Run runs[] = {{.number = 10, .body = Counting(msg::DocumentsPosted, PostDocumentsAgain)}};
   return runs;
 }

@@ -32,8 +32,10 @@
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "messages/Settings.h"
 #include "registers/AccountVc.h"
+#include "registers/TransactionVc.h"
 
 #include <algorithm>
 
@@ -88,6 +90,32 @@ int CheckLockDates(LockDatesBlock &dates) {
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
 
+// The last day of the range with a ledger transaction; empty when there is none.
+tLongDate LastTransactionIn(const tLongDate &first, const tLongDate &last) {
+  const tLongDate day = first <= last ? FindUpTo(TransactionVc::By::TransDate, last)->TransDate : tLongDate();
+  return day >= first ? day : tLongDate();
+}
+
+// The same of the days that a stored year has lost. Its transactions are numbered within it, and are known by it.
+tLongDate TransactionOnLostDay(const FiscalYearsBlock &stored, const FiscalYearsBlock *changed) {
+  if (!changed || changed->EndDate < stored.StartDate || changed->StartDate > stored.EndDate)
+    return LastTransactionIn(stored.StartDate, stored.EndDate);
+  const tLongDate atEnd = LastTransactionIn(DateAddDays(changed->EndDate, 1), stored.EndDate);
+  return atEnd.empty() ? LastTransactionIn(stored.StartDate, DateAddDays(changed->StartDate, -1)) : atEnd;
+}
+
+int CheckYearsInUse(std::span<const FiscalYearsBlock> years) {
+  for (const FiscalYearsBlock &stored : SettingsRows<FiscalYearsBlock>()) {
+    const auto changed = std::ranges::find(years, stored.YearHandle, &FiscalYearsBlock::YearHandle);
+    const bool isThere = changed != years.end();
+    const tLongDate day = TransactionOnLostDay(stored, isThere ? &*changed : nullptr);
+    if (!day.empty())
+      return SetRowError(msg::FiscalYearInUse, isThere ? static_cast<int>(changed - years.begin()) : 0,
+                         &FiscalYearsBlock::EndDate, stored.YearCode.str() + ", " + DateToText(day).str());
+  }
+  return 0;
+}
+
 int CheckFiscalYears(std::span<FiscalYearsBlock> years) {
   const int repeated = FindRepeatedCode(years, &FiscalYearsBlock::YearCode);
   for (int i = 0; i < static_cast<int>(years.size()); i++) {
@@ -99,7 +127,7 @@ int CheckFiscalYears(std::span<FiscalYearsBlock> years) {
     if (year.StartDate >= year.EndDate) return SetRowError(msg::FiscalYearsWithGap, i, &FiscalYearsBlock::EndDate);
   }
   GiveYearHandles(years);
-  return 0;
+  return CheckYearsInUse(years);
 }
 
 // ---- number series --------------------------------------------------------------------------------------------------

@@ -42,8 +42,14 @@ bool IsTaken(TransactionVc &transaction) {
 
 // ---- checks ---------------------------------------------------------------------------------------------------------
 
+// A fiscal year may have changed its length since. What is stored stays in its series all the same.
+void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *stored) {
+  const bool stays = stored && stored->TransDate == transaction.TransDate && transaction.Number != -1;
+  stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
+}
+
 int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, Occasion) {
-  TakeFiscalYear(transaction);
+  KeepOrTakeFiscalYear(transaction, stored);
   if (const int error = CheckNumberAndDate(transaction, stored)) return error;
   if (const int error = CheckStoredDate(stored)) return error;
   if (transaction.SourceType == NoFiscalYear)
@@ -65,6 +71,17 @@ int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, Occasion) {
   if (const int error = CheckNumberAndDate(amounts, stored)) return error;
   if (const int error = CheckStoredDate(stored)) return error;
   return CheckRows(amounts, stored);
+}
+
+// Opening balances may take several records, and with those that are still missing they balance. Amounts of an object are
+// part of others.
+void TellDifference(AccAmountVc &amounts, Recid) {
+  if (!amounts.Objects.empty() || amounts.SimFlag) return;
+  m4val difference;
+  for (const auto &other : Walk<AccAmountVc>())
+    if (other->TransDate == amounts.TransDate && other->Objects.empty() && !other->SimFlag)
+      difference += LedgerDifference(*other);
+  if (!difference.isZero()) ShowErrorMessage(msg::AmountsDoNotBalance, M4ValToText(difference, 2));
 }
 
 bool MayDelete(const TransactionVc &transaction, bool show) {
@@ -214,7 +231,12 @@ void AfterImport(TransactionVc &transaction, Recid) {
 } // namespace
 
 void TakeFiscalYear(TransactionVc &transaction) {
-  if (transaction.SourceType <= LastFiscalYearHandle) transaction.SourceType = FiscalYearHandle(transaction.TransDate);
+  if (transaction.SourceType > LastFiscalYearHandle) return;
+  const bool hasYear = transaction.SourceType > NoFiscalYear;
+  if (hasYear && restoringBackup) return;
+  if (hasYear && Find<TransactionVc>(transaction.SourceType, transaction.Number)->TransDate == transaction.TransDate)
+    return; // it is stored already
+  transaction.SourceType = FiscalYearHandle(transaction.TransDate);
 }
 
 // Charts of accounts begin alike: assets, liabilities and equity, income, costs.
@@ -275,6 +297,9 @@ std::span<const RegisterRules> TransactionRules() {
       Rules<AccAmountVc>{
           .validate = ValidateAmounts,
           .keep = KeepPosted,
+          .actionsAfterInsert = TellDifference,
+          .actionsAfterUpdate = [](AccAmountVc &amounts, const AccAmountVc &,
+                                   Recid id) { TellDifference(amounts, id); },
           .defaults = TakeNumberAway,
           .resetDuplicate = CopyLedgerRecord,
       },

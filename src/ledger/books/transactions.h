@@ -5,7 +5,8 @@
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 
-// One that was entered in the ledger is numbered within the fiscal year of its date, and has that as its source.
+// One that is entered in the ledger is numbered within the fiscal year of its date, and has that as its source. It keeps
+// both as long as its date stays, also when that has come to lie in another year.
 void TakeFiscalYear(TransactionVc &transaction);
 
 // Without the checks of those that are typed. What it lacks to balance goes to account 9999, and number -1 becomes the

@@ -1,31 +1,20 @@
 // Approving documents from a list.
 //
-//   Action<ExpenseVc>{.number = RecordActions::approveExpense, .run = SetAsByStore<ExpenseVc, &ExpenseVc::OKFlag>}
+//   Action<ExpenseVc>{.number = RecordActions::approveExpense, .run = ApproveAndStore<ExpenseVc>}
 #pragma once
 
 #include "database/records/rules.h"
 #include "ledger/records/actions.h"
 
-// The action that sets a flag as a user would who ticks it and stores the document. It runs the rules of that store, those
-// of other modules too.
-template <class T, std::int16_t T::*Flag> ActionResult SetAsByStore(T &document, Recid id) {
+// Sets the flag as a user would who ticks it and stores the document: with the rules of that store, those of other modules
+// too, in their order. As a changed one it is stored once more, with what the last of them have noted in it.
+template <class T, std::int16_t T::*Flag = &T::OKFlag> ActionResult ApproveAndStore(T &document, Recid id) {
   if (document.*Flag) return ActionResult::done;
   const Record<T> stored(document);
   document.*Flag = 1;
   if (ValidateRecord(T::number, &document, &*stored)) return ActionResult::refused;
   BeforeRecordUpdate(T::number, &document, &*stored, id);
   StoreRecord(T::number, &document, true, id);
-  AfterRecordUpdate(T::number, &document, &*stored, id);
-  return ActionResult::done;
-}
-
-// The action that approves by the document's own check and leaves the store to its caller, so that `afterStore` follows.
-template <class T, int (*Validate)(T &, const T *, Occasion)> ActionResult ApproveIfValid(T &document, Recid id) {
-  if (document.OKFlag) return ActionResult::done;
-  const Record<T> stored(document);
-  document.OKFlag = 1;
-  if (Validate(document, &*stored, Occasion::store)) return ActionResult::refused;
-  BeforeRecordUpdate(T::number, &document, &*stored, id);
   AfterRecordUpdate(T::number, &document, &*stored, id);
   return ActionResult::changed;
 }

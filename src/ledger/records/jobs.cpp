@@ -3,6 +3,7 @@
 #include "database/records/room.h"
 #include "ledger/records/numbers.h"
 #include "messages/Common.h"
+#include "output/documentcount.h"
 #include "output/runs.h"
 
 namespace {
@@ -21,7 +22,10 @@ bool StoreInOneHold(Register number, void *document, Recid &id, std::int32_t ser
     if (before) before();
     const bool stored = InsertRecordUnchecked(number, document, &id);
     if (stored && mark) mark();
-    if (EndDbUpdate() && stored) return true;
+    if (EndDbUpdate() && stored) {
+      CountDocuments();
+      return true;
+    }
   }
   id = NoRecord;
   runFailed = true;

@@ -12,6 +12,8 @@
 //   };
 //   if (!StoreJobDocument(invoice, mark)) return;
 //
+// Its user is told how many there are (output/documentcount.h).
+//
 // The rules of quantities run as for any store (quantities.h), so orders and item status need no marks.
 #pragma once
 

@@ -1,8 +1,11 @@
 #include "modules/assets/door.h"
+#include "output/documentcount.h"
+
+#include "messages/Jobs.h"
 
 void JoinAssets() {
   AddRules(AssetRules());
   AddRules(AssetSettingsRules());
-  static const Run runs[] = {{20, SimulateDepreciation}};
+  static const Run runs[] = {{.number = 20, .body = Counting(msg::DocumentsMade, SimulateDepreciation)}};
   maintenances.add(runs);
 }

@@ -12,6 +12,7 @@
 #include "messages/Common.h"
 #include "modules/assets/depreciation.h"
 #include "modules/assets/door.h"
+#include "output/documentcount.h"
 #include "output/questions.h"
 #include "registers/TransactionVc.h"
 #include "texts/DepreciationPostings.h"
@@ -143,6 +144,7 @@ void SimulateDepreciation(const RcVc &spec) {
   if (userBreak) return FailRun(msg::DepreciationNotStored);
   if (!repeated.empty() && !UserAgrees(msg::WrittenOffAlready, repeated)) return;
   if (const int error = StoreAll(simulations)) return FailRun(error);
+  CountDocuments(static_cast<int>(simulations.size()));
   if (leftOut.empty()) return;
   str255 codes;
   for (const Str<20> &code : leftOut) PStrAppendItem(codes, code, 150);

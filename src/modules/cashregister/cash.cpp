@@ -66,10 +66,10 @@ template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion)
   if constexpr (comesIn<T>)
     if (occasion == Occasion::store && cash.OKFlag && IsUnknownVatCode(cash.VATCode))
       return SetFieldError(msg::UnknownCode, &T::VATCode, cash.VATCode);
-  return cash.OKFlag ? KeepPosting<T>(PostingOf(cash)) : 0;
+  return cash.OKFlag ? PreparePosting<T>(PostingOf(cash)) : 0;
 }
 
-template <class T> void Post(T &cash) { StoreKeptPosting(sourceOf<T>, cash.SerNr); }
+template <class T> void Post(T &cash) { StorePreparedPosting(sourceOf<T>, cash.SerNr); }
 
 template <class T> void KeepCash(const T &stored, T &cash) {
   if (stored.OKFlag) KeepAllBut(stored, cash, &T::Comment);

@@ -12,10 +12,13 @@
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
 #include "messages/Editing.h"
+#include "messages/Jobs.h"
 #include "messages/Ledger.h"
 #include "messages/Payroll.h"
 #include "modules/payroll/door.h"
 #include "modules/payroll/pay.h"
+#include "modules/payroll/payday.h"
+#include "output/documentcount.h"
 #include "output/needs.h"
 #include "texts/LedgerTransactions.h"
 #include "texts/PaySlips.h"
@@ -153,6 +156,7 @@ public:
     const bool stored = EndDbUpdate();
     if (refused) FailRun(refused);
     if (!stored) runFailed = true;
+    if (stored && !refused) CountDocuments(static_cast<int>(slips_.size()));
     *this = Batch();
     return stored && !refused;
   }
@@ -220,13 +224,11 @@ void PostPaySlipsJob(const RcVc &spec) {
 
 } // namespace
 
-static void ProposePayDay(RcVc &spec) { spec.sStartDate = Today(); }
-
 std::span<const Run> PayrollMaintenances() {
   static const Run runs[] = {
-      {.number = 17, .body = CreatePaySlipsJob, .propose = ProposePayDay},
+      {.number = 17, .body = Counting(msg::DocumentsMade, CreatePaySlipsJob), .propose = ProposePayDay},
       {18, PaySlipRangeJob},
-      {.number = 19, .body = PostPaySlipsJob, .propose = ProposePayDay},
+      {.number = 19, .body = Counting(msg::DocumentsPosted, PostPaySlipsJob), .propose = ProposePayDay},
   };
   return runs;
 }

@@ -1,7 +1,9 @@
 // The job that invoices projects. It makes drafts, customer by customer, which are approved as any other invoice is.
 #include "database/records/ranges.h"
+#include "messages/Jobs.h"
 #include "modules/projects/door.h"
 #include "modules/projects/projectinvoice.h"
+#include "output/documentcount.h"
 
 namespace {
 
@@ -62,6 +64,6 @@ private:
 void InvoiceProjects(const RcVc &spec) { Invoicing(spec).run(); }
 
 std::span<const Run> ProjectMaintenances() {
-  static const Run runs[] = {{9, InvoiceProjects}};
+  static const Run runs[] = {{.number = 9, .body = Counting(msg::DocumentsMade, InvoiceProjects)}};
   return runs;
 }

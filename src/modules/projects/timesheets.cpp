@@ -131,8 +131,7 @@ std::span<const RegisterRules> TimeSheetRules() {
 
 std::span<const RecordAction> TimeSheetActions() {
   static const RecordAction actions[] = {
-      Action<TimeSheetVc>{.number = RecordActions::approveTimeSheet,
-                          .run = SetAsByStore<TimeSheetVc, &TimeSheetVc::OKFlag>},
+      Action<TimeSheetVc>{.number = RecordActions::approveTimeSheet, .run = ApproveAndStore<TimeSheetVc>},
   };
   return actions;
 }

@@ -62,7 +62,7 @@ int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, Occasion occasi
   if (expense.OKFlag && !Find<ExpenseVc>(expense.SerNr)->OKFlag) // else it is only posted again
     expense.ExchGain = ExchangeGainOf(expense.PersonCode, expense.CurncyCode, -expense.TotalVal,
                                       -MultiplyByRate(expense.TotalVal, expense.ExchRate));
-  return expense.OKFlag ? KeepPosting<ExpenseVc>(PostingOf(expense)) : 0;
+  return expense.OKFlag ? PreparePosting<ExpenseVc>(PostingOf(expense)) : 0;
 }
 
 // ---- what an approval brings about ----------------------------------------------------------------------------------
@@ -77,7 +77,7 @@ void Count(ExpenseVc &expense) {
 }
 
 void Enter(ExpenseVc &expense) {
-  StoreKeptPosting(SourceType::expense, expense.SerNr);
+  StorePreparedPosting(SourceType::expense, expense.SerNr);
   Count(expense);
 }
 
@@ -117,6 +117,8 @@ Posting PostingOf(const ExpenseVc &expense) {
     posting.credit(Settings<PurchAccBlock>().RevVATAcc, owedVat, {.ownRow = true});
   }
   const auto person = Find<UserVc>(expense.PersonCode);
+  if (!expense.TotalVal.isZero())
+    posting.requireAccount(person->AccNumber, expense.PersonCode.str() + " " + expense.PersonName.str());
   posting.credit(person->AccNumber, home(expense.TotalVal), {.objects = person->Objects, .ownRow = true});
   PostExchangeGain(posting, *person, expense.ExchGain);
   posting.balanceOn(Settings<SalesAccBlock>().RoundAcc);
@@ -142,7 +144,7 @@ std::span<const RegisterRules> ExpenseRules() {
 
 std::span<const RecordAction> ExpenseActions() {
   static const RecordAction actions[] = {
-      Action<ExpenseVc>{.number = RecordActions::approveExpense, .run = SetAsByStore<ExpenseVc, &ExpenseVc::OKFlag>},
+      Action<ExpenseVc>{.number = RecordActions::approveExpense, .run = ApproveAndStore<ExpenseVc>},
       Action<ExpenseVc>{.number = RecordActions::countExpense, .run = CountLater},
   };
   return actions;

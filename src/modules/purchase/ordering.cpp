@@ -9,15 +9,18 @@
 #include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockneeds.h"
+#include "messages/Jobs.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseorders.h"
 #include "modules/stock/productions.h"
+#include "output/documentcount.h"
 #include "texts/PrintJobs.h"
 #include "values/Country.h"
 #include "values/ItemKind.h"
 #include "windows/jobs/jobs.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -41,8 +44,13 @@ public:
     const Record<POVc> before = order;
     add(*order);
     SumTotals(*order);
-    if (order) return update(order, *before) || fail();
+    if (order) {
+      if (!update(order, *before)) return fail();
+      if (changed_.insert(order->SerNr).second) CountDocuments();
+      return true;
+    }
     if (!StoreJobDocument(order)) return false;
+    changed_.insert(order->SerNr);
     known.push_back({order->SerNr, order->SalesOrderNr, salesOrder != ownStock});
     return true;
   }
@@ -103,6 +111,7 @@ private:
   }
 
   std::map<std::string, std::vector<Known>> known_; // by supplier
+  std::set<std::int32_t> changed_;                  // each counts once
 };
 
 void AddText(POVc &order, std::string_view text) {
@@ -248,13 +257,14 @@ template <int Job> bool Start(Window window, RcVc &) { return StartBatchJob(wind
 } // namespace
 
 std::span<const Run> OrderingMaintenances() {
-  static const Run runs[] = {{12, SuggestPurchaseOrders}};
+  static const Run runs[] = {{.number = 12, .body = Counting(msg::OrdersMadeOrAdded, SuggestPurchaseOrders)}};
   return runs;
 }
 
 std::span<const Run> OrderingJobs() {
-  static const Run runs[] = {{BatchJob::purchaseOrdersFromStock, OrderForStock},
-                             {BatchJob::productionsFromStock, ProduceForStock}};
+  static const Run runs[] = {
+      {.number = BatchJob::purchaseOrdersFromStock, .body = Counting(msg::OrdersMadeOrAdded, OrderForStock)},
+      {.number = BatchJob::productionsFromStock, .body = Counting(msg::DocumentsMade, ProduceForStock)}};
   return runs;
 }
 

@@ -5,10 +5,12 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
+#include "messages/Jobs.h"
 #include "messages/Purchases.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"
+#include "output/documentcount.h"
 #include "windows/jobs/jobs.h"
 #include "windows/records/fields.h"
 
@@ -120,7 +122,8 @@ bool Start(Window window, RcVc &spec) {
 } // namespace
 
 std::span<const Run> PaymentProposalJobs() {
-  static const Run runs[] = {{BatchJob::paymentProposal, ProposePayments}};
+  static const Run runs[] = {
+      {.number = BatchJob::paymentProposal, .body = Counting(msg::DocumentsMade, ProposePayments)}};
   return runs;
 }
 

@@ -51,7 +51,7 @@ inline void PostExchangeGain(Posting &posting, const m4val &gain) {
 // What follows the rows: the fee, and the money that leaves the bank, as far as rows of their own have not `shown` it.
 template <class T>
 void PostBank(Posting &posting, const T &payment, const PayModesBlock *mode, const m4val &shown = 0) {
-  if (!mode) return posting.refuse(msg::PostingFailed);
+  if (!mode) return posting.refuse(msg::UnknownCode, payment.PayMode);
   const auto &accounts = Settings<PurchAccBlock>();
   posting.debit(accounts.FeeAcc, payment.BankFee, {.ownRow = true});
   posting.credit(mode->PMAccount, payment.BasePayVal - shown, {.text = mode->PMText, .ownRow = true});

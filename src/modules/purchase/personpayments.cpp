@@ -57,7 +57,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again
-  return payment.OKFlag ? KeepPosting<PersPayVc>(PostingOf(payment)) : 0;
+  return payment.OKFlag ? PreparePosting<PersPayVc>(PostingOf(payment)) : 0;
 }
 
 // ---- the history ----------------------------------------------------------------------------------------------------
@@ -77,7 +77,7 @@ void TakeBack(const PersPayVc &payment) {
 }
 
 void Enter(PersPayVc &payment) {
-  StoreKeptPosting(SourceType::personPayment, payment.SerNr);
+  StorePreparedPosting(SourceType::personPayment, payment.SerNr);
   Count(payment);
 }
 
@@ -186,8 +186,8 @@ std::span<const RegisterRules> PersonPaymentRules() {
 std::span<const RecordAction> PersonPaymentActions() {
   using T = PersPayVc;
   static const RecordAction actions[] = {
-      Action<T>{.number = RecordActions::approvePersonPayment, .run = SetAsByStore<T, &T::ApprovedFlag>},
-      Action<T>{.number = RecordActions::postPersonPayment, .run = SetAsByStore<T, &T::OKFlag>},
+      Action<T>{.number = RecordActions::approvePersonPayment, .run = ApproveAndStore<T, &T::ApprovedFlag>},
+      Action<T>{.number = RecordActions::postPersonPayment, .run = ApproveAndStore<T>},
       Action<T>{.number = RecordActions::countPersonPayment, .mayRun = IsUncounted, .run = CountLater},
   };
   return actions;

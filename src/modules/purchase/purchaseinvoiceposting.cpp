@@ -47,7 +47,7 @@ private:
       posting_.debit(SettingsRows<VATCodesBlock>()[i].InputVATAcc, vat.byCode[i].second);
       posted += vat.byCode[i].second;
     }
-    if (!vat.withoutCode.isZero()) posting_.refuse(msg::PostingFailed);
+    if (!vat.withoutCode.isZero()) posting_.refuse(msg::EnterVATCode);
     return posted;
   }
 

@@ -80,7 +80,7 @@ int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (!outdated) return 0;
   if (IsDateLocked(outdated->TransDate, PurchInvVc::number))
     return SetFieldError(msg::DateLocked, &PurchInvVc::InvTotal);
-  return PreliminaryPostingOf(invoice).isRefused() ? SetFieldError(msg::PostingFailed, &PurchInvVc::SerNr) : 0;
+  return TellRefusal(PurchInvVc::number, PreliminaryPostingOf(invoice).refusal());
 }
 
 void PostAnew(const PurchInvVc &invoice, const PurchInvVc &stored) {
@@ -103,9 +103,9 @@ int ValidatePurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occas
   if (const int error = CheckPurchaseInvoice(invoice, stored, occasion)) return error;
   if (IsPreliminaryNow(invoice, stored)) {
     if (invoice.OKFlag) return SetFieldError(msg::PreliminaryAndFinal, &PurchInvVc::SerNr);
-    return KeepPosting<PurchInvVc>(PreliminaryPostingOf(invoice));
+    return PreparePosting<PurchInvVc>(PreliminaryPostingOf(invoice));
   }
-  return invoice.OKFlag ? KeepPosting<PurchInvVc>(PostingOf(invoice)) : CheckPostingAnew(invoice, stored);
+  return invoice.OKFlag ? PreparePosting<PurchInvVc>(PostingOf(invoice)) : CheckPostingAnew(invoice, stored);
 }
 
 // ---- what an approval brings about ----------------------------------------------------------------------------------
@@ -147,9 +147,9 @@ void Open(PurchInvVc &invoice) {
 }
 
 void Enter(PurchInvVc &invoice, const PurchInvVc *stored) {
-  if (IsPreliminaryNow(invoice, stored)) StoreKeptPosting(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
+  if (IsPreliminaryNow(invoice, stored)) StorePreparedPosting(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
   if (!IsApprovedNow(invoice, stored)) return;
-  StoreKeptPosting(SourceType::purchaseInvoice, invoice.SerNr);
+  StorePreparedPosting(SourceType::purchaseInvoice, invoice.SerNr);
   RememberAccount(invoice);
   Open(invoice);
 }
@@ -320,8 +320,7 @@ std::span<const RegisterRules> PurchaseInvoiceRules() {
 
 std::span<const RecordAction> PurchaseInvoiceActions() {
   static const RecordAction actions[] = {
-      Action<PurchInvVc>{.number = RecordActions::approvePurchaseInvoice,
-                         .run = SetAsByStore<PurchInvVc, &PurchInvVc::OKFlag>},
+      Action<PurchInvVc>{.number = RecordActions::approvePurchaseInvoice, .run = ApproveAndStore<PurchInvVc>},
       Action<PurchInvVc>{.number = RecordActions::openPurchaseInvoice, .mayRun = IsUnopened, .run = OpenLater},
   };
   return actions;

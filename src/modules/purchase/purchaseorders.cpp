@@ -98,7 +98,7 @@ int ValidatePurchaseOrder(POVc &order, const POVc *stored, Occasion) {
 // What was printed before was a draft.
 ActionResult OrderFromSupplier(POVc &order, Recid id) {
   if (!order.OKFlag) order.PrintFlag = 0;
-  return SetAsByStore<POVc, &POVc::OKFlag>(order, id);
+  return ApproveAndStore<POVc>(order, id);
 }
 
 ActionResult Close(POVc &order, Recid) {

@@ -62,7 +62,7 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
     if (const int error = CheckRow(payment, place, occasion)) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
-  return payment.OKFlag ? KeepPosting<SuppPayVc>(PostingOf(payment)) : 0;
+  return payment.OKFlag ? PreparePosting<SuppPayVc>(PostingOf(payment)) : 0;
 }
 
 // ---- open amounts, statistics and history ---------------------------------------------------------------------------
@@ -106,7 +106,7 @@ void TakeBack(const SuppPayVc &payment) {
 
 void EnterAndPost(SuppPayVc &payment) {
   Enter(payment);
-  StoreKeptPosting(SourceType::supplierPayment, payment.SerNr);
+  StorePreparedPosting(SourceType::supplierPayment, payment.SerNr);
 }
 
 void EnterChanged(SuppPayVc &payment, const SuppPayVc &stored, Recid) {
@@ -230,8 +230,8 @@ std::span<const RegisterRules> SupplierPaymentRules() {
 std::span<const RecordAction> SupplierPaymentActions() {
   using T = SuppPayVc;
   static const RecordAction actions[] = {
-      Action<T>{.number = RecordActions::approveSupplierPayment, .run = SetAsByStore<T, &T::ApprovedFlag>},
-      Action<T>{.number = RecordActions::postSupplierPayment, .run = SetAsByStore<T, &T::OKFlag>},
+      Action<T>{.number = RecordActions::approveSupplierPayment, .run = ApproveAndStore<T, &T::ApprovedFlag>},
+      Action<T>{.number = RecordActions::postSupplierPayment, .run = ApproveAndStore<T>},
       Action<T>{.number = RecordActions::countSupplierPayment, .mayRun = IsUnentered, .run = EnterLater},
   };
   return actions;

@@ -1,6 +1,8 @@
 #include "modules/sales/door.h"
 
+#include "messages/Jobs.h"
 #include "modules/sales/jobs.h"
+#include "output/documentcount.h"
 
 void JoinSales() {
   AddRules(CustomerRules());
@@ -24,12 +26,12 @@ void JoinSales() {
 
 std::span<const Run> SalesMaintenances() {
   static const Run runs[] = {
-      {.number = 4, .body = CreateInterestInvoices, .propose = ProposeInterest},
-      {6, CreateTestInvoices},
-      {8, ApproveInvoices},
-      {13, InvoiceDeliveries},
+      {.number = 4, .body = Counting(msg::DocumentsMade, CreateInterestInvoices), .propose = ProposeInterest},
+      {.number = 6, .body = Counting(msg::DocumentsMade, CreateTestInvoices)},
+      {.number = 8, .body = Counting(msg::DocumentsApproved, ApproveInvoices)},
+      {.number = 13, .body = Counting(msg::DocumentsMade, InvoiceDeliveries)},
       {16, UpdatePrices},
-      {21, WriteOffOpenInvoices},
+      {.number = 21, .body = Counting(msg::DocumentsMade, WriteOffOpenInvoices)},
       {27, RecalcOrderQuantities},
   };
   return runs;

@@ -23,6 +23,7 @@
 #include "modules/sales/otherprograms.h"
 #include "modules/sales/statistics.h"
 #include "modules/stock/shipments.h"
+#include "output/documentcount.h"
 #include "registers/CustHistVc.h"
 
 namespace {
@@ -101,8 +102,7 @@ int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasi
   if (occasion == Occasion::store) WorkOutSums(invoice);
   if (const int error = CheckInvoice(invoice, stored, occasion)) return error;
   if (occasion == Occasion::store) WorkOut(invoice);
-  const int refused = invoice.OKFlag ? PostingOf(invoice).keep() : 0;
-  return refused ? SetFieldError(refused, &InvoiceVc::SerNr) : 0;
+  return invoice.OKFlag ? PreparePosting<InvoiceVc>(PostingOf(invoice)) : 0;
 }
 
 // ---- what an approval brings about ----------------------------------------------------------------------------------
@@ -143,7 +143,7 @@ void Approve(InvoiceVc &invoice) {
   invoice.IntRate = TodaysInterestRate();
   CompleteForPayment(invoice);
   MarkDeliveriesPosted(invoice);
-  StoreKeptPosting(SourceType::invoice, invoice.SerNr);
+  StorePreparedPosting(SourceType::invoice, invoice.SerNr);
   EnterOpenInvoice(invoice);
   CountReminders(invoice);
   Count(invoice);
@@ -297,6 +297,7 @@ void ApproveInvoices(const RcVc &spec) {
     RunActionOnList(RecordActions::approveInvoice, InvoiceVc::number, {&invoice.id, 1}, &approved);
     if (approved.size() == before) runFailed = true;
   }
+  CountDocuments(static_cast<int>(approved.size()));
   FollowAction(RecordActions::approveInvoice, InvoiceVc::number, approved);
 }
 
@@ -321,9 +322,8 @@ std::span<const RegisterRules> InvoiceRules() {
 
 std::span<const RecordAction> InvoiceActions() {
   static const RecordAction actions[] = {
-      Action<InvoiceVc>{.number = RecordActions::approveInvoice,
-                        .run = ApproveIfValid<InvoiceVc, ValidateInvoice>,
-                        .afterStore = PrintApproved},
+      Action<InvoiceVc>{
+          .number = RecordActions::approveInvoice, .run = ApproveAndStore<InvoiceVc>, .afterStore = PrintApproved},
       Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsUncounted, .run = CountLater},
   };
   return actions;

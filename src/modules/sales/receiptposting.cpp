@@ -105,7 +105,7 @@ private:
   void postBank() {
     if (receipt_.BankSum.isZero()) return;
     const PayModesBlock *mode = PaymentModeOrFirst(receipt_.PayMode);
-    if (!mode) return posting_.refuse(msg::PostingFailed);
+    if (!mode) return posting_.refuse(msg::UnknownCode, receipt_.PayMode);
     posting_.debit(mode->PMAccount, receipt_.BankSum + receipt_.BankFee, details(receipt_.CurSum, mode->PMText, true));
     posting_.credit(mode->PMAccount, receipt_.BankFee, {.text = mode->PMText, .ownRow = true});
   }

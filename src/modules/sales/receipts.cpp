@@ -4,7 +4,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
-#include "ledger/records/actions.h"
+#include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -79,8 +79,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
   if (occasion == Occasion::store || receipt.BankSum.isBlank())
     SumRowsAsTold(receipt, stored); // what is missing would be taken for rounding
-  if (receipt.OKFlag && PostingOf(receipt).keep()) return SetFieldError(msg::PostingFailed, &ReceiptVc::SerNr);
-  return 0;
+  return receipt.OKFlag ? PreparePosting<ReceiptVc>(PostingOf(receipt)) : 0;
 }
 
 // ---- what an approval brings about --------------------------------------------------------------------------------------
@@ -139,7 +138,7 @@ void EnterReceipt(ReceiptVc &receipt, const ReceiptVc *stored = nullptr) {
   receipt.RecStatus = receipt.OKFlag ? TickInLists : 0;
   if (!IsApprovedNow(receipt, stored)) return;
   ChangeOpenInvoices(receipt, Effect::enter);
-  StoreKeptPosting(SourceType::receipt, receipt.SerNr);
+  StorePreparedPosting(SourceType::receipt, receipt.SerNr);
   Count(receipt, Effect::enter);
   receipt.HistDone = 1;
 }
@@ -183,15 +182,6 @@ void EnterImported(ReceiptVc &receipt) {
 
 // ---- actions ------------------------------------------------------------------------------------------------------------
 
-ActionResult ApproveReceipt(ReceiptVc &receipt, Recid) {
-  if (receipt.OKFlag) return ActionResult::done;
-  const Record<ReceiptVc> stored(receipt);
-  receipt.OKFlag = 1;
-  if (CheckReceipt(receipt, &*stored, Occasion::store)) return ActionResult::refused;
-  EnterReceipt(receipt, &*stored);
-  return ActionResult::changed;
-}
-
 bool IsUncounted(const ReceiptVc &receipt) { return receipt.OKFlag && !receipt.HistDone; }
 ActionResult CountLater(ReceiptVc &receipt, Recid) {
   Count(receipt, Effect::enter);
@@ -225,7 +215,7 @@ std::span<const RegisterRules> ReceiptRules() {
 
 std::span<const RecordAction> ReceiptActions() {
   static const RecordAction actions[] = {
-      Action<ReceiptVc>{.number = RecordActions::approveReceipt, .run = ApproveReceipt},
+      Action<ReceiptVc>{.number = RecordActions::approveReceipt, .run = ApproveAndStore<ReceiptVc>},
       Action<ReceiptVc>{.number = RecordActions::countReceipt, .mayRun = IsUncounted, .run = CountLater},
   };
   return actions;

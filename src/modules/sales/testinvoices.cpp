@@ -8,6 +8,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/jobs.h"
+#include "output/documentcount.h"
 #include "output/runs.h"
 
 namespace {
@@ -44,6 +45,7 @@ void CreateTestInvoices(const RcVc &spec) {
   for (int made = 0; made < count && !PollUserBreak(); made++, number++) {
     if (Exists<InvoiceVc>(number)) return FailRun(msg::RecordExists);
     if (!StoreRandomInvoice(number, DateAddDays(firstDay, M4Random(0, days)))) return;
+    CountDocuments();
     if (number == INT32_MAX) return;
   }
 }

@@ -154,14 +154,13 @@ int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, Occasion o
     SettleReturns(receipt);
   }
   if (occasion == Occasion::store) SumRows(receipt);
-  const int refused = receipt.OKFlag ? PostingOf(receipt).keep() : 0;
-  return refused ? SetFieldError(refused, &GoodsInVc::SerNr) : 0;
+  return receipt.OKFlag ? PreparePosting<GoodsInVc>(PostingOf(receipt)) : 0;
 }
 
 // ---- approving --------------------------------------------------------------------------------------------------------
 // The goods arrive by the rules of all quantities (ledger/stock/quantities.h).
 
-void PostApproved(const GoodsInVc &receipt) { StoreKeptPosting(SourceType::goodsReceipt, receipt.SerNr); }
+void PostApproved(const GoodsInVc &receipt) { StorePreparedPosting(SourceType::goodsReceipt, receipt.SerNr); }
 
 // Of an approved one only the text is open.
 void KeepGoodsReceipt(const GoodsInVc &stored, GoodsInVc &receipt) {
@@ -294,8 +293,7 @@ std::span<const RegisterRules> GoodsReceiptRules() {
 
 std::span<const RecordAction> GoodsReceiptActions() {
   static const RecordAction actions[] = {
-      Action<GoodsInVc>{.number = RecordActions::approveGoodsReceipt,
-                        .run = ApproveIfValid<GoodsInVc, ValidateGoodsReceipt>},
+      Action<GoodsInVc>{.number = RecordActions::approveGoodsReceipt, .run = ApproveAndStore<GoodsInVc>},
   };
   return actions;
 }

@@ -87,8 +87,7 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) 
   if (const int error = occasion == Occasion::store ? CheckGoods(shipment) : 0) return error;
   if (!shipment.OKFlag) return 0;
   if (occasion == Occasion::store) SetUnitCosts(shipment);
-  const int refused = PostsItsCost(shipment) ? PostingOf(shipment).keep() : 0;
-  return refused ? SetFieldError(refused, &ShipVc::SerNr) : 0;
+  return PostsItsCost(shipment) ? PreparePosting<ShipVc>(PostingOf(shipment)) : 0;
 }
 
 // ---- approving ------------------------------------------------------------------------------------------------------
@@ -97,7 +96,7 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) 
 void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   if (!IsApprovedNow(shipment, stored)) return;
   shipment.PrintFlag = 0; // what was printed was the picking list
-  StoreKeptPosting(SourceType::shipment, shipment.SerNr);
+  StorePreparedPosting(SourceType::shipment, shipment.SerNr);
 }
 
 void CompleteImported(ShipVc &shipment) {
@@ -144,7 +143,7 @@ std::span<const RegisterRules> ShipmentRules() {
 std::span<const RecordAction> ShipmentActions() {
   static const RecordAction actions[] = {
       Action<ShipVc>{.number = RecordActions::approveShipment,
-                     .run = ApproveIfValid<ShipVc, ValidateShipment>,
+                     .run = ApproveAndStore<ShipVc>,
                      .afterStore = [](const ShipVc &, Recid id) { PrintApproved(id); }},
   };
   return actions;

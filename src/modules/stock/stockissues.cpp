@@ -58,12 +58,11 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
   if (const int error = occasion == Occasion::store ? CheckGoods(issue) : 0) return error;
   if (!issue.OKFlag) return 0;
   if (occasion == Occasion::store) SetUnitCosts(issue);
-  const int refused = PostingOf(issue).keep();
-  return refused ? SetFieldError(refused, &StockOutVc::SerNr) : 0;
+  return PreparePosting<StockOutVc>(PostingOf(issue));
 }
 
 // The goods leave by the rules of all quantities (ledger/stock/quantities.h).
-void PostApproved(StockOutVc &issue) { StoreKeptPosting(SourceType::stockIssue, issue.SerNr); }
+void PostApproved(StockOutVc &issue) { StorePreparedPosting(SourceType::stockIssue, issue.SerNr); }
 
 void CompleteImported(StockOutVc &issue) {
   if (!restoringBackup && !Exists<StockOutVc>(issue.SerNr)) CompleteUnitCosts(issue);

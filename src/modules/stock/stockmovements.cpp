@@ -101,12 +101,11 @@ int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, Occasi
       if (const int error = check(movement)) return error;
   if (!movement.OKFlag) return 0;
   SettleCosts(movement, occasion == Occasion::store);
-  const int refused = PostingOf(movement).keep();
-  return refused ? SetFieldError(refused, &StockMovVc::SerNr) : 0;
+  return PreparePosting<StockMovVc>(PostingOf(movement));
 }
 
 // The goods move by the rules of all quantities (ledger/stock/quantities.h).
-void PostApproved(StockMovVc &movement) { StoreKeptPosting(SourceType::stockMovement, movement.SerNr); }
+void PostApproved(StockMovVc &movement) { StorePreparedPosting(SourceType::stockMovement, movement.SerNr); }
 
 } // namespace
 

@@ -78,7 +78,7 @@ public:
     documents_.line({number, date, document.code, document.text, vatNumber, asItCounts(document.amount)});
     if (layout_.detailed && inPoland_ && document.invoice) printAddress(*document.invoice);
 
-    if (posting.isRefused()) {
+    if (posting.refusal()) {
       refused_++;
       report_.line().label(140, CannotBePosted);
     } else {

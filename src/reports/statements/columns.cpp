@@ -89,12 +89,11 @@ bool StatementColumns::showsTwoPeriods() const {
 
 m4val StatementColumns::budgetOf(std::string_view account, std::string_view objects) const {
   const auto between = spec_.Opt83 == Comparison::budget ? BudgetBetween<BudgetVc> : BudgetBetween<RevBudgetVc>;
-  return between(account, objects, period_.first, LastDayOf(period_));
+  return between(account, objects, period_.first, LastDayOf(period_), spec_.RcCurrency);
 }
 
 bool StatementColumns::mayHaveAmounts(std::string_view account, std::string_view object) const {
-  return Exists<BalanceVc>(account, object) ||
-         (isAgainstBudget() && (Exists<BudgetVc>(account, object) || Exists<RevBudgetVc>(account, object)));
+  return Exists<BalanceVc>(account, object) || (isAgainstBudget() && IsBudgeted(account, object));
 }
 
 StatementAmounts StatementColumns::amountsOf(std::string_view account, std::string_view objects, int side) const {

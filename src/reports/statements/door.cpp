@@ -1,5 +1,8 @@
 #include "reports/statements/door.h"
 
+#include "blocks/CurrencyBlock.h"
+#include "database/records/records.h"
+#include "messages/Common.h"
 #include "messages/Reports.h"
 #include "output/jobqueue.h"
 #include "output/phrases.h"
@@ -18,8 +21,14 @@ namespace {
 // What the user has kept among his favourites.
 void TakeTitle(RcVc &spec) { spec.SelText1 = RepDefaultRangeText(spec.rn); }
 
+bool HasKnownCurrency(const RcVc &spec) {
+  return spec.RcCurrency.empty() || FindSettings(&CurrencyBlock::CurrencyCode, Str<5>(spec.RcCurrency)) ||
+         Refuse(msg::CurrencyNotValid, &RcVc::RcCurrency);
+}
+
 bool MayBreakDown(const RcVc &spec) {
-  return spec.Opt129 != 2 || spec.SelText6.empty() || Refuse(msg::ObjectTypeWithBreakdown);
+  if (spec.Opt129 == 2 && !spec.SelText6.empty()) return Refuse(msg::ObjectTypeWithBreakdown);
+  return HasKnownCurrency(spec);
 }
 
 PageHead HeadOfStatement(bool ofBalances) {
@@ -39,6 +48,7 @@ PageHead HeadOfStatement(bool ofBalances) {
           Objects(),
           ObjectType(),
           IncludingSimulations(),
+          Labelled(Selections::Currency, &Asked::RcCurrency),
           unit,
           StatementColumns(ofBalances),
           accounts,
@@ -88,12 +98,16 @@ void JoinStatements() {
   };
   for (int own = 0; own < 5; own++) {
     runs.push_back({.number = firstOwnKeyFigures + own, .body = OwnKeyFigures, .head = ofOwnKeyFigures});
-    runs.push_back(
-        {.number = firstOwnBalanceSheet + own, .body = OwnBalanceSheet, .head = ofBalances, .propose = TakeTitle});
+    runs.push_back({.number = firstOwnBalanceSheet + own,
+                    .body = OwnBalanceSheet,
+                    .head = ofBalances,
+                    .propose = TakeTitle,
+                    .check = HasKnownCurrency});
     runs.push_back({.number = firstOwnIncomeStatement + own,
                     .body = OwnIncomeStatement,
                     .head = ofIncome,
-                    .propose = beginIncome});
+                    .propose = beginIncome,
+                    .check = HasKnownCurrency});
   }
   reports.add(runs);
   ConnectBuiltins(BuiltinGroup::balances, ScriptBalanceCalls());

@@ -7,6 +7,7 @@
 #include "registers/PayTermsVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SimulationVc.h"
+#include "registers/SuppPayVc.h"
 #include "registers/SupplierVc.h"
 #include "reports/asked.h"
 #include "reports/subledgers/door.h"
@@ -89,6 +90,18 @@ Forecast ToSuppliers(const Habit &habit, const tLongDate &until, AtRate atRate, 
   return all;
 }
 
+// Payments that the bank has not made yet. Their invoices are settled, but the money is still there.
+Forecast PaymentsToCome(const tLongDate &until) {
+  Forecast all;
+  for (const auto &payment : Walk(SuppPayVc::By::TransDate).within(tLongDate(), until).breakable()) {
+    const tLongDate day = payment->TransDate.empty() ? payment->RegDate : payment->TransDate;
+    if (!payment->OKFlag && DateInRange(day, {}, until))
+      all.push_back({day, texts::Sources::SupplierPayment, payment->SerNr, payment->PayMode.str(),
+                     payment->Comment.str(), payment->BasePayVal});
+  }
+  return all;
+}
+
 // Their rows on the accounts of payment modes; what comes in is above zero.
 Forecast Simulated(const tLongDate &until) {
   Forecast all;
@@ -140,6 +153,7 @@ Forecast AllFlows(const RcVc &spec) {
   Forecast all;
   const auto add = [&](const Forecast &more) { all.insert(all.end(), more.begin(), more.end()); };
   if (suppliers) add(ToSuppliers(HabitOf(spec.Opt14, spec.SerTo), spec.SelDate1, AtRate::ofDay, withoutStopped));
+  if (suppliers) add(PaymentsToCome(spec.SelDate1));
   if (customers) add(FromCustomers(HabitOf(spec.RepVariant, spec.SerFrom), spec.SelDate1));
   if (simulations) add(Simulated(spec.SelDate1));
   std::ranges::stable_sort(all, {}, &Expected::day);
@@ -151,7 +165,7 @@ struct Flow {
 
   // A credit note stays on the side of its invoices, below zero.
   void add(const Expected &each) {
-    if (each.source == texts::Sources::PurchaseInvoice)
+    if (each.source == texts::Sources::PurchaseInvoice || each.source == texts::Sources::SupplierPayment)
       out += each.amount;
     else if (each.source == texts::Sources::Simulation && each.amount.isNegative())
       out -= each.amount;

@@ -61,9 +61,10 @@ RcVc ProposedSpecification(const JobEntry &job, int medium) {
 }
 
 str255 DefaultPeriodText() {
-  if (const auto periods = SettingsRows<PeriodsBlock>(); !periods.empty())
-    return RangeText(periods[0].StartDate, periods[0].EndDate);
-  const FiscalYearsBlock *year = FiscalYearOf(Today());
+  const tLongDate today = Today();
+  for (const PeriodsBlock &period : SettingsRows<PeriodsBlock>())
+    if (period.StartDate <= today && today <= period.EndDate) return RangeText(period.StartDate, period.EndDate);
+  const FiscalYearsBlock *year = FiscalYearOf(today);
   if (const auto years = SettingsRows<FiscalYearsBlock>(); !year && !years.empty()) year = &years[0];
   return year ? RangeText(year->StartDate, year->EndDate) : str255();
 }
