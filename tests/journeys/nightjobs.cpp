@@ -55,6 +55,7 @@ TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
     auto draft = Find<InvoiceVc>(1005);
     DuplicateRecord(InvoiceVc::number, draft.buffer());
     draft.id = NoRecord;
+    draft->InvDate = draft->TransDate = {1, 12, 2026};
     ASSERT_EQ(InsertRecord(draft), 0);
     drafts.push_back(draft->SerNr);
   }
