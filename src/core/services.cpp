@@ -14,16 +14,15 @@ desk::Desktop *desktop = nullptr;
 
 // ---- messages and log ----------------------------------------------------------------------------------------------
 
-void M4ErrorBox(std::string_view text) {
-  if (desktop)
-    desktop->dialogs.error(text);
-  else
-    std::cerr << desk::ToUtf8(text) << std::endl;
+bool M4ErrorBox(std::string_view text) {
+  if (desktop) return desktop->dialogs.error(text);
+  std::cerr << desk::ToUtf8(text) << std::endl;
+  return true;
 }
 
-void M4ErrorLogged(std::string_view text) {
+bool M4ErrorLogged(std::string_view text) {
   M4Log(0, text);
-  if (!desktop || !RunsAsServer()) M4ErrorBox(text);
+  return (desktop && RunsAsServer()) || M4ErrorBox(text);
 }
 
 desk::Answer M4AskYesNoCancel(std::string_view text) {
@@ -65,7 +64,8 @@ str255 LogEntry(int textNumber, std::string_view text) {
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";
   if (textNumber > 0) entry += GetLangText(textNumber).str() + " ";
   std::string told(text); // peers tell names, which may have line ends
-  std::ranges::replace_if(told, [](char each) { return each == '\r' || each == '\n'; }, ' ');
+  std::ranges::replace_if(
+      told, [](char each) { return each == '\r' || each == '\n'; }, ' ');
   return entry += told;
 }
 

@@ -15,8 +15,8 @@ extern desk::Desktop *desktop;
 // none) and the text. What would make the line longer than 255 characters is left out.
 void M4Log(int textNumber, std::string_view text = {});
 // Logs a failure, and shows it unless the program runs as a server.
-void M4ErrorLogged(std::string_view text);
-void M4ErrorBox(std::string_view text);
+bool M4ErrorLogged(std::string_view text); // false: closed with Esc
+bool M4ErrorBox(std::string_view text);
 desk::Answer M4AskYesNoCancel(std::string_view text);
 
 void M4SeedRandom();                                        // from the clock, at start

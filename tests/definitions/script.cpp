@@ -442,6 +442,13 @@ TEST_F(ScriptCalls, ScriptsOfTheSiteRunFromTheProgramsFolder) {
                                                   "Error opening file: absent.oal", "To large file: large.oal"}));
 }
 
+TEST_F(ScriptCalls, EscInABoxEndsTheScript) {
+  screen.folder.write("boxes.oal", "BEGIN WHILE True DO ShowValue(1) WEND; END;");
+  screen.dialogs.escapesErrors = true;
+  EXPECT_FALSE(RunScriptFile("boxes.oal"));
+  EXPECT_EQ(messages().size(), 1u);
+}
+
 TEST_F(ScriptCalls, OneScriptRunsWhileAnotherWaits) {
   screen.folder.write("first.oal", R"(ENUM BEGIN A END;
                                       BEGIN INTEGER i; i = 5; Show(i) RunAnother Show(i) Include("rest.oal") END;)");

@@ -2,6 +2,7 @@
 
 #include "core/m4val.h"
 #include "core/needs.h"
+#include "core/services.h"
 #include "definitions/buffers.h"
 #include "definitions/compiler/scriptdefinitions.h"
 #include "definitions/script/fault.h"
@@ -19,7 +20,10 @@ bool False() { return false; }
 int Nothing() { return 0; }
 int Length(std::string_view text) { return static_cast<int>(text.size()); }
 bool Unsupported(std::string_view, std::string_view) { return false; }
-void ShowValue(double number) { TellOfScript(RealToText(number, 5)); }
+// Esc in its box ends the script, which may show one after the other for ever.
+void ShowValue(double number) {
+  if (!M4ErrorLogged(RealToText(number, 5))) throw ScriptFault{};
+}
 double Round(double number, int decimals) { return M4ValToReal(M4ValRound(RealToM4Val(number), decimals)); }
 
 constexpr ScriptBuiltin systemBuiltins[] = {

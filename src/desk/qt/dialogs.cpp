@@ -10,6 +10,7 @@
 #include <QFileDialog>
 #include <QFileSystemModel>
 #include <QFontDatabase>
+#include <QKeyEvent>
 #include <QMessageBox>
 #include <QSortFilterProxyModel>
 #include <QTextBrowser>
@@ -36,11 +37,29 @@ constexpr int questionIcon = 901, errorIcon = 902;
 
 // ---- messages -----------------------------------------------------------------------------------------------------
 
-void QtDialogs::error(Bytes text) {
-  QMessageBox box(QMessageBox::Warning, QString(), TextOf(text), QMessageBox::Ok, conversation_.owner());
+namespace {
+
+// Esc clicks its only button.
+class ErrorBox : public QMessageBox {
+public:
+  using QMessageBox::QMessageBox;
+  bool escaped = false;
+
+protected:
+  void keyPressEvent(QKeyEvent *event) override {
+    escaped = event->key() == Qt::Key_Escape;
+    QMessageBox::keyPressEvent(event);
+  }
+};
+
+} // namespace
+
+bool QtDialogs::error(Bytes text) {
+  ErrorBox box(QMessageBox::Warning, QString(), TextOf(text), QMessageBox::Ok, conversation_.owner());
   box.setTextFormat(Qt::PlainText);
   box.setIconPixmap(IconOf(errorIcon).pixmap(32));
   conversation_.hold(box);
+  return !box.escaped;
 }
 
 Answer QtDialogs::ask(Bytes text) {

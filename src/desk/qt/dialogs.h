@@ -26,7 +26,7 @@ class QtDialogs final : public Dialogs {
 public:
   explicit QtDialogs(Conversation &conversation) : conversation_(conversation) {}
 
-  void error(Bytes) override;
+  bool error(Bytes) override;
   Answer ask(Bytes) override;
   std::optional<std::string> openFile(const std::vector<FileFilter> &, int chosen, Bytes extension) override;
   std::optional<std::string> saveFile(const std::vector<FileFilter> &, int chosen, Bytes name) override;

@@ -53,6 +53,7 @@ public:
   std::string clip;
   std::vector<std::string> fontNames = {"Mono", "Sans", "Serif"};
 
+  bool escapesErrors = false; // the user closes them with Esc
   // How the last file dialog was set up.
   std::vector<FileFilter> filters;
   int chosenFilter = 0;
@@ -60,7 +61,10 @@ public:
 
   std::string lastError() const { return errors.empty() ? std::string() : errors.back(); }
 
-  void error(Bytes text) override { errors.emplace_back(text); }
+  bool error(Bytes text) override {
+    errors.emplace_back(text);
+    return !escapesErrors;
+  }
   Answer ask(Bytes) override;
   std::optional<std::string> openFile(const std::vector<FileFilter> &, int chosen, Bytes extension) override;
   std::optional<std::string> saveFile(const std::vector<FileFilter> &, int chosen, Bytes name) override;

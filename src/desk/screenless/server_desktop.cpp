@@ -19,7 +19,10 @@ bool ServerLoop::pause(int milliseconds) {
 
 long ServerLoop::milliseconds() { return ThisMachine::clock(); }
 
-void NoDialogs::error(Bytes text) { std::cerr << ToUtf8(text) << std::endl; }
+bool NoDialogs::error(Bytes text) {
+  std::cerr << ToUtf8(text) << std::endl;
+  return true;
+}
 
 Answer NoDialogs::ask(Bytes question) {
   std::cerr << ToUtf8(question) << " (nobody is here to answer)" << std::endl;

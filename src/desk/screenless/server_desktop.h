@@ -26,7 +26,7 @@ private:
 
 class NoDialogs : public Dialogs {
 public:
-  void error(Bytes) override;
+  bool error(Bytes) override;
   Answer ask(Bytes question) override;
   std::optional<std::string> openFile(const std::vector<FileFilter> &, int, Bytes) override { return {}; }
   std::optional<std::string> saveFile(const std::vector<FileFilter> &, int, Bytes) override { return {}; }

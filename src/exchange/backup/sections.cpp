@@ -129,7 +129,7 @@ void SectionFile::settings(BlockNumber number) {
   } else {
     ReadBlockHandle(number, data.variable());
   }
-  formats_.keep();
+  formats_.renew();
   const std::int32_t size = M4GetHandleSize(data.get());
   // A backup also tells that there are none, or those that new companies begin with would come back.
   if (block->fixed() || size >= block->size || scope_ == wholeCompany)

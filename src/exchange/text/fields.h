@@ -15,11 +15,11 @@ bool TakesWholeText(const FieldDesc &field, std::string_view text);
 // While it lives, dates and amounts are written so that everybody can read them: years in full, nothing grouped.
 class FileFormats {
 public:
-  FileFormats() { keep(); }
+  FileFormats() { renew(); }
   ~FileFormats() { formats = before_; }
   FileFormats(const FileFormats &) = delete;
 
-  void keep() const { // reading the formats of the company puts those in force
+  void renew() const { // reading the formats of the company puts those in force
     formats.dateSeparator = "-";
     formats.dayWidth = formats.monthWidth = formats.fourDigitYear = 1;
     formats.grouping = false;

@@ -6,14 +6,16 @@
 
 using namespace command;
 
+constexpr int wholeTransactions = 25, wholeSimulations = 122; // the reports that print them
+
 std::span<const ClassCommand> LedgerCommands() {
   using namespace CreateFrom;
   static const ClassCommand commands[] = {
       {TransactionListClass, printItem, Act{RecordActions::listTransaction}},
-      {TransactionClass, printItem, Document{25}},
+      {TransactionClass, printItem, Document{wholeTransactions}},
       {SimulationListClass, printItem, Act{RecordActions::listSimulation}},
       {SimulationListClass, 1, Act{RecordActions::simulationToTransaction}},
-      {SimulationClass, printItem, Document{122}},
+      {SimulationClass, printItem, Document{wholeSimulations}},
       {BudgetClass, 1, WorkOut{budgetSpread}},
       {RevBudgetClass, 1, WorkOut{revisedBudgetSpread}},
       {UserListClass, 1, Open{SessionPickClass}},
