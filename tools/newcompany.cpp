@@ -13,7 +13,7 @@
 #include <cstdio>
 
 int main(int count, char **arguments) {
-  if (count < 2) {
+  if (count < 2 || arguments[1][0] == '-') {
     std::fprintf(stderr, "newcompany <new database> [<text file>...]\n");
     return 2;
   }

@@ -93,7 +93,7 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(, WhatLeaves, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
 
-// Each text has what belongs there, and nothing else of this.
+// Each text has what belongs there, and nothing else of this. 1003.01 is the balance of the account.
 TEST_P(WhatLeaves, IsApprovedAndOfItsTime) {
   const tLongDate inside = D(2026, 5, 4), before = D(2026, 2, 3);
   book(inside, "1001.01"_m);
@@ -126,15 +126,16 @@ TEST_P(WhatLeaves, IsApprovedAndOfItsTime) {
     const char *of;
     std::set<std::string> has;
   } cases[] = {
-      {148, "", {"1001.01", "1005.05", "2007.07", "2008.08", "9.09"}},
+      {148, "", {"1003.01", "1001.01", "1005.05", "2007.07", "2008.08", "9.09"}},
       {-44, "ACME", {"995.96"}},
       {-41, "ACME", {"1005.05", "9.09", "995.96"}},
       {-27, "HALL", {"Fitted"}},
   };
   for (const auto &[number, of, has] : cases) {
     const std::string text = made(number, of);
-    for (const std::string mark : {"1001.01", "2002.02", "2003.03", "2004.04", "1005.05", "2006.06", "2007.07", "2008.08",
-                             "9.09", "22.22", "995.96", "Fitted", "Planned", "Measured", "Tiled"}) {
+    for (const std::string mark :
+         {"1003.01", "1001.01", "2002.02", "2003.03", "2004.04", "1005.05", "2006.06", "2007.07", "2008.08", "9.09",
+          "22.22", "995.96", "Fitted", "Planned", "Measured", "Tiled"}) {
       std::string printed = mark;
       if (number < 0) std::ranges::replace(printed, '.', ',');
       EXPECT_EQ(text.find(printed) != text.npos, has.contains(mark)) << mark << " in " << text;

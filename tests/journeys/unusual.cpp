@@ -85,6 +85,13 @@ TEST_P(Unusual, ADeletedPrepaymentFreesOnlyItself) {
   const auto left = Find<ProjectVc>("HALL");
   EXPECT_EQ(left->PrepaidInvoiced, 500);
   EXPECT_THAT((std::array{left.rows()[0].PlanInvNr, left.rows()[1].PlanInvNr}), ElementsAre(-1, 1002));
+
+  // Another one that has been deducted has to stay.
+  auto work = NewRecord<InvoiceVc>();
+  work->CustCode = "WEST", work->PRCode = "HALL";
+  AddPrepaymentRow(*work, -500);
+  enter(work);
+  EXPECT_FALSE(MayDeleteRecord(InvoiceVc::number, Find<InvoiceVc>(1002).buffer(), false));
 }
 
 } // namespace

@@ -172,6 +172,19 @@ TEST_F(PurchaseWindows, APaymentTakesWhatIsOpenAndTheDiscount) {
   EXPECT_TRUE(abroad.CurncyCode == "USD" && abroad.ExchRate == 900);
 }
 
+TEST_F(PurchaseWindows, AnotherInvoiceInTheRowOfADiscountIsPaid) {
+  using T = SuppPayVc;
+  stored(invoiceOf(1250, {cost(1000)}));
+  stored(with(invoiceOf(125, {cost(100)}), &PurchInvVc::DiscDate, D(2005, 2, 1)));
+  T &payment = begin<T>(SuppPaymentClass);
+  type(&T::TransDate, "2005-03-11");
+  type(&T::PayMode, "b");
+  type(0, &T::Row::InvSerNr, "1");
+  type(1, &T::Row::InvSerNr, "2");
+  EXPECT_THAT(sums(payment), ElementsAre(1225, 25, 125));
+  EXPECT_EQ(RowsOf(payment)[1].InvSerNr, 1);
+}
+
 TEST_F(PurchaseWindows, ADiscountIsStruckOutWithItsPayment) {
   using T = SuppPayVc;
   stored(invoiceOf(1250, {cost(1000)}));

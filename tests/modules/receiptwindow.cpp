@@ -110,6 +110,14 @@ TEST_F(ReceiptWindow, AnInvoiceBringsWhatIsOpen) {
   EXPECT_EQ(receipt().CurSum, 80);
 }
 
+// Enter leads there from the amount.
+TEST_F(ReceiptWindow, AnotherInvoiceInTheRowOfADiscountIsPaid) {
+  type(0, &Row::InvNr, "1");
+  type(1, &Row::InvNr, "3");
+  EXPECT_THAT(rows(), ElementsAre("1: 1225.00", "discount 1: 25.00", "3: 80.00"));
+  EXPECT_EQ(receipt().CurSum, 1305);
+}
+
 TEST_F(ReceiptWindow, TheAmountTurnedTakesThePaymentBackWithItsDiscount) {
   type(0, &Row::InvNr, "1");
   type(0, &Row::RecVal, "-1225");

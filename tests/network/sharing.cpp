@@ -191,7 +191,9 @@ TEST_P(Sharing, ASlowOrVanishedReaderKeepsNobodyFromHisReport) {
   int asked = 0;
   for (; server->kilobytes() < 30000; asked++) EXPECT_EQ(customers(bert), 100);
   for (int i = 0; i < 4 * asked; i++) customers(bert);
+#ifndef __SANITIZE_ADDRESS__ // which keeps what is freed
   EXPECT_LT(server->kilobytes(), 70000);
+#endif
   EXPECT_EQ(server->stop(), 0);
 }
 

@@ -23,7 +23,7 @@ static void ExportPaySlips(const RcVc &spec) {
     const auto person = Find<PersonVc>(slip->PerCode);
     if (!IsAskedFor(*slip, person, spec.SelText3)) continue;
     const m4val pay = PaidOutSum(*slip);
-    if (person && !pay.isNegative())
+    if (person && !person->PayAccount.empty() && !pay.isNegative())
       WriteLine({person->PayAccount, pay, person->PerName});
     else
       PStrAppendItem(leftOut, slip->PerCode.str() + " " + slip->Comment.str(), 150);

@@ -2,9 +2,12 @@
 // budget rows and plan rows. Deleting a draft frees all that it had billed, and deleting a row of it what that had; an old
 // paid invoice that is cleared away leaves everything as it is.
 #include "ledger/money/totals.h"
+#include "ledger/records/deleting.h"
 #include "ledger/stock/goods.h"
+#include "messages/Projects.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
+#include "modules/projects/prepayments.h"
 #include "modules/projects/prices.h"
 #include "modules/sales/invoices.h"
 #include "registers/ProjectVc.h"
@@ -28,6 +31,17 @@ void CountPrepayments(const InvoiceVc &invoice, int sign) {
   project->PrepaidInvoiced += invoiced * sign;
   project->PrepaidDeducted += deducted * sign;
   StoreRecord(project);
+}
+
+// Or the customer would get back what he was never asked for.
+bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
+  m4val asked;
+  for (const InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::downPayment && !row.Sum.isNegative()) asked += row.Sum;
+  const auto project = Find<ProjectVc>(invoice.PRCode);
+  const bool isDeducted =
+      !invoice.OKFlag && !IsCreditNote(invoice) && project && asked > 0 && PrepaymentToDeduct(*project) < asked;
+  return MayDeleteUnless(isDeducted, show, msg::PrepaymentDeducted);
 }
 
 // A backup has the totals with its projects, also those of invoices that were cleared away.
@@ -135,6 +149,7 @@ std::span<const RegisterRules> ProjectInvoiceRules() {
       Rules<InvoiceVc>{
           .beforeInsert = [](InvoiceVc &invoice) { CountPrepayments(invoice, 1); },
           .beforeUpdate = FollowChange,
+          .mayDelete = MayDeletePrepayment,
           .onDelete = FreeSources,
           .prepareImport = CountImported,
       },

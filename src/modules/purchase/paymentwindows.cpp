@@ -76,7 +76,23 @@ void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
     DeleteMatrixRow(window, row + 1);
 }
 
-void InvoiceTyped(Window window, SuppPayVc &payment, int place) {
+// After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
+// payment. The answer is its row.
+int RowOfNextPayment(Window window, SuppPayVc &payment, int place) {
+  const auto rows = RowsOf(payment);
+  const bool isNext = place > 0 && rows[place].RowKind == PaymentRow::discount &&
+                      rows[place - 1].RowKind == PaymentRow::payment && !IsOnAccount(rows[place]) &&
+                      rows[place].InvSerNr != rows[place - 1].InvSerNr &&
+                      !HasRowFor(payment, rows[place].InvSerNr, PaymentRow::payment);
+  if (!isNext || MatrixRowCount(window) >= MatrixMaxRows(window)) return place;
+  const std::int32_t next = std::exchange(rows[place].InvSerNr, rows[place - 1].InvSerNr);
+  InsertMatrixRow(window, place + 1, PaymentRow::payment);
+  RowAt(payment, place + 1).InvSerNr = next;
+  return place + 1;
+}
+
+void InvoiceTyped(Window window, SuppPayVc &payment, int typed) {
+  const int place = RowOfNextPayment(window, payment, typed);
   DropOldDiscount(window, payment, place);
   Row &row = RowAt(payment, place);
   if (IsOnAccount(row)) return;

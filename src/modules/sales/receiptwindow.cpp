@@ -159,6 +159,23 @@ void FillAdjustment(ReceiptVc &receipt, int row) {
     adjustment.RecVal = AmountLeftOpen(receipt, adjustment.InvNr);
 }
 
+// After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
+// payment, and not to give it away.
+bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
+  const auto rows = RowsOf(receipt);
+  return row > 0 && rows[row].RowKind == ReceiptRow::discount && rows[row - 1].RowKind == ReceiptRow::payment &&
+         rows[row].InvNr != NoInvoice && rows[row].InvNr != rows[row - 1].InvNr &&
+         !HasPayment(receipt, rows[row].InvNr);
+}
+
+void AdjustmentNumberTyped(Window window, ReceiptVc &receipt, int row) {
+  if (!BeginsNextPayment(receipt, row)) return FillAdjustment(receipt, row);
+  const std::int32_t next = std::exchange(RowAt(receipt, row).InvNr, RowAt(receipt, row - 1).InvNr);
+  InsertMatrixRow(window, row + 1, ReceiptRow::payment);
+  RowAt(receipt, row + 1).InvNr = next;
+  PaymentStored(window, receipt, {.offset = OffsetOf(&Row::InvNr), .row = row + 1});
+}
+
 void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
   const int focus = WindowFocusField(window), current = WindowCurrentRow(window);
   if (WindowRecordState(window) == RecordState::view) LockRecordForEdit(window);
@@ -187,7 +204,7 @@ void Stored(Window window, ReceiptVc &receipt, FieldRef field, bool changed) {
   if (RowAt(receipt, field.row).RowKind == ReceiptRow::payment)
     PaymentStored(window, receipt, field);
   else if (field == &Row::InvNr)
-    FillAdjustment(receipt, field.row);
+    AdjustmentNumberTyped(window, receipt, field.row);
   ShowSums(window, receipt);
 }
 
