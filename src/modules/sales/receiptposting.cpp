@@ -96,7 +96,7 @@ private:
       if (std::ranges::count_if(Find<ReceiptVc>(one.number).rows(), gaveIt) != 1) continue;
       const auto posted = Find<TransactionVc>(SourceType::receipt, one.number);
       for (const TransactionVc::Row &vat : posted.rows())
-        if (Counts(vat) && vat.Account == accounts_.DiscVATAcc && vat.RowText == IntToText(row.InvNr))
+        if (Counts(vat) && vat.Account == accounts_.DiscVATAcc && vat.RowText == IntToText(row.InvNr).view())
           return vat.Credit - vat.Debit;
     }
     return {};
