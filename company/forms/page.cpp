@@ -200,14 +200,19 @@ Page &Page::totals(const Facts &facts, int currency) {
 }
 
 Page &Page::vatLines() {
-  caption({"VAT %", FormField::vatLineRateOrExempt}, left, y_ + 2, 50, Style::heading)
-      .field(FormField::vatLineRateOrExempt, left, y_ + totalStep, 50, Style::body, alignLeft, 12);
-  caption({"Base", FormField::vatLineNet}, 90, y_ + 2, 75, Style::heading, alignRight)
-      .field(FormField::vatLineNet, 90, y_ + totalStep, 75, Style::body, alignRight, 12);
-  caption({"VAT", FormField::vatLineVAT}, 165, y_ + 2, 75, Style::heading, alignRight);
-  field(FormField::vatLineVAT, 165, y_ + totalStep, 75, Style::body, alignRight, 12);
-  caption({"VAT in home currency", FormField::vatSumInHomeCurrency}, 250, y_ + 2, 95, Style::heading, alignRight);
-  return field(FormField::vatSumInHomeCurrency, 250, y_ + totalStep, 95, Style::body, alignRight);
+  const struct {
+    Fact fact;
+    int x, width;
+    Alignment side;
+    int step;
+  } columns[] = {{{"VAT %", FormField::vatLineRateOrExempt}, left, 50, alignLeft, 12},
+                 {{"Base", FormField::vatLineNet}, 90, 75, alignRight, 12},
+                 {{"VAT", FormField::vatLineVAT}, 165, 75, alignRight, 12},
+                 {{"VAT in home currency", FormField::vatSumInHomeCurrency}, 250, 95, alignRight, 0}};
+  for (const auto &[one, x, wide, side, step] : columns)
+    caption(one, x, y_ + 2, wide, Style::heading, side)
+        .field(one.code, x, y_ + totalStep, wide, Style::body, side, step);
+  return *this;
 }
 
 Page &Page::strip(const Facts &facts, int currency) {

@@ -24,6 +24,7 @@
 #include "windows/jobs/jobs.h"
 
 #include <iostream>
+#include <utility>
 
 std::string LoadLanguage() {
   // The log has dates before a company tells how to write them.
@@ -69,7 +70,7 @@ void Work() {
   if (IsSmallEdition()) OpenWindowOfClass(ModuleClass);
   shell.starting = false;
   RunAsJob(RunStartScripts);
-  if (shell.closeAfterJob) CloseFrame();
+  if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
   MainMessageLoop();
 }
 

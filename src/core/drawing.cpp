@@ -1,9 +1,7 @@
 #include "core/drawing.h"
 
-#include "core/figures.h"
 #include "core/needs.h"
 #include "core/services.h"
-#include "desk/figures.h"
 
 #include <array>
 
@@ -151,14 +149,9 @@ void PortDrawText(int x, int y, std::string_view text) {
 }
 
 void PortDrawTextUpTo(int right, int y, std::string_view text) {
-  auto *figures = port.shown ? dynamic_cast<desk::FigureSurface *>(&Surface()) : nullptr;
-  if (!figures) return PortDrawText(right - PortTextWidth(text), y, text);
+  if (!port.shown) return;
   const auto [ink, ground] = Inks();
-  figures->textUpTo({right - 1, y - desk::baseline(12)}, text, port.font, ink, ground);
-}
-
-void AlignEditorRight(desk::ControlId editor) {
-  if (auto *figures = dynamic_cast<desk::FigureWindows *>(&desktop->windows)) figures->alignRight(editor);
+  Surface().textUpTo({right - 1, y - desk::baseline(12)}, text, port.font, ink, ground);
 }
 
 void PortDrawIcon(int icon, int x, int y) {

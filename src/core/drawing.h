@@ -49,7 +49,7 @@ void PortLineTo(int x, int y);
 void PortLineToColor(int x, int y, bool red); // red or white, one pixel wide, whatever the pen
 
 void PortFrameRect(const Rect &rect, int width = 1, int pen = Pen::black); // inside the rectangle
-void PortFillRect(const Rect &rect, int pattern);    // of Pen; others draw nothing
+void PortFillRect(const Rect &rect, int pattern);                          // of Pen; others draw nothing
 void PortInvertRect(const Rect &rect);
 void DrawFocusRectInWindow(int window, const Rect &rect); // an outline; drawn twice it is gone
 
@@ -65,8 +65,9 @@ void PortSetTextStyle(const TextStyle &style);
 void PortSetFont(const desk::Font &font); // any other one, until the style is set again
 
 int PortTextWidth(std::string_view text);
-void PortDrawText(int x, int y, std::string_view text); // y is the base line
-void PortDrawIcon(int icon, int x, int y);              // round this point
+void PortDrawText(int x, int y, std::string_view text);         // y is the base line
+void PortDrawTextUpTo(int right, int y, std::string_view text); // the same, but it ends there
+void PortDrawIcon(int icon, int x, int y);                      // round this point
 void PortDrawPicture(const desk::Box &box, const desk::Picture &picture);
 void PortDrawIconCaption(int icon, int x, int y, std::string_view caption);
 

@@ -44,8 +44,8 @@ void PagedMedium::text(const Place &place, std::string_view text) {
     if (headings_.empty()) headings_.emplace_back();
     headings_.back().texts.emplace_back(place, text);
   }
-  hasRule_ = false;
   putText(place, text);
+  hasRule_ = false; // also when the text has gone on to a new page
 }
 
 void PagedMedium::lineFeed(int height) {

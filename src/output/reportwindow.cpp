@@ -1,7 +1,6 @@
 #include "output/reportwindow.h"
 
 #include "core/drawing.h"
-#include "core/figures.h"
 #include "core/needs.h"
 #include "core/services.h"
 #include "core/userbreak.h"

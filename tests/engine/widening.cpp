@@ -381,6 +381,29 @@ TEST_F(OlderCompany, HasItsKeysInTheOrderOfTheLanguage) {
   EXPECT_THAT(Differences(expected, ReadCompany()), IsEmpty());
 }
 
+// The only thing that is stored is on the disk when its hold ends, and a key that is added later leaves the others alone.
+TEST_F(OlderCompany, HasEachRecordThatLivesInItsKeysOnce) {
+  ASSERT_EQ(D4CreateDatabase(file), 0);
+  ASSERT_EQ(follow(), 0);
+  const RecordBuffer entry(customerHistory);
+  D4RecordInsert(customerHistory, entry.get());
+  ASSERT_TRUE(D4RecordDeleteInKeys(customerHistory, entry.get()));
+  D4RecordInsert(customerHistory, entry.get()); // into keys that are empty again
+  const std::string stopped = content();
+  D4CloseDatabase();
+  desktop.folder.write("stopped.odb", stopped);
+
+  Language language = before_;
+  std::vector<KeyDesc> &keys = language.records[customerHistory].keys;
+  keys.push_back(keys.back());
+  keys.back().name = "Added";
+  UseLanguage(language);
+  ASSERT_EQ(open(desktop.folder / "stopped.odb"), 0);
+  for (const KeyDesc &key : DescribeRecord(customerHistory).keys)
+    EXPECT_EQ(D4KeyCount(customerHistory, key.name), 1) << key.name;
+  D4CloseDatabase();
+}
+
 // An invoice with as many rows as fit keeps them when they grow, and can be stored again.
 TEST_F(OlderCompany, KeepsRowsThatGrowPastTheirLimit) {
   ASSERT_EQ(D4CreateDatabase(file), 0);

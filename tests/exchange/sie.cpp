@@ -218,6 +218,15 @@ TEST_F(Sie, TakesTheYearOfAnotherProgram) {
   EXPECT_EQ(balances(D(2002, 12, 31)), closing);
 }
 
+// The first time B 1 got the number of A 3.
+TEST_F(Sie, TakesTheNewVouchersOfAFileThatComesAgain) {
+  take(foreignYear);
+  take(std::string(foreignYear) + "\n#VER A 3 20020201 Fifth\n{\n#TRANS 1910 {} 7\n#TRANS 3010 {} -7\n}\n"
+                                  "#VER B 2 20020202 Sixth\n{\n#TRANS 1910 {} 8\n#TRANS 3010 {} -8\n}\n");
+  EXPECT_EQ(CountRecords(TransactionVc::number), 6);
+  EXPECT_THAT(transactions(), AllOf(Contains(HasSubstr("Fifth")), Contains(HasSubstr("Sixth"))));
+}
+
 // An auditor finds the paper by them, however many programs a voucher has gone through.
 TEST_F(Sie, VouchersKeepTheNameOfTheirPaper) {
   take(foreignYear);

@@ -131,6 +131,11 @@ TEST_F(Budgets, AreForAccountsAndObjectsThatExist) {
   EXPECT_EQ(store("4010", "SHOP,P1"), 0);
   EXPECT_TRUE(Exists<BudgetVc>("4010", "P1,SHOP")) << "as reports ask for it";
   EXPECT_EQ(store("4010", "SHOP.P1"), msg::RecordExists);
+
+  Record<BudgetVc> imported(BudgetVc{.Account = "4010", .Objects = "SHOP,P1", .YearSum = 7});
+  StoreImportedRecord(BudgetVc::number, imported.buffer(), {.overwrite = true});
+  EXPECT_EQ(Find<BudgetVc>("4010", "P1,SHOP")->YearSum, 7);
+  EXPECT_EQ(CountRecords(BudgetVc::number), 1);
 }
 
 TEST_F(Budgets, AreRevisedFromWhatTheAccountGot) {

@@ -162,8 +162,9 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
   std::vector<std::int32_t> ends; // of the data in them
   for (Sector sector = before; !EndsChain(sector);) {
     const VersionPiece piece = VersionPieceIn(ReadData(sector, 0), sectors.empty());
-    if (piece.place != std::ssize(sectors) + 1) Damaged("A record is damaged");
-    ends.push_back((ends.empty() ? 0 : ends.back()) + piece.room);
+    const std::int32_t begin = ends.empty() ? 0 : ends.back();
+    if (piece.place != std::ssize(sectors) + 1 || begin > head.length) Damaged("A record is damaged");
+    ends.push_back(begin + piece.room);
     sectors.push_back(sector);
     sector = piece.next;
   }

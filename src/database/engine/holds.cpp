@@ -63,10 +63,10 @@ bool D4DiskFlush() {
     beforeCommit.pop_front();
     if (!failed) work();
   }
-  if (holds == 1 && !failed && Changed()) {
+  if (holds == 1 && !failed) {
     try {
-      StoreIndexHeads();
-      CommitSectors(unsynced == 0);
+      StoreIndexHeads(); // entries that wait for it may be all that has changed
+      if (Changed()) CommitSectors(unsynced == 0);
     } catch (const Failure &failure) {
       Fail(failure);
     }

@@ -164,9 +164,10 @@ private:
     for (std::size_t i = 0; i < records.size(); i++) {
       const auto &[before, now] = inKeys_[i];
       const RecordDesc &record = DescribeRecord(now.number);
-      for (auto place = records[i].begin(); place != records[i].end(); place += before.fixed.size) {
-        const std::vector<std::uint8_t> widened = Widened({place, place + before.fixed.size}, before, now);
-        for (const KeyDesc &key : record.keys) EnterInKey(record, key, widened.data(), 0);
+      for (const KeyDesc &key : record.keys) {
+        if (std::ranges::count(outdated_, &key, &OutdatedIndex::now) == 0) continue; // it still has its entries
+        for (auto place = records[i].begin(); place != records[i].end(); place += before.fixed.size)
+          EnterInKey(record, key, Widened({place, place + before.fixed.size}, before, now).data(), 0);
       }
     }
     storeLayouts();
@@ -250,7 +251,7 @@ private:
   std::string text_;         // as it stands in the file
   bool isReordered_ = false; // the program's language has its letters in another order than the keys
   std::vector<OutdatedIndex> outdated_;
-  std::vector<std::pair<Layout, Layout>> inKeys_; // as records lie in their keys, which are filled anew, and will lie
+  std::vector<std::pair<Layout, Layout>> inKeys_; // as records lie in their keys, and will lie
   std::vector<NewKey> newKeys_;
   std::vector<std::uint8_t> data_;
 };

@@ -198,7 +198,10 @@ public:
   ~Job() override { finish(); }
 
   bool finish() override {
-    if (!painter_.isActive()) return !refused_ && !leavesOut(1);
+    if (!painter_.isActive()) {
+      if (leavesOut(1)) reason_ = "it has none of the chosen pages";
+      return !refused_ && reason_.empty();
+    }
     painter_.end();
     if (!isComplete()) {
       QFile::remove(printer_.outputFileName());
@@ -267,7 +270,7 @@ private:
 
   Choice choice_;
   bool asked_;
-  std::string reason_; // of the queue, for refusing the job
+  std::string reason_; // for which the job was refused
   QTemporaryFile spool_;
   QPrinter printer_;
   QPainter painter_;

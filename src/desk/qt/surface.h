@@ -1,7 +1,6 @@
 // Drawing with Qt, on a picture in memory or on paper.
 #pragma once
 
-#include "desk/figures.h"
 #include "desk/qt/theme.h"
 
 #include <QImage>
@@ -12,7 +11,7 @@
 namespace desk {
 
 // Without a painter it measures texts and draws nothing.
-class PainterSurface : public Surface, public FigureSurface {
+class PainterSurface : public Surface {
 public:
   explicit PainterSurface(Medium medium) : medium_(medium) {}
 

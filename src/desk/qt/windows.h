@@ -1,7 +1,6 @@
 // The frame with its bars, the child windows and pop-ups, and their controls.
 #pragma once
 
-#include "desk/figures.h"
 #include "desk/qt/canvas.h"
 #include "desk/qt/controls.h"
 #include "desk/qt/keys.h"
@@ -15,7 +14,7 @@
 
 namespace desk {
 
-class QtWindows final : public QObject, public Windows, public FigureWindows, private Focus {
+class QtWindows final : public QObject, public Windows, private Focus {
 public:
   explicit QtWindows(QtLoop &loop);
   ~QtWindows() override;

@@ -58,7 +58,10 @@ void PrintAdvice(const SuppPayVc &payment) {
   for (const SuppPayVc::Row &row : RowsOf(payment))
     if (row.RowKind == paymentRow) PrintPayee(report, row);
   report.rule();
-  report.line().right(amountEnd, payment.CurPayVal).label(textColumn, Total).at(nameColumn, CurrencyOrHome(payment.CurncyCode));
+  report.line()
+      .right(amountEnd, payment.CurPayVal)
+      .label(textColumn, Total)
+      .at(nameColumn, CurrencyOrHome(payment.CurncyCode));
   report.rule();
 }
 

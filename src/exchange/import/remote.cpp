@@ -4,7 +4,6 @@
 #include "database/network/upload.h"
 #include "database/records/blocks.h"
 #include "database/records/needs.h"
-#include "definitions/language.h"
 #include "exchange/import/door.h"
 #include "exchange/import/import.h"
 #include "exchange/status.h"

@@ -14,6 +14,12 @@ std::string SignatureOf(const auto &record) {
   return signature;
 }
 
+// The number went to a voucher of another series when an earlier file came. Their references tell them apart.
+bool HasNumberOfAnother(const TransactionVc &transaction) {
+  const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
+  return stored && !stored->Reference.empty() && stored->Reference != transaction.Reference;
+}
+
 } // namespace
 
 void IncomingSeries::addKnown(const TransactionVc &transaction) {
@@ -52,7 +58,8 @@ void IncomingSeries::add(Record<TransactionVc> transaction) {
   const std::pair name(transaction->SourceType, transaction->Number);
   if (isKnown(*transaction))
     ledger_.countExisting();
-  else if (transaction->Number == -1 || taken_.contains(name))
+  else if (transaction->Number == -1 || taken_.contains(name) ||
+           (known_ == Known::byAmounts && HasNumberOfAnother(*transaction)))
     others_.push_back(std::move(transaction));
   else if (ledger_.store(transaction))
     taken_.insert(name);

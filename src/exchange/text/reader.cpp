@@ -5,11 +5,13 @@
 #include "exchange/text/characters.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr std::size_t pieceSize = 1 << 16;
 constexpr std::size_t longestLine = 1 << 20; // of what is longer, the rest is left out
+constexpr std::size_t longestCell = 1 << 15; // of a spreadsheet
 
 constexpr char endMark = '\x1A';                      // behind the text of files from DOS
 constexpr std::string_view utf8Mark = "\xEF\xBB\xBF"; // before that of some editors
@@ -161,12 +163,14 @@ bool ImportReader::hasQuotedFields() {
   return *quoted_;
 }
 
-// Whether a line feed stands in the last field so far, and not at its end.
+// Whether a line feed stands in the last field so far, and not at its end. A mark that is never closed reaches no
+// further than a cell can, or the rest of the file would become one line.
 bool ImportReader::isInQuotedField() {
-  if (!fromOthers_) return false;
+  if (!fromOthers_ || line_.size() >= longestLine) return false;
   const std::string_view line = line_;
   const std::string_view last = line.substr(line.rfind('\t') + 1);
-  return last.starts_with('"') && std::ranges::count(last, '"') % 2 == 1 && hasQuotedFields();
+  if (!last.starts_with('"') || last.size() > longestCell) return false;
+  return std::ranges::count(last, '"') % 2 == 1 && hasQuotedFields();
 }
 
 std::string_view ImportReader::restOfLine() {

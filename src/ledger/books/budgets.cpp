@@ -141,11 +141,29 @@ template <class T> bool MayImport(const T &budget) {
   return false;
 }
 
+// In the place of one that is asked for with the same objects.
+template <class T> void SortImported(T &budget) {
+  const ObjectList sorted = SortObjectList(budget.Objects);
+  if (restoringBackup || sorted == budget.Objects) return;
+  budget.Objects = sorted;
+  if (const auto earlier = Find<T>(budget.Account, budget.Objects)) DeleteRecordById(earlier);
+}
+
 template <class T> void BeginBudget(T &budget) {
   const tLongDate first = GetFiscalYearDates(Today()).first;
   BlankAmounts(budget);
   GiveMonths(budget, first.empty() ? tLongDate{1, 1, CurrentDate.year} : first);
   if constexpr (requires { budget.StartDate; }) budget.StartDate = RowsOf(budget)[0].StartDate;
+}
+
+template <class T> Rules<T> RulesOf() {
+  return {
+      .taken = IsTaken,
+      .validate = Validate,
+      .defaults = BeginBudget,
+      .mayImport = MayImport,
+      .prepareImport = SortImported,
+  };
 }
 
 // ---- their windows --------------------------------------------------------------------------------------------------
@@ -275,8 +293,8 @@ void SpreadBudgetOverPeriods(RevBudgetVc &budget) {
 
 std::span<const RegisterRules> BudgetRules() {
   static const RegisterRules rules[] = {
-      Rules<BudgetVc>{.taken = IsTaken, .validate = Validate, .defaults = BeginBudget, .mayImport = MayImport},
-      Rules<RevBudgetVc>{.taken = IsTaken, .validate = Validate, .defaults = BeginBudget, .mayImport = MayImport},
+      RulesOf<BudgetVc>(),
+      RulesOf<RevBudgetVc>(),
       Rules<BFVc>{.prepareImport = SumRows},
   };
   return rules;

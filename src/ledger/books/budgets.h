@@ -19,8 +19,8 @@ m4val BudgetBetween(std::string_view account, std::string_view objects, const tL
 // Whether there may be anything to expect, of either kind of budget; asks no more than a key.
 bool IsBudgeted(std::string_view account, std::string_view object);
 
-// They work out the value of each period anew, and the total. A budget spreads its yearly amount by the weights of its
-// distribution, or evenly, over its last fiscal year; a revised one changes what the account really got in the period by its percentage. Either adds the
-// adjustment of the period.
+// They work out the value of each period anew, and the total. A budget spreads its yearly amount over its last fiscal year,
+// by the weights of its distribution or evenly; a revised one changes what the account really got in the period by its
+// percentage. Either adds the adjustment of the period.
 void SpreadBudgetRows(BudgetVc &budget);
 void SpreadBudgetOverPeriods(RevBudgetVc &budget);

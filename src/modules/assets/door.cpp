@@ -1,7 +1,7 @@
 #include "modules/assets/door.h"
-#include "output/documentcount.h"
 
 #include "messages/Jobs.h"
+#include "output/documentcount.h"
 
 void JoinAssets() {
   AddRules(AssetRules());

@@ -18,6 +18,13 @@ namespace {
 
 // ---- prepayments ----------------------------------------------------------------------------------------------------
 
+// The project of an invoice counts only what is in its own currency.
+Record<ProjectVc> ProjectThatCounts(const InvoiceVc &invoice) {
+  auto project = Find<ProjectVc>(invoice.PRCode);
+  if (!project || invoice.CurncyCode != CurrencyOfProject(project->Code)) return {};
+  return project;
+}
+
 // Sign -1 takes them back.
 void CountPrepayments(const InvoiceVc &invoice, int sign) {
   if (invoice.PRCode.empty()) return;
@@ -25,8 +32,8 @@ void CountPrepayments(const InvoiceVc &invoice, int sign) {
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::downPayment) (row.Sum.isNegative() ? deducted : invoiced) += row.Sum;
   if (invoiced.isZero() && deducted.isZero()) return;
-  auto project = Find<ProjectVc>(invoice.PRCode);
-  if (!project || invoice.CurncyCode != CurrencyOfProject(project->Code)) return;
+  auto project = ProjectThatCounts(invoice);
+  if (!project) return;
   if (IsCreditNote(invoice)) sign = -sign;
   project->PrepaidInvoiced += invoiced * sign;
   project->PrepaidDeducted += deducted * sign;
@@ -38,7 +45,7 @@ bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   m4val asked;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::downPayment && !row.Sum.isNegative()) asked += row.Sum;
-  const auto project = Find<ProjectVc>(invoice.PRCode);
+  const auto project = ProjectThatCounts(invoice);
   const bool isDeducted =
       !invoice.OKFlag && !IsCreditNote(invoice) && project && asked > 0 && PrepaymentToDeduct(*project) < asked;
   return MayDeleteUnless(isDeducted, show, msg::PrepaymentDeducted);

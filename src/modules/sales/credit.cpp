@@ -43,9 +43,9 @@ CustomerCredit GetCustomerCredit(std::string_view customer) {
 
 bool ShipmentCreditLimitCheck(const OrderVc &order) {
   if (!Settings<CreditLimitBlock>().CreditLimitOnShip) return true;
-  const CustomerCredit credit = GetCustomerCredit(order.CustCode);
-  const m4val open = MultiplyByRate(OrderOpenValue(order), order.ExchRate);
-  if (credit.limit <= 0 || credit.balance + open <= credit.limit) return true;
+  CustomerCredit credit = GetCustomerCredit(order.CustCode);
+  credit.balance += MultiplyByRate(OrderOpenValue(order), order.ExchRate);
+  if (!credit.isExceeded()) return true;
   ShowLangMessage(msg::OverCreditLimit);
   return false;
 }

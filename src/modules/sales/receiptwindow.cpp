@@ -164,7 +164,7 @@ void FillAdjustment(ReceiptVc &receipt, int row) {
 bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
   const auto rows = RowsOf(receipt);
   return row > 0 && rows[row].RowKind == ReceiptRow::discount && rows[row - 1].RowKind == ReceiptRow::payment &&
-         rows[row].InvNr != NoInvoice && rows[row].InvNr != rows[row - 1].InvNr &&
+         rows[row - 1].InvNr != NoInvoice && rows[row].InvNr != NoInvoice && rows[row].InvNr != rows[row - 1].InvNr &&
          !HasPayment(receipt, rows[row].InvNr);
 }
 

@@ -113,7 +113,7 @@ void Backlog::printLine(const OpenOrder &order) {
 void Backlog::printValues(const OpenOrder &order) {
   for (const OpenRow &row : order.rows)
     if (row.ordered.isBlank())
-      table_.uncounted({row.item, {}, row.text});
+      table_.uncounted({{row.item, links::item}, {}, row.text});
     else
       table_.line({{row.item, links::item},
                    row.open,

@@ -85,7 +85,7 @@ void PrintUses(Report &report, std::span<const Use> uses, bool inQuantities) {
     table.line({{order, {Link::order, id}},
                 date,
                 planned,
-                row.ArtCode,
+                {row.ArtCode, links::item},
                 row.Quant,
                 row.ShipQty,
                 row.Quant - row.ShipQty,
@@ -139,7 +139,7 @@ void BacklogByGroup(const RcVc &spec) {
   for (const auto &[group, items] : toDeliver) {
     const str255 name = byItemGroup ? Find<ItemGroupVc>(group)->Name.view() : Find<CustCatVc>(group)->Name.view();
     table.group({.key = group, .name = name});
-    for (const auto &[item, quantity] : items) table.line({item, Find<ItemVc>(item)->Name, quantity});
+    for (const auto &[item, quantity] : items) table.line({{item, links::item}, Find<ItemVc>(item)->Name, quantity});
   }
   table.total();
 }

@@ -1,9 +1,9 @@
 // Reports 7 and 111: the deliveries of the period, with what their goods have cost or what the customers pay for them.
 #include "reports/orders/deliveries.h"
-#include "reports/links.h"
 
 #include "ledger/books/objects.h"
 #include "ledger/stock/deliveryvalue.h"
+#include "reports/links.h"
 #include "reports/orders/door.h"
 #include "reports/walks.h"
 #include "texts/Deliveries.h"
@@ -47,7 +47,7 @@ public:
     lines_.line({{shipment.SerNr, LinkOf(shipment)},
                  shipment.ShipDate,
                  {shipment.OrderNr, {Link::order, order.id}},
-                 shipment.CustCode,
+                 {shipment.CustCode, links::customer},
                  shipment.Addr0,
                  amount,
                  currency});

@@ -88,7 +88,11 @@ void OrderCheck(const RcVc &spec) {
     CountInvoices(*order, collected);
     for (const OrderVc::Row &row : order.rows())
       if (std::max(row.ShipQty, row.InvoicedQty) > std::max(row.Quant, m4val()))
-        table.line({{order->SerNr, {Link::order, order.id}}, row.ArtCode, row.Quant, row.ShipQty, row.InvoicedQty});
+        table.line({{order->SerNr, {Link::order, order.id}},
+                    {row.ArtCode, links::item},
+                    row.Quant,
+                    row.ShipQty,
+                    row.InvoicedQty});
   }
   table.total();
 }

@@ -1,6 +1,5 @@
 // Report 175: what stands to be invoiced, with a preview of the invoice that the job would make now.
 #include "reports/projects/toinvoice.h"
-#include "reports/links.h"
 
 #include "blocks/ProjectClassBlock.h"
 #include "ledger/money/amounts.h"
@@ -8,6 +7,7 @@
 #include "modules/projects/prepayments.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/projects/sums.h"
+#include "reports/links.h"
 #include "reports/projects/askedprojects.h"
 #include "reports/projects/door.h"
 #include "reports/table.h"

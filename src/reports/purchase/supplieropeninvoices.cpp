@@ -68,7 +68,8 @@ void SupplierOpenInvoices(const RcVc &spec) {
       for (const auto &invoice : Walk(PurchInvVc::By::VECode, supplier->Code).breakable())
         add(invoice, OpenAmountOn(day, *invoice));
     AddPaidOnAccount(lines, supplier->Code, day);
-    list.print({supplier->Code, supplier->Name, supplier->Contact, supplier->CurncyCode, LinkOf(supplier)}, std::move(lines));
+    list.print({supplier->Code, supplier->Name, supplier->Contact, supplier->CurncyCode, LinkOf(supplier)},
+               std::move(lines));
   });
   list.printTotals();
 }

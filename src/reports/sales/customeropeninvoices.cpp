@@ -40,7 +40,8 @@ void CustomerOpenInvoices(const RcVc &spec) {
       if (item.invoice && list.showsSettlements())
         lines.back().settlements = SettlementsOf(*item.invoice, spec.SelDate1);
     }
-    list.print({customer->Code, customer->Name, customer->Contact, customer->CurncyCode, LinkOf(customer)}, std::move(lines));
+    list.print({customer->Code, customer->Name, customer->Contact, customer->CurncyCode, LinkOf(customer)},
+               std::move(lines));
   });
   list.printTotals();
 }

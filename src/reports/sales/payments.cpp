@@ -86,7 +86,7 @@ void PaymentBehaviour(const RcVc &spec) {
     if (eachPayment) report.rule(200, 480);
     const std::string_view code = eachPayment ? "" : customer->Code.view(),
                            name = eachPayment ? "" : customer->Name.view();
-    table.line({code, name, {}, {}, open, overdue, count, sumFromInvoice, sumFromDue});
+    table.line({{code, LinkOf(customer)}, name, {}, {}, open, overdue, count, sumFromInvoice, sumFromDue});
     if (!eachPayment) return;
     report.endsHere();
     report.line(10);

@@ -87,8 +87,11 @@ void RecipesOfItems(const RcVc &spec) {
       table.line({{item->Code, LinkOf(item)}, {recipe->Code, LinkOf(recipe)}, {}, {}, GetLangText(NoComponents)});
     std::string_view itemCode = item->Code, recipeCode = recipe->Code; // on the first line only
     for (const RecipeVc::Row &row : recipe.rows())
-      table.line({std::exchange(itemCode, {}), std::exchange(recipeCode, {}), row.UseQty,
-                  row.MakeQty.isZero() ? m4val::blank() : row.MakeQty, row.ItemCode});
+      table.line({{std::exchange(itemCode, {}), LinkOf(item)},
+                  {std::exchange(recipeCode, {}), LinkOf(recipe)},
+                  row.UseQty,
+                  row.MakeQty.isZero() ? m4val::blank() : row.MakeQty,
+                  {row.ItemCode, links::item}});
   });
   if (!detailed) table.total();
 }
@@ -137,7 +140,7 @@ void ItemsThatCanBeProduced(const RcVc &spec) {
     if (!detailed) return;
     components.headings(false);
     for (const ComponentNeed &need : producible.components)
-      components.line({need.item, need.available, need.reserved, need.used, need.made});
+      components.line({{need.item, links::item}, need.available, need.reserved, need.used, need.made});
     report.rule();
   });
   if (!detailed) table.total();

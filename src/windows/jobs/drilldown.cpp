@@ -14,6 +14,7 @@
 #include "registers/PurchInvVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/SimulationVc.h"
+#include "registers/SuppPayVc.h"
 #include "texts/Sources.h"
 #include "windows/frame/commands.h"
 #include "windows/jobs/jobs.h"
@@ -65,6 +66,8 @@ void OpenDocument(std::string_view text) {
     Open(SimulationClass, Find<SimulationVc>(number).id);
   else if (is(texts::Sources::Receipt))
     Open(ReceiptClass, Find<ReceiptVc>(number).id);
+  else if (is(texts::Sources::SupplierPayment))
+    Open(SuppPaymentClass, Find<SuppPayVc>(number).id);
 }
 
 int WindowOfRecords(Register number) {

@@ -2,7 +2,6 @@
 
 #include "core/date.h"
 #include "core/drawing.h"
-#include "core/figures.h"
 #include "core/services.h"
 #include "windows/frame/shell.h"
 #include "windows/records/matrix.h"
@@ -42,7 +41,7 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   record.textBefore = text;
   box = InitRect(box.left + textMargin - 1, box.top + 1, box.right - textMargin + 1, box.bottom - 1); // where its text stands
   record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), masked);
-  if (place.right) AlignEditorRight(record.editor);
+  if (place.right) desktop->windows.alignRight(record.editor);
   desktop->windows.setText(record.editor, text);
   if (HasInput(window)) desktop->windows.focus(record.editor);
   SetEditSelection(window, 0, -1);

@@ -1,6 +1,5 @@
 // How the rows of a record are drawn.
 #include "core/drawing.h"
-#include "core/figures.h"
 #include "windows/records/matrix.h"
 #include "windows/records/values.h"
 #include "windows/window/kinds.h"

@@ -62,9 +62,11 @@ void KeepTyping(Window window, const std::function<void()> &work) {
   const auto [from, to] = EditorSelection(window);
   CloseEditor(window);
   work();
-  if (!FocusField(window, WindowFocusField(window)) || EditorText(window) == typed) return;
-  SetEditSelection(window, 0, -1);
-  EditorReplaceSelection(window, typed);
+  if (!FocusField(window, WindowFocusField(window))) return;
+  if (EditorText(window) != typed) {
+    SetEditSelection(window, 0, -1);
+    EditorReplaceSelection(window, typed);
+  }
   SetEditSelection(window, from, to);
 }
 

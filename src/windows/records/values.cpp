@@ -1,7 +1,6 @@
 #include "windows/records/values.h"
 
 #include "core/drawing.h"
-#include "core/figures.h"
 #include "core/m4val.h"
 #include "windows/records/editor.h"
 #include "windows/window/events.h"

@@ -2,7 +2,6 @@
 
 #include "classes/frame.h"
 #include "core/drawing.h"
-#include "core/figures.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
 #include "windows/frame/progress.h"
