@@ -1,9 +1,9 @@
 // Formulas against SQLite's, which are compiled to byte code as well.
+#include "definitions/script/script.h"
 #include "definitions/compiler/vocabulary.h"
 #include "definitions/language.h"
 #include "definitions/script/compiler.h"
 #include "definitions/script/machine.h"
-#include "definitions/script/script.h"
 #include "support/bench.h"
 
 #include <sqlite3.h>

@@ -104,9 +104,10 @@ int RunProgram(const std::filesystem::path &database, bool serves) {
   OpenFrame(network.title);
   if (TheLanguage().version != Language::currentVersion)
     M4ErrorLogged("Interface and program are not of the same version!!!");
-  if (serves) rawExportAdvice = "Without a display build/runjob " + database.string() +
-                                " export 155 FILE.TXT writes what can still be read, and build/newcompany NEW.ODB FILE.TXT "
-                                "makes a new company of that";
+  if (serves)
+    rawExportAdvice = "Without a display build/runjob " + database.string() +
+                      " export 155 FILE.TXT writes what can still be read, and build/newcompany NEW.ODB FILE.TXT "
+                      "makes a new company of that";
   OpenCompany(database);
   const bool opened = DatabaseIsOpen() && (runMode != RunMode::server || Serve(network.listeningPort));
   if (opened) Work();

@@ -26,7 +26,7 @@ struct CharacterTables {
   }
 };
 
-extern CharacterTables characters; // in force
+extern CharacterTables characters;                 // in force
 void UseCharacters(const CharacterTables &tables); // and their set at the edge to the desktop
 
 str255 PStrTranslateWith(std::string_view text, const CharacterTable &table);

@@ -145,8 +145,8 @@ std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[
   }
   const auto [day, month, year] = std::tuple(numbers[Day], numbers[Month], numbers[Year]);
   if (day < 1 || day > 31 || month < 1 || month > 12 || year < (together ? 1900 : 1)) return {};
-  return tLongDate{static_cast<std::int16_t>(std::min(day, DaysInMonth(year, month))),
-                   static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};
+  return tLongDate{static_cast<std::int16_t>(std::min(day, DaysInMonth(year, month))), static_cast<std::int16_t>(month),
+                   static_cast<std::int16_t>(year)};
 }
 
 // A year that is written out tells where the others stand, whatever the order of the company. Only where day and month

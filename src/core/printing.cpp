@@ -12,9 +12,9 @@
 namespace {
 
 constexpr int reportFontSize = 9, smallFontSize = 7, watermarkSize = 80; // points
-constexpr int documentWidth = 600;                                        // points
-constexpr int textRise = 10;                                              // from the line of a report text to its top
-constexpr int indent = 2;                                                 // of texts in their boxes
+constexpr int documentWidth = 600;                                       // points
+constexpr int textRise = 10;                                             // from the line of a report text to its top
+constexpr int indent = 2;                                                // of texts in their boxes
 
 struct Job {
   std::unique_ptr<desk::PrintJob> job;

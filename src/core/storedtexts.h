@@ -5,8 +5,8 @@
 //   row.AddOn = TextToStore(row.AddOn);
 #pragma once
 
-#include "core/text.h"
 #include "core/m4val.h"
+#include "core/text.h"
 
 // The last point or comma begins the decimals, whatever today's formats say. Blanks and earlier separators are passed over.
 // One that stands twice parts thousands, and so does today's thousands separator with three digits behind it. Blank

@@ -21,10 +21,14 @@ public:
     while (!rest_.empty()) {
       const char next = rest_[0];
       rest_.remove_prefix(1);
-      if (next == TextItem) words += GetLangText(number()).view();
-      else if (next == ValueItem) words += value().view();
-      else if (next == WordsItem) words += amountInWords().view();
-      else words += next;
+      if (next == TextItem)
+        words += GetLangText(number()).view();
+      else if (next == ValueItem)
+        words += value().view();
+      else if (next == WordsItem)
+        words += amountInWords().view();
+      else
+        words += next;
     }
     return words;
   }

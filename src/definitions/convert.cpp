@@ -22,9 +22,7 @@ void Swap32(void *address) {
   std::memcpy(address, &number, sizeof number);
 }
 
-const CharacterTable &TableOf(Way way) {
-  return way == Way::toForeign ? characters.toForeign : characters.fromForeign;
-}
+const CharacterTable &TableOf(Way way) { return way == Way::toForeign ? characters.toForeign : characters.fromForeign; }
 
 // Fields of one kind; those of a record or block are all of kind 1.
 void ConvertFields(const std::vector<FieldDesc> &fields, int kind, void *data, Way way) {
@@ -38,14 +36,20 @@ str255 ConvertText(std::string_view text, Way way) { return PStrTranslateWith(te
 
 void ConvertFieldValue(FieldType type, int length, void *field, Way way) {
   switch (type) {
-  case ftText: case ftUpper: case ftCode: {
+  case ftText:
+  case ftUpper:
+  case ftCode: {
     auto *const text = static_cast<std::uint8_t *>(field);
     if (text[0] > length) text[0] = static_cast<std::uint8_t>(length); // a damaged length
     for (int i = 1; i <= text[0]; i++) text[i] = TableOf(way)[text[i]];
     break;
   }
-  case ftNumber: case ftLong: Swap32(field); break;
-  case ftInt: case ftInt2: case ftChar: case ftValue: Swap16(field); break;
+  case ftNumber:
+  case ftLong: Swap32(field); break;
+  case ftInt:
+  case ftInt2:
+  case ftChar:
+  case ftValue: Swap16(field); break;
   case ftDate:
     for (int part = 0; part < 3; part++) Swap16(static_cast<std::int16_t *>(field) + part);
     break;

@@ -61,8 +61,8 @@ struct RecordDesc {
   std::string variable; // of its record variable, such as "InvoiceVc"
   std::string tag;      // empty: the name
   std::int32_t size = 0;
-  std::int32_t signOffset = -1; // where the code of the user who stores it goes
-  std::int32_t rowsOffset = -1; // the field of type ftRows
+  std::int32_t signOffset = -1;   // where the code of the user who stores it goes
+  std::int32_t rowsOffset = -1;   // the field of type ftRows
   std::int32_t handleOffset = -1; // the first field of a Handle type, mostly the same
   bool simple = false;            // records live whole inside their keys and have no ids
   std::vector<FieldDesc> fields;
@@ -77,7 +77,7 @@ struct RecordDesc {
 struct BlockDesc {
   BlockNumber number = 0;
   std::string name, variable, tag;
-  std::int32_t size = 0;       // of the block, or of a row
+  std::int32_t size = 0;         // of the block, or of a row
   std::vector<FieldDesc> fields; // a fixed block's
   std::optional<RowDesc> rows;   // a block of rows, kept in a Handle
 

@@ -17,7 +17,9 @@ template <class T> T Load(const void *from) {
   std::memcpy(static_cast<void *>(&value), from, sizeof value);
   return value;
 }
-template <class T> void Store(void *to, const T &value) { std::memcpy(to, static_cast<const void *>(&value), sizeof value); }
+template <class T> void Store(void *to, const T &value) {
+  std::memcpy(to, static_cast<const void *>(&value), sizeof value);
+}
 
 std::string_view TextIn(const void *value, int length) {
   const auto *bytes = static_cast<const unsigned char *>(value);
@@ -109,7 +111,9 @@ int FieldTypeSize(FieldType type) { return IsTextType(type) || IsHandleType(type
 str255 Field2StrEx(const void *value, FieldType type, int length) {
   switch (type) {
   case ftText: return TextIn(value, length);
-  case ftUpper: case ftShowUpper: case ftCode: return UpcasePStr(TextIn(value, length));
+  case ftUpper:
+  case ftShowUpper:
+  case ftCode: return UpcasePStr(TextIn(value, length));
   case ftPassword: return std::string(TextIn(value, length).size(), '*');
   case ftShowBlank: {
     std::string text(TextIn(value, length));
@@ -122,7 +126,8 @@ str255 Field2StrEx(const void *value, FieldType type, int length) {
     return number == -1 ? str255() : IntToText(number);
   }
   case ftLong: return IntToText(Load<std::int32_t>(value));
-  case ftInt: case ftInt2: return IntToText(Load<std::int16_t>(value));
+  case ftInt:
+  case ftInt2: return IntToText(Load<std::int16_t>(value));
   case ftByte: return *static_cast<const char *>(value) ? "1" : "0";
   case ftChar: return CharText(Load<std::int16_t>(value));
   case ftValue: return ValueListText(length, Load<std::int16_t>(value)).text;
@@ -132,7 +137,12 @@ str255 Field2StrEx(const void *value, FieldType type, int length) {
   case ftStamp: return StampText(Load<TimeStamp>(value));
 
   case ftAmount: return M4ValToText(Load<m4val>(value), 2);
-  case ftDec0: case ftDec1: case ftDec3: case ftDec23: case ftDec4: case ftDec5: {
+  case ftDec0:
+  case ftDec1:
+  case ftDec3:
+  case ftDec23:
+  case ftDec4:
+  case ftDec5: {
     const AmountForm form = FormOf(type);
     const auto amount = Load<m4val>(value);
     return TrimDecimals(M4ValToText(form.decimals == 0 ? M4ValRound(amount, 0) : amount, form.decimals), form.trimmed);
@@ -167,7 +177,8 @@ str255 Field2Str(const void *value, FieldType type) { return Field2StrEx(value, 
 void Str2Field(void *field, FieldType type, int length, std::string_view text) {
   switch (type) {
   case ftText: StoreText(field, length, text); break;
-  case ftUpper: case ftShowUpper: StoreText(field, length, UpcasePStr(text)); break;
+  case ftUpper:
+  case ftShowUpper: StoreText(field, length, UpcasePStr(text)); break;
   case ftCode: StoreText(field, length, CodeText(text)); break;
   case ftPassword: // the stars that were shown come back when nothing was typed
     if (text.empty() || text != Field2StrEx(field, type, length).view()) StoreText(field, length, text);
@@ -175,21 +186,29 @@ void Str2Field(void *field, FieldType type, int length, std::string_view text) {
 
   case ftNumber: Store<std::int32_t>(field, text.empty() ? -1 : TextToInt(text)); break;
   case ftLong: Store<std::int32_t>(field, TextToInt(text)); break;
-  case ftInt: case ftInt2: case ftChar: Store(field, ShortNumber(text)); break;
+  case ftInt:
+  case ftInt2:
+  case ftChar: Store(field, ShortNumber(text)); break;
   case ftByte: *static_cast<char *>(field) = text.empty() || text == "0" ? 0 : 1; break;
   case ftValue: Store(field, ValueListCode(length, text).code); break;
 
   case ftDate: {
     auto date = Load<tLongDate>(field);
-    if (text.empty()) date.year = 0; // day and month stay
-    else date = TextToDate(text);
+    if (text.empty())
+      date.year = 0; // day and month stay
+    else
+      date = TextToDate(text);
     Store(field, date);
     break;
   }
 
-  case ftAmount: case ftDec0: case ftDec1: case ftDec3: case ftDec23: case ftDec4: case ftDec5:
-    Store(field, RoundToDecimals(TextToM4Val(text), FormOf(type).decimals));
-    break;
+  case ftAmount:
+  case ftDec0:
+  case ftDec1:
+  case ftDec3:
+  case ftDec23:
+  case ftDec4:
+  case ftDec5: Store(field, RoundToDecimals(TextToM4Val(text), FormOf(type).decimals)); break;
   case ftNegated: Store(field, M4ValNegate(M4ValRound(TextToM4Val(text), 2))); break;
   // Debit and credit are two columns of one amount: emptying a column leaves what the other one shows.
   case ftDebit: {
@@ -215,8 +234,10 @@ bool Str2FieldChanged(void *field, FieldType type, int length, std::string_view 
 void CopyField(void *field, const void *value, FieldType type, int length) {
   if (IsTextType(type) || type == ftShowUpper) {
     const str255 text = TextIn(value, length); // the two may be the same
-    if (type == ftPassword) StoreText(field, length, text);
-    else Str2Field(field, type, length, text);
+    if (type == ftPassword)
+      StoreText(field, length, text);
+    else
+      Str2Field(field, type, length, text);
   } else {
     std::memmove(field, value, FieldTypeSize(type));
   }

@@ -55,8 +55,19 @@ constexpr bool IsTextType(FieldType type) {
 // Stored as m4val.
 constexpr bool IsAmountType(FieldType type) {
   switch (type) {
-  case ftAmount: case ftDebit: case ftCredit: case ftSignPercent: case ftThousands: case ftMillions: case ftDec1:
-  case ftDec0: case ftDec3: case ftDec23: case ftNegated: case ftDec4: case ftDec5: return true;
+  case ftAmount:
+  case ftDebit:
+  case ftCredit:
+  case ftSignPercent:
+  case ftThousands:
+  case ftMillions:
+  case ftDec1:
+  case ftDec0:
+  case ftDec3:
+  case ftDec23:
+  case ftNegated:
+  case ftDec4:
+  case ftDec5: return true;
   default: return false;
   }
 }
@@ -68,10 +79,15 @@ constexpr int FieldStorage(FieldType type, int length) {
   if (IsAmountType(type)) return 16;
   if (IsHandleType(type)) return 4;
   switch (type) {
-  case ftNumber: case ftLong: case ftRaw32: return 4;
+  case ftNumber:
+  case ftLong:
+  case ftRaw32: return 4;
   case ftDate: return 6;
   case ftStamp: return 14;
-  case ftInt: case ftInt2: case ftChar: case ftValue: return 2;
+  case ftInt:
+  case ftInt2:
+  case ftChar:
+  case ftValue: return 2;
   default: return 0;
   }
 }

@@ -52,7 +52,8 @@ std::vector<MenuEntry> ReadMenus(std::string_view section) {
   }
 }
 
-std::vector<LangText> ReadTexts(std::string_view numbers, std::string_view offsets, std::string_view pool, std::int32_t count) {
+std::vector<LangText> ReadTexts(std::string_view numbers, std::string_view offsets, std::string_view pool,
+                                std::int32_t count) {
   LanguageInput number(numbers), offset(offsets);
   std::vector<LangText> texts;
   for (std::int32_t i = 0; i < count; i++) {
@@ -73,7 +74,8 @@ std::vector<LangText> ReadTexts(std::string_view numbers, std::string_view offse
 
 void CheckField(const FieldDesc &field, std::int32_t size) {
   const bool stored = field.storage() > 0 || field.type == ftSecondName;
-  Check(stored && (!IsTextType(field.type) || (field.length > 0 && field.length <= 255)), field.name, "cannot be stored");
+  Check(stored && (!IsTextType(field.type) || (field.length > 0 && field.length <= 255)), field.name,
+        "cannot be stored");
   Check(field.offset >= 0 && field.offset <= size - field.storage(), field.name, "lies outside its record");
 }
 
@@ -165,7 +167,8 @@ std::vector<BlockDesc> ReadBlocks(const std::array<std::string_view, SectionCoun
   for (BlockDesc &block : blocks) {
     BlockEntry entry{block, {}};
     Layout(heads, entry);
-    Check(block.number > 0 && block.size > 0 && block.size <= LargestRecord, block.variable, "has no possible number or size");
+    Check(block.number > 0 && block.size > 0 && block.size <= LargestRecord, block.variable,
+          "has no possible number or size");
     if (!block.fields.empty()) {
       Check(entry.places.fields >= 0, block.variable, "has no place for its fields");
       LanguageInput from(sections[secBlockFields]);
@@ -192,7 +195,8 @@ void CheckWindow(const WindowDesc &window) {
     Check(lies(column.offset, column.type, column.length, window.recordSize), whose, "lies outside its record");
   for (const MatrixColumn &column : window.columns) {
     const bool isLabel = column.offset == -1;
-    Check(isLabel || (window.matrices.size() == 1 && lies(column.offset, column.type, column.length, window.matrices[0].rowSize)),
+    Check(isLabel || (window.matrices.size() == 1 &&
+                      lies(column.offset, column.type, column.length, window.matrices[0].rowSize)),
           whose, "lies outside its row");
   }
 }

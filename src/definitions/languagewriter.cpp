@@ -107,11 +107,19 @@ void WriteSymbols(Sections &sections, const SymbolTable &table) {
 std::string Write(Language language, bool windowsInStretches) {
   Sections sections;
   sections[secVersion].numbers(language.version);
-  LanguageCounts counts{static_cast<std::int32_t>(language.texts.size()), CountOf(language.favourites),
-                        CountOf(language.reports), CountOf(language.exports), CountOf(language.imports),
-                        CountOf(language.maintenances), CountOf(language.documents), CountOf(language.modules),
-                        CountOf(language.registers), CountOf(language.windowList), CountOf(language.numberList),
-                        CountOf(language.valueLists), CountOf(language.blocks),
+  LanguageCounts counts{static_cast<std::int32_t>(language.texts.size()),
+                        CountOf(language.favourites),
+                        CountOf(language.reports),
+                        CountOf(language.exports),
+                        CountOf(language.imports),
+                        CountOf(language.maintenances),
+                        CountOf(language.documents),
+                        CountOf(language.modules),
+                        CountOf(language.registers),
+                        CountOf(language.windowList),
+                        CountOf(language.numberList),
+                        CountOf(language.valueLists),
+                        CountOf(language.blocks),
                         static_cast<std::int16_t>(language.characters.set)};
   Layout(sections[secCounts], counts);
 

@@ -5,7 +5,7 @@
 #include "core/m4val.h"
 #include "definitions/fieldtypes.h"
 
-std::int16_t GetCountryCode(); // of the company
+std::int16_t GetCountryCode();                             // of the company
 str255 AmountInWords(const m4val &amount, FieldType type); // documents: as cheques have it, in the company's country
 
 // windows: lets waiting events be handled; true when the user has broken off the work with Esc.

@@ -53,7 +53,8 @@ void KeepHiddenPasswords(Register number, const void *stored, void *record) {
 TypedPasswords::TypedPasswords(Register number, void *record) {
   for (const FieldDesc &field : DescribeRecord(number).fields) {
     std::byte *value = static_cast<std::byte *>(record) + field.offset;
-    if (field.type == ftPassword) fields_.emplace_back(value, std::string(reinterpret_cast<char *>(value), 1 + field.length));
+    if (field.type == ftPassword)
+      fields_.emplace_back(value, std::string(reinterpret_cast<char *>(value), 1 + field.length));
   }
 }
 

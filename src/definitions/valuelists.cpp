@@ -10,13 +10,18 @@ namespace {
 class Choices {
 public:
   explicit Choices(int list) {
-    if (list == RegisterNames) named_ = TheLanguage().registers;
-    else if (list == ModuleNames) named_ = TheLanguage().modules;
-    else if (const ValueList *found = FindValueList(list)) values_ = found->values;
+    if (list == RegisterNames)
+      named_ = TheLanguage().registers;
+    else if (list == ModuleNames)
+      named_ = TheLanguage().modules;
+    else if (const ValueList *found = FindValueList(list))
+      values_ = found->values;
   }
   int size() const { return static_cast<int>(named_.size() + values_.size()); }
   std::int16_t code(int index) const { return named_.empty() ? values_[index].code : named_[index].number; }
-  str255 text(int index) const { return named_.empty() ? GetLangText(values_[index].text) : str255(named_[index].name); }
+  str255 text(int index) const {
+    return named_.empty() ? GetLangText(values_[index].text) : str255(named_[index].name);
+  }
 
 private:
   std::span<const NamedEntry> named_;

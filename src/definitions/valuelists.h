@@ -12,6 +12,6 @@ struct ValueText {
   int index = 0; // in the list, 0 also when it is not there
   str255 text;
 };
-ValueText ValueListText(int list, int code); // a code that is not in the list gives its digits
+ValueText ValueListText(int list, int code);              // a code that is not in the list gives its digits
 ValueText ValueListCode(int list, std::string_view text); // a text that is not in the list gives its number
 ValueText ValueListAt(int list, int index);               // an empty text: there is none

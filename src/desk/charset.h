@@ -22,7 +22,7 @@ std::string ToUtf8(std::string_view bytes);
 
 // The code of a character, none when the set lacks it.
 std::optional<unsigned char> FromUnicode(char16_t character);
-constexpr char lackingLetter = '\x1A'; // stands in texts from the clipboard for one that the set lacks
+constexpr char lackingLetter = '\x1A';             // stands in texts from the clipboard for one that the set lacks
 std::string FromUnicode(std::u16string_view text); // "?" for what the set lacks
 std::string FromUtf8(std::string_view text);
 

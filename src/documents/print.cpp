@@ -1,7 +1,7 @@
 #include "documents/print.h"
 
-#include "database/network/readahead.h"
 #include "core/userbreak.h"
+#include "database/network/readahead.h"
 #include "documents/forms/job.h"
 #include "documents/values/documents.h"
 #include "documents/values/lookups.h"

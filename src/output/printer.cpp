@@ -141,7 +141,8 @@ private:
   std::vector<Rest> rests_;
   int left_ = 0, top_ = 0; // margins
   int lineHeight_ = 0;
-  int lineEnd_ = 0; // where the last text on the line ends; one that would not begin a blank behind it goes one line down
+  int lineEnd_ =
+      0; // where the last text on the line ends; one that would not begin a blank behind it goes one line down
   int blank_ = 0;
 };
 

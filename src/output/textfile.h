@@ -16,7 +16,7 @@ public:
   bool open(const std::filesystem::path &file); // never in the place of a database
   // The one before is complete, and waits beside its place for the last one: all of them come there, or none.
   bool openNext(const std::filesystem::path &file);
-  void hideFromOthers(); // a new file is for the user and his group: it holds the whole company
+  void hideFromOthers();                     // a new file is for the user and his group: it holds the whole company
   void dropIfEmpty() { dropsEmpty_ = true; } // the one that has been opened: without any text it does not come about
   bool isOpen() const { return file_.is_open(); }
 

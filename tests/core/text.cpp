@@ -65,8 +65,8 @@ TEST(Text, IsOrderedWithoutRegardToCase) {
 TEST(Text, Ranges) {
   const struct {
     const char *text, *from, *to;
-  } texts[] = {{"A:B", "A", "B"},  {"A", "A", "A"},   {"A:", "A", ""}, {":B", "", "B"},
-               {"A, B", "A", "B"}, {"A B", "A", "B"}, {"", "", ""},    {" 100:199, 300", "100", "199"},
+  } texts[] = {{"A:B", "A", "B"},  {"A", "A", "A"},     {"A:", "A", ""},   {":B", "", "B"},
+               {"A, B", "A", "B"}, {"A B", "A", "B"},   {"", "", ""},      {" 100:199, 300", "100", "199"},
                {" A ", "A", "A"},  {"A : B", "A", "B"}, {"A : ", "A", ""}, {" : B", "", "B"}};
   for (const auto &[text, from, to] : texts) {
     EXPECT_EQ(SplitRange(text).from, from) << text;
@@ -75,8 +75,9 @@ TEST(Text, Ranges) {
   const struct {
     const char *text;
     int from, to;
-  } numbers[] = {{"100-200", 100, 200}, {"300", 300, 300}, {"5 / 7", 5, 7}, {"5-", 5, -1}, {"-7", -1, 7}, {"", -1, -1},
-                 {"1233 ", 1233, 1233}, {" 60", 60, 60}, {" 5 : 7 ", 5, 7}, {"5 : ", 5, -1}, {"SALES", INT32_MAX, 0}};
+  } numbers[] = {{"100-200", 100, 200}, {"300", 300, 300}, {"5 / 7", 5, 7},        {"5-", 5, -1},
+                 {"-7", -1, 7},         {"", -1, -1},      {"1233 ", 1233, 1233},  {" 60", 60, 60},
+                 {" 5 : 7 ", 5, 7},     {"5 : ", 5, -1},   {"SALES", INT32_MAX, 0}};
   for (const auto &[text, from, to] : numbers) {
     EXPECT_EQ(ParseIntRange(text).from, from) << text;
     EXPECT_EQ(ParseIntRange(text).to, to) << text;
@@ -86,9 +87,16 @@ TEST(Text, Ranges) {
 TEST(Text, CodesInASelection) {
   const struct {
     const char *selection, *in, *out;
-  } cases[] = {{"3000:3999", "3010", "4000"},  {"3000", "3000", "3010"}, {"A:C,X", "B", "D"},       {"A:C, X", "X", ""},
-               {"1510 : 1930", "1600", "2000"}, {"1 , 3", "3", "2"},
-               {"-4000+5000", "5000", "4500"}, {"1:2", "10", "3"},       {"3999:3000", "", "3500"}, {"", "", "1"}};
+  } cases[] = {{"3000:3999", "3010", "4000"},
+               {"3000", "3000", "3010"},
+               {"A:C,X", "B", "D"},
+               {"A:C, X", "X", ""},
+               {"1510 : 1930", "1600", "2000"},
+               {"1 , 3", "3", "2"},
+               {"-4000+5000", "5000", "4500"},
+               {"1:2", "10", "3"},
+               {"3999:3000", "", "3500"},
+               {"", "", "1"}};
   for (const auto &[selection, in, out] : cases) {
     EXPECT_TRUE(!*in || CodeInSelection(in, selection)) << selection;
     EXPECT_FALSE(CodeInSelection(out, selection)) << selection;

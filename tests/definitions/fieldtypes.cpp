@@ -93,7 +93,8 @@ TEST_F(FieldTypes, ShowAmountsInTheirOwnWay) {
   EXPECT_EQ(Field2Str(&much, ftMillions), "25\"");
   EXPECT_EQ(Field2Str(&percent, ftSignPercent), "+7%");
   EXPECT_EQ(Field2Str(&percent, ftPercent), "7%");
-  for (const FieldType type : {ftThousands, ftMillions, ftSignPercent, ftPercent, ftAmount, ftDebit, ftCredit, ftNegated, ftDec23})
+  for (const FieldType type :
+       {ftThousands, ftMillions, ftSignPercent, ftPercent, ftAmount, ftDebit, ftCredit, ftNegated, ftDec23})
     EXPECT_EQ(Field2Str(&blank, type), "") << type;
 
   const TimeStamp stamp{{2005, 3, 12, 9, 5, 0}};
@@ -110,8 +111,12 @@ TEST_F(FieldTypes, DebitAndCreditShareAnAmount) {
     const char *typed;
     m4val after;
   };
-  for (const Case &c : {Case{-5, ftDebit, "", m4val(-5)}, {5, ftDebit, "", m4val::blank()}, {-5, ftDebit, "3", m4val(3)},
-                        Case{5, ftCredit, "", m4val(5)}, {-5, ftCredit, "", m4val::blank()}, {5, ftCredit, "3", m4val(-3)}}) {
+  for (const Case &c : {Case{-5, ftDebit, "", m4val(-5)},
+                        {5, ftDebit, "", m4val::blank()},
+                        {-5, ftDebit, "3", m4val(3)},
+                        Case{5, ftCredit, "", m4val(5)},
+                        {-5, ftCredit, "", m4val::blank()},
+                        {5, ftCredit, "3", m4val(-3)}}) {
     m4val amount(c.stored);
     Str2Field(&amount, c.column, 0, c.typed);
     EXPECT_EQ(amount, c.after) << c.stored << " type " << c.column << " given " << c.typed;

@@ -78,14 +78,15 @@ TEST(LanguageFile, HoldsEverythingInItsPlace) {
   EXPECT_EQ(Section(file, 2), std::string("\x09\0\0\0\1\0\2\0\1\0\1\0\1\0\1\0\2\0\2\0\1\0\1\0\0\0\2\0\2\0\xE4\4", 32));
   EXPECT_EQ(Section(file, 10).substr(0, 20), std::string("\x14\0\x14\0\x73\0\x15\0\0\0\x09Item list", 20));
   EXPECT_EQ(Section(file, 13), std::string("\x0C\0\0\0\x14\0\x73\0\x15\0\0\0", 12));
-  const std::string records = Section(file, 17), item = records.substr(3 * 156, 156), order = records.substr(10 * 156, 156);
+  const std::string records = Section(file, 17), item = records.substr(3 * 156, 156),
+                    order = records.substr(10 * 156, 156);
   EXPECT_EQ(records.size(), 157u * 156);
   EXPECT_EQ(At<std::int32_t>(records, 8), -1); // number 0 is no register
   EXPECT_EQ(At<std::int32_t>(item, 0), 12 + 20 + 2 + 2 + 16 + 6 + 6 + 14 + 2);
-  EXPECT_EQ(At<std::int32_t>(item, 12), -1);              // no rows
-  EXPECT_EQ(At<std::int16_t>(item, 20), 1);               // last key
-  EXPECT_EQ(item.substr(30, 7), "\6ItemVc");              // name
-  EXPECT_EQ(item.substr(30 + 84, 6), "\5item1");          // section of text backups
+  EXPECT_EQ(At<std::int32_t>(item, 12), -1);     // no rows
+  EXPECT_EQ(At<std::int16_t>(item, 20), 1);      // last key
+  EXPECT_EQ(item.substr(30, 7), "\6ItemVc");     // name
+  EXPECT_EQ(item.substr(30 + 84, 6), "\5item1"); // section of text backups
   const std::string fields = Section(file, 18).substr(At<std::int32_t>(item, 8));
   EXPECT_EQ(fields.substr(0, 20), std::string("\x14\0\x1B\0\0\0\0\0\x0A\0\0\0\4Code\0\0\0", 20));
   const std::string key = fields.substr(At<std::int32_t>(item, 16));
@@ -161,7 +162,8 @@ TEST(LanguageFile, OnlyAWholeOneIsLoaded) {
   EXPECT_EQ(GetLangText(10004), "Blue");
 
   folder.write("MOENG.WIN", file.substr(0, file.size() - 1)); // found first
-  EXPECT_EQ(LoadDefinitions(FindLanguageFile(folder.path())), "The language file MOENG.WIN is damaged: it ends too early");
+  EXPECT_EQ(LoadDefinitions(FindLanguageFile(folder.path())),
+            "The language file MOENG.WIN is damaged: it ends too early");
   folder.write("MOSWE.WIN", "");
   EXPECT_NE(LoadDefinitions(FindLanguageFile(folder.path())), "");
   EXPECT_EQ(GetLangText(10004), "Blue"); // the one before stays
@@ -186,15 +188,18 @@ TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
 TEST(LanguageFile, DamageIsFoundOrDoesNoHarm) {
   const std::string file = Written(SmallLanguage());
   Language read;
-  for (std::size_t size = 0; size < file.size(); size += 1 + size / 50) EXPECT_NE(ReadLanguageFile(file.substr(0, size), read), "");
+  for (std::size_t size = 0; size < file.size(); size += 1 + size / 50)
+    EXPECT_NE(ReadLanguageFile(file.substr(0, size), read), "");
 
   int harmless = 0, found = 0;
   for (Fuzz fuzz; fuzz.goesOn();) {
     std::string damaged = file;
     for (std::size_t changes = 1 + fuzz.below(3); changes > 0; changes--)
       damaged[fuzz.below(damaged.size())] = fuzz.below(3) ? fuzz.character() : fuzz.below(2) ? '\0' : '\xFF';
-    if (ReadLanguageFile(damaged, read) == "") Use(read), harmless++;
-    else found++;
+    if (ReadLanguageFile(damaged, read) == "")
+      Use(read), harmless++;
+    else
+      found++;
   }
   EXPECT_GT(found, 0);
   EXPECT_GT(harmless, 0);

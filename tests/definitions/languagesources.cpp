@@ -1,6 +1,6 @@
 // The sources in language/, and what langc has made from them.
-#include "core/m4val.h"
 #include "definitions/compiler/languagesources.h"
+#include "core/m4val.h"
 #include "definitions/languagefile.h"
 #include "definitions/valuelists.h"
 #include "support/folder.h"

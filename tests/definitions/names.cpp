@@ -68,8 +68,9 @@ TEST_F(Names, ValuesAndTheirTexts) {
 TEST_F(Names, CodedTextsArePutIntoWords) {
   const m4val amount("12.5");
   const std::int16_t year = 2005;
-  const std::string coded = "Due " + PackFieldValue(&amount, ftAmount).str() + " of " + PackFieldValue(&year, ftInt).str() +
-                            ": \4" + std::string("\x14\x27", 2) + "\4\2" + std::string(1, '\0') + ", \6" +
+  const std::string coded = "Due " + PackFieldValue(&amount, ftAmount).str() + " of " +
+                            PackFieldValue(&year, ftInt).str() + ": \4" + std::string("\x14\x27", 2) + "\4\2" +
+                            std::string(1, '\0') + ", \6" +
                             std::string(reinterpret_cast<const char *>(&amount), sizeof amount) + ".";
   EXPECT_EQ(ExpandCodedText(coded), "Due 12.50 of 2005: Blue, words of 12.50.");
   EXPECT_EQ(ExpandCodedText(std::string("\4\x27\x14 \5\0\x0A\x07\xD5", 9), true), "Blue 2005");

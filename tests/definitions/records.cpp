@@ -1,6 +1,6 @@
 // Records in memory and their rows, by their descriptions.
-#include "definitions/buffers.h"
 #include "core/m4val.h"
+#include "definitions/buffers.h"
 #include "definitions/smalllanguage.h"
 
 #include <gtest/gtest.h>
@@ -34,7 +34,8 @@ protected:
   }
   std::string texts() const {
     std::string all, row(MatRowSize(orders), '\0');
-    for (int i = 0; MatRowGet(orders, order, i, row.data()); i++) all += RowF3Get(orders, row.data(), "Text").str() + ",";
+    for (int i = 0; MatRowGet(orders, order, i, row.data()); i++)
+      all += RowF3Get(orders, row.data(), "Text").str() + ",";
     return all;
   }
 

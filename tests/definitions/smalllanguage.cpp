@@ -90,8 +90,9 @@ Language SmallLanguage() {
   language.numberList = {{"Invoices", 5}};
   language.valueLists = {{1, {{0, 10001}, {1, 10002}}}, {colours, {{1, 10003}, {7, 10004}, {9, 10005}}}};
   language.menus = {{"File", 2, {{"New", 0, 'N', 1}, {"(-", 0, 0, 0}, {"Quit", 0, 'Q', 2}}}, {"Edit", 3, {}}};
-  language.texts = {{-300, "below zero"}, {1, "one"}, {1005, ""},      {10001, "No"}, {10002, "Yes"},
-                    {10003, "Red"},       {10004, "Blue"}, {10005, "Green"}, {32767, std::string(255, 'x')}};
+  language.texts = {{-300, "below zero"}, {1, "one"},       {1005, ""},
+                    {10001, "No"},        {10002, "Yes"},   {10003, "Red"},
+                    {10004, "Blue"},      {10005, "Green"}, {32767, std::string(255, 'x')}};
   language.windows[0] = Window(0, 0);
   language.windows[12] = Window(12, 4);
   language.windows[700] = Window(700, 9);

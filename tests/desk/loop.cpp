@@ -64,7 +64,8 @@ TEST_F(LoopTest, BothEndsNoticeAVanishedPeerWithinTwoMinutes) {
   for (int descriptor = 0; descriptor < 1000; descriptor++) {
     sockaddr_in peer{};
     socklen_t size = sizeof peer;
-    if (getpeername(descriptor, reinterpret_cast<sockaddr *>(&peer), &size) != 0 || peer.sin_family != AF_INET) continue;
+    if (getpeername(descriptor, reinterpret_cast<sockaddr *>(&peer), &size) != 0 || peer.sin_family != AF_INET)
+      continue;
     unsigned patience = 0;
     size = sizeof patience;
     getsockopt(descriptor, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, &size);

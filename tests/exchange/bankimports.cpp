@@ -191,7 +191,9 @@ TEST_F(BankImports, NorwegianPaymentsAreUnderstoodAsTheyAreMeant) {
   const struct {
     std::string_view day, receipt;
   } days[] = {
-      {"250326", "N 3-25: 1002 ADA 98.00"}, {"260325", "N 3-25: 1002 ADA 98.00"}, {"311225", "N 12-31: 1002 ADA 98.00"},
+      {"250326", "N 3-25: 1002 ADA 98.00"},
+      {"260325", "N 3-25: 1002 ADA 98.00"},
+      {"311225", "N 12-31: 1002 ADA 98.00"},
       {"260105", "N 1-5: 1002 ADA 98.00"},
   };
   BankFileBlock settings = {.OCRCode = "4321"};

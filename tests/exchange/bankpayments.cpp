@@ -21,7 +21,8 @@ protected:
   BankPayments() {
     import(AsFile(
         "ve2\n501|Börje Ås||Lane 1|Box 2|0150 Oslo||||||K77|999-1||||HB|DB||||1122|DE\n502|Other||||||||||||||\n\n"
-        "bank2\nDB|Dø Bank|A1|A2|A3|BLZ1|DE123|DEUTDEFF\nHB|Hansa||||767\n\nbetsatt1\nB|1930||Bank 123456-78||pay@bank\n"
+        "bank2\nDB|Dø Bank|A1|A2|A3|BLZ1|DE123|DEUTDEFF\nHB|Hansa||||767\n\nbetsatt1\nB|1930||Bank "
+        "123456-78||pay@bank\n"
         "P|1920||Giro 123456-78\nN|1910||Bank\n"));
     invoice(1, "501", "F-1", 1, "12 344");
     invoice(2, "501", "C-2", 3);
@@ -170,8 +171,12 @@ TEST_F(BankPayments, AreReadByTheBanksAsTheyAreMeant) {
       paid[order.to + " " + order.day] += order.cents;
     }
     const bool isFinnish = each.country == Country::finland;
-    const std::string one = each.isAbroad ? "DE123" : isFinnish ? "42345670000008" : "42345678",
-                      other = each.isAbroad ? "FR55" : isFinnish ? "11112200000022" : "11112222",
+    const std::string one = each.isAbroad ? "DE123"
+                            : isFinnish   ? "42345670000008"
+                                          : "42345678",
+                      other = each.isAbroad ? "FR55"
+                              : isFinnish   ? "11112200000022"
+                                            : "11112222",
                       later = each.kind == BankFile::tagged ? "" : "050310";
     EXPECT_THAT(paid, testing::UnorderedElementsAre(testing::Pair(one + " " + later, 21950),
                                                     testing::Pair(other + " " + each.dayBeforeToday, 5000)));
@@ -307,9 +312,9 @@ TEST_F(BankPayments, FinnishOnes) {
 TEST_F(BankPayments, ACreditWithoutAMarkIsSetOffWholeOrNotAtAll) {
   settleIn(Country::finland);
   payment(1, {pays(1, 60), pays(1, 100), pays(2, -50), pays(2, -60)});
-  payment(2, {pays(1, 60), pays(1, 50), pays(2, -70)});          // more than any row
-  payment(3, {pays(1, 60, "1"), pays(3, 90), pays(2, -10)});     // to another account, and to another supplier
-  payment(4, {pays(1, 60), pays(2, -60), pays(3, 5)}, "EUR");    // nothing is left to order
+  payment(2, {pays(1, 60), pays(1, 50), pays(2, -70)});       // more than any row
+  payment(3, {pays(1, 60, "1"), pays(3, 90), pays(2, -10)});  // to another account, and to another supplier
+  payment(4, {pays(1, 60), pays(2, -60), pays(3, 5)}, "EUR"); // nothing is left to order
   payment(5, {pays(1, 60)}, "USD");
   std::vector<std::int64_t> cents;
   for (const BankOrder &order : ReadAsBank(BankFile::lm, exported({.rn = 142})).orders) cents.push_back(order.cents);
@@ -396,9 +401,8 @@ TEST_F(BankPayments, AreMarkedOnlyWhenTheyAreInTheFile) {
   EXPECT_THAT(exported({.rn = 142}), AllOf(testing::SizeIs(3 * 82 + 2), HasSubstr("00000001000000000500")));
   EXPECT_THAT(sent(), ElementsAre(11));
   ASSERT_EQ(shownMessages.size(), 1u);
-  for (const char *part :
-       {"4 (belongs", "3 (no account", "5 (the settings", "6 row 2, 7 row 1 (an amount", "10 (nothing",
-        "8 row 2, 9 row 2 (no account", "9 row 3 (no invoice", "Strike out the rows"})
+  for (const char *part : {"4 (belongs", "3 (no account", "5 (the settings", "6 row 2, 7 row 1 (an amount",
+                           "10 (nothing", "8 row 2, 9 row 2 (no account", "9 row 3 (no invoice", "Strike out the rows"})
     EXPECT_THAT(shownMessages[0].text, HasSubstr(part));
 }
 

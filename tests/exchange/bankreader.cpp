@@ -135,12 +135,8 @@ BankReading ReadAbroad(std::string_view file, bool isB) {
       crowns += isCredit ? in.credit(34, 11) : in.number(34, 11);
       const std::int64_t cents = isCredit ? in.credit(66, 13) : in.number(66, 13);
       sum += cents;
-      in.order({.from = from,
-                .to = to,
-                .day = day,
-                .about = in.text(9, 25),
-                .cents = cents,
-                .currency = in.text(55, 3)});
+      in.order(
+          {.from = from, .to = to, .day = day, .about = in.text(9, 25), .cents = cents, .currency = in.text(55, 3)});
       in.need(in.next() && in.is(1, "7") && in.text(2, 7) == payee, "report");
     }
     in.need(in.is(1, "9") && in.account(2, 8) == from, "closing");

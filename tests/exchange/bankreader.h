@@ -10,10 +10,10 @@
 enum class BankFile { bankgiro, postgiro, abroadA, abroadB, telepay, lm, lm02, mail, mku, tagged, ttkm };
 
 struct BankOrder {
-  std::string from, to;  // accounts, without what people write between their digits and without leading zeros
-  std::string day = {};  // YYMMDD; none: at once
-  std::string about;     // by which the payee knows it
-  std::int64_t cents;    // below zero: a credit note, of which the payee gets nothing
+  std::string from, to; // accounts, without what people write between their digits and without leading zeros
+  std::string day = {}; // YYMMDD; none: at once
+  std::string about;    // by which the payee knows it
+  std::int64_t cents;   // below zero: a credit note, of which the payee gets nothing
   std::string currency = {};
 };
 

@@ -60,7 +60,8 @@ protected:
     for (std::string line; std::getline(text, line, '\r');) {
       std::ranges::replace(line, '\t', '|');
       const auto begins = [&](const char *word) { return line.starts_with(word); };
-      if (std::isdigit(line[0]) || std::ranges::any_of(std::array{"|EUR", "||Opening", "||Closing", "||Total", "Total"}, begins))
+      if (std::isdigit(line[0]) ||
+          std::ranges::any_of(std::array{"|EUR", "||Opening", "||Closing", "||Total", "Total"}, begins))
         lines.push_back(line);
     }
     return lines;

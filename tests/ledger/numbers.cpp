@@ -93,8 +93,13 @@ TEST_F(Numbers, ComeFromTheSeriesThatTheUserOrTheCompanyPrefers) {
 }
 
 TEST_F(Numbers, AndDatesAreWrittenSoThatTheyCanBeReadAgain) {
-  const FormatsBlock usual{.DateOrder = 2, .DayWidth = 1, .MonthWidth = 1, .LongYear = 1, .DateSep = "-",
-                           .DecimalSep = ",", .ThousandSep = " "};
+  const FormatsBlock usual{.DateOrder = 2,
+                           .DayWidth = 1,
+                           .MonthWidth = 1,
+                           .LongYear = 1,
+                           .DateSep = "-",
+                           .DecimalSep = ",",
+                           .ThousandSep = " "};
   const auto refusal = [&](auto change) {
     FormatsBlock block = usual;
     change(block);
@@ -204,7 +209,8 @@ TEST_F(Numbers, SeriesMustNotOverlap) {
     EXPECT_EQ(errorPosition.row, row);
     EXPECT_EQ(errorPosition.column, column);
   }
-  for (const auto &[block, mayOverlap] : {std::pair(TransactionNrBlock::number, true), {ExpenseNrBlock::number, false}}) {
+  for (const auto &[block, mayOverlap] :
+       {std::pair(TransactionNrBlock::number, true), {ExpenseNrBlock::number, false}}) {
     EXPECT_EQ(store(block, {{.From = 10, .To = 19}, {.From = 15, .To = 25}}) == 0, mayOverlap);
     EXPECT_EQ(store(block, {{.From = 9, .To = 1}}), -1);
   }

@@ -72,7 +72,8 @@ TEST_F(InvoicePostings, LeaveNothingBehindOnceTheyArePaidOrCredited) {
   inTheNorth(creditNoteOf(1, {other}));
   std::map<std::string, m4val> left;
   for (auto &transaction : Walk<TransactionVc>())
-    for (const auto &row : transaction.rows()) left[row.Account.str() + "/" + row.Objects.str()] += row.Debit - row.Credit;
+    for (const auto &row : transaction.rows())
+      left[row.Account.str() + "/" + row.Objects.str()] += row.Debit - row.Credit;
   for (const auto &[account, sum] : left) EXPECT_EQ(sum + 0, 0) << account;
 }
 

@@ -151,7 +151,6 @@ TEST_F(Orders, AreShippedAsFarAsTheStockIsFree) {
 
   SetShipmentCosts(*first);
   EXPECT_EQ(first.rows()[3].Qty, 10) << "this looks at nothing but the stock";
-
 }
 
 TEST_F(Orders, AreShippedAsFarAsTheCustomersCreditGoes) {

@@ -1,9 +1,9 @@
 // Time sheets, and how work and costs reach their project.
+#include "projectwork.h"
 #include "classes/projects.h"
 #include "messages/Projects.h"
 #include "messages/Stock.h"
 #include "modules/projects/prices.h"
-#include "projectwork.h"
 #include "registers/CostBudgetVc.h"
 #include "registers/CustCatVc.h"
 #include "registers/CustPriceVc.h"

@@ -335,9 +335,8 @@ TEST_F(Debts, BearInterestForEveryDayOnce) {
 TEST_F(Debts, ThatGiveInterestBackTakeItOffTheNextInvoice) {
   Change<InterestBlock>([](auto &settings) { settings.IntBasis = 1; });
   const auto charge = [](int month) {
-    run(interest, [=](RcVc &spec) {
-      spec.SelDate1 = D(2005, month, 1), spec.SelDate2 = DateAddDays(D(2005, month + 1, 1), -1);
-    });
+    run(interest,
+        [=](RcVc &spec) { spec.SelDate1 = D(2005, month, 1), spec.SelDate2 = DateAddDays(D(2005, month + 1, 1), -1); });
     std::vector<m4val> totals;
     for (auto &one : Walk<InvoiceVc>())
       if (one->InvType == InvoiceKind::interest) totals.push_back(one->Total);

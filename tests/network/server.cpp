@@ -220,9 +220,8 @@ TEST_F(Server, KeepsForEachUserWhatIsHisOwn) {
   sales.ask(3, setups + setup("DEMO", 6)); // handed over
   EXPECT_EQ(owner(6), "SALES");
   const std::string his = idOf("DEMO", 20), own = idOf("SALES", 6);
-  for (const auto &[code, body] : {std::pair{9, his + setup("DEMO", 21)},
-                                   {44, his + I16(1) + setup("DEMO", 21)},
-                                   {5, his + setup("DEMO", 20)}})
+  for (const auto &[code, body] :
+       {std::pair{9, his + setup("DEMO", 21)}, {44, his + I16(1) + setup("DEMO", 21)}, {5, his + setup("DEMO", 20)}})
     EXPECT_EQ(sales.ask(code, setups + body).message, msg::NoRight) << "request " << code;
   EXPECT_EQ(owner(20), "DEMO");
   for (const int code : {9, 44}) {

@@ -29,7 +29,9 @@ protected:
     body(items...);
     screen.network.write(socket, RequestMessage({session, code}, body));
   }
-  desk::ScreenlessControl &list() { return *screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list); }
+  desk::ScreenlessControl &list() {
+    return *screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list);
+  }
   std::string figures() { return screen.windows.window(screen.windows.current()).surface.reading(); }
 };
 INSTANTIATE_TEST_SUITE_P(, ServerWindow, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());

@@ -1,4 +1,5 @@
 // What the others can do at a server while it runs a job for one of them, and what nobody may.
+#include "texts/Sharing.h"
 #include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
 #include "database/network/recordrequests.h"
@@ -16,7 +17,6 @@
 #include "registers/UserVc.h"
 #include "support/callers.h"
 #include "support/journey.h"
-#include "texts/Sharing.h"
 #include "values/AccessKind.h"
 #include "windows/frame/access.h"
 

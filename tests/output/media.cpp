@@ -154,7 +154,9 @@ TEST_F(Media, TextsThatWouldMeetGoOneLineDown) {
 // "12345" could be 123 and 45.
 TEST_F(Media, ABlankPartsATextFromTheAmountBehindIt) {
   const auto expectGap = [](const desk::ScreenlessSurface &surface, int column) {
-    const auto named = [&](std::string_view text) { return *std::ranges::find(surface.texts, text, &desk::DrawnText::text); };
+    const auto named = [&](std::string_view text) {
+      return *std::ranges::find(surface.texts, text, &desk::DrawnText::text);
+    };
     const desk::DrawnText text = named("123"), amount = named("45");
     const int character = text.font.height / 2;
     EXPECT_TRUE(amount.at.y > text.at.y || amount.at.x >= text.at.x + 4 * character) << column;

@@ -1,8 +1,8 @@
 // What accounts hold, before, in and after a period.
 #include "reports/reports.h"
 
-#include "definitions/script/script.h"
 #include "blocks/CompanyBlock.h"
+#include "definitions/script/script.h"
 #include "messages/Common.h"
 #include "messages/Reports.h"
 #include "registers/CustAccVc.h"
@@ -95,9 +95,8 @@ TEST_F(Balances, HaveTheirDebitsAndCreditsInThePeriodAndSinceAnEarlierDay) {
 // Of the sales of last November nothing is left, while cash and payables go on.
 TEST_F(Balances, OfIncomeAndCostsBeginWithTheYear) {
   const Lines lines = linesOf(61, [](RcVc &spec) { spec.SelDate2 = D(2005, 2, 1); });
-  EXPECT_THAT(starting({"3010", "4010"}, lines),
-              ElementsAre("3010|Sales|0.00||0.00|0.00|0.00|100.00||100.00|",
-                          "4010|Purchases|0.00||80.00|0.00|80.00|0.00|80.00||"));
+  EXPECT_THAT(starting({"3010", "4010"}, lines), ElementsAre("3010|Sales|0.00||0.00|0.00|0.00|100.00||100.00|",
+                                                             "4010|Purchases|0.00||80.00|0.00|80.00|0.00|80.00||"));
 }
 
 TEST_F(Balances, OfObjectsGiveTheirResultsAlsoInAYearThatIsOver) {

@@ -22,7 +22,8 @@ protected:
   }
 
   static Lines ofSales(const Ask &ask) {
-    return starting({"2005.", "SIM", "AMOUNT", "||Opening", "||Closing", "|||Opening", "|||Closing"}, linesOf(6, [&](RcVc &spec) {
+    return starting({"2005.", "SIM", "AMOUNT", "||Opening", "||Closing", "|||Opening", "|||Closing"},
+                    linesOf(6, [&](RcVc &spec) {
                       spec.SelText5 = "3010";
                       ask(spec);
                     }));
@@ -77,7 +78,8 @@ TEST_F(GeneralLedger, HasTheRowsThatWereAskedFor) {
   } cases[] = {
       {"an object",
        [](RcVc &spec) { spec.SelText4 = "NORTH", spec.Opt7 = 1; },
-       {"2005.3|050305|NORTH,P1|Fair||200.00|-300.00|1|", "|||Opening balance|||-100.00|", "|||Closing balance|||-300.00|"}},
+       {"2005.3|050305|NORTH,P1|Fair||200.00|-300.00|1|", "|||Opening balance|||-100.00|",
+        "|||Closing balance|||-300.00|"}},
       {"an object type",
        [](RcVc &spec) { spec.SelText6 = "DEP"; },
        {"2005.3|050305|NORTH|Fair||200.00|-300.00|1|", "2005.2|050320|SOUTH|Return|30.00||-270.00|1|",
@@ -91,7 +93,8 @@ TEST_F(GeneralLedger, HasTheRowsThatWereAskedFor) {
        {"2005.2|050320|Return|30.00||-110.00|1|", "||Opening balance|||-140.00|", "||Closing balance|||-110.00|"}},
       {"a VAT code, with counter accounts",
        [](RcVc &spec) { spec.SelText1 = "1", spec.Opt4 = 1, spec.sEndDate = D(2005, 3, 19); },
-       {"2005.3|050305|1910|Fair||200.00|-340.00|1|", "|||Opening balance|||-140.00|", "|||Closing balance|||-340.00|"}},
+       {"2005.3|050305|1910|Fair||200.00|-340.00|1|", "|||Opening balance|||-140.00|",
+        "|||Closing balance|||-340.00|"}},
   };
   for (const auto &[what, ask, lines] : cases) EXPECT_EQ(ofSales(ask), lines) << what;
 }
@@ -103,8 +106,8 @@ TEST_F(GeneralLedger, ShowsCorrectedRowsAndEarlierDatesWithoutCountingThem) {
   const auto lateInMarch = [](bool corrected) {
     return ofSales([&](RcVc &spec) { spec.Opt2 = corrected, spec.sStartDate = D(2005, 3, 21); });
   };
-  EXPECT_THAT(lateInMarch(false),
-              ElementsAre("2005.5|050329|||7.00|-377.00||", "||Opening balance|||-370.00|", "||Closing balance|||-377.00|"));
+  EXPECT_THAT(lateInMarch(false), ElementsAre("2005.5|050329|||7.00|-377.00||", "||Opening balance|||-370.00|",
+                                              "||Closing balance|||-377.00|"));
   EXPECT_THAT(lateInMarch(true),
               ElementsAre("2005.5|050325|||9.00||1|", "2005.5|050329|||9.00||1|", "2005.5|050329|||7.00|-377.00||",
                           "||Opening balance|||-370.00|", "||Closing balance|||-377.00|"));

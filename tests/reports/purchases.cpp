@@ -96,9 +96,10 @@ TEST_F(PurchaseReports, AgreeWithEachOtherAndWithTheLedger) {
 TEST_F(PurchaseReports, ShowHowBalancesCameAbout) {
   stored(with(Find<PurchInvVc>(1), &PurchInvVc::PayStop, 1));
   EXPECT_THAT(without(1, linesOf(31, [](RcVc &spec) { spec.SelText1 = "BOLT"; })),
-              ElementsAre("BOLT|Bolt Works|||", "|Invoice|*1 (A-1)|050312|1250.00|15.00||", "|Payment|1|050220|-500.00|",
-                          "|Credit note|3|050303|-125.00|", "|Payment|2|050305|-610.00|", "||||Total|15.00|",
-                          "||||Total|15.00|", "||||Overdue|0.00|", "* The invoice is stopped for payment|"));
+              ElementsAre("BOLT|Bolt Works|||", "|Invoice|*1 (A-1)|050312|1250.00|15.00||",
+                          "|Payment|1|050220|-500.00|", "|Credit note|3|050303|-125.00|", "|Payment|2|050305|-610.00|",
+                          "||||Total|15.00|", "||||Total|15.00|", "||||Overdue|0.00|",
+                          "* The invoice is stopped for payment|"));
   EXPECT_THAT(starting({"05", "Total"}, linesOf(35, [](RcVc &spec) { spec.Opt3 = 1; })),
               ElementsAre("050303|Credit note|3|125.00||625.00|", "050304|Cash invoice|4|110.00|110.00|625.00|",
                           "050305|Payment|2 (1)|600.00||25.00|", "050305|Discount|2 (1)|10.00||15.00|",

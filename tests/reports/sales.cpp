@@ -210,12 +210,12 @@ TEST_F(SalesReports, HaveNoHeadAloneAtTheFootOfAPage) {
 }
 
 TEST_F(SalesReports, ShowHowOpenInvoicesCameToTheirBalance) {
-  EXPECT_EQ(owed(0, [](RcVc &spec) { spec.Opt3 = 1; }),
-            (Lines{"ACME|Zenith|||", "|Invoice|1|050131|1250.00|15.00||", "|Credit note|3|050303|-125.00|",
-                   "|Receipt|1|050220|-500.00|", "|Receipt|2|050304|-610.00|", "|On account||||-40.00||",
-                   "||||Total|-25.00|", "||||Overdue|15.00|", "OIL|Oilco||USD|", "|Invoice|2|050331|250.00|250.00|USD|",
-                   "|||||250.00|USD|", "||||Total|2000.00|", "|||||250.00|USD|", "||||Total|1975.00|",
-                   "||||Overdue|15.00|"}));
+  EXPECT_EQ(
+      owed(0, [](RcVc &spec) { spec.Opt3 = 1; }),
+      (Lines{"ACME|Zenith|||", "|Invoice|1|050131|1250.00|15.00||", "|Credit note|3|050303|-125.00|",
+             "|Receipt|1|050220|-500.00|", "|Receipt|2|050304|-610.00|", "|On account||||-40.00||", "||||Total|-25.00|",
+             "||||Overdue|15.00|", "OIL|Oilco||USD|", "|Invoice|2|050331|250.00|250.00|USD|", "|||||250.00|USD|",
+             "||||Total|2000.00|", "|||||250.00|USD|", "||||Total|1975.00|", "||||Overdue|15.00|"}));
   EXPECT_THAT(owed(1, [](RcVc &spec) { spec.Opt1 = 2, spec.SelDate1 = D(2005, 3, 2); }),
               ElementsAre("ACME|Zenith|||", "|1|050131|30||750.00||", "||||Total|750.00|", "||||Overdue|750.00|",
                           "||||Total|750.00|", "||||Overdue|750.00|"));

@@ -142,7 +142,8 @@ TEST_F(Statements, ShowAmountsAndBudgetsInAnotherCurrency) {
   const Ask inEuro = [](RcVc &spec) {
     spec.Opt83 = Comparison::budget, spec.RcCurrency = "EUR", spec.sStartDate = D(2005, 2, 1);
   };
-  EXPECT_THAT(linesOf(22, inEuro), testing::Contains("Total Sales||36.00|32.50|-3.50|")) << "100 / 8 + 200 / 10, 160 of each";
+  EXPECT_THAT(linesOf(22, inEuro), testing::Contains("Total Sales||36.00|32.50|-3.50|"))
+      << "100 / 8 + 200 / 10, 160 of each";
   linesOf(22, [](RcVc &spec) { spec.RcCurrency = "ERU"; });
   EXPECT_EQ(shownMessages.back().number, msg::CurrencyNotValid);
 }

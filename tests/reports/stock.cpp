@@ -67,7 +67,8 @@ TEST_F(StockReports, TheStockListIsWhatTheTransactionsAndTheAccountsLeave) {
   receive("B", 10, 9);
   const std::string stock = bodyOf(8).back(), value = stock.substr(stock.rfind('|', stock.size() - 2));
   for (const std::int16_t figures : {1, 2})
-    EXPECT_THAT(transactions([=](RcVc &spec) { spec.RepVariant = figures; }).back(), testing::EndsWith(value)) << figures;
+    EXPECT_THAT(transactions([=](RcVc &spec) { spec.RepVariant = figures; }).back(), testing::EndsWith(value))
+        << figures;
 
   EXPECT_THAT(bodyOf(8, [](RcVc &spec) { spec.SelText1 = "A", spec.SelDate1 = D(2005, 3, 2), spec.RepVariant = 1; }),
               ElementsAre("Source|||||", "A|||||", "GREC:2|050202|10|50|500.00|", "GREC:1|050201|6|30|180.00|",

@@ -132,8 +132,9 @@ TEST_F(Keys, ListsOfTextsGoToWhatIsTyped) {
   const struct {
     const char *typed, *selected;
     bool after; // a pause
-  } cases[] = {{"sys", "System"}, {"p", "Purchase ledger", true}, {"p", "Purchase orders"}, {"pay", "Payroll", true},
-               {"c", "Cash register", true}, {"o", "Contracts"}, {"x", "Contracts"}};
+  } cases[] = {{"sys", "System"},        {"p", "Purchase ledger", true}, {"p", "Purchase orders"},
+               {"pay", "Payroll", true}, {"c", "Cash register", true},   {"o", "Contracts"},
+               {"x", "Contracts"}};
   for (const auto &[typed, selected, after] : cases) {
     if (after) windows.screen.machine.sleep(2000);
     windows.screen.type(typed);

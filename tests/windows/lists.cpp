@@ -82,7 +82,8 @@ TEST_F(Lists, ASearchMarksOnlyWhatBeginsLikeIt) {
   const Window list = open(test::customers);
   const struct {
     const char *typed, *selected, *top;
-  } cases[] = {{"10002", "100020", "100020"}, {"100021", "100021", "100021"}, {"10000x", "", "100010"}, {"vild", "", ""}};
+  } cases[] = {
+      {"10002", "100020", "100020"}, {"100021", "100021", "100021"}, {"10000x", "", "100010"}, {"vild", "", ""}};
   for (const auto &[typed, marked, first] : cases) {
     screen.type(typed);
     screen.type("\r");

@@ -180,9 +180,9 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
   constexpr std::int32_t young = 2000;
   const auto take = Header().lastSeqnr - head.seqnr < young ? TakeSector : TakeDataSector;
   const bool keeps = changed < sectors.size();
-  const Sector first = StoreSectors(kind, number, data, seqnr, take,
-                                    keeps ? ends[changed - 1] : static_cast<std::int32_t>(data.size()),
-                                    keeps ? sectors[changed] : EndOfVersion);
+  const Sector first =
+      StoreSectors(kind, number, data, seqnr, take, keeps ? ends[changed - 1] : static_cast<std::int32_t>(data.size()),
+                   keeps ? sectors[changed] : EndOfVersion);
   for (std::size_t i = 0; i < changed; i++) ReleaseSector(sectors[i]);
   return first;
 }

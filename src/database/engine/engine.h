@@ -43,7 +43,7 @@ extern std::int16_t compnr;
 // together, when it ends.
 
 void D4DiskHold();
-bool D4DiskFlush(); // ends the hold; false when nothing of it was kept
+bool D4DiskFlush();               // ends the hold; false when nothing of it was kept
 std::string_view D4LastFailure(); // why the latest change that failed was not kept
 
 // Work that becomes the last part of the outermost hold, so that what many changes add to is stored once. It is dropped

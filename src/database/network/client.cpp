@@ -56,11 +56,12 @@ public:
     while (!waiting_.empty() && waiting_.back()->goesAlong) await(*waiting_.back());
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());
-    if (IsJob(ClassOfRequest(code))) replayWaitingChunk(); // the job's own stand behind it
+    if (IsJob(ClassOfRequest(code))) replayWaitingChunk();        // the job's own stand behind it
     if (ClassOfRequest(code) != RequestClass::read) storeCount++; // there may be other records afterwards
     Asked asked{code};
     waiting_.push_back(&asked);
-    const auto along = ClassOfRequest(code) == RequestClass::read ? std::exchange(companions, {}) : std::vector<Companion>();
+    const auto along =
+        ClassOfRequest(code) == RequestClass::read ? std::exchange(companions, {}) : std::vector<Companion>();
     std::vector<Asked> askedAlong;
     for (const Companion &each : along) askedAlong.push_back({each.code, {}, true});
     for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each); // they are answered first

@@ -16,8 +16,8 @@ struct ClientSession {
   Str<20> name; // as the workstation calls itself: its address
   std::int16_t platformCode = 0;
   std::shared_ptr<Connection> connection;
-  bool userAccepted = false; // by the latest login of a user
-  DVP *snapshot = nullptr;   // what its reads see while it holds one; released with the session
+  bool userAccepted = false;       // by the latest login of a user
+  DVP *snapshot = nullptr;         // what its reads see while it holds one; released with the session
   std::int64_t sizeAtSnapshot = 0; // of the database
   bool lostSnapshot = false;       // its user has not been told yet
   Outbox outbox{connection};

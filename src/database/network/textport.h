@@ -20,7 +20,7 @@ struct TextCommands {
   std::string (*answer)(TextSession &session, std::string_view request, bool busy);
   bool (*isLogin)(std::string_view request);
   bool (*isQuestion)(std::string_view request); // it only reads, perhaps for long
-  void (*end)(TextSession &session); // frees what it holds
+  void (*end)(TextSession &session);            // frees what it holds
 };
 int ListenEvalPort(int port, TextCommands commands); // as Listen does
 

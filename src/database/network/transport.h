@@ -39,12 +39,12 @@ public:
 
 protected:
   virtual void opened() {}
-  virtual bool isStranger() const { return false; }   // no user has logged in on it
+  virtual bool isStranger() const { return false; }                     // no user has logged in on it
   virtual bool checksPassword(std::string_view) const { return false; } // such a message may wait: logins.h
   virtual bool answersInOrder() const { return false; } // the next message waits until `receive` has returned
   virtual void receive(std::string_view message) = 0;   // with its head
-  virtual void turnHasCome() {}                       // after askForTurn, and at other times
-  virtual void closed() {}                            // once, by whichever side
+  virtual void turnHasCome() {}                         // after askForTurn, and at other times
+  virtual void closed() {}                              // once, by whichever side
 
   void askForTurn();         // behind all events that wait now
   void receiveWhatHasCome(); // for a handler that waits for a message which may stand right behind its own
@@ -61,17 +61,17 @@ private:
   desk::SocketId socket_ = 0, listener_ = 0;
   std::string peerAddress_;
   std::string received_, unsent_;
-  std::size_t sentOfQueue_ = 0; // bytes at the front of unsent_ that have gone
-  bool inLine_ = false;         // its first message is a login that waits
+  std::size_t sentOfQueue_ = 0;               // bytes at the front of unsent_ that have gone
+  bool inLine_ = false;                       // its first message is a login that waits
   bool answers_ = false, missedNews_ = false; // while it answers in order
-  long silentUntil_ = 0;        // it is dropped then
+  long silentUntil_ = 0;                      // it is dropped then
 };
 
 // Every caller gets a connection from `make`. Port 0 takes any free one. The answer is the port, or 0 when it cannot be
 // had, which has been logged and shown.
 using MakeConnection = std::function<std::shared_ptr<Connection>()>;
 int Listen(int port, MakeConnection make);
-bool IsListening(); // on any port
+bool IsListening();                                                                           // on any port
 bool Connect(std::string_view host, int port, const std::shared_ptr<Connection> &connection); // false: logged and shown
 
 void HandleSocketEvent(const desk::SocketEvent &event);

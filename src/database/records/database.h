@@ -19,7 +19,7 @@ int LastOpenResult();
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
                     const std::function<void()> &restore = {});
 void LetUserLogIn(); // closes it when he gives up; a server lets its clients log in
-bool IsUntouched(); // no record has been stored in the open database since it was made
+bool IsUntouched();  // no record has been stored in the open database since it was made
 // At the start without a file: a client connects to its server, everybody else is asked. False: none is open.
 bool OpenDefaultDatabase();
 // In a client the server's database counts as open once the login was accepted: this makes it usable here.

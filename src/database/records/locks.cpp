@@ -32,7 +32,8 @@ bool IsLocked(const std::vector<Lock> &locks, Register number, Recid id) {
 
 // One client leaves room for the others, whatever it does.
 bool Add(std::vector<Lock> &locks, std::size_t most, int tooMany, Register number, Recid id) {
-  const bool hasHisShare = ServingClient() && std::cmp_greater_equal(std::ranges::count_if(locks, &Lock::isOwn), most / 2);
+  const bool hasHisShare =
+      ServingClient() && std::cmp_greater_equal(std::ranges::count_if(locks, &Lock::isOwn), most / 2);
   if (hasHisShare || locks.size() >= most) {
     ShowLangMessage(hasHisShare ? texts::Sharing::EditingTooMuch : tooMany);
     return false;

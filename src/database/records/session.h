@@ -20,7 +20,7 @@ struct Session {
   std::int32_t id = 0;
   bool served = false;      // a client's session, while its request runs here
   bool sameMachine = false; // that client runs on the machine of the database
-  Str<5> user;         // code in the users register, empty before the login and in a company without users
+  Str<5> user;              // code in the users register, empty before the login and in a company without users
   str255 userName;
   Str<20> documentCode; // what new documents name as salesman or contact
   Str<10> documentCode2;

@@ -70,8 +70,10 @@ void LanguageBuilder::langText(int number, std::string_view utf8) {
 int LanguageBuilder::langText(std::string_view utf8) {
   if (utf8.empty()) return 0;
   const auto [entry, added] = numbers_.try_emplace(std::string(utf8), lastNumber_ + 1);
-  if (lastNumber_ == INT16_MAX) faults_.add("there are too many texts");
-  else if (added) insert(++lastNumber_, text(utf8));
+  if (lastNumber_ == INT16_MAX)
+    faults_.add("there are too many texts");
+  else if (added)
+    insert(++lastNumber_, text(utf8));
   return entry->second;
 }
 

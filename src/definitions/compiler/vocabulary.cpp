@@ -30,27 +30,13 @@ struct BuiltinEntry {
 };
 
 constexpr KeywordEntry keywords[] = {
-    {"IFL", Keyword::Ifl},
-    {"THEN", Keyword::Then},
-    {"ELSE", Keyword::Else},
-    {"ENDIFL", Keyword::Endifl},
-    {"WHILE", Keyword::While},
-    {"WEND", Keyword::Wend},
-    {"WQUIT", Keyword::Wquit},
-    {"INTEGER", Keyword::Integer},
-    {"BEGIN", Keyword::Begin},
-    {"END", Keyword::End},
-    {"REAL", Keyword::Real},
-    {"STRING", Keyword::String},
-    {"BOOLEAN", Keyword::Boolean},
-    {"FUNCTION", Keyword::Function},
-    {"DO", Keyword::Do},
-    {"FORWARD", Keyword::Forward},
-    {"ENUM", Keyword::Enum},
-    {"EXTERNAL", Keyword::External},
-    {"RECORD", Keyword::Record},
-    {"PROCEDURE", Keyword::Procedure},
-    {"EXPORT", Keyword::Export},
+    {"IFL", Keyword::Ifl},         {"THEN", Keyword::Then},           {"ELSE", Keyword::Else},
+    {"ENDIFL", Keyword::Endifl},   {"WHILE", Keyword::While},         {"WEND", Keyword::Wend},
+    {"WQUIT", Keyword::Wquit},     {"INTEGER", Keyword::Integer},     {"BEGIN", Keyword::Begin},
+    {"END", Keyword::End},         {"REAL", Keyword::Real},           {"STRING", Keyword::String},
+    {"BOOLEAN", Keyword::Boolean}, {"FUNCTION", Keyword::Function},   {"DO", Keyword::Do},
+    {"FORWARD", Keyword::Forward}, {"ENUM", Keyword::Enum},           {"EXTERNAL", Keyword::External},
+    {"RECORD", Keyword::Record},   {"PROCEDURE", Keyword::Procedure}, {"EXPORT", Keyword::Export},
     {"ROW", Keyword::Row},
 };
 
@@ -68,13 +54,11 @@ constexpr OperatorEntry operators[] = {
     {"", 5, OperatorClass::comparison, 2, 10}, // <
     {"", 5, OperatorClass::comparison, 2, 11}, // <=
     {"", 5, OperatorClass::comparison, 2, 12}, // <>
-    {"NOT", 4, OperatorClass::logical, 1, 13},
-    {"AND", 3, OperatorClass::logical, 2, 14},
-    {"OR", 2, OperatorClass::logical, 2, 15},
-    {"", 0, OperatorClass::none, 0, 0},        //
-    {"", 9, OperatorClass::arithmetic, 1, 17}, // - with nothing before it
-    {"", 5, OperatorClass::comparison, 2, 18}, // ==
-    {"", 1, OperatorClass::arithmetic, 2, 19}, // +=
+    {"NOT", 4, OperatorClass::logical, 1, 13}, {"AND", 3, OperatorClass::logical, 2, 14},
+    {"OR", 2, OperatorClass::logical, 2, 15},  {"", 0, OperatorClass::none, 0, 0}, //
+    {"", 9, OperatorClass::arithmetic, 1, 17},                                     // - with nothing before it
+    {"", 5, OperatorClass::comparison, 2, 18},                                     // ==
+    {"", 1, OperatorClass::arithmetic, 2, 19},                                     // +=
 };
 
 using enum BuiltinGroup;

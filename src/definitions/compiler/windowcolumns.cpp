@@ -12,8 +12,8 @@ constexpr int rowNumbers = 27; // to the left of the columns
 constexpr int roomToGrow = 40; // for the column that does
 constexpr int textInRow = 150, textInList = 200;
 constexpr int wholeTextInRow = 320, wholeTextInList = 260; // where there are few columns
-constexpr int widestRows = 820, widestList = 995; // on a small screen
-constexpr int ordinary = 1;                       // kind of row
+constexpr int widestRows = 820, widestList = 995;          // on a small screen
+constexpr int ordinary = 1;                                // kind of row
 
 // The column that grows: what people write, else other long texts; -1 when there is none.
 int LongestText(std::span<WindowColumn *const> columns) {

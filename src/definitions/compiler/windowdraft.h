@@ -31,7 +31,7 @@ public:
 
 private:
   std::string lettersTaken_; // that choose something with the keyboard
-  bool isRun() const; // tells what a report, an export or a maintenance is to do
+  bool isRun() const;        // tells what a report, an export or a maintenance is to do
   bool isOwnCode(const PlaceSource &place, int pick) const;
   const RecordDesc &recordOf(const WindowSource &window) const;
 };

@@ -15,8 +15,8 @@ public:
   bool empty() const { return pieces_.empty(); }
   void fit(int width) { size = FitForm(places_, width); }       // as low as the width allows
   void stack(int height) { size = StackForm(places_, height); } // as narrow as the height allows
-  void lowerLastColumn();                                       // so that it ends with the others: there stands the total
-  void put(int x, int y);                                       // its top left corner; below zero as in the builder
+  void lowerLastColumn(); // so that it ends with the others: there stands the total
+  void put(int x, int y); // its top left corner; below zero as in the builder
 
   FormSize size;
 

@@ -41,22 +41,26 @@ ScriptPlace RunningScriptPlace();
 // ---- how a C++ function is called with values of the stack ------------------------------------------------------
 
 template <class T> decltype(auto) ScriptArgument(const ScriptStack &stack, int place) {
-  if constexpr (std::is_same_v<T, bool>) return stack.boolean(place);
-  else if constexpr (std::is_same_v<T, int>) return static_cast<int>(stack.integer(place));
-  else if constexpr (std::is_same_v<T, double>) return stack.real(place);
-  else if constexpr (std::is_same_v<T, std::string_view>) return stack.text(place).substr(0, str255::capacity);
-  else if constexpr (std::is_same_v<T, ScriptRecord &>) return (stack.record(place));
+  if constexpr (std::is_same_v<T, bool>)
+    return stack.boolean(place);
+  else if constexpr (std::is_same_v<T, int>)
+    return static_cast<int>(stack.integer(place));
+  else if constexpr (std::is_same_v<T, double>)
+    return stack.real(place);
+  else if constexpr (std::is_same_v<T, std::string_view>)
+    return stack.text(place).substr(0, str255::capacity);
+  else if constexpr (std::is_same_v<T, ScriptRecord &>)
+    return (stack.record(place));
   else {
     static_assert(std::is_same_v<T, ScriptRow>, "no type of the script language");
     return stack.row(place);
   }
 }
 
-template <class Result, class... Parameters>
-void CallWithStack(Result (*function)(Parameters...), ScriptStack &stack) {
+template <class Result, class... Parameters> void CallWithStack(Result (*function)(Parameters...), ScriptStack &stack) {
   constexpr int count = sizeof...(Parameters);
   const int first = stack.count() - count;
-  const auto call = [&]<int... I>(std::integer_sequence<int, I...>) -> Result {
+  const auto call = [&]<int... I>(std::integer_sequence<int, I...>)->Result {
     return function(ScriptArgument<Parameters>(stack, first + I)...);
   };
   const auto places = std::make_integer_sequence<int, count>();
@@ -66,8 +70,10 @@ void CallWithStack(Result (*function)(Parameters...), ScriptStack &stack) {
   } else {
     const Result result = call(places);
     stack.drop(count);
-    if constexpr (std::is_convertible_v<Result, std::string_view>) stack.push(std::string_view(result));
-    else stack.push(result);
+    if constexpr (std::is_convertible_v<Result, std::string_view>)
+      stack.push(std::string_view(result));
+    else
+      stack.push(result);
   }
 }
 

@@ -88,8 +88,8 @@ public:
   void place(Label label) { labels_[label.number].position = static_cast<int>(bytes_.size()); }
   void jump(Op op, Label label);
   int positionOf(Label label) const { return labels_[label.number].position; } // -1: not placed
-  bool isMissing(Label label) const; // jumped to, and placed nowhere
-  void finish();                     // writes the positions into the jumps
+  bool isMissing(Label label) const;                                           // jumped to, and placed nowhere
+  void finish();                                                               // writes the positions into the jumps
 
 private:
   struct Place {

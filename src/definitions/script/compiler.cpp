@@ -160,9 +160,7 @@ void Compiler::keyword(Keyword word) {
     return expect(TokenKind::semicolon, "; expected");
   }
   case Keyword::Wquit: return leaveLoop();
-  case Keyword::Begin:
-    open({Construct::block, {}, {}, {}, declared_.size()});
-    return openFrame(0);
+  case Keyword::Begin: open({Construct::block, {}, {}, {}, declared_.size()}); return openFrame(0);
   case Keyword::End: return endBlock();
   case Keyword::Function:
   case Keyword::Procedure: return procedure(word, false);

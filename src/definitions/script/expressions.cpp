@@ -71,8 +71,10 @@ Compiler::Operand Compiler::expression(int above) {
 Compiler::Operand Compiler::prefixed(Operator sign, const OperatorRule &rule) {
   next();
   const ScriptType type = expression(rule.priority).type;
-  if (sign == Operator::logicalNot) convert(ScriptType::boolean, type);
-  else if (!IsNumber(type)) fail("Arithmetic operator wants numeric operand 1");
+  if (sign == Operator::logicalNot)
+    convert(ScriptType::boolean, type);
+  else if (!IsNumber(type))
+    fail("Arithmetic operator wants numeric operand 1");
   writer_.op(type == ScriptType::real ? Op::reals : Op::wholes);
   writer_.byte(rule.operation);
   return {type};
@@ -103,7 +105,8 @@ Compiler::Operand Compiler::combined(const Operand &left, Operator sign, const O
     result = ScriptType::text;
     break;
   case OperatorClass::comparison:
-    if (left.type == ScriptType::text && right == ScriptType::text) op = Op::texts;
+    if (left.type == ScriptType::text && right == ScriptType::text)
+      op = Op::texts;
     else if (!numbers && (left.type != ScriptType::boolean || right != ScriptType::boolean))
       fail("Illegal combination of types in comparison");
     break;

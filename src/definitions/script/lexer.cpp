@@ -24,8 +24,10 @@ bool Lexer::take(char wanted) {
 }
 
 void Lexer::skipLineEnd() {
-  if (take('\r')) take('\n');
-  else position_++;
+  if (take('\r'))
+    take('\n');
+  else
+    position_++;
   line_++;
   lineStart_ = position_;
 }
@@ -45,8 +47,10 @@ void Lexer::skipBlanks() {
     } else if (rest.starts_with("/*")) {
       position_ += 2;
       while (here() && !source_.substr(position_).starts_with("*/")) {
-        if (atLineEnd()) skipLineEnd();
-        else position_++;
+        if (atLineEnd())
+          skipLineEnd();
+        else
+          position_++;
       }
       if (here()) position_ += 2;
     } else {

@@ -19,8 +19,10 @@ std::int16_t ToInteger(double number) {
 } // namespace
 
 ScriptStack::Owned::~Owned() {
-  if (isRow) M4DisposeHandle(buffer);
-  else DisposeRecordBuffer(record.number, buffer);
+  if (isRow)
+    M4DisposeHandle(buffer);
+  else
+    DisposeRecordBuffer(record.number, buffer);
 }
 
 ScriptStack::Value &ScriptStack::add(ScriptType type) {
@@ -73,8 +75,10 @@ void ScriptStack::pushVariable(ScriptType type, Register number) {
   if (size <= 0) Fail("Unkown type in Make_var");
 
   auto owned = std::make_unique<Owned>(ScriptRecord{number, nullptr}, Handle(), isRow);
-  if (isRow) owned->record.data = M4LockHandle(owned->buffer = M4NewHandle(size));
-  else owned->record.data = NewRecordBuffer(number, owned->buffer);
+  if (isRow)
+    owned->record.data = M4LockHandle(owned->buffer = M4NewHandle(size));
+  else
+    owned->record.data = NewRecordBuffer(number, owned->buffer);
   if (!owned->record.data) Fail("Stack full");
   constexpr std::int16_t ordinary = 1;
   if (isRow && DescribeRecord(number).rows->kinds > 1) std::memcpy(owned->record.data, &ordinary, sizeof ordinary);
@@ -128,8 +132,10 @@ str255 ScriptStack::field(int place, std::string_view name) const {
 }
 
 void ScriptStack::setField(int place, std::string_view name, std::string_view text) {
-  if (at(place).type == ScriptType::row) RowF3Set(row(place).number, row(place).data, name, text);
-  else F3Set(record(place).number, record(place).data, name, text);
+  if (at(place).type == ScriptType::row)
+    RowF3Set(row(place).number, row(place).data, name, text);
+  else
+    F3Set(record(place).number, record(place).data, name, text);
 }
 
 // ---- changing ------------------------------------------------------------------------------------------------
@@ -159,8 +165,10 @@ void ScriptStack::convertTop(ScriptType type, int decimals) {
   } else if (type == ScriptType::real || type == ScriptType::integer) {
     const double number = isText ? TextToReal(text(top)) : real(top);
     drop();
-    if (type == ScriptType::real) push(number);
-    else push(ToInteger(number));
+    if (type == ScriptType::real)
+      push(number);
+    else
+      push(ToInteger(number));
   } else {
     Fail("Unkown type in Cvt_bool");
   }

@@ -10,15 +10,16 @@
 namespace desk {
 
 Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
-    : id(which), picture(ground,
-                         [this](const QRect &area) {
-                           // Many small drawings become one visit to the screen.
-                           if (changed_.isEmpty())
-                             QMetaObject::invokeMethod(
-                                 this, [this] { update(std::exchange(changed_, QRegion())); }, Qt::QueuedConnection);
-                           changed_ = changed_.boundingRect() | area;
-                         },
-                         [this] { loop_.post(Repaint{id}); }),
+    : id(which), picture(
+                     ground,
+                     [this](const QRect &area) {
+                       // Many small drawings become one visit to the screen.
+                       if (changed_.isEmpty())
+                         QMetaObject::invokeMethod(
+                             this, [this] { update(std::exchange(changed_, QRegion())); }, Qt::QueuedConnection);
+                       changed_ = changed_.boundingRect() | area;
+                     },
+                     [this] { loop_.post(Repaint{id}); }),
       loop_(loop) {
   setAttribute(Qt::WA_OpaquePaintEvent);
   setAttribute(Qt::WA_InputMethodEnabled);

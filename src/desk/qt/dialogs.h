@@ -41,7 +41,7 @@ private:
 
   Conversation &conversation_;
   QTextBrowser *help_ = nullptr; // belongs to the frame
-  QString folder_; // where the user chose last
+  QString folder_;               // where the user chose last
 };
 
 } // namespace desk

@@ -42,8 +42,8 @@ private:
 class WindowPicture final : public PainterSurface {
 public:
   // `uneven`: it could not be scrolled by whole pixels, and is to be painted again.
-  WindowPicture(Colour ground, std::function<void(const QRect &)> changed,
-                std::function<void()> uneven = [] {})
+  WindowPicture(
+      Colour ground, std::function<void(const QRect &)> changed, std::function<void()> uneven = [] {})
       : PainterSurface(Medium::screen), ground_(ground), changed_(std::move(changed)), uneven_(std::move(uneven)) {}
 
   void resize(QSize size, qreal scale); // scale: device pixels to a pixel of the program

@@ -158,8 +158,7 @@ public:
       return;
     }
     case PE_FrameFocusRect: return; // the edge shows it
-    case PE_Frame:
-      return FrameEven(*p, box, Screen(Colour::edge));
+    case PE_Frame: return FrameEven(*p, box, Screen(Colour::edge));
     case PE_FrameWindow:
       p->fillRect(box, Screen(Colour::lightGrey));
       return FrameEven(*p, box, Screen(option->state & State_Active ? Colour::grey : Colour::edge));

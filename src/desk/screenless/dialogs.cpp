@@ -29,9 +29,8 @@ std::string WithoutMark(std::string label) {
 class ScreenlessJob : public PrintJob {
 public:
   ScreenlessJob(std::shared_ptr<ScreenlessPrint> print, const ScreenlessPrinters &printers)
-      : print_(std::move(print)), dotsX_(printers.dotsPerInchX), dotsY_(printers.dotsPerInchY),
-        full_(printers.full), isFile_(printers.toFile),
-        printable_(printers.printable), before_(printable_.x, printable_.y, false) {}
+      : print_(std::move(print)), dotsX_(printers.dotsPerInchX), dotsY_(printers.dotsPerInchY), full_(printers.full),
+        isFile_(printers.toFile), printable_(printers.printable), before_(printable_.x, printable_.y, false) {}
   ~ScreenlessJob() override { print_->ended = true; }
   bool finish() override { return !full_; }
 
@@ -112,7 +111,8 @@ Answer SimulatedDialogs::ask(Bytes question) {
   return Take(answers, "unexpected question: " + std::string(question));
 }
 
-std::optional<std::string> SimulatedDialogs::openFile(const std::vector<FileFilter> &shown, int chosen, Bytes extension) {
+std::optional<std::string> SimulatedDialogs::openFile(const std::vector<FileFilter> &shown, int chosen,
+                                                      Bytes extension) {
   filters = shown, chosenFilter = chosen, proposed = extension;
   return Take(files, "unexpected dialog to open a file");
 }

@@ -12,10 +12,10 @@ class SimulatedNetwork : public Network {
 public:
   explicit SimulatedNetwork(Loop &loop) : loop_(loop) {}
 
-  std::size_t capacity = 8192; // bytes on their way in one direction; more does not fit
+  std::size_t capacity = 8192;              // bytes on their way in one direction; more does not fit
   std::string callersAddress = "127.0.0.1"; // where the other end of every connection is
 
-  void remindNow(); // the time of all reminders has come
+  void remindNow();                   // the time of all reminders has come
   bool due(const SocketEvent &event); // false: the socket is closed
 
   SocketId listen(int port, std::string &error) override;

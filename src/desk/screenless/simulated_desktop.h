@@ -31,7 +31,7 @@ public:
   int startError = 0;                       // not 0: programs cannot be started
   std::map<std::string, std::string> ports; // what was written to each
   std::set<std::string> brokenPorts;        // cannot be opened or written
-  long free = 1 << 20; // kilobytes
+  long free = 1 << 20;                      // kilobytes
 
   std::tm now() override;
   long milliseconds() override { return clock_; }
@@ -59,7 +59,7 @@ public:
   // What happens next while a loop runs and nothing is waiting, in order: for loops that start inside the program,
   // such as a login.
   std::deque<std::function<void()>> next;
-  int breakAfter = -1; // so many polls, and the user presses Esc
+  int breakAfter = -1;               // so many polls, and the user presses Esc
   std::function<bool()> whilePolled; // what happens during long work; true is Esc
   // The program's network, when that is the real one. A wait is then for its peer, and the user does nothing meanwhile.
   Sockets *realSockets = nullptr;

@@ -14,7 +14,8 @@ Box SizeOf(const Box &place) { return {0, 0, place.width(), place.height()}; }
 
 } // namespace
 
-ScreenlessWindows::ScreenlessWindows(QueueLoop &loop) : loop_(loop), nowhere_{0, {}, {}, ScreenlessSurface(0, 0, true), {}} {
+ScreenlessWindows::ScreenlessWindows(QueueLoop &loop)
+    : loop_(loop), nowhere_{0, {}, {}, ScreenlessSurface(0, 0, true), {}} {
   for (const auto &[id, place] : {std::pair(frame, frameArea), {upperBar, upperArea}, {lowerBar, upperArea}})
     fixed_.push_back(std::make_unique<ScreenlessWindow>(
         ScreenlessWindow{id, {}, place, ScreenlessSurface(place.right, place.bottom, true, Colour::lightGrey), {}}));
@@ -78,8 +79,8 @@ void ScreenlessWindows::closeFrame() {
 WindowId ScreenlessWindows::open(const WindowWish &wish) {
   const WindowId before = current(), id = ++lastWindow_;
   const Colour ground = wish.whiteGround ? Colour::white : Colour::lightGrey;
-  all.push_back(std::make_unique<ScreenlessWindow>(
-      ScreenlessWindow{id, wish, wish.place, ScreenlessSurface(wish.place.width(), wish.place.height(), true, ground), {}}));
+  all.push_back(std::make_unique<ScreenlessWindow>(ScreenlessWindow{
+      id, wish, wish.place, ScreenlessSurface(wish.place.width(), wish.place.height(), true, ground), {}}));
   if (wish.kind != WindowKind::popup) loop_.post(Activated{id, before});
   askRepaint(id);
   return id;

@@ -42,10 +42,10 @@ public:
   // For tests, which fail when there is no such window or control.
   ScreenlessWindow &window(WindowId);
   ScreenlessControl &control(ControlId);
-  ScreenlessWindow *titled(Bytes title);                       // null when none is
-  ScreenlessControl *find(WindowId, ScreenlessControl::Kind);        // the first of its kind there; null when none is
-  void resize(WindowId, int width, int height);          // as the user does
-  bool edit(const KeyDown &key, const Typed *character); // the editor with the focus takes the key
+  ScreenlessWindow *titled(Bytes title);                      // null when none is
+  ScreenlessControl *find(WindowId, ScreenlessControl::Kind); // the first of its kind there; null when none is
+  void resize(WindowId, int width, int height);               // as the user does
+  bool edit(const KeyDown &key, const Typed *character);      // the editor with the focus takes the key
 
   void openFrame(Bytes title, int lowerBarHeight) override;
   void closeFrame() override;

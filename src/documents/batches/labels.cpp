@@ -1,5 +1,6 @@
 // Batches of labels: sheets that are filled with one record after the other, and single labels that are printed as often
 // as there are units or packages.
+#include "texts/Labels.h"
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/session.h"
@@ -15,7 +16,6 @@
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ShipVc.h"
-#include "texts/Labels.h"
 #include "values/ItemLabelSheet.h"
 #include "values/LabelSheet.h"
 

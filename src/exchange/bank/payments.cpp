@@ -38,8 +38,7 @@ static std::string AccountOfMode(std::string_view code) {
   return mode ? Digits(mode->PMText) : "";
 }
 
-PaymentOrder::PaymentOrder(const SuppPayVc &payment)
-    : payment(payment), payingAccount(AccountOfMode(payment.PayMode)) {
+PaymentOrder::PaymentOrder(const SuppPayVc &payment) : payment(payment), payingAccount(AccountOfMode(payment.PayMode)) {
   for (int place = -1; const SuppPayVc::Row &row : RowsOf(payment)) {
     place++;
     if (row.RowKind != PaymentRow::payment || row.Excluded) continue;

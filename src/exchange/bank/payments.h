@@ -49,7 +49,9 @@ public:
   tLongDate day() const; // on which the bank is to pay. No bank does so before today
 
   // What keeps it out of the file, and is told to the user: all of it, or some of its rows.
-  void refuse(int reason, std::string_view detail = {}) { refusals_.add(reason, payment.SerNr, LeftOut::whole, detail); }
+  void refuse(int reason, std::string_view detail = {}) {
+    refusals_.add(reason, payment.SerNr, LeftOut::whole, detail);
+  }
   void refuseRows(int reason, const std::function<bool(const Transfer &)> &which);
   void needPayingAccount();
   void needInvoices();
@@ -59,7 +61,7 @@ public:
   void setOffCredits();
 
   void add(const Transfer &transfer, const Records &more); // must fit
-  bool settle(LeftOut &leftOut); // whether its records may be sent. Else the list tells why
+  bool settle(LeftOut &leftOut);                           // whether its records may be sent. Else the list tells why
 
 private:
   LeftOut refusals_;

@@ -48,12 +48,14 @@ template <class Figures> struct FiguresOfMonth {
 };
 
 // The months rise.
-template <class T, class Figures> void AddMonths(Record<T> &statistics, std::span<const FiguresOfMonth<Figures>> months) {
+template <class T, class Figures>
+void AddMonths(Record<T> &statistics, std::span<const FiguresOfMonth<Figures>> months) {
   MonthTotals totals(statistics->Cells, CellsOf(Figures()).size());
   std::vector<MonthAmount> amounts(months.size());
   for (int kind = 0; const auto cell : CellsOf(Figures())) {
-    std::ranges::transform(months, amounts.begin(),
-                           [cell](const auto &of) { return MonthAmount{of.month, of.figures.*cell}; });
+    std::ranges::transform(months, amounts.begin(), [cell](const auto &of) {
+      return MonthAmount{of.month, of.figures.*cell};
+    });
     totals.add(kind++, amounts);
   }
   StoreRecord(statistics);

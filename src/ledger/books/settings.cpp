@@ -1,4 +1,5 @@
 // Settings that the ledger checks before they are stored, and those that the program follows at once.
+#include "messages/Settings.h"
 #include "blocks/AccConvBlock.h"
 #include "blocks/BankTransNrBlock.h"
 #include "blocks/CashInNrBlock.h"
@@ -33,7 +34,6 @@
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
-#include "messages/Settings.h"
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 

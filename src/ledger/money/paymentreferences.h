@@ -18,4 +18,5 @@ std::string OnlyDigits(std::string_view reference);
 char UpToNextTen(int sum);                     // the digit that a weighted sum lacks
 char CheckDigit731(std::string_view digits);   // weighted 7, 3, 1 from the right
 char CheckDigitMod10(std::string_view digits); // weighted 2, 1 from the right, by the digits of the products
-str255 BankAccountTo14Digits(std::string_view account); // a Finnish account as machines read it: 123456-785 is 12345600000785
+str255
+BankAccountTo14Digits(std::string_view account); // a Finnish account as machines read it: 123456-785 is 12345600000785

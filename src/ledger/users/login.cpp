@@ -126,7 +126,7 @@ bool CheckLogin(str255 &name, std::string_view password) {
   UserLogin login{name, password};
   if (!Perform(login) || !login.accepted) return false;
   name = login.name;
-  if (IsClient()) ForgetBlocks(); // while he was asked, others may have changed them
+  if (IsClient()) ForgetBlocks();                               // while he was asked, others may have changed them
   if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights); // its windows, too, ask who works here
   return true;
 }

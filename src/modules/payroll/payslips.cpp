@@ -83,14 +83,17 @@ bool MayDeleteBracket(const PayBracketVc &bracket, bool show) {
 // them, and moves none.
 int CheckPayMatrix(std::span<PayMatrixBlock> rows) {
   using M = PayMatrixBlock;
-  const auto amounts = [](const M &row) { return std::tie(row.Col1, row.Col2, row.Col3, row.Col4, row.Col5, row.Col6); };
+  const auto amounts = [](const M &row) {
+    return std::tie(row.Col1, row.Col2, row.Col3, row.Col4, row.Col5, row.Col6);
+  };
   const auto stored = SettingsRows<M>();
   for (auto &person : Walk<PersonVc>()) {
     const int place = person->MatrixRow - 1;
     if (place < 0 || place >= std::ssize(stored)) continue;
     const auto isHis = [&](const M &row) { return amounts(row) == amounts(stored[place]); };
     const bool isGone = place >= std::ssize(rows);
-    const bool hasMoved = !isGone && rows.size() != stored.size() && !isHis(rows[place]) && std::ranges::any_of(rows, isHis);
+    const bool hasMoved =
+        !isGone && rows.size() != stored.size() && !isHis(rows[place]) && std::ranges::any_of(rows, isHis);
     if (isGone || hasMoved)
       return SetRowError(msg::PayMatrixRowNeeded, std::clamp<int>(std::ssize(rows) - 1, 0, place), &M::Col1,
                          person->PerName);

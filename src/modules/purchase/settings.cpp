@@ -7,9 +7,9 @@ namespace {
 
 int CheckPurchaseAccounts(PurchAccBlock &settings) {
   using S = PurchAccBlock;
-  return CheckAccountsAndVatCodes(settings,
-                                  {&S::CredAcc, &S::DiscAcc, &S::DiscVATAcc, &S::CashAcc, &S::InVATAcc, &S::FeeAcc,
-                                   &S::GainAcc, &S::LossAcc, &S::RoundAcc, &S::RevVATAcc, &S::PrepayAcc, &S::PrelCredAcc});
+  return CheckAccountsAndVatCodes(settings, {&S::CredAcc, &S::DiscAcc, &S::DiscVATAcc, &S::CashAcc, &S::InVATAcc,
+                                             &S::FeeAcc, &S::GainAcc, &S::LossAcc, &S::RoundAcc, &S::RevVATAcc,
+                                             &S::PrepayAcc, &S::PrelCredAcc});
 }
 
 } // namespace

@@ -212,7 +212,8 @@ private:
       charges = charges.subspan(taken.size());
       for (const InvoiceVc::Row &row : taken) AddRow(*invoice, row);
       addFee(*invoice);
-      const bool isTooLittle = !invoice->Total.isNegative() && MultiplyByRate(invoice->Total, invoice->ExchRate) < least;
+      const bool isTooLittle =
+          !invoice->Total.isNegative() && MultiplyByRate(invoice->Total, invoice->ExchRate) < least;
       if (invoice->Total.isZero() || isTooLittle) continue;
       if (!store(invoice, takeIn)) return false;
       least = 0;

@@ -104,7 +104,8 @@ std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNot
   std::vector<CostOfGoods> costs;
   for (const GoodsCost &part : CostsOfGoods(MovesOfRows(creditNote), valueOf))
     if (!rows[part.row].FIFOCost.isBlank())
-      costs.push_back({part.row, CostAccountOf(part.item), StockAccountOf(part.item, part.location), part.cost, part.item});
+      costs.push_back(
+          {part.row, CostAccountOf(part.item), StockAccountOf(part.item, part.location), part.cost, part.item});
   for (const Row &row : rows) {
     if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
     m4val left = row.Quant;
@@ -116,8 +117,8 @@ std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNot
         const m4val before = M4ValRound(sum, 2);
         sum += goods.cost * part / lot.quantity;
         if (row.FIFOCost.isBlank())
-          costs.push_back(
-              {int(&row - rows.data()), goods.costAccount, goods.stockAccount, M4ValRound(sum, 2) - before, goods.item});
+          costs.push_back({int(&row - rows.data()), goods.costAccount, goods.stockAccount, M4ValRound(sum, 2) - before,
+                           goods.item});
       }
       lot.left -= part;
       left -= part;

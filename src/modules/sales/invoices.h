@@ -62,7 +62,7 @@ void SetRowCosts(InvoiceVc &invoice);
 struct CostOfGoods {
   int row = -1;
   Str<10> costAccount, stockAccount;
-  m4val amount; // in home currency; zero: there is nothing to post
+  m4val amount;      // in home currency; zero: there is nothing to post
   Str<20> item = {}; // that lies on the stock account; empty for services
 };
 // Of a row, in the way that the group of its item has chosen.

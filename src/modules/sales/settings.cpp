@@ -7,10 +7,11 @@ namespace {
 
 int CheckSalesAccounts(SalesAccBlock &settings) {
   using S = SalesAccBlock;
-  return CheckAccountsAndVatCodes(settings, {&S::ARAcc, &S::RoundAcc, &S::WriteOffAcc, &S::DiscAcc, &S::VATCorrAcc,
-                                             &S::CashAcc, &S::DiscVATAcc, &S::FeeAcc, &S::GainAcc, &S::LossAcc,
-                                             &S::RecRoundAcc, &S::StockAcc, &S::GoodsInAcc, &S::CostAcc, &S::SalesAcc0,
-                                             &S::SalesAcc1, &S::SalesAcc2, &S::OnAccAcc, &S::StockDiffAcc, &S::ExtraCostAcc1,
+  return CheckAccountsAndVatCodes(settings, {&S::ARAcc,         &S::RoundAcc,     &S::WriteOffAcc,  &S::DiscAcc,
+                                             &S::VATCorrAcc,    &S::CashAcc,      &S::DiscVATAcc,   &S::FeeAcc,
+                                             &S::GainAcc,       &S::LossAcc,      &S::RecRoundAcc,  &S::StockAcc,
+                                             &S::GoodsInAcc,    &S::CostAcc,      &S::SalesAcc0,    &S::SalesAcc1,
+                                             &S::SalesAcc2,     &S::OnAccAcc,     &S::StockDiffAcc, &S::ExtraCostAcc1,
                                              &S::ExtraCostAcc2, &S::ExtraCostAcc3});
 }
 

@@ -55,8 +55,7 @@ constexpr struct {
     {PurchAccClass, IsDefaultIn<PurchAccBlock>},
     {AccountListClass, IsUsedIn<AccountVc, &AccountVc::VATCode>},
     {AutoTransListClass, IsUsedIn<AutoTransVc, &AutoTransVc::Row::VATCode>},
-    {ItemGroupListClass,
-     IsUsedIn<ItemGroupVc, &ItemGroupVc::VATCode0, &ItemGroupVc::VATCode1, &ItemGroupVc::VATCode2>},
+    {ItemGroupListClass, IsUsedIn<ItemGroupVc, &ItemGroupVc::VATCode0, &ItemGroupVc::VATCode1, &ItemGroupVc::VATCode2>},
     {ItemListClass, IsUsedIn<ItemVc, &ItemVc::VATCode>},
     {CustomerListClass, IsUsedIn<CustVc, &CustVc::VATCode>},
     {SupplierListClass, IsUsedIn<SupplierVc, &SupplierVc::VATCode>},
@@ -111,7 +110,8 @@ int CheckCode(const VATCodesBlock &code, int row) {
       return SetRowError(texts::SalesDocuments::NoVATPercentage, row, percent, code.VATCode);
   if (ChangesApproved(code))
     return SetRowError(texts::SalesDocuments::VATCodeInUse, row, &VATCodesBlock::NetPrc, code.VATCode);
-  return CheckAccountsOf<&VATCodesBlock::OutputVATAcc, &VATCodesBlock::InputVATAcc, &VATCodesBlock::ExtraAcc>(code, row);
+  return CheckAccountsOf<&VATCodesBlock::OutputVATAcc, &VATCodesBlock::InputVATAcc, &VATCodesBlock::ExtraAcc>(code,
+                                                                                                              row);
 }
 
 int CheckVatCodes(std::span<VATCodesBlock> codes) {

@@ -1,9 +1,9 @@
 // Report 61: the debits and credits of each account, in the period and since an earlier day, between the balances.
+#include "texts/AccountBalances.h"
 #include "definitions/language.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/door.h"
 #include "reports/period.h"
-#include "texts/AccountBalances.h"
 #include "texts/TrialBalance.h"
 #include "values/AccountKind.h"
 #include "values/Medium.h"

@@ -1,4 +1,5 @@
 // Report 15: the transactions of the period with all their rows.
+#include "texts/TransactionJournal.h"
 #include "definitions/needs.h"
 #include "ledger/books/references.h"
 #include "reports/ledger/accounts.h"
@@ -6,7 +7,6 @@
 #include "reports/ledger/sidesums.h"
 #include "reports/ledger/transactions.h"
 #include "texts/OrderStatus.h"
-#include "texts/TransactionJournal.h"
 #include "values/Country.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 // Report 20: what each account held before the period, what moved in it, and what it holds at the end.
+#include "texts/TrialBalance.h"
 #include "reports/codetotals.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/door.h"
 #include "texts/GeneralLedger.h"
-#include "texts/TrialBalance.h"
 
 namespace {
 

@@ -33,10 +33,6 @@ m4val SumsByPaymentMode::print(Report &report) const {
           .right(amount, sum);
   }
   if (const auto unknown = sums_.find(nullptr); unknown != sums_.end())
-    report.line()
-        .skip(1)
-        .label(100, texts::SupplierPaymentJournal::UnknownMode)
-        .skip(2)
-        .right(amount, unknown->second);
+    report.line().skip(1).label(100, texts::SupplierPaymentJournal::UnknownMode).skip(2).right(amount, unknown->second);
   return total;
 }

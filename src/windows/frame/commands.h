@@ -56,7 +56,7 @@ void NewRecordCommand(Window window);
 void DuplicateCommand(Window window);
 void RevertCommand(Window window);
 void DeleteRecordCommand(Window window); // asks before
-void PreviousCommand(Window window); // a page of a list, or the record before
+void PreviousCommand(Window window);     // a page of a list, or the record before
 void NextCommand(Window window);
 bool DefaultWindowAction(Window window); // of Enter, OK and double-click. False: a rule has done something else
 void OpenSelectedRecord(Window window);

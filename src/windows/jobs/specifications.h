@@ -11,7 +11,7 @@ struct RcVc;
 // Emptied, with the usual period and what the run of the window proposes (`propose` in output/runs.h); what is to be run
 // and where stays.
 void InitReportSpec(RcVc &specification, int windowClass);
-int SpecificationOf(const JobEntry &job);                     // the window that asks for it in the company's country
+int SpecificationOf(const JobEntry &job);                    // the window that asks for it in the company's country
 RcVc ProposedSpecification(const JobEntry &job, int medium); // what its window opens with
 str255 DefaultPeriodText();
 str255 RangeText(const tLongDate &from, const tLongDate &to); // as a period is written

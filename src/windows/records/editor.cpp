@@ -39,7 +39,8 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   record.editorBox = box;
   record.readOnly = readOnly;
   record.textBefore = text;
-  box = InitRect(box.left + textMargin - 1, box.top + 1, box.right - textMargin + 1, box.bottom - 1); // where its text stands
+  box = InitRect(box.left + textMargin - 1, box.top + 1, box.right - textMargin + 1,
+                 box.bottom - 1); // where its text stands
   record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), masked);
   if (place.right) desktop->windows.alignRight(record.editor);
   desktop->windows.setText(record.editor, text);

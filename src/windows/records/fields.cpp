@@ -113,7 +113,8 @@ int WhyNotTaken(Window window, const InputPlace &place, std::string_view text) {
 
 bool IsTaken(Window window, const InputPlace &place, std::string_view typed, std::string_view text) {
   int why = WhyNotTaken(window, place, text);
-  if (why == 0 && text.empty() && typed.find_first_not_of(' ') != typed.npos) why = msg::NotANumber; // a word in a formula
+  if (why == 0 && text.empty() && typed.find_first_not_of(' ') != typed.npos)
+    why = msg::NotANumber; // a word in a formula
   if (why == 0) return true;
   desktop->machine.beep();
   ShowErrorMessage(why, why == msg::StarsInPassword ? std::string() : " " + std::string(typed));

@@ -164,12 +164,12 @@ bool GenericShowsTick(Window window, FieldRef control) {
 // ---- rows -----------------------------------------------------------------------------------------------------------------
 
 bool GenericMayInsertRow(Window window, int) {
-  constexpr int withFreeRows[] = {AttachedClass,   AutoTransClass,  BudgetDistClass,  UserClass,       DelTermsClass,
-                                  DelModeClass,    PriceListClass,  AccessGroupClass, SimulationClass, EmplTypeClass,
-                                  RecipeClass,     UnitClass,       PercentRuleClass, PayBracketClass, PayTypeClass,
-                                  ProjBudgetClass, TimeBudgetClass, CostBudgetClass,  BatchTextClass,  PayTermsClass,
-                                  DiscMatrixClass, ItemClass,       CustomerClass,   EmployeeClass,    PaySlipClass,
-                                  ATDClass,        IntRateClass,    TimePriceClass,  ItemSupplierClass, ActDClass,
+  constexpr int withFreeRows[] = {AttachedClass,   AutoTransClass,  BudgetDistClass,  UserClass,         DelTermsClass,
+                                  DelModeClass,    PriceListClass,  AccessGroupClass, SimulationClass,   EmplTypeClass,
+                                  RecipeClass,     UnitClass,       PercentRuleClass, PayBracketClass,   PayTypeClass,
+                                  ProjBudgetClass, TimeBudgetClass, CostBudgetClass,  BatchTextClass,    PayTermsClass,
+                                  DiscMatrixClass, ItemClass,       CustomerClass,    EmployeeClass,     PaySlipClass,
+                                  ATDClass,        IntRateClass,    TimePriceClass,   ItemSupplierClass, ActDClass,
                                   WorkOrderClass};
   return WindowTypeOf(window) == wtBlockRows || IsOneOf(withFreeRows, WindowClassOf(window));
 }

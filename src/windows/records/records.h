@@ -11,7 +11,7 @@
 void SetRecordState(Window window, RecordState state); // with title and contents
 
 void LoadWindowRecord(Window window, Recid id); // lists and settings have no id. The caller sets state and refreshes
-void ShowRecordsAsStored(); // in all windows, where a job has changed what nobody is editing
+void ShowRecordsAsStored();                     // in all windows, where a job has changed what nobody is editing
 bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
@@ -26,7 +26,7 @@ void DeleteWindowRecord(Window window);
 
 bool StoreRecordOfWindow(Window window); // false: it failed. True also when there was nothing to store
 bool StoreWindowRecord(Window window);   // the same as OK: afterwards a window that has an owner closes
-bool StoreBlockWindow(Window window); // settings; closes the window
+bool StoreBlockWindow(Window window);    // settings; closes the window
 
 void FocusErrorPosition(Window window, const ErrorPosition &position);
 

@@ -7,6 +7,7 @@
 
 str255 NamedValue(Window window, FieldRef field);
 void SetNamedValue(Window window, FieldRef field, std::string_view name);
-bool HasNamedValue(Window window, FieldRef field, std::string_view name); // false: the field has names, but not that one
+bool HasNamedValue(Window window, FieldRef field,
+                   std::string_view name); // false: the field has names, but not that one
 // The names to choose from for a field of that window.
 std::vector<str255> NamesFor(Window window, int field);

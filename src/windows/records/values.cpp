@@ -52,8 +52,8 @@ void DrawPlace(Window window, const InputPlace &place, bool selected) {
   const void *value = IsList(window) ? nullptr : ValueAt(window, place.ref); // a search line is empty
   str255 text;
   if (value)
-    text = place.type == ftComputed ? ComputedText(window, place.ref.number)
-                                    : ShownValue(value, place.type, place.length);
+    text =
+        place.type == ftComputed ? ComputedText(window, place.ref.number) : ShownValue(value, place.type, place.length);
   DrawTextInBox(place.box, text, {place.right, selected});
 }
 

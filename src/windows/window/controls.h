@@ -17,8 +17,8 @@ void UnderlineMnemonic(Window window, int item);                  // the letter 
 void DrawSunkenFrame(const Rect &box);                            // around rows, up to their scroll bar
 
 int ControlOfLetter(Window window, std::uint8_t letter); // the first one that can be used; -1 for none
-void UseControl(Window window, int item);      // as if it had been clicked
-bool CheckControlUse(Window window, int item); // the rules allow it; tabs are not asked for
+void UseControl(Window window, int item);                // as if it had been clicked
+bool CheckControlUse(Window window, int item);           // the rules allow it; tabs are not asked for
 
 void EnableItem(Window window, int item, bool enabled);
 void SelectTab(Window window, int tab, bool refocus = true); // of the columns of the rows

@@ -24,7 +24,7 @@ std::vector<const MatrixColumn *> MatrixColumns(Window window, int kind);
 ColumnSpan MatrixColumnSpan(Window window, const std::vector<const MatrixColumn *> &columns, int column);
 Rect MatrixRowRect(Window window, int visibleRow);
 Rect GridAround(Window window, const Rect &cell); // the lines on its four sides
-int VisibleMatrixRows(Window window); // the last one may be cut
+int VisibleMatrixRows(Window window);             // the last one may be cut
 
 Rect ListRect(Window window); // of the records, whole rows
 int ListScrollBar(Window window);

@@ -48,9 +48,9 @@ const WindowDesc &WindowDefinition(Window window);
 WindowType WindowTypeOf(Window window);
 Register WindowRegister(Window window); // 0 for none
 RecordState WindowRecordState(Window window);
-Recid WindowRecordId(Window window);    // 0: never stored
-Window WindowOwner(Window window);      // that opened it, 0 for none
-int WindowFocusField(Window window);    // number of the field or cell that has the focus, 0 for none
+Recid WindowRecordId(Window window); // 0: never stored
+Window WindowOwner(Window window);   // that opened it, 0 for none
+int WindowFocusField(Window window); // number of the field or cell that has the focus, 0 for none
 
 inline bool IsChanging(Window window) { // its record is new, or being edited
   return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;

@@ -24,7 +24,7 @@ public:
 
   std::byte *data() const { return data_.get(); }
   int size() const { return size_; }
-  Handle *rows() const; // the field for their Handle, null when there is none
+  Handle *rows() const;      // the field for their Handle, null when there is none
   std::string image() const; // its bytes, at the end those of the rows in place of their Handle
 
 private:
