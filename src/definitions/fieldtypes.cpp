@@ -4,6 +4,7 @@
 #include "core/m4val.h"
 #include "core/rounding.h"
 #include "core/services.h"
+#include "core/trimmed.h"
 #include "definitions/needs.h"
 #include "definitions/valuelists.h"
 
@@ -37,7 +38,7 @@ void StoreText(void *field, int length, std::string_view text) {
 }
 
 str255 CodeText(std::string_view text) {
-  str255 code(text);
+  str255 code(Trimmed(text));
   for (std::size_t i = 0; i < code.size(); i++)
     if (code[i] == ' ' || code[i] == ',' || code[i] == ':') code[i] = '_';
   return UpcasePStr(code);

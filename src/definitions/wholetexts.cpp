@@ -2,6 +2,7 @@
 
 #include "core/date.h"
 #include "core/m4val.h"
+#include "core/trimmed.h"
 #include "definitions/valuelists.h"
 
 #include <algorithm>
@@ -10,11 +11,6 @@
 namespace {
 
 bool IsDigit(char character) { return character >= '0' && character <= '9'; }
-
-std::string_view Trimmed(std::string_view text) {
-  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
-  return text.substr(0, text.find_last_not_of(' ') + 1);
-}
 
 // ---- numbers --------------------------------------------------------------------------------------------------------
 

@@ -2,12 +2,13 @@
 // A single code is compared as ranges are: small letters name it as well.
 #pragma once
 
+#include "core/trimmed.h"
 #include "database/records/ranges.h"
 #include "registers/RcVc.h"
 
 inline bool IsAsked(std::string_view code, std::string_view selection) {
-  const std::size_t begin = selection.find_first_not_of(' '), end = selection.find_last_not_of(' ') + 1;
-  return begin == selection.npos || PStrCompare(code, selection.substr(begin, end - begin)) == 0;
+  selection = Trimmed(selection);
+  return selection.empty() || PStrCompare(code, selection) == 0;
 }
 
 inline bool IsInPeriod(const tLongDate &date, const RcVc &spec) {

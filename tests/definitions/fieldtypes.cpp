@@ -38,6 +38,7 @@ TEST_F(FieldTypes, KeepWhatTheyShow) {
       {ftText, 5, "long text", "long "},
       {ftUpper, 5, "abcdef", "ABCDE"},
       {ftCode, 3, "a b:c", "A_B"},
+      {ftCode, 20, " chair ", "CHAIR"},
       {ftPassword, 5, "secret", "*****"},
       {ftNumber, 0, "", ""},
       {ftNumber, 0, "-12", "-12"},

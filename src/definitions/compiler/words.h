@@ -1,15 +1,10 @@
 // Lines of the sources, word by word.
 #pragma once
 
+#include "core/trimmed.h"
+
 #include <charconv>
 #include <optional>
-#include <string_view>
-
-inline std::string_view Trimmed(std::string_view text) {
-  const auto from = text.find_first_not_of(" \t\r");
-  if (from == text.npos) return {};
-  return text.substr(from, text.find_last_not_of(" \t\r") - from + 1);
-}
 
 // Takes the next word off the front of the text; empty at its end.
 inline std::string_view TakeWord(std::string_view &text) {

@@ -1,5 +1,6 @@
 #include "exchange/text/fixedwidth.h"
 
+#include "core/trimmed.h"
 #include "output/textfile.h"
 #include "output/writer.h"
 
@@ -48,9 +49,7 @@ str255 AmountToCentsText(const m4val &amount) {
 // ---- reading ----------------------------------------------------------------------------------------------------------
 
 std::string_view ColumnText(std::string_view line, std::size_t first, std::size_t last) {
-  const std::string_view text = line.substr(std::min(first - 1, line.size()), last - first + 1);
-  const std::size_t begin = text.find_first_not_of(' ');
-  return begin == text.npos ? std::string_view() : text.substr(begin, text.find_last_not_of(' ') + 1 - begin);
+  return Trimmed(line.substr(std::min(first - 1, line.size()), last - first + 1));
 }
 
 std::optional<std::int32_t> ParseDigits(std::string_view text) {

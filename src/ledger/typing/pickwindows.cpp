@@ -1,5 +1,6 @@
 // The windows of those pick lists that depend on the record for which they were opened.
 #include "classes/system.h"
+#include "core/trimmed.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
 #include "ledger/stock/goods.h"
@@ -16,16 +17,12 @@
 
 namespace {
 
-std::string Trimmed(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(' ');
-  return first == text.npos ? std::string() : std::string(text.substr(first, text.find_last_not_of(' ') - first + 1));
-}
-
 void Fill(Window window, PickKind kind, const PickFilter &filter, std::size_t codeWidth) {
   std::vector<Choice> choices;
   for (const str255 &line : PickList(kind, filter)) {
     const std::size_t width = std::min(codeWidth, line.size());
-    choices.push_back({Trimmed(line.view().substr(0, width)), Trimmed(line.view().substr(width))});
+    choices.push_back(
+        {std::string(Trimmed(line.view().substr(0, width))), std::string(Trimmed(line.view().substr(width)))});
   }
   FillChoices(window, choices);
 }
