@@ -88,6 +88,44 @@ TEST_P(Seller, ImportsOnlyWhatHeMayChange) {
   EXPECT_EQ(CompanyName(), company);
 }
 
+// Also when he looks after persons and their groups.
+TEST_P(Seller, LiftsNoRestrictionOfHisOwn) {
+  auto group = Find<AccessVc>("SALES");
+  for (const int list : {UserListClass, AccessGroupListClass})
+    AddRow(*group, {.Kind = AccessKind::window, .Id = static_cast<std::int16_t>(list), .Level = 1});
+  StoreRecord(group);
+  const auto change = [](auto record, const auto &work) {
+    work(*record);
+    return UpdateRecord(record) == 0;
+  };
+  const auto add = [](UserVc person) {
+    Record<UserVc> record(person);
+    return InsertRecord(record) == 0;
+  };
+  work({
+      [&] { logIn("sales", "sales"); },
+      [&] {
+        EXPECT_TRUE(add({.UserCode = "EVA", .AccessGroup = "SALES"}));
+        EXPECT_TRUE(change(Find<UserVc>("SALES"), [](UserVc &user) { user.Password = "other"; }));
+        const std::function<bool()> tries[] = {
+            [&] { return add({.UserCode = "BOSS"}); },
+            [&] { return change(Find<UserVc>("SALES"), [](UserVc &user) { user.AccessGroup.clear(); }); },
+            [&] { return change(Find<UserVc>("DEMO"), [](UserVc &user) { user.Password = "known"; }); },
+            [&] { return change(Find<AccessVc>("SALES"), [](AccessVc &rights) { M4DisposeHandle(rights.Rows); }); },
+            [&] {
+              auto boss = Find<UserVc>("DEMO");
+              DeleteRecord(UserVc::number, boss.buffer(), boss.id);
+              return !Exists<UserVc>("DEMO");
+            },
+        };
+        for (const auto &attempt : tries) {
+          EXPECT_FALSE(attempt()) << &attempt - tries;
+          EXPECT_TRUE(wasRefused()) << &attempt - tries;
+        }
+      },
+  });
+}
+
 TEST_P(Seller, KeepsThePasswordThatHeHasTypedWhenItsStoreIsRefused) {
   work({
       [&] { logIn("demo", "demo"); },

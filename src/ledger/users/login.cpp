@@ -43,14 +43,6 @@ Record<UserVc> FindUser(std::string_view name, std::string_view password) {
   return {};
 }
 
-// A group that was deleted must not open everything.
-Record<AccessVc> RightsOf(const UserVc &user) {
-  if (user.AccessGroup.empty()) return {};
-  auto rights = Find<AccessVc>(user.AccessGroup);
-  if (!rights) AddRow(*rights, {.Kind = EveryKind, .Level = 0});
-  return rights;
-}
-
 void BeginWork(const UserVc &user, const Record<AccessVc> &rights) {
   Session &session = CurrentSession();
   session.user = user.UserCode;
@@ -64,6 +56,13 @@ void BeginWork(const UserVc &user, const Record<AccessVc> &rights) {
 }
 
 } // namespace
+
+Record<AccessVc> RightsOf(const UserVc &user) {
+  if (user.AccessGroup.empty()) return {};
+  auto rights = Find<AccessVc>(user.AccessGroup);
+  if (!rights) AddRow(*rights, {.Kind = EveryKind, .Level = 0});
+  return rights;
+}
 
 std::string AdministratorHash() {
   const std::filesystem::path file = desk::ProgramFolder() / "admin.ini";

@@ -1,23 +1,52 @@
-// Users: their passwords are kept as salted hashes.
+// Users and their access groups. Passwords are kept as salted hashes.
 #include "ledger/users/users.h"
 
 #include "database/network/server.h"
 #include "database/records/rules.h"
+#include "database/records/session.h"
 #include "definitions/passwords.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
+#include "messages/Common.h"
 #include "messages/Editing.h"
+#include "messages/Import.h"
+#include "windows/frame/access.h"
 
 namespace {
 
-// As long as there is nobody, everybody may work. One without a code would lock them all out.
-int ValidatePerson(UserVc &user, const UserVc *, Occasion) {
-  return user.UserCode.empty() ? SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode) : 0;
+// Nobody lifts his own restrictions: by a person who may do more, whose password he could set, or by a group.
+bool MayDoNoMore(const UserVc &user) { return MayGiveRights(RightsOf(user).rows()); }
+
+int ValidateGroup(AccessVc &group, const AccessVc *, Occasion) {
+  return MayGiveRights(RowsOf(group)) ? 0 : SetFieldError(msg::NoRight, &AccessVc::Code);
 }
 
-bool HasCode(const UserVc &user) {
-  if (user.UserCode.empty()) TellAtImportEnd(msg::PersonWithoutCode);
-  return !user.UserCode.empty();
+// As long as there is nobody, everybody may work. One without a code would lock them all out.
+int ValidatePerson(UserVc &user, const UserVc *stored, Occasion) {
+  if (user.UserCode.empty()) return SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode);
+  const bool may = MayDoNoMore(user) && (!stored || MayDoNoMore(*stored));
+  return may ? 0 : SetFieldError(msg::NoRight, &UserVc::AccessGroup);
+}
+
+// Without the last person everybody may do everything.
+bool MayDeletePerson(const UserVc &user, bool show) {
+  const bool isRestricted = !CurrentSession().rights.empty();
+  const bool may = !isRestricted || (MayDoNoMore(user) && CountRecords(UserVc::number) > 1);
+  if (!may && show) ShowLangMessage(msg::NoRight);
+  return may;
+}
+
+// Whatever comes by a text file is left out like that.
+bool TellUnless(bool may, int message, std::string_view who) {
+  if (!may) TellAtImportEnd(message, who);
+  return may;
+}
+bool MayImportPerson(const UserVc &user) {
+  return TellUnless(!user.UserCode.empty(), msg::PersonWithoutCode, {}) &&
+         TellUnless(MayDoNoMore(user), msg::MayDoMoreThanUser, user.UserCode);
+}
+bool MayImportGroup(const AccessVc &group) {
+  return TellUnless(MayGiveRights(RowsOf(group)), msg::MayDoMoreThanUser, group.Code);
 }
 
 void HashNewPassword(UserVc &user) {
@@ -68,11 +97,13 @@ std::span<const RegisterRules> UserRules() {
           .beforeInsert = HashNewPassword,
           .keep = KeepHash,
           .beforeUpdate = HashChangedPassword,
+          .mayDelete = MayDeletePerson,
           .onDelete = LogOut,
           .defaults = PreferNoSeries,
-          .mayImport = HasCode,
+          .mayImport = MayImportPerson,
           .prepareImport = HashNewPassword,
       },
+      Rules<AccessVc>{.validate = ValidateGroup, .mayImport = MayImportGroup},
   };
   return rules;
 }

@@ -1,8 +1,13 @@
-// Passwords of users, who keep nothing but a hash of them.
+// Users, who keep nothing of their passwords but a hash, and what they may do.
 #pragma once
 
+#include "database/records/records.h"
+#include "registers/AccessVc.h"
 #include "registers/UserVc.h"
 
 // Puts a hash in the place of the password. The field keeps some stars, so that windows show that there is one.
 void HashTypedPassword(UserVc &user);
 void LockOut(UserVc &user); // until somebody gives him a password
+
+// His access group. A group that was deleted must not open everything.
+Record<AccessVc> RightsOf(const UserVc &user);

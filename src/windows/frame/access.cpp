@@ -16,12 +16,13 @@
 namespace {
 
 // The last row that is about it counts.
-bool MayUse(int kind, int id) {
+bool Allow(std::span<const AccessVc::Row> rights, int kind, int id) {
   int level = 1;
-  for (const AccessVc::Row &right : CurrentSession().rights)
+  for (const AccessVc::Row &right : rights)
     if (right.Kind == EveryKind || (right.Kind == kind && right.Id == id)) level = right.Level;
   return level != 0 && level != 5;
 }
+bool MayUse(int kind, int id) { return Allow(CurrentSession().rights, kind, id); }
 
 } // namespace
 
@@ -65,6 +66,12 @@ bool MayRunBatchJob(int job) {
   constexpr int windows[] = {JobPayProposalClass, JobOrderStockClass, JobBuildStockClass, JobProjBudgetClass,
                              JobReceiptPriceClass};
   return MayUseWindowClass(windows[job - BatchJob::paymentProposal]);
+}
+
+bool MayGiveRights(std::span<const AccessVc::Row> rights) {
+  return std::ranges::all_of(CurrentSession().rights, [&](const AccessVc::Row &own) {
+    return MayUse(own.Kind, own.Id) || !Allow(rights, own.Kind, own.Id);
+  });
 }
 
 bool MayRunAnyImport() { return std::ranges::any_of(TheLanguage().imports, MayRunImport, &JobEntry::number); }

@@ -4,6 +4,8 @@
 
 #include "registers/AccessVc.h"
 
+#include <span>
+
 // A row of this kind is about everything. The login makes it for a user whose access group is missing.
 constexpr std::int16_t EveryKind = -1;
 
@@ -17,3 +19,6 @@ bool MayRunImport(int number);
 // By a text file, which also brings what the program keeps by itself.
 bool MayImportRecordsOf(Register number);
 bool MayRunBatchJob(int job); // by the window that starts it
+
+// Whether somebody with these rights may do nothing that the user may not do himself.
+bool MayGiveRights(std::span<const AccessVc::Row> rights);
