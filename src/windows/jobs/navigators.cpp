@@ -34,7 +34,7 @@ namespace Show {
 enum { all = 1, favourites = 2 }; // Custf
 }
 namespace Do {
-enum { run = 1, openWindow = 2, nothing = 3, pageSetup = 4 }; // NavKind of reports and documents
+enum { run = 1, openWindow = 2, pageSetup = 4 }; // NavKind of reports and documents
 }
 namespace Jobs {
 enum { exports = 1, imports = 2, maintenances = 3 }; // NavKind of the others
