@@ -95,6 +95,29 @@ TEST_F(Ledger, ComesInFromFixedColumns) {
   }
 }
 
+// The first time the sale got the number of the voucher that comes later.
+TEST_F(Ledger, TakesOnlyWhatIsNewInFixedColumnsThatComeAgain) {
+  constexpr std::size_t line = 152, transaction = 2 * line;
+  const std::string till = exported(asked(163)).substr(0, transaction),
+                    sale = exported(asked(163)).substr(transaction, transaction);
+  removeAll();
+  import(till + sale, 4);
+  ASSERT_THAT(transactions(), ElementsAre("2005.1 ", "2005.2 "));
+
+  std::string later = sale, changed = sale;
+  for (const std::size_t row : {std::size_t(0), line}) {
+    later.replace(row, 16, "0000000002050401");
+    changed.replace(row + 90, 14, "00000000001100");
+  }
+  for (int times = 0; times < 2; times++) {
+    shownMessages.clear();
+    import(till + later + changed, 4);
+    EXPECT_THAT(transactions(), ElementsAre("2005.1 ", "2005.2 ", "2005.3 "));
+    EXPECT_EQ(Find<TransactionVc>(SourceTypeFromText("2005"), 3)->TransDate, D(2005, 4, 1));
+    EXPECT_THAT(shownMessages, testing::Contains(ShownMessage{msg::TransactionsDiffer, "2005.2"}));
+  }
+}
+
 TEST_F(Ledger, GoesOutOnceWhenItIsMarked) {
   company.screen.dialogs.files = {"/dev/full"};
   currentRun = asked(165);

@@ -218,13 +218,26 @@ TEST_F(Sie, TakesTheYearOfAnotherProgram) {
   EXPECT_EQ(balances(D(2002, 12, 31)), closing);
 }
 
-// The first time B 1 got the number of A 3.
+// The first time B 1 got the number of A 3. Without closing figures the file may not have all vouchers of its days.
 TEST_F(Sie, TakesTheNewVouchersOfAFileThatComesAgain) {
-  take(foreignYear);
-  take(std::string(foreignYear) + "\n#VER A 3 20020201 Fifth\n{\n#TRANS 1910 {} 7\n#TRANS 3010 {} -7\n}\n"
-                                  "#VER B 2 20020202 Sixth\n{\n#TRANS 1910 {} 8\n#TRANS 3010 {} -8\n}\n");
-  EXPECT_EQ(CountRecords(TransactionVc::number), 6);
-  EXPECT_THAT(transactions(), AllOf(Contains(HasSubstr("Fifth")), Contains(HasSubstr("Sixth"))));
+  constexpr std::string_view closing = "#UB 0 1910 1131.5\n#UB 0 2099 -400\n#RES 0 3010 -120\n#RES 0 8310 -11.50\n";
+  std::string part(foreignYear);
+  part.erase(part.find(closing), closing.size());
+  for (const std::string &year : {std::string(foreignYear), part}) {
+    for (auto &transaction : Walk<TransactionVc>()) DeleteRecordById(transaction);
+    take(year);
+    std::string grown = year + "\n#VER A 3 20020201 Fifth\n{\n#TRANS 1910 {} 7\n#TRANS 3010 {} -7\n}\n"
+                               "#VER B 2 20020202 Sixth\n{\n#TRANS 1910 {} 8\n#TRANS 3010 {} -8\n}\n";
+    take(grown);
+    EXPECT_THAT(transactions(), AllOf(Contains(HasSubstr("Second")).Times(1), Contains(HasSubstr("Fifth")),
+                                      Contains(HasSubstr("Sixth"))));
+    const std::int32_t count = CountRecords(TransactionVc::number);
+    grown.replace(grown.find("1910 {} 20\n\n"), 10, "1910 {} 21");
+    grown.replace(grown.find("{ } -20"), 7, "{ } -21");
+    take(grown);
+    EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsDiffer, "2002.3"}));
+    EXPECT_EQ(CountRecords(TransactionVc::number), count + (year == part)) << "one has no name";
+  }
 }
 
 // An auditor finds the paper by them, however many programs a voucher has gone through.
@@ -322,9 +335,9 @@ TEST_F(Sie, DoesWhatCanBeDoneWithADamagedFile) {
   EXPECT_THAT(transactions(), ElementsAre("2005.1 Ours", "2005.4 Unclosed", "2005.5 Good", "2005.8 Long"));
   EXPECT_THAT(shownMessages,
               ElementsAre(ShownMessage{msg::OutsideFiscalYearsNotImported, "2006-01-01"},
-                          ShownMessage{msg::ExistingRecordsKept, "1"}, ShownMessage{msg::ImportFileCut},
-                          ShownMessage{msg::LinesNotRead, "5, 8, 6, 10"}, ShownMessage{msg::LockedNotImported, "1"},
-                          ShownMessage{msg::BalancesDiffer, "1910"}));
+                          ShownMessage{msg::ImportFileCut}, ShownMessage{msg::LinesNotRead, "5, 8, 6, 10"},
+                          ShownMessage{msg::LockedNotImported, "1"}, ShownMessage{msg::BalancesDiffer, "1910"},
+                          ShownMessage{msg::TransactionsDiffer, "2005.1"}));
 }
 
 TEST_F(Sie, BooksNoHalfVoucherWhereverTheFileIsCut) {

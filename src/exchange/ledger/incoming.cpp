@@ -50,6 +50,7 @@ TransactionVc::Row AccountRow(std::string_view account, const m4val &amount, std
 IncomingLedger::~IncomingLedger() {
   unread_.tell(msg::LinesNotRead);
   TellCount(msg::ExistingRecordsKept, existing_);
+  differing_.tell(msg::TransactionsDiffer);
   TellCount(msg::LockedNotImported, locked_);
   TellCount(msg::UnbalancedImported, unbalanced_);
 }
@@ -65,8 +66,9 @@ bool IncomingLedger::store(Record<TransactionVc> &transaction) {
   if (transaction->SourceType == NoFiscalYear)
     return LeaveOut(msg::OutsideFiscalYearsNotImported, DateToText(transaction->TransDate));
   if (transaction.rows().size() > mostTransactionRows) return LeaveOut(msg::TooManyRows);
-  if (transaction->Number != -1 && RecordExists(TransactionVc::number, transaction.buffer())) {
-    countExisting();
+  if (const auto stored = Find<TransactionVc>(transaction->SourceType, transaction->Number)) {
+    const bool isSame = stored->TransDate == transaction->TransDate && AmountsOf(*stored) == AmountsOf(*transaction);
+    isSame ? countExisting() : nameDiffering(TransactionNumberText(*transaction));
     return false;
   }
   if (isLocked(transaction->TransDate)) return false;

@@ -4,7 +4,8 @@
 
 #include "database/records/records.h"
 #include "exchange/import/mentions.h"
-#include "registers/TransactionVc.h"
+#include "ledger/books/entries.h"
+#include "ledger/books/transactions.h"
 
 #include <functional>
 #include <map>
@@ -19,7 +20,7 @@ public:
   IncomingLedger(const IncomingLedger &) = delete;
 
   // Number -1 becomes the next free one. False: it was left out, as the company has its number, or its day is locked or
-  // lies in no fiscal year.
+  // lies in no fiscal year. One that the company has with other amounts, or on another day, is named.
   bool store(Record<TransactionVc> &transaction);
   // As account amounts, which need not balance, in as many records as it takes.
   void storeAmounts(const tLongDate &date, std::string_view comment, const AmountsByAccount &amounts);
@@ -33,6 +34,7 @@ public:
   void storeCollected();
 
   void countExisting() { existing_++, importCounts.existing++; }
+  void nameDiffering(std::string_view transaction) { differing_.add(transaction), importCounts.existing++; }
   void leaveOutLine(std::int64_t number) { unread_.add(number); }
 
 private:
@@ -40,9 +42,18 @@ private:
 
   Record<TransactionVc> collected_;
   std::function<void(Record<TransactionVc>)> takeCollected_;
-  Mentions unread_;
+  Mentions unread_, differing_;
   int existing_ = 0, locked_ = 0, unbalanced_ = 0;
 };
+
+// What tells the vouchers of a day apart: accounts and amounts, but for what balances those that came unbalanced.
+std::string AmountsOf(const auto &record) {
+  std::string amounts;
+  for (const AccountEntry &entry : EntriesOf(record))
+    if (const m4val amount = entry.net(); !amount.isZero() && entry.account != accountOfDifferences)
+      amounts += std::string(entry.account) + '\t' + M4ValToText(amount, 2).str() + '\t';
+  return amounts;
+}
 
 // On the side that its sign tells.
 TransactionVc::Row AccountRow(std::string_view account, const m4val &amount, std::string_view text);

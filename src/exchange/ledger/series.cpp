@@ -1,37 +1,32 @@
 #include "exchange/ledger/series.h"
 
-#include "ledger/books/entries.h"
+#include "ledger/books/references.h"
 #include "ledger/books/transactions.h"
 #include "messages/Import.h"
 
 namespace {
 
-std::string SignatureOf(const auto &record) {
-  std::string signature;
-  for (const AccountEntry &entry : EntriesOf(record))
-    if (const m4val amount = entry.net(); !amount.isZero())
-      signature += std::string(entry.account) + '\t' + M4ValToText(amount, 2).str() + '\t';
-  return signature;
+// By which its program knows a voucher. Import 4 has no more than its number.
+std::string NameOf(const TransactionVc &transaction) {
+  if (!transaction.Reference.empty()) return transaction.Reference.str();
+  return transaction.Number == -1 ? "" : std::to_string(transaction.Number);
 }
 
-// The number went to a voucher of another series when an earlier file came. Their references tell them apart.
-bool HasNumberOfAnother(const TransactionVc &transaction) {
-  const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
-  return stored && !stored->Reference.empty() && stored->Reference != transaction.Reference;
-}
+bool IsNumber(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
 
 } // namespace
 
 void IncomingSeries::addKnown(const TransactionVc &transaction) {
   if (!SourceOf(transaction).simulated && IsBookedItself(transaction))
-    ofDays_[transaction.TransDate].emplace(SignatureOf(transaction), transaction.Number);
+    ofDays_[transaction.TransDate].emplace(AmountsOf(transaction),
+                                           Own{transaction.Number, transaction.Reference.str()});
 }
 void IncomingSeries::addKnown(const PaySlipVc &slip) {
-  if (IsBookedItself(slip)) ofDays_[slip.TransDate].emplace(SignatureOf(slip), noNumber);
+  if (IsBookedItself(slip)) ofDays_[slip.TransDate].emplace(AmountsOf(slip), Own());
 }
 void IncomingSeries::addKnown(const AccAmountVc &amounts) {
   if (!SourceOf(amounts).simulated && IsBookedItself(amounts))
-    ofDays_[amounts.TransDate].emplace(SignatureOf(amounts), noNumber);
+    ofDays_[amounts.TransDate].emplace(AmountsOf(amounts), Own());
 }
 
 // The company's own of that day, before the file adds to them.
@@ -42,10 +37,15 @@ IncomingSeries::OfDay &IncomingSeries::knownOn(const tLongDate &day) {
 }
 
 bool IncomingSeries::isKnown(const TransactionVc &transaction) {
-  if (known_ == Known::notAtAll) return false;
   OfDay &ofDay = knownOn(transaction.TransDate);
-  const auto [first, last] = ofDay.equal_range(SignatureOf(transaction));
-  auto found = std::find_if(first, last, [&](const auto &known) { return known.second == transaction.Number; });
+  const auto [first, last] = ofDay.equal_range(AmountsOf(transaction));
+  const auto find = [first, last](auto Own::*field, const auto &value) {
+    return std::find_if(first, last, [&](const auto &own) { return own.second.*field == value; });
+  };
+  const std::string name = NameOf(transaction);
+  auto found = name.empty() ? last : find(&Own::reference, name);
+  if (found == last && known_ == Known::notAtAll) return false;
+  if (found == last) found = find(&Own::number, transaction.Number);
   const bool isNumberTaken = Exists<TransactionVc>(transaction.SourceType, transaction.Number);
   if (found == last && (known_ == Known::byAmounts || isNumberTaken)) found = first;
   if (found == last) return false;
@@ -53,21 +53,42 @@ bool IncomingSeries::isKnown(const TransactionVc &transaction) {
   return true;
 }
 
+// The number went to a voucher of another series when an earlier file came. Their references tell them apart: where files
+// have none, those that got another number have their old one.
+bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const {
+  const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
+  if (stored->Reference.empty() || stored->Reference.view() == NameOf(transaction)) return false;
+  return known_ != Known::byNumber || IsNumber(stored->Reference);
+}
+
+// It has another number in the company, which has it as it once was.
+bool IncomingSeries::hasChanged(const TransactionVc &transaction) {
+  const std::string name = NameOf(transaction);
+  OfDay &ofDay = knownOn(transaction.TransDate);
+  const auto found = std::ranges::find_if(ofDay, [&](const auto &own) { return own.second.reference == name; });
+  if (name.empty() || found == ofDay.end()) return false;
+  ledger_.nameDiffering(FormatTransactionNumber(transaction.SourceType, found->second.number));
+  ofDay.erase(found);
+  return true;
+}
+
 void IncomingSeries::add(Record<TransactionVc> transaction) {
   TakeFiscalYear(*transaction);
   const std::pair name(transaction->SourceType, transaction->Number);
-  if (isKnown(*transaction))
+  if (isKnown(*transaction)) {
     ledger_.countExisting();
-  else if (transaction->Number == -1 || taken_.contains(name) ||
-           (known_ == Known::byAmounts && HasNumberOfAnother(*transaction)))
-    others_.push_back(std::move(transaction));
-  else if (ledger_.store(transaction))
     taken_.insert(name);
+  } else if (transaction->Number == -1 || taken_.contains(name) || hasNumberOfAnother(*transaction)) {
+    others_.push_back(std::move(transaction));
+  } else if (ledger_.store(transaction)) {
+    taken_.insert(name);
+  }
 }
 
 void IncomingSeries::storeOthers(const std::function<void(const TransactionVc &)> &show) {
   int renumbered = 0;
   for (Record<TransactionVc> &transaction : others_) {
+    if (hasChanged(*transaction)) continue;
     const std::int32_t number = std::exchange(transaction->Number, -1);
     if (number != -1 && transaction->Reference.empty()) transaction->Reference = std::to_string(number); // as its paper
     renumbered += ledger_.store(transaction) && number != -1;

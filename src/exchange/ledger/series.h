@@ -1,6 +1,7 @@
 // Files in which several series of vouchers each count from 1, where a fiscal year has one row of numbers: who comes first
 // keeps his, and the others get the next free ones when all have come. Transactions that the company has already are known
-// by their day and amounts, whatever number they got.
+// by their day and amounts, whatever number they got. One that got another number and has changed since is known by its day
+// and its reference, and named.
 #pragma once
 
 #include "exchange/ledger/incoming.h"
@@ -16,7 +17,7 @@ public:
   enum class Known {
     byNumber,  // too: the file may have a second one like it
     byAmounts, // alone: the file has all vouchers of its days
-    notAtAll,
+    notAtAll,  // unless they have the same reference, too
   };
   IncomingSeries(IncomingLedger &ledger, Known known) : ledger_(ledger), known_(known) {}
 
@@ -28,12 +29,17 @@ public:
   void storeOthers(const std::function<void(const TransactionVc &)> &show = {});
 
 private:
-  static constexpr std::int32_t noNumber = -1;
-  using OfDay = std::multimap<std::string, std::int32_t>; // amounts and number; each answers for one voucher
+  struct Own {
+    std::int32_t number = -1;
+    std::string reference = {};
+  };
+  using OfDay = std::multimap<std::string, Own>; // by their amounts; each answers for one voucher
 
   void addKnown(const TransactionVc &transaction);
   OfDay &knownOn(const tLongDate &day);
   bool isKnown(const TransactionVc &transaction);
+  bool hasNumberOfAnother(const TransactionVc &transaction) const;
+  bool hasChanged(const TransactionVc &transaction);
 
   IncomingLedger &ledger_;
   const Known known_;

@@ -28,10 +28,9 @@ tLongDate NextTransactionDate() { return lastTransactionDate.empty() ? Today() :
 
 namespace {
 
-// What comes without a check is balanced on an account of its own, where it catches the eye.
 void Complete(TransactionVc &transaction) {
   TakeFiscalYear(transaction);
-  AddAmount(transaction, "9999", -LedgerDifference(transaction), {.ownRow = true});
+  AddAmount(transaction, accountOfDifferences, -LedgerDifference(transaction), {.ownRow = true});
 }
 
 bool IsTaken(TransactionVc &transaction) {

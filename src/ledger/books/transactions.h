@@ -9,6 +9,9 @@
 // both as long as its date stays, also when that has come to lie in another year.
 void TakeFiscalYear(TransactionVc &transaction);
 
+// What comes without a check is balanced on an account of its own, where it catches the eye.
+constexpr std::string_view accountOfDifferences = "9999";
+
 // Without the checks of those that are typed. What it lacks to balance goes to account 9999, and number -1 becomes the
 // next one of its series. The answer is 0, or the number of the message that tells why it was not stored: its number is
 // taken, or no fiscal year has its date.
