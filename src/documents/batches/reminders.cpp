@@ -66,10 +66,7 @@ void BatchPrintPaymentStatements(const RcVc &spec) {
 
 void ProposeStatements(RcVc &spec) {
   spec.Opt2 = spec.Opt5 = 1;
-  if (GetCountryCode() == Country::iceland)
-    spec.Opt4 = 1;
-  else
-    spec.Opt1 = 2, spec.Opt3 = 1;
+  if (GetCountryCode() != Country::iceland) spec.Opt1 = 2, spec.Opt3 = 1;
 }
 
 } // namespace

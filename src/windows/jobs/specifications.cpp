@@ -41,13 +41,18 @@ const FiscalYearsBlock *FiscalYearOf(const tLongDate &date) {
 } // namespace
 
 int SpecificationOf(const JobEntry &job) {
-  if (job.specification != ExpBankFileClass) return job.specification;
-  switch (GetCountryCode()) {
-  case Country::sweden: return ExpBankFileSwedenClass;
-  case Country::finland: return ExpBankFileFinlandClass;
-  case Country::estonia: return ExpBankFileEstoniaClass;
-  default: return ExpBankFileClass;
-  }
+  static constexpr struct {
+    int windowClass, country, own;
+  } windows[] = {
+      {ExpBankFileClass, Country::sweden, ExpBankFileSwedenClass},
+      {ExpBankFileClass, Country::finland, ExpBankFileFinlandClass},
+      {ExpBankFileClass, Country::estonia, ExpBankFileEstoniaClass},
+      {ExpFinanceClass, Country::norway, ExpFinanceNorwayClass},
+      {ExpFinanceClass, Country::finland, ExpFinanceFinlandClass},
+  };
+  for (const auto &[windowClass, country, own] : windows)
+    if (job.specification == windowClass && GetCountryCode() == country) return own;
+  return job.specification;
 }
 
 RcVc ProposedSpecification(const JobEntry &job, int medium) {
