@@ -30,8 +30,14 @@ const Columns soldRows = {{"Item", itemWithBlanks, 62},       {"Description", de
                           {"Price", priceForOne, 56, figure}, {"Disc.", discountWithSign, 38, figure},
                           {"Amount", rowSum, 66, figure}};
 
-Page &Invoice(Page &&page, std::string_view sum) {
-  Columns columns = soldRows;
+// A row for each invoice that was paid late, and the fee below them.
+const Columns interestRows = {{"Invoice", itemWithBlanks, 62},
+                              {"Due date, amount", description, 0},
+                              {"Days / qty", quantity, 46, figure},
+                              {"Price", priceForOne, 56, figure},
+                              {"Amount", rowSum, 66, figure}};
+
+Page &Invoice(Page &&page, std::string_view sum, Columns columns = soldRows) {
   columns.insert(columns.end() - 1, {"VAT %", vatRateOrExempt, 32, figure});
   return page.headByField(invoiceKind, {{"Number", number, strong}, {"Date", date}, {"Customer no.", customerCode}})
       .recipient(nameAndAddress)
@@ -57,7 +63,7 @@ void Invoices() {
                          {"Due date", dueDate, strong},
                          {"To pay", total, strong}};
   Invoice(Form("INVOICE", FormKind::invoices, {140, 233}), "Total").strip(payment, currency);
-  Invoice(Form("INTEREST_INVOICE", FormKind::invoices, {142}), "Total").strip(payment, currency);
+  Invoice(Form("INTEREST_INVOICE", FormKind::invoices, {142}), "Total", interestRows).strip(payment, currency);
   Invoice(Form("CASH_INVOICE", FormKind::invoices, {143}), "Total")
       .strip({{"Paid on", date}, {"Paid", total, strong}}, currency);
   Invoice(Form("CREDIT_NOTE", FormKind::invoices, {144}), "Total credited")
