@@ -1,6 +1,7 @@
 #include "definitions/valuelists.h"
 
 #include "core/m4val.h"
+#include "core/trimmed.h"
 
 #include <span>
 
@@ -52,6 +53,7 @@ ValueText ValueListText(int list, int code) {
 
 ValueText ValueListCode(int list, std::string_view text) {
   const Choices choices(list);
+  text = Trimmed(text);
   for (int i = 0; i < choices.size(); i++)
     if (const str255 name = choices.text(i); PStrCompare(name, text) == 0) return {choices.code(i), i, name};
   return {static_cast<std::int16_t>(TextToInt(text)), 0, str255(text)};

@@ -51,6 +51,7 @@ TEST_F(FieldTypes, KeepWhatTheyShow) {
       {ftByte, 0, "0", "0"},
       {ftValue, 0, "12", "12"},
       {ftValue, small::colours, "Blue", "Blue"},
+      {ftValue, small::colours, " Blue ", "Blue"},
       {ftValue, small::colours, "7", "Blue"},
       {ftValue, small::colours, "8", "8"},
       {ftDate, 0, "2005-03-02", "2005-03-02"},

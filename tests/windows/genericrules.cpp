@@ -113,10 +113,10 @@ TEST_F(GenericRules, WhatHasANameIsChosenByIt) {
   NewRecordCommand(group);
   EXPECT_FALSE(type(group, CellNumber(group, 0, &AccessVc::Row::Id), "Customers")) << "of which kind?";
   CloseEditor(group);
-  EXPECT_TRUE(type(group, CellNumber(group, 0, &AccessVc::Row::Kind), "window"));
+  EXPECT_TRUE(type(group, CellNumber(group, 0, &AccessVc::Row::Kind), "window "));
   EXPECT_FALSE(type(group, CellNumber(group, 0, &AccessVc::Row::Id), "Pay"));
   EXPECT_EQ(EditorText(group), "Pay");
-  EXPECT_TRUE(type(group, CellNumber(group, 0, &AccessVc::Row::Id), "customers"));
+  EXPECT_TRUE(type(group, CellNumber(group, 0, &AccessVc::Row::Id), " customers "));
   EXPECT_EQ(RowsOf(Shown<AccessVc>(group))[0].Id, CustomerListClass);
 
   const Window run = open(ExpRegisterClass); // users know registers by their lists, the export by their numbers

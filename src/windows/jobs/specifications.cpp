@@ -7,6 +7,7 @@
 #include "classes/reports.h"
 #include "core/characters.h"
 #include "core/services.h"
+#include "core/trimmed.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
 #include "definitions/wholetexts.h"
@@ -146,7 +147,7 @@ bool IsPeriod(std::string_view typed) {
 
 // What is no period leaves the one that was there.
 void ReadPeriod(Window window, Str<31> Spec::*field, tLongDate &from, tLongDate &to) {
-  Str<31> typed = Shown<Spec>(window).*field;
+  Str<31> typed = Trimmed(Shown<Spec>(window).*field);
   if (!IsPeriod(typed)) {
     desktop->machine.beep();
     ShowErrorMessage(msg::NotADay, " " + typed.str());

@@ -3,6 +3,7 @@
 #include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/services.h"
+#include "core/trimmed.h"
 #include "database/records/needs.h"
 #include "definitions/script/script.h"
 #include "definitions/wholetexts.h"
@@ -98,6 +99,12 @@ str255 Calculated(FieldType type, std::string_view typed) {
   const str255 result = EntryExpression(type, typed);
   currentRun = before;
   return result;
+}
+
+// Blanks around it mean nothing, but in the words of a record.
+std::string_view WithoutBlanks(Window window, const InputPlace &place, std::string_view typed) {
+  const bool isWords = place.type == ftText && !IsList(window);
+  return isWords || place.type == ftPassword ? typed : Trimmed(typed);
 }
 
 // 0 when the place takes the whole text, else the message that says why not.
@@ -245,7 +252,7 @@ bool CommitFieldEdit(Window window) {
   const str255 typed = EditorText(window);
   // A value that nobody touched stays as it is: it may be finer than its text.
   bool changed = !record.readOnly && typed != record.textBefore;
-  const str255 text = changed ? Calculated(place.type, typed) : typed;
+  const str255 text = changed ? Calculated(place.type, WithoutBlanks(window, place, typed)) : typed;
   if (changed && !IsTaken(window, place, typed, text)) return false;
   CloseEditor(window);
 
