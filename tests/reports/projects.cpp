@@ -67,6 +67,20 @@ TEST_F(ProjectReports, ResultsHaveFinishedOrdersToo) {
               Contains("Sales order 1|050305|0.00|500.00|300.00|200.00"));
 }
 
+TEST_F(ProjectReports, ResultsHaveWhatWasCreditedOnlyWhileNothingHasReplacedIt) {
+  const auto bill = [](Record<InvoiceVc> invoice) {
+    invoice->PRCode = "P1";
+    stored(invoice);
+    return shown(68, {.SelText1 = "P1", .Opt11 = 1, .Opt13 = 1});
+  };
+  auto invoice = Find<InvoiceVc>(1);
+  invoice->OKFlag = 1;
+  ASSERT_EQ(UpdateRecord(invoice), 0);
+  EXPECT_THAT(bill(creditNoteOf(1, {sold("DESIGN", 1, 80)})),
+              IsSupersetOf({"Credit note|-80.00|-80.00", "All projects|1380.00|0.00|570.00|810.00"}));
+  EXPECT_EQ(bill(invoiceOf({sold("DESIGN", 1, 70)})).back(), "All projects|1380.00|70.00|570.00|880.00");
+}
+
 TEST_F(ProjectReports, MarginsAgreeWithWhatTheyAreMadeOf) {
   const std::string kinds[] = {"980.00|780.00|79.6", "260.00|20.00|7.7", "20.00|10.00|50.0", "500.00|200.00|40.0"};
   const Lines byKind = shown(172, {.SelText1 = "P1"});

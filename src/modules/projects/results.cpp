@@ -1,8 +1,13 @@
 #include "modules/projects/results.h"
 
+#include "definitions/language.h"
 #include "ledger/money/amounts.h"
+#include "ledger/stock/goods.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/prepayments.h"
+#include "modules/sales/documentdata.h"
+#include "modules/sales/invoices.h"
+#include "texts/CustomerLedger.h"
 
 namespace {
 
@@ -44,7 +49,38 @@ ResultEntry EntryOf(const ProjectVc &project, const ProjectVc::Row &row) {
   return entry;
 }
 
+// Where a prepayment was credited, the project has less invoiced than the rows of its plan tell.
+void AddCreditedPrepayments(std::vector<ResultEntry> &plan, const ProjectVc &project) {
+  m4val missing = project.PrepaidInvoiced;
+  if (missing.isBlank()) return;
+  for (const ProjectVc::Row &row : RowsOf(project))
+    if (IsInvoiced(row)) missing -= AmountOf(row);
+  if (missing < 0)
+    plan.push_back({.item = GetLangText(texts::CustomerLedger::CreditNote).view(),
+                    .sums = {.invoiced = MultiplyByRate(missing, RateOfPrepayments(project))}});
+}
+
+// Of invoices and credit notes that bill neither an order nor work. Prepayments are counted by the project.
+std::map<std::string, m4val> SumsByProject(const Str<20> &customer) {
+  std::map<std::string, m4val> sums;
+  for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer).breakable()) {
+    if (invoice->PRCode.empty() || !invoice->OKFlag || invoice->OrderNr != -1 || SourcesOf(*invoice)) continue;
+    m4val &sum = sums[invoice->PRCode.str()];
+    for (const InvoiceVc::Row &row : invoice.rows())
+      if (row.RowKind == SalesRow::item || row.RowKind == SalesRow::amount)
+        IsCreditNote(*invoice) ? sum -= NetOf(*invoice, row) : sum += NetOf(*invoice, row);
+  }
+  return sums;
+}
+
 } // namespace
+
+m4val CreditNotes::of(const ProjectVc &project) {
+  const auto [customer, isNew] = byCustomer_.try_emplace(project.CustCode.str());
+  if (isNew) customer->second = SumsByProject(project.CustCode);
+  const auto sum = customer->second.find(project.Code.str());
+  return sum == customer->second.end() || sum->second >= 0 ? m4val::blank() : sum->second;
+}
 
 void Result::operator+=(const Result &more) {
   for (const auto sum : {&Result::notInvoiced, &Result::invoiced, &Result::against})
@@ -57,7 +93,7 @@ Result SumOf(std::span<const ResultEntry> entries) {
   return sums;
 }
 
-ProjectResult::ProjectResult(const ProjectVc &project, const ResultChoice &choice) {
+ProjectResult::ProjectResult(const ProjectVc &project, const ResultChoice &choice, CreditNotes &creditNotes) {
   const NetPrices net(project);
   const auto planned = BudgetAtHome(project.Code);
   budget = planned.id;
@@ -75,17 +111,21 @@ ProjectResult::ProjectResult(const ProjectVc &project, const ResultChoice &choic
 
   for (auto &order : Walk(OrderVc::By::PRCode, project.Code).breakable())
     if (order->CustCode == project.CustCode) orders.push_back(EntryOf(order, choice));
-  if (choice.withPlan && choice.measure == Measure::amounts)
-    for (const ProjectVc::Row &row : RowsOf(project)) plan.push_back(EntryOf(project, row));
+  if (choice.measure != Measure::amounts) return;
+  if (const m4val credited = creditNotes.of(project); !credited.isBlank())
+    credits.push_back({.sums = {.invoiced = credited}});
+  if (!choice.withPlan) return;
+  for (const ProjectVc::Row &row : RowsOf(project)) plan.push_back(EntryOf(project, row));
+  AddCreditedPrepayments(plan, project);
 }
 
 bool ProjectResult::empty() const {
-  return budget == NoRecord && hours.empty() && otherWork.empty() && orders.empty() && plan.empty();
+  return budget == NoRecord && hours.empty() && otherWork.empty() && orders.empty() && credits.empty() && plan.empty();
 }
 
 Result ProjectResult::total() const {
   Result sums;
-  for (const auto *part : {&hours, &otherWork, &orders}) sums += SumOf(*part);
+  for (const auto *part : {&hours, &otherWork, &orders, &credits}) sums += SumOf(*part);
   if (plan.empty()) return sums;
   const Result prepaid = SumOf(plan);
   return {std::max(sums.notInvoiced, prepaid.notInvoiced), std::max(sums.invoiced, prepaid.invoiced), sums.against};

@@ -5,6 +5,8 @@
 #include "modules/projects/sums.h"
 #include "registers/ProjectVc.h"
 
+#include <map>
+
 struct Result {
   m4val notInvoiced = m4val::blank(), invoiced = m4val::blank();
   m4val against = m4val::blank(); // the budget, or the cost
@@ -30,13 +32,23 @@ struct ResultChoice {
   bool withPlan = false;    // only amounts have one
 };
 
+// What is invoiced stays with the invoice that has billed it, also when that is credited and a corrected copy takes its
+// place. So credit notes count as far as the copies and other invoices for the project do not make up for them.
+class CreditNotes {
+public:
+  m4val of(const ProjectVc &project); // below zero; blank when there are none
+
+private:
+  std::map<std::string, std::map<std::string, m4val>> byCustomer_; // and by project
+};
+
 struct ProjectResult {
-  ProjectResult(const ProjectVc &project, const ResultChoice &choice);
+  ProjectResult(const ProjectVc &project, const ResultChoice &choice, CreditNotes &creditNotes);
 
   bool empty() const;
   // Prepayments are for the same work: they are not added, but count where they come to more.
   Result total() const;
 
-  std::vector<ResultEntry> hours, otherWork, orders, plan;
+  std::vector<ResultEntry> hours, otherWork, orders, credits, plan;
   Recid budget = NoRecord;
 };

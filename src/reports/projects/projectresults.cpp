@@ -4,6 +4,7 @@
 #include "reports/projects/askedprojects.h"
 #include "reports/projects/door.h"
 #include "reports/table.h"
+#include "texts/CustomerLedger.h"
 #include "texts/ProjectReports.h"
 #include "texts/ReportWords.h"
 
@@ -65,6 +66,7 @@ public:
     printPart(shared::Time, result.hours, result.budget);
     printPart(shared::OtherWork, result.otherWork, result.budget);
     printOrders(result.orders);
+    printSum(texts::CustomerLedger::CreditNote, result.credits);
     printPart(texts::ReportWords::Prepayment, result.plan, NoRecord);
     table_.subtotal(words::ProjectTotal);
     report_.line();
@@ -125,8 +127,9 @@ void ProjectResults(const RcVc &spec) {
                                .withPlan = spec.Opt12 != 0};
   Report report(words::Title);
   Results results(report, Level(std::clamp<int>(spec.Opt11, eachProject, eachEntry)), choice.againstCost);
+  CreditNotes creditNotes;
   ForProjects(ProjectsOf(spec), [&](Record<ProjectVc> &project) {
-    if (const ProjectResult result(*project, choice); !result.empty()) results.add(project, result);
+    if (const ProjectResult result(*project, choice, creditNotes); !result.empty()) results.add(project, result);
   });
   results.end();
 }
