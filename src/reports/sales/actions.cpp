@@ -27,8 +27,8 @@ ActionResult ShowCustomerStatus(std::string_view customer) {
       return static_cast<std::int16_t>(std::clamp(M4ValToInt(many), 0, INT16_MAX));
     };
     spec.rn = 170;
-    spec.Opt11 = own->InvFlag ? count(own->InvCount) : 0;
-    spec.Opt12 = own->InvFlag && own->InvList;
+    spec.Opt11 = own->InvList ? count(own->InvCount) : 0;
+    spec.Opt12 = own->InvFlag;
     spec.Opt14 = count(own->ActCount);
     spec.Opt15 = own->ActOpen;
     spec.Opt16 = own->ActList;

@@ -1,4 +1,4 @@
-// Report 87: the journals of sales and purchases, one after the other, of approved documents of every kind.
+// Report 87: the journals of sales and purchases, one after the other, of documents of every kind.
 #include "core/userbreak.h"
 #include "messages/Common.h"
 #include "output/needs.h"

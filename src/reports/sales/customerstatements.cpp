@@ -1,11 +1,11 @@
 // Report 18: the open invoices of each customer, as his statement would have them.
 #include "texts/CustomerStatements.h"
-#include "definitions/needs.h"
 #include "documents/values/statements.h"
 #include "output/report.h"
+#include "reports/asked.h"
 #include "reports/links.h"
 #include "reports/sales/door.h"
-#include "values/Country.h"
+#include "texts/CustomerAccounts.h"
 
 namespace {
 
@@ -13,7 +13,7 @@ using namespace texts::CustomerStatements;
 
 constexpr int nameAt = 60, numberAt = 220, dueAt = 280, daysEnd = 370, besideCurrency = 445, amountEnd = 480;
 
-void StatementReportLines(Report &report, const Statement &statement) {
+void StatementReportLines(Report &report, const Statement &statement, bool withInterest) {
   report.keepTogether(4);
   report.rule();
   report.line()
@@ -34,7 +34,7 @@ void StatementReportLines(Report &report, const Statement &statement) {
   }
   report.rule(daysEnd + 10, amountEnd);
   auto total = report.line();
-  if (GetCountryCode() == Country::denmark) total.right(daysEnd, statement.interest);
+  if (withInterest) total.label(numberAt, texts::CustomerAccounts::Interest).right(daysEnd, statement.interest);
   total.right(amountEnd, statement.total);
   report.endsHere();
 }
@@ -44,7 +44,8 @@ void StatementReportLines(Report &report, const Statement &statement) {
 void CustomerStatements(const RcVc &spec) {
   const bool onlyWhoWantsThem = spec.Opt4 == 1;
   OpenInvoicesAsked asked(spec);
-  asked.objects = spec.SelText2;
+  asked.objects = AsCodes(spec.SelText2);
+  asked.withCreditNotes = spec.Opt5;
 
   Report report(Title);
   report.line()
@@ -57,7 +58,7 @@ void CustomerStatements(const RcVc &spec) {
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
     if ((onlyWhoWantsThem && !customer->RemindFlag) || !IsOfCategory(*customer, spec.SelText3)) continue;
     if (const Statement statement = OpenInvoicesOf(*customer, asked); asked.wants(statement))
-      StatementReportLines(report, statement);
+      StatementReportLines(report, statement, !spec.SelDate1.empty());
   }
   report.rule();
 }

@@ -5,6 +5,7 @@
 #include "texts/Commission.h"
 #include "texts/CustomerLedger.h"
 #include "texts/CustomerList.h"
+#include "texts/CustomerStatements.h"
 #include "texts/CustomerStatus.h"
 #include "texts/PriceList.h"
 #include "texts/ReportWords.h"
@@ -74,7 +75,10 @@ void JoinSalesReports() {
        .head = {Customers(&Asked::SelText1),
                 {2, OneOf(&Asked::Opt1, {{0, Selections::AllOpenInvoices}, {2, Selections::OverdueInvoicesOnly}})},
                 Labelled(texts::ReportWords::CustomerCategory, &Asked::SelText3),
-                Objects(&Asked::SelText2)},
+                Objects(&Asked::SelText2),
+                Labelled(texts::CustomerStatements::InterestFrom, &Asked::SelDate1),
+                When([](const Asked &asked) { return !asked.Opt5; },
+                     Always(texts::CustomerStatements::WithoutCreditNotes))},
        .propose =
            [](RcVc &spec) {
              spec.Opt1 = 2;
