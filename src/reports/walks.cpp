@@ -75,12 +75,11 @@ void ForProjects(const AskedProjects &asked, const Take<ProjectVc> &take) {
 
 void ForOpenOrders(const RcVc &spec, const Take<OrderVc> &take) {
   constexpr std::int16_t open = 1;
-  const std::string_view item = spec.SelCode2;
-  const auto isOfItem = [&](const OrderVc::Row &row) { return row.ArtCode == item; };
+  const auto isOfItem = [&](const OrderVc::Row &row) { return IsAsked(row.ArtCode, spec.SelCode2); };
   for (auto &order : Walk(OrderVc::By::OSFlag, open).within(ParseIntRange(spec.SelText1)).breakable())
     if (IsAsked(order->CustCode, spec.SelText2) && MatchObjectList(spec.SelText4, order->Objects) &&
         IsAsked(order->SalesMan, spec.SelText5) && IsAsked(order->OrdSelCode, spec.SelCode1) &&
         PlannedDeliveryInRange(order->PlanDel, spec.SelText7) &&
-        (item.empty() || std::ranges::any_of(order.rows(), isOfItem)))
+        (spec.SelCode2.empty() || std::ranges::any_of(order.rows(), isOfItem)))
       take(order);
 }

@@ -105,9 +105,9 @@ TEST_F(SalesReports, HaveTheInvoicesThatWereAskedFor) {
     std::string numbers;
   } cases[] = {
       {1, [](RcVc &spec) { spec.sStartDate = {}, spec.SelText2 = "ACME"; }, "134"},
-      {1, [](RcVc &spec) { spec.SelText3 = "BIG"; }, "2"},
-      {1, [](RcVc &spec) { spec.SelText4 = "NORTH"; }, "2"},
-      {1, [](RcVc &spec) { spec.SelText6 = "DEP"; }, "2"},
+      {1, [](RcVc &spec) { spec.SelText3 = "big "; }, "2"}, // as people type codes
+      {1, [](RcVc &spec) { spec.SelText4 = " north"; }, "2"},
+      {1, [](RcVc &spec) { spec.SelText6 = "dep"; }, "2"},
       {1, [](RcVc &spec) { spec.Opt4 = spec.Opt5 = 0; }, "3"},
       {1, [](RcVc &spec) { spec.Opt2 = 1, spec.Opt3 = 0; }, "5"},
       {57, [](RcVc &spec) { spec.SelText5 = "EVA"; }, "2"},

@@ -75,6 +75,10 @@ TEST_F(StockReports, TheStockListIsWhatTheTransactionsAndTheAccountsLeave) {
                           "||16|42.5|680.00|", "Total||16||680.00|"));
   EXPECT_THAT(bodyOf(8, [](RcVc &spec) { spec.SelText1 = "A", spec.RepVariant = 2, spec.Opt12 = 2; }),
               ElementsAre("A|||||", "MAIN|2|", "SHOP|4|", "||6|30.00|180.00|", "Total||6||180.00|"));
+  const auto inMain = [](std::string_view typed) {
+    return bodyOf(8, [=](RcVc &spec) { spec.SelText2 = typed, spec.SelDate1 = D(2005, 3, 2); });
+  };
+  EXPECT_EQ(inMain("main "), inMain("MAIN"));
   EXPECT_THAT(starting({"|A|"}, linesOf(74, [](RcVc &spec) { spec.SelText5 = "SHOP"; })),
               ElementsAre("|A|||4|..............|"));
 

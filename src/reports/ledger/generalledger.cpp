@@ -6,6 +6,7 @@
 #include "ledger/books/references.h"
 #include "ledger/records/periods.h"
 #include "registers/ObjectVc.h"
+#include "reports/asked.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/door.h"
 #include "reports/ledger/sidesums.h"
@@ -140,7 +141,7 @@ private:
     if (source.simulated && !withSimulations) return false;
     if (onlyWithType && objectsOf(entry).empty()) return false;
     if ((!onlyWithType || !spec.SelText4.empty()) && !Belongs(source, entry, spec.SelText4)) return false;
-    if (!spec.SelText1.empty() && spec.SelText1 != entry.vatCode) return false;
+    if (!IsAsked(entry.vatCode, spec.SelText1)) return false;
     return spec.SelText7.empty() || PStrFindNoCase(Joined({source.text, entry.text}), spec.SelText7) > 0;
   }
 

@@ -2,6 +2,7 @@
 #include "texts/TransactionJournal.h"
 #include "definitions/needs.h"
 #include "ledger/books/references.h"
+#include "reports/asked.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/door.h"
 #include "reports/ledger/sidesums.h"
@@ -16,7 +17,9 @@ void TransactionJournal(RcVc &spec) {
   using journal::debit, journal::credit;
   const auto order = spec.Opt11 ? TransactionOrder::byDate : TransactionOrder::byNumber;
   const std::string_view vatCode = spec.SelText2, heading = spec.SelText3;
-  const auto hasVATCode = [&](const TransactionVc::Row &row) { return row.RowKind == 1 && row.VATCode == vatCode; };
+  const auto hasVATCode = [&](const TransactionVc::Row &row) {
+    return row.RowKind == 1 && IsAsked(row.VATCode, vatCode);
+  };
   const m4val &broughtForward = spec.RcAmount1;
   std::int32_t &runningNumber = spec.SeqStart;
 

@@ -85,7 +85,7 @@ bool IsListed(const POVc &order, const RcVc &spec) {
   return (notReceived || (partlyReceived && has([](auto &row) { return !row.InReceiptsQty.isZero(); }))) &&
          IsAsked(order.VECode, spec.SelText2) && IsAsked(StockLocation(order.Location), spec.SelRange2) &&
          PlannedDeliveryInRange(order.PlanDel, spec.SelText7) &&
-         (spec.SelCode2.empty() || has([&](auto &row) { return row.ItemCode == spec.SelCode2.view(); }));
+         (spec.SelCode2.empty() || has([&](auto &row) { return IsAsked(row.ItemCode, spec.SelCode2); }));
 }
 
 } // namespace

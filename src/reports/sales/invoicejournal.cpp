@@ -32,13 +32,13 @@ bool HasAskedObjects(const InvoiceVc &invoice, const RcVc &spec) {
   const std::string_view objects = spec.SelText4, type = spec.SelText6;
   if (!objects.empty() || type.empty()) return MatchObjectList(objects, invoice.Objects);
   return std::ranges::any_of(ObjectsIn(invoice.Objects),
-                             [&](const auto &object) { return Find<ObjectVc>(object)->OTCode == type; });
+                             [&](const auto &object) { return IsAsked(Find<ObjectVc>(object)->OTCode, type); });
 }
 
 bool IsListed(const InvoiceVc &invoice, const RcVc &spec) {
   const std::string_view customer = spec.SelText2, category = spec.SelText3, orderClass = spec.SelCode1;
   if (!category.empty())
-    if (const auto found = Find<CustVc>(invoice.CustCode); found && found->CustCat != category) return false;
+    if (const auto found = Find<CustVc>(invoice.CustCode); found && !IsAsked(found->CustCat, category)) return false;
   return DateInRange(invoice.TransDate, spec.sStartDate, spec.sEndDate) && IsApprovalAsked(invoice.OKFlag, spec) &&
          IsKindAsked(invoice.InvType, spec) && IsAsked(invoice.CustCode, customer) &&
          IsAsked(invoice.OrdSelCode, orderClass) && HasAskedObjects(invoice, spec);

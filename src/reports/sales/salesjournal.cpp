@@ -33,7 +33,7 @@ std::vector<InvoiceVc::Row> AskedRows(const InvoiceVc &invoice, const RcVc &spec
   if (!invoice.FrPrice.isZero()) rows.push_back(FreightRow(invoice));
   std::erase_if(rows, [&](const InvoiceVc::Row &row) {
     if (row.RowKind != SalesRow::item) return IsForSomeItems(spec) || !HasAmount(row);
-    return !IsAsked(row.ArtCode, item) || (!group.empty() && Find<ItemVc>(row.ArtCode)->Group != group);
+    return !IsAsked(row.ArtCode, item) || (!group.empty() && !IsAsked(Find<ItemVc>(row.ArtCode)->Group, group));
   });
   return rows;
 }

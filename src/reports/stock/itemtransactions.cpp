@@ -114,7 +114,8 @@ void PrintEntries(Report &report, const RcVc &spec) {
 
 } // namespace
 
-void ItemTransactions(const RcVc &spec) {
+void ItemTransactions(RcVc &spec) {
+  spec.SelRange2 = AsCodes(spec.SelRange2);
   const bool eachEntry = spec.Opt10;
   Report report(Title);
   eachEntry ? PrintEntries(report, spec) : PrintSummary(report, spec);

@@ -117,4 +117,7 @@ private:
 
 } // namespace
 
-void StockList(const RcVc &spec) { StockListReport(spec).print(); }
+void StockList(RcVc &spec) {
+  spec.SelText2 = AsCodes(spec.SelText2);
+  StockListReport(spec).print();
+}
