@@ -33,6 +33,7 @@
 namespace {
 
 constexpr int rowsOfSale = 3, rowsOfPurchase = 10, rowsOfPayment = 10;
+constexpr int piecesBought = 30; // enough for the sales until the next purchase, even if one never arrives
 const tLongDate firstDay = D(2026, 1, 1), lastDay = D(2026, 12, 31);
 
 template <class T> void Enter(Record<T> &record) {
@@ -230,9 +231,9 @@ private:
       GoodsInVc::Row received;
       received.PORow = place;
       ordered.ItemCode = received.ItemCode = item(number * rowsOfPurchase + place);
-      ordered.Qty = ordered.StockQty = received.Qty = 15;
+      ordered.Qty = ordered.StockQty = received.Qty = piecesBought;
       ordered.Price = received.Price = received.UnitCost = 40;
-      ordered.Sum = 600, ordered.VATCode = "1";
+      ordered.Sum = 40 * piecesBought, ordered.VATCode = "1";
       AddRow(*order, ordered);
       AddRow(*receipt, received);
     }
@@ -246,9 +247,9 @@ private:
     TakeSupplier(*invoice, *from);
     invoice->InvDate = invoice->TransDate = today_;
     invoice->InvoiceNr = std::to_string(order->SerNr), invoice->Attest = "DEMO", invoice->OKFlag = 1;
-    AddRow(*invoice, {.RowKind = PurchaseRow::cost, .Account = "2445", .Sum = 6000, .Qty = Blank, .VATCode = "1"});
+    AddRow(*invoice, {.RowKind = PurchaseRow::cost, .Account = "2445", .Sum = 40 * piecesBought * rowsOfPurchase, .Qty = Blank, .VATCode = "1"});
     RecalcPurchaseInvoiceVat(*invoice);
-    invoice->InvTotal = 7500;
+    invoice->InvTotal = 50 * piecesBought * rowsOfPurchase; // with VAT
     ApplyPurchaseInvoiceTerms(*invoice);
     Enter(invoice);
     if (number % 20) pay(*invoice);

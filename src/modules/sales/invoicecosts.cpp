@@ -82,10 +82,11 @@ CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row) {
 }
 
 std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
-  const auto costOf = [&](int row) { return CostOfRow(invoice, RowsOf(invoice)[row]); };
+  std::vector<CostOfGoods> ofRows;
+  for (const Row &row : RowsOf(invoice)) ofRows.push_back(CostOfRow(invoice, row));
   std::vector<CostOfGoods> costs;
-  for (const GoodsCost &part : CostsOfGoods(MovesOfRows(invoice), [&](int row) { return costOf(row).amount; })) {
-    CostOfGoods &cost = costs.emplace_back(costOf(part.row));
+  for (const GoodsCost &part : CostsOfGoods(MovesOfRows(invoice), [&](int row) { return ofRows[row].amount; })) {
+    CostOfGoods &cost = costs.emplace_back(ofRows[part.row]);
     cost.row = part.row;
     cost.amount = part.cost;
     if (!IsKeptInStock(part.item)) continue;
