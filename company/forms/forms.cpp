@@ -62,7 +62,7 @@ void Invoices() {
                          {"Quote the reference", paymentReference, strong},
                          {"Due date", dueDate, strong},
                          {"To pay", total, strong}};
-  Invoice(Form("INVOICE", FormKind::invoices, {140, 233}), "Total").strip(payment, currency);
+  Invoice(Form("INVOICE", FormKind::invoices, {140}), "Total").strip(payment, currency);
   Invoice(Form("INTEREST_INVOICE", FormKind::invoices, {142}), "Total", interestRows).strip(payment, currency);
   Invoice(Form("CASH_INVOICE", FormKind::invoices, {143}), "Total")
       .strip({{"Paid on", date}, {"Paid", total, strong}}, currency);

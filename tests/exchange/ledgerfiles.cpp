@@ -6,6 +6,7 @@
 
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -95,26 +96,28 @@ TEST_F(Ledger, ComesInFromFixedColumns) {
   }
 }
 
-// The first time the sale got the number of the voucher that comes later.
+// Three programs wrote the file, each with numbers of its own.
 TEST_F(Ledger, TakesOnlyWhatIsNewInFixedColumnsThatComeAgain) {
-  constexpr std::size_t line = 152, transaction = 2 * line;
-  const std::string till = exported(asked(163)).substr(0, transaction),
-                    sale = exported(asked(163)).substr(transaction, transaction);
+  constexpr std::size_t line = 152;
+  const std::string all = exported(asked(163)), till = all.substr(0, 2 * line), sale = all.substr(2 * line, 2 * line);
+  const auto like = [&](std::string_view numberAndDay, std::string_view cents) {
+    std::string transaction = sale;
+    for (const std::size_t row : {std::size_t(0), line})
+      transaction.replace(row, 16, numberAndDay).replace(row + 90, 14, cents);
+    return transaction;
+  };
+  const std::string receipt = like("0000000002050401", "00000000002000"),
+                    corrected = like("0000000001050301", "00000000001100"),
+                    later = like("0000000002050401", "00000000003000");
   removeAll();
-  import(till + sale, 4);
-  ASSERT_THAT(transactions(), ElementsAre("2005.1 ", "2005.2 "));
-
-  std::string later = sale, changed = sale;
-  for (const std::size_t row : {std::size_t(0), line}) {
-    later.replace(row, 16, "0000000002050401");
-    changed.replace(row + 90, 14, "00000000001100");
-  }
+  import(till + sale + receipt, 4);
+  ASSERT_THAT(transactions(), ElementsAre("2005.1 ", "2005.2 ", "2005.3 "));
   for (int times = 0; times < 2; times++) {
     shownMessages.clear();
-    import(till + later + changed, 4);
-    EXPECT_THAT(transactions(), ElementsAre("2005.1 ", "2005.2 ", "2005.3 "));
-    EXPECT_EQ(Find<TransactionVc>(SourceTypeFromText("2005"), 3)->TransDate, D(2005, 4, 1));
-    EXPECT_THAT(shownMessages, testing::Contains(ShownMessage{msg::TransactionsDiffer, "2005.2"}));
+    import(till + later + corrected + receipt, 4);
+    EXPECT_THAT(transactions(), ElementsAre("2005.1 ", "2005.2 ", "2005.3 ", "2005.4 "));
+    EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceTypeFromText("2005"), 4)), Contains("1510 debit 30.00"));
+    EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsDiffer, "2005.3"}));
   }
 }
 

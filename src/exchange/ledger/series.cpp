@@ -7,9 +7,13 @@
 namespace {
 
 // By which its program knows a voucher. Import 4 has no more than its number.
-std::string NameOf(const TransactionVc &transaction) {
+std::string PaperNameOf(const TransactionVc &transaction) {
   if (!transaction.Reference.empty()) return transaction.Reference.str();
   return transaction.Number == -1 ? "" : std::to_string(transaction.Number);
+}
+
+std::pair<std::int16_t, std::int32_t> CompanyNameOf(const TransactionVc &transaction) {
+  return {transaction.SourceType, transaction.Number};
 }
 
 bool IsNumber(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
@@ -19,7 +23,7 @@ bool IsNumber(std::string_view text) { return text.find_first_not_of("0123456789
 void IncomingSeries::addKnown(const TransactionVc &transaction) {
   if (!SourceOf(transaction).simulated && IsBookedItself(transaction))
     ofDays_[transaction.TransDate].emplace(AmountsOf(transaction),
-                                           Own{transaction.Number, transaction.Reference.str()});
+                                           Own{CompanyNameOf(transaction), transaction.Reference.str()});
 }
 void IncomingSeries::addKnown(const PaySlipVc &slip) {
   if (IsBookedItself(slip)) ofDays_[slip.TransDate].emplace(AmountsOf(slip), Own());
@@ -39,59 +43,61 @@ IncomingSeries::OfDay &IncomingSeries::knownOn(const tLongDate &day) {
 bool IncomingSeries::isKnown(const TransactionVc &transaction) {
   OfDay &ofDay = knownOn(transaction.TransDate);
   const auto [first, last] = ofDay.equal_range(AmountsOf(transaction));
-  const auto find = [first, last](auto Own::*field, const auto &value) {
-    return std::find_if(first, last, [&](const auto &own) { return own.second.*field == value; });
+  const auto find = [first, last](auto is) {
+    return std::find_if(first, last, [&](const auto &own) { return is(own.second); });
   };
-  const std::string name = NameOf(transaction);
-  auto found = name.empty() ? last : find(&Own::reference, name);
+  const std::string name = PaperNameOf(transaction);
+  auto found = find([&](const Own &own) { return !name.empty() && own.reference == name; });
   if (found == last && known_ == Known::notAtAll) return false;
-  if (found == last) found = find(&Own::number, transaction.Number);
+  if (found == last) found = find([&](const Own &own) { return own.name.second == transaction.Number; });
   const bool isNumberTaken = Exists<TransactionVc>(transaction.SourceType, transaction.Number);
   if (found == last && (known_ == Known::byAmounts || isNumberTaken)) found = first;
   if (found == last) return false;
+  ofFile_.insert(found->second.name);
   ofDay.erase(found);
   return true;
 }
 
-// The number went to a voucher of another series when an earlier file came. Their references tell them apart: where files
-// have none, those that got another number have their old one.
+// Another voucher of the file has it, or had it in an earlier file: then their references tell them apart. Where files have
+// none, those that got another number have their old one.
 bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const {
+  if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
-  if (stored->Reference.empty() || stored->Reference.view() == NameOf(transaction)) return false;
+  if (stored->Reference.empty() || stored->Reference.view() == PaperNameOf(transaction)) return false;
   return known_ != Known::byNumber || IsNumber(stored->Reference);
 }
 
 // It has another number in the company, which has it as it once was.
 bool IncomingSeries::hasChanged(const TransactionVc &transaction) {
-  const std::string name = NameOf(transaction);
+  const std::string name = PaperNameOf(transaction);
   OfDay &ofDay = knownOn(transaction.TransDate);
   const auto found = std::ranges::find_if(ofDay, [&](const auto &own) { return own.second.reference == name; });
   if (name.empty() || found == ofDay.end()) return false;
-  ledger_.nameDiffering(FormatTransactionNumber(transaction.SourceType, found->second.number));
+  ledger_.nameDiffering(FormatTransactionNumber(found->second.name.first, found->second.name.second));
   ofDay.erase(found);
   return true;
 }
 
 void IncomingSeries::add(Record<TransactionVc> transaction) {
   TakeFiscalYear(*transaction);
-  const std::pair name(transaction->SourceType, transaction->Number);
-  if (isKnown(*transaction)) {
+  if (isKnown(*transaction))
     ledger_.countExisting();
-    taken_.insert(name);
-  } else if (transaction->Number == -1 || taken_.contains(name) || hasNumberOfAnother(*transaction)) {
+  else if (transaction->Number == -1 || Exists<TransactionVc>(transaction->SourceType, transaction->Number))
     others_.push_back(std::move(transaction));
-  } else if (ledger_.store(transaction)) {
-    taken_.insert(name);
-  }
+  else if (ledger_.store(transaction))
+    ofFile_.insert(CompanyNameOf(*transaction));
 }
 
 void IncomingSeries::storeOthers(const std::function<void(const TransactionVc &)> &show) {
   int renumbered = 0;
   for (Record<TransactionVc> &transaction : others_) {
     if (hasChanged(*transaction)) continue;
-    const std::int32_t number = std::exchange(transaction->Number, -1);
-    if (number != -1 && transaction->Reference.empty()) transaction->Reference = std::to_string(number); // as its paper
-    renumbered += ledger_.store(transaction) && number != -1;
+    const bool getsAnother = transaction->Number != -1 && hasNumberOfAnother(*transaction);
+    if (getsAnother) {
+      transaction->Reference = PaperNameOf(*transaction); // as its paper
+      transaction->Number = -1;
+    }
+    renumbered += ledger_.store(transaction) && getsAnother;
     if (show) show(*transaction);
   }
   others_.clear();

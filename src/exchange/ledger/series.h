@@ -29,8 +29,9 @@ public:
   void storeOthers(const std::function<void(const TransactionVc &)> &show = {});
 
 private:
+  using Name = std::pair<std::int16_t, std::int32_t>; // source and number
   struct Own {
-    std::int32_t number = -1;
+    Name name = {0, -1};
     std::string reference = {};
   };
   using OfDay = std::multimap<std::string, Own>; // by their amounts; each answers for one voucher
@@ -45,6 +46,6 @@ private:
   const Known known_;
   std::map<tLongDate, OfDay> ofDays_;
   std::set<tLongDate> read_;
-  std::set<std::pair<std::int16_t, std::int32_t>> taken_; // years and numbers, by this file
+  std::set<Name> ofFile_; // transactions of the company that are vouchers of this file
   std::vector<Record<TransactionVc>> others_;
 };
