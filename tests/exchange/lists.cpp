@@ -99,6 +99,7 @@ TEST_F(Lists, HaveTheirLines) {
       {140, "Opt3=1 Opt6=1 Opt10=1", "2|2005-02-10|ADA|Ada|-10.00|-2.50|-12.50||"},
       {140, "Opt2=1 Opt4=1", ""},
       {145, "Opt6=1", "7|2005-01-05||ADA|Ada||||PEG|PCS|10.00|6.00|Peg|4.00|0.00|2.25||22.50||SHELF|"},
+      {145, "Opt1=1", ""},
       {145, "RepVariant=1", "Ada||||||7|2005-01-05|ADA|Ada||PEG|Peg|Fragile|"},
       {145, "RepVariant=2 SelText5=M Opt7=1", "ROPE:Rope"},
       {145, "RepVariant=2 Opt1=1", ""},

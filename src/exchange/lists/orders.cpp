@@ -57,7 +57,7 @@ void WriteWithAddress(const OrderVc &order, const OrderVc::Row &row, std::string
 
 void WriteOrder(const OrderVc &order, const RcVc &spec) {
   const AskedStates asked(spec);
-  if (spec.RepVariant != orderRows && !IsInState(order, asked)) return;
+  if (!IsInState(order, asked)) return;
   for (const OrderVc::Row &row : RowsOf(order)) {
     if (!IsAsked(row.ArtCode, spec.SelText3)) continue;
     const auto item = Find<ItemVc>(row.ArtCode);
