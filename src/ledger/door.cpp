@@ -8,6 +8,8 @@ void JoinLedger() {
   AddRules(AutoTransactionRules());
   AddRules(BudgetRules());
   AddRules(LedgerSetupRules());
+  AddRules(PostingCodeRules());
+  AddRules(CodeRules());
   AddRules(UserRules());
   AddRules(RowRecipeRules()); // before the rules of the documents, which cost and check the components
   AddRules(LedgerSettingsRules());

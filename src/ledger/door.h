@@ -20,8 +20,10 @@ std::span<const RegisterRules> TransactionRules();
 std::span<const RegisterRules> AmountTextRules();
 std::span<const RegisterRules> AutoTransactionRules();
 std::span<const RegisterRules> BudgetRules();
+std::span<const RegisterRules> CodeRules();
 std::span<const RegisterRules> LedgerSetupRules();
 std::span<const RegisterRules> LockedPeriodRules();
+std::span<const RegisterRules> PostingCodeRules();
 std::span<const RegisterRules> RowRecipeRules();
 std::span<const RegisterRules> UserRules();
 

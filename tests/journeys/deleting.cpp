@@ -4,6 +4,7 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PayMatrixBlock.h"
+#include "blocks/PayModesBlock.h"
 #include "blocks/VATCodesBlock.h"
 #include "ledger/stock/goods.h"
 #include "messages/Common.h"
@@ -14,24 +15,31 @@
 #include "registers/CashInVc.h"
 #include "registers/ContractVc.h"
 #include "registers/CostBudgetVc.h"
+#include "registers/CustCatVc.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
+#include "registers/DelTermsVc.h"
 #include "registers/DeprModelVc.h"
 #include "registers/ExpenseVc.h"
+#include "registers/ItemGroupVc.h"
 #include "registers/ItemStatVc.h"
 #include "registers/ItemStatusVc.h"
+#include "registers/ItemVc.h"
 #include "registers/LocationVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
 #include "registers/POVc.h"
 #include "registers/PayBracketVc.h"
 #include "registers/PaySlipVc.h"
+#include "registers/PayTermsVc.h"
 #include "registers/PayTypeVc.h"
 #include "registers/PersHistVc.h"
 #include "registers/PersPayVc.h"
+#include "registers/PriceListVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/PurchInvVc.h"
+#include "registers/RecipeVc.h"
 #include "registers/SuppHistVc.h"
 #include "registers/SuppPayVc.h"
 #include "registers/SuppStatVc.h"
@@ -109,6 +117,17 @@ TEST(Deleting, LeavesWhatIsNeeded) {
   Put(ItemStatusVc{.ItemCode = "SOLD", .Location = "YARD"});
   Put(POVc{.SerNr = 7, .VECode = "BUSY", .OpenFlag = 1});
   Put(POVc{.SerNr = 8, .VECode = "DONE"});
+  Put(CustVc{.Code = "SHOP", .CustCat = "VIP", .PayDeal = "30", .DelTerms = "FOB"});
+  Put(CustCatVc{.Code = "VIP", .PriceList = "GOLD"});
+  Put(InvoiceVc{.SerNr = 20, .PayDeal = "45", .OKFlag = 1, .CustCat = "ONCE"});
+  Put(InvoiceVc{.SerNr = 21, .CustCat = "NOW"});
+  Put(ItemVc{.Code = "PACK", .Group = "BOX", .Recipe = "PACK"});
+  Record<RecipeVc> recipe(RecipeVc{.Code = "PACK"});
+  AddRow(*recipe, {.ItemCode = "PART", .UseQty = 1});
+  StoreRecord(recipe);
+  Put(OrderVc{.SerNr = 30, .CustCode = "ORDERS", .OpenFlag = 1});
+  Put(ContractVc{.CustCode = "PAYS", .SerNr = 1, .Active = 1});
+  Put(ContractVc{.CustCode = "PAID", .SerNr = 2});
   for (const auto &[person, paid] : {std::pair("ANN", 60), {"BO", 100}}) {
     const std::int32_t number = paid;
     Put(ExpenseVc{.SerNr = number, .TotalVal = 100, .OKFlag = 1, .PersonCode = person});
@@ -137,6 +156,23 @@ TEST(Deleting, LeavesWhatIsNeeded) {
       {Refusal(ProjectVc{.Code = "USED"}), needed},
       {Refusal(CostBudgetVc{.BudgetSum = 1}), needed},
       {Refusal(ContractVc{.Closed = 1}), needed},
+
+      {Refusal(CustVc{.Code = "ORDERS"}), needed},
+      {Refusal(CustVc{.Code = "PAYS"}), needed},
+      {Refusal(CustVc{.Code = "PAID"}), 0},
+      {Refusal(ItemVc{.Code = "PART"}), needed},
+
+      {Refusal(PayTermsVc{.TermCode = "30"}), needed},
+      {Refusal(PayTermsVc{.TermCode = "45"}), needed}, // copies of the invoice name them
+      {Refusal(PayTermsVc{.TermCode = "60"}), 0},
+      {Refusal(DelTermsVc{.Code = "FOB"}), needed},
+      {Refusal(CustCatVc{.Code = "VIP"}), needed},
+      {Refusal(CustCatVc{.Code = "NOW"}), needed},
+      {Refusal(CustCatVc{.Code = "ONCE"}), 0}, // the invoice has its account
+      {Refusal(CustCatVc{}), 0},
+      {Refusal(PriceListVc{.Code = "GOLD"}), needed},
+      {Refusal(ItemGroupVc{.Code = "BOX"}), needed},
+      {Refusal(RecipeVc{.Code = "PACK"}), needed},
 
       {Refusal(InvoiceVc{.SerNr = 9, .TransDate = recent}), 0},
       {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .TransDate = recent}), needed},
@@ -200,13 +236,15 @@ TEST_P(DeletingCodes, LeavesWhatIsUsed) {
           std::vector<PayMatrixBlock> moved(1);
           for (const PayMatrixBlock &row : SettingsRows<PayMatrixBlock>()) moved.push_back(row);
           StoreBlock(PayMatrixBlock::number, moved.data(), static_cast<int>(moved.size() * sizeof moved[0]));
+          removeFrom(&PayModesBlock::PMCode, "B");
           removeFrom(&VATCodesBlock::VATCode, "1");
         }});
-  EXPECT_EQ(screen.dialogs.errors.size(), 7u);
+  EXPECT_EQ(screen.dialogs.errors.size(), 8u);
   EXPECT_THAT(screen.dialogs.errors.back(), testing::HasSubstr("1, Sales-ledger accounts"));
   EXPECT_TRUE(Exists<PayTypeVc>("MONTH") && Exists<PayBracketVc>("TAX") && Exists<DeprModelVc>("3Y"));
   EXPECT_FALSE(Exists<PayTypeVc>("SPARE"));
   EXPECT_TRUE(FindSettings(&AssetClassBlock::Code, "COMP") && FindSettings(&VATCodesBlock::VATCode, "1"));
+  EXPECT_TRUE(FindSettings(&PayModesBlock::PMCode, "B"));
   EXPECT_EQ(SettingsRows<PayMatrixBlock>().size(), 2u);
 }
 

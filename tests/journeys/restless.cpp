@@ -3,6 +3,7 @@
 #include "classes/frame.h"
 #include "classes/system.h"
 #include "database/records/records.h"
+#include "registers/UserVc.h"
 #include "support/fuzz.h"
 #include "support/journey.h"
 #include "windows/frame/commands.h"
@@ -34,7 +35,7 @@ protected:
     }
     OpenWindowOfClass(windowClass, {.record = id});
     screen.loop.handleWaiting();
-    for (int i = 0; i < 60 && shell.current && !FindWindowOfClass(SessionPickClass); i++) { // he would end his own
+    for (int i = 0; i < 60 && shell.current && !couldLogHimselfOut(); i++) {
       prepareAnswers();
       act();
       ASSERT_LE(editorsIn(shell.current), 1);
@@ -54,6 +55,12 @@ protected:
 private:
   int below(std::size_t limit) { return static_cast<int>(fuzz.below(limit)); }
   template <class T> T oneOf(std::initializer_list<T> all) { return all.begin()[below(all.size())]; }
+
+  // By ending his session, or deleting himself.
+  static bool couldLogHimselfOut() {
+    const Window person = FindWindowOfClass(UserClass);
+    return FindWindowOfClass(SessionPickClass) || (person && Shown<UserVc>(person).UserCode == "DEMO");
+  }
 
   void prepareAnswers() {
     screen.dialogs.answers.assign(LastWindow, oneOf({desk::Answer::yes, desk::Answer::no, desk::Answer::cancel}));

@@ -1,4 +1,5 @@
 // What may be stored in the ledger, and what may go.
+#include "blocks/AccConvBlock.h"
 #include "blocks/ControlAccBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/ObjTypeCheckBlock.h"
@@ -9,8 +10,10 @@
 #include "messages/Common.h"
 #include "messages/Ledger.h"
 #include "registers/AccAmountVc.h"
+#include "registers/ItemVc.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
+#include "registers/SupplierVc.h"
 #include "support/books.h"
 
 #include <gmock/gmock.h>
@@ -192,6 +195,28 @@ TEST_F(LedgerChecks, ObjectsBringTheirCompanions) {
   const std::string code(20, 'x');
   EXPECT_EQ(CombineObjects({code + "1," + code.substr(1) + "," + code.substr(2) + "," + code.substr(3)}).size(), 59u)
       << "as many as there is room for";
+}
+
+TEST_F(LedgerChecks, WhatLaterPostingsNeedExists) {
+  AddRules(PostingCodeRules());
+  AccConvBlock bySalesKind[] = {{.Code = "S", .SalesAcc0 = "3010"}};
+  StoreBlock(AccConvBlock::number, bySalesKind, sizeof bySalesKind);
+  const auto supplier = [](auto account) { return Record<SupplierVc>({.Code = account, .PurchAcc = account}); };
+  const auto item = [](auto account) { return Record<ItemVc>({.Code = account, .SalesAcc = account}); };
+  EXPECT_EQ(insert(supplier("4010")), 0);
+  EXPECT_EQ(insert(supplier("4099")), msg::UnknownAccount);
+  EXPECT_EQ(insert(supplier("S")), msg::UnknownAccount);
+  EXPECT_EQ(insert(item("S")), 0);
+  EXPECT_EQ(insert(item("3099")), msg::UnknownAccount);
+  EXPECT_EQ(insert(Record<ItemVc>({.Code = "CHAIR", .Objects = "A"})), 0);
+  EXPECT_EQ(insert(Record<ItemVc>({.Code = "TABLE", .Objects = "NONE"})), msg::UnknownObjects);
+
+  auto imported = supplier("4099"); // before its account
+  StoreRecord(imported);
+  imported->Name = "Changed";
+  EXPECT_EQ(UpdateRecord(imported), 0);
+  imported->PurchAcc = "4098";
+  EXPECT_EQ(UpdateRecord(imported), -1);
 }
 
 TEST_F(LedgerChecks, WhatIsInUseStays) {

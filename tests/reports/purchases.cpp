@@ -31,7 +31,8 @@ protected:
     auto struck = paying(1, 999);
     struck.Excluded = 1, struck.VECode = "BOLT";
     posted(with(paymentOf({paying(1, 600), paying(1, 10, PaymentRow::discount), struck}), &SuppPayVc::BankFee, 5));
-    // By a mode that the settings have lost since.
+    // By a mode that the settings do not have: a text file has brought others.
+    textImportRuns = true;
     const auto modes = SettingsRows<PayModesBlock>();
     std::vector<PayModesBlock> left(modes.begin(), modes.end());
     PayModesBlock lost[] = {{.PMCode = "X", .PMAccount = "1930"}};
@@ -39,6 +40,7 @@ protected:
     posted(
         with(paymentOf({paying(2, "33.33"_m), paying(2, "33.33"_m), paying(-1, 10)}, 900), &SuppPayVc::PayMode, "X"));
     StoreBlock(PayModesBlock::number, left.data(), static_cast<int>(left.size() * sizeof left[0]));
+    textImportRuns = false;
   }
 
   static void buy(Record<PurchInvVc> invoice, const tLongDate &day) {

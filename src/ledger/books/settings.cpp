@@ -30,12 +30,14 @@
 #include "database/records/blocks.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/door.h"
+#include "ledger/records/codesinuse.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
+#include "texts/NeededRecords.h"
 
 #include <algorithm>
 
@@ -47,13 +49,15 @@ int CheckAccountConversions(std::span<AccConvBlock> rows) {
   return CheckAccountsInRows<&AccConvBlock::SalesAcc0, &AccConvBlock::SalesAcc1, &AccConvBlock::SalesAcc2>(rows);
 }
 
+// Payments whose mode has gone would go to the bank of the first one.
 int CheckPaymentModes(std::span<PayModesBlock> modes) {
   if (const int repeated = FindRepeatedCode(modes, &PayModesBlock::PMCode); repeated >= 0)
     return SetRowError(msg::CodeInUse, repeated, &PayModesBlock::PMCode);
   for (std::size_t i = 0; i < modes.size(); i++)
     if (!Exists<AccountVc>(modes[i].PMAccount))
       return SetRowError(msg::UnknownAccount, static_cast<int>(i), &PayModesBlock::PMAccount, modes[i].PMAccount);
-  return 0;
+  const Str<2> removed = FindRemovedCode(modes, &PayModesBlock::PMCode, IsPaymentModeUsed);
+  return removed.empty() ? 0 : SetRowError(texts::NeededRecords::CodeInUse, 0, &PayModesBlock::PMCode, removed);
 }
 
 int CheckCostAccount(CostAccBlock &settings) {

@@ -56,10 +56,8 @@ void RunActionOnList(int action, Register number, std::span<const Recid> ids, st
   const RecordAction *found = FindAction(action, number);
   if (!found) return;
   const bool goesOn = found->whileEdited == Edited::runs;
-  for (const Recid id : ids) {
-    if (found->whileEdited == Edited::refusedInLists && IsRecordLocked(number, id)) return;
+  for (const Recid id : ids)
     if (!Run(*found, id, changed) && !goesOn) return;
-  }
 }
 
 void FollowAction(int action, Register number, std::span<const Recid> changed) {

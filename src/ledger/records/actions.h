@@ -29,8 +29,7 @@ enum class ActionResult {
 // What happens when somebody is editing the record.
 enum class Edited {
   refused,
-  refusedInLists, // but not from the record's own window
-  runs,           // as printing does, which changes nothing else and goes on with the next record when one fails
+  runs, // as printing does, which changes nothing else and goes on with the next record when one fails
 };
 
 template <class T> struct Action {

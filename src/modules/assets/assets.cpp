@@ -6,6 +6,7 @@
 #include "modules/assets/door.h"
 #include "registers/AssetVc.h"
 #include "registers/DeprModelVc.h"
+#include "texts/NeededRecords.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ bool MayDeleteModel(const DeprModelVc &model, bool show) {
 
 int CheckClasses(std::span<AssetClassBlock> classes) {
   const auto removed = FindRemovedCode(classes, &AssetClassBlock::Code, IsUsedIn<AssetVc, &AssetVc::ATClass>);
-  if (!removed.empty()) return SetRowError(msg::RecordNeeded, 0, &AssetClassBlock::Code, removed);
+  if (!removed.empty()) return SetRowError(texts::NeededRecords::CodeInUse, 0, &AssetClassBlock::Code, removed);
   return CheckAccountsInRows<&AssetClassBlock::DeprCredAcc, &AssetClassBlock::DeprDebAcc>(classes);
 }
 

@@ -9,8 +9,10 @@
 #include "messages/Sales.h"
 #include "modules/sales/door.h"
 #include "registers/ActivityVc.h"
+#include "registers/ContractVc.h"
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
+#include "registers/OrderVc.h"
 #include "registers/QtyLevelVc.h"
 #include "registers/UserReportVc.h"
 #include "values/Country.h"
@@ -43,8 +45,16 @@ int ValidateCustomerCode(CustVc &customer, const CustVc *, Occasion) {
   return customer.Code.size() > mostDigits ? refuse(msg::CustomerCodeTooLong) : 0;
 }
 
+// The jobs that invoice deliveries and contracts go by the customers, and would pass over his.
+bool HasSomethingToInvoice(const CustVc &customer) {
+  constexpr std::int16_t open = 1;
+  for (auto &contract : Walk(ContractVc::By::CustCode, customer.Code))
+    if (contract->Active) return true;
+  return Exists(OrderVc::By::OSCU, open, customer.Code);
+}
 bool MayDeleteCustomer(const CustVc &customer, bool show) {
-  return MayDeleteUnless(Exists<CustStatVc>(customer.Code), show, msg::RecordHasStatistics);
+  return MayDeleteUnless(Exists<CustStatVc>(customer.Code), show, msg::RecordHasStatistics) &&
+         MayDeleteUnless(HasSomethingToInvoice(customer), show);
 }
 
 str255 ClockTime(std::string_view hour, std::string_view minute) {

@@ -51,7 +51,7 @@ bool MayDeleteItem(const ItemVc &item, bool show) {
   if (!MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics)) return false;
   for (auto &status : Walk<ItemStatusVc>(item.Code))
     if (HasGoods(*status)) return MayDeleteUnless(true, show, texts::NeededRecords::GoodsLeft);
-  return true;
+  return MayDeleteUnless(IsComponent(item), show); // what is made of it would cost less, and leave less in stock
 }
 bool MayDeleteLocation(const LocationVc &location, bool show) {
   for (auto &status : Walk<ItemStatusVc>())

@@ -1,0 +1,82 @@
+// Accounts and objects that items, suppliers, categories and the like name for later postings. What does not exist is refused
+// where it is typed: a document would be refused for the account, and post to the object. What is stored already may stay,
+// since a text file may have brought it before its accounts and objects.
+#include "blocks/AccConvBlock.h"
+#include "database/records/rules.h"
+#include "ledger/books/objects.h"
+#include "ledger/door.h"
+#include "messages/Common.h"
+#include "messages/Ledger.h"
+#include "registers/AccountVc.h"
+#include "registers/AssetVc.h"
+#include "registers/CounterVc.h"
+#include "registers/CustAccVc.h"
+#include "registers/CustCatVc.h"
+#include "registers/CustVc.h"
+#include "registers/ItemGroupVc.h"
+#include "registers/ItemVc.h"
+#include "registers/LocationVc.h"
+#include "registers/ObjectVc.h"
+#include "registers/PayBracketVc.h"
+#include "registers/PayTypeVc.h"
+#include "registers/PriceVc.h"
+#include "registers/SuppCatVc.h"
+#include "registers/SupplierVc.h"
+#include "registers/UserVc.h"
+
+namespace {
+
+using IsKnown = bool (*)(std::string_view account);
+bool IsAccount(std::string_view account) { return Exists<AccountVc>(account); }
+// Or a code of the settings, which have an account for each kind of sale.
+bool IsSalesAccount(std::string_view account) {
+  return IsAccount(account) || FindSettings(&AccConvBlock::Code, account);
+}
+
+template <class T, IsKnown isKnown, auto... Accounts> RegisterRules Naming() {
+  return Rules<T>{.validate = [](T &record, const T *stored, Occasion) {
+    for (const auto account : {Accounts...}) {
+      const Str<10> &named = record.*account;
+      if (named.empty() || (stored && stored->*account == named) || isKnown(named)) continue;
+      return SetFieldError(msg::UnknownAccount, account, named);
+    }
+    return 0;
+  }};
+}
+
+template <class T> RegisterRules NamingObjects() {
+  return Rules<T>{.validate = [](T &record, const T *stored, Occasion) {
+    if (stored && stored->Objects == record.Objects) return 0;
+    for (const Str<20> &object : ObjectsIn(record.Objects))
+      if (!Exists<ObjectVc>(object)) return SetFieldError(msg::UnknownObjects, &T::Objects, object);
+    return 0;
+  }};
+}
+
+} // namespace
+
+std::span<const RegisterRules> PostingCodeRules() {
+  static const RegisterRules rules[] = {
+      Naming<AccountVc, IsAccount, &AccountVc::NextAcc>(),
+      Naming<CounterVc, IsAccount, &CounterVc::AccNumber>(),
+      Naming<CustAccVc, IsAccount, &CustAccVc::AccNumber>(),
+      Naming<CustCatVc, IsAccount, &CustCatVc::ARAcc>(),
+      Naming<ItemGroupVc, IsAccount, &ItemGroupVc::CostAcc, &ItemGroupVc::StockAcc>(),
+      Naming<ItemGroupVc, IsSalesAccount, &ItemGroupVc::SalesAcc>(),
+      Naming<ItemVc, IsSalesAccount, &ItemVc::SalesAcc>(),
+      Naming<LocationVc, IsAccount, &LocationVc::StockAcc>(),
+      Naming<PayBracketVc, IsAccount, &PayBracketVc::DebitAcc, &PayBracketVc::CreditAcc>(),
+      Naming<PayTypeVc, IsAccount, &PayTypeVc::DebitAcc, &PayTypeVc::CreditAcc>(),
+      Naming<PriceVc, IsSalesAccount, &PriceVc::SalesAcc>(),
+      Naming<SuppCatVc, IsAccount, &SuppCatVc::CredAccount>(),
+      Naming<SupplierVc, IsAccount, &SupplierVc::PurchAcc, &SupplierVc::CredAccount>(),
+      Naming<UserVc, IsAccount, &UserVc::AccNumber>(),
+      NamingObjects<AssetVc>(),
+      NamingObjects<CustVc>(),
+      NamingObjects<ItemVc>(),
+      NamingObjects<PayTypeVc>(),
+      NamingObjects<SupplierVc>(),
+      NamingObjects<UserVc>(),
+  };
+  return rules;
+}
