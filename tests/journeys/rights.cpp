@@ -11,6 +11,7 @@
 #include "messages/Common.h"
 #include "output/needs.h"
 #include "output/report.h"
+#include "registers/AccountVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 #include "registers/UnitVc.h"
@@ -19,6 +20,7 @@
 #include "texts/ImportRights.h"
 #include "values/AccessKind.h"
 #include "windows/frame/commands.h"
+#include "windows/frame/modules.h"
 #include "windows/needs.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
@@ -86,6 +88,18 @@ TEST_P(Seller, ImportsOnlyWhatHeMayChange) {
   });
   EXPECT_FALSE(Exists<UserVc>("BOSS"));
   EXPECT_EQ(CompanyName(), company);
+}
+
+TEST_P(Seller, MakesAnotherCompanyWhole) {
+  if (asClient()) GTEST_SKIP() << "the server's company is the only one";
+  work({
+      [&] { logIn("sales", "sales"); },
+      [&] {
+        screen.dialogs.files = {(screen.folder / "NEW.ODB").string()};
+        OpenAnotherDatabase();
+        EXPECT_GT(CountRecords(AccountVc::number), 0);
+      },
+  });
 }
 
 // Also when he looks after persons and their groups.

@@ -7,6 +7,7 @@
 #include "database/records/locks.h"
 #include "database/records/needs.h"
 #include "database/records/route.h"
+#include "database/records/session.h"
 #include "texts/Log.h"
 
 #include <fcntl.h>
@@ -90,6 +91,7 @@ bool InitDatabaseSession() {
     if (result != 0) return isOpen = false;
   }
   isOpen = true;
+  CurrentSession() = {.id = CurrentSession().id}; // who has worked in another company is nobody here yet
   ForgetBlocks();
   ReleaseAllLocks();
   if (InitOnDatabaseOpen()) return true;
