@@ -1,7 +1,11 @@
 // Amounts that no document may hold, and one that it may leave out.
+#include "definitions/fieldtypes.h"
+#include "messages/Common.h"
 #include "messages/Records.h"
 #include "registers/InvoiceVc.h"
 #include "registers/TransactionVc.h"
+#include "registers/UnitVc.h"
+#include "registers/UserReportVc.h"
 #include "selling.h"
 
 namespace {
@@ -29,6 +33,18 @@ TEST_F(Limits, RefuseWhatWouldOverflow) {
   auto draft = inDollars(large, large);
   draft->OKFlag = 0;
   EXPECT_FALSE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, stored(std::move(draft)).id));
+}
+
+// OK in an empty window would otherwise make a unit that every item without one has.
+TEST_F(Limits, WhatIsKnownByItsCodeNeedsOne) {
+  for (const char *code : {"", " ", "PC"}) {
+    Record<UnitVc> unit(UnitVc{.Name = "Piece"});
+    Str2Field(&unit->Code, ftCode, decltype(unit->Code)::capacity, code);
+    EXPECT_EQ(InsertRecord(unit) == 0, code == std::string("PC")) << code;
+  }
+  EXPECT_EQ(shownMessages, std::vector(2, ShownMessage{msg::EnterValue}));
+  Record<UserReportVc> nobodys;
+  EXPECT_EQ(InsertRecord(nobodys), 0);
 }
 
 TEST_F(Limits, ABlankBankAmountIsWhatTheRowsSay) {

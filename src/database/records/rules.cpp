@@ -2,10 +2,13 @@
 
 #include "core/userbreak.h"
 #include "database/engine/needs.h"
+#include "database/records/derived.h"
 #include "database/records/limits.h"
 #include "database/records/numbering.h"
+#include "definitions/fieldtypes.h"
 #include "messages/Common.h"
 #include "messages/Records.h"
+#include "registers/UserReportVc.h"
 
 #include <algorithm>
 #include <map>
@@ -34,12 +37,29 @@ Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rul
   return goOn;
 }
 
+// A record without a code, or whatever else it is known by, would belong to everything that names none.
+int CheckCode(Register number, const void *record) {
+  const RecordDesc &description = DescribeRecord(number);
+  const KeyDesc *key = description.mainKey();
+  const bool mayBeNobodys = number == UserReportVc::number; // in a company without persons
+  if (!key || mayBeNobodys || IsDerivedRegister(number)) return 0;
+  const auto isEmpty = [&](const KeySegment &segment) {
+    const FieldDesc &field = description.fields[segment.field];
+    const bool mayLack = IsTextType(field.type) || field.type == ftDate; // numbers come by themselves
+    return mayLack &&
+           Field2StrEx(static_cast<const std::byte *>(record) + field.offset, field.type, field.length).empty();
+  };
+  if (!std::ranges::all_of(key->segments, isEmpty)) return 0;
+  return SetFieldError(msg::EnterValue, {}, key->segments[0].offset);
+}
+
 // The limits hold for what comes, and for what the rules work out of it.
 int ValidateWithinLimits(Register number, void *record, const void *stored, Occasion occasion) {
   if (const int error = CheckLimits(number, record)) return error;
   const std::uint32_t overflows = M4ValOverflows();
   if (const int error = Ask(0, registerRules, number, &RegisterRules::validate, record, stored, occasion)) return error;
   if (M4ValOverflows() != overflows) return SetFieldError(msg::AmountTooLarge, {}, 0);
+  if (const int error = stored ? 0 : CheckCode(number, record)) return error;
   return CheckLimits(number, record);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/services.h"
 #include "core/strangers.h"
+#include "core/trimmed.h"
 #include "database/network/sessions.h"
 #include "database/records/blocks.h"
 #include "definitions/passwords.h"
@@ -30,13 +31,14 @@ bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
 
 // By his code or, when that does not let him in, by his other name, which several may have.
 Record<UserVc> FindUser(std::string_view name, std::string_view password) {
+  name = Trimmed(name);
   if (name.empty()) return {};
   std::vector<Record<UserVc>> named;
   Recid byCode = NoRecord;
   if (name.size() <= decltype(UserVc::UserCode)::capacity)
     if (auto user = Find<UserVc>(UpcasePStr(name))) byCode = named.emplace_back(std::move(user)).id;
   for (auto &user : Walk<UserVc>())
-    if (user->LoginName == name && user.id != byCode) named.push_back(user);
+    if (Trimmed(user->LoginName) == name && user.id != byCode) named.push_back(user);
   for (Record<UserVc> &user : named)
     if (MatchesPassword(user, password)) return user;
   if (named.empty()) PasswordMatches(password, {}); // a quick refusal would tell who exists
