@@ -262,13 +262,17 @@ TEST_F(WindowsTest, PrinterGetsPaperAndOptionsOfThePageSetup) {
   };
   const std::string before = getenv("PATH");
   setenv("PATH", (folder.path().string() + ":" + before).c_str(), 1);
-  const PageSetup setup{"page setup 1\nprinter=LASER\npaper=A5\nlandscape=0\ncopies=2\nsides=2\noption number-up=2"};
+  // The pages are those of the jobs for which the user was asked.
+  const PageSetup setup{"page setup 1\nprinter=LASER\npaper=A5\nlandscape=0\ncopies=2\nsides=2\nfirst page=2\n"
+                        "last page=2\noption number-up=2"};
   const auto print = [&] {
     auto job = StartJob("Pay slips", setup, Margins::same);
     const Point size = job->printable();
     EXPECT_NEAR(size.x * 72. / job->dotsPerInchX(), 420 - 2 * 12, 1) << "12 points on each side, whatever the printer";
-    job->beginPage();
-    job->endPage();
+    for (int page = 1; page <= 3; page++) {
+      job->beginPage();
+      job->endPage();
+    }
     const bool printed = job->finish();
     return std::pair(printed, job->refusal());
   };
@@ -278,7 +282,7 @@ TEST_F(WindowsTest, PrinterGetsPaperAndOptionsOfThePageSetup) {
   EXPECT_EQ(print(), std::pair(true, std::string()));
   EXPECT_THAT(folder.read("told"), testing::StartsWith("-n 2 -t Pay slips -o sides=two-sided-long-edge -o media=A5 "
                                                        "-o number-up=2 -d LASER -- "));
-  EXPECT_TRUE(folder.read("paper").starts_with("%PDF"));
+  EXPECT_THAT(folder.read("paper"), testing::AllOf(testing::StartsWith("%PDF"), testing::HasSubstr("/Count 1")));
   install("echo 'lp: LASER is not accepting jobs' >&2; exit 1\n");
   EXPECT_EQ(print(), std::pair(false, std::string("lp: LASER is not accepting jobs")));
   std::filesystem::current_path(here);

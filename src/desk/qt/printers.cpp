@@ -19,6 +19,7 @@
 
 #include <cstring>
 #include <map>
+#include <utility>
 
 namespace desk {
 namespace {
@@ -35,7 +36,7 @@ constexpr int answerLimit = 2000, queueLimit = 15000;
 // where nobody answers at once: then there are no printers, and the user is offered a PDF file.
 void AskPrintService() {
   QProcess status;
-  status.start(QStringLiteral("lpstat"), {QStringLiteral("-r")});
+  status.start(QStringLiteral("lpstat"), {QStringLiteral("-a")}); // -r answers also when the service hangs
   const bool silent = status.waitForStarted(answerLimit) && !status.waitForFinished(answerLimit);
   if (silent) {
     status.kill();
@@ -57,7 +58,7 @@ struct Choice {
   int copies = 1;
   int sides = QPrinter::DuplexNone;
   QStringList options;             // what else the printer offers: names and values in turn
-  int firstPage = 0, lastPage = 0; // of this job only; 0: all
+  int firstPage = 0, lastPage = 0; // of the jobs for which he was asked; 0: all
 };
 
 constexpr char optionMark[] = "option ";
@@ -76,6 +77,8 @@ Choice ChoiceOf(const PageSetup &setup) {
   choice.landscape = values[QStringLiteral("landscape")] == QLatin1String("1");
   choice.copies = std::clamp(values[QStringLiteral("copies")].toInt(), 1, 99);
   choice.sides = std::clamp(values[QStringLiteral("sides")].toInt(), 0, int(QPrinter::DuplexShortSide));
+  choice.firstPage = values[QStringLiteral("first page")].toInt();
+  choice.lastPage = values[QStringLiteral("last page")].toInt();
   for (const auto &[name, value] : values)
     if (name.startsWith(QLatin1String(optionMark))) choice.options << name.mid(int(std::strlen(optionMark))) << value;
   return choice;
@@ -92,26 +95,40 @@ PageSetup SetupOf(const Choice &choice) {
   add("landscape", QString::number(choice.landscape));
   add("copies", QString::number(choice.copies));
   add("sides", QString::number(choice.sides));
+  if (choice.firstPage > 0) {
+    add("first page", QString::number(choice.firstPage));
+    add("last page", QString::number(choice.lastPage));
+  }
   for (qsizetype i = 0; i + 1 < choice.options.size(); i += 2)
     add((optionMark + choice.options[i].toStdString()).c_str(), choice.options[i + 1]);
   return {text.toStdString()};
 }
 
-// Qt's dialog for the options of a printer begins with the printer's own paper, and hands it over even when nobody has
-// looked there. Here it begins with the user's, and counts only when he has confirmed it.
+enum class Asked { setup, job };
+
+// Qt's dialog for the options of a printer begins with the printer's own paper and one page on each sheet, and hands that
+// over even when nobody has looked there. Here it begins with the user's, and counts only when he has confirmed it.
 class PrinterOptions final : public QObject {
 public:
-  PrinterOptions(QPrintDialog &dialog, QPageSize::PageSizeId paper) : QObject(&dialog), paper_(QPageSize::name(paper)) {
+  PrinterOptions(QPrintDialog &dialog, const Choice &choice, Asked asked)
+      : QObject(&dialog), dialog_(dialog), paper_(QPageSize::name(choice.paper)), asked_(asked) {
+    if (const auto at = choice.options.indexOf(QLatin1String("number-up")); at >= 0) onSheet_ = choice.options[at + 1];
     qApp->installEventFilter(this);
   }
   bool confirmed() const { return confirmed_; }
 
 private:
   bool eventFilter(QObject *object, QEvent *event) override {
-    if (event->type() != QEvent::Show || !object->inherits("QPrintPropertiesDialog")) return false;
+    if (event->type() != QEvent::Show) return false;
+    // A choice of pages is meant for one job. Qt offers it again whenever it shows the dialog.
+    auto *pages = dialog_.findChild<QWidget *>(QStringLiteral("gbPrintRange"));
+    if (object == &dialog_ && asked_ == Asked::setup && pages) pages->hide();
+    if (!object->inherits("QPrintPropertiesDialog")) return false;
     auto *options = static_cast<QDialog *>(object);
-    auto *papers = options->findChild<QComboBox *>(QStringLiteral("pageSizeCombo"));
-    if (const int at = papers && !confirmed_ ? papers->findText(paper_) : -1; at >= 0) papers->setCurrentIndex(at);
+    if (!confirmed_) {
+      choose(*options, "pageSizeCombo", paper_, Qt::MatchExactly);
+      choose(*options, "pagesPerSheetCombo", onSheet_ + QLatin1String(" ("), Qt::MatchStartsWith);
+    }
     // Forms have margins of their own.
     for (auto *box : options->findChildren<QGroupBox *>())
       if (box->findChild<QWidget *>(QStringLiteral("leftMargin"))) box->hide();
@@ -119,11 +136,16 @@ private:
     return false;
   }
 
-  QString paper_;
+  static void choose(const QDialog &options, const char *name, const QString &text, Qt::MatchFlag match) {
+    auto *box = options.findChild<QComboBox *>(QLatin1String(name));
+    if (const int at = box ? box->findText(text, match) : -1; at >= 0) box->setCurrentIndex(at);
+  }
+
+  QPrintDialog &dialog_;
+  QString paper_, onSheet_ = QStringLiteral("1");
+  Asked asked_;
   bool confirmed_ = false;
 };
-
-enum class Asked { setup, job };
 
 constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00); // Qt's own key for those of CUPS
 
@@ -145,15 +167,19 @@ bool Ask(Conversation &conversation, Choice &choice, Asked asked) {
   if (asked == Asked::setup)
     for (auto *buttons : dialog.findChildren<QDialogButtonBox *>())
       if (QPushButton *button = buttons->button(QDialogButtonBox::Ok)) button->setText(QStringLiteral("OK"));
-  const PrinterOptions options(dialog, choice.paper);
+  const PrinterOptions options(dialog, choice, asked);
   if (conversation.hold(dialog) != QDialog::Accepted) return false;
   choice.file = printer.outputFormat() == QPrinter::PdfFormat ? printer.outputFileName() : QString();
-  choice.printer = choice.file.isEmpty() ? printer.printerName() : QString();
+  const QString before = std::exchange(choice.printer, choice.file.isEmpty() ? printer.printerName() : QString());
   if (options.confirmed()) choice.paper = printer.pageLayout().pageSize().id();
   choice.landscape = printer.pageLayout().orientation() == QPageLayout::Landscape;
   choice.copies = printer.copyCount();
   choice.sides = printer.duplex();
-  choice.options = printer.printEngine()->property(optionsOfPrinter).toStringList();
+  const QStringList chosen = printer.printEngine()->property(optionsOfPrinter).toStringList();
+  if (options.confirmed() || choice.printer != before)
+    choice.options = chosen;
+  else if (const auto at = chosen.indexOf(QLatin1String("page-set")); at >= 0) // is asked outside of those options
+    choice.options << chosen.mid(at, 2);
   choice.firstPage = printer.fromPage();
   choice.lastPage = printer.toPage();
   return true;
