@@ -23,7 +23,9 @@ namespace {
 
 // ---- sheets ---------------------------------------------------------------------------------------------------------
 
-constexpr LabelGrid oneLabel, twoByEight{2, 8, 280, 103}, threeByEight{3, 8, 195, 103};
+// In points of a form, for A4 sheets of 105 x 37 and 70 x 37 mm. Three in a row stand closer than their labels: many
+// printers do not reach the right edge.
+constexpr LabelGrid oneLabel, twoByEight{2, 8, 313, 103}, threeByEight{3, 8, 195, 103};
 
 LabelGrid SheetAsked(const RcVc &spec) {
   return spec.RepVariant == LabelSheet::threeByEight ? threeByEight : twoByEight;
