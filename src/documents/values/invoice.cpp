@@ -16,6 +16,7 @@
 #include "ledger/money/vat.h"
 #include "lists/documents.h"
 #include "lists/form-fields.h"
+#include "modules/sales/deliveryaddresses.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "registers/InvoiceVc.h"
@@ -122,7 +123,7 @@ public:
     case FormField::deliveryNameAndAddress: return shipment_ ? AddressOf(*shipment_) : ShipAddressOf(invoice);
     case FormField::invoiceDeliveryAddress: return ShipAddressOf(invoice);
     case FormField::deliveryElseOwnAddress:
-      return invoice.ShipAddr0.empty() ? AddressOf(invoice) : ShipAddressOf(invoice);
+      return HasDeliveryAddress(invoice) ? ShipAddressOf(invoice) : AddressOf(invoice);
     case FormField::deliveryOrOrderAddress: return forAnother ? AddressOf(*order_) : AddressOf(*shipment_);
     case FormField::orderDeliveryAddress: return DeliveryAddressOf(*order_);
     case FormField::location: return invoice.Location;

@@ -9,6 +9,7 @@
 #include "documents/values/sales.h"
 #include "lists/documents.h"
 #include "lists/form-fields.h"
+#include "modules/sales/deliveryaddresses.h"
 #include "registers/ContractVc.h"
 #include "registers/OrderClassVc.h"
 #include "registers/OrderVc.h"
@@ -113,7 +114,7 @@ public:
     case FormField::town: return SplitLeadingDigits(lastLine).town;
     case FormField::lastAddressLine: return lastLine;
     case FormField::deliveryLinesElseAddress:
-      return order.DelAddr0.empty() ? AddressOf(order) : DeliveryAddressOf(order);
+      return HasDeliveryAddress(order) ? DeliveryAddressOf(order) : AddressOf(order);
     case FormField::supplierNameAndAddress: return AddressOf(*supplier());
     case FormField::date: return order.OrdDate;
     case FormField::number: return order.SerNr;
@@ -172,7 +173,7 @@ public:
     switch (field.code) {
     case FormField::invoiceDeliveryAddress: return ShipAddressOf(contract);
     case FormField::deliveryElseOwnAddress:
-      return contract.ShipAddr0.empty() ? AddressOf(contract) : ShipAddressOf(contract);
+      return HasDeliveryAddress(contract) ? ShipAddressOf(contract) : AddressOf(contract);
     case FormField::location: return contract.Location;
     case FormField::documentNumber: return contract.SerNr;
     case FormField::customerVATNumber: return OwnOr(contract.VATNr, customer_->VATNr);

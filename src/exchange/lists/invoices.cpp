@@ -10,6 +10,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/totals.h"
 #include "ledger/stock/recipes.h"
+#include "modules/sales/deliveryaddresses.h"
 #include "modules/sales/statistics.h"
 #include "registers/OpenInvVc.h"
 #include "reports/walks.h"
@@ -65,10 +66,10 @@ void WriteSale(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
 }
 
 void WriteWithAddress(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
-  if (invoice.ShipAddr0.empty())
-    WriteFields({invoice.Addr0, invoice.Addr1, invoice.Addr2, invoice.Addr3});
-  else
+  if (HasDeliveryAddress(invoice))
     WriteFields({invoice.ShipAddr0, invoice.ShipAddr1, invoice.ShipAddr2, invoice.ShipAddr3});
+  else
+    WriteFields({invoice.Addr0, invoice.Addr1, invoice.Addr2, invoice.Addr3});
   WriteLine({invoice.SerNr,
              invoice.InvDate,
              invoice.CustCode,

@@ -5,6 +5,7 @@
 #include "exchange/text/fields.h"
 #include "exchange/text/form.h"
 #include "ledger/books/objects.h"
+#include "modules/sales/deliveryaddresses.h"
 #include "registers/OrderVc.h"
 #include "registers/POVc.h"
 #include "reports/walks.h"
@@ -47,10 +48,10 @@ void WriteOrderRow(const OrderVc &order, const OrderVc::Row &row, const ItemVc &
 }
 
 void WriteWithAddress(const OrderVc &order, const OrderVc::Row &row, std::string_view dispatchText) {
-  if (order.DelAddr0.empty())
-    WriteFields({order.Addr0, order.Addr1, order.Addr2, order.Addr3});
-  else
+  if (HasDeliveryAddress(order))
     WriteFields({order.DelAddr0, order.DelAddr1, order.DelAddr2, order.DelAddr3});
+  else
+    WriteFields({order.Addr0, order.Addr1, order.Addr2, order.Addr3});
   WriteLine({order.CustContact, order.CustOrdNr, order.SerNr, order.OrdDate, order.CustCode, order.Addr0,
              order.SalesMan, row.ArtCode, row.Spec, dispatchText});
 }

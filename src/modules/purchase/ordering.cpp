@@ -12,6 +12,7 @@
 #include "messages/Jobs.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseorders.h"
+#include "modules/sales/deliveryaddresses.h"
 #include "modules/stock/productions.h"
 #include "output/documentcount.h"
 #include "texts/PrintJobs.h"
@@ -149,10 +150,9 @@ struct Suggestion {
 };
 
 void AddAddress(POVc &order, const OrderVc &sale) {
-  const std::array delivery{sale.DelAddr0, sale.DelAddr1, sale.DelAddr2, sale.DelAddr3};
-  const bool isGiven = !std::ranges::all_of(delivery, [](const Str<60> &line) { return line.empty(); });
-  for (const Str<60> &line : isGiven ? delivery : std::array{sale.Addr0, sale.Addr1, sale.Addr2, sale.Addr3})
-    AddText(order, line);
+  const std::array delivery{sale.DelAddr0, sale.DelAddr1, sale.DelAddr2, sale.DelAddr3},
+      own{sale.Addr0, sale.Addr1, sale.Addr2, sale.Addr3};
+  for (const Str<60> &line : HasDeliveryAddress(sale) ? delivery : own) AddText(order, line);
 }
 
 // Once for each sales order. In Norway it tells the customer's reference too.

@@ -8,12 +8,10 @@
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/recipes.h"
+#include "modules/sales/deliveryaddresses.h"
 #include "modules/sales/invoices.h"
-#include "registers/CustVc.h"
 #include "registers/ItemVc.h"
 #include "values/ItemKind.h"
-
-#include <tuple>
 
 template <class T, class... Kinds> constexpr bool Is = (std::is_same_v<T, Kinds> || ...);
 
@@ -21,14 +19,6 @@ template <class T, class... Kinds> constexpr bool Is = (std::is_same_v<T, Kinds>
   if constexpr (requires { to.Field = from.Field; }) to.Field = from.Field
 
 // ---- the header -----------------------------------------------------------------------------------------------------
-
-// Name and three lines.
-template <class T> auto DeliveryAddress(T &document) {
-  if constexpr (requires { document.DelAddr0; })
-    return std::tie(document.DelAddr0, document.DelAddr1, document.DelAddr2, document.DelAddr3);
-  else
-    return std::tie(document.ShipAddr0, document.ShipAddr1, document.ShipAddr2, document.ShipAddr3);
-}
 
 // Who gets the document: from a customer, or from another document.
 template <class From, class To> void TakeAddressee(const From &from, To &to) {
@@ -104,8 +94,7 @@ inline void TakeRate(InvoiceVc &invoice) {
 
 // Documents without a delivery address go to the customer's own. A quotation keeps the one that was typed.
 template <class T> void TakeDeliveryAddress(const CustVc &customer, T &document) {
-  const bool hasMore = Is<T, OrderVc> && !(customer.ShipAddr2.empty() && customer.ShipAddr3.empty());
-  if (!customer.ShipAddr1.empty() || hasMore)
+  if (HasDeliveryAddress(customer))
     DeliveryAddress(document) = std::tie(customer.Name, customer.ShipAddr1, customer.ShipAddr2, customer.ShipAddr3);
   else if (!Is<T, QTVc>)
     DeliveryAddress(document) = std::tuple("", "", "", "");

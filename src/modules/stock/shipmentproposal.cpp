@@ -5,6 +5,7 @@
 #include "ledger/stock/recipes.h"
 #include "ledger/typing/businesscalls.h"
 #include "modules/sales/credit.h"
+#include "modules/sales/deliveryaddresses.h"
 #include "modules/stock/door.h"
 #include "modules/stock/shipments.h"
 #include "registers/ItemVc.h"
@@ -19,9 +20,9 @@ namespace {
 void TakeAddress(ShipVc &shipment, const OrderVc &order) {
   const auto customer = Find<CustVc>(order.CustCode);
   auto address = std::tie(shipment.Addr0, shipment.Addr1, shipment.Addr2, shipment.Addr3);
-  if (!(order.DelAddr0.empty() && order.DelAddr1.empty() && order.DelAddr2.empty() && order.DelAddr3.empty()))
-    address = std::tie(order.DelAddr0, order.DelAddr1, order.DelAddr2, order.DelAddr3);
-  else if (!(customer->ShipAddr1.empty() && customer->ShipAddr2.empty()))
+  if (HasDeliveryAddress(order))
+    address = DeliveryAddress(order);
+  else if (HasDeliveryAddress(*customer))
     address = std::tie(customer->Name, customer->ShipAddr1, customer->ShipAddr2, customer->ShipAddr3);
   else
     address = std::tie(customer->Name, customer->Addr1, customer->Addr2, customer->Addr3);
