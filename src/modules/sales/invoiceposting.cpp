@@ -107,12 +107,15 @@ private:
       for (const CostOfGoods &cost : costs)
         if (cost.row == place && (returnsShipped || hasOwnCost(rows[place]))) postCost(cost, ofRow);
     }
-    if (returned)
-      for (const CostOfGoods &cost : *returned) postCost(cost, objects);
+    const auto withItem = [&](const Str<20> &item) { return CombineObjects({objects, Find<ItemVc>(item)->Objects}); };
+    if (returned) {
+      const bool invoicePostedIt = !DeliveriesPostedBy(*credited).empty();
+      for (const CostOfGoods &cost : *returned)
+        postCost(cost, invoicePostedIt ? withItem(cost.item) : ObjectsOfDeliveredCost(cost.item, credited->OrderNr));
+    }
     for (const Record<ShipVc> &delivery : DeliveriesPostedBy(invoice_))
       for (const ShippedGoods &goods : GoodsShippedBy(*delivery))
-        postCost({-1, goods.costAccount, goods.stockAccount, goods.cost, goods.item},
-                 CombineObjects({objects, Find<ItemVc>(goods.item)->Objects}));
+        postCost({-1, goods.costAccount, goods.stockAccount, goods.cost, goods.item}, withItem(goods.item));
   }
 
   // Work that an order sells has a cost too, but none that its delivery knows.

@@ -43,6 +43,11 @@ Str<10> CostAccountOf(std::string_view item) {
   return Settings<CostAccBlock>().CostAcc;
 }
 
+ObjectList ObjectsOfDeliveredCost(std::string_view item, std::int32_t order) {
+  const ObjectList ofOrder = GetCountryCode() == Country::estonia ? Find<OrderVc>(order)->Objects : ObjectList();
+  return CombineObjects({Find<ItemVc>(item)->Objects, ofOrder});
+}
+
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment) {
   const auto costOfRow = [&](int row) { return RowsOf(shipment)[row].Qty * RowsOf(shipment)[row].UnitCost; };
   std::vector<ShippedGoods> goods;
@@ -53,15 +58,12 @@ std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment) {
 }
 
 Posting PostingOf(const ShipVc &shipment) {
-  const ObjectList ofOrder =
-      GetCountryCode() == Country::estonia ? Find<OrderVc>(shipment.OrderNr)->Objects : ObjectList();
   Posting posting(SourceType::shipment, shipment.SerNr, shipment.ShipDate,
                   shipment.CustCode.str() + " " + shipment.Addr0.str());
   for (const ShippedGoods &goods : GoodsShippedBy(shipment)) {
-    const ObjectList ofItem = ObjectsOnStock(goods.item);
-    const ObjectList objects = CombineObjects({ofItem, ofOrder});
+    const ObjectList objects = ObjectsOfDeliveredCost(goods.item, shipment.OrderNr);
     posting.debit(goods.costAccount, goods.cost, {.objects = objects, .text = goods.item, .ownRow = true});
-    posting.credit(goods.stockAccount, goods.cost, {.objects = ofItem});
+    posting.credit(goods.stockAccount, goods.cost, {.objects = ObjectsOnStock(goods.item)});
   }
   return posting;
 }

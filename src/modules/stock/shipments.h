@@ -1,6 +1,7 @@
 // Shipments, and what they cost the company: their goods, as the stock has valued them.
 #pragma once
 
+#include "ledger/books/objects.h"
 #include "ledger/books/posting.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ShipVc.h"
@@ -15,7 +16,8 @@ struct ShippedGoods {
   m4val cost = {};
 };
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
-Str<10> CostAccountOf(std::string_view item); // to which its deliveries go
+Str<10> CostAccountOf(std::string_view item);                                 // to which its deliveries go
+ObjectList ObjectsOfDeliveredCost(std::string_view item, std::int32_t order); // that it has there
 
 // Fills in what another program has left out.
 void CompleteShipment(ShipVc &shipment);
