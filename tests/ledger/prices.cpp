@@ -106,20 +106,27 @@ TEST_F(Prices, HaveDiscountsByQuantity) {
   StoreRecord(matrix);
   Store<CustCatVc>({.Code = "SHOPS", .DiscCode = "M"});
 
-  const auto discount = [](const m4val &quantity, std::string_view group = "SEATS", std::string_view matrix = "M") {
+  const auto discount = [](const m4val &quantity, std::string_view group = "SEATS", std::string_view matrix = "M",
+                           const m4val &unitsPriced = Blank) {
     ItemVc item;
     item.Group = group;
+    item.PriceQty = unitsPriced;
     return GetQuantityDiscount(item, 30, quantity, "SHOPS", matrix).percent;
   };
   for (const auto &[quantity, percent] : {std::pair(9, 2), {10, 5}, {75, 10}, {500, 15}})
     EXPECT_EQ(discount(quantity), percent) << quantity;
   EXPECT_EQ(discount(4, "DEAR"), 30) << "for 120";
+  for (const auto &[quantity, percent] : {std::pair(4, 0), {400, 30}})
+    EXPECT_EQ(discount(quantity, "DEAR", "M", 100) + 0, percent) << quantity << " at 30 for a hundred";
   EXPECT_EQ(discount(500, "OTHER"), 1);
   EXPECT_EQ(discount(10, "SEATS", ""), 5) << "the matrix of the customer category";
   EXPECT_EQ(discount(10, "SEATS", "GONE"), Blank);
 
   const PriceTerms terms{.discountMatrix = "M"};
   EXPECT_EQ(LookupItemPrice("CHAIR", 10, terms, Blank, 40).discount, 5) << "levels count more than what was typed";
+  Store<DiscMatrixVc>({.Code = "VALUE", .LevelCode = "V", .Disc3 = 30});
+  EXPECT_EQ(LookupItemPrice("CHAIR", 1, {.currency = "EUR", .rate = 1000, .discountMatrix = "VALUE"}).discount, 30)
+      << "25 euros are 250";
 }
 
 } // namespace

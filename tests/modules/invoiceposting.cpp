@@ -124,7 +124,7 @@ TEST_F(InvoicePostings, TakeTheCostThatTheGroupChooses) {
       {PostedCost::percentageOfBasePrice, {three}, "90.00"},            // 60 percent of 48 + 2
       {PostedCost::percentageOfBasePrice, {sold("B", 2, 10)}, "12.00"}, // it has no price but that of the row
       {PostedCost::costOfTheRow, {three}, "100.00"},
-      {PostedCost::costOfTheRow, {with(three, &Row::PriceUnit, 10)}, "10.00"},
+      {PostedCost::costOfTheRow, {with(three, &Row::PriceUnit, 10)}, "100.00"}, // whatever the price is for
   };
   for (const auto &[mode, rows, cost] : cases) {
     postCostBy(mode);

@@ -477,6 +477,9 @@ TEST_F(SalesJobs, PricesFollowTheirFormulas) {
   Change<ItemVc>("B", [](auto &item) { item.CostPrice = 20; });
   run(prices, [](RcVc &spec) { spec.SelText2 = "A:US", spec.SelText1 = "A:B"; });
   EXPECT_THAT(listed(), ElementsAre("HOME A 35.95", "HOME B 23.95", "US A 4.95", "US B 2.95"));
+  Change<ItemVc>("B", [](auto &item) { item.PriceQty = 100; });
+  run(prices, [](RcVc &spec) { spec.SelText2 = "HOME", spec.SelText1 = "B"; });
+  EXPECT_THAT(listed(), testing::Contains("HOME B 2399.95")) << "for a hundred, of which each costs 20";
 }
 
 } // namespace

@@ -140,6 +140,7 @@ TYPED_TEST(SalesWindow, FillsAndPricesWhatIsTyped) {
   EXPECT_EQ(this->row(0).Sum, "67.50"_m);
   EXPECT_EQ(this->row(0).Margin, 540 - 180);
 
+  Change<ItemVc>("B", [](auto &item) { item.CostPrice = "0.07"_m; }); // of one
   this->sell(1, "B", "200");
   this->type(1, &Row::Price, "2");
   this->type(1, &Row::Quant, "500");
@@ -169,6 +170,7 @@ TYPED_TEST(SalesWindow, FillsAndPricesWhatIsTyped) {
 using OrderWindow = SalesWindow<OrderVc>;
 
 TEST_F(OrderWindow, ASumThatIsTypedGivesTheDiscount) {
+  Change<ItemVc>("B", [](auto &item) { item.CostPrice = "0.07"_m; });
   sell(0, "B", "1000");
   type(0, &Row::Sum, "90");
   EXPECT_EQ(row(0).vRebate, 10);

@@ -36,7 +36,7 @@ int LevelOf(const QtyLevelVc &levels, const m4val &base) {
 
 m4val LevelBase(const QtyLevelVc &levels, const ItemVc &item, const m4val &price, const m4val &quantity) {
   switch (levels.BaseKind) {
-  case QuantityBasis::rowValue: return quantity * price;
+  case QuantityBasis::rowValue: return M4ValMulDivDisc(quantity, price, item.PriceQty, {});
   case QuantityBasis::weight: return quantity * item.Weight;
   case QuantityBasis::volume: return quantity * item.Volume;
   default: return quantity;
@@ -67,15 +67,6 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
   if (found.salesAccount.empty()) found.salesAccount = Settings<SalesAccBlock>().SalesAcc0;
 }
 
-// The settings tell whether items' own prices include VAT, a price list whether the document's do.
-m4val OwnPriceFor(const PriceListVc &list, const ItemPrice &found) {
-  const ItemVc &item = *found.item;
-  const bool ownIncludesVat = Settings<SalesAccBlock>().InclVAT;
-  if (ownIncludesVat == bool(list.InclVAT)) return item.Price;
-  if (ownIncludesVat) return AmountLessVat(GetItemVatCode(item.Code, SalesKind::domestic), item.Price, true);
-  return item.Price.isBlank() ? item.Price : item.Price + CalcVatAmount(found.vatCode, item.Price, false);
-}
-
 // Of the price list, which may also name an account; else of the item. In the currency of the document.
 m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
   m4val price = found.item->Price;
@@ -85,7 +76,7 @@ m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
     price = listed->Price;
     if (!listed->SalesAcc.empty()) found.salesAccount = listed->SalesAcc;
   } else {
-    return DivideByRate(OwnPriceFor(*list, found), terms.rate); // the item's own is in home currency
+    return DivideByRate(OwnPriceFor(found, price, list->InclVAT), terms.rate); // the item's own is in home currency
   }
   if (!list) return DivideByRate(price, terms.rate);
   if (list->CurncyCode == terms.currency) return price;
@@ -99,6 +90,18 @@ m4val FullCostOf(const ItemVc &item) {
   if (item.ItemType == ItemKind::madeOfComponents && !item.Recipe.empty() && item.CostPrice.isBlank())
     return RecipeCost(item.Recipe);
   return item.CostPrice.isBlank() && item.ExtraCost.isBlank() ? m4val::blank() : item.CostPrice + item.ExtraCost;
+}
+
+m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item) {
+  return forOne.isBlank() || item.PriceQty.isZero() ? forOne : forOne * item.PriceQty;
+}
+
+// The settings tell whether its own prices include VAT, a price list whether the document's do.
+m4val OwnPriceFor(const ItemPrice &found, const m4val &price, bool inclVat) {
+  const bool ownIncludesVat = Settings<SalesAccBlock>().InclVAT;
+  if (ownIncludesVat == inclVat || price.isBlank()) return price;
+  if (ownIncludesVat) return AmountLessVat(GetItemVatCode(found.item->Code, SalesKind::domestic), price, true);
+  return price + CalcVatAmount(found.vatCode, price, false);
 }
 
 static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const PriceTerms &terms, const m4val &typedPrice,
@@ -118,8 +121,8 @@ static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const Pri
   found.discount = typedDiscount;
   if (IsSmallEdition() && !terms.discountMatrix.empty() && found.discount.isBlank())
     found.discount = TextToM4Val(terms.discountMatrix);
-  const auto [percent, byLevel] =
-      GetQuantityDiscount(item, price, quantity, terms.customerCategory, terms.discountMatrix);
+  const auto [percent, byLevel] = GetQuantityDiscount(item, MultiplyByRate(price, terms.rate), quantity,
+                                                      terms.customerCategory, terms.discountMatrix);
   if (byLevel || found.discount.isBlank()) found.discount = percent;
   return found;
 }

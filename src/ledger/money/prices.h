@@ -37,7 +37,13 @@ ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const Pr
 
 m4val FullCostOf(const ItemVc &item); // of one unit, with its extra cost; without a cost price, that of its recipe
 
-// The discount in percent for so many of an item. An empty matrix takes that of the customer category.
+// An item may have its price for a hundred units. This makes one of that from a cost or a price for one.
+m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
+// A price that the company has set by itself, as that of the item, for documents whose prices include VAT or do not.
+m4val OwnPriceFor(const ItemPrice &found, const m4val &price, bool inclVat);
+
+// The discount in percent for so many of an item at that price, which is in home currency as the levels are. An empty
+// matrix takes that of the customer category.
 struct QuantityDiscount {
   m4val percent = m4val::blank();
   bool byLevel = false; // it depends on the quantity

@@ -29,6 +29,10 @@ m4val ValueOfGoods(const POVc &order); // the rows with an item, in the currency
 template <class Row> m4val PriceOf(const m4val &quantity, const Row &row) {
   return M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.vRebate);
 }
+// What it has cost the company. Whatever the price is for, the cost is that of one unit.
+template <class Row> m4val CostOf(const m4val &quantity, const Row &row) {
+  return M4ValMulDivDisc2(quantity, row.RowCost, {}, {});
+}
 
 // Kinds of rows in sales documents. Others are mere texts.
 namespace SalesRow {

@@ -1,11 +1,11 @@
 #include "modules/projects/prices.h"
 
 #include "ledger/money/amounts.h"
+#include "ledger/money/lookups.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/vat.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/projectinvoice.h"
-#include "registers/CustCatVc.h"
 #include "registers/CustPriceVc.h"
 #include "registers/CustVc.h"
 #include "registers/ProjBudgetVc.h"
@@ -22,29 +22,41 @@ WorkPrice AgreedPrice(std::string_view customer, std::string_view item) {
   return {};
 }
 
-// A price list that is called 1 to 5 is also the level of time prices; all other customers have the first.
-m4val PriceAtLevel(const TimePriceVc::Row &row, std::string_view priceList) {
-  const m4val levels[] = {row.Price1, row.Price2, row.Price3, row.Price4, row.Price5};
-  const int level = PStrDigitsOnly(priceList) == priceList ? TextToInt(priceList) : 0;
-  return levels[level >= 1 && level <= std::ssize(levels) ? level - 1 : 0];
-}
+// By the price list that his documents have, in home currency.
+class PricesOfCustomer {
+public:
+  PricesOfCustomer(const CustVc &customer, std::string_view item)
+      : list_(customer.PriceList), inclVat_(GetPriceListMode(customer.CustCat, list_)),
+        item_(LookupItemPrice(
+            item, 1, {.customerCategory = customer.CustCat, .priceList = list_, .salesKind = customer.SalesKind})) {}
 
-m4val PriceOfPerson(std::string_view code, std::string_view item, const CustCatVc &category) {
-  const auto person = Find<UserVc>(code);
-  if (!person) return m4val::blank();
-  if (person->HourPrice > 0) return person->HourPrice;
-  const auto prices = Find<TimePriceVc>(item);
-  for (const TimePriceVc::Row &row : prices.rows())
-    if (row.PriceGroup == person->PriceGroup) return PriceAtLevel(row, category.PriceList);
-  return m4val::blank();
-}
+  m4val ofPerson(std::string_view code) const {
+    const auto person = Find<UserVc>(code);
+    if (!person) return m4val::blank();
+    if (person->HourPrice > 0) return own(person->HourPrice);
+    const auto prices = Find<TimePriceVc>(item_.item->Code);
+    for (const TimePriceVc::Row &row : prices.rows())
+      if (row.PriceGroup == person->PriceGroup) return atLevel(row);
+    return m4val::blank();
+  }
 
-// Of one unit: work knows no price unit.
-m4val PriceOfItem(std::string_view item, const CustCatVc &category) {
-  const ItemPrice found =
-      LookupItemPrice(item, 1, {.customerCategory = category.Code, .priceList = category.PriceList});
-  return found.item->PriceQty.isZero() ? found.price : found.price / found.item->PriceQty;
-}
+  // Of one unit: work knows no price unit.
+  m4val ofItem() const { return item_.item->PriceQty.isZero() ? item_.price : item_.price / item_.item->PriceQty; }
+
+private:
+  m4val own(const m4val &price) const { return OwnPriceFor(item_, price, inclVat_); }
+
+  // A price list that is called 1 to 5 is also the level of time prices; all other customers have the first.
+  m4val atLevel(const TimePriceVc::Row &row) const {
+    const m4val levels[] = {row.Price1, row.Price2, row.Price3, row.Price4, row.Price5};
+    const int level = PStrDigitsOnly(list_) == list_ ? TextToInt(list_) : 0;
+    return level >= 1 && level <= std::ssize(levels) ? levels[level - 1] : own(row.Price1);
+  }
+
+  Str<5> list_;
+  const bool inclVat_;
+  const ItemPrice item_;
+};
 
 m4val PriceAtHome(const ProjBudgetVc &budget, const BudgetRow &row) {
   const Str<5> currency = IsFixedPrice(budget, row) ? CurrencyOfProject(budget.PRCode) : Str<5>();
@@ -65,9 +77,10 @@ WorkPrice GetListPrice(std::string_view code, std::string_view item, std::string
   const auto project = Find<ProjectVc>(code);
   if (!project) return {};
   WorkPrice found = AgreedPrice(project->CustCode, item);
-  const auto category = Find<CustCatVc>(Find<CustVc>(project->CustCode)->CustCat);
-  if (found.price.isBlank()) found.price = PriceOfPerson(person, item, *category);
-  if (found.price.isBlank()) found.price = PriceOfItem(item, *category);
+  if (!found.price.isBlank()) return found;
+  const PricesOfCustomer prices(*Find<CustVc>(project->CustCode), item);
+  found.price = prices.ofPerson(person);
+  if (found.price.isBlank()) found.price = prices.ofItem();
   return found;
 }
 

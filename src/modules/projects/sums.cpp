@@ -107,7 +107,7 @@ OrderValues ValuesOf(const OrderVc &order) {
     values.invoiced += valueOf(row.InvoicedQty);
     values.toInvoice += valueOf(row.ShipOKQty - row.InvoicedQty);
     values.toDeliver += valueOf(row.Quant - row.ShipOKQty);
-    values.cost += M4ValMulDivDisc2(row.ShipOKQty, row.RowCost, row.PriceUnit, m4val::blank());
+    values.cost += CostOf(row.ShipOKQty, row);
   }
   return values;
 }

@@ -3,6 +3,7 @@
 #include "database/records/session.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
+#include "ledger/money/prices.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
@@ -219,8 +220,8 @@ m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source) {
 }
 
 m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const m4val &unitsInPack) {
-  const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
-  return unitCost.isBlank() ? unitCost : unitCost * or1(unitsInPack) * or1(item.PriceQty);
+  const m4val ofPack = unitCost.isBlank() || unitsInPack.isZero() ? unitCost : unitCost * unitsInPack;
+  return ForUnitsPriced(ofPack, item);
 }
 
 m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const ItemSupplierVc &source) {

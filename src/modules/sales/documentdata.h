@@ -187,7 +187,7 @@ template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
 // Only items have a margin. A row of text has no figures at all, or it would never be empty again.
 template <class T> void SetMargin(const T &document, typename T::Row &row) {
   if (!row.ArtCode.empty()) {
-    row.Margin = NetOf(document, row) - M4ValMulDivDisc2(row.Quant, row.RowCost, row.PriceUnit, m4val::blank());
+    row.Margin = NetOf(document, row) - CostOf(row.Quant, row);
     return;
   }
   row.Margin = row.Sum.isBlank() ? m4val::blank() : 0;

@@ -31,7 +31,7 @@ m4val UnitCost(const InvoiceVc &invoice, const Row &row, const ItemVc &item, con
     return ComponentsOf(item.Code, row.Recipe, 1).empty() ? item.CostPrice + item.ExtraCost : RecipeCost(row.Recipe);
   case PostedCost::percentageOfBasePrice:
     return M4ValDiv100((BasePrice(invoice, row, item) + item.ExtraCost) * group.CostPct);
-  case PostedCost::costOfTheRow: return PerUnit(row.RowCost, row.PriceUnit);
+  case PostedCost::costOfTheRow: return row.RowCost;
   case PostedCost::stockValue: return row.FIFOCost;
   default: return 0;
   }

@@ -3,6 +3,7 @@
 #include "database/records/ranges.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/prices.h"
 #include "modules/sales/jobs.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
@@ -17,7 +18,7 @@
 namespace {
 
 m4val CalcFormulaPrice(const PriceFormulaVc &formula, const ItemVc &item, const m4val &rate) {
-  const m4val basis = formula.Basis == PriceBasis::costPrice   ? item.CostPrice
+  const m4val basis = formula.Basis == PriceBasis::costPrice   ? ForUnitsPriced(item.CostPrice, item)
                       : formula.Basis == PriceBasis::basePrice ? item.Price
                                                                : m4val::blank();
   const m4val exact = M4ValDiv100(DivideByRate(basis, rate) * formula.Percent) + formula.AddBefore;

@@ -3,6 +3,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/ranges.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/prices.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/standardcost.h"
@@ -67,7 +68,7 @@ void RecipeCostJob(RcVc &spec) {
 // ---- prices from a goods receipt ------------------------------------------------------------------------------------
 
 m4val SalesPriceOf(const ItemVc &item, const m4val &unitCost) {
-  const m4val net = AddPercent(unitCost, item.MarkupPct);
+  const m4val net = ForUnitsPriced(AddPercent(unitCost, item.MarkupPct), item);
   if (!Settings<SalesAccBlock>().InclVAT) return net;
   return net + CalcVatAmount(GetItemVatCode(item.Code, SalesKind::domestic), net, false);
 }

@@ -37,7 +37,7 @@ OpenOrder OpenOf(const Record<OrderVc> &order, m4val (*openOf)(const OrderVc::Ro
                          .price = row.Price,
                          .discount = row.vRebate,
                          .value = value,
-                         .margin = net - M4ValMulDivDisc2(quantity, row.RowCost, row.PriceUnit, m4val::blank())});
+                         .margin = net - CostOf(quantity, row)});
   }
   return open;
 }

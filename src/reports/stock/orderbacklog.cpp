@@ -32,7 +32,7 @@ std::map<std::string, Backlog> BacklogOfItems(const RcVc &spec) {
       Backlog &backlog = items[row.ArtCode.str()];
       backlog.quantity += open;
       backlog.value += MultiplyByRate(PriceOf(open, row), rate);
-      backlog.cost += M4ValMulDivDisc(open, row.RowCost, row.PriceUnit, {});
+      backlog.cost += CostOf(open, row);
     }
   }
   return items;

@@ -2,6 +2,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
+#include "ledger/money/prices.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/quantities.h"
 #include "messages/Stock.h"
@@ -32,8 +33,7 @@ Prices WithAndWithoutVat(const m4val &price, std::string_view vatCode, bool incl
 
 // Of as many units as its price is for, in the currency that has the rate.
 m4val CostOf(const ItemVc &item, const m4val &rate) {
-  if (item.CostPrice.isBlank()) return item.CostPrice;
-  return DivideByRate(item.PriceQty.isZero() ? item.CostPrice : item.CostPrice * item.PriceQty, rate);
+  return item.CostPrice.isBlank() ? item.CostPrice : DivideByRate(ForUnitsPriced(item.CostPrice, item), rate);
 }
 
 } // namespace
@@ -108,7 +108,7 @@ void ItemPrices(const RcVc &spec) {
   // A list without the item takes its base price, which is in home currency.
   for (auto &list : Walk<PriceListVc>().breakable()) {
     const auto listed = Find<PriceVc>(list->Code, item->Code);
-    const auto [net, gross] = WithAndWithoutVat(listed ? listed->Price : item->Price, vatCode, list->InclVAT);
+    const auto [net, gross] = listed ? WithAndWithoutVat(listed->Price, vatCode, list->InclVAT) : base;
     table.line({{list->Code, LinkOf(list)}, list->Name, vatCode, net, gross, listed ? list->CurncyCode : Str<5>()});
   }
   table.total();
