@@ -1,7 +1,8 @@
 // What an auditor asks of the books of a new company, after a year of sales and payments of every awkward kind.
+#include "recount.h"
+
 #include "blocks/RoundOffBlock.h"
 #include "exchange/text/form.h"
-#include "ledger/books/balances.h"
 #include "ledger/door.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrows.h"
@@ -14,7 +15,6 @@
 #include "registers/ExchRateVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/PriceListVc.h"
-#include "reports/sales/openitems.h"
 #include "support/books.h"
 #include "support/journey.h"
 
@@ -88,9 +88,6 @@ protected:
     enter(receipt);
   }
 
-  static m4val balance(std::string_view account, const tLongDate &day = D(2027, 12, 31)) {
-    return AccountSums({account}).upTo(day).net();
-  }
   static m4val openItems(const tLongDate &day) {
     m4val sum;
     for (const OpenItem &item : OpenItemsOf("HOME", day)) sum += item.home;
@@ -107,24 +104,16 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
     if (sometimes()) sell(someInvoice());
     pay(*someInvoice());
   }
-  EXPECT_EQ(balance("1510") + balance("2420"), openItems({}))
-      << "to the cent, however many parts an invoice was paid in";
+  RecountAccounts(); // to the cent, however many parts an invoice was paid in
+  RecountTransactions();
   const m4val cents = "0.50"_m; // the parts were not entered in the order of their days
   for (const tLongDate day : {D(2026, 11, 15), D(2026, 12, 31), D(2027, 12, 31)})
-    EXPECT_LE(M4ValAbs(balance("1510", day) + balance("2420", day) - openItems(day)), cents);
-  EXPECT_EQ(balance("1460"), GetStockLevel("TENT").InStock * 70);
-
-  for (auto &transaction : Walk<TransactionVc>()) {
-    EXPECT_EQ(LedgerDifference(*transaction), 0);
-    for (const TransactionVc::Row &row : transaction.rows()) {
-      EXPECT_NE(row.Account, "9999");
-      EXPECT_TRUE(row.Account != "3740" || row.Debit + row.Credit <= cents) << "more than a rounding";
-    }
-  }
+    EXPECT_LE(M4ValAbs(BalanceOf("1510", day) + BalanceOf("2420", day) - openItems(day)), cents);
+  EXPECT_EQ(BalanceOf("1460"), GetStockLevel("TENT").InStock * 70);
 
   for (const std::int16_t source : {SourceType::invoice, SourceType::receipt})
     for (auto &transaction : Walk<TransactionVc>(source)) DeleteRecordById(transaction);
-  EXPECT_EQ(balance("1510"), 0);
+  EXPECT_EQ(BalanceOf("1510"), 0);
   for (const Register number : {InvoiceVc::number, ReceiptVc::number}) {
     RcVc spec{.rn = 10};
     spec.Opt1 = number;
@@ -132,7 +121,7 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
     PostingMaintenances()[0].body(spec);
   }
   currentRun = {};
-  EXPECT_EQ(balance("1510") + balance("2420"), openItems({})) << "posted again";
+  EXPECT_EQ(BalanceOf("1510") + BalanceOf("2420"), openItems({})) << "posted again";
 }
 
 // A shop sends little more than customers, items and quantities, and the company keeps changing its formats. Recounted in
@@ -191,12 +180,12 @@ TEST_P(Audit, WhatIsSentEmptyIsWorkedOutAsTheCompanySells) {
     if (isCash) cash += MultiplyByRate(invoice->Total, invoice->ExchRate);
   }
   formats = before;
-  EXPECT_EQ(balance("1910"), cash);
+  EXPECT_EQ(BalanceOf("1910"), cash);
 }
 
 // Goods come in parts, at the rate of their order and with its extra costs. The stock has what a recount gives.
 TEST_P(Audit, GoodsFromAbroadCostWhatWasAgreed) {
-  const m4val before = balance("1460");
+  const m4val before = BalanceOf("1460");
   double agreed = 0;
   int receipts = 0;
   for (int round = 0; round < 60; round++) {
@@ -230,7 +219,7 @@ TEST_P(Audit, GoodsFromAbroadCostWhatWasAgreed) {
       order = Find<POVc>(order->SerNr);
     }
   }
-  EXPECT_NEAR(M4ValToReal(balance("1460") - before), agreed, receipts * 0.01);
+  EXPECT_NEAR(M4ValToReal(BalanceOf("1460") - before), agreed, receipts * 0.01);
 }
 
 } // namespace

@@ -1,18 +1,14 @@
-// A company where nothing is the default: customers with terms unlike those of their category, amounts in currencies whose
-// rates change, with objects, on other days than today.
+// Stories of a company where nothing is the default. All figures are worked out by hand.
+#include "unusualcompany.h"
+
+#include "ledger/books/balances.h"
 #include "ledger/money/prices.h"
+#include "ledger/stock/stockvalue.h"
 #include "modules/projects/prepayments.h"
-#include "modules/sales/documentdata.h"
-#include "registers/CustCatVc.h"
-#include "registers/ExchRateVc.h"
-#include "registers/ObjectVc.h"
-#include "registers/PriceListVc.h"
-#include "registers/PriceVc.h"
+#include "modules/projects/prices.h"
+#include "registers/OpenInvVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
-#include "registers/SupplierVc.h"
-#include "support/books.h"
-#include "support/journey.h"
 
 #include <gmock/gmock.h>
 
@@ -20,60 +16,111 @@ using testing::ElementsAre;
 
 namespace {
 
-// A euro cost 10.00 in May and costs 11.00 since June.
-class Unusual : public Journey {
+class Unusual : public UnusualCompany {
 protected:
   void SetUp() override {
     screen.machine.setClock(2026, 6, 15);
-    makeCompany();
-    enter(Record(ExchRateVc{.CurncyCode = "EUR", .TransDate = D(2026, 5, 1), .ExchRate = 1000}));
-    enter(Record(ExchRateVc{.CurncyCode = "EUR", .TransDate = D(2026, 6, 1), .ExchRate = 1100}));
-    enter(Record(ObjectVc{.Code = "SHOP"}));
+    M4SetToday();
+    makeUnusualCompany();
   }
-  template <class T> void enter(Record<T> record) {
-    ASSERT_EQ(InsertRecord(record), 0) << T::number << screen.dialogs.errors.back();
+
+  void receive(std::string_view item, int quantity, const m4val &unitCost) {
+    auto receipt = NewRecord<GoodsInVc>();
+    AddRow(*receipt, {.ItemCode = item, .Qty = quantity, .PORow = -1, .UnitCost = unitCost});
+    approve(receipt);
+  }
+
+  // The accounts, also by object, what customers owe, and what the goods are worth.
+  static std::vector<std::string> books() {
+    std::vector<std::string> lines;
+    const auto add = [&](std::string_view what, const m4val &amount) {
+      if (!(amount + 0).isZero()) lines.push_back(std::string(what) + " " + M4ValToText(amount, 2).str());
+    };
+    for (auto &account : Walk<AccountVc>())
+      for (const std::string object : {"", "SHOP", "TOOLS"})
+        add(account->AccNumber.str() + "/" + object,
+            AccountSums({.account = account->AccNumber, .objects = object}).upTo(D(2026, 12, 31)).net());
+    for (auto &open : Walk<OpenInvVc>()) add("owed by " + open->CustCode.str(), open->OpenVal);
+    for (const char *item : {"PLANK", "SAW"}) add(item, ValueOfStock(item).value);
+    return lines;
   }
 };
 INSTANTIATE_TEST_SUITE_P(, Unusual, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
 
+// West has prices with VAT. An hour of work costs 600.00 without it.
 TEST_P(Unusual, PricesAreThoseOfTheCustomerAndNotOfHisCategory) {
-  for (const auto &[list, price] : {std::pair("SHOPS", 80), {"CLUBS", 70}}) {
-    enter(Record(PriceListVc{.Code = list}));
-    enter(Record(PriceVc{.PriceList = list, .ArtCode = "SAW", .Price = price}));
-  }
-  enter(Record(ItemVc{.Code = "SAW", .Price = 100}));
-  enter(Record(CustCatVc{.Code = "SHOP", .PriceList = "SHOPS"}));
-  enter(Record(CustVc{.Code = "WEST", .CustCat = "SHOP", .PriceList = "CLUBS"}));
-  enter(Record(CustVc{.Code = "EAST", .CustCat = "SHOP"}));
-  for (const auto &[customer, price] : {std::pair("WEST", 70), {"EAST", 80}}) {
-    auto order = NewRecord<OrderVc>();
-    TakeCustomer(*Find<CustVc>(customer), *order);
-    EXPECT_EQ(LookupItemPrice("SAW", 1, TermsOf(*order), Blank, Blank).price, price) << customer;
+  enter(Record(UserVc{.UserCode = "ANN", .HourPrice = 800}));
+  for (const auto &[customer, saw, work, ofAnn] : {std::tuple("WEST", 250, 750, 1000), {"EAST", 150, 600, 800}}) {
+    EXPECT_EQ(LookupItemPrice("SAW", 1, TermsOf(*newFor<OrderVc>(customer))).price, saw) << customer;
+    auto project = NewRecord<ProjectVc>();
+    project->Code = project->CustCode = customer;
+    enter(project);
+    EXPECT_EQ(GetHourlyPrice(customer, "WORK", "").price, work) << customer;
+    EXPECT_EQ(GetHourlyPrice(customer, "WORK", "ANN").price, ofAnn) << customer;
   }
 }
 
+TEST_P(Unusual, GoodsGoToAnAddressOfOneLine) {
+  receive("SAW", 10, 90);
+  for (const bool isTyped : {false, true}) {
+    auto order = newFor<OrderVc>("WEST");
+    EXPECT_EQ(order->DelAddr3, "Harbour");
+    order->DelAddr0 = order->DelAddr3 = "";
+    if (isTyped) order->DelAddr2 = "Island";
+    add(*order, "SAW", 1);
+    order = enter(order);
+    const auto shipment = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, order.id);
+    EXPECT_EQ((shipment->Addr2.str() + shipment->Addr3.str()), isTyped ? "Island" : "Harbour");
+  }
+  EXPECT_EQ(newFor<InvoiceVc>("WEST")->ShipAddr3, "Harbour");
+}
+
+// In whatever way the goods have left, and whatever the customer's currency and prices are.
+TEST_P(Unusual, WhatIsSoldAndCreditedLeavesNothingBehind) {
+  receive("PLANK", 1000, "12.5"_m);
+  receive("SAW", 100, 90);
+  const auto asItShouldBe = books();
+  for (const char *customer : {"WEST", "EAST", "PARIS", "OHIO"})
+    for (const bool isOrdered : {false, true}) {
+      SCOPED_TRACE(std::string(customer) + (isOrdered ? " has ordered" : " has bought"));
+      const auto sell = [&]<class T>(Record<T> document) {
+        add(*document, "HUT", 3), add(*document, "SAW", 12), add(*document, "PLANK", 55);
+        SumTotals(*document);
+        return document;
+      };
+      if (isOrdered) {
+        const auto order = enter(sell(newFor<OrderVc>(customer)));
+        approve(madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, order.id));
+        approve(madeFrom<InvoiceVc>(CreateFrom::invoiceFromOrder, order.id));
+      } else {
+        approve(sell(newFor<InvoiceVc>(customer)));
+      }
+      EXPECT_NE(books(), asItShouldBe);
+      credit(last<InvoiceVc>());
+      EXPECT_EQ(books(), asItShouldBe);
+    }
+}
+
 TEST_P(Unusual, APaymentInEurosWithObjectsLeavesTheBankInHomeCurrency) {
-  enter(Record(SupplierVc{.Code = "PARIS", .CurncyCode = "EUR"}));
   auto invoice = NewRecord<PurchInvVc>();
-  invoice->VECode = "PARIS", invoice->CurncyCode = "EUR", invoice->ExchRate = 1000, invoice->Objects = "SHOP";
+  invoice->VECode = "MILL", invoice->CurncyCode = "EUR", invoice->ExchRate = 1000, invoice->Objects = "SHOP";
   invoice->InvDate = invoice->TransDate = D(2026, 5, 20), invoice->InvoiceNr = "7", invoice->OKFlag = 1;
   invoice->InvTotal = 60;
   AddRow(*invoice, {.RowKind = 1, .Account = "4020", .Sum = 60, .VATCode = "0"});
-  ASSERT_EQ(InsertRecord(invoice), 0);
+  invoice = enter(invoice);
   auto payment = NewRecord<SuppPayVc>();
   payment->PayMode = "B", payment->CurncyCode = "EUR", payment->ExchRate = 1100, payment->TransDate = D(2026, 6, 10);
   payment->ApprovedFlag = payment->OKFlag = 1;
   SuppPayVc::Row row;
-  row.RowKind = 1, row.InvSerNr = invoice->SerNr, row.VECode = "PARIS", row.Sum = 60, row.Objects = "SHOP";
+  row.RowKind = 1, row.InvSerNr = invoice->SerNr, row.VECode = "MILL", row.Sum = 60, row.Objects = "SHOP";
   AddRow(*payment, row);
   payment->CurPayVal = 60;
-  ASSERT_EQ(InsertRecord(payment), 0);
+  payment = enter(payment);
   EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::supplierPayment, payment->SerNr)),
               ElementsAre("2440 EUR 60,00 debit 600,00", "7960 debit 60,00", "1930/SHOP credit 660,00"));
 }
 
 TEST_P(Unusual, ADeletedPrepaymentFreesOnlyItself) {
-  enter(Record(CustVc{.Code = "WEST"}));
   auto project = NewRecord<ProjectVc>();
   project->Code = "HALL", project->CustCode = "WEST";
   AddRow(*project, {D(2026, 5, 1), -1, "300"});
