@@ -1,12 +1,15 @@
 #include "output/codelists.h"
 
+#include "core/trimmed.h"
+
 #include <algorithm>
 
 CodeList ParseCodeList(std::string_view text) {
   CodeList codes;
   TextReader reader(text);
   std::size_t count = 0;
-  for (std::string_view item; count < codes.size() && !(item = reader.listItem()).empty(); count++) codes[count] = item;
+  for (std::string_view item; count < codes.size() && !(item = reader.listItem()).empty(); count++)
+    codes[count] = UpcasePStr(Trimmed(item));
   std::stable_sort(codes.begin(), codes.begin() + count,
                    [](const auto &a, const auto &b) { return PStrCompareBytes(a, b) < 0; });
   return codes;

@@ -86,7 +86,7 @@ void WriteRows(const InvoiceVc &invoice, const RcVc &spec) {
   const auto write = spec.RepVariant == 1 ? WriteWithAddress : WriteSale;
   for (InvoiceVc::Row row : RowsOf(invoice)) {
     if (row.RowKind == SalesRow::credited || row.RowKind == SalesRow::amount) continue;
-    if (!spec.SelText5.empty() && Find<ItemVc>(row.ArtCode)->Group != spec.SelText5.view()) continue;
+    if (!spec.SelText5.empty() && !IsAsked(Find<ItemVc>(row.ArtCode)->Group, spec.SelText5)) continue;
     const std::vector<Component> components = ComponentsOf(row.ArtCode, row.Recipe, row.Quant);
     if (components.empty()) write(invoice, row);
     for (const Component &component : components) {

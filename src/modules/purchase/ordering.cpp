@@ -202,7 +202,7 @@ void SuggestPurchaseOrders(RcVc &spec) {
   OpenPurchaseOrders orders;
   for (const auto &sale : Walk<OrderVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (sale->OrdDate < spec.sStartDate || (!spec.sEndDate.empty() && sale->OrdDate > spec.sEndDate)) continue;
-    if (!spec.SelCode1.empty() && sale->OrdSelCode != spec.SelCode1.view()) continue;
+    if (!IsInRange(sale->OrdSelCode, spec.SelCode1)) continue;
     if (!SuggestFor(*sale, how, orders)) return;
   }
 }
@@ -220,7 +220,7 @@ void ForStockedItems(const RcVc &spec, const std::function<bool(const ItemVc &)>
   const auto walk = [&](auto items) {
     for (const auto &item : std::move(items).breakable()) {
       if (item->ItemType != ItemKind::stocked || item->Closed || !IsInRange(item->Code, codes)) continue;
-      if ((spec.SelText5.empty() || item->DepCode == spec.SelText5.view()) && !fill(*item)) return;
+      if (IsInRange(item->DepCode, spec.SelText5) && !fill(*item)) return;
     }
   };
   if (spec.SelText3.empty())

@@ -59,8 +59,7 @@ bool IsListed(const ActivityVc &activity, const RcVc &spec) {
   return (activity.Done ? spec.Opt2 : spec.Opt3) && IsInPeriod(activity.TransDate, spec) &&
          IsInRange(activity.CustCode, customers) && IsInRange(activity.EMCode, persons) &&
          IsAsked(activity.ActType, type) &&
-         (classes.empty() ||
-          CodeListContainsAll(ParseCodeList(AsCodes(classes)), Find<CustVc>(activity.CustCode)->Classes));
+         (classes.empty() || CodeListContainsAll(ParseCodeList(classes), Find<CustVc>(activity.CustCode)->Classes));
 }
 
 // `walk` gives the activities with those of each customer or person together.

@@ -91,7 +91,7 @@ template <class T> void Print(Report &report, Table &table, const T &partner, bo
 
 void CustomerList(const RcVc &spec) {
   const bool oneLineEach = spec.Opt1;
-  const CodeList classes = ParseCodeList(AsCodes(spec.SelText7));
+  const CodeList classes = ParseCodeList(spec.SelText7);
   const AskedPartners asked = PartnersOf(spec, spec.SelText3);
 
   Report report(texts::CustomerList::Title);

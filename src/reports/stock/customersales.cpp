@@ -48,7 +48,7 @@ void CustomerSalesAndMargin(const RcVc &spec) {
   using namespace texts::CustomerSalesAndMargin;
   const std::string_view item = spec.SelText2, categories = spec.SelText3, salesperson = spec.SelText5;
   const m4val leastSales = spec.RcAmount1, leastMargin = spec.RcAmount2;
-  const CodeList classes = ParseCodeList(AsCodes(spec.SelText7));
+  const CodeList classes = ParseCodeList(spec.SelText7);
   const bool withTotal = spec.RepVariant, withMargins = !IsSmallEdition();
   const auto isBelow = [](const m4val &amount, const m4val &least) { return !least.isBlank() && amount < least; };
 
@@ -72,7 +72,7 @@ void CustomerSalesAndMargin(const RcVc &spec) {
 void CustomerSales(const RcVc &spec) {
   using namespace texts::CustomerSales;
   const std::array<bool, 3> ofSalesKind = {bool(spec.Opt2), bool(spec.Opt3), bool(spec.Opt4)};
-  const CodeList classes = ParseCodeList(AsCodes(spec.SelText7));
+  const CodeList classes = ParseCodeList(spec.SelText7);
 
   Report report(Title, spec.SelText2);
   Table table(report, {col::Text(Country, 0), col::Text(Customer, 50), col::Name(0, 110, 295), col::Text(VATRegNo, 300),
