@@ -297,6 +297,7 @@ TEST_F(PrintJobs, ManyLabelsAreAskedForAndLoggedInOneLine) {
   screen.dialogs.answers = {desk::Answer::no};
   RunBatch(DocType::goodsReceiptLabel, "1");
   EXPECT_THAT(screen.dialogs.questions, ElementsAre(testing::HasSubstr("100000")));
+  EXPECT_THAT(shownMessages, SizeIs(1)) << "nor is he told that there are none";
   EXPECT_THAT(screen.printers.jobs, IsEmpty());
 
   const auto lines = [&] { return std::ranges::count(screen.folder.read("ovrin.log"), '\n'); };

@@ -125,7 +125,8 @@ bool WantsSoMany(std::int64_t count) {
   if (count <= many) return true;
   if (ServingClient()) return FailRun(texts::Labels::TooManyLabels, std::to_string(count)), false;
   const std::string question = GetLangText(texts::Labels::PrintSoManyLabels).str() + std::to_string(count);
-  return M4AskYesNoCancel(question) == desk::Answer::yes;
+  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes; // or he would be told that there are none
+  return !userBreak;
 }
 
 // `walk` goes through the labels twice: they are counted before the first one is printed.
