@@ -1,6 +1,7 @@
 // What holds for many classes of windows, on the windows of the program.
 #include "support/windows.h"
 
+#include "classes/cash.h"
 #include "classes/documents.h"
 #include "classes/exports.h"
 #include "classes/orders.h"
@@ -163,6 +164,11 @@ TEST_F(GenericRules, RowsComeAndGoWhereTheyBelongToTheUser) {
   FreeRecordRows(GoodsInVc::number, &receipt);
   DeleteOrCloseRow(approved, 0);
   EXPECT_EQ(MatrixRowCount(approved), 1);
+}
+
+// Nobody could fill it in, and a copy would be booked twice.
+TEST_F(GenericRules, WhatTheBankTellsIsNotMadeByHand) {
+  for (const int list : {BankTransListClass, BankLineListClass}) EXPECT_FALSE(WindowCommandState(open(list)).newRecord);
 }
 
 TEST_F(GenericRules, ANewRowHasNothingEntered) {

@@ -137,9 +137,10 @@ std::string NameOfApproval(Window window, FieldRef field) {
 
 } // namespace
 
+constexpr int fromTheBank[] = {BankTransClass, BankLineClass}; // which stay as it has sent them
+
 bool GenericMayEditRecord(Window window) {
-  constexpr int readOnly[] = {BankTransClass, BankLineClass}; // as the bank has sent them
-  return !IsOneOf(readOnly, WindowClassOf(window)) &&
+  return !IsOneOf(fromTheBank, WindowClassOf(window)) &&
          IsLeftOpen(window, [](const std::vector<Place> &open) { return !open.empty(); });
 }
 
@@ -214,8 +215,10 @@ int FirstFocusField(int windowClass) {
   return IsOneOf(documents, windowClass) ? 2 : 1;
 }
 
-// Deliveries come from orders, and what projects are to invoice comes from the work on them.
-bool MayCreateRecords(int windowClass) { return windowClass != ShipmentClass && windowClass != ProjTransClass; }
+// Deliveries come from orders, what projects are to invoice from the work on them, and what the bank tells in its files.
+bool MayCreateRecords(int windowClass) {
+  return windowClass != ShipmentClass && windowClass != ProjTransClass && !IsOneOf(fromTheBank, windowClass);
+}
 
 // ---- choices ---------------------------------------------------------------------------------------------------------------
 
