@@ -203,7 +203,7 @@ TEST_F(GenericRules, ADocumentMadeFromAnotherOneOpens) {
   AddRecordCommands(commands);
   const Window order = open(OrderClass, store(OrderVc{.SerNr = 1}));
   TellMenuItem(order, 2);
-  EXPECT_EQ(windows.screen.machine.beeps, 1); // nothing to invoice
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NothingToCreate}));
   created = store(InvoiceVc{.SerNr = 77});
   TellMenuItem(order, 2);
   EXPECT_EQ(Shown<InvoiceVc>(FindWindowOfClass(InvoiceClass)).SerNr, 77);

@@ -15,11 +15,6 @@ namespace {
 
 void PrintPurchaseInvoice(Window window) { StartReport(ReportOn(36, IntToText(Shown<PurchInvVc>(window).SerNr))); }
 
-// Into a payment that is being made.
-void ProposePayments(Window window) {
-  if (WindowRecordState(window) != RecordState::view) Do(window, Open{JobPayProposalClass});
-}
-
 } // namespace
 
 std::span<const ClassCommand> PurchaseCommands() {
@@ -41,7 +36,7 @@ std::span<const ClassCommand> PurchaseCommands() {
       {SuppPaymentListClass, 3, Open{JobPayProposalClass}},
       {SuppPaymentClass, printItem, Act{RecordActions::printSupplierPayment}},
       {SuppPaymentClass, 1, Act{RecordActions::printSupplierPayment}},
-      {SuppPaymentClass, 2, ProposePayments},
+      {SuppPaymentClass, 2, Open{JobPayProposalClass}},
       {ExpenseListClass, 1, Act{RecordActions::approveExpense}},
       {PersPaymentListClass, printItem, Act{RecordActions::printPersonPayment}},
       {PersPaymentListClass, 1, Act{RecordActions::approvePersonPayment}},

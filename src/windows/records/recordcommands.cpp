@@ -5,6 +5,8 @@
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
+#include "messages/Editing.h"
+#include "output/findings.h"
 #include "windows/frame/access.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/startup.h"
@@ -76,9 +78,14 @@ static void Do(Window window, const Create &create) {
   const auto records = ChosenRecords(window);
   if (records.empty()) return;
   WaitCursor();
+  const std::uint32_t told = messageCount;
   const Recid id = CreateRecordFrom(create.kind, records.front());
   ArrowCursor();
-  if (id == NoRecord) return desktop->machine.beep();
+  if (id == NoRecord) {
+    desktop->machine.beep();
+    if (messageCount == told) ShowLangMessage(msg::NothingToCreate);
+    return;
+  }
   ShowAgain(window); // an order tells what has become of it
   OpenWindowOfClass(create.opens, {.record = id, .another = true});
 }
