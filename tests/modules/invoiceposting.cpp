@@ -1,9 +1,11 @@
 // What invoices put on accounts. All figures are worked out by hand.
+#include "messages/Ledger.h"
 #include "messages/Posting.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "modules/selling.h"
 #include "registers/CustCatVc.h"
+#include "registers/ObjectVc.h"
 #include "registers/ShipVc.h"
 #include "registers/UserVc.h"
 #include "values/PostedCost.h"
@@ -27,6 +29,7 @@ protected:
 };
 
 TEST_F(InvoicePostings, JoinRowsThatAreAlike) {
+  Put(ObjectVc{.Code = "NORTH"});
   Put(UserVc{.UserCode = "EVA", .Objects = "EVA"});
   Put(CustCatVc{.Code = "GROUP", .ARAcc = "1520"});
   Change<ItemVc>("B", [](auto &item) { item.Objects = "TOOLS"; });
@@ -43,10 +46,15 @@ TEST_F(InvoicePostings, JoinRowsThatAreAlike) {
 
   EXPECT_THAT(ledger(stored(creditNoteOf(1, {sold("WORK", 1, 20)}))), Contains("1520/NORTH credit 25.00"))
       << "the account and the objects of its invoice";
+
+  invoice = invoiceOf({sold("WORK", 1, 20)});
+  invoice->Objects = "NOWHERE";
+  EXPECT_EQ(refusalOf(invoice), msg::UnknownObjects);
 }
 
 // Whatever the settings and the credit notes have changed meanwhile.
 TEST_F(InvoicePostings, LeaveNothingBehindOnceTheyArePaidOrCredited) {
+  Put(ObjectVc{.Code = "NORTH"});
   Change<SalesAccBlock>([](auto &settings) { settings.ARObjects = 1, settings.DiscVATAcc = "2610"; });
   const auto paid = [](std::int32_t invoice, const m4val &amount, const m4val &discount) {
     auto receipt = NewRecord<ReceiptVc>();

@@ -11,6 +11,7 @@
 #include "output/questions.h"
 #include "output/runs.h"
 #include "registers/ExchRateVc.h"
+#include "registers/ObjectVc.h"
 #include "support/typing.h"
 #include "texts/Program.h"
 #include "values/PostedCost.h"
@@ -77,6 +78,7 @@ TEST_F(StockDocuments, AMovementInACurrencyThatWaitsFollowsTheStock) {
 }
 
 TEST_F(StockDocuments, AnIssuePostsWhatItsRowsCostWhereTheyLay) {
+  Put(ObjectVc{.Code = "P1"});
   entered(movementOf({{.ItemCode = "B", .Qty = 3}}));
   auto issue = issueOf({{.ItemCode = "A", .Qty = 9},
                         {.ItemCode = "KIT", .Qty = 1, .Recipe = "KIT", .Account = "4010"},
@@ -96,6 +98,7 @@ TEST_F(StockDocuments, AnIssuePostsWhatItsRowsCostWhereTheyLay) {
   StoreBlock(ControlAccBlock::number, control, sizeof control);
   Change<SalesAccBlock>([](auto &settings) { settings.CtrlClosed = 1; });
   EXPECT_EQ(refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Account = "4010"}})), msg::ControlAccount);
+  EXPECT_EQ(refusal(issueOf({{.ItemCode = "A", .Qty = 1, .Objects = "P2"}})), msg::UnknownObjects);
 }
 
 TEST_F(StockDocuments, GoodsLeaveTheStockAccountWithTheObjectsTheyCameWith) {

@@ -3,6 +3,7 @@
 #include "classes/ledger.h"
 #include "core/storedtexts.h"
 #include "ledger/books/balances.h"
+#include "ledger/books/ledgerchecks.h"
 #include "ledger/books/objects.h"
 #include "ledger/door.h"
 #include "ledger/money/amounts.h"
@@ -123,8 +124,7 @@ template <class T> bool IsTaken(T &budget) {
 template <class T> int Validate(T &budget, const T *, Occasion) {
   budget.Objects = SortObjectList(budget.Objects);
   if (!Exists<AccountVc>(budget.Account)) return SetFieldError(msg::UnknownAccount, &T::Account, budget.Account);
-  for (const Str<20> &object : ObjectsIn(budget.Objects))
-    if (!Exists<ObjectVc>(object)) return SetFieldError(msg::UnknownObjects, &T::Objects, object);
+  if (const int error = CheckObjectsExist(budget)) return error;
   if constexpr (requires { budget.BFCode; })
     if (!budget.BFCode.empty() && !Exists<BFVc>(budget.BFCode))
       return SetFieldError(msg::UnknownCode, &T::BFCode, budget.BFCode);

@@ -4,9 +4,11 @@
 #include "blocks/CurrencyBlock.h"
 #include "database/records/rules.h"
 #include "ledger/books/entries.h"
+#include "ledger/books/objects.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
+#include "registers/ObjectVc.h"
 
 // Rows are on accounts that exist and may be used, with objects that they may have, and have an amount.
 int CheckRows(const TransactionVc &transaction, const TransactionVc *stored);
@@ -37,6 +39,13 @@ template <class T> int CheckCurrency(const T &document) {
     return document.ExchRate.isZero() ? 0 : SetFieldError(msg::CurrencyNotValid, &T::ExchRate);
   if (FindSettings(&CurrencyBlock::CurrencyCode, document.CurncyCode)) return 0;
   return SetFieldError(msg::CurrencyNotValid, &T::CurncyCode);
+}
+
+// One that does not exist would get amounts which no report shows.
+template <class T> int CheckObjectsExist(const T &record) {
+  for (const Str<20> &object : ObjectsIn(record.Objects))
+    if (!Exists<ObjectVc>(object)) return SetFieldError(msg::UnknownObjects, &T::Objects, object);
+  return 0;
 }
 
 // Kept by the invoices and payments of a sub-ledger, which may have closed it to everybody else.

@@ -3,10 +3,9 @@
 // since a text file may have brought it before its accounts and objects.
 #include "blocks/AccConvBlock.h"
 #include "database/records/rules.h"
-#include "ledger/books/objects.h"
+#include "ledger/books/ledgerchecks.h"
 #include "ledger/door.h"
 #include "messages/Common.h"
-#include "messages/Ledger.h"
 #include "registers/AccountVc.h"
 #include "registers/AssetVc.h"
 #include "registers/CounterVc.h"
@@ -16,7 +15,6 @@
 #include "registers/ItemGroupVc.h"
 #include "registers/ItemVc.h"
 #include "registers/LocationVc.h"
-#include "registers/ObjectVc.h"
 #include "registers/PayBracketVc.h"
 #include "registers/PayTypeVc.h"
 #include "registers/PriceVc.h"
@@ -46,10 +44,7 @@ template <class T, IsKnown isKnown, auto... Accounts> RegisterRules Naming() {
 
 template <class T> RegisterRules NamingObjects() {
   return Rules<T>{.validate = [](T &record, const T *stored, Occasion) {
-    if (stored && stored->Objects == record.Objects) return 0;
-    for (const Str<20> &object : ObjectsIn(record.Objects))
-      if (!Exists<ObjectVc>(object)) return SetFieldError(msg::UnknownObjects, &T::Objects, object);
-    return 0;
+    return stored && stored->Objects == record.Objects ? 0 : CheckObjectsExist(record);
   }};
 }
 

@@ -64,7 +64,7 @@ int CheckRow(const PurchInvVc &invoice, int place, Occasion occasion) {
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion) {
   if (const int error = CheckNumberAndDate(invoice, stored)) return error;
   if (occasion == Occasion::store) {
-    for (const auto check : {CheckSupplier, CheckCredited, CheckReferenceAndApprover})
+    for (const auto check : {CheckSupplier, CheckCredited, CheckObjectsExist<PurchInvVc>, CheckReferenceAndApprover})
       if (const int error = check(invoice)) return error;
     RecalcPurchaseInvoiceVat(invoice);
   }

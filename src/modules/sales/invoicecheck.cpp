@@ -139,6 +139,7 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = CheckCustomer(invoice)) return error;
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
+  if (const int error = occasion == Occasion::store ? CheckObjectsExist(invoice) : 0) return error;
   if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0)
     return error;
   if (occasion == Occasion::store && invoice.OKFlag && !invoice.FrPrice.isZero() && IsUnknownVatCode(invoice.FrVATCode))

@@ -40,6 +40,16 @@ int CheckAccounts(const StockOutVc &issue) {
   return SetCellError<StockOutVc>(msg::ControlAccount, static_cast<int>(closed - rows.begin()), &Row::Account);
 }
 
+// A row has its own beside those of the issue.
+int CheckObjects(const StockOutVc &issue) {
+  if (!CheckObjectList({}, issue.Objects)) return SetFieldError(0, &StockOutVc::Objects);
+  const auto rows = RowsOf(issue);
+  for (int place = 0; place < std::ssize(rows); place++)
+    if (!rows[place].Objects.empty() && !CheckObjectList({}, issue.Objects.str() + "," + rows[place].Objects.str()))
+      return SetCellError<StockOutVc>(0, place, &Row::Objects);
+  return 0;
+}
+
 // What is found again in a count may come back without its number.
 int CheckGoods(const StockOutVc &issue) {
   auto moves = MovesOf(issue);
@@ -55,6 +65,7 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
   if (const int error = occasion == Occasion::store ? CheckLocationsOfRows(issue) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckItems(issue) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckAccounts(issue) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckObjects(issue) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckGoods(issue) : 0) return error;
   if (!issue.OKFlag) return 0;
   if (occasion == Occasion::store) SetUnitCosts(issue);
