@@ -76,6 +76,7 @@ protected:
     receipt->TransDate = someDay(), receipt->OKFlag = 1;
     takeCurrency(*receipt, invoice.CurncyCode);
     const auto add = [&](std::int16_t kind, std::int32_t number, const m4val &amount) {
+      if (amount.isZero()) return;
       AddRow(*receipt,
              {.RowKind = kind, .InvNr = number, .PaidDate = receipt->TransDate, .CustCode = "HOME", .RecVal = amount});
     };
@@ -85,7 +86,7 @@ protected:
     if (sometimes() && invoice.CurncyCode.empty()) add(ReceiptRow::payment, NoInvoice, someAmount());
     if (sometimes()) receipt->BankFee = 15;
     SumRows(*receipt);
-    enter(receipt);
+    if (!receipt.rows().empty()) enter(receipt);
   }
 
   static m4val openItems(const tLongDate &day) {

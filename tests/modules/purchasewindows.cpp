@@ -183,6 +183,12 @@ TEST_F(PurchaseWindows, AnotherInvoiceInTheRowOfADiscountIsPaid) {
   type(1, &T::Row::InvSerNr, "2");
   EXPECT_THAT(sums(payment), ElementsAre(1225, 25, 125));
   EXPECT_EQ(RowsOf(payment)[1].InvSerNr, 1);
+
+  GrowMatrixRows(window, MatrixMaxRows(window));
+  for (T::Row &row : RowsOf(payment).subspan(2)) row.InvSerNr = 1, row.Sum = 1;
+  type(1, &T::Row::InvSerNr, "2");
+  EXPECT_EQ(shownMessages.at(0).number, msg::TooManyRows) << "there is no room for it";
+  EXPECT_TRUE(RowsOf(payment)[1].InvSerNr == 1 && RowsOf(payment)[1].Sum == 25);
 }
 
 TEST_F(PurchaseWindows, ADiscountIsStruckOutWithItsPayment) {
@@ -266,6 +272,22 @@ TEST_F(PurchaseWindows, EnterStopsAtAnEmptyPrice) {
   EXPECT_EQ(RowsOf(order)[0].Price, 7);
   EXPECT_EQ(RowsOf(order)[1].Qty, 4);
   EXPECT_EQ(RowsOf(order)[2].ItemCode, "PIN");
+}
+
+TEST_F(PurchaseWindows, ACorrectedCodeLeavesThePriceThatWasTyped) {
+  using Row = POVc::Row;
+  put(ItemVc{.Code = "NEW", .Name = "New"});
+  put(ItemVc{.Code = "PIN", .Name = "Pin", .CostPrice = 3});
+  POVc &order = begin<POVc>(PurchOrderClass);
+  type(&POVc::VECode, "bolt");
+  type(0, &Row::ItemCode, "nwe");
+  type(0, &Row::Qty, "2");
+  type(0, &Row::Price, "7");
+  for (const auto &[code, price] : {std::pair("new", m4val(7)), {"pin", 3}, {"new", 0}}) {
+    type(0, &Row::ItemCode, code);
+    EXPECT_EQ(RowsOf(order)[0].Price, price) << code;
+    EXPECT_EQ(order.NetSum, price * 2);
+  }
 }
 
 TEST_F(PurchaseWindows, PricesAreInTheCurrencyOfTheSupplier) {

@@ -190,6 +190,22 @@ TEST_F(Receipts, AreCheckedBeforeTheyAreStored) {
   EXPECT_EQ(InsertRecord(early), -1);
   EXPECT_EQ(shownMessages.back().number, msg::InvoiceNotApproved);
 
+  // What pays nothing is no payment, but may be written off as a whole.
+  const std::pair<Record<ReceiptVc>, int> approved[] = {
+      {receipt({}), msg::EnterRow},
+      {receipt({pay(1, 10), pay(-1, 0)}), msg::EnterPaymentAmount},
+      {receipt({pay(1, Blank)}), msg::EnterPaymentAmount},
+      {receipt({pay(1, 0), pay(1, 5, ReceiptRow::writeOff)}), 0},
+  };
+  for (const auto &[one, message] : approved) {
+    shownMessages.clear();
+    auto entered = one;
+    EXPECT_EQ(InsertRecord(entered) != 0, message != 0);
+    EXPECT_EQ(shownMessages.empty() ? 0 : shownMessages[0].number, message);
+  }
+  auto takenBack = receipt({pay(1, -5, ReceiptRow::writeOff)});
+  ASSERT_EQ(InsertRecord(takenBack), 0);
+
   // What cannot be posted is not approved.
   auto accounts = Settings<SalesAccBlock>();
   accounts.WriteOffAcc = "6099";

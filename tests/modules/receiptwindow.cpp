@@ -116,6 +116,13 @@ TEST_F(ReceiptWindow, AnotherInvoiceInTheRowOfADiscountIsPaid) {
   type(1, &Row::InvNr, "3");
   EXPECT_THAT(rows(), ElementsAre("1: 1225.00", "discount 1: 25.00", "3: 80.00"));
   EXPECT_EQ(receipt().CurSum, 1305);
+
+  GrowMatrixRows(window, MatrixMaxRows(window));
+  for (Row &row : RowsOf(receipt()).subspan(2)) row.InvNr = 2, row.RecVal = 1;
+  type(1, &Row::InvNr, "3");
+  EXPECT_EQ(shownMessages.at(0).number, msg::TooManyRows) << "there is no room for it";
+  EXPECT_EQ(std::ssize(RowsOf(receipt())), MatrixMaxRows(window));
+  EXPECT_EQ(rows()[1], "discount 1: 25.00");
 }
 
 TEST_F(ReceiptWindow, TheAmountTurnedTakesThePaymentBackWithItsDiscount) {

@@ -76,6 +76,12 @@ TEST_F(SupplierPayments, AreRefused) {
   };
   for (const auto &each : cases) EXPECT_EQ(refusalOf(Record<T>(each.first)), each.second) << "case " << &each - cases;
   EXPECT_EQ(open(1), 125);
+
+  const auto nothing = stored(paymentOf({paying(1, 0)}));
+  EXPECT_FALSE(act(RecordActions::approveSupplierPayment, nothing));
+  EXPECT_EQ(shownMessages.at(0).number, msg::EnterPaymentAmount);
+  EXPECT_TRUE(act(RecordActions::approveSupplierPayment,
+                  stored(paymentOf({paying(1, 0), paying(1, 5, PaymentRow::discount)}))));
 }
 
 TEST_F(SupplierPayments, AreApprovedThenPosted) {

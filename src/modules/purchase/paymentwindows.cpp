@@ -77,15 +77,16 @@ void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
 }
 
 // After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
-// payment. The answer is its row.
+// payment. The answer is its row, -1 when there is no room for one.
 int RowOfNextPayment(Window window, SuppPayVc &payment, int place) {
   const auto rows = RowsOf(payment);
   const bool isNext = place > 0 && rows[place].RowKind == PaymentRow::discount &&
                       rows[place - 1].RowKind == PaymentRow::payment && !IsOnAccount(rows[place]) &&
                       rows[place].InvSerNr != rows[place - 1].InvSerNr &&
                       !HasRowFor(payment, rows[place].InvSerNr, PaymentRow::payment);
-  if (!isNext || MatrixRowCount(window) >= MatrixMaxRows(window)) return place;
+  if (!isNext) return place;
   const std::int32_t next = std::exchange(rows[place].InvSerNr, rows[place - 1].InvSerNr);
+  if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows), -1;
   InsertMatrixRow(window, place + 1, PaymentRow::payment);
   RowAt(payment, place + 1).InvSerNr = next;
   return place + 1;
@@ -93,6 +94,7 @@ int RowOfNextPayment(Window window, SuppPayVc &payment, int place) {
 
 void InvoiceTyped(Window window, SuppPayVc &payment, int typed) {
   const int place = RowOfNextPayment(window, payment, typed);
+  if (place < 0) return;
   DropOldDiscount(window, payment, place);
   Row &row = RowAt(payment, place);
   if (IsOnAccount(row)) return;

@@ -20,11 +20,12 @@ using Row = PersPayVc::Row;
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-int CheckRow(const Row &row, int place) {
+int CheckRow(const Row &row, int place, bool isApproval) {
   if (!Counts(row)) return 0;
   if (!Exists<UserVc>(row.PersonCode))
     return SetCellError<PersPayVc>(msg::UnknownCode, place, &Row::PersonCode, row.PersonCode);
-  return row.Sum.isBlank() ? SetCellError<PersPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
+  const bool lacksAmount = row.Sum.isBlank() || (isApproval && row.Sum.isZero());
+  return lacksAmount ? SetCellError<PersPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
 }
 
 // A person may have several rows, of which the last one settles.
@@ -53,7 +54,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   if (payment.PayMode.empty()) return SetFieldError(msg::EnterModeOfPayment, &PersPayVc::PayMode);
   if (RowsOf(payment).empty()) return SetCellError<PersPayVc>(msg::EnterRow, 0, &Row::PersonCode);
   for (int place = 0; const Row &row : RowsOf(payment))
-    if (const int error = CheckRow(row, place++)) return error;
+    if (const int error = CheckRow(row, place++, occasion == Occasion::store && payment.ApprovedFlag)) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again

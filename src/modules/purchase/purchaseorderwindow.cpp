@@ -49,11 +49,26 @@ bool IsOnReceipts(std::span<const Row> rows) {
                              [](const Row &row) { return !row.InReceiptsQty.isZero() || !row.ReceivedQty.isZero(); });
 }
 
+// What the row said before the code of its item was entered.
+Row rowBefore;
+void CodeFocused(Window window, POVc &order, FieldRef field) {
+  if (field == &Row::ItemCode || field == &Row::VEItemCode)
+    rowBefore = field.row < MatrixRowCount(window) ? RowsOf(order)[field.row] : Row();
+}
+
+// A price that was typed stays where the right item has none. One that the wrong item has brought goes with it.
+void KeepTypedPrice(const POVc &order, Row &row) {
+  Row brought;
+  if (const auto item = Find<ItemVc>(rowBefore.ItemCode)) TakeItem(brought, order, *item);
+  if (row.Price.isZero() && rowBefore.Price != brought.Price) row.Price = rowBefore.Price;
+}
+
 void SuppliersCodeTyped(const POVc &order, Row &row) {
   if (row.VEItemCode.empty()) return;
   const auto source = Find(ItemSupplierVc::By::VEItemCode, order.VECode, row.VEItemCode);
   if (!source) return desktop->machine.beep();
   TakeItem(row, order, *Find<ItemVc>(source->ItemCode), *source);
+  KeepTypedPrice(order, row);
   WorkOutRow(row);
 }
 
@@ -64,6 +79,7 @@ void ItemTyped(Window window, POVc &order, int place) {
   if (!item) return desktop->machine.beep();
   const auto source = Find<ItemSupplierVc>(item->Code, order.VECode);
   TakeItem(row, order, *item);
+  KeepTypedPrice(order, row);
   WorkOutRow(row);
   if (IsOnReceipts(RowsOf(order).subspan(place))) return;
   for (const ItemSupplierVc::Row &text : source.rows()) {
@@ -140,6 +156,7 @@ std::span<const WindowRules> PurchaseOrderWindowRules() {
           .mayInsertRow = MayInsertRow,
           .mayDeleteRow = MayDeleteRow,
           .rowEnter = RowEnter,
+          .fieldFocused = CodeFocused,
           .fieldStored = Stored,
           .rowsChanged = ShowTotals,
           .buttonPressed = Stored,

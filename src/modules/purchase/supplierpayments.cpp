@@ -41,6 +41,11 @@ int CheckOnAccount(const SuppPayVc &payment, int place, const Row &row) {
   return 0;
 }
 
+// A row may be paid by its cash discount alone.
+bool PaysNothing(const SuppPayVc &payment, const Row &row) {
+  return row.Sum.isZero() && (IsOnAccount(row) || SumPaidOn(payment, row.InvSerNr).isZero());
+}
+
 int CheckRow(SuppPayVc &payment, int place, Occasion occasion) {
   Row &row = RowsOf(payment)[place];
   if (!Counts(row)) return 0;
@@ -49,7 +54,9 @@ int CheckRow(SuppPayVc &payment, int place, Occasion occasion) {
   } else if (const int error = occasion == Occasion::store ? CheckOnAccount(payment, place, row) : 0) {
     return error;
   }
-  return row.Sum.isBlank() ? SetCellError<SuppPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
+  const bool isApproval = occasion == Occasion::store && payment.ApprovedFlag;
+  const bool lacksAmount = row.Sum.isBlank() || (isApproval && PaysNothing(payment, row));
+  return lacksAmount ? SetCellError<SuppPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
 }
 
 int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasion occasion) {

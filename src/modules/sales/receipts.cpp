@@ -68,6 +68,22 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
   return 0;
 }
 
+// One without amounts would be final, and pay nothing. Above an amount that is written off stands a payment of 0.
+int CheckAmounts(const ReceiptVc &receipt) {
+  const auto rows = RowsOf(receipt);
+  if (std::ranges::none_of(rows, [](const Row &row) { return Counts(row); }))
+    return SetCellError<ReceiptVc>(msg::EnterRow, 0, &Row::InvNr);
+  for (int number = 0; const Row &row : rows) {
+    const auto settles = [&](const Row &other) {
+      return Counts(other) && other.InvNr == row.InvNr && other.CustCode == row.CustCode && !other.RecVal.isZero();
+    };
+    if (Counts(row) && std::ranges::none_of(rows, settles))
+      return SetCellError<ReceiptVc>(msg::EnterPaymentAmount, number, &Row::RecVal);
+    number++;
+  }
+  return 0;
+}
+
 int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(receipt, stored, msg::ReceiptNumberInUse)) return error;
@@ -77,6 +93,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion)
   const auto rows = RowsOf(receipt);
   for (int i = 0; i < static_cast<int>(rows.size()); i++)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
+  if (const int error = occasion == Occasion::store && receipt.OKFlag ? CheckAmounts(receipt) : 0) return error;
   if (occasion == Occasion::store || receipt.BankSum.isBlank())
     SumRowsAsTold(receipt, stored); // what is missing would be taken for rounding
   return receipt.OKFlag ? PreparePosting<ReceiptVc>(PostingOf(receipt)) : 0;

@@ -60,7 +60,8 @@ m4val DiscountOn(const InvoiceVc &invoice, const m4val &amount, const tLongDate 
 
 // The row pays the amount, but for a discount in a row below it.
 void PayInvoice(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice, const m4val &amount) {
-  const m4val discount = DiscountOn(invoice, amount, RowAt(receipt, row).PaidDate);
+  const bool hasRoom = MatrixRowCount(window) < MatrixMaxRows(window);
+  const m4val discount = hasRoom ? DiscountOn(invoice, amount, RowAt(receipt, row).PaidDate) : 0;
   RowAt(receipt, row).RecVal = discount.isZero() ? amount : amount - discount;
   if (discount.isZero()) return;
   InsertMatrixRow(window, row + 1, ReceiptRow::discount);
@@ -171,6 +172,7 @@ bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
 void AdjustmentNumberTyped(Window window, ReceiptVc &receipt, int row) {
   if (!BeginsNextPayment(receipt, row)) return FillAdjustment(receipt, row);
   const std::int32_t next = std::exchange(RowAt(receipt, row).InvNr, RowAt(receipt, row - 1).InvNr);
+  if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
   InsertMatrixRow(window, row + 1, ReceiptRow::payment);
   RowAt(receipt, row + 1).InvNr = next;
   PaymentStored(window, receipt, {.offset = OffsetOf(&Row::InvNr), .row = row + 1});
