@@ -136,10 +136,10 @@ void OpenOutput() {
   if (currentRun.Media != Medium::textFile) return;
   const bool toBank = currentRun.rn == bankPaymentsExport;
   toBank &&GetCountryCode() == Country::estonia ? OpenPaymentFileInEstonia(currentRun.Opt3) : OpenChosenFile();
-  constexpr int wholeCompanyExport = 127, recoveryExport = 155, financeCompanyExport = 166;
+  constexpr int wholeCompanyExport = 127, recoveryExport = 155, wagesExport = 161, financeCompanyExport = 166;
   if (currentRun.rn == wholeCompanyExport || currentRun.rn == recoveryExport) outputFile.hideFromOthers();
   // The last such file may not have been sent yet.
-  if (toBank || currentRun.rn == financeCompanyExport) outputFile.dropIfEmpty();
+  if (toBank || currentRun.rn == wagesExport || currentRun.rn == financeCompanyExport) outputFile.dropIfEmpty();
 }
 
 // Of a job that found nothing to do the user knows already.

@@ -46,7 +46,7 @@ private:
       const TimeStamp stamp{{2026, 12, 31, 23, 59, static_cast<std::int16_t>(next_ % 60)}};
       std::memcpy(value, &stamp, sizeof stamp);
     } else if (field.storage() == 4) {
-      const std::int32_t number = next_ % 7 ? next_ * 1000 : -1;
+      const std::int32_t number = next_ % 13 ? next_ * 1000 : -1;
       std::memcpy(value, &number, sizeof number);
     } else {
       const auto number = static_cast<std::int16_t>(next_ % 5 ? next_ : -next_);

@@ -5,6 +5,7 @@
 #include "ledger/books/accountindex.h"
 #include "ledger/books/balances.h"
 #include "ledger/records/actions.h"
+#include "messages/BankFiles.h"
 #include "messages/Reports.h"
 #include "modules/payroll/pay.h"
 #include "output/needs.h"
@@ -64,6 +65,9 @@ TEST_P(Wages, CountOnceFromTheSlipToTheLedger) {
     const std::string file = fileOf(StartExport, {.rn = 161, .sStartDate = payDay});
     for (const char *line : {"9999-1000001\t24050,00\tEva", "9999-1000002\t20900,00", "9999-1000003\t17750,00"})
       EXPECT_THAT(file, HasSubstr(line));
+    std::filesystem::remove(screen.folder / "OUT.TXT");
+    EXPECT_EQ(fileOf(StartExport, {.rn = 161, .sStartDate = payDay}), "") << "nobody is paid twice";
+    EXPECT_EQ(fileOf(StartExport, {.rn = 161, .SelMode = 1, .sStartDate = payDay}), file);
   });
   EXPECT_THAT(cost(), ElementsAre(salaries, salaries));
 
@@ -72,8 +76,8 @@ TEST_P(Wages, CountOnceFromTheSlipToTheLedger) {
     job(19);
     fileOf(StartExport, {.rn = 127});
   });
-  EXPECT_THAT(screen.dialogs.errors,
-              ElementsAre("Documents made: 3", "Documents posted: 3", GetLangText(msg::NothingToDo)));
+  EXPECT_THAT(screen.dialogs.errors, ElementsAre("Documents made: 3", GetLangText(msg::NothingToSend),
+                                                 "Documents posted: 3", GetLangText(msg::NothingToDo)));
   EXPECT_THAT(cost(), ElementsAre(salaries, salaries));
   EXPECT_EQ(CountRecords(TransactionVc::number), transactions + 2) << "one for each department";
   auto slip = Find(PaySlipVc::By::TransDate, payDay);

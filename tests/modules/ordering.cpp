@@ -2,6 +2,7 @@
 #include "blocks/PurchOrderNrBlock.h"
 #include "blocks/StockBlock.h"
 #include "buying.h"
+#include "ledger/money/totals.h"
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
 #include "messages/Purchases.h"
@@ -200,21 +201,76 @@ TEST_F(Ordering, MakesTheInvoice) {
                                            "2440 credit 25.94"));
   EXPECT_EQ(invoice->DueDate, D(2005, 3, 31));
 
+  // Each order is invoiced once.
+  const auto another = [&] {
+    order = Record<POVc>(*order);
+    order->SerNr = -1;
+    return stored(order);
+  };
   order->SalesKind = 1;
-  const auto abroad = invoiceFor(stored(order));
+  const auto abroad = invoiceFor(another());
   EXPECT_TRUE(abroad->VATKind == 1 && abroad->InvTotal == 22 && abroad.rows().size() == 2);
   RememberedSettings<PurchAccBlock>().VATCode1 = "1"; // for what the order has without VAT, since it comes from abroad
   for (auto &row : order.rows()) row.VATCode = "0";
-  const auto owingVat = invoiceFor(stored(order));
+  const auto owingVat = invoiceFor(another());
   EXPECT_TRUE(act(RecordActions::approvePurchaseInvoice, owingVat));
   EXPECT_THAT(ledger(owingVat),
               ElementsAre("4010 debit 22.00", "2640 debit 5.50", "2614 credit 5.50", "2440 credit 22.00"));
 
   order->SalesKind = 0, order->PrintFlag = 1;
   AddRow(*order, {.RowKind = 1, .Comment = "Freight", .Sum = 100, .VATCode = "1"});
-  const auto withFreight = invoiceFor(stored(order));
+  const auto withFreight = invoiceFor(another());
   EXPECT_EQ(withFreight->InvTotal, 147);
   EXPECT_EQ(withFreight.rows()[1].Sum, 100) << "with its VAT code";
+}
+
+TEST_F(Ordering, InvoicesOnceWhatHasCome) {
+  auto order = forStock(); // 50 nuts for 10.00 and 4 pins for 12.00, which have another VAT code
+  AddRow(*order, {.RowKind = 1, .Comment = "Freight", .Sum = 100, .VATCode = "1"});
+  SumTotals(*order);
+  const auto receive = [&](int nuts, int pins) {
+    order.rows()[0].ReceivedQty = nuts, order.rows()[1].ReceivedQty = pins;
+    StoreRecord(order);
+  };
+  const auto invoice = [&] {
+    shownMessages.clear();
+    const Recid id = CreateRecordFrom(CreateFrom::purchaseInvoiceFromPurchaseOrder, order.id);
+    Record<PurchInvVc> made;
+    if (id != NoRecord) ReadRecordById(PurchInvVc::number, made.id = id, made.buffer());
+    return made;
+  };
+  const auto costs = [](const Record<PurchInvVc> &invoice) {
+    std::vector<m4val> sums;
+    for (const auto &row : invoice.rows()) sums.push_back(row.Sum);
+    return sums;
+  };
+  receive(20, 0);
+  const auto first = invoice();
+  EXPECT_THAT(costs(first), ElementsAre(104));
+  EXPECT_EQ(first->InvTotal, 130);
+  EXPECT_FALSE(invoice());
+  EXPECT_EQ(shownMessages.at(0), (ShownMessage{texts::PurchaseOrders::OnPurchaseInvoices, "1"}));
+
+  // The supplier asks more for the nuts, and something that was not ordered.
+  auto corrected = first;
+  corrected.rows()[0].Sum = 105, corrected->InvTotal = "131.25"_m + 50;
+  AddRow(*corrected, cost(50, "0"));
+  stored(corrected);
+  windows.screen.machine.setClock(2005, 3, 7);
+  receive(50, 4);
+  const auto second = invoice();
+  EXPECT_THAT(costs(second), ElementsAre(6, 12));
+  EXPECT_EQ(second->InvTotal, "20.94"_m);
+  EXPECT_EQ(second->InvDate, D(2005, 3, 7)) << "and not of the day of the last invoice";
+
+  // He has forgotten the pins. The invoice that is deleted has had nothing.
+  auto part = second;
+  RemoveRow(*part, 1);
+  part->InvTotal = "7.5"_m;
+  stored(part);
+  EXPECT_THAT(costs(invoice()), ElementsAre(12));
+  for (auto &one : Walk<PurchInvVc>()) DeleteRecord(PurchInvVc::number, one.buffer(), one.id);
+  EXPECT_EQ(invoice()->InvTotal, "150.94"_m);
 }
 
 TEST_F(Ordering, KeepsItemsAtSuppliers) {

@@ -141,7 +141,7 @@ void BeginPaySlip(PaySlipVc &slip) {
 
 void CopyPaySlip(PaySlipVc &slip) {
   slip.RegDate = Today();
-  slip.IndexDone = slip.PostDone = slip.Status = 0;
+  slip.IndexDone = slip.PostDone = slip.Status = slip.SentFlag = 0;
   slip.PeriodStart = slip.PeriodEnd = {};
   slip.PayRun.clear();
   slip.TransNr = -1;
@@ -150,7 +150,7 @@ void CopyPaySlip(PaySlipVc &slip) {
 
 void KeepPaySlip(const PaySlipVc &stored, PaySlipVc &slip) {
   Keep(stored, slip, &PaySlipVc::IndexDone, &PaySlipVc::PostDone, &PaySlipVc::PeriodStart, &PaySlipVc::PeriodEnd,
-       &PaySlipVc::PayRun, &PaySlipVc::TransNr);
+       &PaySlipVc::PayRun, &PaySlipVc::TransNr, &PaySlipVc::SentFlag);
 }
 
 } // namespace

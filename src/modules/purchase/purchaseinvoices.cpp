@@ -37,7 +37,7 @@ void BeginPurchaseInvoice(PurchInvVc &invoice) {
   invoice.RegDate = Today();
   invoice.InvDate = invoice.TransDate = last.empty() ? CurrentDate : last;
   invoice.InvType = PurchaseInvoiceKind::invoice;
-  invoice.CredInv = -1;
+  invoice.CredInv = invoice.PONr = -1;
   invoice.CredAccount = Settings<PurchAccBlock>().CredAcc;
   TakeNumberAway(invoice);
 }
@@ -51,7 +51,7 @@ void CopyPurchaseInvoice(PurchInvVc &invoice) {
   invoice.Attest.clear();
   invoice.OKFlag = invoice.PrelFlag = 0;
   invoice.PayByDate = {};
-  invoice.CredInv = -1;
+  invoice.CredInv = invoice.PONr = -1;
   for (int row = static_cast<int>(RowsOf(invoice).size()) - 1; row >= 0; row--)
     if (RowsOf(invoice)[row].RowKind == PurchaseRow::credited) RemoveRow(invoice, row);
   TakeNumberAway(invoice);
@@ -175,7 +175,7 @@ void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
   using T = PurchInvVc;
   if (stored.OKFlag)
     return KeepAllBut(stored, invoice, &T::InvoiceNr, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop);
-  Keep(stored, invoice, &T::RestVal, &T::Settled, &T::OpenRegistered);
+  Keep(stored, invoice, &T::RestVal, &T::Settled, &T::OpenRegistered, &T::PONr);
   if (stored.PrelFlag) Keep(stored, invoice, &T::SerNr, &T::PrelFlag);
 }
 

@@ -1,5 +1,6 @@
 #include "modules/purchase/purchaseorders.h"
 
+#include "core/namelist.h"
 #include "database/records/session.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
@@ -22,6 +23,7 @@
 #include "modules/stock/goodscheck.h"
 #include "registers/GoodsInVc.h"
 #include "registers/SupplierVc.h"
+#include "texts/PurchaseOrders.h"
 #include "values/ItemKind.h"
 #include "values/PurchaseVATKind.h"
 
@@ -126,10 +128,12 @@ Str<2> VatCodeOf(const Row &row, const PurchInvVc &invoice) {
 }
 
 // To the row of its VAT code.
-void AddCost(PurchInvVc &invoice, const Str<10> &account, const Str<2> &vatCode, const m4val &sum) {
+void AddCost(PurchInvVc &invoice, const Str<10> &account, const Str<2> &vatCode, const m4val &sum,
+             const m4val &ofOrder = 0) {
   const auto rows = RowsOf(invoice);
   if (const auto row = std::ranges::find(rows, vatCode, &PurchInvVc::Row::VATCode); row != rows.end()) {
     row->Sum += sum;
+    row->OrderSum += ofOrder;
     return;
   }
   AddRow(invoice, {.RowKind = PurchaseRow::cost,
@@ -137,7 +141,8 @@ void AddCost(PurchInvVc &invoice, const Str<10> &account, const Str<2> &vatCode,
                    .Comment = GetAccountName(account),
                    .Sum = sum,
                    .Qty = m4val::blank(),
-                   .VATCode = vatCode});
+                   .VATCode = vatCode,
+                   .OrderSum = ofOrder});
 }
 
 bool MayBeInvoiced(const POVc &order, const Record<SupplierVc> &supplier) {
@@ -150,24 +155,66 @@ bool MayBeInvoiced(const POVc &order, const Record<SupplierVc> &supplier) {
   return false;
 }
 
-// One row for each VAT code, freight and the like included. What the total holds besides, such as rounding, goes on a row
-// without VAT.
-bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
-  const auto supplier = Find<SupplierVc>(order.VECode);
-  if (!MayBeInvoiced(order, supplier)) return false;
-  TakeSupplier(invoice, *supplier);
+// Freight and the like comes with the first goods. While nothing has come, the supplier wants to be paid beforehand.
+m4val SumToInvoice(const Row &row, bool hasArrived) {
+  if (!hasArrived || row.ItemCode.empty() || row.Qty.isZero()) return row.Sum;
+  return M4ValRound(row.Sum * row.ReceivedQty / row.Qty, 2);
+}
+
+// Whoever has corrected an invoice for a part of the goods finds the rest on the next one. A higher price, or costs that
+// the order does not know, take nothing from it.
+m4val SumInvoiced(const PurchInvVc::Row &row) {
+  return M4ValAbs(row.Sum) < M4ValAbs(row.OrderSum) ? row.Sum : row.OrderSum;
+}
+
+// The answer are the invoices for the order that are there already.
+NameList TakeOffInvoiced(PurchInvVc &invoice, const Str<10> &account) {
+  NameList earlier;
+  for (const auto &other : Walk(PurchInvVc::By::VECode, invoice.VECode)) {
+    if (other->PONr != invoice.PONr) continue;
+    earlier.add(other->SerNr);
+    for (const PurchInvVc::Row &row : other.rows())
+      if (Counts(row)) AddCost(invoice, account, row.VATCode, -SumInvoiced(row), -SumInvoiced(row));
+  }
+  for (int row = static_cast<int>(RowsOf(invoice).size()); row-- > 0;)
+    if (RowsOf(invoice)[row].Sum.isZero()) RemoveRow(invoice, row);
+  return earlier;
+}
+
+void TakeOrder(PurchInvVc &invoice, const POVc &order) {
+  invoice.PONr = order.SerNr;
+  invoice.InvDate = invoice.TransDate = Today();
   invoice.VEName = order.VEName;
   invoice.CurncyCode = order.CurncyCode;
   invoice.ExchRate = order.ExchRate.isBlank() ? GetExchangeRate(order.CurncyCode, invoice.TransDate) : order.ExchRate;
   invoice.PayTerm = order.PayTerm;
   invoice.VATKind = order.SalesKind;
-  invoice.InvTotal = order.Total;
-  TakeNewTerms(invoice, {});
-  for (const Row &row : RowsOf(order))
-    if (!row.Sum.isZero()) AddCost(invoice, supplier->PurchAcc, VatCodeOf(row, invoice), row.Sum);
+}
+
+// What has come and is not invoiced yet, with a row for each VAT code. Only the first invoice for a whole order has what the
+// total of that holds besides, such as rounding: on a row without VAT.
+bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
+  const auto supplier = Find<SupplierVc>(order.VECode);
+  if (!MayBeInvoiced(order, supplier)) return false;
+  TakeSupplier(invoice, *supplier);
+  TakeOrder(invoice, order);
+  const bool hasArrived = std::ranges::any_of(RowsOf(order), [](const Row &row) { return !row.ReceivedQty.isZero(); });
+  bool isWhole = true;
+  for (const Row &row : RowsOf(order)) {
+    const m4val sum = SumToInvoice(row, hasArrived);
+    isWhole &= (row.Sum - sum).isZero();
+    if (!sum.isZero()) AddCost(invoice, supplier->PurchAcc, VatCodeOf(row, invoice), sum, sum);
+  }
+  const NameList earlier = TakeOffInvoiced(invoice, supplier->PurchAcc);
   RecalcPurchaseInvoiceVat(invoice);
-  if (const m4val rest = -PurchaseInvoiceDifference(invoice); !rest.isZero())
-    AddCost(invoice, supplier->PurchAcc, {}, rest);
+  const m4val total = PurchaseInvoiceDifference(invoice); // it has none yet
+  if (!earlier.empty() && (total.isZero() || total.isNegative() != order.Total.isNegative())) {
+    ShowErrorMessage(texts::PurchaseOrders::OnPurchaseInvoices, earlier.text());
+    return false;
+  }
+  invoice.InvTotal = isWhole && earlier.empty() ? order.Total : total;
+  if (const m4val rest = invoice.InvTotal - total; !rest.isZero()) AddCost(invoice, supplier->PurchAcc, {}, rest);
+  TakeNewTerms(invoice, {});
   return !RowsOf(invoice).empty();
 }
 
