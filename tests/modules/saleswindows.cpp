@@ -165,6 +165,17 @@ TYPED_TEST(SalesWindow, FillsAndPricesWhatIsTyped) {
   EXPECT_THAT(shownMessages, IsEmpty());
 }
 
+TYPED_TEST(SalesWindow, ACorrectedCodeLeavesThePriceThatWasTyped) {
+  using Row = typename TypeParam::Row;
+  Put(ItemVc{.Code = "FREE", .Price = Blank});
+  this->sell(0, "FERE", "2");
+  this->type(0, &Row::Price, "7");
+  for (const auto &[code, sum] : {std::pair("FREE", 14), {"A", 200}, {"FREE", 0}}) {
+    this->type(0, &Row::ArtCode, code);
+    EXPECT_EQ(this->row(0).Sum, sum) << code;
+  }
+}
+
 // ---- orders ---------------------------------------------------------------------------------------------------------
 
 using OrderWindow = SalesWindow<OrderVc>;

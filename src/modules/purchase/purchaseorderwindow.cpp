@@ -58,9 +58,10 @@ void CodeFocused(Window window, POVc &order, FieldRef field) {
 
 // A price that was typed stays where the right item has none. One that the wrong item has brought goes with it.
 void KeepTypedPrice(const POVc &order, Row &row) {
+  if (!row.Price.isZero() || rowBefore.Price.isZero()) return;
   Row brought;
   if (const auto item = Find<ItemVc>(rowBefore.ItemCode)) TakeItem(brought, order, *item);
-  if (row.Price.isZero() && rowBefore.Price != brought.Price) row.Price = rowBefore.Price;
+  if (brought.Price != rowBefore.Price) row.Price = rowBefore.Price;
 }
 
 void SuppliersCodeTyped(const POVc &order, Row &row) {

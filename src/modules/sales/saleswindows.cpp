@@ -189,11 +189,31 @@ template <class T> void AddFurtherTexts(Window window, T &document, int place, c
   }
 }
 
+// What the row had before the code of its item was entered.
+struct {
+  Str<20> item;
+  m4val price;
+} rowBefore;
+template <class T> void CodeFocused(Window, T &document, FieldRef field) {
+  if (field != &T::Row::ArtCode) return;
+  rowBefore = {};
+  if (field.row < std::ssize(RowsOf(document)))
+    rowBefore = {RowsOf(document)[field.row].ArtCode, RowsOf(document)[field.row].Price};
+}
+
+// A price that was typed stays where the right item has none. One that the wrong item has brought goes with it.
+template <class T> void KeepTypedPrice(const T &document, typename T::Row &row) {
+  if (!row.Price.isZero() || rowBefore.price.isZero()) return;
+  if (LookupItemPrice(rowBefore.item, row.Quant, TermsOf(document)).price != rowBefore.price)
+    row.Price = rowBefore.price;
+}
+
 template <class T> void ItemTyped(Window window, T &document, int place) {
   RowsOf(document)[place].Price = RowsOf(document)[place].vRebate = m4val::blank();
   const ItemPrice found = PriceRow(document, place);
   if (!found.item) return;
   auto &row = RowsOf(document)[place];
+  if (!found.byRule) KeepTypedPrice(document, row);
   row.Spec = found.text;
   row.RowCost = found.cost;
   row.Objects = found.item->Objects;
@@ -288,6 +308,7 @@ template <class T> void Stored(Window window, T &document, FieldRef field, bool 
 template <class T> WindowRulesFor<T> SalesWindow(int windowClass) {
   return {
       .windowClass = windowClass,
+      .fieldFocused = CodeFocused<T>,
       .fieldStored = Stored<T>,
       .currentRowChanged = ShowRowInItemStatus<T>,
       .rowsChanged = [](Window window, T &document, int) { ShowTotals(window, document); },
