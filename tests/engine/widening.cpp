@@ -450,7 +450,7 @@ TEST_F(OlderCompany, IsLeftAloneWhenItHasWhatTheProgramLacks) {
       << "a field lies elsewhere";
   EXPECT_TRUE(isRefused([](Language &language) { language.records[5].rows->fields.pop_back(); })) << "a row lacks one";
   EXPECT_TRUE(isRefused([](Language &language) { language.records[3] = {}; })) << "nobody knows the items";
-  EXPECT_TRUE(isRefused([](Language &language) { language.blocks.pop_back(); }));
+  EXPECT_TRUE(isRefused([](Language &language) { std::erase_if(language.blocks, &BlockDesc::fixed); }));
   UseLanguage(Grown(before_));
   ASSERT_EQ(open(file), 0);
   D4BlockStore(LayoutsBlock, "register 5 what", 15);
