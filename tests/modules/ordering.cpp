@@ -250,6 +250,10 @@ TEST_F(Ordering, InvoicesOnceWhatHasCome) {
   EXPECT_EQ(first->InvTotal, 130);
   EXPECT_FALSE(invoice());
   EXPECT_EQ(shownMessages.at(0), (ShownMessage{texts::PurchaseOrders::OnPurchaseInvoices, "1"}));
+  auto recoded = first;
+  recoded.rows()[0].VATCode = "0", recoded->InvTotal = 104;
+  stored(recoded);
+  EXPECT_FALSE(invoice()) << "another VAT code leaves nothing to invoice";
 
   // The supplier asks more for the nuts, and something that was not ordered.
   auto corrected = first;

@@ -206,12 +206,14 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
     if (!sum.isZero()) AddCost(invoice, supplier->PurchAcc, VatCodeOf(row, invoice), sum, sum);
   }
   const NameList earlier = TakeOffInvoiced(invoice, supplier->PurchAcc);
-  RecalcPurchaseInvoiceVat(invoice);
-  const m4val total = PurchaseInvoiceDifference(invoice); // it has none yet
-  if (!earlier.empty() && (total.isZero() || total.isNegative() != order.Total.isNegative())) {
+  m4val left; // whatever codes somebody has given to what is invoiced
+  for (const PurchInvVc::Row &row : RowsOf(invoice)) left += row.Sum;
+  if (!earlier.empty() && (left.isZero() || left.isNegative() != order.NetSum.isNegative())) {
     ShowErrorMessage(texts::PurchaseOrders::OnPurchaseInvoices, earlier.text());
     return false;
   }
+  RecalcPurchaseInvoiceVat(invoice);
+  const m4val total = PurchaseInvoiceDifference(invoice); // it has none yet
   invoice.InvTotal = isWhole && earlier.empty() ? order.Total : total;
   if (const m4val rest = invoice.InvTotal - total; !rest.isZero()) AddCost(invoice, supplier->PurchAcc, {}, rest);
   TakeNewTerms(invoice, {});
