@@ -1,4 +1,5 @@
 // Stories of a company where nothing is the default. All figures are worked out by hand.
+#include "recount.h"
 #include "unusualcompany.h"
 
 #include "ledger/books/balances.h"
@@ -9,6 +10,7 @@
 #include "registers/OpenInvVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
+#include "windows/jobs/jobs.h"
 
 #include <gmock/gmock.h>
 
@@ -118,6 +120,31 @@ TEST_P(Unusual, APaymentInEurosWithObjectsLeavesTheBankInHomeCurrency) {
   payment = enter(payment);
   EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::supplierPayment, payment->SerNr)),
               ElementsAre("2440 EUR 60,00 debit 600,00", "7960 debit 60,00", "1930/SHOP credit 660,00"));
+}
+
+// Each of the 500 euros was 10.60 then, and is 10.70 when they are deducted.
+TEST_P(Unusual, WhatWasPaidDownInEurosLeavesItsAccountAsItCame) {
+  auto project = NewRecord<ProjectVc>();
+  project->Code = "ROOF", project->CustCode = "PARIS";
+  AddRow(*project, {D(2026, 6, 1), -1, "500"});
+  enter(project);
+  InvoicePlan("ROOF", Today());
+  approve(last<InvoiceVc>());
+  EXPECT_EQ(BalanceOf("2421"), -5300);
+
+  receive("SAW", 50, 90);
+  auto order = newFor<OrderVc>("PARIS");
+  order->PRCode = "ROOF";
+  add(*order, "SAW", 50);
+  order = enter(order);
+  approve(madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, order.id));
+  screen.machine.setClock(2026, 7, 15);
+  M4SetToday();
+  StartMaintenance({.rn = 9});
+  approve(last<InvoiceVc>());
+  EXPECT_EQ(BalanceOf("2421") + 0, 0);
+  EXPECT_EQ(BalanceOf("7960"), 50);
+  RecountAccounts();
 }
 
 TEST_P(Unusual, ADeletedPrepaymentFreesOnlyItself) {

@@ -18,6 +18,7 @@
 #include "windows/jobs/jobs.h"
 
 #include <random>
+#include <set>
 
 namespace {
 
@@ -210,7 +211,10 @@ protected:
     m4val counted, posted;
     for (auto &customer : Walk<CustVc>())
       counted += StatisticsOfCustomer(customer->Code, D(2026, 1, 1), D(2026, 12, 31)).sales;
-    for (const char *account : {"2421", "3001", "3002", "3105", "3520", "3522"}) posted -= BalanceOf(account);
+    const std::set<std::string_view> ofSales = {"2421", "3001", "3002", "3105", "3960", "7960"};
+    for (auto &transaction : Walk<TransactionVc>(SourceType::invoice))
+      for (const TransactionVc::Row &row : transaction.rows())
+        if (ofSales.contains(row.Account)) posted += row.Credit - row.Debit;
     EXPECT_LE(M4ValAbs(counted - posted), 5) << "each invoice is rounded by itself";
   }
 

@@ -14,3 +14,10 @@ struct Settlement {
 
 // An empty day means now.
 inline bool IsPostedBy(const tLongDate &day, const tLongDate &posted) { return day.empty() || posted <= day; }
+
+// What was paid beforehand in one currency. It is used at the rate at which it was paid.
+struct PaidOnAccount {
+  m4val amount, home;
+  // Below zero it uses what was paid. The answer is what it is in home currency.
+  m4val add(const m4val &sum, const m4val &rate);
+};

@@ -57,17 +57,6 @@ PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transacti
 
 m4val PostedDebt::take(const m4val &amount) { return -ChangeOpen(left_, -amount, rate_); }
 
-m4val PaidOnAccount::add(const m4val &sum, const m4val &rate) {
-  m4val change = MultiplyByRate(sum, rate);
-  if (!amount.isZero() && sum.isNegative() != amount.isNegative()) {
-    const bool usesAll = M4ValAbs(sum) >= M4ValAbs(amount);
-    change = usesAll ? MultiplyByRate(amount + sum, rate) - home : M4ValRound(home * sum / amount, 2);
-  }
-  amount += sum;
-  home += change;
-  return change;
-}
-
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment) {
   PaidOnAccount paid;
   if (payment.CurncyCode.empty()) return paid; // at home there are no rates

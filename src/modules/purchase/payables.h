@@ -38,11 +38,5 @@ private:
   m4val rate_, left_;
 };
 
-// What a supplier was paid on account in one currency. It is used at the rate at which it was paid.
-struct PaidOnAccount {
-  m4val amount, home;
-  // A row of a payment, below zero when it uses what was paid. The answer is what it is in home currency.
-  m4val add(const m4val &sum, const m4val &rate);
-};
-// According to the ledger, in the currency of that payment and without it.
+// What a supplier was paid on account. According to the ledger, in the currency of that payment and without it.
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment);

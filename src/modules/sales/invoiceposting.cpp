@@ -5,6 +5,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
+#include "ledger/money/settlement.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
@@ -24,6 +25,27 @@
 namespace {
 
 using Row = InvoiceVc::Row;
+
+// The order that a down payment is for, 0 when it is for the project of the invoice.
+std::int32_t OrderOf(const InvoiceVc &invoice, const Row &downPayment) {
+  return std::max(invoice.OrderNr == -1 ? downPayment.OrdRow : invoice.OrderNr, 0);
+}
+
+// What is left of the down payments for the same, as the other invoices have posted them.
+PaidOnAccount PaidDown(const InvoiceVc &invoice, const Row &downPayment) {
+  const std::int32_t order = OrderOf(invoice, downPayment);
+  PaidOnAccount paid;
+  for (auto &other : Walk(InvoiceVc::By::CustCode, invoice.CustCode)) {
+    if (other->SerNr == invoice.SerNr || !Exists<TransactionVc>(SourceType::invoice, other->SerNr)) continue;
+    for (const Row &row : other.rows()) {
+      if (row.RowKind != SalesRow::downPayment || OrderOf(*other, row) != order) continue;
+      if (order == 0 && other->PRCode != invoice.PRCode) continue;
+      const m4val amount = AmountLessVat(row.VATCode, row.Sum, other->InclVAT);
+      paid.add(IsCreditNote(*other) ? -amount : amount, other->ExchRate);
+    }
+  }
+  return paid;
+}
 
 class InvoicePosting {
 public:
@@ -153,9 +175,18 @@ private:
     if (home(amount).isZero()) return;
     sales.posted += home(amount);
     if (sales.firstAccount.empty()) sales.firstAccount = account;
-    posting_.credit(takingCurrency(account), home(amount),
+    const m4val posted = homeOfSale(row, amount), gain = home(amount) - posted;
+    posting_.credit(takingCurrency(account), posted,
                     inCurrency(amount, {.objects = objects, .vatCode = code, .quantity = row.Quant}));
+    posting_.credit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain);
     if (postsGross()) correctGross(home(vat), inCurrency(vat));
+  }
+
+  // What was paid down leaves its account as it came there, whatever the currency has done since.
+  m4val homeOfSale(const Row &row, const m4val &amount) const {
+    if (row.RowKind != SalesRow::downPayment || invoice_.CurncyCode.empty()) return home(amount);
+    const int sign = IsCreditNote(invoice_) ? -1 : 1;
+    return PaidDown(invoice_, row).add(amount * sign, rate_) * sign;
   }
 
   void postCost(const CostOfGoods &cost, std::string_view objects) {
