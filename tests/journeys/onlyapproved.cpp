@@ -5,6 +5,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/receipts.h"
 #include "output/medium.h"
+#include "registers/AccAmountVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
@@ -45,6 +46,16 @@ protected:
         day, {OnAccount("6110", amount), OnAccount("1910", -amount), OnAccount("6110", 1), OnAccount("1910", -1)});
     for (int row = 0; row < 2; row++) transaction.rows()[row].Excluded = isStruckOut;
     enter(transaction);
+  }
+  template <class T> void simulate(Record<T> record, const m4val &amount) {
+    record->TransDate = D(2026, 5, 4);
+    for (const char *account : {"6110", "1910"}) {
+      typename T::Row row;
+      row.Account = account, row.Debit = row.Credit = Blank;
+      (row.Account == "6110" ? row.Debit : row.Credit) = amount;
+      AddRow(*record, row);
+    }
+    enter(record);
   }
   void invoice(std::string_view customer, const tLongDate &day, const m4val &amount, bool isApproved = true) {
     auto invoice = NewRecord<InvoiceVc>();
@@ -99,14 +110,10 @@ TEST_P(WhatLeaves, IsApprovedAndOfItsTime) {
   book(inside, "1001.01"_m);
   book(inside, "2002.02"_m, true);
   book(D(2027, 1, 2), "2003.03"_m);
-  auto simulation = NewRecord<SimulationVc>();
-  simulation->TransDate = inside;
-  for (const char *account : {"6110", "1910"}) {
-    SimulationVc::Row row = {.Account = account, .Debit = Blank, .Credit = Blank};
-    (row.Account == "6110" ? row.Debit : row.Credit) = "2004.04"_m;
-    AddRow(*simulation, row);
-  }
-  enter(simulation);
+  simulate(NewRecord<SimulationVc>(), "2004.04"_m);
+  auto amounts = NewRecord<AccAmountVc>();
+  amounts->SimFlag = 1;
+  simulate(amounts, "2009.09"_m);
 
   invoice("ACME", inside, "1005.05"_m);        // 1001
   invoice("ACME", inside, "2006.06"_m, false); // 1002
@@ -134,8 +141,8 @@ TEST_P(WhatLeaves, IsApprovedAndOfItsTime) {
   for (const auto &[number, of, has] : cases) {
     const std::string text = made(number, of);
     for (const std::string mark :
-         {"1003.01", "1001.01", "2002.02", "2003.03", "2004.04", "1005.05", "2006.06", "2007.07", "2008.08", "9.09",
-          "22.22", "995.96", "Fitted", "Planned", "Measured", "Tiled"}) {
+         {"1003.01", "1001.01", "2002.02", "2003.03", "2004.04", "1005.05", "2006.06", "2007.07", "2008.08", "2009.09",
+          "9.09", "22.22", "995.96", "Fitted", "Planned", "Measured", "Tiled"}) {
       std::string printed = mark;
       if (number < 0) std::ranges::replace(printed, '.', ',');
       EXPECT_EQ(text.find(printed) != text.npos, has.contains(mark)) << mark << " in " << text;
