@@ -62,6 +62,17 @@ TEST_P(Unusual, PricesAreThoseOfTheCustomerAndNotOfHisCategory) {
   }
 }
 
+TEST_P(Unusual, FreightIsChargedWithVatWherePricesIncludeIt) {
+  auto freight = Find<ItemVc>("FREIGHT");
+  freight->Price = 150;
+  StoreRecord(freight);
+  for (const auto &[customer, price] : {std::pair("WEST", "187.50"_m), {"EAST", 150}, {"PARIS", "14.15"_m}}) {
+    auto invoice = newFor<InvoiceVc>(customer);
+    TakeFreight(*invoice);
+    EXPECT_EQ(invoice->FrPrice, price) << customer;
+  }
+}
+
 TEST_P(Unusual, GoodsGoToAnAddressOfOneLine) {
   receive("SAW", 10, 90);
   for (const bool isTyped : {false, true}) {

@@ -5,6 +5,7 @@
 #include "blocks/FreightBlock.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
+#include "ledger/money/prices.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/recipes.h"
@@ -133,7 +134,8 @@ template <class T> void TakeFreight(T &document) {
   document.FrAcc = item ? GetItemSalesAccount(item->Code, document.SalesKind) : Str<10>();
   document.FrCostPrc = item ? settings.FrCostPrc : 0;
   document.FrCost = item ? item->Price : m4val::blank();
-  document.FrPrice = DivideByRate(document.FrCost, document.ExchRate);
+  const ItemPrice own{.item = item, .vatCode = document.FrVATCode};
+  document.FrPrice = DivideByRate(OwnPriceFor(own, document.FrCost, document.InclVAT), document.ExchRate);
   SetFreightMargin(document);
 }
 
