@@ -26,6 +26,13 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
+// What a row adds to its sales account: without VAT, unless the company books its sales with it.
+m4val SaleOf(const InvoiceVc &invoice, std::string_view vatCode, const m4val &sum) {
+  const bool isGross = invoice.SalesKind == SalesKind::domestic && Settings<SalesAccBlock>().GrossSales;
+  if (!isGross) return AmountLessVat(vatCode, sum, invoice.InclVAT);
+  return invoice.InclVAT ? sum : sum + CalcVatAmount(vatCode, sum, false);
+}
+
 // The order that a down payment is for, 0 when it is for the project of the invoice.
 std::int32_t OrderOf(const InvoiceVc &invoice, const Row &downPayment) {
   return std::max(invoice.OrderNr == -1 ? downPayment.OrdRow : invoice.OrderNr, 0);
@@ -40,7 +47,7 @@ PaidOnAccount PaidDown(const InvoiceVc &invoice, const Row &downPayment) {
     for (const Row &row : other.rows()) {
       if (row.RowKind != SalesRow::downPayment || OrderOf(*other, row) != order) continue;
       if (order == 0 && other->PRCode != invoice.PRCode) continue;
-      const m4val amount = AmountLessVat(row.VATCode, row.Sum, other->InclVAT);
+      const m4val amount = SaleOf(*other, row.VATCode, row.Sum);
       paid.add(IsCreditNote(*other) ? -amount : amount, other->ExchRate);
     }
   }
@@ -165,7 +172,7 @@ private:
     const Str<2> code = vatCodeOf(row);
     const m4val vat = CalcVatAmount(code, row.Sum, invoice_.InclVAT);
     const m4val net = invoice_.InclVAT ? row.Sum - vat : row.Sum;
-    const m4val amount = hasVat() && accounts_.GrossSales ? net + vat : net;
+    const m4val amount = SaleOf(invoice_, code, row.Sum);
     const Str<10> account = ConvertSalesAccount(
         row.SalesAcc.empty() ? DefaultSalesAccount(invoice_.SalesKind) : row.SalesAcc, invoice_.SalesKind);
 
