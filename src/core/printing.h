@@ -57,8 +57,6 @@ void SetDocumentOrigin(int x, int y);
 desk::Point DocumentOrigin();
 desk::Box PrintedBox(const FormBox &box); // in dots, from the origin
 
-constexpr std::string_view CheckMarkText = "\xEF "; // what documents print for a box that is checked
-
 enum FontStyle { plainStyle, boldStyle, italicStyle, boldItalicStyle };
 struct DocFont {
   std::string_view face;

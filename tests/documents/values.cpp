@@ -140,7 +140,7 @@ TEST_F(DocumentValues, ADeliveryHasThePricesOfItsOrderAndTheComponentsOfKits) {
        {{.RowKind = 1, .ArtCode = "KIT", .Quant = 10, .Price = 100, .vRebate = 10}});
   const auto shipment = keep(ShipVc{.SerNr = 1, .OrderNr = 5, .Addr2 = "123 45 Town", .TotWeight = 6, .TotVolume = 1},
                              {{.OrdRow = 0, .ItemCode = "KIT", .ToShipQty = 10, .Qty = 4, .Recipe = "KIT"}});
-  expect(*DeliveryDocument(DocType::deliveryNote, *shipment), {{8, "KIT;\xEF PEG;"},
+  expect(*DeliveryDocument(DocType::deliveryNote, *shipment), {{8, "KIT;\x95 PEG;"},
                                                                {44, ";12;"},
                                                                {46, "6;;"},
                                                                {49, "360.00;;"},

@@ -29,6 +29,8 @@ BlockNumber FormsOf(int type, const ShipVc &shipment) {
   }
 }
 
+constexpr std::string_view componentMark = "\x95 "; // a bullet in every character set
+
 struct DeliveryRow : ShipVc::Row {
   m4val shown; // the quantity that is printed: none for an item whose components follow
   bool isComponent = false;
@@ -76,7 +78,7 @@ public:
     switch (code) {
     case FormField::item:
     case FormField::itemWithBlanks:
-      return std::string(row.isComponent ? CheckMarkText : "").append(ItemCodeValue(code, row.ItemCode).text());
+      return std::string(row.isComponent ? componentMark : "").append(ItemCodeValue(code, row.ItemCode).text());
     case FormField::description: return row.Spec;
     case FormField::unitPrice: return ordered ? ordered->Price : m4val::blank();
     case FormField::discountPercent: return {ordered ? ordered->vRebate : m4val::blank(), ftDec1};
