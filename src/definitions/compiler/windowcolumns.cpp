@@ -14,6 +14,7 @@ constexpr int textInRow = 150, textInList = 200;
 constexpr int wholeTextInRow = 320, wholeTextInList = 260; // where there are few columns
 constexpr int widestRows = 820, widestList = 995;          // on a small screen
 constexpr int ordinary = 1;                                // kind of row
+constexpr int mostRows = 999;
 
 // The column that grows: what people write, else other long texts; -1 when there is none.
 int LongestText(std::span<WindowColumn *const> columns) {
@@ -175,7 +176,7 @@ void WindowRows::share(int tab, int width) {
 void WindowRows::put(const Rect &box, int width) {
   const WindowSource &source = draft_.source;
   WindowBuilder &builder = draft_.builder;
-  builder.matrix(box.left, box.top, box.right, box.bottom, source.mostRows);
+  builder.matrix(box.left, box.top, box.right, box.bottom, mostRows);
   builder.matrixScrollBar();
   if (!source.rowKind.empty()) builder.matrixKind(source.rowKind);
   if (!source.rowClosed.empty()) builder.matrixClosed(source.rowClosed);

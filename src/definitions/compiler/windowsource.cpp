@@ -134,7 +134,6 @@ const WindowSources::Word WindowSources::words[] = {
     {"kind", &WindowSources::kind},
     {"rowkind", &WindowSources::rowKind},
     {"rowclosed", &WindowSources::rowClosed},
-    {"most", &WindowSources::most},
     {"size", &WindowSources::size},
     {"button", &WindowSources::button},
     {"icon", &WindowSources::icon},

@@ -77,7 +77,6 @@ struct WindowSource {
   std::vector<PageSource> pages; // the first one is always visible
   std::vector<ColumnSource> columns;
   std::string rowKind, rowClosed; // fields of a row
-  int mostRows = 999;
   std::vector<ButtonSource> buttons;
   std::vector<IconSource> icons;
   std::vector<std::string> menu; // empty: a line
@@ -121,7 +120,6 @@ private:
   void kind(std::string_view rest);
   void rowKind(std::string_view rest) { windows.back().rowKind = rest; }
   void rowClosed(std::string_view rest) { windows.back().rowClosed = rest; }
-  void most(std::string_view rest) { windows.back().mostRows = number(rest); }
   void size(std::string_view rest);
   void button(std::string_view rest);
   void icon(std::string_view rest);

@@ -38,7 +38,6 @@ public:
   int count() const { return count_; }
   void drop(int values = 1) { dropTo(count_ - values); }
   void dropTo(int count);
-  ScriptType topType() const { return count_ ? values_[count_ - 1].type : ScriptType::none; }
 
   void push(bool value) { add(ScriptType::boolean).whole = value; }
   void push(std::int16_t value) { add(ScriptType::integer).whole = value; }
