@@ -217,10 +217,7 @@ void Claims() {
              {"Interest", entryInterestOrAmount, 60, figure},
              {"Open amount", entryBalance, 76, figure}},
             22)
-      .totals({{"Overdue", overdueSum},
-               {"Not overdue", notOverdueSum},
-               {"Total", netSum, strong},
-               {"Interest so far", interestTotal}})
+      .totals({{"Total", netSum, strong}, {"Interest so far", interestTotal}}) // the ages tell what is overdue
       .strip(ages)
       .companyFoot();
   Form("PAYMENT_STATEMENT", FormKind::paymentStatements, {157})
