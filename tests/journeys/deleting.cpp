@@ -240,7 +240,7 @@ TEST_P(DeletingCodes, LeavesWhatIsUsed) {
           removeFrom(&VATCodesBlock::VATCode, "1");
         }});
   EXPECT_EQ(screen.dialogs.errors.size(), 8u);
-  EXPECT_THAT(screen.dialogs.errors.back(), testing::HasSubstr("1, Sales-ledger accounts"));
+  EXPECT_THAT(screen.dialogs.errors.back(), testing::HasSubstr(": 1, Sales-ledger accounts"));
   EXPECT_TRUE(Exists<PayTypeVc>("MONTH") && Exists<PayBracketVc>("TAX") && Exists<DeprModelVc>("3Y"));
   EXPECT_FALSE(Exists<PayTypeVc>("SPARE"));
   EXPECT_TRUE(FindSettings(&AssetClassBlock::Code, "COMP") && FindSettings(&VATCodesBlock::VATCode, "1"));
