@@ -36,13 +36,14 @@ bool CreateDatabaseWithDefaults(const std::filesystem::path &file) {
   return DatabaseIsOpen();
 }
 
-void EmptyNewCompany() {
-  if (!IsUntouched()) return;
+bool EmptyNewCompany() {
+  if (!IsUntouched()) return false;
   ForEachOfBackup(
       [](BlockNumber number) {
         if (!FindBlockDesc(number)->fixed()) StoreBlockHandle(number, {});
       },
       DeleteAllRecords);
+  return true;
 }
 
 bool OpenDatabaseDialog() {

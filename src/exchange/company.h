@@ -15,5 +15,5 @@ bool CreateDatabaseWithDefaults(const std::filesystem::path &file);
 void TellWhyNotOpen(std::string_view name);
 
 // The backup of another company takes the place of what DEFAULT.TXT has brought, as long as nobody has worked in the new
-// company. Otherwise nothing happens.
-void EmptyNewCompany();
+// company. Otherwise nothing happens, and the answer is false.
+bool EmptyNewCompany();

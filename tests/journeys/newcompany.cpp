@@ -52,9 +52,9 @@ protected:
     currentRun = {};
     return ImportTextFile(file);
   }
-  std::string backup() {
+  std::string backup(int exportNumber = 127) {
     screen.dialogs.files = {"BACKUP.TXT"};
-    currentRun = {.Media = Medium::textFile, .rn = 127};
+    currentRun = {.Media = Medium::textFile, .rn = static_cast<std::int16_t>(exportNumber)};
     RunExportJob();
     return screen.folder.read("BACKUP.TXT");
   }
@@ -174,6 +174,25 @@ TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
   StoreRecord(customer);
   import(screen.folder / "FIRST.TXT");
   EXPECT_TRUE(Exists<CustVc>(Str<20>("MINE")));
+}
+
+// By then DEFAULT.TXT may say something else.
+TEST_F(NewCompany, WhatWasRecoveredOnceCanBeRecoveredAgain) {
+  constexpr int damaged = 155;
+  ASSERT_TRUE(MakeCompany(screen.folder / "A.ODB"));
+  const auto saved = screen.folder.write("SAVED.TXT", backup(damaged));
+  ASSERT_TRUE(CloseAllWindowsAndDb());
+
+  std::string defaults = screen.folder.read("DEFAULT.TXT");
+  const std::string section = "konto3\t\n", account = "\n1510\tAccounts receivable\t";
+  defaults.replace(defaults.find(account), account.size(), "\n1510\tDebtors\t");
+  defaults.insert(defaults.find(section) + section.size(), "1001\tOne more\n1002\tAnother one\n");
+  screen.folder.write("DEFAULT.TXT", defaults);
+  ASSERT_TRUE(MakeCompany(screen.folder / "B.ODB"));
+  EXPECT_EQ(Find<AccountVc>(Str<10>("1510"))->Comment, "Debtors");
+  ASSERT_TRUE(import(saved));
+  EXPECT_EQ(Find<AccountVc>(Str<10>("1510"))->Comment, "Accounts receivable");
+  EXPECT_THAT(backup(damaged), testing::AllOf(HasSubstr("\n1510\tAccounts receivable\t"), Not(HasSubstr("Debtors"))));
 }
 
 TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {

@@ -84,6 +84,7 @@ bool D4RecordDeleteInKeys(Register number, const void *record); // of a register
 // Rows that the buffer has are replaced; with DetachedRows only the fixed part is read. `seqnr` orders all
 // versions of records and blocks ever stored.
 bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr = nullptr);
+std::int32_t D4LastSeqnr(); // the highest that was given so far
 // It is read after the next one, or sooner, and can be on its way from memory meanwhile. Walks by key do so unasked.
 void D4ExpectRecord(Recid id);
 

@@ -444,5 +444,6 @@ std::int32_t D4FreeSectors() {
   return static_cast<std::int32_t>(database->free.size() + database->held.size() + database->forData.size());
 }
 std::int32_t D4SnapshotCount() { return database ? static_cast<std::int32_t>(database->views.size()) : 0; }
+std::int32_t D4LastSeqnr() { return database ? database->newest.header.lastSeqnr : 0; }
 std::int64_t D4SectorsRead() { return database ? database->sectorsRead : 0; }
 std::int64_t D4FileSize() { return database ? static_cast<std::int64_t>(database->file->size()) : 0; }

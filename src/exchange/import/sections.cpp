@@ -59,6 +59,7 @@
 #include "windows/frame/access.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <set>
 
@@ -145,7 +146,7 @@ private:
   // ---- sections that tell something behind their name
   bool readMarked(std::string_view name) {
     if (name == versionNumber)
-      sequence_ = TextToInt(importFile.field());
+      sequence_ = sequenceHere(TextToInt(importFile.field()));
     else if (name == companyNumber)
       compnr = nextNumber();
     else if (name == keyFigures)
@@ -195,7 +196,13 @@ private:
     importFile.readAsOthersWrite(false);
     endMissing_ = importFile.hasAllFields = importFile.field() == endIsMarked;
     restoringBackup = true;
-    if (purpose_ == import) EmptyNewCompany();
+    if (purpose_ == import && EmptyNewCompany()) lastOfEmptied_ = D4LastSeqnr();
+  }
+
+  // What a new company was emptied of still lies in its file. Whoever has to recover that takes the highest number for the
+  // newest version of a record.
+  std::int32_t sequenceHere(std::int32_t told) const {
+    return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
 
   // Half a company would be worse than none.
@@ -388,6 +395,7 @@ private:
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it
+  std::int32_t lastOfEmptied_ = 0;
   bool endMissing_ = false;   // the file tells its end, which has not come yet
   int notesWithoutRecord_ = 0;
   std::vector<std::pair<std::string, int>> unknown_; // sections with their lines
