@@ -16,7 +16,7 @@
 #include <filesystem>
 
 struct NetworkSettings {
-  Str<20> server = "127.0.0.1";
+  std::string server = "127.0.0.1";
   std::uint16_t serverPort = 1234, listeningPort = 1234;
   RunMode mode = RunMode::local; // without the file or its section; alone when the section names none
   Str<60> title;                 // empty: that of the program

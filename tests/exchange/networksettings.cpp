@@ -12,6 +12,7 @@ TEST(NetworkSettings, StandInATextFile) {
   EXPECT_EQ(client.listeningPort, 3000);
   EXPECT_EQ(client.mode, RunMode::client);
   EXPECT_EQ(client.title, "Shop");
+  EXPECT_EQ(read("setuptcp\nbooks.harbour-shop.example\n").server, "books.harbour-shop.example");
 
   EXPECT_EQ(read("setuptcp\t\r\n\r\n99999\r\n\r\n\r\n").mode, RunMode::standalone);
   EXPECT_EQ(read("setuptcp\t\r\n\r\n99999\r\n\r\n\r\n").serverPort, 1234);

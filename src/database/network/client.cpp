@@ -159,7 +159,7 @@ private:
   int replays_ = 0;
 };
 
-Str<20> serverHost = "127.0.0.1";
+std::string serverHost = "127.0.0.1";
 int serverPort = 0;
 std::shared_ptr<ServerConnection> server;
 
