@@ -100,25 +100,25 @@ TEST_F(Sessions, SharedSettingsAreEditedAlone) {
 }
 
 TEST_F(Sessions, CursorsHaveNamesOfTheirOwnInEachSession) {
-  OpenCursor("customers", 2, 4, "Code");
+  OpenCursor("customers", 2, "Code");
   SetCursorPosition("customers", 30);
   {
     const ServeSession serve(anna);
     EXPECT_FALSE(GetCursor("customers"));
-    OpenCursor("customers", 5, 1, "SerNr");
+    OpenCursor("customers", 5, "SerNr");
     CloseCursor("customers");
   }
   const auto cursor = GetCursor("customers");
   ASSERT_TRUE(cursor);
-  EXPECT_EQ(std::tuple(cursor->number, cursor->layout, cursor->position), std::tuple(2, 4, 30));
-  OpenCursor("customers", 3, 1, "Code"); // begins anew
+  EXPECT_EQ(std::pair(int(cursor->number), cursor->position), std::pair(2, 30));
+  OpenCursor("customers", 3, "Code"); // begins anew
   EXPECT_EQ(GetCursor("customers")->position, 1);
 
   const std::string tooLong = "a cursor with a long name";
-  OpenCursor(tooLong, 5, 1, "SerNr");
+  OpenCursor(tooLong, 5, "SerNr");
   EXPECT_FALSE(GetCursor(tooLong));
   EXPECT_TRUE(GetCursor(tooLong.substr(0, 20)));
-  for (int i = 0; i < 20; i++) OpenCursor(std::to_string(i), 5, 1, "SerNr");
+  for (int i = 0; i < 20; i++) OpenCursor(std::to_string(i), 5, "SerNr");
   EXPECT_TRUE(GetCursor("17"));
   EXPECT_FALSE(GetCursor("18")) << "there are twenty";
   for (int i = 0; i < 20; i++) CloseCursor(std::to_string(i));

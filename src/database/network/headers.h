@@ -79,7 +79,7 @@ constexpr bool IsJob(RequestClass kind) { return kind == RequestClass::report ||
 struct RequestHeader {
   std::int32_t session = 0;
   RequestCode code = RequestCode::version;
-  std::int16_t company = 0; // nobody reads it
+  std::int16_t company = 0; // only that of a login tells something: layouts.h
 };
 
 enum class ReplyKind : std::int16_t { reply = 0, reportChunk = 1 };

@@ -15,8 +15,8 @@ std::vector<NamedCursor>::iterator Find(std::string_view name) {
 
 } // namespace
 
-bool OpenCursor(std::string_view name, Register number, std::int16_t layout, std::string_view key) {
-  const NamedCursor cursor{name, number, layout, key, 1, CurrentSession().id};
+bool OpenCursor(std::string_view name, Register number, std::string_view key) {
+  const NamedCursor cursor{name, number, key, 1, CurrentSession().id};
   CloseCursor(cursor.name);
   if (name.empty() || std::ranges::count(cursors, cursor.session, &NamedCursor::session) >= MostCursors) return false;
   cursors.push_back(cursor);

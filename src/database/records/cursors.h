@@ -10,14 +10,13 @@
 struct NamedCursor {
   Str<20> name;
   Register number = 0;
-  std::int16_t layout = 0; // version of the text form of its records
   Str<20> key;
   std::int32_t position = 1;
   std::int32_t session = 0;
 };
 
 // Each session has its own, 20 at most. False: it has no room for another one, or the name is empty.
-bool OpenCursor(std::string_view name, Register number, std::int16_t layout, std::string_view key);
+bool OpenCursor(std::string_view name, Register number, std::string_view key);
 std::optional<NamedCursor> GetCursor(std::string_view name);
 void SetCursorPosition(std::string_view name, std::int32_t position);
 void CloseCursor(std::string_view name);

@@ -124,7 +124,7 @@ void Open(ImportReader &request, CommandReply &reply) {
   const int fields = std::max(TextToInt(request.field()), 1);
   const int direction = NextNumber(request);
   const KeyDesc *known = DescribeRecord(view.number).findKey(key);
-  if (!known || !OpenCursor(name, view.number, view.layout, key)) {
+  if (!known || !OpenCursor(name, view.number, key)) {
     reply.status = known ? Status::failed : Status::unknown;
     reply.head();
     return reply.id(NoRecord);
