@@ -254,6 +254,11 @@ TEST_F(Ordering, InvoicesOnceWhatHasCome) {
   recoded.rows()[0].VATCode = "0", recoded->InvTotal = 104;
   stored(recoded);
   EXPECT_FALSE(invoice()) << "another VAT code leaves nothing to invoice";
+  auto parted = first;
+  parted.rows()[0].Sum = 60;
+  AddRow(*parted, cost(44, "1"));
+  stored(parted);
+  EXPECT_FALSE(invoice()) << "nor do costs on several accounts";
 
   // The supplier asks more for the nuts, and something that was not ordered.
   auto corrected = first;

@@ -173,8 +173,11 @@ NameList TakeOffInvoiced(PurchInvVc &invoice, const Str<10> &account) {
   for (const auto &other : Walk(PurchInvVc::By::VECode, invoice.VECode)) {
     if (other->PONr != invoice.PONr) continue;
     earlier.add(other->SerNr);
+    Record<PurchInvVc> costs; // together, as many are parted by account, object or project
     for (const PurchInvVc::Row &row : other.rows())
-      if (Counts(row)) AddCost(invoice, account, row.VATCode, -SumInvoiced(row), -SumInvoiced(row));
+      if (Counts(row)) AddCost(*costs, account, row.VATCode, row.Sum, row.OrderSum);
+    for (const PurchInvVc::Row &row : costs.rows())
+      AddCost(invoice, account, row.VATCode, -SumInvoiced(row), -SumInvoiced(row));
   }
   for (int row = static_cast<int>(RowsOf(invoice).size()); row-- > 0;)
     if (RowsOf(invoice)[row].Sum.isZero()) RemoveRow(invoice, row);
