@@ -3,8 +3,11 @@
 #include "blocks/KeyFiguresBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/ReminderTextBlock.h"
+#include "database/records/rules.h"
+#include "database/records/session.h"
 #include "definitions/passwords.h"
 #include "ledger.h"
+#include "ledger/door.h"
 #include "ledger/records/numbers.h"
 #include "messages/Import.h"
 #include "registers/InvoiceVc.h"
@@ -13,6 +16,7 @@
 #include "registers/PurchInvVc.h"
 #include "registers/TransactionVc.h"
 #include "registers/UserVc.h"
+#include "values/AccessKind.h"
 
 namespace {
 
@@ -44,6 +48,13 @@ TEST_F(Older, UsersLetNobodyIn) {
   for (const char *code : {"CY", "DI", "ED"}) EXPECT_EQ(Find<UserVc>(code)->PassHash, "!") << code;
   EXPECT_EQ(CountRecords(UserVc::number), 5);
   EXPECT_THAT(shownMessages, IsEmpty());
+
+  AddRules(UserRules());
+  CurrentSession().rights = {{.Kind = AccessKind::reportOrExport, .Id = 3, .Level = 0}};
+  take("anv\nFI|Fi|known\nAL|Alan C\n");
+  EXPECT_FALSE(Exists<UserVc>("FI")) << "he would have had more rights than who brought him";
+  EXPECT_EQ(Find<UserVc>("AL")->UserName, "Alan C");
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::MayDoMoreThanUser, "FI"}));
 }
 
 TEST_F(Older, SectionsChangeOnlyWhatTheyCarry) {

@@ -6,6 +6,7 @@
 #include "blocks/PayMatrixBlock.h"
 #include "blocks/PayModesBlock.h"
 #include "blocks/VATCodesBlock.h"
+#include "ledger/records/codesinuse.h"
 #include "ledger/stock/goods.h"
 #include "messages/Common.h"
 #include "messages/Records.h"
@@ -204,6 +205,19 @@ TEST(Deleting, LeavesWhatIsNeeded) {
       {RefusalOfPayment(old, 1, 1), 0},
   };
   for (const auto &each : cases) EXPECT_EQ(each.first, each.second) << "case " << &each - cases;
+}
+
+// Payments to persons have room for the first character of a mode only.
+TEST(Deleting, TakesPaymentModesOfPersonsAsTheirPaymentsDo) {
+  Company company;
+  Put(PersPayVc{.PayMode = "B"});
+  PayModesBlock modes[] = {{.PMCode = "BG"}, {.PMCode = "BX"}, {.PMCode = "B"}};
+  StoreBlock(PayModesBlock::number, modes, sizeof modes);
+  EXPECT_TRUE(IsPaymentModeUsed("B"));
+  EXPECT_FALSE(IsPaymentModeUsed("BG"));
+  StoreBlock(PayModesBlock::number, modes, 2 * sizeof modes[0]);
+  EXPECT_TRUE(IsPaymentModeUsed("BG"));
+  EXPECT_FALSE(IsPaymentModeUsed("BX"));
 }
 
 // Codes that others name, in the demo company.

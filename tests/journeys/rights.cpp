@@ -121,6 +121,7 @@ TEST_P(Seller, LiftsNoRestrictionOfHisOwn) {
       [&] {
         EXPECT_TRUE(add({.UserCode = "EVA", .AccessGroup = "SALES"}));
         EXPECT_TRUE(change(Find<UserVc>("SALES"), [](UserVc &user) { user.Password = "other"; }));
+        EXPECT_TRUE(change(Find<UserVc>("DEMO"), [](UserVc &user) { user.Addr1 = "Moved"; }));
         const std::function<bool()> tries[] = {
             [&] { return add({.UserCode = "BOSS"}); },
             [&] { return change(Find<UserVc>("SALES"), [](UserVc &user) { user.AccessGroup.clear(); }); },

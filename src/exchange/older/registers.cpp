@@ -1,4 +1,5 @@
 // Older sections with a few fields of users, items and price lists. What they do not carry stays as it is.
+#include "database/records/rules.h"
 #include "exchange/codes.h"
 #include "exchange/import/import.h"
 #include "exchange/older/sections.h"
@@ -35,7 +36,7 @@ void ReadUsers(std::string_view names) {
       LockOut(*user);
     else
       HashTypedPassword(*user);
-    StoreRecord(user);
+    if (user || MayImportRecord(UserVc::number, user.buffer())) StoreRecord(user);
   }
 }
 

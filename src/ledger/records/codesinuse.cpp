@@ -5,6 +5,7 @@
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/InterestBlock.h"
 #include "ledger/door.h"
+#include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
@@ -67,6 +68,12 @@ bool AreTermsUsed(std::string_view code) {
                    &POVc::PayTerm, &InvoiceVc::PayDeal, &PurchInvVc::PayTerm>(code);
 }
 
+bool PaysPersons(std::string_view mode) {
+  for (auto &payment : Walk<PersPayVc>())
+    if (!payment->PayMode.empty() && PaymentModeOf(*payment)->PMCode == mode) return true;
+  return false;
+}
+
 template <class T, auto Code, IsUsed... isUsed> RegisterRules StaysWhileUsed() {
   return Rules<T>{.mayDelete = [](const T &record, bool show) {
     return (record.*Code).empty() || MayDeleteUnless((isUsed(record.*Code) || ...), show);
@@ -75,10 +82,9 @@ template <class T, auto Code, IsUsed... isUsed> RegisterRules StaysWhileUsed() {
 
 } // namespace
 
-// Payments to persons have room for the first character only.
 bool IsPaymentModeUsed(std::string_view code) {
   return IsNamedBy<&ReceiptVc::PayMode, &SuppPayVc::PayMode, &CashInVc::PayMode, &CashOutVc::PayMode>(code) ||
-         IsNamedBy<&PersPayVc::PayMode>(code.substr(0, 1)) || (!Exists<PayTermsVc>(code) && AreTermsUsed(code));
+         PaysPersons(code) || (!Exists<PayTermsVc>(code) && AreTermsUsed(code));
 }
 
 std::span<const RegisterRules> CodeRules() {

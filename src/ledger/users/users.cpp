@@ -24,7 +24,9 @@ int ValidateGroup(AccessVc &group, const AccessVc *, Occasion) {
 // As long as there is nobody, everybody may work. One without a code would lock them all out.
 int ValidatePerson(UserVc &user, const UserVc *stored, Occasion) {
   if (user.UserCode.empty()) return SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode);
-  const bool may = MayDoNoMore(user) && (!stored || MayDoNoMore(*stored));
+  const bool mayDoTheSame = stored && user.UserCode == stored->UserCode && user.Password == stored->Password &&
+                            user.AccessGroup == stored->AccessGroup;
+  const bool may = mayDoTheSame || (MayDoNoMore(user) && (!stored || MayDoNoMore(*stored)));
   return may ? 0 : SetFieldError(msg::NoRight, &UserVc::AccessGroup);
 }
 
