@@ -119,6 +119,16 @@ TEST_F(Ledger, TakesOnlyWhatIsNewInFixedColumnsThatComeAgain) {
     EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceTypeFromText("2005"), 4)), Contains("1510 debit 30.00"));
     EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsDiffer, "2005.3"}));
   }
+
+  removeAll();
+  import(receipt, 4);
+  auto changed = Find<TransactionVc>(SourceTypeFromText("2005"), 2);
+  changed->Reference = "4711"; // somebody's invoice, no number that it had in a file
+  StoreRecord(changed);
+  shownMessages.clear();
+  import(later, 4);
+  EXPECT_THAT(transactions(), ElementsAre("2005.2 "));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::TransactionsDiffer, "2005.2"}));
 }
 
 TEST_F(Ledger, GoesOutOnceWhenItIsMarked) {

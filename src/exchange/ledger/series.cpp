@@ -59,12 +59,13 @@ bool IncomingSeries::isKnown(const TransactionVc &transaction) {
 }
 
 // Another voucher of the file has it, or had it in an earlier file: then their references tell them apart. Where files have
-// none, those that got another number have their old one.
+// none, those that got another number have their old one, which was taken.
 bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const {
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
   if (stored->Reference.empty() || stored->Reference.view() == PaperNameOf(transaction)) return false;
-  return known_ != Known::byNumber || IsNumber(stored->Reference);
+  return known_ != Known::byNumber ||
+         (IsNumber(stored->Reference) && Exists<TransactionVc>(stored->SourceType, TextToInt(stored->Reference)));
 }
 
 // It has another number in the company, which has it as it once was.
