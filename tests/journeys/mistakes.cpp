@@ -1,5 +1,7 @@
 // Everybody makes mistakes. Each is approved here and put right in the way of the help (language/help/mistakes.html), and
 // leaves nothing behind: alone, and as the client of a server.
+#include "creditnotes.h"
+
 #include "blocks/LockDatesBlock.h"
 #include "classes/ledger.h"
 #include "ledger/books/balances.h"
@@ -112,19 +114,7 @@ protected:
   }
   static void deliver() { approve(madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, last<OrderVc>().id)); }
 
-  // All of it, or one of its rows.
-  static void credit(const Record<InvoiceVc> &invoice, int onlyRow = -1) {
-    auto note = copyOf(invoice);
-    if (onlyRow >= 0) RemoveRow(*note, 1 - onlyRow);
-    note->PayDeal = "CR";
-    ApplyPaymentTerms(*note);
-    const InvoiceVc::Row credited{.RowKind = SalesRow::credited, .OrdRow = invoice->SerNr};
-    MatRowInsert(InvoiceVc::number, note.buffer(), 0, &credited);
-    TakeRate(*note);
-    SetMargins(*note);
-    approve(note);
-  }
-  static void creditLast() { credit(last<InvoiceVc>()); }
+  static void creditLast() { approve(CreditNoteFor(last<InvoiceVc>())); }
   static void invoiceAgain() { approve(copyOf(CreditedInvoice(*last<InvoiceVc>()))); }
 
   static void pay(std::int32_t invoice, const m4val &amount, const m4val &discount = Blank) {
@@ -223,9 +213,9 @@ TEST_P(Mistakes, LeaveNothingBehind) {
       {"one that was paid, credited in two parts", nothing, [] { sellTo("BERG"), payWithDiscount(); },
        [&] {
          const auto invoice = last<InvoiceVc>();
-         credit(invoice, 0);
+         approve(CreditNoteFor(invoice, 1));
          takeReceiptBack();
-         credit(invoice, 1);
+         approve(CreditNoteFor(invoice, 0));
        }},
       {"a receipt with a cash discount", [] { sellTo("BERG"); }, payWithDiscount, takeReceiptBack},
       {"a receipt that was entered twice", [] { sellTo("BERG"), payWithDiscount(); },

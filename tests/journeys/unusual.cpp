@@ -1,4 +1,5 @@
 // Stories of a company where nothing is the default. All figures are worked out by hand.
+#include "creditnotes.h"
 #include "recount.h"
 #include "unusualcompany.h"
 
@@ -109,7 +110,7 @@ TEST_P(Unusual, WhatIsSoldAndCreditedLeavesNothingBehind) {
         approve(sell(newFor<InvoiceVc>(customer)));
       }
       EXPECT_NE(books(), asItShouldBe);
-      credit(last<InvoiceVc>());
+      approve(CreditNoteFor(last<InvoiceVc>()));
       EXPECT_EQ(books(), asItShouldBe);
     }
 }

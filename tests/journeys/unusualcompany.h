@@ -5,7 +5,6 @@
 // line, and currencies whose rates change every month.
 #pragma once
 
-#include "ledger/money/terms.h"
 #include "ledger/records/newrows.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
@@ -81,18 +80,6 @@ protected:
     TakeRow(RowOfItem(*terms, item, quantity), row);
     row.VATCode = VatCodeIn(document, row.VATCode);
     AddRow(document, row);
-  }
-  // All of it, in the way of the help.
-  void credit(const Record<InvoiceVc> &invoice) {
-    Record<InvoiceVc> note(*invoice);
-    DuplicateRecord(InvoiceVc::number, note.buffer());
-    note->PayDeal = "CR";
-    ApplyPaymentTerms(*note);
-    const InvoiceVc::Row credited{.RowKind = SalesRow::credited, .OrdRow = invoice->SerNr};
-    MatRowInsert(InvoiceVc::number, note.buffer(), 0, &credited);
-    TakeRate(*note);
-    SetMargins(*note);
-    approve(note);
   }
 
 private:

@@ -1,4 +1,5 @@
 // A year of the company in which nothing is the default. One thing happens each day, at random.
+#include "creditnotes.h"
 #include "recount.h"
 #include "unusualcompany.h"
 
@@ -129,7 +130,7 @@ protected:
     if (!invoice->OKFlag || IsCreditNote(*invoice) || SourcesOf(*invoice)) return;
     for (auto &note : Walk<InvoiceVc>())
       if (CreditedNumber(*note) == invoice->SerNr) return;
-    credit(invoice);
+    approve(CreditNoteFor(invoice));
   }
   void receive() {
     const auto open = some<OpenInvVc>();
