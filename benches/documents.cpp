@@ -54,11 +54,11 @@ void MakeInvoices() {
 // Twenty fields with a label each, and seven columns.
 Record<DocVc> InvoiceForm() {
   Record<DocVc> form(DocVc{.Code = "INVOICE"});
-  const auto add = [&](std::int16_t kind, int left, int top, std::int16_t code, std::int16_t align) {
+  const auto add = [&](std::int16_t kind, int left, int top, std::int16_t code, std::int16_t align, int width = 70) {
     AddRow(*form, {.Kind = kind,
                    .Left = left,
                    .Top = top,
-                   .Right = left + 70,
+                   .Right = left + width,
                    .Bottom = top + 14,
                    .Text = "A label",
                    .Align = align,
@@ -71,9 +71,10 @@ Record<DocVc> InvoiceForm() {
     add(FormElement::field, 90 + place % 4 * 140, 30 + place / 4 * 70, code, alignLeft);
     place++;
   }
-  for (int column = 0; const int code : {8, 14, 13, 20, 15, 16, 18}) {
-    add(FormElement::field, 30 + column * 75, 400, code, column < 2 ? alignLeft : alignRight);
-    column++;
+  for (int left = 30; const int code : {8, 14, 13, 20, 15, 16, 18}) {
+    const int width = code == 14 ? 215 : 50; // the item's text has room on one line
+    add(FormElement::field, left, 400, code, left < 200 ? alignLeft : alignRight, width);
+    left += width + 5;
   }
   return form;
 }
