@@ -77,7 +77,7 @@ void MeasureOpening(Recid invoice) {
   PrintComparison("an invoice opens", TimeToOpen(21, InvoiceClass, invoice), windowLimit);
   double slowest = 0;
   for (int windowClass = ToolBarClass + 1; windowClass < Language::windowClasses; windowClass++)
-    if (WindowClassDefined(windowClass)) slowest = std::max(slowest, TimeToOpen(3, windowClass));
+    if (WindowClassDefined(windowClass)) slowest = std::max(slowest, TimeToOpen(5, windowClass));
   PrintComparison("the slowest of all windows opens", slowest, windowLimit);
 }
 
