@@ -153,4 +153,30 @@ TEST_F(Keys, AWalkThatLooksAheadStillSeesWhatIsChangedBeforeIt) {
   EXPECT_EQ(Read(third), "");
 }
 
+TEST_F(Keys, WhatIsLookedForAgainIsWhereItIsNow) {
+  const auto find = [] { return Find("Serial", 5, "", 0, true); };
+  const Recid id = Store(5, "E");
+  EXPECT_EQ(find(), "1: 5 E ");
+  DVP *const view = D4LockServerView();
+  const Recid before = Store(1, "A");
+  EXPECT_EQ(find(), "2: 5 E ");
+  D4SelectView(view);
+  EXPECT_EQ(find(), "1: 5 E ");
+  D4SelectView(nullptr);
+  EXPECT_EQ(find(), "2: 5 E ");
+  D4ReleaseServerView(view);
+  {
+    const DiskHold hold;
+    Store(2, "B");
+    Replace(id, 5, "F");
+    EXPECT_EQ(find(), "3: 5 F ");
+    Store(3, "C", std::string(LargestRowData + 1, 'x')); // refused, and with it the whole hold
+  }
+  EXPECT_EQ(find(), "2: 5 E ");
+  D4RecordIDDelete(Article::number, before);
+  EXPECT_EQ(find(), "1: 5 E ");
+  Replace(id, 6, "E");
+  EXPECT_EQ(find(), "1");
+}
+
 } // namespace

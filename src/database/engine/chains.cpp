@@ -156,7 +156,7 @@ void ReleaseVersion(Sector first) {
 Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                       std::int32_t seqnr) {
   CheckRoom(data);
-  std::vector<std::uint8_t> replaced;
+  static std::vector<std::uint8_t> replaced;
   const VersionHead head = ReadVersion(before, replaced);
   std::vector<Sector> sectors;
   std::vector<std::int32_t> ends; // of the data in them

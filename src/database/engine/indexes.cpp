@@ -295,6 +295,7 @@ void EnterWaiting(IndexHead &head) {
   head.root = GetSector(nodes.data());
   head.records = EntryView{nodes.data()}.records();
   head.leaf = NoSector;
+  head.content = 0;
 }
 
 } // namespace
@@ -390,12 +391,58 @@ void Index::toPlace(Path &path, std::int32_t place) const {
   });
 }
 
+// Who approves a document looks for the same customer, items and accounts again and again. So it is remembered where a
+// value was, until its index changes.
+namespace {
+
+struct Remembered {
+  static constexpr std::int32_t longest = 48;
+
+  std::uint64_t content = 0; // of the index
+  std::array<std::uint8_t, longest> value;
+  int fields;
+  bool equalToo;
+  std::int32_t place, leafBegin;
+  Sector leaf;
+};
+
+std::uint64_t lastContent = 0;
+
+Remembered &MemoryFor(std::uint64_t content, const std::uint8_t *value, std::int32_t length) {
+  static std::array<Remembered, 512> memory;
+  std::uint64_t hash = content;
+  for (std::int32_t done = 0; done < length; done += 8) {
+    std::uint64_t part = 0;
+    std::memcpy(&part, value + done, std::min(length - done, 8));
+    hash = (hash ^ part) * 0x9E3779B97F4A7C15;
+    hash ^= hash >> 32;
+  }
+  return memory[hash % memory.size()];
+}
+
+} // namespace
+
 std::int32_t Index::countBefore(const std::uint8_t *value, int fields, bool equalToo) const {
   if (!head_.segment) return 0;
   EnterWaiting(head_);
   Path path;
+  if (key_.length > Remembered::longest) {
+    toValue(path, value, fields, equalToo);
+    return head_.leafBegin + path.leaf().entry;
+  }
+  if (!head_.content) head_.content = ++lastContent;
+  Remembered &known = MemoryFor(head_.content, value, key_.length);
+  if (known.content == head_.content && known.fields == fields && known.equalToo == equalToo &&
+      std::memcmp(known.value.data(), value, key_.length) == 0) {
+    head_.leaf = known.leaf;
+    head_.leafBegin = known.leafBegin;
+    return known.place;
+  }
   toValue(path, value, fields, equalToo);
-  return head_.leafBegin + path.leaf().entry;
+  known = {.content = head_.content, .fields = fields, .equalToo = equalToo,
+           .place = head_.leafBegin + path.leaf().entry, .leafBegin = head_.leafBegin, .leaf = head_.leaf};
+  std::memcpy(known.value.data(), value, key_.length);
+  return known.place;
 }
 
 Index::Entry Index::at(std::int32_t place) const {
@@ -418,6 +465,7 @@ void Index::setRoot(Sector root, int levels, std::int32_t records) {
   head_.records = records;
   head_.changed = true;
   head_.leaf = NoSector;
+  head_.content = 0;
 }
 
 void Index::insert(const std::uint8_t *value, std::int32_t id) {

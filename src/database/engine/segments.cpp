@@ -97,7 +97,8 @@ Sector Descend(std::int32_t number, Path &path) {
 }
 
 Sector DescendToChange(std::int32_t number, Path &path) {
-  State().segmentHints = {};
+  State().segmentHints.leaf = NoSector;
+  State().segmentHints.placeOf(number) = {};
   return Descend(number, path);
 }
 
@@ -122,25 +123,26 @@ void MakeSegments() { Header().segmentRoot = MakeNode(); }
 Sector FindSegment(std::int32_t number) {
   if (number <= 0 || number > Header().lastSegment) return NoSector;
   SegmentHints &hints = State().segmentHints;
-  for (const auto &expected : hints.expected)
-    if (expected.number == number) return expected.first;
+  SegmentHints::Place &known = hints.placeOf(number);
+  if (known.number == number) return known.first;
   if (hints.leaf != NoSector) {
     const std::uint8_t *node = ReadPlain(hints.leaf, Node::size), *entries = node + 4;
     const std::uint8_t *entry = entries + LastNotAbove(number, entries, Get16(node)) * 8;
-    if (Get32(entry + 4) == number) return GetSector(entry);
+    if (Get32(entry + 4) == number) {
+      known = {number, GetSector(entry)};
+      return known.first;
+    }
   }
   Path path;
   const Sector first = Descend(number, path);
-  if (first != NoSector) hints.leaf = path.leaf().node;
+  if (first == NoSector) return NoSector;
+  hints.leaf = path.leaf().node;
+  known = {number, first};
   return first;
 }
 
 void ExpectSegment(std::int32_t number, std::int32_t size) {
-  const Sector first = FindSegment(number);
-  if (first == NoSector) return;
-  auto &expected = State().segmentHints.expected;
-  expected = {{expected[1], {number, first}}};
-  ExpectData(first, size);
+  if (const Sector first = FindSegment(number); first != NoSector) ExpectData(first, size);
 }
 
 std::int32_t AddSegment(Sector first) {

@@ -38,19 +38,22 @@ struct IndexHead {
   // along the index reads each leaf once.
   Sector leaf = NoSector;
   std::int32_t leafBegin = 0;
+  std::uint64_t content = 0; // another number after each change, 0: none yet
   // Of an index that was empty: entries that wait until somebody reads it, or the commit. In pieces, which never move.
   std::vector<std::vector<std::uint8_t>> waiting;
   const KeyDesc *key = nullptr;
 };
 
-// Where the search for a segment can begin, or end. Forgotten when their tree changes.
+// Where segments are that were looked for lately. A change of one forgets only that one, and the leaf.
 struct SegmentHints {
   Sector leaf = NoSector; // that was searched last: records are mostly read in the order in which they came
-  struct Expected {
+  struct Place {
     std::int32_t number = 0;
     Sector first = NoSector;
   };
-  std::array<Expected, 2> expected; // a walk tells the next one before it reads the one that it told before
+  std::array<Place, 256> places;
+
+  Place &placeOf(std::int32_t number) { return places[number % places.size()]; }
 };
 
 struct DVP {

@@ -69,7 +69,6 @@ ObjectList CombineObjects(std::initializer_list<std::string_view> lists) {
 }
 
 bool HasRequiredObjects(std::string_view account, std::initializer_list<std::string_view> lists) {
-  if (SettingsRows<ObjTypeCheckBlock>().empty()) return true;
   std::vector<Str<5>> types;
   for (const auto &code : ObjectsIn(CombineObjects(lists))) types.push_back(Find<ObjectVc>(code)->OTCode);
   return HasRequiredTypes(account, types);

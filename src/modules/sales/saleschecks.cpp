@@ -1,5 +1,6 @@
 #include "modules/sales/saleschecks.h"
 
+#include "blocks/ObjTypeCheckBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/terms.h"
@@ -13,6 +14,7 @@ bool AreCreditTerms(std::string_view code) {
 
 bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view ofDocument,
                           std::string_view salesman, std::string_view item, std::string_view ofRow) {
+  if (SettingsRows<ObjTypeCheckBlock>().empty()) return true; // no account demands any
   const Str<10> posted =
       ConvertSalesAccount(account.empty() ? DefaultSalesAccount(salesKind).view() : account, salesKind);
   const auto user = Find<UserVc>(salesman);

@@ -70,12 +70,13 @@ Posting PostingOf(const ShipVc &shipment) {
 
 // A company whose goods do not enter the stock account has nothing to take out of it.
 std::vector<Record<ShipVc>> DeliveriesPostedBy(const InvoiceVc &invoice) {
-  const bool isApproved = Find<InvoiceVc>(invoice.SerNr)->OKFlag;
   std::vector<Record<ShipVc>> deliveries;
   if (invoice.InvType == InvoiceKind::credit || !IsPosted(SourceType::goodsReceipt, invoice.TransDate))
     return deliveries;
-  for (const std::int32_t order : OrdersOnInvoice(invoice))
+  for (const std::int32_t order : OrdersOnInvoice(invoice)) {
+    const bool isApproved = Find<InvoiceVc>(invoice.SerNr)->OKFlag;
     for (auto &shipment : Walk(ShipVc::By::OrderKey, order))
       if (isApproved ? shipment->CostInvoice == invoice.SerNr : IsUnposted(*shipment)) deliveries.push_back(shipment);
+  }
   return deliveries;
 }
