@@ -302,8 +302,9 @@ void EnterWaiting(IndexHead &head) {
 
 void StoreIndexHeads() {
   for (IndexHead &head : State().indexes) {
+    if (!head.changed) continue;
     EnterWaiting(head);
-    if (head.changed) StorePlainSegment(head.segment, BytesOf(head));
+    StorePlainSegment(head.segment, BytesOf(head));
     head.changed = false;
   }
 }
