@@ -161,7 +161,7 @@ void SectorCache::forget(Sector sector) {
 
 // What lies side by side goes out in one write. After a failure the cache is of no use any more.
 void SectorCache::write(const std::vector<std::size_t> &pages) {
-  constexpr std::size_t largestWrite = 1 << 20;
+  constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10; // more than that is no faster in one piece
   std::uint64_t begin = 0;
   std::size_t size = 0;
   std::vector<std::span<const std::uint8_t>> parts; // of it in memory: mostly only one
@@ -180,12 +180,13 @@ void SectorCache::write(const std::vector<std::size_t> &pages) {
     for (std::uint32_t i = 0; i < sectorsInPage; i++) {
       if (!(page.changed & 1 << i)) continue;
       const std::uint64_t place = std::uint64_t(page.number) * pageSize + i * SectorSize;
-      if (place != begin + size || size >= largestWrite) {
+      const std::uint8_t *content = data(index, i * SectorSize);
+      const bool goesOn = !parts.empty() && std::to_address(parts.back().end()) == content;
+      if (place != begin + size || size >= (goesOn && parts.size() == 1 ? largestWrite : largestJoined)) {
         writeRun();
         begin = place;
       }
-      const std::uint8_t *content = data(index, i * SectorSize);
-      if (!parts.empty() && std::to_address(parts.back().end()) == content)
+      if (!parts.empty() && goesOn)
         parts.back() = {parts.back().data(), parts.back().size() + SectorSize};
       else
         parts.emplace_back(content, SectorSize);
