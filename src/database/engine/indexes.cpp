@@ -400,21 +400,23 @@ struct Remembered {
   static constexpr std::int32_t longest = 48;
 
   std::uint64_t content = 0; // of the index
-  std::array<std::uint8_t, longest> value;
-  int fields;
-  bool equalToo;
-  std::int32_t place, leafBegin;
-  Sector leaf;
+  std::array<std::uint8_t, longest> value{};
+  int fields = 0;
+  bool equalToo = false;
+  std::int32_t place = 0, leafBegin = 0;
+  Sector leaf = NoSector;
+
+  bool isOf(const IndexHead &head, const KeyDesc &key, const std::uint8_t *asked) const {
+    return content == head.content && std::memcmp(value.data(), asked, key.length) == 0;
+  }
 };
 
-std::uint64_t lastContent = 0;
-
-Remembered &MemoryFor(std::uint64_t content, const std::uint8_t *value, std::int32_t length) {
+Remembered &MemoryFor(const IndexHead &head, const KeyDesc &key, const std::uint8_t *value) {
   static std::array<Remembered, 512> memory;
-  std::uint64_t hash = content;
-  for (std::int32_t done = 0; done < length; done += 8) {
+  std::uint64_t hash = head.content;
+  for (std::int32_t done = 0; done < key.length; done += 8) {
     std::uint64_t part = 0;
-    std::memcpy(&part, value + done, std::min(length - done, 8));
+    std::memcpy(&part, value + done, std::min(key.length - done, 8));
     hash = (hash ^ part) * 0x9E3779B97F4A7C15;
     hash ^= hash >> 32;
   }
@@ -426,23 +428,24 @@ Remembered &MemoryFor(std::uint64_t content, const std::uint8_t *value, std::int
 std::int32_t Index::countBefore(const std::uint8_t *value, int fields, bool equalToo) const {
   if (!head_.segment) return 0;
   EnterWaiting(head_);
-  Path path;
-  if (key_.length > Remembered::longest) {
-    toValue(path, value, fields, equalToo);
-    return head_.leafBegin + path.leaf().entry;
-  }
+  static std::uint64_t lastContent = 0;
   if (!head_.content) head_.content = ++lastContent;
-  Remembered &known = MemoryFor(head_.content, value, key_.length);
-  if (known.content == head_.content && known.fields == fields && known.equalToo == equalToo &&
-      std::memcmp(known.value.data(), value, key_.length) == 0) {
+  Remembered notKept;
+  Remembered &known = key_.length > Remembered::longest ? notKept : MemoryFor(head_, key_, value);
+  if (known.isOf(head_, key_, value) && known.fields == fields && known.equalToo == equalToo) {
     head_.leaf = known.leaf;
     head_.leafBegin = known.leafBegin;
     return known.place;
   }
+  Path path;
   toValue(path, value, fields, equalToo);
-  known = {.content = head_.content, .fields = fields, .equalToo = equalToo,
-           .place = head_.leafBegin + path.leaf().entry, .leafBegin = head_.leafBegin, .leaf = head_.leaf};
-  std::memcpy(known.value.data(), value, key_.length);
+  known.content = head_.content;
+  std::memcpy(known.value.data(), value, std::min<std::int32_t>(key_.length, Remembered::longest));
+  known.fields = fields;
+  known.equalToo = equalToo;
+  known.place = head_.leafBegin + path.leaf().entry;
+  known.leafBegin = head_.leafBegin;
+  known.leaf = head_.leaf;
   return known.place;
 }
 

@@ -89,20 +89,35 @@ int SourceText(int source) {
   }
 }
 
-EntryValue ValueOfEntry(const FifoVc &entry, bool atSalesPrices) {
+const EntryValues::Document &EntryValues::documentOf(const FifoVc &entry) {
+  constexpr std::size_t most = 200;
+  const std::pair<int, std::int32_t> name(entry.SourceReg, entry.SourceNr);
+  if (const auto known = documents_.find(name); known != documents_.end()) return known->second;
+  if (documents_.size() == most) documents_.clear();
+  Document &document = documents_[name];
+  WithDocument(entry.SourceReg, entry.SourceNr, [&](auto &&record) {
+    document.moves = MovesOf(*record);
+    document.record = std::move(record);
+  });
+  return document;
+}
+
+EntryValue EntryValues::of(const FifoVc &entry) {
   EntryValue found;
   const bool isOfOneRow = IsRowByRow(entry.SourceReg);
-  WithDocument(entry.SourceReg, entry.SourceNr, [&]<class T>(const Record<T> &document) {
+  const Document &from = documentOf(entry);
+  const auto add = [&]<class T>(const Record<T> &document) {
     if constexpr (std::is_same_v<T, ShipVc>) found.order = document ? document->OrderNr : -1;
-    const auto moves = MovesOf(*document);
-    for (const GoodsMove &move : moves) {
+    for (const GoodsMove &move : from.moves) {
       if (!IsOfEntry(move, entry.ItemCode, entry.SourceReg) || (isOfOneRow && move.row != entry.SourceRow)) continue;
       found.isComponent |= move.isComponent;
-      const m4val unit = UnitValue(*document, move, atSalesPrices);
+      const m4val unit = UnitValue(*document, move, atSalesPrices_);
       if (unit.isBlank()) continue;
-      found.value += unit * (move.isComponent ? ShareOfRow(*document, moves, move, entry.TransDate) : move.quantity);
+      found.value +=
+          unit * (move.isComponent ? ShareOfRow(*document, from.moves, move, entry.TransDate) : move.quantity);
     }
-  });
+  };
+  std::visit(add, from.record);
   return found;
 }
 

@@ -2,11 +2,13 @@
 // what the goods were worth, and how many had a number, is looked up there.
 #pragma once
 
+#include "ledger/stock/goods.h"
 #include "registers/FifoVc.h"
 #include "registers/SerialHistVc.h"
 
 #include <functional>
 #include <map>
+#include <variant>
 
 int SourceText(int source); // the name of that kind of document, in the language
 
@@ -15,8 +17,25 @@ struct EntryValue {
   bool isComponent = false;     // the goods left as part of another item
   std::int32_t order = -1;      // that a delivery was for
 };
-// At their cost; with `atSalesPrices` goods on invoices at what they were sold for.
-EntryValue ValueOfEntry(const FifoVc &entry, bool atSalesPrices);
+// At their cost; with `atSalesPrices` goods on invoices at what they were sold for. A document has entries of many items,
+// and a large one takes long to read, so the last ones are remembered.
+class EntryValues {
+public:
+  explicit EntryValues(bool atSalesPrices) : atSalesPrices_(atSalesPrices) {}
+  EntryValue of(const FifoVc &entry);
+
+private:
+  struct Document {
+    std::variant<Record<GoodsInVc>, Record<InvoiceVc>, Record<ShipVc>, Record<ProdVc>, Record<StockOutVc>,
+                 Record<StockMovVc>>
+        record;
+    std::vector<GoodsMove> moves;
+  };
+  const Document &documentOf(const FifoVc &entry);
+
+  const bool atSalesPrices_;
+  std::map<std::pair<int, std::int32_t>, Document> documents_;
+};
 
 // In the order of their days, of which an empty one is open. A quantity below 0 has left.
 using TakeSerialMove = std::function<void(const SerialHistVc &entry, const m4val &quantity)>;

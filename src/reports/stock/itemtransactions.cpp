@@ -63,11 +63,12 @@ void PrintSummary(Report &report, const RcVc &spec) {
                        col::Sum(In, 336), col::Sum(Out, 408), col::Sum(Closing, 480)});
   table.headings();
   const bool inValues = spec.RepVariant != quantities;
+  EntryValues values(spec.RepVariant == salesPrices);
   ForAskedItems(spec, spec.Opt12, [&](const ItemVc &item) {
     const StockValue opening = OpeningStock(item, spec);
     m4val in = m4val::blank(), out = m4val::blank();
     ForEntries(item, spec, [&](const FifoVc &entry) {
-      const m4val figure = inValues ? ValueOfEntry(entry, spec.RepVariant == salesPrices).value : entry.Qty;
+      const m4val figure = inValues ? values.of(entry).value : entry.Qty;
       entry.Qty < 0 ? out -= figure : in += figure;
     });
     if (in.isBlank() && out.isBlank() && opening.quantity.isZero()) return;
@@ -87,6 +88,7 @@ void PrintEntries(Report &report, const RcVc &spec) {
                col::Figure(Stock, 480, ftDec3).only(!inValues), col::Figure(UnitPrice, 412, ftDec5).only(inValues),
                col::Sum(Total, 480).only(inValues)});
   table.headings();
+  EntryValues values(spec.RepVariant == salesPrices);
   ForAskedItems(spec, spec.Opt12, [&](const ItemVc &item) {
     std::optional<m4val> stock; // from the first entry on
     ForEntries(item, spec, [&](const FifoVc &entry) {
@@ -98,7 +100,7 @@ void PrintEntries(Report &report, const RcVc &spec) {
           table.line({{}, GetLangText(Opening), {}, spec.SelRange2, *stock, *stock, opening.unitCost(), opening.value});
       }
       *stock += entry.Qty;
-      const auto [value, isComponent, order] = ValueOfEntry(entry, spec.RepVariant == salesPrices);
+      const auto [value, isComponent, order] = values.of(entry);
       const std::string type =
           GetLangText(SourceText(entry.SourceReg)).str() + (isComponent ? " / " + GetLangText(Component).str() : "");
       const std::string number = std::to_string(entry.SourceNr) + (order == -1 ? "" : "/" + std::to_string(order));
