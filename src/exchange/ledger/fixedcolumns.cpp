@@ -62,7 +62,7 @@ void ReadPlainLine(std::string_view line, IncomingLedger &ledger) {
 
 void ExportLedgerFixedWidth(const RcVc &spec) {
   const auto writeLine = spec.Opt3 ? WriteLineWithProject : WritePlainLine;
-  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction) {
+  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction, Recid) {
     for (const TransactionVc::Row &row : RowsOf(transaction))
       if (Counts(row)) writeLine(transaction, row);
     ShowExported(transaction.Number);

@@ -3,8 +3,8 @@
 #include "exchange/ledger/door.h"
 #include "exchange/text/fieldlines.h"
 #include "exchange/text/form.h"
-#include "ledger/books/references.h"
 #include "output/runs.h"
+#include "registers/BankTransVc.h"
 #include "reports/asked.h"
 #include "reports/ledger/transactions.h"
 
@@ -19,16 +19,16 @@ void ExportBankTransactions(const RcVc &spec) {
 }
 
 // The same for these. The answer names those that have no mark yet.
-std::vector<TransactionName> WriteTransactions(RcVc spec) {
+std::vector<Recid> WriteTransactions(RcVc spec) {
   const bool markedToo = spec.Opt3, byNumber = !spec.SelText1.empty();
   if (byNumber) spec.sStartDate = spec.sEndDate = {};
-  std::vector<TransactionName> unmarked;
+  std::vector<Recid> unmarked;
   const SectionFile file;
   const TextForm form(TransactionVc::number);
   WriteSectionName(SectionName(TransactionVc::number));
-  const auto write = [&](const TransactionVc &transaction) {
+  const auto write = [&](const TransactionVc &transaction, Recid id) {
     if (transaction.ExportDone && !markedToo) return;
-    if (!transaction.ExportDone) unmarked.push_back({transaction.SourceType, transaction.Number});
+    if (!transaction.ExportDone) unmarked.push_back(id);
     form.write(&transaction);
     RepLineFeedOne();
     ShowExported(transaction.Number);
@@ -42,11 +42,11 @@ std::vector<TransactionName> WriteTransactions(RcVc spec) {
 
 void ExportTransactions(const RcVc &spec) {
   if (spec.RepVariant == 1) return ExportBankTransactions(spec);
-  const std::vector<TransactionName> written = WriteTransactions(spec);
+  const std::vector<Recid> written = WriteTransactions(spec);
   if (!FinishExportFile()) return;
   const DbUpdate hold;
-  for (const auto &[source, number] : written)
-    if (auto transaction = Find<TransactionVc>(source, number)) {
+  for (Record<TransactionVc> transaction; const Recid id : written)
+    if (ReadRecordById(TransactionVc::number, transaction.id = id, transaction.buffer())) {
       transaction->ExportDone = 1;
       StoreRecord(transaction);
     }

@@ -48,7 +48,7 @@ void ExportTransactionFile(const RcVc &spec) {
   const SectionFile file;
   const TextForm form(TransactionVc::number);
   if (CountRecords(TransactionVc::number) > 0) WriteSectionName("trans3");
-  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction) {
+  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction, Recid) {
     form.write(&transaction);
     RepLineFeedOne();
     ShowExported(transaction.Number);
@@ -58,7 +58,7 @@ void ExportTransactionFile(const RcVc &spec) {
 
 void ExportTransactionRowFile(const RcVc &spec) {
   const TextLine columns = RowColumns();
-  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction) {
+  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction, Recid) {
     const str255 source = SourceTypeText(transaction.SourceType);
     for (const TransactionVc::Row &row : RowsOf(transaction)) {
       if (!Counts(row)) continue;

@@ -36,7 +36,7 @@ void TransactionJournal(RcVc &spec) {
   DebitAndCredit total;
   std::int32_t rows = 0;
   SideSums byVATCode, byAccount;
-  ForAskedTransactions(spec, order, [&](const TransactionVc &transaction) {
+  ForAskedTransactions(spec, order, [&](const TransactionVc &transaction, Recid) {
     if (!vatCode.empty() && std::ranges::none_of(RowsOf(transaction), hasVATCode)) return;
     report.keepTogether(5);
     report.rule();

@@ -9,24 +9,24 @@
 using namespace texts::TransactionJournal;
 
 void ForAskedTransactions(const RcVc &spec, TransactionOrder order,
-                          const std::function<void(const TransactionVc &)> &take) {
+                          const std::function<void(const TransactionVc &, Recid)> &take) {
   using Name = std::pair<std::int16_t, std::int32_t>; // in the order of the numbers
   const TextRange typed = SplitRange(spec.SelText1);
   const auto [from, to] = ParseTransactionRange(spec.SelText1);
   const Name first(from.sourceType, from.number);
   const Name last = typed.to.empty() ? Name(INT16_MAX, INT32_MAX) : Name(to.sourceType, to.number);
-  const auto takeIfAsked = [&](const TransactionVc &transaction) {
-    const Name name(transaction.SourceType, transaction.Number);
-    if (first <= name && name <= last && DateInRange(transaction.TransDate, spec.sStartDate, spec.sEndDate))
-      take(transaction);
+  const auto takeIfAsked = [&](const Record<TransactionVc> &transaction) {
+    const Name name(transaction->SourceType, transaction->Number);
+    if (first <= name && name <= last && DateInRange(transaction->TransDate, spec.sStartDate, spec.sEndDate))
+      take(*transaction, transaction.id);
   };
 
   if (order == TransactionOrder::byDate)
     for (auto &transaction : Walk(TransactionVc::By::TransDate).within(spec.sStartDate, spec.sEndDate).breakable())
-      takeIfAsked(*transaction);
+      takeIfAsked(transaction);
   else
     for (auto &transaction : Walk<TransactionVc>().from(first.first).to(last.first).breakable())
-      takeIfAsked(*transaction);
+      takeIfAsked(transaction);
 }
 
 namespace {

@@ -10,7 +10,7 @@
 // Those of the period that have the numbers typed in SelText1, such as 2005.10:2005.20, until the user breaks off.
 enum class TransactionOrder { byNumber, byDate };
 void ForAskedTransactions(const RcVc &spec, TransactionOrder order,
-                          const std::function<void(const TransactionVc &)> &take);
+                          const std::function<void(const TransactionVc &, Recid)> &take);
 
 // The columns of journals.
 namespace journal {

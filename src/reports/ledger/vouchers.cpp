@@ -120,7 +120,7 @@ template <class T, int listing> ActionResult PrintFromList(T &record, Recid) {
 
 void TransactionVouchers(const RcVc &spec) {
   Report report(untitled);
-  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction) {
+  ForAskedTransactions(spec, TransactionOrder::byNumber, [&](const TransactionVc &transaction, Recid) {
     PrintVoucher(report, transaction);
     report.endsHere();
     report.newPage();
