@@ -26,11 +26,16 @@ struct FieldDesc {
   int storage() const { return FieldStorage(type, length); }
 };
 
+struct Gap { // bytes that no field has
+  std::int32_t begin = 0, end = 0;
+};
+
 struct RowDesc {
   std::string name;
   std::int32_t size = 0;
   std::int16_t kinds = 1; // with more than one, every row begins with its kind
   std::vector<FieldDesc> fields;
+  std::vector<std::vector<Gap>> gaps; // of rows of each kind, from 1
 
   const FieldDesc *find(std::string_view name, int kind = 1) const;
   int kindOf(const void *row) const;
@@ -66,6 +71,7 @@ struct RecordDesc {
   std::int32_t handleOffset = -1; // the first field of a Handle type, mostly the same
   bool simple = false;            // records live whole inside their keys and have no ids
   std::vector<FieldDesc> fields;
+  std::vector<Gap> gaps;
   std::vector<KeyDesc> keys;
   std::optional<RowDesc> rows;
 
@@ -79,6 +85,7 @@ struct BlockDesc {
   std::string name, variable, tag;
   std::int32_t size = 0;         // of the block, or of a row
   std::vector<FieldDesc> fields; // a fixed block's
+  std::vector<Gap> gaps;
   std::optional<RowDesc> rows;   // a block of rows, kept in a Handle
 
   bool fixed() const { return !rows; }

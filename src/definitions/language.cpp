@@ -18,6 +18,27 @@ void PlaceBlocks() {
   }
 }
 
+std::vector<Gap> GapsBetween(const std::vector<FieldDesc> &fields, int kind, std::int32_t size) {
+  std::vector<Gap> gaps;
+  std::int32_t end = 0; // of the fields so far
+  for (const FieldDesc &field : fields) {
+    const std::int32_t bytes = field.kind == kind ? field.storage() : 0;
+    if (bytes == 0) continue; // also a second name for another field
+    if (field.offset > end) gaps.push_back({end, field.offset});
+    end = std::max(end, field.offset + bytes);
+  }
+  if (end > 0 && end < size) gaps.push_back({end, size});
+  return gaps;
+}
+
+void FindGaps(auto &description) { // of a register or a block
+  description.gaps = GapsBetween(description.fields, 1, description.size);
+  if (!description.rows) return;
+  RowDesc &rows = *description.rows;
+  rows.gaps.clear();
+  for (int kind = 1; kind <= rows.kinds; kind++) rows.gaps.push_back(GapsBetween(rows.fields, kind, rows.size));
+}
+
 // Also for the script that is running, which keeps the names of its own.
 void DefineConstant(std::string_view name, int value) {
   for (SymbolTable *table : {&language.symbols, &Symbols()}) table->define(UpcasePStr(name), skConstant, value);
@@ -30,6 +51,8 @@ Language &EditLanguage() { return language; }
 
 void UseLanguage(Language next) {
   language = std::move(next);
+  for (RecordDesc &record : language.records) FindGaps(record);
+  for (BlockDesc &block : language.blocks) FindGaps(block);
   UseCharacters(language.characters);
   PlaceBlocks();
   ResetSymbolTable();
@@ -65,11 +88,13 @@ const BlockDesc *FindBlockDesc(BlockNumber number) {
 }
 
 void DefineRecord(RecordDesc description) {
+  FindGaps(description);
   DefineConstant(description.variable, description.number);
   language.records.at(description.number) = std::move(description);
 }
 
 void DefineBlock(BlockDesc description) {
+  FindGaps(description);
   DefineConstant(description.variable, description.number);
   std::erase_if(language.blocks, [&](const BlockDesc &block) { return block.number == description.number; });
   language.blocks.push_back(std::move(description));

@@ -93,6 +93,25 @@ TEST_F(Keys, AgreeWithSortedLists) {
   }
 }
 
+// They come into the keys together, by what these begin with.
+TEST_F(Keys, ManyRecordsOfOneHoldStandInOrder) {
+  std::mt19937 random(5);
+  List open{true, true}, groups{true, false};
+  {
+    const DiskHold hold;
+    for (int i = 0; i < 1000; i++) {
+      const std::size_t length = random() % 20;
+      Entry entry{std::string(length, 'A'), std::int32_t(random() % 200) - 100, 0};
+      if (length > 0) entry.group.back() = static_cast<char>('A' + random() % 3);
+      entry.id = Store(entry.serial, entry.group);
+      open.insert(entry);
+      groups.insert(entry);
+    }
+  }
+  for (const auto &[name, list] : {std::pair("Open", &open), {"Group", &groups}})
+    for (std::int32_t n = 1; n <= 1000; n++) ASSERT_EQ(ReadNth(name, n), TextOf(list->entries[n - 1])) << name;
+}
+
 TEST_F(Keys, SearchesFindTheNearestOrTheSame) {
   for (const auto &[serial, group] : {std::pair(1, "B"), {2, "B"}, {3, "D"}, {4, "D"}, {5, "D"}, {9, "F"}})
     Store(serial, group);

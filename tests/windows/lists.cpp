@@ -88,7 +88,9 @@ TEST_F(Lists, ASearchMarksOnlyWhatBeginsLikeIt) {
     screen.type(typed);
     screen.type("\r");
     EXPECT_EQ(selected(list), marked) << typed;
-    if (*first) EXPECT_EQ(top(list), first) << typed;
+    if (*first) {
+      EXPECT_EQ(top(list), first) << typed;
+    }
     screen.type("\r"); // opens what is marked
     EXPECT_EQ(shell.current == list, !*marked) << typed;
     BringWindowForward(list);

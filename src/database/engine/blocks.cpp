@@ -46,7 +46,7 @@ bool D4BlockStore(BlockNumber number, const void *data, std::int32_t size) {
     if (const BlockDesc *block = FindBlockDesc(number); block && block->rows)
       ClearGapsOfRows(*block->rows, stored.data(), size);
     else if (block && size == block->size)
-      ClearGaps(block->fields, size, stored.data());
+      ClearGaps(block->gaps, stored.data());
     const Sector first = StoreVersion(BlockVersion, number, stored);
     if (const std::int32_t segment = Find(number)) {
       ReleaseVersion(FindSegment(segment));

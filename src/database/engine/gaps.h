@@ -4,5 +4,5 @@
 
 #include "definitions/descriptions.h"
 
-void ClearGaps(const std::vector<FieldDesc> &fields, std::int32_t size, std::uint8_t *data);
+void ClearGaps(const std::vector<Gap> &gaps, std::uint8_t *data);
 void ClearGapsOfRows(const RowDesc &rows, std::uint8_t *data, std::int32_t size);

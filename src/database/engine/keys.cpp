@@ -98,9 +98,12 @@ KeyBegin BeginOf(const KeyDesc &key, const std::uint8_t *value) {
   for (const KeySegment &segment : key.segments) {
     const std::uint8_t *const field = value + segment.keyOffset;
     if (IsTextType(segment.type)) {
-      const int length = foreignFile ? 0 : std::min<int>(field[0], segment.length - 1);
-      for (int i = 1; i <= length && room > 0; i++) add(8, characters.order[field[i]]);
-      return begin; // a shorter text comes first, whatever follows it
+      if (foreignFile) return begin;
+      const int length = std::min<int>(field[0], segment.length - 1);
+      for (int i = 1; i <= length && room > 0; i++) add(9, characters.order[field[i]] + 1);
+      if (room <= 0) return begin;
+      add(9, 0); // a shorter text comes first, whatever follows it
+      continue;
     }
     switch (segment.type) {
     case ftNumber:

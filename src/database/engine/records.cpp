@@ -39,7 +39,7 @@ void Pack(const RecordDesc &description, const void *record, Image &image) {
   image.resize(description.size + LengthSize + std::max(length, 0));
   std::memcpy(image.data(), record, description.size);
   SetHandleIn(description, image.data(), {});
-  ClearGaps(description.fields, description.size, image.data());
+  ClearGaps(description.gaps, image.data());
   Put32(&image[description.size], length);
   if (length <= 0) return;
   std::memcpy(&image[description.size + LengthSize], data, length);
@@ -134,7 +134,7 @@ void CopyFound(const RecordDesc &description, const KeyDesc &key, Index::Entry e
 void EnterInKey(const RecordDesc &record, const KeyDesc &key, const void *data, Recid id) {
   KeyValue value(record, key, data);
   if (!value.applies) return;
-  if (record.simple) ClearGaps(record.fields, record.size, value.data.data());
+  if (record.simple) ClearGaps(record.gaps, value.data.data());
   Enter(record, key, value, id);
 }
 

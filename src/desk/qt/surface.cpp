@@ -12,6 +12,7 @@ namespace desk {
 namespace {
 
 QRect RectOf(const Box &box) { return {box.left, box.top, box.width(), box.height()}; }
+int WholePixels(qreal width) { return static_cast<int>(std::ceil(width - 0.01)); }
 
 } // namespace
 
@@ -44,11 +45,13 @@ void PainterSurface::line(Point from, Point to, int width, Colour colour) {
   changed(RectOf(box));
 }
 
-void PainterSurface::write(QPointF at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground) {
+void PainterSurface::write(QPointF at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground,
+                           std::optional<qreal> knownWidth) {
   QPainter *p = painter();
   if (!p || bytes.empty()) return;
   const bool measured = ground || medium_ != Medium::paper; // nobody repaints what has changed on paper
-  const int width = measured ? textWidth(bytes, font) : 0, height = measured ? textHeight(font) : 0;
+  const int width = measured ? WholePixels(knownWidth ? *knownWidth : exactWidth(bytes, font)) : 0;
+  const int height = measured ? textHeight(font) : 0;
   const int left = static_cast<int>(std::floor(at.x())), top = static_cast<int>(at.y());
   if (ground) fill({left, top, left + width, top + height}, *ground);
   p->setFont(FontOf(font, medium_));
@@ -72,16 +75,15 @@ void PainterSurface::text(Point at, Bytes bytes, const Font &font, Colour ink, s
 }
 
 void PainterSurface::textUpTo(Point at, Bytes bytes, const Font &font, Colour ink, std::optional<Colour> ground) {
-  write(QPointF(at.x - exactWidth(bytes, font), at.y), bytes, font, ink, ground);
+  const qreal width = exactWidth(bytes, font);
+  write(QPointF(at.x - width, at.y), bytes, font, ink, ground, width);
 }
 
 qreal PainterSurface::exactWidth(Bytes bytes, const Font &font) const {
   return QFontMetricsF(FontOf(font, medium_)).horizontalAdvance(TextOf(bytes));
 }
 
-int PainterSurface::textWidth(Bytes bytes, const Font &font) {
-  return static_cast<int>(std::ceil(exactWidth(bytes, font) - 0.01));
-}
+int PainterSurface::textWidth(Bytes bytes, const Font &font) { return WholePixels(exactWidth(bytes, font)); }
 
 void PainterSurface::picture(const Box &box, const Picture &picture) {
   QPainter *p = painter();

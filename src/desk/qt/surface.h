@@ -33,7 +33,8 @@ protected:
 
 private:
   qreal exactWidth(Bytes, const Font &) const;
-  void write(QPointF topLeft, Bytes, const Font &, Colour ink, std::optional<Colour> ground);
+  void write(QPointF topLeft, Bytes, const Font &, Colour ink, std::optional<Colour> ground,
+             std::optional<qreal> knownWidth = {});
 
   Medium medium_;
 };

@@ -103,7 +103,8 @@ void PrintEntries(Report &report, const RcVc &spec) {
       const auto [value, isComponent, order] = values.of(entry);
       const std::string type =
           GetLangText(SourceText(entry.SourceReg)).str() + (isComponent ? " / " + GetLangText(Component).str() : "");
-      const std::string number = std::to_string(entry.SourceNr) + (order == -1 ? "" : "/" + std::to_string(order));
+      std::string number = std::to_string(entry.SourceNr);
+      if (order != -1) number += '/' + std::to_string(order);
       table.line({entry.TransDate, type, number, entry.Location, entry.Qty, *stock,
                   value.isBlank() ? value : value / entry.Qty, value});
     });
