@@ -86,7 +86,7 @@ struct BlockDesc {
   std::int32_t size = 0;         // of the block, or of a row
   std::vector<FieldDesc> fields; // a fixed block's
   std::vector<Gap> gaps;
-  std::optional<RowDesc> rows;   // a block of rows, kept in a Handle
+  std::optional<RowDesc> rows; // a block of rows, kept in a Handle
 
   bool fixed() const { return !rows; }
   const FieldDesc *find(std::string_view field) const;
