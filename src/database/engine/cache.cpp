@@ -72,7 +72,8 @@ std::size_t SectorCache::find(Sector sector) {
   return page;
 }
 
-// When none is free, goes round and takes the first page that nobody used since the last round.
+// When none is free, goes round and takes the first page that nobody used since the last round. Changed ones stay, until
+// they are more than the others: then there is to be more room.
 std::size_t SectorCache::takePage() {
   if (!passedOn_.empty()) {
     const std::size_t page = passedOn_.back();
@@ -80,7 +81,8 @@ std::size_t SectorCache::takePage() {
     return page;
   }
   if (pagesInUse_ < pages_.size()) return pagesInUse_++;
-  while (pages_[hand_].used) {
+  const bool isFullOfChanges = changedPages_ > pages_.size() / 2;
+  while (pages_[hand_].used || (pages_[hand_].changed && !isFullOfChanges)) {
     pages_[hand_].used = false;
     hand_ = (hand_ + 1) % pages_.size();
   }
@@ -138,7 +140,7 @@ std::uint8_t *SectorCache::change(Sector sector) {
   Page &page = pages_[index];
   const int bit = 1 << sector / SectorSize % sectorsInPage;
   if (!(page.known & bit)) load(index, sector); // it went to the file since it was read
-  if (!page.changed) changed_.push_back(index);
+  if (!page.changed) changed_.push_back(index), changedPages_++;
   page.known |= bit;
   page.changed |= bit;
   page.summed &= ~bit;
@@ -156,6 +158,7 @@ void SectorCache::forget(Sector sector) {
   Page &page = pages_[where_[number]];
   const int bit = 1 << sector / SectorSize % sectorsInPage;
   page.known &= ~bit;
+  if (page.changed == bit) changedPages_--;
   page.changed &= ~bit;
 }
 
@@ -192,7 +195,7 @@ void SectorCache::write(const std::vector<std::size_t> &pages) {
         parts.emplace_back(content, SectorSize);
       size += SectorSize;
     }
-    page.changed = 0;
+    if (std::exchange(page.changed, 0)) changedPages_--;
   }
   writeRun();
 }

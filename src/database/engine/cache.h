@@ -72,7 +72,7 @@ private:
   Reserved memory_;
   const std::size_t usualPages_;
   std::vector<Page> pages_;
-  std::size_t pagesInUse_ = 0, hand_ = 0;
+  std::size_t pagesInUse_ = 0, changedPages_ = 0, hand_ = 0;
   std::vector<std::size_t> passedOn_; // free again
   std::vector<std::uint8_t> run_;     // sectors side by side, on their way to the file
   std::vector<std::size_t> changed_;  // a page may stand here twice, or have been forgotten since
