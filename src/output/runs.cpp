@@ -112,8 +112,10 @@ bool HasRightToReport() {
 }
 
 void OpenChosenFile() {
+  constexpr int wholeCompanyExport = 127, recoveryExport = 155;
+  const bool isWholeCompany = currentRun.rn == wholeCompanyExport || currentRun.rn == recoveryExport;
   if (const auto name = ChooseSaveFile(DefaultExportFileName(currentRun)))
-    OpenOutputFile(*name);
+    OpenOutputFile(*name, isWholeCompany ? TextFile::userAndGroup : TextFile::asUsual);
   else
     userBreak = true;
 }
@@ -136,8 +138,7 @@ void OpenOutput() {
   if (currentRun.Media != Medium::textFile) return;
   const bool toBank = currentRun.rn == bankPaymentsExport;
   toBank &&GetCountryCode() == Country::estonia ? OpenPaymentFileInEstonia(currentRun.Opt3) : OpenChosenFile();
-  constexpr int wholeCompanyExport = 127, recoveryExport = 155, wagesExport = 161, financeCompanyExport = 166;
-  if (currentRun.rn == wholeCompanyExport || currentRun.rn == recoveryExport) outputFile.hideFromOthers();
+  constexpr int wagesExport = 161, financeCompanyExport = 166;
   // The last such file may not have been sent yet.
   if (toBank || currentRun.rn == wagesExport || currentRun.rn == financeCompanyExport) outputFile.dropIfEmpty();
 }

@@ -62,7 +62,7 @@ private:
       if (waits) PollUserBreak(); // acknowledgements come in, also when the run itself never looks
       return wanted;
     };
-    return {take, session->platformCode, foreignFile, waits};
+    return {take, session->platformCode, foreignFile, waits, str255(session->work.user)};
   }
 
   RemoteOutput *const outer_;

@@ -106,8 +106,9 @@ std::string_view CutAtControlChar(std::string_view text) {
   return {text.begin(), std::ranges::find_if(text, endsField)};
 }
 
-bool TextFile::open(const std::filesystem::path &file) {
+bool TextFile::open(const std::filesystem::path &file, Readers readers) {
   close();
+  readers_ = readers;
   finished_ = brokenOff_ = failed_ = dropsEmpty_ = false;
   isEmpty_ = true;
   return begin(file);
@@ -127,21 +128,21 @@ bool TextFile::begin(const std::filesystem::path &file) {
   const bool isPlain = !std::filesystem::exists(place, error) || std::filesystem::is_regular_file(place, error);
   buffer_.clear();
   const std::filesystem::path written = isPlain ? Beside(place) : place;
-  if (!desk::IsDatabaseFile(place) && !desk::IsDatabaseFile(written))
-    file_.open(written, std::ios::binary | std::ios::trunc);
+  if (desk::IsDatabaseFile(place) || desk::IsDatabaseFile(written)) return false;
+  const auto before = std::filesystem::status(place, error); // who could not read it cannot do so now
+  if (isPlain) {
+    if (std::filesystem::is_regular_file(std::filesystem::symlink_status(written, error)))
+      std::filesystem::remove(written, error); // of a run that a pulled plug has ended
+    constexpr auto usual = std::filesystem::perms(0666);
+    const std::filesystem::perms ofNew = readers_ == userAndGroup ? desk::privateFile : usual;
+    desk::MakeFile(written, std::filesystem::exists(before) ? before.permissions() : ofNew);
+  }
+  file_.open(written, std::ios::binary | std::ios::trunc);
   if (isOpen() && isPlain) {
     places_.push_back(place);
-    if (const auto before = std::filesystem::status(place, error); std::filesystem::exists(before))
-      std::filesystem::permissions(written, before.permissions(), error); // who could not read it cannot do so now
+    if (std::filesystem::exists(before)) std::filesystem::permissions(written, before.permissions(), error);
   }
   return isOpen();
-}
-
-void TextFile::hideFromOthers() {
-  std::error_code error;
-  if (!places_.empty() && !std::filesystem::exists(places_.back(), error))
-    std::filesystem::permissions(Beside(places_.back()), std::filesystem::perms::others_all,
-                                 std::filesystem::perm_options::remove, error);
 }
 
 void TextFile::end() {
@@ -202,9 +203,9 @@ bool TextFile::close() {
   return !failed_;
 }
 
-void OpenOutputFile(std::string_view name) {
+void OpenOutputFile(std::string_view name, TextFile::Readers readers) {
   const std::filesystem::path file = desktop->machine.localPath(name);
-  if (outputFile.open(file)) return;
+  if (outputFile.open(file, readers)) return;
   userBreak = true;
   FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);
 }

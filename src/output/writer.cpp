@@ -89,7 +89,7 @@ void RepStatusText(std::string_view text, int line) { TheReport().statusText(tex
 
 void RepPageSetup(int number) {
   ReportCalls &report = TheReport();
-  report.pageSetup(LoadPageSetup(number, report.platformCode()));
+  report.pageSetup(LoadPageSetup(number, report.platformCode(), report.user()));
 }
 
 int RepPlatformCode() { return TheReport().platformCode(); }

@@ -254,6 +254,19 @@ TEST_F(WindowsTest, JobBecomesAFileUnlessItIsEmptyOrCancelled) {
   EXPECT_NE(folder.read("invoice 2.pdf").find("/Count 1"), std::string::npos);
 }
 
+TEST_F(WindowsTest, NoFileIsReplacedByAPageSetup) {
+  TestFolder folder;
+  const std::string file = folder.write("admin.ini", "secret").string();
+  using namespace std::string_literals;
+  for (const std::string &name : {file, file + "\0.pdf"s, file + "\0"s}) {
+    const auto job = desktop.printers.start("Balance", {"page setup 1\nfile=" + name}, false, Margins::same);
+    job->beginPage();
+    job->endPage();
+    job->finish();
+    EXPECT_EQ(folder.read("admin.ini"), "secret") << name;
+  }
+}
+
 // A stand-in for lp keeps what it was told.
 TEST_F(WindowsTest, PrinterGetsPaperAndOptionsOfThePageSetup) {
   TestFolder folder;

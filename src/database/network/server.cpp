@@ -179,6 +179,8 @@ private:
       request.run([&] { sound = ServeRequest(header.code, body, reply); });
       if (!sound) return false;
       if (std::exchange(session->lostSnapshot, false)) ShowErrorMessage(texts::Sharing::SnapshotGivenUp);
+      if (request.status.message == ReplyStatus::noMessage && std::exchange(session->hasNamesake, false))
+        ShowErrorMessage(texts::Sharing::SameWorkstation, session->name);
       status = request.status;
     }
     if (IsJob(kind) && status.result == ReplyStatus::served)

@@ -49,8 +49,8 @@ public:
   }
 
 private:
-  // The address that has most strangers loses the oldest of them: sockets are numbered as they come. False: users are
-  // logged in on all connections of that port.
+  // The address that has most strangers loses the oldest of them: sockets are numbered as they come. Of several that have
+  // as many it is the one that was here first. False: users are logged in on all connections of that port.
   bool makeRoom(desk::SocketId listener) {
     std::size_t taken = 0;
     std::map<std::string, std::vector<std::shared_ptr<Connection>>> strangers;
@@ -61,7 +61,9 @@ private:
     }
     if (taken < MostConnections) return true;
     if (strangers.empty()) return false;
-    const auto most = std::ranges::max_element(strangers, {}, [](const auto &each) { return each.second.size(); });
+    const auto most = std::ranges::max_element(strangers, {}, [](const auto &each) {
+      return std::pair(each.second.size(), -std::int64_t{each.second.front()->socket_});
+    });
     most->second.front()->close();
     return true;
   }

@@ -16,6 +16,7 @@ Session *current = &own;
 } // namespace
 
 Session &CurrentSession() { return *current; }
+Session &OwnSession() { return own; }
 
 ServeSession::ServeSession(Session &session) : before_(std::exchange(current, &session)) {}
 ServeSession::~ServeSession() { current = before_; }

@@ -12,8 +12,10 @@
 #include "database/records/records.h"
 #include "definitions/language.h"
 #include "exchange/import/mentions.h"
+#include "exchange/import/persons.h"
 #include "exchange/import/remote.h"
 #include "exchange/status.h"
+#include "ledger/users/users.h"
 #include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
@@ -99,12 +101,18 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!importFile.open(file)) return false;
   if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;
+  if (currentRun.rn == sectionsImport && !AskAboutPersons()) {
+    runFailed = true;
+    importFile = {};
+    return true;
+  }
   OpenStatusWindow(GetLangText(texts::Program::Import));
   if (IsClient())
     ImportAtServer(file);
   else if (Import())
     M4Log(texts::Log::Imported, importFile.name);
   importFile = {};
+  importBringsPersons = true;
   CloseStatusWindow();
   RefreshDesktop();
   RefreshServerInfo();

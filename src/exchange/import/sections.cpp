@@ -117,10 +117,6 @@ bool NothingFollows() {
 
 class Sections {
 public:
-  // A first look at a backup stores nothing. It only finds what its user may not change.
-  enum Purpose { import, firstLook };
-  explicit Sections(Purpose purpose = import) : purpose_(purpose) {}
-
   void run() {
     importFile.readAsOthersWrite();
     bool isFirst = true; // of the lines that hold data
@@ -128,7 +124,7 @@ public:
       if (!importFile.holdsData()) continue;
       const std::string name(importFile.field());
       if (std::exchange(isFirst, false) && name == backupBegin) {
-        if (purpose_ == import && !mayRestore()) return;
+        if (!mayRestore()) return;
         beginBackup();
         continue;
       }
@@ -139,7 +135,7 @@ public:
       if (!isName || !readNamed(name)) leaveOut(isName && afterBlank, name);
     }
     older_.finish();
-    if (purpose_ == import) tell();
+    tell();
   }
 
 private:
@@ -196,7 +192,7 @@ private:
     importFile.readAsOthersWrite(false);
     endMissing_ = importFile.hasAllFields = importFile.field() == endIsMarked;
     restoringBackup = true;
-    if (purpose_ == import && EmptyNewCompany()) lastOfEmptied_ = D4LastSeqnr();
+    if (EmptyNewCompany()) lastOfEmptied_ = D4LastSeqnr();
   }
 
   // What a new company was emptied of still lies in its file. Whoever has to recover that takes the highest number for the
@@ -205,30 +201,18 @@ private:
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
 
-  // Half a company would be worse than none.
+  // It brings stock without the documents that moved it, and documents as if they had been posted.
   static bool mayRestore() {
-    if (CurrentSession().rights.empty()) return true;
-    const std::int16_t company = compnr;
-    const FormatSettings own = formats;
-    importFile.restart();
-    Sections look(firstLook);
-    look.run();
-    compnr = company;
-    formats = own;
-    restoringBackup = false;
-    for (const std::string &section : look.closed_) TellAtImportEnd(texts::ImportRights::BackupNotAllowed, section);
-    if (!look.closed_.empty()) runFailed = true;
-    if (!look.closed_.empty() || userBreak) return false;
-    importFile.restart();
-    importFile.nextLine();
-    importFile.field();
-    return true;
+    const bool may = CurrentSession().rights.empty();
+    if (!may) TellAtImportEnd(texts::ImportRights::BackupNotAllowed);
+    if (!may) runFailed = true;
+    return may;
   }
 
-  // Whether what the section holds is to be stored. What the user may not change is read all the same, to find its end.
+  // What the user may not change is read all the same, to find its end.
   bool isOpen(bool may, std::string_view section) {
     if (!may) closed_.emplace(section);
-    return may && purpose_ == import;
+    return may;
   }
 
   // Within what was just read, or so close behind it that nobody can tell.
@@ -387,7 +371,6 @@ private:
     if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
   }
 
-  const Purpose purpose_;
   std::set<std::string> closed_; // sections that the user may not change
   IncomingRecords incoming_;
   OlderSections older_{incoming_};
