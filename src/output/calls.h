@@ -43,9 +43,8 @@ public:
   virtual void nextFile(int number) = 0;
   virtual void statusText(std::string_view text, int line) = 0;
 
-  // Printer settings belong to the machine that prints, and to who works there.
+  // Printer settings belong to the machine that prints.
   virtual int platformCode() = 0;
-  virtual str255 user() = 0;
   virtual void pageSetup(const desk::PageSetup &setup) = 0;
 };
 

@@ -1,8 +1,6 @@
 // The calls of the report writer on the medium of this program's run.
-#include "core/needs.h"
 #include "core/services.h"
 #include "core/userbreak.h"
-#include "database/records/session.h"
 #include "definitions/codedtexts.h"
 #include "definitions/language.h"
 #include "output/medium.h"
@@ -87,8 +85,6 @@ public:
   }
 
   int platformCode() override { return OwnPlatformCode; }
-  // Whoever is served has no say in where this machine prints to.
-  str255 user() override { return ServingClient() ? str255() : CurrentUserCode(); }
   void pageSetup(const desk::PageSetup &setup) override { pageSetupOfRun = setup; }
 
 private:

@@ -62,7 +62,7 @@ private:
       if (waits) PollUserBreak(); // acknowledgements come in, also when the run itself never looks
       return wanted;
     };
-    return {take, session->platformCode, foreignFile, waits, str255(session->work.user)};
+    return {take, session->platformCode, foreignFile, waits};
   }
 
   RemoteOutput *const outer_;
@@ -104,6 +104,13 @@ OutputAtWorkstation::OutputAtWorkstation(std::string_view workstation) {
 OutputAtWorkstation::~OutputAtWorkstation() {
   RemoteOutput *output = RemoteOutput::innermost;
   if (output && output->session() != ServedSession()) output->sendTo(ServedSession());
+}
+
+// Whoever gives text commands has no say in where this machine prints to.
+str255 UserAtOutput() {
+  const RemoteOutput *output = RemoteOutput::innermost;
+  if (output && output->session()) return str255(output->session()->work.user);
+  return ServingClient() ? str255() : CurrentUserCode();
 }
 
 bool WaitUntilOutputIsTaken() { return !RemoteOutput::innermost || RemoteOutput::innermost->waitUntilTaken(); }

@@ -17,7 +17,6 @@ public:
     // It waits for the end of the run, and learns from a report without an end that it is not complete. Any other
     // receiver would wait for that end for ever.
     bool waits = false;
-    str255 user = {}; // who works there
   };
   explicit ReportStream(Receiver receiver) : receiver_(std::move(receiver)), chunk_(receiver_.foreign) {}
 
@@ -42,7 +41,6 @@ public:
   void nextFile(int number) override;
   void statusText(std::string_view text, int line) override;
   int platformCode() override { return receiver_.platformCode; }
-  str255 user() override { return receiver_.user; }
   void pageSetup(const desk::PageSetup &setup) override;
 
   bool open(int document, bool ask, std::string_view title, std::string_view destination) override;

@@ -2,6 +2,7 @@
 
 #include "core/needs.h"
 #include "database/records/needs.h"
+#include "database/records/ownsession.h"
 #include "messages/Common.h"
 
 #include <utility>

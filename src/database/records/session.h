@@ -30,7 +30,6 @@ struct Session {
 
 // The session in force, never none: without a served client it is the program's own.
 Session &CurrentSession();
-Session &OwnSession(); // the program's own, also meanwhile
 // The server puts a client's session in force for the length of a request.
 class ServeSession {
 public:

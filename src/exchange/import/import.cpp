@@ -101,7 +101,7 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!importFile.open(file)) return false;
   if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;
-  if (currentRun.rn == sectionsImport && !AskAboutPersons()) {
+  if (currentRun.rn == 0 && !AskAboutPersons()) { // sections
     runFailed = true;
     importFile = {};
     return true;

@@ -28,7 +28,7 @@ using ImportMessages = std::vector<std::pair<int, std::string>>;
 ImportMessages SaidBy(const std::function<void()> &import);
 void ShowTogether(const ImportMessages &said);
 
-constexpr int sectionsImport = 0, sieImport = 2;
+constexpr int sieImport = 2;
 
 // Shows what has just been read, and ends the import when the user breaks it off.
 void ShowImported(std::string_view text);

@@ -3,6 +3,7 @@
 
 #include "database/network/server.h"
 #include "database/network/textport.h"
+#include "database/records/ownsession.h"
 #include "database/records/rules.h"
 #include "database/records/session.h"
 #include "definitions/passwords.h"
