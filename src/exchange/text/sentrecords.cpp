@@ -12,20 +12,18 @@ namespace {
 
 // ---- values ---------------------------------------------------------------------------------------------------------
 
-bool IsZeroed(const FieldDesc &field, const std::byte *value) {
-  return std::all_of(value, value + field.storage(), [](std::byte part) { return part == std::byte(0); });
-}
-
 bool IsEqual(const FieldDesc &field, const std::byte *a, const std::byte *b) {
   if (IsTextType(field.type)) return Field2StrEx(a, ftText, field.length) == Field2StrEx(b, ftText, field.length);
   return std::memcmp(a, b, static_cast<std::size_t>(field.storage())) == 0;
 }
 
 bool IsEmpty(const FieldDesc &field, const std::byte *value) {
-  std::byte empty[sizeof(TimeStamp) + sizeof(m4val)]{};
+  static const m4val blank = m4val::blank();
+  static constexpr std::int32_t none = -1;
   if (IsTextType(field.type)) return *value == std::byte(0); // its length
-  ClearField(empty, field.type, field.length);
-  return IsZeroed(field, value) || IsEqual(field, value, empty);
+  if (IsAmountType(field.type) && std::memcmp(value, &blank, sizeof blank) == 0) return true;
+  if (field.type == ftNumber && std::memcmp(value, &none, sizeof none) == 0) return true;
+  return std::all_of(value, value + field.storage(), [](std::byte part) { return part == std::byte(0); });
 }
 
 // What was read and is sent back may have lost decimals that no text has.
@@ -50,28 +48,34 @@ public:
   bool isOpen() {
     if (textImportRuns && IsApproved(number_, sent_)) return false;
     if (const std::int32_t *serial = SerialNumberIn(number_, sent_); serial && *serial == -1) return true;
+    if (!RecordExists(number_, sent_)) return true;
+    if (textImportRuns && std::ranges::count(RegisterTrait::fixed, number_) > 0) return false;
     CopyRecordBuffer(number_, sent_, stored_.get());
     replaces_ = FindRecord(number_, stored_.get(), 0, true);
-    const bool isLeftAlone = textImportRuns && std::ranges::count(RegisterTrait::fixed, number_) > 0;
-    return !replaces_ || !(isLeftAlone || IsApproved(number_, stored_.get()));
+    return !IsApproved(number_, stored_.get());
   }
 
   void type() {
     begin();
+    const Fields given = givenIn(header);
+    for (const FieldDesc *field : given)
+      if (!isListed(*field, header)) put(*field, header);
     bool afterRows = false;
-    for (const FieldDesc &field : desc_.fields)
-      if (!isListed(field, header)) put(field, header);
     for (const FieldPlace &place : listed_) {
       if (place.inRows && !std::exchange(afterRows, true)) typeRows();
-      if (!place.inRows) typeField(place, header);
+      if (!place.inRows) typeField(given, place, header);
     }
     if (!afterRows) typeRows();
-    putAgain();
+    for (const FieldDesc *field : given) put(*field, header);
+    for (int row = 0; row < MatRowCount(number_, typed_.get()); row++)
+      for (const FieldDesc *field : givenInRows_[row]) put(*field, row);
     SumUpRecord(number_, typed_.get());
-    CopyRecordBuffer(number_, typed_.get(), sent_);
+    std::swap_ranges(bytes(sent_, header), bytes(sent_, header) + desc_.size, bytes(typed_.get(), header));
   }
 
 private:
+  using Fields = std::vector<const FieldDesc *>;
+
   // The bytes of a row, or of the record itself.
   std::byte *bytes(void *record, int row) const {
     auto *begin = static_cast<std::byte *>(record);
@@ -82,24 +86,34 @@ private:
   }
   // Those of unknown kinds are described as those of kind 1.
   int kindOf(int row) const {
+    if (row == header) return 1;
     const int kind = desc_.rows->kindOf(bytes(sent_, row));
-    return std::ranges::count(desc_.rows->fields, kind, &FieldDesc::kind) > 0 ? kind : 1;
+    return kind == 1 || std::ranges::count(desc_.rows->fields, kind, &FieldDesc::kind) > 0 ? kind : 1;
   }
 
   // ---- what was sent
   bool isListed(const FieldDesc &field, int row) const {
-    return std::ranges::any_of(
-        listed_, [&](const FieldPlace &place) { return place.holds({.offset = field.offset, .row = row}); });
+    const FieldRef ref{.offset = field.offset, .row = row};
+    return std::ranges::any_of(listed_, [&](const FieldPlace &place) { return place.holds(ref); });
   }
-  bool isGiven(const FieldDesc &field, int row) const {
-    if (IsHandleType(field.type) || field.type == ftSecondName || field.storage() == 0) return false;
-    const std::byte *sent = bytes(sent_, row) + field.offset;
-    if (replaces_ && (row == header || storedRows_[row] >= 0)) {
-      const std::byte *stored = bytes(stored_.get(), row == header ? header : storedRows_[row]);
-      return !IsUnchanged(field, sent, stored + field.offset);
-    }
-    return !IsEmpty(field, sent) || filled_.has(field, row) ||
-           (isListed(field, row) && IsMeantBlank(number_, sent_, {.offset = field.offset, .row = row}));
+
+  Fields givenIn(int row) const {
+    const std::byte *sent = bytes(sent_, row);
+    const int storedRow = row != header && replaces_ ? storedRows_[row] : row;
+    const std::byte *stored =
+        replaces_ && (row == header || storedRow >= 0) ? bytes(stored_.get(), storedRow) : nullptr;
+    const auto isGiven = [&](const FieldDesc &field) {
+      if (stored) return !IsUnchanged(field, sent + field.offset, stored + field.offset);
+      return !IsEmpty(field, sent + field.offset) || filled_.has(field, row) ||
+             (isListed(field, row) && IsMeantBlank(number_, sent_, {.offset = field.offset, .row = row}));
+    };
+    Fields given;
+    const int kind = kindOf(row);
+    for (const FieldDesc &field : row == header ? desc_.fields : desc_.rows->fields)
+      if (field.kind == kind && !IsHandleType(field.type) && field.type != ftSecondName && field.storage() > 0 &&
+          isGiven(field))
+        given.push_back(&field);
+    return given;
   }
 
   // ---- the record that is typed
@@ -110,19 +124,15 @@ private:
   }
 
   void put(const FieldDesc &field, int row) {
-    if (isGiven(field, row))
-      std::memcpy(bytes(typed_.get(), row) + field.offset, bytes(sent_, row) + field.offset,
-                  static_cast<std::size_t>(field.storage()));
+    std::memcpy(bytes(typed_.get(), row) + field.offset, bytes(sent_, row) + field.offset,
+                static_cast<std::size_t>(field.storage()));
   }
 
-  void typeField(const FieldPlace &place, int row) {
-    const auto &fields = row == header ? desc_.fields : desc_.rows->fields;
-    const auto field = std::ranges::find_if(fields, [&](const FieldDesc &one) {
-      return one.offset == place.offset && (row == header || one.kind == kindOf(row));
-    });
-    if (field == fields.end() || !isGiven(*field, row)) return;
+  void typeField(const Fields &given, const FieldPlace &place, int row) {
+    const auto field = std::ranges::find(given, place.offset, &FieldDesc::offset);
+    if (field == given.end()) return;
     remember(row);
-    put(*field, row);
+    put(**field, row);
     FollowTyped(number_, typed_.get(), before_.get(), {.offset = place.offset, .row = row});
   }
 
@@ -137,37 +147,34 @@ private:
     MatRowPut(number_, before_.get(), row, bytes(typed_.get(), row));
   }
 
-  void putAgain() {
-    for (const FieldDesc &field : desc_.fields) put(field, header);
-    for (int row = 0; row < MatRowCount(number_, typed_.get()); row++)
-      for (const FieldDesc &field : desc_.rows->fields)
-        if (field.kind == kindOf(row)) put(field, row);
-  }
-
   // ---- its rows
   void typeRows() {
     if (MatRowSize(number_) == 0) return;
-    if (replaces_) findStoredRows();
     const RecordBuffer earlier(number_); // the stored ones, with what the fields of the record have changed in them
-    CopyRecordBuffer(number_, typed_.get(), earlier.get());
+    if (replaces_) {
+      findStoredRows();
+      CopyRecordBuffer(number_, typed_.get(), earlier.get());
+    }
     FreeRecordRows(number_, typed_.get());
+    std::vector<std::byte> data(static_cast<std::size_t>(desc_.rows->size));
     for (int row = 0; row < MatRowCount(number_, sent_); row++) {
-      std::vector<std::byte> data(static_cast<std::size_t>(desc_.rows->size));
-      if (!replaces_ || !MatRowGet(number_, earlier.get(), storedRows_[row], data.data())) beginRow(row, data.data());
+      if (!replaces_ || !MatRowGet(number_, earlier.get(), storedRows_[row], data.data())) beginRow(row, data);
       MatRowPut(number_, typed_.get(), row, data.data());
-      for (const FieldDesc &field : desc_.rows->fields)
-        if (field.kind == kindOf(row) && !isListed(field, row)) put(field, row);
+      const Fields &given = givenInRows_.emplace_back(givenIn(row));
+      for (const FieldDesc *field : given)
+        if (!isListed(*field, row)) put(*field, row);
       for (const FieldPlace &place : listed_)
-        if (place.inRows) typeField(place, row);
+        if (place.inRows) typeField(given, place, row);
     }
   }
 
   // Whoever sends no kind means the usual one.
-  void beginRow(int row, std::byte *data) const {
+  void beginRow(int row, std::vector<std::byte> &data) const {
     const auto kind = static_cast<std::int16_t>(desc_.rows->kindOf(bytes(sent_, row)));
-    BeginRow(*desc_.rows, kind, data);
+    std::ranges::fill(data, std::byte(0));
+    BeginRow(*desc_.rows, kind, data.data());
     if (const FieldDesc *field = desc_.rows->find("RowKind", kindOf(row)))
-      std::memcpy(data + field->offset, &kind, sizeof kind);
+      std::memcpy(data.data() + field->offset, &kind, sizeof kind);
   }
 
   // A row stays the one that is stored as long as it is about the same, such as the item. Others may have come or gone.
@@ -198,8 +205,9 @@ private:
   void *const sent_;
   const SentFields &filled_;
   const RecordBuffer stored_, typed_, before_;
-  bool replaces_ = false;       // one that is stored
-  std::vector<int> storedRows_; // for each row, -1 for a new one
+  bool replaces_ = false;           // one that is stored
+  std::vector<int> storedRows_;     // for each row, -1 for a new one
+  std::vector<Fields> givenInRows_; // that were sent
 };
 
 } // namespace
