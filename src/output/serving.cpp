@@ -1,6 +1,7 @@
 #include "output/serving.h"
 
 #include "core/firstformats.h"
+#include "core/needs.h"
 #include "database/engine/engine.h"
 #include "database/network/server.h"
 #include "database/records/blocks.h"

@@ -10,10 +10,12 @@
 #include "ledger/users/users.h"
 #include "output/questions.h"
 #include "texts/ImportRights.h"
+#include "windows/frame/access.h"
 #include "windows/frame/frame.h"
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 namespace {
 
@@ -30,7 +32,7 @@ bool GoesWithPersons(std::string_view section) {
 
 // Those that the company has are left alone.
 NameList NewPersonsAmongOthers() {
-  NameList persons;
+  std::set<std::string> codes;
   bool hasOthers = false;
   importFile.readAsOthersWrite();
   while (importFile.nextLine()) {
@@ -40,9 +42,12 @@ NameList NewPersonsAmongOthers() {
     const bool arePersons = HoldsPersons(section);
     hasOthers |= !arePersons && !GoesWithPersons(section);
     while (importFile.nextRecord())
-      if (const decltype(UserVc::UserCode) code(UpcasePStr(importFile.field()).view()); arePersons && !Exists<UserVc>(code)) persons.add(code);
+      if (arePersons) codes.insert(UpcasePStr(importFile.field()).str());
   }
-  return hasOthers ? persons : NameList();
+  NameList persons;
+  for (const std::string &code : codes)
+    if (hasOthers && !Exists<UserVc>(decltype(UserVc::UserCode)(code))) persons.add(code);
+  return persons;
 }
 
 } // namespace
@@ -51,7 +56,8 @@ bool AskAboutPersons() {
   const NameList persons = NewPersonsAmongOthers();
   importFile.restart();
   importBringsPersons = persons.empty() || CountRecords(UserVc::number) == 0 || currentRun.*HasAgreed;
-  if (importBringsPersons || nobodyIsHere || ServingClient()) return true;
+  const bool isDecided = importBringsPersons || !MayImportRecordsOf(UserVc::number);
+  if (isDecided || nobodyIsHere || ServingClient()) return true;
   const auto answer = M4AskYesNoCancel(GetLangText(texts::ImportRights::TakePersons).str() + persons.text());
   importBringsPersons = currentRun.*HasAgreed = answer == desk::Answer::yes;
   return answer != desk::Answer::cancel;
