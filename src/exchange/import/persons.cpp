@@ -38,7 +38,7 @@ NameList NewPersonsAmongOthers() {
   while (importFile.nextLine()) {
     if (!importFile.holdsData()) continue;
     const std::string section(importFile.field());
-    if (section == backupBegin) return {};
+    if (section == backupBegin) return NameList();
     const bool arePersons = HoldsPersons(section);
     hasOthers |= !arePersons && !GoesWithPersons(section);
     while (importFile.nextRecord())
@@ -59,6 +59,7 @@ bool AskAboutPersons() {
   const bool isDecided = importBringsPersons || !MayImportRecordsOf(UserVc::number);
   if (isDecided || nobodyIsHere || ServingClient()) return true;
   const auto answer = M4AskYesNoCancel(GetLangText(texts::ImportRights::TakePersons).str() + persons.text());
-  importBringsPersons = currentRun.*HasAgreed = answer == desk::Answer::yes;
+  importBringsPersons = answer == desk::Answer::yes;
+  currentRun.*HasAgreed = importBringsPersons; // for the server
   return answer != desk::Answer::cancel;
 }
