@@ -67,6 +67,8 @@ bool Import() {
   SetFastWriteMode();
   imports.run(currentRun);
   if (importFile.wasEmpty()) TellAtImportEnd(msg::NothingToImport);
+  if (const NameList &lines = importFile.linesLackingLetters; !lines.empty())
+    NoteAtImportEnd(msg::LettersLost, lines.text());
   DoWorkOfImport();
   StoreRememberedBlocks(); // such as the day of the last transaction: all of a file is kept or nothing
   const bool stored = SetSafeWriteMode();

@@ -23,7 +23,10 @@ template <std::size_t Length> Str<Length> AsCode(std::string_view text) {
 // frame, a Greek letter or a division sign, it was Windows.
 std::string InOwnCharacters(std::string_view line) {
   if (std::ranges::none_of(line, [](char character) { return character & 0x80; })) return std::string(line);
-  if (const auto text = FromUtf8Line(line)) return *text;
+  if (const auto own = FromUtf8Line(line)) {
+    if (own->lacksLetters) importFile.linesLackingLetters.add(importFile.lineNumber());
+    return own->text;
+  }
   std::string text(line);
   std::ranges::transform(text, text.begin(), ConvertFromFileChar);
   const bool isOfDos = std::ranges::count(text, '?') == std::ranges::count(line, '?') && text.find('\xF7') == text.npos;

@@ -64,6 +64,7 @@ void ImportReader::begin(std::int64_t size) {
   next_ = 0;
   foreignCharacters = hasAllFields = lineFeeds_ = afterReturn_ = fromOthers_ = ended_ = foundText_ = false;
   quoted_.reset();
+  linesLackingLetters = NameList();
 }
 
 bool ImportReader::isUtf16() const { return IsUtf16(piece_); }
@@ -106,7 +107,10 @@ bool ImportReader::nextLine() {
   foundText_ |= !line_.empty();
   lineNumber_++;
   if (fromOthers_ && !foreignCharacters)
-    if (auto text = FromUtf8Line(line_)) line_ = std::move(*text);
+    if (auto own = FromUtf8Line(line_)) {
+      line_ = std::move(own->text);
+      if (own->lacksLetters) linesLackingLetters.add(lineNumber_);
+    }
   return !ended_;
 }
 

@@ -7,6 +7,7 @@
 // Whatever stands in a file, fields are texts that fit a field, and what is not there is empty.
 #pragma once
 
+#include "core/namelist.h"
 #include "core/text.h"
 #include "definitions/descriptions.h"
 
@@ -53,6 +54,8 @@ public:
   bool foreignCharacters = false;
   // It is a backup by a program that leaves out no field: what is empty there was empty.
   bool hasAllFields = false;
+
+  NameList linesLackingLetters; // that our character set lacks: "?" stands for them
 
   // The first field of the record that did not take all of its text (fields.h), for those who refuse what they cannot
   // read. A text that was cut gives way to a number or date, of which something else was understood.
