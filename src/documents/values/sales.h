@@ -38,8 +38,6 @@ template <class Row> DocValue PriceForOne(const Row &row) {
   return M4ValRound(price, 2) == M4ValRound(price, 5) ? DocValue(price) : DocValue(price, ftDec5);
 }
 
-inline std::string_view CurrencyOrHome(std::string_view currency) { return OwnOr(currency, HomeCurrency()); }
-
 // An amount of a document in another currency could be taken for that one.
 inline DocValue InHomeCurrency(const m4val &amount, std::string_view currencyOfDocument) {
   if (amount.isBlank() || !IsForeign(currencyOfDocument) || HomeCurrency().empty()) return amount;
@@ -143,7 +141,7 @@ protected:
     case FormField::netSum: return net();
     case FormField::vatSum: return vat();
     case FormField::total: return record.Total;
-    case FormField::totalInWords: return AmountInWords(record.Total, ftAmount);
+    case FormField::totalInWords: return AmountInWords(record.Total, ftAmount, record.CurncyCode);
     case FormField::totalVolume: return sumOfItems(&ItemVc::Volume);
     case FormField::totalWeight: return sumOfItems(&ItemVc::Weight);
     case FormField::vatSumInHomeCurrency:
