@@ -5,6 +5,7 @@
 #include "core/userbreak.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
+#include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Program.h"
 #include "output/needs.h"
@@ -223,7 +224,7 @@ void OpenOutboxFile(int number) {
     break;
   }
   userBreak = true;
-  FailRun(msg::CannotFindOrOpen, BankOutboxFileName(std::min(number, lastNumber)));
+  FailRun(msg::NoOutbox, BankOutboxFileName(std::min(number, lastNumber)));
 }
 
 void CloseOutputFile() {
