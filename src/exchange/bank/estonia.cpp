@@ -1,7 +1,7 @@
 // Payments within Estonia, in four layouts. Mails and tagged orders go into the outbox of the bank's program, a file for
 // each; the records of the other two into one file.
 #include "blocks/CompanyBlock.h"
-#include "definitions/needs.h"
+#include "documents/values/lookups.h"
 #include "exchange/bank/payments.h"
 #include "ledger/money/terms.h"
 #include "registers/BankVc.h"
@@ -100,7 +100,7 @@ Records TaggedOrder(const PaymentOrder &order, const Transfer &transfer) {
       ":9 :" + transfer.row.Comment.str(),
       ":10 :" + transfer.supplier->OrgNr.str(),
       ":13 :" + Settings<CompanyBlock>().Name.str(),
-      ":102 :" + AmountInWords(transfer.row.Sum, ftDec3).str(),
+      ":102 :" + AmountInWords(transfer.row.Sum, ftDec3, "EUR").str(),
       ":14 :" + order.payingAccount,
   };
   Records records;
