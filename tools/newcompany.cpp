@@ -23,7 +23,7 @@ int main(int count, char **arguments) {
   runFailed = false;
   int missing = 0;
   bool isWhole = true;
-  const auto lookAtImport = [&] { isWhole &= importCounts.refused + importCounts.notRead == 0; };
+  const auto lookAtImport = [&] { isWhole &= importCounts.isWhole(); };
   const auto readFiles = [&] {
     lookAtImport(); // of DEFAULT.TXT
     for (int i = 2; i < count; i++) {

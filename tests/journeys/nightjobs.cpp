@@ -9,8 +9,12 @@
 
 #include <gmock/gmock.h>
 
+#include <csignal>
+#include <fcntl.h>
 #include <fstream>
+#include <sys/stat.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -67,6 +71,151 @@ TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
     EXPECT_TRUE(Find<InvoiceVc>(number)->OKFlag);
     EXPECT_FALSE(Find<InvoiceVc>(number)->PrintFlag);
   }
+}
+
+// A job that waits behind its login, until it is told to begin.
+class Waiting {
+public:
+  Waiting(const std::filesystem::path &folder, const std::string &job)
+      : script_(folder / "tool/userspec.oal"), part_(folder / "BACKUP.TXT.part") {
+    std::filesystem::create_directories(script_.parent_path());
+    mkfifo(script_.c_str(), 0600);
+    process_ = fork();
+    if (process_ == 0) {
+      const std::string command = "cd '" + folder.string() + "' && OVRIN_PASSWORD=demo OVRIN_HOME=tool exec '" +
+                                  BuiltFile("runjob") + "' " + job + " 2>said";
+      execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
+      _exit(127);
+    }
+    while ((door_ = open(script_.c_str(), O_WRONLY | O_NONBLOCK)) < 0 && runs()) usleep(1000);
+  }
+
+  void begin() {
+    const std::string_view script = "BEGIN END;";
+    EXPECT_EQ(write(door_, script.data(), script.size()), std::ssize(script));
+    close(door_);
+  }
+  void awaitFile() {
+    while (!std::filesystem::exists(part_) && runs()) usleep(1000);
+  }
+  void signal(int number) { kill(process_, number); }
+  int end() {
+    int status = 0;
+    waitpid(process_, &status, 0);
+    std::filesystem::remove(script_);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+  }
+
+private:
+  bool runs() const {
+    siginfo_t ended{};
+    return waitid(P_PID, process_, &ended, WEXITED | WNOHANG | WNOWAIT) == 0 && ended.si_pid == 0;
+  }
+
+  const std::filesystem::path script_, part_;
+  int process_ = 0, door_ = -1;
+};
+
+// Nobody watches: the exit code is all there is, and the backup of yesterday may be the last one.
+TEST_P(NightJobs, WhatBefallsThemIsTold) {
+  CloseAllWindowsAndDb();
+  const std::string backup = " export 127 BACKUP.TXT";
+  const auto signalled = [&](int number) {
+    return [&, number](Waiting &job) {
+      server->rest(true);
+      job.begin();
+      job.awaitFile();
+      job.signal(number);
+      server->rest(false);
+    };
+  };
+  const struct {
+    const char *what;
+    bool atServer;
+    std::function<void(Waiting &)> befalls;
+    int code;
+    const char *said;
+  } nights[] = {
+      {"nothing", true, [](Waiting &job) { job.begin(); }, 0, ""},
+      {"TERM", true, signalled(SIGTERM), 1, "broken off"},
+      {"HUP", true, signalled(SIGHUP), 1, "broken off"},
+      {"TERM before it begins", true, [](Waiting &job) { job.signal(SIGTERM), job.begin(); }, 1, "broken off"},
+      {"TERM without a server", false, [](Waiting &job) { job.signal(SIGTERM), job.begin(); }, 1, "broken off"},
+      {"no server any more", true, [&](Waiting &job) { server->kill(), job.begin(); }, 1, "server has ended"},
+      {"the server goes", true,
+       [&](Waiting &job) {
+         server->rest(true);
+         job.begin();
+         job.awaitFile();
+         server->kill();
+       },
+       1, "server has ended"},
+  };
+  for (const auto &night : nights) {
+    SCOPED_TRACE(night.what);
+    screen.folder.write("BACKUP.TXT", "yesterday");
+    if (night.atServer) server.emplace(database, screen.machine.now());
+    Waiting job(database.parent_path(),
+                (night.atServer ? "demo@127.0.0.1:" + std::to_string(server->port()) : "COMPANY.ODB") + backup);
+    night.befalls(job);
+    EXPECT_EQ(job.end(), night.code);
+    EXPECT_THAT(said(), testing::HasSubstr(night.said));
+    EXPECT_EQ(screen.folder.read("BACKUP.TXT") == "yesterday", night.code != 0);
+    EXPECT_FALSE(std::filesystem::exists(screen.folder / "BACKUP.TXT.part"));
+    server.reset();
+  }
+}
+
+// The disk is full, or the file that is to be read is not what was written.
+TEST_P(NightJobs, FilesThatAreNotWholeAreTold) {
+  CloseAllWindowsAndDb();
+  ASSERT_EQ(run("", "COMPANY.ODB", "export 127 /dev/stdout | cat >WHOLE.TXT; test -s WHOLE.TXT"), 0);
+  const std::string whole = screen.folder.read("WHOLE.TXT");
+  EXPECT_THAT(whole, testing::EndsWith("tbend\t\r\n\r\n")) << said();
+
+  screen.folder.write("BACKUP.TXT", "yesterday");
+  EXPECT_EQ(run("", "COMPANY.ODB", "export 127 /dev/full"), 1);
+  EXPECT_EQ(run("sh -c 'trap \"\" XFSZ; ulimit -f 100; exec \"$0\" \"$@\"'", "COMPANY.ODB", "export 127 BACKUP.TXT"),
+            1);
+  EXPECT_EQ(screen.folder.read("BACKUP.TXT"), "yesterday");
+
+  std::string withHole = whole;
+  withHole.replace(whole.size() / 2, 512, 512, '\0');
+  const struct {
+    std::string content;
+    int code, codeOfNew;
+    const char *said;
+  } files[] = {
+      {whole, 0, 0, ""},
+      {whole.substr(0, whole.size() / 2), 1, 3, "end of the file is missing"},
+      {"", 1, 3, "nothing that can be imported"},
+      {withHole, 1, 3, "could not be read and were left out: "},
+  };
+  for (const auto &file : files) {
+    SCOPED_TRACE(file.said);
+    screen.folder.write("OLD.TXT", file.content);
+    const std::string make =
+        "cd '" + database.parent_path().string() + "' && rm -f NEW.ODB && '" + BuiltFile("newcompany") + "' NEW.ODB ";
+    EXPECT_EQ(WEXITSTATUS(std::system((make + "OLD.TXT 2>said").c_str())), file.codeOfNew);
+    EXPECT_THAT(said(), testing::HasSubstr(file.said));
+    ASSERT_EQ(std::system((make + "2>said").c_str()), 0);
+    EXPECT_EQ(run("", "NEW.ODB", "import 0 OLD.TXT"), file.code);
+    EXPECT_THAT(said(), testing::HasSubstr(file.said));
+  }
+}
+
+TEST_P(NightJobs, NothingToDoIsNoAlarmAndAWrongPeriodIsOne) {
+  CloseAllWindowsAndDb();
+  server.emplace(database, screen.machine.now());
+  const std::string there = "demo@127.0.0.1:" + std::to_string(server->port());
+  EXPECT_EQ(run("OVRIN_PASSWORD=demo", there, "maintenance 8"), 0) << said();
+  EXPECT_THAT(said(), testing::HasSubstr("nothing to do"));
+  EXPECT_EQ(server->stop(), 0);
+  for (const char *period : {"garbage", "2026-13-01:2026-13-31"}) {
+    EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=" + std::string(period)), 1);
+    EXPECT_FALSE(std::filesystem::exists(screen.folder / "LIST.TXT"));
+  }
+  EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=2026-02-01:2026-02-28"), 0) << said();
 }
 
 } // namespace

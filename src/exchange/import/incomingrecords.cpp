@@ -8,6 +8,7 @@
 #include "exchange/text/references.h"
 #include "ledger/records/documentkinds.h"
 #include "messages/Common.h"
+#include "messages/Import.h"
 #include "messages/Moving.h"
 
 #include <algorithm>
@@ -55,8 +56,9 @@ bool IncomingRecords::isRead() {
 
 bool IncomingRecords::read(const TextForm &form, Register number, void *record) {
   line_ = importFile.lineNumber();
-  if (form.read(importFile, record)) return accepts(number, record);
-  TellAtImportEnd(msg::TooManyRows);
+  const bool fits = form.read(importFile, record), isSound = !importFile.hasHoleSince(line_);
+  if (fits && isSound) return accepts(number, record);
+  if (!fits) TellAtImportEnd(msg::TooManyRows);
   importCounts.refused++;
   return false;
 }
@@ -91,6 +93,9 @@ Mentions IncomingRecords::linesRepeated() const {
 }
 
 void IncomingRecords::tell() const {
+  Mentions holes;
+  for (const std::int64_t line : importFile.linesWithHoles()) holes.add(line);
+  holes.tell(msg::LinesNotRead);
   unread_.tell(msg::RecordsNotRead);
   withoutCode_.tell(msg::RecordsWithoutCode);
   farDates_.tell(msg::RecordsTooFarAhead);
