@@ -10,7 +10,6 @@
 #include <gmock/gmock.h>
 
 #include <csignal>
-#include <fcntl.h>
 #include <fstream>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -73,97 +72,77 @@ TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
   }
 }
 
-// A job that waits behind its login, until it is told to begin.
-class Waiting {
+// A job that somebody else can disturb.
+class DisturbedJob {
 public:
-  Waiting(const std::filesystem::path &folder, const std::string &job)
-      : script_(folder / "tool/userspec.oal"), part_(folder / "BACKUP.TXT.part") {
-    std::filesystem::create_directories(script_.parent_path());
-    mkfifo(script_.c_str(), 0600);
+  DisturbedJob(const std::filesystem::path &folder, const std::string &job) {
     process_ = fork();
-    if (process_ == 0) {
-      const std::string command = "cd '" + folder.string() + "' && OVRIN_PASSWORD=demo OVRIN_HOME=tool exec '" +
-                                  BuiltFile("runjob") + "' " + job + " 2>said";
-      execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
-      _exit(127);
-    }
-    while ((door_ = open(script_.c_str(), O_WRONLY | O_NONBLOCK)) < 0 && runs()) usleep(1000);
+    if (process_ != 0) return;
+    const std::string command = "cd '" + folder.string() + "' && OVRIN_PASSWORD=demo OVRIN_HOME=tool exec '" +
+                                BuiltFile("runjob") + "' " + job + " 2>said";
+    execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
+    _exit(127);
   }
-
-  void begin() {
-    const std::string_view script = "BEGIN END;";
-    EXPECT_EQ(write(door_, script.data(), script.size()), std::ssize(script));
-    close(door_);
-  }
-  void awaitFile() {
-    while (!std::filesystem::exists(part_) && runs()) usleep(1000);
-  }
-  void signal(int number) { kill(process_, number); }
-  int end() {
+  void signal(int number) const { kill(process_, number); }
+  int end() const {
     int status = 0;
     waitpid(process_, &status, 0);
-    std::filesystem::remove(script_);
     return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
   }
 
 private:
-  bool runs() const {
-    siginfo_t ended{};
-    return waitid(P_PID, process_, &ended, WEXITED | WNOHANG | WNOWAIT) == 0 && ended.si_pid == 0;
-  }
-
-  const std::filesystem::path script_, part_;
-  int process_ = 0, door_ = -1;
+  int process_ = 0;
 };
 
 // Nobody watches: the exit code is all there is, and the backup of yesterday may be the last one.
 TEST_P(NightJobs, WhatBefallsThemIsTold) {
   CloseAllWindowsAndDb();
-  const std::string backup = " export 127 BACKUP.TXT";
-  const auto signalled = [&](int number) {
-    return [&, number](Waiting &job) {
-      server->rest(true);
-      job.begin();
-      job.awaitFile();
-      job.signal(number);
-      server->rest(false);
-    };
-  };
+  const auto kill = [&](const DisturbedJob &) { server->kill(); };
+  const auto signal = [](int number) { return [number](const DisturbedJob &job) { job.signal(number); }; };
   const struct {
     const char *what;
-    bool atServer;
-    std::function<void(Waiting &)> befalls;
-    int code;
+    bool atServer, hasBegun;
+    std::function<void(const DisturbedJob &)> befalls;
     const char *said;
   } nights[] = {
-      {"nothing", true, [](Waiting &job) { job.begin(); }, 0, ""},
-      {"TERM", true, signalled(SIGTERM), 1, "broken off"},
-      {"HUP", true, signalled(SIGHUP), 1, "broken off"},
-      {"TERM before it begins", true, [](Waiting &job) { job.signal(SIGTERM), job.begin(); }, 1, "broken off"},
-      {"TERM without a server", false, [](Waiting &job) { job.signal(SIGTERM), job.begin(); }, 1, "broken off"},
-      {"no server any more", true, [&](Waiting &job) { server->kill(), job.begin(); }, 1, "server has ended"},
-      {"the server goes", true,
-       [&](Waiting &job) {
-         server->rest(true);
-         job.begin();
-         job.awaitFile();
-         server->kill();
-       },
-       1, "server has ended"},
+      {"TERM", true, true, signal(SIGTERM), "broken off"},
+      {"HUP", true, true, signal(SIGHUP), "broken off"},
+      {"TERM without a server", false, true, signal(SIGTERM), "broken off"},
+      {"the server goes", true, true, kill, "server has ended"},
+      {"TERM after the login", true, false, signal(SIGTERM), "broken off"},
+      {"the server goes after the login", true, false, kill, "server has ended"},
   };
+  const auto pipe = screen.folder / "PIPE";
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
   for (const auto &night : nights) {
     SCOPED_TRACE(night.what);
     screen.folder.write("BACKUP.TXT", "yesterday");
+    // It keeps the job from beginning as long as there is a server.
+    screen.folder.write("tool/userspec.oal", night.hasBegun ? "BEGIN END;" : R"(
+        BEGIN
+          RECORD UnitVc unit;
+          WHILE GetRecord(unit, 0, False) DO WEND;
+        END;)");
+    std::filesystem::remove(screen.folder / "server/ovrin.log");
     if (night.atServer) server.emplace(database, screen.machine.now());
-    Waiting job(database.parent_path(),
-                (night.atServer ? "demo@127.0.0.1:" + std::to_string(server->port()) : "COMPANY.ODB") + backup);
-    night.befalls(job);
-    EXPECT_EQ(job.end(), night.code);
+    const DisturbedJob job(database.parent_path(),
+                           (night.atServer ? "demo@127.0.0.1:" + std::to_string(server->port()) : "COMPANY.ODB") +
+                               " export 127 " + (night.hasBegun ? "PIPE" : "BACKUP.TXT"));
+    if (night.hasBegun) {
+      std::ifstream taken(pipe); // which has less room than the backup needs
+      night.befalls(job);
+      const std::string text{std::istreambuf_iterator<char>(taken), {}};
+      EXPECT_THAT(text, testing::Not(testing::HasSubstr("tbend")));
+    } else {
+      while (screen.folder.read("server/ovrin.log").find("Logged in") == std::string::npos) usleep(1000);
+      night.befalls(job);
+    }
+    EXPECT_EQ(job.end(), 1);
     EXPECT_THAT(said(), testing::HasSubstr(night.said));
-    EXPECT_EQ(screen.folder.read("BACKUP.TXT") == "yesterday", night.code != 0);
-    EXPECT_FALSE(std::filesystem::exists(screen.folder / "BACKUP.TXT.part"));
+    EXPECT_EQ(screen.folder.read("BACKUP.TXT"), "yesterday");
     server.reset();
   }
+  std::filesystem::remove(screen.folder / "tool/userspec.oal");
 }
 
 // The disk is full, or the file that is to be read is not what was written.

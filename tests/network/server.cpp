@@ -299,7 +299,8 @@ TEST_F(Server, ServesFiftyAndOneOnItsOwnMachine) {
   const Reply refused = call("10.0.0.9").ask(15, workstation);
   EXPECT_EQ(refused.result, noSession);
   EXPECT_EQ(GetLangText(refused.message), "The server is full: 50 users are logged in");
-  EXPECT_THAT(screen.folder.read("ovrin.log"), HasSubstr("The server is full: 50 users are logged in 10.0.0.9"));
+  EXPECT_THAT(screen.folder.read("ovrin.log"),
+              testing::HasSubstr("The server is full: 50 users are logged in 10.0.0.9"));
 
   EXPECT_EQ(letIn(call("127.0.0.1")).ask(0).result, served);
   EXPECT_EQ(call("127.0.0.1").ask(15, workstation).result, noSession);

@@ -94,8 +94,6 @@ void ServerProcess::kill() {
   if (process_ > 0 && ::kill(process_, SIGKILL) == 0) wait();
 }
 
-void ServerProcess::rest(bool still) const { ::kill(process_, still ? SIGSTOP : SIGCONT); }
-
 long ServerProcess::kilobytes() const {
   std::ifstream status("/proc/" + std::to_string(process_) + "/status");
   for (std::string word; status >> word;)

@@ -23,7 +23,6 @@ public:
   long kilobytes() const; // of memory that are its own
   int stop();             // as with Ctrl+C; the answer is its exit code, -1 when it crashed
   void kill();
-  void rest(bool still) const; // it answers nobody meanwhile
 
 private:
   bool isChild(const std::filesystem::path &database);
