@@ -66,7 +66,7 @@ bool Import() {
   const bool hadFailed = std::exchange(runFailed, false);
   SetFastWriteMode();
   imports.run(currentRun);
-  if (importFile.wasEmpty()) TellAtImportEnd(msg::NothingToImport);
+  if (importFile.wasEmpty()) TellFileIsCut(msg::NothingToImport);
   DoWorkOfImport();
   StoreRememberedBlocks(); // such as the day of the last transaction: all of a file is kept or nothing
   const bool stored = SetSafeWriteMode();
@@ -123,7 +123,8 @@ ImportMessages SaidBy(const std::function<void()> &import) {
   import();
   messageReceiver = user;
   if (std::exchange(runFailed, runFailed || hadFailed)) return said;
-  if (importCounts.all()) said.emplace(said.begin(), msg::ImportDone, WhatWasImported());
+  if (importCounts.all())
+    said.emplace(said.begin(), userBreak ? msg::ImportBrokenOff : msg::ImportDone, WhatWasImported());
   said.insert(said.begin(), notes.begin(), notes.end());
   return said;
 }

@@ -279,10 +279,13 @@ private:
 
   // Fiscal years have a message of their own.
   void readBlock(const BlockDesc &block) {
+    const std::int64_t line = importFile.lineNumber();
     importFile.unread.reset();
     OwnedHandle data = BlockForm(block).read(importFile);
     if (!isOpen(MayChangeSettings(block.number), SectionName(block))) return keepFormat();
-    if (isCutHere() || (block.number != FiscalYearsBlock::number && !incoming_.isRead())) return;
+    if (isCutHere() || importFile.hasHoleSince(line) ||
+        (block.number != FiscalYearsBlock::number && !incoming_.isRead()))
+      return;
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
     if (block.fixed())
@@ -385,7 +388,8 @@ private:
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
     TellCount(msg::ExistingRecordsKept, importCounts.existing);
     incoming_.tell();
-    if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
+    importCounts.notRead += static_cast<int>(importFile.linesWithHoles().size());
+    if (endMissing_ && !userBreak) TellFileIsCut(msg::ImportFileCut);
   }
 
   const Purpose purpose_;
