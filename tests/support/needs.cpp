@@ -104,6 +104,7 @@ STAND_IN void ShowStatusText(std::string_view, int) {}
 STAND_IN void WriteFormatSection() {}
 
 STAND_IN bool InitOnDatabaseOpen() { return true; }
+STAND_IN bool GiveNextNumber(Register, void *) { return true; }
 
 STAND_IN bool ConnectToServer() { return false; }
 STAND_IN void EndRemoteSession() {}

@@ -1,13 +1,18 @@
 #include "database/records/approvals.h"
 
+#include "definitions/buffers.h"
+
 #include <algorithm>
 #include <cstring>
 
 namespace {
 
-void CopyField(const FieldPlace &field, const void *from, void *to) {
+void CopyField(const std::vector<FieldDesc> &fields, const FieldPlace &field, const void *from, void *to) {
+  const auto lies = [&](const FieldDesc &desc) { return desc.offset == field.offset && desc.storage() > 0; };
+  const auto desc = std::ranges::find_if(fields, lies);
+  if (desc == fields.end()) return;
   std::memcpy(static_cast<std::byte *>(to) + field.offset, static_cast<const std::byte *>(from) + field.offset,
-              field.size);
+              desc->storage());
 }
 
 // In the rows that both have, by their place.
@@ -15,7 +20,7 @@ void CopyColumn(Register number, const FieldPlace &column, const void *from, voi
   std::vector<std::byte> source(MatRowSize(number)), row(source.size());
   for (int place = 0; MatRowGet(number, from, place, source.data()) && MatRowGet(number, to, place, row.data());
        place++) {
-    CopyField(column, source.data(), row.data());
+    CopyField(DescribeRecord(number).rows->fields, column, source.data(), row.data());
     MatRowPut(number, to, place, row.data());
   }
 }
@@ -34,5 +39,6 @@ void Approval::keep(Register number, const void *stored, void *record) const {
   CopyRecordBuffer(number, stored, record);
   for (const auto *fields : {&open, &untyped})
     for (const FieldPlace &field : *fields)
-      field.isColumn ? CopyColumn(number, field, sent.get(), record) : CopyField(field, sent.get(), record);
+      field.inRows ? CopyColumn(number, field, sent.get(), record)
+                   : CopyField(DescribeRecord(number).fields, field, sent.get(), record);
 }

@@ -4,24 +4,10 @@
 //   .approvals = {{&ExpenseVc::OKFlag, {&ExpenseVc::Comment}}},
 #pragma once
 
-#include "definitions/record.h"
+#include "database/records/fieldref.h"
+#include "definitions/descriptions.h"
 
 #include <vector>
-
-template <class T, class Field> int OffsetOf(Field T::*field) {
-  static constexpr T record{};
-  return static_cast<int>(reinterpret_cast<const char *>(&(record.*field)) - reinterpret_cast<const char *>(&record));
-}
-
-// A field of any record, or a column of its rows.
-struct FieldPlace {
-  template <class T, class Field>
-  FieldPlace(Field T::*field) : offset(OffsetOf(field)), size(sizeof(Field)), isColumn(!requires { T::number; }) {}
-  bool operator==(const FieldPlace &) const = default;
-
-  int offset, size;
-  bool isColumn;
-};
 
 // Once a record is stored with the tick, everything is closed but what stands here.
 struct Approval {

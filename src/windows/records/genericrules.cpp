@@ -48,7 +48,7 @@ std::vector<const Approval *> ApprovalsIn(Window window) {
 }
 
 bool LeavesOpen(const Approval &approval, FieldRef field) {
-  return !field.isCell() && std::ranges::count(approval.open, field.offset, &FieldPlace::offset) != 0;
+  return std::ranges::any_of(approval.open, [&](const FieldPlace &open) { return open.holds(field); });
 }
 
 // The one that closes the field, null for none.
