@@ -132,10 +132,11 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
+  sentByOthers = false;
   if (file.hasAllFields) return fits;
   if (HasTypedFields(desc_.number)) {
     const bool isOwn = restoringBackup || (!file.lacksFields && file.isOwnFile());
-    if (fits && !isOwn) TypeSentRecord(desc_.number, record, SentFields(file));
+    sentByOthers = fits && !isOwn && TypeSentRecord(desc_.number, record, SentFields(file)) && textImportRuns;
     return fits;
   }
   const auto completes = [](const RecordLayout *layout) { return layout && (layout->workOut || layout->complete); };
@@ -165,6 +166,7 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
   bool fits = true;
   if (!rows_.empty()) {
     std::vector<std::byte> row(desc_.rows->size);
+    const bool remembersRows = !restoringBackup && HasTypedFields(desc_.number);
     while (file.nextRecord()) {
       fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= LargestRowData;
       if (!fits) continue;
@@ -173,8 +175,10 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
       file.row = MatRowCount(desc_.number, record);
       readRow(file, record, row.data());
       MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data()); // others may have been added
-      file.filledInRows.resize(static_cast<std::size_t>(MatRowCount(desc_.number, record)));
-      file.filledInRows.back().assign(file.filled.begin() + static_cast<std::ptrdiff_t>(filled), file.filled.end());
+      if (remembersRows) {
+        file.filledInRows.resize(static_cast<std::size_t>(MatRowCount(desc_.number, record)));
+        file.filledInRows.back().assign(file.filled.begin() + static_cast<std::ptrdiff_t>(filled), file.filled.end());
+      }
       file.filled.resize(filled);
     }
   }

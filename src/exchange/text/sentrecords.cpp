@@ -88,9 +88,8 @@ private:
 
   // ---- what was sent
   bool isListed(const FieldDesc &field, int row) const {
-    return std::ranges::any_of(listed_, [&](const FieldPlace &place) {
-      return place.holds({.offset = field.offset, .row = row});
-    });
+    return std::ranges::any_of(
+        listed_, [&](const FieldPlace &place) { return place.holds({.offset = field.offset, .row = row}); });
   }
   bool isGiven(const FieldDesc &field, int row) const {
     if (IsHandleType(field.type) || field.type == ftSecondName || field.storage() == 0) return false;
@@ -188,7 +187,8 @@ private:
     return desc_.rows->kindOf(sent) == desc_.rows->kindOf(other) &&
            std::ranges::all_of(desc_.rows->fields, [&](const FieldDesc &field) {
              const bool isSubject = subject != listed_.end() && field.offset == subject->offset;
-             return !isSubject || field.kind != kindOf(row) || IsEqual(field, sent + field.offset, other + field.offset);
+             return !isSubject || field.kind != kindOf(row) ||
+                    IsEqual(field, sent + field.offset, other + field.offset);
            });
   }
 
@@ -204,7 +204,9 @@ private:
 
 } // namespace
 
-void TypeSentRecord(Register number, void *record, const SentFields &sent) {
+bool TypeSentRecord(Register number, void *record, const SentFields &sent) {
   SentRecord typing(number, record, sent);
-  if (typing.isOpen()) typing.type();
+  const bool isOpen = typing.isOpen();
+  if (isOpen) typing.type();
+  return isOpen;
 }

@@ -6,5 +6,5 @@
 #include "exchange/text/layouts.h"
 
 // A record that has been read, by what its text has filled. One that exists is replaced: then only what differs was typed,
-// and what is empty now was emptied.
-void TypeSentRecord(Register number, void *record, const SentFields &sent);
+// and what is empty now was emptied. False: it stays as it was read, since it is approved or will be left alone.
+bool TypeSentRecord(Register number, void *record, const SentFields &sent);

@@ -178,7 +178,7 @@ Row RowFor(const GoodsInVc &receipt, const POVc &order, int place, const ItemVc 
   Row row;
   row.PORow = place;
   row.ItemCode = ordered.ItemCode;
-  row.Spec = ordered.Comment;
+  row.Spec = ordered.Comment.empty() ? item.Name.view() : ordered.Comment.view();
   row.VEItemCode = ordered.VEItemCode;
   row.Variant = ordered.Variant;
   // The order has its price for packs, and its quantity in units.

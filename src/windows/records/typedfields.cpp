@@ -2,6 +2,7 @@
 
 #include "database/records/rules.h"
 #include "windows/records/fields.h"
+#include "windows/records/matrix.h"
 
 #include <algorithm>
 
@@ -14,7 +15,8 @@ TypedField::TypedField(Window window, FieldRef field) : window_(window), field_(
 }
 
 void TypedField::follow() const {
-  if (!before_) return;
+  const bool isThere = !field_.isCell() || field_.row < MatrixRowCount(window_);
+  if (!before_ || !isThere) return;
   FollowTyped(WindowRegister(window_), WindowRecordBuffer(window_), before_->get(), field_);
   SumUpShown(window_);
 }
