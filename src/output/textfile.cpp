@@ -124,10 +124,10 @@ bool TextFile::openNext(const std::filesystem::path &file) {
 bool TextFile::begin(const std::filesystem::path &file) {
   std::error_code error;
   const std::filesystem::path place = std::filesystem::weakly_canonical(file, error);
-  // A device is written to as it is: nothing can take its place.
-  const bool isPlain = !std::filesystem::exists(place, error) || std::filesystem::is_regular_file(place, error);
+  // A device or a pipe is written to as it is: nothing can take its place. /dev/stdout leads to a pipe that has no place.
+  const bool isPlain = !std::filesystem::exists(file, error) || std::filesystem::is_regular_file(place, error);
   buffer_.clear();
-  const std::filesystem::path written = isPlain ? Beside(place) : place;
+  const std::filesystem::path written = isPlain ? Beside(place) : file;
   if (!desk::IsDatabaseFile(place) && !desk::IsDatabaseFile(written))
     file_.open(written, std::ios::binary | std::ios::trunc);
   if (isOpen() && isPlain) {

@@ -6,6 +6,7 @@
 #include "exchange/bank/incomingreceipts.h"
 #include "exchange/bank/lines.h"
 #include "exchange/bank/records.h"
+#include "exchange/import/mentions.h"
 #include "ledger/money/paymentreferences.h"
 #include "ledger/money/terms.h"
 #include "messages/BankFiles.h"
@@ -93,7 +94,7 @@ void ReadFinnishFile(IncomingReceipts &receipts) {
                   .amount = *amount,
                   .text = payer + " / " + line.at(72)});
   }
-  if (isOpen) TellAtImportEnd(msg::ImportFileCut);
+  if (isOpen) TellFileIsCut(msg::ImportFileCut);
 }
 
 // ---- Norway ---------------------------------------------------------------------------------------------------------
@@ -197,7 +198,7 @@ void ReadNorwegianRecords(IncomingReceipts &receipts) {
       receipts.add({.booked = day, .mode = mode, .rate = 100},
                    {.invoice = invoices.find(line.text(50, 25), *amount), .paid = day, .amount = *amount});
   }
-  if (isOpen) TellAtImportEnd(msg::ImportFileCut);
+  if (isOpen) TellFileIsCut(msg::ImportFileCut);
 }
 
 // A list with a heading, its dates and amounts as the company writes them.

@@ -2,6 +2,7 @@
 
 #include "exchange/codes.h"
 #include "exchange/import/import.h"
+#include "exchange/import/mentions.h"
 #include "exchange/months.h"
 #include "exchange/sie/lines.h"
 #include "exchange/text/characters.h"
@@ -54,7 +55,7 @@ public:
         ledger_.leaveOutLine(importFile.lineNumber());
       if (importFile.lineNumber() % 64 == 0) ShowImported(file_.companyName);
     }
-    if (voucher_) TellAtImportEnd(msg::ImportFileCut);
+    if (voucher_) TellFileIsCut(msg::ImportFileCut);
     addUnnamedObjects();
     // The parts that objects have of a month stand beside its total, except in files that know no objects.
     if (file_.type == 2)

@@ -14,6 +14,7 @@ constexpr std::size_t longestLine = 1 << 20; // of what is longer, the rest is l
 constexpr std::size_t longestCell = 1 << 15; // of a spreadsheet
 
 constexpr char endMark = '\x1A';                      // behind the text of files from DOS
+constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // a single zero may stand in a text
 constexpr std::string_view utf8Mark = "\xEF\xBB\xBF"; // before that of some editors
 
 constexpr bool EndsLine(char character) { return character == '\r' || character == '\v'; }
@@ -59,6 +60,7 @@ void ImportReader::openText(std::string_view text) {
 void ImportReader::begin(std::int64_t size) {
   piece_ = {};
   line_.clear();
+  linesWithHoles_.clear();
   loaded_ = lineNumber_ = 0;
   size_ = size;
   next_ = 0;
@@ -106,6 +108,7 @@ bool ImportReader::nextLine() {
   ended_ = !lineEnded_ && line_.empty();
   foundText_ |= !line_.empty();
   lineNumber_++;
+  if (line_.find(hole) != line_.npos) linesWithHoles_.push_back(lineNumber_);
   if (fromOthers_ && !foreignCharacters)
     if (auto own = FromUtf8Line(line_)) {
       line_ = std::move(own->text);

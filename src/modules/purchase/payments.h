@@ -24,13 +24,12 @@ template <class T> void BeginPayment(T &payment) {
 }
 
 template <class T> void KeepPayment(const T &stored, T &payment) {
-  if (stored.OKFlag) return KeepAllBut(stored, payment);
-  if (!stored.ApprovedFlag) return Keep(stored, payment, &T::HistoryDone);
-  const Record<T> sent(payment);
-  KeepAllBut(stored, payment, &T::TransDate, &T::ExchRate, &T::CurPayVal, &T::BasePayVal, &T::BankFee, &T::OKFlag);
+  Keep(stored, payment, &T::HistoryDone);
+  if (!stored.ApprovedFlag) return;
+  const auto before = RowsOf(stored);
   const auto rows = RowsOf(payment);
-  for (std::size_t i = 0; i < std::min(rows.size(), sent.rows().size()); i++)
-    if (sent.rows()[i].Excluded) rows[i].Excluded = 1;
+  for (std::size_t i = 0; i < std::min(rows.size(), before.size()); i++) // what is struck out stays so
+    if (before[i].Excluded) rows[i].Excluded = 1;
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------

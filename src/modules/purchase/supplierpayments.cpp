@@ -220,11 +220,16 @@ Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier) {
 }
 
 std::span<const RegisterRules> SupplierPaymentRules() {
+  using T = SuppPayVc;
   static const RegisterRules rules[] = {
       Rules<SuppPayVc>{
           .validate = ValidateSupplierPayment,
           .beforeInsert = EnterAndPost,
           .keep = KeepPayment,
+          .approvals = {{.tick = &T::ApprovedFlag,
+                         .open = {&T::TransDate, &T::ExchRate, &T::BasePayVal, &T::BankFee, &T::OKFlag},
+                         .untyped = {&T::CurPayVal, &Row::Excluded}},
+                        {&T::OKFlag}},
           .beforeUpdate = EnterChanged,
           .mayDelete = MayDeleteSupplierPayment,
           .onDelete = TakeBack,
