@@ -5,6 +5,7 @@
 #include "core/userbreak.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
+#include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Program.h"
 #include "output/needs.h"
@@ -106,9 +107,8 @@ std::string_view CutAtControlChar(std::string_view text) {
   return {text.begin(), std::ranges::find_if(text, endsField)};
 }
 
-bool TextFile::open(const std::filesystem::path &file, Readers readers) {
+bool TextFile::open(const std::filesystem::path &file) {
   close();
-  readers_ = readers;
   finished_ = brokenOff_ = failed_ = dropsEmpty_ = false;
   isEmpty_ = true;
   return begin(file);
@@ -124,18 +124,19 @@ bool TextFile::openNext(const std::filesystem::path &file) {
 bool TextFile::begin(const std::filesystem::path &file) {
   std::error_code error;
   const std::filesystem::path place = std::filesystem::weakly_canonical(file, error);
-  // A device is written to as it is: nothing can take its place.
-  const bool isPlain = !std::filesystem::exists(place, error) || std::filesystem::is_regular_file(place, error);
+  // A device or a pipe is written to as it is: nothing can take its place. /dev/stdout leads to a pipe that has no place.
+  const bool isPlain = !std::filesystem::exists(file, error) || std::filesystem::is_regular_file(place, error);
   buffer_.clear();
-  const std::filesystem::path written = isPlain ? Beside(place) : place;
+  const std::filesystem::path written = isPlain ? Beside(place) : file;
   if (desk::IsDatabaseFile(place) || desk::IsDatabaseFile(written)) return false;
   const auto before = std::filesystem::status(place, error); // who could not read it cannot do so now
   if (isPlain) {
     if (std::filesystem::is_regular_file(std::filesystem::symlink_status(written, error)))
       std::filesystem::remove(written, error); // of a run that a pulled plug has ended
     constexpr auto usual = std::filesystem::perms(0666);
-    const std::filesystem::perms ofNew = readers_ == userAndGroup ? desk::privateFile : usual;
-    desk::MakeFile(written, std::filesystem::exists(before) ? before.permissions() : ofNew);
+    const auto ofNew = readers == userAndGroup ? desk::privateFile : usual;
+    const auto ofReplaced = before.permissions() | std::filesystem::perms::owner_write; // until it is written
+    desk::MakeFile(written, std::filesystem::exists(before) ? ofReplaced : ofNew);
   }
   file_.open(written, std::ios::binary | std::ios::trunc);
   if (isOpen() && isPlain) {
@@ -203,9 +204,9 @@ bool TextFile::close() {
   return !failed_;
 }
 
-void OpenOutputFile(std::string_view name, TextFile::Readers readers) {
+void OpenOutputFile(std::string_view name) {
   const std::filesystem::path file = desktop->machine.localPath(name);
-  if (outputFile.open(file, readers)) return;
+  if (outputFile.open(file)) return;
   userBreak = true;
   FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);
 }
@@ -224,7 +225,7 @@ void OpenOutboxFile(int number) {
     break;
   }
   userBreak = true;
-  FailRun(msg::CannotFindOrOpen, BankOutboxFileName(std::min(number, lastNumber)));
+  FailRun(msg::NoOutbox, BankOutboxFileName(std::min(number, lastNumber)));
 }
 
 void CloseOutputFile() {

@@ -13,8 +13,10 @@
 
 class TextFile {
 public:
-  enum Readers { asUsual, userAndGroup }; // of a new file; one that is replaced leaves its mode to the next
-  bool open(const std::filesystem::path &file, Readers readers = asUsual); // never in the place of a database
+  enum Readers { asUsual, userAndGroup };
+  Readers readers = asUsual; // of new files; one that is replaced leaves its mode to the next
+
+  bool open(const std::filesystem::path &file); // never in the place of a database
   // The one before is complete, and waits beside its place for the last one: all of them come there, or none.
   bool openNext(const std::filesystem::path &file);
   void dropIfEmpty() { dropsEmpty_ = true; } // the one that has been opened: without any text it does not come about
@@ -36,14 +38,13 @@ private:
   std::ofstream file_;
   std::vector<std::filesystem::path> places_; // of the files that stand beside them; a device has none
   std::string buffer_;                        // a stream takes long over each of many short texts
-  Readers readers_ = asUsual;
   std::size_t unsent_ = 0;                    // bytes that the disk has not been asked to take
   bool finished_ = false, brokenOff_ = false, failed_ = false, isEmpty_ = true, dropsEmpty_ = false;
 };
 
 // The one of the run that is under way. What goes wrong ends the run, and the user is told.
 extern TextFile outputFile;
-void OpenOutputFile(std::string_view name, TextFile::Readers readers = TextFile::asUsual); // by its name in the program
+void OpenOutputFile(std::string_view name); // by its name in the program
 void CloseOutputFile();
 // In the folder where a bank's program fetches payments, as for BankOutboxFileName: the next name that no file has.
 void OpenOutboxFile(int number);

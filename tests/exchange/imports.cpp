@@ -7,10 +7,13 @@
 #include "blocks/InvoiceFormBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/VATCodesBlock.h"
+#include "database/records/numbering.h"
 #include "database/records/session.h"
+#include "exchange/backup/sections.h"
 #include "exchange/text/form.h"
 #include "exchange/text/layouts.h"
 #include "files.h"
+#include "ledger/records/documentkinds.h"
 #include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
@@ -106,9 +109,11 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::RecordsNotRead, leftOut}));
   import("lfakthuvud\n50\t\t\xE2\x88\x92"
          "12\xE2\x80\xAF"
-         "000\t\t\t\t\t\t\xC3\x85sa\n"); // in UTF-8
+         "000\t\t\t\t\t\t\xC3\x85sa\n\n"
+         "lfakthuvud\n51\t\t1\t\t\t\t\t\t\xC3\x85sa \xC5\x81\n"); // in UTF-8
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
+  EXPECT_EQ(Find<PurchInvVc>(51)->VEName, "\xC5sa ?") << "only the letter that we lack is lost";
 }
 
 // One column stands for the debit and the credit.
@@ -159,9 +164,13 @@ TEST_F(Import, TellsThatAFileIsEmpty) {
 }
 
 TEST_F(Import, NumbersDocumentsThatAskForIt) {
-  for (int i = 0; i < 2; i++) import(Tabs("format\r\n2\r\n\r\nfakt1\r\nS|2026-01-05|\r\n\r\n\r\n\r\n\r\n"));
-  EXPECT_EQ(CountRecords(InvoiceVc::number), 2);
-  EXPECT_TRUE(Exists<InvoiceVc>(2));
+  for (const DocumentKind &kind : DocumentKinds()) {
+    if (kind.number == TransactionVc::number) continue; // needs a fiscal year
+    for (int i = 0; i < 2; i++) import(std::string(SectionName(kind.number)) + "\r\nS\r\n\r\n\r\n\r\n\r\n");
+    const RecordBuffer last(kind.number);
+    EXPECT_TRUE(ReadNthRecord(kind.number, 2, last.get(), nullptr)) << DescribeRecord(kind.number).name;
+    EXPECT_EQ(*SerialNumberIn(kind.number, last.get()), 2) << DescribeRecord(kind.number).name;
+  }
 }
 
 TEST_F(Import, LeavesDocumentsAloneThatExist) {

@@ -334,12 +334,24 @@ TEST_F(Server, GathersALargeMessageOnlyForAUser) {
   EXPECT_FALSE(stranger.connected());
 }
 
-TEST_F(Server, ServesFiftyAndNoMore) {
+TEST_F(Server, ServesFiftyAndOneOnItsOwnMachine) {
   std::list<Peer> peers;
-  for (int i = 0; i < 50; i++) EXPECT_EQ(letIn(peers.emplace_back(screen, port)).ask(0).result, served);
-  EXPECT_FALSE(Peer(screen, port).connected());
+  const auto call = [&](std::string address) -> Peer & {
+    screen.network.callersAddress = std::move(address);
+    return peers.emplace_back(screen, port);
+  };
+  const std::string workstation = Text("10.0.0.9") + I16(1);
+  while (peers.size() < 50) EXPECT_EQ(letIn(call("10.0.0.9")).ask(0).result, served);
+  const Reply refused = call("10.0.0.9").ask(15, workstation);
+  EXPECT_EQ(refused.result, noSession);
+  EXPECT_EQ(GetLangText(refused.message), "The server is full: 50 users are logged in");
+  EXPECT_THAT(screen.folder.read("ovrin.log"),
+              testing::HasSubstr("The server is full: 50 users are logged in 10.0.0.9"));
+
+  EXPECT_EQ(letIn(call("127.0.0.1")).ask(0).result, served);
+  EXPECT_EQ(call("127.0.0.1").ask(15, workstation).result, noSession);
   peers.front().close();
-  EXPECT_EQ(Peer(screen, port).attach().ask(0).result, served);
+  EXPECT_EQ(call("10.0.0.9").attach().ask(0).result, served);
 }
 
 TEST_F(Server, ServesInsideAJobWhatDoesNotDisturbIt) {

@@ -205,7 +205,11 @@ private:
       if (asksForLayout) login.layout = OwnLayout();
       login.reply(reply);
     }
-    answer(ReplyMessage({.result = session ? ReplyStatus::served : ReplyStatus::noSession}, reply));
+    ReplyStatus status;
+    if (!session) status = {.result = ReplyStatus::noSession, .message = texts::Sharing::ServerFull};
+    static bool wasFull = false; // one line tells it until somebody gets in again
+    if (!std::exchange(wasFull, !session) && !session) M4Log(texts::Sharing::ServerFull, peerAddress());
+    answer(ReplyMessage(status, reply));
     RefreshServerInfo();
     return true;
   }

@@ -33,8 +33,15 @@ ClientSession::~ClientSession() {
 
 std::int32_t NewSessionId() { return ++lastId; }
 
+// Beside the others there is one place for the server's own machine, such as for its nightly backup.
+static bool HasPlaceFor(const Connection &connection) {
+  const auto isHere = [](const SessionPointer &session) { return session->work.sameMachine; };
+  const bool usesOwn = connection.fromThisMachine() || std::ranges::any_of(sessions, isHere);
+  return sessions.size() < MostSessions + usesOwn;
+}
+
 SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_view name, std::int16_t platformCode) {
-  if (sessions.size() >= MostSessions) return nullptr;
+  if (!HasPlaceFor(*connection)) return nullptr;
   const auto session = std::make_shared<ClientSession>(connection);
   session->work = {.id = NewSessionId(), .served = true, .sameMachine = connection->fromThisMachine()};
   session->name = UpcasePStr(name);

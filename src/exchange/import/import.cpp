@@ -68,7 +68,9 @@ bool Import() {
   const bool hadFailed = std::exchange(runFailed, false);
   SetFastWriteMode();
   imports.run(currentRun);
-  if (importFile.wasEmpty()) TellAtImportEnd(msg::NothingToImport);
+  if (importFile.wasEmpty()) TellFileIsCut(msg::NothingToImport);
+  if (const NameList &lines = importFile.linesLackingLetters; !lines.empty())
+    NoteAtImportEnd(msg::LettersLost, lines.text());
   DoWorkOfImport();
   StoreRememberedBlocks(); // such as the day of the last transaction: all of a file is kept or nothing
   const bool stored = SetSafeWriteMode();
@@ -131,7 +133,8 @@ ImportMessages SaidBy(const std::function<void()> &import) {
   import();
   messageReceiver = user;
   if (std::exchange(runFailed, runFailed || hadFailed)) return said;
-  if (importCounts.all()) said.emplace(said.begin(), msg::ImportDone, WhatWasImported());
+  if (importCounts.all())
+    said.emplace(said.begin(), userBreak ? msg::ImportBrokenOff : msg::ImportDone, WhatWasImported());
   said.insert(said.begin(), notes.begin(), notes.end());
   return said;
 }

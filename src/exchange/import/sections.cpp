@@ -10,6 +10,7 @@
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
+#include "definitions/compiler/needs.h"
 #include "exchange/backup/backup.h"
 #include "exchange/codes.h"
 #include "exchange/company.h"
@@ -262,10 +263,13 @@ private:
 
   // Fiscal years have a message of their own.
   void readBlock(const BlockDesc &block) {
+    const std::int64_t line = importFile.lineNumber();
     importFile.unread.reset();
     OwnedHandle data = BlockForm(block).read(importFile);
     if (!isOpen(MayChangeSettings(block.number), SectionName(block))) return keepFormat();
-    if (isCutHere() || (block.number != FiscalYearsBlock::number && !incoming_.isRead())) return;
+    if (isCutHere() || importFile.hasHoleSince(line) ||
+        (block.number != FiscalYearsBlock::number && !incoming_.isRead()))
+      return;
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
     if (block.fixed())
@@ -368,7 +372,8 @@ private:
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
     TellCount(msg::ExistingRecordsKept, importCounts.existing);
     incoming_.tell();
-    if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
+    importCounts.notRead += static_cast<int>(importFile.linesWithHoles().size());
+    if (endMissing_ && !userBreak) TellFileIsCut(msg::ImportFileCut);
   }
 
   std::set<std::string> closed_; // sections that the user may not change
@@ -379,7 +384,7 @@ private:
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it
   std::int32_t lastOfEmptied_ = 0;
-  bool endMissing_ = false;   // the file tells its end, which has not come yet
+  bool endMissing_ = false; // the file tells its end, which has not come yet
   int notesWithoutRecord_ = 0;
   std::vector<std::pair<std::string, int>> unknown_; // sections with their lines
 };
@@ -393,6 +398,18 @@ void ImportForm(RcVc &) {
 }
 
 } // namespace
+
+// Every word that has a meaning here besides the names of registers and settings.
+bool IsSectionOfTextFiles(std::string_view name) {
+  constexpr std::string_view words[] = {"format",         backupBegin,  backupEnd,     statementRows,
+                                        formsOfDocuments, numberSeries, versionNumber, companyNumber};
+  const auto isOneOf = [name](const auto &names, auto nameOf) { return std::ranges::count(names, name, nameOf) > 0; };
+  IncomingRecords incoming;
+  return isOneOf(words, std::identity()) || isOneOf(passedSections, std::identity()) ||
+         isOneOf(olderLayouts, &OlderLayout::name) ||
+         isOneOf(olderSettings, &std::pair<std::string_view, BlockNumber>::first) || IsProjectSection(name) ||
+         OlderSections(incoming).knows(name);
+}
 
 std::span<const Run> TextImports() {
   static const Run runs[] = {
