@@ -201,6 +201,17 @@ void ProjectInvoice::addGoods(const Due &due) {
             place);
 }
 
+// In the currency of the invoice. An order in another one is invoiced by itself, less what was paid down on it.
+m4val ProjectInvoice::prepaymentLeft() const {
+  const auto project = Find<ProjectVc>(invoice_->PRCode);
+  const PrepaidCurrency prepaid = CurrencyOfPrepayments(*project);
+  m4val left = PrepaymentToDeduct(*project);
+  if (prepaid.code != invoice_->CurncyCode)
+    for (auto &order : Walk(OrderVc::By::PRCode, project->Code))
+      if (order->CurncyCode == prepaid.code) left -= order->DownPayInv - order->DownPayDed;
+  return prepaid.into(*invoice_, left);
+}
+
 // What was paid down on an order counts for its project too. The order learns by the row that it has been deducted, or it
 // would deduct it once more from an invoice of its own.
 void ProjectInvoice::deductFromOrders(m4val &left) {
@@ -224,7 +235,7 @@ void ProjectInvoice::deductFromOrders(m4val &left) {
 void ProjectInvoice::deductPrepayments() {
   m4val billed;
   for (const Row &row : invoice_.rows()) billed += row.Sum;
-  m4val left = std::min(PrepaymentToDeduct(*Find<ProjectVc>(invoice_->PRCode)), std::max(billed, m4val()));
+  m4val left = std::min(prepaymentLeft(), std::max(billed, m4val()));
   deductFromOrders(left);
   if (!left.isZero()) AddPrepaymentRow(*invoice_, -left);
   SumTotals(*invoice_);
