@@ -83,6 +83,11 @@ TEST_F(Invoices, PaidAtOnceAreCreditedUpToTheirTotal) {
   EXPECT_EQ(refusalToCredit(60), 0);
   EXPECT_EQ(refusalToCredit(60), texts::SalesDocuments::CreditedAlready);
   EXPECT_EQ(refusalToCredit(40), 0);
+
+  auto posted = Find<InvoiceVc>(2);
+  auto draft = posted;
+  draft->OKFlag = 0;
+  EXPECT_EQ(ValidateRecord(InvoiceVc::number, posted.buffer(), draft.buffer(), Occasion::postedAgain), 0);
 }
 
 TEST_F(Invoices, AreRefusedAtTheFieldThatIsWrong) {

@@ -48,11 +48,16 @@ int CheckCredited(const InvoiceVc &invoice) {
   if (credited->CustCode != invoice.CustCode) return refuse(msg::OtherCustomer);
   if (credited->CurncyCode != invoice.CurncyCode) return refuse(msg::WrongCurrency);
   if (invoice.OKFlag && !credited->OKFlag) return refuse(msg::InvoiceNotApproved); // it may still change, or go
-  // The money leaves the till each time. Of other invoices the customer would only have it on his account.
-  if (invoice.OKFlag && credited->InvType == InvoiceKind::cash)
-    if (const m4val left = LessCreditNotes(*credited).total; invoice.Total > left)
-      return SetCellError<InvoiceVc>(texts::SalesDocuments::CreditedAlready, 0, &Row::OrdRow, M4ValToText(left, 2));
   return 0;
+}
+
+// The money for a cash invoice leaves the till each time. Of others the customer would only have it on his account.
+int CheckLeftToCredit(const InvoiceVc &creditNote) {
+  const auto credited = CreditedInvoice(creditNote);
+  if (!creditNote.OKFlag || credited->InvType != InvoiceKind::cash) return 0;
+  const m4val left = LessCreditNotes(*credited).total;
+  if (creditNote.Total <= left) return 0;
+  return SetCellError<InvoiceVc>(texts::SalesDocuments::CreditedAlready, 0, &Row::OrdRow, M4ValToText(left, 2));
 }
 
 // Draft invoices may still go without one.
@@ -145,6 +150,7 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = CheckCustomer(invoice)) return error;
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
+  if (const int error = occasion == Occasion::store ? CheckLeftToCredit(invoice) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckObjectsExist(invoice) : 0) return error;
   if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0)
     return error;
