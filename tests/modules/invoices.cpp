@@ -87,6 +87,7 @@ TEST_F(Invoices, PaidAtOnceAreCreditedUpToTheirTotal) {
   auto posted = Find<InvoiceVc>(2);
   auto draft = posted;
   draft->OKFlag = 0;
+  DeleteRecordById(Find<TransactionVc>(SourceType::invoice, 2));
   EXPECT_EQ(ValidateRecord(InvoiceVc::number, posted.buffer(), draft.buffer(), Occasion::postedAgain), 0);
 }
 
