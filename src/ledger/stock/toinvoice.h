@@ -16,8 +16,8 @@ inline m4val LeftToInvoice(const OrderVc::Row &row) {
 //
 //   SumUpTo(row, before + quantity) - SumUpTo(row, before)
 inline m4val SumUpTo(const OrderVc::Row &row, const m4val &quantity) {
-  const bool isAll = !quantity.isZero() && quantity == row.Quant && !row.Sum.isBlank();
-  return isAll ? row.Sum : PriceOf(quantity, row);
+  const bool isAll = !quantity.isZero() && quantity == row.Quant;
+  return isAll && !row.Sum.isZero() ? row.Sum : PriceOf(quantity, row);
 }
 inline m4val SumToInvoice(const OrderVc::Row &row, const m4val &quantity) {
   return SumUpTo(row, row.InvoicedQty + quantity) - SumUpTo(row, row.InvoicedQty);
