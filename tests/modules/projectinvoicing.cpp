@@ -6,6 +6,7 @@
 #include "messages/Common.h"
 #include "messages/Projects.h"
 #include "modules/projects/sums.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/stock/door.h"
 #include "projectwork.h"
@@ -76,6 +77,15 @@ TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
     EXPECT_EQ(Find<InvoiceVc>(1)->Total, "998.20"_m);
     EXPECT_EQ(sumOfSources(1), 810);
     EXPECT_EQ(workOn(1), 6);
+    auto draft = Find<InvoiceVc>(1);
+    const auto marginOf = [](const Record<InvoiceVc> &invoice) {
+      m4val margin;
+      for (const Row &row : invoice.rows()) margin += row.Margin;
+      return margin;
+    };
+    SetMargins(*draft); // as when its date is typed
+    EXPECT_EQ(marginOf(draft), marginOf(Find<InvoiceVc>(1))) << method;
+    EXPECT_LT(marginOf(draft), 810);
     EXPECT_TRUE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
     EXPECT_FALSE(MayDeleteRecord(ProjTransVc::number, Find(ProjTransVc::By::InvKey, 1).buffer(), false));
     EXPECT_TRUE(MayDeleteRecord(CustVc::number, Find<CustVc>("ACME").buffer(), false));

@@ -284,8 +284,8 @@ TEST_P(TextCommands, RefuseWhatTheyCannotReadWhole) {
   for (const auto &[record, named] : cases)
     EXPECT_THAT(shop.say("STORE|OrderView,1,0|" + std::string(record)),
                 testing::AllOf(StartsWith("7302,"), HasSubstr(named)));
-  const std::string returned = shop.say("STORE|OrderView,1,0|,2026-02-02|1003|||1,MAT,-2");
-  EXPECT_THAT(returned, testing::AllOf(StartsWith("-1,"), HasSubstr("MAT,-2")));
+  const std::string returned = shop.say("STORE|OrderView,1,0|,2026-02-02|1003|||1,WORK,-2");
+  EXPECT_THAT(returned, testing::AllOf(StartsWith("-1,"), HasSubstr("WORK,-2")));
 }
 
 TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {

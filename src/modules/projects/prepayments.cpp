@@ -7,6 +7,7 @@
 #include "modules/projects/door.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/sales/documentdata.h"
+#include "modules/sales/downpayments.h"
 #include "texts/ReportWords.h"
 
 namespace {
@@ -51,6 +52,18 @@ void MarkPlan(std::string_view code, const InvoiceVc &invoice) {
     row.PlanUser = CurrentUserCode().view();
   }
   StoreRecord(project);
+}
+
+// Below zero it is a deduction.
+void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount, const DownPaymentPart &like = {}) {
+  const Str<20> &item = Settings<ProjectSetBlock>().PrepayItem;
+  InvoiceVc::Row row;
+  InitRegisterRow(row, SalesRow::downPayment);
+  row.Spec = GetLangText(texts::ReportWords::Prepayment);
+  row.Sum = amount;
+  row.SalesAcc = like.salesAccount.empty() ? GetItemSalesAccount(item, invoice.SalesKind) : like.salesAccount;
+  row.VATCode = like.vatCode.empty() ? VatCodeOfWork(invoice, item) : like.vatCode;
+  AddRow(invoice, row);
 }
 
 // Of the project that a client sends only the code is believed.
@@ -111,15 +124,14 @@ m4val RateOfPrepayments(const ProjectVc &project) {
   return GetExchangeRate(CurrencyOfPrepayments(project).code, Today());
 }
 
-void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount) {
-  const Str<20> &item = Settings<ProjectSetBlock>().PrepayItem;
-  InvoiceVc::Row row;
-  InitRegisterRow(row, SalesRow::downPayment);
-  row.Spec = GetLangText(texts::ReportWords::Prepayment);
-  row.Sum = amount;
-  row.SalesAcc = GetItemSalesAccount(item, invoice.SalesKind);
-  row.VATCode = VatCodeOfWork(invoice, item);
-  AddRow(invoice, row);
+void DeductPrepayments(InvoiceVc &invoice, const m4val &amount) {
+  if (amount.isZero()) return;
+  if (amount < 0) return AddPrepaymentRow(invoice, -amount); // more was deducted than is left of them by now
+  const auto isOfProject = [&](const InvoiceVc &other, const InvoiceVc::Row &row) {
+    return other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;
+  };
+  for (const DownPaymentPart &paid : DownPaymentParts(amount, {invoice.CustCode, invoice.AltCustCode}, isOfProject))
+    AddPrepaymentRow(invoice, -paid.left, paid);
 }
 
 std::span<const RecordWork> ProjectWorks() {

@@ -37,5 +37,5 @@ void InvoicePlan(std::string_view project, const tLongDate &day);
 // Of their currency today.
 m4val RateOfPrepayments(const ProjectVc &project);
 
-// Below zero it is a deduction.
-void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount);
+// So much of what was prepaid on its project, with the VAT that it was charged.
+void DeductPrepayments(InvoiceVc &invoice, const m4val &amount);
