@@ -138,6 +138,7 @@ void OpenOutput() {
   toBank &&GetCountryCode() == Country::estonia ? OpenPaymentFileInEstonia(currentRun.Opt3) : OpenChosenFile();
   constexpr int wholeCompanyExport = 127, recoveryExport = 155, wagesExport = 161, financeCompanyExport = 166;
   if (currentRun.rn == wholeCompanyExport || currentRun.rn == recoveryExport) outputFile.hideFromOthers();
+  if (currentRun.rn == wholeCompanyExport) outputFile.keepEarlierBackup();
   // The last such file may not have been sent yet.
   if (toBank || currentRun.rn == wagesExport || currentRun.rn == financeCompanyExport) outputFile.dropIfEmpty();
 }

@@ -3,9 +3,10 @@
 
 struct ImportCounts {
   int added = 0, replaced = 0;
-  int existing = 0; // left alone, since the company has them
-  int refused = 0;  // whoever refuses one tells why
-  int notRead = 0;  // lines that belong to nothing, or of unknown sections
+  int existing = 0;  // left alone, since the company has them
+  int refused = 0;   // whoever refuses one tells why
+  int differing = 0; // figures that were others in the company that the file comes from
+  int notRead = 0;   // lines that belong to nothing, or of unknown sections
   int all() const { return added + replaced + existing + refused; }
 };
 inline ImportCounts importCounts;

@@ -3,6 +3,7 @@
 #include "database/records/blocks.h"
 #include "database/records/derived.h"
 #include "exchange/backup/sections.h"
+#include "exchange/backup/statistics.h"
 #include "lists/backup.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/SerialStatusVc.h"
@@ -72,4 +73,5 @@ void ExportBackup(RcVc &) {
   SectionFile file(SectionFile::wholeCompany);
   ForEachOfBackup([&](BlockNumber number) { file.settings(number); }, [&](Register number) { file.records(number); });
   WriteMovedBefore(file);
+  if (InvoicesWereDeleted()) WriteStatistics(file);
 }

@@ -10,7 +10,9 @@
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
+#include "exchange/backup/agreement.h"
 #include "exchange/backup/backup.h"
+#include "exchange/backup/statistics.h"
 #include "exchange/codes.h"
 #include "exchange/company.h"
 #include "exchange/import/door.h"
@@ -167,12 +169,14 @@ private:
     } else if (name == formsOfDocuments || name == numberSeries) {
       importFile.nextLine();
       readSharedBlock(name, nextNumber());
+    } else if (name == agreementSection) {
+      purpose_ == import &&restoringBackup ? ReadAgreement() : passRecords();
     } else if (std::ranges::find(passedSections, name) != std::end(passedSections)) {
       passRecords();
     } else if (older_.read(name, [&](bool may) { return isOpen(may, name); })) {
       keepFormat();
     } else {
-      return readSettings(name) || readRecords(name) || readBudgetsOfProjects(name);
+      return readSettings(name) || readRecords(name) || readStatistics(name) || readBudgetsOfProjects(name);
     }
     return true;
   }
@@ -309,6 +313,16 @@ private:
     return false;
   }
 
+  // Only a backup takes the place of what was counted.
+  bool readStatistics(std::string_view name) {
+    for (Register number = 1; number <= LastRegister; number++)
+      if (restoringBackup && IsStatistics(number) && SectionName(number) == name) {
+        ReadStatistics(number, isOpen(MayImportRecordsOf(number), name));
+        return true;
+      }
+    return false;
+  }
+
   void readRecords(Register number, const TextForm &form) {
     const bool replaces = std::ranges::count(RegisterTrait::fixed, number) == 0;
     const bool stores = isOpen(MayImportRecordsOf(number), SectionName(number));
@@ -396,7 +410,7 @@ private:
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it
   std::int32_t lastOfEmptied_ = 0;
-  bool endMissing_ = false;   // the file tells its end, which has not come yet
+  bool endMissing_ = false; // the file tells its end, which has not come yet
   int notesWithoutRecord_ = 0;
   std::vector<std::pair<std::string, int>> unknown_; // sections with their lines
 };
