@@ -1,6 +1,7 @@
 #include "ledger/records/actions.h"
 
 #include "messages/Editing.h"
+#include "messages/Records.h"
 #include "registers/ReceiptVc.h"
 #include "support/company.h"
 
@@ -61,7 +62,8 @@ TEST_F(Actions, StoreWhatTheyChangeOnce) {
   EXPECT_FALSE(RunRecordAction(2, ReceiptVc::number, ids[0])) << "a second time";
   EXPECT_THAT(ran, ElementsAre(1));
   EXPECT_THAT(followed, ElementsAre(1));
-  EXPECT_FALSE(RunRecordAction(2, ReceiptVc::number, 9999)) << "no such record";
+  EXPECT_FALSE(RunRecordAction(2, ReceiptVc::number, 9999)) << "somebody has deleted it";
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::RecordDeleted}));
   EXPECT_TRUE(RunRecordAction(7, ReceiptVc::number, ids[0])) << "no such action";
 }
 

@@ -10,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-bool textImportRuns = false, restoringBackup = false;
+bool textImportRuns = false, restoringBackup = false, sentByOthers = false;
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;

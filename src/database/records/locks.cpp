@@ -3,11 +3,13 @@
 #include "database/records/blocks.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
+#include "database/records/room.h"
 #include "messages/Editing.h"
 #include "messages/Program.h"
 #include "texts/Sharing.h"
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 namespace {
@@ -18,6 +20,7 @@ struct Lock {
   std::int32_t session;
   Register number;
   Recid id; // NoRecord for the register or settings block as a whole
+  std::optional<GivenRecord> given = {};
 
   bool on(Register otherNumber, Recid otherId) const { return number == otherNumber && id == otherId; }
   bool isOwn() const { return session == CurrentSession().id; }
@@ -28,6 +31,12 @@ bool IsLocked(const std::vector<Lock> &locks, Register number, Recid id) {
   const bool locked = std::ranges::any_of(locks, [&](const Lock &lock) { return lock.on(number, id); });
   if (locked) ShowLangMessage(msg::BeingEdited);
   return locked;
+}
+
+Lock *FindOwn(Register number, Recid id) {
+  const auto lock =
+      std::ranges::find_if(recordLocks, [&](const Lock &lock) { return lock.on(number, id) && lock.isOwn(); });
+  return lock == recordLocks.end() ? nullptr : &*lock;
 }
 
 // One client leaves room for the others, whatever it does.
@@ -58,6 +67,17 @@ bool AddRegisterLock(Register number) {
     return false;
   }
   return Add(registerLocks, MostRegisterLocks, msg::TooManySettingsEdited, number, NoRecord);
+}
+
+void RememberGiven(Register number, Recid id, const void *record) {
+  Lock *lock = FindOwn(number, id);
+  if (!lock) return;
+  lock->given.reset();
+  if (HasRoomForRows(number, record)) lock->given.emplace(number, record);
+}
+const GivenRecord *FindGiven(Register number, Recid id) {
+  const Lock *lock = FindOwn(number, id);
+  return lock && lock->given ? &*lock->given : nullptr;
 }
 
 bool IsEditedByOther(Register number, Recid id) {

@@ -2,6 +2,7 @@
 // in memory by the program that has the database open.
 #pragma once
 
+#include "database/records/editing.h"
 #include "database/records/session.h"
 #include "definitions/recid.h"
 
@@ -12,6 +13,11 @@ bool AddRegisterLock(Register number);
 // Those of the current session: nobody frees what another one is editing. True: it had one.
 bool RemoveRecordLock(Register number, Recid id);
 void RemoveRegisterLock(Register number);
+
+// What the current session was given of a record that it has locked: null for one that it has not, or that has more rows
+// than a new one can have.
+void RememberGiven(Register number, Recid id, const void *record);
+const GivenRecord *FindGiven(Register number, Recid id);
 
 // Another session is editing it, which the user is told.
 bool IsEditedByOther(Register number, Recid id);

@@ -59,7 +59,7 @@ std::int32_t LocalCalls::count(Register number, std::string_view key) { return D
 
 bool LocalCalls::lockAndRead(Register number, Recid id, void *record) {
   if (!AddRecordLock(number, id)) return false;
-  if (readById(number, id, record)) return true;
+  if (readById(number, id, record)) return RememberGiven(number, id, record), true;
   RemoveRecordLock(number, id);
   ShowLangMessage(msg::RecordDeleted);
   return false;

@@ -3,10 +3,12 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/blocks.h"
+#include "database/records/database.h"
 #include "database/records/fileform.h"
 #include "database/records/importcounts.h"
 #include "database/records/local.h"
 #include "database/records/locks.h"
+#include "database/records/numbering.h"
 #include "database/records/records.h"
 #include "database/records/room.h"
 #include "database/records/rules.h"
@@ -134,24 +136,33 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 }
 
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
-  bool wasLocked = false;
+  // Rules and jobs may store what a window of the same user is editing: its lock is not theirs.
+  const bool isEditors = !HoldIsOpen();
+  bool wasLocked = false, isMerged = false;
   const int result = InOneHold([&] {
     if (!readById(number, id, stored)) return NotStored(msg::RecordDeleted);
     if (BelongsToOther(number, stored)) return NotStored();
     if (EachUserHasHisOwn(number)) StampUser(number, record);
     KeepData(number, id, record);
+    if (const GivenRecord *given = isEditors ? FindGiven(number, id) : nullptr) {
+      given->takeOverChanges(stored, record);
+      isMerged = true;
+    }
     KeepFieldsOnUpdate(number, stored, record);
     if (const int error = ValidateRecord(number, record, stored)) return error;
     if (TakesKeyOfAnother(number, record, stored, id)) return KeyIsTaken();
     // One whose rows have come to take more room, because they were given new fields, may keep them.
     if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return NotStored(msg::TooManyRows);
-    wasLocked = RemoveRecordLock(number, id); // the rules may do something with it
+    wasLocked = isEditors && RemoveRecordLock(number, id); // the rules may do something with it
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();
     AfterRecordUpdate(number, record, stored, id);
     return 0;
   });
-  if (result != 0 && wasLocked) AddRecordLock(number, id); // he goes on editing it
+  if (result != 0) { // he goes on editing it, with what is stored now
+    if (wasLocked) AddRecordLock(number, id);
+    if (isMerged) RememberGiven(number, id, stored);
+  }
   return result;
 }
 
@@ -283,6 +294,11 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
   if (how.translateCodes) TranslateRecordCodes(number, record);
   if (!MayImportRecord(number, record)) {
     importCounts.refused++;
+    return;
+  }
+  if (!restoringBackup && !(GiveNextNumber(number, record) && AssignSerialNumber(number, record))) {
+    importCounts.refused++;
+    TellAtImportEnd(msg::NumberSeriesFull);
     return;
   }
   const DbUpdate hold;

@@ -1,6 +1,8 @@
 #include "ledger/records/actions.h"
 
+#include "core/services.h"
 #include "core/userbreak.h"
+#include "messages/Records.h"
 
 #include <map>
 #include <optional>
@@ -29,7 +31,7 @@ bool RunAndStore(const RecordAction &action, void *record, Recid id, ActionResul
 bool Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();
-  if (!ReadRecordById(action.record, id, record)) return false;
+  if (!ReadRecordById(action.record, id, record)) return ShowLangMessage(msg::RecordDeleted), false;
   if (action.mayRun && !action.mayRun(record)) return false;
   if (action.whileEdited == Edited::refused && IsRecordLocked(action.record, id)) return false;
   ActionResult result;

@@ -1,5 +1,6 @@
 // Recipes.
 #include "database/records/rules.h"
+#include "ledger/money/rowsums.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
 #include "registers/ItemVc.h"
@@ -13,6 +14,7 @@ using Row = RecipeVc::Row;
 // An item is taken apart once. If one of its components had to be taken apart too, that would leave a stock in which it
 // never was. The item that the recipe is for may stand there with its yield.
 int ValidateRecipe(RecipeVc &recipe, const RecipeVc *, Occasion) {
+  SumRows(recipe);
   const auto rows = RowsOf(recipe);
   for (int place = 0; place < std::ssize(rows); place++) {
     const auto item = Find<ItemVc>(rows[place].ItemCode);

@@ -6,6 +6,7 @@
 #include "database/records/records.h"
 #include "database/records/session.h"
 #include "messages/Editing.h"
+#include "messages/Records.h"
 #include "output/findings.h"
 #include "windows/frame/access.h"
 #include "windows/frame/commands.h"
@@ -58,7 +59,10 @@ void Do(Window window, const Document &document) {
   if (!IsList(window)) return void(PrintDocument(document.number, number, WindowRecordBuffer(window)));
   const RecordBuffer record(number);
   for (const Recid id : CopyBrowseSelection(window))
-    if (ReadRecordById(number, id, record.get())) PrintDocument(document.number, number, record.get());
+    if (ReadRecordById(number, id, record.get()))
+      PrintDocument(document.number, number, record.get());
+    else
+      ShowLangMessage(msg::RecordDeleted);
 }
 
 RcVc ReportOn(int number, std::string_view selection) {

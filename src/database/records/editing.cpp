@@ -1,0 +1,178 @@
+#include "database/records/editing.h"
+
+#include "definitions/buffers.h"
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+namespace {
+
+// ---- fields -------------------------------------------------------------------------------------------------------
+
+// What stands behind the end of a text does not count.
+bool IsSame(const FieldDesc &field, const char *a, const char *b) {
+  const int size = field.storage();
+  const int used = IsTextType(field.type) ? std::min(1 + static_cast<std::uint8_t>(*a), size) : size;
+  return std::memcmp(a, b, used) == 0;
+}
+
+void TakeOverFields(const std::vector<FieldDesc> &fields, int kind, const char *given, const char *stored,
+                    char *edited) {
+  for (const FieldDesc &field : fields)
+    if (field.kind == kind && !IsHandleType(field.type) && IsSame(field, given + field.offset, edited + field.offset))
+      std::memcpy(edited + field.offset, stored + field.offset, field.storage());
+}
+
+// ---- rows ---------------------------------------------------------------------------------------------------------
+// They have no numbers of their own, and places shift when one is inserted or deleted. So those of two versions are
+// matched in their order, by what they have in common.
+
+struct Rows {
+  const RowDesc &description;
+  std::string bytes;
+
+  int count() const { return static_cast<int>(bytes.size()) / description.size; }
+  std::string_view at(int row) const { return {&bytes[row * description.size], std::size_t(description.size)}; }
+  char *place(int row) { return &bytes[row * description.size]; }
+  void insert(int row, std::string_view data) { bytes.insert(row * description.size, data); }
+  void remove(int row) { bytes.erase(row * description.size, description.size); }
+};
+
+// Of a row that is the same: more than any number of changed ones can have.
+constexpr std::int64_t Everything = 1'000'000'000;
+
+// 0: they are of different items, accounts or persons, whichever code both have first.
+std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view b) {
+  if (a == b) return Everything;
+  const int kind = rows.kindOf(a.data());
+  if (kind != rows.kindOf(b.data())) return 0;
+  int same = 1, others = 0;
+  bool isNamed = false;
+  for (const FieldDesc &field : rows.fields) {
+    if (field.kind != kind) continue;
+    const char *left = &a[field.offset], *right = &b[field.offset];
+    const bool isSame = IsSame(field, left, right);
+    if (field.type == ftCode && !isNamed && *left && *right) {
+      if (!isSame) return 0;
+      isNamed = true;
+    }
+    ++(isSame ? same : others);
+  }
+  return others == 0 ? Everything : same;
+}
+
+enum : int { gone = -1, unclear = -2 };
+using Places = std::vector<int>; // for each row of the one version: where it stands in the other
+
+// All ways to match them that leave most in common lie between two: one passes over rows of the first version as early as
+// it can, the other over rows of the second. Where these two agree, there is no doubt.
+class Matching {
+public:
+  Matching(const Rows &from, const Rows &to)
+      : from_(from), to_(to), width_(to.count() + 1), best_(static_cast<std::size_t>(from.count() + 1) * width_) {
+    for (int i = from.count(); i-- > 0;)
+      for (int j = to.count(); j-- > 0;)
+        best(i, j) = std::max({best(i + 1, j), best(i, j + 1), best(i + 1, j + 1) + inCommon(i, j)});
+  }
+
+  Places places() {
+    Places places = walk(true);
+    const Places others = walk(false);
+    // When there are as many as before, each may also have stayed in its place and become what its neighbour was.
+    const bool mayAllStand = from_.count() == to_.count() && [&] {
+      for (int i = 0; i < from_.count(); i++)
+        if (inCommon(i, i) == 0) return false;
+      return true;
+    }();
+    for (int i = 0; i < from_.count(); i++)
+      if (places[i] != others[i] || (mayAllStand && places[i] != i)) places[i] = unclear;
+    return places;
+  }
+
+private:
+  std::int64_t &best(int i, int j) { return best_[static_cast<std::size_t>(i) * width_ + j]; }
+  std::int64_t inCommon(int i, int j) const { return InCommon(from_.description, from_.at(i), to_.at(j)); }
+
+  Places walk(bool passesFirst) {
+    Places places(from_.count(), gone);
+    for (int i = 0, j = 0; i < from_.count() && j < to_.count();) {
+      const bool mayPass = best(i + passesFirst, j + !passesFirst) == best(i, j);
+      const std::int64_t common = mayPass ? 0 : inCommon(i, j);
+      if (common > 0 && best(i + 1, j + 1) + common == best(i, j))
+        places[i++] = j++;
+      else
+        ++(mayPass == passesFirst ? i : j);
+    }
+    return places;
+  }
+
+  const Rows &from_, &to_;
+  int width_;
+  std::vector<std::int64_t> best_; // what the rows from here on can have in common
+};
+
+// More would keep the others waiting.
+constexpr std::int64_t MostPairs = 1'000'000;
+
+Places Match(const Rows &from, const Rows &to) {
+  if (std::int64_t{from.count()} * to.count() > MostPairs) return Places(from.count(), unclear);
+  return Matching(from, to).places();
+}
+
+// Rows that others have added come behind the one that they follow there, and those that others have deleted go, unless
+// the editor has changed them. Where others did both they may have replaced a row, and the editor's hold.
+void TakeOverNumber(const Rows &given, const Rows &stored, Rows &edited, const Places &inStored,
+                    const Places &inEdited) {
+  const auto deleted = std::ranges::count(inStored, gone);
+  const auto added = stored.count() - (given.count() - deleted);
+  if (std::ranges::count(inStored, unclear) > 0 || (deleted > 0 && added > 0)) return;
+  for (int row = given.count(); deleted > 0 && row-- > 0;)
+    if (const int place = inEdited[row]; inStored[row] == gone && place >= 0 && edited.at(place) == given.at(row))
+      edited.remove(place);
+  int end = 0, inserted = 0; // of the editor's rows up to here
+  for (int place = 0, row = 0; added > 0 && place < stored.count(); place++)
+    if (row == given.count() || inStored[row] != place)
+      edited.insert(end++, stored.at(place)), inserted++;
+    else if (const int before = inEdited[row++]; before >= 0)
+      end = before + 1 + inserted;
+}
+
+void TakeOverRows(const Rows &given, const Rows &stored, Rows &edited) {
+  const Places inStored = Match(given, stored), inEdited = Match(given, edited);
+  for (int row = 0; row < given.count(); row++)
+    if (inStored[row] >= 0 && inEdited[row] >= 0)
+      TakeOverFields(given.description.fields, given.description.kindOf(given.at(row).data()), given.at(row).data(),
+                     stored.at(inStored[row]).data(), edited.place(inEdited[row]));
+  TakeOverNumber(given, stored, edited, inStored, inEdited);
+}
+
+Handle &RowsIn(Register number, void *record) {
+  return *reinterpret_cast<Handle *>(static_cast<std::byte *>(record) + DescribeRecord(number).rowsOffset);
+}
+std::string BytesOfRows(Register number, const void *record) {
+  if (MatRowSize(number) == 0) return {};
+  const auto bytes = HandleItems<const char>(RowsIn(number, const_cast<void *>(record)));
+  return {bytes.begin(), bytes.end()};
+}
+
+} // namespace
+
+GivenRecord::GivenRecord(Register number, const void *record)
+    : number_(number), fields_(static_cast<const char *>(record), RecordTypeSize(number)),
+      rows_(BytesOfRows(number, record)) {}
+
+void GivenRecord::takeOverChanges(const void *stored, void *edited) const {
+  const RecordDesc &description = DescribeRecord(number_);
+  TakeOverFields(description.fields, 1, fields_.data(), static_cast<const char *>(stored), static_cast<char *>(edited));
+  const std::string now = BytesOfRows(number_, stored);
+  if (now == rows_) return;
+  Rows rows{*description.rows, BytesOfRows(number_, edited)};
+  if (rows.bytes == rows_)
+    rows.bytes = now;
+  else
+    TakeOverRows({*description.rows, rows_}, {*description.rows, now}, rows);
+  Handle &merged = RowsIn(number_, edited);
+  M4DisposeHandle(merged);
+  merged = M4HandleFrom(rows.bytes.data(), static_cast<std::int32_t>(rows.bytes.size()));
+}
