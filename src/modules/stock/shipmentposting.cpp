@@ -72,15 +72,17 @@ Quantities PostedByOldInvoices(const ShipVc &delivery) {
     if (shipment->OKFlag && shipment->SerNr < delivery.SerNr) earlier.push_back(shipment);
   }
   Quantities posted;
+  bool wasBilledLater = false;
   for (auto &invoice : Walk(InvoiceVc::By::OrderNr, delivery.OrderNr)) {
     const bool mayHave = invoice->OKFlag && invoice->UpdStock && invoice->InvType != InvoiceKind::credit;
     if (!mayHave || named.contains(invoice->SerNr) || !TookFromStockAccount(*invoice, delivery)) continue;
+    wasBilledLater |= invoice->TransDate >= delivery.ShipDate;
     for (const InvoiceVc::Row &row : invoice.rows())
       if (row.RowKind == SalesRow::item && row.OrdRow >= 0) posted[row.OrdRow] += row.Quant;
   }
-  if (!posted.empty())
-    for (const auto &shipment : earlier)
-      for (const ShipVc::Row &row : RowsOf(*shipment)) posted[row.OrdRow] -= row.Qty;
+  if (!wasBilledLater) return {};
+  for (const auto &shipment : earlier)
+    for (const ShipVc::Row &row : RowsOf(*shipment)) posted[row.OrdRow] -= row.Qty;
   return posted;
 }
 
