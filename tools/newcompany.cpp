@@ -7,6 +7,7 @@
 #include "core/services.h"
 #include "database/records/database.h"
 #include "database/records/importcounts.h"
+#include "database/records/scripts.h"
 #include "desk/screenless/server_desktop.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
@@ -28,7 +29,8 @@ int main(int count, char **arguments) {
     isWhole &= importCounts.refused + importCounts.notRead + importCounts.differing == 0;
   };
   const auto readFiles = [&] {
-    lookAtImport(); // of DEFAULT.TXT
+    lookAtImport();    // of DEFAULT.TXT
+    RunStartScripts(); // a backup may have registers that they describe
     for (int i = 2; i < count; i++) {
       currentRun = {};
       const bool isRead = ImportTextFile(arguments[i]);

@@ -199,12 +199,8 @@ void TextFile::finish(bool whole) {
 std::filesystem::path TextFile::placeFor(const std::filesystem::path &file) {
   std::error_code error;
   if (!keepsEarlier_ || !std::filesystem::exists(file, error) || EndsAsBackup(Beside(file))) return file;
-  for (int number = 1;; number++) {
-    partialBackup_ = file;
-    const std::string mark = number == 1 ? ".incomplete" : ".incomplete" + std::to_string(number);
-    partialBackup_.replace_extension(mark + file.extension().string());
-    if (!std::filesystem::exists(partialBackup_, error)) return partialBackup_;
-  }
+  partialBackup_ = file;
+  return partialBackup_.replace_extension(".incomplete" + file.extension().string());
 }
 
 bool TextFile::close() {

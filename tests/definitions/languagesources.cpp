@@ -1,6 +1,7 @@
 // The sources in language/, and what langc has made from them.
 #include "definitions/compiler/languagesources.h"
 #include "core/m4val.h"
+#include "definitions/compiler/letterwidths.h"
 #include "definitions/languagefile.h"
 #include "definitions/valuelists.h"
 #include "support/folder.h"
@@ -185,6 +186,33 @@ TEST_F(LanguageFolder, MakesAnyLanguageThatAProgramLooksFor) {
               ElementsAre(EndsWith("SWE.txt:1: \"\u0421\" has a letter that the character set of the language lacks")));
   EXPECT_THAT(faults.list(), ElementsAre(EndsWith("SWE.txt:2: `x` is not understood"),
                                          EndsWith("SWE.txt:3: there is no text \"No such text\"")));
+}
+
+// What a window says is measured and gets its letter in the language of the reader.
+TEST_F(LanguageFolder, TranslatesButtonsTabsAndFields) {
+  folder_.write("translations/DAN.txt", "\"Cancel\" \"Verwerfen und schliessen\"\n\"Terms\" \"Bedingungen\"\n"
+                                        "\"Customer\" \"Kunde oder Interessent\"\n");
+  Faults faults;
+  const LanguageSources sources(folder_.path(), "DAN", faults);
+  EXPECT_THAT(faults.list(), IsEmpty());
+  int buttons = 0, tabs = 0, fields = 0;
+  for (const auto &window : sources.language.windows) {
+    for (const ControlItem &control : window.controls) {
+      EXPECT_NE(control.caption, "Cancel");
+      if (control.kind == ControlKind::pageTab) tabs += control.caption == "Bedingungen";
+      if (control.kind != ControlKind::button || control.caption != "Verwerfen und schliessen") continue;
+      EXPECT_GE(control.box.width(), TextWidth(control.caption));
+      buttons++;
+    }
+    for (const auto &field : window.fields) {
+      if (field.caption != "Kunde oder Interessent") continue;
+      if (field.box.left > 0) EXPECT_GE(field.box.left, TextWidth(field.caption)) << window.name;
+      fields++;
+    }
+  }
+  EXPECT_GT(buttons, 5);
+  EXPECT_GT(tabs, 5);
+  EXPECT_GT(fields, 5);
 }
 
 TEST_F(LanguageFolder, HasRoomForTheKeysOfADatabaseOnly) {

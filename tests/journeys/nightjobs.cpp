@@ -47,6 +47,36 @@ TEST_P(NightJobs, BackUpACompanyThatIsServed) {
   EXPECT_GT(served.size(), 100000u);
 }
 
+// A script has described a register, and lorries stand in it.
+TEST_P(NightJobs, NeverLeaveOutARegisterWithoutAWord) {
+  CloseAllWindowsAndDb();
+  const auto script = [&](std::string_view section) {
+    screen.folder.write("tool/userspec.oal", "ENUM BEGIN LorryVc = 156 END;\nRecordBegin(LorryVc, LorryVc, " +
+                                                 std::string(section) +
+                                                 ")\nField(Code, ftCode, 5, ffNone)\nMainKey(Code, kaNone)\n"
+                                                 "KeySegment(Code)\nRecordEnd\n");
+  };
+  const auto backUp = [&] { return run("", "COMPANY.ODB", "export 127 BACKUP.TXT"); };
+  screen.folder.write("lorries.txt", "lorries\t\nVOLVO\t\n\n\n");
+  script("fakt1"); // that of invoices
+  run("", "COMPANY.ODB", "export 131 any.txt");
+  EXPECT_THAT(said(), testing::HasSubstr("section fakt1 is also that of InvoiceVc"));
+  script("lorries");
+  EXPECT_EQ(run("", "COMPANY.ODB", "import 0 lorries.txt"), 0) << said();
+  EXPECT_EQ(backUp(), 0) << said();
+  EXPECT_THAT(screen.folder.read("BACKUP.TXT"), testing::HasSubstr("lorries\t\r\nVOLVO"));
+
+  for (const char *mistake : {"rabatt1", "fakt1"}) {
+    script(mistake);
+    EXPECT_EQ(backUp(), 1);
+    EXPECT_THAT(said(), testing::HasSubstr("has the name of another one: LorryVc"));
+    EXPECT_THAT(screen.folder.read("BACKUP.TXT"), testing::Not(testing::HasSubstr("VOLVO")));
+  }
+  screen.folder.write("tool/userspec.oal", "");
+  EXPECT_EQ(backUp(), 1);
+  EXPECT_THAT(said(), testing::HasSubstr("no script describes it here: LorryVc"));
+}
+
 // What should be printed with them waits for somebody who has a printer.
 TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
   RememberedSettings<AutoActionBlock>().PrintInvoice = 1;

@@ -31,6 +31,8 @@ STAND_IN str255 AmountInWords(const m4val &, FieldType) { return {}; }
 STAND_IN bool PollUserBreak() { return userBreak; }
 STAND_IN bool FitsOpenCompany(const Layout &) { return true; }
 STAND_IN bool FollowNewDescriptions() { return true; }
+STAND_IN bool HasStoredInCompany(const Layout &) { return false; }
+STAND_IN bool IsSectionOfTextFiles(std::string_view) { return false; }
 STAND_IN void SetReportDatesToToday() {}
 STAND_IN void BeginRunOfScript() {}
 STAND_IN void EndReportOfScript() {}

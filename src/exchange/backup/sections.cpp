@@ -54,9 +54,17 @@ SectionFile::SectionFile(Scope scope) : scope_(scope) {
 
 SectionFile::~SectionFile() {
   // Without the mark, whoever restores it is told too.
-  const bool isWhole = scope_ == damagedCompany || (scope_ == wholeCompany && !unread_ && !D4FoundDamage());
-  if (isWhole) WriteSectionName(backupEnd);
+  const bool isWhole = !unread_ && isWhole_ && !D4FoundDamage();
+  if (scope_ == damagedCompany || (scope_ == wholeCompany && isWhole)) WriteSectionName(backupEnd);
   if (unread_) FailRun(msg::RecordsNotExported, IntToText(unread_));
+}
+
+void SectionFile::lack(int message, const std::vector<std::string> &names) {
+  if (names.empty()) return;
+  isWhole_ = false;
+  std::string all;
+  for (const std::string &name : names) all += (all.empty() ? "" : ", ") + name;
+  FailRun(message, all);
 }
 
 // ---- registers ------------------------------------------------------------------------------------------------------

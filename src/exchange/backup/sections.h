@@ -26,11 +26,13 @@ public:
   // Nothing for a register without any. `write` is for those that are not written as their description says.
   void records(Register number, const Wanted &wanted = {}, const std::function<void(const void *record)> &write = {});
   void settings(BlockNumber number);
+  void lack(int message, const std::vector<std::string> &names); // what cannot be written; nothing when there are none
 
 private:
   const FileFormats formats_;
   const Scope scope_;
   int unread_ = 0;
+  bool isWhole_ = true;
 };
 
 void WriteSectionName(std::string_view name);

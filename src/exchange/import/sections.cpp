@@ -10,6 +10,7 @@
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
+#include "definitions/compiler/needs.h"
 #include "exchange/backup/agreement.h"
 #include "exchange/backup/backup.h"
 #include "exchange/backup/statistics.h"
@@ -424,6 +425,18 @@ void ImportForm(RcVc &) {
 }
 
 } // namespace
+
+// Every word that has a meaning here besides the names of registers and settings.
+bool IsSectionOfTextFiles(std::string_view name) {
+  constexpr std::string_view words[] = {"format",         backupBegin,  backupEnd,     statementRows,
+                                        formsOfDocuments, numberSeries, versionNumber, companyNumber};
+  const auto isOneOf = [name](const auto &names, auto nameOf) { return std::ranges::count(names, name, nameOf) > 0; };
+  IncomingRecords incoming;
+  return isOneOf(words, std::identity()) || isOneOf(passedSections, std::identity()) ||
+         isOneOf(olderLayouts, &OlderLayout::name) ||
+         isOneOf(olderSettings, &std::pair<std::string_view, BlockNumber>::first) || IsProjectSection(name) ||
+         OlderSections(incoming).knows(name);
+}
 
 std::span<const Run> TextImports() {
   static const Run runs[] = {
