@@ -13,6 +13,7 @@
 
 #include <gmock/gmock.h>
 
+#include <limits>
 #include <sys/wait.h>
 
 namespace {
@@ -79,10 +80,13 @@ TEST_P(DamagedCompany, BecomesTheSameCompanyAgain) {
       clearing.Opt8 = 1;
   StartMaintenance(clearing);
   for (auto &item : Walk<ItemVc>()) StoreRecord(item);
-  auto receipt = FindLast(GoodsInVc::By::main);
-  ASSERT_TRUE(receipt);
+  auto receipt = FindUpTo(GoodsInVc::By::main, std::numeric_limits<std::int32_t>::max());
+  DuplicateRecord(GoodsInVc::number, receipt.buffer());
+  receipt.id = NoRecord;
   receipt->Comment = "in the sector that is lost";
-  StoreRecord(receipt);
+  receipt->TransDate = D(2026, 12, 1);
+  receipt->OKFlag = 1;
+  ASSERT_EQ(InsertRecord(receipt), 0);
   CloseAllWindowsAndDb();
   const std::string before = backupOf("COMPANY.ODB");
   EXPECT_THAT(before, AllOf(HasSubstr("\nitemstat\t"), HasSubstr("\nitemstatus\t")));

@@ -87,7 +87,7 @@ private:
       return;
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
-    writeNumber(version);
+    if (IsInBackup(number)) writeNumber(version); // the others add to what the import has counted, which is newer
     writeSection(number, [&] {
       TextForm(number).write(record.get());
       RepLineFeedOne();
