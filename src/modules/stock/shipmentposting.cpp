@@ -42,7 +42,7 @@ std::vector<ShippedGoods> GoodsOf(const ShipVc &shipment, Quantities postedBefor
   const auto costOfRow = [&](int place) {
     const ShipVc::Row &row = RowsOf(shipment)[place];
     m4val &posted = postedBefore[row.OrdRow];
-    const m4val now = std::min(std::max(posted, m4val(0)), row.Qty);
+    const m4val now = row.Qty > 0 && posted > 0 ? std::min(posted, row.Qty) : m4val(0);
     posted -= now;
     return (row.Qty - now) * row.UnitCost;
   };
