@@ -25,9 +25,7 @@ int main(int count, char **arguments) {
   runFailed = false;
   int missing = 0;
   bool isWhole = true;
-  const auto lookAtImport = [&] {
-    isWhole &= importCounts.refused + importCounts.notRead + importCounts.differing == 0;
-  };
+  const auto lookAtImport = [&] { isWhole &= importCounts.isWhole(); };
   const auto readFiles = [&] {
     lookAtImport();    // of DEFAULT.TXT
     RunStartScripts(); // a backup may have registers that they describe

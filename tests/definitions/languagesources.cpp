@@ -104,6 +104,8 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
       {"registers/UnitVc.txt", "key Code: Code", ": there are two keys Code"},
       {"registers/UnitVc.txt", "key Name: Missing Code", ": key Name names Missing, which is no field"},
       {"registers/UnitVc.txt", "key Name: Name", ": key Name lacks Code, a field of the main key"},
+      {"registers/ExchRateVc.txt", "key Rate: ExchRate CurncyCode TransDate",
+       ": key Rate names ExchRate, which has a type that nothing can be ordered by"},
       {"registers/CustVc.txt", "key Long: Code Name Addr1 Phone", "more than the 153 that a key may have"},
       {"registers/UnitVc.txt", "filed X int", ": a line cannot begin with `filed`"},
       {"registers/TransactionVc.txt", "field X text 255", "more than the 256 of kind 1"},
@@ -123,6 +125,7 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
        "Colour: it is no field of the window's record"},
       {"windows/sales.txt", "window 3 NewClass \"New\"\nlist CustVc opens 2\ncolumns Name", ": there is no window 2"},
       {"windows/sales.txt", "window 3 NewClass \"New\"\nrecrod CustVc", ": a line cannot begin with `recrod`"},
+      {"windows/sales.txt", "is numberd", ": `is numberd` is not understood"},
       {"windows/sales.txt", "columns Name^Colour", ": Colour is no key to sort by"},
       {"lists/menus.txt", "item 13 \"Quit\" ctl Q", ": `ctl Q` is not understood"},
   };

@@ -109,9 +109,11 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::RecordsNotRead, leftOut}));
   import("lfakthuvud\n50\t\t\xE2\x88\x92"
          "12\xE2\x80\xAF"
-         "000\t\t\t\t\t\t\xC3\x85sa\n"); // in UTF-8
+         "000\t\t\t\t\t\t\xC3\x85sa\n\n"
+         "lfakthuvud\n51\t\t1\t\t\t\t\t\t\xC3\x85sa \xC5\x81\n"); // in UTF-8
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
+  EXPECT_EQ(Find<PurchInvVc>(51)->VEName, "\xC5sa ?") << "only the letter that we lack is lost";
 }
 
 // One column stands for the debit and the credit.

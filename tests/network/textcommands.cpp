@@ -363,6 +363,7 @@ TEST_P(TextCommands, BelongToTheirConnection) {
   EXPECT_EQ(shop.status("LOCKSERVER"), 0);
   EXPECT_EQ(shop.status("RELEASESERVER"), -1);
   EXPECT_EQ(scale.say("RELEASESERVER"), "6,,|,|");
+  EXPECT_THAT(scale.say("LOGIN|SCALE|secret"), StartsWith("-1,,|,|1,|"));
   shop.vanish();
   for (int tries = 0; tries < 100000 && scale.status("MAXCURSOR|1") == 6;) tries++;
   EXPECT_EQ(scale.status("MAXCURSOR|1"), 0);

@@ -103,7 +103,6 @@ STAND_IN tLongDate YearToDateStart(const RcVc &) { return {}; }
 STAND_IN void OpenStatusWindow(std::string_view) {}
 STAND_IN void CloseStatusWindow() {}
 STAND_IN void ShowStatusText(std::string_view, int) {}
-STAND_IN str255 DefaultExportFileName(const RcVc &) { return {}; }
 STAND_IN void WriteFormatSection() {}
 
 STAND_IN bool InitOnDatabaseOpen() { return true; }

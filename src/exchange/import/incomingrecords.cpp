@@ -9,6 +9,7 @@
 #include "exchange/text/references.h"
 #include "ledger/records/documentkinds.h"
 #include "messages/Common.h"
+#include "messages/Import.h"
 #include "messages/Moving.h"
 
 #include <algorithm>
@@ -69,9 +70,11 @@ bool IncomingRecords::isRead() {
 bool IncomingRecords::read(const TextForm &form, Register number, void *record) {
   line_ = importFile.lineNumber();
   const bool fits = form.read(importFile, record);
-  const bool lacksDay = fits && !restoringBackup && LacksDay(number, record);
-  if (fits && !lacksDay) return accepts(number, record);
-  lacksDay ? withoutDate_.add(NameOf(number, record)) : TellAtImportEnd(msg::TooManyRows);
+  const bool isSound = fits && !importFile.hasHoleSince(line_);
+  const bool lacksDay = isSound && !restoringBackup && LacksDay(number, record);
+  if (isSound && !lacksDay) return accepts(number, record);
+  if (!fits) TellAtImportEnd(msg::TooManyRows);
+  if (lacksDay) withoutDate_.add(NameOf(number, record));
   importCounts.refused++;
   return false;
 }
@@ -107,6 +110,9 @@ Mentions IncomingRecords::linesRepeated() const {
 }
 
 void IncomingRecords::tell() const {
+  Mentions holes;
+  for (const std::int64_t line : importFile.linesWithHoles()) holes.add(line);
+  holes.tell(msg::LinesNotRead);
   unread_.tell(msg::RecordsNotRead);
   withoutCode_.tell(msg::RecordsWithoutCode);
   farDates_.tell(msg::RecordsTooFarAhead);

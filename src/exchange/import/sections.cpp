@@ -120,10 +120,6 @@ bool NothingFollows() {
 
 class Sections {
 public:
-  // A first look at a backup stores nothing. It only finds what its user may not change.
-  enum Purpose { import, firstLook };
-  explicit Sections(Purpose purpose = import) : purpose_(purpose) {}
-
   void run() {
     importFile.readAsOthersWrite();
     bool isFirst = true; // of the lines that hold data
@@ -131,7 +127,7 @@ public:
       if (!importFile.holdsData()) continue;
       const std::string name(importFile.field());
       if (std::exchange(isFirst, false) && name == backupBegin) {
-        if (purpose_ == import && !mayRestore()) return;
+        if (!mayRestore()) return;
         beginBackup();
         continue;
       }
@@ -142,7 +138,7 @@ public:
       if (!isName || !readNamed(name)) leaveOut(isName && afterBlank, name);
     }
     older_.finish();
-    if (purpose_ == import) tell();
+    tell();
   }
 
 private:
@@ -201,7 +197,7 @@ private:
     importFile.readAsOthersWrite(false);
     endMissing_ = importFile.hasAllFields = importFile.field() == endIsMarked;
     restoringBackup = true;
-    if (purpose_ == import && EmptyNewCompany()) lastOfEmptied_ = D4LastSeqnr();
+    if (EmptyNewCompany()) lastOfEmptied_ = D4LastSeqnr();
   }
 
   // What a new company was emptied of still lies in its file. Whoever has to recover that takes the highest number for the
@@ -210,30 +206,18 @@ private:
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
 
-  // Half a company would be worse than none.
+  // It brings stock without the documents that moved it, and documents as if they had been posted.
   static bool mayRestore() {
-    if (CurrentSession().rights.empty()) return true;
-    const std::int16_t company = compnr;
-    const FormatSettings own = formats;
-    importFile.restart();
-    Sections look(firstLook);
-    look.run();
-    compnr = company;
-    formats = own;
-    restoringBackup = false;
-    for (const std::string &section : look.closed_) TellAtImportEnd(texts::ImportRights::BackupNotAllowed, section);
-    if (!look.closed_.empty()) runFailed = true;
-    if (!look.closed_.empty() || userBreak) return false;
-    importFile.restart();
-    importFile.nextLine();
-    importFile.field();
-    return true;
+    const bool may = CurrentSession().rights.empty();
+    if (!may) TellAtImportEnd(texts::ImportRights::BackupNotAllowed);
+    if (!may) runFailed = true;
+    return may;
   }
 
-  // Whether what the section holds is to be stored. What the user may not change is read all the same, to find its end.
+  // What the user may not change is read all the same, to find its end.
   bool isOpen(bool may, std::string_view section) {
     if (!may) closed_.emplace(section);
-    return may && purpose_ == import;
+    return may;
   }
 
   // Within what was just read, or so close behind it that nobody can tell.
@@ -283,10 +267,13 @@ private:
 
   // Fiscal years have a message of their own.
   void readBlock(const BlockDesc &block) {
+    const std::int64_t line = importFile.lineNumber();
     importFile.unread.reset();
     OwnedHandle data = BlockForm(block).read(importFile);
     if (!isOpen(MayChangeSettings(block.number), SectionName(block))) return keepFormat();
-    if (isCutHere() || (block.number != FiscalYearsBlock::number && !incoming_.isRead())) return;
+    if (isCutHere() || importFile.hasHoleSince(line) ||
+        (block.number != FiscalYearsBlock::number && !incoming_.isRead()))
+      return;
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
     if (block.fixed())
@@ -399,10 +386,10 @@ private:
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
     TellCount(msg::ExistingRecordsKept, importCounts.existing);
     incoming_.tell();
-    if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
+    importCounts.notRead += static_cast<int>(importFile.linesWithHoles().size());
+    if (endMissing_ && !userBreak) TellFileIsCut(msg::ImportFileCut);
   }
 
-  const Purpose purpose_;
   std::set<std::string> closed_; // sections that the user may not change
   IncomingRecords incoming_;
   OlderSections older_{incoming_};

@@ -165,12 +165,16 @@ void EnterChanged(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
 
 // ---- changing and deleting ------------------------------------------------------------------------------------------
 
-// Of an approved invoice only that is open which has not been posted or counted.
 void KeepInvoice(const InvoiceVc &stored, InvoiceVc &invoice) {
-  if (!stored.OKFlag) return Keep(stored, invoice, &InvoiceVc::PrintFlag, &InvoiceVc::StatDone);
-  KeepAllBut(stored, invoice, &InvoiceVc::PayDate, &InvoiceVc::Comment, &InvoiceVc::SalesMan, &InvoiceVc::ReminderNr,
-             &InvoiceVc::LastRemDate, &InvoiceVc::VATNr, &InvoiceVc::DelTerms, &InvoiceVc::DelMode,
-             &InvoiceVc::ShipAddr0, &InvoiceVc::ShipAddr1, &InvoiceVc::ShipAddr2, &InvoiceVc::ShipAddr3);
+  Keep(stored, invoice, &InvoiceVc::PrintFlag, &InvoiceVc::StatDone);
+}
+
+// What has not been posted or counted stays open.
+Approval ApprovalOfInvoice() {
+  using T = InvoiceVc;
+  return {&T::OKFlag,
+          {&T::PayDate, &T::Comment, &T::SalesMan, &T::ReminderNr, &T::LastRemDate, &T::VATNr, &T::DelTerms,
+           &T::DelMode, &T::ShipAddr0, &T::ShipAddr1, &T::ShipAddr2, &T::ShipAddr3}};
 }
 
 // Once it is approved it stays until nothing of it is open, and the company deletes its day and that of its last payment.
@@ -307,6 +311,7 @@ std::span<const RegisterRules> InvoiceRules() {
           .validate = ValidateInvoice,
           .beforeInsert = EnterNew,
           .keep = KeepInvoice,
+          .approvals = {ApprovalOfInvoice()},
           .beforeUpdate = EnterChanged,
           .actionsAfterInsert = [](InvoiceVc &invoice, Recid id) { PrintApproved(invoice, id); },
           .actionsAfterUpdate = PrintChanged,
