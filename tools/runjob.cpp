@@ -223,7 +223,7 @@ int main(int count, char **arguments) {
   const bool done = !IsToEnd() && RunJob(*kind, number, file, changes) && (savesRawData || !D4FoundDamage());
   const bool brokenOff = IsToEnd();
   if (brokenOff) Refuse("The job was broken off");
-  answers.finish(!savesRawData && D4FoundDamage());
+  answers.finish(brokenOff || (!savesRawData && D4FoundDamage()));
   CloseAllWindowsAndDb();
   return done && !complained && !brokenOff ? 0 : 1;
 }
