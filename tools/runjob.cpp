@@ -19,6 +19,7 @@
 #include "tool.h"
 
 #include "core/services.h"
+#include "core/userbreak.h"
 #include "database/engine/damage.h"
 #include "database/network/client.h"
 #include "database/records/database.h"

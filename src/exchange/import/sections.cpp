@@ -167,7 +167,7 @@ private:
       importFile.nextLine();
       readSharedBlock(name, nextNumber());
     } else if (name == agreementSection) {
-      purpose_ == import &&restoringBackup ? ReadAgreement() : passRecords();
+      restoringBackup ? ReadAgreement() : passRecords();
     } else if (std::ranges::find(passedSections, name) != std::end(passedSections)) {
       passRecords();
     } else if (older_.read(name, [&](bool may) { return isOpen(may, name); })) {
