@@ -18,6 +18,7 @@
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Moving.h"
+#include "modules/sales/door.h"
 #include "registers/AccAmountVc.h"
 #include "registers/AccountVc.h"
 #include "registers/AttachedVc.h"
@@ -174,6 +175,8 @@ TEST_F(Import, NumbersDocumentsThatAskForIt) {
 }
 
 TEST_F(Import, LeavesDocumentsAloneThatExist) {
+  for (const auto rules : {InvoiceRules, SalesTypingRules}) AddRules(rules());
+  company.screen.machine.setClock(2026, 1, 10);
   const std::string invoice = Tabs("fakt1\r\n1001|2026-01-05|\r\nADA|Ada|\r\n\r\n\r\n1|X|2|\r\n\r\n\r\n");
   import("format\r\n2\r\n\r\n" + invoice);
   Record<InvoiceVc> stored = Find<InvoiceVc>(1001);
@@ -183,6 +186,7 @@ TEST_F(Import, LeavesDocumentsAloneThatExist) {
   EXPECT_EQ(stored.rows()[0].Quant, 2);
   stored->Comment = "mine";
   StoreRecord(stored);
+  shownMessages.clear();
   import(invoice);
   EXPECT_EQ(Find<InvoiceVc>(1001)->Comment, "mine");
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "1"}));

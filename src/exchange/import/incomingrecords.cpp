@@ -58,6 +58,17 @@ bool LacksDay(Register number, void *document) {
   return GetRecordDate(number, document).empty();
 }
 
+// An invoice of a year far ahead is booked today, and has the year in its first date.
+tLongDate LatestDayOf(Register number, const void *record) {
+  const tLongDate day = GetRecordDate(number, record);
+  if (!FindDocumentKind(number)) return day;
+  const auto &fields = DescribeRecord(number).fields;
+  tLongDate first;
+  if (const auto field = std::ranges::find(fields, ftDate, &FieldDesc::type); field != fields.end())
+    std::memcpy(&first, static_cast<const std::byte *>(record) + field->offset, sizeof first);
+  return std::max(day, first);
+}
+
 } // namespace
 
 bool IncomingRecords::isRead() {
@@ -82,7 +93,7 @@ bool IncomingRecords::read(const TextForm &form, Register number, void *record) 
 bool IncomingRecords::accepts(Register number, const void *record) {
   const std::int64_t line = line_ ? std::exchange(line_, 0) : importFile.lineNumber();
   if (restoringBackup) return true;
-  const tLongDate date = GetRecordDate(number, record);
+  const tLongDate date = LatestDayOf(number, record);
   const bool hasNoCode = HasNoCode(number, record), isFarAhead = date.year > lastYear_;
   if (!isRead() || hasNoCode || isFarAhead) {
     const FileFormats withWholeYear;
