@@ -14,6 +14,7 @@
 #include "messages/Ledger.h"
 #include "messages/Payroll.h"
 #include "modules/payroll/door.h"
+#include "modules/payroll/paidwages.h"
 #include "registers/PayBracketVc.h"
 #include "registers/PaySlipVc.h"
 #include "registers/PayTypeVc.h"
@@ -131,6 +132,11 @@ void BookBack(const PaySlipVc &slip) {
   if (const int refused = StoreLedgerTransaction(transaction)) ShowLangMessage(refused);
 }
 
+void DeletePaySlip(const PaySlipVc &slip) {
+  BookBack(slip);
+  RememberPayment(slip);
+}
+
 // ---- new ones and copies --------------------------------------------------------------------------------------------
 
 void BeginPaySlip(PaySlipVc &slip) {
@@ -145,12 +151,13 @@ void CopyPaySlip(PaySlipVc &slip) {
   slip.PeriodStart = slip.PeriodEnd = {};
   slip.PayRun.clear();
   slip.TransNr = -1;
+  slip.SentVal = m4val::blank();
   TakeNumberAway(slip);
 }
 
 void KeepPaySlip(const PaySlipVc &stored, PaySlipVc &slip) {
   Keep(stored, slip, &PaySlipVc::IndexDone, &PaySlipVc::PostDone, &PaySlipVc::PeriodStart, &PaySlipVc::PeriodEnd,
-       &PaySlipVc::PayRun, &PaySlipVc::TransNr, &PaySlipVc::SentFlag);
+       &PaySlipVc::PayRun, &PaySlipVc::TransNr, &PaySlipVc::SentFlag, &PaySlipVc::SentVal);
 }
 
 } // namespace
@@ -170,11 +177,14 @@ std::span<const RegisterRules> PaySlipRules() {
       Rules<PayBracketVc>{.mayDelete = MayDeleteBracket},
       Rules<PaySlipVc>{
           .validate = ValidatePaySlip,
+          .beforeInsert = TakeOverPayment,
           .keep = KeepPaySlip,
+          .beforeUpdate = [](PaySlipVc &slip, const PaySlipVc &stored, Recid) { KeepPayment(slip, stored); },
           .mayDelete = MayDeletePaySlip,
-          .onDelete = BookBack,
+          .onDelete = DeletePaySlip,
           .defaults = BeginPaySlip,
           .resetDuplicate = CopyPaySlip,
+          .prepareImport = TakeOverPayment,
       },
   };
   return rules;

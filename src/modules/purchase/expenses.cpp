@@ -60,7 +60,7 @@ int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, Occasion occasi
     if (row.VATVal.isBlank() || IsReverseCharge(row)) WorkOutVat(row); // nobody has typed it in a window
   SumRows(expense);
   if (expense.OKFlag && !Find<ExpenseVc>(expense.SerNr)->OKFlag) // else it is only posted again
-    expense.ExchGain = ExchangeGainOf(expense.PersonCode, expense.CurncyCode, -expense.TotalVal,
+    expense.ExchGain = ExchangeGainOf(expense.PersonCode, expense.CurncyCode, expense.TransDate, -expense.TotalVal,
                                       -MultiplyByRate(expense.TotalVal, expense.ExchRate));
   return expense.OKFlag ? PreparePosting<ExpenseVc>(PostingOf(expense)) : 0;
 }

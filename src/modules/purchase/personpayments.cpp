@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 namespace {
 
@@ -44,7 +45,7 @@ void WorkOutExchangeGains(PersPayVc &payment) {
     paid.last = &row;
   }
   for (const auto &[person, paid] : persons)
-    paid.last->ExchGain = ExchangeGainOf(person, payment.CurncyCode, paid.amount, paid.atHome);
+    paid.last->ExchGain = ExchangeGainOf(person, payment.CurncyCode, payment.TransDate, paid.amount, paid.atHome);
 }
 
 int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion occasion) {
@@ -123,28 +124,58 @@ ActionResult CountLater(PersPayVc &payment, Recid) {
   return ActionResult::changed;
 }
 
-} // namespace
+// ---- what exchange rates leave ----------------------------------------------------------------------------------------
 
-m4val ExchangeGainOf(std::string_view person, std::string_view currency, const m4val &paid, const m4val &paidAtHome) {
-  if (currency.empty()) return 0;
-  m4val owed, atHome; // by the company
-  const auto settle = [&](const auto &document, const m4val &amount, const m4val &gain) {
-    owed -= amount;
-    atHome -= MultiplyByRate(amount, document.ExchRate) + gain;
-    if (owed.isZero()) atHome = 0; // what older documents left there was never posted
+// Owed by the company to a person, below 0 by him: in a currency, and as it stands on his account.
+struct Claim {
+  tLongDate day;
+  m4val amount, atHome;
+};
+
+// In the order of their days.
+std::vector<Claim> ClaimsIn(std::string_view currency, std::string_view person) {
+  std::vector<Claim> claims;
+  const auto add = [&](const auto &document, const m4val &amount, const m4val &gain) {
+    claims.push_back({document.TransDate, amount, MultiplyByRate(amount, document.ExchRate) - gain});
   };
-  for (const auto &entry : Walk(PersHistVc::By::PersTransKey, Str<5>(person))) {
+  for (const auto &entry : Walk(PersHistVc::By::PersTransKey, Str<5>(person)))
     if (entry->HistKind == PurchaseHistory::expense) {
       const auto expense = Find<ExpenseVc>(entry->SerNr);
-      if (expense->OKFlag && expense->CurncyCode == currency) settle(*expense, -expense->TotalVal, expense->ExchGain);
+      if (expense->OKFlag && expense->CurncyCode == currency) add(*expense, expense->TotalVal, expense->ExchGain);
     } else {
       const auto payment = Find<PersPayVc>(entry->SerNr);
       if (!payment->OKFlag || payment->CurncyCode != currency) continue;
       for (const Row &row : payment.rows())
-        if (Counts(row) && row.PersonCode == person) settle(*payment, row.Sum, row.ExchGain);
+        if (Counts(row) && row.PersonCode == person) add(*payment, -row.Sum, row.ExchGain);
     }
+  return claims;
+}
+
+// What the account has kept each time that everything was settled, from that place on. Nothing when it never was.
+std::optional<m4val> LeftBySettlements(std::span<const Claim> claims, std::ptrdiff_t from) {
+  std::optional<m4val> left;
+  m4val amount, atHome;
+  for (std::ptrdiff_t i = 0; i < std::ssize(claims); i++) {
+    amount += claims[i].amount;
+    atHome += claims[i].atHome;
+    if (!amount.isZero()) continue;
+    if (i >= from) left = left.value_or(0) + atHome;
+    atHome = 0;
   }
-  return owed == paid ? atHome - paidAtHome : 0;
+  return left;
+}
+
+} // namespace
+
+m4val ExchangeGainOf(std::string_view person, std::string_view currency, const tLongDate &day, const m4val &paid,
+                     const m4val &paidAtHome) {
+  if (currency.empty()) return 0;
+  std::vector<Claim> claims = ClaimsIn(currency, person);
+  const auto place = std::ranges::upper_bound(claims, day, {}, &Claim::day) - claims.begin();
+  const m4val leftBefore = LeftBySettlements(claims, place).value_or(0);
+  claims.insert(claims.begin() + place, {day, -paid, -paidAtHome});
+  const auto left = LeftBySettlements(claims, place);
+  return left ? *left - leftBefore : 0;
 }
 
 void PostExchangeGain(Posting &posting, const UserVc &person, const m4val &gain) {
