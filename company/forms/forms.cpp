@@ -10,7 +10,9 @@ namespace {
 using namespace FormField;
 
 constexpr Alignment figure = alignRight;
-constexpr Fact wide; // the fact before it takes its place too
+constexpr Fact wide;                                 // the fact before it takes its place too
+constexpr int itemCode = 74;                         // holds the thirteen digits that shops have
+constexpr int ibanWidth = 190, referenceWidth = 128; // of what a customer types into his bank: never cut
 
 // The form is the one entry of these settings blocks.
 Page Form(std::string_view code, int kind, std::initializer_list<BlockNumber> blocks) {
@@ -25,7 +27,7 @@ Page Form(std::string_view code, int kind, std::initializer_list<BlockNumber> bl
 
 // ---- selling --------------------------------------------------------------------------------------------------------
 
-const Columns soldRows = {{"Item", itemWithBlanks, 62},       {"Description", description, 0},
+const Columns soldRows = {{"Item", itemWithBlanks, itemCode}, {"Description", description, 0},
                           {"Quantity", quantity, 46, figure}, {"", unit, 30},
                           {"Price", priceForOne, 56, figure}, {"Disc.", discountWithSign, 38, figure},
                           {"Amount", rowSum, 66, figure}};
@@ -58,9 +60,9 @@ Page &Invoice(Page &&page, std::string_view sum, Columns columns = soldRows) {
 }
 
 void Invoices() {
-  const Facts payment = {{"Pay to Bankgiro / bank", companyBankAccount, strong},
-                         {"Quote the reference", paymentReference, strong},
-                         {"Due date", dueDate, strong},
+  const Facts payment = {{"Pay to Bankgiro / bank", companyBankAccount, strong, ibanWidth},
+                         {"Quote the reference", paymentReference, strong, referenceWidth},
+                         {"Due date", dueDate, strong, 66},
                          {"To pay", total, strong}};
   Invoice(Form("INVOICE", FormKind::invoices, {140}), "Total").strip(payment, currency);
   Invoice(Form("INTEREST_INVOICE", FormKind::invoices, {142}), "Total", interestRows).strip(payment, currency);
@@ -148,7 +150,7 @@ void Deliveries() {
       .beside("Ordered by", orderNameAndAddress)
       .facts(facts)
       .paragraph("", comment)
-      .rows({{"Item", itemWithBlanks, 70},
+      .rows({{"Item", itemWithBlanks, itemCode},
              {"Description", description, 0},
              {"Serial no.", serialNumber, 80},
              {"Ordered", orderedQuantity, 46, figure},
@@ -163,7 +165,7 @@ void Deliveries() {
       .recipient(deliveryElseOrderAddress, "Deliver to")
       .facts(facts)
       .paragraph("", comment)
-      .rows({{"Item", itemWithBlanks, 70},
+      .rows({{"Item", itemWithBlanks, itemCode},
              {"Description", description, 0},
              {"Location", rowLocation, 56},
              {"Serial no.", serialNumber, 80},
@@ -173,16 +175,13 @@ void Deliveries() {
             20, 20)
       .signatures({"Picked by", "Checked by"});
   Form("DELIVERY_LABEL", FormKind::deliveryLabels, {221})
-      .fact({"From", companyName}, 30, 24, 300)
-      .rule(54, 30, 330)
-      .field(deliveryLine1, 30, 64, 300, Style::large)
-      .field(deliveryLine2, 30, 88, 300, Style::company)
-      .field(deliveryLine3, 30, 107, 300, Style::company)
-      .field(deliveryLine4, 30, 126, 300, Style::company)
-      .rule(156, 30, 330)
-      .fact({"Delivery no.", deliveryNumber, strong}, 30, 162, 90)
-      .fact({"Your order no.", customerOrderNumber}, 120, 162, 110)
-      .fact({"Delivery by", deliveryMode}, 230, 162, 100);
+      .fact({"From", companyName}, Page::left, 24, Page::right - Page::left)
+      .rule(54)
+      .field(deliveryElseOrderAddress, Page::left, 66, Page::right - Page::left, Style::large, alignLeft, 28)
+      .rule(244)
+      .fact({"Delivery no.", deliveryNumber, strong}, Page::left, 250, 120)
+      .fact({"Your order no.", customerOrderNumber}, 170, 250, 190)
+      .fact({"Delivery by", deliveryMode}, 370, 250, 200);
 }
 
 void Claims() {
@@ -196,8 +195,8 @@ void Claims() {
               {"Was due", dueDate, strong},
               {"Payment terms", paymentTerms}})
       .facts({{"Open amount", total}, {"Reminder fee", reminderFee}, {"Currency", currency}})
-      .strip({{"Pay to Bankgiro / bank", companyBankAccount, strong},
-              {"Quote the reference", paymentReference, strong},
+      .strip({{"Pay to Bankgiro / bank", companyBankAccount, strong, ibanWidth},
+              {"Quote the reference", paymentReference, strong, referenceWidth},
               {"To pay", toPayWithReminderFee, strong}},
              currency)
       .companyFoot();
@@ -218,7 +217,7 @@ void Claims() {
              {"Open amount", entryBalance, 76, figure}},
             22)
       .totals({{"Total", netSum, strong}, {"Interest so far", interestTotal}}) // the ages tell what is overdue
-      .strip(ages)
+      .strip(ages, 0, netSum)
       .companyFoot();
   Form("PAYMENT_STATEMENT", FormKind::paymentStatements, {157})
       .head("Statement of account",
@@ -234,7 +233,7 @@ void Claims() {
              {"Balance", entryBalance, 80, figure}},
             25)
       .totals({{"Invoiced", sumWithoutCashInvoices}, {"Paid", sumOfPayments}, {"Closing balance", netSum, strong}})
-      .strip(ages)
+      .strip(ages, 0, netSum)
       .companyFoot();
 }
 
@@ -256,13 +255,13 @@ void Purchases() {
               {"Payment terms", paymentTerms},
               {"Currency", currency}})
       .paragraph("", comment)
-      .rows({{"Item", itemWithBlanks, 58},
-             {"Your item", supplierItem, 58},
+      .rows({{"Item", itemWithBlanks, itemCode},
+             {"Your item", supplierItem, itemCode},
              {"Description", description, 0},
              {"Quantity", quantity, 46, figure},
              {"", unit, 28},
              {"Price", priceForOne, 54, figure},
-             {"Disc. %", discountPercent, 34, figure},
+             {"Disc. %", discountPercent, 38, figure},
              {"Amount", rowSum, 66, figure}},
             24)
       .totals({{"Net", netSum}, {"VAT", vatSum}, {"Total", total, strong}})
@@ -271,9 +270,10 @@ void Purchases() {
       .head("Payment", {{"Number", paymentNumber, strong}, {"Date", receiptOrPaymentDate}})
       .recipient(deliveryNameAndAddress)
       .facts({{"To the account", bankAccount, strong},
-              {"Bank", bankNameOrAccount},
+              wide,
               {"Reference", supplierPaymentReference},
-              {"Currency", currency}})
+              {"Currency", currency},
+              {"Bank", bankNameOrAccount}})
       .rows({{"Invoice", paidInvoiceNumber, 70},
              {"Invoice date", paidInvoiceDate, 70},
              {"Due date", paidInvoiceDueDate, 70},
@@ -287,7 +287,7 @@ void Purchases() {
       .head("Payment to persons", {{"Number", documentNumber, strong}, {"Date", documentDate}})
       .facts({{"Comment", payeeAccountOrComment}, wide, {"Currency", currency}, {"Bank fee", extraCostOrBankFee}})
       .rows({{"Person", userCode, 60},
-             {"Bank account", bankNameOrAccount, 130},
+             {"Bank account", bankNameOrAccount, 160},
              {"Text", text, 0},
              {"Paid", paidAmount, 80, figure}},
             30)
@@ -318,7 +318,7 @@ void Cash() {
 // ---- inside the house -----------------------------------------------------------------------------------------------
 
 Columns StockRows(int unitCost) {
-  return {{"Item", itemWithBlanks, 70},       {"Description", description, 0},     {"Serial no.", serialNumber, 80},
+  return {{"Item", itemWithBlanks, itemCode}, {"Description", description, 0},     {"Serial no.", serialNumber, 80},
           {"Quantity", quantity, 50, figure}, {"Unit cost", unitCost, 60, figure}, {"Cost", rowCost, 70, figure}};
 }
 
@@ -345,6 +345,7 @@ void Stock() {
           {{"Number", receiptNumber, strong}, {"Date", receiptOrPaymentDate}, {"Purchase order", purchaseOrderNumber}})
       .facts({{"Supplier", supplierOrPayeeName},
               wide,
+              wide,
               {"Supplier no.", receiptSupplier},
               {"Location", location},
               {"Comment", comment},
@@ -362,12 +363,12 @@ void Stock() {
               {"Comment", textLines},
               wide,
               {"Location", locationName}})
-      .rows({{"Item", itemWithBlanks, 70},
+      .rows({{"Item", itemWithBlanks, itemCode},
              {"Description", text, 0},
              {"Serial no.", assetSerialNumber, 80},
+             {"Unit", unit, 34},
              {"Used", quantityConsumed, 50, figure},
              {"Made", quantityProduced, 50, figure},
-             {"", unit, 30},
              {"Unit cost", unitCost, 60, figure}},
             32)
       .signatures({"Made by", "Checked by"});
@@ -382,7 +383,7 @@ void Work() {
           {{"Project leader", projectLeader}, {"Begins", startDate}, {"Ends", endDate}, {"Time of the period", period}})
       .rows({{"Date", today, 60},
              {"Person", timeRowUser, 44},
-             {"Item", item, 62},
+             {"Item", item, itemCode},
              {"Text", description, 0},
              {"Hours", quantity, 44, figure},
              {"Price", unitPrice, 56, figure},
@@ -396,7 +397,7 @@ void Work() {
       .rows({{"Date", today, 60},
              {"Person", userCode, 44},
              {"Project", projectCode, 70},
-             {"Item", item, 70},
+             {"Item", item, itemCode},
              {"Text", textLines, 0},
              {"Hours", quantity, 50, figure}},
             34)
@@ -406,12 +407,13 @@ void Work() {
       .head("Work order", {{"Number", documentNumber, strong}, {"Date", workOrderDate}, {"Order no.", workOrderOrder}})
       .facts({{"Subject", workOrderSubject, strong},
               wide,
-              {"Customer", orderCustomerName},
-              wide,
               {"Comment", comment},
               wide,
-              {"In charge", userCode},
-              {"Customer no.", orderCustomerCode}})
+              {"Customer", orderCustomerName},
+              wide,
+              wide,
+              {"Customer no.", orderCustomerCode},
+              {"In charge", userCode}})
       .rows({{"Step", invoicesOrRowNumber, 34},
              {"Work", planTextOrInvoiceComment, 0},
              {"Begins", interestOrStartDate, 62},

@@ -21,9 +21,9 @@ constexpr Face faces[] = {
     {Style::heading, "Headings of columns", sans, 7, boldStyle},
     {Style::small, "The foot of the page", sans, 8},
     {Style::strong, "What the reader looks for", sans, 10, boldStyle},
-    {Style::company, "The name of the company", sans, 14, boldStyle},
+    {Style::company, "The name of the company", sans, 12, boldStyle},
     {Style::title, "What the paper is", sans, 20},
-    {Style::large, "Labels of parcels", sans, 16, boldStyle},
+    {Style::large, "Labels of parcels", sans, 20, boldStyle},
     {Style::code39, "Bar code: items and serial numbers", "Code 39", 24},
     {Style::ean13, "Bar code: item codes of digits", "EAN-13", 32},
     {"CODE_128", "Bar code: payments", "Code 128", 28},
@@ -37,10 +37,11 @@ int HeightOf(std::string_view style) { return std::max(std::ranges::find(faces, 
 constexpr std::string_view hairline = "0", onePoint = "1";
 
 constexpr int width = Page::right - Page::left;
-constexpr int top = 28, addressTop = 112, addressHeight = 72;
+constexpr int companyTop = 8, top = 28, addressTop = 112, addressHeight = 72;
 // Forms begin 12 points below the edge of the paper, and some printers cannot print on the last 36 of an A4.
 constexpr int bottom = 842 - 12 - 36, footTop = bottom - 66;
 constexpr int factHeight = 27, totalStep = 15, addressStep = 13, footStep = 11;
+constexpr int columnGap = 5; // behind texts, so that neither they nor their headings touch the next ones
 
 } // namespace
 
@@ -116,13 +117,13 @@ int Page::below(int height) { return std::exchange(y_, y_ + height); }
 // ---- the head -------------------------------------------------------------------------------------------------------
 
 Page &Page::head(std::string_view title, const Facts &facts) {
-  text(title, middle, top - 5, right - middle, Style::title);
+  text(title, middle, top, right - middle, Style::title);
   headFacts(facts);
   return *this;
 }
 
 Page &Page::headByField(int title, const Facts &facts) {
-  field(title, middle, top - 5, right - middle, Style::title);
+  field(title, middle, top, right - middle, Style::title);
   headFacts(facts);
   return *this;
 }
@@ -132,7 +133,7 @@ void Page::headFacts(const Facts &facts) {
   const int each = (right - middle - page) / std::max<int>(facts.size(), 2);
   for (int x = middle; const Fact &one : facts) fact(one, std::exchange(x, x + each), y, each);
   fact({"Page", FormField::page}, right - page, y, page, alignRight);
-  field(FormField::companyName, left, top, middle - left, Style::company);
+  field(FormField::companyName, left, companyTop, width, Style::company);
   field(FormField::copyText, left, y + 9, middle - left, Style::strong);
   y_ = addressTop - 10;
 }
@@ -155,8 +156,10 @@ Page &Page::facts(const Facts &facts) {
   constexpr int inLine = 4;
   for (int i = 0, y = 0; i < std::ssize(facts); i++) {
     if (i % inLine == 0) y = below(factHeight);
-    const bool twoWide = i % inLine < inLine - 1 && (i + 1 == std::ssize(facts) || facts[i + 1].code == 0);
-    if (facts[i].code) fact(facts[i], left + i % inLine * width / inLine, y, width / inLine * (twoWide ? 2 : 1) - 2);
+    if (!facts[i].code) continue;
+    int end = i + 1;
+    while (end % inLine != 0 && (end >= std::ssize(facts) || facts[end].code == 0)) end++;
+    fact(facts[i], left + i % inLine * width / inLine, y, (end - i) * width / inLine - columnGap);
   }
   return *this;
 }
@@ -174,9 +177,9 @@ Page &Page::rows(const Columns &columns, int count, int step) {
   int spare = width;
   for (const Column &column : columns) spare -= column.width;
   for (int x = left; const Column &column : columns) {
-    const int wide = column.width ? column.width : spare;
-    if (!column.heading.empty()) text(column.heading, x, y, wide, Style::heading, column.side);
-    field(column.code, x, y + 18, wide, Style::body, column.side, step);
+    const int wide = column.width ? column.width : spare, inside = wide - (column.side == alignLeft ? columnGap : 0);
+    if (!column.heading.empty()) text(column.heading, x, y, inside, Style::heading, column.side);
+    field(column.code, x, y + 18, inside, Style::body, column.side, step);
     // A row that is only a text may take the whole line.
     if (column.width == 0) form_.rows().back().Clip = false;
     x += wide;
@@ -215,15 +218,20 @@ Page &Page::vatLines() {
   return *this;
 }
 
-Page &Page::strip(const Facts &facts, int currency) {
+Page &Page::strip(const Facts &facts, int currency, int code) {
   constexpr int margin = 8;
-  const int y = below(50) + 10, each = (width - 2 * margin) / static_cast<int>(facts.size());
-  add(FormElement::frame, left + 2, y, width - 4, 35, onePoint);
+  const int y = below(50) + 10;
+  add(FormElement::frame, left + 2, y, width - 4, 35, onePoint).FieldCode =
+      static_cast<std::int16_t>(code ? code : facts.back().code);
+  int spare = width - 2 * margin, sharing = 0;
+  for (const Fact &one : facts) spare -= one.width, sharing += one.width == 0;
   for (int x = left + margin; const Fact &one : facts) {
-    fact(one, x, y + 5, each, &one == &facts.back() ? alignRight : alignLeft);
-    x += each;
+    const bool isLast = &one == &facts.back();
+    const int wide = one.width ? one.width : spare / sharing;
+    if (isLast && currency) field(currency, x + 2 * margin, y + 14, 40, Style::strong);
+    fact(one, x, y + 5, isLast ? right - margin - x : wide - columnGap, isLast ? alignRight : alignLeft);
+    x += wide;
   }
-  if (currency) field(currency, right - margin - each, y + 14, 40, Style::strong);
   return *this;
 }
 
@@ -239,22 +247,25 @@ Page &Page::signatures(std::initializer_list<std::string_view> captions) {
 // ---- the foot -------------------------------------------------------------------------------------------------------
 
 Page &Page::companyFoot() {
-  constexpr int y = footTop + 6, each = width / 4;
+  constexpr int y = footTop + 5, line = footStep, addressWidth = 160;
   end_ = footTop;
   rule(footTop);
-  field(FormField::companyName, left, y, each - 2, Style::small);
-  field(FormField::companyAddress, left, y + footStep, each - 2, Style::small, alignLeft, footStep);
-  const Fact pairs[][2] = {
-      {{"Telephone", FormField::companyTelephone}, {"Fax", FormField::companyFax}},
-      {{"Registration no.", FormField::companyRegistrationNumber}, {"VAT no.", FormField::companyVATNumber}},
-      {{"Bankgiro / bank", FormField::companyBankAccount}, {"Postgiro", FormField::companyPaymentAccount}}};
-  for (int x = left + each; const auto &pair : pairs) {
-    for (int line = y; const Fact &one : pair) {
-      caption(one, x, line + 1, each - 2, Style::caption)
-          .field(one.code, x, line + footStep - 1, each - 2, Style::small);
-      line += 2 * footStep;
+  field(FormField::companyName, left, y, width, Style::small);
+  field(FormField::companyAddress, left, y + line, addressWidth - columnGap, Style::small, alignLeft, line);
+  const struct {
+    Fact above, below;
+    int width;
+  } columns[] = {
+      {{"Telephone", FormField::companyTelephone}, {"Fax", FormField::companyFax}, 90},
+      {{"Registration no.", FormField::companyRegistrationNumber}, {"VAT no.", FormField::companyVATNumber}, 100},
+      {{"Bankgiro / bank", FormField::companyBankAccount}, {"Postgiro", FormField::companyPaymentAccount}, 180}};
+  for (int x = left + addressWidth; const auto &column : columns) {
+    for (int top = y + line; const Fact &one : {column.above, column.below}) {
+      caption(one, x, top + 1, column.width - columnGap, Style::caption)
+          .field(one.code, x, top + line - 1, column.width - columnGap, Style::small);
+      top += 2 * line;
     }
-    x += each;
+    x += column.width;
   }
-  return field(FormField::companyText, middle, y + 4 * footStep, right - middle, Style::small);
+  return field(FormField::companyText, middle, y, right - middle, Style::small, alignRight);
 }

@@ -23,6 +23,7 @@ struct Fact {
   std::string_view caption;
   int code = 0;
   bool strong = false;
+  int width = 0; // in a strip; 0: its share of what the others leave
 };
 constexpr bool strong = true;
 using Facts = std::vector<Fact>;
@@ -48,14 +49,16 @@ public:
   Page &headByField(int title, const Facts &facts);
   Page &recipient(int address, std::string_view caption = {});
   Page &beside(std::string_view caption, int address, int name = 0); // a second address, to the left
-  Page &facts(const Facts &facts);                                   // four in a line
+  // Four in a line. One without a caption gives its place to the fact before it.
+  Page &facts(const Facts &facts);
 
   // ---- the body
   Page &paragraph(std::string_view caption, int code, int lines = 1);
   Page &rows(const Columns &columns, int count = 20, int step = 15);
   Page &totals(const Facts &facts, int currency = 0); // at the right
   Page &vatLines();                                   // at the left of the totals
-  Page &strip(const Facts &facts, int currency = 0);  // in a frame across the page; the last one is an amount
+  // In a frame across the page; the last one is an amount. It stands only on pages where that has a value, or the field.
+  Page &strip(const Facts &facts, int currency = 0, int code = 0);
   Page &signatures(std::initializer_list<std::string_view> captions);
 
   // ---- the foot

@@ -196,6 +196,11 @@ bool DocTextFits(std::string_view text, const DocFont &font, double width) {
   return Page().textWidth(text, FontOf(font, PointsToDeviceY(font.size))) <= room;
 }
 
+double DocPageHeight() {
+  constexpr double a4 = 842 - 2 * 12;
+  return IsPrinting() ? printing.origin.y + printing.job->printable().y * 72.0 / printing.job->dotsPerInchY() : a4;
+}
+
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &description, int alignment,
                          bool beginsInside) {
   PortSetFont(FontOf({.face = description.face}, description.size));

@@ -71,6 +71,8 @@ void PrintFormLine(const FormBox &box, const m4val &width); // from its top left
 void PrintDocText(std::string_view text, const FormBox &box, const DocFont &font, int alignment, bool clip);
 // Whether a text fits into so many points. Where there is no paper to measure on, letters count as half as wide as high.
 bool DocTextFits(std::string_view text, const DocFont &font, double width);
+// How far down a document can be printed, in points. That of an A4 where there is no paper.
+double DocPageHeight();
 // The same place in a window, for the form designer and the preview. `beginsInside`: of what is too long, its beginning
 // is seen.
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment,

@@ -1,5 +1,6 @@
 #include "definitions/buffers.h"
 
+#include <algorithm>
 #include <cstring>
 #include <string>
 
@@ -112,6 +113,13 @@ void MatRowInsert(Register number, void *record, int row, const void *data) {
 void MatRowDelete(Register number, void *record, int row) {
   const Rows rows(number, record);
   DeleteArrayElem(rows.handle, row, rows.size);
+}
+
+void BeginRow(const RowDesc &rows, int kind, void *row) {
+  if (std::ranges::find(rows.fields, kind, &FieldDesc::kind) == rows.fields.end()) kind = 1; // as those
+  for (const FieldDesc &field : rows.fields)
+    if (field.kind == kind && (IsAmountType(field.type) || field.type == ftNumber))
+      ClearField(static_cast<std::byte *>(row) + field.offset, field.type, field.length);
 }
 
 void GrowHandleZeroed(Handle &handle, int size) {

@@ -34,6 +34,8 @@ bool MatRowGet(Register number, const void *record, int row, void *out);  // fal
 void MatRowPut(Register number, void *record, int row, const void *data); // grows up to the row
 void MatRowInsert(Register number, void *record, int row, const void *data);
 void MatRowDelete(Register number, void *record, int row);
+// What a row of zeros begins with: nothing is entered in any amount, and numbers name nothing.
+void BeginRow(const RowDesc &rows, int kind, void *row);
 
 void GrowHandleZeroed(Handle &handle, int size);
 void DeleteArrayElem(Handle handle, int index, int size);

@@ -24,7 +24,7 @@ char LetterOf(const FieldDesc &field) {
 }
 
 BytesLayout LayoutOf(std::int32_t size, int kinds, const std::vector<FieldDesc> &fields) {
-  BytesLayout layout{size, std::vector<std::vector<FieldPlace>>(std::max(kinds, 1))};
+  BytesLayout layout{size, std::vector<std::vector<StoredField>>(std::max(kinds, 1))};
   for (const FieldDesc &field : fields)
     if (const std::int32_t bytes = field.storage();
         bytes > 0 && field.kind >= 1 && field.kind <= std::ssize(layout.kinds))
@@ -51,10 +51,10 @@ std::int32_t Aligned(std::int32_t end, const PlaceType &type) {
 // A place is told only where the field does not follow the one before.
 std::string Text(const BytesLayout &layout) {
   std::string text = std::to_string(layout.size);
-  for (const std::vector<FieldPlace> &fields : layout.kinds) {
+  for (const std::vector<StoredField> &fields : layout.kinds) {
     text += &fields == &layout.kinds.front() ? ':' : '/';
     std::int32_t end = 0;
-    for (const FieldPlace &field : fields) {
+    for (const StoredField &field : fields) {
       const PlaceType &type = *std::ranges::find(placeTypes, field.type, &PlaceType::letter);
       text += field.type;
       if (!type.size) text += std::to_string(field.size);
@@ -119,8 +119,8 @@ public:
   }
 
 private:
-  std::vector<FieldPlace> fields(std::int32_t size) {
-    std::vector<FieldPlace> fields;
+  std::vector<StoredField> fields(std::int32_t size) {
+    std::vector<StoredField> fields;
     for (std::int32_t end = 0; !failed_ && !text_.empty() && text_.front() != ' ' && text_.front() != '/';) {
       const char letter = this->letter();
       const auto type = std::ranges::find(placeTypes, letter, &PlaceType::letter);
@@ -139,10 +139,10 @@ private:
 };
 
 bool HasPlacesOf(const BytesLayout &now, const BytesLayout &before) {
-  const auto holds = [](const FieldPlace &now, const FieldPlace &before) {
+  const auto holds = [](const StoredField &now, const StoredField &before) {
     return now.type == before.type && now.offset == before.offset && now.size >= before.size;
   };
-  const auto holdsAll = [&](const std::vector<FieldPlace> &now, const std::vector<FieldPlace> &before) {
+  const auto holdsAll = [&](const std::vector<StoredField> &now, const std::vector<StoredField> &before) {
     return now.size() >= before.size() && std::equal(before.begin(), before.end(), now.begin(),
                                                      [&](auto &field, auto &other) { return holds(other, field); });
   };

@@ -11,18 +11,18 @@
 #include <string>
 #include <vector>
 
-struct FieldPlace {
+struct StoredField {
   char type = 0; // i, n: a number of 2 or 4 bytes, d: date, s: stamp, a: amount, t: text, h: Handle
   std::int32_t offset = 0, size = 0;
 
   std::int32_t end() const { return offset + size; }
-  friend bool operator==(const FieldPlace &, const FieldPlace &) = default;
+  friend bool operator==(const StoredField &, const StoredField &) = default;
 };
 
 // Of a record, a block or a row.
 struct BytesLayout {
-  std::int32_t size = 0;                      // 0: there are none
-  std::vector<std::vector<FieldPlace>> kinds; // of rows; everything else has one
+  std::int32_t size = 0;                       // 0: there are none
+  std::vector<std::vector<StoredField>> kinds; // of rows; everything else has one
 
   friend bool operator==(const BytesLayout &, const BytesLayout &) = default;
 };

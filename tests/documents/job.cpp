@@ -95,6 +95,37 @@ TEST_F(PrintJobs, ACaptionStandsOnlyBesideAValue) {
   EXPECT_THAT(TakePages(screen), ElementsAre(IsEmpty(), ElementsAre("Thanks|Remark")));
 }
 
+// A box to pay by on the last page, around what would otherwise stand on every page.
+TEST_F(PrintJobs, AFrameThatIsNotNeededTakesItsContentsAlong) {
+  auto form = FormWith("INV", {64, 153});
+  AddRow(
+      *form,
+      {.Kind = FormElement::frame, .Left = 90, .Top = -5, .Right = 210, .Bottom = 20, .Style = "1", .FieldCode = 77});
+  PrintAllOn(form);
+  invoice(1, 21);
+  RunBatch(DocType::invoice, "1");
+  EXPECT_THAT(TakePages(screen), ElementsAre(Texts{"1/2"}, Texts{"2/2|1"}));
+}
+
+TEST_F(PrintJobs, AnAddressGoesOnInsideItsBox) {
+  auto form = FormWith("INV", {2, 221});
+  for (DocVc::Row &row : form.rows()) row.Clip = 1, row.Bottom = 20;
+  PrintAllOn(form);
+  invoice(1, 1, [](InvoiceVc &made) { made.Addr0 = "A name longer than its box", made.Addr1 = "Road"; });
+  RunBatch(DocType::invoice, "1");
+  EXPECT_THAT(TakePages(screen), ElementsAre(Texts{"A name longer", "than its box", "Road"}));
+}
+
+TEST_F(PrintJobs, RowsThatWouldFallOffThePaperGoToTheNextPage) {
+  auto form = FormWith("INV", {1});
+  form->PageRows = 100;
+  form.rows()[0].Top = 500, form.rows()[0].Bottom = 510;
+  PrintAllOn(form);
+  invoice(1, 50);
+  RunBatch(DocType::invoice, "1");
+  EXPECT_THAT(TakePages(screen), ElementsAre(SizeIs(34), SizeIs(16))); // an A4 is 842 high
+}
+
 TEST_F(PrintJobs, APictureThatCannotBeDrawnIsNamedOnce) {
   auto form = FormWith("INV", {153});
   AddRow(*form, {.Kind = FormElement::picture, .Right = 90, .Bottom = 50, .Style = "logo.png"});

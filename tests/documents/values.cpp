@@ -3,6 +3,7 @@
 #include "app/wiring.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/InterestBlock.h"
+#include "blocks/PayModesBlock.h"
 #include "blocks/ReminderTextBlock.h"
 #include "blocks/RoundOffBlock.h"
 #include "blocks/VATCodesBlock.h"
@@ -18,6 +19,8 @@
 #include "registers/ItemVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
+#include "registers/POVc.h"
+#include "registers/PayTermsVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
@@ -93,11 +96,13 @@ protected:
 TEST_F(DocumentValues, OfAnInvoice) {
   keep(ItemVc{.Code = "NAIL", .Unit = "pcs", .Weight = "0.01"_m, .Volume = 2});
   keep(ShipVc{.SerNr = 9, .OrderNr = -1, .Addr0 = "Somebody else"});
-  auto invoice =
-      keep(InvoiceVc{.SerNr = 1, .OrderNr = -1, .CashDiscPrc = 2, .InvType = 1, .ShipAddr0 = "The yard"},
-           {{.RowKind = 1, .ArtCode = "NAIL", .Quant = 500, .Price = 150, .Sum = 675, .vRebate = 10, .PriceUnit = 100},
-            {.RowKind = 2, .Quant = 7, .Spec = "A text"},
-            {.RowKind = 5, .Sum = -75, .Spec = "Paid before"}});
+  keep(PayTermsVc{.TermCode = "30", .Name = "30 days"});
+  StoreRows(PayModesBlock::number, std::vector<PayModesBlock>{{.PMCode = "C", .PMText = "Cash"}});
+  auto invoice = keep(
+      InvoiceVc{.SerNr = 1, .PayDeal = "C", .OrderNr = -1, .CashDiscPrc = 2, .InvType = 1, .ShipAddr0 = "The yard"},
+      {{.RowKind = 1, .ArtCode = "NAIL", .Quant = 500, .Price = 150, .Sum = 675, .vRebate = 10, .PriceUnit = 100},
+       {.RowKind = 2, .Quant = 7, .Spec = "A text"},
+       {.RowKind = 5, .Sum = -75, .Spec = "Paid before"}});
   SumTotals(*invoice);
   expect(*InvoiceDocument(DocType::invoice, *invoice), {{13, "500;;;"},
                                                         {14, ";A text;Paid before;"},
@@ -115,6 +120,7 @@ TEST_F(DocumentValues, OfAnInvoice) {
                                                         {314, "15.00;"},
                                                         {374, "750;"},
                                                         {3, "The yard;"},
+                                                        {81, "Cash;"},
                                                         {180, ""},
                                                         {110, ""}});
 
@@ -122,6 +128,35 @@ TEST_F(DocumentValues, OfAnInvoice) {
   SumTotals(*invoice);
   expect(*InvoiceDocument(DocType::invoice, *invoice),
          {{73, "480.00;"}, {25, "540.00;;;"}, {34, "120.00;"}, {35, "480.00;"}, {36, "600.00;"}, {303, "480.00;"}});
+}
+
+// Of an order, and of a contract or a project, which no invoice names.
+TEST_F(DocumentValues, WhoPaysForAnotherReadsForWhom) {
+  keep(CustVc{.Code = "SCHOOL", .Name = "The school", .Addr1 = "Hill Road"});
+  keep(OrderVc{.SerNr = 5, .CustCode = "SCHOOL", .Addr0 = "The school, library"});
+  InvoiceVc invoice{.SerNr = 1, .Addr0 = "The town", .OrderNr = -1, .AltCustCode = "SCHOOL"};
+  const auto of = [&] { return keep(invoice); };
+  expect(*InvoiceDocument(DocType::invoice, *of()),
+         {{2, "The town;"}, {5, "The school;Hill Road;"}, {292, "SCHOOL;"}, {293, "The school;"}});
+  invoice.ShipAddr1 = "Gate 4";
+  expect(*InvoiceDocument(DocType::invoice, *of()), {{5, "The school;Gate 4;"}});
+  invoice.OrderNr = 5, invoice.ShipAddr0 = "The school, library";
+  expect(*InvoiceDocument(DocType::invoice, *of()), {{5, "The school, library;Gate 4;"}});
+}
+
+// Five packs of a hundred: whoever reads "5 pcs" sends five screws.
+TEST_F(DocumentValues, APurchaseOrderSpeaksOfWhatIsInThePacks) {
+  keep(ItemVc{.Code = "SCREW", .Unit = "pcs"});
+  const auto order = keep(POVc{.SerNr = 1}, {{.RowKind = 1,
+                                              .ItemCode = "SCREW",
+                                              .Qty = 500,
+                                              .Price = "123.45"_m,
+                                              .Sum = "617.25"_m,
+                                              .StockQty = 5,
+                                              .UnitFactor = 100},
+                                             {.RowKind = 1, .Qty = 3, .Price = 80, .StockQty = 3, .PriceUnit = 10}});
+  expect(*PurchaseOrderDocument(*order),
+         {{13, "500;3;"}, {15, "1.2345;80.00;"}, {20, "pcs;;"}, {151, "500;3;"}, {348, "1.2345;8.00;"}});
 }
 
 TEST_F(DocumentValues, SomeCodesMeanAnotherFieldOnQuotationsAndContracts) {

@@ -7,10 +7,13 @@
 #include "blocks/InvoiceFormBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/VATCodesBlock.h"
+#include "database/records/numbering.h"
 #include "database/records/session.h"
+#include "exchange/backup/sections.h"
 #include "exchange/text/form.h"
 #include "exchange/text/layouts.h"
 #include "files.h"
+#include "ledger/records/documentkinds.h"
 #include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
@@ -159,9 +162,13 @@ TEST_F(Import, TellsThatAFileIsEmpty) {
 }
 
 TEST_F(Import, NumbersDocumentsThatAskForIt) {
-  for (int i = 0; i < 2; i++) import(Tabs("format\r\n2\r\n\r\nfakt1\r\nS|2026-01-05|\r\n\r\n\r\n\r\n\r\n"));
-  EXPECT_EQ(CountRecords(InvoiceVc::number), 2);
-  EXPECT_TRUE(Exists<InvoiceVc>(2));
+  for (const DocumentKind &kind : DocumentKinds()) {
+    if (kind.number == TransactionVc::number) continue; // needs a fiscal year
+    for (int i = 0; i < 2; i++) import(std::string(SectionName(kind.number)) + "\r\nS\r\n\r\n\r\n\r\n\r\n");
+    const RecordBuffer last(kind.number);
+    EXPECT_TRUE(ReadNthRecord(kind.number, 2, last.get(), nullptr)) << DescribeRecord(kind.number).name;
+    EXPECT_EQ(*SerialNumberIn(kind.number, last.get()), 2) << DescribeRecord(kind.number).name;
+  }
 }
 
 TEST_F(Import, LeavesDocumentsAloneThatExist) {

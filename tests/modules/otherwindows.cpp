@@ -82,6 +82,7 @@ TEST_F(OtherWindows, ACurrencyBeginsWithCents) {
 }
 
 TEST_F(OtherWindows, FreightIsSpreadOverTheGoodsThatCame) {
+  AddRules(GoodsReceiptRules());
   using Row = GoodsInVc::Row;
   auto &receipt = open<GoodsInVc>(GoodsInClass);
   for (int row = 0; row < 3; row++) type(row, &Row::ItemCode, "bolt"), type(row, &Row::Qty, "3");

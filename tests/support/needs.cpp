@@ -105,6 +105,7 @@ STAND_IN str255 DefaultExportFileName(const RcVc &) { return {}; }
 STAND_IN void WriteFormatSection() {}
 
 STAND_IN bool InitOnDatabaseOpen() { return true; }
+STAND_IN bool GiveNextNumber(Register, void *) { return true; }
 
 STAND_IN bool ConnectToServer() { return false; }
 STAND_IN void EndRemoteSession() {}

@@ -33,7 +33,7 @@ void Copy(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *da
   if (!isKnown) return;
   const m4val blank = m4val::blank(); // the same in every file
   for (std::size_t i = from.kinds[kind - 1].size(); i < to.kinds[kind - 1].size(); i++)
-    if (const FieldPlace &added = to.kinds[kind - 1][i]; added.type == 'a')
+    if (const StoredField &added = to.kinds[kind - 1][i]; added.type == 'a')
       std::ranges::copy(blank.bytes, widened + added.offset);
 }
 

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-bool textImportRuns = false, restoringBackup = false;
+bool textImportRuns = false, restoringBackup = false, sentByOthers = false;
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;

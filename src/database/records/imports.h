@@ -9,6 +9,9 @@ extern bool textImportRuns;
 // The file is the backup of a whole company. Everything that a record refers to comes too, and what was posted comes as
 // it was posted: rules make up nothing that is missing, and only count again what no backup holds, such as balances.
 extern bool restoringBackup;
+// The record comes from another program, and was worked out here as if somebody had typed it: its order has yet to hear of
+// it. In Ovrin's own files the orders tell what has become of them.
+extern bool sentByOthers;
 
 // Work for the end of the import, when everything has been read: a credit note may stand before its invoice.
 void AtImportEnd(std::function<void()> work);

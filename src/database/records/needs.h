@@ -35,6 +35,8 @@ void RefreshDesktop();       // fonts, module menu and tool bars follow the sett
 // ---- ledger -------------------------------------------------------------------------------------------------------
 
 bool InitOnDatabaseOpen(); // false: the database cannot be used
+// The next number of its series, for a document that asks for it. False: there is none.
+bool GiveNextNumber(Register number, void *document);
 
 // ---- network ------------------------------------------------------------------------------------------------------
 

@@ -129,6 +129,20 @@ void SetNewRecordDefaults(Register number, void *record) {
 void ResetDuplicatedRecord(Register number, void *record) {
   Run(registerRules, number, &RegisterRules::resetDuplicate, record);
 }
+std::span<const FieldPlace> TypedFields(Register number) {
+  if (const auto rooms = registerRules.find(number); rooms != registerRules.end())
+    for (const RegisterRules &rules : rooms->second)
+      if (!rules.typedFields.empty()) return rules.typedFields;
+  return {};
+}
+bool HasTypedFields(Register number) { return !TypedFields(number).empty(); }
+void FollowTyped(Register number, void *record, const void *before, FieldRef field) {
+  Run(registerRules, number, &RegisterRules::typed, record, before, field);
+}
+bool IsMeantBlank(Register number, const void *sent, FieldRef field) {
+  return Ask(false, registerRules, number, &RegisterRules::meantBlank, sent, field);
+}
+void SumUpRecord(Register number, void *record) { Run(registerRules, number, &RegisterRules::sumUp, record); }
 bool MayImportRecord(Register number, const void *record) {
   if (!restoringBackup && FindPassedLimit(number, record)) {
     TellAtImportEnd(msg::LeftOutForAmounts);

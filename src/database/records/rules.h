@@ -15,12 +15,14 @@
 // order in which they were added.
 #pragma once
 
+#include "database/records/fieldref.h"
 #include "database/records/imports.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
 
 #include <functional>
 #include <span>
+#include <vector>
 
 // Why a record is validated. A maintenance that posts documents again must not be stopped by stock that has gone since.
 enum class Occasion { store, postedAgain };
@@ -54,6 +56,16 @@ template <class T> struct Rules {
   void (*defaults)(T &record) = nullptr;       // of a new one, empty so far
   void (*resetDuplicate)(T &record) = nullptr; // takes away what a copy must not keep
 
+  // ---- what follows when somebody types a field, or sends it as text (docs/rules.md)
+  // An item brings its price. `before` is the record without what was typed. It may look, but not store or ask.
+  void (*typed)(T &record, const T &before, FieldRef field) = nullptr;
+  // Those from which something follows, be it the totals. A text brings its fields in this order: those of the record, a
+  // row after the other, and what stands behind the columns. The first column says what a row is about.
+  std::vector<FieldPlace> typedFields = {};
+  // What a text leaves out and means to: amounts without a currency are in home currency. Asked for `typedFields`.
+  bool (*meantBlank)(const T &sent, FieldRef field) = nullptr;
+  void (*sumUp)(T &record) = nullptr; // the totals, whenever one of those was typed or a row has gone
+
   // ---- records that come as text, and are not validated
   bool (*mayImport)(const T &record) = nullptr; // false leaves it out; the user is told at the end of the import
   void (*prepareImport)(T &record) = nullptr;
@@ -84,10 +96,6 @@ void ForgetRules(); // tests begin without any
 //   return SetFieldError(msg::NoSuchCustomer, &InvoiceVc::CustCode, invoice.CustCode);
 //   return SetCellError<InvoiceVc>(msg::NoSuchItem, row, &InvoiceVc::Row::ArtCode);
 
-template <class T, class Field> int OffsetOf(Field T::*field) {
-  static constexpr T record{};
-  return static_cast<int>(reinterpret_cast<const char *>(&(record.*field)) - reinterpret_cast<const char *>(&record));
-}
 template <class T, class Field> int SetFieldError(int message, Field T::*field, std::string_view text = {}) {
   return SetFieldError(message, text, OffsetOf(field));
 }
@@ -118,6 +126,11 @@ bool MayDeleteRecord(Register number, const void *record, bool show);
 void OnRecordDelete(Register number, const void *record);
 void SetNewRecordDefaults(Register number, void *record);
 void ResetDuplicatedRecord(Register number, void *record);
+bool HasTypedFields(Register number); // false: what follows is still known to its windows
+std::span<const FieldPlace> TypedFields(Register number);
+void FollowTyped(Register number, void *record, const void *before, FieldRef field); // without the totals
+bool IsMeantBlank(Register number, const void *sent, FieldRef field);
+void SumUpRecord(Register number, void *record);
 bool MayImportRecord(Register number, const void *record);
 void PrepareImportedRecord(Register number, void *record);
 void AfterImportStore(Register number, void *record, Recid id);

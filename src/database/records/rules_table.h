@@ -35,7 +35,8 @@ public:
         afterUpdate(OnBuffers(rules.afterUpdate)), actionsAfterInsert(OnBuffers(rules.actionsAfterInsert)),
         actionsAfterUpdate(OnBuffers(rules.actionsAfterUpdate)), mayDelete(OnBuffers(rules.mayDelete)),
         onDelete(OnBuffers(rules.onDelete)), defaults(OnBuffers(rules.defaults)),
-        resetDuplicate(OnBuffers(rules.resetDuplicate)), mayImport(OnBuffers(rules.mayImport)),
+        resetDuplicate(OnBuffers(rules.resetDuplicate)), typed(OnBuffers(rules.typed)), typedFields(rules.typedFields),
+        meantBlank(OnBuffers(rules.meantBlank)), sumUp(OnBuffers(rules.sumUp)), mayImport(OnBuffers(rules.mayImport)),
         prepareImport(OnBuffers(rules.prepareImport)), afterImport(OnBuffers(rules.afterImport)),
         hasKey(OnBuffers(rules.hasKey)) {}
 
@@ -51,6 +52,10 @@ public:
   std::function<bool(const void *record, bool show)> mayDelete;
   std::function<void(const void *record)> onDelete;
   std::function<void(void *record)> defaults, resetDuplicate;
+  std::function<void(void *record, const void *before, FieldRef field)> typed;
+  std::vector<FieldPlace> typedFields;
+  std::function<bool(const void *sent, FieldRef field)> meantBlank;
+  std::function<void(void *record)> sumUp;
   std::function<bool(const void *record)> mayImport;
   std::function<void(void *record)> prepareImport;
   std::function<void(void *record, Recid id)> afterImport;

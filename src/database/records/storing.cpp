@@ -8,6 +8,7 @@
 #include "database/records/importcounts.h"
 #include "database/records/local.h"
 #include "database/records/locks.h"
+#include "database/records/numbering.h"
 #include "database/records/records.h"
 #include "database/records/room.h"
 #include "database/records/rules.h"
@@ -293,6 +294,11 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
   if (how.translateCodes) TranslateRecordCodes(number, record);
   if (!MayImportRecord(number, record)) {
     importCounts.refused++;
+    return;
+  }
+  if (!restoringBackup && !(GiveNextNumber(number, record) && AssignSerialNumber(number, record))) {
+    importCounts.refused++;
+    TellAtImportEnd(msg::NumberSeriesFull);
     return;
   }
   const DbUpdate hold;

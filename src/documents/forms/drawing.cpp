@@ -13,6 +13,7 @@
 #include "texts/Documents.h"
 #include "texts/Program.h"
 
+#include <limits>
 #include <ranges>
 
 FormBox BoxOf(const DocVc::Row &element) { return {element.Top, element.Left, element.Bottom, element.Right}; }
@@ -71,6 +72,21 @@ bool HasValue(const DocValues &document, int code, const DocPage &page) {
   return !value.isKnown() || std::ranges::any_of(value.lines(), [](const std::string &line) { return !line.empty(); });
 }
 
+// The lines that a text takes in a room of that width.
+std::vector<std::string> Wrapped(const str255 &text, const StyleVc &style, double room) {
+  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()}; // a program reads it
+  const DocFont font{style.Font2, style.FontSize2, style.FontStyle2};
+  std::vector<std::string> lines;
+  for (str255 rest = text; !rest.empty();)
+    lines.push_back(TakeLine(rest, [&](std::string_view line) { return DocTextFits(line, font, room); }).str());
+  return lines;
+}
+
+bool Contains(const FormBox &outer, const FormBox &inner) {
+  return outer.left <= inner.left && outer.top <= inner.top && inner.right <= outer.right &&
+         inner.bottom <= outer.bottom;
+}
+
 } // namespace
 
 void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch) {
@@ -105,9 +121,16 @@ FormDrawing::FormDrawing(const DocVc &form) {
 
 void FormDrawing::draw(const DocValues &document, const DocPage &page) const {
   DrawStamp(document.stamp);
+  const auto isNeeded = [&](const DocVc::Row &row) {
+    return row.Kind == FormElement::field || !row.FieldCode || HasValue(document, row.FieldCode, page);
+  };
+  std::vector<FormBox> leftOut; // frames, with all that stands inside them
+  for (const Element &element : elements_)
+    if (element.row.Kind == FormElement::frame && !isNeeded(element.row)) leftOut.push_back(element.box);
   for (const Element &element : elements_) {
     const DocVc::Row &row = element.row;
-    if (row.Kind != FormElement::field && row.FieldCode && !HasValue(document, row.FieldCode, page)) continue;
+    const auto isInside = [&](const FormBox &frame) { return Contains(frame, element.box); };
+    if (!isNeeded(row) || std::ranges::any_of(leftOut, isInside)) continue;
     switch (row.Kind) {
     case FormElement::text: RepDocText(row.Text, element.box, *element.style, {}, row.Align, false); break;
     case FormElement::line: RepDocLine(element.box, PenWidthOf(row)); break;
@@ -137,10 +160,16 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
   // On a label the lines of an address only stand below each other when the form gives them room.
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
+  // Those of an address that has to stay inside its box go on below: a name is read whole.
+  const bool goesOn =
+      row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft && !document.row(field.code, 0).isKnown();
+  const double room = M4ValToReal(box.right - box.left);
   for (int i = 0; const std::string &line : value.lines()) {
-    if (!line.empty()) RepDocText(line, box, *field.style, {i, row.RowStep}, row.Align, row.Clip > 0);
+    for (const std::string &part : goesOn ? Wrapped(line, *field.style, room) : std::vector{line}) {
+      if (!part.empty()) RepDocText(part, box, *field.style, {i, row.RowStep}, row.Align, row.Clip > 0);
+      i++;
+    }
     if (onlyFirst) break;
-    i++;
   }
 }
 
@@ -188,15 +217,8 @@ double FormDrawing::roomOf(const Element &field, const DocValues &document, int 
 }
 
 std::vector<std::string> FormDrawing::partsOf(const Element &field, const DocValues &document, int row) const {
-  str255 rest = document.row(field.code, row).text();
-  if (rest.empty() || currentRun.Media == Medium::textFile) return {rest.str()}; // a program reads it
-  const double room = roomOf(field, document, row);
-  const StyleVc &style = *field.style;
-  const DocFont font{style.Font2, style.FontSize2, style.FontStyle2};
-  std::vector<std::string> parts;
-  while (!rest.empty())
-    parts.push_back(TakeLine(rest, [&](std::string_view line) { return DocTextFits(line, font, room); }).str());
-  return parts;
+  const str255 text = document.row(field.code, row).text();
+  return text.empty() ? std::vector{text.str()} : Wrapped(text, *field.style, roomOf(field, document, row));
 }
 
 std::vector<DocLine> FormDrawing::linesOf(const DocValues &document) const {
@@ -209,6 +231,18 @@ std::vector<DocLine> FormDrawing::linesOf(const DocValues &document) const {
     std::size_t parts = 1;
     for (const Element *text : longTexts) parts = std::max(parts, partsOf(*text, document, row).size());
     for (int part = 0; part < static_cast<int>(parts); part++) lines.push_back({row, part});
+  }
+  return lines;
+}
+
+int FormDrawing::linesOnPaper(const DocValues &document) const {
+  int lines = std::numeric_limits<int>::max();
+  if (currentRun.Media == Medium::textFile) return lines; // it has no end
+  for (const Element &element : elements_) {
+    const DocVc::Row &row = element.row;
+    if (row.Kind != FormElement::field || row.RowStep <= 0 || !document.row(element.code, 0).isKnown()) continue;
+    const double below = DocPageHeight() - M4ValToReal(row.Top) - element.style->FontSize2;
+    lines = std::min(lines, static_cast<int>(std::max(below, 0.0)) / row.RowStep + 1);
   }
   return lines;
 }

@@ -28,6 +28,7 @@ public:
 
   // Those that the rows of the document take on the output that is open.
   std::vector<DocLine> linesOf(const DocValues &document) const;
+  int linesOnPaper(const DocValues &document) const; // further ones would fall off it
   void draw(const DocValues &document, const DocPage &page) const;
 
 private:

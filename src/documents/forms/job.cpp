@@ -97,8 +97,9 @@ void PrintPages(const DocValues &document, const Form &form, int copies) {
   const LinePrinterPage characters{settings.LPLines > 0 ? settings.LPLines : LinePrinterPage().lines, settings.LPValue1,
                                    settings.LPValue2, settings.FormFeed == 1};
   const std::vector<DocLine> lines = form.drawing->linesOf(document);
+  const int onPage = std::min(RowsPerPage(form), form.drawing->linesOnPaper(document));
   for (int copy = 1; copy <= copies; copy++)
-    for (DocPage page : PagesOf(lines, RowsPerPage(form))) {
+    for (DocPage page : PagesOf(lines, onPage)) {
       if (PollUserBreak()) return;
       const CopyMarks marks = MarksOfCopy(settings, copy);
       page.copyText = marks.text;

@@ -122,8 +122,7 @@ public:
     switch (field.code) {
     case FormField::deliveryNameAndAddress: return shipment_ ? AddressOf(*shipment_) : ShipAddressOf(invoice);
     case FormField::invoiceDeliveryAddress: return ShipAddressOf(invoice);
-    case FormField::deliveryElseOwnAddress:
-      return HasDeliveryAddress(invoice) ? ShipAddressOf(invoice) : AddressOf(invoice);
+    case FormField::deliveryElseOwnAddress: return deliveredTo();
     case FormField::deliveryOrOrderAddress: return forAnother ? AddressOf(*order_) : AddressOf(*shipment_);
     case FormField::orderDeliveryAddress: return DeliveryAddressOf(*order_);
     case FormField::location: return invoice.Location;
@@ -155,8 +154,8 @@ public:
     case FormField::orderNumber: return invoice.OrderNr;
     case FormField::addressLine3: return invoice.Addr3;
     case FormField::objectNamesOfDocument: return ObjectNamesText(invoice.Objects);
-    case FormField::orderCustomerCode: return forAnother ? order_->CustCode : invoice.CustCode;
-    case FormField::orderCustomerName: return forAnother ? order_->Addr0 : invoice.Addr0;
+    case FormField::orderCustomerCode: return forAnother ? invoice.AltCustCode : invoice.CustCode;
+    case FormField::orderCustomerName: return forAnother ? buyer().text() : invoice.Addr0.view();
     case FormField::ocrLine: return When(invoice.SerNr != -1, OcrLine(invoice.CustCode, invoice.SerNr));
     case FormField::creditedInvoice:
       return When(first.RowKind == SalesRow::credited || first.RowKind == SalesRow::amount, first.OrdRow);
@@ -174,7 +173,7 @@ public:
     case FormField::vatLineVAT: return vatColumn(&VatLine::vat);
     case FormField::vatLineNet: return vatColumn(&VatLine::net);
     case FormField::vatLineGross: return vatColumn(&VatLine::gross);
-    case FormField::totalQuantity: return sumOfItemRows(&Row::Quant);
+    case FormField::totalQuantity: return {sumOfItemRows(&Row::Quant), ftDec3};
     case FormField::discountLabel: return When(!discountTotal().isZero(), field.parameter);
     case FormField::discountTotal: return When(!discountTotal().isZero(), discountTotal());
     case FormField::bankBarCode1: return bankBarCode(Settings<CompanyBlock>().BankAccount);
@@ -225,6 +224,20 @@ private:
     case FormField::netUnitPrice: return When(!row.Price.isBlank(), {PriceOf(1, row), ftDec23});
     default: return salesRow(code, row);
     }
+  }
+
+  // The customer whose order, contract or project another one pays for.
+  DocValue buyer() const { return order_ ? AddressOf(*order_) : AddressOf(*Find<CustVc>(invoice_.AltCustCode)); }
+
+  // Whoever pays for another reads for whom.
+  DocValue deliveredTo() const {
+    const DocValue address = ShipAddressOf(invoice_);
+    if (invoice_.AltCustCode.empty()) return HasDeliveryAddress(invoice_) ? address : AddressOf(invoice_);
+    if (!HasDeliveryAddress(invoice_)) return buyer();
+    DocValue lines = Lines({buyer().text()});
+    for (const std::string &line : address.lines())
+      if (line != lines.text()) lines.add(line);
+    return lines;
   }
 
   template <class Amount> m4val sumOfItemRows(Amount amountOf) const {

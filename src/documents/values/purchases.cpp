@@ -16,6 +16,12 @@
 
 namespace {
 
+// The price of an order is for packs. Its paper speaks of what is in them, as the supplier reads the unit of the item.
+m4val UnitsPriced(const POVc::Row &row) {
+  if (row.UnitFactor.isZero()) return row.PriceUnit;
+  return row.PriceUnit.isZero() ? row.UnitFactor : row.PriceUnit * row.UnitFactor;
+}
+
 class PurchaseOrderValues final : public RecordValues<POVc> {
 public:
   explicit PurchaseOrderValues(const POVc &order)
@@ -26,9 +32,9 @@ public:
   DocValue row(int code, int index) const override {
     const POVc::Row &row = rowAt(index);
     switch (code) {
-    case FormField::quantity: return {row.StockQty, ftDec3};
+    case FormField::quantity: return {row.Qty, ftDec3};
     case FormField::description: return row.Comment;
-    case FormField::unitPrice: return {row.Price, ftDec23};
+    case FormField::unitPrice: return SharedPrice(row.Price, row.UnitFactor);
     case FormField::discountPercent: return row.DiscPrc;
     case FormField::rowSum: return row.Sum;
     case FormField::vatCode: return row.VATCode;
@@ -38,7 +44,7 @@ public:
     case FormField::supplierQuantity: return {row.Qty, ftDec3};
     case FormField::supplierItemAsEAN13: return Ean13Text(row.VEItemCode);
     case FormField::priceUnit: return {row.PriceUnit, ftDec3};
-    case FormField::priceForOne: return PriceForOne(row);
+    case FormField::priceForOne: return SharedPrice(row.Price, UnitsPriced(row));
     default: return ItemCodeValue(code, row.ItemCode);
     }
   }
@@ -147,7 +153,7 @@ public:
   DocValue total(const DocField &field) const override {
     switch (field.code) {
     case FormField::totalCostOrPayment: return record_.Total;
-    case FormField::quantityReceived: return record_.TotQty;
+    case FormField::quantityReceived: return {record_.TotQty, ftDec3};
     default: return DocValue::unknown();
     }
   }

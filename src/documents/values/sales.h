@@ -32,11 +32,12 @@ inline DocValue AddressOf(const SupplierVc &supplier) {
 }
 
 // The price may hold for a hundred: the one of a screw has more decimals than amounts have.
-template <class Row> DocValue PriceForOne(const Row &row) {
-  if (row.PriceUnit.isZero() || row.Price.isBlank()) return {row.Price, ftDec23};
-  const m4val price = row.Price / row.PriceUnit;
+inline DocValue SharedPrice(const m4val &ofAll, const m4val &units) {
+  if (units.isZero() || ofAll.isBlank()) return {ofAll, ftDec23};
+  const m4val price = ofAll / units;
   return M4ValRound(price, 2) == M4ValRound(price, 5) ? DocValue(price) : DocValue(price, ftDec5);
 }
+template <class Row> DocValue PriceForOne(const Row &row) { return SharedPrice(row.Price, row.PriceUnit); }
 
 inline std::string_view CurrencyOrHome(std::string_view currency) { return OwnOr(currency, HomeCurrency()); }
 

@@ -74,7 +74,7 @@ public:
     switch (field.code) {
     case FormField::totalAtSalesPrice: return SumOf(rows, [&](const Row &row) { return atSalesPrice(row); });
     case FormField::totalCostOrPayment: return SumOf(rows, AtCost);
-    case FormField::totalQuantity: return SumOf(rows, &Row::Qty);
+    case FormField::totalQuantity: return {SumOf(rows, &Row::Qty), ftDec3};
     default: return DocValue::unknown();
     }
   }

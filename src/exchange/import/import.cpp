@@ -42,7 +42,7 @@ public:
     importCounts = {};
   }
   ~ImportInForce() {
-    textImportRuns = restoringBackup = false;
+    textImportRuns = restoringBackup = sentByOthers = false;
     compnr = company_;
     formats = formats_;
     // What came with the file counts from now on, the formats among it.

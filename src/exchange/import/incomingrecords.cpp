@@ -1,6 +1,7 @@
 #include "exchange/import/incomingrecords.h"
 
 #include "core/date.h"
+#include "database/records/numbering.h"
 #include "definitions/language.h"
 #include "exchange/import/import.h"
 #include "exchange/text/fields.h"
@@ -11,6 +12,7 @@
 #include "messages/Moving.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -44,6 +46,17 @@ std::string NameOf(Register number, const void *record) {
   return (entry == registers.end() ? "" : entry->name + " ") + MainKeyText(number, record).str();
 }
 
+// An approved document counts on its day. Where only another of its dates was filled in, that is the day.
+bool LacksDay(Register number, void *document) {
+  if (!IsApproved(number, document) || !GetRecordDate(number, document).empty()) return false;
+  const int day = FindDocumentKind(number)->date;
+  for (const FieldDesc &field : DescribeRecord(number).fields)
+    if (field.type == ftDate && GetRecordDate(number, document).empty())
+      std::memcpy(static_cast<std::byte *>(document) + day, static_cast<std::byte *>(document) + field.offset,
+                  sizeof(tLongDate));
+  return GetRecordDate(number, document).empty();
+}
+
 } // namespace
 
 bool IncomingRecords::isRead() {
@@ -55,8 +68,10 @@ bool IncomingRecords::isRead() {
 
 bool IncomingRecords::read(const TextForm &form, Register number, void *record) {
   line_ = importFile.lineNumber();
-  if (form.read(importFile, record)) return accepts(number, record);
-  TellAtImportEnd(msg::TooManyRows);
+  const bool fits = form.read(importFile, record);
+  const bool lacksDay = fits && !restoringBackup && LacksDay(number, record);
+  if (fits && !lacksDay) return accepts(number, record);
+  lacksDay ? withoutDate_.add(NameOf(number, record)) : TellAtImportEnd(msg::TooManyRows);
   importCounts.refused++;
   return false;
 }
@@ -73,7 +88,8 @@ bool IncomingRecords::accepts(Register number, const void *record) {
     importCounts.refused++;
     return false;
   }
-  keys_.emplace_back(KeyAsNumber(number, record), line);
+  const std::int32_t *serial = SerialNumberIn(number, const_cast<void *>(record));
+  if (!serial || *serial != -1) keys_.emplace_back(KeyAsNumber(number, record), line);
   if (importFile.unread) cut_.add(NameOf(number, record));
   return true;
 }
@@ -94,6 +110,7 @@ void IncomingRecords::tell() const {
   unread_.tell(msg::RecordsNotRead);
   withoutCode_.tell(msg::RecordsWithoutCode);
   farDates_.tell(msg::RecordsTooFarAhead);
+  withoutDate_.tell(msg::ApprovedWithoutDate);
   linesRepeated().note(msg::RecordsRepeated);
   cut_.note(msg::TextsCut);
   codes_.tell();

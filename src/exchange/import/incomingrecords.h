@@ -33,7 +33,7 @@ private:
 
   const int lastYear_ = Today().year + mostYearsAhead;
   std::int64_t line_ = 0; // on which the record begins that is being read
-  Mentions unread_, withoutCode_, farDates_, cut_;
+  Mentions unread_, withoutCode_, farDates_, withoutDate_, cut_;
   // The codes of all records with their lines, each code as a number that no other has. A large file has many, so they are
   // only compared at the end.
   std::vector<std::pair<std::size_t, std::int64_t>> keys_;

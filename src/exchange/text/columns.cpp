@@ -147,6 +147,7 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
   const bool fromOthers = textImportRuns && !restoringBackup;
   std::string number;
   const auto next = [&](const TextColumn &column) {
+    file.lacksFields |= file.atLineEnd();
     const std::string_view text = file.field();
     const bool mayBeText = column.field && (IsTextType(column.field->type) || column.field->type == ftDate);
     if (!fromOthers || mayBeText || !IsNumberOfSpreadsheet(text)) return text;

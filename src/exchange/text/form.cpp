@@ -5,6 +5,7 @@
 #include "definitions/buffers.h"
 #include "exchange/text/fields.h"
 #include "exchange/text/layouts.h"
+#include "exchange/text/sentrecords.h"
 #include "output/writer.h"
 
 #include <algorithm>
@@ -131,11 +132,17 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
+  sentByOthers = false;
   if (file.hasAllFields) return fits;
+  if (HasTypedFields(desc_.number)) {
+    const bool isOwn = restoringBackup || (!file.lacksFields && file.isOwnFile());
+    sentByOthers = fits && !isOwn && TypeSentRecord(desc_.number, record, SentFields(file)) && textImportRuns;
+    return fits;
+  }
   const auto completes = [](const RecordLayout *layout) { return layout && (layout->workOut || layout->complete); };
   const RecordLayout *layout = completes(layout_) ? layout_ : CurrentLayout(desc_.number);
   if (!completes(layout)) return fits;
-  if (layout->workOut && !restoringBackup) layout->workOut(record, SentFields(file.filled));
+  if (layout->workOut && !restoringBackup) layout->workOut(record, SentFields(file));
   if (layout->complete) layout->complete(record);
   return fits;
 }
@@ -149,6 +156,8 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
   file.unread.reset();
   file.row = -1;
   file.filled.clear();
+  file.filledInRows.clear();
+  file.lacksFields = false;
   for (const TextLine &columns : lines_) {
     if (&columns != &lines_.front()) file.nextLine();
     ReadColumns(file, columns, record, own);
@@ -157,6 +166,7 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
   bool fits = true;
   if (!rows_.empty()) {
     std::vector<std::byte> row(desc_.rows->size);
+    const bool remembersRows = !restoringBackup && HasTypedFields(desc_.number);
     while (file.nextRecord()) {
       fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= LargestRowData;
       if (!fits) continue;
@@ -164,8 +174,12 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
       const std::size_t filled = file.filled.size();
       file.row = MatRowCount(desc_.number, record);
       readRow(file, record, row.data());
+      MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data()); // others may have been added
+      if (remembersRows) {
+        file.filledInRows.resize(static_cast<std::size_t>(MatRowCount(desc_.number, record)));
+        file.filledInRows.back().assign(file.filled.begin() + static_cast<std::ptrdiff_t>(filled), file.filled.end());
+      }
       file.filled.resize(filled);
-      MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data());
     }
   }
   return fits;

@@ -19,15 +19,19 @@ struct RowColumns {
 // The fields of a record that its text has filled. Numbers cannot tell otherwise whether they were left out.
 class SentFields {
 public:
-  explicit SentFields(const std::vector<const FieldDesc *> &fields) : fields_(fields) {}
+  explicit SentFields(const ImportReader &file) : fields_(file.filled), inRows_(file.filledInRows) {}
 
   bool has(const FieldDesc &field) const { return std::ranges::find(fields_, &field) != fields_.end(); }
+  bool has(const FieldDesc &field, int row) const { // -1: of the record itself
+    return row < 0 ? has(field) : std::ranges::find(inRows_.at(row), &field) != inRows_[row].end();
+  }
   template <class T, class Field> bool has(Field T::*field) const {
     return std::ranges::find(fields_, OffsetOf(field), &FieldDesc::offset) != fields_.end();
   }
 
 private:
   const std::vector<const FieldDesc *> &fields_;
+  const std::vector<std::vector<const FieldDesc *>> &inRows_;
 };
 
 template <class T> struct Layout {
@@ -44,8 +48,9 @@ template <class T> struct Layout {
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Fill in what people and other programs leave out. Not asked where the file has all fields. Those of today's layout
-  // serve every layout that has none of its own, also the order of the description.
+  // Fill in what people and other programs leave out, of registers whose rules do not say it (`typed`). Not asked where the
+  // file has all fields. Those of today's layout serve every layout that has none of its own, also the order of the
+  // description.
   void (*workOut)(T &record, const SentFields &sent) = nullptr;
   void (*complete)(T &record) = nullptr; // after that
 };

@@ -33,20 +33,8 @@ bool TakePrice(GoodsInVc &receipt, void *data, std::string_view, std::string_vie
   if (text != "S" && text != "s") return false;
   auto &row = *static_cast<GoodsInVc::Row *>(data);
   const auto item = Find<ItemVc>(row.ItemCode);
-  if (receipt.ExchRate.isBlank()) receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate);
-  row.Price = item ? DivideByRate(item->CostPrice, receipt.ExchRate) : m4val::blank();
+  row.Price = item ? CostPriceIn(receipt, *item) : m4val::blank();
   return true;
-}
-
-void CompleteWithSums(GoodsInVc &receipt) {
-  CompleteGoodsReceipt(receipt);
-  m4val total, quantity;
-  for (const GoodsInVc::Row &row : RowsOf(receipt)) {
-    total += row.UnitCost * row.Qty;
-    quantity += row.Qty;
-  }
-  if (receipt.Total.isBlank()) receipt.Total = total;
-  if (receipt.TotQty.isBlank()) receipt.TotQty = M4ValRound(quantity, 2);
 }
 
 // ---- purchase invoices ----------------------------------------------------------------------------------------------
@@ -98,7 +86,7 @@ void CompletePayment(SuppPayVc &payment) {
 
 std::span<const RecordLayout> PurchaseLayouts() {
   static const RecordLayout layouts[] = {
-      Layout<GoodsInVc>{.version = 2, .current = true, .own = "Price", .take = TakePrice, .complete = CompleteWithSums},
+      Layout<GoodsInVc>{.version = 2, .current = true, .own = "Price", .take = TakePrice},
       Layout<POVc>{.version = 1, .current = true, .workOut = WorkOutUnsent, .complete = CompletePurchaseOrder},
       Layout<PurchInvVc>{
           .version = 1,
@@ -120,7 +108,6 @@ std::span<const RecordLayout> PurchaseLayouts() {
               "SerNr RegDate TransDate Comment VECode VEName PONr Location OKFlag CurncyCode ExchRate - Total TotQty",
           .rows = {{0, "ItemCode Qty Spec ?Price SerialNr PORow - UnitCost"}},
           .take = TakePrice,
-          .complete = CompleteWithSums,
       },
       Layout<SupplierVc>{
           .version = 1,

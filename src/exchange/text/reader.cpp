@@ -63,7 +63,7 @@ void ImportReader::begin(std::int64_t size) {
   size_ = size;
   next_ = 0;
   foreignCharacters = hasAllFields = lineFeeds_ = afterReturn_ = fromOthers_ = ended_ = foundText_ = false;
-  quoted_.reset();
+  hasOpenLines_.reset();
 }
 
 bool ImportReader::isUtf16() const { return IsUtf16(piece_); }
@@ -131,7 +131,7 @@ std::string_view ImportReader::field() {
 
 // A mark within the text is written twice. A field that does not keep to that is none.
 std::optional<std::string> ImportReader::quotedField() {
-  if (!hasQuotedFields()) return {};
+  if (!hasOpenLines()) return {};
   std::string text;
   std::size_t at = next_ + 1;
   for (bool isClosed = false; !isClosed; at++) {
@@ -146,21 +146,21 @@ std::optional<std::string> ImportReader::quotedField() {
   return text;
 }
 
-// Looks through the file only when it has a field that may be one.
-bool ImportReader::hasQuotedFields() {
-  if (quoted_) return *quoted_;
-  quoted_ = false;
+// Ovrin writes none. Looks through the file only when somebody has to know.
+bool ImportReader::hasOpenLines() {
+  if (hasOpenLines_) return *hasOpenLines_;
+  hasOpenLines_ = false;
   std::ifstream file(path_, std::ios::binary);
   std::vector<char> piece(pieceSize);
   char before = '\n';
-  while (!*quoted_ && (file.read(piece.data(), pieceSize), file.gcount() > 0))
+  while (!*hasOpenLines_ && (file.read(piece.data(), pieceSize), file.gcount() > 0))
     for (const char character : std::string_view(piece.data(), static_cast<std::size_t>(file.gcount()))) {
       const bool endsLine = EndsLine(character) || character == '\n' || character == endMark;
-      if (endsLine && before != '\t' && before != '\n') *quoted_ = true;
+      if (endsLine && before != '\t' && before != '\n') *hasOpenLines_ = true;
       before = endsLine ? '\n' : character;
     }
-  if (before != '\t' && before != '\n') quoted_ = true;
-  return *quoted_;
+  if (before != '\t' && before != '\n') hasOpenLines_ = true;
+  return *hasOpenLines_;
 }
 
 // Whether a line feed stands in the last field so far, and not at its end. A mark that is never closed reaches no
@@ -170,7 +170,7 @@ bool ImportReader::isInQuotedField() {
   const std::string_view line = line_;
   const std::string_view last = line.substr(line.rfind('\t') + 1);
   if (!last.starts_with('"') || last.size() > longestCell) return false;
-  return std::ranges::count(last, '"') % 2 == 1 && hasQuotedFields();
+  return std::ranges::count(last, '"') % 2 == 1 && hasOpenLines();
 }
 
 std::string_view ImportReader::restOfLine() {

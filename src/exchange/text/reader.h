@@ -28,6 +28,7 @@ public:
   // TAB.
   void readAsOthersWrite(bool on = true) { fromOthers_ = on; }
   bool isUtf16() const; // nothing of it can be read
+  bool isOwnFile() { return fromOthers_ && !hasOpenLines(); }
 
   // ---- lines. The first call goes to the first one.
   bool nextLine();        // false: the end
@@ -65,6 +66,8 @@ public:
   std::optional<Unread> unread;
   int row = -1;                          // of the record, that is being read
   std::vector<const FieldDesc *> filled; // the fields of the record, without those of its rows, that had a text
+  std::vector<std::vector<const FieldDesc *>> filledInRows;
+  bool lacksFields = false; // a line of the record ended before its last field
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
   std::int64_t size() const { return size_; }
@@ -73,7 +76,7 @@ private:
   void begin(std::int64_t size);
   void beginFile();
   bool load();
-  bool hasQuotedFields();
+  bool hasOpenLines(); // that hold something, and end in no TAB
   bool isInQuotedField();
   std::optional<std::string> quotedField();
 
@@ -85,7 +88,7 @@ private:
   bool lineFeeds_ = false;   // end lines, too
   bool afterReturn_ = false; // the last line ended in one, to which a line feed belongs
   bool fromOthers_ = false;
-  std::optional<bool> quoted_; // once somebody had to know
+  std::optional<bool> hasOpenLines_; // once somebody had to know
 
   std::string line_;
   std::size_t next_ = 0; // place in the line

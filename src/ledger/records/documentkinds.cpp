@@ -121,3 +121,11 @@ tLongDate GetRecordDate(Register number, const void *document) {
     std::memcpy(&date, static_cast<const std::byte *>(document) + kind->date, sizeof date);
   return date;
 }
+
+bool IsApproved(Register number, const void *document) {
+  const DocumentKind *kind = FindDocumentKind(number);
+  std::int16_t flag = 0;
+  if (kind && kind->approved >= 0)
+    std::memcpy(&flag, static_cast<const std::byte *>(document) + kind->approved, sizeof flag);
+  return flag != 0;
+}

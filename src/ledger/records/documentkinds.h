@@ -26,3 +26,4 @@ const DocumentKind *FindDocumentKind(Register number); // null for a register wi
 
 BlockNumber SeriesBlockOfRegister(Register number);             // 0 for none
 tLongDate GetRecordDate(Register number, const void *document); // empty for other registers
+bool IsApproved(Register number, const void *document);         // false for those that nobody approves

@@ -124,6 +124,12 @@ int DrawNumber(Register number, void *document, std::int32_t within) {
   return serial == -1 ? TellWhyNoNumber(kind, document, within) : 0;
 }
 
+bool GiveNextNumber(Register number, void *document) {
+  const DocumentKind *kind = FindDocumentKind(number);
+  if (!kind || SerialOf(*kind, document) != -1) return true;
+  return (SerialOf(*kind, document) = NextSerialNumber(number, GetRecordDate(number, document))) != -1;
+}
+
 int CheckNumber(Register number, void *document, const void *stored, int taken) {
   const DocumentKind &kind = *FindDocumentKind(number);
   const std::int32_t serial = SerialOf(kind, document);

@@ -63,7 +63,7 @@ template <class T> void EnterImported(T &document) {
   if (stored && stored->OKFlag) return;
   QuantityChanges changes;
   if (stored) changes.takeBackImported(*stored);
-  changes.postImported(document);
+  sentByOthers ? changes.post(document) : changes.postImported(document);
   changes.store();
   if (document.OKFlag) EnterInStockQueue(document);
 }

@@ -19,6 +19,7 @@
 #include "messages/Common.h"
 #include "messages/Purchases.h"
 #include "messages/Stock.h"
+#include "modules/purchase/purchaseorders.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "registers/GoodsInVc.h"
@@ -175,16 +176,21 @@ m4val ExtraCostShare(const POVc &order, const m4val &rate) {
   return EvalPercentText(MultiplyByRate(value, rate), order.AddOn) / value;
 }
 
-Row RowFor(const GoodsInVc &receipt, const POVc::Row &ordered, int decimals, const m4val &share) {
+bool HasNumberForEachUnit(const ItemVc &item) { return item.SerialMode == SerialMode::oneForEachUnit; }
+
+Row RowFor(const GoodsInVc &receipt, const POVc &order, int place, const ItemVc &item, const m4val &share) {
+  const POVc::Row &ordered = RowsOf(order)[place];
   Row row;
+  row.PORow = place;
   row.ItemCode = ordered.ItemCode;
-  row.Spec = ordered.Comment;
+  row.Spec = ordered.Comment.empty() ? item.Name.view() : ordered.Comment.view();
   row.VEItemCode = ordered.VEItemCode;
   row.Variant = ordered.Variant;
   // The order has its price for packs, and its quantity in units.
   const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
   const m4val priced = or1(ordered.PriceUnit) * or1(ordered.UnitFactor);
-  row.Price = M4ValRound(M4ValMulDivDisc(1, ordered.Price, priced, ordered.DiscPrc), decimals);
+  row.Price =
+      M4ValRound(M4ValMulDivDisc(1, ordered.Price, priced, ordered.DiscPrc), HasNumberForEachUnit(item) ? 2 : 5);
   const m4val addOn =
       EvalPercentText(MultiplyByRate(row.Price, receipt.ExchRate, 5),
                       Find<ItemSupplierVc>(ordered.ItemCode, receipt.VECode, ordered.VEItemCode)->AddOn);
@@ -192,6 +198,19 @@ Row RowFor(const GoodsInVc &receipt, const POVc::Row &ordered, int decimals, con
   row.ExtraAmount = share.isZero() ? m4val::blank() : M4ValRound(share * row.Price, 5);
   WorkOutCost(receipt, row);
   return row;
+}
+
+// Which row of the order has its item. Of several it is the one that the others do not belong to.
+int PlaceInOrder(const GoodsInVc &receipt, const POVc &order, const Row &row) {
+  const auto rows = RowsOf(order);
+  const auto hasItem = [&](int place) {
+    return place >= 0 && place < std::ssize(rows) && rows[place].ItemCode == row.ItemCode;
+  };
+  if (hasItem(row.PORow)) return row.PORow;
+  int found = -1;
+  for (int place = static_cast<int>(rows.size()); place-- > 0;)
+    if (hasItem(place) && (found < 0 || std::ranges::count(RowsOf(receipt), place, &Row::PORow) == 0)) found = place;
+  return found;
 }
 
 // Tells why there is nothing to receive: the rest is on receipts that nobody has approved yet.
@@ -210,20 +229,14 @@ bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
     ShowLangMessage(msg::NothingToReceive);
     return false;
   }
-  receipt.PONr = order.SerNr;
-  receipt.VECode = order.VECode;
-  receipt.VEName = order.VEName;
-  receipt.CurncyCode = order.CurncyCode;
-  receipt.Location = order.Location;
-  receipt.ExchRate = order.ExchRate.isBlank() ? GetExchangeRate(order.CurncyCode, receipt.TransDate) : order.ExchRate;
+  TakeOrder(receipt, order);
   const m4val share = ExtraCostShare(order, receipt.ExchRate);
   const auto rows = RowsOf(order);
   for (int place = 0; place < std::ssize(rows); place++) {
     const auto item = Find<ItemVc>(rows[place].ItemCode);
     if (!item) continue;
-    const bool isUnique = item->SerialMode == SerialMode::oneForEachUnit;
-    Row row = RowFor(receipt, rows[place], isUnique ? 2 : 5, share);
-    row.PORow = place;
+    const bool isUnique = HasNumberForEachUnit(*item);
+    Row row = RowFor(receipt, order, place, *item, share);
     if (order.ReceivedFlag && HasRoomForRow(receipt)) AddRow(receipt, row);
     const m4val entered = std::max(rows[place].InReceiptsQty, rows[place].ReceivedQty);
     for (m4val left = rows[place].Qty - entered; left > 0 && HasRoomForRow(receipt); left -= row.Qty) {
@@ -246,6 +259,33 @@ void WorkOutCost(const GoodsInVc &receipt, Row &row) {
                                 .addOn1 = row.AddOn1,
                                 .addOn2 = row.AddOn2,
                                 .extraAmount = row.ExtraAmount});
+}
+
+void TakeOrder(GoodsInVc &receipt, const POVc &order) {
+  receipt.PONr = order.SerNr;
+  receipt.VECode = order.VECode;
+  receipt.VEName = order.VEName;
+  receipt.CurncyCode = order.CurncyCode;
+  receipt.Location = order.Location;
+  receipt.ExchRate = order.ExchRate.isBlank() ? GetExchangeRate(order.CurncyCode, receipt.TransDate) : order.ExchRate;
+}
+
+bool TakeOrdered(const GoodsInVc &receipt, Row &row) {
+  const auto order = receipt.PONr > 0 ? Find<POVc>(receipt.PONr) : Record<POVc>();
+  const int place = order ? PlaceInOrder(receipt, *order, row) : -1;
+  const auto item = place >= 0 ? Find<ItemVc>(row.ItemCode) : Record<ItemVc>();
+  if (!item) return false;
+  Row ordered = RowFor(receipt, *order, place, *item, ExtraCostShare(*order, receipt.ExchRate));
+  ordered.Qty = row.Qty;
+  ordered.SerialNr = row.SerialNr;
+  row = ordered;
+  return true;
+}
+
+m4val CostPriceIn(const GoodsInVc &receipt, const ItemVc &item) {
+  const m4val rate =
+      receipt.ExchRate.isBlank() ? GetExchangeRate(receipt.CurncyCode, receipt.TransDate) : receipt.ExchRate;
+  return PriceInCurrency(item.CostPrice, rate);
 }
 
 void CompleteGoodsReceipt(GoodsInVc &receipt) {
@@ -276,6 +316,19 @@ Posting PostingOf(const GoodsInVc &receipt) {
   return posting;
 }
 
+// Prices in another currency name it.
+static bool LacksCurrency(const GoodsInVc &sent, FieldRef field) {
+  return field == &GoodsInVc::CurncyCode &&
+         std::ranges::any_of(RowsOf(sent), [](const Row &row) { return !row.Price.isZero(); });
+}
+
+// An approved one that comes as text may lack what the stock has to know.
+static void PrepareImport(GoodsInVc &receipt) {
+  if (restoringBackup || !receipt.OKFlag) return;
+  CompleteGoodsReceipt(receipt);
+  if (receipt.Total.isBlank()) SumRows(receipt);
+}
+
 std::span<const RegisterRules> GoodsReceiptRules() {
   static const RegisterRules rules[] = {
       Rules<GoodsInVc>{
@@ -286,6 +339,14 @@ std::span<const RegisterRules> GoodsReceiptRules() {
           .mayDelete = MayDeleteGoodsReceipt,
           .defaults = BeginGoodsReceipt,
           .resetDuplicate = CopyGoodsReceipt,
+          .typed = GoodsReceiptTyped,
+          .typedFields = {&GoodsInVc::PONr, &GoodsInVc::VECode, &GoodsInVc::TransDate, &GoodsInVc::CurncyCode,
+                          &GoodsInVc::ExchRate, &GoodsInVc::InclVAT, &Row::ItemCode, &Row::Qty, &Row::Price,
+                          &Row::AddOn1, &Row::AddOn2, &Row::ExtraAmount, &Row::UnitCost, &GoodsInVc::ExtraCost1,
+                          &GoodsInVc::ExtraCost2},
+          .meantBlank = LacksCurrency,
+          .sumUp = SumRows,
+          .prepareImport = PrepareImport,
       },
   };
   return rules;

@@ -1,139 +1,22 @@
-// Typing a goods receipt. What a unit costs follows its price, the rate and the surcharges; costs of the whole receipt,
-// such as freight, are spread over the rows by their value.
+// The window of goods receipts. What follows from its fields stands in goodsreceipttyping.cpp.
 #include "classes/stock.h"
 #include "core/services.h"
-#include "ledger/money/amounts.h"
-#include "ledger/money/rowsums.h"
-#include "modules/purchase/purchaseorders.h"
 #include "modules/stock/door.h"
-#include "modules/stock/goodsreceipts.h"
+#include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
-#include "registers/SupplierVc.h"
-#include "windows/records/fields.h"
+#include "windows/records/typedfields.h"
+#include "windows/window/events.h"
 
-#include <algorithm>
-
-namespace {
-
-using Row = GoodsInVc::Row;
-
-void ShowSums(Window window, GoodsInVc &receipt) {
-  SumRows(receipt);
-  InvalidateWindowRecord(window);
+static void FieldStored(Window window, GoodsInVc &receipt, FieldRef field, bool changed) {
+  if (!(field == &GoodsInVc::Row::ItemCode)) return;
+  const GoodsInVc::Row &row = RowsOf(receipt)[field.row];
+  if (row.ItemCode.empty() || !(changed || row.Spec.empty())) return;
+  if (!Exists<ItemVc>(row.ItemCode)) return desktop->machine.beep();
+  if (!changed) FollowAgain(window, field);
 }
-
-void WorkOutCosts(Window window, GoodsInVc &receipt) {
-  for (Row &row : RowsOf(receipt)) WorkOutCost(receipt, row);
-  ShowSums(window, receipt);
-}
-
-// With all its decimals, of which a unit of many needs more than people type.
-std::string AsSurcharge(const m4val &amount) {
-  std::string text = M4ValToText(amount, 7).str();
-  text.erase(text.find_last_not_of('0') + 1);
-  if (!text.empty() && !std::isdigit(static_cast<unsigned char>(text.back()))) text.pop_back();
-  return text;
-}
-
-// A cost that is typed explains itself by the first surcharge, which stays a percentage when it was one.
-void TakeCost(const GoodsInVc &receipt, Row &row) {
-  const m4val price = NetPriceOf(receipt, row);
-  const m4val surcharge = row.UnitCost - price - row.ExtraAmount - EvalPercentText(price, row.AddOn2);
-  if (row.AddOn1.view().ends_with('%') && !price.isZero()) {
-    const m4val percent = M4ValTimes100(surcharge) / price;
-    row.AddOn1 = Field2Str(&percent, ftDec3).str() + "%";
-  } else {
-    row.AddOn1 = AsSurcharge(surcharge);
-  }
-}
-
-// ---- costs of the whole receipt ---------------------------------------------------------------------------------------
-
-// Each row that has a quantity gets its share for one unit. The last one takes what the others leave, to the last decimal:
-// it may stand for thousands of units.
-void Spread(const m4val &amount, m4val given, std::vector<Row *> rows, void (*give)(Row &row, const m4val &share)) {
-  constexpr int decimals = 5;
-  std::erase_if(rows, [](const Row *row) { return row->Qty.isZero(); });
-  m4val value;
-  for (const Row *row : rows) value += row->Qty * row->Price;
-  for (Row *row : rows) {
-    const m4val share =
-        row == rows.back() ? (amount - given) / row->Qty : M4ValRound(row->Price * amount / value, decimals);
-    given += row->Qty * share;
-    give(*row, share);
-  }
-}
-
-void SpreadFirstCost(GoodsInVc &receipt) {
-  std::vector<Row *> rows;
-  for (Row &row : RowsOf(receipt)) rows.push_back(&row);
-  Spread(receipt.ExtraCost1, 0, rows, [](Row &row, const m4val &share) { row.ExtraAmount = share; });
-}
-
-// Rows with a percentage keep it.
-void SpreadSecondCost(GoodsInVc &receipt) {
-  m4val given;
-  std::vector<Row *> rows;
-  for (Row &row : RowsOf(receipt))
-    if (row.AddOn2.view().ends_with('%'))
-      given += row.Qty * EvalPercentText(NetPriceOf(receipt, row), row.AddOn2);
-    else
-      rows.push_back(&row);
-  Spread(receipt.ExtraCost2, given, rows, [](Row &row, const m4val &share) { row.AddOn2 = AsSurcharge(share); });
-}
-
-// ---- what was typed ---------------------------------------------------------------------------------------------------
-
-void TakeItem(const GoodsInVc &receipt, Row &row) {
-  const auto item = Find<ItemVc>(row.ItemCode);
-  if (!item) return desktop->machine.beep();
-  row.Spec = item->Name;
-  row.Price = PriceInCurrency(item->CostPrice, receipt.ExchRate);
-  WorkOutCost(receipt, row);
-}
-
-void CellStored(Window window, GoodsInVc &receipt, FieldRef cell, bool changed) {
-  Row &row = RowsOf(receipt)[cell.row];
-  if (cell == &Row::ItemCode && !row.ItemCode.empty() && (changed || row.Spec.empty()))
-    TakeItem(receipt, row);
-  else if (!changed)
-    return;
-  else if (cell == &Row::Price || cell == &Row::AddOn1 || cell == &Row::AddOn2 || cell == &Row::ExtraAmount)
-    WorkOutCost(receipt, row);
-  else if (cell == &Row::UnitCost)
-    TakeCost(receipt, row);
-  ShowSums(window, receipt);
-}
-
-void FieldStored(Window window, GoodsInVc &receipt, FieldRef field, bool changed) {
-  if (field.isCell()) return CellStored(window, receipt, field, changed);
-  if (!changed) return;
-  if (field == &GoodsInVc::VECode) {
-    if (const auto supplier = Find<SupplierVc>(receipt.VECode)) SetField(window, &GoodsInVc::VEName, supplier->Name);
-    return;
-  }
-  if (field == &GoodsInVc::TransDate || field == &GoodsInVc::CurncyCode)
-    receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate);
-  else if (field == &GoodsInVc::ExtraCost1)
-    SpreadFirstCost(receipt);
-  else if (field == &GoodsInVc::ExtraCost2)
-    SpreadSecondCost(receipt);
-  else if (field != &GoodsInVc::ExchRate)
-    return;
-  WorkOutCosts(window, receipt);
-}
-
-} // namespace
 
 std::span<const WindowRules> GoodsReceiptWindowRules() {
-  static const WindowRules rules[] = {WindowRulesFor<GoodsInVc>{
-      .windowClass = GoodsInClass,
-      .fieldStored = FieldStored,
-      .rowsChanged = [](Window window, GoodsInVc &receipt, int) { ShowSums(window, receipt); },
-      .buttonPressed =
-          [](Window window, GoodsInVc &receipt, FieldRef control, bool) {
-            if (control == &GoodsInVc::InclVAT) WorkOutCosts(window, receipt);
-          },
-  }};
+  static const WindowRules rules[] = {
+      WindowRulesFor<GoodsInVc>{.windowClass = GoodsInClass, .fieldStored = FieldStored}};
   return rules;
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/date.h"
-#include "windows/records/fieldref.h"
+#include "database/records/rules.h"
 #include "windows/window/window.h"
 
 struct JobEntry;

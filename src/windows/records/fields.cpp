@@ -15,6 +15,7 @@
 #include "windows/records/editor.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
+#include "windows/records/typedfields.h"
 #include "windows/records/valuefields.h"
 #include "windows/records/values.h"
 #include "windows/window/contents.h"
@@ -257,10 +258,12 @@ bool CommitFieldEdit(Window window) {
   CloseEditor(window);
 
   if (changed) {
+    const TypedField field(window, place.ref);
     if (place.type == ftComputed)
       StoreComputed(window, number, text);
     else if (void *value = ValueAt(window, place.ref))
       changed = Str2FieldChanged(value, place.type, place.length, text) || place.type == ftPassword;
+    if (changed) field.follow();
   }
   TellFieldStored(window, number, changed);
   if (!IsList(window)) RedrawFieldOrCell(window, number);

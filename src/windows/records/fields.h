@@ -11,7 +11,7 @@
 // One place at a time has an editor. Whatever reads the record commits it first.
 #pragma once
 
-#include "windows/records/fieldref.h"
+#include "database/records/rules.h"
 #include "windows/window/window.h"
 
 #include <functional>

@@ -11,7 +11,7 @@
 // | what specifications begin with | specifications.cpp |
 #pragma once
 
-#include "windows/records/fieldref.h"
+#include "database/records/rules.h"
 #include "windows/window/window.h"
 
 bool GenericShowsTick(Window window, FieldRef control); // false: its box stays empty, whatever the field says

@@ -2,7 +2,7 @@
 // of him. Windows that take more than that have rules of their own.
 #pragma once
 
-#include "windows/records/fieldref.h"
+#include "database/records/rules.h"
 #include "windows/window/window.h"
 
 void TakeOverNames(Window window, FieldRef changed);

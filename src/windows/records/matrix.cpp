@@ -1,6 +1,7 @@
 #include "windows/records/matrix.h"
 
 #include "core/m4val.h"
+#include "definitions/buffers.h"
 #include "windows/records/fields.h"
 #include "windows/window/events.h"
 #include "windows/window/kinds.h"
@@ -28,14 +29,6 @@ const RowDesc *DescribeRows(Window window) {
   const BlockDesc *settings = definition.type == wtBlockRows ? FindBlockDesc(definition.block) : nullptr;
   const auto &rows = settings ? settings->rows : DescribeRecord(definition.record).rows;
   return rows ? &*rows : nullptr;
-}
-
-// Nothing entered in any amount, and numbers that name nothing; also where the window does not show them.
-void EmptyRow(const RowDesc &description, int kind, std::byte *row) {
-  if (std::ranges::find(description.fields, kind, &FieldDesc::kind) == description.fields.end()) kind = 1; // as those
-  for (const FieldDesc &field : description.fields)
-    if (field.kind == kind && (IsAmountType(field.type) || field.type == ftNumber))
-      ClearField(row + field.offset, field.type, field.length);
 }
 
 // Whether the user has filled it in. Types that are left out never count.
@@ -104,7 +97,7 @@ static void ClearMatrixRows(Window window, int kind, int first, int last) {
   for (int row = first; row <= last; row++) {
     std::byte *data = RowAt(window, row);
     std::memset(data, 0, matrix.rowSize);
-    if (const RowDesc *description = DescribeRows(window)) EmptyRow(*description, kind, data);
+    if (const RowDesc *description = DescribeRows(window)) BeginRow(*description, kind, data);
     const auto rowKind = static_cast<std::int16_t>(kind);
     if (matrix.kindOffset >= 0) std::memcpy(data + matrix.kindOffset, &rowKind, sizeof rowKind);
   }

@@ -7,6 +7,7 @@
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
+#include "windows/records/typedfields.h"
 #include "windows/window/contents.h"
 #include "windows/window/events.h"
 #include "windows/window/kinds.h"
@@ -16,6 +17,7 @@
 namespace {
 
 void RowsHaveChanged(Window window, int row) {
+  SumUpShown(window);
   TellRowsChanged(window, row);
   InvalidateWindowRecord(window);
 }

@@ -2,7 +2,7 @@
 // window shows, such as the reports or registers that an access right is about.
 #pragma once
 
-#include "windows/records/fieldref.h"
+#include "database/records/rules.h"
 #include "windows/window/window.h"
 
 str255 NamedValue(Window window, FieldRef field);

@@ -4,6 +4,7 @@
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
+#include "windows/records/typedfields.h"
 #include "windows/window/controls.h"
 #include "windows/window/events.h"
 #include "windows/window/pages.h"
@@ -53,10 +54,12 @@ void Mark(Window window, int item) {
     const ControlItem &control = WindowDefinition(window).controls[item];
     void *field = ValueAt(window, {.offset = control.offset});
     if (!field) return;
+    const TypedField typed(window, {.number = item, .offset = control.offset});
     std::int16_t before;
     std::memcpy(&before, field, sizeof before);
     const std::int16_t value = control.kind == ControlKind::radioButton ? control.value : before == 0;
     std::memcpy(field, &value, sizeof value);
+    if (value != before) typed.follow();
     TellButtonPressed(window, item, value != before);
   });
   DrawControls(window, false);

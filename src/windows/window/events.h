@@ -17,7 +17,7 @@
 // refused; only whether rows may be inserted and deleted is settled by the class alone, when it has a function for it.
 #pragma once
 
-#include "windows/records/fieldref.h"
+#include "database/records/rules.h"
 #include "windows/window/window.h"
 
 template <class T> struct WindowRulesFor {

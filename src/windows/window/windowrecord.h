@@ -4,7 +4,7 @@
 // after each call of a rule whether the window is still there.
 #pragma once
 
-#include "windows/records/fieldref.h"
+#include "database/records/rules.h"
 #include "windows/window/window.h"
 
 #include <memory>

@@ -1,0 +1,106 @@
+// What follows when a goods receipt is typed. What a unit costs follows its price, the rate and the surcharges; costs of the
+// whole receipt, such as freight, are spread over the rows by their value.
+#include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
+#include "modules/purchase/purchaseorders.h"
+#include "modules/stock/goodsreceipts.h"
+
+#include <algorithm>
+
+namespace {
+
+using Row = GoodsInVc::Row;
+
+void WorkOutCosts(GoodsInVc &receipt) {
+  for (Row &row : RowsOf(receipt)) WorkOutCost(receipt, row);
+}
+
+// With all its decimals, of which a unit of many needs more than people type.
+std::string AsSurcharge(const m4val &amount) {
+  std::string text = M4ValToText(amount, 7).str();
+  text.erase(text.find_last_not_of('0') + 1);
+  if (!text.empty() && !std::isdigit(static_cast<unsigned char>(text.back()))) text.pop_back();
+  return text;
+}
+
+// A cost that is typed explains itself by the first surcharge, which stays a percentage when it was one.
+void TakeCost(const GoodsInVc &receipt, Row &row) {
+  const m4val price = NetPriceOf(receipt, row);
+  const m4val surcharge = row.UnitCost - price - row.ExtraAmount - EvalPercentText(price, row.AddOn2);
+  if (row.AddOn1.view().ends_with('%') && !price.isZero()) {
+    const m4val percent = M4ValTimes100(surcharge) / price;
+    row.AddOn1 = Field2Str(&percent, ftDec3).str() + "%";
+  } else {
+    row.AddOn1 = AsSurcharge(surcharge);
+  }
+}
+
+// ---- costs of the whole receipt ---------------------------------------------------------------------------------------
+
+// Each row that has a quantity gets its share for one unit. The last one takes what the others leave, to the last decimal:
+// it may stand for thousands of units.
+void Spread(const m4val &amount, m4val given, std::vector<Row *> rows, void (*give)(Row &row, const m4val &share)) {
+  constexpr int decimals = 5;
+  std::erase_if(rows, [](const Row *row) { return row->Qty.isZero(); });
+  m4val value;
+  for (const Row *row : rows) value += row->Qty * row->Price;
+  for (Row *row : rows) {
+    const m4val share =
+        row == rows.back() ? (amount - given) / row->Qty : M4ValRound(row->Price * amount / value, decimals);
+    given += row->Qty * share;
+    give(*row, share);
+  }
+}
+
+void SpreadFirstCost(GoodsInVc &receipt) {
+  std::vector<Row *> rows;
+  for (Row &row : RowsOf(receipt)) rows.push_back(&row);
+  Spread(receipt.ExtraCost1, 0, rows, [](Row &row, const m4val &share) { row.ExtraAmount = share; });
+}
+
+// Rows with a percentage keep it.
+void SpreadSecondCost(GoodsInVc &receipt) {
+  m4val given;
+  std::vector<Row *> rows;
+  for (Row &row : RowsOf(receipt))
+    if (row.AddOn2.view().ends_with('%'))
+      given += row.Qty * EvalPercentText(NetPriceOf(receipt, row), row.AddOn2);
+    else
+      rows.push_back(&row);
+  Spread(receipt.ExtraCost2, given, rows, [](Row &row, const m4val &share) { row.AddOn2 = AsSurcharge(share); });
+}
+
+// ---- rows ---------------------------------------------------------------------------------------------------------------
+
+void TakeItem(const GoodsInVc &receipt, Row &row) {
+  if (TakeOrdered(receipt, row)) return;
+  const auto item = Find<ItemVc>(row.ItemCode);
+  if (!item) return;
+  row.Spec = item->Name;
+  row.Price = CostPriceIn(receipt, *item);
+  WorkOutCost(receipt, row);
+}
+
+void CellTyped(const GoodsInVc &receipt, Row &row, FieldRef cell) {
+  if (cell == &Row::ItemCode)
+    TakeItem(receipt, row);
+  else if (cell == &Row::UnitCost)
+    TakeCost(receipt, row);
+  else if (!(cell == &Row::Qty))
+    WorkOutCost(receipt, row);
+}
+
+} // namespace
+
+void GoodsReceiptTyped(GoodsInVc &receipt, const GoodsInVc &, FieldRef field) {
+  if (field.isCell()) return CellTyped(receipt, RowsOf(receipt)[field.row], field);
+  if (field == &GoodsInVc::PONr)
+    if (const auto order = Find<POVc>(receipt.PONr)) TakeOrder(receipt, *order);
+  if (field == &GoodsInVc::VECode)
+    if (const auto supplier = Find<SupplierVc>(receipt.VECode)) receipt.VEName = supplier->Name;
+  if (field == &GoodsInVc::TransDate || field == &GoodsInVc::CurncyCode)
+    receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate);
+  if (field == &GoodsInVc::ExtraCost1) SpreadFirstCost(receipt);
+  if (field == &GoodsInVc::ExtraCost2) SpreadSecondCost(receipt);
+  if (!(field == &GoodsInVc::VECode)) WorkOutCosts(receipt);
+}
