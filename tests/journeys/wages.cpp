@@ -92,8 +92,8 @@ TEST_P(Wages, CountOnceFromTheSlipToTheLedger) {
     job(19);
     fileOf(StartExport, {.rn = 127});
   });
-  EXPECT_THAT(screen.dialogs.errors, ElementsAre(GetLangText(msg::NothingToSend),
-                                                 "Documents posted: 3", GetLangText(msg::NothingToDo)));
+  EXPECT_THAT(screen.dialogs.errors,
+              ElementsAre(GetLangText(msg::NothingToSend), "Documents posted: 3", GetLangText(msg::NothingToDo)));
   EXPECT_THAT(cost(), ElementsAre(salaries, salaries));
   EXPECT_EQ(CountRecords(TransactionVc::number), transactions + 2) << "one for each department";
   auto slip = Find(PaySlipVc::By::TransDate, payDay);
@@ -197,8 +197,8 @@ TEST_P(Wages, HaveAPlaceInThePayMatrix) {
   const struct {
     int row, column;
     bool exists;
-  } places[] = {{0, 0, true}, {0, 9, true}, {1, 1, true}, {2, 6, true}, {-1, 1, false}, {3, 1, false}, {1, 0, false},
-                {1, 7, false}};
+  } places[] = {{0, 0, true},   {0, 9, true},  {1, 1, true},  {2, 6, true},
+                {-1, 1, false}, {3, 1, false}, {1, 0, false}, {1, 7, false}};
   for (const auto &[row, column, exists] : places) {
     auto person = Find<PersonVc>("1");
     person->MatrixRow = static_cast<std::int16_t>(row), person->MatrixCol = static_cast<std::int16_t>(column);

@@ -254,8 +254,12 @@ TEST_F(Expenses, LeaveNothingBehindOnceACurrencyIsSettled) {
   const std::vector<Entry> stories[] = {
       {{1, claimed, 100, 1000}, {10, claimed, 100, 1020}, {5, paid, 100, 1020}, {15, paid, 100, 1020}},
       {{1, claimed, 100, 1000}, {10, claimed, 100, 1020}, {15, paid, 100, 1030}, {5, paid, 100, 1000}},
-      {{1, claimed, 100, 1000}, {10, claimed, 100, 1020}, {15, paid, 100, 1030}, {20, claimed, 100, 1000},
-       {5, paid, 100, 1010}, {25, paid, 100, 1000}},
+      {{1, claimed, 100, 1000},
+       {10, claimed, 100, 1020},
+       {15, paid, 100, 1030},
+       {20, claimed, 100, 1000},
+       {5, paid, 100, 1010},
+       {25, paid, 100, 1000}},
   };
   for (const auto &story : stories) {
     for (const auto &[dayOfApril, what, amount, rate] : story) {

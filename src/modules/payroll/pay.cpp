@@ -148,7 +148,8 @@ PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay) {
   if (!newest) newest = NewestSlipOf({}); // a first bonus is for the time of the ordinary pay
   if (newest) {
     const bool hasNoPeriods = newest->PeriodStart == newest->TransDate && newest->PeriodEnd == newest->TransDate;
-    return hasNoPeriods ? PayPeriodBlock() : PeriodOn(payDay, {newest->PeriodStart, newest->PeriodEnd}, newest->TransDate);
+    return hasNoPeriods ? PayPeriodBlock()
+                        : PeriodOn(payDay, {newest->PeriodStart, newest->PeriodEnd}, newest->TransDate);
   }
   const auto last = LastPaidBy(EndOfTime);
   if (last && last->PeriodStart.empty()) // it may have been made before slips knew their period

@@ -32,9 +32,7 @@ void PrintHowItCameAbout(Report &report, const PaySlipVc &slip) {
   const m4val deductions = slip.GrossPay - slip.TaxVal - PaidOutSum(slip);
   report.line().label(160, words::GrossPay).right(420, slip.GrossPay);
   if (!deductions.isZero())
-    report.line()
-        .label(160, deductions.isNegative() ? words::PaidBesides : words::Deductions)
-        .right(420, -deductions);
+    report.line().label(160, deductions.isNegative() ? words::PaidBesides : words::Deductions).right(420, -deductions);
   report.line().label(160, words::Tax).right(420, -slip.TaxVal);
   report.rule(160, 420);
 }
