@@ -6,6 +6,8 @@
 #include "ledger/books/objects.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/books/transactions.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/rowsums.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -155,6 +157,17 @@ void CopyPaySlip(PaySlipVc &slip) {
   TakeNumberAway(slip);
 }
 
+void PaySlipTyped(PaySlipVc &slip, const PaySlipVc &, FieldRef field) {
+  using Row = PaySlipVc::Row;
+  if (!field.isCell()) {
+    if (slip.TransDate.empty()) slip.TransDate = slip.RegDate;
+    return;
+  }
+  Row &row = RowsOf(slip)[field.row];
+  if (field == &Row::Account) row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
+  if (field == &Row::Objects) row.Objects = ExpandObjectList(row.Objects);
+}
+
 void KeepPaySlip(const PaySlipVc &stored, PaySlipVc &slip) {
   Keep(stored, slip, &PaySlipVc::IndexDone, &PaySlipVc::PostDone, &PaySlipVc::PeriodStart, &PaySlipVc::PeriodEnd,
        &PaySlipVc::PayRun, &PaySlipVc::TransNr, &PaySlipVc::SentFlag, &PaySlipVc::SentVal);
@@ -184,6 +197,10 @@ std::span<const RegisterRules> PaySlipRules() {
           .onDelete = DeletePaySlip,
           .defaults = BeginPaySlip,
           .resetDuplicate = CopyPaySlip,
+          .typed = PaySlipTyped,
+          .typedFields = {&PaySlipVc::TransDate, &PaySlipVc::Row::Account, &PaySlipVc::Row::Objects,
+                          &PaySlipVc::Row::Sum},
+          .sumUp = SumRows,
           .prepareImport = TakeOverPayment,
       },
   };

@@ -35,6 +35,22 @@ bool IsReverseCharge(const Row &row) {
   return !row.VATCode.empty() && row.VATCode == settings.VATCode1 && row.VATCode != settings.VATCode0;
 }
 
+// ---- what follows from a field --------------------------------------------------------------------------------------
+
+void ExpenseTyped(ExpenseVc &expense, const ExpenseVc &, FieldRef field) {
+  if (field.isCell()) {
+    Row &row = RowsOf(expense)[field.row];
+    if (!Counts(row)) return;
+    if (field == &Row::Account) TakeAccount(row);
+    if (field == &Row::Sum || field == &Row::VATCode) WorkOutVat(row);
+    return;
+  }
+  if (field == &ExpenseVc::PersonCode)
+    if (const auto person = Find<UserVc>(expense.PersonCode)) expense.PersonName = person->UserName;
+  if (expense.TransDate.empty()) expense.TransDate = Today();
+  TakeRate(expense);
+}
+
 // ---- the check ------------------------------------------------------------------------------------------------------
 
 int CheckRow(const ExpenseVc &expense, int place, Occasion occasion) {
@@ -56,6 +72,8 @@ int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, Occasion occasi
     return SetFieldError(msg::UnknownCode, &ExpenseVc::PersonCode, expense.PersonCode);
   for (int place = 0; place < std::ssize(RowsOf(expense)); place++)
     if (const int error = CheckRow(expense, place, occasion)) return error;
+  if (const int error = expense.OKFlag ? CheckAllIsPosted(expense) : 0) return error;
+  TakeMissingRate(expense);
   for (Row &row : RowsOf(expense))
     if (row.VATVal.isBlank() || IsReverseCharge(row)) WorkOutVat(row); // nobody has typed it in a window
   SumRows(expense);
@@ -88,6 +106,10 @@ void KeepExpense(const ExpenseVc &stored, ExpenseVc &expense) {
 // What is left of a damaged company may hold several versions of an expense. It is approved by the first that says so.
 void EnterImported(ExpenseVc &expense) {
   if (const auto stored = Find<ExpenseVc>(expense.SerNr)) KeepExpense(*stored, expense);
+  if (!restoringBackup && expense.OKFlag) {
+    GiveRowsAKind(expense);
+    if (expense.TotalVal.isBlank()) SumRows(expense);
+  }
   Count(expense);
 }
 
@@ -97,6 +119,14 @@ ActionResult CountLater(ExpenseVc &expense, Recid) {
 }
 
 } // namespace
+
+void TakeAccount(Row &row) {
+  row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
+  const auto account = Find<AccountVc>(row.Account);
+  if (!account) return;
+  row.VATCode = account->VATCode.empty() ? Settings<PurchAccBlock>().VATCode0 : account->VATCode;
+  WorkOutVat(row);
+}
 
 void WorkOutVat(Row &row) {
   if (!row.Sum.isBlank())
@@ -136,6 +166,10 @@ std::span<const RegisterRules> ExpenseRules() {
           .onDelete = [](const ExpenseVc &expense) { RemoveFromHistory(HistoryOf(expense)); },
           .defaults = BeginExpense,
           .resetDuplicate = CopyExpense,
+          .typed = ExpenseTyped,
+          .typedFields = {&ExpenseVc::PersonCode, &ExpenseVc::TransDate, &ExpenseVc::CurncyCode, &Row::Account,
+                          &Row::VATCode, &Row::Sum, &Row::VATVal},
+          .sumUp = SumRows,
           .prepareImport = EnterImported,
       },
   };

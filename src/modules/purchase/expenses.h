@@ -15,6 +15,8 @@ inline bool Counts(const PersPayVc::Row &row) { return row.RowKind == 1 && !row.
 // What its amount holds of it. With the code for purchases from the EU nobody has charged any: the company owes it itself.
 void WorkOutVat(ExpenseVc::Row &row);
 
+void TakeAccount(ExpenseVc::Row &row); // which brings its name and VAT code
+
 // Claims and payments in a currency have different rates. When all is settled in it, what they have left on the account of
 // the person goes to the exchange gains or losses.
 //

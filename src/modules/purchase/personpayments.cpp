@@ -19,6 +19,26 @@ namespace {
 
 using Row = PersPayVc::Row;
 
+// ---- what follows from a field --------------------------------------------------------------------------------------
+
+// Of the amount in the currency, the rate and what left the bank, two tell the third. In another currency the bank has told
+// that together with its fee. Nothing else may sum again: the rate is too coarse to give back the cents of the bank.
+void PaymentTyped(PersPayVc &payment, const PersPayVc &, FieldRef field) {
+  using T = PersPayVc;
+  if (field == &Row::PersonCode) {
+    Row &row = RowsOf(payment)[field.row];
+    const auto person = Find<UserVc>(row.PersonCode);
+    row.PersonName = person->UserName;
+    row.BankAccount = person->BankAccount;
+    return;
+  }
+  if (field == &T::PayMode) return ApplyPaymentMode(payment);
+  if (field == &T::BasePayVal || (field == &T::BankFee && !payment.CurncyCode.empty())) return WorkOutRate(payment, 2);
+  if (payment.TransDate.empty()) payment.TransDate = payment.RegDate;
+  if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(payment);
+  SumRows(payment);
+}
+
 // ---- the check ------------------------------------------------------------------------------------------------------
 
 int CheckRow(const Row &row, int place, bool isApproval) {
@@ -56,6 +76,8 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   if (RowsOf(payment).empty()) return SetCellError<PersPayVc>(msg::EnterRow, 0, &Row::PersonCode);
   for (int place = 0; const Row &row : RowsOf(payment))
     if (const int error = CheckRow(row, place++, occasion == Occasion::store && payment.ApprovedFlag)) return error;
+  if (const int error = payment.OKFlag ? CheckAllIsPosted(payment) : 0) return error;
+  TakeMissingRate(payment);
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again
@@ -91,6 +113,10 @@ void EnterChanged(PersPayVc &payment, const PersPayVc &stored, Recid) {
 void EnterImported(PersPayVc &payment) {
   if (const auto replaced = Find<PersPayVc>(payment.SerNr)) TakeBack(*replaced);
   if (payment.OKFlag) payment.ApprovedFlag = 1;
+  if (!restoringBackup) {
+    GiveRowsAKind(payment);
+    if (payment.CurPayVal.isBlank()) SumRows(payment);
+  }
   Count(payment);
 }
 
@@ -208,6 +234,9 @@ std::span<const RegisterRules> PersonPaymentRules() {
           .onDelete = TakeBack,
           .defaults = BeginPayment,
           .resetDuplicate = CopyPayment,
+          .typed = PaymentTyped,
+          .typedFields = {&PersPayVc::TransDate, &PersPayVc::PayMode, &PersPayVc::CurncyCode, &PersPayVc::ExchRate,
+                          &Row::PersonCode, &Row::Sum, &PersPayVc::BankFee, &PersPayVc::BasePayVal},
           .prepareImport = EnterImported,
       },
       Rules<UserVc>{.mayDelete = MayDeletePerson},
