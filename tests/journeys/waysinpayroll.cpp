@@ -28,7 +28,7 @@ TEST_P(WaysIn, OfExpenses) {
                 .values = {{&T::PersonCode, "ann"},
                            {&T::TransDate, "2026-06-03"},
                            {&T::CurncyCode, "usd"},
-                           {0, &Row::Account, "5800"},
+                           {0, &Row::Account, "5810"},
                            {0, &Row::Sum, "1000"},
                            {1, &Row::Account, "6110"},
                            {1, &Row::Sum, "50"},
@@ -36,7 +36,7 @@ TEST_P(WaysIn, OfExpenses) {
                 .change = {0, &Row::Sum, "1200"}},
                {.name = "with the VAT of the receipt",
                 .values = {{&T::PersonCode, "ann"},
-                           {0, &Row::Account, "5800"},
+                           {0, &Row::Account, "5810"},
                            {0, &Row::Sum, "125"},
                            {0, &Row::VATVal, "12"}},
                 .change = {&T::TransDate, "2026-06-10"}}});
