@@ -191,7 +191,7 @@ protected:
       StartMaintenance({.rn = 18, .SelText1 = number + ":" + number});
       screen.dialogs.answers = {desk::Answer::yes}; // for a month that is over
       StartMaintenance({.rn = 17,
-                        .SelText7 = RangeText(D(2026, month, 1), D(2026, month, DaysInMonth(2026, month))),
+                        .SelText7 = RangeText(D(2026, month, 1), D(2026, month, DaysInMonth(2026, month))).view(),
                         .sStartDate = payDay(month)});
       screen.dialogs.answers.clear();
       sendWages(month);

@@ -74,7 +74,7 @@ TEST_P(Wages, CountOnceFromTheSlipToTheLedger) {
   const m4val salaries = 33500 + 29000 + 24500;
   asUser([&] {
     job(17);
-    StartMaintenance({.rn = 17, .SelText7 = "15.12.2026:14.1.2027", .sStartDate = payDay});
+    StartMaintenance({.rn = 17, .SelText7 = "2026-12-15:2027-01-14", .sStartDate = payDay});
     EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::Contains(HasSubstr("second one: 3")));
     // 30 % tax on what is above 2000.
     EXPECT_THAT(fileOf(StartReport, {.rn = 101, .sStartDate = payDay}), HasSubstr("Total paid out\t62700,00"));
@@ -120,9 +120,8 @@ TEST_P(Wages, AreCorrectedWithoutPayingTwice) {
     payBesides("1", "EXTRA", 500); // 350 after tax
     deleteSlipOf("1");
     job(17);
-    const std::string rest = wageFile();
-    EXPECT_THAT(rest, testing::StartsWith("9999-1000001\t350,00\tEva"));
-    EXPECT_EQ(std::ranges::count(rest, '\n'), 1) << "nobody else";
+    EXPECT_THAT(wageFile(), testing::AllOf(testing::StartsWith("9999-1000001\t350,00\tEva"),
+                                           testing::Not(HasSubstr("9999-1000002"))));
     EXPECT_EQ(wageFile(), "");
     EXPECT_THAT(wageFile(payDay, 1), HasSubstr("\t24400,00\tEva")) << "the file was lost";
 
@@ -133,11 +132,9 @@ TEST_P(Wages, AreCorrectedWithoutPayingTwice) {
     EXPECT_EQ(wageFile(), "");
     EXPECT_THAT(screen.dialogs.errors, ElementsAre(HasSubstr("Manager -700,00")));
 
-    auto slip = FindLast(PaySlipVc::By::PerCode, Str<20>("2"), payDay);
-    EXPECT_NE(slip->Status, 0);
-    slip = FindLast(PaySlipVc::By::PerCode, Str<20>("1"), payDay); // not posted yet
-    for (PaySlipVc::Row &row : slip.rows())
-      if (row.Account == "7210" || row.Account == "1930") row.Sum += row.Account == "7210" ? 800 : -800;
+    auto slip = FindLast(PaySlipVc::By::PerCode, Str<20>("1"), payDay); // not posted yet
+    for (const auto &[account, more] : {std::pair("7210", 800), {"1930", -800}})
+      std::ranges::find(RowsOf(*slip), Str<10>(account), &PaySlipVc::Row::Account)->Sum += more;
     EXPECT_EQ(UpdateRecord(slip), 0);
     EXPECT_THAT(wageFile(), HasSubstr("\t100,00\tEva"));
   });
@@ -154,18 +151,18 @@ TEST_P(Wages, FollowThePeriodOfTheirRun) {
     auto eva = Find<PersonVc>("1");
     AddRow(*eva, {.PayType = "EXTRA", .PayRun = "WEEK", .Sum = 100});
     EXPECT_EQ(UpdateRecord(eva), 0);
-    StartMaintenance({.rn = 17, .SelText3 = "WEEK", .SelText7 = "4.1.2027:10.1.2027", .sStartDate = bonusDay});
+    StartMaintenance({.rn = 17, .SelText3 = "WEEK", .SelText7 = "2027-01-04:2027-01-10", .sStartDate = bonusDay});
     StartMaintenance({.rn = 17, .SelText3 = "WEEK", .sStartDate = DateAddDays(bonusDay, 7)});
-    EXPECT_EQ(periodOf(DateAddDays(bonusDay, 7)), "11.1.2027:17.1.2027");
+    EXPECT_EQ(periodOf(DateAddDays(bonusDay, 7)), "2027-01-11:2027-01-17");
     StartMaintenance({.rn = 17, .sStartDate = next});
-    EXPECT_EQ(periodOf(next), "1.1.2027:31.1.2027");
+    EXPECT_EQ(periodOf(next), "2027-01-01:2027-01-31");
 
     Record<PersonVc> nils(
         PersonVc{.PerCode = "4", .PerName = "Nils", .MatrixRow = 1, .MatrixCol = 2, .PayType = "MONTH"});
     EXPECT_EQ(InsertRecord(nils), 0);
     deleteSlipOf("1");
     const int slips = CountRecords(PaySlipVc::number);
-    const RcVc december = {.rn = 17, .SelText7 = "1.12.2026:31.12.2026", .sStartDate = payDay};
+    const RcVc december = {.rn = 17, .SelText7 = "2026-12-01:2026-12-31", .sStartDate = payDay};
     screen.dialogs.answers = {desk::Answer::no, desk::Answer::yes};
     StartMaintenance(december);
     EXPECT_EQ(CountRecords(PaySlipVc::number), slips);

@@ -13,7 +13,7 @@
 namespace {
 
 void EnterAnn() {
-  Record<UserVc> ann(UserVc{.UserCode = "ANN", .UserName = "Ann", .BankAccount = "9999-7", .AccNumber = "2890"});
+  Record<UserVc> ann(UserVc{.UserCode = "ANN", .UserName = "Ann", .AccNumber = "2890", .BankAccount = "9999-7"});
   EXPECT_EQ(InsertRecord(ann), 0);
 }
 

@@ -305,6 +305,7 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
   Recid id = NoRecord;
   if (!RecordExists(number, record, &id)) {
     importCounts.added++;
+    if (sentByOthers) StampUser(number, record);
     PrepareImportedRecord(number, record);
     if (InsertRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
     return;

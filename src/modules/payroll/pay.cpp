@@ -105,6 +105,7 @@ PayPeriodBlock PeriodAfter(const PayPeriodBlock &period) {
 
 // The period goes on with the pay day: by months as soon as a new one begins, else when most of a period has passed.
 PayPeriodBlock PeriodOn(const tLongDate &payDay, PayPeriodBlock period, const tLongDate &lastPayDay) {
+  if (period.EndDate < period.StartDate) return period; // as it was imported
   const tLongDate next = DateAddDays(period.EndDate, 1);
   const bool isMonths = next.day == period.StartDate.day;
   const int length = isMonths ? MonthIndex(next) - MonthIndex(period.StartDate) : DateDiffDays(next, period.StartDate);

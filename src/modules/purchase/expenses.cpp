@@ -2,6 +2,7 @@
 
 #include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
+#include "ledger/money/lookups.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/deleting.h"

@@ -8,6 +8,7 @@
 #include "messages/Common.h"
 #include "messages/Payments.h"
 #include "modules/purchase/door.h"
+#include "modules/purchase/payments.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/typing.h"
 #include "registers/SupplierVc.h"
