@@ -3,8 +3,10 @@ add_executable(langc tools/langc.cpp)
 link_rooms(langc definitions)
 
 file(GLOB_RECURSE LANGUAGE_SOURCES CONFIGURE_DEPENDS language/*.txt)
-set(LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/registers/layoutmark.h
-                     ${CMAKE_BINARY_DIR}/generated/registers/traits.h)
+set(LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/registers/layoutmark.h)
+foreach(folder registers blocks classes)
+  list(APPEND LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/${folder}/traits.h)
+endforeach()
 foreach(source ${LANGUAGE_SOURCES})
   if(source MATCHES "/(registers|blocks|texts|values|messages)/([A-Za-z0-9]+)\\.txt$")
     list(APPEND LANGUAGE_HEADERS ${CMAKE_BINARY_DIR}/generated/${CMAKE_MATCH_1}/${CMAKE_MATCH_2}.h)

@@ -23,6 +23,18 @@ void ShowLogEntry(std::string_view) {}
 
 namespace {
 
+bool LooksLikeLanguage(std::string_view argument) {
+  return argument.size() == 3 &&
+         std::ranges::all_of(argument, [](char letter) { return letter >= 'A' && letter <= 'Z'; });
+}
+
+int TellLanguages(std::string_view asked) {
+  std::string all;
+  for (const std::string_view code : LanguageCodes) all += " " + std::string(code);
+  std::fprintf(stderr, "There is no language %s. These are there:%s\n", std::string(asked).c_str(), all.c_str());
+  return 1;
+}
+
 std::string LanguageFile(const Language &language, Faults &faults) {
   std::string problem;
   const std::string file = WriteLanguageFile(language, problem);
@@ -40,6 +52,7 @@ int main(int count, char **arguments) {
   }
   const bool isOther =
       count == 4 && std::ranges::find(LanguageCodes, std::string_view(arguments[3])) != std::end(LanguageCodes);
+  if (count == 4 && !isOther && LooksLikeLanguage(arguments[3])) return TellLanguages(arguments[3]);
   const std::string code = isOther ? arguments[3] : "ENG";
   const std::filesystem::path made = arguments[2], headers = made / "generated";
   Faults faults;

@@ -6,6 +6,7 @@
 #include "core/services.h"
 #include "database/records/database.h"
 #include "database/records/importcounts.h"
+#include "database/records/scripts.h"
 #include "desk/screenless/server_desktop.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"
@@ -23,9 +24,10 @@ int main(int count, char **arguments) {
   runFailed = false;
   int missing = 0;
   bool isWhole = true;
-  const auto lookAtImport = [&] { isWhole &= importCounts.refused + importCounts.notRead == 0; };
+  const auto lookAtImport = [&] { isWhole &= importCounts.isWhole(); };
   const auto readFiles = [&] {
-    lookAtImport(); // of DEFAULT.TXT
+    lookAtImport();    // of DEFAULT.TXT
+    RunStartScripts(); // a backup may have registers that they describe
     for (int i = 2; i < count; i++) {
       currentRun = {};
       const bool isRead = ImportTextFile(arguments[i]);

@@ -2,7 +2,7 @@
 //
 //   build/runjob COMPANY report|document|export|import|maintenance NUMBER [FILE] [FIELD=VALUE...]
 //   build/runjob DEMO.ODB report 20 balance.pdf Period2Str=2026-01-01:2026-12-31 Opt6=1
-//   OVRIN_PASSWORD_FILE=/etc/ovrin.password build/runjob BACKUP@127.0.0.1:1234 export 127 /backup/company.txt
+//   OVRIN_PASSWORD_FILE=/etc/ovrin.password build/runjob NIGHT@127.0.0.1:1234 export 127 /backup/company.txt
 //
 // The company is a file or, when a server has it open, USER@HOST:PORT. Then the password stands in OVRIN_PASSWORD, or in
 // the first line of the file that OVRIN_PASSWORD_FILE names: a command line can be read by everybody on the machine.
@@ -10,20 +10,23 @@
 // It starts from what the window proposes and sets the named fields of RcVc. A report or a batch of documents goes to
 // FILE, as a PDF when that ends in .pdf and else as text; an export writes FILE, an import reads it. What a maintenance
 // prints, such as the invoices that it approves, goes to the user's printer, and nobody is asked. Messages go to the
-// error output. It ends with 0 when the job ran to its end, and with 1 when it was refused or failed; at a server also when
-// that had something to say at the end, such as that records could not be read.
+// error output. It ends with 0 when the job ran to its end, also when there was nothing to do, and with 1 when it was
+// refused, failed or was broken off, or left out something of a file that it read; at a server also when that had something
+// to say at the end, such as that records could not be read.
 #include "tool.h"
 
 #include "core/services.h"
-#include "core/userbreak.h"
 #include "database/engine/engine.h"
 #include "database/network/client.h"
 #include "database/records/database.h"
+#include "database/records/importcounts.h"
 #include "database/records/scripts.h"
+#include "definitions/wholetexts.h"
 #include "desk/qt/qtdesktop.h"
 #include "desk/screenless/server_desktop.h"
 #include "exchange/networksettings.h"
 #include "messages/Moving.h"
+#include "messages/Reports.h"
 #include "output/documentcount.h"
 #include "output/needs.h"
 #include "windows/frame/frame.h"
@@ -89,14 +92,16 @@ bool Refuse(const std::string &why) {
   return false;
 }
 
+// As a window takes what is typed.
 bool SetByName(RcVc &spec, std::string_view change) {
   const std::size_t equals = std::min(change.find('='), change.size());
   const FieldDesc *field = DescribeRecord(RcVc::number).find(change.substr(0, equals));
   if (!field || equals == change.size()) return Refuse(std::string(change) + " sets no field of RcVc");
-  Str2Field(reinterpret_cast<std::byte *>(&spec) + field->offset, field->type, field->length,
-            desk::FromUtf8(change.substr(equals + 1)));
-  if (field->name == "Period2Str") spec.Period2Str = GetPeriodDates(spec.Period2Str, spec.sStartDate, spec.sEndDate);
-  return true;
+  const std::string value = desk::FromUtf8(change.substr(equals + 1));
+  if (!IsTextType(field->type) && !TakesWholeText(field->type, field->length, value, DateForm::typed))
+    return Refuse(std::string(change) + " cannot be read");
+  Str2Field(reinterpret_cast<std::byte *>(&spec) + field->offset, field->type, field->length, value);
+  return TakePeriod(spec, spec.critcl, {.offset = field->offset});
 }
 
 bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, std::span<char *> changes) {
@@ -110,8 +115,11 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
   if (!std::ranges::all_of(changes, [&](const char *change) { return SetByName(spec, change); })) return false;
   if (kind.check && !kind.check(spec)) return false;
   kind.start(spec);
-  return !runFailed && !userBreak;
+  return !runFailed && importCounts.isWhole();
 }
+
+// What a server may say of a job that has done all there was to do.
+constexpr int goodNews[] = {msg::ImportDone, msg::NothingToDo, msg::NothingFound};
 
 // ---- the company ------------------------------------------------------------------------------------------------------
 
@@ -132,7 +140,6 @@ bool LogInAtServer(std::string_view address) {
   const std::size_t at = address.rfind('@'), colon = std::min(address.find(':', at), address.size());
   const std::string port(address.substr(std::min(colon + 1, address.size())));
   runMode = RunMode::client;
-  desktop->loop.serve(&FrameProgram());
   SetServerAddress(address.substr(at + 1, colon - at - 1),
                    port.empty() ? NetworkSettings().serverPort : std::atoi(port.c_str()));
   str255 user = desk::FromUtf8(address.substr(0, at));
@@ -167,18 +174,21 @@ int main(int count, char **arguments) {
   desk::Desktop unattended{qt->loop, qt->network, qt->machine, qt->windows, qt->menus, answers, answers};
   desktop = &unattended;
   if (!BeginTool()) return 1;
+  desktop->loop.serve(&FrameProgram()); // for the server, and for who wants to break it off
   const bool atServer = IsAtServer(arguments[1]);
   if (!(atServer ? LogInAtServer(arguments[1]) : OpenFile(std::filesystem::absolute(arguments[1])))) return 1;
 
-  RunStartScripts(); // they may have added registers
+  RunAsJob(RunStartScripts); // they may have added registers
   // A client does not learn whether the job has failed, only what was said beside how many documents it has made.
   bool complained = false;
   messageReceiver = [&, tell = messageReceiver](int number, std::string_view text) {
-    const bool isGoodNews = number == msg::ImportDone || (number != 0 && number == documentsOfRun.message);
+    const bool isGoodNews = std::ranges::count(goodNews, number) || (number != 0 && number == documentsOfRun.message);
     complained |= atServer && !isGoodNews;
     tell(number, text);
   };
-  const bool done = RunJob(*kind, std::atoi(arguments[3]), file, changes);
+  const bool done = !IsToEnd() && RunJob(*kind, std::atoi(arguments[3]), file, changes);
+  const bool brokenOff = IsToEnd();
+  if (brokenOff) Refuse("The job was broken off");
   CloseAllWindowsAndDb();
-  return done && !complained ? 0 : 1;
+  return done && !complained && !brokenOff ? 0 : 1;
 }

@@ -6,6 +6,7 @@
 #include "core/needs.h"
 #include "database/records/session.h"
 #include "desk/charset.h"
+#include "windows/frame/frame.h"
 
 #include <cstdio>
 
@@ -19,6 +20,7 @@ inline bool BeginTool() {
     std::fprintf(stderr, "%s\n", desk::ToUtf8(GetLangText(number).str() + std::string(text)).c_str());
   };
   JoinTables();
+  nobodyIsHere = true;
   runMode = RunMode::standalone;
   return true;
 }

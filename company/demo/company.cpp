@@ -96,15 +96,17 @@ void Registers() {
   }
 }
 
-// Sellers may not touch the ledger, nor the system, where they could give themselves the right or export everything.
+// Sellers may not touch the ledger, nor the payroll, which posts to it, nor the system, where they could give themselves the
+// right or export everything.
 void GroupOfSellers() {
-  constexpr int system = 2, ledger = 3; // modules
+  constexpr int system = 2, ledger = 3, payroll = 11; // modules
   Record<AccessVc> sales;
   sales->Code = "SALES";
   sales->Name = "Sales, without the ledger";
   const auto refuse = [&](std::int16_t kind, const auto &entries, auto number) {
     for (const auto &entry : entries)
-      if (entry.module == system || entry.module == ledger) AddRow(*sales, {.Kind = kind, .Id = entry.*number});
+      if (std::ranges::count(std::array{system, ledger, payroll}, entry.module))
+        AddRow(*sales, {.Kind = kind, .Id = entry.*number});
   };
   const Language &language = TheLanguage();
   refuse(AccessKind::window, language.registers, &NamedEntry::number);

@@ -33,7 +33,7 @@ const Columns soldRows = {{"Item", itemWithBlanks, itemCode}, {"Description", de
                           {"Amount", rowSum, 66, figure}};
 
 // A row for each invoice that was paid late, and the fee below them.
-const Columns interestRows = {{"Invoice", itemWithBlanks, 62},
+const Columns interestRows = {{"Invoice", itemWithBlanks, itemCode},
                               {"Due date, amount", description, 0},
                               {"Days / qty", quantity, 46, figure},
                               {"Price", priceForOne, 56, figure},
@@ -359,7 +359,7 @@ void Stock() {
       .facts({{"Product", recipeName, strong},
               wide,
               {"Recipe", recipe},
-              {"Runs", totalQuantity, strong},
+              {"Quantity", totalQuantity, strong},
               {"Comment", textLines},
               wide,
               {"Location", locationName}})

@@ -60,6 +60,9 @@ bool Serve(int port) {
   }
   const int commands = ListenEvalPort(port ? port + EvalPortOffset : 0,
                                       {AnswerTextCommand, IsLoginCommand, IsQuestionCommand, EndTextSession});
+  if (!commands)
+    M4ErrorBox("Port " + std::to_string(port + EvalPortOffset) +
+               " for text commands cannot be had. Perhaps another program uses it. Clients can work all the same.");
   std::cout << "Ovrin serves " << desk::ToUtf8(CompanyName()) << ": clients on port " << clients;
   if (commands) std::cout << ", text commands on port " << commands;
   std::cout << ". Ctrl+C stops it." << std::endl;

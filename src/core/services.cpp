@@ -41,7 +41,7 @@ void WriteToLog(std::string_view entry) {
   std::error_code error;
   if (std::filesystem::file_size(file, error) >= largestLog && !error)
     std::filesystem::rename(file, desk::ProgramFolder() / "ovrin.old.log", error);
-  desk::MakePrivateFile(file);
+  desk::MakeFile(file);
   str255 line = DateTimeText();
   line += " ";
   line += entry;

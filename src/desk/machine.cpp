@@ -21,7 +21,7 @@ namespace {
 constexpr int portLimit = 10000; // milliseconds that a port may take nothing
 
 // The device or program behind LPT1 to LPT4 and COM1 to COM4, with or without a colon; empty for other names.
-std::filesystem::path PortFile(std::string name) {
+std::filesystem::path NumberedPort(std::string name) {
   if (name.ends_with(':')) name.pop_back();
   for (char &letter : name) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
   if (name.size() != 4 || name[3] < '1' || name[3] > '4') return {};
@@ -30,6 +30,24 @@ std::filesystem::path PortFile(std::string name) {
   const std::filesystem::path own = ProgramFolder() / "ports" / name;
   if (access(own.c_str(), F_OK) == 0) return own;
   return (parallel ? "/dev/lp" : "/dev/ttyS") + std::to_string(name[3] - '1');
+}
+
+// Any other port, a file or a device; empty when there may be none. Settings name it for all machines, and what it names is
+// replaced: a file lies in ports/, where a name without a folder leads, or on a drive.
+std::filesystem::path NamedPort(Bytes name) {
+  const bool isBare = name.find_first_of("/\\:") == name.npos;
+  const std::filesystem::path path = LocalPath(isBare ? "ports\\" + std::string(name) : std::string(name));
+  std::error_code error;
+  const bool isPort = LiesBelow(path, ProgramFolder() / "ports") || LiesBelow(path, ProgramFolder() / "drives") ||
+                      std::filesystem::is_character_file(path, error);
+  return isPort && !IsDatabaseFile(path) ? path : std::filesystem::path();
+}
+
+// On a drive of another system every file seems to be one.
+bool IsProgram(const std::filesystem::path &port) {
+  std::error_code error;
+  return std::filesystem::is_regular_file(port, error) && access(port.c_str(), X_OK) == 0 &&
+         LiesBelow(port, ProgramFolder() / "ports");
 }
 
 } // namespace
@@ -105,10 +123,9 @@ bool ThisMachine::startProgram(Bytes commandLine, int &error) {
 
 int ThisMachine::openPort(Bytes name) {
   constexpr int flags = O_WRONLY | O_TRUNC | O_NONBLOCK | O_NOCTTY | O_CLOEXEC;
-  const std::filesystem::path path = PortFile(ToUtf8(name));
-  if (path.empty()) return IsDatabaseFile(LocalPath(name)) ? -1 : open(LocalPath(name).c_str(), flags | O_CREAT, 0666);
-  std::error_code error;
-  if (std::filesystem::is_regular_file(path, error) && access(path.c_str(), X_OK) == 0) {
+  const std::filesystem::path numbered = NumberedPort(ToUtf8(name)),
+                              path = numbered.empty() ? NamedPort(name) : numbered;
+  if (IsProgram(path)) {
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) return -1;
     const int failure = spawn({path.string()}, ends[0]);
@@ -117,7 +134,7 @@ int ThisMachine::openPort(Bytes name) {
     close(ends[1]);
     return -1;
   }
-  const int port = open(path.c_str(), flags);
+  const int port = open(path.c_str(), numbered.empty() ? flags | O_CREAT : flags, 0666);
   termios line;
   if (port >= 0 && tcgetattr(port, &line) == 0) { // a serial line: bytes go out as they are
     cfmakeraw(&line);

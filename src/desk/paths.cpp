@@ -19,7 +19,7 @@ bool EqualNoCase(std::string_view a, std::string_view b) {
                     [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
-constexpr char escape = '?'; // two digits of a byte follow
+constexpr char escape = '?'; // two digits of a byte follow, which is never one of ASCII
 
 std::string Escaped(std::string_view bytes) {
   std::string text;
@@ -35,7 +35,8 @@ std::string Unescaped(std::string_view text) {
   while (!text.empty()) {
     unsigned byte = 0;
     const bool escaped = text.size() >= 3 && text[0] == escape &&
-                         std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3;
+                         std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3 &&
+                         byte >= 0x80; // or a name could hide a slash
     bytes += escaped ? static_cast<char>(byte) : text[0];
     text.remove_prefix(escaped ? 3 : 1);
   }
@@ -66,7 +67,7 @@ std::filesystem::path ProgramFolder() {
 }
 
 std::filesystem::path LocalPath(std::string_view name) {
-  std::string path = ToUtf8(name);
+  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // the system reads no further
   std::replace(path.begin(), path.end(), '\\', '/');
   std::filesystem::path place = ProgramFolder();
   if (StartsWithDrive(path)) {
@@ -81,6 +82,11 @@ std::filesystem::path LocalPath(std::string_view name) {
     from = end + 1;
   }
   return place;
+}
+
+bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &folder) {
+  const std::filesystem::path rest = path.lexically_relative(folder);
+  return !rest.empty() && std::ranges::none_of(rest, [](const auto &part) { return part == ".." || part == "."; });
 }
 
 std::string NameOfPath(const std::filesystem::path &path) {
@@ -106,8 +112,8 @@ bool FileExists(const std::filesystem::path &path) {
   return std::filesystem::exists(path, error);
 }
 
-void MakePrivateFile(const std::filesystem::path &file) {
-  const int made = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0660);
+void MakeFile(const std::filesystem::path &file, std::filesystem::perms mode) {
+  const int made = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, static_cast<mode_t>(mode));
   if (made >= 0) close(made);
 }
 

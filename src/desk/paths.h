@@ -17,6 +17,9 @@ std::filesystem::path ProgramFolder();
 // in the case of A to Z only, else as written.
 std::filesystem::path LocalPath(std::string_view name);
 
+// Wherever that folder's own links lead, but not by "..". What a record or a peer names is checked like that.
+bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &folder);
+
 // The way back, for the user's choice of a file: a path in the program's character set, with backslashes. What the set
 // lacks stands there as "?D0" for each of its bytes, so that every file that exists can be named.
 std::string NameOfPath(const std::filesystem::path &);
@@ -25,8 +28,10 @@ bool HasForeignLetters(std::string_view name); // in its last part: only a file 
 
 bool FileExists(const std::filesystem::path &); // false also for what lies where the user may not look
 
-// A new file with the company's data is for the user and his group. One that exists keeps its mode.
-void MakePrivateFile(const std::filesystem::path &);
+// A new file with the company's data is for the user and his group. It has its mode from the start, or others could open it
+// and go on reading. One that exists keeps its own.
+constexpr std::filesystem::perms privateFile = std::filesystem::perms(0660);
+void MakeFile(const std::filesystem::path &, std::filesystem::perms = privateFile);
 
 // By its first sector (docs/database-file.md), whatever its name. Nothing that the program writes may take its place.
 bool IsDatabaseFile(const std::filesystem::path &);

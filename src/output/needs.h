@@ -46,5 +46,4 @@ tLongDate YearToDateStart(const RcVc &spec);
 void OpenStatusWindow(std::string_view title); // of exports and imports
 void CloseStatusWindow();
 void ShowStatusText(std::string_view text, int line); // line 1 or 2 of it, when it is open
-str255 DefaultExportFileName(const RcVc &spec);       // proposed in the dialog, empty: none
 void WriteFormatSection();                            // with the calls of writer.h

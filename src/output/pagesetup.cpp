@@ -1,16 +1,15 @@
 #include "output/pagesetup.h"
 
-#include "core/needs.h"
 #include "core/services.h"
 #include "database/records/records.h"
 #include "registers/PageSetupVc.h"
 
-static Record<PageSetupVc> Stored(int number, int platform) {
-  return Find<PageSetupVc>(CurrentUserCode(), platform, number);
+static Record<PageSetupVc> Stored(int number, int platform, std::string_view user = CurrentUserCode()) {
+  return Find<PageSetupVc>(user, platform, number);
 }
 
-desk::PageSetup LoadPageSetup(int number, int platform) {
-  const auto stored = Stored(number, platform);
+desk::PageSetup LoadPageSetup(int number, int platform, std::string_view user) {
+  const auto stored = Stored(number, platform, user);
   const auto data = HandleItems<char>(stored->DevMode);
   return {std::string(data.begin(), data.end())};
 }

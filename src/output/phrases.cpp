@@ -87,7 +87,7 @@ Phrase ListOf(std::vector<Switch> switches, int none, int what) {
 Phrase OfTwo(Option first, Option second, std::array<int, 4> texts) {
   return [=](const Asked &asked) { return Words(texts[(asked.*first ? 1 : 0) + (asked.*second ? 2 : 0)]); };
 }
-Phrase Approval(Option notApproved, Option approved) {
+Phrase WhetherApproved(Option notApproved, Option approved) {
   return OfTwo(
       notApproved, approved,
       {Selections::NothingChosen, Selections::NotApproved, Selections::Approved, Selections::ApprovedAndNotApproved});

@@ -51,7 +51,7 @@ Phrase ListOf(std::vector<Switch> switches);                         // "Invoice
 Phrase ListOf(std::vector<Switch> switches, int none, int what);     // "Prices excluding VAT", "No VAT"
 Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deliver - To invoice"
 Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // of neither, the first, the second, both
-Phrase Approval(Option notApproved, Option approved);
+Phrase WhetherApproved(Option notApproved, Option approved);
 
 Phrase Detail(); // overview or detailed, by the layout that was chosen
 Phrase CustomerClasses();

@@ -179,7 +179,8 @@ private:
 void Replay::expect(const RcVc &asked) {
   askedMedium_ = asked.Media;
   isExport_ = asked.ExportJobMark != 0;
-  severalFiles_ = asked.rn == bankPaymentsExport;
+  const Run *run = isExport_ ? exports.find(asked.rn) : nullptr;
+  severalFiles_ = run && run->severalFiles;
   brokenOff_ = false;
 }
 

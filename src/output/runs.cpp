@@ -19,7 +19,6 @@
 #include "output/textfile.h"
 #include "output/writer.h"
 #include "texts/Program.h"
-#include "values/Country.h"
 
 #include <tuple>
 
@@ -111,35 +110,14 @@ bool HasRightToReport() {
   return HasRightToRun(currentRun.rn < 0 ? MayRunDocument(currentRun.rn) : MayRunReport(currentRun.rn));
 }
 
-void OpenChosenFile() {
-  if (const auto name = ChooseSaveFile(DefaultExportFileName(currentRun)))
-    OpenOutputFile(*name);
-  else
-    userBreak = true;
-}
-
-// Estonian banks fetch payments from a folder, unless the user wants to name the file himself.
-void OpenPaymentFileInEstonia(int choice) {
-  switch (choice) {
-  case 0: return OpenOutboxFile(0);
-  case 2: return OpenOutboxFile(1); // the first of several
-  case 1:
-  case 3: return OpenChosenFile();
-  default: userBreak = true;
-  }
-}
-
-// Asks where to write a text file to. Without an answer the run ends before it begins.
-void OpenOutput() {
+void OpenOutput(const RunTable &runs) {
   userBreak = false;
   currentRun.SelItem = -1;
   if (currentRun.Media != Medium::textFile) return;
-  const bool toBank = currentRun.rn == bankPaymentsExport;
-  toBank &&GetCountryCode() == Country::estonia ? OpenPaymentFileInEstonia(currentRun.Opt3) : OpenChosenFile();
-  constexpr int wholeCompanyExport = 127, recoveryExport = 155, wagesExport = 161, financeCompanyExport = 166;
-  if (currentRun.rn == wholeCompanyExport || currentRun.rn == recoveryExport) outputFile.hideFromOthers();
-  // The last such file may not have been sent yet.
-  if (toBank || currentRun.rn == wagesExport || currentRun.rn == financeCompanyExport) outputFile.dropIfEmpty();
+  const Run *run = runs.find(currentRun.rn);
+  outputFile.readers = run && run->hasWholeCompany ? TextFile::userAndGroup : TextFile::asUsual;
+  run && run->openFile ? run->openFile(currentRun) : OpenChosenFile();
+  if (run && run->dropsEmptyFile) outputFile.dropIfEmpty();
 }
 
 // Of a job that found nothing to do the user knows already.
@@ -152,12 +130,19 @@ void TellHowManyDocuments() {
 
 // ---- starting one ---------------------------------------------------------------------------------------------------
 
+void OpenChosenFile(std::string_view proposedName) {
+  if (const auto name = ChooseSaveFile(proposedName))
+    OpenOutputFile(*name);
+  else
+    userBreak = true;
+}
+
 void RunReportWithOutput() {
   if (!HasRightToReport()) return; // before a file is made
   const KeepGrouping grouping;
   std::optional<DocumentBatch> journals; // a run of several reports asks for its printer once, and makes one file
   if (currentRun.rn >= 0) journals.emplace();
-  OpenOutput();
+  OpenOutput(reports);
   if (!userBreak) RunReport();
   journals.reset();
   CloseOutputFile();
@@ -173,7 +158,7 @@ void RunExportJob() {
   const KeepGrouping grouping;
   currentRun.ExportJobMark = 1;
   userBreak = false;
-  if (!ServingClient()) OpenOutput();
+  if (!ServingClient()) OpenOutput(exports);
   if (!userBreak) {
     OpenStatusWindow(GetLangText(texts::Program::Export));
     if (IsClient()) {

@@ -35,6 +35,12 @@ struct Run {
   ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // for a report that is no table
   int title = 0;                                       // stands in the window as its first selection
   bool onlyPrints = false;                             // a report for paper alone
+
+  // ---- of an export, whose text file is not like others
+  void (*openFile)(const RcVc &spec) = nullptr; // when OpenChosenFile() alone does not do
+  bool severalFiles = false;                    // it may write more than one, where the bank fetches them
+  bool hasWholeCompany = false;                 // a new file is for the user and his group
+  bool dropsEmptyFile = false;                  // the last one may not have been sent yet
 };
 
 class RunTable {
@@ -61,7 +67,6 @@ enum {
   pricesFromGoodsReceipt
 };
 }
-constexpr int bankPaymentsExport = 142; // it may write several files, where the bank fetches them
 
 // The one that runs, or ran last.
 extern RcVc currentRun;
@@ -81,6 +86,9 @@ void RunReport();           // on output that is open
 void RunExportJob();
 void RunMaintenance();
 void RunBatchJob(int job);
+
+// Asks the user where to write to. Without an answer the run ends before it begins.
+void OpenChosenFile(std::string_view proposedName = {});
 
 // ---- where the database is open -------------------------------------------------------------------------------------
 

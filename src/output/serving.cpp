@@ -1,6 +1,7 @@
 #include "output/serving.h"
 
 #include "core/firstformats.h"
+#include "core/needs.h"
 #include "database/engine/engine.h"
 #include "database/network/server.h"
 #include "database/records/blocks.h"
@@ -104,6 +105,13 @@ OutputAtWorkstation::OutputAtWorkstation(std::string_view workstation) {
 OutputAtWorkstation::~OutputAtWorkstation() {
   RemoteOutput *output = RemoteOutput::innermost;
   if (output && output->session() != ServedSession()) output->sendTo(ServedSession());
+}
+
+// Whoever gives text commands has no say in where this machine prints to.
+str255 UserAtOutput() {
+  const RemoteOutput *output = RemoteOutput::innermost;
+  if (output && output->session()) return str255(output->session()->work.user);
+  return ServingClient() ? str255() : CurrentUserCode();
 }
 
 bool WaitUntilOutputIsTaken() { return !RemoteOutput::innermost || RemoteOutput::innermost->waitUntilTaken(); }

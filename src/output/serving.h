@@ -2,6 +2,8 @@
 // interrupted finds everything as it left it.
 #pragma once
 
+#include "core/text.h"
+
 #include <functional>
 #include <string_view>
 
@@ -18,6 +20,9 @@ public:
   ~OutputAtWorkstation();
   OutputAtWorkstation(const OutputAtWorkstation &) = delete;
 };
+
+// Who works where the output goes: the workstation's user, not the one that it is made for.
+str255 UserAtOutput();
 
 // Until the workstation has carried out all that the request has written. False: it has broken off, or is gone.
 bool WaitUntilOutputIsTaken();

@@ -5,6 +5,7 @@
 #include "core/userbreak.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
+#include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Program.h"
 #include "output/needs.h"
@@ -123,25 +124,26 @@ bool TextFile::openNext(const std::filesystem::path &file) {
 bool TextFile::begin(const std::filesystem::path &file) {
   std::error_code error;
   const std::filesystem::path place = std::filesystem::weakly_canonical(file, error);
-  // A device is written to as it is: nothing can take its place.
-  const bool isPlain = !std::filesystem::exists(place, error) || std::filesystem::is_regular_file(place, error);
+  // A device or a pipe is written to as it is: nothing can take its place. /dev/stdout leads to a pipe that has no place.
+  const bool isPlain = !std::filesystem::exists(file, error) || std::filesystem::is_regular_file(place, error);
   buffer_.clear();
-  const std::filesystem::path written = isPlain ? Beside(place) : place;
-  if (!desk::IsDatabaseFile(place) && !desk::IsDatabaseFile(written))
-    file_.open(written, std::ios::binary | std::ios::trunc);
+  const std::filesystem::path written = isPlain ? Beside(place) : file;
+  if (desk::IsDatabaseFile(place) || desk::IsDatabaseFile(written)) return false;
+  const auto before = std::filesystem::status(place, error); // who could not read it cannot do so now
+  if (isPlain) {
+    if (std::filesystem::is_regular_file(std::filesystem::symlink_status(written, error)))
+      std::filesystem::remove(written, error); // of a run that a pulled plug has ended
+    constexpr auto usual = std::filesystem::perms(0666);
+    const auto ofNew = readers == userAndGroup ? desk::privateFile : usual;
+    const auto ofReplaced = before.permissions() | std::filesystem::perms::owner_write; // until it is written
+    desk::MakeFile(written, std::filesystem::exists(before) ? ofReplaced : ofNew);
+  }
+  file_.open(written, std::ios::binary | std::ios::trunc);
   if (isOpen() && isPlain) {
     places_.push_back(place);
-    if (const auto before = std::filesystem::status(place, error); std::filesystem::exists(before))
-      std::filesystem::permissions(written, before.permissions(), error); // who could not read it cannot do so now
+    if (std::filesystem::exists(before)) std::filesystem::permissions(written, before.permissions(), error);
   }
   return isOpen();
-}
-
-void TextFile::hideFromOthers() {
-  std::error_code error;
-  if (!places_.empty() && !std::filesystem::exists(places_.back(), error))
-    std::filesystem::permissions(Beside(places_.back()), std::filesystem::perms::others_all,
-                                 std::filesystem::perm_options::remove, error);
 }
 
 void TextFile::end() {
@@ -223,7 +225,7 @@ void OpenOutboxFile(int number) {
     break;
   }
   userBreak = true;
-  FailRun(msg::CannotFindOrOpen, BankOutboxFileName(std::min(number, lastNumber)));
+  FailRun(msg::NoOutbox, BankOutboxFileName(std::min(number, lastNumber)));
 }
 
 void CloseOutputFile() {

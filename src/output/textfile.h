@@ -13,10 +13,12 @@
 
 class TextFile {
 public:
+  enum Readers { asUsual, userAndGroup };
+  Readers readers = asUsual; // of new files; one that is replaced leaves its mode to the next
+
   bool open(const std::filesystem::path &file); // never in the place of a database
   // The one before is complete, and waits beside its place for the last one: all of them come there, or none.
   bool openNext(const std::filesystem::path &file);
-  void hideFromOthers();                     // a new file is for the user and his group: it holds the whole company
   void dropIfEmpty() { dropsEmpty_ = true; } // the one that has been opened: without any text it does not come about
   bool isOpen() const { return file_.is_open(); }
 

@@ -7,6 +7,7 @@
 #include "output/header.h"
 #include "output/pagesetup.h"
 #include "output/runs.h"
+#include "output/serving.h"
 #include "texts/Log.h"
 
 int reportLineHeight = 0;
@@ -89,7 +90,7 @@ void RepStatusText(std::string_view text, int line) { TheReport().statusText(tex
 
 void RepPageSetup(int number) {
   ReportCalls &report = TheReport();
-  report.pageSetup(LoadPageSetup(number, report.platformCode()));
+  report.pageSetup(LoadPageSetup(number, report.platformCode(), UserAtOutput()));
 }
 
 int RepPlatformCode() { return TheReport().platformCode(); }

@@ -54,5 +54,27 @@ TEST(ThisMachine, PortsAreFilesDevicesOrPrograms) {
   EXPECT_FALSE(print("LPT3")); // ends without reading
   EXPECT_FALSE(print("LPT4")); // there is none
   EXPECT_TRUE(print("OUT.TXT"));
-  EXPECT_EQ(folder.read("OUT.TXT"), page);
+  EXPECT_EQ(folder.read("ports/OUT.TXT"), page);
+  std::filesystem::remove(folder / "paper");
+  EXPECT_TRUE(print("PORTS\\LPT2")) << "the program gets it in this way, too";
+  EXPECT_EQ(Written(folder, "paper"), page);
+  EXPECT_TRUE(print("\\dev\\null"));
+}
+
+// Whoever may change the settings "Printers" names a port for everybody.
+TEST(ThisMachine, APortReplacesNoOtherFile) {
+  const TestFolder folder;
+  std::filesystem::create_directories(folder / "drives/c");
+  folder.write("ports/COM1", "");
+  const std::string file = folder.write("admin.ini", "secret").string();
+  ThisMachine machine;
+  for (const std::string &name :
+       {file, std::string("\\ADMIN.INI"), std::string("..\\ADMIN.INI"), std::string("PORTS\\..\\ADMIN.INI"),
+        std::string("C:\\..\\..\\admin.ini"), std::string("C:?2E?2E/../admin.ini"), std::string("?2E?2E?2Fadmin.ini"),
+        std::string("admin.ini")}) {
+    machine.closePort(machine.openPort(name));
+    EXPECT_EQ(folder.read("admin.ini"), "secret") << name;
+  }
+  EXPECT_GE(machine.openPort("C:\\LABELS.PRN"), 0);
+  EXPECT_TRUE(std::filesystem::exists(folder / "drives/c/LABELS.PRN"));
 }

@@ -34,6 +34,24 @@ TEST(Paths, EveryFileThatExistsCanBeNamed) {
   }
 }
 
+// Checks of a name would be passed, and another file opened.
+TEST(Paths, NothingIsHiddenInAName) {
+  using namespace std::string_literals;
+  const TestFolder folder;
+  folder.write("DEMO.ODB", "");
+  EXPECT_EQ(desk::LocalPath("?2Fetc?2Fpasswd"), folder / "?2Fetc?2Fpasswd");
+  EXPECT_EQ(desk::LocalPath("demo.odb?00EPS"), folder / "demo.odb?00EPS");
+  EXPECT_EQ(desk::LocalPath("demo.odb\0EPS"s), folder / "DEMO.ODB");
+  EXPECT_EQ(desk::LocalPath("?2E?2E"), folder / "?2E?2E");
+
+  for (const auto &[name, isBelow] : {std::pair("c:\\A.BMP", true),
+                                      {"c:", false},
+                                      {"c:\\..\\d\\A.BMP", false},
+                                      {"d:\\A.BMP", false},
+                                      {"\\etc", false}})
+    EXPECT_EQ(desk::LiesBelow(desk::LocalPath(name), folder / "drives/c"), isBelow) << name;
+}
+
 TEST(Paths, WhatCannotBeLookedAtIsNotThere) {
   const TestFolder folder;
   std::filesystem::create_symlink("loop", folder / "loop"); // even the superuser fails here

@@ -1,6 +1,7 @@
 // The sources in language/, and what langc has made from them.
 #include "definitions/compiler/languagesources.h"
 #include "core/m4val.h"
+#include "definitions/compiler/letterwidths.h"
 #include "definitions/languagefile.h"
 #include "definitions/valuelists.h"
 #include "support/folder.h"
@@ -103,6 +104,8 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
       {"registers/UnitVc.txt", "key Code: Code", ": there are two keys Code"},
       {"registers/UnitVc.txt", "key Name: Missing Code", ": key Name names Missing, which is no field"},
       {"registers/UnitVc.txt", "key Name: Name", ": key Name lacks Code, a field of the main key"},
+      {"registers/ExchRateVc.txt", "key Rate: ExchRate CurncyCode TransDate",
+       ": key Rate names ExchRate, which has a type that nothing can be ordered by"},
       {"registers/CustVc.txt", "key Long: Code Name Addr1 Phone", "more than the 153 that a key may have"},
       {"registers/UnitVc.txt", "filed X int", ": a line cannot begin with `filed`"},
       {"registers/TransactionVc.txt", "field X text 255", "more than the 256 of kind 1"},
@@ -122,6 +125,7 @@ TEST_F(LanguageFolder, ReportsAMistakeWithItsFileAndLine) {
        "Colour: it is no field of the window's record"},
       {"windows/sales.txt", "window 3 NewClass \"New\"\nlist CustVc opens 2\ncolumns Name", ": there is no window 2"},
       {"windows/sales.txt", "window 3 NewClass \"New\"\nrecrod CustVc", ": a line cannot begin with `recrod`"},
+      {"windows/sales.txt", "is numberd", ": `is numberd` is not understood"},
       {"windows/sales.txt", "columns Name^Colour", ": Colour is no key to sort by"},
       {"lists/menus.txt", "item 13 \"Quit\" ctl Q", ": `ctl Q` is not understood"},
   };
@@ -185,6 +189,33 @@ TEST_F(LanguageFolder, MakesAnyLanguageThatAProgramLooksFor) {
               ElementsAre(EndsWith("SWE.txt:1: \"\u0421\" has a letter that the character set of the language lacks")));
   EXPECT_THAT(faults.list(), ElementsAre(EndsWith("SWE.txt:2: `x` is not understood"),
                                          EndsWith("SWE.txt:3: there is no text \"No such text\"")));
+}
+
+// What a window says is measured and gets its letter in the language of the reader.
+TEST_F(LanguageFolder, TranslatesButtonsTabsAndFields) {
+  folder_.write("translations/DAN.txt", "\"Cancel\" \"Verwerfen und schliessen\"\n\"Terms\" \"Bedingungen\"\n"
+                                        "\"Customer\" \"Kunde oder Interessent\"\n");
+  Faults faults;
+  const LanguageSources sources(folder_.path(), "DAN", faults);
+  EXPECT_THAT(faults.list(), IsEmpty());
+  int buttons = 0, tabs = 0, fields = 0;
+  for (const auto &window : sources.language.windows) {
+    for (const ControlItem &control : window.controls) {
+      EXPECT_NE(control.caption, "Cancel");
+      if (control.kind == ControlKind::pageTab) tabs += control.caption == "Bedingungen";
+      if (control.kind != ControlKind::button || control.caption != "Verwerfen und schliessen") continue;
+      EXPECT_GE(control.box.width(), TextWidth(control.caption));
+      buttons++;
+    }
+    for (const auto &field : window.fields) {
+      if (field.caption != "Kunde oder Interessent") continue;
+      if (field.box.left > 0) EXPECT_GE(field.box.left, TextWidth(field.caption)) << window.name;
+      fields++;
+    }
+  }
+  EXPECT_GT(buttons, 5);
+  EXPECT_GT(tabs, 5);
+  EXPECT_GT(fields, 5);
 }
 
 TEST_F(LanguageFolder, HasRoomForTheKeysOfADatabaseOnly) {

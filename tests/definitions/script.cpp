@@ -263,6 +263,8 @@ constexpr Case programs[] = {
     {"IFL True ELSE ELSE ENDIFL;", "Illegal IFL/WHILE construction"},
     {"END;", "END without preceding BEGIN"},
     {"WHILE True DO PROCEDURE P BEGIN WQUIT; END; WEND;", "Previous WHILE missing"},
+    {"BEGIN RECORD CustVc c; Show(c.Adress) END;", "CustVc has no field Adress"},
+    {"BEGIN ROW CustVc r; r.Itm = 5; END;", "CustVc has no field Itm"},
     {"FORWARD PROCEDURE P; P", "Undefined function"},
     {"FORWARD PROCEDURE P; PROCEDURE P(INTEGER i) BEGIN END;", "Illegal function name"},
     {"PROCEDURE P BEGIN END; PROCEDURE P BEGIN END;", "Illegal function name"},

@@ -4,6 +4,7 @@
 
 #include "support/folder.h"
 
+#include <QDeadlineTimer>
 #include <QFileDialog>
 #include <QTimer>
 #include <gmock/gmock.h>
@@ -210,24 +211,31 @@ TEST_F(WindowsTest, ClipboardHoldsLinesAsOtherProgramsWriteThem) {
 TEST_F(WindowsTest, FilesAreChosenByPatternAndComeBackAsNames) {
   TestFolder folder;
   for (const char *name : {"BOOKS", "books.odb", "sub/DEEP", "notes.txt"}) folder.write(name, "");
-  const auto choose = [&](const std::vector<FileFilter> &filters, int chosen, const char *file) {
-    QStringList offered;
-    const auto look = [&] {
-      auto &dialog = dynamic_cast<QFileDialog &>(*QApplication::activeModalWidget());
-      auto &files = *dialog.findChild<QListView *>("listView");
+  // Folders are read in the background. The limit is only there to end a test that has failed.
+  const auto choose = [&](const std::vector<FileFilter> &filters, int chosen, const char *wanted, const char *file) {
+    const QDeadlineTimer limit(std::chrono::seconds(60));
+    QTimer looks;
+    QObject::connect(&looks, &QTimer::timeout, [&] {
+      auto *dialog = dynamic_cast<QFileDialog *>(QApplication::activeModalWidget());
+      if (!dialog) return;
+      const auto &files = *dialog->findChild<QListView *>("listView");
+      QStringList offered;
       for (int row = 0; row < files.model()->rowCount(files.rootIndex()); row++)
         offered << files.model()->index(row, 0, files.rootIndex()).data().toString();
-      dialog.findChild<QLineEdit *>("fileNameEdit")->setText(file);
-      static_cast<QDialog &>(dialog).accept();
-    };
-    QTimer::singleShot(300, qApp, look); // folders are read in the background
+      if (offered.join(' ') != wanted && !limit.hasExpired()) return;
+      EXPECT_EQ(offered.join(' ').toStdString(), wanted);
+      looks.stop();
+      dialog->findChild<QLineEdit *>("fileNameEdit")->setText(file);
+      static_cast<QDialog *>(dialog)->accept();
+    });
+    looks.start(10);
     const auto name = desktop.dialogs.openFile(filters, chosen, "ODB");
-    return std::pair(offered.join(' ').toStdString(), name ? desktop.machine.localPath(*name) : "");
+    return name ? desktop.machine.localPath(*name) : "";
   };
   const std::vector<FileFilter> filters = {{"All (*.*)", "*.*"}, {"Ovrin (*.ODB)", "*.ODB"}, {"Mac (*.)", "*."}};
-  EXPECT_EQ(choose(filters, 1, "books.odb"), std::pair(std::string("sub books.odb"), folder / "books.odb"));
-  EXPECT_EQ(choose(filters, 2, "BOOKS"), std::pair(std::string("sub BOOKS"), folder / "BOOKS"));
-  EXPECT_EQ(choose(filters, 2, "BOOKS2").second, folder / "BOOKS2.ODB"); // a new one
+  EXPECT_EQ(choose(filters, 1, "sub books.odb", "books.odb"), folder / "books.odb");
+  EXPECT_EQ(choose(filters, 2, "sub BOOKS", "BOOKS"), folder / "BOOKS");
+  EXPECT_EQ(choose(filters, 2, "sub BOOKS", "BOOKS2"), folder / "BOOKS2.ODB"); // a new one
 }
 
 // ---- paper --------------------------------------------------------------------------------------------------------
@@ -252,6 +260,19 @@ TEST_F(WindowsTest, JobBecomesAFileUnlessItIsEmptyOrCancelled) {
   EXPECT_NE(folder.read("invoice.pdf").find("/Count 2"), std::string::npos);
   print(1, false); // does not take the place of the first
   EXPECT_NE(folder.read("invoice 2.pdf").find("/Count 1"), std::string::npos);
+}
+
+TEST_F(WindowsTest, NoFileIsReplacedByAPageSetup) {
+  TestFolder folder;
+  const std::string file = folder.write("admin.ini", "secret").string();
+  using namespace std::string_literals;
+  for (const std::string &name : {file, file + "\0.pdf"s, file + "\0"s}) {
+    const auto job = desktop.printers.start("Balance", {"page setup 1\nfile=" + name}, false, Margins::same);
+    job->beginPage();
+    job->endPage();
+    job->finish();
+    EXPECT_EQ(folder.read("admin.ini"), "secret") << name;
+  }
 }
 
 // A stand-in for lp keeps what it was told.

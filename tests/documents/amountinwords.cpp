@@ -1,6 +1,7 @@
 // Amounts in words, as cheques have them.
 #include "blocks/CompanyBlock.h"
 #include "database/records/records.h"
+#include "documents/values/lookups.h"
 #include "support/company.h"
 #include "support/values.h"
 #include "values/Country.h"
@@ -12,6 +13,7 @@ TEST(AmountsInWords, AreWrittenAsTheCountryOfTheCompanyHasIt) {
     std::int16_t country;
     const char *amount, *words;
     FieldType type = ftAmount;
+    const char *currency = "";
   } cases[] = {
       {Country::sweden, "21000.05", "Twenty one thousand and 05/100"},
       {Country::sweden, "3001234519.89",
@@ -27,12 +29,15 @@ TEST(AmountsInWords, AreWrittenAsTheCountryOfTheCompanyHasIt) {
       {Country::estonia, "15.05", "fifteen EUR 5 senti", ftDec3},
       {Country::latvia, "11", "Eleven eiro 00 centi"},
       {Country::latvia, "40.5", "Forty eiro 50 centi"},
+      {Country::estonia, "500", "SEK five hundred ja 0 senti", ftAmount, "SEK"},
+      {Country::latvia, "40.5", "Forty SEK 50 centi", ftAmount, "SEK"},
+      {Country::hungary, "22.50", "Twenty-two SEK and 50/100", ftAmount, "SEK"},
   };
   Company company;
-  for (const auto &[country, amount, words, type] : cases) {
+  for (const auto &[country, amount, words, type, currency] : cases) {
     CompanyBlock block{.CountryCode = country};
     StoreBlock(CompanyBlock::number, &block, sizeof block);
-    EXPECT_EQ(AmountInWords(m4val(amount), type).str(), words) << amount;
+    EXPECT_EQ(AmountInWords(m4val(amount), type, currency).str(), words) << amount;
   }
   EXPECT_EQ(AmountInWords(Blank, ftAmount).str(), "");
 }

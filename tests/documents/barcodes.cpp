@@ -51,14 +51,15 @@ TEST(BarCodes, LinesForMachinesEndWithTheirCheckDigit) {
   Company company;
   const struct {
     std::int16_t longForm, mod11;
-    const char *line;
-  } cases[] = {{0, 0, "10015700007<"},
-               {0, 1, "10015700004>"},
-               {1, 0, "9432100000100100000057002<"},
-               {1, 1, "9432100000100100000057008>"}};
-  for (const auto &[longForm, mod11, line] : cases) {
+    const char *customer, *line;
+  } cases[] = {{0, 0, "1001", "10015700007<"},
+               {0, 0, "10015", "100155700006<"},
+               {0, 1, "10015", "100155700003>"},
+               {1, 0, "1001", "9432100000100100000057002<"},
+               {1, 1, "1001", "9432100000100100000057001>"}};
+  for (const auto &[longForm, mod11, customer, line] : cases) {
     RememberedSettings<BankFileBlock>() = {.OCRForm = longForm, .OCRCode = "43215", .OCRCheck = mod11};
-    EXPECT_EQ(OcrLine("1001", 57).str(), line);
+    EXPECT_EQ(OcrLine(customer, 57).str(), line);
   }
   EXPECT_EQ(OrderReference(123456), " 929 123 456 6");
   EXPECT_EQ(OrderReference(12), " 929 12- 1");

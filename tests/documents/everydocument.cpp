@@ -146,6 +146,15 @@ TEST_P(Papers, EveryDocumentKnowsAllFieldsThatItIsOffered) {
 
 TEST_P(Papers, EveryDocumentPrintsOnTheFormsOfANewCompany) {
   auto asked = ranges("WORK_ORDER");
+  // A shop has codes of thirteen digits: cut, two items look alike.
+  for (auto &form : Walk<DocVc>())
+    for (const DocVc::Row &row : form.rows()) {
+      const int code = row.FieldCode;
+      if (code == FormField::item || code == FormField::itemWithBlanks || code == FormField::supplierItem)
+        EXPECT_TRUE(DocTextFits("7350012345678", {.size = LoadDocStyle(row.Style).FontSize2},
+                                M4ValToReal(row.Right - row.Left)))
+            << form->Code.str();
+    }
   work({
       [&] { logIn("demo", "demo"); },
       [&] {

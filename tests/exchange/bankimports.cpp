@@ -1,6 +1,7 @@
 // The files that come from banks: what customers have paid, and statements.
 #include "bank.h"
 #include "documents/values/barcodes.h"
+#include "ledger/money/paymentreferences.h"
 #include "messages/BankFiles.h"
 #include "messages/Import.h"
 #include "modules/sales/door.h"
@@ -211,6 +212,30 @@ TEST_F(BankImports, NorwegianPaymentsAreUnderstoodAsTheyAreMeant) {
         EXPECT_THAT(receipts(), ElementsAre(testing::StartsWith(receipt))) << day << " " << kid;
       }
     }
+}
+
+// The stored one comes first, also the kind that was stored before it was a KID. The check digits were others once.
+TEST_F(BankImports, NorwegianInvoicesArePaidByTheirReference) {
+  settleIn(Country::norway);
+  const auto invoice = [](int number, std::string_view customer, std::string_view reference) {
+    Record<InvoiceVc> invoice(InvoiceVc{.SerNr = number, .CustCode = customer, .RefStr = reference});
+    Record<OpenInvVc> open(OpenInvVc{.InvNr = number, .OpenVal = 100, .CustCode = customer});
+    StoreRecord(invoice), StoreRecord(open);
+  };
+  invoice(57, "10015", "");
+  invoice(58, "10015", "580 00100 15004");
+  invoice(59, "10015", PaymentReference(59, "10015"));
+  invoice(1557, "20020", "");
+  invoice(7001, "30030", "");
+  const std::pair<std::string_view, std::string_view> kids[] = {
+      {"100155700006", "57"}, // as it is now
+      {"100155700004", "57"}, // with the old digit
+      {"580001001500 4", "58"}, {PaymentReference(59, "10015").view(), "59"}, {"200201557000", "1557"},
+  };
+  for (const auto &[kid, number] : kids) {
+    take(giroStart + giro("050301", kid, "10000") + giroEnd);
+    EXPECT_THAT(receipts(), ElementsAre(HasSubstr(": " + std::string(number) + " "))) << kid;
+  }
 }
 
 TEST_F(BankImports, InvoicesWithOneKidAreToldApartByWhatTheyAreOwed) {

@@ -401,9 +401,68 @@ TEST_F(BankPayments, AreMarkedOnlyWhenTheyAreInTheFile) {
   EXPECT_THAT(exported({.rn = 142}), AllOf(testing::SizeIs(3 * 82 + 2), HasSubstr("00000001000000000500")));
   EXPECT_THAT(sent(), ElementsAre(11));
   ASSERT_EQ(shownMessages.size(), 1u);
-  for (const char *part : {"4 (belongs", "3 (no account", "5 (the settings", "6 row 2, 7 row 1 (an amount",
+  for (const char *part : {"4 (belongs", "3 (no account", "5 (the settings",
+                           "6 row 2 (too long for the file: 12345678901)", "7 row 1 (too long for the file",
                            "10 (nothing", "8 row 2, 9 row 2 (no account", "9 row 3 (no invoice", "Strike out the rows"})
     EXPECT_THAT(shownMessages[0].text, HasSubstr(part));
+
+  // Once more, whatever was sent; but never what nobody has approved.
+  EXPECT_THAT(exported({.rn = 142, .SelText1 = "1:11", .SelMode = 1}), HasSubstr("00000001000000000500"));
+  EXPECT_FALSE(Find<SuppPayVc>(1)->SentFlag);
+}
+
+TEST_F(BankPayments, WaitWhileTheirInvoiceIsStopped) {
+  settleIn(Country::sweden);
+  payment(1, {pays(1, 5), pays(3, 6)});
+  auto invoice = Find<PurchInvVc>(3);
+  invoice->PayStop = 1;
+  StoreRecord(invoice);
+  exported({.rn = 142});
+  EXPECT_THAT(sent(), IsEmpty());
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, HasSubstr("1 row 2 (the invoice is stopped)"));
+
+  invoice->PayStop = 0;
+  StoreRecord(invoice);
+  shownMessages.clear();
+  EXPECT_THAT(file(), HasSubstr("000000000600"));
+}
+
+// A company in Sweden may keep its books in euros. Its bank would take them for kronor.
+TEST_F(BankPayments, InAnotherHomeCurrencyThanThatOfTheCountryWait) {
+  settleIn(Country::sweden);
+  import(
+      AsFile("currency1\nEUR|Euro|2\nUSD|Dollar|2\n\ner1\nEUR|2005-01-01|100\nSEK|2005-01-01|9\nUSD|2005-01-01|80\n"));
+  payment(1, {pays(1, 5)});
+  payment(2, {pays(1, 6)}, "EUR");
+  payment(3, {pays(1, 7)}, "SEK");
+  exported({.rn = 142});
+  EXPECT_THAT(sent(), ElementsAre(3));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, HasSubstr("1, 2 (its amounts are not in the currency of the country"));
+}
+
+TEST_F(BankPayments, KnowAnIban) {
+  import(AsFile("betsatt1\nB|1930||Swedbank EE38 2200 2210 2014 5685||pay@bank\n"));
+  settleIn(Country::estonia);
+  payment(1, {pays(1, 5)});
+  runToOutbox({});
+  ASSERT_EQ(inOutbox().size(), 1u);
+  EXPECT_THAT(outbox(inOutbox()[0]), HasSubstr("FROM ACCOUNT NO: EE382200221020145685\r\n"));
+  payment(2, {pays(1, 5)});
+  exported({.rn = 142, .Opt3 = 1});
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, HasSubstr("2 (too long for the file: EE382200221020145685)"));
+
+  import(AsFile("betsatt1\nB|1930||FI21 1234 5600 0007 85\n"));
+  settleIn(Country::finland);
+  auto invoice = Find<PurchInvVc>(1);
+  invoice->BankAccount = "FI21 1234 5600 0007 85";
+  StoreRecord(invoice);
+  shownMessages.clear();
+  const std::string text = exported({.rn = 142});
+  EXPECT_THAT(text, testing::StartsWith("LM  0012345600000785")) << shownMessages.size();
+  EXPECT_EQ(text.substr(302 + 90, 14), "12345600000785");
 }
 
 TEST_F(BankPayments, StayUnsentWithoutAFormatOrAWholeFile) {

@@ -88,6 +88,11 @@ TEST_F(FinanceFiles, InSweden) {
                                      "1050305000420003KN0010000000004000SEK BUNTSUMMA"}));
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::InvoicesLeftOut, "6 (the customer is missing)"}));
 
+  auto known = Find<CustVc>("77");
+  known->Name = desk::FromUtf8("Café Ørn");
+  StoreRecord(known);
+  EXPECT_THAT(file(1, "1"), HasSubstr("CAF\x90 \x9DRN")) << "in the characters of DOS, like the rest";
+
   const DbUpdate hold;
   for (int number = 100; number < 1100; number++) invoice(number, 1, 1);
   EXPECT_THAT(file(1, "100:1099"),
@@ -98,8 +103,9 @@ TEST_F(FinanceFiles, InNorway) {
   settleIn(Country::norway);
   EXPECT_EQ(
       file(0, "1"),
-      Records(213,
-              {"K94090042000000077556000-0001\x99st \x8Fs_29__20_Lane 1_24_1234Town_19_Ann_17_11_10_Sweden_14_SE"}));
+      Records(
+          213,
+          {"K94090042000000077556000-0001\x99st \x8Fs_29__20_Lane 1_24__4_12345 Town_13_Ann_17_11_10_Sweden_14_SE"}));
   EXPECT_EQ(file(),
             Records(128, {"10042000000077000000010502010503030000001000001025_8_Text_36_AL_12_00000010000",
                           "90042000000077000000020502010503030000000400000000001_5_Text_36_AL_12_00000004000"}));
@@ -134,8 +140,9 @@ TEST_F(FinanceFiles, InFinland) {
   EXPECT_THAT(file(1, "6"), HasSubstr("0000000006050201EUR"));
 }
 
-// Whoever has paid must not be asked again. What was credited stays, so that both can be set off.
-TEST_F(FinanceFiles, HaveNoInvoicesThatCustomersHavePaid) {
+// Whoever owes nothing any more must not be asked. What was credited stays, so that both can be set off, and so does a credit
+// note for what the finance company has from before.
+TEST_F(FinanceFiles, HaveNoInvoicesThatNobodyOwes) {
   settleIn(Country::norway);
   import(AsFile("betsatt1\nB|1930\n"));
   const auto credit = [](int number, int invoiceNumber) {
@@ -168,10 +175,14 @@ TEST_F(FinanceFiles, HaveNoInvoicesThatCustomersHavePaid) {
   received(14, 40, 1), open(14, 60);
   invoice(15, 1, 100); // given up
   received(15, 100, 6);
+  credit(16, 15);
+  credit(17, 14);
+  credit(18, 4); // of an earlier month, and paid since
+  received(4, 1, 1);
   std::vector<std::string> numbers;
   std::istringstream lines(file());
   for (std::string line; std::getline(lines, line) && line.size() > 1;) numbers.push_back(line.substr(20, 2));
-  EXPECT_THAT(numbers, ElementsAre("01", "02", "14", "15"));
+  EXPECT_THAT(numbers, ElementsAre("01", "02", "14", "17", "18"));
 }
 
 } // namespace

@@ -18,6 +18,7 @@
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Moving.h"
+#include "modules/sales/door.h"
 #include "registers/AccAmountVc.h"
 #include "registers/AccountVc.h"
 #include "registers/AttachedVc.h"
@@ -109,9 +110,11 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::RecordsNotRead, leftOut}));
   import("lfakthuvud\n50\t\t\xE2\x88\x92"
          "12\xE2\x80\xAF"
-         "000\t\t\t\t\t\t\xC3\x85sa\n"); // in UTF-8
+         "000\t\t\t\t\t\t\xC3\x85sa\n\n"
+         "lfakthuvud\n51\t\t1\t\t\t\t\t\t\xC3\x85sa \xC5\x81\n"); // in UTF-8
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
+  EXPECT_EQ(Find<PurchInvVc>(51)->VEName, "\xC5sa ?") << "only the letter that we lack is lost";
 }
 
 // One column stands for the debit and the credit.
@@ -172,6 +175,8 @@ TEST_F(Import, NumbersDocumentsThatAskForIt) {
 }
 
 TEST_F(Import, LeavesDocumentsAloneThatExist) {
+  for (const auto rules : {InvoiceRules, SalesTypingRules}) AddRules(rules());
+  company.screen.machine.setClock(2026, 1, 10);
   const std::string invoice = Tabs("fakt1\r\n1001|2026-01-05|\r\nADA|Ada|\r\n\r\n\r\n1|X|2|\r\n\r\n\r\n");
   import("format\r\n2\r\n\r\n" + invoice);
   Record<InvoiceVc> stored = Find<InvoiceVc>(1001);
@@ -181,6 +186,7 @@ TEST_F(Import, LeavesDocumentsAloneThatExist) {
   EXPECT_EQ(stored.rows()[0].Quant, 2);
   stored->Comment = "mine";
   StoreRecord(stored);
+  shownMessages.clear();
   import(invoice);
   EXPECT_EQ(Find<InvoiceVc>(1001)->Comment, "mine");
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "1"}));

@@ -92,6 +92,7 @@ TEST_P(AccountingFiles, TransactionsAreMarkedWhenTheirFileIsWhole) {
 }
 
 TEST_P(AccountingFiles, OlderInvoicesAreApprovedOrStayDrafts) {
+  screen.machine.setClock(2026, 2, 2);
   makeCompany();
   const auto invoice = [](const std::string &number, const std::string &account) {
     return number + "\t2026-02-01\t\t\t\t30\r\nADA\tAda\r\n\r\n\r\n1\tPEG\t1\tPeg\t100\t100\t\t" + account +

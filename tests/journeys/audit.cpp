@@ -11,6 +11,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/receivables.h"
 #include "output/questions.h"
 #include "registers/ExchRateVc.h"
 #include "registers/OpenInvVc.h"
@@ -68,6 +69,8 @@ protected:
       SetSum(row);
       AddRow(*invoice, row);
     }
+    SumTotals(*invoice);
+    if (credited->InvType == InvoiceKind::cash && invoice->Total > LessCreditNotes(*credited).total) return;
     enter(invoice);
   }
 

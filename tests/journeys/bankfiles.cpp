@@ -59,6 +59,7 @@ protected:
     CompanyBlock company = Settings<CompanyBlock>();
     company.CountryCode = Country::finland;
     StoreSettings(company);
+    screen.dialogs.errors.clear(); // its exchange rates are those of Sweden
   }
   void read(const std::string &text, std::int16_t import) {
     screen.folder.write("BANK.TXT", text);

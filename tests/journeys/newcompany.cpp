@@ -103,6 +103,7 @@ TEST_F(NewCompany, TheDemoIsThatOfASmallCompany) {
   EXPECT_FALSE(MayUseWindowClass(173)) << "persons, with their rights";
   EXPECT_FALSE(MayRunReport(6)) << "the general ledger";
   EXPECT_FALSE(MayRunReport(127)) << "a backup";
+  EXPECT_FALSE(MayUseWindowClass(534) || MayRunDocument(19)) << "pay slips, which are posted";
   EXPECT_TRUE(MayUseWindowClass(348)) << "invoices";
 }
 

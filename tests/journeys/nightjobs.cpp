@@ -9,8 +9,11 @@
 
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <fstream>
+#include <sys/stat.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -47,6 +50,36 @@ TEST_P(NightJobs, BackUpACompanyThatIsServed) {
   EXPECT_GT(served.size(), 100000u);
 }
 
+// A script has described a register, and lorries stand in it.
+TEST_P(NightJobs, NeverLeaveOutARegisterWithoutAWord) {
+  CloseAllWindowsAndDb();
+  const auto script = [&](std::string_view section) {
+    screen.folder.write("tool/userspec.oal", "ENUM BEGIN LorryVc = 156 END;\nRecordBegin(LorryVc, LorryVc, " +
+                                                 std::string(section) +
+                                                 ")\nField(Code, ftCode, 5, ffNone)\nMainKey(Code, kaNone)\n"
+                                                 "KeySegment(Code)\nRecordEnd\n");
+  };
+  const auto backUp = [&] { return run("", "COMPANY.ODB", "export 127 BACKUP.TXT"); };
+  screen.folder.write("lorries.txt", "lorries\t\nVOLVO\t\n\n\n");
+  script("fakt1"); // that of invoices
+  run("", "COMPANY.ODB", "export 131 any.txt");
+  EXPECT_THAT(said(), testing::HasSubstr("section fakt1 is also that of InvoiceVc"));
+  script("lorries");
+  EXPECT_EQ(run("", "COMPANY.ODB", "import 0 lorries.txt"), 0) << said();
+  EXPECT_EQ(backUp(), 0) << said();
+  EXPECT_THAT(screen.folder.read("BACKUP.TXT"), testing::HasSubstr("lorries\t\r\nVOLVO"));
+
+  for (const char *mistake : {"rabatt1", "fakt1"}) {
+    script(mistake);
+    EXPECT_EQ(backUp(), 1);
+    EXPECT_THAT(said(), testing::HasSubstr("has the name of another one: LorryVc"));
+    EXPECT_THAT(screen.folder.read("BACKUP.TXT"), testing::Not(testing::HasSubstr("VOLVO")));
+  }
+  screen.folder.write("tool/userspec.oal", "");
+  EXPECT_EQ(backUp(), 1);
+  EXPECT_THAT(said(), testing::HasSubstr("no script describes it here: LorryVc"));
+}
+
 // What should be printed with them waits for somebody who has a printer.
 TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
   RememberedSettings<AutoActionBlock>().PrintInvoice = 1;
@@ -67,6 +100,131 @@ TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
     EXPECT_TRUE(Find<InvoiceVc>(number)->OKFlag);
     EXPECT_FALSE(Find<InvoiceVc>(number)->PrintFlag);
   }
+}
+
+// A job that somebody else can disturb.
+class DisturbedJob {
+public:
+  DisturbedJob(const std::filesystem::path &folder, const std::string &job) {
+    process_ = fork();
+    if (process_ != 0) return;
+    const std::string command = "cd '" + folder.string() + "' && OVRIN_PASSWORD=demo OVRIN_HOME=tool exec '" +
+                                BuiltFile("runjob") + "' " + job + " 2>said";
+    execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
+    _exit(127);
+  }
+  void signal(int number) const { kill(process_, number); }
+  int end() const {
+    int status = 0;
+    waitpid(process_, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+  }
+
+private:
+  int process_ = 0;
+};
+
+// Nobody watches: the exit code is all there is, and the backup of yesterday may be the last one.
+TEST_P(NightJobs, WhatBefallsThemIsTold) {
+  CloseAllWindowsAndDb();
+  const auto kill = [&](const DisturbedJob &) { server->kill(); };
+  const auto signal = [](int number) { return [number](const DisturbedJob &job) { job.signal(number); }; };
+  const struct {
+    const char *what;
+    bool atServer, hasBegun;
+    std::function<void(const DisturbedJob &)> befalls;
+    const char *said;
+  } nights[] = {
+      {"TERM", true, true, signal(SIGTERM), "broken off"},
+      {"HUP", true, true, signal(SIGHUP), "broken off"},
+      {"TERM without a server", false, true, signal(SIGTERM), "broken off"},
+      {"the server goes", true, true, kill, "server has ended"},
+      {"TERM after the login", true, false, signal(SIGTERM), "broken off"},
+      {"the server goes after the login", true, false, kill, "server has ended"},
+  };
+  const auto pipe = screen.folder / "PIPE";
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+  for (const auto &night : nights) {
+    SCOPED_TRACE(night.what);
+    screen.folder.write("BACKUP.TXT", "yesterday");
+    // It keeps the job from beginning as long as there is a server.
+    screen.folder.write("tool/userspec.oal", night.hasBegun ? "BEGIN END;" : R"(
+        BEGIN
+          RECORD UnitVc unit;
+          WHILE GetRecord(unit, 0, False) DO WEND;
+        END;)");
+    std::filesystem::remove(screen.folder / "server/ovrin.log");
+    if (night.atServer) server.emplace(database, screen.machine.now());
+    const DisturbedJob job(database.parent_path(),
+                           (night.atServer ? "demo@127.0.0.1:" + std::to_string(server->port()) : "COMPANY.ODB") +
+                               " export 127 " + (night.hasBegun ? "PIPE" : "BACKUP.TXT"));
+    if (night.hasBegun) {
+      std::ifstream taken(pipe); // which has less room than the backup needs
+      night.befalls(job);
+      const std::string text{std::istreambuf_iterator<char>(taken), {}};
+      EXPECT_THAT(text, testing::Not(testing::HasSubstr("tbend")));
+    } else {
+      while (screen.folder.read("server/ovrin.log").find("Logged in") == std::string::npos) usleep(1000);
+      night.befalls(job);
+    }
+    EXPECT_EQ(job.end(), 1);
+    EXPECT_THAT(said(), testing::HasSubstr(night.said));
+    EXPECT_EQ(screen.folder.read("BACKUP.TXT"), "yesterday");
+    server.reset();
+  }
+  std::filesystem::remove(screen.folder / "tool/userspec.oal");
+}
+
+// The disk is full, or the file that is to be read is not what was written.
+TEST_P(NightJobs, FilesThatAreNotWholeAreTold) {
+  CloseAllWindowsAndDb();
+  ASSERT_EQ(run("", "COMPANY.ODB", "export 127 /dev/stdout | cat >WHOLE.TXT; test -s WHOLE.TXT"), 0);
+  const std::string whole = screen.folder.read("WHOLE.TXT");
+  EXPECT_THAT(whole, testing::EndsWith("tbend\t\r\n\r\n")) << said();
+
+  screen.folder.write("BACKUP.TXT", "yesterday");
+  EXPECT_EQ(run("", "COMPANY.ODB", "export 127 /dev/full"), 1);
+  EXPECT_EQ(run("sh -c 'trap \"\" XFSZ; ulimit -f 100; exec \"$0\" \"$@\"'", "COMPANY.ODB", "export 127 BACKUP.TXT"),
+            1);
+  EXPECT_EQ(screen.folder.read("BACKUP.TXT"), "yesterday");
+
+  std::string withHole = whole;
+  withHole.replace(whole.size() / 2, 512, 512, '\0');
+  const struct {
+    std::string content;
+    int code, codeOfNew;
+    const char *said;
+  } files[] = {
+      {whole, 0, 0, ""},
+      {whole.substr(0, whole.size() / 2), 1, 3, "end of the file is missing"},
+      {"", 1, 3, "nothing that can be imported"},
+      {withHole, 1, 3, "could not be read and were left out: "},
+  };
+  for (const auto &file : files) {
+    SCOPED_TRACE(file.said);
+    screen.folder.write("OLD.TXT", file.content);
+    const std::string make =
+        "cd '" + database.parent_path().string() + "' && rm -f NEW.ODB && '" + BuiltFile("newcompany") + "' NEW.ODB ";
+    EXPECT_EQ(WEXITSTATUS(std::system((make + "OLD.TXT 2>said").c_str())), file.codeOfNew);
+    EXPECT_THAT(said(), testing::HasSubstr(file.said));
+    ASSERT_EQ(std::system((make + "2>said").c_str()), 0);
+    EXPECT_EQ(run("", "NEW.ODB", "import 0 OLD.TXT"), file.code);
+    EXPECT_THAT(said(), testing::HasSubstr(file.said));
+  }
+}
+
+TEST_P(NightJobs, NothingToDoIsNoAlarmAndAWrongPeriodIsOne) {
+  CloseAllWindowsAndDb();
+  server.emplace(database, screen.machine.now());
+  const std::string there = "demo@127.0.0.1:" + std::to_string(server->port());
+  EXPECT_EQ(run("OVRIN_PASSWORD=demo", there, "maintenance 8"), 0) << said();
+  EXPECT_THAT(said(), testing::HasSubstr("nothing to do"));
+  EXPECT_EQ(server->stop(), 0);
+  for (const char *period : {"garbage", "2026-13-01:2026-13-31"}) {
+    EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=" + std::string(period)), 1);
+    EXPECT_FALSE(std::filesystem::exists(screen.folder / "LIST.TXT"));
+  }
+  EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=2026-02-01:2026-02-28"), 0) << said();
 }
 
 } // namespace

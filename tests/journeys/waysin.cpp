@@ -64,6 +64,7 @@ std::vector<Recid> IdsOf(Register number) {
 std::string LineOf(const TextLine &columns, const std::function<std::string(const FieldDesc &)> &textOf) {
   std::string line, gap;
   for (const TextColumn &column : columns) {
+    if (column.mayBeFlag) gap += '\t';
     const std::string text = column.field ? textOf(*column.field) : std::string();
     if (!text.empty()) line += std::exchange(gap, {}) + text;
     gap += '\t';

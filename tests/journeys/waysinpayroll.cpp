@@ -23,23 +23,21 @@ TEST_P(WaysIn, OfExpenses) {
   using T = ExpenseVc;
   using Row = T::Row;
   EnterAnn();
-  comeInAlike(ExpenseClass,
-              {{.name = "in dollars, whose rate nobody tells",
-                .values = {{&T::PersonCode, "ann"},
-                           {&T::TransDate, "2026-06-03"},
-                           {&T::CurncyCode, "usd"},
-                           {0, &Row::Account, "5810"},
-                           {0, &Row::Sum, "1000"},
-                           {1, &Row::Account, "6110"},
-                           {1, &Row::Sum, "50"},
-                           {1, &Row::VATCode, "2"}},
-                .change = {0, &Row::Sum, "1200"}},
-               {.name = "with the VAT of the receipt",
-                .values = {{&T::PersonCode, "ann"},
-                           {0, &Row::Account, "5810"},
-                           {0, &Row::Sum, "125"},
-                           {0, &Row::VATVal, "12"}},
-                .change = {&T::TransDate, "2026-06-10"}}});
+  comeInAlike(
+      ExpenseClass,
+      {{.name = "in dollars, whose rate nobody tells",
+        .values = {{&T::PersonCode, "ann"},
+                   {&T::TransDate, "2026-06-03"},
+                   {&T::CurncyCode, "usd"},
+                   {0, &Row::Account, "5810"},
+                   {0, &Row::Sum, "1000"},
+                   {1, &Row::Account, "6110"},
+                   {1, &Row::Sum, "50"},
+                   {1, &Row::VATCode, "2"}},
+        .change = {0, &Row::Sum, "1200"}},
+       {.name = "with the VAT of the receipt",
+        .values = {{&T::PersonCode, "ann"}, {0, &Row::Account, "5810"}, {0, &Row::Sum, "125"}, {0, &Row::VATVal, "12"}},
+        .change = {&T::TransDate, "2026-06-10"}}});
 }
 
 TEST_P(WaysIn, OfPaymentsToPersons) {

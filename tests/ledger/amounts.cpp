@@ -1,15 +1,21 @@
 // Amounts worked out by hand, to the cent.
 #include "ledger/money/amounts.h"
 
+#include "blocks/CompanyBlock.h"
+#include "blocks/CurrencyBlock.h"
 #include "blocks/SalesAccBlock.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/vat.h"
+#include "messages/Ledger.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/ItemVc.h"
+#include "support/books.h"
 #include "support/company.h"
 #include "support/values.h"
+#include "values/Country.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -140,6 +146,34 @@ TEST_F(VatAndCurrencies, TheLastRateUpToTheDayHolds) {
   EXPECT_EQ(GetExchangeRate("EUR", D(2005, 2, 1)), 920);
   EXPECT_EQ(GetExchangeRate("USD", D(2005, 1, 14)), 100) << "no rate yet, and not that of the other currency";
   EXPECT_EQ(GetExchangeRate("", D(2005, 1, 31)), Blank);
+}
+
+// That of the country, unless it is counted in another one. Britain is not among the countries.
+TEST_F(VatAndCurrencies, TheHomeCurrencyIsWorth100) {
+  Books books;
+  CurrencyBlock currencies[] = {{.CurrencyCode = "EUR"}, {.CurrencyCode = "GBP"}, {.CurrencyCode = "SEK"}};
+  StoreBlock(CurrencyBlock::number, currencies, sizeof currencies);
+  const auto homeIn = [](std::int16_t country, std::initializer_list<std::pair<const char *, int>> rates) {
+    DeleteAllRecords(ExchRateVc::number);
+    for (const auto &[currency, value] : rates) {
+      Record<ExchRateVc> rate(ExchRateVc{.CurncyCode = currency, .TransDate = D(2005, 1, 1), .ExchRate = value});
+      StoreRecord(rate);
+    }
+    CompanyBlock company{.CountryCode = country};
+    shownMessages.clear();
+    StoreSettings(company);
+    return std::string(HomeCurrency());
+  };
+  EXPECT_EQ(homeIn(Country::sweden, {{"EUR", 1095}, {"GBP", 1260}}), "SEK");
+  EXPECT_EQ(homeIn(Country::sweden, {{"EUR", 100}, {"GBP", 120}, {"SEK", 9}}), "EUR");
+  EXPECT_EQ(homeIn(Country::other, {{"EUR", 84}, {"GBP", 100}}), "GBP");
+  EXPECT_EQ(homeIn(Country::other, {{"EUR", 100}, {"GBP", 100}}), "");
+  EXPECT_THAT(shownMessages, testing::IsEmpty());
+
+  EXPECT_EQ(homeIn(Country::finland, {{"EUR", 1095}, {"GBP", 1260}}), "");
+  EXPECT_THAT(shownMessages, testing::ElementsAre(ShownMessage{msg::RatesDoNotFitCountry}));
+  EXPECT_EQ(homeIn(Country::finland, {{"EUR", 1095}}), "");
+  EXPECT_THAT(shownMessages, testing::IsEmpty()) << "the country is not new";
 }
 
 TEST_F(VatAndCurrencies, CostOfAPurchasedUnit) {

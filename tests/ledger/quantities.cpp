@@ -194,6 +194,18 @@ class AnyOrder : public Quantities {
 protected:
   using Counts = std::map<std::string, m4val>; // "A MAIN reserved", "order 3 row 1 delivered"
 
+  AnyOrder() { // what is approved stays, as by the rules of their modules
+    const RegisterRules rules[] = {
+        Rules<ShipVc>{.approvals = {{&ShipVc::OKFlag}}},
+        Rules<GoodsInVc>{.approvals = {{&GoodsInVc::OKFlag}}},
+        Rules<StockOutVc>{.approvals = {{&StockOutVc::OKFlag}}},
+        Rules<StockMovVc>{.approvals = {{&StockMovVc::OKFlag}}},
+        Rules<ProdVc>{.approvals = {{&ProdVc::OKFlag}}},
+        Rules<InvoiceVc>{.approvals = {{&InvoiceVc::OKFlag}}},
+    };
+    AddRules(rules);
+  }
+
   int below(int limit) { return static_cast<int>(random_() % limit); }
   template <class T> T oneOf(std::initializer_list<T> values) {
     return values.begin()[below(static_cast<int>(values.size()))];

@@ -66,6 +66,17 @@ TEST_F(Terms, GiveAnInvoiceItsDueDateAndKind) {
   }
 }
 
+TEST_F(Terms, LeaveATypedDayUnlessTheInvoiceIsLater) {
+  for (const auto &[date, due] :
+       {std::pair(D(2005, 3, 20), D(2005, 3, 20)), {D(2005, 3, 21), D(2005, 4, 20)}, {D(2005, 3, 2), D(2005, 3, 20)}}) {
+    InvoiceVc invoice{.InvDate = D(2005, 3, 1), .PayDeal = "01"};
+    ApplyPaymentTerms(invoice);
+    invoice.PayDate = D(2005, 3, 20), invoice.InvDate = date;
+    MoveDueDateWithInvoice(invoice, D(2005, 3, 1));
+    EXPECT_EQ(invoice.PayDate, due) << date.day;
+  }
+}
+
 TEST_F(Terms, GiveAPurchaseInvoiceItsDiscount) {
   PurchInvVc invoice{.InvDate = D(2005, 3, 30), .InvTotal = "1234.50"_m, .PayTerm = "02"};
   ApplyPurchaseInvoiceTerms(invoice);

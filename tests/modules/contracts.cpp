@@ -7,6 +7,7 @@
 #include "modules/contracts/door.h"
 #include "modules/contracts/invoicing.h"
 #include "modules/sales/documentdata.h"
+#include "modules/stock/door.h"
 #include "output/medium.h"
 #include "output/writer.h"
 #include "registers/ExchRateVc.h"
@@ -14,7 +15,9 @@
 #include "registers/PayTermsVc.h"
 #include "texts/ContractInvoicing.h"
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -120,6 +123,11 @@ TEST_F(Contracts, NameWhatLiesBeforeTheRun) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{texts::ContractInvoicing::AlsoInvoiced, "1: 050201 - 050228"}));
   EXPECT_EQ(invoicedPeriods().size(), 4u);
   EXPECT_EQ(Find<InvoiceVc>(3)->TransDate, D(2005, 3, 1)) << "February may be closed";
+
+  EarlierPeriods many;
+  for (int contract = 1; contract <= 20; contract++) many.add(contract, {D(2001, 1, 1), D(2004, 12, 31)});
+  TellOfEarlierPeriods({}, many);
+  EXPECT_THAT(shownMessages.back().text, testing::EndsWith("9: 010101 - 041231 ... (+11)")) << "a client gets no more";
 }
 
 // What comes next for a contract that was invoiced up to March in advance, when it is changed in June.
@@ -135,14 +143,15 @@ TEST_F(Contracts, AreNeverInvoicedTwiceOrForAPause) {
       {[](auto &contract) { contract.Active = 1; }, "050601-050630"},
       {[](auto &contract) { contract.Active = 1, contract.PerLength = 12; }, "refused"},
   };
-  company.screen.machine.setClock(2005, 6, 20);
   for (const auto &[change, expected] : cases) {
+    company.screen.machine.setClock(2005, 4, 1);
     DeleteAllRecords(ContractVc::number);
     sign();
     InvoiceContracts(months(1, 3));
     auto contract = Find<ContractVc>(1);
     contract->Active = 0;
     ASSERT_EQ(UpdateRecord(contract), 0);
+    company.screen.machine.setClock(2005, 6, 20);
     change(*contract);
     std::string next = "refused";
     if (UpdateRecord(contract) == 0) {
@@ -154,6 +163,48 @@ TEST_F(Contracts, AreNeverInvoicedTwiceOrForAPause) {
   auto copy = Find<ContractVc>(1);
   ResetDuplicatedRecord(ContractVc::number, copy.buffer());
   EXPECT_TRUE(copy->LastInvDate.empty());
+}
+
+TEST_F(Contracts, StillOweWhatWasServedBeforeAPause) {
+  sign([](auto &contract) { contract.InvAfter = 1; });
+  InvoiceContracts(months(1, 1));
+  const auto setActive = [&](int active, int month, int day) {
+    company.screen.machine.setClock(2005, month, day);
+    auto contract = Find<ContractVc>(1);
+    contract->Active = static_cast<std::int16_t>(active);
+    return UpdateRecord(contract);
+  };
+  ASSERT_EQ(setActive(0, 3, 10), 0);
+  ASSERT_EQ(setActive(1, 6, 20), 0);
+  EXPECT_NE(setActive(0, 7, 1), 0) << "February would be forgotten";
+  InvoiceContracts(months(1, 6));
+  const Texts invoiced = invoicedPeriods();
+  ASSERT_EQ(invoiced.size(), 4u);
+  EXPECT_THAT(invoiced, Contains(HasSubstr("050301"))) << "a part of March was served";
+  EXPECT_THAT(invoiced, Contains(HasSubstr("050601")));
+
+  ASSERT_EQ(setActive(0, 8, 5), 0); // by mistake
+  ASSERT_EQ(setActive(1, 8, 5), 0);
+  InvoiceContracts(months(1, 8));
+  EXPECT_EQ(invoicedPeriods().size(), 6u);
+}
+
+TEST_F(Contracts, NeverBillWhatWasGivenAway) {
+  const auto setRow = [](auto &&change) {
+    auto contract = Find<ContractVc>(1);
+    change(RowsOf(*contract)[0]);
+    SetSum(RowsOf(*contract)[0]);
+    ASSERT_EQ(UpdateRecord(contract), 0);
+  };
+  sign();
+  InvoiceContracts(months(1, 1));
+  setRow([](auto &row) { row.vRebate = 100; });
+  InvoiceContracts(months(2, 3));
+  setRow([](auto &row) { row.vRebate = 0, row.Price = Blank; });
+  InvoiceContracts(months(4, 4)); // nobody has priced it yet
+  setRow([](auto &row) { row.Price = 100; });
+  InvoiceContracts(months(5, 5));
+  EXPECT_THAT(invoicedPeriods(), ElementsAre(HasSubstr("050101"), HasSubstr("050401"), HasSubstr("050501")));
 }
 
 TEST_F(Contracts, FollowTheCustomerAsOrdersDo) {
@@ -174,6 +225,18 @@ TEST_F(Contracts, FollowTheCustomerAsOrdersDo) {
   EXPECT_THAT((std::array{invoice->Total, invoice->VATSum + 0, invoice->ExchRate}), ElementsAre(400, 0, 900));
   EXPECT_EQ(invoice->CustCode.str() + " for " + invoice->AltCustCode.str(), "HEAD for ACME");
   EXPECT_EQ(Find<InvoiceVc>(2)->PayDate, D(2005, 2, 11));
+
+  for (const auto &[currency, cost] : {std::pair("USD", 90), {"", 30}}) { // only a fee in dollars follows their rate
+    sign([&](auto &contract) {
+      contract.CurncyCode = currency, contract.FrPrice = 10, contract.FrCost = 30, contract.FrCostPrc = 50;
+      contract.FrCostSum = 15;
+    });
+    InvoiceContracts({.SelText1 = std::to_string(CountRecords(ContractVc::number)),
+                      .sStartDate = D(2005, 2, 1),
+                      .sEndDate = D(2005, 2, 28)});
+    const auto withFee = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
+    EXPECT_THAT((std::array{withFee->FrCost, withFee->FrCostSum}), ElementsAre(cost, cost / 2));
+  }
 }
 
 TEST_F(Contracts, HandTheirTermsToTheInvoice) {
@@ -183,7 +246,7 @@ TEST_F(Contracts, HandTheirTermsToTheInvoice) {
     contract.FrPrice = 5, contract.FrVATCode = "1", contract.QtyFactor = 3;
     RowsOf(contract)[0].PriceUnit = 2;
   });
-  sign([](auto &contract) { RowsOf(contract)[0].Sum = 0; });
+  sign([](auto &contract) { RowsOf(contract)[0].Price = RowsOf(contract)[0].Sum = 0; });
   RcVc spec = months(2, 2);
   spec.SelDate1 = D(2005, 3, 4);
   InvoiceContracts(spec);
@@ -231,7 +294,7 @@ TEST_F(Contracts, TakeFromTheirItemsWhatIsAskedFor) {
       "A", [](auto &item) { item.Name = "Anorak", item.Price = 120, item.SalesAcc = "3020", item.Objects = "P1"; });
   Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode0 = "1"; });
   Change<CustVc>("ACME", [](auto &customer) { customer.Name = "Acme Ltd"; });
-  sign({}, "A");
+  sign([](auto &contract) { contract.Objects = "NORTH"; }, "A");
   sign();
   const auto updated = [](std::int16_t RcVc::*option) {
     RcVc spec = {.SelText2 = "A"};
@@ -246,7 +309,22 @@ TEST_F(Contracts, TakeFromTheirItemsWhatIsAskedFor) {
   EXPECT_THAT(updated(&RcVc::Opt4), ElementsAre("", "Anorak", "3020P1", "125"));
   EXPECT_THAT(updated(&RcVc::Opt2), ElementsAre("", "Anorak", "3020P1", "150"));
   EXPECT_THAT(updated(&RcVc::Opt5), ElementsAre("Acme Ltd", "Anorak", "3020P1", "150"));
+  EXPECT_EQ(Find<ContractVc>(1)->Objects, "NORTH") << "the customer has none";
+  Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "SOUTH"; });
+  updated(&RcVc::Opt5);
+  EXPECT_EQ(Find<ContractVc>(1)->Objects, "SOUTH");
   EXPECT_EQ(Find<ContractVc>(2)->Addr0, "");
+}
+
+TEST_F(Contracts, KeepTheirItemsWhileTheyAreActive) {
+  AddRules(ItemRules());
+  const auto mayDelete = [] { return MayDeleteRecord(ItemVc::number, Find<ItemVc>("WORK").buffer(), false); };
+  EXPECT_TRUE(mayDelete());
+  auto contract = sign();
+  EXPECT_FALSE(mayDelete());
+  contract->Active = 0;
+  ASSERT_EQ(UpdateRecord(contract), 0);
+  EXPECT_TRUE(mayDelete());
 }
 
 TEST_F(Contracts, GiveAnAddressForEachDuePeriod) {

@@ -138,6 +138,9 @@ TEST_F(InvoicePostings, TakeTheCostThatTheGroupChooses) {
     postCostBy(mode);
     EXPECT_THAT(ledger(stored(invoiceOf(rows))), testing::IsSupersetOf({"4010 debit " + cost, "1460 credit " + cost}));
   }
+  Change<ItemGroupVc>("GOODS", [](auto &group) { group.CostAcc = "6070"; });
+  Change<PostingBlock>([](auto &posted) { posted.PostGoodsIn = 1; });
+  EXPECT_THAT(ledger(stored(invoiceOf({three}))), Contains("6070 debit 100.00"));
 }
 
 TEST_F(InvoicePostings, TakeGoodsWithoutAGroupFromTheStockThatTheyWerePostedTo) {

@@ -75,6 +75,22 @@ TEST_F(Invoices, OnCreditWaitForACustomerWhoOwesTooMuch) {
   EXPECT_EQ(refusalOfKind(InvoiceKind::invoice), 0) << "he has paid without naming his invoice";
 }
 
+TEST_F(Invoices, PaidAtOnceAreCreditedUpToTheirTotal) {
+  auto cash = invoiceOf({sold("WORK", 1, 100, "0")});
+  cash->InvType = InvoiceKind::cash;
+  stored(cash);
+  const auto refusalToCredit = [](int amount) { return refusalOf(creditNoteOf(1, {sold("WORK", 1, amount, "0")})); };
+  EXPECT_EQ(refusalToCredit(60), 0);
+  EXPECT_EQ(refusalToCredit(60), texts::SalesDocuments::CreditedAlready);
+  EXPECT_EQ(refusalToCredit(40), 0);
+
+  auto posted = Find<InvoiceVc>(2);
+  auto draft = posted;
+  draft->OKFlag = 0;
+  DeleteRecordById(Find<TransactionVc>(SourceType::invoice, 2));
+  EXPECT_EQ(ValidateRecord(InvoiceVc::number, posted.buffer(), draft.buffer(), Occasion::postedAgain), 0);
+}
+
 TEST_F(Invoices, AreRefusedAtTheFieldThatIsWrong) {
   Put(CustVc{.Code = "OTHER"});
   Put(CustVc{.Code = "BRANCH", .InvCustCode = "ACME"});

@@ -6,7 +6,7 @@
 #include "support/values.h"
 #include "values/InvoiceKind.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -61,6 +61,14 @@ TEST_F(OpenInvoices, FollowInvoicesCreditNotesAndPayments) {
   EXPECT_EQ(open(1), "none");
   ChangeOpenInvoice(1, 15, 900);
   EXPECT_EQ(open(1), "15.00 of 100.00, VAT 20.00, home 135.00; 31, 9") << "paid back, and due as it was";
+  enter({9, InvoiceKind::invoice, 50});
+  for (const int number : {1, 9}) {
+    auto moved = Find<InvoiceVc>(number);
+    moved->PayDate = D(2005, 3, 20);
+    MoveDueDate(*moved);
+  }
+  EXPECT_THAT(open(1), testing::EndsWith("; 20, 9"));
+  EXPECT_THAT(open(9), testing::EndsWith("; 20, 20")) << "without a discount it is due on one day only";
 
   enter({3, InvoiceKind::cash, 50});
   enter({4, InvoiceKind::credit, 50, 3});

@@ -4,6 +4,7 @@
 #include "blocks/CreditLimitBlock.h"
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/LockDatesBlock.h"
+#include "ledger/books/balances.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/typing/businesscalls.h"
 #include "messages/Common.h"
@@ -56,6 +57,7 @@ TEST_F(Orders, AreRefused) {
       {msg::EnterItem, [](OrderVc &order) { RowsOf(order)[1].ArtCode = ""; }},
       {msg::UnknownObjects, [](OrderVc &order) { RowsOf(order)[1].Objects = "P9"; }},
       {msg::EnterVATCode, [](OrderVc &order) { RowsOf(order)[1].VATCode = ""; }},
+      {msg::QuantityNegative, [](OrderVc &order) { RowsOf(order)[1].Quant = -1; }},
       {msg::OverCreditLimit,
        [](OrderVc &order) {
          order.CustCode = "BRANCH";
@@ -87,6 +89,18 @@ TEST_F(Orders, KeepTheRowsThatAreShipped) {
     auto changed = Find<OrderVc>(order->SerNr);
     change(*changed);
     EXPECT_EQ(refusal(changed), message);
+  }
+}
+
+TEST_F(Orders, OfACustomerWhoOwesTooMuchMayOnlyBecomeSmaller) {
+  auto order = entered(orderOf({ordered("WORK", 5), ordered("WORK", 5)}));
+  Change<CustVc>("ACME", [](auto &customer) { customer.CreditLimit = 100; });
+  Change<CreditLimitBlock>([](auto &limits) { limits.CreditLimitOnOrders = 1; });
+  stored(invoiceOf({sold("WORK", 1, 100)}));
+  for (const auto &[quantity, message] : {std::pair(6, +msg::OverCreditLimit), {5, 0}, {4, 0}, {0, 0}}) {
+    order = Find<OrderVc>(order->SerNr);
+    order.rows()[0].Quant = quantity, order.rows()[0].Sum = Blank;
+    EXPECT_EQ(refusal(order), message) << quantity;
   }
 }
 
@@ -255,6 +269,54 @@ TEST_F(Orders, AreInvoicedAsFarAsTheyAreDelivered) {
   deliver(order, 6);
   EXPECT_THAT(lines(invoiceFrom(order)), ElementsAre("A 6 for 600", "Best before May", "Thank you"));
   EXPECT_EQ(Find<OrderVc>(order->SerNr)->OpenFlag, 0);
+
+  // Where deliveries post nothing, their cost comes with the invoice, once.
+  receive("A", 20, 30);
+  Change<PostingBlock>([](auto &posted) {
+    posted.PostShipment = posted.CostAtShipment = 0;
+    posted.PostGoodsIn = 1;
+    posted.ShipmentFrom = Today();
+  });
+  const auto costOfInvoices = [&](const tLongDate &delivered) {
+    const m4val before = AccountSums({.account = "4010"}).upTo(D(2005, 12, 31)).net();
+    const auto another = entered(orderOf({ordered("A", 10)}));
+    for (const int quantity : {4, 6}) {
+      auto shipment = shipmentOf(another);
+      shipment.rows()[0].Qty = quantity;
+      shipment->ShipDate = delivered;
+      shipment->OKFlag = 1;
+      entered(shipment);
+      auto invoice = invoiceFrom(another);
+      invoice->OKFlag = 1;
+      entered(invoice);
+    }
+    return AccountSums({.account = "4010"}).upTo(D(2005, 12, 31)).net() - before;
+  };
+  EXPECT_EQ(costOfInvoices(Today()), 300);
+  EXPECT_EQ(costOfInvoices(DateAddDays(Today(), -1)), 0) << "it was booked in another way then";
+}
+
+TEST_F(Orders, AreInvoicedForTheSumThatWasAgreed) {
+  const auto agreed = [](const m4val &quantity, const m4val &price, const m4val &sum) {
+    return with(ordered("WORK", quantity, price), &OrderVc::Row::Sum, sum);
+  };
+  auto order = entered(orderOf({agreed(600, "83.5"_m, 50000)}));
+  deliver(order, 600);
+  EXPECT_THAT(lines(invoiceFrom(order)), ElementsAre("WORK 600 for 50000"));
+
+  order = entered(orderOf({agreed(600, "83.5"_m, 50000), agreed(-1, 100, -100)}));
+  const std::vector<std::string> parts[] = {
+      {"WORK 200 for 16700", "WORK -1 for -100"}, {"WORK 300 for 25050"}, {"WORK 100 for 8250"}};
+  for (int part = 0; const int quantity : {200, 300, 100}) {
+    deliver(order, quantity);
+    EXPECT_EQ(lines(invoiceFrom(order)), parts[part++]);
+    EXPECT_EQ(Find<OrderVc>(order->SerNr)->DelivState, DelivState::allInvoiced);
+  }
+  EXPECT_FALSE(Find<OrderVc>(order->SerNr)->OpenFlag);
+
+  const auto rebate = entered(orderOf({agreed(-1, 100, -100)}));
+  EXPECT_THAT(lines(invoiceFrom(rebate)), ElementsAre("WORK -1 for -100")) << "it has nothing to wait for";
+  EXPECT_FALSE(Find<OrderVc>(rebate->SerNr)->OpenFlag);
 }
 
 TEST_F(Orders, DownPaymentsAreDeductedAsInvoicesAllow) {
@@ -273,6 +335,28 @@ TEST_F(Orders, DownPaymentsAreDeductedAsInvoicesAllow) {
   const auto last = invoiceFrom(order);
   EXPECT_EQ(last.rows()[1].Sum, -"123.10"_m);
   EXPECT_EQ(down->NetSum + last->NetSum, "1234.50"_m);
+
+  auto withoutVat = orderOf({with(ordered("WORK", 10), &OrderVc::Row::VATCode, "0")});
+  withoutVat->InclVAT = 1;
+  withoutVat = entered(withoutVat);
+  EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, withoutVat)->Total, 300);
+  deliver(withoutVat, 10);
+  EXPECT_EQ(invoiceFrom(withoutVat)->Total, 700);
+}
+
+TEST_F(Orders, DownPaymentsAreDeductedWithTheVatThatTheyWereCharged) {
+  RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 30};
+  const auto order = entered(orderOf({ordered("WORK", 10)}));
+  made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  Change<ItemVc>("WORK", [](auto &item) { item.VATCode = "2"; });
+  made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  Change<ItemVc>("WORK", [](auto &item) { item.VATCode = "0"; });
+  deliver(order, 10);
+  const auto last = invoiceFrom(order);
+  EXPECT_EQ(last->Total, 1250 - 2 * 375);
+  ASSERT_EQ(last.rows().size(), 3u);
+  EXPECT_EQ(last.rows()[1].VATCode, "1");
+  EXPECT_EQ(last.rows()[2].VATCode, "2");
 }
 
 TEST_F(Orders, DownPaymentsWithVatAreTaxedOnce) {
@@ -288,6 +372,10 @@ TEST_F(Orders, DownPaymentsWithVatAreTaxedOnce) {
   made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
   deliver(order, 1); // 13.50 are rounded to 14, and what 14 would leave to -1
   EXPECT_EQ(invoiceFrom(order)->Total, 0);
+
+  order = orderOf({ordered("WORK", 1)});
+  order->VATCode = "2"; // for all that this customer buys
+  EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, entered(order)).rows()[0].VATCode, "2");
 }
 
 TEST_F(Orders, AreNotMadeOfQuotationsWithTooManyRows) {
@@ -351,8 +439,10 @@ TEST_F(Orders, ACopyHasNothingThatBelongsToTheOriginal) {
   auto order = orderOf({with(ordered("A", 1), &OrderVc::Row::SerialNr, "UNIT 7")});
   order->CurncyCode = "USD";
   order->ExchRate = 950;
+  order->DownPayInv = 30, order->DownPayDed = 10;
   DuplicateRecord(OrderVc::number, order.buffer());
   EXPECT_EQ(order->ExchRate, 800);
+  EXPECT_TRUE(order->DownPayInv.isZero() && order->DownPayDed.isZero());
   EXPECT_EQ(order.rows()[0].SerialNr, "");
   auto quotation = NewRecord<QTVc>();
   quotation->CurncyCode = "USD";

@@ -6,7 +6,9 @@
 #include "messages/Common.h"
 #include "messages/Projects.h"
 #include "modules/projects/sums.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
+#include "modules/stock/door.h"
 #include "projectwork.h"
 #include "registers/CustCatVc.h"
 #include "registers/PriceListVc.h"
@@ -53,6 +55,7 @@ protected:
 };
 
 TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
+  AddRules(CustomerRules()), AddRules(ItemRules());
   work({with(worked("ANN", "ADVICE", 2), &TimeSheetVc::Row::RowText, "Visit"), worked("ANN", "ADVICE", 1, 2),
         worked("BO", "ADVICE", 3), worked("BO", "DESIGN", 1), worked("BO", "KM", 10)});
   approve(PurchInvVc{}, {bought(2, 100)});
@@ -74,10 +77,25 @@ TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
     EXPECT_EQ(Find<InvoiceVc>(1)->Total, "998.20"_m);
     EXPECT_EQ(sumOfSources(1), 810);
     EXPECT_EQ(workOn(1), 6);
+    auto draft = Find<InvoiceVc>(1);
+    const auto marginOf = [](const Record<InvoiceVc> &invoice) {
+      m4val margin;
+      for (const Row &row : invoice.rows()) margin += row.Margin;
+      return margin;
+    };
+    SetMargins(*draft); // as when its date is typed
+    EXPECT_EQ(marginOf(draft), marginOf(Find<InvoiceVc>(1))) << method;
+    EXPECT_LT(marginOf(draft), 810);
     EXPECT_TRUE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
+    EXPECT_FALSE(MayDeleteRecord(ProjTransVc::number, Find(ProjTransVc::By::InvKey, 1).buffer(), false));
+    EXPECT_TRUE(MayDeleteRecord(CustVc::number, Find<CustVc>("ACME").buffer(), false));
+    EXPECT_TRUE(MayDeleteRecord(ItemVc::number, Find<ItemVc>("DESIGN").buffer(), false));
     remove(1);
     EXPECT_EQ(workOn(NotInvoiced), 6);
     EXPECT_FALSE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
+    EXPECT_FALSE(MayDeleteRecord(CustVc::number, Find<CustVc>("ACME").buffer(), false));
+    EXPECT_FALSE(MayDeleteRecord(ItemVc::number, Find<ItemVc>("DESIGN").buffer(), false));
+    EXPECT_TRUE(MayDeleteRecord(ProjTransVc::number, Find(ProjTransVc::By::InvKey, NotInvoiced).buffer(), false));
   }
 }
 
@@ -276,6 +294,46 @@ TEST_F(ProjectInvoicing, PrepaymentsAreInvoicedByThePlanAndDeductedAsFarAsTheWor
   remove(2); // as old ones are cleared away
   EXPECT_THAT(prepaid(), ElementsAre(350, -300));
   EXPECT_EQ(workOn(2), 1);
+}
+
+// One pays in home currency and gets dollars, the other goes the opposite way, and the dollar rises meanwhile.
+TEST_F(ProjectInvoicing, PrepaymentsKeepTheirCurrencyWhenTheCustomerGetsAnother) {
+  RememberedSettings<PostingBlock>() = {.PostInvoice = 1};
+  Books::addAccount("3960");
+  Change<SalesAccBlock>([](auto &accounts) { accounts.GainAcc = accounts.LossAcc = "3960"; });
+  Put(ExchRateVc{"USD", D(2005, 4, 5), 1000});
+  addProject("P2", "YANK");
+  const struct {
+    const char *project, *customer, *currency, *deduction, *posted;
+  } cases[] = {{"P1", "ACME", "USD", "Prepayment|-500.00", "debit 5000.00"},
+               {"P2", "YANK", "", "Prepayment|-40000.00", "debit 40000.00"}};
+  for (const auto &[code, customer, currency, deduction, posted] : cases) {
+    const auto last = [] { return Find<InvoiceVc>(CountRecords(InvoiceVc::number)); };
+    const auto prepaid = [&] {
+      const auto project = Find<ProjectVc>(code);
+      return std::vector{project->PrepaidInvoiced + 0, project->PrepaidDeducted + 0};
+    };
+    company.screen.machine.setClock(2005, 3, 31);
+    Change<ProjectVc>(code, [](ProjectVc &project) { AddRow(project, {D(2005, 3, 1), -1, "5000"}); });
+    WorkOutRecord(CreateFrom::prepaymentFromProject, Find<ProjectVc>(code).buffer());
+    Change<CustVc>(customer, [&](auto &changed) { changed.CurncyCode = currency; });
+    ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, last().id));
+    EXPECT_THAT(prepaid(), ElementsAre(5000, 0)) << "a draft keeps its currency too";
+
+    company.screen.machine.setClock(2005, 4, 10);
+    work({worked("ANN", "ADVICE", 1000, 1, code)});
+    for (int time = 0; time < 2; time++) {
+      invoiceProjects({.SelText2 = code});
+      EXPECT_THAT(rowsOf(last()->SerNr), testing::Contains(deduction));
+      EXPECT_THAT(prepaid(), ElementsAre(5000, -5000));
+      if (time > 0) break;
+      remove(last()->SerNr);
+      EXPECT_THAT(prepaid(), ElementsAre(5000, 0));
+    }
+    ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, last().id));
+    EXPECT_THAT(ledger(last()),
+                testing::Contains(testing::AllOf(testing::StartsWith("2440"), testing::EndsWith(posted))));
+  }
 }
 
 // Numbers that were given again would take the old work with them.

@@ -1,6 +1,7 @@
 // The jobs of a month's end. Each bills everything once and nothing twice, however it ends.
 #include "modules/ordering.h"
 
+#include "blocks/CreditLimitBlock.h"
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/InvoiceNrBlock.h"
@@ -10,15 +11,18 @@
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
 #include "messages/Posting.h"
+#include "messages/Sales.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "output/documentcount.h"
+#include "output/questions.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/PriceFormulaVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/PriceVc.h"
+#include "texts/SalesDocuments.h"
 #include "values/InterestRateSource.h"
 
 using testing::ElementsAre;
@@ -87,22 +91,44 @@ protected:
 };
 
 TEST_F(DeliveredOrders, AreInvoicedOnceAndComeBackWithTheDrafts) {
-  delivered({ordered("WORK", 2), ordered("WORK", 3, 10)}, [](auto &order) { order.CustOrdNr = "X7"; });
+  delivered(
+      {with(ordered("WORK", 2), &OrderVc::Row::RowCost, 60), with(ordered("WORK", 3, 10), &OrderVc::Row::VATCode, "2")},
+      [](auto &order) { order.CustOrdNr = "X7"; });
   delivered({ordered("WORK", 4, 0)});
   entered(orderOf({ordered("WORK", 9)}));
   const std::vector<std::string> rows[] = {
       {" ", "Order 1 / X7", "WORK 2 for 200", "WORK 3 for 30", " ", "Order 2", "WORK 4 for 0"},
-      {"Order 1 / X7 for 230", "Order 2"}};
+      {"Order 1 / X7 for 200", "Order 1 / X7 for 30", "Order 2"}};
   for (const std::int16_t variant : {0, 1}) {
     for (int times = 0; times < 2; times++) run(deliveries, [=](RcVc &spec) { spec.RepVariant = variant; });
     ASSERT_EQ(invoices(), 1);
     EXPECT_EQ(lines(invoice(1)), rows[variant]);
-    EXPECT_EQ(invoice(1)->Total, "287.50"_m);
+    EXPECT_EQ(invoice(1)->Total, "283.60"_m);
+    auto draft = invoice(1);
+    for (int times = 0; times < 2; times++, SetMargins(*draft)) { // as when its date is typed
+      m4val margin;
+      for (const Row &row : draft.rows()) margin += row.Margin;
+      EXPECT_EQ(margin, 200 - 120 + 30);
+    }
     EXPECT_EQ(invoiced(), "2 3 4 - ");
     EXPECT_FALSE(Find<OrderVc>(1)->OpenFlag);
     remove(invoice(1));
     EXPECT_EQ(invoiced(), "- - - - ");
   }
+}
+
+TEST_F(DeliveredOrders, AreInvoicedWhateverTheCustomerOwes) {
+  Change<CustVc>("ACME", [](auto &customer) { customer.CreditLimit = 100; });
+  stored(invoiceOf({sold("WORK", 1, 100)}));
+  delivered({ordered("WORK", 1)});
+  run(deliveries);
+  auto draft = invoiceOf({sold("WORK", 1, 100)});
+  draft->OKFlag = 0;
+  stored(draft);
+  Change<CreditLimitBlock>([](auto &limits) { limits.CreditLimitOnInv = 1; });
+  run(approve);
+  EXPECT_TRUE(invoice(2)->OKFlag);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::OverCreditLimit, " (Number 3)"}));
 }
 
 TEST_F(DeliveredOrders, ShareAnInvoiceOnlyWhenTheyGoTogether) {
@@ -246,8 +272,11 @@ protected:
     SumRows(*receipt);
     entered(receipt);
   }
-  static void chargeFebruary() {
-    run(interest, [](RcVc &spec) { spec.SelDate1 = D(2005, 2, 1), spec.SelDate2 = D(2005, 2, 28), spec.Opt2 = 1; });
+  static void chargeFebruary(bool again = false) {
+    run(interest, [=](RcVc &spec) {
+      spec.SelDate1 = D(2005, 2, 1), spec.SelDate2 = D(2005, 2, 28), spec.Opt2 = 1;
+      spec.*HasAgreed = again;
+    });
   }
   static void expectReceivablesAgree() {
     m4val posted;
@@ -278,6 +307,11 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
   EXPECT_THAT(shownMessages, IsEmpty());
   EXPECT_EQ(open(5), 78);
   expectReceivablesAgree();
+
+  const int before = invoices();
+  company.screen.dialogs.answers = {desk::Answer::no};
+  chargeFebruary();
+  EXPECT_EQ(invoices(), before) << "nobody has agreed to charge it twice";
 
   run(interest, [](RcVc &spec) { spec.SelDate1 = spec.SelDate2 = D(2005, 2, 1); });
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::StartAfterEnd}));
@@ -384,7 +418,7 @@ TEST_F(Debts, AreChargedOnSeveralInvoices) {
   EXPECT_EQ(invoice(202)->Total, 2) << "what the first had no room for";
 
   limitInvoicesTo(203);
-  chargeFebruary();
+  chargeFebruary(true);
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NumberSeriesFull}));
 }
 
@@ -450,7 +484,7 @@ TEST_F(SalesJobs, ApprovingGoesOnAfterAnInvoiceThatIsRefused) {
   }
   run(approve, [](RcVc &spec) { spec.SelText1 = "1-3"; });
   EXPECT_THAT((std::vector{open(1), open(2), open(3), open(4)}), ElementsAre(125, 0, 125, 0));
-  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SalesAccountMissing}));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SalesAccountMissing, " (Number 2)"}));
   EXPECT_TRUE(runFailed);
 }
 
@@ -480,6 +514,11 @@ TEST_F(SalesJobs, PricesFollowTheirFormulas) {
   Change<ItemVc>("B", [](auto &item) { item.PriceQty = 100; });
   run(prices, [](RcVc &spec) { spec.SelText2 = "HOME", spec.SelText1 = "B"; });
   EXPECT_THAT(listed(), testing::Contains("HOME B 2399.95")) << "for a hundred, of which each costs 20";
+
+  Change<ItemVc>("A", [](auto &item) { item.CostPrice = 0; });
+  run(prices, [](RcVc &spec) { spec.SelText2 = "HOME"; });
+  EXPECT_THAT(listed(), testing::IsSupersetOf({"HOME A 35.95", "HOME KIT 23.95"})) << "a kit costs its one B";
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{texts::SalesDocuments::PricesKept, "A"}));
 }
 
 } // namespace

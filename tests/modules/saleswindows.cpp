@@ -55,7 +55,7 @@ protected:
   using Row = typename T::Row;
 
   SalesWindow() {
-    for (const auto rules : {QuotationRules, OrderRules, ContractRules}) AddRules(rules());
+    for (const auto rules : {QuotationRules, OrderRules, ContractRules, SalesTypingRules}) AddRules(rules());
     for (const auto rules : {SalesWindowRules, PickWindowRules}) AddWindowRules(rules());
     AddRecordCommands(SalesCommands());
     FormatsBlock formats{

@@ -42,6 +42,21 @@ TEST_F(SupplierPayments, PostDiscountsFeesAndExchangeRates) {
   EXPECT_EQ(figures("OHIO"), (SupplierFigures{1000, 10000, -1010, -90}));
 }
 
+// As receipts do it. The bank takes its fee in home currency.
+TEST_F(SupplierPayments, TellAnAccountInTheirCurrencyWhatItLoses) {
+  put(ObjectVc{.Code = "OSLO"});
+  auto dollars = Find<AccountVc>("1930");
+  dollars->CurncyCode = "USD";
+  StoreRecord(dollars);
+  stored(inDollars(1000, 1000));
+  auto payment = with(paymentOf({paying(1, 300), paying(1, 700)}, 1000), &T::BankFee, 50);
+  payment.rows()[0].Objects = "OSLO";
+  EXPECT_THAT(ledger(posted(payment)),
+              ElementsAre("2440 USD 300.00 debit 3000.00", "1930/OSLO USD -300.00 credit 3000.00",
+                          "2440 USD 700.00 debit 7000.00", "6570 debit 50.00", "1930 USD -700.00 credit 7000.00",
+                          "1930 credit 50.00"));
+}
+
 TEST_F(SupplierPayments, OnAccountAreUsedAtTheRateAtWhichTheyWerePaid) {
   put(SupplierVc{.Code = "UTAH", .VATKind = 1, .OnAccount = 1, .CurncyCode = "USD"});
   stored(inDollars(100, 1000));
@@ -108,6 +123,21 @@ TEST_F(SupplierPayments, AreApprovedThenPosted) {
   stored(payment);
   EXPECT_THAT((std::array{open(1), open(2)}), ElementsAre(0, 250));
   EXPECT_EQ(Find<T>(1)->TransDate, D(2005, 4, 5));
+}
+
+TEST_F(SupplierPayments, ThatWereSentArePostedWhateverIsStoppedSince) {
+  const auto invoice = stored(invoiceOf(125, {cost(100)}));
+  auto payment = stored(with(paymentOf({paying(1, 125)}), &T::ApprovedFlag, 1));
+  auto stopped = Find<PurchInvVc>(invoice->SerNr);
+  stopped->PayStop = 1;
+  StoreRecord(stopped);
+  payment->OKFlag = 1;
+  EXPECT_EQ(refusalOf(payment), msg::InvoiceStopped);
+
+  payment = Find<T>(1);
+  payment->SentFlag = 1;
+  StoreRecord(payment);
+  EXPECT_TRUE(act(RecordActions::postSupplierPayment, payment));
 }
 
 TEST_F(SupplierPayments, KeepTheirOldInvoiceUntilTheyArePosted) {

@@ -129,16 +129,24 @@ protected:
     return failures;
   }
 
+  // They log in one after the other, which takes a busy machine minutes. False: one has got lost.
+  bool waitWhileMoreCome() const {
+    constexpr int longestPause = 120000; // milliseconds
+    for (int arrived = 0, waited = 0; tally.arrived < Clients; waited += 10) {
+      if (const int now = tally.arrived; now != arrived) arrived = now, waited = 0;
+      if (waited > longestPause) return false;
+      M4WaitTicks(10);
+    }
+    return true;
+  }
+
   // Nobody begins before all are there, and everybody goes without a word, as he is trying to lock something.
   void letAllWork(int round, long milliseconds) {
     tally.arrived = 0;
     for (int number = 0; number < Clients; number++)
       startClient([&] {
         tally.arrived++;
-        for (int waited = 0; tally.arrived < Clients; waited += 10) {
-          if (waited > 120000) return false;
-          M4WaitTicks(10);
-        }
+        if (!waitWhileMoreCome()) return false;
         Worker worker(round * Clients + number, tally, invoices);
         const long end = desktop->machine.milliseconds() + milliseconds;
         for (int steps = 0; steps < 10 || desktop->machine.milliseconds() < end; steps++) // some also on a busy machine

@@ -1,12 +1,16 @@
 // The program as a client, whose runs a second process does.
 #include "core/userbreak.h"
+#include "database/network/recordrequests.h"
 #include "database/records/records.h"
+#include "documents/papers.h"
 #include "exchange/backup/sections.h"
 #include "exchange/import/import.h"
 #include "ledger/records/actionnumbers.h"
+#include "output/pagesetup.h"
 #include "output/report.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
+#include "registers/PageSetupVc.h"
 #include "registers/UserVc.h"
 #include "support/callers.h"
 #include "support/journey.h"
@@ -208,6 +212,46 @@ TEST_P(RemoteRuns, OfOthersArePrintedHereWhenNothingElseIsGoingOn) {
       },
       [&] { CountRecords(CustVc::number), screen.loop.post(desk::StateChanged{}); },
       [&] { EXPECT_THAT(printed(), HasSubstr("Hello")); },
+  });
+}
+
+// Whoever may edit forms names their pictures, and lets the server print them.
+TEST_P(RemoteRuns, ShowNoFileOfTheServerButPictures) {
+  Record<DocVc> form(DocVc{.Code = "FORM"});
+  for (const char *name : {"LOGO.EPS", "ADMIN.INI?00EPS", "?2Fetc/passwd?00EPS", "\\etc\\passwd", "..\\OTHER.EPS"})
+    AddRow(*form, {.Kind = FormElement::picture, .Right = 100, .Bottom = 100, .Style = name});
+  PrintAllOn(std::move(form));
+  Record<InvoiceVc> invoice = FindLast(InvoiceVc::By::CustCode, Str<20>("1003"));
+  screen.folder.write("server/LOGO.EPS", "%!PS logo");
+  screen.folder.write("server/admin.ini", "secret");
+  screen.folder.write("OTHER.EPS", "%!PS other");
+  workAsUser([&] {
+    WireCaller seller(server->port(), "sales", "sales");
+    seller.ask(RequestCode::printDocument, InvoiceVc::number, std::int16_t{-36}, invoice);
+    EXPECT_THAT(seller.stream, HasSubstr("%!PS logo"));
+    for (const char *hidden : {"secret", "root:", "other"}) EXPECT_THAT(seller.stream, testing::Not(HasSubstr(hidden)));
+  });
+}
+
+// A setup may name a file to print into.
+TEST_P(RemoteRuns, OfOthersArePrintedWithTheSetupOfWhoWorksHere) {
+  work({
+      [&] { logIn("demo", "demo"); },
+      [&] {
+        SavePageSetup(greeting, {"tray 2"});
+        WireCaller seller(server->port(), "sales", "sales");
+        Record<PageSetupVc> setup(PageSetupVc{.Sign = "SALES", .PlatformCode = OwnPlatformCode, .RepNr = greeting});
+        setup->DevMode = M4HandleFrom("file=/home/ann/admin.ini", 24);
+        request::Insert store{{PageSetupVc::number, setup.buffer()}};
+        EXPECT_EQ(seller.perform(store).result, ReplyStatus::served);
+        seller.ask(RequestCode::report, "127.0.0.1", spec(greeting, Medium::printer));
+        CountRecords(CustVc::number), screen.loop.post(desk::StateChanged{});
+      },
+      [&] { CountRecords(CustVc::number), screen.loop.post(desk::StateChanged{}); },
+      [&] {
+        ASSERT_EQ(screen.printers.jobs.size(), 1u);
+        EXPECT_EQ(screen.printers.jobs[0]->setup.data, "tray 2");
+      },
   });
 }
 

@@ -2,6 +2,8 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/LanguagesBlock.h"
+#include "blocks/PrintersBlock.h"
+#include "classes/stock.h"
 #include "core/userbreak.h"
 #include "database/network/layouts.h"
 #include "database/records/route.h"
@@ -22,6 +24,7 @@
 #include "registers/UnitVc.h"
 #include "registers/UserVc.h"
 #include "registers/WRVc.h"
+#include "texts/Sharing.h"
 #include "values/AccessKind.h"
 #include "windows/jobs/jobs.h"
 
@@ -65,7 +68,7 @@ TEST_F(Server, AnswersALoginInTheByteOrderOfItsSender) {
   peer.send("\0\0\0\0\0\x14\0\0\0\0\0\x0F\0\1\3mac\0\0"s);
   screen.loop.handleWaiting();
   EXPECT_THAT(peer.received(), testing::StartsWith("\0\0\0\0\0\x1C\0\0\0\0\xFF\xFF\0\0\xFF\xFF\0\1"s));
-  ASSERT_EQ(CountSessions(), 1);
+  ASSERT_EQ(AllSessions().size(), 1u);
   EXPECT_EQ(AllSessions()[0]->name, "MAC");
   EXPECT_EQ(AllSessions()[0]->platformCode, 0);
 }
@@ -263,6 +266,49 @@ TEST_F(Server, LogsOutAUserWhoIsDeleted) {
   EXPECT_TRUE(other.connected() && !guest.connected());
 }
 
+TEST_F(Server, TakesARightAwayAtOnce) {
+  auto other = Find<AccessVc>("SALES");
+  other->Code = "OTHER";
+  AddRow(*other, {AccessKind::window, UnitListClass, 0});
+  ASSERT_EQ(InsertRecord(other), 0);
+  Peer sales(screen, port), demo(screen, port);
+  sales.logIn("sales"), demo.logIn();
+  const auto isRefused = [&](std::string_view unit) { return sales.ask(3, newUnit(unit)).message == msg::NoRight; };
+  const auto store = [&](auto record) { demo.ask(9, I16(record->number) + I32(record.id) + Image(record)); };
+  EXPECT_FALSE(isRefused("A"));
+  auto user = Find<UserVc>("SALES");
+  user->AccessGroup = "OTHER";
+  store(user);
+  EXPECT_TRUE(isRefused("B")) << "he is in another group";
+  other = Find<AccessVc>("OTHER");
+  std::ranges::for_each(RowsOf(*other), [](AccessVc::Row &row) { row.Level = 1; });
+  store(other);
+  EXPECT_FALSE(isRefused("C"));
+  demo.ask(5, I16(AccessVc::number) + I32(other.id) + Image(other));
+  EXPECT_TRUE(isRefused("D")) << "his group has gone";
+  EXPECT_TRUE(sales.connected());
+}
+
+TEST_F(Server, WaitsWithSettingsForNoStranger) {
+  Peer stranger(screen, port), anna(screen, port);
+  stranger.attach(), anna.logIn();
+  EXPECT_TRUE(anna.ask(26, I16(CompanyBlock::number)).items.starts_with(I16(1)));
+}
+
+// Each is told once, the first one with whatever he does next.
+TEST_F(Server, TellsWorkstationsThatShareTheNameOfAPrinter) {
+  Peer first(screen, port), second(screen, port), third(screen, port);
+  first.logIn();
+  EXPECT_EQ(second.attach().ask(32, Text("demo") + Text("demo")).message, -1) << "nothing is printed there";
+  const PrintersBlock printer{.Printer = "LABELS", .UserName = "10.0.0.7", .Port = "LPT1"};
+  const OwnedHandle printers(M4HandleFrom(&printer, sizeof printer));
+  StoreBlockHandle(PrintersBlock::number, printers.get());
+  second.close();
+  EXPECT_EQ(third.attach().ask(32, Text("demo") + Text("demo")).message, texts::Sharing::SameWorkstation);
+  EXPECT_EQ(first.ask(0).message, texts::Sharing::SameWorkstation);
+  EXPECT_EQ(first.ask(0).message, -1);
+}
+
 TEST_F(Server, StoresNothingPastTheRules) {
   Record<InvoiceVc> approved;
   ReadNthRecord(InvoiceVc::number, 1, approved.buffer(), &approved.id);
@@ -288,12 +334,24 @@ TEST_F(Server, GathersALargeMessageOnlyForAUser) {
   EXPECT_FALSE(stranger.connected());
 }
 
-TEST_F(Server, ServesFiftyAndNoMore) {
+TEST_F(Server, ServesFiftyAndOneOnItsOwnMachine) {
   std::list<Peer> peers;
-  for (int i = 0; i < 50; i++) EXPECT_EQ(letIn(peers.emplace_back(screen, port)).ask(0).result, served);
-  EXPECT_FALSE(Peer(screen, port).connected());
+  const auto call = [&](std::string address) -> Peer & {
+    screen.network.callersAddress = std::move(address);
+    return peers.emplace_back(screen, port);
+  };
+  const std::string workstation = Text("10.0.0.9") + I16(1);
+  while (peers.size() < 50) EXPECT_EQ(letIn(call("10.0.0.9")).ask(0).result, served);
+  const Reply refused = call("10.0.0.9").ask(15, workstation);
+  EXPECT_EQ(refused.result, noSession);
+  EXPECT_EQ(GetLangText(refused.message), "The server is full: 50 users are logged in");
+  EXPECT_THAT(screen.folder.read("ovrin.log"),
+              testing::HasSubstr("The server is full: 50 users are logged in 10.0.0.9"));
+
+  EXPECT_EQ(letIn(call("127.0.0.1")).ask(0).result, served);
+  EXPECT_EQ(call("127.0.0.1").ask(15, workstation).result, noSession);
   peers.front().close();
-  EXPECT_EQ(Peer(screen, port).attach().ask(0).result, served);
+  EXPECT_EQ(call("10.0.0.9").attach().ask(0).result, served);
 }
 
 TEST_F(Server, ServesInsideAJobWhatDoesNotDisturbIt) {

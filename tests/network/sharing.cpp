@@ -301,6 +301,8 @@ TEST_P(Sharing, AnUploadIsOneFileOfOneSessionAndCountsOnlyWhenItIsWhole) {
     anna.ask(writeUpload, 0, text);
     bert.ask(closeUpload, 0);
     EXPECT_EQ(screen.folder.read("COMPANY.ODB.UPLOAD"), "");
+    const auto mode = std::filesystem::status(screen.folder / "COMPANY.ODB.UPLOAD").permissions();
+    EXPECT_EQ(mode & std::filesystem::perms::others_all, std::filesystem::perms::none);
   }
   while (anna.ask(openUpload, "UP.TXT").result == ReplyStatus::busy) continue; // until he is known to be gone
   EXPECT_EQ(upload("COMPANY.ODB", 0, true), ReplyStatus::noMessage);

@@ -75,6 +75,17 @@ TEST_P(Strangers, GiveWayWhenThePortIsFull) {
   EXPECT_TRUE(other.connected() && user.connected() && next.connected());
 }
 
+TEST_P(Strangers, FromManyAddressesKeepNobodyOut) {
+  const auto strangers = [&] {
+    for (std::size_t i = 0; i < MostConnections; i++) call("10.0.0." + std::to_string(100 + i));
+  };
+  strangers();
+  Peer &honest = call("10.0.0.1");
+  call("10.0.0.99");
+  EXPECT_TRUE(honest.connected()) << "those who were here before him go first";
+  honest.logIn();
+}
+
 TEST_P(Strangers, FillNoLog) {
   const auto lines = [&] { return std::ranges::count(screen.folder.read("ovrin.log"), '\n'); };
   const auto before = lines();

@@ -4,7 +4,6 @@
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "database/records/rules.h"
-#include "exchange/text/layouts.h"
 #include "ledger/books/balances.h"
 #include "ledger/money/amounts.h"
 #include "ledger/stock/quantities.h"
@@ -284,15 +283,21 @@ TEST_P(TextCommands, RefuseWhatTheyCannotReadWhole) {
   for (const auto &[record, named] : cases)
     EXPECT_THAT(shop.say("STORE|OrderView,1,0|" + std::string(record)),
                 testing::AllOf(StartsWith("7302,"), HasSubstr(named)));
-  const std::string returned = shop.say("STORE|OrderView,1,0|,2026-02-02|1003|||1,MAT,-2");
-  EXPECT_THAT(returned, testing::AllOf(StartsWith("-1,"), HasSubstr("MAT,-2")));
+  const std::string returned = shop.say("STORE|OrderView,1,0|,2026-02-02|1003|||1,WORK,-2");
+  EXPECT_THAT(returned, testing::AllOf(StartsWith("-1,"), HasSubstr("WORK,-2")));
 }
 
 TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {
-  Record<InvoiceVc> creditNote;
-  *creditNote = {.SerNr = -1, .InvDate = {2, 2, 2026}, .CustCode = "1003"};
-  creditNote->InvType = InvoiceKind::credit;
-  FindLayout(InvoiceVc::number, 1)->complete(creditNote.buffer());
+  Shop shop(serve());
+  // Its kind is the 15th field.
+  const std::string stored = shop.say("STORE|InvoiceView,1,0|,2026-02-02" + std::string(13, ',') + "3|1003|||");
+  ASSERT_THAT(stored, StartsWith("-1,"));
+  const int number = std::stoi(std::regex_replace(stored, std::regex("^([^|]*\\|){3}"), ""));
+  EXPECT_EQ(server->stop(), 0);
+  JoinTables();
+  ASSERT_EQ(D4OpenDatabase(database), 0);
+  ASSERT_TRUE(InitDatabaseSession());
+  const auto creditNote = Find<InvoiceVc>(number);
   EXPECT_EQ(creditNote->InvType, InvoiceKind::credit);
   EXPECT_FALSE(creditNote->PayDate.empty());
 }
@@ -363,6 +368,7 @@ TEST_P(TextCommands, BelongToTheirConnection) {
   EXPECT_EQ(shop.status("LOCKSERVER"), 0);
   EXPECT_EQ(shop.status("RELEASESERVER"), -1);
   EXPECT_EQ(scale.say("RELEASESERVER"), "6,,|,|");
+  EXPECT_THAT(scale.say("LOGIN|SCALE|secret"), StartsWith("-1,,|,|1,|"));
   shop.vanish();
   for (int tries = 0; tries < 100000 && scale.status("MAXCURSOR|1") == 6;) tries++;
   EXPECT_EQ(scale.status("MAXCURSOR|1"), 0);

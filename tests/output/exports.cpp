@@ -1,10 +1,8 @@
 // How exports write their files.
-#include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "output/reports.h"
 #include "output/textfile.h"
-#include "values/Country.h"
 
 #include <sys/stat.h>
 
@@ -16,10 +14,10 @@ struct Exports : ReportTest {
     machine.setClock(2005, 3, 5);
   }
 
-  void exportWith(const std::function<void(RcVc &)> &body, int number = 170) {
-    const ::Run runs[] = {{number, body}};
+  void exportWith(const std::function<void(RcVc &)> &body, bool hasWholeCompany = false) {
+    const ::Run runs[] = {{.number = 170, .body = body, .hasWholeCompany = hasWholeCompany}};
     exports.add(runs);
-    currentRun = {.Media = Medium::textFile, .rn = static_cast<std::int16_t>(number)};
+    currentRun = {.Media = Medium::textFile, .rn = 170};
     company.screen.dialogs.files = {(company.screen.folder / "out.txt").string()};
     RunExportJob();
   }
@@ -64,31 +62,32 @@ TEST_F(Exports, OnlyTheWholeCompanyIsHiddenFromOthers) {
   const auto othersMay = [&] {
     return (std::filesystem::status(file).permissions() & perms::others_all) != perms::none;
   };
-  constexpr int backup = 127;
   const mode_t before = umask(0);
   exportWith([](RcVc &) {}); // a bank's program may fetch it
   EXPECT_TRUE(othersMay());
   std::filesystem::remove(file);
-  exportWith([](RcVc &) {}, backup);
+  exportWith([](RcVc &) {}, true);
   EXPECT_FALSE(othersMay());
   exportWith([](RcVc &) {}); // what exists keeps its mode
   EXPECT_FALSE(othersMay());
   umask(before);
 }
 
-TEST_F(Exports, EstonianPaymentsGoToTheBanksFolder) {
-  CompanyBlock estonian{.CountryCode = Country::estonia};
-  StoreSettings(estonian);
+TEST_F(Exports, MayOpenTheirFilesThemselvesInTheBanksFolder) {
   const std::filesystem::path folder = company.screen.folder / "bank";
   company.screen.folder.write("bank/before", "");
   company.screen.folder.write("bank.ini", folder.string() + "/\n" + folder.string() + "/\n");
-  const ::Run runs[] = {{142, [](RcVc &) {
-                           RepFileField("one");
-                           RepNextFile(2);
-                           RepFileField("two");
-                         }}};
+  const ::Run runs[] = {
+      {.number = 170,
+       .body =
+           [](RcVc &) {
+             RepFileField("one");
+             RepNextFile(2);
+             RepFileField("two");
+           },
+       .openFile = [](const RcVc &spec) { spec.Opt3 == 2 ? OpenOutboxFile(1) : void(userBreak = true); }}};
   exports.add(runs);
-  currentRun = {.Media = Medium::textFile, .rn = 142, .Opt3 = 2};
+  currentRun = {.Media = Medium::textFile, .rn = 170, .Opt3 = 2};
   RunExportJob();
   EXPECT_EQ(company.screen.folder.read("bank/r050305.001"), "one\r\n");
   EXPECT_EQ(company.screen.folder.read("bank/r050305.002"), "two\r\n");

@@ -31,6 +31,8 @@ STAND_IN str255 AmountInWords(const m4val &, FieldType) { return {}; }
 STAND_IN bool PollUserBreak() { return userBreak; }
 STAND_IN bool FitsOpenCompany(const Layout &) { return true; }
 STAND_IN bool FollowNewDescriptions() { return true; }
+STAND_IN bool HasStoredInCompany(const Layout &) { return false; }
+STAND_IN bool IsSectionOfTextFiles(std::string_view) { return false; }
 STAND_IN void SetReportDatesToToday() {}
 STAND_IN void BeginRunOfScript() {}
 STAND_IN void EndReportOfScript() {}
@@ -101,7 +103,6 @@ STAND_IN tLongDate YearToDateStart(const RcVc &) { return {}; }
 STAND_IN void OpenStatusWindow(std::string_view) {}
 STAND_IN void CloseStatusWindow() {}
 STAND_IN void ShowStatusText(std::string_view, int) {}
-STAND_IN str255 DefaultExportFileName(const RcVc &) { return {}; }
 STAND_IN void WriteFormatSection() {}
 
 STAND_IN bool InitOnDatabaseOpen() { return true; }

@@ -47,6 +47,16 @@ namespace {
 
 class GenericRules : public testing::Test {
 protected:
+  GenericRules() {
+    using Payment = SuppPayVc;
+    const RegisterRules rules[] = {
+        Rules<InvoiceVc>{.approvals = {{&InvoiceVc::OKFlag, {&InvoiceVc::Comment}}}},
+        Rules<GoodsInVc>{.approvals = {{&GoodsInVc::OKFlag, {&GoodsInVc::Comment}}}},
+        Rules<Payment>{.approvals = {{&Payment::ApprovedFlag, {&Payment::BankFee}}, {&Payment::OKFlag}}},
+    };
+    AddRules(rules);
+  }
+
   template <class T> Recid store(const T &values) {
     Record<T> record(values);
     EXPECT_EQ(InsertRecord(record), 0);

@@ -33,6 +33,13 @@ void CheckDisk(int error) {
   throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
 }
 
+void CheckRead(int error, std::uint64_t place) {
+  if (error)
+    throw Failure{Failure::disk, "Filesystem error " + std::to_string(error) +
+                                     ": the company's file cannot be read at byte " + std::to_string(place) + " (" +
+                                     std::strerror(error) + ")"};
+}
+
 // ---- memory ----------------------------------------------------------------------------------------------------
 
 constexpr std::size_t LargePage = 2 << 20; // of the system's memory
@@ -100,7 +107,7 @@ std::size_t SectorCache::takePage() {
 // Nothing more than the sector itself: copying costs most of the time that a read takes.
 void SectorCache::load(std::size_t page, Sector sector) {
   std::size_t size;
-  CheckDisk(file_.read(sector, data(page, sector), SectorSize, size));
+  CheckRead(file_.read(sector, data(page, sector), SectorSize, size), sector);
   if (size < SectorSize) Damaged("D4SectorRead DiskPtr outside logical file");
   const int bit = 1 << sector / SectorSize % sectorsInPage;
   pages_[page].known |= bit;

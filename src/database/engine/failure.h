@@ -2,6 +2,7 @@
 // which undoes the hold and tells the user (holds.h). None leaves the engine.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 struct Failure {
@@ -16,4 +17,5 @@ struct Failure {
 
 // Goes on after 0, else throws what the system's error number means.
 void CheckDisk(int error);
+void CheckRead(int error, std::uint64_t place); // names the place in the file
 [[noreturn]] inline void Damaged(std::string message) { throw Failure{Failure::damaged, std::move(message)}; }

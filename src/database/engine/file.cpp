@@ -1,5 +1,6 @@
 #include "database/engine/file.h"
 
+#include "core/services.h"
 #include "database/engine/engine.h"
 
 #include <algorithm>
@@ -135,11 +136,20 @@ void SyncFolder(const std::filesystem::path &folder) {
 
 } // namespace
 
+// Some disks in a network know no locks. Without them two programs could write into the same company.
+static int TellNoLocks(const std::filesystem::path &name, int error) {
+  const std::string why = "Files on the disk of " + name.string() + " cannot be locked (" + std::strerror(error) +
+                          "). Keep the company on another one";
+  M4Log(0, why);
+  M4ErrorBox(why);
+  return CannotOpen;
+}
+
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file) {
   const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0660); // not for others
   if (descriptor < 0) return CannotOpen;
   auto opened = std::make_unique<DiskFile>(descriptor);
-  if (!opened->lock()) return InUseElsewhere;
+  if (!opened->lock()) return errno == EWOULDBLOCK ? InUseElsewhere : TellNoLocks(name, errno);
   if (make && !opened->clear()) return CannotOpen;
   if (make) SyncFolder(std::filesystem::absolute(name).parent_path());
   file = std::move(opened);

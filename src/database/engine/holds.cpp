@@ -33,6 +33,7 @@ void Mark() {
 
 [[noreturn]] void EndServer() {
   Mark(); // so that the next start offers the export
+  M4Log(0, "The server has ended. Start it again: it tells how to save what can still be read");
   M4Exit(1);
 }
 

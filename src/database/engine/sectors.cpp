@@ -228,7 +228,7 @@ const std::uint8_t *ReadData(Sector sector, std::int32_t wanted) {
     open.dataBegin = sector;
     open.dataSize = 0;
     std::size_t size;
-    CheckDisk(open.file->read(sector, open.data.data(), PieceFor(wanted), size));
+    CheckRead(open.file->read(sector, open.data.data(), PieceFor(wanted), size), sector);
     if (size < SectorSize) Damaged("D4SectorRead DiskPtr outside logical file");
     open.dataSize = size / SectorSize * SectorSize;
   }
@@ -405,7 +405,7 @@ int OpenSectors(const std::filesystem::path &name, bool make) {
 
   SectorData first{};
   std::size_t size;
-  CheckDisk(database->file->read(0, first.data(), first.size(), size));
+  CheckRead(database->file->read(0, first.data(), first.size(), size), 0);
   foreignFile = first[0] == OtherPlatform;
   database->committed = ReadHeader(first);
   if (first[0] > OwnPlatform || size < SectorSize || database->committed.version != DbHeader().version) {

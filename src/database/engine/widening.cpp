@@ -14,6 +14,7 @@
 #include "database/engine/storedlayouts.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 std::int64_t widenedInHold = 4 << 20;
@@ -68,6 +69,17 @@ public:
   bool canFollow(const Layout &now) {
     const StoredLayout *const stored = layouts_.newest(now.isBlock, now.number);
     return !stored || stored->layout == now || HasPlacesOf(now, stored->layout);
+  }
+
+  std::set<std::string> withoutDescription() const {
+    std::set<std::string> names;
+    for (const StoredLayout &stored : layouts_.all)
+      if (!IsDescribed(stored.layout) && HasStored(stored.layout)) names.insert(stored.layout.name);
+    return names;
+  }
+  bool hasStored(const Layout &asked) {
+    const StoredLayout *const stored = layouts_.newest(asked.isBlock, asked.number);
+    return stored && HasStored(stored->layout);
   }
 
   // False: it was broken off, or the disk would not have it.
@@ -141,16 +153,18 @@ private:
            });
   }
 
+  static bool HasStored(const Layout &layout) {
+    return layout.isBlock ? D4BlockSize(layout.number) > 0 : HasRecords(layout);
+  }
+  static bool IsDescribed(const Layout &layout) {
+    return layout.isBlock ? FindBlockDesc(layout.number) != nullptr : DescribeRecord(layout.number).size > 0;
+  }
+
   // What a newer program has stored in registers and blocks of its own is not to be lost. Those of scripts come later.
   bool dropUnknown() {
-    const auto isKnown = [](const Layout &layout) {
-      return layout.ofScript ||
-             (layout.isBlock ? FindBlockDesc(layout.number) != nullptr : DescribeRecord(layout.number).size > 0);
-    };
-    std::erase_if(layouts_.all, [&](const StoredLayout &stored) {
-      const Layout &layout = stored.layout;
-      return !isKnown(layout) && !(layout.isBlock ? D4BlockSize(layout.number) > 0 : HasRecords(layout));
-    });
+    const auto isKnown = [](const Layout &layout) { return layout.ofScript || IsDescribed(layout); };
+    std::erase_if(layouts_.all,
+                  [&](const StoredLayout &stored) { return !isKnown(stored.layout) && !HasStored(stored.layout); });
     return std::ranges::all_of(layouts_.all, isKnown, &StoredLayout::layout);
   }
 
@@ -263,6 +277,22 @@ bool D4CanFollow(const Layout &layout) {
   bool can = false;
   Look([&] { can = widening.read() && widening.canFollow(layout); });
   return can;
+}
+
+std::vector<std::string> D4WithoutDescription() {
+  Widening widening;
+  std::set<std::string> names;
+  Look([&] {
+    if (widening.read()) names = widening.withoutDescription();
+  });
+  return {names.begin(), names.end()};
+}
+
+bool D4HasStored(const Layout &layout) {
+  Widening widening;
+  bool has = false;
+  Look([&] { has = widening.read() && widening.hasStored(layout); });
+  return has;
 }
 
 int D4FollowDescriptions(const Progress &progress) {

@@ -12,4 +12,7 @@ constexpr int BrokenOff = 3; // besides the answers of D4OpenDatabase
 // and nothing was written.
 int D4FollowDescriptions(const std::function<bool(std::int32_t done, std::int32_t all)> &progress);
 bool D4CanFollow(const Layout &layout); // what the file has of that register or block has its place there
+// Registers and settings that the file has something of, and nobody describes: a script is missing, or has a mistake.
+std::vector<std::string> D4WithoutDescription();
+bool D4HasStored(const Layout &layout); // anything of that register or block
 extern std::int64_t widenedInHold;      // bytes; tests make it smaller

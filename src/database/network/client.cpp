@@ -48,6 +48,7 @@ public:
   bool foreign = false; // the server's database is
   bool inUse = false;   // its end is the end of the program
   bool isSilent = false;
+  int refusal = 0; // why the server has no session for it, when it says so
 
   // The reply as a whole message; empty when the connection has ended.
   std::string exchange(RequestCode code, const std::string &message) {
@@ -210,6 +211,8 @@ bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &b
   ReplyStatus status;
   MessageReader items = RoundTrip(*connection, code, request, message, status);
   if (status.result == ReplyStatus::busy && !items.failed()) return false; // the user would not wait
+  if (status.result == ReplyStatus::noSession && status.message != ReplyStatus::noMessage)
+    connection->refusal = status.message;
   items.require(status.result == ReplyStatus::served);
   if (!items.failed()) reply(items);
   if (items.failed()) return connection->close(), false;
@@ -251,7 +254,7 @@ bool LoginToServer() {
   WorkstationLogin login{.platformCode = OwnPlatformCode};
   if (Connect(serverHost, serverPort, server)) login.name = server->ownAddress();
   if (!AskServer(login)) {
-    ShowErrorMessage(0, "Connection failed");
+    server->refusal ? ShowLangMessage(server->refusal) : ShowErrorMessage(0, "Connection failed");
     return false;
   }
   if (!IsOwnLayout(login.layout)) {

@@ -179,6 +179,8 @@ private:
       request.run([&] { sound = ServeRequest(header.code, body, reply); });
       if (!sound) return false;
       if (std::exchange(session->lostSnapshot, false)) ShowErrorMessage(texts::Sharing::SnapshotGivenUp);
+      if (request.status.message == ReplyStatus::noMessage && std::exchange(session->hasNamesake, false))
+        ShowErrorMessage(texts::Sharing::SameWorkstation, session->name);
       status = request.status;
     }
     if (IsJob(kind) && status.result == ReplyStatus::served)
@@ -203,7 +205,11 @@ private:
       if (asksForLayout) login.layout = OwnLayout();
       login.reply(reply);
     }
-    answer(ReplyMessage({.result = session ? ReplyStatus::served : ReplyStatus::noSession}, reply));
+    ReplyStatus status;
+    if (!session) status = {.result = ReplyStatus::noSession, .message = texts::Sharing::ServerFull};
+    static bool wasFull = false; // one line tells it until somebody gets in again
+    if (!std::exchange(wasFull, !session) && !session) M4Log(texts::Sharing::ServerFull, peerAddress());
+    answer(ReplyMessage(status, reply));
     RefreshServerInfo();
     return true;
   }

@@ -1,5 +1,6 @@
 #include "database/network/sessions.h"
 
+#include "blocks/PrintersBlock.h"
 #include "core/services.h"
 #include "core/strangers.h"
 #include "database/engine/engine.h"
@@ -7,6 +8,7 @@
 #include "database/records/database.h"
 #include "database/records/locks.h"
 #include "database/records/needs.h"
+#include "database/records/records.h"
 #include "texts/Log.h"
 
 #include <algorithm>
@@ -31,8 +33,15 @@ ClientSession::~ClientSession() {
 
 std::int32_t NewSessionId() { return ++lastId; }
 
+// Beside the others there is one place for the server's own machine, such as for its nightly backup.
+static bool HasPlaceFor(const Connection &connection) {
+  const auto isHere = [](const SessionPointer &session) { return session->work.sameMachine; };
+  const bool usesOwn = connection.fromThisMachine() || std::ranges::any_of(sessions, isHere);
+  return sessions.size() < MostSessions + usesOwn;
+}
+
 SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_view name, std::int16_t platformCode) {
-  if (sessions.size() >= MostSessions) return nullptr;
+  if (!HasPlaceFor(*connection)) return nullptr;
   const auto session = std::make_shared<ClientSession>(connection);
   session->work = {.id = NewSessionId(), .served = true, .sameMachine = connection->fromThisMachine()};
   session->name = UpcasePStr(name);
@@ -67,7 +76,9 @@ void GiveUpOldSnapshots() {
 }
 
 std::span<const SessionPointer> AllSessions() { return sessions; }
-int CountSessions() { return static_cast<int>(sessions.size()); }
+int CountSessions() {
+  return static_cast<int>(std::ranges::count_if(sessions, [](const auto &session) { return session->userAccepted; }));
+}
 
 SessionPointer FindSession(std::int32_t id) {
   return First([&](const SessionPointer &session) { return session->work.id == id; });
@@ -77,6 +88,17 @@ SessionPointer FindSessionByUser(std::string_view name) {
   if (name.empty()) return nullptr; // whoever names no workstation means his own
   return First(
       [&, wanted = UpcasePStr(name)](const SessionPointer &session) { return session->name == wanted.view(); });
+}
+
+// The settings "Printers" cannot tell them apart.
+void TellNamesakes(ClientSession &session) {
+  const auto isPrinter = [&](const PrintersBlock &printer) {
+    return UpcasePStr(printer.UserName) == session.name.view();
+  };
+  if (session.name.empty() || std::ranges::none_of(SettingsRows<PrintersBlock>(), isPrinter)) return;
+  for (const SessionPointer &other : sessions)
+    if (other->userAccepted && other->name == session.name && other.get() != &session)
+      other->hasNamesake = session.hasNamesake = true;
 }
 
 SessionPointer ServedSession() { return FindSession(CurrentSession().id); }

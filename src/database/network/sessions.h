@@ -20,6 +20,7 @@ struct ClientSession {
   DVP *snapshot = nullptr;         // what its reads see while it holds one; released with the session
   std::int64_t sizeAtSnapshot = 0; // of the database
   bool lostSnapshot = false;       // its user has not been told yet
+  bool hasNamesake = false;        // nor of that
   Outbox outbox{connection};
 
   explicit ClientSession(std::shared_ptr<Connection> connection) : connection(std::move(connection)) {}
@@ -44,5 +45,6 @@ void GiveUpOldSnapshots();
 std::span<const SessionPointer> AllSessions(); // in the order of their logins
 SessionPointer FindSession(std::int32_t id);
 SessionPointer FindSessionByUser(std::string_view name); // the first one of that workstation
+void TellNamesakes(ClientSession &session);              // where a user has just logged in
 str255 SessionListLine(const ClientSession &session);    // `Anna Berg  @10.0.0.7(12)`, "+ @" for the current one
 SessionPointer ServedSession();                          // whose request runs; none outside a binary request

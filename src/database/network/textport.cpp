@@ -7,6 +7,7 @@
 #include "database/network/server.h"
 #include "database/records/database.h"
 #include "texts/Log.h"
+#include "texts/Sharing.h"
 
 namespace {
 
@@ -36,6 +37,10 @@ public:
 
 private:
   void opened() override {
+    if (sessions.size() >= MostConnections) {
+      M4LogStranger(texts::Sharing::ServerFull, peerAddress());
+      return close();
+    }
     session_ = {.work = {.id = NewSessionId(), .served = true, .sameMachine = fromThisMachine()}, .connection = this};
     sessions.push_back(&session_);
     log(texts::Log::CommandPortOpened, peerAddress());
@@ -63,6 +68,7 @@ private:
   }
 
   void closed() override {
+    if (!session_.connection) return; // there was no room for it
     if (CurrentSession().id == session_.work.id) userBreak = true;
     std::erase(sessions, &session_);
     commands_.end(session_);

@@ -49,9 +49,10 @@ public:
   }
 
 private:
-  // The address that has most strangers loses the oldest of them: sockets are numbered as they come. False: users are
-  // logged in on all connections of that port.
-  bool makeRoom(desk::SocketId listener) {
+  // The address that has most strangers loses the oldest of them: sockets are numbered as they come. Of several that have
+  // as many it is the one that was here first. Where users are logged in on all connections there is room for one more, who
+  // is told so by his protocol.
+  void makeRoom(desk::SocketId listener) {
     std::size_t taken = 0;
     std::map<std::string, std::vector<std::shared_ptr<Connection>>> strangers;
     for (const auto &[socket, connection] : connections) {
@@ -59,21 +60,19 @@ private:
       taken++;
       if (connection->isStranger()) strangers[connection->peerAddress()].push_back(connection);
     }
-    if (taken < MostConnections) return true;
-    if (strangers.empty()) return false;
-    const auto most = std::ranges::max_element(strangers, {}, [](const auto &each) { return each.second.size(); });
+    if (taken < MostConnections || strangers.empty()) return;
+    const auto most = std::ranges::max_element(strangers, {}, [](const auto &each) {
+      return std::pair(each.second.size(), -std::int64_t{each.second.front()->socket_});
+    });
     most->second.front()->close();
-    return true;
   }
 
   void accept(desk::SocketId listener) {
     const auto make = listeners.find(listener);
     if (make == listeners.end()) return;
     while (const desk::SocketId socket = desktop->network.accept(listener)) {
-      if (makeRoom(listener))
-        open(make->second(), socket, listener);
-      else
-        desktop->network.close(socket);
+      makeRoom(listener);
+      open(make->second(), socket, listener);
     }
   }
 };

@@ -5,6 +5,7 @@
 #include "database/network/needs.h"
 #include "database/records/database.h"
 #include "database/records/needs.h"
+#include "desk/paths.h"
 #include "messages/Common.h"
 #include "messages/Program.h"
 
@@ -42,6 +43,7 @@ struct OpenUpload {
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;
+    desk::MakeFile(UploadPlace()); // perhaps a backup, with the hashes of all passwords
     upload = {CurrentSession().id, {UploadPlace(), name}, std::ofstream(UploadPlace(), std::ios::binary)};
     upload.heard = desktop->machine.milliseconds();
     if (!upload.out) GiveUp();

@@ -2,6 +2,7 @@
 
 #include "blocks/CompanyBlock.h"
 #include "blocks/FormatsBlock.h"
+#include "blocks/traits.h"
 #include "core/date.h"
 #include "core/services.h"
 #include "database/records/database.h"
@@ -25,10 +26,6 @@ std::map<BlockNumber, CachedBlock> &Cache() {
   static std::map<BlockNumber, CachedBlock> cache;
   return cache;
 }
-
-constexpr BlockNumber keptByClients[] = {129, 130, 131, 132, 133, 134, 136, 137, 138, 145, 149,
-                                         153, 155, 162, 163, 170, 172, 173, 175, 179, 182, 186,
-                                         199, 202, 203, 205, 208, 214, 216, 219, 220, 244, 245};
 
 void Copy(const void *from, std::int32_t fromSize, void *to, std::int32_t toSize) {
   const std::int32_t size = std::clamp(fromSize, 0, toSize);
@@ -137,7 +134,7 @@ void StoreRememberedBlocks() {
       StoreBlock(number, M4HandleData(block.data.get()), M4GetHandleSize(block.data.get()));
 }
 
-bool IsKeptByClients(BlockNumber number) { return std::ranges::find(keptByClients, number) != std::end(keptByClients); }
+bool IsKeptByClients(BlockNumber number) { return std::ranges::count(BlockTrait::kept, number) > 0; }
 
 str255 CompanyName() { return DatabaseIsOpen() ? str255(Settings<CompanyBlock>().Name) : str255(); }
 std::int16_t GetCountryCode() { return DatabaseIsOpen() ? Settings<CompanyBlock>().CountryCode : 0; }

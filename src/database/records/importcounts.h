@@ -5,7 +5,8 @@ struct ImportCounts {
   int added = 0, replaced = 0;
   int existing = 0; // left alone, since the company has them
   int refused = 0;  // whoever refuses one tells why
-  int notRead = 0;  // lines that belong to nothing, or of unknown sections
+  int notRead = 0;  // lines that belong to nothing, of unknown sections, or damaged; the missing end of a file is one
   int all() const { return added + replaced + existing + refused; }
+  bool isWhole() const { return refused + notRead == 0; }
 };
 inline ImportCounts importCounts;

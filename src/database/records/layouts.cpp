@@ -26,4 +26,5 @@ int FollowDescriptions() { return Follow(true); }
 static bool IsOpenHere() { return DatabaseIsOpen() && !IsClient(); }
 
 bool FitsOpenCompany(const Layout &layout) { return !IsOpenHere() || D4CanFollow(layout); }
+bool HasStoredInCompany(const Layout &layout) { return IsClient() || (IsOpenHere() && D4HasStored(layout)); }
 bool FollowNewDescriptions() { return !IsOpenHere() || Follow(false) == 0; }

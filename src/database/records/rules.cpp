@@ -102,6 +102,15 @@ void AfterRecordInsert(Register number, void *record, Recid id) {
 }
 void KeepFieldsOnUpdate(Register number, const void *stored, void *record) {
   Run(registerRules, number, &RegisterRules::keep, stored, record);
+  for (const Approval *approval : ApprovalsOf(number, stored)) approval->keep(number, stored, record);
+}
+std::vector<const Approval *> ApprovalsOf(Register number, const void *record) {
+  std::vector<const Approval *> given;
+  if (const auto rooms = registerRules.find(number); rooms != registerRules.end())
+    for (const RegisterRules &rules : rooms->second)
+      for (const Approval &approval : rules.approvals)
+        if (approval.isGivenTo(record)) given.push_back(&approval);
+  return given;
 }
 void BeforeRecordUpdate(Register number, void *record, const void *stored, Recid id) {
   Run(registerRules, number, &RegisterRules::beforeUpdate, record, stored, id);

@@ -15,7 +15,7 @@
 // order in which they were added.
 #pragma once
 
-#include "database/records/fieldref.h"
+#include "database/records/approvals.h"
 #include "database/records/imports.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
@@ -41,6 +41,7 @@ template <class T> struct Rules {
 
   // ---- a changed record
   void (*keep)(const T &stored, T &record) = nullptr; // puts back the fields that only rules may change
+  std::vector<Approval> approvals = {};               // and these what an approval has closed
   void (*beforeUpdate)(T &record, const T &stored, Recid id) = nullptr;
   void (*afterUpdate)(T &record, const T &stored, Recid id) = nullptr;
 
@@ -118,6 +119,7 @@ int ValidateRecord(Register number, void *record, const void *stored, Occasion o
 void BeforeRecordInsert(Register number, void *record);
 void AfterRecordInsert(Register number, void *record, Recid id);
 void KeepFieldsOnUpdate(Register number, const void *stored, void *record);
+std::vector<const Approval *> ApprovalsOf(Register number, const void *record); // those that it has been given
 void BeforeRecordUpdate(Register number, void *record, const void *stored, Recid id);
 void AfterRecordUpdate(Register number, void *record, const void *stored, Recid id);
 void AutoActionsAfterInsert(Register number, void *record, Recid id);

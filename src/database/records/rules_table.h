@@ -31,7 +31,7 @@ public:
   RegisterRules(const Rules<T> &rules)
       : number(T::number), taken(OnBuffers(rules.taken)), validate(OnBuffers(rules.validate)),
         beforeInsert(OnBuffers(rules.beforeInsert)), afterInsert(OnBuffers(rules.afterInsert)),
-        keep(OnBuffers(rules.keep)), beforeUpdate(OnBuffers(rules.beforeUpdate)),
+        keep(OnBuffers(rules.keep)), approvals(rules.approvals), beforeUpdate(OnBuffers(rules.beforeUpdate)),
         afterUpdate(OnBuffers(rules.afterUpdate)), actionsAfterInsert(OnBuffers(rules.actionsAfterInsert)),
         actionsAfterUpdate(OnBuffers(rules.actionsAfterUpdate)), mayDelete(OnBuffers(rules.mayDelete)),
         onDelete(OnBuffers(rules.onDelete)), defaults(OnBuffers(rules.defaults)),
@@ -46,6 +46,7 @@ public:
   std::function<void(void *record)> beforeInsert;
   std::function<void(void *record, Recid id)> afterInsert;
   std::function<void(const void *stored, void *record)> keep;
+  std::vector<Approval> approvals;
   std::function<void(void *record, const void *stored, Recid id)> beforeUpdate, afterUpdate;
   std::function<void(void *record, Recid id)> actionsAfterInsert;
   std::function<void(void *record, const void *stored, Recid id)> actionsAfterUpdate;

@@ -1,9 +1,12 @@
 #include "database/records/scripts.h"
 
 #include "blocks/SysMakeBlock.h"
+#include "core/needs.h"
+#include "core/services.h"
 #include "database/records/records.h"
 #include "definitions/script/script.h"
 #include "desk/paths.h"
+#include "texts/Log.h"
 
 namespace {
 
@@ -26,5 +29,7 @@ void RunStartScripts() {
   LoadScriptModules(modules);
 
   constexpr std::string_view script = "userspec.oal";
-  if (desk::FileExists(desk::LocalPath(script))) RunScriptFile(script);
+  if (!desk::FileExists(desk::LocalPath(script))) return;
+  if (RunsAsServer()) M4Log(texts::Log::StartScript, script);
+  RunScriptFile(script);
 }

@@ -2,6 +2,7 @@
 
 #include "core/needs.h"
 #include "database/records/needs.h"
+#include "database/records/ownsession.h"
 #include "messages/Common.h"
 
 #include <utility>
@@ -16,6 +17,7 @@ Session *current = &own;
 } // namespace
 
 Session &CurrentSession() { return *current; }
+Session &OwnSession() { return own; }
 
 ServeSession::ServeSession(Session &session) : before_(std::exchange(current, &session)) {}
 ServeSession::~ServeSession() { current = before_; }

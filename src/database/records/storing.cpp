@@ -83,6 +83,10 @@ void StampUser(Register number, void *record) {
   const str255 user(CurrentSession().user);
   if (offset >= 0) CopyField(static_cast<std::byte *>(record) + offset, &user, ftCode, 5);
 }
+bool NamesUser(Register number, const void *record) {
+  const int offset = DescribeRecord(number).signOffset;
+  return offset >= 0 && !Field2Str(static_cast<const std::byte *>(record) + offset, ftCode).empty();
+}
 
 bool InsertRaw(Register number, void *record, Recid &id, std::int32_t sequence = 0) {
   ++storeCount;
@@ -305,7 +309,7 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
   Recid id = NoRecord;
   if (!RecordExists(number, record, &id)) {
     importCounts.added++;
-    if (sentByOthers) StampUser(number, record);
+    if (sentByOthers && !NamesUser(number, record)) StampUser(number, record);
     PrepareImportedRecord(number, record);
     if (InsertRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
     return;

@@ -24,6 +24,12 @@ const KeyDesc *MainKey(const RecordDesc &record) {
 
 bool HasStorage(FieldType type) { return FieldStorage(type, 1) > 0; }
 
+// The database takes all values of the others for equal.
+bool HasOrder(FieldType type) {
+  constexpr FieldType unordered[] = {ftPassword, ftRaw32, ftDec4, ftDec5, ftSecondName};
+  return !IsHandleType(type) && std::ranges::count(unordered, type) == 0;
+}
+
 } // namespace
 
 void DescriptionBuilder::beginRecord(Register number, std::string_view variable, std::string_view section,
@@ -124,6 +130,8 @@ void DescriptionBuilder::keySegment(std::string_view name) {
   const FieldDesc *field = Named(record_->fields, name);
   if (!field && unknown_.contains(name)) return;
   if (!field) return faults_.add(Format("KeySegment not found: key {} names {}, which is no field", key.name, name));
+  if (!HasOrder(field->type))
+    faults_.add(Format("key {} names {}, which has a type that nothing can be ordered by", key.name, name));
   KeySegment segment;
   segment.field = std::int16_t(field - record_->fields.data());
   segment.length = std::int16_t(field->storage());

@@ -115,7 +115,8 @@ void DescriptionReader::readLine(std::string_view line, const fs::path &path, bo
     if (!added && (owner->second != share || share != "shared"))
       faults_.add(Format("section {} is also that of {}", section_, owner->second));
   } else if (word == "is") {
-    if (std::ranges::find(RegisterTraits, rest, &RegisterTrait::word) == std::end(RegisterTraits))
+    const std::span<const Trait> traits = isRegister_ ? std::span<const Trait>(RegisterTraits) : BlockTraits;
+    if (std::ranges::find(traits, rest, &Trait::word) == traits.end())
       return faults_.add(Format("`is {}` is not understood", rest));
     now_->traits.emplace_back(rest);
   } else if (word == "inkeys") {

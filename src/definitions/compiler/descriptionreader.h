@@ -8,6 +8,7 @@
 #pragma once
 
 #include "definitions/compiler/descriptionbuilder.h"
+#include "definitions/compiler/traits.h"
 
 #include <filesystem>
 #include <map>
@@ -24,16 +25,16 @@ struct SourceNotes {
   std::vector<std::string> remarks; // about the whole
   std::vector<SourceField> fields, rowFields;
   std::map<int, std::string> rowKinds; // the name of each kind of row but the first
-  std::vector<std::string> traits;     // what holds for the register as a whole, of RegisterTraits
+  std::vector<std::string> traits;     // what holds for it as a whole, of RegisterTraits or BlockTraits
 };
 
-struct RegisterTrait {
-  std::string_view word, meaning;
-};
-constexpr RegisterTrait RegisterTraits[] = {
+constexpr Trait RegisterTraits[] = {
     {"derived", "Nobody types them: the rules make them from the documents."},
     {"passing", "They live only while the program runs, or belong to one machine."},
     {"fixed", "An import leaves those that exist as they are, and replaces all others."},
+};
+constexpr Trait BlockTraits[] = {
+    {"kept", "Clients read them once, so nobody changes them while others are logged in."},
 };
 
 class DescriptionReader {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <fstream>
 #include <sstream>
+#include <tuple>
 
 namespace fs = std::filesystem;
 
@@ -188,20 +189,25 @@ void WriteAll(const std::vector<Desc> &all, const DescriptionReader &description
     WriteIfChanged(place / (desc.variable + ".h"), HeaderWriter(desc, descriptions.notes.at(desc.variable)).header());
 }
 
-// registers/traits.h: what holds for registers as a whole, for code that serves any of them.
+template <class Desc>
+std::string TraitsOf(const std::vector<Desc> &all, std::span<const Trait> traits, std::string_view type,
+                     const DescriptionReader &descriptions) {
+  std::vector<TraitHolder> holders;
+  for (const Desc &desc : all) holders.push_back({desc.number, descriptions.notes.at(desc.variable).traits});
+  return TraitLists(traits, type, holders);
+}
+
+// registers/traits.h and blocks/traits.h: what holds for them as a whole, for code that serves any of them.
 void WriteTraits(const DescriptionReader &descriptions, const fs::path &folder) {
-  std::string text = "// Made from language/registers/: change those, not this.\n#pragma once\n\n"
-                     "#include \"definitions/descriptions.h\"\n\nnamespace RegisterTrait {\n";
-  for (const auto &[word, meaning] : RegisterTraits) {
-    text += Format("\n// {}\nconstexpr Register {}[] = {", meaning, word);
-    std::string_view between;
-    for (const RecordDesc &record : descriptions.builder.records)
-      if (const auto &traits = descriptions.notes.at(record.variable).traits; std::ranges::count(traits, word)) {
-        text += Format("{}{}", between, record.number);
-        between = ", ";
-      }
-    text += "};\n";
-  }
+  const auto head = [](std::string_view what, std::string_view scope) {
+    return Format("// Made from language/{}/: change those, not this.\n#pragma once\n\n", what) +
+           Format("#include \"definitions/descriptions.h\"\n\nnamespace {} {\n", scope);
+  };
+  const auto &[records, blocks] = std::tie(descriptions.builder.records, descriptions.builder.blocks);
+  WriteIfChanged(folder / "blocks" / "traits.h", head("blocks", "BlockTrait") +
+                                                     TraitsOf(blocks, BlockTraits, "BlockNumber", descriptions) +
+                                                     "\n} // namespace BlockTrait\n");
+  std::string text = head("registers", "RegisterTrait") + TraitsOf(records, RegisterTraits, "Register", descriptions);
   text += "\n// Fields that tell what was made of a record. An import makes it again.\nstruct Mark {\n"
           "  Register number;\n  std::string_view field;\n};\nconstexpr Mark marks[] = {\n";
   for (const RecordDesc &record : descriptions.builder.records) {

@@ -18,7 +18,8 @@ LanguageBuilder::LanguageBuilder(Language &language, Faults &faults)
 }
 
 void LanguageBuilder::translate(std::string_view english, std::string_view utf8) {
-  if (!translations_.try_emplace(std::string(english), Translation{convert(utf8), faults_.place()}).second)
+  if (!translations_.try_emplace(std::string(english), Translation{std::string(utf8), convert(utf8), faults_.place()})
+           .second)
     faults_.add(Format("\"{}\" is translated twice", english));
 }
 
@@ -28,6 +29,15 @@ void LanguageBuilder::tellUnusedTranslations() {
     faults_.at(translation.place);
     faults_.add(Format("there is no text \"{}\"", english));
   }
+}
+
+std::string LanguageBuilder::translated(std::string_view english) {
+  if (const auto translation = translations_.find(english); translation != translations_.end()) {
+    translation->second.used = true;
+    return translation->second.utf8;
+  }
+  convert(english); // tells what is wrong with it
+  return std::string(english);
 }
 
 std::string LanguageBuilder::text(std::string_view utf8) {

@@ -17,7 +17,8 @@ public:
   void translate(std::string_view english, std::string_view utf8);
   void tellUnusedTranslations();
 
-  std::string text(std::string_view utf8); // in the set of the language
+  std::string translated(std::string_view english); // still in UTF-8
+  std::string text(std::string_view utf8);          // translated, in the set of the language
 
   void constant(std::string_view name, int value); // what a name stands for in scripts
   std::optional<int> constant(std::string_view name) const;
@@ -33,7 +34,7 @@ public:
 
 private:
   struct Translation {
-    std::string text;
+    std::string utf8, text;
     Faults::Place place;
     bool used = false;
   };

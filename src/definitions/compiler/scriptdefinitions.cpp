@@ -116,6 +116,13 @@ void DescriptionEnd() {
   });
   const auto made = std::move(work.description);
   if (!made || work.faulty) return;
+  // What the company has of it already can still be read and changed; its backup says what is wrong.
+  const auto hasOwnSection = [](const auto &description) {
+    const std::string owner = OtherOwnerOfSection(description);
+    if (owner.empty() || HasStoredInCompany(LayoutOf(description))) return true;
+    Do([&] { work.faults.add(Format("section {} is also that of {}", description.tag, owner)); });
+    return false;
+  };
   const auto isTaken = [](const auto &description, bool isBlock) {
     NoteOfScript(isBlock, description.number);
     const bool fits = FitsOpenCompany(LayoutOf(description));
@@ -123,9 +130,9 @@ void DescriptionEnd() {
     return fits;
   };
   for (RecordDesc &record : made->records)
-    if (isTaken(record, false)) DefineRecord(std::move(record));
+    if (hasOwnSection(record) && isTaken(record, false)) DefineRecord(std::move(record));
   for (BlockDesc &block : made->blocks)
-    if (isTaken(block, true)) DefineBlock(std::move(block));
+    if (hasOwnSection(block) && isTaken(block, true)) DefineBlock(std::move(block));
   FollowNewDescriptions();
 }
 
@@ -391,3 +398,13 @@ constexpr ScriptBuiltin builtins[] = {
 } // namespace
 
 std::span<const ScriptBuiltin> DefinitionBuiltins() { return builtins; }
+
+static std::string OwnerOfSection(std::string_view section, const void *butFor) {
+  for (const RecordDesc &record : TheLanguage().records)
+    if (&record != butFor && record.size > 0 && record.tag == section) return record.variable;
+  for (const BlockDesc &block : AllBlocks())
+    if (&block != butFor && block.tag == section) return block.variable;
+  return IsSectionOfTextFiles(section) ? "older text files" : "";
+}
+std::string OtherOwnerOfSection(const RecordDesc &record) { return OwnerOfSection(record.tag, &record); }
+std::string OtherOwnerOfSection(const BlockDesc &block) { return OwnerOfSection(block.tag, &block); }

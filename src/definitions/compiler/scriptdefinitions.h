@@ -13,3 +13,7 @@
 #include "definitions/script/builtins.h"
 
 std::span<const ScriptBuiltin> DefinitionBuiltins();
+
+// Who else has that section in text backups, from which its records could not be told apart; empty: nobody.
+std::string OtherOwnerOfSection(const RecordDesc &record);
+std::string OtherOwnerOfSection(const BlockDesc &block);

@@ -58,4 +58,9 @@ void WriteWindowHeaders(const std::vector<WindowSource> &windows, const std::fil
         folder / "classes" / (area + ".h"),
         Format("// Window classes. Made from language/windows/{}.txt: change that, not this.\n#pragma once\n\n{}", area,
                classes));
+  std::vector<TraitHolder> holders;
+  for (const WindowSource &window : windows) holders.push_back({window.number, window.traits});
+  WriteIfChanged(folder / "classes" / "traits.h",
+                 "// Made from language/windows/: change those, not this.\n#pragma once\n\nnamespace WindowTrait {\n" +
+                     TraitLists(WindowTraits, "int", holders) + "\n} // namespace WindowTrait\n");
 }

@@ -1,6 +1,7 @@
 #include "definitions/compiler/windowbuilder.h"
 
 #include "definitions/compiler/format.h"
+#include "desk/charset.h"
 
 #include <algorithm>
 
@@ -37,7 +38,7 @@ void WindowBuilder::begin(std::string_view name, int windowClass, WindowType typ
   }
   if (windowClass < 0 || windowClass >= Language::windowClasses - 1)
     return faults_.add(Format("WClass outside range: windows have the numbers 0 to {}", Language::windowClasses - 2));
-  window_ = {.windowClass = Short(windowClass), .type = type, .name = builder_.text(name)};
+  window_ = {.windowClass = Short(windowClass), .type = type, .name = desk::FromUtf8(name)};
   recordType_ = recordType;
   open_ = true;
   page_ = tab_ = 0;
@@ -153,7 +154,7 @@ void WindowBuilder::setRecordSize() {
 // ---- captions -----------------------------------------------------------------------------------------------------
 
 WindowBuilder::Caption WindowBuilder::caption(std::string_view utf8) {
-  Caption caption{builder_.text(utf8)};
+  Caption caption{desk::FromUtf8(utf8)};
   const auto mark = caption.text.find('_');
   caption.position = mark == caption.text.npos || mark + 1 == caption.text.size() ? 1 : Short(int(mark) + 1);
   std::erase(caption.text, '_');
@@ -188,7 +189,7 @@ void WindowBuilder::typedField(int x, int y, int width, std::string_view caption
                             .right = right,
                             .pick = Short(pick),
                             .page = page_,
-                            .caption = builder_.text(caption)});
+                            .caption = desk::FromUtf8(caption)});
 }
 
 void WindowBuilder::periodField(int x, int y, std::string_view caption) {
@@ -203,7 +204,7 @@ void WindowBuilder::searchField(std::string_view caption) { searchField(70, -23,
 void WindowBuilder::searchField(int x, int y, int width, std::string_view caption) {
   if (opened())
     window_.fields.push_back(
-        {.box = Box(x, y + 12, x + width, y + LineHeight), .page = page_, .caption = builder_.text(caption)});
+        {.box = Box(x, y + 12, x + width, y + LineHeight), .page = page_, .caption = desk::FromUtf8(caption)});
 }
 
 void WindowBuilder::linkedField(std::string_view field) {
@@ -212,7 +213,7 @@ void WindowBuilder::linkedField(std::string_view field) {
 }
 
 void WindowBuilder::text(int x, int y, std::string_view text, bool endsAtX) {
-  if (opened()) window_.texts.push_back({Short(y), Short(x), endsAtX, page_, builder_.text(text)});
+  if (opened()) window_.texts.push_back({Short(y), Short(x), endsAtX, page_, desk::FromUtf8(text)});
 }
 
 ControlItem &WindowBuilder::control(Rect box, ControlKind kind, std::string_view caption) {
@@ -233,7 +234,7 @@ ControlItem *WindowBuilder::fieldControl(int x, int y, int extraWidth, ControlKi
   if (desc->type != ftInt && !(kind == ControlKind::checkBox && desc->type == ftChar))
     faults_.add(Format("{} wrong type: {} is no field of the type int",
                        kind == ControlKind::checkBox ? "CheckBox" : "RadioButton", field));
-  int right = x + int(builder_.text(caption).size()) * LetterWidth + extraWidth;
+  int right = x + int(desk::FromUtf8(caption).size()) * LetterWidth + extraWidth;
   if (radiosLeft_ > 0) {
     right = std::min<int>(right, radioEdge_ - 1);
     radiosLeft_--;
@@ -277,13 +278,13 @@ void WindowBuilder::scrollBar(int left, int top, int right, int bottom) {
 }
 
 void WindowBuilder::frame(int left, int top, int right, int bottom, std::string_view caption) {
-  if (opened()) window_.frames.push_back({Box(left, top, right, bottom), page_, builder_.text(caption)});
+  if (opened()) window_.frames.push_back({Box(left, top, right, bottom), page_, desk::FromUtf8(caption)});
 }
 
 void WindowBuilder::icon(int x, int y, int icon, int pressedIcon, int command, int argument, std::string_view caption) {
   if (opened())
     window_.icons.push_back({Short(icon), Short(pressedIcon), Short(x), Short(y), Short(command), Short(argument),
-                             page_, builder_.text(caption)});
+                             page_, desk::FromUtf8(caption)});
 }
 
 void WindowBuilder::menuItem(std::string_view text, int shortcut, int item) {
@@ -321,7 +322,7 @@ void WindowBuilder::columnTab(int tab) { tab_ = Short(tab); }
 
 MatrixColumn &WindowBuilder::addColumn(int rowKind, int x, std::string_view heading, bool right) {
   return window_.columns.emplace_back(MatrixColumn{
-      .rowKind = Short(rowKind), .x = Short(x), .right = right, .tab = tab_, .heading = builder_.text(heading)});
+      .rowKind = Short(rowKind), .x = Short(x), .right = right, .tab = tab_, .heading = desk::FromUtf8(heading)});
 }
 
 void WindowBuilder::column(int rowKind, int x, std::string_view heading, std::string_view field, bool right, int pick) {

@@ -186,8 +186,7 @@ void WindowRows::put(const Rect &box, int width) {
     builder.columnTab(column.source->tab);
     if (column.field)
       builder.typedColumn(kind, x, column.type, column.source->editable, column.length, column.field->name,
-                          EndsAtEdge(column.type), draft_.pick(*column.source, *column.field, column.caption),
-                          column.caption);
+                          EndsAtEdge(column.type), draft_.pick(*column.source, *column.field), column.caption);
     else
       builder.labelColumn(kind, x, column.caption);
   }

@@ -60,23 +60,26 @@ std::string WindowDraft::withLetter(std::string caption) {
   return caption;
 }
 
-std::string WindowDraft::habit(std::string_view name) const {
+std::string WindowDraft::englishHabit(std::string_view name) const {
   const auto found = all.habits.captions.find(name);
   return found != all.habits.captions.end() ? found->second : NameAsCaption(name);
 }
 
-std::string WindowDraft::caption(const PlaceSource &place) const {
+std::string WindowDraft::english(const PlaceSource &place) const {
   if (place.caption) return *place.caption;
-  return habit(place.as == ftDebit ? "Debit" : place.as == ftCredit ? "Credit" : place.field);
+  return englishHabit(place.as == ftDebit ? "Debit" : place.as == ftCredit ? "Credit" : place.field);
 }
 
-int WindowDraft::pick(const PlaceSource &place, const FieldDesc &field, std::string_view caption) const {
+std::string WindowDraft::habit(std::string_view name) const { return text(englishHabit(name)); }
+std::string WindowDraft::caption(const PlaceSource &place) const { return text(english(place)); }
+
+int WindowDraft::pick(const PlaceSource &place, const FieldDesc &field) const {
   constexpr int today = -1, values = 562;
   if (place.editable == Editable::never) return 0;
   if (const auto own = source.picks.find(place.field); own != source.picks.end()) return own->second;
   if (place.isChosen()) return values;
   if (field.type == ftDate) return today;
-  const auto found = all.habits.picks.find(isRun() ? '"' + std::string(caption) : place.field);
+  const auto found = all.habits.picks.find(isRun() ? '"' + english(place) : place.field);
   return found == all.habits.picks.end() || isOwnCode(place, found->second) ? 0 : found->second;
 }
 
@@ -108,8 +111,9 @@ const RecordDesc &WindowDraft::recordOf(const WindowSource &window) const {
 const RecordDesc &WindowDraft::record() const { return recordOf(source); }
 
 std::vector<ChoiceSource> WindowDraft::choices(const PlaceSource &place) const {
-  if (!place.list) return place.choices;
   std::vector<ChoiceSource> choices;
+  for (const ChoiceSource &choice : place.choices) choices.push_back({choice.value, text(choice.text)});
+  if (!place.list) return choices;
   const Language &words = language.language;
   const auto list = std::ranges::find(words.valueLists, place.list, &ValueList::number);
   if (list == words.valueLists.end()) return {};

@@ -14,6 +14,9 @@ public:
   LanguageBuilder &language;
   WindowBuilder &builder;
 
+  // Everything that a window says is translated here, before it is measured and gets its letter.
+  std::string text(std::string_view english) const { return language.translated(english); }
+
   // Gives a caption a letter of its own.
   std::string withLetter(std::string caption);
   std::string withLetter(std::string caption, std::string_view field); // of a tick
@@ -21,7 +24,7 @@ public:
   std::string caption(const PlaceSource &place) const;
   std::string habit(std::string_view name) const; // the caption of a field of that name
   // The window that a field is filled from: 0 for none.
-  int pick(const PlaceSource &place, const FieldDesc &field, std::string_view caption) const;
+  int pick(const PlaceSource &place, const FieldDesc &field) const;
   // Selections of codes turn them into capitals, as the fields of records do.
   FieldType selectionType(FieldType type, int pick) const;
   // What can be chosen, in the order of the list.
@@ -31,7 +34,9 @@ public:
 
 private:
   std::string lettersTaken_; // that choose something with the keyboard
-  bool isRun() const;        // tells what a report, an export or a maintenance is to do
+  std::string english(const PlaceSource &place) const;
+  std::string englishHabit(std::string_view name) const;
+  bool isRun() const; // tells what a report, an export or a maintenance is to do
   bool isOwnCode(const PlaceSource &place, int pick) const;
   const RecordDesc &recordOf(const WindowSource &window) const;
 };

@@ -68,7 +68,7 @@ void WindowForm::add(const PlaceSource &place) {
 // A text alone is the title of a frame round what follows it in its column.
 void WindowForm::addFrame(const PlaceSource &place) {
   constexpr int indent = 2, titleHeight = 18; // of what stands inside; with the frame's upper line
-  pieces_.push_back({.kind = Piece::frame, .source = &place, .caption = place.caption.value_or("")});
+  pieces_.push_back({.kind = Piece::frame, .source = &place, .caption = draft_.text(place.caption.value_or(""))});
   places_.push_back({.caption = indent,
                      .width = TextWidth(pieces_.back().caption) + 2 * frameSide,
                      .height = titleHeight,
@@ -163,7 +163,7 @@ void WindowForm::putBox(const Piece &piece, int x, int y) const {
   const FieldDesc &field = *piece.field;
   if (field.name == "Period2Str") return draft_.builder.periodField(x, y, piece.caption);
   const PlaceSource &place = *piece.source;
-  const int pick = draft_.pick(place, field, piece.caption);
+  const int pick = draft_.pick(place, field);
   const FieldType type = draft_.selectionType(typeOf(piece), pick);
   draft_.builder.typedField(x, y, piece.width, piece.caption, type, place.editable, piece.length, field.name,
                             EndsAtEdge(type), pick);

@@ -12,13 +12,15 @@ namespace {
 constexpr int underLine = 6; // what a line of a form is higher than its box
 constexpr int margin = 12, scrollBar = 15, rowHeight = 17;
 constexpr int headings = 18; // above rows and lists
-constexpr int buttonWidth = 80, buttonHeight = 23;
+constexpr int buttonHeight = 23;
 
 Rect Box(int left, int top, int right, int bottom) { return InitRect(left, top, right, bottom); }
 
 struct Size {
   int width = 0, height = 0;
 };
+
+int ButtonWidth(std::string_view caption, int least = 80) { return std::max(least, TextWidth(caption) + 12); }
 
 // ---- rows and forms -------------------------------------------------------------------------------------------------
 
@@ -34,7 +36,7 @@ Page MakePage(WindowDraft &draft, const PageSource &source) {
   const auto rows = std::ranges::find_if(places, &PlaceSource::isRows);
   const auto before = static_cast<std::size_t>(rows - places.begin());
   const bool has = rows != places.end();
-  return {source.caption, WindowForm(draft, places.first(before)),
+  return {draft.text(source.caption), WindowForm(draft, places.first(before)),
           WindowForm(draft, places.subspan(has ? before + 1 : before)), has};
 }
 
@@ -188,7 +190,8 @@ Size PutRun(WindowDraft &draft) {
     size.height = std::max(size.height, form.size.height + 2 * margin - underLine);
   }
   constexpr int ok = 8; // the command that Enter gives
-  draft.builder.button(-margin - 2 - buttonWidth, -margin - buttonHeight, -margin - 2, -margin, ok, draft.habit("Run"));
+  const std::string run = draft.habit("Run");
+  draft.builder.button(-margin - 2 - ButtonWidth(run), -margin - buttonHeight, -margin - 2, -margin, ok, run);
   size.width += margin - gap;
   size.height += buttonHeight + margin / 2;
   return size;
@@ -234,8 +237,10 @@ Size PutFormDesigner(WindowDraft &draft) {
   draft.builder.field(left, top + 4, codeWidth, draft.habit("Code"), Editable::newOnly, "Code");
   left += codeWidth + 2 * margin;
   for (const ButtonSource &button : draft.source.buttons) {
-    draft.builder.button(left, top, left + 60, top + buttonHeight, button.command, draft.withLetter(button.caption));
-    left += 64;
+    const std::string caption = draft.text(button.caption);
+    const int width = ButtonWidth(caption, 60);
+    draft.builder.button(left, top, left + width, top + buttonHeight, button.command, draft.withLetter(caption));
+    left += width + 4;
   }
   return {700, 480};
 }
@@ -245,14 +250,14 @@ Size PutBar(WindowDraft &draft) {
   constexpr int fixedIcons = 4, first = 36, step = 70, gap = 16, pressed = 50, line = 16;
   int x = 45;
   for (const ButtonSource &button : draft.source.buttons) {
-    draft.builder.button(x, 4, x + 60, 4 + buttonHeight, button.command, draft.withLetter(button.caption));
+    draft.builder.button(x, 4, x + 60, 4 + buttonHeight, button.command, draft.withLetter(draft.text(button.caption)));
     x += 72;
   }
   x = first;
   int count = 0;
   for (const IconSource &icon : draft.source.icons) {
     if (count++ == fixedIcons) x += gap;
-    draft.builder.icon(x, line, icon.icon, icon.icon + pressed, icon.command, icon.argument, icon.caption);
+    draft.builder.icon(x, line, icon.icon, icon.icon + pressed, icon.command, icon.argument, draft.text(icon.caption));
     x += step;
   }
   return {x, 70};
@@ -260,23 +265,27 @@ Size PutBar(WindowDraft &draft) {
 
 // Buttons stand in the lower right corner, and come before everything else.
 Size PutForm(WindowDraft &draft) {
-  const auto buttons = static_cast<int>(draft.source.buttons.size());
-  int right = -margin - 2;
-  for (int i = 0; i < buttons; i++) {
-    const int left = right - (buttons - i) * (buttonWidth + 8) + 8;
-    draft.builder.button(left, -margin - buttonHeight, left + buttonWidth, -margin, draft.source.buttons[i].command,
-                         draft.withLetter(draft.source.buttons[i].caption));
+  constexpr int gap = 8;
+  int width = 0; // of each
+  for (const ButtonSource &button : draft.source.buttons)
+    width = std::max(width, ButtonWidth(draft.text(button.caption)));
+  const int buttons = static_cast<int>(draft.source.buttons.size()) * (width + gap) - gap;
+  int x = -margin - 2 - buttons;
+  for (const ButtonSource &button : draft.source.buttons) {
+    draft.builder.button(x, -margin - buttonHeight, x + width, -margin, button.command,
+                         draft.withLetter(draft.text(button.caption)));
+    x += width + gap;
   }
   int left = 0;
   for (const IconSource &icon : draft.source.icons) { // to the left of the form
     constexpr int half = 16;
     draft.builder.icon(margin + half + 8, margin + half, icon.icon, icon.icon, icon.command, icon.argument,
-                       icon.caption);
+                       draft.text(icon.caption));
     left = margin + 2 * half + 8;
   }
   Size size = RecordWindow(draft, left).put();
-  if (buttons) size.height += buttonHeight + margin;
-  size.width = std::max(size.width, buttons * (buttonWidth + 8) - 8 + 2 * margin);
+  if (!draft.source.buttons.empty()) size.height += buttonHeight + margin;
+  size.width = std::max(size.width, buttons + 2 * margin);
   return size;
 }
 
@@ -330,7 +339,8 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   // Plain windows keep fields that are never stored.
   const bool unstored = (type == wtPlain || type == wtReport) && !source.record.empty();
   const std::string recordType = unstored ? source.record.substr(0, source.record.size() - 2) + "Type" : "";
-  builder.begin(source.title, source.number, type, recordType);
+  const std::string title = language.translated(source.title);
+  builder.begin(title, source.number, type, recordType);
   if (isBlock)
     builder.block(number);
   else if (!source.record.empty() && !unstored)
@@ -346,12 +356,12 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   const int leastHeight = isForm ? size.height - 4 * rowHeight : 200;
   const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // a record leaves its list in sight
   constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
-  size.width = std::max(size.width, TextWidth(source.title) + besideTitle);
+  size.width = std::max(size.width, TextWidth(title) + besideTitle);
   builder.place(left, top, left + size.width, top + size.height);
   const bool grows = !source.columns.empty() || source.listBox || type == wtReport || type == wtForm;
   if (grows) builder.limits(-1, leastHeight, 0, 0);
   int item = 0;
-  for (const std::string &text : source.menu) builder.menuItem(text.empty() ? "(-" : text, 0, ++item);
+  for (const std::string &text : source.menu) builder.menuItem(text.empty() ? "(-" : draft.text(text), 0, ++item);
   builder.end();
 }
 

@@ -134,6 +134,7 @@ const WindowSources::Word WindowSources::words[] = {
     {"kind", &WindowSources::kind},
     {"rowkind", &WindowSources::rowKind},
     {"rowclosed", &WindowSources::rowClosed},
+    {"is", &WindowSources::trait},
     {"size", &WindowSources::size},
     {"button", &WindowSources::button},
     {"icon", &WindowSources::icon},
@@ -258,6 +259,12 @@ void WindowSources::columns(std::string_view rest, int kind, int tab) {
 void WindowSources::kind(std::string_view rest) {
   const int kind = number(rest);
   columns(rest, kind, 0);
+}
+
+void WindowSources::trait(std::string_view rest) {
+  if (std::ranges::find(WindowTraits, rest, &Trait::word) == std::end(WindowTraits))
+    return faults_.add(Format("`is {}` is not understood", rest));
+  windows.back().traits.emplace_back(rest);
 }
 
 void WindowSources::size(std::string_view rest) {

@@ -11,6 +11,7 @@
 #pragma once
 
 #include "definitions/compiler/faults.h"
+#include "definitions/compiler/traits.h"
 #include "definitions/fieldtypes.h"
 #include "definitions/windowdesc.h"
 
@@ -81,8 +82,17 @@ struct WindowSource {
   std::vector<IconSource> icons;
   std::vector<std::string> menu; // empty: a line
   std::map<std::string, int> picks;
+  std::vector<std::string> traits; // what holds for the class as a whole, of WindowTraits
 
   bool isList() const { return type == wtList || type == wtPick; }
+};
+
+constexpr Trait WindowTraits[] = {
+    {"numbered", "The first field is a number, which comes by itself: whoever begins a record begins in the second."},
+    {"brought", "Others bring the records about: nobody begins one here."},
+    {"readonly", "The record stays as it came."},
+    {"freerows", "Rows are inserted and deleted anywhere."},
+    {"shrinking", "Rows are deleted anywhere, and new ones come at the end."},
 };
 
 // What holds for fields of one name, or one caption, in every window that says nothing else.
@@ -120,6 +130,7 @@ private:
   void kind(std::string_view rest);
   void rowKind(std::string_view rest) { windows.back().rowKind = rest; }
   void rowClosed(std::string_view rest) { windows.back().rowClosed = rest; }
+  void trait(std::string_view rest);
   void size(std::string_view rest);
   void button(std::string_view rest);
   void icon(std::string_view rest);

@@ -4,6 +4,7 @@
 #include "definitions/buffers.h"
 #include "definitions/script/fault.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 
@@ -126,12 +127,23 @@ ScriptRow ScriptStack::row(int place) const {
   return {row.number, row.data};
 }
 
+// It would be missing in each record that a loop comes to.
+void ScriptStack::expectField(int place, std::string_view name) const {
+  const bool isRow = at(place).type == ScriptType::row;
+  const RecordDesc &record = DescribeRecord(isRow ? row(place).number : this->record(place).number);
+  const auto &fields = isRow ? record.rows->fields : record.fields;
+  if (std::ranges::find(fields, name, &FieldDesc::name) == fields.end())
+    throw ScriptFault{record.variable + " has no field " + std::string(name)};
+}
+
 str255 ScriptStack::field(int place, std::string_view name) const {
+  expectField(place, name);
   if (at(place).type == ScriptType::row) return RowF3Get(row(place).number, row(place).data, name);
   return F3Get(record(place).number, record(place).data, name);
 }
 
 void ScriptStack::setField(int place, std::string_view name, std::string_view text) {
+  expectField(place, name);
   if (at(place).type == ScriptType::row)
     RowF3Set(row(place).number, row(place).data, name, text);
   else

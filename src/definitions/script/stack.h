@@ -66,6 +66,7 @@ public:
   void joinTexts();    // the top one goes to the end of the one below
 
 private:
+  void expectField(int place, std::string_view name) const;
   struct Text {
     std::uint16_t begin, length, room;
   };

@@ -138,13 +138,6 @@ void SimulatedDesktop::choose(Bytes label) {
 
 void SimulatedDesktop::command(int number) { happen({Command{number}}); }
 
-void SimulatedDesktop::pressButton(Bytes label) {
-  for (const auto &[id, control] : windows.controls)
-    if (control.kind == ScreenlessControl::button && control.text == label && control.enabled)
-      return happen({Pressed{control.window, id}});
-  throw UnexpectedInTest("there is no button \"" + std::string(label) + "\"");
-}
-
 void SimulatedDesktop::chooseLine(ControlId id, Bytes line) {
   ScreenlessControl &list = windows.control(id);
   const auto found = std::find(list.lines.begin(), list.lines.end(), line);

@@ -102,7 +102,6 @@ public:
   void clickText(WindowId window, Bytes text); // the middle of a text that stands there
   void choose(Bytes menuLine);                 // an enabled line of a menu, by its label
   void command(int number);
-  void pressButton(Bytes label);
   void chooseLine(ControlId list, Bytes line); // and double-clicks it
   void closeWindow(WindowId window);           // by its close button
   void scroll(ControlId bar, ScrollStep step, int position = 0);

@@ -6,6 +6,7 @@
 #include "database/records/records.h"
 #include "database/records/session.h"
 #include "definitions/valuelists.h"
+#include "desk/paths.h"
 #include "documents/forms/choice.h"
 #include "messages/Common.h"
 #include "messages/Reports.h"
@@ -36,13 +37,14 @@ StyleVc LoadDocStyle(std::string_view name) {
 
 namespace {
 
+bool IsEps(std::string_view file) { return UpcasePStr(file).view().ends_with("EPS"); }
+
 // Pictures lie in the program's folder or on its drives. A client has no business with the other files of its server.
 std::filesystem::path PictureFile(std::string_view name) {
-  const bool isElsewhere = name.starts_with('/') || name.starts_with('\\') || name.find("..") != name.npos;
-  return ServingClient() && isElsewhere ? std::filesystem::path() : desktop->machine.localPath(name);
+  const std::filesystem::path file = desktop->machine.localPath(name);
+  const bool isPicture = desk::LiesBelow(file, desk::ProgramFolder()) && IsEps(file.filename().string()) == IsEps(name);
+  return ServingClient() && !isPicture ? std::filesystem::path() : file;
 }
-
-bool IsEps(std::string_view file) { return UpcasePStr(file).view().ends_with("EPS"); }
 
 // It is only looked for, as no printer here takes one.
 void DrawEps(std::string_view file, const FormBox &box) {

@@ -3,6 +3,8 @@
 #include "core/characters.h"
 #include "core/needs.h"
 #include "definitions/needs.h"
+#include "documents/values/lookups.h"
+#include "ledger/money/homecurrency.h"
 #include "texts/AmountsInWords.h"
 #include "values/Country.h"
 
@@ -88,23 +90,26 @@ std::string WithCents(const Digits &digits, Counting counting) {
   return Capitalised(WholeWords(digits, counting)) + Word(And) + TwoDigits(digits.cents) + Word(Hundredths);
 }
 
-// Above 2000 the groups are joined by hyphens.
-std::string InForint(const Digits &digits) {
+// Above 2000 the groups are joined by hyphens. There are no hundredths of a forint.
+std::string InHungary(const Digits &digits, const std::string &currency) {
   const bool above2000 = digits.groups[thousands] * 1000 + digits.groups[units] > 2000;
   std::string words;
   for (const Group group : {billions, millions, thousands})
     if (digits.groups[group])
       words += GroupWords(digits, group, Counting::compound) + (group != thousands || above2000 ? "-" : "");
-  return Capitalised(words + GroupWords(digits, units, Counting::compound) + " Forint");
+  words = Capitalised(words + GroupWords(digits, units, Counting::compound));
+  if (currency == "HUF") return words + " Forint";
+  return words + " " + currency + " " + Word(And) + TwoDigits(digits.cents) + Word(Hundredths);
 }
 
-std::string InEstonia(const Digits &digits, bool secondForm) {
-  return (secondForm ? "" : "EUR ") + WholeWords(digits) + (secondForm ? " EUR " : " ja ") +
+std::string InEstonia(const Digits &digits, const std::string &currency, bool secondForm) {
+  return (secondForm ? "" : currency + " ") + WholeWords(digits) + (secondForm ? " " + currency + " " : " ja ") +
          std::to_string(digits.cents) + " senti";
 }
 
-std::string InLatvia(const Digits &digits) {
-  return Capitalised(WholeWords(digits)) + " eiro " + TwoDigits(digits.cents) + " centi";
+std::string InLatvia(const Digits &digits, const std::string &currency) {
+  return Capitalised(WholeWords(digits)) + " " + (currency == "EUR" ? "eiro" : currency) + " " +
+         TwoDigits(digits.cents) + " centi";
 }
 
 // The words bring a blank each, and what joins them has its own.
@@ -131,13 +136,13 @@ std::optional<Digits> DigitsOf(const m4val &amount) {
   return digits;
 }
 
-std::string InWords(const Digits &digits, int country) {
+std::string InWords(const Digits &digits, int country, const std::string &currency) {
   switch (country) {
   case Country::lithuania: return WithCents(digits, Counting::endings);
   case Country::poland: return WholeWords(digits) + Word(And) + std::to_string(digits.cents) + "/100";
-  case Country::hungary: return InForint(digits);
-  case Country::estonia: return InEstonia(digits, false);
-  case Country::latvia: return InLatvia(digits);
+  case Country::hungary: return InHungary(digits, currency);
+  case Country::estonia: return InEstonia(digits, currency, false);
+  case Country::latvia: return InLatvia(digits, currency);
   default: return WithCents(digits, Counting::thousands);
   }
 }
@@ -145,10 +150,13 @@ std::string InWords(const Digits &digits, int country) {
 } // namespace
 
 // The sign is left out.
-str255 AmountInWords(const m4val &amount, FieldType type) {
+str255 AmountInWords(const m4val &amount, FieldType type, std::string_view ofDocument) {
   const int country = GetCountryCode();
+  const std::string currency(CurrencyOrHome(ofDocument));
   const auto digits = DigitsOf(amount);
   if (!digits || amount.isBlank()) return {};
-  if (country == Country::estonia && type == ftDec3) return WithSingleBlanks(InEstonia(*digits, true));
-  return type == ftAmount ? WithSingleBlanks(InWords(*digits, country)) : str255();
+  if (country == Country::estonia && type == ftDec3) return WithSingleBlanks(InEstonia(*digits, currency, true));
+  return type == ftAmount ? WithSingleBlanks(InWords(*digits, country, currency)) : str255();
 }
+
+str255 AmountInWords(const m4val &amount, FieldType type) { return AmountInWords(amount, type, {}); }

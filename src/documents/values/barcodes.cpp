@@ -13,13 +13,11 @@ namespace {
 bool AllDigits(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
 std::string ZeroFilled(std::string_view text, std::size_t width) { return PStrPadLeft(text, '0', width).str(); }
 
-// The weights begin at the first digit, and again as often as needed.
-template <class Count = std::identity>
-int SumFromLeft(std::string_view digits, std::initializer_list<int> weights, Count count = {}) {
+// Weighted 1, 3 from the left.
+char Ean13CheckDigit(std::string_view digits) {
   int sum = 0;
-  for (std::size_t place = 0; const char digit : digits)
-    sum += count((digit - '0') * weights.begin()[place++ % weights.size()]);
-  return std::abs(sum);
+  for (std::size_t place = 0; const char digit : digits) sum += (digit - '0') * (place++ % 2 ? 3 : 1);
+  return UpToNextTen(sum);
 }
 
 } // namespace
@@ -33,7 +31,7 @@ str255 Ean13Text(std::string_view code) {
                                                    "ABBAAB", "ABBBAA", "ABABAB", "ABABBA", "ABBABA"};
   if (code.empty() || code.size() > 13 || !AllDigits(code)) return {};
   std::string digits = ZeroFilled(code, 12);
-  if (digits.size() == 12) digits += UpToNextTen(SumFromLeft(digits, {1, 3}));
+  if (digits.size() == 12) digits += Ean13CheckDigit(digits);
 
   const char *sets = setsOfLeftHalf[digits[0] - '0'];
   str255 text = ".";
@@ -97,21 +95,8 @@ str255 BankBarCode(std::string_view account, const m4val &total, std::string_vie
   return Code128Text(digits + CheckDigit731(digits));
 }
 
-str255 OcrLine(std::string_view customer, std::int32_t invoice, OcrForm form, OcrCheck check) {
-  const std::string number = std::to_string(invoice);
-  const std::string digits = OnlyDigits(
-      form == OcrForm::longLine ? "9" + Settings<BankFileBlock>().OCRCode.str().substr(0, 4) +
-                                      ZeroFilled(customer, 9).substr(0, 9) + ZeroFilled(number, 8).substr(0, 8) + "00"
-                                : std::string(customer) + (number + "000000").substr(0, 6));
-  if (check == OcrCheck::mod11) return digits + "0-987654321"[SumFromLeft(digits, {3, 2, 7, 6, 5, 4}) % 11] + ">";
-  const int sum = SumFromLeft(digits, {1, 2}, [](int product) { return product / 10 + product % 10; });
-  return digits + (sum == 0 ? '-' : UpToNextTen(sum)) + "<";
-}
-
 str255 OcrLine(std::string_view customer, std::int32_t invoice) {
-  const auto &settings = Settings<BankFileBlock>();
-  return OcrLine(customer, invoice, settings.OCRForm == 1 ? OcrForm::longLine : OcrForm::shortLine,
-                 settings.OCRCheck == 1 ? OcrCheck::mod11 : OcrCheck::mod10);
+  return Kid(invoice, customer) + (Settings<BankFileBlock>().OCRCheck == 1 ? ">" : "<");
 }
 
 // Only a number of six digits has a check digit; any other gets "-1" in its place.

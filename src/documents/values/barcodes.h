@@ -20,11 +20,8 @@ str255 Code128Text(std::string_view digits); // in set C: start, a symbol for ea
 // not made of digits.
 str255 BankBarCode(std::string_view account, const m4val &total, std::string_view reference, const tLongDate &due);
 
-// The line at the foot of a payment form: digits, a check digit and a mark. The first has the form that the settings of
-// bank files want.
-enum class OcrForm { shortLine, longLine };
-enum class OcrCheck { mod10, mod11 };
+// The line at the foot of a payment form: its number (Kid in ledger/money/paymentreferences.h) and a mark for the kind of
+// its check digit.
 str255 OcrLine(std::string_view customer, std::int32_t invoice);
-str255 OcrLine(std::string_view customer, std::int32_t invoice, OcrForm form, OcrCheck check);
 
 str255 OrderReference(std::int32_t order); // "929", the number and a check digit, in groups of three

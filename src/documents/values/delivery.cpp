@@ -177,7 +177,7 @@ public:
     switch (field.code) {
     case FormField::vatSum: return SumOf(rows_, [&](const Row &row) { return vatOf(row); });
     case FormField::total: return totalAtOrderPrices();
-    case FormField::totalInWords: return AmountInWords(totalAtOrderPrices(), ftAmount);
+    case FormField::totalInWords: return AmountInWords(totalAtOrderPrices(), ftAmount, order_->CurncyCode);
     case FormField::totalVolume: return shipment_.TotVolume;
     case FormField::totalWeight: return shipment_.TotWeight;
     case FormField::deliveredWeight:

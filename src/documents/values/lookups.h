@@ -18,6 +18,8 @@ str255 DeliveryTermsText(std::string_view code, std::string_view language);
 str255 DeliveryModeText(std::string_view code, std::string_view language);
 str255 UnitText(std::string_view code, std::string_view language); // the code itself when the units do not have it
 str255 UserNameByCode(std::string_view code);
+// As cheques have it in the company's country, some with the name of the currency. None: home currency.
+str255 AmountInWords(const m4val &amount, FieldType type, std::string_view currency);
 str255 ObjectNamesText(std::string_view list);
 
 Record<ItemSupplierVc> DefaultItemSupplierRecord(std::string_view item);

@@ -61,7 +61,7 @@ public:
     switch (field.code) {
     case FormField::deliveryNameAndAddress: return AddressOf(*payee_);
     case FormField::total: return total > 0 ? DocValue(total) : DocValue(GetLangText(texts::Documents::NothingToPay));
-    case FormField::totalInWords: return When(total > 0, AmountInWords(total, ftAmount));
+    case FormField::totalInWords: return When(total > 0, AmountInWords(total, ftAmount, payment_.CurncyCode));
     case FormField::currency: return CurrencyOrHome(payment_.CurncyCode);
     case FormField::text: return first.row.Comment;
     case FormField::supplierOrPayeeName: return payee_->Name;
@@ -135,7 +135,7 @@ public:
     switch (field.code) {
     case FormField::netSum:
     case FormField::total: return record_.CurPayVal;
-    case FormField::totalInWords: return AmountInWords(record_.CurPayVal, ftAmount);
+    case FormField::totalInWords: return AmountInWords(record_.CurPayVal, ftAmount, record_.CurncyCode);
     case FormField::totalCostOrPayment: return record_.BasePayVal;
     default: return DocValue::unknown();
     }

@@ -80,7 +80,7 @@ public:
     case FormField::netSum: return record_.NetSum;
     case FormField::vatSum: return record_.VATSum;
     case FormField::total: return record_.Total;
-    case FormField::totalInWords: return AmountInWords(record_.Total, ftAmount);
+    case FormField::totalInWords: return AmountInWords(record_.Total, ftAmount, record_.CurncyCode);
     default: return DocValue::unknown();
     }
   }

@@ -39,8 +39,6 @@ inline DocValue SharedPrice(const m4val &ofAll, const m4val &units) {
 }
 template <class Row> DocValue PriceForOne(const Row &row) { return SharedPrice(row.Price, row.PriceUnit); }
 
-inline std::string_view CurrencyOrHome(std::string_view currency) { return OwnOr(currency, HomeCurrency()); }
-
 // An amount of a document in another currency could be taken for that one.
 inline DocValue InHomeCurrency(const m4val &amount, std::string_view currencyOfDocument) {
   if (amount.isBlank() || !IsForeign(currencyOfDocument) || HomeCurrency().empty()) return amount;
@@ -144,7 +142,7 @@ protected:
     case FormField::netSum: return net();
     case FormField::vatSum: return vat();
     case FormField::total: return record.Total;
-    case FormField::totalInWords: return AmountInWords(record.Total, ftAmount);
+    case FormField::totalInWords: return AmountInWords(record.Total, ftAmount, record.CurncyCode);
     case FormField::totalVolume: return sumOfItems(&ItemVc::Volume);
     case FormField::totalWeight: return sumOfItems(&ItemVc::Weight);
     case FormField::vatSumInHomeCurrency:

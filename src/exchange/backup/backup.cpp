@@ -1,9 +1,13 @@
 #include "exchange/backup/backup.h"
 
+#include "database/engine/widening.h"
 #include "database/records/blocks.h"
 #include "database/records/derived.h"
+#include "definitions/compiler/scriptdefinitions.h"
+#include "definitions/layouts.h"
 #include "exchange/backup/sections.h"
 #include "lists/backup.h"
+#include "messages/Import.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/SerialStatusVc.h"
 
@@ -70,6 +74,21 @@ bool ComesWithBackup(Register number) {
 void ExportBackup(RcVc &) {
   StoreRememberedBlocks(); // the file has what is stored
   SectionFile file(SectionFile::wholeCompany);
-  ForEachOfBackup([&](BlockNumber number) { file.settings(number); }, [&](Register number) { file.records(number); });
+  // A restore would put what a script has named like others into their place.
+  std::vector<std::string> misnamed;
+  const auto isOfAnother = [&](const auto &description, bool isBlock) {
+    if (!IsOfScript(isBlock, description.number) || OtherOwnerOfSection(description).empty()) return false;
+    misnamed.push_back(description.variable);
+    return true;
+  };
+  ForEachOfBackup(
+      [&](BlockNumber number) {
+        if (!isOfAnother(*FindBlockDesc(number), true)) file.settings(number);
+      },
+      [&](Register number) {
+        if (!isOfAnother(DescribeRecord(number), false)) file.records(number);
+      });
   WriteMovedBefore(file);
+  file.lack(msg::SectionsNamedLikeOthers, misnamed);
+  file.lack(msg::NoScriptDescribes, D4WithoutDescription());
 }

@@ -85,10 +85,10 @@ void ExportRecordsOfRegister(RcVc &spec) {
 
 std::span<const Run> SectionExports() {
   static const Run runs[] = {
-      {127, ExportBackup},
+      {.number = 127, .body = ExportBackup, .hasWholeCompany = true},
       {129, [](RcVc &spec) { ExportChoices(spec, settings); }},
       {130, [](RcVc &spec) { ExportChoices(spec, registers); }},
-      {155, ExportDamaged},
+      {.number = 155, .body = ExportDamaged, .hasWholeCompany = true},
       {156, ExportRecordsOfRegister},
   };
   return runs;

@@ -53,8 +53,16 @@ SectionFile::SectionFile(Scope scope) : scope_(scope) {
 
 SectionFile::~SectionFile() {
   // Without the mark, whoever restores it is told too.
-  if (scope_ == wholeCompany && !unread_) WriteSectionName(backupEnd);
+  if (scope_ == wholeCompany && !unread_ && isWhole_) WriteSectionName(backupEnd);
   if (unread_) FailRun(msg::RecordsNotExported, IntToText(unread_));
+}
+
+void SectionFile::lack(int message, const std::vector<std::string> &names) {
+  if (names.empty()) return;
+  isWhole_ = false;
+  std::string all;
+  for (const std::string &name : names) all += (all.empty() ? "" : ", ") + name;
+  FailRun(message, all);
 }
 
 // ---- registers ------------------------------------------------------------------------------------------------------

@@ -24,11 +24,13 @@ public:
   using Wanted = std::function<bool(const void *record)>;
   void records(Register number, const Wanted &wanted = {}); // nothing for a register without any
   void settings(BlockNumber number);
+  void lack(int message, const std::vector<std::string> &names); // what cannot be written; nothing when there are none
 
 private:
   const FileFormats formats_;
   const Scope scope_;
   int unread_ = 0;
+  bool isWhole_ = true;
 };
 
 void WriteSectionName(std::string_view name);

@@ -1,7 +1,7 @@
 // Payments within Estonia, in four layouts. Mails and tagged orders go into the outbox of the bank's program, a file for
 // each; the records of the other two into one file.
 #include "blocks/CompanyBlock.h"
-#include "definitions/needs.h"
+#include "documents/values/lookups.h"
 #include "exchange/bank/payments.h"
 #include "ledger/money/terms.h"
 #include "registers/BankVc.h"
@@ -12,6 +12,7 @@ namespace bank {
 namespace {
 
 enum Layout { mail, mku, tagged, ttkm };
+constexpr std::size_t accountWidth = 14; // in the two that have fixed columns: no IBAN is that short
 
 std::string PayeeAccount(const Transfer &transfer) {
   return (transfer.row.BankAccount.empty() ? transfer.supplier->BankAccount : transfer.row.BankAccount).str();
@@ -99,7 +100,7 @@ Records TaggedOrder(const PaymentOrder &order, const Transfer &transfer) {
       ":9 :" + transfer.row.Comment.str(),
       ":10 :" + transfer.supplier->OrgNr.str(),
       ":13 :" + Settings<CompanyBlock>().Name.str(),
-      ":102 :" + AmountInWords(transfer.row.Sum, ftDec3).str(),
+      ":102 :" + AmountInWords(transfer.row.Sum, ftDec3, "EUR").str(),
       ":14 :" + order.payingAccount,
   };
   Records records;
@@ -115,9 +116,9 @@ Records MkuRecord(const PaymentOrder &order, const Transfer &transfer, int batch
       {  1,  4, "MKU"},
       {  5,  3, std::to_string(batch)},
       {  8,  3, "767"},
-      { 11, 14, Whole(order.payingAccount)},
+      { 11, accountWidth, Whole(order.payingAccount)},
       { 25,  3, WholeRight(BankOf(transfer)->ClearingCode)},
-      { 28, 14, Whole(PayeeAccount(transfer))},
+      { 28, accountWidth, Whole(PayeeAccount(transfer))},
       { 42, 11, transfer.supplier->OrgNr},
       { 53, 20, transfer.supplier->Name},
       { 73, 12, WholeRight(AmountToCentsText(transfer.row.Sum))},
@@ -135,9 +136,9 @@ Records TtkmRecord(const PaymentOrder &order, const Transfer &transfer) {
       {  1,  4, "TTKM"},
       {  5,  8, ToTheRight(std::to_string(order.payment.SerNr))},
       { 13,  6, day},
-      { 19, 14, WholeRight(order.payingAccount)},
+      { 19, accountWidth, WholeRight(order.payingAccount)},
       { 33, 20, transfer.supplier->Name},
-      { 53, 14, WholeRight(PayeeAccount(transfer))},
+      { 53, accountWidth, WholeRight(PayeeAccount(transfer))},
       { 67,  3, WholeRight(BankOf(transfer)->ClearingCode)},
       { 70, 12, WholeRight(AmountToCentsText(transfer.row.Sum))},
       { 82, 50, transfer.row.Comment},
@@ -150,6 +151,8 @@ Records TtkmRecord(const PaymentOrder &order, const Transfer &transfer) {
 void WritePayment(PaymentOrder &order, const RcVc &spec) {
   if (!order.isIn("EUR")) return order.refuse(why::OtherCurrency);
   order.needPayingAccount();
+  if ((spec.Opt3 == mku || spec.Opt3 == ttkm) && order.payingAccount.size() > accountWidth)
+    return order.refuse(why::DoesNotFit, order.payingAccount);
   order.payTo(PayeeAccount);
   if (spec.Opt3 == mail) return WriteMail(order, spec);
   order.setOffCredits();

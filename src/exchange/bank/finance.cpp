@@ -6,7 +6,9 @@
 #include "exchange/bank/door.h"
 #include "exchange/text/fieldlines.h"
 #include "ledger/books/objects.h"
+#include "ledger/money/homecurrency.h"
 #include "messages/BankFiles.h"
+#include "modules/sales/invoices.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "output/textfile.h"
@@ -19,47 +21,62 @@
 #include "values/PaymentReferenceKind.h"
 
 #include <algorithm>
+#include <set>
 
 namespace bank {
 
-// Nothing is left to collect, and some of it has come as money. What was only credited stays: the company takes it in with
-// its credit note.
-static bool IsPaidByCustomer(const InvoiceVc &invoice) {
+// Nothing is left to collect, and some of it has come as money or was written off. What was only credited stays: the
+// company takes it in with its credit note.
+static bool IsSettled(const InvoiceVc &invoice) {
   if (IsPaidAtOnce(invoice)) return true;
   if (IsCreditNote(invoice) || Find<OpenInvVc>(invoice.SerNr)->OpenVal > 0) return false;
-  const auto isItsPayment = [&](const ReceiptVc::Row &row) {
-    return Counts(row) && row.RowKind == ReceiptRow::payment && row.InvNr == invoice.SerNr && !row.RecVal.isZero();
+  const auto settles = [&](const ReceiptVc::Row &row) {
+    const bool isMoneyOrLoss = row.RowKind == ReceiptRow::payment || row.RowKind == ReceiptRow::writeOff;
+    return Counts(row) && isMoneyOrLoss && row.InvNr == invoice.SerNr && !row.RecVal.isZero();
   };
   for (auto &entry : Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::receipt))
-    if (std::ranges::any_of(RowsOf(*Find<ReceiptVc>(entry->DocNr)), isItsPayment)) return true;
+    if (std::ranges::any_of(RowsOf(*Find<ReceiptVc>(entry->DocNr)), settles)) return true;
   return false;
 }
 
 void InvoicesToHandOver::each(Order order, const Write &write, const std::function<bool(std::string_view)> &currency) {
   const std::string_view customers = spec.SelText2, objects = spec.SelText4;
-  std::vector<std::pair<tLongDate, std::int32_t>> asked;
+  struct Asked {
+    tLongDate date;
+    std::int32_t number, credits;
+    auto operator<=>(const Asked &) const = default;
+  };
+  std::vector<Asked> asked;
+  std::set<std::int32_t> settled;
   ForDocumentsByDate(spec, InvoiceVc::By::TransDate, [&](Record<InvoiceVc> &invoice) {
-    if (invoice->OKFlag && IsInRange(invoice->CustCode, customers) && MatchObjectList(objects, invoice->Objects) &&
-        (!currency || currency(invoice->CurncyCode)) && !IsPaidByCustomer(*invoice))
-      asked.emplace_back(order == byDate ? invoice->InvDate : tLongDate(), invoice->SerNr);
+    if (!invoice->OKFlag || !IsInRange(invoice->CustCode, customers) || !MatchObjectList(objects, invoice->Objects) ||
+        (currency && !currency(invoice->CurncyCode)))
+      return;
+    if (IsSettled(*invoice))
+      settled.insert(invoice->SerNr);
+    else
+      asked.push_back({order == byDate ? invoice->InvDate : tLongDate(), invoice->SerNr, CreditedNumber(*invoice)});
   });
+  // The company has an earlier invoice already, whatever has become of it since, and needs the credit note for that.
+  std::erase_if(asked, [&](const Asked &invoice) { return settled.contains(invoice.credits); });
   std::ranges::sort(asked);
-  for (const auto &[date, number] : asked)
+  for (const auto &[date, number, credits] : asked)
     for (auto &invoice : Walk<InvoiceVc>(number).breakable()) {
       const auto customer = Find<CustVc>(invoice->CustCode);
+      const std::string tooLong = customer ? write(*invoice, *customer) : "";
       if (!customer)
         leftOut.add(texts::BankFiles::NoCustomer, number);
-      else if (!write(*invoice, *customer))
-        leftOut.add(texts::BankFiles::DoesNotFit, number);
+      else if (!tooLong.empty())
+        leftOut.add(texts::BankFiles::DoesNotFit, number, LeftOut::whole, tooLong);
       else
         written++;
       ShowExported(number);
     }
 }
 
-bool AddIfTheyFit(Records &file, const Records &records) {
+std::string AddIfTheyFit(Records &file, const Records &records) {
   if (records.fit()) file.add(records);
-  return records.fit();
+  return records.tooLong();
 }
 
 PostalAddress PostalAddressOf(const CustVc &customer) {
@@ -90,15 +107,16 @@ void ExportFinanceFile(const RcVc &spec) {
   const bool isFinnish = country == Country::finland && !settings.RefPrefix.empty() &&
                          settings.FormatKind == PaymentReferenceKind::prefixAndNumber;
   if (country != Country::sweden && country != Country::norway && !isFinnish) return FailRun(msg::NoBankFileFormat);
+  if (!IsKeptInCurrencyOfCountry()) return FailRun(msg::OtherHomeCurrency);
 
-  convertFileCodes = country != Country::sweden;
+  convertFileCodes = true;
   InvoicesToHandOver invoices(spec);
   const Records file = isFinnish                    ? FinnishFinanceFile(invoices, batch)
                        : country == Country::sweden ? SwedishFinanceFile(invoices)
                                                     : NorwegianFinanceFile(invoices);
   if (userBreak) return;
   if (!invoices.written) return invoices.leftOut.tellWithoutFile(msg::InvoicesLeftOut);
-  if (!file.fit()) return FailRun(msg::BankSettingsDoNotFit);
+  if (!file.fit()) return FailRun(msg::BankSettingsDoNotFit, file.tooLong());
   if (!file.write({})) return;
   if (isFinnish) {
     settings = Settings<BankFileBlock>();

@@ -13,15 +13,15 @@
 
 namespace bank {
 
-// The approved invoices that were asked for, without those that customers have paid.
+// The approved invoices that were asked for, without those that customers have paid or that were written off.
 class InvoicesToHandOver {
 public:
   enum Order { byNumber, byDate };
   explicit InvoicesToHandOver(const RcVc &spec) : spec(spec) {}
 
-  // `write` gets each with its customer, and answers whether it has records for it that fit. Those that have none are
-  // left out. `currency` takes only the invoices that it holds for.
-  using Write = std::function<bool(const InvoiceVc &invoice, const CustVc &customer)>;
+  // `write` gets each with its customer, and answers what is too long for its records. Without such a text they are in the
+  // file, else the invoice is left out. `currency` takes only the invoices that it holds for.
+  using Write = std::function<std::string(const InvoiceVc &invoice, const CustVc &customer)>;
   void each(Order order, const Write &write, const std::function<bool(std::string_view)> &currency = {});
 
   const RcVc &spec;
@@ -35,7 +35,7 @@ Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch);
 
 // ---- values that the countries share --------------------------------------------------------------------------------
 
-bool AddIfTheyFit(Records &file, const Records &records);
+std::string AddIfTheyFit(Records &file, const Records &records); // answers as Write does
 
 struct PostalAddress {
   std::string code, town;

@@ -110,10 +110,11 @@ Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch) {
   std::array<std::int32_t, 4> counts{};
   std::array<m4val, 4> sums{};
   const auto write = [&](const InvoiceVc &invoice, const CustVc &customer) {
-    if (!AddIfTheyFit(file, RecordsOf(invoice, customer, ourNumber, currency))) return false;
+    const std::string tooLong = AddIfTheyFit(file, RecordsOf(invoice, customer, ourNumber, currency));
+    if (!tooLong.empty()) return tooLong;
     counts[KindOf(invoice)]++;
     sums[KindOf(invoice)] += invoice.Total;
-    return true;
+    return tooLong;
   };
   invoices.each(InvoicesToHandOver::byDate, write, [&](std::string_view code) { return OwnOr(code, homeCurrency) == currency; });
   file.add(recordLength, {

@@ -20,7 +20,10 @@ std::string TermsOf(const InvoiceVc &invoice) {
 // clang-format off
 
 Records CustomerRecord(const CustVc &customer, std::string_view ourNumber) {
-  const auto [postalCode, town] = PostalAddressOf(customer);
+  constexpr std::size_t postalCodeWidth = 4;
+  auto [postalCode, town] = PostalAddressOf(customer);
+  // That of another country stands whole before the town.
+  if (postalCode.size() > postalCodeWidth) town = std::exchange(postalCode, {}) + " " + town;
   Records record;
   record.add(213, {
       {  1,  5, "K9409"},
@@ -29,7 +32,7 @@ Records CustomerRecord(const CustVc &customer, std::string_view ourNumber) {
       { 19, 11, customer.OrgNr},
       { 30, 35, customer.Name},
       { 85, 30, customer.Addr1},
-      {115,  4, postalCode},
+      {115, postalCodeWidth, postalCode},
       {119, 23, town},
       {142, 20, customer.Contact},
       {162, 12, customer.Phone},

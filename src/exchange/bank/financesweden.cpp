@@ -26,17 +26,17 @@ Records CustomerRecords(const CustVc &customer, const InvoiceVc &invoice, std::s
   Records records;
   records.add(80, {
       { 1,  1, "5"},
-      {17, 30, FinanceLetters(customer.Name)},
-      {47, 30, FinanceLetters(customer.Contact)},
+      {17, 30, Upper(customer.Name)},
+      {47, 30, Upper(customer.Contact)},
   });
   records.add(80, {
       { 1,  1, "6"},
   });
   records.add(80, {
       { 1,  1, "7"},
-      {17, 30, FinanceLetters(customer.Addr1)},
+      {17, 30, Upper(customer.Addr1)},
       {47,  5, postalCode},
-      {52, 25, FinanceLetters(town)},
+      {52, 25, Upper(town)},
   });
   records.add(80, {
       { 1,  1, "8"},
@@ -101,14 +101,16 @@ Records SwedishFinanceFile(InvoicesToHandOver &invoices) {
   std::vector<Batch> debits, credits;
   invoices.each(InvoicesToHandOver::byNumber, [&](const InvoiceVc &invoice, const CustVc &customer) {
     const Records record = InvoiceRecord(invoice);
-    if (!record.fit() || !AddIfTheyFit(file, CustomerRecords(customer, invoice, ourNumber))) return false;
+    const std::string tooLong =
+        record.fit() ? AddIfTheyFit(file, CustomerRecords(customer, invoice, ourNumber)) : record.tooLong();
+    if (!tooLong.empty()) return tooLong;
     std::vector<Batch> &batches = IsCreditNote(invoice) ? credits : debits;
     const std::string currency = CurrencyOf(invoice.CurncyCode);
     if (batches.empty() || batches.back().currency != currency || batches.back().invoices.size() == mostInBatch)
       batches.push_back({currency});
     batches.back().invoices.add(record);
     batches.back().sum += invoice.Total;
-    return true;
+    return tooLong;
   });
   std::int32_t number = 0;
   for (Batch &batch : debits) WriteBatch(file, batch, ++number, "FA", ourNumber);

@@ -14,15 +14,17 @@ Contents Account(std::string_view account) { return Whole(BankAccountTo14Digits(
 Contents CompanyNumber() { return Zeros(Digits(Settings<CompanyBlock>().OrgNr)); }
 
 // Banks whose accounts begin with 3 or 7 have two digits.
-std::string BankGroupOf(const std::string &digits) {
+std::string BankGroupOf(std::string_view account) {
+  const std::string digits = BankAccountTo14Digits(account).str();
   if (digits.size() < 2) return "1";
   return digits.substr(0, digits[0] == '3' || digits[0] == '7' ? 2 : 1);
 }
 
 // That of the invoice holds.
 std::string PayeeAccount(const Transfer &transfer) {
-  const std::string account = Digits(transfer.invoice->BankAccount);
-  return account.empty() ? Digits(transfer.row.BankAccount) : account;
+  const std::string_view ofInvoice = transfer.invoice->BankAccount,
+                         account = Digits(ofInvoice).empty() ? transfer.row.BankAccount.view() : ofInvoice;
+  return Digits(account).empty() ? "" : BankAccountTo14Digits(account).str();
 }
 
 struct Sums {

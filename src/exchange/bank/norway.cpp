@@ -167,7 +167,7 @@ void WritePayment(PaymentOrder &order) {
     const auto isOfPayee = [&](const Transfer &transfer) { return transfer.hasSamePayee(*first); };
     if (std::any_of(order.transfers.begin(), first, isOfPayee)) continue;
     const Records head = isDomestic ? DomesticTransfer(order, *first) : ForeignTransfer(order);
-    order.records.add(head);
+    if (head.fit()) order.records.add(head);
     for (const Transfer &transfer : order.transfers)
       if (isOfPayee(transfer))
         order.add(transfer, !head.fit() ? head : isDomestic ? DomesticInvoice(transfer) : ForeignInvoice(transfer));

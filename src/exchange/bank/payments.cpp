@@ -5,6 +5,8 @@
 #include "core/userbreak.h"
 #include "exchange/bank/door.h"
 #include "exchange/text/fieldlines.h"
+#include "ledger/money/homecurrency.h"
+#include "ledger/money/paymentreferences.h"
 #include "messages/BankFiles.h"
 #include "modules/purchase/supplierpayments.h"
 #include "output/textfile.h"
@@ -35,7 +37,9 @@ std::string AccountInDigits(const Transfer &transfer) { return Digits(transfer.r
 // It stands in the text of the payment mode. That of the payment is for people.
 static std::string AccountOfMode(std::string_view code) {
   const PayModesBlock *mode = FindSettings(&PayModesBlock::PMCode, code);
-  return mode ? Digits(mode->PMText) : "";
+  if (!mode) return {};
+  const std::string iban = IbanIn(mode->PMText);
+  return iban.empty() ? Digits(mode->PMText) : iban;
 }
 
 PaymentOrder::PaymentOrder(const SuppPayVc &payment) : payment(payment), payingAccount(AccountOfMode(payment.PayMode)) {
@@ -69,6 +73,12 @@ void PaymentOrder::needPayingAccount() {
   if (payingAccount.empty()) refuse(why::NoPayingAccount, payment.PayMode);
 }
 
+// It may have been stopped after the payment was approved.
+void PaymentOrder::refuseStopped() {
+  refuseRows(why::InvoiceStopped,
+             [](const Transfer &transfer) { return transfer.invoice && transfer.invoice->PayStop; });
+}
+
 void PaymentOrder::needInvoices() {
   refuseRows(why::NoInvoice, [](const Transfer &transfer) { return !transfer.invoice; });
 }
@@ -98,13 +108,13 @@ void PaymentOrder::setOffCredits() {
 void PaymentOrder::add(const Transfer &transfer, const Records &more) {
   if (more.fit())
     records.add(more);
-  else
-    refusals_.add(why::DoesNotFit, payment.SerNr, transfer.place);
+  else if (records.fit()) // else it is not for the row
+    refusals_.add(why::DoesNotFit, payment.SerNr, transfer.place, more.tooLong());
 }
 
 bool PaymentOrder::settle(LeftOut &leftOut) {
   if (refusals_.empty() && transfers.empty()) refuse(why::NothingToPay);
-  if (refusals_.empty() && !records.fit()) refuse(why::DoesNotFit);
+  if (refusals_.empty() && !records.fit()) refuse(why::DoesNotFit, records.tooLong());
   leftOut.add(refusals_);
   return refusals_.empty();
 }
@@ -162,6 +172,8 @@ void ExportBankPaymentFile(const RcVc &spec) {
   LeftOut leftOut;
   ForAskedPayments(spec, [&](const SuppPayVc &payment) {
     PaymentOrder order(payment);
+    if (payment.CurncyCode.empty() && !IsKeptInCurrencyOfCountry()) order.refuse(why::OtherHomeCurrency);
+    order.refuseStopped();
     format->write(order);
     if (!order.settle(leftOut)) return;
     file.add(order.records);
@@ -174,7 +186,7 @@ void ExportBankPaymentFile(const RcVc &spec) {
 
   std::optional<BankFileBlock> settings;
   if (format->frame) file = format->frame(file, sum, settings.emplace(Settings<BankFileBlock>()));
-  if (!file.fit()) return FailRun(msg::BankSettingsDoNotFit);
+  if (!file.fit()) return FailRun(msg::BankSettingsDoNotFit, file.tooLong());
   if (!file.write(format->form)) return;
   MarkAsSent(written, settings) ? leftOut.tell(msg::PaymentsLeftOut) : FailRun(msg::PaymentsNotMarked);
 }

@@ -53,6 +53,7 @@ public:
     refusals_.add(reason, payment.SerNr, LeftOut::whole, detail);
   }
   void refuseRows(int reason, const std::function<bool(const Transfer &)> &which);
+  void refuseStopped();
   void needPayingAccount();
   void needInvoices();
   void payTo(std::string (*account)(const Transfer &)); // every row needs one

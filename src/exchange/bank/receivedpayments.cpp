@@ -2,11 +2,11 @@
 // reference. They become receipts that wait for their approval.
 #include "blocks/BankFileBlock.h"
 #include "database/records/imports.h"
-#include "documents/values/barcodes.h"
 #include "exchange/bank/door.h"
 #include "exchange/bank/incomingreceipts.h"
 #include "exchange/bank/lines.h"
 #include "exchange/bank/records.h"
+#include "exchange/import/mentions.h"
 #include "ledger/money/paymentreferences.h"
 #include "ledger/money/terms.h"
 #include "messages/BankFiles.h"
@@ -15,8 +15,10 @@
 #include "values/Country.h"
 #include "values/PaymentReferenceKind.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
+#include <vector>
 
 using namespace bank;
 
@@ -92,47 +94,70 @@ void ReadFinnishFile(IncomingReceipts &receipts) {
                   .amount = *amount,
                   .text = payer + " / " + line.at(72)});
   }
-  if (isOpen) TellAtImportEnd(msg::ImportFileCut);
+  if (isOpen) TellFileIsCut(msg::ImportFileCut);
 }
 
 // ---- Norway ---------------------------------------------------------------------------------------------------------
 
-// It is the line that an open invoice has at its foot. In any other, two more digits follow the six of the invoice.
+// A KID is the reference of its invoice. Older invoices have another one, and print their KID at the foot; each of these
+// has its number in it, so that few have to be looked at. The check digit does not count: it was another one once. In KIDs
+// that others have made, two more digits follow the six of the invoice.
 class InvoicesByKid {
 public:
-  // The settings may have changed since an invoice was printed.
-  InvoicesByKid() {
-    for (auto &open : Walk<OpenInvVc>()) {
-      for (const OcrForm form : {OcrForm::shortLine, OcrForm::longLine})
-        for (const OcrCheck check : {OcrCheck::mod10, OcrCheck::mod11}) {
-          const std::string line = OcrLine(open->CustCode, open->InvNr, form, check).str();
-          printed_[line.substr(0, line.size() - 1)].insert(open->InvNr); // without the mark at its end
-        }
-      owed_[open->InvNr] = open->OpenVal;
-    }
-  }
-
   std::int32_t find(std::string_view text, const m4val &amount) {
     const std::string kid = PStrRemoveSpaces(text).str();
-    if (const auto found = printed_.find(kid); found != printed_.end()) return pay(found->second, amount);
     if (kid.size() < 3) return NoInvoice;
+    std::vector<std::int32_t> alike = withReference(kid);
+    std::ranges::copy(thatPrint(kid.substr(0, kid.size() - 1)), std::back_inserter(alike));
+    if (!alike.empty()) return pay(alike, amount);
     const std::size_t end = kid.size() - 2, length = std::min<std::size_t>(end, 6);
     return ParseDigits(kid.substr(end - length, length)).value_or(NoInvoice);
   }
 
 private:
-  // The short line has room for six digits, filled with zeros behind: a customer's invoices 57 and 570 have the same, and
-  // so have 2600001 and 2600002. Then the amount tells, else the oldest that the file has not paid yet is meant.
-  std::int32_t pay(const std::set<std::int32_t> &alike, const m4val &amount) {
-    auto meant = std::ranges::find_if(alike, [&](std::int32_t invoice) { return owed_[invoice] == amount; });
+  static std::vector<std::int32_t> withReference(const std::string &kid) {
+    std::vector<std::int32_t> found;
+    for (const std::string &reference : {kid, InGroupsOfFive(kid)})
+      for (auto &invoice : Walk(InvoiceVc::By::RefStr, reference)) found.push_back(invoice->SerNr);
+    return found;
+  }
+
+  static std::set<std::int32_t> thatPrint(const std::string &digits) {
+    std::set<std::int32_t> found;
+    const auto add = [&](KidForm form, std::int32_t first, std::int32_t last) {
+      for (auto &invoice : Walk<InvoiceVc>().from(first).to(last))
+        if (KidWithoutCheckDigit(invoice->SerNr, invoice->CustCode, form) == digits) found.insert(invoice->SerNr);
+    };
+    constexpr std::size_t shortWidth = 6, longWidth = 8, behindLong = 2;
+    if (digits.size() < shortWidth) return found;
+    // Without the zeros that may stand behind it, and with the digit for which there may have been no room.
+    const std::int32_t six = ParseDigits(digits.substr(digits.size() - shortWidth)).value_or(0);
+    if (six > 0) add(KidForm::shortOne, six * 10, six * 10 + 9);
+    for (std::int32_t number = six; number > 0; number = number % 10 ? 0 : number / 10)
+      add(KidForm::shortOne, number, number);
+    if (digits.size() < longWidth + behindLong) return found;
+    const auto number = ParseDigits(digits.substr(digits.size() - longWidth - behindLong, longWidth));
+    if (number) add(KidForm::longOne, *number, *number);
+    return found;
+  }
+
+  // A customer's invoices 57 and 570 have the same short KID, and so have 2600001 and 2600002. Then the amount tells, else
+  // the oldest that the file has not paid yet is meant.
+  std::int32_t pay(const std::vector<std::int32_t> &alike, const m4val &amount) {
+    auto meant = std::ranges::find_if(alike, [&](std::int32_t invoice) { return owed(invoice) == amount; });
     if (meant == alike.end())
-      meant = std::ranges::find_if(alike, [&](std::int32_t invoice) { return owed_[invoice] > 0; });
+      meant = std::ranges::find_if(alike, [&](std::int32_t invoice) { return owed(invoice) > 0; });
     if (meant == alike.end()) meant = alike.begin();
-    owed_[*meant] -= amount;
+    owed(*meant) -= amount;
     return *meant;
   }
 
-  std::map<std::string, std::set<std::int32_t>> printed_;
+  m4val &owed(std::int32_t invoice) {
+    const auto [known, isNew] = owed_.try_emplace(invoice);
+    if (isNew) known->second = Find<OpenInvVc>(invoice)->OpenVal;
+    return known->second;
+  }
+
   std::map<std::int32_t, m4val> owed_;
 };
 
@@ -173,7 +198,7 @@ void ReadNorwegianRecords(IncomingReceipts &receipts) {
       receipts.add({.booked = day, .mode = mode, .rate = 100},
                    {.invoice = invoices.find(line.text(50, 25), *amount), .paid = day, .amount = *amount});
   }
-  if (isOpen) TellAtImportEnd(msg::ImportFileCut);
+  if (isOpen) TellFileIsCut(msg::ImportFileCut);
 }
 
 // A list with a heading, its dates and amounts as the company writes them.

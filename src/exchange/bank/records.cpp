@@ -60,7 +60,7 @@ void Records::add(std::size_t length, Columns columns) {
 void Records::add(std::string_view line) { lines_.push_back(Printable(line)); }
 void Records::add(const Records &more) {
   lines_.insert(lines_.end(), more.lines_.begin(), more.lines_.end());
-  fit_ &= more.fit_;
+  if (fit()) tooLong_ = more.tooLong_;
 }
 void Records::beginFile() { lines_.emplace_back(fileMark); }
 
@@ -70,7 +70,7 @@ void Records::fillIn(std::size_t record, Columns columns) {
   for (const auto &[position, width, contents] : columns) {
     assert(position >= next && position + width - 1 <= line.size());
     next = position + width;
-    if (contents.text.size() > width && !contents.mayBeCut) fit_ = false;
+    if (contents.text.size() > width && !contents.mayBeCut && fit()) tooLong_ = contents.text;
     std::string text = Printable(contents.text).substr(0, width);
     text.insert(contents.toTheRight ? 0 : text.size(), width - text.size(), contents.fill);
     line.replace(position - 1, width, text);
@@ -117,6 +117,5 @@ std::string PlainLetters(std::string_view text) {
 std::string TelepayLetters(std::string_view text) {
   return Replaced(Upper(text), "\xC5\xC6\xD8\xE5\xE6\xF8", "[{|[{|");
 }
-std::string FinanceLetters(std::string_view text) { return Replaced(Upper(text), "\xC5\xC4\xD6", "\x8F\x8E\x99"); }
 
 } // namespace bank

@@ -8,7 +8,7 @@
 //   });
 //
 // What no column covers is blank. A text that is too long is cut. An amount, an account or a reference never is: then the
-// records do not fit, and must not be sent.
+// records do not fit, can tell what is too long, and must not be sent.
 #pragma once
 
 #include "exchange/text/fixedwidth.h"
@@ -52,7 +52,8 @@ public:
   void fillIn(std::size_t record, Columns columns);
   void change(std::string (*letters)(std::string_view)); // of all so far
 
-  bool fit() const { return fit_; }
+  bool fit() const { return tooLong_.empty(); }
+  const std::string &tooLong() const { return tooLong_; }
   std::size_t size() const { return lines_.size(); }
 
   struct Form {
@@ -65,7 +66,7 @@ public:
 
 private:
   std::vector<std::string> lines_;
-  bool fit_ = true;
+  std::string tooLong_; // the first one
 };
 
 // ---- values ---------------------------------------------------------------------------------------------------------
@@ -78,6 +79,5 @@ std::string NowHHMM();
 // For those who do not read national letters.
 std::string PlainLetters(std::string_view text);   // A and O for the Swedish ones
 std::string TelepayLetters(std::string_view text); // upper case, with brackets and a bar for the Norwegian ones
-std::string FinanceLetters(std::string_view text); // upper case, with the Swedish ones where DOS has them
 
 } // namespace bank

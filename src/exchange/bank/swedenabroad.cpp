@@ -3,6 +3,7 @@
 #include "database/records/records.h"
 #include "exchange/bank/payments.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/homecurrency.h"
 #include "registers/BankVc.h"
 
 namespace bank {
@@ -86,6 +87,8 @@ void WriteAmount(
 } // namespace
 
 void WriteSwedishForeignPayment(PaymentOrder &order) {
+  // The file tells each amount in kronor too.
+  if (!IsKeptInCurrencyOfCountry()) return order.refuse(why::OtherHomeCurrency);
   const int variant = Settings<BankFileBlock>().FormatKind;
   if (variant < 0 || variant > 2) return order.refuse(why::NoForeignFormat);
   const bool isB = variant == 1;

@@ -255,7 +255,7 @@ std::string AnswerTextCommand(TextSession &session, std::string_view text, bool 
   const str255 name = UpcasePStr(NextText(request));
   CommandReply reply(NextText(request));
   const bool logsIn = name == "LOGIN", logsOut = name == "LOGOUT";
-  if (IsLockedByOther())
+  if (IsLockedByOther() && !logsIn) // who has locked it may take long, and others wait with their next command
     reply.shortHead(Status::serverLocked);
   else if (!session.loggedIn && !logsIn && !logsOut)
     reply.shortHead(Status::failed);

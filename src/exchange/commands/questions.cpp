@@ -1,12 +1,11 @@
 #include "exchange/commands/questions.h"
 
 #include "definitions/fieldtypes.h"
-#include "ledger/money/amounts.h"
-#include "ledger/money/prices.h"
 #include "ledger/stock/shippable.h"
+#include "modules/sales/documentdata.h"
 #include "output/textfile.h"
 #include "output/value.h"
-#include "registers/CustVc.h"
+#include "registers/OrderVc.h"
 
 namespace {
 
@@ -42,21 +41,21 @@ std::optional<std::string> ShippableStatus(ImportReader &request) {
   return lines;
 }
 
-// The answer has the columns of an invoice row, of which a price fills in only some.
+// What a row of an order of today would get. The answer has the columns of an invoice row, of which a price fills in only
+// some.
 std::optional<std::string> ItemPriceAndDiscount(ImportReader &request) {
   request.nextLine();
   const Str<20> item = NextCode(request);
   const auto customer = Find<CustVc>(NextCode(request));
   const m4val quantity = NextAmount(request);
   if (!customer) return {};
-  const ItemPrice found =
-      LookupItemPrice(item, quantity,
-                      {customer->CurncyCode, GetExchangeRate(customer->CurncyCode, CurrentDate), customer->LangCode,
-                       customer->CustCat, customer->PriceList, customer->DiscCode, customer->SalesKind});
+  auto order = NewRecord<OrderVc>();
+  TakeCustomer(*customer, *order);
+  const ItemPrice found = LookupItemPrice(item, quantity, TermsOf(*order));
   if (!found.item) return {};
   const m4val zero;
   return Joined({"0", item, quantity, found.price, zero, found.discount, found.salesAccount, zero, zero, zero, "",
-                 found.cost, zero, found.text, found.vatCode, "", "", zero, ""});
+                 found.cost, zero, found.text, VatCodeIn(*order, found.vatCode), "", "", zero, ""});
 }
 
 } // namespace

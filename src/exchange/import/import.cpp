@@ -12,8 +12,10 @@
 #include "database/records/records.h"
 #include "definitions/language.h"
 #include "exchange/import/mentions.h"
+#include "exchange/import/persons.h"
 #include "exchange/import/remote.h"
 #include "exchange/status.h"
+#include "ledger/users/users.h"
 #include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
@@ -66,7 +68,9 @@ bool Import() {
   const bool hadFailed = std::exchange(runFailed, false);
   SetFastWriteMode();
   imports.run(currentRun);
-  if (importFile.wasEmpty()) TellAtImportEnd(msg::NothingToImport);
+  if (importFile.wasEmpty()) TellFileIsCut(msg::NothingToImport);
+  if (const NameList &lines = importFile.linesLackingLetters; !lines.empty())
+    NoteAtImportEnd(msg::LettersLost, lines.text());
   DoWorkOfImport();
   StoreRememberedBlocks(); // such as the day of the last transaction: all of a file is kept or nothing
   const bool stored = SetSafeWriteMode();
@@ -99,12 +103,18 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!importFile.open(file)) return false;
   if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;
+  if (currentRun.rn == 0 && !AskAboutPersons()) { // sections
+    runFailed = true;
+    importFile = {};
+    return true;
+  }
   OpenStatusWindow(GetLangText(texts::Program::Import));
   if (IsClient())
     ImportAtServer(file);
   else if (Import())
     M4Log(texts::Log::Imported, importFile.name);
   importFile = {};
+  importBringsPersons = true;
   CloseStatusWindow();
   RefreshDesktop();
   RefreshServerInfo();
@@ -123,7 +133,8 @@ ImportMessages SaidBy(const std::function<void()> &import) {
   import();
   messageReceiver = user;
   if (std::exchange(runFailed, runFailed || hadFailed)) return said;
-  if (importCounts.all()) said.emplace(said.begin(), msg::ImportDone, WhatWasImported());
+  if (importCounts.all())
+    said.emplace(said.begin(), userBreak ? msg::ImportBrokenOff : msg::ImportDone, WhatWasImported());
   said.insert(said.begin(), notes.begin(), notes.end());
   return said;
 }

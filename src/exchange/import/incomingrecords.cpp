@@ -9,6 +9,7 @@
 #include "exchange/text/references.h"
 #include "ledger/records/documentkinds.h"
 #include "messages/Common.h"
+#include "messages/Import.h"
 #include "messages/Moving.h"
 
 #include <algorithm>
@@ -57,6 +58,17 @@ bool LacksDay(Register number, void *document) {
   return GetRecordDate(number, document).empty();
 }
 
+// An invoice of a year far ahead is booked today, and has the year in its first date.
+tLongDate LatestDayOf(Register number, const void *record) {
+  const tLongDate day = GetRecordDate(number, record);
+  if (!FindDocumentKind(number)) return day;
+  const auto &fields = DescribeRecord(number).fields;
+  tLongDate first;
+  if (const auto field = std::ranges::find(fields, ftDate, &FieldDesc::type); field != fields.end())
+    std::memcpy(&first, static_cast<const std::byte *>(record) + field->offset, sizeof first);
+  return std::max(day, first);
+}
+
 } // namespace
 
 bool IncomingRecords::isRead() {
@@ -69,9 +81,11 @@ bool IncomingRecords::isRead() {
 bool IncomingRecords::read(const TextForm &form, Register number, void *record) {
   line_ = importFile.lineNumber();
   const bool fits = form.read(importFile, record);
-  const bool lacksDay = fits && !restoringBackup && LacksDay(number, record);
-  if (fits && !lacksDay) return accepts(number, record);
-  lacksDay ? withoutDate_.add(NameOf(number, record)) : TellAtImportEnd(msg::TooManyRows);
+  const bool isSound = fits && !importFile.hasHoleSince(line_);
+  const bool lacksDay = isSound && !restoringBackup && LacksDay(number, record);
+  if (isSound && !lacksDay) return accepts(number, record);
+  if (!fits) TellAtImportEnd(msg::TooManyRows);
+  if (lacksDay) withoutDate_.add(NameOf(number, record));
   importCounts.refused++;
   return false;
 }
@@ -79,7 +93,7 @@ bool IncomingRecords::read(const TextForm &form, Register number, void *record) 
 bool IncomingRecords::accepts(Register number, const void *record) {
   const std::int64_t line = line_ ? std::exchange(line_, 0) : importFile.lineNumber();
   if (restoringBackup) return true;
-  const tLongDate date = GetRecordDate(number, record);
+  const tLongDate date = LatestDayOf(number, record);
   const bool hasNoCode = HasNoCode(number, record), isFarAhead = date.year > lastYear_;
   if (!isRead() || hasNoCode || isFarAhead) {
     const FileFormats withWholeYear;
@@ -107,6 +121,9 @@ Mentions IncomingRecords::linesRepeated() const {
 }
 
 void IncomingRecords::tell() const {
+  Mentions holes;
+  for (const std::int64_t line : importFile.linesWithHoles()) holes.add(line);
+  holes.tell(msg::LinesNotRead);
   unread_.tell(msg::RecordsNotRead);
   withoutCode_.tell(msg::RecordsWithoutCode);
   farDates_.tell(msg::RecordsTooFarAhead);

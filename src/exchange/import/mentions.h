@@ -17,6 +17,12 @@ struct Mentions : NameList {
   }
 };
 
+// The file ends before its end.
+inline void TellFileIsCut(int message) {
+  importCounts.notRead++;
+  TellAtImportEnd(message);
+}
+
 inline void TellCount(int message, int count) {
   if (count) TellAtImportEnd(message, std::to_string(count));
 }

@@ -10,6 +10,7 @@
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
+#include "definitions/compiler/needs.h"
 #include "exchange/backup/backup.h"
 #include "exchange/codes.h"
 #include "exchange/company.h"
@@ -117,10 +118,6 @@ bool NothingFollows() {
 
 class Sections {
 public:
-  // A first look at a backup stores nothing. It only finds what its user may not change.
-  enum Purpose { import, firstLook };
-  explicit Sections(Purpose purpose = import) : purpose_(purpose) {}
-
   void run() {
     importFile.readAsOthersWrite();
     bool isFirst = true; // of the lines that hold data
@@ -128,7 +125,7 @@ public:
       if (!importFile.holdsData()) continue;
       const std::string name(importFile.field());
       if (std::exchange(isFirst, false) && name == backupBegin) {
-        if (purpose_ == import && !mayRestore()) return;
+        if (!mayRestore()) return;
         beginBackup();
         continue;
       }
@@ -139,7 +136,7 @@ public:
       if (!isName || !readNamed(name)) leaveOut(isName && afterBlank, name);
     }
     older_.finish();
-    if (purpose_ == import) tell();
+    tell();
   }
 
 private:
@@ -196,7 +193,7 @@ private:
     importFile.readAsOthersWrite(false);
     endMissing_ = importFile.hasAllFields = importFile.field() == endIsMarked;
     restoringBackup = true;
-    if (purpose_ == import && EmptyNewCompany()) lastOfEmptied_ = D4LastSeqnr();
+    if (EmptyNewCompany()) lastOfEmptied_ = D4LastSeqnr();
   }
 
   // What a new company was emptied of still lies in its file. Whoever has to recover that takes the highest number for the
@@ -205,30 +202,18 @@ private:
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
 
-  // Half a company would be worse than none.
+  // It brings stock without the documents that moved it, and documents as if they had been posted.
   static bool mayRestore() {
-    if (CurrentSession().rights.empty()) return true;
-    const std::int16_t company = compnr;
-    const FormatSettings own = formats;
-    importFile.restart();
-    Sections look(firstLook);
-    look.run();
-    compnr = company;
-    formats = own;
-    restoringBackup = false;
-    for (const std::string &section : look.closed_) TellAtImportEnd(texts::ImportRights::BackupNotAllowed, section);
-    if (!look.closed_.empty()) runFailed = true;
-    if (!look.closed_.empty() || userBreak) return false;
-    importFile.restart();
-    importFile.nextLine();
-    importFile.field();
-    return true;
+    const bool may = CurrentSession().rights.empty();
+    if (!may) TellAtImportEnd(texts::ImportRights::BackupNotAllowed);
+    if (!may) runFailed = true;
+    return may;
   }
 
-  // Whether what the section holds is to be stored. What the user may not change is read all the same, to find its end.
+  // What the user may not change is read all the same, to find its end.
   bool isOpen(bool may, std::string_view section) {
     if (!may) closed_.emplace(section);
-    return may && purpose_ == import;
+    return may;
   }
 
   // Within what was just read, or so close behind it that nobody can tell.
@@ -278,10 +263,13 @@ private:
 
   // Fiscal years have a message of their own.
   void readBlock(const BlockDesc &block) {
+    const std::int64_t line = importFile.lineNumber();
     importFile.unread.reset();
     OwnedHandle data = BlockForm(block).read(importFile);
     if (!isOpen(MayChangeSettings(block.number), SectionName(block))) return keepFormat();
-    if (isCutHere() || (block.number != FiscalYearsBlock::number && !incoming_.isRead())) return;
+    if (isCutHere() || importFile.hasHoleSince(line) ||
+        (block.number != FiscalYearsBlock::number && !incoming_.isRead()))
+      return;
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
     if (block.fixed())
@@ -384,10 +372,10 @@ private:
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
     TellCount(msg::ExistingRecordsKept, importCounts.existing);
     incoming_.tell();
-    if (endMissing_ && !userBreak) TellAtImportEnd(msg::ImportFileCut);
+    importCounts.notRead += static_cast<int>(importFile.linesWithHoles().size());
+    if (endMissing_ && !userBreak) TellFileIsCut(msg::ImportFileCut);
   }
 
-  const Purpose purpose_;
   std::set<std::string> closed_; // sections that the user may not change
   IncomingRecords incoming_;
   OlderSections older_{incoming_};
@@ -396,7 +384,7 @@ private:
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it
   std::int32_t lastOfEmptied_ = 0;
-  bool endMissing_ = false;   // the file tells its end, which has not come yet
+  bool endMissing_ = false; // the file tells its end, which has not come yet
   int notesWithoutRecord_ = 0;
   std::vector<std::pair<std::string, int>> unknown_; // sections with their lines
 };
@@ -410,6 +398,18 @@ void ImportForm(RcVc &) {
 }
 
 } // namespace
+
+// Every word that has a meaning here besides the names of registers and settings.
+bool IsSectionOfTextFiles(std::string_view name) {
+  constexpr std::string_view words[] = {"format",         backupBegin,  backupEnd,     statementRows,
+                                        formsOfDocuments, numberSeries, versionNumber, companyNumber};
+  const auto isOneOf = [name](const auto &names, auto nameOf) { return std::ranges::count(names, name, nameOf) > 0; };
+  IncomingRecords incoming;
+  return isOneOf(words, std::identity()) || isOneOf(passedSections, std::identity()) ||
+         isOneOf(olderLayouts, &OlderLayout::name) ||
+         isOneOf(olderSettings, &std::pair<std::string_view, BlockNumber>::first) || IsProjectSection(name) ||
+         OlderSections(incoming).knows(name);
+}
 
 std::span<const Run> TextImports() {
   static const Run runs[] = {

@@ -24,12 +24,8 @@ template <class T> static bool May() {
     return MayChangeSettings(T::number);
 }
 
-bool OlderSections::read(std::string_view name, const std::function<bool(bool may)> &isOpen) {
-  const struct {
-    std::string_view name;
-    bool (*may)(); // change what it holds
-    std::function<void()> read;
-  } readers[] = {
+std::vector<OlderSections::Reader> OlderSections::readers() {
+  return {
       {"anv", May<UserVc>,
        [] {
          ReadUsers(
@@ -55,7 +51,12 @@ bool OlderSections::read(std::string_view name, const std::function<bool(bool ma
       {purchaseHeads, May<PurchInvVc>, [this] { readPurchaseInvoiceHeads(); }},
       {purchaseRows, May<PurchInvVc>, [this] { readPurchaseInvoiceRows(); }},
   };
-  for (const auto &[known, may, read] : readers)
+}
+
+bool OlderSections::knows(std::string_view name) { return std::ranges::count(readers(), name, &Reader::name) > 0; }
+
+bool OlderSections::read(std::string_view name, const std::function<bool(bool may)> &isOpen) {
+  for (const auto &[known, may, read] : readers())
     if (known == name) {
       if (isOpen(may()))
         read();

@@ -16,6 +16,7 @@ class OlderSections {
 public:
   explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}
 
+  bool knows(std::string_view name);
   // False: it is none of them. `isOpen` is told whether the user may change what it holds, and whether to read it.
   bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
@@ -25,6 +26,12 @@ public:
   bool takes(Register number, void *record);
 
 private:
+  struct Reader {
+    std::string_view name;
+    bool (*may)(); // change what it holds
+    std::function<void()> read;
+  };
+  std::vector<Reader> readers();
   // ledger.cpp
   void readSeriesOfLedger();
   bool storeAsSimulation(const void *transaction);

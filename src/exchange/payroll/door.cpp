@@ -64,6 +64,8 @@ static void ExportPaySlips(const RcVc &spec) {
 }
 
 void JoinPayrollFiles() {
-  static const Run runs[] = {{.number = 161, .body = ExportPaySlips, .propose = ProposePayDay}};
+  static const Run runs[] = {
+      {.number = 161, .body = ExportPaySlips, .propose = ProposePayDay, .dropsEmptyFile = true},
+  };
   exports.add(runs);
 }

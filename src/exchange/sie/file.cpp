@@ -2,6 +2,7 @@
 
 #include "exchange/codes.h"
 #include "exchange/import/import.h"
+#include "exchange/import/mentions.h"
 #include "exchange/months.h"
 #include "exchange/sie/lines.h"
 #include "exchange/text/characters.h"
@@ -23,7 +24,10 @@ template <std::size_t Length> Str<Length> AsCode(std::string_view text) {
 // frame, a Greek letter or a division sign, it was Windows.
 std::string InOwnCharacters(std::string_view line) {
   if (std::ranges::none_of(line, [](char character) { return character & 0x80; })) return std::string(line);
-  if (const auto text = FromUtf8Line(line)) return *text;
+  if (const auto own = FromUtf8Line(line)) {
+    if (own->lacksLetters) importFile.linesLackingLetters.add(importFile.lineNumber());
+    return own->text;
+  }
   std::string text(line);
   std::ranges::transform(text, text.begin(), ConvertFromFileChar);
   const bool isOfDos = std::ranges::count(text, '?') == std::ranges::count(line, '?') && text.find('\xF7') == text.npos;
@@ -51,7 +55,7 @@ public:
         ledger_.leaveOutLine(importFile.lineNumber());
       if (importFile.lineNumber() % 64 == 0) ShowImported(file_.companyName);
     }
-    if (voucher_) TellAtImportEnd(msg::ImportFileCut);
+    if (voucher_) TellFileIsCut(msg::ImportFileCut);
     addUnnamedObjects();
     // The parts that objects have of a month stand beside its total, except in files that know no objects.
     if (file_.type == 2)

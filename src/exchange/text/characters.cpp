@@ -18,15 +18,36 @@ bool MayBeUtf8(std::string_view line) {
   return first != line.end() && first + 1 != line.end() && (first[1] & 0xC0) == 0x80;
 }
 
+// Of its first character; 0 when that is none.
+std::size_t LengthInUtf8(std::string_view text) {
+  const auto first = static_cast<unsigned char>(text[0]);
+  if (first < 0x80) return 1;
+  const std::size_t length = first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC2 ? 2 : 0;
+  if (length == 0 || length > text.size()) return 0;
+  const auto continues = [](char character) { return (character & 0xC0) == 0x80; };
+  return std::ranges::all_of(text.substr(1, length - 1), continues) ? length : 0;
+}
+
 } // namespace
 
-std::optional<std::string> FromUtf8Line(std::string_view line) {
+std::optional<OwnLine> FromUtf8Line(std::string_view line) {
   if (!MayBeUtf8(line)) return {};
   std::string plain(line);
   for (const auto &[sign, ours] : signsOfNumbers)
     for (std::size_t at = 0; (at = plain.find(sign, at)) != plain.npos;) plain.replace(at, sign.size(), ours);
-  std::string text = desk::FromUtf8(plain);
-  return desk::ToUtf8(text) == plain ? std::optional(std::move(text)) : std::nullopt;
+  OwnLine own{desk::FromUtf8(plain)};
+  if (desk::ToUtf8(own.text) == plain) return own;
+
+  bool hasOurs = false;
+  for (std::string_view rest = plain; !rest.empty();) {
+    const std::size_t length = LengthInUtf8(rest);
+    if (length == 0) return {};
+    const bool isOurs = desk::FromUtf8(rest.substr(0, length)) != "?";
+    hasOurs |= length > 1 && isOurs;
+    own.lacksLetters |= length > 1 && !isOurs;
+    rest.remove_prefix(length);
+  }
+  return hasOurs ? std::optional(std::move(own)) : std::nullopt;
 }
 
 bool IsUtf16(std::string_view beginning) {

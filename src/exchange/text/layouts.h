@@ -48,9 +48,9 @@ template <class T> struct Layout {
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Fill in what people and other programs leave out, of registers whose rules do not say it (`typed`). Not asked where the
-  // file has all fields. Those of today's layout serve every layout that has none of its own, also the order of the
-  // description.
+  // Fill in what people and other programs leave out, of registers whose rules do not say it (`typed`). Of the others only
+  // `complete` is asked, before the rules: for what a file says in another way. Not asked where the file has all fields.
+  // Those of today's layout serve every layout that has none of its own, also the order of the description.
   void (*workOut)(T &record, const SentFields &sent) = nullptr;
   void (*complete)(T &record) = nullptr; // after that
 };

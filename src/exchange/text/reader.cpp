@@ -14,6 +14,7 @@ constexpr std::size_t longestLine = 1 << 20; // of what is longer, the rest is l
 constexpr std::size_t longestCell = 1 << 15; // of a spreadsheet
 
 constexpr char endMark = '\x1A';                      // behind the text of files from DOS
+constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // a single zero may stand in a text
 constexpr std::string_view utf8Mark = "\xEF\xBB\xBF"; // before that of some editors
 
 constexpr bool EndsLine(char character) { return character == '\r' || character == '\v'; }
@@ -59,11 +60,13 @@ void ImportReader::openText(std::string_view text) {
 void ImportReader::begin(std::int64_t size) {
   piece_ = {};
   line_.clear();
+  linesWithHoles_.clear();
   loaded_ = lineNumber_ = 0;
   size_ = size;
   next_ = 0;
   foreignCharacters = hasAllFields = lineFeeds_ = afterReturn_ = fromOthers_ = ended_ = foundText_ = false;
   hasOpenLines_.reset();
+  linesLackingLetters = NameList();
 }
 
 bool ImportReader::isUtf16() const { return IsUtf16(piece_); }
@@ -105,8 +108,12 @@ bool ImportReader::nextLine() {
   ended_ = !lineEnded_ && line_.empty();
   foundText_ |= !line_.empty();
   lineNumber_++;
+  if (line_.find(hole) != line_.npos) linesWithHoles_.push_back(lineNumber_);
   if (fromOthers_ && !foreignCharacters)
-    if (auto text = FromUtf8Line(line_)) line_ = std::move(*text);
+    if (auto own = FromUtf8Line(line_)) {
+      line_ = std::move(own->text);
+      if (own->lacksLetters) linesLackingLetters.add(lineNumber_);
+    }
   return !ended_;
 }
 

@@ -7,6 +7,7 @@
 // Whatever stands in a file, fields are texts that fit a field, and what is not there is empty.
 #pragma once
 
+#include "core/namelist.h"
 #include "core/text.h"
 #include "definitions/descriptions.h"
 
@@ -36,6 +37,9 @@ public:
   bool nextRecord() { return nextLine() && holdsData(); }
 
   std::int64_t lineNumber() const { return lineNumber_; } // from 1
+  // Those in which a disk has left a hole: zeros, in place of whatever else stood there.
+  const std::vector<std::int64_t> &linesWithHoles() const { return linesWithHoles_; }
+  bool hasHoleSince(std::int64_t line) const { return !linesWithHoles_.empty() && linesWithHoles_.back() >= line; }
 
   // ---- fields of the line
   std::string_view field(); // the next one, good until the next call; empty when the line has no more
@@ -54,6 +58,8 @@ public:
   bool foreignCharacters = false;
   // It is a backup by a program that leaves out no field: what is empty there was empty.
   bool hasAllFields = false;
+
+  NameList linesLackingLetters; // that our character set lacks: "?" stands for them
 
   // The first field of the record that did not take all of its text (fields.h), for those who refuse what they cannot
   // read. A text that was cut gives way to a number or date, of which something else was understood.
@@ -91,6 +97,7 @@ private:
   std::optional<bool> hasOpenLines_; // once somebody had to know
 
   std::string line_;
+  std::vector<std::int64_t> linesWithHoles_;
   std::size_t next_ = 0; // place in the line
   str255 converted_;
   bool ended_ = true, lineEnded_ = false, foundText_ = false;

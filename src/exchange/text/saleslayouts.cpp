@@ -33,38 +33,13 @@ template <class Rows> void ClearMissingVariants(Rows rows) {
     if (row.Variant == "_") row.Variant.clear();
 }
 
-// Only what was approved elsewhere keeps the total that the customer has been asked for.
-bool IsDraftOfOthers(const InvoiceVc &invoice) { return !restoringBackup && !(textImportRuns && invoice.OKFlag); }
-
 // ---- invoices -------------------------------------------------------------------------------------------------------
 
-// A document of a customer takes his name and address where it has none.
-void FillNameAndAddress(InvoiceVc &invoice) {
-  if (!invoice.Addr0.empty()) return;
-  const auto customer = Find<CustVc>(invoice.CustCode);
-  if (!customer) return;
-  invoice.Addr0 = customer->Name;
-  if (!invoice.Addr1.empty()) return;
-  invoice.Addr1 = customer->Addr1;
-  invoice.Addr2 = customer->Addr2;
-  invoice.Addr3 = customer->Addr3;
-}
-
-void CompleteInvoice(InvoiceVc &invoice) {
-  if (invoice.InvType < InvoiceKind::invoice || invoice.InvType > InvoiceKind::interest)
-    invoice.InvType = InvoiceKind::invoice;
+void ReadInvoice(InvoiceVc &invoice) {
   if (invoice.OKFlag > 1) invoice.OKFlag = 1;
-  if (invoice.TransDate.empty()) invoice.TransDate = invoice.InvDate;
-  if (invoice.SerNr == -1) invoice.SerNr = NextSerialNumber(InvoiceVc::number, invoice.TransDate);
-  if (invoice.ARAcc.empty()) invoice.ARAcc = Settings<SalesAccBlock>().ARAcc;
   if (invoice.CurncyCode == "0,00") invoice.CurncyCode.clear(); // a rate that stood in its column
   if (invoice.CredInv == 0) invoice.CredInv = -1;
-  if (invoice.Total.isBlank() || IsDraftOfOthers(invoice)) SumTotals(invoice);
-  if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
-  // The terms say what an ordinary invoice is, but make no credit note into one.
-  if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);
-  GiveDueDate(invoice);
-  FillNameAndAddress(invoice);
+  if (restoringBackup && invoice.Total.isBlank()) SumTotals(invoice);
   ClearMissingVariants(RowsOf(invoice));
   // The list of sources of a draft that is there goes by these places.
   if (invoice.OrderNr == -1 && !SourcesOf(invoice))
@@ -74,9 +49,8 @@ void CompleteInvoice(InvoiceVc &invoice) {
 
 // Older programs did not say whether an invoice updates the stock. There, only those made from orders did.
 bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_view text) {
-  if (restoringBackup && !text.empty()) return false;
-  if (text.empty() && !textImportRuns) return false; // whoever sends an invoice of today means the settings of today
-  invoice.UpdStock = text.empty() ? invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit : text != "0";
+  if (!text.empty() || !textImportRuns) return false; // whoever sends an invoice of today means the settings of today
+  invoice.UpdStock = invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit;
   return true;
 }
 
@@ -90,13 +64,7 @@ void FillPrice(const OrderVc &order, OrderVc::Row &row) {
   if (row.Sum.isBlank()) row.Sum = PriceOf(row.Quant, row);
 }
 
-void CompleteQuotation(QTVc &quotation) {
-  if (quotation.SerNr == -1) quotation.SerNr = NextSerialNumber(QTVc::number, quotation.TransDate);
-  if (quotation.Total.isBlank() || !restoringBackup) SumTotals(quotation);
-}
-
-void CompleteOrder(OrderVc &order) {
-  if (order.SerNr == -1) order.SerNr = NextSerialNumber(OrderVc::number, order.OrdDate);
+void ReadOrder(OrderVc &order) {
   ClearMissingVariants(RowsOf(order));
   for (OrderVc::Row &row : RowsOf(order)) {
     if (row.RowKind != SalesRow::item) continue;
@@ -104,7 +72,7 @@ void CompleteOrder(OrderVc &order) {
     for (m4val *part : {&row.ShipQty, &row.ShipOKQty, &row.InvoicedQty})
       *part = part->isNegative() ? 0 : M4ValMin(*part, std::max(row.Quant, m4val()));
   }
-  if (order.Total.isBlank() || !restoringBackup) SumTotals(order);
+  if (restoringBackup && order.Total.isBlank()) SumTotals(order);
 }
 
 // ---- items ----------------------------------------------------------------------------------------------------------
@@ -190,8 +158,7 @@ std::span<const RecordLayout> SalesLayouts() {
                    {0, "ArtCode Quant Spec Price Sum vRebate SalesAcc Objects OrdRow RowCost Margin FIFOCost VATCode "
                        "Recipe SerialNr PriceUnit Variant"}},
           .take = TakeStockMark,
-          .workOut = WorkOutUnsent,
-          .complete = CompleteInvoice,
+          .complete = ReadInvoice,
       },
       Layout<OrderVc>{
           .version = 1,
@@ -205,8 +172,7 @@ std::span<const RecordLayout> SalesLayouts() {
                     "Phone Fax ShipMark",
           .rows = {{0, "RowKind ArtCode Quant Spec Price Sum vRebate SalesAcc ShipQty ShipOKQty Objects InvoicedQty "
                        "RowCost Margin VATCode Recipe SerialNr PriceUnit Variant"}},
-          .workOut = WorkOutUnsent,
-          .complete = CompleteOrder,
+          .complete = ReadOrder,
       },
       Layout<ReceiptVc>{
           .version = 3,
@@ -227,7 +193,7 @@ std::span<const RecordLayout> SalesLayouts() {
           .take = TakeFromOldReceipt,
           .complete = CompleteOldReceipt,
       },
-      Layout<QTVc>{.version = 3, .current = true, .workOut = WorkOutUnsent, .complete = CompleteQuotation},
+      Layout<QTVc>{.version = 3, .current = true},
       Layout<CashInVc>{.version = 1, .current = true, .workOut = WorkOutUnsent},
       Layout<CashOutVc>{.version = 1, .current = true, .workOut = WorkOutUnsent},
       Layout<ShipVc>{

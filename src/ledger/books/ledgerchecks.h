@@ -33,10 +33,12 @@ template <class T> int CheckListedCode(const T &record) {
   return code.find_first_of(",.") == code.npos ? 0 : SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
 }
 
-// A document is in home currency, without a rate, or in a currency of the settings.
+// A document is in home currency, without a rate, or in a currency of the settings. A rate of 100 changes nothing: files
+// of banks and other programs have it everywhere.
 template <class T> int CheckCurrency(const T &document) {
   if (document.CurncyCode.empty())
-    return document.ExchRate.isZero() ? 0 : SetFieldError(msg::CurrencyNotValid, &T::ExchRate);
+    return document.ExchRate.isZero() || document.ExchRate == 100 ? 0
+                                                                  : SetFieldError(msg::CurrencyNotValid, &T::ExchRate);
   if (FindSettings(&CurrencyBlock::CurrencyCode, document.CurncyCode)) return 0;
   return SetFieldError(msg::CurrencyNotValid, &T::CurncyCode);
 }

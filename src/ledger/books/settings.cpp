@@ -30,6 +30,7 @@
 #include "database/records/blocks.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/door.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/records/codesinuse.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
@@ -161,6 +162,16 @@ template <class Block, bool MayOverlap = false> SettingsRules SeriesRules() {
   }};
 }
 
+// ---- the company ----------------------------------------------------------------------------------------------------
+
+// Books may be kept in another currency than the country's, so the rates stay. But whoever begins a company elsewhere than
+// in Sweden has to correct them.
+int CheckCompany(CompanyBlock &company) {
+  const bool isNew = company.CountryCode != Settings<CompanyBlock>().CountryCode;
+  if (isNew && !textImportRuns && !FitsExchangeRates(company.CountryCode)) ShowLangMessage(msg::RatesDoNotFitCountry);
+  return 0;
+}
+
 } // namespace
 
 std::span<const SettingsRules> LedgerSettingsRules() {
@@ -192,7 +203,7 @@ std::span<const SettingsRules> LedgerSettingsRules() {
       BlockRules<FormatsBlock>{.check = CheckFormats},
       BlockRules<LockDatesBlock>{.check = CheckLockDates},
       BlockRowRules<FiscalYearsBlock>{.check = CheckFiscalYears},
-      BlockRules<CompanyBlock>{.stored = [](const CompanyBlock &) { RefreshDesktop(); }},
+      BlockRules<CompanyBlock>{.check = CheckCompany, .stored = [](const CompanyBlock &) { RefreshDesktop(); }},
   };
   return rules;
 }

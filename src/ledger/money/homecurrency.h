@@ -1,26 +1,22 @@
-// The currency of the company's country. Records leave it empty; what goes to others has to name it.
+// The currency in which the company keeps its books. Records leave it empty; what goes to others has to name it.
 #pragma once
 
-#include "definitions/needs.h"
-#include "values/Country.h"
-
+#include <cstdint>
 #include <string_view>
 
-// Empty where the country is not known.
-inline std::string_view HomeCurrency() {
-  switch (GetCountryCode()) {
-  case Country::sweden: return "SEK";
-  case Country::denmark: return "DKK";
-  case Country::norway: return "NOK";
-  case Country::iceland: return "ISK";
-  case Country::poland: return "PLN";
-  case Country::hungary: return "HUF";
-  case Country::finland:
-  case Country::estonia:
-  case Country::latvia:
-  case Country::lithuania: return "EUR";
-  default: return {};
-  }
-}
+std::string_view CurrencyOfCountry(); // empty where the company's country is not known
 
+// That of the country, unless "Exchange rates" counts it in another one, or the country is not known. Then it is the one
+// currency that is worth 100 there; empty when that is not exactly one.
+std::string_view HomeCurrency();
+
+// False where a company of the country would count its own currency in another one.
+bool FitsExchangeRates(std::int16_t country);
+
+// Amounts without a currency may be handed to a bank of the country as they are.
+inline bool IsKeptInCurrencyOfCountry() { return HomeCurrency() == CurrencyOfCountry(); }
+
+inline std::string_view CurrencyOrHome(std::string_view currency) {
+  return currency.empty() ? HomeCurrency() : currency;
+}
 inline bool IsForeign(std::string_view currency) { return !currency.empty() && currency != HomeCurrency(); }

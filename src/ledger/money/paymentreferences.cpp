@@ -1,12 +1,16 @@
 #include "ledger/money/paymentreferences.h"
 
 #include "blocks/BankFileBlock.h"
+#include "core/characters.h"
 #include "database/records/records.h"
+#include "definitions/needs.h"
+#include "values/Country.h"
 #include "values/PaymentReferenceKind.h"
 
 #include <algorithm>
 #include <ranges>
 #include <string>
+#include <vector>
 
 namespace {
 
@@ -30,16 +34,16 @@ bool EndsWith(char (*checkDigit)(std::string_view), std::string_view reference) 
   return digits.find_first_not_of("0123456789") == digits.npos && checkDigit(digits) == last;
 }
 
+std::string ZeroFilled(std::string_view text, std::size_t width) { return PStrPadLeft(text, '0', width).str(); }
+
 std::string DigitsOfReference(const std::string &invoice, std::string_view customer) {
   constexpr std::size_t customerDigits = 8, prefixDigits = 10, invoiceDigits = 9;
-  const auto padded = [](std::string_view text, std::size_t width) {
-    return std::string(width - std::min(width, text.size()), '0').append(text);
-  };
   const auto &settings = Settings<BankFileBlock>();
   if (settings.FormatKind == PaymentReferenceKind::numberAndCustomer && customer.size() <= customerDigits)
-    return invoice + padded(customer, customerDigits);
+    return invoice + ZeroFilled(customer, customerDigits);
   if (settings.FormatKind == PaymentReferenceKind::prefixAndNumber)
-    return padded(settings.RefPrefix.view().substr(0, prefixDigits), prefixDigits) + padded(invoice, invoiceDigits);
+    return ZeroFilled(settings.RefPrefix.view().substr(0, prefixDigits), prefixDigits) +
+           ZeroFilled(invoice, invoiceDigits);
   return {};
 }
 
@@ -59,25 +63,95 @@ char CheckDigitMod10(std::string_view digits) {
 }
 char CheckDigit731(std::string_view digits) { return UpToNextTen(WeightedSum(digits, {7, 3, 1})); }
 
-// The bank tells by its first digits how long the first part is; zeros go between the two parts.
-str255 BankAccountTo14Digits(std::string_view account) {
-  const std::string digits = PStrDigitsOnly(account).str();
-  const bool longBranch = digits.size() >= 2 && (digits[0] == '4' || digits[0] == '5' || digits.starts_with("70"));
-  const std::size_t branch = longBranch ? 7 : 6;
-  return PStrPadRight(digits.substr(0, branch), '0', branch).str() +
-         PStrPadLeft(digits.substr(std::min(branch, digits.size())), '0', 14 - branch).str();
+std::string InGroupsOfFive(std::string_view reference) {
+  constexpr int group = 5;
+  std::string grouped(reference);
+  for (auto place = std::ssize(grouped) - group; place > 0; place -= group) grouped.insert(place, 1, ' ');
+  return grouped;
 }
 
 Str<30> PaymentReference(std::int32_t invoice, std::string_view customer) {
-  constexpr int group = 5;
-  std::string reference = OnlyDigits(DigitsOfReference(std::to_string(invoice), customer));
-  if (reference.empty()) return {};
-  reference += CheckDigit731(reference);
-  for (auto place = std::ssize(reference) - group; place > 0; place -= group) reference.insert(place, 1, ' ');
-  return reference;
+  if (GetCountryCode() == Country::norway) return Kid(invoice, customer);
+  const std::string digits = OnlyDigits(DigitsOfReference(std::to_string(invoice), customer));
+  return digits.empty() ? Str<30>() : InGroupsOfFive(digits + CheckDigit731(digits));
+}
+
+std::string KidWithoutCheckDigit(std::int32_t invoice, std::string_view customer, KidForm form) {
+  const std::string number = std::to_string(invoice);
+  return OnlyDigits(form == KidForm::longOne
+                        ? "9" + Settings<BankFileBlock>().OCRCode.str().substr(0, 4) +
+                              ZeroFilled(customer, 9).substr(0, 9) + ZeroFilled(number, 8).substr(0, 8) + "00"
+                        : std::string(customer) + (number + "000000").substr(0, 6));
+}
+
+std::string Kid(std::int32_t invoice, std::string_view customer) {
+  const auto &settings = Settings<BankFileBlock>();
+  const std::string digits =
+      KidWithoutCheckDigit(invoice, customer, settings.OCRForm == 1 ? KidForm::longOne : KidForm::shortOne);
+  return digits + (settings.OCRCheck == 1 ? CheckDigitMod11 : CheckDigitMod10)(digits);
 }
 
 bool IsValidCheckDigit731(std::string_view reference) { return EndsWith(CheckDigit731, reference); }
 bool IsValidCheckDigitMod10Mod11(std::string_view reference) {
   return EndsWith(CheckDigitMod10, reference) || EndsWith(CheckDigitMod11, reference);
+}
+
+// ---- bank accounts --------------------------------------------------------------------------------------------------
+
+namespace {
+
+bool IsLetter(char character) { return character >= 'A' && character <= 'Z'; }
+bool IsDigit(char character) { return character >= '0' && character <= '9'; }
+
+// Its country, two check digits and the account. Read behind the account, as a number in which A is 10, the whole leaves
+// 1 when it is divided by 97.
+bool IsIban(std::string_view text) {
+  constexpr std::size_t shortest = 15, longest = 34;
+  if (text.size() < shortest || text.size() > longest || !IsLetter(text[0]) || !IsLetter(text[1])) return false;
+  const std::string turned = std::string(text.substr(4)) + std::string(text.substr(0, 4));
+  int rest = 0;
+  for (const char character : turned)
+    rest = (IsDigit(character) ? rest * 10 + character - '0' : rest * 100 + character - 'A' + 10) % 97;
+  return rest == 1;
+}
+
+std::vector<std::string> WordsInCapitals(std::string_view text) {
+  const str255 capitals = UpcasePStr(text);
+  std::vector<std::string> words(1);
+  for (const char character : capitals.view())
+    if (IsLetter(character) || IsDigit(character))
+      words.back() += character;
+    else if (!words.back().empty())
+      words.emplace_back();
+  return words;
+}
+
+} // namespace
+
+// People write it in one piece or in groups of four. What stands behind it may look like another group.
+std::string IbanIn(std::string_view text) {
+  constexpr std::size_t group = 4;
+  const std::vector<std::string> words = WordsInCapitals(text);
+  std::string found;
+  for (auto first = words.begin(); first != words.end() && found.empty(); ++first) {
+    std::string joined;
+    for (auto word = first; word != words.end(); ++word) {
+      joined += *word;
+      if (IsIban(joined)) found = joined;
+      if (word->size() != group) break;
+    }
+  }
+  return found;
+}
+
+// The bank tells by its first digits how long the first part is; zeros go between the two parts.
+str255 BankAccountTo14Digits(std::string_view account) {
+  constexpr std::size_t countryAndCheck = 4;
+  if (const std::string iban = IbanIn(account); !iban.empty())
+    return iban.starts_with("FI") ? iban.substr(countryAndCheck) : iban;
+  const std::string digits = PStrDigitsOnly(account).str();
+  const bool longBranch = digits.size() >= 2 && (digits[0] == '4' || digits[0] == '5' || digits.starts_with("70"));
+  const std::size_t branch = longBranch ? 7 : 6;
+  return PStrPadRight(digits.substr(0, branch), '0', branch).str() +
+         PStrPadLeft(digits.substr(std::min(branch, digits.size())), '0', 14 - branch).str();
 }

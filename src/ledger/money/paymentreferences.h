@@ -5,8 +5,15 @@
 #include "core/text.h"
 
 // Of a customer invoice, as the settings want it, in groups of five: `123 40000 05676`. Empty when they want none, or the
-// code of the customer is too long for it.
+// code of the customer is too long for it. In Norway it is the KID.
 Str<30> PaymentReference(std::int32_t invoice, std::string_view customer);
+std::string InGroupsOfFive(std::string_view reference);
+
+// The number of a payment form that machines read, in Norway the KID: digits, of which a letter is 0, and a check digit.
+// The short form has six digits of the invoice, with zeros behind a shorter number.
+enum class KidForm { shortOne, longOne };
+std::string KidWithoutCheckDigit(std::int32_t invoice, std::string_view customer, KidForm form);
+std::string Kid(std::int32_t invoice, std::string_view customer); // as the settings want it
 
 // Blanks between the digits do not count, anything else is a mistake. No reference at all is valid.
 bool IsValidCheckDigit731(std::string_view reference);        // Finland
@@ -18,5 +25,11 @@ std::string OnlyDigits(std::string_view reference);
 char UpToNextTen(int sum);                     // the digit that a weighted sum lacks
 char CheckDigit731(std::string_view digits);   // weighted 7, 3, 1 from the right
 char CheckDigitMod10(std::string_view digits); // weighted 2, 1 from the right, by the digits of the products
-str255
-BankAccountTo14Digits(std::string_view account); // a Finnish account as machines read it: 123456-785 is 12345600000785
+
+// ---- bank accounts --------------------------------------------------------------------------------------------------
+
+// The one in a text such as `Swedbank EE38 2200 2210 2014 5685`, without its blanks. Empty when there is none.
+std::string IbanIn(std::string_view text);
+// A Finnish account as machines read it: 123456-785 and FI21 1234 5600 0007 85 are 12345600000785. An IBAN of another
+// country stays as it is.
+str255 BankAccountTo14Digits(std::string_view account);

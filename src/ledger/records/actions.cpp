@@ -2,8 +2,13 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/records/session.h"
+#include "definitions/language.h"
+#include "ledger/records/documentkinds.h"
 #include "messages/Records.h"
+#include "texts/Selections.h"
 
+#include <cstring>
 #include <map>
 #include <optional>
 
@@ -15,6 +20,34 @@ const RecordAction *FindAction(int number, Register record) {
   const auto found = table.find({number, record});
   return found == table.end() ? nullptr : &found->second;
 }
+
+// Of many documents the user has to be told which one cannot be approved.
+class TellsNumber {
+public:
+  TellsNumber(Register number, const void *record) {
+    const DocumentKind *kind = FindDocumentKind(number);
+    if (!kind || kind->serial < 0) return;
+    std::int32_t serial;
+    std::memcpy(&serial, static_cast<const std::byte *>(record) + kind->serial, sizeof serial);
+    name_ = " (" + GetLangText(texts::Selections::Number).str() + std::to_string(serial) + ")";
+    listen();
+  }
+  ~TellsNumber() { messageReceiver = before_; }
+  TellsNumber(const TellsNumber &) = delete;
+
+private:
+  void listen() {
+    messageReceiver = [this](int message, std::string_view text) { tell(message, text); };
+  }
+  void tell(int message, std::string_view text) {
+    messageReceiver = before_;
+    ShowErrorMessage(message, std::string(text) + name_);
+    listen();
+  }
+
+  const MessageReceiver before_ = messageReceiver;
+  std::string name_;
+};
 
 // False: it has to stop, or nothing of it was kept.
 bool RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
@@ -28,14 +61,17 @@ bool RunAndStore(const RecordAction &action, void *record, Recid id, ActionResul
 }
 
 // With `changed`, what follows a change is left to the caller.
-bool Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
+bool Run(const RecordAction &action, Recid id, bool isInList = false, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();
   if (!ReadRecordById(action.record, id, record)) return ShowLangMessage(msg::RecordDeleted), false;
   if (action.mayRun && !action.mayRun(record)) return false;
   if (action.whileEdited == Edited::refused && IsRecordLocked(action.record, id)) return false;
   ActionResult result;
+  std::optional<TellsNumber> teller;
+  if (isInList && action.whileEdited != Edited::runs) teller.emplace(action.record, record);
   if (!RunAndStore(action, record, id, result)) return false;
+  teller.reset();
   if (result != ActionResult::changed || !action.afterStore) return true;
   changed ? changed->push_back(id) : action.afterStore(record, id);
   return true;
@@ -59,7 +95,7 @@ void RunActionOnList(int action, Register number, std::span<const Recid> ids, st
   if (!found) return;
   const bool goesOn = found->whileEdited == Edited::runs;
   for (const Recid id : ids)
-    if (!Run(*found, id, changed) && !goesOn) return;
+    if (!Run(*found, id, true, changed) && !goesOn) return;
 }
 
 void FollowAction(int action, Register number, std::span<const Recid> changed) {

@@ -1,5 +1,5 @@
 // Fields that only rules may change: the record that comes to be stored has them as they were when it was read, or as a
-// client likes them to be. For the `keep` rule of a register.
+// client likes them to be. For the `keep` rule of a register. What an approval closes is told by its `approvals`.
 //
 //   void KeepOrder(const OrderVc &stored, OrderVc &order) {
 //     Keep(stored, order, &OrderVc::ShipFlag, &OrderVc::OpenFlag);
@@ -15,30 +15,11 @@ template <class T, class... Fields> void Keep(const T &stored, T &record, Fields
   ((record.*fields = stored.*fields), ...);
 }
 
-// Everything is what it was, the rows too, but for these fields.
-template <class T, class... Fields> void KeepAllBut(const T &stored, T &record, Fields T::*...fields) {
-  const T changed = record;
-  CopyRecordBuffer(T::number, &stored, &record);
-  Keep(changed, record, fields...);
-}
-
-// For documents of which an approval leaves nothing open: `.keep = KeepApproved`.
-template <class T> void KeepApproved(const T &stored, T &document) {
-  if (stored.OKFlag) KeepAllBut(stored, document);
-}
-
 // In the rows that both have, by their place.
 template <class T, class... Fields> void KeepInRows(const T &stored, T &record, Fields T::Row::*...fields) {
   const auto before = RowsOf(stored);
   const auto rows = RowsOf(record);
   for (std::size_t i = 0; i < std::min(before.size(), rows.size()); i++) ((rows[i].*fields = before[i].*fields), ...);
-}
-
-// All rows are what they were.
-template <class T> void KeepRows(const T &stored, T &record) {
-  FreeRecordRows(T::number, &record);
-  record.*T::rowsField = stored.*T::rowsField;
-  M4DuplicateHandle(record.*T::rowsField);
 }
 
 // The character that lists show as a tick, in the status field of what is approved or done.

@@ -7,6 +7,7 @@
 #include "ledger/stock/recipes.h"
 #include "ledger/stock/standardcost.h"
 #include "ledger/stock/stockqueue.h"
+#include "ledger/stock/toinvoice.h"
 #include "registers/FifoVc.h"
 #include "values/InvoiceKind.h"
 
@@ -211,17 +212,19 @@ void QuantityChanges::store() {
 
 // ---- how far orders have come ---------------------------------------------------------------------------------------
 
+// Rows below zero go with the first invoice of what is delivered, or at once where nothing is to be delivered.
 void UpdateOrderStatus(OrderVc &order) {
   using namespace DelivState;
   m4val delivered;
   order.DelivState = allInvoiced;
   order.ShipFlag = 1;
   for (const OrderVc::Row &row : RowsOf(order)) {
-    delivered += row.ShipOKQty;
-    if (row.InvoicedQty < row.ShipOKQty) order.DelivState = toInvoice;
+    delivered += row.Quant.isNegative() ? -row.InvoicedQty : row.ShipOKQty;
+    if (!LeftToInvoice(row).isZero()) order.DelivState = toInvoice;
     if (row.Quant > row.ShipQty) order.ShipFlag = 0;
   }
-  if (delivered.isZero()) order.DelivState = nothingDelivered;
+  const bool isDueAtOnce = order.ShipFlag && order.DelivState == toInvoice;
+  if (delivered.isZero() && !isDueAtOnce) order.DelivState = nothingDelivered;
   order.OpenFlag = order.DelivState != allInvoiced || !order.ShipFlag;
   order.InvMark = order.DelivState == toInvoice ? 0 : order.DelivState == nothingDelivered ? '-' : TickInLists;
   order.ShipMark = order.ShipFlag ? TickInLists : 0;

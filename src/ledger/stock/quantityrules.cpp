@@ -35,13 +35,6 @@ template <class T> Rules<T> CountedOrder() {
 
 // ---- documents that move goods --------------------------------------------------------------------------------------
 
-// An approved document stays as its goods have moved: its rows, and the fields that tell from where and when.
-template <class T, auto... Fields> void KeepMoved(const T &stored, T &document) {
-  if (!stored.OKFlag) return;
-  KeepRows(stored, document);
-  Keep(stored, document, Fields...);
-}
-
 // An old document that is cleared away is done with: its goods have come or gone, and its order waits for nothing.
 template <class T> void TakeBack(const T &document) {
   QuantityChanges changes;
@@ -68,10 +61,9 @@ template <class T> void EnterImported(T &document) {
   if (document.OKFlag) EnterInStockQueue(document);
 }
 
-template <class T, auto... Fields> Rules<T> MovesGoods() {
+template <class T> Rules<T> MovesGoods() {
   return {
       .afterInsert = [](T &document, Recid) { EnterQuantities(document, nullptr); },
-      .keep = KeepMoved<T, &T::SerNr, &T::OKFlag, Fields...>,
       .afterUpdate = [](T &document, const T &stored, Recid) { EnterQuantities(document, &stored); },
       .onDelete = TakeBack,
       .prepareImport = EnterImported,
@@ -93,13 +85,12 @@ std::span<const RegisterRules> QuantityRules() {
       Rules<ItemStatusVc>{.prepareImport = EnterMovedBefore},
       CountedOrder<OrderVc>(),
       CountedOrder<POVc>(),
-      MovesGoods<GoodsInVc, &GoodsInVc::TransDate, &GoodsInVc::Location, &GoodsInVc::PONr>(),
-      MovesGoods<ShipVc, &ShipVc::ShipDate, &ShipVc::Location, &ShipVc::OrderNr>(),
-      MovesGoods<StockOutVc, &StockOutVc::TransDate, &StockOutVc::Location>(),
-      MovesGoods<StockMovVc, &StockMovVc::TransDate, &StockMovVc::FrLocation, &StockMovVc::ToLocation>(),
-      MovesGoods<ProdVc, &ProdVc::TransDate, &ProdVc::Location, &ProdVc::ProdQty>(),
-      MovesGoods<InvoiceVc, &InvoiceVc::TransDate, &InvoiceVc::Location, &InvoiceVc::OrderNr, &InvoiceVc::UpdStock,
-                 &InvoiceVc::InvType>(),
+      MovesGoods<GoodsInVc>(),
+      MovesGoods<ShipVc>(),
+      MovesGoods<StockOutVc>(),
+      MovesGoods<StockMovVc>(),
+      MovesGoods<ProdVc>(),
+      MovesGoods<InvoiceVc>(),
   };
   return rules;
 }

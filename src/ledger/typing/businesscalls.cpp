@@ -1,5 +1,6 @@
 #include "ledger/typing/businesscalls.h"
 
+#include "database/records/ranges.h"
 #include "database/records/records.h"
 #include "ledger/door.h"
 #include "ledger/money/totals.h"
@@ -32,8 +33,7 @@ ItemAmounts AmountsOfComponents(std::span<const Component> components, std::stri
 m4val PercentFor(const PercentRuleVc &rule, std::string_view group) {
   m4val percent;
   for (const PercentRuleVc::Row &row : RowsOf(rule))
-    if (const auto [from, to] = SplitRange(row.Groups); row.Groups.empty() || (from <= group && group <= to))
-      percent += row.Percent;
+    if (IsInRange(group, row.Groups)) percent += row.Percent;
   return percent;
 }
 

@@ -233,7 +233,8 @@ void PaySlipFieldStored(Window window, PaySlipVc &slip, FieldRef field, bool cha
     if (!changed) FollowAgain(window, field);
     if (!row.Account.empty() && !Exists<AccountVc>(row.Account)) desktop->machine.beep();
   }
-  if (field == &PaySlipVc::Row::Sum && changed && !row.Sum.isZero()) WarnOfWrongSide(row.Account, !row.Sum.isNegative());
+  if (field == &PaySlipVc::Row::Sum && changed && !row.Sum.isZero())
+    WarnOfWrongSide(row.Account, !row.Sum.isNegative());
 }
 
 // ---- balancing ------------------------------------------------------------------------------------------------------

@@ -51,7 +51,7 @@ void BeginWork(const UserVc &user, const Record<AccessVc> &rights) {
   session.userName = str255(user.UserName);
   session.documentCode = user.DocUserCode;
   session.documentCode2 = user.DocUserCode2;
-  session.rights.assign(rights.rows().begin(), rights.rows().end());
+  GiveRights(session, rights);
   session.firstNumbers.clear();
   for (const DocumentKind &kind : DocumentKinds())
     if (kind.userStart && user.*kind.userStart > 0) session.firstNumbers[kind.number] = user.*kind.userStart;
@@ -64,6 +64,10 @@ Record<AccessVc> RightsOf(const UserVc &user) {
   auto rights = Find<AccessVc>(user.AccessGroup);
   if (!rights) AddRow(*rights, {.Kind = EveryKind, .Level = 0});
   return rights;
+}
+
+void GiveRights(Session &session, const Record<AccessVc> &rights) {
+  session.rights.assign(rights.rows().begin(), rights.rows().end());
 }
 
 std::string AdministratorHash() {
@@ -117,7 +121,9 @@ struct UserLogin {
   void reply(auto &wire) { wire(name, accepted, rights); }
   void serve() {
     accepted = LoginCheck(name, password, rights);
-    if (const SessionPointer client = ServedSession()) client->userAccepted = accepted;
+    const SessionPointer client = ServedSession();
+    if (client) client->userAccepted = accepted;
+    if (client && accepted) TellNamesakes(*client);
   }
 };
 

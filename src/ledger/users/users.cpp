@@ -2,6 +2,8 @@
 #include "ledger/users/users.h"
 
 #include "database/network/server.h"
+#include "database/network/textport.h"
+#include "database/records/ownsession.h"
 #include "database/records/rules.h"
 #include "database/records/session.h"
 #include "definitions/passwords.h"
@@ -10,6 +12,7 @@
 #include "messages/Common.h"
 #include "messages/Editing.h"
 #include "messages/Import.h"
+#include "texts/ImportRights.h"
 #include "windows/frame/access.h"
 
 namespace {
@@ -45,6 +48,7 @@ bool TellUnless(bool may, int message, std::string_view who) {
 }
 bool MayImportPerson(const UserVc &user) {
   return TellUnless(!user.UserCode.empty(), msg::PersonWithoutCode, {}) &&
+         TellUnless(importBringsPersons, texts::ImportRights::PersonsLeftOut, user.UserCode) &&
          TellUnless(MayDoNoMore(user), msg::MayDoMoreThanUser, user.UserCode);
 }
 bool MayImportGroup(const AccessVc &group) {
@@ -71,13 +75,21 @@ void PreferNoSeries(UserVc &user) {
     if (kind.userStart) user.*kind.userStart = -1;
 }
 
-// He would go on working with the rights that he had.
-void LogOut(const UserVc &user) {
-  if (user.UserCode.empty()) return; // nobody's, as that of ADMIN
-  AtEndOfHold([code = user.UserCode] {
-    if (!Exists<UserVc>(code)) DropSessions([&](const Session &session) { return session.user == code; });
-  });
+// Whoever is logged in goes on with the rights that he has now, and not at all when he has gone. ADMIN is nobody's code.
+void JudgeSessions() {
+  DropSessions([](const Session &session) { return !session.user.empty() && !Exists<UserVc>(session.user); });
+  const auto judge = [](Session &session) {
+    if (const auto user = session.user.empty() ? Record<UserVc>() : Find<UserVc>(session.user))
+      GiveRights(session, RightsOf(*user));
+  };
+  judge(OwnSession());
+  for (const SessionPointer &session : AllSessions()) judge(session->work);
+  for (TextSession *session : AllTextSessions()) judge(session->work);
 }
+
+template <class T> void AfterDelete(const T &) { AtEndOfHold(JudgeSessions); }
+template <class T> void AfterStore(T &, Recid) { AtEndOfHold(JudgeSessions); }
+template <class T> void AfterChange(T &, const T &, Recid) { AtEndOfHold(JudgeSessions); }
 
 } // namespace
 
@@ -99,13 +111,22 @@ std::span<const RegisterRules> UserRules() {
           .beforeInsert = HashNewPassword,
           .keep = KeepHash,
           .beforeUpdate = HashChangedPassword,
+          .afterUpdate = AfterChange,
           .mayDelete = MayDeletePerson,
-          .onDelete = LogOut,
+          .onDelete = AfterDelete,
           .defaults = PreferNoSeries,
           .mayImport = MayImportPerson,
           .prepareImport = HashNewPassword,
+          .afterImport = AfterStore,
       },
-      Rules<AccessVc>{.validate = ValidateGroup, .mayImport = MayImportGroup},
+      Rules<AccessVc>{
+          .validate = ValidateGroup,
+          .afterInsert = AfterStore,
+          .afterUpdate = AfterChange,
+          .onDelete = AfterDelete,
+          .mayImport = MayImportGroup,
+          .afterImport = AfterStore,
+      },
   };
   return rules;
 }

@@ -54,7 +54,7 @@ void WorkOutVat(CashInVc &cash) {
   cash.NetSum = cash.Total - cash.VATSum;
 }
 
-// Not `full`: it is posted again, and may have come from another program.
+// What is posted again may have come from another program, and need not name a cash register.
 template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(cash, stored)) return error;
@@ -71,10 +71,6 @@ template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion)
 
 template <class T> void Post(T &cash) { StorePreparedPosting(sourceOf<T>, cash.SerNr); }
 
-template <class T> void KeepCash(const T &stored, T &cash) {
-  if (stored.OKFlag) KeepAllBut(stored, cash, &T::Comment);
-}
-
 template <class T> void BeginToday(T &cash) {
   cash.TransDate = Today();
   TakeNumberAway(cash);
@@ -84,7 +80,7 @@ template <class T> Rules<T> Cash() {
   return {
       .validate = ValidateCash,
       .beforeInsert = Post,
-      .keep = KeepCash,
+      .approvals = {{&T::OKFlag, {&T::Comment}}},
       .beforeUpdate = [](T &cash, const T &, Recid) { Post(cash); },
       .mayDelete = MayDeleteUnapproved,
       .defaults = BeginToday,

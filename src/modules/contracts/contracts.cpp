@@ -2,6 +2,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
 #include "ledger/records/deleting.h"
+#include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "modules/contracts/door.h"
@@ -15,7 +16,7 @@ namespace {
 void BeginWithoutHistory(ContractVc &contract) {
   contract.TransDate = Today();
   contract.Closed = 0;
-  contract.LastInvDate = {};
+  contract.LastInvDate = contract.PausedFrom = contract.PausedUntil = {};
   contract.OurContact = CurrentSession().documentCode;
   TakeNumberAway(contract);
 }
@@ -35,6 +36,10 @@ int ValidateContract(ContractVc &contract, const ContractVc *stored, Occasion) {
   return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>);
 }
 
+void KeepPause(const ContractVc &stored, ContractVc &contract) {
+  Keep(stored, contract, &ContractVc::PausedFrom, &ContractVc::PausedUntil);
+}
+
 ActionResult Close(ContractVc &contract, Recid) {
   return std::exchange(contract.Closed, 1) ? ActionResult::done : ActionResult::changed;
 }
@@ -45,6 +50,7 @@ std::span<const RegisterRules> ContractRules() {
   static const RegisterRules rules[] = {
       Rules<ContractVc>{
           .validate = ValidateContract,
+          .keep = KeepPause,
           .mayDelete = [](const ContractVc &contract, bool show) { return MayDeleteUnless(contract.Closed, show); },
           .defaults = BeginContract,
           .resetDuplicate = BeginWithoutHistory,

@@ -1,7 +1,7 @@
 #include "modules/contracts/invoicing.h"
 
 #include "blocks/LastNumbersBlock.h"
-#include "core/namelist.h"
+#include "core/services.h"
 #include "database/records/ranges.h"
 #include "definitions/language.h"
 #include "ledger/money/terms.h"
@@ -96,6 +96,14 @@ std::vector<ContractPeriod> PeriodsOfRun(const Record<ContractVc> &contract, con
   return periods;
 }
 
+// A free month is not billed later on. Without prices there is nothing to give away yet.
+bool IsGivenAway(const InvoiceVc &invoice) {
+  const auto rows = RowsOf(invoice);
+  return invoice.Total.isZero() && std::ranges::all_of(rows, &m4val::isZero, &InvoiceVc::Row::Sum) &&
+         std::ranges::any_of(rows,
+                             [](const InvoiceVc::Row &row) { return !row.Price.isZero() && !row.Quant.isZero(); });
+}
+
 void InvoiceEachPeriod(const RcVc &spec, EditedContracts edited, const Take &take) {
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable())
     for (const ContractPeriod &period : PeriodsOfRun(contract, spec, edited)) {
@@ -103,7 +111,8 @@ void InvoiceEachPeriod(const RcVc &spec, EditedContracts edited, const Take &tak
       one.invoice = InvoiceOfPeriod(*contract, period, spec);
       one.periods[contract->SerNr] = {period};
       Finish(*one.invoice);
-      if (!one.invoice->Total.isZero() && !take(one)) return;
+      one.isGivenAway = IsGivenAway(*one.invoice);
+      if ((one.isGivenAway || !one.invoice->Total.isZero()) && !take(one)) return;
     }
 }
 
@@ -154,6 +163,7 @@ bool Store(ContractInvoice &one) {
       StoreRecord(contract);
     }
   };
+  if (one.isGivenAway) return mark(), true;
   return StoreJobDocument(one.invoice, mark, Settings<LastNumbersBlock>().PrefContractInvNr) || !one.hasRoomFor(0, 0);
 }
 
@@ -186,13 +196,27 @@ void EarlierPeriods::add(std::int32_t contract, const ContractPeriod &period) {
   periods_.try_emplace(contract, period).first->second.last = period.last;
 }
 
-// `3: 041001 - 041231, 7: ...`
-std::string EarlierPeriods::names() const {
-  constexpr int most = 3; // a client gets 255 characters
-  NameList names(most);
-  for (const auto &[contract, period] : periods_)
-    names.add(std::to_string(contract) + ": " + DateToText(period.first).str() + " - " + DateToText(period.last).str());
-  return names.text();
+// `3: 041001 - 041231`
+static std::string NameOf(const std::pair<const std::int32_t, ContractPeriod> &earlier) {
+  const auto &[contract, period] = earlier;
+  return std::to_string(contract) + ": " + DateToText(period.first).str() + " - " + DateToText(period.last).str();
+}
+
+std::string EarlierPeriods::names(std::size_t room) const {
+  const auto more = [](std::size_t count) { return count ? " ... (+" + std::to_string(count) + ")" : ""; };
+  std::string names;
+  std::size_t left = periods_.size();
+  for (const auto &earlier : periods_) {
+    const std::string longer = names + (names.empty() ? "" : ", ") + NameOf(earlier);
+    if (longer.size() + more(left - 1).size() > room) break;
+    names = longer;
+    left--;
+  }
+  return names + more(left);
+}
+
+void EarlierPeriods::log(int text) const {
+  for (const auto &earlier : periods_) M4Log(text, NameOf(earlier));
 }
 
 EarlierPeriods PeriodsLeftOut(const RcVc &spec) {
@@ -210,14 +234,19 @@ EarlierPeriods PeriodsLeftOut(const RcVc &spec) {
 void TellOfEarlierPeriods(const EarlierPeriods &invoiced, const EarlierPeriods &leftOut) {
   using namespace texts::ContractInvoicing;
   if (invoiced.empty() && leftOut.empty()) return;
-  if (invoiced.empty()) return ShowErrorMessage(LeftOut, leftOut.names());
-  ShowErrorMessage(AlsoInvoiced,
-                   invoiced.names() + (leftOut.empty() ? "" : ". " + GetLangText(LeftOut).str() + leftOut.names()));
+  constexpr std::size_t longest = 255; // that a client gets
+  const std::string whatIsLeftOut = GetLangText(LeftOut).str();
+  if (invoiced.empty()) return ShowErrorMessage(LeftOut, leftOut.names(longest - whatIsLeftOut.size()));
+  const std::size_t room = longest - GetLangText(AlsoInvoiced).size();
+  if (leftOut.empty()) return ShowErrorMessage(AlsoInvoiced, invoiced.names(room));
+  const std::string first = invoiced.names((room - whatIsLeftOut.size()) / 2) + ". " + whatIsLeftOut;
+  ShowErrorMessage(AlsoInvoiced, first + leftOut.names(room - first.size()));
 }
 
 void InvoiceContracts(const RcVc &spec) {
   if (!HasPeriodToInvoice(spec)) return;
   const EarlierPeriods leftOut = PeriodsLeftOut(spec); // the run moves the dates by which they are known
+  leftOut.log(texts::ContractInvoicing::LeftOut);
   EarlierPeriods invoiced;
   bool isStored = true;
   MakeContractInvoices(spec, EditedContracts::leftOut, [&](ContractInvoice &one) {

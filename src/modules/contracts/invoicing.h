@@ -15,6 +15,7 @@ bool HasItem(const ContractVc &contract, std::string_view item); // every contra
 
 struct ContractInvoice : CollectiveInvoice {
   std::map<std::int32_t, std::vector<ContractPeriod>> periods; // by contract
+  bool isGivenAway = false;                                    // counts as billed, and nobody gets an invoice
 
   // They also have to be paid by the same day. The rate is that of the invoice, whenever they were signed.
   bool suits(InvoiceVc part) const {
@@ -36,7 +37,8 @@ public:
   void add(std::int32_t contract, const ContractPeriod &period);
 
   bool empty() const { return periods_.empty(); }
-  std::string names() const;
+  std::string names(std::size_t room) const; // as many as fit, and how many more there are
+  void log(int text) const;                  // all of them
 
 private:
   std::map<std::int32_t, ContractPeriod> periods_; // from the first to the last

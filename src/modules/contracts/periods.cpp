@@ -70,10 +70,43 @@ int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
   return 0;
 }
 
-// The period of today comes next, unless it was invoiced before the pause.
-void SkipPause(ContractVc &contract) {
-  const auto next = FindPeriod(contract, [](const ContractPeriod &period) { return period.last >= Today(); });
-  if (next) contract.LastInvDate = std::max(contract.LastInvDate, next->invoicedUntil);
+// ---- pauses -------------------------------------------------------------------------------------------------------------
+// Nobody pays for a period that lies wholly inside one. Those from before it are still owed, so LastInvDate passes over the
+// pause only when they are invoiced. Until then the contract keeps its two days.
+
+bool IsPaused(const ContractVc &contract, const ContractPeriod &period) {
+  return period.first >= contract.PausedFrom && period.last < contract.PausedUntil;
+}
+
+void ForgetPause(ContractVc &contract) { contract.PausedFrom = contract.PausedUntil = {}; }
+
+void PassOverPause(ContractVc &contract) {
+  const auto nextThat = [&](bool isPaused) {
+    return FindPeriod(contract, [&](const ContractPeriod &period) {
+      return period.invoiceDate > contract.LastInvDate && IsPaused(contract, period) == isPaused;
+    });
+  };
+  if (const auto paused = contract.PausedUntil.empty() ? std::nullopt : nextThat(true)) {
+    const auto next = nextThat(false);
+    if (next && next->period.first < paused->period.first) return;
+    if (next) contract.LastInvDate = next->invoicedUntil;
+  }
+  ForgetPause(contract);
+}
+
+int BeginPause(ContractVc &contract) {
+  PassOverPause(contract);
+  if (!contract.PausedUntil.empty())
+    return SetFieldError(texts::ContractInvoicing::InvoiceBeforePause, &ContractVc::Active);
+  contract.PausedFrom = Today();
+  return 0;
+}
+
+// Where nobody knows when it began, all that was not invoiced counts as paused.
+void EndPause(ContractVc &contract) {
+  if (contract.PausedFrom.empty() && contract.LastInvDate.empty()) return;
+  contract.PausedUntil = Today();
+  PassOverPause(contract);
 }
 
 } // namespace
@@ -82,7 +115,7 @@ std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongD
   std::vector<ContractPeriod> open;
   ForPeriods(contract, [&](const ContractPeriod &period) {
     if (period.invoiceDate > to || (!contract.EndDate.empty() && period.first > contract.EndDate)) return false;
-    if (period.invoiceDate > contract.LastInvDate) open.push_back(period);
+    if (period.invoiceDate > contract.LastInvDate && !IsPaused(contract, period)) open.push_back(period);
     return true;
   });
   return open;
@@ -96,9 +129,11 @@ std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDa
 }
 
 int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored) {
-  if (stored.LastInvDate.empty() || contract.LastInvDate != stored.LastInvDate) return 0;
-  if (!HaveSamePeriods(contract, stored))
+  const bool isTyped = contract.LastInvDate != stored.LastInvDate;
+  if (!isTyped && !stored.LastInvDate.empty() && !HaveSamePeriods(contract, stored))
     if (const int error = FollowPeriods(contract, stored)) return error;
-  if (contract.Active && !stored.Active) SkipPause(contract);
+  if (isTyped && (contract.Active || stored.Active)) ForgetPause(contract);
+  if (stored.Active && !contract.Active) return BeginPause(contract);
+  if (contract.Active && !stored.Active && !isTyped) EndPause(contract);
   return 0;
 }

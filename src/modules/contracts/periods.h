@@ -19,7 +19,7 @@ std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongD
 // begins with the run, since nobody knows who has invoiced what lies before.
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
-// For the check of a contract that was invoiced before. What is done stays done when its periods or their invoice dates
-// change, which is refused when no period begins where the last invoiced one ends; and nobody pays for a pause. LastInvDate
-// follows, unless it was typed.
+// For the check of a contract that was stored before. What is done stays done when its periods or their invoice dates
+// change, which is refused when no period begins where the last invoiced one ends; and nobody pays for a period that lies
+// wholly inside a pause. LastInvDate follows, unless it was typed.
 int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored);

@@ -15,6 +15,11 @@ struct Update {
   std::string_view objects;
 };
 
+// Who has no objects takes none away, or the income would drop out of the reports by object.
+void TakeObjects(const auto &from, auto &to) {
+  if (!from.Objects.empty()) to.Objects = from.Objects;
+}
+
 // A new price brings its text and account with it.
 void UpdateRow(const ContractVc &contract, Row &row, const ItemPrice &found, const Update &update) {
   if (update.prices || update.texts) row.Spec = found.text;
@@ -22,7 +27,7 @@ void UpdateRow(const ContractVc &contract, Row &row, const ItemPrice &found, con
     row.VATCode = VatCodeIn(contract, found.vatCode);
     row.SalesAcc = found.salesAccount;
   }
-  if (update.accounts) row.Objects = found.item->Objects;
+  if (update.accounts) TakeObjects(*found.item, row);
   if (!update.prices) return;
   row.Price = found.price;
   row.PriceUnit = found.item->PriceQty;
@@ -53,8 +58,12 @@ bool UpdateRows(ContractVc &contract, const Update &update) {
 
 // False: there was nothing to do.
 bool UpdateContract(ContractVc &contract, const Update &update) {
-  if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>())
+  if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>()) {
+    const auto agreed = contract.Objects;
     TakeCustomer(*customer, contract);
+    contract.Objects = agreed;
+    TakeObjects(*customer, contract);
+  }
   const bool rowsChanged = (update.prices || update.texts || update.accounts) && UpdateRows(contract, update);
   if (!update.objects.empty()) contract.Objects = UpcasePStr(update.objects);
   if (update.prices || update.accounts || update.customer)

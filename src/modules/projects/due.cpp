@@ -2,6 +2,7 @@
 
 #include "ledger/money/totals.h"
 #include "ledger/stock/quantities.h"
+#include "ledger/stock/toinvoice.h"
 #include "modules/projects/prices.h"
 
 #include <set>
@@ -91,10 +92,10 @@ private:
       if (order->DelivState != DelivState::toInvoice || isLeftOut(order)) continue;
       for (int place = 0; place < std::ssize(order.rows()); place++) {
         const OrderVc::Row &row = order.rows()[place];
-        const m4val left = row.ShipOKQty - row.InvoicedQty;
-        if (left <= 0) continue;
+        const m4val left = LeftToInvoice(row);
+        if (left.isZero()) continue;
         list_.push_back({.part = Due::goods,
-                         .amount = PriceOf(left, row),
+                         .amount = SumToInvoice(row, left),
                          .margin = M4ValRound(left * row.Margin / row.Quant, 2),
                          .order = order->SerNr,
                          .orderRow = place,

@@ -18,26 +18,35 @@ namespace {
 
 // ---- prepayments ----------------------------------------------------------------------------------------------------
 
-// The project of an invoice counts only what is in its own currency.
-Record<ProjectVc> ProjectThatCounts(const InvoiceVc &invoice) {
+PrepaidCurrency PrepaidCurrencyFor(const InvoiceVc &invoice) {
+  const auto project = Find<ProjectVc>(invoice.PRCode);
+  return project ? CurrencyOfPrepayments(*project) : PrepaidCurrency();
+}
+
+// The project of an invoice counts only what is in the currency of its customer, or of what he has prepaid.
+Record<ProjectVc> ProjectThatCounts(const InvoiceVc &invoice, const PrepaidCurrency &prepaid) {
   auto project = Find<ProjectVc>(invoice.PRCode);
-  if (!project || invoice.CurncyCode != CurrencyOfProject(project->Code)) return {};
+  if (!project || (invoice.CurncyCode != prepaid.code && invoice.CurncyCode != CurrencyOfProject(project->Code)))
+    return {};
   return project;
 }
 
 // Sign -1 takes them back.
-void CountPrepayments(const InvoiceVc &invoice, int sign) {
+void CountPrepayments(const InvoiceVc &invoice, int sign, const PrepaidCurrency &prepaid) {
   if (invoice.PRCode.empty()) return;
   m4val invoiced, deducted;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::downPayment) (row.Sum.isNegative() ? deducted : invoiced) += row.Sum;
   if (invoiced.isZero() && deducted.isZero()) return;
-  auto project = ProjectThatCounts(invoice);
+  auto project = ProjectThatCounts(invoice, prepaid);
   if (!project) return;
   if (IsCreditNote(invoice)) sign = -sign;
-  project->PrepaidInvoiced += invoiced * sign;
-  project->PrepaidDeducted += deducted * sign;
+  project->PrepaidInvoiced += prepaid.from(invoice, invoiced) * sign;
+  project->PrepaidDeducted += prepaid.from(invoice, deducted) * sign;
   StoreRecord(project);
+}
+void CountPrepayments(const InvoiceVc &invoice, int sign) {
+  CountPrepayments(invoice, sign, PrepaidCurrencyFor(invoice));
 }
 
 // Or the customer would get back what he was never asked for.
@@ -45,9 +54,10 @@ bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   m4val asked;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::downPayment && !row.Sum.isNegative()) asked += row.Sum;
-  const auto project = ProjectThatCounts(invoice);
-  const bool isDeducted =
-      !invoice.OKFlag && !IsCreditNote(invoice) && project && asked > 0 && PrepaymentToDeduct(*project) < asked;
+  if (invoice.OKFlag || IsCreditNote(invoice) || asked.isZero()) return true;
+  const PrepaidCurrency prepaid = PrepaidCurrencyFor(invoice);
+  const auto project = ProjectThatCounts(invoice, prepaid);
+  const bool isDeducted = project && PrepaymentToDeduct(*project) < prepaid.from(invoice, asked);
   return MayDeleteUnless(isDeducted, show, msg::PrepaymentDeducted);
 }
 
@@ -105,8 +115,11 @@ void Renumber(const InvoiceVc &invoice, std::int32_t number) {
 
 void FollowChange(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
   if (stored.OKFlag) return;
-  CountPrepayments(stored, -1);
-  CountPrepayments(invoice, 1);
+  // A draft keeps its currency when the customer has got another one meanwhile.
+  const bool isSame = invoice.PRCode == stored.PRCode && invoice.CurncyCode == stored.CurncyCode;
+  const PrepaidCurrency prepaid = PrepaidCurrencyFor(stored);
+  CountPrepayments(stored, -1, prepaid);
+  CountPrepayments(invoice, 1, isSame ? prepaid : PrepaidCurrencyFor(invoice));
   if (invoice.SerNr != stored.SerNr) Renumber(stored, invoice.SerNr);
 }
 

@@ -5,9 +5,9 @@
 #include "ledger/records/jobs.h"
 #include "ledger/records/newrows.h"
 #include "modules/projects/door.h"
-#include "modules/projects/prices.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/sales/documentdata.h"
+#include "modules/sales/downpayments.h"
 #include "texts/ReportWords.h"
 
 namespace {
@@ -17,6 +17,30 @@ m4val PlannedUpTo(const ProjectVc &project, const tLongDate &day) {
   for (const ProjectVc::Row &row : RowsOf(project))
     if (row.PlanDate <= day) sum += AmountOf(row);
   return sum;
+}
+
+// What was asked for in advance in one currency. That of the project's own prepayments counts before that of its orders,
+// and among these the one that the customer has today: others never count for the project.
+struct Asked {
+  Str<5> currency;
+  m4val sum, home;
+  enum { ofOrder, ofOrderAsCustomer, ofProject } rank = ofOrder;
+};
+
+void AddAsked(std::vector<Asked> &all, const InvoiceVc &invoice, const Str<5> &ofCustomer) {
+  if (IsCreditNote(invoice)) return;
+  for (const InvoiceVc::Row &row : RowsOf(invoice)) {
+    if (row.RowKind != SalesRow::downPayment || row.Sum <= 0) continue;
+    auto asked = std::ranges::find(all, invoice.CurncyCode, &Asked::currency);
+    if (asked == all.end()) asked = all.insert(all.end(), {.currency = invoice.CurncyCode});
+    asked->sum += row.Sum;
+    asked->home += MultiplyByRate(row.Sum, invoice.ExchRate);
+    const bool isOfOrder = invoice.OrderNr != -1 || row.OrdRow > 0;
+    if (!isOfOrder)
+      asked->rank = Asked::ofProject;
+    else if (asked->rank == Asked::ofOrder && invoice.CurncyCode == ofCustomer)
+      asked->rank = Asked::ofOrderAsCustomer;
+  }
 }
 
 // The project is read again: storing the invoice has added to its totals.
@@ -30,16 +54,52 @@ void MarkPlan(std::string_view code, const InvoiceVc &invoice) {
   StoreRecord(project);
 }
 
+// Below zero it is a deduction.
+void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount, const DownPaymentPart &like = {}) {
+  const Str<20> &item = Settings<ProjectSetBlock>().PrepayItem;
+  InvoiceVc::Row row;
+  InitRegisterRow(row, SalesRow::downPayment);
+  row.Spec = GetLangText(texts::ReportWords::Prepayment);
+  row.Sum = amount;
+  row.SalesAcc = like.salesAccount.empty() ? GetItemSalesAccount(item, invoice.SalesKind) : like.salesAccount;
+  row.VATCode = like.vatCode.empty() ? VatCodeOfWork(invoice, item) : like.vatCode;
+  AddRow(invoice, row);
+}
+
 // Of the project that a client sends only the code is believed.
 void InvoicePlanToday(ProjectVc &asked) { InvoicePlan(asked.Code, Today()); }
 
 } // namespace
+
+m4val PrepaidCurrency::from(const InvoiceVc &invoice, const m4val &amount) const {
+  return invoice.CurncyCode == code ? amount : DivideByRate(MultiplyByRate(amount, invoice.ExchRate), rate);
+}
+m4val PrepaidCurrency::into(const InvoiceVc &invoice, const m4val &amount) const {
+  return invoice.CurncyCode == code ? amount : DivideByRate(MultiplyByRate(amount, rate), invoice.ExchRate);
+}
+
+// The invoices tell. Where they were cleared away, it is that of the customer.
+PrepaidCurrency CurrencyOfPrepayments(const ProjectVc &project) {
+  const auto customer = Find<CustVc>(project.CustCode);
+  std::vector<Asked> all;
+  if (!project.PrepaidInvoiced.isZero())
+    for (const Str<20> &payer : {customer->Code, customer->InvCustCode})
+      for (auto &invoice : Walk(InvoiceVc::By::CustCode, payer))
+        if (invoice->PRCode == project.Code) AddAsked(all, *invoice, customer->CurncyCode);
+  if (all.empty()) return {customer->CurncyCode, GetExchangeRate(customer->CurncyCode, Today())};
+  const Asked &asked = *std::ranges::max_element(all, {}, &Asked::rank);
+  return {asked.currency, asked.home * 100 / asked.sum};
+}
 
 void InvoicePlan(std::string_view code, const tLongDate &day) {
   const auto project = Find<ProjectVc>(code);
   const m4val due = PlannedUpTo(*project, day) - project->PrepaidInvoiced;
   if (due <= 0) return;
   auto invoice = NewProjectInvoice(*project, day);
+  if (const PrepaidCurrency prepaid = CurrencyOfPrepayments(*project); invoice->CurncyCode != prepaid.code) {
+    invoice->CurncyCode = prepaid.code;
+    TakeRate(*invoice);
+  }
   AddHeadLines(*invoice, *project);
   AddPrepaymentRow(*invoice, due);
   SumTotals(*invoice);
@@ -60,17 +120,18 @@ PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day) {
   return plan;
 }
 
-m4val RateOfPrepayments(const ProjectVc &project) { return GetExchangeRate(CurrencyOfProject(project.Code), Today()); }
+m4val RateOfPrepayments(const ProjectVc &project) {
+  return GetExchangeRate(CurrencyOfPrepayments(project).code, Today());
+}
 
-void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount) {
-  const Str<20> &item = Settings<ProjectSetBlock>().PrepayItem;
-  InvoiceVc::Row row;
-  InitRegisterRow(row, SalesRow::downPayment);
-  row.Spec = GetLangText(texts::ReportWords::Prepayment);
-  row.Sum = amount;
-  row.SalesAcc = GetItemSalesAccount(item, invoice.SalesKind);
-  row.VATCode = VatCodeOfWork(invoice, item);
-  AddRow(invoice, row);
+void DeductPrepayments(InvoiceVc &invoice, const m4val &amount) {
+  if (amount.isZero()) return;
+  if (amount < 0) return AddPrepaymentRow(invoice, -amount); // more was deducted than is left of them by now
+  const auto isOfProject = [&](const InvoiceVc &other, const InvoiceVc::Row &row) {
+    return other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;
+  };
+  for (const DownPaymentPart &paid : DownPaymentParts(amount, {invoice.CustCode, invoice.AltCustCode}, isOfProject))
+    AddPrepaymentRow(invoice, -paid.left, paid);
 }
 
 std::span<const RecordWork> ProjectWorks() {

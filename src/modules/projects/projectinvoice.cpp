@@ -6,6 +6,7 @@
 #include "ledger/records/recordworks.h"
 #include "modules/projects/prepayments.h"
 #include "modules/sales/documentdata.h"
+#include "modules/sales/downpayments.h"
 #include "modules/sales/invoiceparts.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/UserVc.h"
@@ -201,6 +202,17 @@ void ProjectInvoice::addGoods(const Due &due) {
             place);
 }
 
+// In the currency of the invoice. An order in another one is invoiced by itself, less what was paid down on it.
+m4val ProjectInvoice::prepaymentLeft() const {
+  const auto project = Find<ProjectVc>(invoice_->PRCode);
+  const PrepaidCurrency prepaid = CurrencyOfPrepayments(*project);
+  m4val left = PrepaymentToDeduct(*project);
+  if (prepaid.code != invoice_->CurncyCode)
+    for (auto &order : Walk(OrderVc::By::PRCode, project->Code))
+      if (order->CurncyCode == prepaid.code) left -= order->DownPayInv - order->DownPayDed;
+  return prepaid.into(*invoice_, left);
+}
+
 // What was paid down on an order counts for its project too. The order learns by the row that it has been deducted, or it
 // would deduct it once more from an invoice of its own.
 void ProjectInvoice::deductFromOrders(m4val &left) {
@@ -215,18 +227,20 @@ void ProjectInvoice::deductFromOrders(m4val &left) {
   std::ranges::stable_partition(orders, isBilled);
   for (const Record<OrderVc> &order : orders) {
     if (left <= 0) return;
-    const m4val deducted = std::min(order->DownPayInv - order->DownPayDed, left);
-    AddRow(*invoice_, DownPaymentRow(*invoice_, order->SerNr, -deducted));
-    left -= deducted;
+    for (const DownPaymentPart &paid : DownPaymentsLeft(*order)) {
+      const m4val deducted = std::min(paid.left, left);
+      if (deducted > 0) AddRow(*invoice_, DownPaymentRow(*invoice_, order->SerNr, -deducted, paid));
+      left -= deducted;
+    }
   }
 }
 
 void ProjectInvoice::deductPrepayments() {
   m4val billed;
   for (const Row &row : invoice_.rows()) billed += row.Sum;
-  m4val left = std::min(PrepaymentToDeduct(*Find<ProjectVc>(invoice_->PRCode)), std::max(billed, m4val()));
+  m4val left = std::min(prepaymentLeft(), std::max(billed, m4val()));
   deductFromOrders(left);
-  if (!left.isZero()) AddPrepaymentRow(*invoice_, -left);
+  DeductPrepayments(*invoice_, left);
   SumTotals(*invoice_);
 }
 
@@ -258,6 +272,8 @@ void ProjectInvoice::markSources() const {
 bool ProjectInvoice::store() {
   const auto hasAmount = [](const Row &row) { return row.RowKind == SalesRow::item && !row.Sum.isZero(); };
   if (std::ranges::none_of(invoice_.rows(), hasAmount)) return true;
+  for (Row &row : invoice_.rows())
+    if (hasAmount(row)) SetCostByMargin(*invoice_, row);
   NameSources(*invoice_, sources_.rows(), rowsOfSources_);
   return StoreJobInvoice(invoice_, sources_, [this] { markSources(); });
 }

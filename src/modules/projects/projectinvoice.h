@@ -49,6 +49,7 @@ private:
   int rowFor(const std::string &owner, const InvoiceVc::Row &fresh, const std::string &sharedBy);
   void addWork(const ProjectVc &project, const Due &due);
   void addGoods(const Due &due);
+  m4val prepaymentLeft() const;
   void deductFromOrders(m4val &left);
   void addSource(const InvSourceVc::Row &source, int row);
   void markSources() const;

@@ -3,6 +3,7 @@
 #include "definitions/language.h"
 #include "ledger/money/amounts.h"
 #include "ledger/stock/goods.h"
+#include "ledger/stock/toinvoice.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/prepayments.h"
 #include "modules/sales/documentdata.h"
@@ -37,7 +38,7 @@ ResultEntry EntryOf(const Record<OrderVc> &order, const ResultChoice &choice) {
     entry.sums = {values.toInvoice, values.invoiced, choice.againstCost ? values.cost : m4val::blank()};
     return entry;
   }
-  for (const OrderVc::Row &row : order.rows()) entry.sums += {row.ShipOKQty - row.InvoicedQty, row.InvoicedQty};
+  for (const OrderVc::Row &row : order.rows()) entry.sums += {DueToInvoice(row) - row.InvoicedQty, row.InvoicedQty};
   return entry;
 }
 

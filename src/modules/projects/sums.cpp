@@ -1,5 +1,6 @@
 #include "modules/projects/sums.h"
 
+#include "ledger/stock/toinvoice.h"
 #include "modules/projects/budgets.h"
 #include "modules/sales/documentdata.h"
 #include "registers/CostBudgetVc.h"
@@ -100,13 +101,14 @@ ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind) {
 OrderValues ValuesOf(const OrderVc &order) {
   OrderValues values;
   for (OrderVc::Row row : RowsOf(order)) {
-    const auto valueOf = [&](const m4val &quantity) {
-      row.Sum = PriceOf(quantity, row);
+    const OrderVc::Row ordered = row;
+    const auto valueOf = [&](const m4val &from, const m4val &to) {
+      row.Sum = SumUpTo(ordered, to) - SumUpTo(ordered, from);
       return NetOf(order, row);
     };
-    values.invoiced += valueOf(row.InvoicedQty);
-    values.toInvoice += valueOf(row.ShipOKQty - row.InvoicedQty);
-    values.toDeliver += valueOf(row.Quant - row.ShipOKQty);
+    values.invoiced += valueOf(0, row.InvoicedQty);
+    values.toInvoice += valueOf(row.InvoicedQty, DueToInvoice(row));
+    values.toDeliver += valueOf(DueToInvoice(row), row.Quant);
     values.cost += CostOf(row.ShipOKQty, row);
   }
   return values;

@@ -59,7 +59,7 @@ void CompleteImported(TimeSheetVc &sheet) {
 void KeepTimeSheet(const TimeSheetVc &stored, TimeSheetVc &sheet) {
   if (!stored.OKFlag) return;
   const std::vector<Row> sent(RowsOf(sheet).begin(), RowsOf(sheet).end());
-  KeepAllBut(stored, sheet);
+  CopyRecordBuffer(TimeSheetVc::number, &stored, &sheet);
   for (std::size_t place = 0; place < sent.size(); place++)
     if (place >= RowsOf(stored).size())
       AddRow(sheet, sent[place]);

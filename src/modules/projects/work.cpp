@@ -3,6 +3,7 @@
 #include "modules/projects/work.h"
 
 #include "ledger/money/amounts.h"
+#include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prices.h"
@@ -201,7 +202,11 @@ std::span<const RegisterRules> ProjectWorkRules() {
           .afterUpdate = [](TimeSheetVc &sheet, const TimeSheetVc &, Recid id) { EnterTime(sheet, id); },
           .afterImport = EnterImportedTime,
       },
-      Rules<ProjTransVc>{.resetDuplicate = CopyWork},
+      Rules<ProjTransVc>{
+          // It would come back with the next correction of its time sheet, and be billed once more.
+          .mayDelete = [](const ProjTransVc &work, bool show) { return MayDeleteUnless(IsInvoiced(work), show); },
+          .resetDuplicate = CopyWork,
+      },
       BringsCosts<ExpenseVc>(),
       BringsCosts<PurchInvVc>(),
       BringsGoods<ShipVc>(),

@@ -100,13 +100,10 @@ void Enter(ExpenseVc &expense) {
   Count(expense);
 }
 
-void KeepExpense(const ExpenseVc &stored, ExpenseVc &expense) {
-  if (stored.OKFlag) KeepAllBut(stored, expense, &ExpenseVc::Comment);
-}
-
 // What is left of a damaged company may hold several versions of an expense. It is approved by the first that says so.
 void EnterImported(ExpenseVc &expense) {
-  if (const auto stored = Find<ExpenseVc>(expense.SerNr)) KeepExpense(*stored, expense);
+  if (const auto stored = Find<ExpenseVc>(expense.SerNr))
+    KeepFieldsOnUpdate(ExpenseVc::number, stored.buffer(), &expense);
   if (!restoringBackup && expense.OKFlag) {
     GiveRowsAKind(expense);
     if (expense.TotalVal.isBlank()) SumRows(expense);
@@ -161,7 +158,7 @@ std::span<const RegisterRules> ExpenseRules() {
       Rules<ExpenseVc>{
           .validate = ValidateExpense,
           .beforeInsert = Enter,
-          .keep = KeepExpense,
+          .approvals = {{&ExpenseVc::OKFlag, {&ExpenseVc::Comment}}},
           .beforeUpdate = [](ExpenseVc &expense, const ExpenseVc &, Recid) { Enter(expense); },
           .mayDelete = MayDeleteUnapproved,
           .onDelete = [](const ExpenseVc &expense) { RemoveFromHistory(HistoryOf(expense)); },

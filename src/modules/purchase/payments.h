@@ -24,13 +24,12 @@ template <class T> void BeginPayment(T &payment) {
 }
 
 template <class T> void KeepPayment(const T &stored, T &payment) {
-  if (stored.OKFlag) return KeepAllBut(stored, payment);
-  if (!stored.ApprovedFlag) return Keep(stored, payment, &T::HistoryDone);
-  const Record<T> sent(payment);
-  KeepAllBut(stored, payment, &T::TransDate, &T::ExchRate, &T::CurPayVal, &T::BasePayVal, &T::BankFee, &T::OKFlag);
+  Keep(stored, payment, &T::HistoryDone);
+  if (!stored.ApprovedFlag) return;
+  const auto before = RowsOf(stored);
   const auto rows = RowsOf(payment);
-  for (std::size_t i = 0; i < std::min(rows.size(), sent.rows().size()); i++)
-    if (sent.rows()[i].Excluded) rows[i].Excluded = 1;
+  for (std::size_t i = 0; i < std::min(rows.size(), before.size()); i++) // what is struck out stays so
+    if (before[i].Excluded) rows[i].Excluded = 1;
 }
 
 // The bank has told what it made of the amount.
@@ -54,13 +53,34 @@ inline void PostExchangeGain(Posting &posting, const m4val &gain) {
   posting.credit(gain.isNegative() ? accounts.LossAcc : accounts.GainAcc, gain);
 }
 
-// What follows the rows: the fee, and the money that leaves the bank, as far as rows of their own have not `shown` it.
+// An account that is kept in the currency of the payment gets the amount in that currency too, so that it can be revalued.
 template <class T>
-void PostBank(Posting &posting, const T &payment, const PayModesBlock *mode, const m4val &shown = 0) {
+LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, const m4val &inCurrency,
+                 LedgerRow row = {}) {
+  row.text = mode.PMText;
+  const AccountVc *account = payment.CurncyCode.empty() ? nullptr : posting.findAccount(mode.PMAccount);
+  if (!account || account->CurncyCode != payment.CurncyCode) return row;
+  const bool ownRow = row.ownRow;
+  row = OwnRowIn(payment, inCurrency, row);
+  row.ownRow = ownRow;
+  return row;
+}
+
+// What has left the bank in rows of their own.
+struct ShownAtBank {
+  m4val inCurrency, atHome;
+};
+
+// What follows the rows: the fee, which the bank takes in home currency, and the money that leaves it.
+template <class T>
+void PostBank(Posting &posting, const T &payment, const PayModesBlock *mode, const ShownAtBank &shown = {}) {
   if (!mode) return posting.refuse(msg::UnknownCode, payment.PayMode);
   const auto &accounts = Settings<PurchAccBlock>();
   posting.debit(accounts.FeeAcc, payment.BankFee, {.ownRow = true});
-  posting.credit(mode->PMAccount, payment.BasePayVal - shown, {.text = mode->PMText, .ownRow = true});
+  const LedgerRow row = AtBank(posting, payment, *mode, payment.CurPayVal - shown.inCurrency, {.ownRow = true});
+  const m4val feeInOwnRow = row.currency.empty() ? m4val() : payment.BankFee;
+  posting.credit(mode->PMAccount, payment.BasePayVal - shown.atHome - feeInOwnRow, row);
+  posting.credit(mode->PMAccount, feeInOwnRow, {.text = mode->PMText, .ownRow = true});
   PostExchangeGain(posting, MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee - payment.BasePayVal);
   posting.balanceOn(accounts.RoundAcc);
 }

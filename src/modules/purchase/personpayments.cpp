@@ -224,11 +224,16 @@ Posting PostingOf(const PersPayVc &payment) {
 }
 
 std::span<const RegisterRules> PersonPaymentRules() {
+  using T = PersPayVc;
   static const RegisterRules rules[] = {
       Rules<PersPayVc>{
           .validate = ValidatePersonPayment,
           .beforeInsert = Enter,
           .keep = KeepPayment,
+          .approvals = {{.tick = &T::ApprovedFlag,
+                         .open = {&T::TransDate, &T::BasePayVal, &T::BankFee, &T::OKFlag},
+                         .untyped = {&T::ExchRate, &T::CurPayVal, &Row::Excluded}},
+                        {&T::OKFlag}},
           .beforeUpdate = EnterChanged,
           .mayDelete = MayDeleteUnapproved,
           .onDelete = TakeBack,

@@ -169,14 +169,17 @@ void EnterChanged(PurchInvVc &invoice, const PurchInvVc &stored, Recid) {
 
 // ---- changing and deleting ------------------------------------------------------------------------------------------
 
-// Of an approved invoice only that is open which has not been posted or counted. A preliminary posting is found by the
-// number of its invoice.
+// A preliminary posting is found by the number of its invoice.
 void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
   using T = PurchInvVc;
-  if (stored.OKFlag)
-    return KeepAllBut(stored, invoice, &T::InvoiceNr, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop);
   Keep(stored, invoice, &T::RestVal, &T::Settled, &T::OpenRegistered, &T::PONr);
   if (stored.PrelFlag) Keep(stored, invoice, &T::SerNr, &T::PrelFlag);
+}
+
+// What has not been posted or counted stays open.
+Approval ApprovalOfPurchaseInvoice() {
+  using T = PurchInvVc;
+  return {&T::OKFlag, {&T::InvoiceNr, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop}};
 }
 
 bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
@@ -306,6 +309,7 @@ std::span<const RegisterRules> PurchaseInvoiceRules() {
           .validate = ValidatePurchaseInvoice,
           .beforeInsert = EnterNew,
           .keep = KeepPurchaseInvoice,
+          .approvals = {ApprovalOfPurchaseInvoice()},
           .beforeUpdate = EnterChanged,
           .mayDelete = MayDeletePurchaseInvoice,
           .onDelete = [](const PurchInvVc &invoice) { RemoveFromHistory(HistoryOf(invoice)); },

@@ -30,7 +30,8 @@ Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice); // false when it 
 // That of its day; a credit note has the rate of the invoice that it credits, or there would be a gain that nobody made.
 void TakeRate(PurchInvVc &invoice);
 
-// As a check answers; it works out the VAT on its way. Not `full`: whatever has become of its supplier and projects.
+// As a check answers; it works out the VAT on its way. What is posted again stands, whatever has become of
+// its supplier and projects.
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion);
 
 // ---- VAT ------------------------------------------------------------------------------------------------------------

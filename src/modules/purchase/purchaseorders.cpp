@@ -51,7 +51,6 @@ void CopyPurchaseOrder(POVc &order) {
 }
 
 void KeepPurchaseOrder(const POVc &stored, POVc &order) {
-  if (stored.OKFlag) return KeepAllBut(stored, order, &POVc::PlanDel, &POVc::Closed);
   KeepInRows(stored, order, &POVc::Row::ReceivedQty, &POVc::Row::InReceiptsQty);
 }
 
@@ -312,6 +311,7 @@ std::span<const RegisterRules> PurchaseOrderRules() {
       Rules<POVc>{
           .validate = ValidatePurchaseOrder,
           .keep = KeepPurchaseOrder,
+          .approvals = {{&POVc::OKFlag, {&POVc::PlanDel, &POVc::Closed}}},
           .mayDelete = MayDeletePurchaseOrder,
           .defaults = BeginPurchaseOrder,
           .resetDuplicate = CopyPurchaseOrder,

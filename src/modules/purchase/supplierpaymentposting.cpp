@@ -67,8 +67,10 @@ private:
   // The money leaves the bank with the objects of its invoice.
   void showAtBank(const Row &row) {
     if (row.Objects.empty() || !mode_) return;
-    posting_.credit(mode_->PMAccount, home(row.Sum), {.objects = row.Objects, .text = mode_->PMText});
-    shownAtBank_ += home(row.Sum);
+    posting_.credit(mode_->PMAccount, home(row.Sum),
+                    AtBank(posting_, payment_, *mode_, row.Sum, {.objects = row.Objects}));
+    shownAtBank_.inCurrency += row.Sum;
+    shownAtBank_.atHome += home(row.Sum);
   }
 
   // The company gets no VAT back for what it did not have to pay.
@@ -86,7 +88,7 @@ private:
   Posting posting_;
   std::map<std::int32_t, PostedDebt> debts_;       // by invoice
   std::map<std::string, PaidOnAccount> onAccount_; // by supplier
-  m4val shownAtBank_;
+  ShownAtBank shownAtBank_;
 };
 
 } // namespace

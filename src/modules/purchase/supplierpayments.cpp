@@ -21,13 +21,14 @@ using Row = SuppPayVc::Row;
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, Occasion occasion) {
+// What was sent may be paid already, whatever has been stopped since.
+int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, bool isStoppable) {
   const auto refuse = [&](int message) { return SetCellError<SuppPayVc>(message, place, &Row::InvSerNr); };
   const auto invoice = Find<PurchInvVc>(row.InvSerNr);
   if (!invoice) return refuse(msg::PurchaseInvoiceMissing);
   if (invoice->CurncyCode != payment.CurncyCode) return refuse(msg::WrongCurrency);
   if (!invoice->OKFlag) return refuse(msg::InvoiceNotApproved);
-  if (occasion == Occasion::store && invoice->PayStop) return refuse(msg::InvoiceStopped);
+  if (isStoppable && invoice->PayStop) return refuse(msg::InvoiceStopped);
   row.VECode = invoice->VECode;
   return 0;
 }
@@ -46,11 +47,12 @@ bool PaysNothing(const SuppPayVc &payment, const Row &row) {
   return row.Sum.isZero() && (IsOnAccount(row) || SumPaidOn(payment, row.InvSerNr).isZero());
 }
 
-int CheckRow(SuppPayVc &payment, int place, Occasion occasion) {
+int CheckRow(SuppPayVc &payment, const SuppPayVc *stored, int place, Occasion occasion) {
   Row &row = RowsOf(payment)[place];
   if (!Counts(row)) return 0;
   if (row.RowKind != PaymentRow::payment || !IsOnAccount(row)) {
-    if (const int error = CheckPaidInvoice(payment, place, row, occasion)) return error;
+    const bool isStoppable = occasion == Occasion::store && !(stored && stored->ApprovedFlag && stored->SentFlag);
+    if (const int error = CheckPaidInvoice(payment, place, row, isStoppable)) return error;
   } else if (const int error = occasion == Occasion::store ? CheckOnAccount(payment, place, row) : 0) {
     return error;
   }
@@ -66,7 +68,7 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
   if (RowsOf(payment).empty()) return SetCellError<SuppPayVc>(msg::EnterRow, 0, &Row::InvSerNr);
   if (const int error = CheckCurrency(payment)) return error;
   for (int place = 0; place < std::ssize(RowsOf(payment)); place++)
-    if (const int error = CheckRow(payment, place, occasion)) return error;
+    if (const int error = CheckRow(payment, stored, place, occasion)) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   return payment.OKFlag ? PreparePosting<SuppPayVc>(PostingOf(payment)) : 0;
@@ -218,11 +220,16 @@ Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier) {
 }
 
 std::span<const RegisterRules> SupplierPaymentRules() {
+  using T = SuppPayVc;
   static const RegisterRules rules[] = {
       Rules<SuppPayVc>{
           .validate = ValidateSupplierPayment,
           .beforeInsert = EnterAndPost,
           .keep = KeepPayment,
+          .approvals = {{.tick = &T::ApprovedFlag,
+                         .open = {&T::TransDate, &T::ExchRate, &T::BasePayVal, &T::BankFee, &T::OKFlag},
+                         .untyped = {&T::CurPayVal, &Row::Excluded}},
+                        {&T::OKFlag}},
           .beforeUpdate = EnterChanged,
           .mayDelete = MayDeleteSupplierPayment,
           .onDelete = TakeBack,

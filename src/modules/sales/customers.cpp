@@ -7,12 +7,14 @@
 #include "ledger/records/newrecords.h"
 #include "messages/Records.h"
 #include "messages/Sales.h"
+#include "modules/projects/work.h"
 #include "modules/sales/door.h"
 #include "registers/ActivityVc.h"
 #include "registers/ContractVc.h"
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
 #include "registers/OrderVc.h"
+#include "registers/ProjectVc.h"
 #include "registers/QtyLevelVc.h"
 #include "registers/UserReportVc.h"
 #include "values/Country.h"
@@ -45,11 +47,14 @@ int ValidateCustomerCode(CustVc &customer, const CustVc *, Occasion) {
   return customer.Code.size() > mostDigits ? refuse(msg::CustomerCodeTooLong) : 0;
 }
 
-// The jobs that invoice deliveries and contracts go by the customers, and would pass over his.
+// The jobs that invoice deliveries and contracts go by the customers, and would pass over his. The invoice of a project
+// could not be approved.
 bool HasSomethingToInvoice(const CustVc &customer) {
   constexpr std::int16_t open = 1;
   for (auto &contract : Walk(ContractVc::By::CustCode, customer.Code))
     if (contract->Active) return true;
+  for (auto &project : Walk(ProjectVc::By::CustCode, customer.Code))
+    if (Exists(ProjTransVc::By::InvKey, NotInvoiced, project->Code)) return true;
   return Exists(OrderVc::By::OSCU, open, customer.Code);
 }
 bool MayDeleteCustomer(const CustVc &customer, bool show) {

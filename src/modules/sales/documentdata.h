@@ -186,10 +186,22 @@ template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
   return AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, document.ExchRate), document.InclVAT);
 }
 
-// Only items have a margin. A row of text has no figures at all, or it would never be empty again.
+// Items have one, and the rows of jobs that sum up several sources, once their cost is known.
+template <class Row> bool HasMargin(const Row &row) {
+  if constexpr (std::is_same_v<Row, InvoiceVc::Row>)
+    if (row.RowKind == SalesRow::item && row.OrdRow < -1 && !row.RowCost.isBlank()) return true;
+  return !row.ArtCode.empty();
+}
+
+// Where a sum stands alone, without a quantity, the cost is that of all that it was made up of.
+template <class Row> m4val CostOfSale(const Row &row) {
+  return row.Quant.isZero() && !row.Sum.isZero() ? row.RowCost : CostOf(row.Quant, row);
+}
+
+// A row of text has no figures at all, or it would never be empty again.
 template <class T> void SetMargin(const T &document, typename T::Row &row) {
-  if (!row.ArtCode.empty()) {
-    row.Margin = NetOf(document, row) - CostOf(row.Quant, row);
+  if (HasMargin(row)) {
+    row.Margin = NetOf(document, row) - CostOfSale(row);
     return;
   }
   row.Margin = row.Sum.isBlank() ? m4val::blank() : 0;
@@ -199,5 +211,11 @@ template <class T> void SetMargin(const T &document, typename T::Row &row) {
 // They follow the exchange rate, and whether prices include VAT.
 template <class T> void SetMargins(T &document) {
   for (auto &row : RowsOf(document))
-    if (!row.ArtCode.empty()) SetMargin(document, row);
+    if (HasMargin(row)) SetMargin(document, row);
+}
+
+// Where the margin is known and not the cost: by it the margin follows whatever is changed later.
+template <class T> void SetCostByMargin(const T &document, typename T::Row &row) {
+  const m4val cost = NetOf(document, row) - row.Margin;
+  row.RowCost = row.Quant.isZero() ? cost : cost / row.Quant;
 }

@@ -10,6 +10,7 @@ void JoinSales() {
   AddRules(OrderRules());
   AddRules(InvoiceRules());
   AddRules(ReceiptRules());
+  AddRules(SalesTypingRules());
   AddRules(SalesSettingsRules());
   AddRules(VatCodeRules());
   AddActions(CustomerActions());

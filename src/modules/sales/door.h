@@ -16,6 +16,7 @@ std::span<const RegisterRules> QuotationRules();
 std::span<const RegisterRules> OrderRules();
 std::span<const RegisterRules> InvoiceRules();
 std::span<const RegisterRules> ReceiptRules();
+std::span<const RegisterRules> SalesTypingRules(); // what follows from the fields of all these but receipts
 
 std::span<const SettingsRules> SalesSettingsRules();
 std::span<const SettingsRules> VatCodeRules();

@@ -1,12 +1,14 @@
 // The maintenance that charges interest for a period: on what is overdue at its end, and on what was paid late in it.
 //
-// A customer gets an invoice for each currency, with a row for each charge. Nothing remembers which periods have been
-// charged: that is left to whoever starts the job.
+// A customer gets an invoice for each currency, with a row for each charge. Which periods have been charged is told only by
+// the headings of the invoices. Whoever starts the job for one of them again is asked.
 #include "texts/InterestInvoices.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
+#include "core/namelist.h"
 #include "core/needs.h"
 #include "core/storedtexts.h"
+#include "core/userbreak.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
 #include "ledger/records/newrows.h"
@@ -18,6 +20,7 @@
 #include "modules/sales/jobs.h"
 #include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
+#include "output/questions.h"
 #include "output/runs.h"
 #include "registers/CustHistVc.h"
 #include "registers/OpenInvVc.h"
@@ -75,6 +78,16 @@ public:
   explicit InterestRun(const RcVc &spec)
       : first_(spec.SelDate1), last_(spec.SelDate2), date_(spec.SelDate3.empty() ? Today() : spec.SelDate3),
         withHeading_(spec.Opt2) {}
+
+  // What waits below zero for the next run has charged nothing yet.
+  bool hasCharged(const CustVc &customer) const {
+    const InvoiceVc::Row heading = PeriodRow(first_, last_);
+    for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code))
+      if (invoice->InvType == InvoiceKind::interest && (invoice->OKFlag || !invoice->Total.isNegative()) &&
+          !invoice.rows().empty() && invoice.rows()[0].Spec == heading.Spec)
+        return true;
+    return false;
+  }
 
   // False: an invoice could not be stored.
   bool charge(const CustVc &customer) const {
@@ -261,8 +274,14 @@ void CreateInterestInvoices(const RcVc &spec) {
   if (WouldHaveVat()) return FailRun(texts::InterestInvoices::ItemMissing);
   const std::string_view category = spec.SelText3;
   const InterestRun run(spec);
-  for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
-    if (!customer->InterestFlag || (!category.empty() && PStrCompare(customer->CustCat, category) != 0)) continue;
-    if (!run.charge(*customer)) return;
-  }
+  const auto asked = [&] { return Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable(); };
+  const auto paysInterest = [&](const CustVc &customer) {
+    return customer.InterestFlag && (category.empty() || PStrCompare(customer.CustCat, category) == 0);
+  };
+  NameList charged;
+  for (auto &customer : asked())
+    if (paysInterest(*customer) && run.hasCharged(*customer)) charged.add(customer->Code);
+  if (userBreak || (!charged.empty() && !UserAgrees(texts::InterestInvoices::ChargedAlready, charged.text()))) return;
+  for (auto &customer : asked())
+    if (paysInterest(*customer) && !run.charge(*customer)) return;
 }

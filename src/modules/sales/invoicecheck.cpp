@@ -15,6 +15,7 @@
 #include "messages/Stock.h"
 #include "modules/sales/credit.h"
 #include "modules/sales/invoices.h"
+#include "modules/sales/receivables.h"
 #include "modules/sales/saleschecks.h"
 #include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"
@@ -29,10 +30,11 @@ using Row = InvoiceVc::Row;
 
 // ---- the head -------------------------------------------------------------------------------------------------------
 
-// Only new sales on credit wait until he has paid. What comes from an order has been delivered: it is too late to refuse it.
+// Only new sales on credit wait until he has paid. What orders have delivered, and work on projects, is done: it is too late
+// to refuse it.
 int CheckCreditLimit(const InvoiceVc &invoice) {
-  if (!Settings<CreditLimitBlock>().CreditLimitOnInv || invoice.OrderNr != -1) return 0;
-  if (invoice.InvType != InvoiceKind::invoice) return 0;
+  if (!Settings<CreditLimitBlock>().CreditLimitOnInv || invoice.InvType != InvoiceKind::invoice) return 0;
+  if (invoice.OrderNr != -1 || SourcesOf(invoice)) return 0;
   if (!GetCustomerCredit(invoice.CustCode).isExceeded()) return 0;
   return SetFieldError(msg::OverCreditLimit, &InvoiceVc::CustCode);
 }
@@ -47,6 +49,15 @@ int CheckCredited(const InvoiceVc &invoice) {
   if (credited->CurncyCode != invoice.CurncyCode) return refuse(msg::WrongCurrency);
   if (invoice.OKFlag && !credited->OKFlag) return refuse(msg::InvoiceNotApproved); // it may still change, or go
   return 0;
+}
+
+// The money for a cash invoice leaves the till each time. Of others the customer would only have it on his account.
+int CheckLeftToCredit(const InvoiceVc &creditNote) {
+  const auto credited = CreditedInvoice(creditNote);
+  if (!creditNote.OKFlag || credited->InvType != InvoiceKind::cash) return 0;
+  const m4val left = LessCreditNotes(*credited).total;
+  if (creditNote.Total <= left) return 0;
+  return SetCellError<InvoiceVc>(texts::SalesDocuments::CreditedAlready, 0, &Row::OrdRow, M4ValToText(left, 2));
 }
 
 // Draft invoices may still go without one.
@@ -139,6 +150,7 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = CheckCustomer(invoice)) return error;
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
+  if (const int error = occasion == Occasion::store ? CheckLeftToCredit(invoice) : 0) return error;
   if (const int error = occasion == Occasion::store ? CheckObjectsExist(invoice) : 0) return error;
   if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0)
     return error;

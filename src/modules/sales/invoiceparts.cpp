@@ -208,8 +208,10 @@ void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading
     }
     if (sum->Objects != row.Objects) sum->Objects.clear();
     sum->Sum += row.Sum;
+    sum->Margin += row.Margin;
   }
   std::erase_if(sums, [](const Row &sum) { return sum.Sum.isZero(); });
+  for (Row &sum : sums) SetCostByMargin(ofOrder, sum);
   // What was delivered free of charge has to be on an invoice too, or its order would stay open.
   if (sums.empty()) sums.push_back(TextRow(heading));
 

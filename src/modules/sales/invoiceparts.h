@@ -21,8 +21,6 @@ InvoiceVc::Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const 
 // Fills a new invoice with what is not invoiced yet, less down payments, and with the freight. False: there is nothing.
 bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
 
-// Below zero it is a deduction. The row names its order where the invoice does not.
-InvoiceVc::Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount);
 str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
 
 using SourceRows = std::vector<InvSourceVc::Row>;

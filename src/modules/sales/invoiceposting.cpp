@@ -38,7 +38,8 @@ std::int32_t OrderOf(const InvoiceVc &invoice, const Row &downPayment) {
   return std::max(invoice.OrderNr == -1 ? downPayment.OrdRow : invoice.OrderNr, 0);
 }
 
-// What is left of the down payments for the same, as the other invoices have posted them.
+// What is left of the down payments for the same, as the other invoices have posted them. One in another currency counts as
+// if it had been paid in that of this invoice, and keeps its worth.
 PaidOnAccount PaidDown(const InvoiceVc &invoice, const Row &downPayment) {
   const std::int32_t order = OrderOf(invoice, downPayment);
   PaidOnAccount paid;
@@ -47,8 +48,12 @@ PaidOnAccount PaidDown(const InvoiceVc &invoice, const Row &downPayment) {
     for (const Row &row : other.rows()) {
       if (row.RowKind != SalesRow::downPayment || OrderOf(*other, row) != order) continue;
       if (order == 0 && other->PRCode != invoice.PRCode) continue;
-      const m4val amount = SaleOf(*other, row.VATCode, row.Sum);
-      paid.add(IsCreditNote(*other) ? -amount : amount, other->ExchRate);
+      m4val amount = SaleOf(*other, row.VATCode, row.Sum), rate = other->ExchRate;
+      if (const m4val home = MultiplyByRate(amount, rate); other->CurncyCode != invoice.CurncyCode && !home.isZero()) {
+        amount = DivideByRate(home, invoice.ExchRate);
+        rate = home * 100 / amount;
+      }
+      paid.add(IsCreditNote(*other) ? -amount : amount, rate);
     }
   }
   return paid;

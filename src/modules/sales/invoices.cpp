@@ -85,6 +85,12 @@ void BeginProForma(ProFormaVc &invoice) {
 
 // ---- before it is stored --------------------------------------------------------------------------------------------
 
+// Programs that know none write 0.
+void GiveKind(InvoiceVc &invoice) {
+  if (invoice.InvType < InvoiceKind::invoice || invoice.InvType > InvoiceKind::interest)
+    invoice.InvType = InvoiceKind::invoice;
+}
+
 void TakeUsersLocation(InvoiceVc &invoice) {
   if (invoice.Location.empty()) invoice.Location = CurrentSession().documentCode2;
 }
@@ -99,6 +105,7 @@ void WorkOut(InvoiceVc &invoice) {
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) TakeUsersLocation(invoice);
+  GiveKind(invoice);
   if (occasion == Occasion::store) WorkOutSums(invoice);
   if (const int error = CheckInvoice(invoice, stored, occasion)) return error;
   if (occasion == Occasion::store) WorkOut(invoice);
@@ -165,12 +172,16 @@ void EnterChanged(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
 
 // ---- changing and deleting ------------------------------------------------------------------------------------------
 
-// Of an approved invoice only that is open which has not been posted or counted.
 void KeepInvoice(const InvoiceVc &stored, InvoiceVc &invoice) {
-  if (!stored.OKFlag) return Keep(stored, invoice, &InvoiceVc::PrintFlag, &InvoiceVc::StatDone);
-  KeepAllBut(stored, invoice, &InvoiceVc::PayDate, &InvoiceVc::Comment, &InvoiceVc::SalesMan, &InvoiceVc::ReminderNr,
-             &InvoiceVc::LastRemDate, &InvoiceVc::VATNr, &InvoiceVc::DelTerms, &InvoiceVc::DelMode,
-             &InvoiceVc::ShipAddr0, &InvoiceVc::ShipAddr1, &InvoiceVc::ShipAddr2, &InvoiceVc::ShipAddr3);
+  Keep(stored, invoice, &InvoiceVc::PrintFlag, &InvoiceVc::StatDone);
+}
+
+// What has not been posted or counted stays open.
+Approval ApprovalOfInvoice() {
+  using T = InvoiceVc;
+  return {&T::OKFlag,
+          {&T::PayDate, &T::Comment, &T::SalesMan, &T::ReminderNr, &T::LastRemDate, &T::VATNr, &T::DelTerms,
+           &T::DelMode, &T::ShipAddr0, &T::ShipAddr1, &T::ShipAddr2, &T::ShipAddr3}};
 }
 
 // Once it is approved it stays until nothing of it is open, and the company deletes its day and that of its last payment.
@@ -198,8 +209,16 @@ void EnterLateCreditNote(std::int32_t number) {
   StoreRecord(creditNote);
 }
 
+// Only what an approved one cannot be without. The terms say what an ordinary invoice is, but make no credit note into one.
+void CompleteApproved(InvoiceVc &invoice) {
+  if (!invoice.CurncyCode.empty() && invoice.ExchRate.isZero()) TakeRate(invoice);
+  if (invoice.Total.isBlank()) SumTotals(invoice);
+  if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);
+}
+
 // What is left of a damaged company may hold several versions of an invoice. It is approved by the first that says so.
 void EnterImported(InvoiceVc &invoice) {
+  GiveKind(invoice);
   const auto stored = Find<InvoiceVc>(invoice.SerNr);
   if (stored && stored->OKFlag) {
     const auto printed = invoice.PrintFlag;
@@ -210,7 +229,12 @@ void EnterImported(InvoiceVc &invoice) {
   if (!restoringBackup) CompleteFromOtherProgram(invoice);
   ShowStatus(invoice);
   invoice.StatDone = 0;
+  if (sentByOthers) {
+    invoice.PrintFlag = 1; // as that of every draft
+    WorkOut(invoice);
+  }
   if (!invoice.OKFlag) return;
+  if (!restoringBackup) CompleteApproved(invoice);
   CompleteForPayment(invoice);
   if (textImportRuns && invoice.CredInv != NoInvoice && !Exists<InvoiceVc>(invoice.CredInv))
     return AtImportEnd([number = invoice.SerNr] { EnterLateCreditNote(number); });
@@ -307,6 +331,7 @@ std::span<const RegisterRules> InvoiceRules() {
           .validate = ValidateInvoice,
           .beforeInsert = EnterNew,
           .keep = KeepInvoice,
+          .approvals = {ApprovalOfInvoice()},
           .beforeUpdate = EnterChanged,
           .actionsAfterInsert = [](InvoiceVc &invoice, Recid id) { PrintApproved(invoice, id); },
           .actionsAfterUpdate = PrintChanged,

@@ -43,8 +43,8 @@ inline std::int32_t NextReminder(const InvoiceVc &invoice) { return std::max(inv
 // The customer was reminded of it today. The answer is how often in all; 0 when there is no such invoice.
 std::int32_t CountReminder(std::int32_t invoice);
 
-// Number, date, customer, currency and rows, as a check answers. Not `full`: whatever the stock and the credit of
-// the customer are today.
+// Number, date, customer, currency and rows, as a check answers. What is posted again stands, whatever the
+// stock and the credit of the customer are today.
 int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion);
 
 // ---- in the ledger --------------------------------------------------------------------------------------------------

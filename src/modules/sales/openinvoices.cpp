@@ -75,7 +75,7 @@ void ChangeOpenInvoice(std::int32_t invoice, const m4val &amount, const m4val &r
 void MoveDueDate(const InvoiceVc &invoice) {
   auto open = Find<OpenInvVc>(invoice.SerNr);
   if (!open) return;
-  open->DueDate = invoice.PayDate;
+  TakeDates(*open, invoice);
   StoreRecord(open);
 }
 

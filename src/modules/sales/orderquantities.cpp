@@ -45,7 +45,7 @@ void StoreCorrected(Record<OrderVc> &order, const OrderVc &stored) {
 
 m4val OrderOpenValue(const OrderVc &order) {
   Record<OrderVc> open(order);
-  for (Row &row : open.rows()) row.Sum = PriceOf(row.Quant - row.InvoicedQty, row);
+  for (Row &row : open.rows()) row.Sum = SumToInvoice(row, row.Quant - row.InvoicedQty);
   SumTotals(*open);
   return open->Total;
 }

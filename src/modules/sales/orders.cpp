@@ -1,4 +1,5 @@
 // Orders.
+#include "modules/sales/orders.h"
 #include "blocks/AutoActionBlock.h"
 #include "blocks/CreditLimitBlock.h"
 #include "blocks/SalesAccBlock.h"
@@ -12,6 +13,7 @@
 #include "ledger/records/numbers.h"
 #include "messages/Projects.h"
 #include "messages/Sales.h"
+#include "messages/Stock.h"
 #include "modules/sales/credit.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
@@ -90,10 +92,33 @@ int CoversWhatIsShipped(const OrderVc &order, int place) {
   return isBelow ? SetCellError<OrderVc>(msg::QuantityBelowDelivered, place, &Row::Quant) : 0;
 }
 
+// They come back with a credit note for what was delivered. What had such rows before may keep them.
+int BringsNoGoodsBack(const OrderVc &order, const OrderVc *stored) {
+  const auto isReturn = [](const Row &row) {
+    if (row.RowKind != SalesRow::item || !row.Quant.isNegative()) return false;
+    const auto components = ComponentsOf(row.ArtCode, row.Recipe, 1);
+    return components.empty() ? IsKeptInStock(row.ArtCode)
+                              : std::ranges::any_of(components, IsKeptInStock, &Component::item);
+  };
+  const auto rows = RowsOf(order), before = stored ? RowsOf(*stored) : std::span<Row>();
+  for (int place = 0; place < std::ssize(rows); place++)
+    if (isReturn(rows[place]) && !(place < std::ssize(before) && isReturn(before[place])))
+      return SetCellError<OrderVc>(msg::QuantityNegative, place, &Row::Quant);
+  return 0;
+}
+
+// Who owes too much orders nothing more. What he has ordered may still be changed, as long as he owes no more by it.
+int CheckCreditLimit(const OrderVc &order, const OrderVc *stored) {
+  if (!Settings<CreditLimitBlock>().CreditLimitOnOrders) return 0;
+  const auto value = [](const OrderVc &one) { return MultiplyByRate(OrderOpenValue(one), one.ExchRate); };
+  if (stored && stored->CustCode == order.CustCode && value(order) <= value(*stored)) return 0;
+  if (!GetCustomerCredit(order.CustCode).isExceeded()) return 0;
+  return SetFieldError(msg::OverCreditLimit, &OrderVc::CustCode);
+}
+
 int ValidateOrder(OrderVc &order, const OrderVc *stored, Occasion) {
   WorkOutSums(order);
-  if (Settings<CreditLimitBlock>().CreditLimitOnOrders && GetCustomerCredit(order.CustCode).isExceeded())
-    return SetFieldError(msg::OverCreditLimit, &OrderVc::CustCode);
+  if (const int error = CheckCreditLimit(order, stored)) return error;
   if (const int error = CheckNumberAndDate(order, stored)) return error;
   if (const int error = CheckCustomer(order)) return error;
   if (!CheckObjectList({}, order.Objects)) return SetFieldError(0, &OrderVc::Objects);
@@ -101,6 +126,7 @@ int ValidateOrder(OrderVc &order, const OrderVc *stored, Occasion) {
   if (const int error = CheckProject(order)) return error;
   if (const int error = CheckNamedLocation(order)) return error;
   if (const int error = stored ? CheckRowsInUse(order, *stored) : 0) return error;
+  if (const int error = BringsNoGoodsBack(order, stored)) return error;
   return CheckItemRows(order, AccountHasVatCode<OrderVc>, ItemExists<OrderVc>, SumHasItem<OrderVc>,
                        SumHasObjects<OrderVc>, SumHasVatCode<OrderVc>, CoversWhatIsShipped);
 }

@@ -2,15 +2,13 @@
 #pragma once
 
 #include "ledger/stock/quantities.h" // DelivState
+#include "ledger/stock/toinvoice.h"
 
-#include <algorithm>
 #include <map>
 #include <set>
 
 // What its rows will still bring, with VAT and rounded as its total is. In the currency of the order.
 m4val OrderOpenValue(const OrderVc &order);
-
-inline m4val LeftToInvoice(const OrderVc::Row &row) { return std::max(row.ShipOKQty - row.InvoicedQty, m4val()); }
 
 // By their numbers, also those of several orders and of projects.
 std::set<std::int32_t> InvoicesOfOrder(std::int32_t order);

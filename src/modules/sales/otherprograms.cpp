@@ -68,6 +68,10 @@ template <class T> void CompleteItemRows(T &document) {
     const auto item = Find<ItemVc>(row.ArtCode);
     if (!item) MakeItemOf(document, row);
     if (!item || !row.RowCost.isBlank()) continue;
+    if (!row.Margin.isBlank()) {
+      SetCostByMargin(document, row); // the other program knew what it had cost
+      continue;
+    }
     row.RowCost = item->CostPrice;
     SetMargin(document, row);
   }

@@ -1,26 +1,36 @@
 // The maintenance that works out price lists. Each row of a list names a formula for a group or a range of items, which
 // makes their prices from their cost prices or base prices.
+#include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/prices.h"
+#include "ledger/stock/recipes.h"
 #include "modules/sales/jobs.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/PriceFormulaVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/PriceVc.h"
+#include "texts/SalesDocuments.h"
 #include "values/PriceBasis.h"
 #include "values/PriceRangeKind.h"
 
 #include <map>
+#include <set>
 
 namespace {
 
+// An item that is put together costs what its components do, unless it has a cost price of its own.
+m4val CostPriceOf(const ItemVc &item) {
+  return item.CostPrice.isZero() ? RecipeCost(RecipeOfSale(item)) : item.CostPrice;
+}
+
+// Blank for an item that lacks what the price is a percentage of.
 m4val CalcFormulaPrice(const PriceFormulaVc &formula, const ItemVc &item, const m4val &rate) {
-  const m4val basis = formula.Basis == PriceBasis::costPrice   ? ForUnitsPriced(item.CostPrice, item)
-                      : formula.Basis == PriceBasis::basePrice ? item.Price
-                                                               : m4val::blank();
+  const bool isByCost = formula.Basis == PriceBasis::costPrice, isByPrice = formula.Basis == PriceBasis::basePrice;
+  const m4val basis = isByCost ? ForUnitsPriced(CostPriceOf(item), item) : isByPrice ? item.Price : m4val::blank();
+  if ((isByCost || isByPrice) && basis.isZero() && !formula.Percent.isZero()) return m4val::blank();
   const m4val exact = M4ValDiv100(DivideByRate(basis, rate) * formula.Percent) + formula.AddBefore;
   return M4ValRound(exact, formula.Decimals) + formula.AddAfter;
 }
@@ -59,9 +69,13 @@ NewPrices PricesByFormulas(const PriceListVc &list, const RcVc &spec) {
   return prices;
 }
 
-void StoreChanged(const PriceListVc &list, const NewPrices &prices) {
+void StoreChanged(const PriceListVc &list, const NewPrices &prices, std::set<std::string> &kept) {
   const DbUpdate together;
   for (const auto &[item, found] : prices) {
+    if (found.price.isBlank()) {
+      kept.insert(item);
+      continue;
+    }
     auto listed = Find<PriceVc>(list.Code, item);
     if (listed && listed->Price == found.price) continue;
     if (!listed) {
@@ -78,8 +92,12 @@ void StoreChanged(const PriceListVc &list, const NewPrices &prices) {
 
 // A list is changed whole or not at all.
 void UpdatePrices(const RcVc &spec) {
+  std::set<std::string> kept;
   for (auto &list : Walk<PriceListVc>().within(SplitRange(spec.SelText2)).breakable()) {
     const NewPrices prices = PricesByFormulas(*list, spec);
-    if (!PollUserBreak()) StoreChanged(*list, prices);
+    if (!PollUserBreak()) StoreChanged(*list, prices, kept);
   }
+  NameList items(1);
+  for (const std::string &item : kept) items.add(item);
+  if (!items.empty()) ShowErrorMessage(texts::SalesDocuments::PricesKept, items.text());
 }

@@ -171,11 +171,7 @@ void EnterChanged(ReceiptVc &receipt, const ReceiptVc &stored, Recid) {
 
 // ---- changing and deleting ----------------------------------------------------------------------------------------------
 
-// Of an approved receipt only the text is open.
-void KeepReceipt(const ReceiptVc &stored, ReceiptVc &receipt) {
-  if (!stored.OKFlag) return Keep(stored, receipt, &ReceiptVc::HistDone);
-  KeepAllBut(stored, receipt, &ReceiptVc::Comment);
-}
+void KeepReceipt(const ReceiptVc &stored, ReceiptVc &receipt) { Keep(stored, receipt, &ReceiptVc::HistDone); }
 
 // What was paid is needed as long as the invoice is there, or the customer has money on account.
 bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
@@ -220,6 +216,7 @@ std::span<const RegisterRules> ReceiptRules() {
           .validate = CheckReceipt,
           .beforeInsert = EnterNew,
           .keep = KeepReceipt,
+          .approvals = {{.tick = &ReceiptVc::OKFlag, .untyped = {&ReceiptVc::Comment}}},
           .beforeUpdate = EnterChanged,
           .mayDelete = MayDeleteReceipt,
           .defaults = BeginReceipt,

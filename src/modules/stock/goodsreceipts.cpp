@@ -163,11 +163,6 @@ int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, Occasion o
 
 void PostApproved(const GoodsInVc &receipt) { StorePreparedPosting(SourceType::goodsReceipt, receipt.SerNr); }
 
-// Of an approved one only the text is open.
-void KeepGoodsReceipt(const GoodsInVc &stored, GoodsInVc &receipt) {
-  if (stored.OKFlag) KeepAllBut(stored, receipt, &GoodsInVc::Comment);
-}
-
 // ---- from a purchase order --------------------------------------------------------------------------------------------
 
 // What the order has in extra costs falls on its goods by their value. The answer is for one unit of that value.
@@ -334,7 +329,7 @@ std::span<const RegisterRules> GoodsReceiptRules() {
       Rules<GoodsInVc>{
           .validate = ValidateGoodsReceipt,
           .beforeInsert = [](GoodsInVc &receipt) { PostApproved(receipt); },
-          .keep = KeepGoodsReceipt,
+          .approvals = {{&GoodsInVc::OKFlag, {&GoodsInVc::Comment}}},
           .beforeUpdate = [](GoodsInVc &receipt, const GoodsInVc &, Recid) { PostApproved(receipt); },
           .mayDelete = MayDeleteGoodsReceipt,
           .defaults = BeginGoodsReceipt,

@@ -6,7 +6,9 @@
 #include "ledger/stock/goods.h"
 #include "ledger/stock/standardcost.h"
 #include "messages/Stock.h"
+#include "modules/projects/work.h"
 #include "modules/stock/door.h"
+#include "registers/ContractVc.h"
 #include "registers/ItemStatVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/ItemVc.h"
@@ -46,12 +48,23 @@ bool HasGoods(const ItemStatusVc &status) {
            status.InShipments.isZero());
 }
 
+// The invoices for them could not be approved.
+bool IsToBeInvoiced(const ItemVc &item) {
+  for (auto &contract : Walk<ContractVc>())
+    if (contract->Active && (contract->FrItem == item.Code || Names<&ContractVc::Row::ArtCode>(*contract, item.Code)))
+      return true;
+  for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced))
+    if (work->ArtCode == item.Code) return true;
+  return false;
+}
+
 // The stock list would lose its goods, and the ledger would not.
 bool MayDeleteItem(const ItemVc &item, bool show) {
   if (!MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics)) return false;
   for (auto &status : Walk<ItemStatusVc>(item.Code))
     if (HasGoods(*status)) return MayDeleteUnless(true, show, texts::NeededRecords::GoodsLeft);
-  return MayDeleteUnless(IsComponent(item), show); // what is made of it would cost less, and leave less in stock
+  // What is made of a component would cost less, and leave less in stock.
+  return MayDeleteUnless(IsComponent(item) || IsToBeInvoiced(item), show);
 }
 bool MayDeleteLocation(const LocationVc &location, bool show) {
   for (auto &status : Walk<ItemStatusVc>())

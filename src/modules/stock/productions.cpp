@@ -146,7 +146,7 @@ std::span<const RegisterRules> ProductionRules() {
       Rules<ProdVc>{
           .validate = ValidateProduction,
           .beforeInsert = ShowStatus,
-          .keep = KeepApproved,
+          .approvals = {{&ProdVc::OKFlag}},
           .beforeUpdate = [](ProdVc &production, const ProdVc &, Recid) { ShowStatus(production); },
           .mayDelete = MayDeleteUnapproved<ProdVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginProduction,

@@ -37,7 +37,6 @@ void CopyShipment(ShipVc &shipment) {
 
 void KeepShipment(const ShipVc &stored, ShipVc &shipment) {
   Keep(stored, shipment, &ShipVc::PrintFlag, &ShipVc::CostInvoice);
-  KeepApproved(stored, shipment);
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------
@@ -128,6 +127,7 @@ std::span<const RegisterRules> ShipmentRules() {
           .validate = ValidateShipment,
           .beforeInsert = [](ShipVc &shipment) { PostApproved(shipment); },
           .keep = KeepShipment,
+          .approvals = {{&ShipVc::OKFlag}},
           .beforeUpdate = [](ShipVc &shipment, const ShipVc &stored, Recid) { PostApproved(shipment, &stored); },
           .actionsAfterInsert = PrintNewShipment,
           .actionsAfterUpdate = PrintChangedShipment,

@@ -98,7 +98,7 @@ std::span<const RegisterRules> StockIssueRules() {
       Rules<StockOutVc>{
           .validate = ValidateStockIssue,
           .beforeInsert = PostApproved,
-          .keep = KeepApproved,
+          .approvals = {{&StockOutVc::OKFlag}},
           .beforeUpdate = [](StockOutVc &issue, const StockOutVc &, Recid) { PostApproved(issue); },
           .mayDelete = MayDeleteUnapproved,
           .defaults = BeginStockIssue,

@@ -141,7 +141,7 @@ std::span<const RegisterRules> StockMovementRules() {
       Rules<StockMovVc>{
           .validate = ValidateStockMovement,
           .beforeInsert = PostApproved,
-          .keep = KeepApproved,
+          .approvals = {{&StockMovVc::OKFlag}},
           .beforeUpdate = [](StockMovVc &movement, const StockMovVc &, Recid) { PostApproved(movement); },
           .mayDelete = MayDeleteUnapproved<StockMovVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginStockMovement,

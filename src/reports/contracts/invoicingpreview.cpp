@@ -18,6 +18,7 @@ void ContractInvoicingPreview(const RcVc &spec) {
   PrintInvoiceHeadings(report);
   Table net = totalsOf(report), total = totalsOf(report);
   MakeContractInvoices(spec, EditedContracts::taken, [&](ContractInvoice &one) {
+    if (one.isGivenAway) return true;
     InvoiceVc &invoice = *one.invoice;
     invoice.SerNr = NoInvoice;
     PrintInvoiceJournalEntry(report, invoice);

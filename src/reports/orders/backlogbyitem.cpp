@@ -1,6 +1,7 @@
 // What is still to be delivered, by item: report 120 under customer categories or item groups, and report 54 by the
 // components that it takes.
 #include "ledger/stock/quantities.h"
+#include "ledger/stock/toinvoice.h"
 #include "registers/CustCatVc.h"
 #include "registers/CustVc.h"
 #include "registers/ItemGroupVc.h"
@@ -92,7 +93,7 @@ void PrintUses(Report &report, std::span<const Use> uses, bool inQuantities) {
                 row.RowCost,
                 open,
                 row.Price,
-                PriceOf(open, row),
+                SumToInvoice(row, open),
                 currency});
   }
   table.subtotal();

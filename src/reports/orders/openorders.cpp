@@ -25,14 +25,14 @@ OpenOrder OpenOf(const Record<OrderVc> &order, m4val (*openOf)(const OrderVc::Ro
   OpenOrder open = {HeadOf(order), order->PlanDel, order->Objects, order->CurncyCode};
   for (const OrderVc::Row &row : order.rows()) {
     if (row.RowKind != SalesRow::item) continue;
-    const m4val quantity = openOf(row), value = PriceOf(quantity, row);
+    const m4val quantity = openOf(row), value = SumToInvoice(row, quantity);
     const m4val net = AmountLessVat(row.VATCode, MultiplyByRate(value, order->ExchRate), order->InclVAT);
     open.rows.push_back({.item = row.ArtCode,
                          .text = row.Spec,
                          .ordered = row.Quant,
                          .delivered = row.ShipQty,
                          .invoiced = row.InvoicedQty,
-                         .toInvoice = row.ShipOKQty - row.InvoicedQty,
+                         .toInvoice = DueToInvoice(row) - row.InvoicedQty,
                          .open = quantity,
                          .price = row.Price,
                          .discount = row.vRebate,

@@ -99,7 +99,7 @@ void JoinStockReports() {
                 Numbers(texts::GoodsReceipts::AllPurchaseOrders, texts::GoodsReceipts::PurchaseOrders,
                         &Asked::SelRange2),
                 Labelled(Selections::Supplier, &Asked::SelText2),
-                Approval(&Asked::Opt2, &Asked::Opt3)},
+                WhetherApproved(&Asked::Opt2, &Asked::Opt3)},
        .propose = [](RcVc &spec) { spec.Opt2 = spec.Opt3 = 1; }},
       {.number = 73,
        .body = ItemTransactions,

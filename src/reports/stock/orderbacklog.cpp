@@ -1,6 +1,7 @@
 // Report 177: what customers have ordered of each item and not been invoiced for, in home currency.
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
+#include "ledger/stock/toinvoice.h"
 #include "reports/links.h"
 #include "reports/stock/door.h"
 #include "reports/stock/items.h"
@@ -31,7 +32,7 @@ std::map<std::string, Backlog> BacklogOfItems(const RcVc &spec) {
       if (row.RowKind != SalesRow::item || open.isZero()) continue;
       Backlog &backlog = items[row.ArtCode.str()];
       backlog.quantity += open;
-      backlog.value += MultiplyByRate(PriceOf(open, row), rate);
+      backlog.value += MultiplyByRate(SumToInvoice(row, open), rate);
       backlog.cost += CostOf(open, row);
     }
   }

@@ -204,6 +204,8 @@ bool MayLeaveOthers() {
   return M4AskYesNoCancel(GetLangText(texts::Sharing::EndWhileOthersWork)) == desk::Answer::yes;
 }
 
+bool IsToEnd() { return shell.quit || shell.closeAfterJob; }
+
 void CloseFrame() {
   if (IsServerSilent()) {
     QuitProgram(); // nothing that is still open could be stored

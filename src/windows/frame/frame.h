@@ -10,3 +10,4 @@ desk::Program &FrameProgram(); // for desk::Loop::serve
 bool QueryCloseAllWindows(); // false: one stays open
 bool MayLeaveOthers();       // asks when others work in the company that is served here
 void CloseFrame();           // the user wants to end the program; work that is under way is broken off first
+bool IsToEnd();              // he wanted that, or a client has lost its server

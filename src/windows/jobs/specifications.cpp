@@ -145,15 +145,21 @@ bool IsPeriod(std::string_view typed) {
   return std::ranges::any_of(SettingsRows<PeriodsBlock>(), isNamed) || (isDay(from) && isDay(to));
 }
 
-// What is no period leaves the one that was there.
-void ReadPeriod(Window window, Str<31> Spec::*field, tLongDate &from, tLongDate &to) {
-  Str<31> typed = Trimmed(Shown<Spec>(window).*field);
-  if (!IsPeriod(typed)) {
-    desktop->machine.beep();
-    ShowErrorMessage(msg::NotADay, " " + typed.str());
-    typed.clear();
+// The texts of a specification that are typed as periods, with the dates that follow from them.
+struct PeriodField {
+  Str<31> Spec::*text = nullptr;
+  tLongDate Spec::*from = nullptr, Spec::*to = nullptr; // null: the run compares the text
+};
+PeriodField PeriodFieldOf(int windowClass, FieldRef field) {
+  if (field == &Spec::Period2Str) return {&Spec::Period2Str, &Spec::sStartDate, &Spec::sEndDate};
+  if (!(field == &Spec::SelText7)) return {};
+  switch (windowClass) {
+  case RepQuotationClass:
+  case RepTwoPeriodsClass: return {&Spec::SelText7, &Spec::SelDate1, &Spec::SelDate2};
+  case RepOrderStatusClass:
+    if (Settings<PlanDelBlock>().PlanDelKind == PlannedDeliveryKind::date) return {&Spec::SelText7};
   }
-  SetField(window, field, Str<31>(GetPeriodDates(typed, from, to)));
+  return {};
 }
 
 // Statements are for some objects or by an object type.
@@ -165,22 +171,29 @@ void KeepOneOf(Window window, FieldRef changed) {
 
 } // namespace
 
-void SpecificationFieldStored(Window window, FieldRef field) {
-  Spec &spec = Shown<Spec>(window);
-  if (field == &Spec::Period2Str) ReadPeriod(window, &Spec::Period2Str, spec.sStartDate, spec.sEndDate);
-  switch (WindowClassOf(window)) {
-  case RepBalanceSheetClass:
-  case RepIncomeClass: return KeepOneOf(window, field);
-  case RepQuotationClass:
-  case RepTwoPeriodsClass:
-    if (field == &Spec::SelText7) ReadPeriod(window, &Spec::SelText7, spec.SelDate1, spec.SelDate2);
-    return;
-  case RepOrderStatusClass:
-    if (field == &Spec::SelText7 && Settings<PlanDelBlock>().PlanDelKind == PlannedDeliveryKind::date) {
-      tLongDate from, to;
-      ReadPeriod(window, &Spec::SelText7, from, to); // the text is what the report compares
-    }
+bool TakePeriod(Spec &spec, int windowClass, FieldRef field) {
+  const PeriodField period = PeriodFieldOf(windowClass, field);
+  if (!period.text) return true;
+  Str<31> typed = Trimmed(spec.*period.text);
+  const bool isPeriod = IsPeriod(typed);
+  if (!isPeriod) {
+    desktop->machine.beep();
+    ShowErrorMessage(msg::NotADay, " " + typed.str());
+    typed.clear();
   }
+  tLongDate none[2];
+  spec.*period.text =
+      GetPeriodDates(typed, period.from ? spec.*period.from : none[0], period.to ? spec.*period.to : none[1]);
+  return isPeriod;
+}
+
+void SpecificationFieldStored(Window window, FieldRef field) {
+  const int windowClass = WindowClassOf(window);
+  if (const PeriodField period = PeriodFieldOf(windowClass, field); period.text) {
+    TakePeriod(Shown<Spec>(window), windowClass, field);
+    RedrawField(window, period.text);
+  }
+  if (windowClass == RepBalanceSheetClass || windowClass == RepIncomeClass) KeepOneOf(window, field);
 }
 
 // ---- the job list -----------------------------------------------------------------------------------------------------------

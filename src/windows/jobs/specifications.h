@@ -20,6 +20,10 @@ str255 RangeText(const tLongDate &from, const tLongDate &to); // as a period is 
 // part that is left out keeps its date.
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to);
 
+// A field that was typed: when it asks for a period, its dates follow. False: it is no period, which the user has been
+// told, and the dates are those that were there.
+bool TakePeriod(RcVc &specification, int windowClass, FieldRef field);
+
 // Reports of the ledger wait as one job for each object that they are to be about. False: they do already.
 bool MayQueueAsOne(Window window);
 

@@ -1,33 +1,19 @@
 #include "windows/records/genericrules.h"
 
-#include "classes/cash.h"
 #include "classes/frame.h"
-#include "classes/ledger.h"
 #include "classes/orders.h"
-#include "classes/payroll.h"
 #include "classes/projects.h"
 #include "classes/purchase.h"
 #include "classes/sales.h"
-#include "classes/stock.h"
-#include "classes/system.h"
+#include "classes/traits.h"
 #include "messages/Editing.h"
-#include "registers/CashInVc.h"
-#include "registers/CashOutVc.h"
-#include "registers/ExpenseVc.h"
-#include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 #include "registers/POVc.h"
-#include "registers/PersPayVc.h"
-#include "registers/ProdVc.h"
 #include "registers/ProjTransVc.h"
-#include "registers/PurchInvVc.h"
 #include "registers/QTVc.h"
 #include "registers/RcVc.h"
 #include "registers/ReceiptVc.h"
-#include "registers/ShipVc.h"
-#include "registers/StockMovVc.h"
-#include "registers/StockOutVc.h"
 #include "registers/SuppPayVc.h"
 #include "windows/frame/menuitems.h"
 #include "windows/frame/menus.h"
@@ -43,144 +29,77 @@
 #include "windows/records/typing.h"
 #include "windows/records/valuefields.h"
 #include "windows/window/events.h"
+#include "windows/window/kinds.h"
 #include "windows/window/windowrecord.h"
 
 #include <algorithm>
-#include <cstring>
+#include <span>
 
 namespace {
 
-// A field of any record, for tables.
-struct Place {
-  template <class T, class Field> Place(Field T::*field) : offset(OffsetOf(field)) {}
-  int offset;
-};
-
-template <std::size_t Count> bool IsOneOf(const int (&classes)[Count], int windowClass) {
-  return std::ranges::find(classes, windowClass) != std::end(classes);
-}
+// `trait` is a list of WindowTrait.
+bool Is(std::span<const int> trait, int windowClass) { return std::ranges::count(trait, windowClass) != 0; }
 
 // ---- approved documents -------------------------------------------------------------------------------------------------
 
-// Once the flag is set, only some fields of the document can be changed, or none.
-struct Approval {
-  int windowClass;
-  Place flag;
-  std::vector<Place> open = {};
-};
-
-const std::vector<Approval> &Approvals() {
-  static const std::vector<Approval> all = {
-      {InvoiceClass,
-       &InvoiceVc::OKFlag,
-       {&InvoiceVc::PayDate, &InvoiceVc::Comment, &InvoiceVc::SalesMan, &InvoiceVc::ReminderNr, &InvoiceVc::LastRemDate,
-        &InvoiceVc::VATNr, &InvoiceVc::DelTerms, &InvoiceVc::ShipAddr0, &InvoiceVc::ShipAddr1, &InvoiceVc::ShipAddr2,
-        &InvoiceVc::ShipAddr3, &InvoiceVc::DelMode}},
-      {ReceiptClass, &ReceiptVc::OKFlag},
-      {ShipmentClass, &ShipVc::OKFlag},
-      {PurchOrderClass, &POVc::OKFlag, {&POVc::PlanDel, &POVc::Closed}},
-      {GoodsInClass, &GoodsInVc::OKFlag, {&GoodsInVc::Comment}},
-      {PurchInvoiceClass,
-       &PurchInvVc::OKFlag,
-       {&PurchInvVc::InvoiceNr, &PurchInvVc::DueDate, &PurchInvVc::DiscDate, &PurchInvVc::Comment, &PurchInvVc::RepCode,
-        &PurchInvVc::PayStop}},
-      // Payments are approved first, and posted when the bank has made them.
-      {SuppPaymentClass,
-       &SuppPayVc::ApprovedFlag,
-       {&SuppPayVc::TransDate, &SuppPayVc::ExchRate, &SuppPayVc::BasePayVal, &SuppPayVc::BankFee, &SuppPayVc::OKFlag}},
-      {SuppPaymentClass, &SuppPayVc::OKFlag},
-      {PersPaymentClass,
-       &PersPayVc::ApprovedFlag,
-       {&PersPayVc::TransDate, &PersPayVc::BasePayVal, &PersPayVc::BankFee, &PersPayVc::OKFlag}},
-      {PersPaymentClass, &PersPayVc::OKFlag},
-      {ExpenseClass, &ExpenseVc::OKFlag, {&ExpenseVc::Comment}},
-      {CLInDClass, &CashInVc::OKFlag, {&CashInVc::Comment}},
-      {CashOutClass, &CashOutVc::OKFlag, {&CashOutVc::Comment}},
-      {ProductionClass, &ProdVc::OKFlag},
-      {StockMoveClass, &StockMovVc::OKFlag},
-      {StockIssueClass, &StockOutVc::OKFlag},
-  };
-  return all;
+std::vector<const Approval *> ApprovalsIn(Window window) {
+  if (!StoredIn(window) || WindowRecordState(window) == RecordState::newRecord) return {};
+  return ApprovalsOf(StoredIn(window), WindowOriginalRecord(window));
 }
 
-bool IsSet(Window window, Place flag) {
-  const auto *stored = static_cast<const std::byte *>(WindowOriginalRecord(window));
-  std::int16_t value = 0;
-  if (stored && flag.offset + 2 <= WindowAt(window).loaded.size()) std::memcpy(&value, stored + flag.offset, 2);
-  return value != 0;
+bool LeavesOpen(const Approval &approval, FieldRef field) {
+  return std::ranges::any_of(approval.open, [&](const FieldPlace &open) { return open.holds(field); });
 }
 
-// Whether all approvals that the stored record has leave something open, such as this field.
-template <class Open> bool IsLeftOpen(Window window, Open isOpen) {
-  if (WindowRecordState(window) == RecordState::newRecord) return true;
-  return std::ranges::all_of(Approvals(), [&](const Approval &approval) {
-    return approval.windowClass != WindowClassOf(window) || !IsSet(window, approval.flag) || isOpen(approval.open);
-  });
-}
-bool IsLeftOpen(Window window, FieldRef field) {
-  return IsLeftOpen(window, [&](const std::vector<Place> &open) {
-    return !field.isCell() && std::ranges::find(open, field.offset, &Place::offset) != open.end();
-  });
+// The one that closes the field, null for none.
+const Approval *ApprovalThatCloses(Window window, FieldRef field) {
+  for (const Approval *approval : ApprovalsIn(window))
+    if (!LeavesOpen(*approval, field)) return approval;
+  return nullptr;
 }
 
-// The name of the tick that closes the field.
-std::string NameOfApproval(Window window, FieldRef field) {
-  for (const Approval &approval : Approvals()) {
-    if (approval.windowClass != WindowClassOf(window) || !IsSet(window, approval.flag)) continue;
-    if (!field.isCell() && std::ranges::count(approval.open, field.offset, &Place::offset) != 0) continue;
-    const auto &controls = WindowDefinition(window).controls;
-    const auto tick = std::ranges::find(controls, approval.flag.offset, &ControlItem::offset);
-    if (tick != controls.end()) return tick->caption;
-  }
-  return {};
+std::string NameOfTick(Window window, const Approval &approval) {
+  const auto &controls = WindowDefinition(window).controls;
+  const auto tick = std::ranges::find(controls, approval.tick.offset, &ControlItem::offset);
+  return tick == controls.end() ? std::string() : tick->caption;
 }
 
 } // namespace
 
-constexpr int fromTheBank[] = {BankTransClass, BankLineClass}; // which stay as it has sent them
-
 bool GenericMayEditRecord(Window window) {
-  return !IsOneOf(fromTheBank, WindowClassOf(window)) &&
-         IsLeftOpen(window, [](const std::vector<Place> &open) { return !open.empty(); });
+  return !Is(WindowTrait::readonly, WindowClassOf(window)) &&
+         std::ranges::none_of(ApprovalsIn(window), [](const Approval *approval) { return approval->open.empty(); });
 }
 
 bool GenericMayEditField(Window window, FieldRef field, bool show) {
-  if (IsLeftOpen(window, field)) return true;
-  if (show) ShowErrorMessage(msg::FixedByTick, " " + NameOfApproval(window, field));
+  const Approval *approval = ApprovalThatCloses(window, field);
+  if (!approval) return true;
+  if (show) ShowErrorMessage(msg::FixedByTick, " " + NameOfTick(window, *approval));
   return false;
 }
 
 bool GenericMayUseControl(Window window, FieldRef control) {
   if (WindowClassOf(window) == ReportNavClass && control == &RcVc::Custf) return CurrentModule() == systemModule;
   if (WindowClassOf(window) == ProjTransClass && control == &ProjTransVc::SourceKind) return false;
-  return IsLeftOpen(window, control);
+  return !ApprovalThatCloses(window, control);
 }
 
 // A draft is marked as printed, to stay out of the batch of those that wait for it.
 bool GenericShowsTick(Window window, FieldRef control) {
   const bool isDraftsMark = WindowClassOf(window) == InvoiceClass && control == &InvoiceVc::PrintFlag;
-  return !isDraftsMark || IsSet(window, &InvoiceVc::OKFlag);
+  return !isDraftsMark || Loaded<InvoiceVc>(window).OKFlag;
 }
 
 // ---- rows -----------------------------------------------------------------------------------------------------------------
 
 bool GenericMayInsertRow(Window window, int) {
-  constexpr int withFreeRows[] = {AttachedClass,   AutoTransClass,  BudgetDistClass,  UserClass,         DelTermsClass,
-                                  DelModeClass,    PriceListClass,  AccessGroupClass, SimulationClass,   EmplTypeClass,
-                                  RecipeClass,     UnitClass,       PercentRuleClass, PayBracketClass,   PayTypeClass,
-                                  ProjBudgetClass, TimeBudgetClass, CostBudgetClass,  BatchTextClass,    PayTermsClass,
-                                  DiscMatrixClass, ItemClass,       CustomerClass,    EmployeeClass,     PaySlipClass,
-                                  ATDClass,        IntRateClass,    TimePriceClass,   ItemSupplierClass, ActDClass,
-                                  WorkOrderClass};
-  return WindowTypeOf(window) == wtBlockRows || IsOneOf(withFreeRows, WindowClassOf(window));
+  return WindowTypeOf(window) == wtBlockRows || Is(WindowTrait::freerows, WindowClassOf(window));
 }
 
 bool GenericMayDeleteRow(Window window, int row) {
-  constexpr int besides[] = {AccAmountClass, CustPriceClass, GoodsInClass,
-                             ShipmentClass,  StockMoveClass, StockIssueClass};
   if (!IsChanging(window)) return false;
-  const bool isFree = GenericMayInsertRow(window, row) || IsOneOf(besides, WindowClassOf(window));
-  return isFree && IsLeftOpen(window, FieldRef{.row = row});
+  const bool isFree = GenericMayInsertRow(window, row) || Is(WindowTrait::shrinking, WindowClassOf(window));
+  return isFree && !ApprovalThatCloses(window, FieldRef{.row = row});
 }
 
 // ---- Enter in rows --------------------------------------------------------------------------------------------------------
@@ -188,7 +107,7 @@ bool GenericMayDeleteRow(Window window, int row) {
 bool GenericRowEnter(Window window, FieldRef from) {
   struct Jump {
     int windowClass;
-    Place from, to;
+    FieldPlace from, to;
     bool nextRow = true;
   };
   static const Jump jumps[] = {
@@ -206,19 +125,8 @@ bool GenericRowEnter(Window window, FieldRef from) {
   return true;
 }
 
-int FirstFocusField(int windowClass) {
-  // Their first field is a number, which they get when they are stored.
-  constexpr int documents[] = {ReceiptClass, TransactionClass, PurchInvoiceClass, SuppPaymentClass, AccAmountClass,
-                               GoodsInClass, SimulationClass,  TimeSheetClass,    QuotationClass,   PurchOrderClass,
-                               InvoiceClass, OrderClass,       StockMoveClass,    ExpenseClass,     PersPaymentClass,
-                               CLInDClass,   CashOutClass};
-  return IsOneOf(documents, windowClass) ? 2 : 1;
-}
-
-// Deliveries come from orders, what projects are to invoice from the work on them, and what the bank tells in its files.
-bool MayCreateRecords(int windowClass) {
-  return windowClass != ShipmentClass && windowClass != ProjTransClass && !IsOneOf(fromTheBank, windowClass);
-}
+int FirstFocusField(int windowClass) { return Is(WindowTrait::numbered, windowClass) ? 2 : 1; }
+bool MayCreateRecords(int windowClass) { return !Is(WindowTrait::brought, windowClass); }
 
 // ---- choices ---------------------------------------------------------------------------------------------------------------
 

@@ -1,0 +1,70 @@
+#include "ledger/money/homecurrency.h"
+
+#include "blocks/CurrencyBlock.h"
+#include "database/records/records.h"
+#include "database/records/route.h"
+#include "database/records/session.h"
+#include "definitions/needs.h"
+#include "registers/ExchRateVc.h"
+#include "values/Country.h"
+
+#include <optional>
+#include <tuple>
+
+namespace {
+
+m4val NewestRate(std::string_view currency) {
+  const auto newest = FindLast(ExchRateVc::By::CurncyCode, currency);
+  return newest ? newest->ExchRate : m4val::blank();
+}
+// Home currency needs no rate.
+bool IsWorth100(const m4val &rate) { return rate.isZero() || rate == 100; }
+
+std::string_view CurrencyOf(std::int16_t country) {
+  switch (country) {
+  case Country::sweden: return "SEK";
+  case Country::denmark: return "DKK";
+  case Country::norway: return "NOK";
+  case Country::iceland: return "ISK";
+  case Country::poland: return "PLN";
+  case Country::hungary: return "HUF";
+  case Country::finland:
+  case Country::estonia:
+  case Country::latvia:
+  case Country::lithuania: return "EUR";
+  default: return {};
+  }
+}
+
+std::string_view LookUpHomeCurrency() {
+  if (const std::string_view own = CurrencyOfCountry(); !own.empty() && IsWorth100(NewestRate(own))) return own;
+  std::string_view home;
+  for (const CurrencyBlock &currency : SettingsRows<CurrencyBlock>()) {
+    if (NewestRate(currency.CurrencyCode) != 100) continue;
+    if (!home.empty()) return {};
+    home = currency.CurrencyCode;
+  }
+  return home;
+}
+
+} // namespace
+
+std::string_view CurrencyOfCountry() { return CurrencyOf(GetCountryCode()); }
+
+// Papers ask in each of their rows. A client would go to its server each time, so it asks again only when it has stored
+// something: a company hardly ever changes its currency.
+std::string_view HomeCurrency() {
+  if (!IsClient()) return LookUpHomeCurrency();
+  static Str<5> home;
+  static std::optional<std::tuple<std::uint32_t, std::int16_t, std::int16_t>> asked;
+  if (const std::tuple now{storeCount, compnr, GetCountryCode()}; asked != now) {
+    home = LookUpHomeCurrency();
+    asked = now;
+  }
+  return home;
+}
+
+bool FitsExchangeRates(std::int16_t country) {
+  const std::string_view currency = CurrencyOf(country);
+  return currency.empty() || IsWorth100(NewestRate(currency));
+}

@@ -1,0 +1,24 @@
+// What is to be invoiced of a row of an order, and for how much.
+#pragma once
+
+#include "ledger/money/totals.h"
+
+// With what has been invoiced already. A row below zero, such as a rebate, has nothing that could be delivered.
+inline const m4val &DueToInvoice(const OrderVc::Row &row) { return row.Quant.isNegative() ? row.Quant : row.ShipOKQty; }
+
+inline m4val LeftToInvoice(const OrderVc::Row &row) {
+  const m4val left = DueToInvoice(row) - row.InvoicedQty;
+  return left.isNegative() == row.Quant.isNegative() ? left : m4val(); // or more was invoiced than that
+}
+
+// What so many of it cost together. The sum of the row was agreed, and price and discount may only come near it: so the
+// last part that is invoiced has what the parts before it have left.
+//
+//   SumUpTo(row, before + quantity) - SumUpTo(row, before)
+inline m4val SumUpTo(const OrderVc::Row &row, const m4val &quantity) {
+  const bool isAll = !quantity.isZero() && quantity == row.Quant;
+  return isAll && !row.Sum.isZero() ? row.Sum : PriceOf(quantity, row);
+}
+inline m4val SumToInvoice(const OrderVc::Row &row, const m4val &quantity) {
+  return SumUpTo(row, row.InvoicedQty + quantity) - SumUpTo(row, row.InvoicedQty);
+}

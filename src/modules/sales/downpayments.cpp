@@ -1,0 +1,122 @@
+#include "modules/sales/downpayments.h"
+
+#include "blocks/DownPaymentBlock.h"
+#include "ledger/money/terms.h"
+#include "ledger/records/newrows.h"
+#include "modules/sales/documentdata.h"
+#include "modules/sales/statistics.h" // NetSales
+#include "values/SalesKind.h"
+
+#include <algorithm>
+#include <set>
+
+namespace {
+
+using Row = InvoiceVc::Row;
+
+Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice) {
+  return VatCodeIn(invoice, GetItemVatCode(Settings<DownPaymentBlock>().ArtCode, invoice.SalesKind));
+}
+
+// What a row of a down payment has to say so that the customer pays this much, VAT included.
+m4val DownPaymentFor(const InvoiceVc &invoice, std::string_view vatCode, const m4val &toPay) {
+  if (invoice.InclVAT || invoice.SalesKind != SalesKind::domestic) return toPay;
+  return AmountLessVat(vatCode, toPay, true);
+}
+
+// In whole units, unless it is all.
+m4val ApplyPercentage(const m4val &amount, const m4val &percent) {
+  return percent == 100 ? amount : M4ValPercentOf(percent, amount, 0);
+}
+
+// A credit note names the order by its invoice, if at all.
+std::int32_t OrderOf(const InvoiceVc &invoice, const Row &downPayment) {
+  if (invoice.OrderNr != -1) return invoice.OrderNr;
+  const auto credited = CreditedInvoice(invoice);
+  return credited && credited->OrderNr != -1 ? credited->OrderNr : downPayment.OrdRow;
+}
+
+} // namespace
+
+bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
+  const auto &settings = Settings<DownPaymentBlock>();
+  invoice.OrderNr = order.SerNr;
+  TakeHeader(order, invoice);
+  if (!settings.PayDeal.empty()) invoice.PayDeal = settings.PayDeal;
+  ApplyPaymentTerms(invoice);
+  const m4val withoutVat = order.InclVAT ? order.Total - order.VATSum : order.NetSum;
+  const m4val amount = settings.ExclVAT ? ApplyPercentage(withoutVat, settings.Percent)
+                                        : DownPaymentFor(invoice, VatCodeOfDownPayment(invoice),
+                                                         ApplyPercentage(order.Total, settings.Percent));
+  AddRow(invoice, DownPaymentRow(invoice, order.SerNr, amount));
+  SumTotals(invoice);
+  return true;
+}
+
+void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
+  const bool withoutVat = Settings<DownPaymentBlock>().ExclVAT;
+  for (const DownPaymentPart &paid : DownPaymentsLeft(order)) {
+    SumTotals(invoice);
+    Row row = DownPaymentRow(invoice, order.SerNr, {}, paid);
+    const m4val most = withoutVat ? NetSales(invoice) : DownPaymentFor(invoice, row.VATCode, invoice.Total);
+    row.Sum = -std::min(paid.left, most);
+    if (row.Sum >= 0) continue;
+    AddRow(invoice, row);
+    // The total and the VAT are rounded, which may have gone the customer's way twice.
+    m4val &deduction = RowsOf(invoice).back().Sum;
+    for (SumTotals(invoice); !withoutVat && invoice.Total < 0 && deduction < 0; SumTotals(invoice))
+      deduction += m4val("0.01");
+  }
+}
+
+std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
+                                              const IsPaidDownFor &isFor) {
+  std::vector<DownPaymentPart> parts;
+  const auto add = [&](const Row &row, const m4val &amount) {
+    const auto isLike = [&](const DownPaymentPart &part) {
+      return part.vatCode == row.VATCode && part.salesAccount == row.SalesAcc;
+    };
+    auto part = std::ranges::find_if(parts, isLike);
+    if (part == parts.end()) part = parts.insert(part, {row.VATCode, row.SalesAcc, {}});
+    part->left += amount;
+  };
+  std::set<std::string> seen;
+  for (const Str<20> &customer : customers) {
+    if (customer.empty() || !seen.insert(customer.str()).second) continue;
+    for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer))
+      for (const Row &row : invoice.rows())
+        if (row.RowKind == SalesRow::downPayment && isFor(*invoice, row))
+          add(row, IsCreditNote(*invoice) ? -row.Sum : row.Sum);
+  }
+
+  // The documents of long ago may have been cleared away, and older deductions had a code of their own.
+  m4val rest = left;
+  for (DownPaymentPart &part : parts) {
+    part.left = std::max(std::min(part.left, rest), m4val());
+    rest -= part.left;
+  }
+  std::erase_if(parts, [](const DownPaymentPart &part) { return part.left.isZero(); });
+  if (rest > 0) parts.push_back({.left = rest});
+  return parts;
+}
+
+std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order) {
+  const m4val left = order.DownPayInv - order.DownPayDed;
+  if (left <= 0) return {};
+  return DownPaymentParts(
+      left, {order.CustCode, order.InvCustCode, Find<CustVc>(order.CustCode)->InvCustCode},
+      [&](const InvoiceVc &invoice, const Row &row) { return OrderOf(invoice, row) == order.SerNr; });
+}
+
+Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount, const DownPaymentPart &like) {
+  const auto &settings = Settings<DownPaymentBlock>();
+  Row row;
+  InitRegisterRow(row, SalesRow::downPayment);
+  if (invoice.OrderNr == -1) row.OrdRow = order;
+  row.Spec = settings.Text1.str() + " " + std::to_string(order);
+  row.Sum = amount;
+  row.SalesAcc =
+      like.salesAccount.empty() ? GetItemSalesAccount(settings.ArtCode, invoice.SalesKind) : like.salesAccount;
+  row.VATCode = like.vatCode.empty() ? VatCodeOfDownPayment(invoice) : like.vatCode;
+  return row;
+}

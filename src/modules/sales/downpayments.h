@@ -1,0 +1,32 @@
+// Down payments on orders: invoices for them, and their deduction from the invoices for what is delivered. What was paid
+// down stands on an account until then, with the VAT that it was charged.
+#pragma once
+
+#include "registers/InvoiceVc.h"
+#include "registers/OrderVc.h"
+
+#include <functional>
+#include <vector>
+
+// Fills a new invoice with the share of the order's total that the settings ask for.
+bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order);
+// From an invoice that has all its other rows. No more than it comes to: the rest is left for the next one.
+void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order);
+
+// What is left of down payments that were invoiced alike. Their deduction takes the same VAT from the same account,
+// whatever the item of down payments has by now. Without a code they are no longer known, and take what the item has.
+struct DownPaymentPart {
+  Str<2> vatCode;
+  Str<10> salesAccount;
+  m4val left;
+};
+std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
+// The same for anything else: of so much that is left, what each part was invoiced with. The customers are those who may
+// have been invoiced.
+using IsPaidDownFor = std::function<bool(const InvoiceVc &, const InvoiceVc::Row &)>;
+std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
+                                              const IsPaidDownFor &isFor);
+
+// Below zero it is a deduction. The row names its order where the invoice does not.
+InvoiceVc::Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount,
+                              const DownPaymentPart &like = {});
