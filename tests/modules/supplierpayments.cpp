@@ -320,6 +320,9 @@ TEST_F(Expenses, AreRefused) {
   EXPECT_EQ(refusalOf(with(expenseOf(), &ExpenseVc::PersonCode, "WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(with(expenseOf(), &ExpenseVc::PersonCode, "BOB"), &ExpenseVc::OKFlag, 1)),
             texts::Program::PleaseNote);
+  auto ofNoKind = with(expenseOf(), &ExpenseVc::OKFlag, 1);
+  RowsOf(*ofNoKind)[0].RowKind = 0;
+  EXPECT_EQ(refusalOf(ofNoKind), msg::RowWithoutKind);
   EXPECT_EQ(refusalOf(paymentTo("WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(paymentTo("ANN"), &PersPayVc::RegDate, tLongDate())), msg::EnterValue);
 }

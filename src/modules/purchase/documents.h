@@ -16,11 +16,6 @@
 template <class T> void TakeRate(T &document) {
   document.ExchRate = GetExchangeRate(document.CurncyCode, document.TransDate);
 }
-// Whoever names a currency without a rate does not mean that it is worth as much as that of the company.
-template <class T> void TakeMissingRate(T &document) {
-  if (!document.CurncyCode.empty() && document.ExchRate.isZero()) TakeRate(document);
-}
-
 // An approved document from another program, which is taken as it is. Without a kind its rows would count nowhere.
 template <class T> void GiveRowsAKind(T &document) {
   for (auto &row : RowsOf(document))
@@ -52,10 +47,12 @@ template <class T> int CheckCostProject(const T &document, int place, int missin
   return project->Closed ? SetCellError<T>(msg::ProjectClosed, place, &T::Row::PRCode) : 0;
 }
 
-// An approval posts every amount that stands in the rows, but for those that are struck out.
-template <class T> int CheckAllIsPosted(const T &document) {
+// An approval posts every amount that stands in the rows, but for those that are struck out. Whoever names a currency without
+// a rate does not mean that it is worth as much as that of the company.
+template <class T> int CheckBeforePosting(T &document) {
+  if (!document.CurncyCode.empty() && document.ExchRate.isZero()) TakeRate(document);
   for (int place = 0; const auto &row : RowsOf(document)) {
-    if (!Counts(row) && !row.Excluded && !row.Sum.isZero())
+    if (document.OKFlag && !Counts(row) && !row.Excluded && !row.Sum.isZero())
       return SetCellError<T>(msg::RowWithoutKind, place, &T::Row::Sum);
     place++;
   }

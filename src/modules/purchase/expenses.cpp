@@ -73,8 +73,7 @@ int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, Occasion occasi
     return SetFieldError(msg::UnknownCode, &ExpenseVc::PersonCode, expense.PersonCode);
   for (int place = 0; place < std::ssize(RowsOf(expense)); place++)
     if (const int error = CheckRow(expense, place, occasion)) return error;
-  if (const int error = expense.OKFlag ? CheckAllIsPosted(expense) : 0) return error;
-  TakeMissingRate(expense);
+  if (const int error = occasion == Occasion::store ? CheckBeforePosting(expense) : 0) return error;
   for (Row &row : RowsOf(expense))
     if (row.VATVal.isBlank() || IsReverseCharge(row)) WorkOutVat(row); // nobody has typed it in a window
   SumRows(expense);

@@ -76,8 +76,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   if (RowsOf(payment).empty()) return SetCellError<PersPayVc>(msg::EnterRow, 0, &Row::PersonCode);
   for (int place = 0; const Row &row : RowsOf(payment))
     if (const int error = CheckRow(row, place++, occasion == Occasion::store && payment.ApprovedFlag)) return error;
-  if (const int error = payment.OKFlag ? CheckAllIsPosted(payment) : 0) return error;
-  TakeMissingRate(payment);
+  if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again
