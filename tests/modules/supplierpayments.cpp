@@ -249,8 +249,10 @@ TEST_F(Expenses, AreOwedToThePersonUntilTheyArePaid) {
 }
 
 TEST_F(Expenses, LeaveNothingBehindOnceACurrencyIsSettled) {
+  tLongDate day = D(2005, 3, 5);
   const auto claim = [&](const m4val &sum, const m4val &rate) {
     auto expense = NewRecord<ExpenseVc>();
+    expense->TransDate = day;
     expense->PersonCode = "ANN", expense->CurncyCode = "USD", expense->ExchRate = rate;
     AddRow(*expense, {.RowKind = 1, .Account = "5010", .Sum = sum, .VATCode = "0", .VATVal = 0});
     expense = stored(expense);
@@ -258,7 +260,7 @@ TEST_F(Expenses, LeaveNothingBehindOnceACurrencyIsSettled) {
   };
   const auto pay = [&](std::initializer_list<m4val> sums, const m4val &rate) {
     auto payment = paymentTo("ANN");
-    payment->CurncyCode = "USD", payment->ExchRate = rate;
+    payment->TransDate = day, payment->CurncyCode = "USD", payment->ExchRate = rate;
     RowsOf(*payment)[0].Sum = *sums.begin();
     for (const m4val &sum : std::span(sums).subspan(1))
       AddRow(*payment, {.RowKind = 1, .PersonCode = "ANN", .Sum = sum});
@@ -275,6 +277,30 @@ TEST_F(Expenses, LeaveNothingBehindOnceACurrencyIsSettled) {
   claim(50, 1110);
   EXPECT_EQ(owedOn("2890"), 0);
   EXPECT_EQ(owedOn("3960"), 5);
+
+  // Entered in the order of the array, some of them late.
+  enum { claimed, paid };
+  using Entry = std::tuple<int, int, m4val, int>; // day of April, what, amount, rate
+  const std::vector<Entry> stories[] = {
+      {{1, claimed, 100, 1000}, {10, claimed, 100, 1020}, {5, paid, 100, 1020}, {15, paid, 100, 1020}},
+      {{1, claimed, 100, 1000}, {10, claimed, 100, 1020}, {15, paid, 100, 1030}, {5, paid, 100, 1000}},
+      {{1, claimed, 100, 1000},
+       {10, claimed, 100, 1020},
+       {15, paid, 100, 1030},
+       {20, claimed, 100, 1000},
+       {5, paid, 100, 1010},
+       {25, paid, 100, 1000}},
+  };
+  for (const auto &story : stories) {
+    for (const auto &[dayOfApril, what, amount, rate] : story) {
+      day = D(2005, 4, dayOfApril);
+      if (what == claimed)
+        claim(amount, rate);
+      else
+        pay({amount}, rate);
+    }
+    EXPECT_EQ(owedOn("2890"), 0) << "story " << &story - stories;
+  }
 }
 
 TEST_F(Expenses, OweTheVatThatNobodyChargedAbroad) {
@@ -294,6 +320,9 @@ TEST_F(Expenses, AreRefused) {
   EXPECT_EQ(refusalOf(with(expenseOf(), &ExpenseVc::PersonCode, "WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(with(expenseOf(), &ExpenseVc::PersonCode, "BOB"), &ExpenseVc::OKFlag, 1)),
             texts::Program::PleaseNote);
+  auto ofNoKind = with(expenseOf(), &ExpenseVc::OKFlag, 1);
+  RowsOf(*ofNoKind)[0].RowKind = 0;
+  EXPECT_EQ(refusalOf(ofNoKind), msg::RowWithoutKind);
   EXPECT_EQ(refusalOf(paymentTo("WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(paymentTo("ANN"), &PersPayVc::RegDate, tLongDate())), msg::EnterValue);
 }

@@ -1,5 +1,5 @@
-// Export 161: account, amount and name for each slip of a pay day that pays something out. As with payments to suppliers, one
-// that was in a file is in the next only for whoever asks for all.
+// Export 161: account, amount and name for each slip of a pay day that pays something out. The next file has what files before
+// it have not paid, and whole amounts for whoever asks for all: one was lost.
 #include "exchange/payroll/door.h"
 
 #include "core/userbreak.h"
@@ -7,6 +7,7 @@
 #include "exchange/text/fieldlines.h"
 #include "messages/BankFiles.h"
 #include "messages/Payroll.h"
+#include "modules/payroll/paidwages.h"
 #include "modules/payroll/pay.h"
 #include "modules/payroll/payday.h"
 #include "output/runs.h"
@@ -19,31 +20,39 @@ static bool IsAskedFor(const PaySlipVc &slip, const Record<PersonVc> &person, st
   return slip.PayRun.empty() && (!person || PStrCompare(person->PayRun, run) == 0);
 }
 
-static bool MarkAsSent(std::span<const std::int32_t> slips) {
+struct PaidSlip {
+  std::int32_t number;
+  m4val pay;
+};
+
+static bool MarkAsSent(std::span<const PaidSlip> slips) {
   BeginDbUpdate();
-  for (const std::int32_t number : slips)
-    if (auto slip = Find<PaySlipVc>(number); slip && !slip->SentFlag) {
+  for (const PaidSlip &paid : slips)
+    if (auto slip = Find<PaySlipVc>(paid.number)) {
       slip->SentFlag = 1;
+      slip->SentVal = paid.pay;
       StoreRecord(slip);
     }
   return EndDbUpdate();
 }
 
 static void ExportPaySlips(const RcVc &spec) {
-  const bool sentOnesToo = spec.SelMode;
+  const bool wholeAmounts = spec.SelMode;
   str255 leftOut;
-  std::vector<std::int32_t> written;
+  std::vector<PaidSlip> written;
   for (auto &slip : Walk(PaySlipVc::By::TransDate, spec.sStartDate).breakable()) {
-    if (slip->SentFlag && !sentOnesToo) continue;
-    if (!IsAsked(slip->DepCode, spec.SelText2) || PaidOutAmounts(*slip).empty()) continue;
+    const bool wasSent = slip->SentFlag && !wholeAmounts;
+    const m4val pay = PaidOutSum(*slip), left = wasSent ? pay - PaidByFiles(*slip) : pay;
+    if (wasSent ? left.isZero() : PaidOutAmounts(*slip).empty()) continue;
+    if (!IsAsked(slip->DepCode, spec.SelText2)) continue;
     const auto person = Find<PersonVc>(slip->PerCode);
     if (!IsAskedFor(*slip, person, spec.SelText3)) continue;
-    const m4val pay = PaidOutSum(*slip);
-    if (person && !person->PayAccount.empty() && !pay.isNegative()) {
-      WriteLine({person->PayAccount, pay, person->PerName});
-      written.push_back(slip->SerNr);
+    if (person && !person->PayAccount.empty() && !left.isNegative()) {
+      WriteLine({person->PayAccount, left, person->PerName});
+      written.push_back({slip->SerNr, pay});
     } else {
-      PStrAppendItem(leftOut, slip->PerCode.str() + " " + slip->Comment.str(), 150);
+      const std::string amount = left.isNegative() ? " " + M4ValToText(left, 2).str() : "";
+      PStrAppendItem(leftOut, slip->PerCode.str() + " " + slip->Comment.str() + amount, 150);
     }
   }
   if (userBreak) return;

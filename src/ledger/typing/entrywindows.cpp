@@ -23,6 +23,7 @@
 #include "windows/frame/commands.h"
 #include "windows/records/corrections.h"
 #include "windows/records/records.h"
+#include "windows/records/typedfields.h"
 #include "windows/window/events.h"
 
 #include <ranges>
@@ -167,7 +168,6 @@ bool AmountTyped(TransactionVc::Row &row, FieldRef field) {
   }
   return true;
 }
-bool AmountTyped(PaySlipVc::Row &, FieldRef field) { return field == &PaySlipVc::Row::Sum; }
 template <class Row> bool AmountTyped(Row &row, FieldRef field) {
   if (field == &Row::Debit)
     row.Credit = m4val::blank();
@@ -221,6 +221,20 @@ template <class T> void FieldStored(Window window, T &record, FieldRef field, bo
     SumRows(record);
   }
   InvalidateWindowRecord(window);
+}
+
+// What follows from its fields is told by the rules of pay slips.
+void PaySlipFieldStored(Window window, PaySlipVc &slip, FieldRef field, bool changed) {
+  nextFocus = 0;
+  if (field == &PaySlipVc::TransDate && changed) DateTyped(window, slip);
+  if (!field.isCell() || field.row >= static_cast<int>(RowsOf(slip).size())) return;
+  const PaySlipVc::Row &row = RowsOf(slip)[field.row];
+  if (field == &PaySlipVc::Row::Account && (changed || row.Comment.empty())) {
+    if (!changed) FollowAgain(window, field);
+    if (!row.Account.empty() && !Exists<AccountVc>(row.Account)) desktop->machine.beep();
+  }
+  if (field == &PaySlipVc::Row::Sum && changed && !row.Sum.isZero())
+    WarnOfWrongSide(row.Account, !row.Sum.isNegative());
 }
 
 // ---- balancing ------------------------------------------------------------------------------------------------------
@@ -427,8 +441,7 @@ std::span<const WindowRules> EntryWindowRules() {
           .windowClass = PaySlipClass,
           .rowEnter = RowEnter,
           .fieldFocused = FieldFocused,
-          .fieldStored = FieldStored,
-          .rowsChanged = RowsChanged,
+          .fieldStored = PaySlipFieldStored,
       },
       WindowRulesFor<AccAmountVc>{
           .windowClass = AccAmountClass,

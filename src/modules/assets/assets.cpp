@@ -6,6 +6,7 @@
 #include "modules/assets/door.h"
 #include "registers/AssetVc.h"
 #include "registers/DeprModelVc.h"
+#include "registers/SupplierVc.h"
 #include "texts/NeededRecords.h"
 
 namespace {
@@ -20,6 +21,10 @@ int ValidateAsset(AssetVc &asset, const AssetVc *, Occasion) {
     place++;
   }
   return 0;
+}
+
+void SupplierTyped(AssetVc &asset, const AssetVc &, FieldRef) {
+  if (const auto supplier = Find<SupplierVc>(asset.VECode)) asset.VEName = supplier->Name;
 }
 
 bool MayDeleteModel(const DeprModelVc &model, bool show) {
@@ -41,7 +46,7 @@ std::span<const SettingsRules> AssetSettingsRules() {
 
 std::span<const RegisterRules> AssetRules() {
   static const RegisterRules rules[] = {
-      Rules<AssetVc>{.validate = ValidateAsset},
+      Rules<AssetVc>{.validate = ValidateAsset, .typed = SupplierTyped, .typedFields = {&AssetVc::VECode}},
       Rules<DeprModelVc>{.mayDelete = MayDeleteModel},
   };
   return rules;

@@ -3,6 +3,7 @@
 //
 // Wages count once. A slip is in the balances from when it is stored; as it is posted, it leaves them to its transaction.
 #include "ledger/records/jobs.h"
+#include "core/userbreak.h"
 #include "definitions/needs.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/ledgerrows.h"
@@ -20,6 +21,7 @@
 #include "modules/payroll/payday.h"
 #include "output/documentcount.h"
 #include "output/needs.h"
+#include "output/questions.h"
 #include "texts/LedgerTransactions.h"
 #include "texts/PaySlips.h"
 #include "texts/Program.h"
@@ -57,6 +59,14 @@ public:
     return ComputePaySlipRows(person, code_, period_, slip);
   }
 
+  // For a period that begins after this one. People may be paid before their period, but not before the one that precedes it.
+  bool hasLaterSlips() const {
+    for (auto &slip : Walk(PaySlipVc::By::TransDate).from(first_))
+      if (slip->PeriodStart > last_ && PStrCompare(slip->PayRun, code_) == 0) return true;
+    return false;
+  }
+
+  bool isOrdinary() const { return code_.empty(); }
   std::string periodText() const { return DateToText(first_).str() + ":" + DateToText(last_).str(); }
 
 private:
@@ -71,44 +81,73 @@ private:
   tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // without a pay period the pay day counts
 };
 
-// What it could not do, and whom a run before it had paid. A client shows one message for each job.
-void TellOfPayRun(std::string_view leftOut, int paidBefore, const PayRun &run) {
-  std::string told;
-  if (paidBefore)
-    told = GetLangText(texts::PaySlips::HaveThemAlready).str() + std::to_string(paidBefore) +
-           GetLangText(texts::PaySlips::ForPayPeriod).str() + run.periodText();
-  if (!leftOut.empty())
-    FailRun(msg::NoPaySlipFor, std::string(leftOut) + (told.empty() ? "" : ". ") + told);
-  else if (!told.empty())
-    ShowErrorMessage(0, told);
+void AppendPerson(str255 &names, const PersonVc &person) {
+  PStrAppendItem(names, person.PerCode.str() + " " + person.PerName.str(), 100);
+}
+
+// What a run could not do, and whom one before it had paid. A client shows one message for each job.
+class Findings {
+public:
+  str255 leftOut, withoutBasePay;
+  int paidBefore = 0;
+
+  void tell(const PayRun &run) const {
+    std::string told;
+    const auto add = [&](const std::string &text) { told += (told.empty() ? "" : ". ") + text; };
+    if (!leftOut.empty()) add(GetLangText(msg::NoPaySlipFor).str() + leftOut.str());
+    if (!withoutBasePay.empty()) add(GetLangText(msg::NoBasePayFor).str() + withoutBasePay.str());
+    if (paidBefore)
+      add(GetLangText(texts::PaySlips::HaveThemAlready).str() + std::to_string(paidBefore) +
+          GetLangText(texts::PaySlips::ForPayPeriod).str() + run.periodText());
+    if (!leftOut.empty() || !withoutBasePay.empty())
+      FailRun(0, told);
+    else if (!told.empty())
+      ShowErrorMessage(0, told);
+  }
+};
+
+// Of everybody who has none yet. Nothing is stored.
+std::vector<Record<PaySlipVc>> SlipsOf(const PayRun &run, Findings &findings, str255 &names) {
+  std::vector<Record<PaySlipVc>> slips;
+  for (auto &person : Walk<PersonVc>().breakable()) {
+    ShowProgressText(person->PerName);
+    if (run.hasPaid(*person)) {
+      findings.paidBefore++;
+      continue;
+    }
+    auto slip = NewRecord<PaySlipVc>();
+    if (!run.fillIn(*slip, *person)) {
+      AppendPerson(findings.leftOut, *person);
+      continue;
+    }
+    if (run.isOrdinary() && LacksPayType(*person)) AppendPerson(findings.withoutBasePay, *person);
+    if (slip.rows().empty()) continue;
+    AppendPerson(names, *person);
+    slips.push_back(slip);
+  }
+  return slips;
 }
 
 void CreatePaySlipsJob(const RcVc &spec) {
   const tLongDate &payDay = spec.sStartDate;
   if (payDay.empty()) return FailRun(msg::EnterTransactionDate);
   if (IsLocked(payDay)) return FailRun(msg::DateLocked);
-  PayPeriodBlock period = PayPeriodFor(payDay);
+  PayPeriodBlock period = PayPeriodFor(spec.SelText3, payDay);
   GetPeriodDates(spec.SelText7, period.StartDate, period.EndDate);
   if (period.EndDate < period.StartDate) return FailRun(msg::StartAfterEnd);
-  StoreSettings(period);
 
   const PayRun run(payDay, spec.SelText3, period);
-  str255 leftOut;
-  int paidBefore = 0;
-  for (auto &person : Walk<PersonVc>().breakable()) {
-    ShowProgressText(person->PerName);
-    if (run.hasPaid(*person)) {
-      paidBefore++;
-      continue;
-    }
-    auto slip = NewRecord<PaySlipVc>();
-    if (!run.fillIn(*slip, *person))
-      PStrAppendItem(leftOut, person->PerCode.str() + " " + person->PerName.str(), 100);
-    else if (!slip.rows().empty() && !StoreJobDocument(slip))
-      return CloseProgressWindow();
-  }
+  Findings findings;
+  str255 names;
+  auto slips = SlipsOf(run, findings, names);
+  // Who came later has none for the old period, and may not be meant.
+  const bool isMeant = slips.empty() || !run.hasLaterSlips() || UserAgrees(msg::LaterPeriodsPaid, names);
+  if (userBreak || !isMeant) return CloseProgressWindow();
+  StoreSettings(period);
+  for (auto &slip : slips)
+    if (PollUserBreak() || !StoreJobDocument(slip)) return CloseProgressWindow();
   CloseProgressWindow();
-  TellOfPayRun(leftOut, paidBefore, run);
+  findings.tell(run);
 }
 
 // Deletes them, up to the first one that has to stay.

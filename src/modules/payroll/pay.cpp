@@ -39,9 +39,14 @@ m4val ChargeOn(const m4val &base, const PayBracketVc &table) {
 
 bool IsPaidOut(std::string_view account) { return FindSettings(&CashPayBlock::AccNumber, account) != nullptr; }
 
+bool HasBrackets(const PayTypeVc &type) {
+  return std::ranges::any_of(RowsOf(type), [](const PayTypeVc::Row &row) { return !row.BracketCode.empty(); });
+}
+
 class Computation {
 public:
-  Computation(const PersonVc &person, PaySlipVc &slip) : person_(person), slip_(slip) {
+  Computation(const PersonVc &person, PaySlipVc &slip)
+      : person_(person), slip_(slip), isPayTaxed_(HasBrackets(*Find<PayTypeVc>(person.PayType))) {
     slip.GrossPay = slip.TaxVal = 0;
   }
 
@@ -50,7 +55,8 @@ public:
     if (amount.isZero() || code.empty()) return;
     const auto type = Find<PayTypeVc>(code);
     if (!type) return void(isComplete_ = false);
-    if (amount > 0 && IsPaidOut(type->CreditAcc)) slip_.GrossPay += amount;
+    // Where pay is taxed, what is not has been laid out or is lent.
+    if (amount > 0 && IsPaidOut(type->CreditAcc) && (HasBrackets(*type) || !isPayTaxed_)) slip_.GrossPay += amount;
     add(type->DebitAcc, type->UseObjects ? person_.Objects : type->Objects, amount, !isBase);
     add(type->CreditAcc, isBase ? type->Objects.view() : "", -amount, !isBase);
     for (const PayTypeVc::Row &bracket : type.rows()) baseOf(bracket.BracketCode) += amount;
@@ -84,6 +90,7 @@ private:
 
   const PersonVc &person_;
   PaySlipVc &slip_;
+  const bool isPayTaxed_;
   std::vector<Base> bases_;
   bool isComplete_ = true;
 };
@@ -96,26 +103,66 @@ PayPeriodBlock PeriodAfter(const PayPeriodBlock &period) {
   return {first, DateAddDays(period.EndDate, DateDiffDays(first, period.StartDate))};
 }
 
+// The period goes on with the pay day: by months as soon as a new one begins, else when most of a period has passed.
+PayPeriodBlock PeriodOn(const tLongDate &payDay, PayPeriodBlock period, const tLongDate &lastPayDay) {
+  if (period.EndDate < period.StartDate) return period; // as it was imported
+  const tLongDate next = DateAddDays(period.EndDate, 1);
+  const bool isMonths = next.day == period.StartDate.day;
+  const int length = isMonths ? MonthIndex(next) - MonthIndex(period.StartDate) : DateDiffDays(next, period.StartDate);
+  const int passed = isMonths ? MonthIndex(payDay) - MonthIndex(lastPayDay) : DateDiffDays(payDay, lastPayDay);
+  for (int periods = (passed + length / 2) / length; periods > 0; periods--) period = PeriodAfter(period);
+  return period;
+}
+
+PayPeriodBlock MonthOf(const tLongDate &date) {
+  tLongDate first = date, last = date;
+  first.day = 1;
+  last.day = static_cast<std::int16_t>(DaysInMonth(date.year, date.month));
+  return {first, last};
+}
+
+constexpr tLongDate EndOfTime = {31, 12, 9999};
+Record<PaySlipVc> LastPaidBy(const tLongDate &day) { return FindUpTo(PaySlipVc::By::TransDate, day); }
+
+// The slip of a run that has its latest period. A slip of an old period may have been made anew since, so the search ends
+// only with the pay days before that period. A run that has rested for a year begins anew.
+Record<PaySlipVc> NewestSlipOf(std::string_view run) {
+  Record<PaySlipVc> newest;
+  auto last = LastPaidBy(EndOfTime);
+  const tLongDate yearBefore = DateAddMonths(last->TransDate, -12);
+  while (last && last->TransDate >= (newest ? newest->PeriodStart : yearBefore)) {
+    for (auto &slip : Walk(PaySlipVc::By::TransDate, last->TransDate))
+      if (!slip->PeriodStart.empty() && PStrCompare(slip->PayRun, run) == 0 &&
+          (!newest || slip->PeriodStart > newest->PeriodStart))
+        newest = slip;
+    last = LastPaidBy(DateAddDays(last->TransDate, -1));
+  }
+  return newest;
+}
+
 } // namespace
 
-// The settings have that of the last run. In a later month it is over, unless it is new: the user has changed it since, or
-// has deleted the slips that were made for it.
-PayPeriodBlock PayPeriodFor(const tLongDate &payDay) {
-  const PayPeriodBlock period = Settings<PayPeriodBlock>();
+PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay) {
+  const PayPeriodBlock period = Settings<PayPeriodBlock>(); // of the last run, whichever that was
   if (payDay.empty()) return period;
-  const auto last = FindUpTo(PaySlipVc::By::TransDate, tLongDate{31, 12, 9999});
-  if (period.StartDate.empty() || period.EndDate.empty()) {
-    if (last) return period;
-    const auto day = [&](int number) {
-      return tLongDate{static_cast<std::int16_t>(number), payDay.month, payDay.year};
-    };
-    return {day(1), day(DaysInMonth(payDay.year, payDay.month))};
+  auto newest = NewestSlipOf(run);
+  if (!newest) newest = NewestSlipOf({}); // a first bonus is for the time of the ordinary pay
+  if (newest) {
+    const bool hasNoPeriods = newest->PeriodStart == newest->TransDate && newest->PeriodEnd == newest->TransDate;
+    return hasNoPeriods ? PayPeriodBlock()
+                        : PeriodOn(payDay, {newest->PeriodStart, newest->PeriodEnd}, newest->TransDate);
   }
-  const bool isOver = last && MonthIndex(payDay) > MonthIndex(last->TransDate);
-  const bool isUsed = last->PeriodStart.empty()
-                          ? period.StartDate <= last->TransDate
-                          : period.StartDate == last->PeriodStart && period.EndDate == last->PeriodEnd;
-  return isOver && isUsed ? PeriodAfter(period) : period;
+  const auto last = LastPaidBy(EndOfTime);
+  if (last && last->PeriodStart.empty()) // it may have been made before slips knew their period
+    return period.StartDate.empty() || period.StartDate > last->TransDate ? period
+                                                                          : PeriodOn(payDay, period, last->TransDate);
+  if (!last && !period.StartDate.empty() && !period.EndDate.empty()) return period;
+  return MonthOf(payDay);
+}
+
+DateRange PeriodOf(const PaySlipVc &slip) {
+  if (slip.PeriodStart.empty()) return {slip.TransDate, slip.TransDate};
+  return {slip.PeriodStart, slip.PeriodEnd};
 }
 
 bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayPeriodBlock &period, PaySlipVc &slip) {
@@ -129,6 +176,10 @@ bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayP
   computation.applyBrackets();
   SumRows(slip);
   return computation.isComplete();
+}
+
+bool LacksPayType(const PersonVc &person) {
+  return person.PayType.empty() && !PayMatrixAmount(person.MatrixRow, person.MatrixCol).isZero();
 }
 
 void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount,
@@ -158,7 +209,7 @@ std::vector<PaidOut> PaidOutAmounts(const PaySlipVc &slip) {
     m4val amount = m4val::blank();
     for (const PaySlipVc::Row &row : RowsOf(slip))
       if (row.Account == account.AccNumber) amount -= row.Sum;
-    if (!amount.isBlank()) all.push_back({account.Name, amount});
+    if (!amount.isBlank()) all.push_back({account.AccNumber, account.Name, amount});
   }
   return all;
 }

@@ -6,6 +6,8 @@
 #include "ledger/books/objects.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/books/transactions.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/rowsums.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -14,6 +16,7 @@
 #include "messages/Ledger.h"
 #include "messages/Payroll.h"
 #include "modules/payroll/door.h"
+#include "modules/payroll/paidwages.h"
 #include "registers/PayBracketVc.h"
 #include "registers/PaySlipVc.h"
 #include "registers/PayTypeVc.h"
@@ -131,6 +134,11 @@ void BookBack(const PaySlipVc &slip) {
   if (const int refused = StoreLedgerTransaction(transaction)) ShowLangMessage(refused);
 }
 
+void DeletePaySlip(const PaySlipVc &slip) {
+  BookBack(slip);
+  RememberPayment(slip);
+}
+
 // ---- new ones and copies --------------------------------------------------------------------------------------------
 
 void BeginPaySlip(PaySlipVc &slip) {
@@ -145,12 +153,24 @@ void CopyPaySlip(PaySlipVc &slip) {
   slip.PeriodStart = slip.PeriodEnd = {};
   slip.PayRun.clear();
   slip.TransNr = -1;
+  slip.SentVal = m4val::blank();
   TakeNumberAway(slip);
+}
+
+void PaySlipTyped(PaySlipVc &slip, const PaySlipVc &, FieldRef field) {
+  using Row = PaySlipVc::Row;
+  if (!field.isCell()) {
+    if (slip.TransDate.empty()) slip.TransDate = slip.RegDate;
+    return;
+  }
+  Row &row = RowsOf(slip)[field.row];
+  if (field == &Row::Account) row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
+  if (field == &Row::Objects) row.Objects = ExpandObjectList(row.Objects);
 }
 
 void KeepPaySlip(const PaySlipVc &stored, PaySlipVc &slip) {
   Keep(stored, slip, &PaySlipVc::IndexDone, &PaySlipVc::PostDone, &PaySlipVc::PeriodStart, &PaySlipVc::PeriodEnd,
-       &PaySlipVc::PayRun, &PaySlipVc::TransNr, &PaySlipVc::SentFlag);
+       &PaySlipVc::PayRun, &PaySlipVc::TransNr, &PaySlipVc::SentFlag, &PaySlipVc::SentVal);
 }
 
 } // namespace
@@ -170,11 +190,18 @@ std::span<const RegisterRules> PaySlipRules() {
       Rules<PayBracketVc>{.mayDelete = MayDeleteBracket},
       Rules<PaySlipVc>{
           .validate = ValidatePaySlip,
+          .beforeInsert = TakeOverPayment,
           .keep = KeepPaySlip,
+          .beforeUpdate = [](PaySlipVc &slip, const PaySlipVc &stored, Recid) { KeepPayment(slip, stored); },
           .mayDelete = MayDeletePaySlip,
-          .onDelete = BookBack,
+          .onDelete = DeletePaySlip,
           .defaults = BeginPaySlip,
           .resetDuplicate = CopyPaySlip,
+          .typed = PaySlipTyped,
+          .typedFields = {&PaySlipVc::TransDate, &PaySlipVc::Row::Account, &PaySlipVc::Row::Objects,
+                          &PaySlipVc::Row::Sum},
+          .sumUp = SumRows,
+          .prepareImport = TakeOverPayment,
       },
   };
   return rules;

@@ -27,6 +27,7 @@
 #include "values/PurchaseVATKind.h"
 #include "windows/frame/commands.h"
 #include "windows/records/records.h"
+#include "windows/records/typedfields.h"
 
 #include <utility>
 
@@ -37,12 +38,14 @@ namespace {
 void WorkOut(PurchInvVc &invoice) { RecalcPurchaseInvoiceVat(invoice); }
 void WorkOut(ExpenseVc &expense) { SumRows(expense); }
 
-Str<2> VatCodeFor(const ExpenseVc &, const Str<2> &ofAccount) {
-  return ofAccount.empty() ? Settings<PurchAccBlock>().VATCode0 : ofAccount;
+void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row) {
+  row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
+  if (const auto account = Find<AccountVc>(row.Account)) row.VATCode = VatCodeFor(invoice, account->VATCode);
 }
+void TakeAccount(const ExpenseVc &, ExpenseVc::Row &row) { TakeAccount(row); }
 
-// The amount or the code of a row is new. Only an expense has the VAT in its rows.
-void WorkOutVat(PurchInvVc::Row &) {}
+Str<2> UsualVatCode(const PurchInvVc &invoice) { return VatCodeFor(invoice); }
+Str<2> UsualVatCode(const ExpenseVc &) { return Settings<PurchAccBlock>().VATCode0; }
 
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
@@ -69,17 +72,9 @@ template <class T> bool IsCostRow(const T &document, int row) {
   return row >= 0 && row < std::ssize(RowsOf(document)) && Counts(RowsOf(document)[row]);
 }
 
-// The answer is the account that follows it by itself, if any.
-template <class T> Str<10> TakeAccount(const T &document, typename T::Row &row) {
-  row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
-  const auto account = Find<AccountVc>(row.Account);
-  if (!account) return {};
-  row.VATCode = VatCodeFor(document, account->VATCode);
-  WorkOutVat(row);
-  return account->NextAcc;
-}
-
-template <class T> void AddFollowingAccount(Window window, T &document, int row, const Str<10> &account) {
+// Some accounts are followed by another one, in a row below.
+template <class T> void AddFollowingAccount(Window window, T &document, int row) {
+  const Str<10> account = Find<AccountVc>(RowsOf(document)[row - 1].Account)->NextAcc;
   if (account.empty() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
   if (row < MatrixRowCount(window) && RowsOf(document)[row].Account == account) return;
   InsertMatrixRow(window, row, PurchaseRow::cost);
@@ -99,9 +94,11 @@ template <class T> bool TakeAutoTransaction(Window window, T &document, int plac
     row.Comment = from.text.view();
     row.Sum = from.debit.isBlank() && from.credit.isBlank() ? m4val::blank() : from.net();
     row.Qty = m4val::blank();
-    row.VATCode = from.vatCode.empty() ? VatCodeFor(document, {}) : from.vatCode;
-    if constexpr (requires { row.VATVal; }) row.VATVal = m4val::blank();
-    WorkOutVat(row);
+    row.VATCode = from.vatCode.empty() ? UsualVatCode(document) : from.vatCode;
+    if constexpr (requires { row.VATVal; }) {
+      row.VATVal = m4val::blank();
+      WorkOutVat(row);
+    }
     return row;
   };
   const auto balance = [&](Row &row) { Balance(document, row); };
@@ -114,15 +111,12 @@ template <class T> void AccountTyped(Window window, T &document, int row, bool c
   const auto &text = RowsOf(document)[row].Comment;
   if (!changed && !text.empty() && text != GetAccountName("").view()) return;
   if (changed && TakeAutoTransaction(window, document, row)) return;
-  const Str<10> next = TakeAccount(document, RowsOf(document)[row]);
-  if (changed) AddFollowingAccount(window, document, row + 1, next);
+  TakeAccount(document, RowsOf(document)[row]);
+  if (changed) AddFollowingAccount(window, document, row + 1);
 }
 
 template <class T> void CellStored(Window window, T &document, FieldRef cell, bool changed) {
-  using Row = typename T::Row;
-  if (!IsCostRow(document, cell.row)) return;
-  if (cell == &Row::Account) AccountTyped(window, document, cell.row, changed);
-  if (changed && (cell == &Row::Sum || cell == &Row::VATCode)) WorkOutVat(RowsOf(document)[cell.row]);
+  if (IsCostRow(document, cell.row) && cell == &T::Row::Account) AccountTyped(window, document, cell.row, changed);
 }
 
 // An invoice shows its one amount in two columns, of which the second is for credits.
@@ -157,7 +151,8 @@ void TakePurchaseAccount(Window window, PurchInvVc &invoice, const Str<10> &acco
   if (account.empty() || row >= MatrixMaxRows(window)) return;
   GrowMatrixRows(window, row + 1);
   RowsOf(invoice)[row].Account = account;
-  AddFollowingAccount(window, invoice, row + 1, TakeAccount(invoice, RowsOf(invoice)[row]));
+  TakeAccount(invoice, RowsOf(invoice)[row]);
+  AddFollowingAccount(window, invoice, row + 1);
 }
 
 void SupplierTyped(Window window, PurchInvVc &invoice) {
@@ -280,20 +275,13 @@ bool MayStrikeOutInvoiceRow(Window window, PurchInvVc &, int row) {
 
 // ---- expenses -------------------------------------------------------------------------------------------------------
 
-void PersonTyped(ExpenseVc &expense) {
-  const auto person = Find<UserVc>(expense.PersonCode);
-  if (!person) return desktop->machine.beep();
-  expense.PersonName = person->UserName;
-  TakeRate(expense);
-}
-
 void ExpenseStored(Window window, ExpenseVc &expense, FieldRef field, bool changed) {
   nextFocus = 0;
   if (!IsDraft<ExpenseVc>(window)) return;
   if (field.isCell()) CellStored(window, expense, field, changed);
-  if (field == &ExpenseVc::TransDate) PostingDateStored(expense, Today(), changed);
-  if (field == &ExpenseVc::PersonCode && changed) PersonTyped(expense);
-  if (field == &ExpenseVc::CurncyCode && changed) TakeRate(expense);
+  if (field == &ExpenseVc::TransDate && expense.TransDate.empty()) FollowAgain(window, field);
+  if (field == &ExpenseVc::TransDate && changed) WarnOfSecondLock(expense);
+  if (field == &ExpenseVc::PersonCode && changed && !Exists<UserVc>(expense.PersonCode)) desktop->machine.beep();
   ShowSums(window, expense);
 }
 
@@ -322,7 +310,6 @@ std::span<const WindowRules> CostWindowRules() {
           .mayDeleteRow = [](Window window, ExpenseVc &, int) { return IsDraft<ExpenseVc>(window); },
           .rowEnter = RowEnter,
           .fieldStored = ExpenseStored,
-          .rowsChanged = RowsChanged,
       },
   };
   return rules;

@@ -8,8 +8,19 @@
 #include "ledger/records/approving.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
+#include "messages/Payments.h"
 #include "messages/Projects.h"
 #include "registers/ProjectVc.h"
+
+// That of its day.
+template <class T> void TakeRate(T &document) {
+  document.ExchRate = GetExchangeRate(document.CurncyCode, document.TransDate);
+}
+// An approved document from another program, which is taken as it is. Without a kind its rows would count nowhere.
+template <class T> void GiveRowsAKind(T &document) {
+  for (auto &row : RowsOf(document))
+    if (row.RowKind == 0) row.RowKind = 1;
+}
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 // They answer as a check does: 0, or -1 when the user has been told what is wrong.
@@ -34,6 +45,18 @@ template <class T> int CheckCostProject(const T &document, int place, int missin
   const auto project = Find<ProjectVc>(code);
   if (!project) return SetCellError<T>(missing, place, &T::Row::PRCode, missing == msg::UnknownCode ? code.view() : "");
   return project->Closed ? SetCellError<T>(msg::ProjectClosed, place, &T::Row::PRCode) : 0;
+}
+
+// An approval posts every amount that stands in the rows, but for those that are struck out. Whoever names a currency without
+// a rate does not mean that it is worth as much as that of the company.
+template <class T> int CheckBeforePosting(T &document) {
+  if (!document.CurncyCode.empty() && document.ExchRate.isZero()) TakeRate(document);
+  for (int place = 0; const auto &row : RowsOf(document)) {
+    if (document.OKFlag && !Counts(row) && !row.Excluded && !row.Sum.isZero())
+      return SetCellError<T>(msg::RowWithoutKind, place, &T::Row::Sum);
+    place++;
+  }
+  return 0;
 }
 
 // ---- the posting ----------------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
+#include "ledger/money/lookups.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/deleting.h"
@@ -35,6 +36,22 @@ bool IsReverseCharge(const Row &row) {
   return !row.VATCode.empty() && row.VATCode == settings.VATCode1 && row.VATCode != settings.VATCode0;
 }
 
+// ---- what follows from a field --------------------------------------------------------------------------------------
+
+void ExpenseTyped(ExpenseVc &expense, const ExpenseVc &, FieldRef field) {
+  if (field.isCell()) {
+    Row &row = RowsOf(expense)[field.row];
+    if (!Counts(row)) return;
+    if (field == &Row::Account) TakeAccount(row);
+    if (field == &Row::Sum || field == &Row::VATCode) WorkOutVat(row);
+    return;
+  }
+  if (field == &ExpenseVc::PersonCode)
+    if (const auto person = Find<UserVc>(expense.PersonCode)) expense.PersonName = person->UserName;
+  if (expense.TransDate.empty()) expense.TransDate = Today();
+  TakeRate(expense);
+}
+
 // ---- the check ------------------------------------------------------------------------------------------------------
 
 int CheckRow(const ExpenseVc &expense, int place, Occasion occasion) {
@@ -56,11 +73,12 @@ int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, Occasion occasi
     return SetFieldError(msg::UnknownCode, &ExpenseVc::PersonCode, expense.PersonCode);
   for (int place = 0; place < std::ssize(RowsOf(expense)); place++)
     if (const int error = CheckRow(expense, place, occasion)) return error;
+  if (const int error = occasion == Occasion::store ? CheckBeforePosting(expense) : 0) return error;
   for (Row &row : RowsOf(expense))
     if (row.VATVal.isBlank() || IsReverseCharge(row)) WorkOutVat(row); // nobody has typed it in a window
   SumRows(expense);
   if (expense.OKFlag && !Find<ExpenseVc>(expense.SerNr)->OKFlag) // else it is only posted again
-    expense.ExchGain = ExchangeGainOf(expense.PersonCode, expense.CurncyCode, -expense.TotalVal,
+    expense.ExchGain = ExchangeGainOf(expense.PersonCode, expense.CurncyCode, expense.TransDate, -expense.TotalVal,
                                       -MultiplyByRate(expense.TotalVal, expense.ExchRate));
   return expense.OKFlag ? PreparePosting<ExpenseVc>(PostingOf(expense)) : 0;
 }
@@ -85,6 +103,10 @@ void Enter(ExpenseVc &expense) {
 void EnterImported(ExpenseVc &expense) {
   if (const auto stored = Find<ExpenseVc>(expense.SerNr))
     KeepFieldsOnUpdate(ExpenseVc::number, stored.buffer(), &expense);
+  if (!restoringBackup && expense.OKFlag) {
+    GiveRowsAKind(expense);
+    if (expense.TotalVal.isBlank()) SumRows(expense);
+  }
   Count(expense);
 }
 
@@ -94,6 +116,14 @@ ActionResult CountLater(ExpenseVc &expense, Recid) {
 }
 
 } // namespace
+
+void TakeAccount(Row &row) {
+  row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
+  const auto account = Find<AccountVc>(row.Account);
+  if (!account) return;
+  row.VATCode = account->VATCode.empty() ? Settings<PurchAccBlock>().VATCode0 : account->VATCode;
+  WorkOutVat(row);
+}
 
 void WorkOutVat(Row &row) {
   if (!row.Sum.isBlank())
@@ -133,6 +163,10 @@ std::span<const RegisterRules> ExpenseRules() {
           .onDelete = [](const ExpenseVc &expense) { RemoveFromHistory(HistoryOf(expense)); },
           .defaults = BeginExpense,
           .resetDuplicate = CopyExpense,
+          .typed = ExpenseTyped,
+          .typedFields = {&ExpenseVc::PersonCode, &ExpenseVc::TransDate, &ExpenseVc::CurncyCode, &Row::Account,
+                          &Row::VATCode, &Row::Sum, &Row::VATVal},
+          .sumUp = SumRows,
           .prepareImport = EnterImported,
       },
   };

@@ -32,6 +32,12 @@ template <class T> void KeepPayment(const T &stored, T &payment) {
     if (before[i].Excluded) rows[i].Excluded = 1;
 }
 
+// The bank has told what it made of the amount.
+template <class T> void WorkOutRate(T &payment, int decimals) {
+  if (!payment.CurPayVal.isZero())
+    payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);
+}
+
 // ---- the check ------------------------------------------------------------------------------------------------------
 
 template <class T> int CheckNumberAndApproval(T &payment, const T *stored) {

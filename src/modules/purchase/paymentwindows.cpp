@@ -8,13 +8,14 @@
 #include "messages/Common.h"
 #include "messages/Payments.h"
 #include "modules/purchase/door.h"
+#include "modules/purchase/payments.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/typing.h"
 #include "registers/SupplierVc.h"
-#include "registers/UserVc.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
+#include "windows/records/typedfields.h"
 
 namespace {
 
@@ -23,21 +24,6 @@ namespace {
 template <class T> void ShowSums(Window window, T &payment, int = 0) {
   SumRows(payment);
   InvalidateWindowRecord(window);
-}
-
-// The bank has told what it made of the amount.
-template <class T> void WorkOutRate(T &payment, int decimals) {
-  if (!payment.CurPayVal.isZero())
-    payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);
-}
-
-// Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.
-template <class T> void FieldStored(T &payment, FieldRef field, bool changed) {
-  if (field == &T::TransDate && PostingDateStored(payment, payment.RegDate, changed)) SumRows(payment);
-  if (!changed) return;
-  if (field == &T::PayMode) ApplyPaymentMode(payment);
-  if (field == &T::CurncyCode) TakeRate(payment);
-  if (field == &T::CurncyCode || field == &T::ExchRate || field == &T::Row::Sum) SumRows(payment);
 }
 
 template <class T> bool MayUseControl(Window, T &payment, FieldRef control) {
@@ -123,6 +109,16 @@ void SupplierTyped(SuppPayVc &payment, Row &row) {
     ShowErrorMessage(msg::InvoiceOfOtherSupplier, invoice->VECode);
 }
 
+// Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.
+void FieldStored(SuppPayVc &payment, FieldRef field, bool changed) {
+  using T = SuppPayVc;
+  if (field == &T::TransDate && PostingDateStored(payment, payment.RegDate, changed)) SumRows(payment);
+  if (!changed) return;
+  if (field == &T::PayMode) ApplyPaymentMode(payment);
+  if (field == &T::CurncyCode) TakeRate(payment);
+  if (field == &T::CurncyCode || field == &T::ExchRate || field == &T::Row::Sum) SumRows(payment);
+}
+
 void SupplierPaymentStored(Window window, SuppPayVc &payment, FieldRef field, bool changed) {
   if (!IsChanging(window) || field.row >= MatrixRowCount(window)) return;
   FieldStored(payment, field, changed);
@@ -164,23 +160,10 @@ void SupplierRowsChanged(Window window, SuppPayVc &payment, int row) {
 
 // ---- to persons -----------------------------------------------------------------------------------------------------
 
-void PersonTyped(PersPayVc::Row &row) {
-  const auto person = Find<UserVc>(row.PersonCode);
-  row.PersonName = person->UserName;
-  row.BankAccount = person->BankAccount;
-}
-
-// In another currency the fee is a part of what the bank has told.
 void PersonPaymentStored(Window window, PersPayVc &payment, FieldRef field, bool changed) {
-  if (!IsChanging(window) || field.row >= MatrixRowCount(window)) return;
-  FieldStored(payment, field, changed);
-  InvalidateWindowRecord(window);
-  if (!changed) return;
-  if (field == &PersPayVc::Row::PersonCode) PersonTyped(RowsOf(payment)[field.row]);
-  if (field == &PersPayVc::BankFee && payment.CurncyCode.empty())
-    SumRows(payment);
-  else if (field == &PersPayVc::BankFee || field == &PersPayVc::BasePayVal)
-    WorkOutRate(payment, 2);
+  if (!IsChanging(window) || !(field == &PersPayVc::TransDate)) return;
+  if (payment.TransDate.empty()) FollowAgain(window, field);
+  if (changed) WarnOfSecondLock(payment);
 }
 
 } // namespace

@@ -13,10 +13,31 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 namespace {
 
 using Row = PersPayVc::Row;
+
+// ---- what follows from a field --------------------------------------------------------------------------------------
+
+// Of the amount in the currency, the rate and what left the bank, two tell the third. In another currency the bank has told
+// that together with its fee. Nothing else may sum again: the rate is too coarse to give back the cents of the bank.
+void PaymentTyped(PersPayVc &payment, const PersPayVc &, FieldRef field) {
+  using T = PersPayVc;
+  if (field == &Row::PersonCode) {
+    Row &row = RowsOf(payment)[field.row];
+    const auto person = Find<UserVc>(row.PersonCode);
+    row.PersonName = person->UserName;
+    row.BankAccount = person->BankAccount;
+    return;
+  }
+  if (field == &T::PayMode) return ApplyPaymentMode(payment);
+  if (field == &T::BasePayVal || (field == &T::BankFee && !payment.CurncyCode.empty())) return WorkOutRate(payment, 2);
+  if (payment.TransDate.empty()) payment.TransDate = payment.RegDate;
+  if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(payment);
+  SumRows(payment);
+}
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
@@ -44,7 +65,7 @@ void WorkOutExchangeGains(PersPayVc &payment) {
     paid.last = &row;
   }
   for (const auto &[person, paid] : persons)
-    paid.last->ExchGain = ExchangeGainOf(person, payment.CurncyCode, paid.amount, paid.atHome);
+    paid.last->ExchGain = ExchangeGainOf(person, payment.CurncyCode, payment.TransDate, paid.amount, paid.atHome);
 }
 
 int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion occasion) {
@@ -55,6 +76,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   if (RowsOf(payment).empty()) return SetCellError<PersPayVc>(msg::EnterRow, 0, &Row::PersonCode);
   for (int place = 0; const Row &row : RowsOf(payment))
     if (const int error = CheckRow(row, place++, occasion == Occasion::store && payment.ApprovedFlag)) return error;
+  if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again
@@ -90,6 +112,10 @@ void EnterChanged(PersPayVc &payment, const PersPayVc &stored, Recid) {
 void EnterImported(PersPayVc &payment) {
   if (const auto replaced = Find<PersPayVc>(payment.SerNr)) TakeBack(*replaced);
   if (payment.OKFlag) payment.ApprovedFlag = 1;
+  if (!restoringBackup) {
+    GiveRowsAKind(payment);
+    if (payment.CurPayVal.isBlank()) SumRows(payment);
+  }
   Count(payment);
 }
 
@@ -123,28 +149,58 @@ ActionResult CountLater(PersPayVc &payment, Recid) {
   return ActionResult::changed;
 }
 
-} // namespace
+// ---- what exchange rates leave ----------------------------------------------------------------------------------------
 
-m4val ExchangeGainOf(std::string_view person, std::string_view currency, const m4val &paid, const m4val &paidAtHome) {
-  if (currency.empty()) return 0;
-  m4val owed, atHome; // by the company
-  const auto settle = [&](const auto &document, const m4val &amount, const m4val &gain) {
-    owed -= amount;
-    atHome -= MultiplyByRate(amount, document.ExchRate) + gain;
-    if (owed.isZero()) atHome = 0; // what older documents left there was never posted
+// Owed by the company to a person, below 0 by him: in a currency, and as it stands on his account.
+struct Claim {
+  tLongDate day;
+  m4val amount, atHome;
+};
+
+// In the order of their days.
+std::vector<Claim> ClaimsIn(std::string_view currency, std::string_view person) {
+  std::vector<Claim> claims;
+  const auto add = [&](const auto &document, const m4val &amount, const m4val &gain) {
+    claims.push_back({document.TransDate, amount, MultiplyByRate(amount, document.ExchRate) - gain});
   };
-  for (const auto &entry : Walk(PersHistVc::By::PersTransKey, Str<5>(person))) {
+  for (const auto &entry : Walk(PersHistVc::By::PersTransKey, Str<5>(person)))
     if (entry->HistKind == PurchaseHistory::expense) {
       const auto expense = Find<ExpenseVc>(entry->SerNr);
-      if (expense->OKFlag && expense->CurncyCode == currency) settle(*expense, -expense->TotalVal, expense->ExchGain);
+      if (expense->OKFlag && expense->CurncyCode == currency) add(*expense, expense->TotalVal, expense->ExchGain);
     } else {
       const auto payment = Find<PersPayVc>(entry->SerNr);
       if (!payment->OKFlag || payment->CurncyCode != currency) continue;
       for (const Row &row : payment.rows())
-        if (Counts(row) && row.PersonCode == person) settle(*payment, row.Sum, row.ExchGain);
+        if (Counts(row) && row.PersonCode == person) add(*payment, -row.Sum, row.ExchGain);
     }
+  return claims;
+}
+
+// What the account has kept each time that everything was settled, from that place on. Nothing when it never was.
+std::optional<m4val> LeftBySettlements(std::span<const Claim> claims, std::ptrdiff_t from) {
+  std::optional<m4val> left;
+  m4val amount, atHome;
+  for (std::ptrdiff_t i = 0; i < std::ssize(claims); i++) {
+    amount += claims[i].amount;
+    atHome += claims[i].atHome;
+    if (!amount.isZero()) continue;
+    if (i >= from) left = left.value_or(0) + atHome;
+    atHome = 0;
   }
-  return owed == paid ? atHome - paidAtHome : 0;
+  return left;
+}
+
+} // namespace
+
+m4val ExchangeGainOf(std::string_view person, std::string_view currency, const tLongDate &day, const m4val &paid,
+                     const m4val &paidAtHome) {
+  if (currency.empty()) return 0;
+  std::vector<Claim> claims = ClaimsIn(currency, person);
+  const auto place = std::ranges::upper_bound(claims, day, {}, &Claim::day) - claims.begin();
+  const m4val leftBefore = LeftBySettlements(claims, place).value_or(0);
+  claims.insert(claims.begin() + place, {day, -paid, -paidAtHome});
+  const auto left = LeftBySettlements(claims, place);
+  return left ? *left - leftBefore : 0;
 }
 
 void PostExchangeGain(Posting &posting, const UserVc &person, const m4val &gain) {
@@ -182,6 +238,9 @@ std::span<const RegisterRules> PersonPaymentRules() {
           .onDelete = TakeBack,
           .defaults = BeginPayment,
           .resetDuplicate = CopyPayment,
+          .typed = PaymentTyped,
+          .typedFields = {&PersPayVc::TransDate, &PersPayVc::PayMode, &PersPayVc::CurncyCode, &PersPayVc::ExchRate,
+                          &Row::PersonCode, &Row::Sum, &PersPayVc::BankFee, &PersPayVc::BasePayVal},
           .prepareImport = EnterImported,
       },
       Rules<UserVc>{.mayDelete = MayDeletePerson},

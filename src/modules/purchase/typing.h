@@ -4,6 +4,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
+#include "modules/purchase/documents.h"
 #include "windows/window/events.h"
 
 // As the database has it, whatever the user has ticked since.
@@ -11,8 +12,8 @@ template <class T> bool StoredFlag(Window window, std::int16_t T::*flag) {
   return WindowRecordState(window) != RecordState::newRecord && Loaded<T>(window).*flag;
 }
 
-template <class T> void TakeRate(T &document) {
-  document.ExchRate = GetExchangeRate(document.CurncyCode, document.TransDate);
+template <class T> void WarnOfSecondLock(const T &document) {
+  if (IsDateBeforeSecondLock(document.TransDate, T::number)) ShowLangMessage(msg::DateBeforeSecondLock);
 }
 
 // One that is left empty becomes `otherwise`. The answer is whether it is another day now, with another rate.
@@ -21,8 +22,8 @@ template <class T> bool PostingDateStored(T &document, const tLongDate &otherwis
     document.TransDate = otherwise;
   else if (!changed)
     return false;
-  else if (IsDateBeforeSecondLock(document.TransDate, T::number))
-    ShowLangMessage(msg::DateBeforeSecondLock);
+  else
+    WarnOfSecondLock(document);
   TakeRate(document);
   return true;
 }

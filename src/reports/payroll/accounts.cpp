@@ -53,7 +53,7 @@ void PaySlipSummary(const RcVc &spec) {
 void PaySlipPreview(const RcVc &spec) {
   using namespace texts::PaySlipPreview;
   const auto &department = spec.SelText2;
-  const PayPeriodBlock period = PayPeriodFor(Today());
+  const PayPeriodBlock period = PayPeriodFor(spec.SelText3, Today());
 
   Report report(Title);
   Table persons(report,
@@ -70,7 +70,7 @@ void PaySlipPreview(const RcVc &spec) {
     persons.line({{person->PerCode, LinkOf(person)}, person->PerName, person->Text1, person->DepCode});
     PrintRows(rows, *slip);
     report.line(5);
-    for (const auto &[name, amount] : PaidOutAmounts(*slip))
+    for (const auto &[account, name, amount] : PaidOutAmounts(*slip))
       report.line().at(160, name).right(390, amount).label(400, texts::PaySlips::PaidOut);
   }
 }

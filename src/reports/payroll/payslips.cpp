@@ -31,7 +31,8 @@ void PrintHowItCameAbout(Report &report, const PaySlipVc &slip) {
   if (slip.GrossPay.isZero()) return;
   const m4val deductions = slip.GrossPay - slip.TaxVal - PaidOutSum(slip);
   report.line().label(160, words::GrossPay).right(420, slip.GrossPay);
-  if (!deductions.isZero()) report.line().label(160, words::Deductions).right(420, -deductions);
+  if (!deductions.isZero())
+    report.line().label(160, deductions.isNegative() ? words::PaidBesides : words::Deductions).right(420, -deductions);
   report.line().label(160, words::Tax).right(420, -slip.TaxVal);
   report.rule(160, 420);
 }
@@ -55,7 +56,7 @@ void PaySlips(const RcVc &spec, bool toHandOut) {
     if (toHandOut) PrintHowItCameAbout(report, *slip);
     for (const PaidOut &paid : amounts) {
       report.line().at(160, paid.name).right(420, paid.amount).label(430, words::PaidOut);
-      const auto total = std::ranges::find(totals, paid.name, &PaidOut::name);
+      const auto total = std::ranges::find(totals, paid.account, &PaidOut::account);
       if (total == totals.end())
         totals.push_back(paid);
       else
@@ -69,7 +70,7 @@ void PaySlips(const RcVc &spec, bool toHandOut) {
   report.keepTogether(static_cast<int>(totals.size()) + 3);
   report.line(10);
   m4val sum;
-  for (const auto &[name, amount] : totals) {
+  for (const auto &[account, name, amount] : totals) {
     report.line().at(160, name).right(420, amount);
     sum += amount;
   }

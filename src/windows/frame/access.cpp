@@ -1,5 +1,6 @@
 #include "windows/frame/access.h"
 #include "registers/InvSourceVc.h"
+#include "registers/PaidWageVc.h"
 
 #include "classes/maintenances.h"
 #include "classes/system.h"
@@ -48,7 +49,9 @@ bool MayOpenRecordsOf(Register number) {
   });
 }
 
-static bool IsMadeByRules(Register number) { return IsDerivedRegister(number) || number == InvSourceVc::number; }
+static bool IsMadeByRules(Register number) {
+  return IsDerivedRegister(number) || number == InvSourceVc::number || number == PaidWageVc::number;
+}
 
 // Not what the rules derive, or he could change the books without any right to them.
 bool MayChangeRegister(Register number) {

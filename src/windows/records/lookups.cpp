@@ -84,7 +84,7 @@ const std::vector<Lookup> &Lookups() {
           ItemSupplierClass, &ItemSupplierVc::VECode,
           {{&SupplierVc::Name, &ItemSupplierVc::VEName}, {&SupplierVc::CurncyCode, &ItemSupplierVc::CurncyCode}},
           Unknown::beeps),
-      Find<SupplierVc>(ATDClass, &AssetVc::VECode, {{&SupplierVc::Name, &AssetVc::VEName}}, Unknown::beeps),
+      Find<SupplierVc>(ATDClass, &AssetVc::VECode, {}, Unknown::beeps),
       Find<IntCodeVc>(IntRateClass, &IntRateVc::Code, {{&IntCodeVc::Name, &IntRateVc::Name}}),
       Find<CounterVc>(CLInDClass, &CashInVc::CounterCode, {{&CounterVc::Name, &CashInVc::CounterName}}),
       Find<CustVc>(CLInDClass, &CashInVc::CustCode,

@@ -1,0 +1,43 @@
+#include "modules/payroll/paidwages.h"
+
+#include "database/records/imports.h"
+#include "database/records/records.h"
+#include "ledger/records/periods.h"
+#include "modules/payroll/pay.h"
+#include "registers/PaidWageVc.h"
+
+m4val PaidByFiles(const PaySlipVc &slip) {
+  if (!slip.SentFlag) return 0;
+  return slip.SentVal.isBlank() ? PaidOutSum(slip) : slip.SentVal;
+}
+
+void RememberPayment(const PaySlipVc &slip) {
+  const m4val paid = PaidByFiles(slip);
+  if (paid.isZero() || MayDeleteByDate(slip.TransDate)) return;
+  const DateRange period = PeriodOf(slip);
+  auto wage = Find<PaidWageVc>(slip.PerCode, slip.PayRun, period.first, period.last);
+  if (!wage) *wage = {slip.PerCode, slip.PayRun, period.first, period.last};
+  wage->PaidVal += paid;
+  StoreRecord(wage);
+}
+
+void TakeOverPayment(PaySlipVc &slip) {
+  if (slip.SentFlag || restoringBackup) return;
+  const DateRange period = PeriodOf(slip);
+  for (auto &wage : Walk<PaidWageVc>(slip.PerCode, slip.PayRun)) {
+    if (wage->PeriodStart > period.last || wage->PeriodEnd < period.first) continue;
+    slip.SentFlag = 1;
+    slip.SentVal += wage->PaidVal;
+    DeleteRecordById(wage);
+  }
+}
+
+void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored) {
+  if (!stored.SentFlag) return;
+  slip.SentVal = PaidByFiles(stored);
+  if (slip.PerCode == stored.PerCode) return;
+  RememberPayment(stored); // somebody else got it
+  slip.SentFlag = 0;
+  slip.SentVal = m4val::blank();
+  TakeOverPayment(slip);
+}

@@ -1,0 +1,12 @@
+// What files for the bank have paid of a slip. A corrected one is paid the difference, also when it was deleted and made
+// anew: what was paid goes over to the next slip for the same person, pay period and run.
+#pragma once
+
+#include "registers/PaySlipVc.h"
+
+m4val PaidByFiles(const PaySlipVc &slip);
+
+// As rules of a slip that is deleted, a new one, and one that is changed.
+void RememberPayment(const PaySlipVc &slip);
+void TakeOverPayment(PaySlipVc &slip);
+void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored);
