@@ -171,8 +171,8 @@ TEST_F(Ordering, ProducesWhatHasARecipe) {
   put(ItemVc{.Code = "FRAME",
              .MinLevel = 3,
              .ItemType = ItemKind::stocked,
-             .Recipe = "FRAME",
-             .SerialMode = SerialMode::oneForEachUnit});
+             .SerialMode = SerialMode::oneForEachUnit,
+             .Recipe = "FRAME"});
   RunJob(batchJobs, BatchJob::productionsFromStock, {});
   const auto frames = Find<ProdVc>(2);
   EXPECT_EQ(frames->ProdQty, 1);
