@@ -227,10 +227,10 @@ TEST_F(BankImports, NorwegianInvoicesArePaidByTheirReference) {
   invoice(59, "10015", PaymentReference(59, "10015"));
   invoice(1557, "20020", "");
   invoice(7001, "30030", "");
-  const std::pair<std::string_view, std::string_view> kids[] = {
+  const std::pair<std::string, std::string_view> kids[] = {
       {"100155700006", "57"}, // as it is now
       {"100155700004", "57"}, // with the old digit
-      {"580001001500 4", "58"}, {PaymentReference(59, "10015").view(), "59"}, {"200201557000", "1557"},
+      {"580001001500 4", "58"}, {PaymentReference(59, "10015").str(), "59"}, {"200201557000", "1557"},
   };
   for (const auto &[kid, number] : kids) {
     take(giroStart + giro("050301", kid, "10000") + giroEnd);

@@ -241,6 +241,7 @@ TEST_P(RemoteRuns, OfOthersArePrintedWithTheSetupOfWhoWorksHere) {
         SavePageSetup(greeting, {"tray 2"});
         WireCaller seller(server->port(), "sales", "sales");
         Record<PageSetupVc> setup(PageSetupVc{.Sign = "SALES", .PlatformCode = OwnPlatformCode, .RepNr = greeting});
+        M4DisposeHandle(setup->DevMode);
         setup->DevMode = M4HandleFrom("file=/home/ann/admin.ini", 24);
         request::Insert store{{PageSetupVc::number, setup.buffer()}};
         EXPECT_EQ(seller.perform(store).result, ReplyStatus::served);
