@@ -1,6 +1,7 @@
 // newcompany NEW.ODB [TEXTFILE...]: makes a company as the New command of the program does, and reads text files into it.
 // It ends with 0 when everything was read, with 1 when there is no company or a file cannot be opened, and with 3 when
-// something in the files was not read or not stored, which it tells.
+// something in the files was not read or not stored, or does not agree with the damaged company that they come from,
+// which it tells.
 #include "tool.h"
 
 #include "core/services.h"

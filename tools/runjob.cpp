@@ -13,10 +13,14 @@
 // error output. It ends with 0 when the job ran to its end, also when there was nothing to do, and with 1 when it was
 // refused, failed or was broken off, or left out something of a file that it read; at a server also when that had something
 // to say at the end, such as that records could not be read.
+//
+// In a damaged company it leaves files alone and ends with 1. Only the raw data export (155) writes what is left, and a backup
+// (127) what it can read, beside the earlier one.
 #include "tool.h"
 
 #include "core/services.h"
-#include "database/engine/engine.h"
+#include "core/userbreak.h"
+#include "database/engine/damage.h"
 #include "database/network/client.h"
 #include "database/records/database.h"
 #include "database/records/importcounts.h"
@@ -24,6 +28,8 @@
 #include "definitions/wholetexts.h"
 #include "desk/qt/qtdesktop.h"
 #include "desk/screenless/server_desktop.h"
+#include "exchange/backup/backup.h"
+#include "exchange/company.h"
 #include "exchange/networksettings.h"
 #include "messages/Moving.h"
 #include "messages/Reports.h"
@@ -68,11 +74,23 @@ public:
   std::unique_ptr<desk::PrintJob> start(desk::Bytes title, const desk::PageSetup &setup, bool,
                                         desk::Margins margins) override {
     if (file_.empty()) return startOnPaper(title, setup, margins);
-    if (!std::exchange(printed_, true)) std::filesystem::remove(file_); // it would get a number beside the old one
+    if (!std::exchange(printed_, true)) putEarlierAside(); // this one would get a number beside it
     return printers_.start(title, desk::PrintToFile(file_), false, margins);
   }
 
+  // The job has ended.
+  void finish(bool keepsEarlier) {
+    std::error_code error;
+    if (keepsEarlier && std::filesystem::exists(earlier_, error)) std::filesystem::rename(earlier_, file_, error);
+    std::filesystem::remove(earlier_, error);
+  }
+
 private:
+  void putEarlierAside() {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(file_, error)) return;
+    std::filesystem::rename(file_, earlier_ = file_.string() + ".earlier", error);
+  }
   // What a maintenance has printed, such as the invoices that it approves.
   static std::unique_ptr<desk::PrintJob> startOnPaper(desk::Bytes title, const desk::PageSetup &setup,
                                                       desk::Margins margins) {
@@ -83,7 +101,7 @@ private:
   std::string name() const { return desk::FromUtf8(file_.string()); }
 
   desk::Printers &printers_;
-  std::filesystem::path file_;
+  std::filesystem::path file_, earlier_;
   bool printed_ = false;
 };
 
@@ -152,7 +170,16 @@ bool OpenFile(const std::filesystem::path &company) {
   const int result = D4OpenDatabase(company);
   if (result == InUseElsewhere)
     return Refuse(company.string() + " is open in another program. If that is a server, name it: USER@HOST:PORT");
-  return (result == 0 && InitDatabaseSession()) || Refuse(company.string() + " cannot be opened");
+  if (result == 0 && InitDatabaseSession()) return true;
+  if (result == IsReadOnly || result == IsCut) return TellWhyNotOpen(desk::FromUtf8(company.string()), result), false;
+  return Refuse(company.string() + " cannot be opened");
+}
+
+// In a damaged company a job ends before it writes over anybody's file. Three are made for it: the backup, which has what
+// can be read, the export of the raw data and the repair of links.
+bool WorksWhenDamaged(const JobKind &kind, int number) {
+  return (kind.start == StartExport && (number == 127 || number == 155)) ||
+         (kind.start == StartMaintenance && number == 26);
 }
 
 } // namespace
@@ -174,9 +201,17 @@ int main(int count, char **arguments) {
   desk::Desktop unattended{qt->loop, qt->network, qt->machine, qt->windows, qt->menus, answers, answers};
   desktop = &unattended;
   if (!BeginTool()) return 1;
+  const int number = std::abs(std::atoi(arguments[3]));
+  const bool savesRawData = kind->start == StartExport && number == 155, goesOn = WorksWhenDamaged(*kind, number);
+  if (!savesRawData)
+    insteadOfRawExport = [&] {
+      M4ErrorBox(RawExportAdvice(arguments[1]));
+      if (!goesOn) userBreak = true;
+    };
   desktop->loop.serve(&FrameProgram()); // for the server, and for who wants to break it off
   const bool atServer = IsAtServer(arguments[1]);
   if (!(atServer ? LogInAtServer(arguments[1]) : OpenFile(std::filesystem::absolute(arguments[1])))) return 1;
+  if (D4FoundDamage() && !goesOn) return 1;
 
   RunAsJob(RunStartScripts); // they may have added registers
   // A client does not learn whether the job has failed, only what was said beside how many documents it has made.
@@ -186,9 +221,10 @@ int main(int count, char **arguments) {
     complained |= atServer && !isGoodNews;
     tell(number, text);
   };
-  const bool done = !IsToEnd() && RunJob(*kind, std::atoi(arguments[3]), file, changes);
+  const bool done = !IsToEnd() && RunJob(*kind, number, file, changes) && (savesRawData || !D4FoundDamage());
   const bool brokenOff = IsToEnd();
   if (brokenOff) Refuse("The job was broken off");
+  answers.finish(brokenOff || (!savesRawData && D4FoundDamage()));
   CloseAllWindowsAndDb();
   return done && !complained && !brokenOff ? 0 : 1;
 }

@@ -46,7 +46,7 @@ void OpenCompany(const std::filesystem::path &file) {
   if (!file.empty() && !IsClient()) {
     OpenDatabase(file);
     if (DatabaseIsOpen() || LastOpenResult() == 0) return; // the user may have given up at the login
-    TellWhyNotOpen(desk::FromUtf8(file.string()));
+    TellWhyNotOpen(desk::FromUtf8(file.string()), LastOpenResult());
   }
   OpenDefaultDatabase();
 }
@@ -107,10 +107,7 @@ int RunProgram(const std::filesystem::path &database, bool serves) {
   OpenFrame(network.title);
   if (TheLanguage().version != Language::currentVersion)
     M4ErrorLogged("Interface and program are not of the same version!!!");
-  if (serves)
-    rawExportAdvice = "Without a display build/runjob " + database.string() +
-                      " export 155 FILE.TXT writes what can still be read, and build/newcompany NEW.ODB FILE.TXT "
-                      "makes a new company of that";
+  if (serves) insteadOfRawExport = [advice = "Without a display " + RawExportAdvice(database)] { M4ErrorBox(advice); };
   OpenCompany(database);
   const bool opened = DatabaseIsOpen() && (runMode != RunMode::server || Serve(network.listeningPort));
   if (opened) Work();

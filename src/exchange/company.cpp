@@ -2,7 +2,7 @@
 
 #include "core/files.h"
 #include "core/services.h"
-#include "database/engine/engine.h"
+#include "database/engine/damage.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "exchange/backup/backup.h"
@@ -13,11 +13,13 @@
 
 static constexpr std::string_view defaults = "DEFAULT.TXT";
 
-void TellWhyNotOpen(std::string_view name) {
-  switch (LastOpenResult()) {
+void TellWhyNotOpen(std::string_view name, int result) {
+  switch (result) {
   case 0: break; // the user gave up at the login
   case InUseElsewhere: ShowLangMessage(msg::DatabaseInUse); break;
   case OtherVersion: ShowLangMessage(msg::DatabaseOfOtherVersion); break;
+  case IsReadOnly: ShowErrorMessage(msg::DatabaseIsReadOnly, name); break;
+  case IsCut: ShowErrorMessage(msg::DatabaseIsCut, name); break;
   default: ShowErrorMessage(msg::CannotFindOrOpen, name);
   }
 }
@@ -57,7 +59,7 @@ bool OpenDatabaseDialog() {
     else
       CreateDatabaseWithDefaults(file);
     if (DatabaseIsOpen()) return true;
-    TellWhyNotOpen(*name);
+    TellWhyNotOpen(*name, LastOpenResult());
   }
   return false;
 }

@@ -12,7 +12,7 @@ bool MakeCompany(const std::filesystem::path &file, const std::function<void()> 
 bool CreateDatabaseWithDefaults(const std::filesystem::path &file);
 
 // After a file could not be opened. Nothing when the user gave up at the login.
-void TellWhyNotOpen(std::string_view name);
+void TellWhyNotOpen(std::string_view name, int result); // that of D4OpenDatabase
 
 // The backup of another company takes the place of what DEFAULT.TXT has brought, as long as nobody has worked in the new
 // company. Otherwise nothing happens, and the answer is false.

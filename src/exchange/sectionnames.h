@@ -1,9 +1,11 @@
 // Names of sections that belong to no single register or block.
 #pragma once
 
+#include "output/textfile.h" // backupEnd
+
 #include <string_view>
 
-constexpr std::string_view backupBegin = "tb", backupEnd = "tbend";
+constexpr std::string_view backupBegin = "tb";
 constexpr std::string_view endIsMarked = "1"; // behind backupBegin, by programs that write backupEnd
 
 constexpr std::string_view keyFigures = "nyckel1", formsOfDocuments = "defblock2", numberSeries = "tser4";

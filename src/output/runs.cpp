@@ -118,6 +118,7 @@ void OpenOutput(const RunTable &runs) {
   outputFile.readers = run && run->hasWholeCompany ? TextFile::userAndGroup : TextFile::asUsual;
   run && run->openFile ? run->openFile(currentRun) : OpenChosenFile();
   if (run && run->dropsEmptyFile) outputFile.dropIfEmpty();
+  if (run && run->hasWholeCompany) outputFile.keepEarlierBackup();
 }
 
 // Of a job that found nothing to do the user knows already.

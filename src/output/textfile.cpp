@@ -93,6 +93,14 @@ void SendToDisk(const std::filesystem::path &file) {
   ::close(descriptor);
 }
 
+bool EndsAsBackup(const std::filesystem::path &file) {
+  constexpr int enough = 32;
+  std::ifstream content(file, std::ios::binary | std::ios::ate);
+  content.seekg(std::max<std::streamoff>(content.tellg() - std::streamoff(enough), 0));
+  const std::string end{std::istreambuf_iterator<char>(content), {}};
+  return end.find("\n" + std::string(backupEnd) + "\t") != end.npos;
+}
+
 } // namespace
 
 char ConvertToFileChar(char character) {
@@ -109,7 +117,8 @@ std::string_view CutAtControlChar(std::string_view text) {
 
 bool TextFile::open(const std::filesystem::path &file) {
   close();
-  finished_ = brokenOff_ = failed_ = dropsEmpty_ = false;
+  finished_ = brokenOff_ = failed_ = dropsEmpty_ = keepsEarlier_ = false;
+  partialBackup_.clear();
   isEmpty_ = true;
   return begin(file);
 }
@@ -188,6 +197,14 @@ void TextFile::finish(bool whole) {
   if (!whole) brokenOff_ = true;
 }
 
+// A company in which something cannot be read any more needs the backup of the day before.
+std::filesystem::path TextFile::placeFor(const std::filesystem::path &file) {
+  std::error_code error;
+  if (!keepsEarlier_ || !std::filesystem::exists(file, error) || EndsAsBackup(Beside(file))) return file;
+  partialBackup_ = file;
+  return partialBackup_.replace_extension(".incomplete" + file.extension().string());
+}
+
 bool TextFile::close() {
   if (!isOpen() && places_.empty()) return true;
   end();
@@ -197,7 +214,7 @@ bool TextFile::close() {
     if (whole && !ReachesTheDisk(Beside(place))) failed_ = true;
   for (const auto &place : places) {
     std::error_code error;
-    if (whole && !failed_) std::filesystem::rename(Beside(place), place, error);
+    if (whole && !failed_) std::filesystem::rename(Beside(place), placeFor(place), error);
     if (error) failed_ = true;
     std::filesystem::remove(Beside(place), error); // nothing is there when it has moved
   }
@@ -229,7 +246,11 @@ void OpenOutboxFile(int number) {
 }
 
 void CloseOutputFile() {
-  if (outputFile.close()) return;
+  if (outputFile.close()) {
+    if (const auto &file = outputFile.partialBackup(); !file.empty())
+      FailRun(msg::BackupIsPartial, desk::FromUtf8(file.string()));
+    return;
+  }
   userBreak = true;
   FailRun(msg::FileIncomplete);
 }

@@ -11,6 +11,9 @@
 #include <string>
 #include <vector>
 
+// What a backup of a whole company ends with. One that lacks something does not.
+constexpr std::string_view backupEnd = "tbend";
+
 class TextFile {
 public:
   enum Readers { asUsual, userAndGroup };
@@ -19,6 +22,7 @@ public:
   bool open(const std::filesystem::path &file); // never in the place of a database
   // The one before is complete, and waits beside its place for the last one: all of them come there, or none.
   bool openNext(const std::filesystem::path &file);
+  void keepEarlierBackup() { keepsEarlier_ = true; } // beside it, unless the one that has been opened is whole
   void dropIfEmpty() { dropsEmpty_ = true; } // the one that has been opened: without any text it does not come about
   bool isOpen() const { return file_.is_open(); }
 
@@ -28,11 +32,14 @@ public:
 
   void finish(bool whole); // what was to be written, or one of several reports; not whole: it was broken off
   bool close();            // false: it could not be written completely
+  // Where a backup is that lacks something and therefore did not take the place of an earlier one; else empty.
+  const std::filesystem::path &partialBackup() const { return partialBackup_; }
 
 private:
   void write(std::string_view bytes);
   bool flush();
   bool begin(const std::filesystem::path &file);
+  std::filesystem::path placeFor(const std::filesystem::path &file);
   void end();
 
   std::ofstream file_;
@@ -40,6 +47,8 @@ private:
   std::string buffer_;                        // a stream takes long over each of many short texts
   std::size_t unsent_ = 0;                    // bytes that the disk has not been asked to take
   bool finished_ = false, brokenOff_ = false, failed_ = false, isEmpty_ = true, dropsEmpty_ = false;
+  bool keepsEarlier_ = false;
+  std::filesystem::path partialBackup_;
 };
 
 // The one of the run that is under way. What goes wrong ends the run, and the user is told.

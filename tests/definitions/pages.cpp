@@ -41,7 +41,7 @@ std::set<std::string> NamesOnTheScreen() {
   for (const fs::directory_entry &entry : fs::recursive_directory_iterator(SourceFile("language"))) {
     if (entry.path().extension() != ".txt") continue;
     const std::string text = ContentOf(entry.path());
-    for (const char *pattern : {R"re("([^"\n]*)")re", R"(\d+ ([^,\]\n]+)[,\]])", R"(\nfield (\w+))"})
+    for (const char *pattern : {R"re("([^"\n]*)")re", R"(\d+ ([^,\]\["\n]+)[,\]])", R"(\nfield (\w+))"})
       for (const std::string &name : Found(text, pattern)) names.insert(Plain(name));
   }
   return names;

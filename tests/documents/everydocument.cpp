@@ -150,10 +150,11 @@ TEST_P(Papers, EveryDocumentPrintsOnTheFormsOfANewCompany) {
   for (auto &form : Walk<DocVc>())
     for (const DocVc::Row &row : form.rows()) {
       const int code = row.FieldCode;
-      if (code == FormField::item || code == FormField::itemWithBlanks || code == FormField::supplierItem)
+      if (code == FormField::item || code == FormField::itemWithBlanks || code == FormField::supplierItem) {
         EXPECT_TRUE(DocTextFits("7350012345678", {.size = LoadDocStyle(row.Style).FontSize2},
                                 M4ValToReal(row.Right - row.Left)))
             << form->Code.str();
+      }
     }
   work({
       [&] { logIn("demo", "demo"); },

@@ -2,8 +2,10 @@
 #include "engine/database.h"
 
 #include "database/engine/bytes.h"
+#include "database/engine/damage.h"
 #include "database/engine/queues.h"
 #include "database/engine/sectors.h"
+#include "database/engine/segments.h"
 #include "support/foreignfile.h"
 #include "support/fuzz.h"
 
@@ -62,8 +64,9 @@ TEST_F(Database, OpensOnlyItsOwnFilesAndOnlyOnce) {
   EXPECT_EQ(D4CreateDatabase(desktop.folder / "none" / "test.odb"), CannotOpen);
   EXPECT_FALSE(D4DatabaseIsOpen());
   EXPECT_EQ(D4OpenDatabase(desktop.folder / "missing.odb"), CannotOpen);
-  for (const std::string &content : {std::string(), std::string(100, '\1'), std::string(2000, 'x')})
-    EXPECT_EQ(D4OpenDatabase(desktop.folder.write("other.odb", content)), OtherVersion);
+  for (const std::string &content : {std::string(), std::string(100, '\1')})
+    EXPECT_EQ(D4OpenDatabase(desktop.folder.write("other.odb", content)), IsCut);
+  EXPECT_EQ(D4OpenDatabase(desktop.folder.write("other.odb", std::string(2000, 'x'))), OtherVersion);
 
   std::unique_ptr<File> other;
   ASSERT_EQ(OpenFile(file, false, other), 0);
@@ -196,6 +199,20 @@ TEST_F(Database, AFullDiskIsNoDamage) {
   disk.writeError = 0;
   EXPECT_NE(Store(4, "A"), NoRecord);
   EXPECT_EQ(ReadNth("Serial", 1) + ReadNth("Serial", 2), "1 A 4 A ");
+}
+
+// Whoever else stores something on that disk finds the room that there was.
+TEST_F(Database, ARefusedImportGivesItsRoomBack) {
+  Store(1, "A");
+  const std::int64_t size = D4FileSize();
+  disk.room = size + (3 << 20);
+  D4SetSafeMode(false);
+  for (int i = 2; i < 100; i++) Store(i, "B", std::string(100000, 'x'));
+  EXPECT_FALSE(D4SetSafeMode(true));
+  EXPECT_THAT(desktop.dialogs.errors, ElementsAre("The disk is full"));
+  EXPECT_LE(D4FileSize(), size + (64 << 10)); // sectors are set aside in some number
+  EXPECT_NE(Store(2, "C"), NoRecord);
+  EXPECT_EQ(ReadNth("Serial", 1) + ReadNth("Serial", 2), "1 A 2 C ");
 }
 
 // The system tells only once that it could not write something, and then forgets it.
@@ -336,6 +353,64 @@ TEST_F(Database, AllVersionsAreFoundWithoutTheTrees) {
   EXPECT_EQ(rawExports, 1);
   EXPECT_EQ(Read(id), "");
   EXPECT_THAT(RecoverArticles(), IsSupersetOf({Version{3, 2}, Version{4, 3}}));
+}
+
+// What is left of a damaged file. Its records are "serial group".
+struct Recovered {
+  std::vector<std::string> records;
+  bool knowsDeleted;
+};
+Recovered Recover(const std::filesystem::path &damaged) {
+  EXPECT_EQ(D4OpenDatabase(damaged), 0);
+  Recovered left;
+  left.knowsDeleted =
+      D4RecoverNewest([](BlockNumber number, bool isBlock) { return number == Article::number && !isBlock ? 0 : -1; },
+                      [&](const StoredVersion &version) {
+                        Article article{.rows = DetachedRows};
+                        D4RecordUnpack(Article::number, &article, version.data, version.length);
+                        left.records.push_back(std::to_string(article.serial) + " " + article.group.str());
+                      },
+                      [](auto...) { return true; });
+  D4CloseDatabase();
+  return left;
+}
+
+TEST_F(Database, WhatIsLeftOfADamagedFileIsTheCompanyAsItWas) {
+  const std::string rows(1200, 'x');
+  D4LockServerView(); // so that nothing is written over what was given up
+  const Recid moved = Store(1, "MOVED", rows), deleted = Store(2, "DELETED", rows), changed = Store(3, "OLD", rows);
+  Store(4, "D", "lost for good");
+  Replace(moved, 5, "MOVED", rows);
+  Replace(changed, 3, "NEW", rows + "y");
+  D4RecordIDDelete(Article::number, deleted);
+  const Sector newest = FindSegment(changed);
+  Store(6, "F");
+  D4CloseDatabase();
+  const std::string whole = content();
+  const auto left = [&](std::size_t place, std::string_view bytes) {
+    std::string damaged = whole;
+    return Recover(desktop.folder.write("damaged.odb", damaged.replace(place, bytes.size(), bytes)));
+  };
+  const auto first = [&](std::string_view group) { return whole.find(group) / 512 * 512; };
+  const std::string lost(512, '\0'), noTree(12, '\x7');
+  constexpr std::size_t damagedFlag = 42, trees = 2, lastSeqnr = 48;
+
+  EXPECT_THAT(left(damagedFlag, "\1").records, ElementsAre("3 NEW", "4 D", "5 MOVED", "6 F"));
+  // The keys still know a record that cannot be read, so an older version of it is better than none.
+  EXPECT_THAT(left(newest, lost).records, ElementsAre("3 OLD", "4 D", "5 MOVED", "6 F"));
+  EXPECT_THAT(left(first("lost for good"), lost).records, ElementsAre("3 NEW", "5 MOVED", "6 F"));
+
+  rawExports = 0;
+  const Recovered all = left(trees, noTree);
+  EXPECT_EQ(rawExports, 1);
+  EXPECT_FALSE(all.knowsDeleted);
+  EXPECT_THAT(all.records, ElementsAre("2 DELETED", "3 NEW", "4 D", "5 MOVED", "6 F"));
+  // A change that was never finished is none, and neither is a version of which newer ones have taken a part.
+  std::string torn = whole;
+  torn.replace(trees, noTree.size(), noTree).replace(lastSeqnr, 1, 1, static_cast<char>(whole[lastSeqnr] - 1));
+  torn.replace(first("DELETED"), 4, whole.substr(newest, 4));
+  EXPECT_THAT(Recover(desktop.folder.write("damaged.odb", torn)).records, ElementsAre("3 NEW", "4 D", "5 MOVED"));
+  ASSERT_EQ(D4OpenDatabase(file), 0);
 }
 
 TEST_F(Database, ALinkOutOfTheFileIsCut) {

@@ -4,6 +4,7 @@
 
 #include "database/engine/file.h"
 
+#include <cerrno>
 #include <functional>
 #include <string>
 #include <vector>
@@ -17,6 +18,7 @@ public:
   };
   std::vector<Entry> entries;
   int readError = 0, writeError = 0; // answered while it is not 0
+  std::uint64_t room = ~0ull;        // where the disk is full
 
   Tape() {
     coverFile = [this](std::unique_ptr<File> file) { return std::make_unique<Recorder>(*this, std::move(file)); };
@@ -32,6 +34,7 @@ private:
     }
     int write(std::uint64_t place, const void *data, std::size_t size) override {
       if (tape.writeError) return tape.writeError;
+      if (place + size > tape.room) return ENOSPC;
       tape.entries.push_back({false, place, std::string(static_cast<const char *>(data), size)});
       return file->write(place, data, size);
     }
@@ -41,6 +44,7 @@ private:
       return 0; // the test's folder need not survive
     }
     std::uint64_t size() override { return file->size(); }
+    void cut(std::uint64_t size) override { file->cut(size); }
 
     Tape &tape;
     std::unique_ptr<File> file;

@@ -480,7 +480,8 @@ TEST(Recovery, SavesADatabaseThatHasLostItsTrees) {
   for (auto &invoice : Walk<InvoiceVc>()) EXPECT_EQ(invoice.rows()[0].Quant, m4val(invoice->SerNr));
   // Only the trees knew which record has which id.
   EXPECT_THAT(dump, testing::HasSubstr("Note 50"));
-  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SectionsNotImported, "attached (50)"}));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SectionsNotImported, "attached (50)"},
+                                         ShownMessage{msg::DeletedMayBeBack}));
 }
 
 TEST(Recovery, BringsBackTheNewestVersions) {

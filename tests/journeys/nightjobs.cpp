@@ -73,7 +73,8 @@ TEST_P(NightJobs, NeverLeaveOutARegisterWithoutAWord) {
     script(mistake);
     EXPECT_EQ(backUp(), 1);
     EXPECT_THAT(said(), testing::HasSubstr("has the name of another one: LorryVc"));
-    EXPECT_THAT(screen.folder.read("BACKUP.TXT"), testing::Not(testing::HasSubstr("VOLVO")));
+    EXPECT_THAT(screen.folder.read("BACKUP.TXT"), testing::HasSubstr("VOLVO")) << "the earlier one stays";
+    EXPECT_THAT(screen.folder.read("BACKUP.incomplete.TXT"), testing::Not(testing::HasSubstr("VOLVO")));
   }
   screen.folder.write("tool/userspec.oal", "");
   EXPECT_EQ(backUp(), 1);

@@ -19,8 +19,8 @@ namespace {
 using namespace std::chrono_literals;
 
 // The limit is only there to end a test that has failed: a busy machine may take long for anything.
-bool Eventually(const std::function<bool()> &holds) {
-  for (const auto end = std::chrono::steady_clock::now() + 90s; std::chrono::steady_clock::now() < end;) {
+bool Eventually(const std::function<bool()> &holds, std::chrono::seconds limit = 90s) {
+  for (const auto end = std::chrono::steady_clock::now() + limit; std::chrono::steady_clock::now() < end;) {
     if (holds()) return true;
     std::this_thread::sleep_for(20ms);
   }
@@ -88,6 +88,13 @@ protected:
     press(line);
     ASSERT_TRUE(showsWindows(windowsAfterwards)) << "a message may be shown";
   }
+  bool showsWindows(int count, std::chrono::seconds limit = 90s) const {
+    const auto areThere = [&] {
+      run(onDisplay() + "xdotool search --onlyvisible --maxdepth 1 --class ovrin >windows 2>/dev/null");
+      return std::ranges::count(screen.folder.read("windows"), '\n') == count;
+    };
+    return Eventually(areThere, limit);
+  }
 
   TestDesktop screen; // for its folder, and to read the file afterwards
   std::optional<Process> server, program;
@@ -97,12 +104,6 @@ private:
   std::string here() const { return "cd '" + screen.folder.path().string() + "' && "; }
   std::string onDisplay() const { return here() + "export DISPLAY=:$(cat display) && "; }
   bool run(const std::string &command) const { return std::system((here() + command).c_str()) == 0; }
-  bool showsWindows(int count) const {
-    return Eventually([&] {
-      run(onDisplay() + "xdotool search --onlyvisible --maxdepth 1 --class ovrin >windows 2>/dev/null");
-      return std::ranges::count(screen.folder.read("windows"), '\n') == count;
-    });
-  }
 };
 IN_BOTH_WAYS(RealRun);
 
@@ -110,7 +111,11 @@ TEST_P(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
   type("demo\t\tdemo\n");
   const char *log = company ? "server/ovrin.log" : "ovrin.log";
   ASSERT_TRUE(Eventually([&] { return screen.folder.read(log).find("DEMO: Logged in") != std::string::npos; }));
-  ASSERT_NO_FATAL_FAILURE(choose("m", "l")); // sales ledger
+  // The menus rest until the client has heard of it, too. Their letters do not wait as other keys do, so this one is
+  // pressed until its menu is there. Escape closes one that came late.
+  ASSERT_TRUE(Eventually([&] { return press("Escape alt+m"), showsWindows(2, 3s); }));
+  press("l"); // sales ledger
+  ASSERT_TRUE(showsWindows(1));
 
   press("ctrl+r Escape");
   ASSERT_NO_FATAL_FAILURE(choose("f", "r")); // a list of texts, which goes to what is typed

@@ -332,6 +332,19 @@ protected:
     EXPECT_EQ(paid, owed);
   }
 
+  // Whatever the currency of an invoice, a project has left to deduct what its invoices have. Only the rates have changed.
+  static void recountPrepayments() {
+    for (auto &project : Walk<ProjectVc>()) {
+      m4val atHome;
+      for (auto &invoice : Walk<InvoiceVc>())
+        for (const InvoiceVc::Row &row : invoice.rows())
+          if (invoice->PRCode == project->Code && row.RowKind == SalesRow::downPayment)
+            atHome += MultiplyByRate(row.Sum, invoice->ExchRate) * (IsCreditNote(*invoice) ? -1 : 1);
+      const m4val left = MultiplyByRate(PrepaymentToDeduct(*project), RateOfPrepayments(*project));
+      EXPECT_LE(M4ValAbs(left - atHome), M4ValAbs(atHome) / 5 + 2000) << project->Code.view();
+    }
+  }
+
   static void recountContracts() {
     std::set<std::string> invoiced;
     for (auto &invoice : Walk<InvoiceVc>())
@@ -349,6 +362,7 @@ protected:
     recountOrders();
     recountWages();
     recountContracts();
+    recountPrepayments();
   }
 
   std::mt19937 dice{1}, payDice{1};

@@ -183,6 +183,30 @@ TEST_F(InvoicePostings, TakeBackWhatShipmentsHavePosted) {
   EXPECT_EQ(refusalOf(creditNoteOf(1, {one})), msg::StockAccountMissing);
 }
 
+// Before deliveries knew the invoice with their cost, each invoice posted that of the rows it billed.
+TEST_F(InvoicePostings, LeaveOutTheCostThatAnOldInvoiceHasPosted) {
+  postCostBy(PostedCost::costPrice);
+  Change<PostingBlock>([](auto &posted) { posted.PostGoodsIn = 1; });
+  const auto deliver = [](int number, int quantity) {
+    Record<ShipVc> shipment;
+    shipment->SerNr = number, shipment->OrderNr = 7, shipment->OKFlag = 1, shipment->ShipDate = D(2005, 1, 10);
+    AddRow(*shipment, {.OrdRow = 0, .ItemCode = "A", .Qty = quantity, .UnitCost = 20});
+    StoreRecord(shipment);
+  };
+  const auto bill = [this](int quantity) {
+    auto invoice = invoiceOf({with(sold("A", quantity, 100, "0"), &Row::OrdRow, 0)});
+    invoice->OrderNr = 7;
+    return ledger(stored(invoice));
+  };
+  deliver(1, 3);
+  EXPECT_THAT(bill(2), Contains("1460 credit 60.00"));
+  auto delivery = Find<ShipVc>(1);
+  delivery->CostInvoice = 0;
+  StoreRecord(delivery);
+  deliver(2, 5);
+  EXPECT_THAT(bill(6), Contains("1460 credit 120.00"));
+}
+
 TEST_F(InvoicePostings, TellWhichAccountIsMissing) {
   postCostBy(PostedCost::costPrice);
   Change<SalesAccBlock>([](auto &settings) { settings.GrossSales = 1, settings.VATCorrAcc = "3990"; });

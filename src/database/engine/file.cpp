@@ -1,6 +1,7 @@
 #include "database/engine/file.h"
 
 #include "core/services.h"
+#include "database/engine/damage.h"
 #include "database/engine/engine.h"
 
 #include <algorithm>
@@ -88,6 +89,10 @@ public:
     return fstat(descriptor_, &status) == 0 ? status.st_size : 0;
   }
 
+  void cut(std::uint64_t size) override {
+    if (ftruncate(descriptor_, static_cast<off_t>(size)) == 0) size_ = size;
+  }
+
 private:
   static constexpr std::size_t mapSize = std::size_t(4) << 30, largeWrite = 128 << 10, pieceSize = 2 << 20;
 
@@ -147,7 +152,7 @@ static int TellNoLocks(const std::filesystem::path &name, int error) {
 
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file) {
   const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0660); // not for others
-  if (descriptor < 0) return CannotOpen;
+  if (descriptor < 0) return !make && access(name.c_str(), R_OK) == 0 ? IsReadOnly : CannotOpen;
   auto opened = std::make_unique<DiskFile>(descriptor);
   if (!opened->lock()) return errno == EWOULDBLOCK ? InUseElsewhere : TellNoLocks(name, errno);
   if (make && !opened->clear()) return CannotOpen;

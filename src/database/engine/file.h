@@ -19,6 +19,7 @@ public:
   virtual int write(std::uint64_t place, const void *data, std::size_t size) = 0;
   virtual int sync() = 0; // returns when everything written so far has reached the disk
   virtual std::uint64_t size() = 0;
+  virtual void cut(std::uint64_t size) = 0; // gives the disk back what lies behind, if it can
 };
 
 // Lets the processor fetch memory while it goes on. The address need not be valid.

@@ -2,6 +2,7 @@
 
 #include "core/needs.h"
 #include "core/services.h"
+#include "database/engine/damage.h"
 #include "database/engine/indexes.h"
 #include "database/engine/needs.h"
 #include "database/engine/sectors.h"
@@ -97,6 +98,7 @@ bool D4SetSafeMode(bool safe) {
 // ---- damage ------------------------------------------------------------------------------------------------------
 
 bool D4Damaged() { return damaged; }
+bool D4FoundDamage() { return damaged || exportOffered; }
 
 static std::string lastFailure;
 std::string_view D4LastFailure() { return lastFailure; }
@@ -108,6 +110,7 @@ void Fail(const Failure &failure) {
   damaged = damaged || failure.kind == Failure::disk;
   try {
     ReturnToLastCommit();
+    if (failure.kind == Failure::refused && !D4FoundDamage()) GiveBackRoom();
   } catch (const Failure &) {
     damaged = true; // the disk does not even read
   }
@@ -119,6 +122,9 @@ void Fail(const Failure &failure) {
     M4ErrorLogged(failure.message);
 }
 
+SavingWhatIsLeft::SavingWhatIsLeft() : before_(std::exchange(exporting, true)) {}
+SavingWhatIsLeft::~SavingWhatIsLeft() { exporting = before_; }
+
 void D4DamageStop(std::string_view message) {
   if (exporting) return M4Log(0, message); // nobody wants to hear of each item that is lost
   M4ErrorLogged(message);
@@ -128,9 +134,10 @@ void D4DamageStop(std::string_view message) {
   constexpr std::string_view advice = "CAUTION! We suggest You do a raw data export with the next dialog";
   M4Log(0, advice);
   M4ErrorBox(advice);
-  exporting = true;
-  const bool exported = OfferRawExport();
-  exporting = false;
+  const bool exported = [] {
+    const SavingWhatIsLeft saving;
+    return OfferRawExport();
+  }();
   if (RunsAsServer()) EndServer();
   if (exported) M4Exit();
 }

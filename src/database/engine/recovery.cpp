@@ -4,8 +4,11 @@
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"
+#include "database/engine/damage.h"
 #include "database/engine/holds.h"
+#include "database/engine/indexes.h"
 #include "database/engine/sectors.h"
+#include "database/engine/segments.h"
 #include "database/engine/storedlayouts.h"
 
 #include <algorithm>
@@ -44,8 +47,10 @@ private:
 };
 
 // The data of the version that begins there, with zeros where the chain was cut. False when a part of it was
-// overwritten since.
-bool ReadStrictly(File &file, Sector first, std::vector<std::uint8_t> &data) {
+// overwritten since. `visit` gets the sectors that still seem to belong to it.
+bool ReadStrictly(
+    File &file, Sector first, std::vector<std::uint8_t> &data,
+    const std::function<void(Sector)> &visit = [](Sector) {}) {
   SectorData sector;
   std::ranges::fill(data, 0);
   for (std::size_t done = 0, place = 1; done < data.size() && !EndsChain(first); place++) {
@@ -54,6 +59,7 @@ bool ReadStrictly(File &file, Sector first, std::vector<std::uint8_t> &data) {
       return false;
     const VersionPiece piece = VersionPieceIn(sector.data(), place == 1);
     if (piece.place != static_cast<std::int16_t>(place)) return false;
+    visit(first);
     const std::size_t bytes = std::min<std::size_t>(piece.room, data.size() - done);
     std::copy_n(piece.data, bytes, data.begin() + static_cast<std::ptrdiff_t>(done));
     done += bytes;
@@ -108,6 +114,165 @@ bool IsNode(const std::uint8_t *sector) {
   return std::ranges::count(lengths, Get32(sector + 4)) > 0;
 }
 
+// Every version that still lies in the file, and which of them count.
+//
+// Each record has one version in use. The list of segments tells it, if that is whole. All others are older, or those of
+// records that have been deleted: they only count where the version in use cannot be read.
+class Versions {
+public:
+  struct Version {
+    Sector first;
+    std::int32_t seqnr, length;
+    std::int32_t place; // of its register or block, as the caller orders them
+    std::int16_t number;
+    bool isBlock, inUse, isWhole;
+    std::size_t key; // its place in keys_, of a record
+  };
+
+  explicit Versions(File &file)
+      : file_(file), scan_(file), layouts_(scan_, file), owners_(scan_.size() / SectorSize + 1) {
+    readList();
+  }
+
+  std::int64_t fileSize() const { return static_cast<std::int64_t>(scan_.size()); }
+  bool knowsDeleted() const { return !inUse_.empty(); }
+
+  // False: it was broken off.
+  bool find(const std::function<int(BlockNumber number, bool isBlock)> &placeOf,
+            const std::function<bool(std::int64_t done, std::int64_t all)> &progress) {
+    std::vector<std::uint8_t> data;
+    for (std::uint64_t place = SectorSize; place < scan_.size(); place += SectorSize) {
+      if (place % (1 << 20) == 0 && !progress(static_cast<std::int64_t>(place), fileSize())) return false;
+      const std::uint8_t *sector = scan_.sector(place);
+      const bool inUse = knowsDeleted() && inUse_[place / SectorSize];
+      if (!sector || !BeginsVersion(sector) || !IsPossible(VersionHeadIn(sector))) {
+        someAreLost_ |= inUse && (!sector || !IsNode(sector));
+        continue;
+      }
+      add(static_cast<Sector>(place), VersionHeadIn(sector), inUse, placeOf, data);
+      someAreLost_ |= inUse && !all_.back().isWhole;
+    }
+    return true;
+  }
+
+  // Those that count, in their order.
+  std::vector<const Version *> newest() const {
+    std::vector<const Version *> sorted, newest;
+    for (const Version &version : all_)
+      if (version.place >= 0) sorted.push_back(&version);
+    std::ranges::sort(sorted, [this](const Version *a, const Version *b) {
+      if (const int order = compare(*a, *b)) return order < 0;
+      return std::pair(a->inUse, a->seqnr) > std::pair(b->inUse, b->seqnr);
+    });
+    for (auto begin = sorted.begin(); begin != sorted.end();) {
+      const auto end = std::find_if(begin, sorted.end(), [&](const Version *v) { return compare(**begin, *v) != 0; });
+      const auto found =
+          std::find_if(begin, end, [&](const Version *version) { return counts(*version, (*begin)->inUse); });
+      if (found != end) newest.push_back(*found);
+      begin = end;
+    }
+    return newest;
+  }
+
+  // As registers and blocks are described today. False: it cannot be read any more.
+  bool read(const Version &version, VersionHead &head, std::vector<std::uint8_t> &data) {
+    const std::uint8_t *sector = scan_.sector(version.first);
+    if (!sector) return false;
+    head = VersionHeadIn(sector);
+    data.resize(head.length);
+    if (!ReadStrictly(file_, version.first, data)) return false;
+    layouts_.bring(head, data);
+    return true;
+  }
+
+private:
+  void readList() {
+    std::vector<bool> inUse(owners_.size());
+    std::int32_t segments = 0;
+    try {
+      ForEachSegment([&](std::int32_t, Sector first) {
+        if (first % SectorSize != 0 || first / SectorSize >= inUse.size()) Damaged("A segment lies outside the file");
+        inUse[first / SectorSize] = true;
+        segments++;
+      });
+    } catch (const Failure &) {
+      return;
+    }
+    if (segments == Header().segments) inUse_ = std::move(inUse);
+  }
+
+  void add(Sector first, const VersionHead &head, bool inUse,
+           const std::function<int(BlockNumber number, bool isBlock)> &placeOf, std::vector<std::uint8_t> &data) {
+    const bool isBlock = head.kind == BlockVersion;
+    all_.push_back({first, head.seqnr, head.length, placeOf(head.number, isBlock), head.number, isBlock, inUse, false,
+                    keys_.size()});
+    Version &version = all_.back();
+    const auto own = [&](Sector sector) {
+      std::uint32_t &owner = owners_[sector / SectorSize];
+      if (!owner || all_[owner - 1].seqnr < head.seqnr) owner = static_cast<std::uint32_t>(all_.size());
+    };
+    own(first);
+    data.resize(head.length);
+    version.isWhole = ReadStrictly(file_, first, data, own);
+    if (isBlock || version.place < 0) return;
+    const RecordDesc &record = DescribeRecord(head.number);
+    const KeyDesc &key = *record.mainKey();
+    layouts_.bring(head, data);
+    data.resize(std::max<std::size_t>(data.size(), record.size));
+    keys_.resize(keys_.size() + key.length);
+    BuildKey(record, key, data.data(), &keys_[version.key]);
+  }
+
+  // 0: they are of the same record or block.
+  int compare(const Version &a, const Version &b) const {
+    if (a.place != b.place) return a.place < b.place ? -1 : 1;
+    if (a.number != b.number) return a.number < b.number ? -1 : 1;
+    if (a.isBlock != b.isBlock) return a.isBlock ? -1 : 1;
+    return a.isBlock ? 0 : KeyCompare(*DescribeRecord(a.number).mainKey(), &keys_[a.key], &keys_[b.key]);
+  }
+
+  bool counts(const Version &version, bool recordIsInUse) const {
+    if (!version.isWhole) return false;
+    if (version.inUse) return true;
+    if (Header().lastSeqnr > 0 && version.seqnr > Header().lastSeqnr) return false; // its change was never finished
+    const bool mayBeInUse = !knowsDeleted() || version.isBlock || recordIsInUse;
+    return (mayBeInUse || (someAreLost_ && isInIndex(version))) && !isOverwritten(version);
+  }
+
+  // Something newer may have taken sectors in the middle and have its own in the same places.
+  bool isOverwritten(const Version &version) const {
+    bool isOverwritten = false;
+    std::vector<std::uint8_t> data(version.length);
+    ReadStrictly(file_, version.first, data, [&](Sector sector) {
+      const Version &owner = all_[owners_[sector / SectorSize] - 1];
+      isOverwritten |= &owner != &version && (owner.place < 0 || compare(owner, version) != 0);
+    });
+    return isOverwritten;
+  }
+
+  // The keys know a record whose own sectors are lost.
+  bool isInIndex(const Version &version) const {
+    const RecordDesc &record = DescribeRecord(version.number);
+    const KeyDesc &key = *record.mainKey();
+    try {
+      const Index index(record, key);
+      const Index::Entry entry = index.at(index.countBefore(&keys_[version.key], 0, false));
+      return entry.key && KeyCompare(key, entry.key, &keys_[version.key]) == 0;
+    } catch (const Failure &) {
+      return false;
+    }
+  }
+
+  File &file_;
+  Scan scan_;
+  const VersionsOfToday layouts_;
+  std::vector<bool> inUse_; // by sector: a record or block in use begins there. Empty: the file does not tell any more
+  bool someAreLost_ = false;
+  std::vector<Version> all_;
+  std::vector<std::uint32_t> owners_; // by sector: the newest version that leads there, from 1
+  std::vector<std::uint8_t> keys_;
+};
+
 } // namespace
 
 void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &wanted,
@@ -134,6 +299,25 @@ void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &w
     versions.bring(head, data);
     found({isBlock, head.number, head.compnr, head.seqnr, data.data(), static_cast<std::int32_t>(data.size())});
   }
+}
+
+bool D4RecoverNewest(const std::function<int(BlockNumber number, bool isBlock)> &place,
+                     const std::function<void(const StoredVersion &)> &found,
+                     const std::function<bool(std::int64_t done, std::int64_t all)> &progress) {
+  if (!D4DatabaseIsOpen()) return true;
+  const SavingWhatIsLeft saving;
+  Versions versions(DatabaseFile());
+  if (!versions.find(place, progress)) return true;
+  const auto newest = versions.newest();
+  std::vector<std::uint8_t> data;
+  for (std::size_t i = 0; i < newest.size(); i++) {
+    if (!progress(static_cast<std::int64_t>(i), std::ssize(newest))) break;
+    VersionHead head;
+    if (!versions.read(*newest[i], head, data)) continue;
+    found({newest[i]->isBlock, head.number, head.compnr, head.seqnr, data.data(),
+           static_cast<std::int32_t>(data.size())});
+  }
+  return versions.knowsDeleted();
 }
 
 int D4CutLostLinks(bool cut, const std::function<bool(std::int64_t place, std::int64_t size)> &progress) {

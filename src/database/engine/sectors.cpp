@@ -1,6 +1,7 @@
 #include "database/engine/sectors.h"
 
 #include "database/engine/bytes.h"
+#include "database/engine/damage.h"
 #include "database/engine/engine.h"
 #include "database/engine/failure.h"
 #include "database/engine/freelist.h"
@@ -384,6 +385,11 @@ void ReturnToLastCommit() {
   FindResting();
 }
 
+void GiveBackRoom() {
+  const Sector end = database->committed.end;
+  if (database->file->size() > end) database->file->cut(end);
+}
+
 void MarkDamaged() {
   if (!database || database->committed.damaged) return;
   DbHeader marked = database->onDisk ? database->onDisk->header : database->committed;
@@ -408,7 +414,11 @@ int OpenSectors(const std::filesystem::path &name, bool make) {
   CheckRead(database->file->read(0, first.data(), first.size(), size), 0);
   foreignFile = first[0] == OtherPlatform;
   database->committed = ReadHeader(first);
-  if (first[0] > OwnPlatform || size < SectorSize || database->committed.version != DbHeader().version) {
+  if (size < SectorSize) {
+    CloseSectors();
+    return IsCut;
+  }
+  if (first[0] > OwnPlatform || database->committed.version != DbHeader().version) {
     CloseSectors();
     return OtherVersion;
   }

@@ -48,5 +48,6 @@ bool Changed(); // something was written or given up since the last commit
 void CommitSectors(bool sync = true);
 void SyncSectors();        // makes the last commit the state of the file
 void ReturnToLastCommit(); // forgets all that was done since
+void GiveBackRoom();       // what the file has grown by since: the disk may be full of it
 // Writes the headers of the last commit again, with the mark of a damaged file. Nothing when they have it.
 void MarkDamaged();

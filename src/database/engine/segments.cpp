@@ -141,6 +141,29 @@ Sector FindSegment(std::int32_t number) {
   return first;
 }
 
+// `last` is the number of the segment before.
+static void VisitNode(Sector sector, int levels, std::int32_t &last,
+                      const std::function<void(std::int32_t number, Sector first)> &use) {
+  std::array<std::uint8_t, Node::size> bytes;
+  std::copy_n(ReadPlain(sector, Node::size), bytes.size(), bytes.begin());
+  const Node node{bytes.data()};
+  if (node.count() < 0 || node.count() > Node::most) Damaged("The tree of segments is damaged");
+  for (int i = 0; i < node.count(); i++) {
+    if (node.number(i) <= last || node.number(i) > Header().lastSegment) Damaged("The tree of segments is damaged");
+    if (levels > 1) {
+      VisitNode(GetSector(node.entry(i)), levels - 1, last, use);
+    } else {
+      last = node.number(i);
+      use(last, GetSector(node.entry(i)));
+    }
+  }
+}
+
+void ForEachSegment(const std::function<void(std::int32_t number, Sector first)> &use) {
+  std::int32_t last = 0;
+  VisitNode(Header().segmentRoot, Path().levels, last, use);
+}
+
 void ExpectSegment(std::int32_t number, std::int32_t size) {
   if (const Sector first = FindSegment(number); first != NoSector) ExpectData(first, size);
 }

@@ -49,6 +49,7 @@ public:
   // False: what the file tells is not understood.
   bool read() {
     const std::int32_t size = D4BlockSize(LayoutsBlock);
+    if (!size && D4Damaged()) Damaged("The file does not tell how its records lie");
     std::string text(size, '\0');
     D4BlockRead(LayoutsBlock, text.data(), size);
     auto stored = size ? StoredLayouts::read(text) : StoredLayouts{.order = OrderOfLetters(), .all = {}};
@@ -297,13 +298,18 @@ bool D4HasStored(const Layout &layout) {
 
 int D4FollowDescriptions(const Progress &progress) {
   Widening widening;
-  bool fits = false;
-  const auto plan = [&] { fits = widening.read() && widening.plan(); };
-  // In a hold it shows when the file could not be read. A damaged file has none.
-  if (D4Damaged())
-    plan();
-  else if (!Change(plan))
+  bool isRead = false, fits = false;
+  const auto plan = [&] {
+    fits = widening.read() && widening.plan();
+    isRead = true;
+  };
+  // In a hold it shows when the file could not be read. A damaged file has none: what it still has is read as it lies.
+  if (D4Damaged()) {
+    Look(plan);
+    if (!isRead) return 0;
+  } else if (!Change(plan)) {
     return BrokenOff;
+  }
   if (!fits) return OtherVersion;
   return widening.run(progress) ? 0 : BrokenOff;
 }

@@ -2,6 +2,8 @@
 
 #include "core/userbreak.h"
 #include "database/records/needs.h"
+#include "database/records/records.h"
+#include "database/records/takenfromfile.h"
 
 #include <map>
 #include <set>
@@ -13,7 +15,13 @@ bool textImportRuns = false, restoringBackup = false, sentByOthers = false;
 namespace {
 std::vector<std::function<void()>> workAtEnd;
 std::map<int, std::set<std::string>> messagesAtEnd; // with their details
+std::set<Register> takenFromFile;
 } // namespace
+
+void TakeFromFile(Register number) {
+  if (takenFromFile.insert(number).second) DeleteAllRecords(number); // its figures may come in several sections
+}
+bool IsTakenFromFile(Register number) { return takenFromFile.contains(number); }
 
 void AtImportEnd(std::function<void()> work) { workAtEnd.push_back(std::move(work)); }
 void TellAtImportEnd(int message, std::string_view detail) { messagesAtEnd[message].emplace(detail); }
@@ -25,6 +33,7 @@ void DoWorkOfImport() {
     work();
   }
   workAtEnd.clear();
+  takenFromFile.clear();
 }
 
 void ShowMessagesOfImport(bool stored) {

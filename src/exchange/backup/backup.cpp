@@ -6,6 +6,7 @@
 #include "definitions/compiler/scriptdefinitions.h"
 #include "definitions/layouts.h"
 #include "exchange/backup/sections.h"
+#include "exchange/backup/statistics.h"
 #include "lists/backup.h"
 #include "messages/Import.h"
 #include "registers/ItemStatusVc.h"
@@ -89,6 +90,7 @@ void ExportBackup(RcVc &) {
         if (!isOfAnother(DescribeRecord(number), false)) file.records(number);
       });
   WriteMovedBefore(file);
+  if (InvoicesWereDeleted()) WriteStatistics(file);
   file.lack(msg::SectionsNamedLikeOthers, misnamed);
   file.lack(msg::NoScriptDescribes, D4WithoutDescription());
 }

@@ -4,7 +4,9 @@
 #include "definitions/descriptions.h"
 #include "registers/RcVc.h"
 
+#include <filesystem>
 #include <functional>
+#include <string>
 
 using OnBlock = std::function<void(BlockNumber)>;
 using OnRegister = std::function<void(Register)>;
@@ -19,5 +21,7 @@ void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister
 
 void ExportBackup(RcVc &);
 void ExportDamaged(RcVc &); // what can still be read of the file
-// Said when a damaged file has been opened where nobody can be asked for a file to export to. Empty: somebody can.
-inline std::string rawExportAdvice;
+// Called when the file turns out to be damaged and nobody can be asked for a file to export to. The program then goes on
+// as after Esc. Without it the user is asked.
+inline std::function<void()> insteadOfRawExport;
+std::string RawExportAdvice(const std::filesystem::path &company); // how to do it by hand

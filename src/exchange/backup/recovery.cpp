@@ -1,102 +1,116 @@
 // What can still be read of a damaged database, as a text file from which a new company is restored.
-#include "blocks/FormatsBlock.h"
+#include "blocks/LockDatesBlock.h"
 #include "core/services.h"
 #include "core/userbreak.h"
-#include "database/engine/engine.h"
+#include "database/engine/damage.h"
 #include "database/engine/needs.h"
 #include "database/records/fileform.h"
 #include "definitions/needs.h"
+#include "exchange/backup/agreement.h"
 #include "exchange/backup/backup.h"
 #include "exchange/backup/door.h"
 #include "exchange/backup/sections.h"
+#include "exchange/backup/statistics.h"
 #include "exchange/sectionnames.h"
 #include "exchange/text/form.h"
-#include "exchange/text/references.h"
 #include "output/needs.h"
 #include "output/runs.h"
 #include "output/writer.h"
-#include "registers/AccountVc.h"
-#include "registers/AttachedVc.h"
-#include "registers/CustVc.h"
-#include "registers/ReceiptVc.h"
-#include "registers/SuppPayVc.h"
+#include "registers/ItemStatusVc.h"
 
 #include <map>
 
 namespace {
 
-// Documents come after what they refer to, payments after what they pay, notes after everything.
-constexpr int lastPass = 4;
-int PassOf(bool isBlock, std::int16_t number) {
-  if (isBlock) return !FindBlockDesc(number) ? 0 : number == FormatsBlock::number ? lastPass : 1;
-  if (!IsInBackup(number)) return 0;
-  if (number == AttachedVc::number) return lastPass;
-  if (number == CustVc::number || number == AccountVc::number) return 1;
-  return number == ReceiptVc::number || number == SuppPayVc::number ? 3 : 2;
-}
+// Settings and registers in the order of a backup, and behind them what is not worked out from documents alone.
+class Places {
+public:
+  Places() {
+    ForEachOfBackup([this](BlockNumber number) { add(number, true); }, [this](Register number) { add(number, false); });
+    for (Register number = 1; number <= LastRegister; number++)
+      if (ComesWithBackup(number) || IsStatistics(number) || Agreement::has(number)) add(number, false);
+  }
+  int of(std::int16_t number, bool isBlock) const {
+    const auto found = places_.find({isBlock, number});
+    return found == places_.end() ? -1 : found->second;
+  }
+
+private:
+  void add(std::int16_t number, bool isBlock) {
+    places_.try_emplace({isBlock, number}, static_cast<int>(places_.size()));
+  }
+
+  std::map<std::pair<bool, std::int16_t>, int> places_;
+};
 
 class Recovery {
 public:
   void run() {
-    // The file holds every version of a record that nothing was written over since. Only the newest one counts.
-    for (int pass = 0; pass <= lastPass && !userBreak; pass++)
-      D4RawRecover(
-          [&](std::int16_t number, bool isBlock) {
-            const int own = PassOf(isBlock, number);
-            return pass == 0 ? own > 0 : own == pass;
-          },
-          [&](const StoredVersion &version) { pass == 0 ? note(version) : write(version); },
-          [&](std::int64_t place, std::int64_t size) {
-            const std::int64_t percent = place * 100 / std::max<std::int64_t>(size, 1);
-            if (std::exchange(shown_, percent) != percent) RepStatusText(std::to_string(percent) + "%", 2);
-            return !PollUserBreak();
-          });
-    // Letting a million go at once would keep a server from answering.
-    while (!newest_.empty() && !PollUserBreak()) newest_.erase(newest_.begin());
+    const Places places;
+    const bool knowsDeleted = D4RecoverNewest(
+        [&](std::int16_t number, bool isBlock) { return places.of(number, isBlock); },
+        [&](const StoredVersion &version) { version.isBlock ? writeBlock(version) : writeRecord(version); },
+        [&](std::int64_t done, std::int64_t all) {
+          const std::int64_t percent = done * 100 / std::max<std::int64_t>(all, 1);
+          if (std::exchange(shown_, percent) != percent) RepStatusText(std::to_string(percent) + "%", 2);
+          return !PollUserBreak();
+        });
+    if (!userBreak) agreement_.write(knowsDeleted);
   }
 
 private:
-  std::string keyOf(const StoredVersion &version) const {
-    const std::string kind = (version.isBlock ? "B" : "R") + std::to_string(version.number) + ":";
-    if (version.isBlock) return kind;
-    const RecordBuffer record(version.number);
-    unpack(version, record.get());
-    return kind + MainKeyText(version.number, record.get()).str();
-  }
-
-  static void unpack(const StoredVersion &version, void *record) {
-    D4RecordUnpack(version.number, record, version.data, version.length);
-    if (foreignFile) ConvertRecordByteOrder(version.number, record, Way::fromForeign);
-  }
-
-  void note(const StoredVersion &version) {
-    std::int32_t &newest = newest_[keyOf(version)];
-    newest = std::max(newest, version.seqnr);
-  }
-
-  void write(const StoredVersion &version) {
-    if (newest_[keyOf(version)] != version.seqnr) return;
+  static void writeNumber(const StoredVersion &version) {
     RepFieldValue(versionNumber);
     RepFieldValue(version.seqnr);
     RepLineFeedOne();
-    if (version.isBlock) {
-      const BlockDesc &block = *FindBlockDesc(version.number);
-      std::string data(static_cast<const char *>(version.data), version.length);
-      if (block.fixed()) data.resize(block.size);
-      ConvertBlockIfForeign(block, data.data(), static_cast<std::int32_t>(data.size()), Way::fromForeign);
-      WriteBlockSection(block, data.data(), static_cast<std::int32_t>(data.size()));
-    } else {
-      const RecordBuffer record(version.number);
-      unpack(version, record.get());
-      WriteSectionName(SectionName(version.number));
-      TextForm(version.number).write(record.get());
-      RepLineFeedOne();
-      RepLineFeedOne();
-    }
   }
 
-  std::map<std::string, std::int32_t> newest_; // by key
-  std::int64_t shown_ = -1;                    // percent
+  void writeBlock(const StoredVersion &version) {
+    const BlockDesc &block = *FindBlockDesc(version.number);
+    std::string data(static_cast<const char *>(version.data), version.length);
+    if (block.fixed()) data.resize(block.size);
+    ConvertBlockIfForeign(block, data.data(), static_cast<std::int32_t>(data.size()), Way::fromForeign);
+    if (block.number == LockDatesBlock::number)
+      deletes_ = !reinterpret_cast<const LockDatesBlock *>(data.data())->DeletionDate.empty();
+    writeNumber(version);
+    WriteBlockSection(block, data.data(), static_cast<std::int32_t>(data.size()));
+  }
+
+  void writeRecord(const StoredVersion &version) {
+    const Register number = version.number;
+    const RecordBuffer record(number);
+    D4RecordUnpack(number, record.get(), version.data, version.length);
+    if (foreignFile) ConvertRecordByteOrder(number, record.get(), Way::fromForeign);
+    if (Agreement::has(number)) agreement_.add(number, record.get());
+    if (IsStatistics(number)) {
+      if (deletes_) writeSection(number, [&] { WriteMonthsOf(number, record.get()); });
+      return;
+    }
+    if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
+    if (IsInBackup(number)) writeNumber(version); // the others add to what the import has counted, which is newer
+    writeSection(number, [&] {
+      TextForm(number).write(record.get());
+      RepLineFeedOne();
+    });
+  }
+
+  static void writeSection(Register number, const std::function<void()> &write) {
+    WriteSectionName(SectionName(number));
+    write();
+    RepLineFeedOne();
+  }
+
+  // As in a backup: stock of which documents have been deleted, and then all serial numbers.
+  bool tellsMovedBefore(Register number, const void *record) {
+    if (number != ItemStatusVc::number) return wasMoved_;
+    const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
+    wasMoved_ |= wasMoved;
+    return wasMoved;
+  }
+
+  Agreement agreement_;
+  bool deletes_ = false, wasMoved_ = false;
+  std::int64_t shown_ = -1; // percent
 };
 
 } // namespace
@@ -107,14 +121,21 @@ void ExportDamaged(RcVc &) {
   formats.dateOrder = 0;
   formats.decimalSeparator = ".";
   {
-    SectionFile file(SectionFile::wholeCompany);
+    SectionFile file(SectionFile::damagedCompany);
     Recovery().run();
   }
   formats = before;
 }
 
+std::string RawExportAdvice(const std::filesystem::path &company) {
+  return "build/runjob " + company.string() +
+         " export 155 FILE.TXT writes what can still be read, and build/newcompany NEW.ODB FILE.TXT makes a new "
+         "company "
+         "of that";
+}
+
 bool OfferRawExport() {
-  if (!rawExportAdvice.empty()) return M4ErrorBox(rawExportAdvice), false;
+  if (insteadOfRawExport) return insteadOfRawExport(), false;
   currentRun = {};
   currentRun.Media = Medium::textFile;
   currentRun.rn = 155;
@@ -130,7 +151,10 @@ static void CheckDatabaseLinks(RcVc &spec) {
     return !PollUserBreak();
   });
   CloseProgressWindow();
-  if (lost > 0) M4ErrorLogged("Links lost = " + std::to_string(lost));
+  if (lost == 0) return;
+  const std::string told = "Links lost = " + std::to_string(lost);
+  M4Log(0, told);
+  ShowErrorMessage(0, told);
 }
 
 std::span<const Run> DatabaseMaintenances() {

@@ -1,5 +1,6 @@
 #include "exchange/backup/sections.h"
 
+#include "database/engine/damage.h"
 #include "database/records/records.h"
 #include "exchange/sectionnames.h"
 #include "exchange/text/blockform.h"
@@ -43,7 +44,7 @@ void WriteFormatSection() {
 // ---- the file -------------------------------------------------------------------------------------------------------
 
 SectionFile::SectionFile(Scope scope) : scope_(scope) {
-  if (scope == wholeCompany) {
+  if (scope != some) {
     RepFieldValue(backupBegin);
     RepFieldValue(endIsMarked);
     for (int line = 0; line < 3; line++) RepLineFeedOne();
@@ -53,7 +54,8 @@ SectionFile::SectionFile(Scope scope) : scope_(scope) {
 
 SectionFile::~SectionFile() {
   // Without the mark, whoever restores it is told too.
-  if (scope_ == wholeCompany && !unread_ && isWhole_) WriteSectionName(backupEnd);
+  const bool isWhole = !unread_ && isWhole_ && !D4FoundDamage();
+  if (scope_ == damagedCompany || (scope_ == wholeCompany && isWhole)) WriteSectionName(backupEnd);
   if (unread_) FailRun(msg::RecordsNotExported, IntToText(unread_));
 }
 
@@ -89,7 +91,7 @@ std::vector<std::int32_t> PlacesOfNotes() {
 
 } // namespace
 
-void SectionFile::records(Register number, const Wanted &wanted) {
+void SectionFile::records(Register number, const Wanted &wanted, const std::function<void(const void *record)> &write) {
   const TextForm form(number);
   const RecordBuffer record(number);
   const std::vector<std::int32_t> places = number == AttachedVc::number ? PlacesOfNotes() : std::vector<std::int32_t>();
@@ -102,8 +104,12 @@ void SectionFile::records(Register number, const Wanted &wanted) {
     }
     if (wanted && !wanted(record.get())) continue;
     if (!std::exchange(named, true)) WriteSectionName(SectionName(number));
-    form.write(record.get());
-    RepLineFeedOne();
+    if (write) {
+      write(record.get());
+    } else {
+      form.write(record.get());
+      RepLineFeedOne();
+    }
     RepStatusText(GetRecordKeyText(number, record.get()), 1);
   }
   if (!named) return;

@@ -14,7 +14,8 @@
 
 class SectionFile {
 public:
-  enum Scope { some, wholeCompany }; // a backup of the whole company is restored, others are added to what is there
+  // A backup of the whole company is restored, and so is what is left of a damaged one. Others are added to what is there.
+  enum Scope { some, wholeCompany, damagedCompany };
 
   // Says first how the file writes numbers and dates, which it does until the end.
   explicit SectionFile(Scope scope = some);
@@ -22,7 +23,8 @@ public:
   SectionFile(const SectionFile &) = delete;
 
   using Wanted = std::function<bool(const void *record)>;
-  void records(Register number, const Wanted &wanted = {}); // nothing for a register without any
+  // Nothing for a register without any. `write` is for those that are not written as their description says.
+  void records(Register number, const Wanted &wanted = {}, const std::function<void(const void *record)> &write = {});
   void settings(BlockNumber number);
   void lack(int message, const std::vector<std::string> &names); // what cannot be written; nothing when there are none
 

@@ -11,7 +11,9 @@
 #include "database/records/records.h"
 #include "database/records/route.h"
 #include "definitions/compiler/needs.h"
+#include "exchange/backup/agreement.h"
 #include "exchange/backup/backup.h"
+#include "exchange/backup/statistics.h"
 #include "exchange/codes.h"
 #include "exchange/company.h"
 #include "exchange/import/door.h"
@@ -164,12 +166,14 @@ private:
     } else if (name == formsOfDocuments || name == numberSeries) {
       importFile.nextLine();
       readSharedBlock(name, nextNumber());
+    } else if (name == agreementSection) {
+      restoringBackup ? ReadAgreement() : passRecords();
     } else if (std::ranges::find(passedSections, name) != std::end(passedSections)) {
       passRecords();
     } else if (older_.read(name, [&](bool may) { return isOpen(may, name); })) {
       keepFormat();
     } else {
-      return readSettings(name) || readRecords(name) || readBudgetsOfProjects(name);
+      return readSettings(name) || readRecords(name) || readStatistics(name) || readBudgetsOfProjects(name);
     }
     return true;
   }
@@ -292,6 +296,16 @@ private:
     for (Register number = 1; number <= LastRegister; number++)
       if ((restoringBackup ? ComesWithBackup(number) : IsInBackup(number)) && SectionName(number) == name) {
         readRecords(number, TextForm(number));
+        return true;
+      }
+    return false;
+  }
+
+  // Only a backup takes the place of what was counted.
+  bool readStatistics(std::string_view name) {
+    for (Register number = 1; number <= LastRegister; number++)
+      if (restoringBackup && IsStatistics(number) && SectionName(number) == name) {
+        ReadStatistics(number, isOpen(MayImportRecordsOf(number), name));
         return true;
       }
     return false;

@@ -10,6 +10,7 @@
 #include "core/characters.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
+#include "database/records/takenfromfile.h"
 #include "ledger/books/monthtotals.h"
 #include "ledger/records/periods.h"
 
@@ -72,6 +73,7 @@ void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
   };
   static std::unordered_map<std::string, Kept> kept;
   const auto store = [] {
+    if (IsTakenFromFile(T::number)) return kept.clear();
     const bool mayExist = CountRecords(T::number) > 0; // else nobody looks, and the key is built at once
     std::vector<Kept> all;
     for (auto &[key, sums] : std::exchange(kept, {})) all.push_back(std::move(sums));

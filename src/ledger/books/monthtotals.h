@@ -26,6 +26,8 @@ public:
   MonthTotals(Handle &data, int kinds) : data_(data), kinds_(kinds), field_(&data) {}
   MonthTotals(const Handle &data, int kinds) : data_(data), kinds_(kinds) {}
 
+  int begin() const { return months() ? firstMonth() : 0; } // the first month with cells
+  int end() const { return begin() + months(); }
   m4val at(int kind, int month) const; // zero before the first amount
   m4val between(int kind, int first, int last) const { return at(kind, last) - at(kind, first - 1); }
   void add(int kind, int month, const m4val &amount);

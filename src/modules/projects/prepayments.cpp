@@ -127,10 +127,12 @@ m4val RateOfPrepayments(const ProjectVc &project) {
 void DeductPrepayments(InvoiceVc &invoice, const m4val &amount) {
   if (amount.isZero()) return;
   if (amount < 0) return AddPrepaymentRow(invoice, -amount); // more was deducted than is left of them by now
-  const auto isOfProject = [&](const InvoiceVc &other, const InvoiceVc::Row &row) {
-    return other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;
+  const PrepaidCurrency prepaid = CurrencyOfPrepayments(*Find<ProjectVc>(invoice.PRCode));
+  const auto paidDown = [&](const InvoiceVc &other, const InvoiceVc::Row &row) {
+    const bool isOfProject = other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;
+    return isOfProject ? prepaid.into(invoice, prepaid.from(other, row.Sum)) : m4val();
   };
-  for (const DownPaymentPart &paid : DownPaymentParts(amount, {invoice.CustCode, invoice.AltCustCode}, isOfProject))
+  for (const DownPaymentPart &paid : DownPaymentParts(amount, {invoice.CustCode, invoice.AltCustCode}, paidDown))
     AddPrepaymentRow(invoice, -paid.left, paid);
 }
 

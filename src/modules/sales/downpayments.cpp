@@ -70,7 +70,7 @@ void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
 }
 
 std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
-                                              const IsPaidDownFor &isFor) {
+                                              const PaidDownBy &paidDown) {
   std::vector<DownPaymentPart> parts;
   const auto add = [&](const Row &row, const m4val &amount) {
     const auto isLike = [&](const DownPaymentPart &part) {
@@ -85,8 +85,9 @@ std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vect
     if (customer.empty() || !seen.insert(customer.str()).second) continue;
     for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer))
       for (const Row &row : invoice.rows())
-        if (row.RowKind == SalesRow::downPayment && isFor(*invoice, row))
-          add(row, IsCreditNote(*invoice) ? -row.Sum : row.Sum);
+        if (row.RowKind == SalesRow::downPayment)
+          if (const m4val amount = paidDown(*invoice, row); !amount.isZero())
+            add(row, IsCreditNote(*invoice) ? -amount : amount);
   }
 
   // The documents of long ago may have been cleared away, and older deductions had a code of their own.
@@ -96,16 +97,21 @@ std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vect
     rest -= part.left;
   }
   std::erase_if(parts, [](const DownPaymentPart &part) { return part.left.isZero(); });
-  if (rest > 0) parts.push_back({.left = rest});
+  // What was converted from another currency may leave cents.
+  if (rest > 0 && rest < m4val("0.1") && !parts.empty())
+    parts.back().left += rest;
+  else if (rest > 0)
+    parts.push_back({.left = rest});
   return parts;
 }
 
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order) {
   const m4val left = order.DownPayInv - order.DownPayDed;
   if (left <= 0) return {};
-  return DownPaymentParts(
-      left, {order.CustCode, order.InvCustCode, Find<CustVc>(order.CustCode)->InvCustCode},
-      [&](const InvoiceVc &invoice, const Row &row) { return OrderOf(invoice, row) == order.SerNr; });
+  return DownPaymentParts(left, {order.CustCode, order.InvCustCode, Find<CustVc>(order.CustCode)->InvCustCode},
+                          [&](const InvoiceVc &invoice, const Row &row) {
+                            return OrderOf(invoice, row) == order.SerNr ? row.Sum : m4val();
+                          });
 }
 
 Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount, const DownPaymentPart &like) {

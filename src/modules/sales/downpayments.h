@@ -22,10 +22,10 @@ struct DownPaymentPart {
 };
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
 // The same for anything else: of so much that is left, what each part was invoiced with. The customers are those who may
-// have been invoiced.
-using IsPaidDownFor = std::function<bool(const InvoiceVc &, const InvoiceVc::Row &)>;
+// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left, and nothing for others.
+using PaidDownBy = std::function<m4val(const InvoiceVc &, const InvoiceVc::Row &)>;
 std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
-                                              const IsPaidDownFor &isFor);
+                                              const PaidDownBy &paidDown);
 
 // Below zero it is a deduction. The row names its order where the invoice does not.
 InvoiceVc::Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount,

@@ -148,7 +148,7 @@ private:
         postCost(cost, invoicePostedIt ? withItem(cost.item) : ObjectsOfDeliveredCost(cost.item, credited->OrderNr));
     }
     for (const Record<ShipVc> &delivery : DeliveriesPostedBy(invoice_))
-      for (const ShippedGoods &goods : GoodsShippedBy(*delivery))
+      for (const ShippedGoods &goods : GoodsToPost(*delivery))
         postCost({-1, goods.costAccount, goods.stockAccount, goods.cost, goods.item}, withItem(goods.item));
   }
 

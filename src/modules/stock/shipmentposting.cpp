@@ -15,6 +15,7 @@
 #include "values/InvoiceKind.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace {
@@ -35,6 +36,56 @@ bool IsUnposted(const ShipVc &shipment) {
          !MayDeleteByDate(shipment.ShipDate) && !Exists<TransactionVc>(SourceType::shipment, shipment.SerNr);
 }
 
+using Quantities = std::map<std::int32_t, m4val>; // by row of the order
+
+std::vector<ShippedGoods> GoodsOf(const ShipVc &shipment, Quantities postedBefore) {
+  const auto costOfRow = [&](int place) {
+    const ShipVc::Row &row = RowsOf(shipment)[place];
+    m4val &posted = postedBefore[row.OrdRow];
+    const m4val now = row.Qty > 0 && posted > 0 ? std::min(posted, row.Qty) : m4val(0);
+    posted -= now;
+    return (row.Qty - now) * row.UnitCost;
+  };
+  std::vector<ShippedGoods> goods;
+  for (const GoodsCost &part : CostsOfGoods(MovesOf(shipment), costOfRow))
+    goods.push_back(
+        {part.row, part.item, CostAccountOf(part.item), StockAccountOf(part.item, part.location), part.cost});
+  return goods;
+}
+
+bool TookFromStockAccount(const InvoiceVc &invoice, const ShipVc &delivery) {
+  const auto transaction = Find<TransactionVc>(SourceType::invoice, invoice.SerNr);
+  const auto goods = GoodsShippedBy(delivery);
+  return std::ranges::any_of(transaction.rows(), [&](const TransactionVc::Row &row) {
+    return row.RowKind == 1 && !row.Credit.isZero() &&
+           std::ranges::count(goods, row.Account, &ShippedGoods::stockAccount) > 0;
+  });
+}
+
+// Companies that have been with us for long have deliveries without a mark, since each invoice used to post the cost of the
+// rows that it billed. Such an invoice has taken goods out of the stock account, and no delivery names it.
+Quantities PostedByOldInvoices(const ShipVc &delivery) {
+  std::set<std::int32_t> named;
+  std::vector<Record<ShipVc>> earlier;
+  for (auto &shipment : Walk(ShipVc::By::OrderKey, delivery.OrderNr)) {
+    named.insert(shipment->CostInvoice);
+    if (shipment->OKFlag && shipment->SerNr < delivery.SerNr) earlier.push_back(shipment);
+  }
+  Quantities posted;
+  bool wasBilledLater = false;
+  for (auto &invoice : Walk(InvoiceVc::By::OrderNr, delivery.OrderNr)) {
+    const bool mayHave = invoice->OKFlag && invoice->UpdStock && invoice->InvType != InvoiceKind::credit;
+    if (!mayHave || named.contains(invoice->SerNr) || !TookFromStockAccount(*invoice, delivery)) continue;
+    wasBilledLater |= invoice->TransDate >= delivery.ShipDate;
+    for (const InvoiceVc::Row &row : invoice.rows())
+      if (row.RowKind == SalesRow::item && row.OrdRow >= 0) posted[row.OrdRow] += row.Quant;
+  }
+  if (!wasBilledLater) return {};
+  for (const auto &shipment : earlier)
+    for (const ShipVc::Row &row : RowsOf(*shipment)) posted[row.OrdRow] -= row.Qty;
+  return posted;
+}
+
 } // namespace
 
 Str<10> CostAccountOf(std::string_view item) {
@@ -48,13 +99,9 @@ ObjectList ObjectsOfDeliveredCost(std::string_view item, std::int32_t order) {
   return CombineObjects({Find<ItemVc>(item)->Objects, ofOrder});
 }
 
-std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment) {
-  const auto costOfRow = [&](int row) { return RowsOf(shipment)[row].Qty * RowsOf(shipment)[row].UnitCost; };
-  std::vector<ShippedGoods> goods;
-  for (const GoodsCost &part : CostsOfGoods(MovesOf(shipment), costOfRow))
-    goods.push_back(
-        {part.row, part.item, CostAccountOf(part.item), StockAccountOf(part.item, part.location), part.cost});
-  return goods;
+std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment) { return GoodsOf(shipment, {}); }
+std::vector<ShippedGoods> GoodsToPost(const ShipVc &shipment) {
+  return GoodsOf(shipment, PostedByOldInvoices(shipment));
 }
 
 Posting PostingOf(const ShipVc &shipment) {

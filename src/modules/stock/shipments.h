@@ -16,7 +16,9 @@ struct ShippedGoods {
   m4val cost = {};
 };
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
-Str<10> CostAccountOf(std::string_view item);                                 // to which its deliveries go
+std::vector<ShippedGoods>
+GoodsToPost(const ShipVc &shipment);          // with its invoice: without what an earlier one has posted
+Str<10> CostAccountOf(std::string_view item); // to which its deliveries go
 ObjectList ObjectsOfDeliveredCost(std::string_view item, std::int32_t order); // that it has there
 
 // Fills in what another program has left out.

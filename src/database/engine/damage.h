@@ -1,0 +1,31 @@
+// What is left of a company whose file is damaged.
+#pragma once
+
+#include "database/engine/engine.h"
+
+// Two more answers of D4OpenDatabase. The file may only be read; not even its headers are there.
+constexpr int IsReadOnly = 4, IsCut = 5;
+
+// True from the moment on when something could not be read, or the file was opened with the mark of damage. What is found in
+// it may be only a part.
+bool D4FoundDamage();
+
+// While it lives nobody is asked what to do about damage: what is left is being saved.
+class SavingWhatIsLeft {
+public:
+  SavingWhatIsLeft();
+  ~SavingWhatIsLeft();
+  SavingWhatIsLeft(const SavingWhatIsLeft &) = delete;
+
+private:
+  const bool before_;
+};
+
+// Hands out the newest version of every record and block that can still be read. `place` tells where a register or block
+// comes among the others, and a negative number for one that nobody wants; records come in the order of their main key.
+// `progress` gets how far it is and answers false to stop.
+// The file tells which records had been deleted, unless that part of it is damaged: then they come too, and the answer is
+// false.
+bool D4RecoverNewest(const std::function<int(BlockNumber number, bool isBlock)> &place,
+                     const std::function<void(const StoredVersion &)> &found,
+                     const std::function<bool(std::int64_t done, std::int64_t all)> &progress);

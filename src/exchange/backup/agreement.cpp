@@ -1,0 +1,140 @@
+#include "exchange/backup/agreement.h"
+
+#include "database/records/importcounts.h"
+#include "database/records/imports.h"
+#include "database/records/records.h"
+#include "exchange/import/import.h"
+#include "exchange/import/mentions.h"
+#include "exchange/text/fields.h"
+#include "ledger/books/balances.h"
+#include "ledger/books/monthtotals.h"
+#include "messages/Import.h"
+#include "output/writer.h"
+#include "registers/CustStatVc.h"
+#include "registers/ItemStatusVc.h"
+#include "registers/OpenInvVc.h"
+
+#include <algorithm>
+#include <limits>
+#include <map>
+
+namespace {
+
+const FieldDesc amountField{.type = ftAmount};
+
+struct SameCodes {
+  bool operator()(const std::string &a, const std::string &b) const { return PStrCompare(a, b) < 0; }
+};
+using Figures = std::map<std::string, m4val, SameCodes>;
+
+m4val LastTotal(Handle cells, int kinds, int kind) {
+  return MonthTotals(cells, kinds).at(kind, std::numeric_limits<std::int16_t>::max());
+}
+
+// What a customer owes agrees with his open invoices, and tells of deleted ones that have come back without their payments.
+constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc::number, BalanceVc::number};
+
+// Its name is empty where the record has none.
+std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
+  if (number == ItemStatusVc::number) {
+    const auto &status = *static_cast<const ItemStatusVc *>(record);
+    return {status.ItemCode.str() + (status.Location.empty() ? "" : " " + status.Location.str()), status.InStock};
+  }
+  if (number == OpenInvVc::number) {
+    const auto &open = *static_cast<const OpenInvVc *>(record);
+    return {std::to_string(open.InvNr), open.OpenVal};
+  }
+  if (number == CustStatVc::number) {
+    const auto &customer = *static_cast<const CustStatVc *>(record);
+    return {customer.CustCode.str(), LastTotal(customer.Cells, 5, 4)};
+  }
+  const auto &balance = *static_cast<const BalanceVc *>(record);
+  if (!balance.Object.empty()) return {};
+  return {balance.Account.str(), LastTotal(balance.Cells, 4, 0) - LastTotal(balance.Cells, 4, 2)};
+}
+
+Figures FiguresHere(Register number) {
+  Figures figures;
+  const RecordBuffer record(number);
+  const std::int32_t count = CountRecords(number);
+  for (std::int32_t n = 1; n <= count; n++)
+    if (ReadNthRecord(number, n, record.get())) figures.insert(FigureOf(number, record.get()));
+  return figures;
+}
+
+int MessageOf(Register number) {
+  switch (number) {
+  case ItemStatusVc::number: return msg::StockDiffers;
+  case BalanceVc::number: return msg::BalancesOfOldDiffer;
+  case OpenInvVc::number: return msg::OpenInvoicesDiffer;
+  default: return msg::DebtsDiffer;
+  }
+}
+
+void Compare(Register number, const Figures &told) {
+  const Figures here = FiguresHere(number);
+  constexpr int most = 5; // with two amounts each
+  Mentions differing{NameList(most)};
+  const auto compare = [&](const std::string &name, const m4val &before, const m4val &now) {
+    if (name.empty() || M4ValRound(before - now, 2).isZero()) return;
+    differing.add(name + " (" + FieldToFile(amountField, &before).str() + ", " + FieldToFile(amountField, &now).str() +
+                  ")");
+    importCounts.differing++;
+  };
+  for (const auto &[name, amount] : told) compare(name, amount, here.contains(name) ? here.at(name) : 0);
+  for (const auto &[name, amount] : here)
+    if (!told.contains(name)) compare(name, 0, amount);
+  differing.tell(MessageOf(number));
+}
+
+} // namespace
+
+bool Agreement::has(Register number) { return std::ranges::count(kept, number) > 0; }
+
+void Agreement::add(Register number, const void *record) {
+  auto [name, amount] = FigureOf(number, record);
+  if (!name.empty() && !amount.isZero()) figures_.push_back({number, std::move(name), amount});
+}
+
+void Agreement::write(bool knowsDeleted) const {
+  RepFieldValue(agreementSection);
+  RepLineFeedOne();
+  // Without the list of what is in use nobody can tell which invoices were open. What their customers owed tells as much.
+  const Register unknown = knowsDeleted ? CustStatVc::number : OpenInvVc::number;
+  for (const Register number : kept) {
+    if (number == unknown) continue;
+    RepFieldValue(number);
+    RepLineFeedOne();
+    for (const Figure &figure : figures_) {
+      if (figure.number != number) continue;
+      RepFieldValue(number);
+      RepFieldValue(figure.name);
+      RepFieldValue(FieldToFile(amountField, &figure.amount));
+      RepLineFeedOne();
+    }
+  }
+  RepLineFeedOne();
+}
+
+void ReadAgreement() {
+  std::map<Register, Figures> told;
+  while (importFile.nextRecord()) {
+    const auto number = static_cast<Register>(TextToInt(importFile.field()));
+    const std::string name(importFile.field());
+    if (!Agreement::has(number)) continue;
+    Figures &figures = told[number]; // all of a register count, also when there were none
+    if (!name.empty()) FieldFromFile(amountField, &figures[name], importFile.field());
+  }
+  if (!told.contains(OpenInvVc::number)) {
+    TellAtImportEnd(msg::DeletedMayBeBack);
+    importCounts.differing++;
+  }
+  // Other work at the end still adds to them.
+  AtImportEnd([told] {
+    AtImportEnd([told] {
+      const FileFormats readable;
+      AccountHasBalance({}); // balances wait to be stored until somebody asks for them
+      for (const auto &[number, figures] : told) Compare(number, figures);
+    });
+  });
+}

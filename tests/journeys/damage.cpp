@@ -1,0 +1,109 @@
+// The file of a company is damaged: its user's files stay as they are, and what can still be read becomes a company again.
+#include "blocks/LockDatesBlock.h"
+#include "database/engine/engine.h"
+#include "database/records/database.h"
+#include "database/records/records.h"
+#include "registers/GoodsInVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
+#include "support/journey.h"
+#include "support/paths.h"
+#include "support/values.h"
+#include "windows/jobs/jobs.h"
+
+#include <gmock/gmock.h>
+
+#include <limits>
+#include <sys/wait.h>
+
+namespace {
+
+using testing::AllOf, testing::HasSubstr, testing::Not;
+
+class DamagedCompany : public Journey {
+protected:
+  DamagedCompany() { makeDemo(); }
+
+  int run(const std::string &tool, const std::string &what) {
+    const std::string command =
+        "cd '" + database.parent_path().string() + "' && OVRIN_HOME=tool '" + BuiltFile(tool) + "' " + what + " 2>said";
+    const int status = std::system(command.c_str());
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+  }
+  std::string said() { return screen.folder.read("said"); }
+
+  void damage(std::size_t place, std::string_view bytes) {
+    std::string content = screen.folder.read("COMPANY.ODB");
+    screen.folder.write("COMPANY.ODB", content.replace(place, bytes.size(), bytes));
+  }
+  void mark() { damage(42, "\1"); }
+  void loseListOfSegments() { damage(6, std::string(8, '\7')); }
+
+  // What newcompany ends with.
+  int rebuild() {
+    EXPECT_EQ(run("runjob", "COMPANY.ODB export 155 LEFT.TXT"), 0) << said();
+    std::filesystem::remove(screen.folder / "AGAIN.ODB");
+    std::filesystem::create_directory(screen.folder / "tool");
+    std::filesystem::copy(screen.folder / "DEFAULT.TXT", screen.folder / "tool" / "DEFAULT.TXT",
+                          std::filesystem::copy_options::overwrite_existing);
+    return run("newcompany", "AGAIN.ODB LEFT.TXT");
+  }
+  std::string backupOf(const std::string &company) {
+    std::filesystem::remove(screen.folder / "BACKUP.TXT");
+    EXPECT_EQ(run("runjob", company + " export 127 BACKUP.TXT"), 0) << said();
+    return screen.folder.read("BACKUP.TXT");
+  }
+};
+INSTANTIATE_TEST_SUITE_P(, DamagedCompany, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
+
+TEST_P(DamagedCompany, LeavesFilesAlone) {
+  CloseAllWindowsAndDb();
+  const std::string backup = backupOf("COMPANY.ODB");
+  mark();
+  for (const std::string job :
+       {"report 20 KEPT.TXT", "report 20 KEPT.PDF", "import 0 KEPT.TXT", "export 130 KEPT.TXT Opt1=1", "maintenance 8",
+        "maintenance 26", "export 127 KEPT.TXT"}) {
+    for (const char *file : {"KEPT.TXT", "KEPT.PDF"}) screen.folder.write(file, backup);
+    EXPECT_EQ(run("runjob", "COMPANY.ODB " + job), 1) << job;
+    EXPECT_THAT(said(), HasSubstr("export 155")) << job;
+    for (const char *file : {"KEPT.TXT", "KEPT.PDF"}) EXPECT_TRUE(screen.folder.read(file) == backup) << job;
+  }
+  EXPECT_THAT(said(), HasSubstr("KEPT.incomplete.TXT")) << "a backup is written beside the earlier one";
+  EXPECT_THAT(screen.folder.read("KEPT.incomplete.TXT"), AllOf(testing::StartsWith("tb\t"), Not(HasSubstr("tbend"))));
+}
+
+// Old documents have been cleared away, and what they needed has changed since.
+TEST_P(DamagedCompany, BecomesTheSameCompanyAgain) {
+  RememberedSettings<LockDatesBlock>().DeletionDate = D(2026, 6, 30);
+  RcVc clearing{.rn = 22};
+  clearing.Opt1 = clearing.Opt2 = clearing.Opt3 = clearing.Opt4 = clearing.Opt5 = clearing.Opt6 = clearing.Opt7 =
+      clearing.Opt8 = 1;
+  StartMaintenance(clearing);
+  for (auto &item : Walk<ItemVc>()) StoreRecord(item);
+  auto receipt = FindUpTo(GoodsInVc::By::main, std::numeric_limits<std::int32_t>::max());
+  DuplicateRecord(GoodsInVc::number, receipt.buffer());
+  receipt.id = NoRecord;
+  receipt->Comment = "in the sector that is lost";
+  receipt->TransDate = D(2026, 12, 1);
+  receipt->OKFlag = 1;
+  ASSERT_EQ(InsertRecord(receipt), 0);
+  CloseAllWindowsAndDb();
+  const std::string before = backupOf("COMPANY.ODB");
+  EXPECT_THAT(before, AllOf(HasSubstr("\nitemstat\t"), HasSubstr("\nitemstatus\t")));
+
+  mark();
+  EXPECT_EQ(rebuild(), 0) << said();
+  EXPECT_TRUE(backupOf("AGAIN.ODB") == before);
+
+  const std::string whole = screen.folder.read("COMPANY.ODB");
+  damage(whole.find("in the sector that is lost") / 512 * 512, std::string(512, '\0'));
+  EXPECT_EQ(rebuild(), 3);
+  EXPECT_THAT(said(), HasSubstr("Stock that does not agree"));
+
+  screen.folder.write("COMPANY.ODB", whole);
+  loseListOfSegments();
+  EXPECT_EQ(rebuild(), 3);
+  EXPECT_THAT(said(), HasSubstr("some may have come back"));
+}
+
+} // namespace
