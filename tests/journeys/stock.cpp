@@ -266,7 +266,17 @@ protected:
     production->Location = someLocation(), production->ProdQty = roll(1, 3);
     for (int rows = roll(1, 3); rows--;) AddRow(*production, {.ItemCode = somePart(), .UseQty = roll(1, 2)});
     AddRow(*production, {.ItemCode = "SET", .MakeQty = roll(1, 3)});
+    if (!roll(0, 2)) AddRow(*production, {.ItemCode = "SET", .MakeQty = 1, .UnitCost = 5, .ProposedCost = 5});
     approveOrKeep(production);
+  }
+  // Some of what it has made may be sold.
+  void takeApart() {
+    const auto production = some<ProdVc>();
+    if (!production->OKFlag || production->ProdQty < 0) return;
+    Record<ProdVc> back(*production);
+    ResetDuplicatedRecord(ProdVc::number, back.buffer());
+    back->ProdQty = -back->ProdQty;
+    approve(back);
   }
   void issue() {
     auto issue = NewRecord<StockOutVc>();
@@ -395,7 +405,8 @@ protected:
     std::set<int> refusals;
     messageReceiver = [&](int number, std::string_view) { refusals.insert(number); };
     using S = Stocktaking;
-    constexpr void (S::*events[])() = {&S::buy, &S::move, &S::build, &S::issue, &S::sell, &S::deliver, &S::giveBack};
+    constexpr void (S::*events[])() = {&S::buy,  &S::move,    &S::build,    &S::issue,
+                                       &S::sell, &S::deliver, &S::giveBack, &S::takeApart};
     for (; day < D(2027, 9, 1) && !HasFailure(); day = DateAddDays(day, 1)) {
       (this->*events[roll(0, std::ssize(events) - 1)])();
       m4val value;

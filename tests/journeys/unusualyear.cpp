@@ -324,14 +324,6 @@ protected:
     }
   }
 
-  // What everybody got by file is what he is owed, and nothing is left to send.
-  void recountWages() {
-    for (int month = 3; month <= 12; month++) sendWages(month);
-    std::map<std::string, m4val> owed;
-    for (auto &slip : Walk<PaySlipVc>()) owed[slip->PerCode.str()] += PaidOutSum(*slip);
-    EXPECT_EQ(paid, owed);
-  }
-
   // Whatever the currency of an invoice, a project has left to deduct what its invoices have. Only the rates have changed.
   static void recountPrepayments() {
     for (auto &project : Walk<ProjectVc>()) {
@@ -343,6 +335,14 @@ protected:
       const m4val left = MultiplyByRate(PrepaymentToDeduct(*project), RateOfPrepayments(*project));
       EXPECT_LE(M4ValAbs(left - atHome), M4ValAbs(atHome) / 5 + 2000) << project->Code.view();
     }
+  }
+
+  // What everybody got by file is what he is owed, and nothing is left to send.
+  void recountWages() {
+    for (int month = 3; month <= 12; month++) sendWages(month);
+    std::map<std::string, m4val> owed;
+    for (auto &slip : Walk<PaySlipVc>()) owed[slip->PerCode.str()] += PaidOutSum(*slip);
+    EXPECT_EQ(paid, owed);
   }
 
   static void recountContracts() {

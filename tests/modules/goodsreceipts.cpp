@@ -2,6 +2,7 @@
 #include "modules/stock.h"
 
 #include "blocks/CostModelBlock.h"
+#include "blocks/LockDatesBlock.h"
 #include "classes/stock.h"
 #include "ledger/books/balances.h"
 #include "ledger/stock/stockcost.h"
@@ -65,9 +66,29 @@ TEST_F(GoodsIn, WhatGoesBackLeavesAtWhatItIsWorth) {
   EXPECT_EQ(ValueOfStock("A").value, 400);
   EXPECT_EQ(balance("1460"), 400);
 
+  received("B", 10, 100);
+  received("B", 10, 1000);
+  received("B", -10, 100);
+  EXPECT_EQ(ValueOfStock("B").value, 10 * 1000) << "those of their own cost, not the newest";
+
   Change<StockBlock>([](auto &stock) { stock.CheckStockOnApproval = 1; });
   EXPECT_EQ(refusal(documentOf<GoodsInVc>({{.ItemCode = "A", .Qty = -5, .PORow = -1, .UnitCost = 100}})),
             msg::NotEnoughInStock);
+}
+
+// Twenty are left, of 100 and of 90. Without the five of 80, or without their return, others would have gone back.
+TEST_F(GoodsIn, StayAsLongAsTheyTellWhatTheStockCosts) {
+  received("A", 10, 90);
+  received("A", 10, 100);
+  const auto sentBack = received("A", 5, 80), back = received("A", -5, 80);
+  Change<LockDatesBlock>([](auto &dates) { dates.DeletionDate = D(2005, 3, 31); });
+  const auto mayDelete = [](auto receipt) { return MayDeleteRecord(GoodsInVc::number, receipt.buffer(), false); };
+  EXPECT_FALSE(mayDelete(sentBack));
+  EXPECT_FALSE(mayDelete(back));
+  received("A", 20, 70);
+  entered(issueOf({{.ItemCode = "A", .Qty = 20}}));
+  EXPECT_TRUE(mayDelete(sentBack));
+  EXPECT_TRUE(mayDelete(back));
 }
 
 TEST_F(GoodsIn, WhatIsLeftOutIsWorkedOutAndWhatIsNotPricedChangesNoCostPrice) {
@@ -146,6 +167,14 @@ TEST_F(GoodsIn, AtCostPricesTheStockAccountFollowsThem) {
   item->CostPrice = 150;
   entered(item);
   EXPECT_EQ(balance("1460"), 3000);
+  Change<PostingBlock>([](auto &posted) { posted.PostGoodsIn = 0; });
+  item = Find<ItemVc>("A");
+  item->CostPrice = 170;
+  item = entered(item);
+  EXPECT_EQ(balance("1460"), 3000) << "without posted receipts there is nothing to follow";
+  item->CostPrice = 150;
+  entered(item);
+  Change<PostingBlock>([](auto &posted) { posted.PostGoodsIn = 1; });
   stored(invoiceOf({sold("A", 20, 300)}));
   EXPECT_EQ(balance("1460"), 0);
 }

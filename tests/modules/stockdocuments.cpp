@@ -5,6 +5,7 @@
 #include "blocks/LockDatesBlock.h"
 #include "classes/stock.h"
 #include "ledger/stock/stockcost.h"
+#include "ledger/stock/stockvalue.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
 #include "messages/Stock.h"
@@ -13,6 +14,7 @@
 #include "registers/ExchRateVc.h"
 #include "registers/ObjectVc.h"
 #include "support/typing.h"
+#include "texts/NeededRecords.h"
 #include "texts/Program.h"
 #include "values/PostedCost.h"
 #include "windows/frame/commands.h"
@@ -138,6 +140,63 @@ TEST_F(StockDocuments, WhatIsProducedCostsWhatWentIn) {
 
   entered(productionOf(1, {{.ItemCode = "A", .UseQty = 1}, {.ItemCode = "SET", .MakeQty = 1}}));
   EXPECT_EQ(Find<ProdVc>(2).rows()[1].UnitCost, 50) << "whoever approves it need not price it first";
+}
+
+// Two A of 30 become two numbered units and a set, which the recipe and the item price wrongly, but all in the same way.
+TEST_F(StockDocuments, AProductionKeepsTheValueOfTheStock) {
+  Put(ItemVc{.Code = "SET", .ItemType = ItemKind::stocked});
+  Change<ItemVc>("UNIT", [](auto &unit) { unit.CostPrice = 70; });
+  putRecipe("LAMPS", {{.ItemCode = "A", .UseQty = 2, .MakeQty = Blank, .UnitCost = 1},
+                      {.ItemCode = "UNIT", .UseQty = Blank, .MakeQty = 2},
+                      {.ItemCode = "SET", .UseQty = Blank, .MakeQty = 1, .UnitCost = 35}});
+  const auto worth = [] {
+    m4val sum;
+    for (const char *item : {"A", "UNIT", "SET"}) sum += ValueOfStock(item).value;
+    return sum;
+  };
+  const auto make = [](const char *first, const char *second, const m4val &typed) {
+    auto draft = productionOf(1, {});
+    draft->Recipe = "LAMPS", draft->OKFlag = 0;
+    draft = entered(draft);
+    draft->OKFlag = 1, draft.rows()[1].SerialNr = first, draft.rows()[2].SerialNr = second;
+    if (!typed.isBlank()) draft.rows()[3].UnitCost = typed;
+    return entered(draft);
+  };
+  const auto costs = [](const Record<ProdVc> &production) {
+    std::vector<m4val> all;
+    for (const ProdVc::Row &row : production.rows()) all.push_back(row.UnitCost);
+    return all;
+  };
+  const m4val before = worth();
+  const auto made = make("L1", "L2", Blank);
+  EXPECT_THAT(costs(made), ElementsAre(30, 24, 24, 12));
+  EXPECT_THAT(costs(make("L3", "L4", 40)), ElementsAre(30, 10, 10, 40)) << "what was typed stays";
+  EXPECT_EQ(worth(), before);
+
+  entered(issueOf({{.ItemCode = "A", .Qty = 10}})); // six of 30 and four of 50
+  const m4val left = worth();
+  Record<ProdVc> back(*made);
+  back->SerNr = -1, back->ProdQty = -1;
+  EXPECT_THAT(costs(entered(back)), ElementsAre(30, 24, 24, 12));
+  EXPECT_EQ(ValueOfStock("A").value, 6 * 50 + 2 * 30);
+  EXPECT_EQ(worth(), left);
+}
+
+TEST_F(StockDocuments, AnItemWithGoodsKeepsItsTypeAndGetsNoNumbers) {
+  AddRules(ItemRules());
+  const auto withField = [](std::string_view code, auto field, std::int16_t value) {
+    auto item = Find<ItemVc>(code);
+    (*item).*field = value;
+    return item;
+  };
+  EXPECT_EQ(refusal(withField("A", &ItemVc::ItemType, ItemKind::plain)), texts::NeededRecords::GoodsOfThisType);
+  EXPECT_EQ(refusal(withField("A", &ItemVc::SerialMode, SerialMode::oneForABatch)),
+            texts::NeededRecords::GoodsWithoutNumber);
+  for (const auto mode : {SerialMode::none, SerialMode::oneForEachUnit})
+    EXPECT_EQ(refusal(withField("UNIT", &ItemVc::SerialMode, mode)), 0) << "its number is still known";
+  entered(issueOf({{.ItemCode = "A", .Qty = 20}}));
+  EXPECT_EQ(refusal(withField("A", &ItemVc::SerialMode, SerialMode::oneForABatch)), 0);
+  EXPECT_EQ(refusal(withField("A", &ItemVc::ItemType, ItemKind::plain)), 0);
 }
 
 TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {

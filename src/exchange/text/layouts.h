@@ -23,7 +23,9 @@ public:
 
   bool has(const FieldDesc &field) const { return std::ranges::find(fields_, &field) != fields_.end(); }
   bool has(const FieldDesc &field, int row) const { // -1: of the record itself
-    return row < 0 ? has(field) : std::ranges::find(inRows_.at(row), &field) != inRows_[row].end();
+    if (row < 0) return has(field);
+    const auto place = static_cast<std::size_t>(row);
+    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // columns may have made the row
   }
   template <class T, class Field> bool has(Field T::*field) const {
     return std::ranges::find(fields_, OffsetOf(field), &FieldDesc::offset) != fields_.end();

@@ -16,8 +16,11 @@ StockLot LotOf(const GoodsInVc &receipt, const GoodsInVc::Row &row) {
           row.UnitCost,      receipt.CurncyCode, receipt.ExchRate};
 }
 
+// One that is taken back gives its parts back, at what it took them for.
 StockLot LotOf(const ProdVc &production, const ProdVc::Row &row) {
-  return {ProdVc::number, production.SerNr, production.TransDate, row.MakeQty * production.ProdQty, row.UnitCost};
+  const bool isPart = production.ProdQty < 0 && row.MakeQty.isZero() && !row.UnitCost.isBlank();
+  const m4val quantity = isPart ? -row.UseQty : row.MakeQty;
+  return {ProdVc::number, production.SerNr, production.TransDate, quantity * production.ProdQty, row.UnitCost};
 }
 
 // Without a new cost at its destination an item keeps that of its origin.
@@ -50,13 +53,17 @@ bool VisitEntry(const FifoVc &entry, std::string_view location, const std::funct
 }
 
 void ForEachRow(std::string_view code, std::string_view location, const tLongDate &day,
-                const std::function<bool(const StockLot &row)> &visit) {
+                const std::function<bool(const StockLot &row)> &visit, std::int32_t withoutReceipt) {
+  const auto goesOn = [&](const FifoVc &entry) {
+    const bool isLeftOut = entry.SourceReg == GoodsInVc::number && entry.SourceNr == withoutReceipt;
+    return isLeftOut || VisitEntry(entry, location, visit);
+  };
   const Str<20> item = code;
   Record<FifoVc> entry(FifoVc{.ItemCode = item, .TransDate = day, .InFlag = 1});
   Found place;
   FindRecordBackByKey(FifoVc::number, FifoVc::By::FIFO.name, entry.buffer(), day.empty() ? 2 : 3, false, &place);
   bool found = place.id != NoRecord;
-  while (found && entry->ItemCode == item && entry->InFlag && VisitEntry(*entry, location, visit))
+  while (found && entry->ItemCode == item && entry->InFlag && goesOn(*entry))
     found = ReadNthRecordByKey(FifoVc::number, FifoVc::By::FIFO.name, --place.position, entry.buffer());
 }
 
@@ -64,13 +71,14 @@ void ForEachRow(std::string_view code, std::string_view location, const tLongDat
 
 // What a row takes back came in before it, maybe long before. So from the first such row on all others are read.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
-                const std::function<bool(const StockLot &lot)> &visit) {
+                const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
   std::vector<StockLot> rest;
-  ForEachRow(item, location, day, [&](const StockLot &row) {
+  const auto visitRow = [&](const StockLot &row) {
     if (rest.empty() && row.quantity > 0) return visit(row);
     rest.push_back(row);
     return true;
-  });
+  };
+  ForEachRow(item, location, day, visitRow, withoutReceipt);
   for (std::size_t row = rest.size(); row-- > 0;)
     if (rest[row].quantity < 0) TakeBack(std::span(rest).subspan(row + 1), -rest[row].quantity, rest[row].unitCost);
   for (const StockLot &lot : rest)

@@ -23,9 +23,10 @@ struct StockLot {
 };
 
 // The newest first, for as long as `visit` answers true. Without a location they are the lots of the whole company, in
-// which goods that only move are nothing new. Those after the day are left out, unless it is empty.
+// which goods that only move are nothing new. Those after the day are left out, unless it is empty, and so is all that one
+// goods receipt has brought or taken.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
-                const std::function<bool(const StockLot &lot)> &visit);
+                const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt = -1);
 
 // Goods that go back to where they came from are those of the newest lots at that cost, and else the newest. The lots, the
 // newest first, lose them. The answer is what they were: a part for each cost.

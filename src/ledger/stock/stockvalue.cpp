@@ -75,14 +75,24 @@ StockValue FifoCostOfQuantity(std::string_view item, const m4val &quantity, cons
   if (quantity <= 0) return stock;
   stock.value = m4val::blank();
   m4val left = quantity;
-  ForEachLot(item, CostsPerLocation() ? valuation.location.view() : "", valuation.day, [&](StockLot lot) {
+  const auto add = [&](StockLot lot) {
     lot.quantity = std::min(lot.quantity, left);
     if (valuation.atTodaysRates) lot.unitCost = CostAtTodaysRate(lot);
     stock.layers.push_back({lot, ValueOf(lot)});
     stock.value += stock.layers.back().value;
     left -= lot.quantity;
     return left > 0;
-  });
+  };
+  ForEachLot(item, CostsPerLocation() ? valuation.location.view() : "", valuation.day, add, valuation.withoutReceipt);
   if (left > 0 && !stock.layers.empty()) stock.value += RoundCost(stock.value * left / (quantity - left));
   return stock;
+}
+
+std::vector<StockLot> LotsInStock(std::string_view item, std::string_view documentLocation) {
+  const Str<10> location = CostsPerLocation() ? StockLocation(documentLocation) : Str<10>();
+  std::vector<StockLot> lots;
+  const m4val quantity = GetStockLevel(item, location).InStock;
+  for (const StockValue::Layer &layer : FifoCostOfQuantity(item, quantity, {.location = location}).layers)
+    lots.push_back(layer.lot);
+  return lots;
 }

@@ -8,10 +8,11 @@
 #include <vector>
 
 struct Valuation {
-  Str<10> location = {};      // empty: all together
-  tLongDate day = {};         // at its end; empty: now
-  bool atTodaysRates = false; // what was paid in another currency counts as if it were paid today
-  bool asBought = false;      // also where the stock counts at cost prices (standardcost.h)
+  Str<10> location = {};            // empty: all together
+  tLongDate day = {};               // at its end; empty: now
+  bool atTodaysRates = false;       // what was paid in another currency counts as if it were paid today
+  bool asBought = false;            // also where the stock counts at cost prices (standardcost.h)
+  std::int32_t withoutReceipt = -1; // as if that goods receipt had never been
 };
 
 struct StockValue {
@@ -31,3 +32,5 @@ struct StockValue {
 StockValue ValueOfStock(std::string_view item, const Valuation &valuation = {});
 // Of a stock of that quantity.
 StockValue FifoCostOfQuantity(std::string_view item, const m4val &quantity, const Valuation &valuation = {});
+// Of what lies now where the document moves its goods, the newest first.
+std::vector<StockLot> LotsInStock(std::string_view item, std::string_view documentLocation);

@@ -242,13 +242,14 @@ void OrderForStock(RcVc &spec) {
 
 void ProduceForStock(RcVc &spec) {
   ForStockedItems(spec, [](const ItemVc &item) {
-    const m4val runs = ProductionRunsForShortfall(item).runs;
-    if (runs <= 0) return true;
-    auto production = NewRecord<ProdVc>();
-    production->Recipe = item.Recipe;
-    LoadRecipeRows(*production);
-    production->ProdQty = runs;
-    return StoreJobDocument(production);
+    for (m4val runs = ProductionRunsForShortfall(item).runs; runs > 0;) {
+      auto production = NewRecord<ProdVc>();
+      production->Recipe = item.Recipe;
+      LoadRecipeRows(*production);
+      runs -= TakeRuns(*production, runs);
+      if (!StoreJobDocument(production)) return false;
+    }
+    return true;
   });
 }
 

@@ -34,6 +34,7 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
 
 namespace {
 
@@ -54,48 +55,43 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
   for (Row &row : RowsOf(receipt)) row.PORow = -1;
 }
 
-// At its location, or anywhere else: goods that were moved are still there.
-bool HasGoodsInStock(const GoodsInVc &receipt, const Row &row) {
-  const auto isOwn = [&](const StockValue::Layer &layer) {
-    return layer.lot.source == GoodsInVc::number && layer.lot.number == receipt.SerNr;
+// What lies in stock has its cost from the receipt that brought it. Also from one whose goods went back to the supplier,
+// and from their return: without it, that would count as a return of others. Goods that were moved lie anywhere.
+bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
+  const auto isSame = [](const StockValue::Layer &a, const StockValue::Layer &b) {
+    const auto of = [](const StockLot &lot) { return std::tie(lot.source, lot.number, lot.quantity, lot.unitCost); };
+    return of(a.lot) == of(b.lot);
   };
-  const auto isIn = [&](const Str<10> &location) {
+  const auto isNeededIn = [&](const Str<10> &location) {
     const m4val quantity = GetStockLevel(row.ItemCode, location).InStock;
-    return std::ranges::any_of(FifoCostOfQuantity(row.ItemCode, quantity, {.location = location}).layers, isOwn);
+    const auto layers = [&](std::int32_t without) {
+      return FifoCostOfQuantity(row.ItemCode, quantity, {.location = location, .withoutReceipt = without}).layers;
+    };
+    return !std::ranges::equal(layers(-1), layers(receipt.SerNr), isSame);
   };
-  return isIn({}) || (CostsPerLocation() && isIn(StockLocation(receipt.Location)));
+  return isNeededIn({}) || (CostsPerLocation() && isNeededIn(StockLocation(receipt.Location)));
 }
 
-// What lies in stock has its cost from the receipt that brought it.
 bool MayDeleteGoodsReceipt(const GoodsInVc &receipt, bool show) {
-  const auto isInStock = [&](const Row &row) { return HasGoodsInStock(receipt, row); };
+  const auto tellsCost = [&](const Row &row) { return TellsCostOfStock(receipt, row); };
   const bool isNeeded =
-      receipt.OKFlag && (!MayDeleteByDate(receipt.TransDate) || std::ranges::any_of(RowsOf(receipt), isInStock));
+      receipt.OKFlag && (!MayDeleteByDate(receipt.TransDate) || std::ranges::any_of(RowsOf(receipt), tellsCost));
   return MayDeleteUnless(isNeeded, show, msg::ApprovedOrOfOrder);
 }
 
 // ---- goods that go back -----------------------------------------------------------------------------------------------
-
-std::vector<StockLot> LotsInStock(std::string_view item, std::string_view location) {
-  std::vector<StockLot> lots;
-  const m4val quantity = GetStockLevel(item, location).InStock;
-  for (const StockValue::Layer &layer : FifoCostOfQuantity(item, quantity, {.location = location}).layers)
-    lots.push_back(layer.lot);
-  return lots;
-}
 
 // They leave the stock at what they are worth there, whatever the supplier gives for them. Where that is not the cost of
 // the row, it becomes a row for each cost that they have.
 void SettleReturns(GoodsInVc &receipt) {
   const Record<GoodsInVc> typed(receipt);
   if (std::ranges::none_of(typed.rows(), [](const Row &row) { return row.Qty < 0; })) return;
-  const Str<10> location = CostsPerLocation() ? StockLocation(receipt.Location) : Str<10>();
   std::map<std::string, std::vector<StockLot>> stock; // by item, the newest first
   FreeRecordRows(GoodsInVc::number, &receipt);
   for (Row row : typed.rows()) {
     const auto [known, isFirst] = stock.try_emplace(row.ItemCode.str());
     std::vector<StockLot> &lots = known->second;
-    if (isFirst) lots = LotsInStock(row.ItemCode, location);
+    if (isFirst) lots = LotsInStock(row.ItemCode, receipt.Location);
     if (row.Qty >= 0) {
       lots.insert(lots.begin(), {.quantity = row.Qty, .unitCost = row.UnitCost});
       AddRow(receipt, row);

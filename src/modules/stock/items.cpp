@@ -1,6 +1,7 @@
 // Items, and the locations at which they lie.
 #include "blocks/StockBlock.h"
 #include "core/needs.h"
+#include "database/records/imports.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/stock/goods.h"
@@ -14,10 +15,13 @@
 #include "registers/ItemVc.h"
 #include "registers/LocationVc.h"
 #include "registers/RecipeVc.h"
+#include "registers/SerialStatusVc.h"
 #include "texts/NeededRecords.h"
 #include "values/ItemKind.h"
+#include "values/SerialMode.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -33,8 +37,47 @@ bool IsComponent(const ItemVc &item) {
   return false;
 }
 
+// ---- what its goods allow -------------------------------------------------------------------------------------------
+
+bool HasNumbers(const ItemVc &item) {
+  return item.ItemType == ItemKind::stocked && item.SerialMode != SerialMode::none;
+}
+
+// They could neither be sold nor issued. Numbers that were switched off for a while are still known.
+bool HasGoodsWithoutNumber(const ItemVc &item) {
+  for (auto &status : Walk<ItemStatusVc>(item.Code)) {
+    m4val numbered;
+    for (auto &unit : Walk<SerialStatusVc>(item.Code))
+      if (unit->SerialLocation == status->Location) numbered += unit->SerialQty;
+    if (!status->InStock.isZero() && !(status->InStock - numbered).isZero()) return true;
+  }
+  return false;
+}
+
+struct ItemFault {
+  int message;
+  std::int16_t ItemVc::*field;
+};
+std::optional<ItemFault> FaultOfGoods(const ItemVc &item, const ItemVc &stored) {
+  if (stored.ItemType == ItemKind::stocked && item.ItemType != stored.ItemType)
+    for (auto &status : Walk<ItemStatusVc>(item.Code))
+      if (!status->InStock.isZero()) return ItemFault{texts::NeededRecords::GoodsOfThisType, &ItemVc::ItemType};
+  if (HasNumbers(item) && !HasNumbers(stored) && HasGoodsWithoutNumber(item))
+    return ItemFault{texts::NeededRecords::GoodsWithoutNumber, &ItemVc::SerialMode};
+  return {};
+}
+
+bool MayImportItem(const ItemVc &item) {
+  const auto stored = restoringBackup ? Record<ItemVc>() : Find<ItemVc>(item.Code);
+  const auto fault = stored ? FaultOfGoods(item, *stored) : std::nullopt;
+  if (fault) TellAtImportEnd(fault->message, item.Code);
+  return !fault;
+}
+
 int ValidateItem(ItemVc &item, const ItemVc *stored, Occasion) {
   if (item.Code.empty()) return SetFieldError(msg::EnterItem, &ItemVc::Code);
+  if (const auto fault = stored ? FaultOfGoods(item, *stored) : std::nullopt)
+    return SetFieldError(fault->message, fault->field, item.Code);
   // No recipe has components that are made of others (recipes.cpp).
   const bool isMadeNow = item.ItemType == ItemKind::madeOfComponents && stored && stored->ItemType != item.ItemType;
   return isMadeNow && IsComponent(item) ? SetFieldError(msg::ItemTypeNotAllowed, &ItemVc::ItemType) : 0;
@@ -104,6 +147,7 @@ std::span<const RegisterRules> ItemRules() {
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
+          .mayImport = MayImportItem,
           .prepareImport = FollowImported,
           .hasKey = HasItemKey,
       },
