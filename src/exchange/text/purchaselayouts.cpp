@@ -4,6 +4,7 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
+#include "modules/purchase/purchaseorders.h"
 #include "modules/stock/goodsreceipts.h"
 #include "registers/BankVc.h"
 #include "registers/GoodsInVc.h"
@@ -19,9 +20,8 @@ namespace {
 
 void CompletePurchaseOrder(POVc &order) {
   for (POVc::Row &row : RowsOf(order)) {
-    if (row.StockQty.isBlank()) row.StockQty = row.UnitFactor.isZero() ? row.Qty : row.Qty / row.UnitFactor;
-    if (row.Sum.isBlank() && !row.Price.isBlank())
-      row.Sum = M4ValMulDivDisc2(row.StockQty, row.Price, row.PriceUnit, row.DiscPrc);
+    if (row.StockQty.isBlank()) SetStockQty(row);
+    if (row.Sum.isBlank() && !row.Price.isBlank()) SetSum(row);
   }
   SumTotals(order);
 }

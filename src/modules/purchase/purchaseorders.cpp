@@ -288,8 +288,12 @@ m4val RateOf(const POVc &order) {
   return order.ExchRate.isBlank() ? GetExchangeRate(order.CurncyCode, order.TransDate) : order.ExchRate;
 }
 
-void WorkOutRow(Row &row) {
+void SetStockQty(Row &row) {
   row.StockQty = row.Qty.isBlank() || row.UnitFactor.isZero() ? row.Qty : row.Qty / row.UnitFactor;
+}
+
+void WorkOutRow(Row &row) {
+  SetStockQty(row);
   SetSum(row);
 }
 

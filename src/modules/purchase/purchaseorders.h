@@ -31,7 +31,8 @@ m4val RateOf(const POVc &order); // its own, else that of its day
 
 // From the quantity: that in packs, and the sum.
 void WorkOutRow(POVc::Row &row);
-void SetSum(POVc::Row &row); // from the quantity in packs
+void SetStockQty(POVc::Row &row); // the quantity in packs
+void SetSum(POVc::Row &row);      // from that
 
 // For actions and jobs, which store without rules: what is on its way follows, and the state of the order.
 void EnterChangedOrder(POVc &order, const POVc &stored);
