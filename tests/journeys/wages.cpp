@@ -140,6 +140,21 @@ TEST_P(Wages, AreCorrectedWithoutPayingTwice) {
   });
 }
 
+// A file from when slips did not know yet how much was sent of them.
+TEST_P(Wages, FromOldFilesWereSentInFull) {
+  screen.folder.write("OLD.TXT", "format\t\r2\t44\t1\t\r\rsp1\t\r"
+                                 "900\t2026-12-23\t2026-12-23\tEva\t\t1\tWHOLE\t\t\t\t\t\t\t2026-12-01\t2026-12-31\t\t"
+                                 "100\t\t\t1\t\r7210\t\t\t100\t\r1930\t\t\t-100\t\r\r");
+  ASSERT_TRUE(ImportTextFile(screen.folder / "OLD.TXT"));
+  asUser([&] {
+    EXPECT_EQ(wageFile(), "");
+    auto slip = Find<PaySlipVc>(900);
+    slip.rows()[0].Sum += 50, slip.rows()[1].Sum -= 50;
+    EXPECT_EQ(UpdateRecord(slip), 0);
+    EXPECT_THAT(wageFile(), HasSubstr("\t50,00\tEva"));
+  });
+}
+
 TEST_P(Wages, FollowThePeriodOfTheirRun) {
   const tLongDate next = D(2027, 1, 25), bonusDay = D(2027, 1, 10);
   const auto periodOf = [](const tLongDate &day) {

@@ -29,8 +29,7 @@ static bool MarkAsSent(std::span<const PaidSlip> slips) {
   BeginDbUpdate();
   for (const PaidSlip &paid : slips)
     if (auto slip = Find<PaySlipVc>(paid.number)) {
-      slip->SentFlag = 1;
-      slip->SentVal = paid.pay;
+      SetPaidByFiles(*slip, paid.pay);
       StoreRecord(slip);
     }
   return EndDbUpdate();

@@ -6,9 +6,17 @@
 #include "modules/payroll/pay.h"
 #include "registers/PaidWageVc.h"
 
+// The SentFlag of a slip of which SentVal tells how much was sent. Those of before have 1, and were sent whole.
+constexpr std::int16_t inPart = 2;
+
 m4val PaidByFiles(const PaySlipVc &slip) {
   if (!slip.SentFlag) return 0;
-  return slip.SentVal.isBlank() ? PaidOutSum(slip) : slip.SentVal;
+  return slip.SentFlag == inPart ? slip.SentVal : PaidOutSum(slip);
+}
+
+void SetPaidByFiles(PaySlipVc &slip, const m4val &paid) {
+  slip.SentFlag = inPart;
+  slip.SentVal = paid;
 }
 
 void RememberPayment(const PaySlipVc &slip) {
@@ -26,15 +34,14 @@ void TakeOverPayment(PaySlipVc &slip) {
   const DateRange period = PeriodOf(slip);
   for (auto &wage : Walk<PaidWageVc>(slip.PerCode, slip.PayRun)) {
     if (wage->PeriodStart > period.last || wage->PeriodEnd < period.first) continue;
-    slip.SentFlag = 1;
-    slip.SentVal += wage->PaidVal;
+    SetPaidByFiles(slip, PaidByFiles(slip) + wage->PaidVal);
     DeleteRecordById(wage);
   }
 }
 
 void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored) {
   if (!stored.SentFlag) return;
-  slip.SentVal = PaidByFiles(stored);
+  SetPaidByFiles(slip, PaidByFiles(stored));
   if (slip.PerCode == stored.PerCode) return;
   RememberPayment(stored); // somebody else got it
   slip.SentFlag = 0;

@@ -5,6 +5,7 @@
 #include "registers/PaySlipVc.h"
 
 m4val PaidByFiles(const PaySlipVc &slip);
+void SetPaidByFiles(PaySlipVc &slip, const m4val &paid);
 
 // As rules of a slip that is deleted, a new one, and one that is changed.
 void RememberPayment(const PaySlipVc &slip);
