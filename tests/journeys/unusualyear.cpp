@@ -324,14 +324,21 @@ protected:
     }
   }
 
-  // Whatever the currency of an invoice, a project has left to deduct what its invoices have. Only the rates have changed.
+  // A project has left to deduct what its invoices have. Where these are in several currencies, rates have changed meanwhile.
   static void recountPrepayments() {
     for (auto &project : Walk<ProjectVc>()) {
+      std::map<std::string, m4val> asked; // by currency
       m4val atHome;
       for (auto &invoice : Walk<InvoiceVc>())
-        for (const InvoiceVc::Row &row : invoice.rows())
-          if (invoice->PRCode == project->Code && row.RowKind == SalesRow::downPayment)
-            atHome += MultiplyByRate(row.Sum, invoice->ExchRate) * (IsCreditNote(*invoice) ? -1 : 1);
+        for (const InvoiceVc::Row &row : invoice.rows()) {
+          if (invoice->PRCode != project->Code || row.RowKind != SalesRow::downPayment) continue;
+          const m4val sum = IsCreditNote(*invoice) ? -row.Sum : row.Sum;
+          asked[invoice->CurncyCode.str()] += sum;
+          atHome += MultiplyByRate(sum, invoice->ExchRate);
+        }
+      if (asked.size() == 1) {
+        EXPECT_EQ(PrepaymentToDeduct(*project) + 0, asked.begin()->second + 0) << project->Code.view();
+      }
       const m4val left = MultiplyByRate(PrepaymentToDeduct(*project), RateOfPrepayments(*project));
       EXPECT_LE(M4ValAbs(left - atHome), M4ValAbs(atHome) / 5 + 2000) << project->Code.view();
     }

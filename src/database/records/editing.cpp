@@ -1,6 +1,7 @@
 #include "database/records/editing.h"
 
 #include "definitions/buffers.h"
+#include "definitions/samevalue.h"
 
 #include <algorithm>
 #include <cstring>
@@ -10,17 +11,11 @@ namespace {
 
 // ---- fields -------------------------------------------------------------------------------------------------------
 
-// What stands behind the end of a text does not count.
-bool IsSame(const FieldDesc &field, const char *a, const char *b) {
-  const int size = field.storage();
-  const int used = IsTextType(field.type) ? std::min(1 + static_cast<std::uint8_t>(*a), size) : size;
-  return std::memcmp(a, b, used) == 0;
-}
-
 void TakeOverFields(const std::vector<FieldDesc> &fields, int kind, const char *given, const char *stored,
                     char *edited) {
   for (const FieldDesc &field : fields)
-    if (field.kind == kind && !IsHandleType(field.type) && IsSame(field, given + field.offset, edited + field.offset))
+    if (field.kind == kind && !IsHandleType(field.type) &&
+        IsSameValue(field, given + field.offset, edited + field.offset))
       std::memcpy(edited + field.offset, stored + field.offset, field.storage());
 }
 
@@ -52,7 +47,7 @@ std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view 
   for (const FieldDesc &field : rows.fields) {
     if (field.kind != kind) continue;
     const char *left = &a[field.offset], *right = &b[field.offset];
-    const bool isSame = IsSame(field, left, right);
+    const bool isSame = IsSameValue(field, left, right);
     if (field.type == ftCode && !isNamed && *left && *right) {
       if (!isSame) return 0;
       isNamed = true;

@@ -11,8 +11,6 @@
 namespace {
 
 bool AllDigits(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
-std::string ZeroFilled(std::string_view text, std::size_t width) { return PStrPadLeft(text, '0', width).str(); }
-
 // Weighted 1, 3 from the left.
 char Ean13CheckDigit(std::string_view digits) {
   int sum = 0;

@@ -130,8 +130,7 @@ void ExportDamaged(RcVc &) {
 std::string RawExportAdvice(const std::filesystem::path &company) {
   return "build/runjob " + company.string() +
          " export 155 FILE.TXT writes what can still be read, and build/newcompany NEW.ODB FILE.TXT makes a new "
-         "company "
-         "of that";
+         "company of that";
 }
 
 bool OfferRawExport() {

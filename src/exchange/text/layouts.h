@@ -10,12 +10,12 @@
 
 #include <algorithm>
 
+// With kinds, the first column of a row is its kind.
 struct RowColumns {
   int kind = 0; // 0: all others
   std::string_view columns;
 };
 
-// With kinds, the first column of a row is its kind.
 // The fields of a record that its text has filled. Numbers cannot tell otherwise whether they were left out.
 class SentFields {
 public:

@@ -1,6 +1,7 @@
 #include "exchange/text/sentrecords.h"
 
 #include "database/records/numbering.h"
+#include "definitions/samevalue.h"
 #include "exchange/text/fields.h"
 #include "ledger/records/documentkinds.h"
 #include "registers/traits.h"
@@ -11,11 +12,6 @@
 namespace {
 
 // ---- values ---------------------------------------------------------------------------------------------------------
-
-bool IsEqual(const FieldDesc &field, const std::byte *a, const std::byte *b) {
-  if (IsTextType(field.type)) return Field2StrEx(a, ftText, field.length) == Field2StrEx(b, ftText, field.length);
-  return std::memcmp(a, b, static_cast<std::size_t>(field.storage())) == 0;
-}
 
 bool IsEmpty(const FieldDesc &field, const std::byte *value) {
   static const m4val blank = m4val::blank();
@@ -28,10 +24,10 @@ bool IsEmpty(const FieldDesc &field, const std::byte *value) {
 
 // What was read and is sent back may have lost decimals that no text has.
 bool IsUnchanged(const FieldDesc &field, const std::byte *sent, const std::byte *stored) {
-  if (IsEqual(field, sent, stored)) return true;
+  if (IsSameValue(field, sent, stored)) return true;
   std::vector<std::byte> asRead(static_cast<std::size_t>(field.storage()));
   FieldFromFile(field, asRead.data(), FieldToFile(field, stored));
-  return IsEqual(field, sent, asRead.data()) || (IsEmpty(field, sent) && IsEmpty(field, asRead.data()));
+  return IsSameValue(field, sent, asRead.data()) || (IsEmpty(field, sent) && IsEmpty(field, asRead.data()));
 }
 
 // ---- typing them ----------------------------------------------------------------------------------------------------
@@ -195,7 +191,7 @@ private:
            std::ranges::all_of(desc_.rows->fields, [&](const FieldDesc &field) {
              const bool isSubject = subject != listed_.end() && field.offset == subject->offset;
              return !isSubject || field.kind != kindOf(row) ||
-                    IsEqual(field, sent + field.offset, other + field.offset);
+                    IsSameValue(field, sent + field.offset, other + field.offset);
            });
   }
 

@@ -34,8 +34,6 @@ bool EndsWith(char (*checkDigit)(std::string_view), std::string_view reference) 
   return digits.find_first_not_of("0123456789") == digits.npos && checkDigit(digits) == last;
 }
 
-std::string ZeroFilled(std::string_view text, std::size_t width) { return PStrPadLeft(text, '0', width).str(); }
-
 std::string DigitsOfReference(const std::string &invoice, std::string_view customer) {
   constexpr std::size_t customerDigits = 8, prefixDigits = 10, invoiceDigits = 9;
   const auto &settings = Settings<BankFileBlock>();
@@ -48,6 +46,8 @@ std::string DigitsOfReference(const std::string &invoice, std::string_view custo
 }
 
 } // namespace
+
+std::string ZeroFilled(std::string_view text, std::size_t width) { return PStrPadLeft(text, '0', width).str(); }
 
 std::string OnlyDigits(std::string_view reference) {
   std::string digits(reference);

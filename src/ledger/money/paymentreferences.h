@@ -21,6 +21,7 @@ bool IsValidCheckDigitMod10Mod11(std::string_view reference); // Norway, where e
 
 // With a zero for every letter: nobody can quote one, and the digits behind it keep their places.
 std::string OnlyDigits(std::string_view reference);
+std::string ZeroFilled(std::string_view text, std::size_t width); // in front, to at least that width
 
 char UpToNextTen(int sum);                     // the digit that a weighted sum lacks
 char CheckDigit731(std::string_view digits);   // weighted 7, 3, 1 from the right

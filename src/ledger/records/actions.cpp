@@ -2,13 +2,13 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/records/numbering.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
 #include "ledger/records/documentkinds.h"
 #include "messages/Records.h"
 #include "texts/Selections.h"
 
-#include <cstring>
 #include <map>
 #include <optional>
 
@@ -24,12 +24,10 @@ const RecordAction *FindAction(int number, Register record) {
 // Of many documents the user has to be told which one cannot be approved.
 class TellsNumber {
 public:
-  TellsNumber(Register number, const void *record) {
-    const DocumentKind *kind = FindDocumentKind(number);
-    if (!kind || kind->serial < 0) return;
-    std::int32_t serial;
-    std::memcpy(&serial, static_cast<const std::byte *>(record) + kind->serial, sizeof serial);
-    name_ = " (" + GetLangText(texts::Selections::Number).str() + std::to_string(serial) + ")";
+  TellsNumber(Register number, void *record) {
+    const std::int32_t *serial = FindDocumentKind(number) ? SerialNumberIn(number, record) : nullptr;
+    if (!serial) return;
+    name_ = " (" + GetLangText(texts::Selections::Number).str() + std::to_string(*serial) + ")";
     listen();
   }
   ~TellsNumber() { messageReceiver = before_; }

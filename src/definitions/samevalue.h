@@ -1,0 +1,15 @@
+// Whether a field has the same value in two records.
+#pragma once
+
+#include "definitions/descriptions.h"
+
+#include <algorithm>
+#include <cstring>
+
+// `a` and `b` are the places of the field. What stands behind the end of a text does not count.
+inline bool IsSameValue(const FieldDesc &field, const void *a, const void *b) {
+  int used = field.storage();
+  if (IsTextType(field.type))
+    used = std::min(1 + *static_cast<const std::uint8_t *>(a), used); // its length comes first
+  return std::memcmp(a, b, static_cast<std::size_t>(used)) == 0;
+}
