@@ -7,6 +7,7 @@ void JoinLedger() {
   AddRules(AmountTextSettings());
   AddRules(AutoTransactionRules());
   AddRules(BudgetRules());
+  AddRules(InterestRules());
   AddRules(LedgerSetupRules());
   AddRules(PostingCodeRules());
   AddRules(CodeRules());

@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+DateRange GetFiscalYearDates(const tLongDate &date) { return {{1, 1, date.year}, {31, 12, date.year}}; }
+
 namespace {
 
 class Specifications : public testing::Test {

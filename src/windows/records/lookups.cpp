@@ -13,11 +13,8 @@
 #include "registers/CashOutVc.h"
 #include "registers/ContactVc.h"
 #include "registers/CounterVc.h"
-#include "registers/CustAccVc.h"
 #include "registers/CustPriceVc.h"
 #include "registers/CustVc.h"
-#include "registers/IntCodeVc.h"
-#include "registers/IntRateVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/PriceVc.h"
@@ -72,7 +69,6 @@ const std::vector<Lookup> &Lookups() {
                     {&CustVc::Fax, &ContactVc::Fax}},
                    Unknown::beeps),
       Find<CustVc>(CustPriceClass, &CustPriceVc::CustCode, {{&CustVc::Name, &CustPriceVc::CustName}}),
-      Find<CustVc>(CustAccountClass, &CustAccVc::CustCode, {{&CustVc::Name, &CustAccVc::CustName}}),
       Find<CustVc>(ProjectClass, &ProjectVc::CustCode, {{&CustVc::Name, &ProjectVc::CustName}}, Unknown::emptiesNames),
       Find<UserVc>(ProjectClass, &ProjectVc::PRLeader, {{&UserVc::UserName, &ProjectVc::LeaderName}},
                    Unknown::emptiesNames),
@@ -85,7 +81,6 @@ const std::vector<Lookup> &Lookups() {
           {{&SupplierVc::Name, &ItemSupplierVc::VEName}, {&SupplierVc::CurncyCode, &ItemSupplierVc::CurncyCode}},
           Unknown::beeps),
       Find<SupplierVc>(ATDClass, &AssetVc::VECode, {}, Unknown::beeps),
-      Find<IntCodeVc>(IntRateClass, &IntRateVc::Code, {{&IntCodeVc::Name, &IntRateVc::Name}}),
       Find<CounterVc>(CLInDClass, &CashInVc::CounterCode, {{&CounterVc::Name, &CashInVc::CounterName}}),
       Find<CustVc>(CLInDClass, &CashInVc::CustCode,
                    {{&CustVc::Name, &CashInVc::Addr0},
