@@ -162,7 +162,7 @@ TEST_F(Sie, OddYearsAndCodesComeBackInAnyOrder) {
 
   for (const std::vector<std::size_t> &order : {std::vector<std::size_t>{0, 1, 2, 3}, {3, 2, 1, 0}, {2, 0, 3, 1}}) {
     removeBooks();
-    haveCalendarYears(2004, 2009);
+    haveCalendarYears(2006, 2009);
     shownMessages.clear();
     for (const std::size_t year : order) import(files[year], 2);
     EXPECT_THAT(shownMessages, IsEmpty());

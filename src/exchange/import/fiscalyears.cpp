@@ -66,6 +66,19 @@ void Add(Years &years, FiscalYearsBlock year) {
 
 // ---- making room ----------------------------------------------------------------------------------------------------
 
+// None of them overlap, and the company's go on where the file's end.
+bool GoTogether(const Years &stored, const Years &brought) {
+  tLongDate end;
+  for (const FiscalYearsBlock &year : brought) {
+    if (!HasDates(year)) continue;
+    const auto overlaps = [&](const FiscalYearsBlock &other) { return Overlap(other, year); };
+    if (!Has(stored, year) && std::ranges::any_of(stored, overlaps)) return false;
+    end = std::max(end, year.EndDate);
+  }
+  const auto next = std::ranges::find_if(stored, [&](const auto &year) { return year.StartDate > end; });
+  return next == stored.end() || next->StartDate == DateAddDays(end, 1);
+}
+
 // Whether the file's years can stand for those of the company from the last one that both have. Files of a part of a year
 // call that a year, too, but then the one before does not end where it begins.
 bool GoOnFrom(const Years &kept, Years years) {
@@ -86,12 +99,7 @@ void AddYearsThatFollow(Years &years, int lastYear) {
 // `kept` are those of the company that cannot make room.
 OwnedHandle Together(const Years &kept, const Years &brought) {
   const Years stored = StoredYears();
-  const auto isInTheWay = [&](const FiscalYearsBlock &year) {
-    return std::ranges::any_of(brought, [&](const FiscalYearsBlock &other) {
-      return HasDates(other) && Overlap(year, other) && !Has(stored, other);
-    });
-  };
-  const bool makesRoom = std::ranges::any_of(stored, isInTheWay) && GoOnFrom(kept, brought);
+  const bool makesRoom = !GoTogether(stored, brought) && GoOnFrom(kept, brought);
   Years years = makesRoom ? kept : stored;
   for (const FiscalYearsBlock &year : brought) Add(years, year);
   std::ranges::sort(years, {}, &FiscalYearsBlock::StartDate);
