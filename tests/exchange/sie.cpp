@@ -1,6 +1,7 @@
 // SIE files: what goes out, and those of other programs coming in.
 #include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
+#include "database/records/importcounts.h"
 #include "exchange/sie/lines.h"
 #include "ledger.h"
 #include "messages/Import.h"
@@ -440,6 +441,7 @@ TEST_F(Sie, DoesWhatCanBeDoneWithADamagedFile) {
        "#VER A 1 20050302 Taken" + rows + "}\n#VER A 6 20050131 Locked" + rows + "}\n#VER A 7 20060101 Late" + rows +
        "}\n" + "#VER A 8 20050301 Long\n{\n" + many + "}\n#VER A 9 20050301 Cut" + rows);
   EXPECT_THAT(transactions(), ElementsAre("2005.1 Ours", "2005.4 Unclosed", "2005.5 Good", "2005.8 Long"));
+  EXPECT_FALSE(importCounts.isWhole());
   EXPECT_THAT(shownMessages,
               ElementsAre(ShownMessage{msg::OutsideFiscalYearsNotImported, "2006-01-01"},
                           ShownMessage{msg::ImportFileCut}, ShownMessage{msg::LinesNotRead, "5, 8, 6, 10"},

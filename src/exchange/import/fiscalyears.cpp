@@ -1,7 +1,7 @@
 #include "exchange/import/fiscalyears.h"
 
-#include "database/records/imports.h"
 #include "database/records/records.h"
+#include "exchange/import/mentions.h"
 #include "messages/Import.h"
 #include "registers/TransactionVc.h"
 
@@ -61,7 +61,7 @@ void Add(Years &years, FiscalYearsBlock year) {
   if (FitsBeside(years, year))
     years.push_back(year);
   else
-    TellAtImportEnd(msg::YearsNotImported, DateToText(year.StartDate).str() + ":" + DateToText(year.EndDate).str());
+    TellLeftOut(msg::YearsNotImported, DateToText(year.StartDate).str() + ":" + DateToText(year.EndDate).str());
 }
 
 // ---- making room ----------------------------------------------------------------------------------------------------
