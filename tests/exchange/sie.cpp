@@ -161,7 +161,7 @@ TEST_F(Sie, OddYearsAndCodesComeBackInAnyOrder) {
   EXPECT_THAT(AsRead(files[0]), HasSubstr("#RAR|0|20030820|20040630|\n#RAR|-1|20020820|20030819|\n"));
   EXPECT_THAT(AsRead(files[3]), HasSubstr("#RAR|0|20070101|20071231|\n#RAR|-1|20050701|20061231|\n"));
 
-  for (const std::vector<std::size_t> &order : {std::vector<std::size_t>{0, 1, 2, 3}, {3, 2, 1, 0}, {2, 0, 3, 1}}) {
+  for (const std::vector<std::size_t> &order : {std::vector<std::size_t>{0, 1, 2, 3}, {3, 2, 1, 0}, {1, 3, 0, 2}}) {
     removeBooks();
     haveCalendarYears(2006, 2009);
     shownMessages.clear();

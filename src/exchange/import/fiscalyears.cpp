@@ -79,15 +79,16 @@ bool GoTogether(const Years &stored, const Years &brought) {
   return next == stored.end() || next->StartDate == DateAddDays(end, 1);
 }
 
-// Whether the file's years can stand for those of the company from the last one that both have. Files of a part of a year
-// call that a year, too, but then the one before does not end where it begins.
+// Whether the file's years can stand for those of the company that come after `kept`. Files of a part of a year call that
+// a year, too, but then the one before does not end where it begins, or is missing.
 bool GoOnFrom(const Years &kept, Years years) {
   std::erase_if(years, [](const FiscalYearsBlock &year) { return !HasDates(year); });
   std::ranges::sort(years, {}, &FiscalYearsBlock::StartDate);
   const bool hasGap = std::ranges::adjacent_find(years, [](const auto &before, const auto &year) {
                         return !Follows(year, before);
                       }) != years.end();
-  return !hasGap && !years.empty() && (kept.empty() || Has(years, kept.back()));
+  if (hasGap || years.empty()) return false;
+  return kept.empty() || Has(years, kept.back()) || (years.size() > 1 && Follows(years[0], kept.back()));
 }
 
 // As far ahead as the company had them.
