@@ -2,6 +2,7 @@
 #include "ledger/books/transactions.h"
 
 #include "blocks/LastNumbersBlock.h"
+#include "database/records/importcounts.h"
 #include "database/records/imports.h"
 #include "ledger/books/corrections.h"
 #include "ledger/books/entrytyping.h"
@@ -266,6 +267,7 @@ bool HasFiscalYear(const TransactionVc &transaction) {
 }
 
 void CompleteImported(TransactionVc &transaction) {
+  importCounts.unbalanced += !restoringBackup && !LedgerDifference(transaction).isZero();
   Complete(transaction);
   if (restoringBackup) return;
   if (transaction.RegDate.empty()) transaction.RegDate = Today(); // the list of changes tells what has come since a day
