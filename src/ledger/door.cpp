@@ -7,7 +7,6 @@ void JoinLedger() {
   AddRules(AmountTextSettings());
   AddRules(AutoTransactionRules());
   AddRules(BudgetRules());
-  AddRules(InterestRules());
   AddRules(LedgerSetupRules());
   AddRules(PostingCodeRules());
   AddRules(CodeRules());

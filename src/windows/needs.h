@@ -2,7 +2,6 @@
 // In tests without those rooms tests/support/needs.cpp does.
 #pragma once
 
-#include "core/daterange.h"
 #include "core/text.h"
 #include "definitions/descriptions.h"
 #include "definitions/recid.h"
@@ -15,7 +14,6 @@
 bool CheckLogin(str255 &name, std::string_view password);
 str255 GetRecordKeyText(Register number, const void *record); // its main key as text, empty when it has none to show
 Recid FindTransaction(std::string_view name);                 // of the ledger, named as in reports; NoRecord for none
-DateRange GetFiscalYearDates(const tLongDate &date);          // empty when no year has the day
 // A record action (ledger/records/actions.h) on each of them; a client lets its server run it, unless it only prints.
 void RunListOperation(int action, Register number, std::span<const Recid> ids);
 

@@ -11,6 +11,7 @@
 #include "messages/Common.h"
 #include "messages/Editing.h"
 #include "messages/Ledger.h"
+#include "messages/Posting.h"
 #include "registers/AccAmountVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ObjTypeVc.h"

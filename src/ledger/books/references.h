@@ -28,8 +28,6 @@ constexpr std::int16_t stockIssue = 213;
 struct TransactionName {
   std::int16_t sourceType = 0;
   std::int32_t number = 0;
-
-  bool operator==(const TransactionName &) const = default;
 };
 
 str255 SourceTypeText(std::int16_t sourceType);         // empty for a handle without fiscal year

@@ -8,7 +8,6 @@
 #include "ledger/books/entrytyping.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/books/ledgerrows.h"
-#include "ledger/books/references.h"
 #include "ledger/door.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
@@ -21,6 +20,7 @@
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Ledger.h"
+#include "messages/Posting.h"
 #include "registers/AccAmountVc.h"
 #include "registers/AccountVc.h"
 #include "registers/SimulationVc.h"
@@ -138,12 +138,11 @@ void AddBackReferences(const TransactionVc &transaction) {
   }
 }
 
-TransactionName NameOf(const TransactionVc &transaction) { return {transaction.SourceType, transaction.Number}; }
-
 // One that was corrected to another year has another number. Those that refer to it, and those that it refers to, know it
 // by its name.
 void RenameInReferences(const TransactionVc &transaction, const TransactionVc &stored) {
-  if (NameOf(transaction) == NameOf(stored)) return;
+  const std::pair before(stored.SourceType, stored.Number), now(transaction.SourceType, transaction.Number);
+  if (before == now) return;
   const auto isReference = [](const TransactionVc::Row &row) {
     return row.RowKind == TransactionRow::referredBy || row.RowKind == TransactionRow::refersTo;
   };
@@ -155,10 +154,8 @@ void RenameInReferences(const TransactionVc &transaction, const TransactionVc &s
     for (TransactionVc::Row &back : other.rows()) {
       if (!isReference(back)) continue;
       auto &named = RowAs<TransactionVc::RefersToRow>(back);
-      const std::int16_t source = named.RefSourceType ? named.RefSourceType : other->SourceType;
-      if (TransactionName{source, named.RefNumber} != NameOf(stored)) continue;
-      named.RefSourceType = transaction.SourceType;
-      named.RefNumber = transaction.Number;
+      const auto source = named.RefSourceType ? named.RefSourceType : other->SourceType;
+      if (std::pair(source, named.RefNumber) == before) std::tie(named.RefSourceType, named.RefNumber) = now;
     }
     StoreRecord(other);
   }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "blocks/FiscalYearsBlock.h"
-#include "core/daterange.h"
+#include "core/date.h"
 #include "definitions/descriptions.h"
 
 #include <span>
@@ -28,7 +28,10 @@ bool IsFreeYearHandle(std::span<const FiscalYearsBlock> years, int handle);
 // Gives those that have none a handle, in the order of their dates.
 void GiveYearHandles(std::span<FiscalYearsBlock> years);
 
-DateRange GetFiscalYearDates(const tLongDate &date); // the first year that has the day; empty dates when none does
+struct DateRange {
+  tLongDate first, last;
+};
+DateRange GetFiscalYearDates(const tLongDate &date); // empty dates when no year contains the day
 
 // ---- months ---------------------------------------------------------------------------------------------------------
 

@@ -18,7 +18,7 @@
 #include "values/Country.h"
 #include "values/Medium.h"
 #include "values/PlannedDeliveryKind.h"
-#include "windows/needs.h"
+#include "windows/jobs/needs.h"
 #include "windows/records/fields.h"
 
 #include <algorithm>
@@ -59,10 +59,10 @@ str255 DefaultPeriodText() {
   const tLongDate today = Today();
   for (const PeriodsBlock &period : SettingsRows<PeriodsBlock>())
     if (period.StartDate <= today && today <= period.EndDate) return RangeText(period.StartDate, period.EndDate);
-  DateRange year = GetFiscalYearDates(today);
-  if (const auto years = SettingsRows<FiscalYearsBlock>(); year.first.empty() && !years.empty())
-    year = {years[0].StartDate, years[0].EndDate};
-  return RangeText(year.first, year.last);
+  auto [first, last] = FiscalYearOf(today);
+  if (const auto years = SettingsRows<FiscalYearsBlock>(); first.empty() && !years.empty())
+    first = years[0].StartDate, last = years[0].EndDate;
+  return RangeText(first, last);
 }
 
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to) {

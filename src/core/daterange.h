@@ -1,8 +1,0 @@
-// From one day to another, both included.
-#pragma once
-
-#include "core/date.h"
-
-struct DateRange {
-  tLongDate first, last;
-};
