@@ -144,6 +144,16 @@ TEST_P(WaysIn, OfProductions) {
   comeInAlike(ProductionClass, {{.name = "by a recipe",
                                  .values = {{&Production::TransDate, "2026-06-03"}, {&Production::Recipe, "cookset"}},
                                  .change = {&Production::ProdQty, "2"}},
+                                {.name = "of which more was used",
+                                 .values = {{&Production::Recipe, "cookset"},
+                                            {&Production::ProdQty, "3"},
+                                            {0, &Row::ItemCode, "STOVE"},
+                                            {0, &Row::UseQty, "1"},
+                                            {1, &Row::ItemCode, "GAS"},
+                                            {1, &Row::UseQty, "4"},
+                                            {2, &Row::ItemCode, "COOKSET"},
+                                            {2, &Row::MakeQty, "1"}},
+                                 .change = {1, &Row::UseQty, "3"}},
                                 {.name = "without one",
                                  .values = {{0, &Row::ItemCode, "bar"},
                                             {0, &Row::UseQty, "10"},
@@ -166,7 +176,7 @@ TEST_P(WaysIn, OfRecipes) {
 }
 
 TEST_P(WaysIn, OfItems) {
-  comeInAlike(ItemClass, {{.name = "of its group",
+  comeInAlike(ItemClass, {{.name = "with a price",
                            .values = {{&ItemVc::Code, "rope"},
                                       {&ItemVc::Name, "Rope"},
                                       {&ItemVc::Price, "80"},
