@@ -11,6 +11,7 @@
 #include "registers/ShipVc.h"
 #include "registers/StockMovVc.h"
 #include "registers/StockOutVc.h"
+#include "values/SerialMode.h"
 #include "waysin.h"
 #include "windows/needs.h"
 
@@ -26,10 +27,22 @@ Record<POVc> OrderTents() {
   return order;
 }
 
-Record<OrderVc> SellBoots() {
+// Two phones with a number each.
+void ReceivePhones() {
+  Record<ItemVc> phone(*Find<ItemVc>("STOVE"));
+  phone->Code = "PHONE", phone->SerialMode = SerialMode::oneForEachUnit;
+  StoreRecord(phone);
+  auto receipt = NewRecord<GoodsInVc>();
+  receipt->Location = "MAIN", receipt->OKFlag = 1;
+  for (const char *number : {"A", "B"})
+    AddRow(*receipt, {.ItemCode = "PHONE", .Qty = 1, .SerialNr = number, .UnitCost = 500});
+  EXPECT_EQ(InsertRecord(receipt), 0);
+}
+
+Record<OrderVc> Sell(std::initializer_list<const char *> items) {
   auto order = NewRecord<OrderVc>();
   order->CustCode = "1001", order->PayDeal = "30";
-  for (const char *item : {"BOOT-H", "KIT2"})
+  for (const char *item : items)
     AddRow(*order, {.RowKind = 1,
                     .ArtCode = item,
                     .Quant = 4,
@@ -81,7 +94,8 @@ TEST_P(WaysIn, OfGoodsReceipts) {
 
 TEST_P(WaysIn, OfDeliveries) {
   using Row = ShipVc::Row;
-  const auto order = SellBoots();
+  ReceivePhones();
+  const auto order = Sell({"BOOT-H", "KIT2"}), ofPhones = Sell({"PHONE"});
   const Value ofOrder{&ShipVc::OrderNr, std::to_string(order->SerNr)};
   const auto deliver = [id = order.id] { return CreateRecordFrom(CreateFrom::deliveryFromOrder, id); };
   comeInAlike(ShipmentClass,
@@ -93,7 +107,17 @@ TEST_P(WaysIn, OfDeliveries) {
                            {1, &Row::ItemCode, "KIT2"},
                            {1, &Row::Qty, "1"}},
                 .change = {0, &Row::Location, "depot"},
-                .madeFrom = deliver}});
+                .madeFrom = deliver},
+               {.name = "of units with numbers",
+                .values = {{&ShipVc::OrderNr, std::to_string(ofPhones->SerNr)},
+                           {0, &Row::ItemCode, "PHONE"},
+                           {0, &Row::Qty, "1"},
+                           {0, &Row::SerialNr, "B"},
+                           {1, &Row::ItemCode, "PHONE"},
+                           {1, &Row::Qty, "1"},
+                           {1, &Row::SerialNr, "A"}},
+                .change = {&ShipVc::Comment, "By hand"},
+                .madeFrom = [id = ofPhones.id] { return CreateRecordFrom(CreateFrom::deliveryFromOrder, id); }}});
 }
 
 TEST_P(WaysIn, OfStockMovements) {
