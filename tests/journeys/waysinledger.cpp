@@ -36,7 +36,8 @@ TEST_P(WaysIn, OfLedgerTransactions) {
                                              {1, &Row::Credit, "1000"}},
                                   .change = text},
                                  {.name = "with a currency of its own, and another VAT code",
-                                  .values = {{0, &Row::Account, "1930"},
+                                  .values = {{&T::TransDate, "2026-06-03"},
+                                             {0, &Row::Account, "1930"},
                                              {0, &Row::CurncyCode, "eur"},
                                              {0, &Row::CurDebit, "100"},
                                              {1, &Row::Account, "3001"},
@@ -56,14 +57,14 @@ TEST_P(WaysIn, OfSimulationsAndAccountAmounts) {
                                             {0, &Simulation::Row::Debit, "100"},
                                             {1, &Simulation::Row::Account, "1930"},
                                             {1, &Simulation::Row::Credit, "100"}},
-                                 .change = {0, &Simulation::Row::Account, "5060"}}});
+                                 .change = {0, &Simulation::Row::Objects, "whole"}}});
   comeInAlike(AccAmountClass, {{.name = "opening balances",
                                 .values = {{&Amounts::TransDate, "2025-12-31"},
                                            {0, &Amounts::Row::Account, "1930"},
                                            {0, &Amounts::Row::Debit, "100"},
                                            {1, &Amounts::Row::Account, "2081"},
-                                           {1, &Amounts::Row::Credit, "90"}},
-                                .change = {1, &Amounts::Row::Credit, "100"}}});
+                                           {1, &Amounts::Row::Credit, "100"}},
+                                .change = {&Amounts::Comment, "Opening"}}});
 }
 
 TEST_P(WaysIn, OfBudgets) {
@@ -77,7 +78,7 @@ TEST_P(WaysIn, OfBudgets) {
                                         {1, &Budget::Row::Sum, "90"}},
                              .change = {1, &Budget::Row::Sum, "110"}},
                             {.name = "of the next one",
-                             .values = {{&Budget::Account, "5010"}, {0, &Budget::Row::StartDate, "2027-01-01"}},
+                             .values = {{&Budget::Account, "5020"}, {0, &Budget::Row::StartDate, "2027-01-01"}},
                              .change = {0, &Budget::Row::StartDate, "2026-01-01"}}});
   comeInAlike(RevBudgetClass, {{.name = "revised",
                                 .values = {{&Revised::Account, "5010"},
@@ -117,7 +118,7 @@ TEST_P(WaysIn, AStoredVoucherIsCorrectedAndReplacesNoOther) {
   auto rent = FindUpTo(T::By::TransDate, tLongDate{5, 1, 2027});
   ASSERT_EQ(rent->TransText, "Rent") << stored;
   const TransactionName other{FiscalYearHandle({2, 1, 2026}), rent->Number};
-  const str255 text = Find<T>(other.sourceType, other.number)->TransText;
+  const Str<60> text = Find<T>(other.sourceType, other.number)->TransText;
   ASSERT_FALSE(text.empty());
 
   std::string record = stored;

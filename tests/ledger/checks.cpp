@@ -205,8 +205,8 @@ TEST_F(LedgerChecks, StoredTransactionsAreOnlyCorrected) {
       {"a row struck out", msg::AddDateRow, strike},
       {"rows more", msg::AddDateRow, addRows},
       {"date", msg::AddDateRow, [](T &changed) { changed.TransDate = D(2005, 3, 2); }},
-      {"text and object", 0, [](T &changed) { changed.TransText = "Paper", RowsOf(changed)[0].Objects = "A"; }},
       {"its name", 0, [](T &changed) { changed.Number = 70, changed.SourceType = 201; }},
+      {"text and object", 0, [](T &changed) { changed.TransText = "Paper", RowsOf(changed)[0].Objects = "A"; }},
   };
   for (const auto &[what, message, change] : cases) EXPECT_EQ(update(change), message) << what;
   const auto now = Find<T>(stored->SourceType, stored->Number);

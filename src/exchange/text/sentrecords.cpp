@@ -65,6 +65,9 @@ public:
     for (const FieldDesc *field : given) put(*field, header);
     for (int row = 0; row < std::ssize(givenInRows_); row++)
       for (const FieldDesc *field : givenInRows_[row]) put(*field, row);
+    for (int last = MatRowCount(number_, typed_.get()) - 1; last >= std::ssize(givenInRows_) && isEmptyRow(last);
+         last--)
+      MatRowDelete(number_, typed_.get(), last); // as windows leave out those below that nobody has filled in
     SumUpRecord(number_, typed_.get());
     std::swap_ranges(bytes(sent_, header), bytes(sent_, header) + desc_.size, bytes(typed_.get(), header));
   }
@@ -164,6 +167,13 @@ private:
       for (const FieldPlace &place : listed_)
         if (place.inRows) typeField(given, place, row);
     }
+  }
+
+  bool isEmptyRow(int row) const {
+    const std::byte *data = bytes(typed_.get(), row);
+    return std::ranges::all_of(desc_.rows->fields, [&](const FieldDesc &field) {
+      return field.kind != 1 || IsEmpty(field, data + field.offset);
+    });
   }
 
   // A new record may begin with rows, as a budget does with the months of its year. Of a stored one they stay when none has

@@ -164,10 +164,11 @@ void DayTyped(RevBudgetVc &budget, const RevBudgetVc &, FieldRef field) {
 void DayTyped(BudgetVc &budget, const BudgetVc &before, FieldRef field) {
   using Row = BudgetVc::Row;
   if (!(field == &Row::StartDate)) return;
-  const tLongDate &day = RowsOf(budget)[field.row].StartDate;
+  const tLongDate day = RowsOf(budget)[field.row].StartDate;
+  const bool wasThere = field.row < std::ssize(RowsOf(before)) && !RowsOf(before)[field.row].StartDate.empty();
   if (field.row == 0)
     GiveMonths(budget, day);
-  else if (!day.empty() && RowsOf(before)[field.row].StartDate.empty())
+  else if (!day.empty() && !wasThere)
     GiveMonths(budget, DateAddDays(budget.EndDate, 1), field.row);
 }
 
