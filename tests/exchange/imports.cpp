@@ -2,6 +2,7 @@
 #include "blocks/CodeConvOnBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/ConvAccBlock.h"
+#include "blocks/CurrencyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/InvoiceFormBlock.h"
@@ -46,6 +47,7 @@
 #include "support/fuzz.h"
 #include "support/values.h"
 #include "values/AccessKind.h"
+#include "values/Rounding.h"
 
 #include <gmock/gmock.h>
 
@@ -120,6 +122,13 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
   EXPECT_EQ(Find<PurchInvVc>(51)->VEName, "\xC5sa ?") << "only the letter that we lack is lost";
+}
+
+TEST_F(Import, GivesCurrenciesTheirCents) {
+  import(Tabs("currency1\r\nNOK|Crown\r\nJPY|Yen|0\r\n\r\n"));
+  ASSERT_EQ(SettingsRows<CurrencyBlock>().size(), 2u);
+  EXPECT_EQ(SettingsRows<CurrencyBlock>()[0].CurrencyRounding, Rounding::twoDecimals);
+  EXPECT_EQ(SettingsRows<CurrencyBlock>()[1].CurrencyRounding, Rounding::wholeUnits);
 }
 
 // One column stands for the debit and the credit.
