@@ -22,14 +22,14 @@ void TakePrice(const ProjBudgetVc &budget, BudgetRow &row) {
 
 m4val SumOf(const BudgetRow &row) { return M4ValMulDivDisc2(row.Qty, row.Price, {}, row.Discount); }
 
-// What has become a fixed price, or is none any more, may now be in another currency. A price that somebody has typed is
-// meant as it stands.
+// What has become a fixed price, or is none any more, may now be in another currency. A price or sum that somebody has
+// typed is meant as it stands.
 void ModeTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, int place) {
   BudgetRow &row = RowsOf(budget)[place];
   const BudgetRow &old = RowsOf(before)[place];
   if (IsFixedPrice(budget, row) == IsFixedPrice(before, old)) return;
   const auto [price, discount] = ListPriceOf(before, old);
-  if (row.Price != price || row.Discount != discount) return;
+  if (row.Price != price || row.Discount != discount || row.Sum != SumOf(row)) return;
   TakePrice(budget, row);
   row.Sum = SumOf(row);
 }
