@@ -52,7 +52,6 @@ IncomingLedger::~IncomingLedger() {
   TellCount(msg::ExistingRecordsKept, existing_);
   differing_.tell(msg::TransactionsDiffer);
   TellCount(msg::LockedNotImported, locked_);
-  TellCount(msg::UnbalancedImported, unbalanced_);
 }
 
 bool IncomingLedger::isLocked(const tLongDate &date) {
@@ -74,7 +73,6 @@ bool IncomingLedger::store(Record<TransactionVc> &transaction) {
   if (isLocked(transaction->TransDate)) return false;
   if (transaction->Number == -1) transaction->Number = NextNumber(TransactionVc::number, transaction->TransDate);
   if (transaction->Number == -1) return LeaveOut(msg::NumberSeriesFull);
-  unbalanced_ += !LedgerDifference(*transaction).isZero();
   StoreImportedRecord(TransactionVc::number, transaction.buffer(), {});
   return true;
 }

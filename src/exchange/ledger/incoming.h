@@ -43,7 +43,7 @@ private:
   Record<TransactionVc> collected_;
   std::function<void(Record<TransactionVc>)> takeCollected_;
   Mentions unread_, differing_;
-  int existing_ = 0, locked_ = 0, unbalanced_ = 0;
+  int existing_ = 0, locked_ = 0;
 };
 
 // What tells the vouchers of a day apart: accounts and amounts, but for what balances those that came unbalanced.
