@@ -1,7 +1,7 @@
 // A year of the company in which nothing is the default. One thing happens each day, at random.
 #include "creditnotes.h"
 #include "recount.h"
-#include "unusualcompany.h"
+#include "unusualsuppliers.h"
 
 #include "blocks/CashPayBlock.h"
 #include "exchange/company.h"
@@ -27,7 +27,7 @@
 
 namespace {
 
-class UnusualYear : public UnusualCompany {
+class UnusualYear : public UnusualSuppliers {
 protected:
   int roll(int low, int high) { return low + static_cast<int>(dice() % static_cast<unsigned>(high - low + 1)); }
   bool sometimes() { return roll(1, 4) == 1; }
@@ -47,6 +47,7 @@ protected:
     screen.machine.setClock(2026, 2, 1);
     M4SetToday();
     makeUnusualCompany();
+    rentOffice();
     enter(Record(UserVc{.UserCode = "ANN", .HourCost = 300}));
     for (const auto &[code, customer] : {std::pair("HALL", "WEST"), {"ROOF", "PARIS"}}) {
       auto project = NewRecord<ProjectVc>();
@@ -279,6 +280,7 @@ protected:
       (this->*events[roll(0, std::ssize(events) - 1)])();
       if (day.day == 25) payWages(day.month);
       if (day.day == 28) correctWage(day.month);
+      if (day.day % 2) dealWithLandlord();
       RecountAccounts();
     }
   }
