@@ -1,4 +1,6 @@
 // What text files may not change: periods that are closed, and the settings on which the books stand.
+#include "blocks/CodeConvOnBlock.h"
+#include "blocks/ConvAccBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "ledger.h"
 #include "messages/Import.h"
@@ -89,6 +91,43 @@ TEST_F(ClosedBooks, TellWhatDidNotBalance) {
   for (auto &transaction : Walk<TransactionVc>()) DeleteRecordById(transaction);
   take("tb\n\n\n" + books + "tbend\n");
   EXPECT_THAT(shownMessages, IsEmpty());
+}
+
+// The help tells how: by a backup without its first line, into a new company, which has calendar years.
+TEST(ANewChart, TakesTheBooksOfTheOldOne) {
+  const DateRange years[] = {{D(2003, 7, 1), D(2004, 6, 30)}, {D(2004, 7, 1), D(2005, 6, 30)}};
+  std::string locked, open;
+  {
+    LedgerFiles old;
+    FiscalYearsBlock rows[] = {{.YearCode = "03/04", .StartDate = years[0].first, .EndDate = years[0].last},
+                               {.YearCode = "04/05", .StartDate = years[1].first, .EndDate = years[1].last}};
+    StoreBlock(FiscalYearsBlock::number, rows, sizeof rows);
+    for (const auto &[first, last] : years)
+      for (const tLongDate &day : {first, last}) old.book(day, {OnAccount("1910", 5), OnAccount("3010", -5)}, "Sale");
+    ConvAccBlock codes[] = {{"1910", "1000"}};
+    StoreBlock(ConvAccBlock::number, codes, sizeof codes);
+    LockDatesBlock locks = {.LedgerLockDate = years[0].last};
+    StoreSettings(locks);
+    locked = old.backup();
+    locks = {};
+    StoreSettings(locks);
+    open = old.backup();
+  }
+  const auto moveIn = [](const std::string &backup) {
+    LedgerFiles company;
+    AddRules(LockedPeriodRules());
+    CodeConvOnBlock on{.ConvOn = 1};
+    StoreSettings(on);
+    company.import(backup.substr(backup.find('\n') + 1));
+    return std::pair(LedgerFiles::transactions(), LedgerFiles::balances(D(2005, 6, 30)));
+  };
+  const auto [transactions, balances] = moveIn(open);
+  EXPECT_THAT(transactions, ElementsAre("03/04.1 Sale", "03/04.2 Sale", "04/05.1 Sale", "04/05.2 Sale"));
+  EXPECT_THAT(balances, ElementsAre("1000 20.00", "3010 -20.00"));
+  EXPECT_THAT(shownMessages, IsEmpty());
+  moveIn(locked);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LockedNotImported, "03/04.1, 03/04.2"}))
+      << "lock dates are taken out first";
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 // SIE files: what goes out, and those of other programs coming in.
 #include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
+#include "database/records/importcounts.h"
 #include "exchange/sie/lines.h"
 #include "ledger.h"
 #include "messages/Import.h"
@@ -160,9 +161,9 @@ TEST_F(Sie, OddYearsAndCodesComeBackInAnyOrder) {
   EXPECT_THAT(AsRead(files[0]), HasSubstr("#RAR|0|20030820|20040630|\n#RAR|-1|20020820|20030819|\n"));
   EXPECT_THAT(AsRead(files[3]), HasSubstr("#RAR|0|20070101|20071231|\n#RAR|-1|20050701|20061231|\n"));
 
-  for (const std::vector<std::size_t> &order : {std::vector<std::size_t>{0, 1, 2, 3}, {3, 2, 1, 0}, {2, 0, 3, 1}}) {
+  for (const std::vector<std::size_t> &order : {std::vector<std::size_t>{0, 1, 2, 3}, {3, 2, 1, 0}, {1, 3, 0, 2}}) {
     removeBooks();
-    haveCalendarYears(2004, 2009);
+    haveCalendarYears(2006, 2009);
     shownMessages.clear();
     for (const std::size_t year : order) import(files[year], 2);
     EXPECT_THAT(shownMessages, IsEmpty());
@@ -440,6 +441,7 @@ TEST_F(Sie, DoesWhatCanBeDoneWithADamagedFile) {
        "#VER A 1 20050302 Taken" + rows + "}\n#VER A 6 20050131 Locked" + rows + "}\n#VER A 7 20060101 Late" + rows +
        "}\n" + "#VER A 8 20050301 Long\n{\n" + many + "}\n#VER A 9 20050301 Cut" + rows);
   EXPECT_THAT(transactions(), ElementsAre("2005.1 Ours", "2005.4 Unclosed", "2005.5 Good", "2005.8 Long"));
+  EXPECT_FALSE(importCounts.isWhole());
   EXPECT_THAT(shownMessages,
               ElementsAre(ShownMessage{msg::OutsideFiscalYearsNotImported, "2006-01-01"},
                           ShownMessage{msg::ImportFileCut}, ShownMessage{msg::LinesNotRead, "5, 8, 6, 10"},

@@ -42,8 +42,7 @@ namespace {
 class OtherWindows : public testing::Test {
 protected:
   OtherWindows() {
-    for (const auto rules :
-         {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules, ProjectWorkWindowRules, CashWindowRules})
+    for (const auto rules : {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules, CashWindowRules})
       AddWindowRules(rules());
     for (const auto commands : {StockCommands, ProjectCommands}) AddRecordCommands(commands());
     store(ItemVc{.Code = "BOLT", .Name = "Bolt", .ItemType = ItemKind::stocked, .CostPrice = 10});
@@ -119,6 +118,7 @@ TEST_F(OtherWindows, ADeliveryWarnsOfMoreThanIsOrdered) {
 }
 
 TEST_F(OtherWindows, TimeIsTypedByShortCodesAndRepeatedByEnter) {
+  AddRules(TimeSheetRules());
   using Row = TimeSheetVc::Row;
   Record<UserVc> person(UserVc{.UserCode = "BO", .EmplType = "CONS"});
   AddRow(*person, {.Code = "1", .PRCode = "BRIDGE"});
@@ -139,6 +139,7 @@ TEST_F(OtherWindows, TimeIsTypedByShortCodesAndRepeatedByEnter) {
 }
 
 TEST_F(OtherWindows, AnApprovedTimeSheetIsOnlyCorrected) {
+  AddRules(TimeSheetRules());
   using Row = TimeSheetVc::Row;
   Record<TimeSheetVc> stored(TimeSheetVc{.SerNr = 7, .OKFlag = 1});
   for (int i = 0; i < 2; i++)
@@ -170,7 +171,7 @@ TEST_F(OtherWindows, GoodsAreTypedBeforeTheirExtraCosts) {
 }
 
 TEST_F(OtherWindows, ActivitiesStandInTheOrderOfTheirTimes) {
-  AddRules(CustomerRules());
+  AddRules(ActivityRules());
   for (const char *time : {"14:00", "8:30", "9", "7.15", "noon"}) {
     Record<ActivityVc> activity(ActivityVc{.CustCode = "ACME", .StartTime = time});
     EXPECT_EQ(InsertRecord(activity), 0);
@@ -183,6 +184,7 @@ TEST_F(OtherWindows, ActivitiesStandInTheOrderOfTheirTimes) {
 }
 
 TEST_F(OtherWindows, OfMarkupAndSumTheOneThatIsTypedHolds) {
+  AddRules(ProjectWorkRules());
   Record<ProjTransVc> stored(ProjTransVc{.Qty = 4, .Price = 100, .InvQty = 4, .UnitCost = 60});
   StoreRecord(stored);
   auto &work = open<ProjTransVc>(ProjTransClass, stored.id);

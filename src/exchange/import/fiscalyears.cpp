@@ -1,7 +1,7 @@
 #include "exchange/import/fiscalyears.h"
 
-#include "database/records/imports.h"
 #include "database/records/records.h"
+#include "exchange/import/mentions.h"
 #include "messages/Import.h"
 #include "registers/TransactionVc.h"
 
@@ -61,20 +61,34 @@ void Add(Years &years, FiscalYearsBlock year) {
   if (FitsBeside(years, year))
     years.push_back(year);
   else
-    TellAtImportEnd(msg::YearsNotImported, DateToText(year.StartDate).str() + ":" + DateToText(year.EndDate).str());
+    TellLeftOut(msg::YearsNotImported, DateToText(year.StartDate).str() + ":" + DateToText(year.EndDate).str());
 }
 
 // ---- making room ----------------------------------------------------------------------------------------------------
 
-// Whether the file's years can stand for those of the company from the last one that both have. Files of a part of a year
-// call that a year, too, but then the one before does not end where it begins.
+// None of them overlap, and the company's go on where the file's end.
+bool GoTogether(const Years &stored, const Years &brought) {
+  tLongDate end;
+  for (const FiscalYearsBlock &year : brought) {
+    if (!HasDates(year)) continue;
+    const auto overlaps = [&](const FiscalYearsBlock &other) { return Overlap(other, year); };
+    if (!Has(stored, year) && std::ranges::any_of(stored, overlaps)) return false;
+    end = std::max(end, year.EndDate);
+  }
+  const auto next = std::ranges::find_if(stored, [&](const auto &year) { return year.StartDate > end; });
+  return next == stored.end() || next->StartDate == DateAddDays(end, 1);
+}
+
+// Whether the file's years can stand for those of the company that come after `kept`. Files of a part of a year call that
+// a year, too, but then the one before does not end where it begins, or is missing.
 bool GoOnFrom(const Years &kept, Years years) {
   std::erase_if(years, [](const FiscalYearsBlock &year) { return !HasDates(year); });
   std::ranges::sort(years, {}, &FiscalYearsBlock::StartDate);
   const bool hasGap = std::ranges::adjacent_find(years, [](const auto &before, const auto &year) {
                         return !Follows(year, before);
                       }) != years.end();
-  return !hasGap && !years.empty() && (kept.empty() || Has(years, kept.back()));
+  if (hasGap || years.empty()) return false;
+  return kept.empty() || Has(years, kept.back()) || (years.size() > 1 && Follows(years[0], kept.back()));
 }
 
 // As far ahead as the company had them.
@@ -86,12 +100,7 @@ void AddYearsThatFollow(Years &years, int lastYear) {
 // `kept` are those of the company that cannot make room.
 OwnedHandle Together(const Years &kept, const Years &brought) {
   const Years stored = StoredYears();
-  const auto isInTheWay = [&](const FiscalYearsBlock &year) {
-    return std::ranges::any_of(brought, [&](const FiscalYearsBlock &other) {
-      return HasDates(other) && Overlap(year, other) && !Has(stored, other);
-    });
-  };
-  const bool makesRoom = std::ranges::any_of(stored, isInTheWay) && GoOnFrom(kept, brought);
+  const bool makesRoom = !GoTogether(stored, brought) && GoOnFrom(kept, brought);
   Years years = makesRoom ? kept : stored;
   for (const FiscalYearsBlock &year : brought) Add(years, year);
   std::ranges::sort(years, {}, &FiscalYearsBlock::StartDate);

@@ -13,17 +13,17 @@ namespace {
 // In a window somebody may take a lock away. A file without it only comes from another company.
 void KeepLockDates(LockDatesBlock &dates) {
   const auto &stored = Settings<LockDatesBlock>();
-  Mentions kept;
+  NameList kept;
   for (const auto date : datesThatMoveOn)
     if (dates.*date < stored.*date) {
       dates.*date = stored.*date;
       kept.add(DateToText(stored.*date));
     }
-  kept.tell(msg::LockDatesKept);
+  if (!kept.empty()) TellLeftOut(msg::LockDatesKept, kept.text());
 }
 
 void KeepVatRates(OwnedHandle &data) {
-  Mentions kept;
+  NameList kept;
   std::vector<VATCodesBlock> codes;
   for (VATCodesBlock code : HandleItems<VATCodesBlock>(data.get())) {
     if (ChangesApproved(code)) {
@@ -39,7 +39,7 @@ void KeepVatRates(OwnedHandle &data) {
       codes.push_back(stored);
       kept.add(stored.VATCode);
     }
-  kept.tell(msg::VATRatesKept);
+  if (!kept.empty()) TellLeftOut(msg::VATRatesKept, kept.text());
   data = OwnedHandle(M4HandleFrom(codes.data(), static_cast<std::int32_t>(codes.size() * sizeof codes[0])));
 }
 

@@ -384,7 +384,7 @@ private:
       TellAtImportEnd(msg::SectionsNotImported, std::string(name) + " (" + std::to_string(count) + ")");
     };
     for (const auto &[name, lines] : unknown_) leftOut(name, lines);
-    for (const std::string &section : closed_) TellAtImportEnd(texts::ImportRights::SectionsNotAllowed, section);
+    for (const std::string &section : closed_) TellLeftOut(texts::ImportRights::SectionsNotAllowed, section);
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
     TellCount(msg::ExistingRecordsKept, importCounts.existing);
     incoming_.tell();

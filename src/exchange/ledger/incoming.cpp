@@ -32,6 +32,7 @@ template <class Row> void PutOnItsSide(Row &row, const m4val &amount) {
 }
 
 bool LeaveOut(int message, std::string_view detail = {}) {
+  importCounts.refused++;
   TellAtImportEnd(message, detail);
   return false;
 }
@@ -57,6 +58,7 @@ IncomingLedger::~IncomingLedger() {
 bool IncomingLedger::isLocked(const tLongDate &date) {
   const bool locked = IsDateLocked(date, TransactionVc::number);
   locked_ += locked;
+  importCounts.refused += locked;
   return locked;
 }
 

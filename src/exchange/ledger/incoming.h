@@ -35,7 +35,7 @@ public:
 
   void countExisting() { existing_++, importCounts.existing++; }
   void nameDiffering(std::string_view transaction) { differing_.add(transaction), importCounts.existing++; }
-  void leaveOutLine(std::int64_t number) { unread_.add(number); }
+  void leaveOutLine(std::int64_t number) { unread_.add(number), importCounts.notRead++; }
 
 private:
   bool isLocked(const tLongDate &date);
