@@ -39,8 +39,7 @@ void Typed(ItemSupplierVc &source, const ItemSupplierVc &before, FieldRef field)
   const auto item = Find<ItemVc>(source.ItemCode);
   TakeNames(source, item, field);
   if (!item) return;
-  const bool isProposed = source.PurchPrice == PriceFromCost(item->CostPrice, *item, before);
-  if (field == &ItemSupplierVc::ItemCode || isProposed)
+  if (field == &ItemSupplierVc::ItemCode || source.PurchPrice == PriceFromCost(item->CostPrice, *item, before))
     source.PurchPrice = PriceFromCost(item->CostPrice, *item, source);
 }
 

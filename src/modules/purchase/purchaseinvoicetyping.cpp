@@ -29,6 +29,17 @@ void TakeDayOfBooking(PurchInvVc &invoice, const PurchInvVc &before) {
   if (invoice.TransDate.empty() || invoice.TransDate == before.InvDate) invoice.TransDate = invoice.InvDate;
 }
 
+// The first row has the account of the supplier, unless it says another one.
+void CellTyped(PurchInvVc &invoice, FieldRef cell) {
+  const auto rows = RowsOf(invoice);
+  PurchInvVc::Row &row = rows[cell.row];
+  if (!Counts(row)) return;
+  const bool lacksAccount = cell == &T::Row::Sum && row.Account.empty() &&
+                            std::ranges::none_of(rows.first(cell.row), [](const auto &above) { return Counts(above); });
+  if (lacksAccount) row.Account = Find<SupplierVc>(invoice.VECode)->PurchAcc;
+  if (cell == &T::Row::Account || (lacksAccount && !row.Account.empty())) TakeAccount(invoice, row);
+}
+
 } // namespace
 
 void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row) {
@@ -37,11 +48,7 @@ void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row) {
 }
 
 void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRef field) {
-  if (field.isCell()) {
-    PurchInvVc::Row &row = RowsOf(invoice)[field.row];
-    if (field == &T::Row::Account && Counts(row)) TakeAccount(invoice, row);
-    return;
-  }
+  if (field.isCell()) return CellTyped(invoice, field);
   if (field == &T::InvDate || field == &T::TransDate) TakeDayOfBooking(invoice, before);
   if (field == &T::VECode) SupplierTyped(invoice);
   if (field == &T::PayToCode) TakePayee(invoice);
