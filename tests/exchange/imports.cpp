@@ -208,10 +208,11 @@ TEST_F(Import, LeavesOutApprovedGoodsThatHaveNoDay) {
     return Tabs("prod1\r\n7||1||2026-01-05|\r\nBOOT|||") + std::string(quantity) + Tabs("|40|\r\n\r\n\r\n");
   };
   import(Tabs("format\r\n2|46|1\r\n\r\nartikel2\r\nBOOT|Boots||||||1|\r\n\r\n\r\n"
-              "stockmov1\r\n1|2026-01-05||MAIN|DEPOT|1|\r\nBOOT|1|\r\n\r\n\r\n"
               "prod1\r\n6||1|\r\nBOOT|||3|40|\r\n\r\n\r\n") +
-         produced("3"));
-  EXPECT_EQ(Find<StockMovVc>(1)->TransDate, (tLongDate{5, 1, 2026}));
+         produced("3") + Tabs("stockmov1\r\n1|2026-01-05||MAIN|DEPOT|1|\r\nBOOT|1||||10%|\r\n\r\n\r\n"));
+  const auto moved = Find<StockMovVc>(1);
+  EXPECT_EQ(moved->TransDate, (tLongDate{5, 1, 2026}));
+  EXPECT_EQ(moved.rows()[0].NewCost, 44);
   EXPECT_FALSE(Exists<ProdVc>(6));
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ApprovedWithoutDate, "Productions 6"}));
 

@@ -10,6 +10,7 @@
 #include "registers/CustPriceVc.h"
 #include "registers/EmplTypeVc.h"
 #include "registers/ProjBudgetVc.h"
+#include "registers/ProjTransVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/TimeBudgetVc.h"
 #include "registers/TimePriceVc.h"
@@ -40,6 +41,30 @@ TEST_P(WaysIn, OfTimeSheets) {
                                            {0, &Row::ArtCode, "TRAVEL"},
                                            {0, &Row::Qty, "2"}},
                                 .change = {0, &Row::ArtCode, "WORK"}}});
+}
+
+// Windows make none, so there it is a copy of what a time sheet has brought.
+TEST_P(WaysIn, OfWork) {
+  using Work = ProjTransVc;
+  const auto hours = Find(Work::By::EMCode, "SALES");
+  ASSERT_TRUE(hours);
+  const auto copy = [id = hours.id] {
+    Record<Work> copied;
+    EXPECT_TRUE(ReadRecordById(Work::number, id, copied.buffer()));
+    DuplicateRecord(Work::number, copied.buffer());
+    StoreRecord(copied);
+    return copied.id;
+  };
+  const auto textOf = [&](auto Work::*field, FieldType type) { return Field2Str(&((*hours).*field), type).str(); };
+  comeInAlike(ProjTransClass, {{.name = "hours",
+                                .values = {{&Work::TransDate, textOf(&Work::TransDate, ftDate)},
+                                           {&Work::ArtCode, hours->ArtCode},
+                                           {&Work::PRCode, hours->PRCode},
+                                           {&Work::EMCode, hours->EMCode},
+                                           {&Work::Qty, textOf(&Work::Qty, ftDec3)},
+                                           {&Work::TransText, "Once more"}},
+                                .change = {&Work::Sum, "500"},
+                                .madeFrom = copy}});
 }
 
 TEST_P(WaysIn, OfProjects) {

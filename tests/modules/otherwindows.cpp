@@ -4,8 +4,10 @@
 #include "blocks/CurrencyBlock.h"
 #include "blocks/VATCodesBlock.h"
 #include "classes/cash.h"
+#include "classes/contracts.h"
 #include "classes/orders.h"
 #include "classes/projects.h"
+#include "classes/sales.h"
 #include "classes/settings.h"
 #include "classes/stock.h"
 #include "ledger/door.h"
@@ -13,11 +15,14 @@
 #include "messages/Projects.h"
 #include "messages/Sales.h"
 #include "modules/cashregister/door.h"
+#include "modules/contracts/door.h"
 #include "modules/projects/door.h"
 #include "modules/sales/door.h"
 #include "modules/stock/door.h"
 #include "registers/ActivityVc.h"
 #include "registers/CashInVc.h"
+#include "registers/ContractVc.h"
+#include "registers/CustVc.h"
 #include "registers/EmplTypeVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
@@ -181,6 +186,17 @@ TEST_F(OtherWindows, ActivitiesStandInTheOrderOfTheirTimes) {
   std::string times;
   for (const auto &activity : Walk<ActivityVc>()) times += activity->StartTime.str() + " ";
   EXPECT_EQ(times, "07:15 08:30 09:00 14:00 noon ");
+}
+
+TEST_F(OtherWindows, AnActivityForAContractBeginsWithItsCustomer) {
+  AddRules(ActivityRules());
+  AddRecordCommands(ContractCommands());
+  store(CustVc{.Code = "ACME", .Name = "Acme", .WarnText = "Pays late"});
+  store(ContractVc{.CustCode = "ACME", .SerNr = 7});
+  open<ContractVc>(ContractClass, Find<ContractVc>(7).id);
+  TellMenuItem(window, 2);
+  EXPECT_EQ(Shown<ActivityVc>(FindWindowOfClass(ActDClass)).CustName, "Acme");
+  EXPECT_EQ(shownMessages.back().text, "Pays late");
 }
 
 TEST_F(OtherWindows, OfMarkupAndSumTheOneThatIsTypedHolds) {

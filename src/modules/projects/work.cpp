@@ -45,6 +45,7 @@ m4val UnitCostOf(const ProjTransVc &work) {
 ProjTransVc WorkOf(const TimeSheetVc::Row &row) {
   ProjTransVc work = {.TransDate = row.RowDate, .ArtCode = row.ArtCode, .PRCode = row.PRCode, .EMCode = row.EMCode};
   work.Qty = row.Qty;
+  work.Price = work.Discount = work.UnitCost = m4val::blank();
   work.PriceKind = row.PriceKind;
   TakePrices(work);
   work.Sum = M4ValMulDivDisc2(work.Qty, work.Price, {}, work.Discount);
@@ -195,10 +196,12 @@ void CopyWork(ProjTransVc &work) {
 } // namespace
 
 void TakePrices(ProjTransVc &work) {
-  const auto [price, discount] = GetHourlyPrice(work.PRCode, work.ArtCode, work.EMCode);
-  work.Price = price;
-  work.Discount = discount;
-  work.UnitCost = UnitCostOf(work);
+  if (work.Price.isBlank()) {
+    const auto [price, discount] = GetHourlyPrice(work.PRCode, work.ArtCode, work.EMCode);
+    work.Price = price;
+    if (work.Discount.isBlank()) work.Discount = discount;
+  }
+  if (work.UnitCost.isBlank()) work.UnitCost = UnitCostOf(work);
   const auto project = Find<ProjectVc>(work.PRCode);
   work.SpecFlag = IsHours(work) ? project->TimeSpecFlag : project->OtherSpecFlag;
 }
@@ -231,9 +234,8 @@ std::span<const RegisterRules> ProjectWorkRules() {
           .defaults = BeginWork,
           .resetDuplicate = CopyWork,
           .typed = WorkTyped,
-          .typedFields = {&ProjTransVc::SourceKind, &ProjTransVc::PRCode, &ProjTransVc::EMCode, &ProjTransVc::ArtCode,
-                          &ProjTransVc::Qty, &ProjTransVc::UnitCost, &ProjTransVc::InvQty, &ProjTransVc::Price,
-                          &ProjTransVc::Discount, &ProjTransVc::MarkupText, &ProjTransVc::Sum},
+          .typedFields = {&ProjTransVc::Qty, &ProjTransVc::Price, &ProjTransVc::Discount, &ProjTransVc::UnitCost,
+                          &ProjTransVc::PRCode, &ProjTransVc::InvQty, &ProjTransVc::MarkupText, &ProjTransVc::Sum},
       },
       BringsCosts<ExpenseVc>(),
       BringsCosts<PurchInvVc>(),

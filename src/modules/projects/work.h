@@ -31,7 +31,7 @@ template <class Work> void TakeKind(Work &work) {
 // Neither struck out, nor the date row of a correction.
 inline bool Counts(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !row.RemoveFlag; }
 
-// What work is sold for and costs, by its project, person and item.
+// What work is sold for and costs, by its project, person and item, as far as that is blank.
 void TakePrices(ProjTransVc &work);
 // What was bought is sold on at its cost, in home currency and without VAT, plus the markup of its item.
 void TakeMarkup(ProjTransVc &work);

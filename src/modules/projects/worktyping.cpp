@@ -7,11 +7,16 @@ namespace {
 
 using Work = ProjTransVc;
 
-void TakeItem(Work &work) {
-  if (work.SourceNr == -1) TakeOffDocument(work);
-  if (IsBought(work)) return TakeMarkup(work);
-  TakeKind(work);
-  if (!work.ArtCode.empty()) TakePrices(work);
+// All that the project, the item and the person tell. What the work is sold for and costs may be known already.
+void TakeProject(Work &work) {
+  if (work.SourceNr == -1 && work.SourceRow >= 0) TakeOffDocument(work);
+  if (IsBought(work)) {
+    TakeMarkup(work);
+    if (work.Price.isBlank()) work.Price = work.UnitCost;
+  } else {
+    TakeKind(work);
+    TakePrices(work);
+  }
 }
 
 m4val WithoutMarkup(const Work &work) { return M4ValMulDivDisc2(work.InvQty, work.Price, {}, work.Discount); }
@@ -21,19 +26,20 @@ void WorkOutSum(Work &work) {
   work.Sum = priced + M4ValRound(EvalPercentText(priced, work.MarkupText), 2);
 }
 
+void WorkOutMarkup(Work &work) {
+  const m4val markup = work.Sum - WithoutMarkup(work);
+  work.MarkupText = Field2Str(&markup, ftAmount).view();
+}
+
 } // namespace
 
 // Of price, markup and sum the one that is typed holds.
 void WorkTyped(ProjTransVc &work, const ProjTransVc &, FieldRef field) {
-  if (field == &Work::PRCode || field == &Work::EMCode || field == &Work::ArtCode) TakeItem(work);
   if (field == &Work::Qty) work.InvQty = work.Qty;
-  const bool isPrice = field == &Work::UnitCost && IsBought(work) && work.Price.isBlank();
-  if (isPrice) work.Price = work.UnitCost;
-  if (field == &Work::Sum) {
-    const m4val markup = work.Sum - WithoutMarkup(work);
-    work.MarkupText = Field2Str(&markup, ftAmount).view();
-  } else if (isPrice || !(field == &Work::UnitCost)) {
+  if (field == &Work::PRCode) TakeProject(work);
+  if (field == &Work::Sum)
+    WorkOutMarkup(work);
+  else if (!(field == &Work::UnitCost))
     WorkOutSum(work);
-  }
   work.Margin = MarginOf(work);
 }
