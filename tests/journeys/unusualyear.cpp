@@ -81,7 +81,9 @@ protected:
     }
     order = enter(order);
     approve(madeFrom<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, order.id));
-    approve(madeFrom<PurchInvVc>(CreateFrom::purchaseInvoiceFromPurchaseOrder, order.id));
+    auto invoice = madeFrom<PurchInvVc>(CreateFrom::purchaseInvoiceFromPurchaseOrder, order.id);
+    invoice->ExchRate += "7.77"_m; // the rate has changed since the goods came
+    approve(invoice);
   }
   void paySupplier() {
     const auto invoice = some<PurchInvVc>();
@@ -372,6 +374,7 @@ protected:
     recountWages();
     recountContracts();
     recountPrepayments();
+    EXPECT_EQ(BalanceOf("2445") + 0, 0) << "all goods that came were invoiced";
   }
 
   std::mt19937 dice{1}, payDice{1};
