@@ -2,10 +2,12 @@
 #include "blocks/CodeConvOnBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/ConvAccBlock.h"
+#include "blocks/CurrencyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/InvoiceFormBlock.h"
 #include "blocks/LastNumbersBlock.h"
+#include "blocks/PurchAccBlock.h"
 #include "blocks/VATCodesBlock.h"
 #include "database/records/numbering.h"
 #include "database/records/session.h"
@@ -14,12 +16,14 @@
 #include "exchange/text/layouts.h"
 #include "files.h"
 #include "ledger/door.h"
+#include "ledger/money/rowsums.h"
 #include "ledger/records/documentkinds.h"
 #include "ledger/stock/quantities.h"
 #include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Moving.h"
+#include "modules/purchase/door.h"
 #include "modules/sales/door.h"
 #include "modules/stock/door.h"
 #include "registers/AccAmountVc.h"
@@ -39,13 +43,17 @@
 #include "registers/ProdVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/ReceiptVc.h"
+#include "registers/ResRowVc.h"
 #include "registers/RevBudgetVc.h"
 #include "registers/StockMovVc.h"
 #include "registers/SuppPayVc.h"
+#include "registers/SupplierVc.h"
 #include "registers/TransactionVc.h"
 #include "support/fuzz.h"
 #include "support/values.h"
 #include "values/AccessKind.h"
+#include "values/AccountKind.h"
+#include "values/Rounding.h"
 
 #include <gmock/gmock.h>
 
@@ -120,6 +128,27 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
   EXPECT_EQ(Find<PurchInvVc>(51)->VEName, "\xC5sa ?") << "only the letter that we lack is lost";
+}
+
+// As windows propose it.
+TEST_F(Import, SetsACompanyUpWithWhatIsUsual) {
+  AddRules(AccountRules());
+  AddRules(LedgerSetupRules());
+  const std::string income = Tabs("kgrupp2\r\n26|1|10|3000:3999|Sales\r\n26|1|20|4000:4999|Goods|4\r\n\r\n");
+  import(Tabs("currency1\r\nNOK|Crown\r\nJPY|Yen|0\r\n\r\n"
+              "konto3\r\n1999|Other\r\n3001|Sales|3||||0|1\r\n\r\n") +
+         income + income);
+  ASSERT_EQ(SettingsRows<CurrencyBlock>().size(), 2u);
+  EXPECT_EQ(SettingsRows<CurrencyBlock>()[0].CurrencyRounding, Rounding::twoDecimals);
+  EXPECT_EQ(SettingsRows<CurrencyBlock>()[1].CurrencyRounding, Rounding::wholeUnits);
+  const auto sidesOf = [](std::string_view account) {
+    const auto found = Find<AccountVc>(account);
+    return std::pair(found->DebitFlag, found->CreditFlag);
+  };
+  EXPECT_EQ(sidesOf("1999"), (std::pair<std::int16_t, std::int16_t>(1, 1)));
+  EXPECT_EQ(sidesOf("3001"), (std::pair<std::int16_t, std::int16_t>(0, 1)));
+  EXPECT_EQ(Find<ResRowVc>(10)->SignClass, AccountKind::income);
+  EXPECT_EQ(Find<ResRowVc>(20)->SignClass, AccountKind::cost);
 }
 
 // One column stands for the debit and the credit.
@@ -286,6 +315,8 @@ TEST_F(Import, WorksOutWhatSalesDocumentsLeaveOut) {
 }
 
 TEST_F(Import, ReadsPurchasesOfOtherPrograms) {
+  AddRules(PurchaseInvoiceRules());
+  AddRules(SupplierPaymentRules());
   import(Tabs("format\r\n2|46|1\r\n\r\n"
               "lfakt1\r\n8|2026-01-05|50|||||501|\r\n3|0|7|\r\n1|2|4010||Boots|40|\r\n1|1|4010|\r\n\r\n\r\n"
               "utbet1\r\n1|\r\n1|0|8|||30|20|\r\n\r\n\r\n"
@@ -303,6 +334,32 @@ TEST_F(Import, ReadsPurchasesOfOtherPrograms) {
   EXPECT_EQ(payment.rows()[1].VECode, "501");
   EXPECT_EQ(payment->BasePayVal, 50);
   EXPECT_EQ(Find<DeprModelVc>(Str<5>("5Y"))->Decimals, 2);
+}
+
+// A row without a VAT code gets that of its account, unless the invoice comes to its total without VAT. Under reverse charge
+// every invoice does.
+TEST_F(Import, TakesPurchaseInvoicesWithAndWithoutVat) {
+  AddRules(PurchaseInvoiceRules());
+  RememberedSettings<PurchAccBlock>() = {.VATCode0 = "1", .VATCode1 = "R"};
+  Record<AccountVc> account(AccountVc{.AccNumber = "4010", .Comment = "Goods"});
+  StoreRecord(account);
+  for (const std::int16_t kind : {0, 1}) {
+    Record<SupplierVc> supplier(SupplierVc{.Code = kind ? "EU" : "HOME", .VATKind = kind});
+    StoreRecord(supplier);
+  }
+  import("format\n2\t46\t1\n\nvatcode\n1\tVAT\t25\n2\tVAT\t12\nR\tVAT\t25\n\n"
+         "lfakt1\n1\t2026-01-05\t125\t\t\t\t\tHOME\n1\t\t4010\t\t\t100\n\n"
+         "2\t2026-01-05\t100\t\t\t\t\tHOME\n1\t\t4010\t\t\t100\n\n"
+         "3\t2026-01-05\t100\t\t\t\t\tEU\n1\t\t4010\t\t\t100\n\n"
+         "4\t2026-01-05\t162\t\t\t\t\tHOME\n1\t\t4010\t\t\t100\t\t\t\t2\n1\t\t4010\t\t\t50\n\n\n");
+  const std::pair<int, const char *> expected[] = {{1, "1"}, {2, ""}, {3, "R"}, {4, ""}};
+  for (const auto &[number, code] : expected) {
+    const auto invoice = Find<PurchInvVc>(number);
+    ASSERT_TRUE(invoice) << number;
+    EXPECT_EQ(invoice.rows().back().VATCode, code) << number;
+    EXPECT_EQ(PurchaseInvoiceDifference(*invoice), 0) << number;
+    EXPECT_EQ(invoice.rows().back().Comment, "Goods");
+  }
 }
 
 TEST_F(Import, SpreadsOlderBudgetsOverTheMonthsOfTheirYear) {

@@ -1,6 +1,7 @@
 // Projects in text files.
 #include "exchange/projects/door.h"
 #include "files.h"
+#include "messages/Moving.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
 #include "registers/InvoiceVc.h"
@@ -53,6 +54,13 @@ TEST_F(ProjectFiles, ASheetIsPricedByWhatFollowsItInTheFileAndCanBeExported) {
   EXPECT_THAT(exported({.rn = 146, .SelText1 = "7"}),
               testing::MatchesRegex("7\t[^\t]+\tWeek 9\t[^\t]+\tANN\tP1\tADVICE\t2.00\tVisit\tEVA\t?\r\n\r\n"));
   EXPECT_EQ(exported({.rn = 146, .SelText1 = "8"}), "\r\n");
+}
+
+TEST_F(ProjectFiles, AProjectWithoutACodeIsNamedAndLeftOut) {
+  take("pr2\n|ACME|Bridge\n\nP2|ACME|Tunnel\n\n\n");
+  EXPECT_EQ(CountRecords(ProjectVc::number), 1);
+  EXPECT_EQ(Find<ProjectVc>("P2")->ShowName, 1) << "as in a window";
+  EXPECT_EQ(shownMessages.back().number, msg::RecordsWithoutCode);
 }
 
 TEST_F(ProjectFiles, WorkThatNoDocumentHasBroughtIsWorthTheSame) {

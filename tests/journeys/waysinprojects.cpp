@@ -34,6 +34,14 @@ TEST_P(WaysIn, OfTimeSheets) {
                                            {1, &Row::ArtCode, "TRAVEL"},
                                            {1, &Row::Qty, "1"}},
                                 .change = {0, &Row::Qty, "8"}},
+                               {.name = "approved at once",
+                                .values = {{0, &Row::RowDate, "2026-06-03"},
+                                           {0, &Row::EMCode, "SALES"},
+                                           {0, &Row::PRCode, "P3"},
+                                           {0, &Row::ArtCode, "WORK"},
+                                           {0, &Row::Qty, "2"},
+                                           {&Sheet::OKFlag, "1"}},
+                                .change = {&Sheet::OKFlag, "1"}},
                                {.name = "of another kind afterwards",
                                 .values = {{0, &Row::RowDate, "2026-06-03"},
                                            {0, &Row::EMCode, "SALES"},
@@ -92,7 +100,10 @@ TEST_P(WaysIn, OfProjects) {
                                             {2, &Row::ArtCode, "work"},
                                             {2, &Row::EMCode, "sales"},
                                             {2, &Row::Qty, "3"},
-                                            {2, &Row::RateMode, "2"}},
+                                            {2, &Row::RateMode, "2"},
+                                            {3, &Row::ArtCode, "travel"},
+                                            {3, &Row::Sum, "4000"},
+                                            {3, &Row::RateMode, "2"}},
                                  .change = {0, &Row::Qty, "12"}}});
 }
 

@@ -43,6 +43,9 @@ void ProjectTyped(ProjectVc &project, const ProjectVc &, FieldRef field) {
   if (field == &ProjectVc::PRLeader) project.LeaderName = Find<UserVc>(project.PRLeader)->UserName;
 }
 
+// The next code is proposed to people only.
+bool IsProposed(const ProjectVc &, FieldRef field) { return field == &ProjectVc::Code; }
+
 // The copy has invoiced nothing.
 void CopyProject(ProjectVc &project) {
   project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
@@ -136,7 +139,8 @@ std::span<const RegisterRules> ProjectRules() {
           .defaults = BeginProject,
           .resetDuplicate = CopyProject,
           .typed = ProjectTyped,
-          .typedFields = {&ProjectVc::CustCode, &ProjectVc::PRLeader},
+          .typedFields = {&ProjectVc::Code, &ProjectVc::CustCode, &ProjectVc::PRLeader},
+          .meantBlank = IsProposed,
           .prepareImport = PrepareImported,
       },
       Rules<TimeBudgetVc>{
