@@ -11,9 +11,10 @@ using Row = POVc::Row;
 
 // ---- the header -------------------------------------------------------------------------------------------------------
 
-// What stands in the rows is ordered from him now, by his codes. Prices, texts and quantities are as they were agreed.
+// What stands in the rows is ordered from another one now, by his codes. Prices, texts and quantities are as they were agreed.
 void SupplierTyped(POVc &order, const Str<20> &supplierBefore) {
   if (const auto supplier = Find<SupplierVc>(order.VECode)) TakeSupplier(order, *supplier);
+  if (order.VECode == supplierBefore) return;
   for (Row &row : RowsOf(order))
     if (!row.ItemCode.empty() || !supplierBefore.empty())
       row.VEItemCode = Find<ItemSupplierVc>(row.ItemCode, order.VECode)->VEItemCode;
