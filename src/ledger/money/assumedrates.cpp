@@ -1,0 +1,10 @@
+#include "ledger/money/assumedrates.h"
+
+#include "ledger/money/amounts.h"
+#include "ledger/money/homecurrency.h"
+#include "registers/ExchRateVc.h"
+
+bool HasAssumedRate(std::string_view currency, const m4val &rate, const tLongDate &day) {
+  if (currency.empty() || RateOr100(rate) != 100 || FindUpTo(ExchRateVc::By::CurncyCode, currency, day)) return false;
+  return !HomeCurrency().empty() && IsForeign(currency);
+}

@@ -1,0 +1,17 @@
+// Exchange rates that nobody has told. On a day for which "Exchange rates" has none, a currency counts as much as that of
+// the company (GetExchangeRate). That may do for a draft, but not for the books.
+#pragma once
+
+#include "core/m4val.h"
+#include "database/records/rules.h"
+#include "messages/Posting.h"
+
+// False where the company's own currency is not known, and nobody can tell.
+bool HasAssumedRate(std::string_view currency, const m4val &rate, const tLongDate &day);
+
+// Asked by the check of every document in a currency before it is approved. A rate that was typed holds.
+template <class T> int CheckRate(const T &document, tLongDate T::*day = &T::TransDate) {
+  if (!HasAssumedRate(document.CurncyCode, document.ExchRate, document.*day)) return 0;
+  return SetFieldError(msg::NoExchangeRate, &T::ExchRate,
+                       document.CurncyCode.str() + " " + DateToText(document.*day).str());
+}
