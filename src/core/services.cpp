@@ -25,8 +25,10 @@ bool M4ErrorLogged(std::string_view text) {
   return (desktop && RunsAsServer()) || M4ErrorBox(text);
 }
 
-desk::Answer M4AskYesNoCancel(std::string_view text) {
-  return desktop ? desktop->dialogs.ask(text) : desk::Answer::cancel;
+void M4TellBox(std::string_view text) { desktop ? desktop->dialogs.tell(text) : void(M4ErrorBox(text)); }
+
+desk::Answer M4AskYesNoCancel(std::string_view text, desk::Answer proposed) {
+  return desktop ? desktop->dialogs.ask(text, proposed) : desk::Answer::cancel;
 }
 
 namespace {

@@ -17,7 +17,8 @@ void M4Log(int textNumber, std::string_view text = {});
 // Logs a failure, and shows it unless the program runs as a server.
 bool M4ErrorLogged(std::string_view text); // false: closed with Esc
 bool M4ErrorBox(std::string_view text);
-desk::Answer M4AskYesNoCancel(std::string_view text);
+void M4TellBox(std::string_view text); // what has gone well
+desk::Answer M4AskYesNoCancel(std::string_view text, desk::Answer proposed = desk::Answer::yes);
 
 void M4SeedRandom();                                        // from the clock, at start
 std::int32_t M4Random(std::int32_t low, std::int32_t high); // from low up to, not including, high

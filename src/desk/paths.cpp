@@ -43,30 +43,27 @@ std::string Unescaped(std::string_view text) {
   return bytes;
 }
 
-// The entry of the folder that the name means; the name itself when there is none.
+// The entry of the folder that is called like that; the name itself when there is none.
+std::filesystem::path EntryAsTyped(const std::filesystem::path &folder, const std::string &name) {
+  const std::filesystem::path meant = folder / Unescaped(name);
+  return !FileExists(folder / name) && FileExists(meant) ? meant : folder / name;
+}
+
+// The same, also in other capitals.
 std::filesystem::path Entry(const std::filesystem::path &folder, const std::string &name) {
-  const std::string meant = Unescaped(name);
-  for (const std::string &each : {name, meant})
-    if (FileExists(folder / each)) return folder / each;
+  const std::filesystem::path typed = EntryAsTyped(folder, name);
+  if (FileExists(typed)) return typed;
   std::error_code error;
   for (const auto &entry : std::filesystem::directory_iterator(folder, error))
-    if (EqualNoCase(entry.path().filename().string(), meant)) return entry.path();
-  return folder / name;
+    if (EqualNoCase(entry.path().filename().string(), Unescaped(name))) return entry.path();
+  return typed;
 }
 
 bool StartsWithDrive(std::string_view path) {
   return path.size() >= 2 && path[1] == ':' && std::isalpha(static_cast<unsigned char>(path[0]));
 }
 
-} // namespace
-
-std::filesystem::path ProgramFolder() {
-  if (const char *folder = std::getenv("OVRIN_HOME"); folder && *folder) return std::filesystem::absolute(folder);
-  const char *home = std::getenv("HOME");
-  return std::filesystem::path(home && *home ? home : "/") / ".local/share/ovrin";
-}
-
-std::filesystem::path LocalPath(std::string_view name) {
+std::filesystem::path Place(std::string_view name, decltype(Entry) lastEntry) {
   std::string path = ToUtf8(name.substr(0, name.find('\0'))); // the system reads no further
   std::replace(path.begin(), path.end(), '\\', '/');
   std::filesystem::path place = ProgramFolder();
@@ -78,11 +75,23 @@ std::filesystem::path LocalPath(std::string_view name) {
   }
   for (std::size_t from = 0; from < path.size();) {
     const std::size_t end = std::min(path.find('/', from), path.size());
-    if (end > from) place = Entry(place, path.substr(from, end - from));
+    const bool isLast = path.find_first_not_of('/', end) == path.npos;
+    if (end > from) place = (isLast ? lastEntry : Entry)(place, path.substr(from, end - from));
     from = end + 1;
   }
   return place;
 }
+
+} // namespace
+
+std::filesystem::path ProgramFolder() {
+  if (const char *folder = std::getenv("OVRIN_HOME"); folder && *folder) return std::filesystem::absolute(folder);
+  const char *home = std::getenv("HOME");
+  return std::filesystem::path(home && *home ? home : "/") / ".local/share/ovrin";
+}
+
+std::filesystem::path LocalPath(std::string_view name) { return Place(name, Entry); }
+std::filesystem::path PathToWrite(std::string_view name) { return Place(name, EntryAsTyped); }
 
 bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &folder) {
   const std::filesystem::path rest = path.lexically_relative(folder);

@@ -16,6 +16,9 @@ std::filesystem::path ProgramFolder();
 // path of this machine. Each part of a name is taken as it is written when it exists, else as a name that differs
 // in the case of A to Z only, else as written.
 std::filesystem::path LocalPath(std::string_view name);
+// The same for a file that is written. Its own name is taken as it stands: one in other capitals is another file, and
+// stays.
+std::filesystem::path PathToWrite(std::string_view name);
 
 // Wherever that folder's own links lead, but not by "..". What a record or a peer names is checked like that.
 bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &folder);

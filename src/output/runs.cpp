@@ -123,8 +123,10 @@ void OpenOutput(const RunTable &runs) {
 
 // Of a job that found nothing to do the user knows already.
 void TellHowManyDocuments() {
-  if (documentsOfRun.message && documentsOfRun.documents > 0)
-    ShowErrorMessage(documentsOfRun.message, std::to_string(documentsOfRun.documents));
+  if (!documentsOfRun.message || documentsOfRun.documents <= 0) return;
+  const std::string count = std::to_string(documentsOfRun.documents);
+  if (messageReceiver) return messageReceiver(documentsOfRun.message, count);
+  M4TellBox(GetLangText(documentsOfRun.message).str() + count);
 }
 
 } // namespace

@@ -222,7 +222,7 @@ bool TextFile::close() {
 }
 
 void OpenOutputFile(std::string_view name) {
-  const std::filesystem::path file = desktop->machine.localPath(name);
+  const std::filesystem::path file = desk::PathToWrite(name);
   if (outputFile.open(file)) return;
   userBreak = true;
   FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);

@@ -22,6 +22,15 @@ TEST(Paths, NamesOfOtherMachinesLeadToFilesOfThisOne) {
   for (const auto &[name, path] : cases) EXPECT_EQ(desk::LocalPath(name), path) << name;
 }
 
+TEST(Paths, AFileThatIsWrittenReplacesNoneInOtherCapitals) {
+  const TestFolder folder;
+  folder.write("drives/c/Out/list.txt", "");
+  folder.write("\xD0\x98.txt", "");
+  EXPECT_EQ(desk::PathToWrite("C:\\OUT\\LIST.TXT"), folder / "drives/c/Out/LIST.TXT");
+  EXPECT_EQ(desk::PathToWrite("c:\\out\\list.txt"), folder / "drives/c/Out/list.txt");
+  EXPECT_EQ(desk::PathToWrite(desk::NameOfPath(folder / "\xD0\x98.txt")), folder / "\xD0\x98.txt");
+}
+
 TEST(Paths, EveryFileThatExistsCanBeNamed) {
   const TestFolder folder;
   // An o with two dots in two characters, as from a Mac; letters that no Western set has; bytes that are no text.

@@ -115,13 +115,13 @@ TEST_F(LoopTest, QuestionGoesOnWithSocketsAndRepaintsButWithoutPreview) {
     static_cast<QMessageBox *>(box)->button(QMessageBox::No)->click();
   };
   windows.askRepaint(window);
-  EXPECT_EQ(desktop.dialogs.ask("Store?"), Answer::no);
+  EXPECT_EQ(desktop.dialogs.ask("Store?", Answer::yes), Answer::no);
   EXPECT_EQ(step, 2);
   EXPECT_TRUE(previewed.empty());
 
   onEvent = [&](const Event &) { QApplication::activeModalWidget()->close(); };
   windows.askRepaint(window);
-  EXPECT_EQ(desktop.dialogs.ask("Store?"), Answer::cancel);
+  EXPECT_EQ(desktop.dialogs.ask("Store?", Answer::yes), Answer::cancel);
 }
 
 TEST_F(LoopTest, ProgramMayCloseTheWindowThatItIsToldAbout) {

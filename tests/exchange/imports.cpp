@@ -13,12 +13,15 @@
 #include "exchange/text/form.h"
 #include "exchange/text/layouts.h"
 #include "files.h"
+#include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
+#include "ledger/stock/quantities.h"
 #include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Moving.h"
 #include "modules/sales/door.h"
+#include "modules/stock/door.h"
 #include "registers/AccAmountVc.h"
 #include "registers/AccountVc.h"
 #include "registers/AttachedVc.h"
@@ -33,9 +36,11 @@
 #include "registers/OrderVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PriceVc.h"
+#include "registers/ProdVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/RevBudgetVc.h"
+#include "registers/StockMovVc.h"
 #include "registers/SuppPayVc.h"
 #include "registers/TransactionVc.h"
 #include "support/fuzz.h"
@@ -189,6 +194,27 @@ TEST_F(Import, LeavesDocumentsAloneThatExist) {
   shownMessages.clear();
   import(invoice);
   EXPECT_EQ(Find<InvoiceVc>(1001)->Comment, "mine");
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "1"}));
+}
+
+// A movement without a day of its own counts on that of its entry.
+TEST_F(Import, LeavesOutApprovedGoodsThatHaveNoDay) {
+  for (const auto rules : {ItemRules, ProductionRules, StockMovementRules, QuantityRules}) AddRules(rules());
+  const auto produced = [](std::string_view quantity) {
+    return Tabs("prod1\r\n7||1||2026-01-05|\r\nBOOT|||") + std::string(quantity) + Tabs("|40|\r\n\r\n\r\n");
+  };
+  import(Tabs("format\r\n2|46|1\r\n\r\nartikel2\r\nBOOT|Boots||||||1|\r\n\r\n\r\n"
+              "stockmov1\r\n1|2026-01-05||MAIN|DEPOT|1|\r\nBOOT|1|\r\n\r\n\r\n"
+              "prod1\r\n6||1|\r\nBOOT|||3|40|\r\n\r\n\r\n") +
+         produced("3"));
+  EXPECT_EQ(Find<StockMovVc>(1)->TransDate, (tLongDate{5, 1, 2026}));
+  EXPECT_FALSE(Exists<ProdVc>(6));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ApprovedWithoutDate, "Productions 6"}));
+
+  shownMessages.clear();
+  import(produced("5"));
+  EXPECT_EQ(Find<ProdVc>(7).rows()[0].MakeQty, 3) << "the stock has got these";
+  EXPECT_EQ(GetStockLevel("BOOT").InStock, 3);
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "1"}));
 }
 

@@ -62,6 +62,50 @@ TEST_F(Ledger, GoesOutAsSectionOrRowsAndComesBack) {
                           ShownMessage{msg::LinesNotRead, "7, 9"}, ShownMessage{msg::UnbalancedImported, "1"}));
 }
 
+// Rows of other programs, and of companies that write their dates in another way.
+TEST_F(Ledger, RowsHaveDaysThatExist) {
+  const auto rows = [](std::initializer_list<std::string_view> days) {
+    std::string text;
+    for (int number = 10; const std::string_view day : days) {
+      for (const char *row : {"1910|||||5", "3010||||||5"})
+        text += std::to_string(number) + "|||" + std::string(day) + "|" + std::string(day) + "||" + row + "\n";
+      number++;
+    }
+    return AsFile(text);
+  };
+  const auto use = [](std::int16_t order) {
+    FormatsBlock changed = Settings<FormatsBlock>();
+    changed.DateOrder = order;
+    StoreSettings(changed);
+    Settings<FormatsBlock>();
+  };
+  removeAll();
+  import(rows({"2005-13-05", "2005-02-31", "2005-03-04", "20050304", "050304", "5/3-4"}), 7);
+  EXPECT_THAT(transactions(), ElementsAre("2005.12 2005-03-04", "2005.13 20050304", "2005.14 050304", "2005.15 5/3-4"));
+  for (auto &transaction : Walk<TransactionVc>()) EXPECT_EQ(transaction->TransDate, D(2005, 3, 4));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LinesNotRead, "1, 2, 3, 4"}));
+
+  const auto isRefused = [&](std::initializer_list<std::string_view> days) {
+    removeAll();
+    shownMessages.clear();
+    import(rows(days), 7);
+    if (shownMessages.empty()) return false;
+    EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::DatesInOtherOrder, std::string(*(days.end() - 1))}));
+    EXPECT_THAT(transactions(), IsEmpty());
+    return true;
+  };
+  EXPECT_TRUE(isRefused({"2005-03-04", "04/03/2005"})) << "the year is expected first";
+  use(0); // month, day, year
+  EXPECT_TRUE(isRefused({"04.03.2005", "31.03.2005"}));
+  EXPECT_FALSE(isRefused({"2005-03-31", "04.03.2005", "12.31.05"}));
+  EXPECT_EQ(Find<TransactionVc>(SourceTypeFromText("2005"), 11)->TransDate, D(2005, 4, 3));
+  use(1);
+  EXPECT_TRUE(isRefused({"04.03.2005", "03.31.2005"}));
+  use(5); // year, day, month
+  EXPECT_FALSE(isRefused({"2005-03-04"}));
+  EXPECT_EQ(Find<TransactionVc>(SourceTypeFromText("2005"), 10)->TransDate, D(2005, 3, 4));
+}
+
 TEST_F(Ledger, GoesOutInFixedColumns) {
   const auto blanks = [](int count) { return std::string(count, ' '); };
   const auto zeros = [](int count) { return std::string(count, '0'); };

@@ -1,10 +1,12 @@
 // SIE files: what goes out, and those of other programs coming in.
 #include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
+#include "database/records/importcounts.h"
 #include "exchange/sie/lines.h"
 #include "ledger.h"
 #include "messages/Import.h"
 #include "messages/Moving.h"
+#include "registers/AccAmountVc.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "registers/TransactionVc.h"
@@ -28,6 +30,32 @@ protected:
     RcVc spec = {.rn = 148, .RepVariant = static_cast<std::int16_t>(type)};
     spec.sStartDate = first, spec.sEndDate = last;
     return exported(spec);
+  }
+
+  static void haveYears(const std::vector<DateRange> &years) {
+    std::vector<FiscalYearsBlock> rows;
+    for (const auto &[first, last] : years)
+      rows.push_back({.YearCode = std::to_string(first.year), .StartDate = first, .EndDate = last});
+    GiveYearHandles(rows);
+    StoreBlock(FiscalYearsBlock::number, rows.data(), static_cast<int>(rows.size() * sizeof rows[0]));
+  }
+  static void haveCalendarYears(std::int16_t first, std::int16_t last) { // as a new company has them
+    std::vector<DateRange> years;
+    for (std::int16_t year = first; year <= last; year++) years.push_back({D(year, 1, 1), D(year, 12, 31)});
+    haveYears(years);
+  }
+  // `2005 2005-07-01:2006-06-30`
+  static std::vector<std::string> years() {
+    std::vector<std::string> texts;
+    for (const FiscalYearsBlock &year : SettingsRows<FiscalYearsBlock>())
+      texts.push_back(year.YearCode.str() + " " + DateToText(year.StartDate).str() + ":" +
+                      DateToText(year.EndDate).str());
+    return texts;
+  }
+  static void removeBooks() {
+    for (auto &transaction : Walk<TransactionVc>()) DeleteRecordById(transaction);
+    for (auto &amounts : Walk<AccAmountVc>()) DeleteRecordById(amounts);
+    for (auto &object : Walk<ObjectVc>()) DeleteRecordById(object);
   }
 };
 
@@ -109,6 +137,47 @@ TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
     EXPECT_EQ(backup(), before) << type;
   }
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "2"}));
+}
+
+// ---- there and back -----------------------------------------------------------------------------------------------------
+
+// A company that began in August, went over to calendar years by a long one, and has objects as people name them. Its files
+// come into a new company from the first to the last one, or the other way round.
+TEST_F(Sie, OddYearsAndCodesComeBackInAnyOrder) {
+  const std::vector<DateRange> odd = {{D(2003, 8, 20), D(2004, 6, 30)},
+                                      {D(2004, 7, 1), D(2005, 6, 30)},
+                                      {D(2005, 7, 1), D(2006, 12, 31)},
+                                      {D(2007, 1, 1), D(2007, 12, 31)}};
+  haveYears(odd);
+  import(AsFile("ot\n1|Centre\nPROJ|Projects\n\nobj2\nNORTH_1|North|1\nP/7|Boat|PROJ\n"));
+  std::vector<std::string> files;
+  std::vector<std::vector<std::string>> closing;
+  for (const auto &[first, last] : odd) {
+    for (const tLongDate &day : {first, D(first.year, 12, 1), last}) // numbers begin anew in each
+      book(day, {OnAccount("1910", day.day), OnAccount("3010", -day.day, "NORTH_1,P/7")}, DateToText(day));
+    closing.push_back(balances(last));
+  }
+  for (const auto &[first, last] : odd) files.push_back(file(4, D(first.year, first.month, 1), last));
+  EXPECT_THAT(AsRead(files[0]), HasSubstr("#RAR|0|20030820|20040630|\n#RAR|-1|20020820|20030819|\n"));
+  EXPECT_THAT(AsRead(files[3]), HasSubstr("#RAR|0|20070101|20071231|\n#RAR|-1|20050701|20061231|\n"));
+
+  for (const std::vector<std::size_t> &order : {std::vector<std::size_t>{0, 1, 2, 3}, {3, 2, 1, 0}, {1, 3, 0, 2}}) {
+    removeBooks();
+    haveCalendarYears(2006, 2009);
+    shownMessages.clear();
+    for (const std::size_t year : order) import(files[year], 2);
+    EXPECT_THAT(shownMessages, IsEmpty());
+    EXPECT_THAT(years(),
+                ElementsAre("2002 2002-08-20:2003-08-19", "2003 2003-08-20:2004-06-30", "2004 2004-07-01:2005-06-30",
+                            "2005 2005-07-01:2006-12-31", "2007 2007-01-01:2007-12-31", "2008 2008-01-01:2008-12-31",
+                            "2009 2009-01-01:2009-12-31"));
+    EXPECT_EQ(CountRecords(TransactionVc::number), 12);
+    for (std::size_t year = 0; year < odd.size(); year++) {
+      EXPECT_EQ(balances(odd[year].last), closing[year]) << year;
+      const auto last = Find<TransactionVc>(FiscalYearHandle(odd[year].last), 3);
+      EXPECT_THAT(RowsAsText(*last), Contains(testing::StartsWith("3010/NORTH_1,P/7 credit"))) << year;
+    }
+  }
 }
 
 // ---- in ---------------------------------------------------------------------------------------------------------------
@@ -231,6 +300,9 @@ TEST_F(Sie, TakesTheNewVouchersOfAFileThatComesAgain) {
     take(grown);
     EXPECT_THAT(transactions(), AllOf(Contains(HasSubstr("Second")).Times(1), Contains(HasSubstr("Fifth")),
                                       Contains(HasSubstr("Sixth"))));
+    // Somebody bought the same for the same once more on that day.
+    take(grown += "#VER B 3 20020202 Seventh\n{\n#TRANS 1910 {} 8\n#TRANS 3010 {} -8\n}\n");
+    EXPECT_THAT(transactions(), AllOf(Contains(HasSubstr("Sixth")).Times(1), Contains(HasSubstr("Seventh")).Times(1)));
     const std::int32_t count = CountRecords(TransactionVc::number);
     grown.replace(grown.find("1910 {} 20\n\n"), 10, "1910 {} 21");
     grown.replace(grown.find("{ } -20"), 7, "{ } -21");
@@ -313,10 +385,46 @@ TEST_F(Sie, BooksTheYearOfTypeOneAsATransaction) {
                                    Contains(ShownMessage{msg::SectionsNotImported, "#VER (1)"})));
 }
 
+// Nothing but the names of the file told them from the vouchers of the year before.
+TEST_F(Sie, YearsThatTheCompanyCannotHaveLoseNoVoucher) {
+  haveCalendarYears(2003, 2007);
+  book(D(2005, 6, 1), {OnAccount("1910", 1), OnAccount("3010", -1)}, "Ours");
+  const auto year = [](const std::string &first) {
+    const std::string next = std::to_string(std::stoi(first) + 1);
+    std::string text = "#SIETYP 4\n#RAR 0 " + first + "0701 " + next + "0630\n";
+    for (const auto &[number, day] : {std::pair("1", first + "0801"), {"2", next + "0201"}})
+      text +=
+          "#VER A " + std::string(number) + " " + day + " \"" + day + "\"\n{\n#TRANS 1910 {} 5\n#TRANS 3010 {} -5\n}\n";
+    return text;
+  };
+  for (int times = 0; times < 2; times++)
+    for (const char *first : {"2004", "2005", "2006"}) take(year(first));
+  EXPECT_THAT(transactions(), ElementsAre("2004.1 20040801", "2005.1 Ours", "2005.2 20050201", "2005.3 20050801",
+                                          "2006.1 20060801", "2006.2 20060201", "2007.2 20070201"));
+  EXPECT_EQ(years().size(), 5u);
+}
+
+// Where a company has only begun to work, its own years stay, but those that it has not reached.
+TEST_F(Sie, AFileOfMonthsIsNoYear) {
+  haveCalendarYears(2004, 2006);
+  take("#RAR 0 20050101 20050331\n#RAR -1 20040101 20040331\n#UB 0 1910 5\n#RES 0 3010 -5\n");
+  EXPECT_THAT(years(), ElementsAre(HasSubstr("2004-12-31"), HasSubstr("2005-12-31"), HasSubstr("2006-12-31")));
+}
+
+TEST_F(Sie, ObjectsWithPointsAreNotTakenForSeveral) {
+  take("#SIETYP 4\n#RAR 0 20050101 20051231\n#DIM 1 Centre\n#OBJEKT 1 26.1 North\n#OBJEKT 1 26.2 South\n"
+       "#VER A 1 20050201\n{\n#TRANS 1910 {} 3\n#TRANS 3010 {1 26.1} -1\n#TRANS 3010 {\"1\" \"26.2\" 6 P.7} -2\n}\n");
+  EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceTypeFromText("2005"), 1)),
+              ElementsAre("1910 debit 3.00", "3010/26_1 credit 1.00", "3010/26_2,P_7 credit 2.00"));
+  EXPECT_EQ(Find<ObjectVc>("26_2")->Name, "South");
+  EXPECT_EQ(CountRecords(ObjectVc::number), 3);
+}
+
 TEST_F(Sie, LosesNoVoucherOfAYearThatOverlaps) {
+  book(D(2005, 6, 1), {OnAccount("1910", 1), OnAccount("3010", -1)}, "Ours");
   take("#SIETYP 4\n#RAR 0 20030701 20040630\n#VER A 1 20030801 Autumn\n{\n}\n#VER A 2 20040201 Spring\n{\n}\n");
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::YearsNotImported, "2003-07-01:2004-06-30"}));
-  EXPECT_THAT(transactions(), ElementsAre("2003.1 Autumn", "2004.2 Spring"));
+  EXPECT_THAT(transactions(), ElementsAre("2003.1 Autumn", "2004.2 Spring", "2005.1 Ours"));
   EXPECT_EQ(GetFiscalYearDates(D(2003, 8, 1)).last, D(2003, 12, 31));
 }
 
@@ -333,6 +441,7 @@ TEST_F(Sie, DoesWhatCanBeDoneWithADamagedFile) {
        "#VER A 1 20050302 Taken" + rows + "}\n#VER A 6 20050131 Locked" + rows + "}\n#VER A 7 20060101 Late" + rows +
        "}\n" + "#VER A 8 20050301 Long\n{\n" + many + "}\n#VER A 9 20050301 Cut" + rows);
   EXPECT_THAT(transactions(), ElementsAre("2005.1 Ours", "2005.4 Unclosed", "2005.5 Good", "2005.8 Long"));
+  EXPECT_FALSE(importCounts.isWhole());
   EXPECT_THAT(shownMessages,
               ElementsAre(ShownMessage{msg::OutsideFiscalYearsNotImported, "2006-01-01"},
                           ShownMessage{msg::ImportFileCut}, ShownMessage{msg::LinesNotRead, "5, 8, 6, 10"},

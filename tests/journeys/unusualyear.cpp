@@ -329,7 +329,7 @@ protected:
       for (const MoneyOnAccount &money : MoneyOnAccountOf(customer->Code))
         receive(NoInvoice, customer->Code, money.currency, -money.amount);
     for (auto &invoice : Walk<PurchInvVc>()) paySupplier(*invoice, invoice->RestVal);
-    for (const char *account : {"1510", "1512", "2420", "2421", "2440"})
+    for (const char *account : {"1510", "1512", "2420", "2421", "2440", "2445"})
       EXPECT_EQ(BalanceOf(account) + 0, 0) << account << " keeps something of what is settled";
   }
 

@@ -204,7 +204,7 @@ void WaysIn::comeInAlike(int windowClass, const std::vector<Document> &documents
     const auto typeChange = [&](Recid id) {
       const Window window = OpenWindowOfClass(windowClass, {.record = id});
       type(window, document.change);
-      EXPECT_TRUE(StoreWindowRecord(window));
+      EXPECT_TRUE(StoreWindowRecord(window)) << document.name << testing::PrintToString(screen.dialogs.errors);
       CloseWindowAsk(window);
     };
     // All of it goes back, as whoever has read it sends it.

@@ -1,8 +1,16 @@
 // Stock documents come in alike.
+#include "classes/orders.h"
 #include "classes/stock.h"
 #include "database/records/records.h"
 #include "registers/GoodsInVc.h"
+#include "registers/ItemVc.h"
+#include "registers/OrderVc.h"
 #include "registers/POVc.h"
+#include "registers/ProdVc.h"
+#include "registers/RecipeVc.h"
+#include "registers/ShipVc.h"
+#include "registers/StockMovVc.h"
+#include "registers/StockOutVc.h"
 #include "waysin.h"
 #include "windows/needs.h"
 
@@ -14,6 +22,22 @@ Record<POVc> OrderTents() {
   order->VECode = "502", order->OKFlag = 1, order->AddOn = "90";
   AddRow(*order, {.RowKind = 1, .ItemCode = "BAR", .Qty = 20, .Price = 9, .Sum = 180, .VATCode = "1"});
   AddRow(*order, {.RowKind = 1, .ItemCode = "TENT3", .Qty = 10, .Price = 4000, .DiscPrc = 5, .UnitFactor = 2});
+  EXPECT_EQ(InsertRecord(order), 0);
+  return order;
+}
+
+Record<OrderVc> SellBoots() {
+  auto order = NewRecord<OrderVc>();
+  order->CustCode = "1001", order->PayDeal = "30";
+  for (const char *item : {"BOOT-H", "KIT2"})
+    AddRow(*order, {.RowKind = 1,
+                    .ArtCode = item,
+                    .Quant = 4,
+                    .Price = 4000,
+                    .Sum = 16000,
+                    .SalesAcc = "3010",
+                    .Spec = "As agreed",
+                    .VATCode = "1"});
   EXPECT_EQ(InsertRecord(order), 0);
   return order;
 }
@@ -53,4 +77,99 @@ TEST_P(WaysIn, OfGoodsReceipts) {
                    {1, &Row::Qty, "10"}},
         .change = fiveTents,
         .madeFrom = [id = order.id] { return CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, id); }}});
+}
+
+TEST_P(WaysIn, OfDeliveries) {
+  using Row = ShipVc::Row;
+  const auto order = SellBoots();
+  const Value ofOrder{&ShipVc::OrderNr, std::to_string(order->SerNr)};
+  const auto deliver = [id = order.id] { return CreateRecordFrom(CreateFrom::deliveryFromOrder, id); };
+  comeInAlike(ShipmentClass,
+              {{.name = "of a whole order", .values = {ofOrder}, .change = {0, &Row::Qty, "3"}, .madeFrom = deliver},
+               {.name = "of a part",
+                .values = {ofOrder,
+                           {0, &Row::ItemCode, "BOOT-H"},
+                           {0, &Row::Qty, "2"},
+                           {1, &Row::ItemCode, "KIT2"},
+                           {1, &Row::Qty, "1"}},
+                .change = {0, &Row::Location, "depot"},
+                .madeFrom = deliver}});
+}
+
+TEST_P(WaysIn, OfStockMovements) {
+  using Movement = StockMovVc;
+  using Row = StockMovVc::Row;
+  const Value twoTents{0, &Row::Qty, "2"};
+  const std::vector<Value> header = {
+      {&Movement::TransDate, "2026-06-03"}, {&Movement::FrLocation, "main"}, {&Movement::ToLocation, "depot"}};
+  const auto with = [&](std::initializer_list<Value> more) {
+    auto values = header;
+    values.insert(values.end(), more);
+    return values;
+  };
+  comeInAlike(StockMoveClass, {{.name = "with a surcharge",
+                                .values = with({{0, &Row::ItemCode, "tent3"},
+                                                {0, &Row::Qty, "1"},
+                                                {0, &Row::AddOn, "10%"},
+                                                {1, &Row::ItemCode, "bar"},
+                                                {1, &Row::Qty, "30"}}),
+                                .change = twoTents},
+                               {.name = "at a cost in euros",
+                                .values = with({{&Movement::CurncyCode, "eur"},
+                                                {0, &Row::ItemCode, "tent3"},
+                                                {0, &Row::Qty, "1"},
+                                                {0, &Row::NewCost, "250"},
+                                                {1, &Row::ItemCode, "tent3"},
+                                                {1, &Row::Qty, "3"}}),
+                                .change = {&Movement::TransDate, "2026-03-03"}}});
+}
+
+TEST_P(WaysIn, OfStockIssues) {
+  using Issue = StockOutVc;
+  using Row = StockOutVc::Row;
+  comeInAlike(StockIssueClass, {{.name = "of goods",
+                                 .values = {{&Issue::TransDate, "2026-06-03"},
+                                            {&Issue::Account, "4010"},
+                                            {0, &Row::ItemCode, "tent3"},
+                                            {0, &Row::Qty, "1"},
+                                            {1, &Row::ItemCode, "kit2"},
+                                            {1, &Row::Qty, "2"},
+                                            {1, &Row::Account, "5460"}},
+                                 .change = {0, &Row::Qty, "2"}}});
+}
+
+TEST_P(WaysIn, OfProductions) {
+  using Production = ProdVc;
+  using Row = ProdVc::Row;
+  comeInAlike(ProductionClass, {{.name = "by a recipe",
+                                 .values = {{&Production::TransDate, "2026-06-03"}, {&Production::Recipe, "cookset"}},
+                                 .change = {&Production::ProdQty, "2"}},
+                                {.name = "without one",
+                                 .values = {{0, &Row::ItemCode, "bar"},
+                                            {0, &Row::UseQty, "10"},
+                                            {1, &Row::ItemCode, "tent3"},
+                                            {1, &Row::MakeQty, "1"}},
+                                 .change = {0, &Row::UseQty, "12"}}});
+}
+
+TEST_P(WaysIn, OfRecipes) {
+  using Row = RecipeVc::Row;
+  comeInAlike(RecipeClass, {{.name = "with its labour",
+                             .values = {{&RecipeVc::Code, "pair"},
+                                        {&RecipeVc::Name, "Two tents"},
+                                        {0, &Row::ItemCode, "tent3"},
+                                        {0, &Row::UseQty, "2"},
+                                        {1, &Row::ItemCode, "bar"},
+                                        {1, &Row::UseQty, "4"},
+                                        {1, &Row::ExtraCost, "1.5"}},
+                             .change = {0, &Row::UseQty, "3"}}});
+}
+
+TEST_P(WaysIn, OfItems) {
+  comeInAlike(ItemClass, {{.name = "of its group",
+                           .values = {{&ItemVc::Code, "rope"},
+                                      {&ItemVc::Name, "Rope"},
+                                      {&ItemVc::Price, "80"},
+                                      {&ItemVc::CostPrice, "40"}},
+                           .change = {&ItemVc::Price, "90"}}});
 }

@@ -9,6 +9,7 @@
 #include "messages/Sales.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
+#include "registers/GoodsInVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/RecipeVc.h"
@@ -299,6 +300,44 @@ TEST_F(Ordering, InvoicesOnceWhatHasCome) {
   EXPECT_EQ(invoice()->InvTotal, "150.94"_m);
 }
 
+// They come, are invoiced and go back at rates that differ each time.
+TEST_F(Ordering, LeavesNothingOfGoodsThatWereInvoicedInACurrency) {
+  for (const char *account : {"1460", "2445"}) Books::addAccount(account);
+  RememberedSettings<SalesAccBlock>().StockAcc = "1460", RememberedSettings<SalesAccBlock>().GoodsInAcc = "2445";
+  RememberedSettings<PostingBlock>().PostGoodsIn = 1;
+  auto order = NewRecord<POVc>();
+  order->VECode = "OHIO", order->CurncyCode = "USD";
+  AddRow(*order, {.RowKind = 1, .ItemCode = "PIN", .Qty = 90, .Price = "3.33"_m, .VATCode = "1"});
+  order = stored(order);
+  const auto receive = [&](int pins, const m4val &rate) {
+    auto receipt = NewRecord<GoodsInVc>();
+    receipt->PONr = order->SerNr, receipt->VECode = "OHIO", receipt->CurncyCode = "USD", receipt->ExchRate = rate;
+    AddRow(*receipt, {.ItemCode = "PIN", .Qty = pins, .Price = "3.33"_m, .UnitCost = Blank});
+    receipt.rows()[0].PORow = 0;
+    receipt->OKFlag = 1;
+    stored(receipt);
+  };
+  const auto invoice = [&](const m4val &total, const m4val &rate, std::int32_t credited = 0) {
+    auto invoice = inDollars(total, rate);
+    invoice.rows()[0].Account = "2445";
+    if (credited)
+      invoice = crediting(credited, invoice);
+    else
+      invoice->PONr = order->SerNr;
+    return ledger(stored(invoice));
+  };
+  receive(10, "1001.57"_m);
+  EXPECT_THAT(invoice("16.65"_m, 1100), testing::IsSupersetOf({"7960 debit 16.39", "2445 credit 16.39"}));
+  receive(20, "990.21"_m);
+  invoice("83.25"_m, "980.03"_m);
+  EXPECT_EQ(owedOn("2445"), 0);
+
+  receive(-10, "1010.99"_m);
+  EXPECT_NE(owedOn("2445"), 0);
+  invoice("33.30"_m, "1020.01"_m, 2);
+  EXPECT_EQ(owedOn("2445"), 0);
+}
+
 TEST_F(Ordering, KeepsItemsAtSuppliers) {
   EXPECT_EQ(refusalOf(Record(ItemSupplierVc{.ItemCode = "NEW", .MinOrdQty = 5, .OrdThreshold = 10})),
             msg::ThresholdAboveMinimumOrder);
@@ -349,6 +388,18 @@ TEST_F(PaymentProposal, TakesWhatIsAskedFor) {
   // The first has had its discount, and of the second less is open than that.
   posted(paymentOf({paying(1, 84), paying(1, 16, PaymentRow::discount), paying(2, 496)}));
   EXPECT_THAT(proposed({.Opt1 = 1, .Opt3 = 1}), ElementsAre("10/3 1:700 2:0 2:4 3:294 3:6 4:-100"));
+}
+
+TEST_F(PaymentProposal, PaysInTimeForTheDiscountButNotInThePast) {
+  stored(owe(500, 1)), stored(owe(300, 20)); // until 11 and 30 March
+  EXPECT_THAT(proposed({.Opt1 = 1, .Opt2 = 1, .SelDate3 = D(2005, 3, 15)}),
+              ElementsAre("15/3 1:500", "29/3 2:294 2:6"));
+  windows.screen.machine.setClock(2005, 3, 11);
+  EXPECT_THAT(proposed({.Opt1 = 1}), ElementsAre("11/3 1:490 1:10 2:294 2:6"));
+
+  // The money comes back, and is paid once more.
+  for (const int sign : {1, -1}) posted(paymentOf({paying(1, 490 * sign), paying(1, 10 * sign, PaymentRow::discount)}));
+  EXPECT_THAT(proposed({.Opt1 = 1}), ElementsAre("11/3 1:490 1:10 2:294 2:6"));
 }
 
 TEST_F(PaymentProposal, WhatWasCreditedHasNoDiscount) {

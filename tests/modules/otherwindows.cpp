@@ -106,6 +106,7 @@ TEST_F(OtherWindows, FreightIsSpreadOverTheGoodsThatCame) {
 }
 
 TEST_F(OtherWindows, ADeliveryWarnsOfMoreThanIsOrdered) {
+  AddRules(ShipmentRules());
   Record<ShipVc> stored;
   AddRow(*stored, {.ItemCode = "BOLT", .ToShipQty = 5, .Qty = 5});
   StoreRecord(stored);

@@ -64,6 +64,20 @@ TEST_F(PurchaseInvoices, PostTheVatThatWasTypedAndReverseIt) {
   }
 }
 
+TEST_F(PurchaseInvoices, OweTheVatOnImportsOnAnAccountOfItsOwn) {
+  for (const char *account : {"2611", "2615", "2645"}) Books::addAccount(account);
+  VATCodesBlock codes[] = {
+      {.VATCode = "1", .NetPrc = 25, .GrossPrc = Blank, .OutputVATAcc = "2611", .InputVATAcc = "2640"},
+      {.VATCode = "R", .NetPrc = 25, .GrossPrc = Blank, .InputVATAcc = "2645"},
+      {.VATCode = "I", .NetPrc = 25, .GrossPrc = Blank, .OutputVATAcc = "2615", .InputVATAcc = "2645"}};
+  StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+  auto invoice = invoiceOf(700, {cost(400), cost(200, "R"), cost(100, "I")});
+  invoice->VATKind = PurchaseVATKind::reverseCharge;
+  EXPECT_THAT(ledger(stored(invoice)),
+              ElementsAre("4010 debit 400.00", "4010 debit 200.00", "4010 debit 100.00", "2640 debit 100.00",
+                          "2645 debit 75.00", "2614 credit 150.00", "2615 credit 25.00", "2440 credit 700.00"));
+}
+
 TEST_F(PurchaseInvoices, AreRefused) {
   put(ProjectVc{.Code = "DONE", .Closed = 1});
   const auto good = [] { return invoiceOf(125, {cost(100)}); };
@@ -152,11 +166,12 @@ TEST_F(PurchaseInvoices, CreditNotesTakeTheDebtAsItWasPosted) {
 TEST_F(PurchaseInvoices, ACopyIsANewOne) {
   stored(inDollars(100, 800));
   auto creditNote = crediting(1, inDollars(40, 800));
-  creditNote->PayRef = "1234", creditNote->Attest = "ANN", creditNote->InvoiceNr = "A-1";
+  creditNote->PayRef = "1234", creditNote->Attest = "ANN", creditNote->InvoiceNr = "A-1", creditNote->PayStop = 1;
   AddRow(*creditNote, {.RowKind = PurchaseRow::credited});
   creditNote = stored(creditNote);
   DuplicateRecord(T::number, creditNote.buffer());
   EXPECT_TRUE(creditNote->PayRef.empty() && creditNote->Attest.empty() && creditNote->InvoiceNr.empty());
+  EXPECT_FALSE(creditNote->PayStop);
   EXPECT_TRUE(creditNote->CredInv == -1 && creditNote.rows().size() == 1 && IsCreditNote(*creditNote));
   EXPECT_EQ(creditNote->ExchRate, 100) << "that of its day";
 }

@@ -6,6 +6,7 @@
 #include "classes/payroll.h"
 #include "classes/purchase.h"
 #include "messages/Common.h"
+#include "messages/Payments.h"
 #include "messages/Sales.h"
 #include "registers/AssetVc.h"
 #include "registers/AutoTransVc.h"
@@ -89,6 +90,19 @@ TEST_F(PurchaseWindows, AnInvoiceTakesItsSupplierAndBalancesItsRow) {
 
   DeleteOrCloseRow(window, 1);
   EXPECT_EQ(invoice.CalcVATVal, 0);
+}
+
+// VAT is rounded once for all rows with a code.
+TEST_F(PurchaseWindows, ARowBalancesBesideOthers) {
+  using T = PurchInvVc;
+  T &invoice = begin<T>(PurchInvoiceClass);
+  type(&T::VECode, "bolt");
+  type(&T::InvTotal, "4815.03");
+  type(0, &T::Row::Sum, "1.01");
+  type(1, &T::Row::Account, "5010");
+  type(1, &T::Row::Sum, "");
+  EXPECT_THAT(sums(invoice), ElementsAre("1.01"_m, "3851.01"_m));
+  EXPECT_EQ(PurchaseInvoiceDifference(invoice), 0);
 }
 
 TEST_F(PurchaseWindows, ACreditNoteStaysOneWhateverIsTyped) {
@@ -199,6 +213,9 @@ TEST_F(PurchaseWindows, ADiscountIsStruckOutWithItsPayment) {
   type(&T::PayMode, "b");
   type(0, &T::Row::InvSerNr, "1");
   ASSERT_THAT(sums(payment), ElementsAre(1225, 25));
+  type(&T::TransDate, "2005-03-12");
+  EXPECT_EQ(shownMessages.at(0), (ShownMessage{msg::DiscountsLapsed, "1"}));
+  EXPECT_THAT(sums(payment), ElementsAre(1225, 25)) << "as it may be agreed";
   payment.ApprovedFlag = 1;
   ASSERT_TRUE(StoreRecordOfWindow(window));
   DeleteOrCloseRow(window, 0);

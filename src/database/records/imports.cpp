@@ -1,5 +1,6 @@
 #include "database/records/imports.h"
 
+#include "core/namelist.h"
 #include "core/userbreak.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
@@ -38,8 +39,8 @@ void DoWorkOfImport() {
 
 void ShowMessagesOfImport(bool stored) {
   for (const auto &[message, details] : std::exchange(messagesAtEnd, {})) {
-    str255 list;
-    for (const std::string &detail : details) list += (list.empty() ? "" : ", ") + detail;
-    if (stored) ShowErrorMessage(message, list);
+    NameList list;
+    for (const std::string &detail : details) list.add(detail);
+    if (stored) ShowErrorMessage(message, list.text());
   }
 }

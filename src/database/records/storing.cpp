@@ -57,6 +57,12 @@ void KeepData(Register number, Recid id, void *record) {
   if (ReadRecordById(number, id, stored.get())) std::swap(dataOf(record), dataOf(stored.get()));
 }
 
+// What it has moved or posted was that, and not what a file says now.
+bool IsApprovedHere(Register number, Recid id) {
+  const RecordBuffer stored(number);
+  return ReadRecordById(number, id, stored.get()) && !ApprovalsOf(number, stored.get()).empty();
+}
+
 int KeyIsTaken() {
   ShowLangMessage(msg::RecordExists);
   return 1; // the focus goes to the first field, mostly the code or number
@@ -314,7 +320,7 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
     if (InsertRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
     return;
   }
-  bool replace = how.overwrite;
+  bool replace = how.overwrite && !IsApprovedHere(number, id);
   if (how.sequence != 0) {
     const RecordBuffer stored(number);
     ResetRecordRows(number, stored.get());

@@ -33,7 +33,7 @@ int Conversation::hold(QDialog &dialog) {
   return dialog.result();
 }
 
-constexpr int questionIcon = 901, errorIcon = 902;
+constexpr int questionIcon = 901, errorIcon = 902, doneIcon = 903;
 
 // ---- messages -----------------------------------------------------------------------------------------------------
 
@@ -62,12 +62,21 @@ bool QtDialogs::error(Bytes text) {
   return !box.escaped;
 }
 
-Answer QtDialogs::ask(Bytes text) {
+void QtDialogs::tell(Bytes text) {
+  QMessageBox box(QMessageBox::Information, QString(), TextOf(text), QMessageBox::Ok, conversation_.owner());
+  box.setTextFormat(Qt::PlainText);
+  box.setIconPixmap(IconOf(doneIcon).pixmap(32));
+  conversation_.hold(box);
+}
+
+Answer QtDialogs::ask(Bytes text, Answer proposed) {
   QMessageBox box(QMessageBox::Question, QString(), TextOf(text),
                   QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, conversation_.owner());
   box.setTextFormat(Qt::PlainText);
   box.setIconPixmap(IconOf(questionIcon).pixmap(32));
-  box.setDefaultButton(QMessageBox::Yes);
+  box.setDefaultButton(proposed == Answer::yes  ? QMessageBox::Yes
+                       : proposed == Answer::no ? QMessageBox::No
+                                                : QMessageBox::Cancel);
   box.setEscapeButton(QMessageBox::Cancel);
   conversation_.hold(box);
   switch (box.clickedButton() ? box.standardButton(box.clickedButton()) : QMessageBox::Cancel) {

@@ -27,7 +27,8 @@ public:
   explicit QtDialogs(Conversation &conversation) : conversation_(conversation) {}
 
   bool error(Bytes) override;
-  Answer ask(Bytes) override;
+  void tell(Bytes) override;
+  Answer ask(Bytes, Answer proposed) override;
   std::optional<std::string> openFile(const std::vector<FileFilter> &, int chosen, Bytes extension) override;
   std::optional<std::string> saveFile(const std::vector<FileFilter> &, int chosen, Bytes name) override;
   bool pageSetup(PageSetup &) override;

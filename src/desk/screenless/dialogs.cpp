@@ -106,8 +106,9 @@ void ScreenlessMenus::checkCommand(MenuId id, int command, bool on) { Put(at(id)
 
 // ---- dialogs -------------------------------------------------------------------------------------------------------
 
-Answer SimulatedDialogs::ask(Bytes question) {
+Answer SimulatedDialogs::ask(Bytes question, Answer proposal) {
   questions.emplace_back(question);
+  proposedAnswer = proposal;
   return Take(answers, "unexpected question: " + std::string(question));
 }
 

@@ -49,6 +49,7 @@ public:
   std::deque<std::optional<std::string>> files;  // chosen files, nothing: cancelled
   std::deque<std::optional<std::string>> setups; // chosen page setups
   std::vector<std::string> errors, questions;    // what was shown and asked
+  Answer proposedAnswer = Answer::yes;           // to the last question
   std::vector<int> helpTopics;
   std::string clip;
   std::vector<std::string> fontNames = {"Mono", "Sans", "Serif"};
@@ -65,7 +66,7 @@ public:
     errors.emplace_back(text);
     return !escapesErrors;
   }
-  Answer ask(Bytes) override;
+  Answer ask(Bytes, Answer proposed) override;
   std::optional<std::string> openFile(const std::vector<FileFilter> &, int chosen, Bytes extension) override;
   std::optional<std::string> saveFile(const std::vector<FileFilter> &, int chosen, Bytes name) override;
   bool pageSetup(PageSetup &) override;

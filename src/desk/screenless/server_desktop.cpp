@@ -24,7 +24,7 @@ bool NoDialogs::error(Bytes text) {
   return true;
 }
 
-Answer NoDialogs::ask(Bytes question) {
+Answer NoDialogs::ask(Bytes question, Answer) {
   std::cerr << ToUtf8(question) << " (nobody is here to answer)" << std::endl;
   return Answer::cancel;
 }

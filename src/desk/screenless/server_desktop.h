@@ -27,7 +27,7 @@ private:
 class NoDialogs : public Dialogs {
 public:
   bool error(Bytes) override;
-  Answer ask(Bytes question) override;
+  Answer ask(Bytes question, Answer proposed) override;
   std::optional<std::string> openFile(const std::vector<FileFilter> &, int, Bytes) override { return {}; }
   std::optional<std::string> saveFile(const std::vector<FileFilter> &, int, Bytes) override { return {}; }
   bool pageSetup(PageSetup &) override { return false; }

@@ -72,6 +72,7 @@ bool Import() {
   if (const NameList &lines = importFile.linesLackingLetters; !lines.empty())
     NoteAtImportEnd(msg::LettersLost, lines.text());
   DoWorkOfImport();
+  TellCount(msg::UnbalancedImported, importCounts.unbalanced);
   StoreRememberedBlocks(); // such as the day of the last transaction: all of a file is kept or nothing
   const bool stored = SetSafeWriteMode();
   ShowMessagesOfImport(stored);

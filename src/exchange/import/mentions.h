@@ -8,6 +8,12 @@
 // Only for somebody who waits for the import: nothing has been left out.
 void NoteAtImportEnd(int message, std::string_view detail);
 
+// Something of the file was left out beside its records.
+inline void TellLeftOut(int message, std::string_view detail) {
+  importCounts.notRead++;
+  TellAtImportEnd(message, detail);
+}
+
 struct Mentions : NameList {
   void tell(int message) const { // nothing when there are none
     if (!empty()) TellAtImportEnd(message, text());

@@ -20,6 +20,7 @@
 #include "exchange/import/fiscalyears.h"
 #include "exchange/import/import.h"
 #include "exchange/import/incomingrecords.h"
+#include "exchange/import/keptsettings.h"
 #include "exchange/older/sections.h"
 #include "exchange/projects/door.h"
 #include "exchange/sectionnames.h"
@@ -275,6 +276,7 @@ private:
         (block.number != FiscalYearsBlock::number && !incoming_.isRead()))
       return;
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
+    if (!restoringBackup) KeepWhatBooksStandOn(block.number, data);
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
     if (block.fixed())
       StoreBlock(block.number, M4HandleData(data.get()), block.size);
@@ -382,7 +384,7 @@ private:
       TellAtImportEnd(msg::SectionsNotImported, std::string(name) + " (" + std::to_string(count) + ")");
     };
     for (const auto &[name, lines] : unknown_) leftOut(name, lines);
-    for (const std::string &section : closed_) TellAtImportEnd(texts::ImportRights::SectionsNotAllowed, section);
+    for (const std::string &section : closed_) TellLeftOut(texts::ImportRights::SectionsNotAllowed, section);
     if (notesWithoutRecord_) leftOut(SectionName(AttachedVc::number), notesWithoutRecord_);
     TellCount(msg::ExistingRecordsKept, importCounts.existing);
     incoming_.tell();

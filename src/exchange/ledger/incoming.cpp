@@ -32,6 +32,7 @@ template <class Row> void PutOnItsSide(Row &row, const m4val &amount) {
 }
 
 bool LeaveOut(int message, std::string_view detail = {}) {
+  importCounts.refused++;
   TellAtImportEnd(message, detail);
   return false;
 }
@@ -52,12 +53,12 @@ IncomingLedger::~IncomingLedger() {
   TellCount(msg::ExistingRecordsKept, existing_);
   differing_.tell(msg::TransactionsDiffer);
   TellCount(msg::LockedNotImported, locked_);
-  TellCount(msg::UnbalancedImported, unbalanced_);
 }
 
 bool IncomingLedger::isLocked(const tLongDate &date) {
   const bool locked = IsDateLocked(date, TransactionVc::number);
   locked_ += locked;
+  importCounts.refused += locked;
   return locked;
 }
 
@@ -74,7 +75,6 @@ bool IncomingLedger::store(Record<TransactionVc> &transaction) {
   if (isLocked(transaction->TransDate)) return false;
   if (transaction->Number == -1) transaction->Number = NextNumber(TransactionVc::number, transaction->TransDate);
   if (transaction->Number == -1) return LeaveOut(msg::NumberSeriesFull);
-  unbalanced_ += !LedgerDifference(*transaction).isZero();
   StoreImportedRecord(TransactionVc::number, transaction.buffer(), {});
   return true;
 }

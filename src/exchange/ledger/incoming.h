@@ -35,7 +35,7 @@ public:
 
   void countExisting() { existing_++, importCounts.existing++; }
   void nameDiffering(std::string_view transaction) { differing_.add(transaction), importCounts.existing++; }
-  void leaveOutLine(std::int64_t number) { unread_.add(number); }
+  void leaveOutLine(std::int64_t number) { unread_.add(number), importCounts.notRead++; }
 
 private:
   bool isLocked(const tLongDate &date);
@@ -43,7 +43,7 @@ private:
   Record<TransactionVc> collected_;
   std::function<void(Record<TransactionVc>)> takeCollected_;
   Mentions unread_, differing_;
-  int existing_ = 0, locked_ = 0, unbalanced_ = 0;
+  int existing_ = 0, locked_ = 0;
 };
 
 // What tells the vouchers of a day apart: accounts and amounts, but for what balances those that came unbalanced.

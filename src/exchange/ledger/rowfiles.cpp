@@ -7,10 +7,12 @@
 #include "exchange/text/fieldlines.h"
 #include "exchange/text/fixedwidth.h"
 #include "exchange/text/form.h"
+#include "exchange/text/writtendays.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/references.h"
 #include "ledger/books/transactions.h"
 #include "ledger/records/newrows.h"
+#include "messages/Import.h"
 #include "reports/ledger/transactions.h"
 
 namespace {
@@ -23,23 +25,40 @@ TextLine RowColumns() {
       .front();
 }
 
-// Any text can be read as a date, but none with so few digits was written as one.
-tLongDate NextDate() {
-  const std::string_view text = importFile.field();
-  return PStrDigitsOnly(text).size() < 4 ? tLongDate() : TextToDate(text);
+// False: it is none, though something stands there.
+bool ReadDay(tLongDate &day) {
+  const str255 text = importFile.field();
+  day = ReadWrittenDay(text).value_or(tLongDate());
+  return text.empty() || !day.empty();
 }
 
-// False: it has no number or no date.
+// False: it has no number, no date or one that does not exist.
 bool ReadHead(TransactionVc &head) {
   head.Number = ParseDigits(importFile.field()).value_or(-1);
   head.SourceType = SourceTypeFromText(importFile.field());
-  head.RegDate = NextDate();
+  bool isRead = ReadDay(head.RegDate);
   head.TransText = importFile.field();
-  head.TransDate = NextDate();
+  isRead &= ReadDay(head.TransDate);
   head.Reference = importFile.field();
   if (head.TransDate.empty()) head.TransDate = head.RegDate;
   TakeFiscalYear(head);
-  return head.Number != -1 && !head.TransDate.empty();
+  return isRead && head.Number != -1 && !head.TransDate.empty();
+}
+
+// The first date of the file that was written in another order than the company's; empty when there is none.
+str255 DateInOtherOrder() {
+  constexpr int dateColumns[] = {2, 4}, columns = 5;
+  str255 found;
+  importFile.readAsOthersWrite();
+  while (found.empty() && importFile.nextLine()) {
+    const bool isRow = ParseDigits(importFile.field()).has_value();
+    for (int column = 1; column < columns; column++) {
+      const std::string_view text = importFile.field();
+      if (isRow && found.empty() && std::ranges::count(dateColumns, column) && IsInOtherOrder(text)) found = text;
+    }
+  }
+  importFile.restart();
+  return found;
 }
 
 } // namespace
@@ -73,6 +92,7 @@ void ExportTransactionRowFile(const RcVc &spec) {
 }
 
 void ImportTransactionRows(const RcVc &) {
+  if (const str255 date = DateInOtherOrder(); !date.empty()) return FailRun(msg::DatesInOtherOrder, date);
   const TextLine columns = RowColumns();
   IncomingLedger ledger;
   importFile.readAsOthersWrite();

@@ -63,6 +63,7 @@ bool IncomingSeries::isKnown(const TransactionVc &transaction) {
 bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const {
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
+  if (stored && !DateInRange(stored->TransDate, year_.first, year_.last)) return true;
   if (stored->Reference.empty() || stored->Reference.view() == PaperNameOf(transaction)) return false;
   return known_ != Known::byNumber ||
          (IsNumber(stored->Reference) && Exists<TransactionVc>(stored->SourceType, TextToInt(stored->Reference)));

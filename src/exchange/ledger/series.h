@@ -5,6 +5,7 @@
 #pragma once
 
 #include "exchange/ledger/incoming.h"
+#include "ledger/records/periods.h"
 #include "registers/AccAmountVc.h"
 #include "registers/PaySlipVc.h"
 
@@ -19,7 +20,9 @@ public:
     byAmounts, // alone: the file has all vouchers of its days
     notAtAll,  // unless they have the same reference, too
   };
-  IncomingSeries(IncomingLedger &ledger, Known known) : ledger_(ledger), known_(known) {}
+  // The file has the vouchers of that year. What the company has of other days is another one, whatever it is called.
+  IncomingSeries(IncomingLedger &ledger, Known known, const DateRange &year = {})
+      : ledger_(ledger), known_(known), year_(year) {}
 
   // Besides its transactions, what the company may have written into the file as a voucher.
   void addKnown(const PaySlipVc &slip);
@@ -44,6 +47,7 @@ private:
 
   IncomingLedger &ledger_;
   const Known known_;
+  const DateRange year_; // empty where the file does not tell it
   std::map<tLongDate, OfDay> ofDays_;
   std::set<tLongDate> read_;
   std::set<Name> ofFile_; // transactions of the company that are vouchers of this file

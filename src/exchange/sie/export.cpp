@@ -28,9 +28,23 @@ struct Year {
   DateRange dates;
 };
 
+// The export is asked for in whole months, and a first fiscal year may begin within one. Empty for another period.
+DateRange FiscalYearOf(const DateRange &months) {
+  const DateRange year = GetFiscalYearDates(months.last);
+  const bool isWhole = !year.first.empty() && MonthOf(year.first).first == months.first && year.last == months.last;
+  return isWhole ? year : DateRange();
+}
+
+// A fiscal year stands beside the one before, however long that was. A company's first one has twelve months before it.
 std::array<Year, 2> YearsOf(const RcVc &spec) {
   const DateRange period = ClosedPeriodOf(spec);
   const DateRange year = {MonthOf(period.first).first, MonthOf(period.last).last};
+  if (const DateRange whole = FiscalYearOf(year); !whole.first.empty()) {
+    const tLongDate dayBefore = DateAddDays(whole.first, -1);
+    const DateRange before = GetFiscalYearDates(dayBefore);
+    return {Year{-1, before.first.empty() ? DateRange{DateAddMonths(whole.first, -12), dayBefore} : before},
+            Year{0, whole}};
+  }
   const tLongDate endBefore = MonthOf(DateAddMonths(MonthOf(year.last).first, -12)).last;
   return {Year{-1, {DateAddMonths(year.first, -12), std::min(endBefore, DateAddDays(year.first, -1))}}, Year{0, year}};
 }

@@ -20,6 +20,12 @@ template <std::size_t Length> Str<Length> AsCode(std::string_view text) {
   return code;
 }
 
+// A point would part two objects in the list of a row.
+Str<20> AsObjectCode(std::string text) {
+  std::ranges::replace(text, '.', '_');
+  return AsCode<20>(text);
+}
+
 // The standard wants the characters of DOS, but some programs write those of Windows or UTF-8. Where DOS would have a
 // frame, a Greek letter or a division sign, it was Windows.
 std::string InOwnCharacters(std::string_view line) {
@@ -135,7 +141,7 @@ private:
     return !code.empty();
   }
   bool readObject(SieValues &values) {
-    const SieFile::Object object = {AsCode<5>(values.text()), AsCode<20>(values.text()), values.text()};
+    const SieFile::Object object = {AsCode<5>(values.text()), AsObjectCode(values.text()), values.text()};
     if (!object.code.empty()) file_.objects.push_back(object);
     return !object.code.empty();
   }
@@ -191,7 +197,7 @@ private:
     const std::vector<std::string> names = values.list();
     std::vector<SieObjectName> objects;
     for (std::size_t i = 0; i + 1 < names.size(); i += 2)
-      objects.emplace_back(AsCode<5>(names[i]).str(), AsCode<20>(names[i + 1]).str());
+      objects.emplace_back(AsCode<5>(names[i]).str(), AsObjectCode(names[i + 1]).str());
     const auto amount = values.amount();
     values.date(); // a transaction has one for all its rows
     if (!voucher_ || account.empty() || !amount) return spoilVoucher();

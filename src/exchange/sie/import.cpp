@@ -120,8 +120,10 @@ void ImportSie(const RcVc &) {
   const VatAccounts vatAccounts;
 
   StoreCompany(file);
+  std::vector<DateRange> years;
   for (const SieYear &year : file.years | std::views::values | std::views::reverse)
-    if (!year.dates.first.empty()) AddFiscalYear(year.dates);
+    if (!year.dates.first.empty()) years.push_back(year.dates);
+  AddFiscalYears(years);
   StoreAccounts(file);
   if (file.type >= 3) StoreObjects(file);
   if (file.type != 4 && !file.vouchers.empty())

@@ -74,8 +74,9 @@ bool StoreInYearOfFile(const SieFile &file, IncomingLedger &ledger, Record<Trans
 // A file with closing figures has all vouchers of its year.
 void StoreVouchers(const SieFile &file, IncomingLedger &ledger) {
   using Known = IncomingSeries::Known;
-  const bool hasAll = file.years.at(0).hasClosingFigures();
-  IncomingSeries series(ledger, hasAll ? Known::byAmounts : Known::notAtAll);
+  const SieYear &year = file.years.at(0);
+  const bool hasAll = year.hasClosingFigures();
+  IncomingSeries series(ledger, hasAll ? Known::byAmounts : Known::notAtAll, year.dates);
   if (hasAll) {
     for (auto &slip : Walk<PaySlipVc>()) series.addKnown(*slip);
     for (auto &amounts : Walk<AccAmountVc>()) series.addKnown(*amounts);

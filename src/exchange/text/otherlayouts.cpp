@@ -1,8 +1,7 @@
-// Notes, projects, contracts, recipes, persons, assets, forms and settings of the payroll in text files.
+// Notes, projects, contracts, persons, assets, forms and settings of the payroll in text files.
 #include "definitions/valuelists.h"
 #include "exchange/text/layouts.h"
 #include "exchange/text/references.h"
-#include "ledger/money/rowsums.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/kept.h"
 #include "registers/AccessVc.h"
@@ -113,7 +112,6 @@ std::span<const RecordLayout> OtherLayouts() {
                          .give = GiveNotedRecord},
       Layout<InvSourceVc>{.version = 1, .current = true, .own = "SourceNr", .take = TakeSource, .give = GiveSource},
       Layout<ContractVc>{.version = 1, .current = true, .complete = CompleteContract},
-      Layout<RecipeVc>{.version = 1, .current = true, .complete = SumRows},
       Layout<DeprModelVc>{.version = 1, .current = true, .header = "Code Name ModelKind Rate Decimals=2"},
       Layout<TimeSheetVc>{.version = 2, .current = true, .complete = ShowApproval},
 

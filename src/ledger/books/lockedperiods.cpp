@@ -1,9 +1,13 @@
 // What is in the books of a locked period stays there, whatever kind of document it is, until the company deletes that day.
-#include "database/records/rules.h"
+// Nor do text files bring anything that was entered in the ledger.
+#include "database/records/imports.h"
+#include "database/records/records.h"
+#include "ledger/books/references.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
+#include "messages/Import.h"
 #include "registers/SimulationVc.h"
 #include "registers/TransactionVc.h"
 
@@ -29,13 +33,37 @@ bool MayDelete(const DocumentKind &kind, const void *document, bool show) {
   return false;
 }
 
+// Other documents were approved where they come from, and their transactions come with them.
+bool IsEnteredInLedger(const DocumentKind &kind, const void *record) {
+  const bool isTransaction = kind.number == TransactionVc::number;
+  return kind.lock == LockGroup::ledger &&
+         !(isTransaction && static_cast<const TransactionVc *>(record)->SourceType > LastFiscalYearHandle);
+}
+
+str255 NameOf(Register number, const void *record) {
+  return number == TransactionVc::number ? TransactionNumberText(*static_cast<const TransactionVc *>(record))
+                                         : GetRecordKeyText(number, record);
+}
+
+// One that the company has is left alone anyway.
+bool MayImport(const DocumentKind &kind, const void *record) {
+  if (restoringBackup || !IsEnteredInLedger(kind, record) ||
+      !IsDateLocked(GetRecordDate(kind.number, record), kind.number) || RecordExists(kind.number, record))
+    return true;
+  TellAtImportEnd(msg::LockedNotImported, NameOf(kind.number, record));
+  return false;
+}
+
 } // namespace
 
 std::span<const RegisterRules> LockedPeriodRules() {
   static const auto rules = [] {
     std::vector<RegisterRules> all;
-    for (const DocumentKind &kind : DocumentKinds())
-      all.emplace_back(kind.number).mayDelete = std::bind_front(MayDelete, std::cref(kind));
+    for (const DocumentKind &kind : DocumentKinds()) {
+      RegisterRules &rules = all.emplace_back(kind.number);
+      rules.mayDelete = std::bind_front(MayDelete, std::cref(kind));
+      rules.mayImport = std::bind_front(MayImport, std::cref(kind));
+    }
     return all;
   }();
   return rules;

@@ -11,7 +11,6 @@
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/GoodsInNrBlock.h"
-#include "blocks/LockDatesBlock.h"
 #include "blocks/OrderNrBlock.h"
 #include "blocks/PayModesBlock.h"
 #include "blocks/PersPayNrBlock.h"
@@ -28,6 +27,7 @@
 #include "blocks/TimeSheetNrBlock.h"
 #include "blocks/TransactionNrBlock.h"
 #include "database/records/blocks.h"
+#include "ledger/books/lockdates.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/door.h"
 #include "ledger/money/homecurrency.h"
@@ -86,9 +86,7 @@ int CheckFormats(FormatsBlock &block) {
 // What was closed stays closed, unless the date is taken away altogether.
 int CheckLockDates(LockDatesBlock &dates) {
   const auto &stored = Settings<LockDatesBlock>();
-  for (const auto date :
-       {&LockDatesBlock::LedgerLockDate, &LockDatesBlock::LedgerLockDate2, &LockDatesBlock::ChangeAfterDate,
-        &LockDatesBlock::SubLedgerLockDate, &LockDatesBlock::SubLedgerLockDate2})
+  for (const auto date : datesThatMoveOn)
     if (!(dates.*date).empty() && dates.*date < stored.*date) return SetFieldError(msg::LockDateMovedBack, date);
   return 0;
 }

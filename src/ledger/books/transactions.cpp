@@ -2,6 +2,7 @@
 #include "ledger/books/transactions.h"
 
 #include "blocks/LastNumbersBlock.h"
+#include "database/records/importcounts.h"
 #include "database/records/imports.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/books/ledgerrows.h"
@@ -212,6 +213,7 @@ bool HasFiscalYear(const TransactionVc &transaction) {
 }
 
 void CompleteImported(TransactionVc &transaction) {
+  importCounts.unbalanced += !restoringBackup && !LedgerDifference(transaction).isZero();
   Complete(transaction);
   if (restoringBackup) return;
   for (TransactionVc::Row &row : RowsOf(transaction)) {

@@ -90,7 +90,7 @@ std::span<const DocumentKind> DocumentKinds() {
       Kind(GoodsInNrBlock::number, none, &GoodsInVc::SerNr, &GoodsInVc::TransDate, &GoodsInVc::OKFlag, &Last::PrefGoodsReceiptNr, &User::PrefGoodsReceiptNr),
       Kind(StockMoveNrBlock::number, none, &StockMovVc::SerNr, &StockMovVc::TransDate, &StockMovVc::OKFlag),
       Kind(StockIssueNrBlock::number, none, &StockOutVc::SerNr, &StockOutVc::TransDate, &StockOutVc::OKFlag),
-      Kind(ProductionNrBlock::number, none, &ProdVc::SerNr, &ProdVc::TransDate),
+      Kind(ProductionNrBlock::number, none, &ProdVc::SerNr, &ProdVc::TransDate, &ProdVc::OKFlag),
       // projects
       Kind(TimeSheetNrBlock::number, none, &TimeSheetVc::SerNr, &TimeSheetVc::TransDate, {}, &Last::PrefTimeSheetNr),
       // cash register

@@ -15,7 +15,7 @@ struct DocumentKind {
   // Places in the record, -1 for none.
   int serial = -1;
   int date = -1;     // chooses the series, and may not lie in a locked period
-  int approved = -1; // of documents that are posted to the ledger when they are approved
+  int approved = -1; // of documents that enter the ledger or the stock when they are approved
   // Where the company and a user say which series they prefer.
   std::int32_t LastNumbersBlock::*companyStart = nullptr;
   std::int32_t UserVc::*userStart = nullptr;

@@ -50,12 +50,19 @@ Str<2> UsualVatCode(const ExpenseVc &) { return Settings<PurchAccBlock>().VATCod
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
 
-// The row takes what the others lack, less its own VAT where that comes on top.
+// The row takes what the others lack. Where VAT comes on top, it is that of all rows with a code together: so the row gets what
+// its code lacks, less the other rows of that.
 void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
   row.Sum = 0;
   RecalcPurchaseInvoiceVat(invoice);
+  const m4val lacking = 0 - PurchaseInvoiceDifference(invoice);
   const bool addsVat = invoice.VATKind == PurchaseVATKind::domestic && invoice.VATVal.isBlank() && !row.VATCode.empty();
-  row.Sum = AmountLessVat(row.VATCode, 0 - PurchaseInvoiceDifference(invoice), addsVat);
+  m4val others;
+  for (const PurchInvVc::Row &other : RowsOf(invoice))
+    if (addsVat && Counts(other) && other.VATCode == row.VATCode) others += other.Sum;
+  const m4val ofCode = lacking + others + (addsVat ? CalcVatAmount(row.VATCode, others, false) : 0);
+  const m4val rate = addsVat ? GetVatRate(row.VATCode, false) : 0;
+  row.Sum = ofCode - M4ValRound(ofCode * rate / (rate + 100), 2) - others;
 }
 void Balance(ExpenseVc &, ExpenseVc::Row &) {} // it has no total of its own
 

@@ -1,11 +1,13 @@
 // What the documents of this module share: checks of their rows, and the texts and rows of their postings.
 #pragma once
 
+#include "blocks/PurchAccBlock.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/books/objects.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/assumedrates.h"
+#include "ledger/money/vat.h"
 #include "ledger/records/approving.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
@@ -68,6 +70,15 @@ template <class T> str255 TextWithRate(const std::string &whom, std::string_view
   if (document.CurncyCode.empty()) return whom;
   const std::string rate = document.CurncyCode.str() + " " + M4ValToText(RateOr100(document.ExchRate), 4).str();
   return whom.empty() ? rate : whom + std::string(between) + rate;
+}
+
+// Under reverse charge the company owes the VAT itself. That of imports is declared apart, and so has accounts of its own: they
+// are known by an input account that is not the one of domestic purchases.
+inline const Str<10> &AccountOfOwedVat(const VATCodesBlock &code) {
+  const auto &accounts = Settings<PurchAccBlock>();
+  const VATCodesBlock *domestic = GetVatCodeData(accounts.VATCode0);
+  const bool hasOwn = !code.OutputVATAcc.empty() && domestic && code.InputVATAcc != domestic->InputVATAcc;
+  return hasOwn ? code.OutputVATAcc : accounts.RevVATAcc;
 }
 
 // A row of its own, which also tells the amount in the currency of the document.

@@ -141,7 +141,7 @@ Posting PostingOf(const ExpenseVc &expense) {
                   {.objects = row.Objects, .vatCode = row.VATCode, .text = row.Comment, .ownRow = true});
     const m4val owedVat = IsReverseCharge(row) ? CalcVatAmount(row.VATCode, home(row.Sum), false) : 0;
     posting.debit(code ? code->InputVATAcc.view() : "", home(row.VATVal) + owedVat);
-    posting.credit(Settings<PurchAccBlock>().RevVATAcc, owedVat, {.ownRow = true});
+    if (!owedVat.isZero()) posting.credit(AccountOfOwedVat(*code), owedVat, {.ownRow = true});
   }
   const auto person = Find<UserVc>(expense.PersonCode);
   if (!expense.TotalVal.isZero())

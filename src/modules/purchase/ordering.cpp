@@ -200,7 +200,7 @@ void SuggestPurchaseOrders(RcVc &spec) {
   const Suggestion how = {static_cast<Suggestion::Kind>(std::clamp<int>(spec.RepVariant, 0, 2)), spec.Opt2 != 0,
                           spec.Opt3 != 0, spec.Opt4 != 0};
   OpenPurchaseOrders orders;
-  for (const auto &sale : Walk<OrderVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
+  for (const auto &sale : Walk(OrderVc::By::OSFlag, std::int16_t{1}).within(ParseIntRange(spec.SelText1)).breakable()) {
     if (sale->OrdDate < spec.sStartDate || (!spec.sEndDate.empty() && sale->OrdDate > spec.sEndDate)) continue;
     if (!IsInRange(sale->OrdSelCode, spec.SelCode1)) continue;
     if (!SuggestFor(*sale, how, orders)) return;

@@ -26,6 +26,7 @@ struct Proposal {
         byDiscount(spec.Opt1), oneForEachDay(spec.Opt2), creditNotes(spec.Opt3) {}
 
   bool hasDay() const { return byDiscount || oneForEachDay || !day.empty(); }
+  tLongDate firstDay() const { return day.empty() ? Today() : day; }
 
   TextRange suppliers;
   Str<5> currency;
@@ -45,6 +46,12 @@ tLongDate DayToPay(const PurchInvVc &invoice, const Proposal &asked) {
 bool IsWanted(const PurchInvVc &invoice, const Proposal &asked) {
   return invoice.OKFlag && !invoice.PayStop && invoice.CurncyCode == asked.currency &&
          (invoice.RestVal > 0 || asked.creditNotes) && IsInRange(invoice.VECode, asked.suppliers);
+}
+
+// Whoever is late for a discount pays at once, and nobody in the past.
+tLongDate DayOfPayment(const PurchInvVc &invoice, const Proposal &asked) {
+  const tLongDate day = DayToPay(invoice, asked);
+  return asked.byDiscount ? std::max(day, asked.firstDay()) : day;
 }
 
 // All of them before the first payment is stored, which takes its invoices out of the keys.
@@ -102,7 +109,7 @@ void ProposePayments(RcVc &spec) {
   Record<SuppPayVc> payment;
   for (const std::int32_t number : chosen) {
     const auto invoice = Find<PurchInvVc>(number);
-    const tLongDate day = DayToPay(*invoice, asked);
+    const tLongDate day = DayOfPayment(*invoice, asked);
     const bool isOver = payment.rows().size() >= fullPayment || (asked.oneForEachDay && day != payment->TransDate);
     if (!payment.rows().empty() && isOver && !Store(payment)) return;
     if (payment.rows().empty() || isOver) payment = NewPayment(asked, day);

@@ -2,6 +2,7 @@
 // payment that comes in time leaves the cash discount to a row of its own.
 #include "classes/payroll.h"
 #include "classes/purchase.h"
+#include "core/namelist.h"
 #include "core/services.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
@@ -109,6 +110,17 @@ void SupplierTyped(SuppPayVc &payment, Row &row) {
     ShowErrorMessage(msg::InvoiceOfOtherSupplier, invoice->VECode);
 }
 
+// The rows stay, as the supplier may have agreed.
+void WarnOfLapsedDiscounts(const SuppPayVc &payment) {
+  NameList lapsed;
+  for (const Row &row : RowsOf(payment)) {
+    if (!Counts(row) || row.RowKind != PaymentRow::discount || row.Sum <= 0) continue;
+    const auto invoice = Find<PurchInvVc>(row.InvSerNr);
+    if (invoice && !invoice->DiscDate.empty() && payment.TransDate > invoice->DiscDate) lapsed.add(row.InvSerNr);
+  }
+  if (!lapsed.empty()) ShowErrorMessage(msg::DiscountsLapsed, lapsed.text());
+}
+
 // Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.
 void FieldStored(SuppPayVc &payment, FieldRef field, bool changed) {
   using T = SuppPayVc;
@@ -124,6 +136,7 @@ void SupplierPaymentStored(Window window, SuppPayVc &payment, FieldRef field, bo
   FieldStored(payment, field, changed);
   InvalidateWindowRecord(window);
   if (!changed) return;
+  if (field == &SuppPayVc::TransDate) WarnOfLapsedDiscounts(payment);
   if (field == &SuppPayVc::BasePayVal) WorkOutRate(payment, 4);
   if (field == &Row::VECode) SupplierTyped(payment, RowAt(payment, field.row));
   if (field == &Row::InvSerNr) InvoiceTyped(window, payment, field.row);

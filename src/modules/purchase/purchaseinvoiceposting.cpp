@@ -7,6 +7,7 @@
 #include "modules/purchase/documents.h"
 #include "modules/purchase/payables.h"
 #include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/receivedgoods.h"
 #include "values/PurchaseVATKind.h"
 
 namespace {
@@ -21,9 +22,9 @@ public:
 
   Posting build() {
     postCosts();
-    const m4val vat = postInputVat();
-    if (invoice_.VATKind == PurchaseVATKind::reverseCharge) posting_.credit(accounts_.RevVATAcc, vat, {.ownRow = true});
+    postVat();
     postTotal();
+    if (posting_.transaction().SourceType == SourceType::purchaseInvoice) postDifferenceOnGoods();
     posting_.balanceOn(Settings<SalesAccBlock>().RoundAcc);
     return std::move(posting_);
   }
@@ -39,16 +40,26 @@ private:
             OwnRowIn(invoice_, row.Sum, {.objects = row.Objects, .vatCode = row.VATCode, .text = row.Comment}));
   }
 
-  // The answer is what was posted. VAT that no code carries has no account, which refuses the invoice.
-  m4val postInputVat() {
+  // VAT that no code carries has no account, which refuses the invoice.
+  void postVat() {
     const InputVat vat = InputVatOf(invoice_);
-    m4val posted;
+    std::map<std::string, m4val> owed; // by account
     for (std::size_t i = 0; i < vat.byCode.size(); i++) {
-      posting_.debit(SettingsRows<VATCodesBlock>()[i].InputVATAcc, vat.byCode[i].second);
-      posted += vat.byCode[i].second;
+      const VATCodesBlock &code = SettingsRows<VATCodesBlock>()[i];
+      const m4val &ofCode = vat.byCode[i].second;
+      posting_.debit(code.InputVATAcc, ofCode);
+      if (invoice_.VATKind == PurchaseVATKind::reverseCharge) owed[AccountOfOwedVat(code).str()] += ofCode;
     }
     if (!vat.withoutCode.isZero()) posting_.refuse(msg::EnterVATCode);
-    return posted;
+    for (const auto &[account, sum] : owed) posting_.credit(account, sum, {.ownRow = true});
+  }
+
+  // The account of goods that wait for their invoice is left as it was when they came.
+  void postDifferenceOnGoods() {
+    const m4val difference = DifferenceOnGoods(invoice_);
+    posting_.credit(Settings<SalesAccBlock>().GoodsInAcc, difference, {.ownRow = true});
+    posting_.debit(difference.isNegative() == IsCreditNote(invoice_) ? accounts_.LossAcc : accounts_.GainAcc,
+                   difference, {.ownRow = true});
   }
 
   void postTotal() {

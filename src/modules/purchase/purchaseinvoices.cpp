@@ -49,7 +49,7 @@ void CopyPurchaseInvoice(PurchInvVc &invoice) {
   invoice.InvoiceNr.clear();
   invoice.PayRef.clear();
   invoice.Attest.clear();
-  invoice.OKFlag = invoice.PrelFlag = 0;
+  invoice.OKFlag = invoice.PrelFlag = invoice.PayStop = 0;
   invoice.PayByDate = {};
   invoice.CredInv = invoice.PONr = -1;
   for (int row = static_cast<int>(RowsOf(invoice).size()) - 1; row >= 0; row--)

@@ -176,6 +176,14 @@ m4val DiscountAfterCredits(const PurchInvVc &invoice, std::span<const Settlement
   return left == invoice.InvTotal ? invoice.DiscSum : M4ValRound(invoice.DiscSum * left / invoice.InvTotal, 2);
 }
 
+// A payment that came back has given it back.
+m4val DiscountTaken(const SuppPayVc &payment, std::int32_t invoice) {
+  m4val sum;
+  for (const Row &row : RowsOf(payment))
+    if (!row.Excluded && row.RowKind == PaymentRow::discount && row.InvSerNr == invoice) sum += row.Sum;
+  return sum;
+}
+
 } // namespace
 
 m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice) {
@@ -195,12 +203,11 @@ m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4
   if (invoice.DiscSum <= 0 || open <= 0 || IsCreditNote(invoice) || day > invoice.DiscDate) return 0;
   // The payment counts as it is given, not as it may be stored.
   const std::vector<Settlement> settlements = SettlementsOf(invoice);
-  const bool hadDiscount = HasRowFor(payment, invoice.SerNr, PaymentRow::discount) ||
-                           std::ranges::any_of(settlements, [&](const Settlement &other) {
-                             return other.isReceipt && other.number != payment.SerNr &&
-                                    HasRowFor(*Find<SuppPayVc>(other.number), invoice.SerNr, PaymentRow::discount);
-                           });
-  return hadDiscount ? 0 : std::clamp(DiscountAfterCredits(invoice, settlements), m4val(), open);
+  m4val taken = DiscountTaken(payment, invoice.SerNr);
+  for (const Settlement &other : settlements)
+    if (other.isReceipt && other.number != payment.SerNr)
+      taken += DiscountTaken(*Find<SuppPayVc>(other.number), invoice.SerNr);
+  return taken.isZero() ? std::clamp(DiscountAfterCredits(invoice, settlements), m4val(), open) : 0;
 }
 
 Row DiscountRowFor(const Row &paying, const m4val &discount) {

@@ -1,4 +1,6 @@
 // VAT codes: what they may say, and which have to stay as they are because documents, items or others name them.
+#include "modules/sales/vatcodes.h"
+
 #include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "classes/cash.h"
@@ -93,14 +95,6 @@ template <class T> bool HasApprovedWith(std::string_view code) {
   return false;
 }
 
-// What has been approved is printed and credited by the rate of its code.
-bool ChangesApproved(const VATCodesBlock &code) {
-  const VATCodesBlock *stored = FindSettings(&VATCodesBlock::VATCode, code.VATCode);
-  return stored && !HaveSameRates(*stored, code) &&
-         (HasApprovedWith<InvoiceVc>(code.VATCode) || HasApprovedWith<PurchInvVc>(code.VATCode) ||
-          HasApprovedWith<ExpenseVc>(code.VATCode));
-}
-
 // ---- the check ------------------------------------------------------------------------------------------------------
 
 int CheckCode(const VATCodesBlock &code, int row) {
@@ -123,6 +117,15 @@ int CheckVatCodes(std::span<VATCodesBlock> codes) {
 }
 
 } // namespace
+
+bool HasApprovedDocuments(std::string_view code) {
+  return HasApprovedWith<InvoiceVc>(code) || HasApprovedWith<PurchInvVc>(code) || HasApprovedWith<ExpenseVc>(code);
+}
+
+bool ChangesApproved(const VATCodesBlock &code) {
+  const VATCodesBlock *stored = FindSettings(&VATCodesBlock::VATCode, code.VATCode);
+  return stored && !HaveSameRates(*stored, code) && HasApprovedDocuments(code.VATCode);
+}
 
 std::span<const SettingsRules> VatCodeRules() {
   static const SettingsRules rules[] = {BlockRowRules<VATCodesBlock>{.check = CheckVatCodes}};

@@ -23,6 +23,7 @@
 #include "modules/purchase/purchaseorders.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
+#include "modules/stock/placeinorder.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
@@ -193,17 +194,10 @@ Row RowFor(const GoodsInVc &receipt, const POVc &order, int place, const ItemVc 
   return row;
 }
 
-// Which row of the order has its item. Of several it is the one that the others do not belong to.
 int PlaceInOrder(const GoodsInVc &receipt, const POVc &order, const Row &row) {
   const auto rows = RowsOf(order);
-  const auto hasItem = [&](int place) {
-    return place >= 0 && place < std::ssize(rows) && rows[place].ItemCode == row.ItemCode;
-  };
-  if (hasItem(row.PORow)) return row.PORow;
-  int found = -1;
-  for (int place = static_cast<int>(rows.size()); place-- > 0;)
-    if (hasItem(place) && (found < 0 || std::ranges::count(RowsOf(receipt), place, &Row::PORow) == 0)) found = place;
-  return found;
+  const bool isKnown = row.PORow >= 0 && row.PORow < std::ssize(rows) && rows[row.PORow].ItemCode == row.ItemCode;
+  return isKnown ? row.PORow : PlaceInOrder(rows, &POVc::Row::ItemCode, row.ItemCode, RowsOf(receipt), &Row::PORow);
 }
 
 // Tells why there is nothing to receive: the rest is on receipts that nobody has approved yet.

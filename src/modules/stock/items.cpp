@@ -125,14 +125,16 @@ void GiveEmptyStock(ItemVc &item, Recid) {
   StoreRecord(status);
 }
 
-void NotePriceChange(ItemVc &item, const ItemVc &stored, Recid) {
+void NotePriceChange(ItemVc &item, const ItemVc &stored, Recid = NoRecord) {
   if (item.Price != stored.Price || item.CostPrice != stored.CostPrice) item.PriceDate = Today();
   FollowCostPrice(item, stored.CostPrice, Today());
 }
 
 void FollowImported(ItemVc &item) {
-  if (const auto stored = restoringBackup ? Record<ItemVc>() : Find<ItemVc>(item.Code))
-    FollowCostPrice(item, stored->CostPrice, Today());
+  const auto stored = restoringBackup ? Record<ItemVc>() : Find<ItemVc>(item.Code);
+  if (!stored) return;
+  if (item.PriceDate.empty()) item.PriceDate = stored->PriceDate;
+  NotePriceChange(item, *stored);
 }
 
 bool HasItemKey(const ItemVc &item, std::string_view key) { return !item.Closed || !key.starts_with("Act"); }
@@ -147,8 +149,10 @@ std::span<const RegisterRules> ItemRules() {
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
+          .typedFields = {&ItemVc::Code}, // nothing but that: a text leaves out what a new item begins with
           .mayImport = MayImportItem,
           .prepareImport = FollowImported,
+          .afterImport = GiveEmptyStock,
           .hasKey = HasItemKey,
       },
       Rules<LocationVc>{.mayDelete = MayDeleteLocation},

@@ -23,7 +23,22 @@ namespace {
 
 using Row = ProdVc::Row;
 
-// In the window the recipe brings its rows, and the quantity begins with 1.
+// ---- what follows from its fields -----------------------------------------------------------------------------------
+
+// The rows come with it where none were typed.
+void TakeRecipe(ProdVc &production, const RecipeVc &recipe) {
+  production.RecipeName = recipe.Name;
+  if (!recipe.ProdQty.isZero()) production.ProdQty = recipe.ProdQty;
+}
+
+void ProductionTyped(ProdVc &production, const ProdVc &, FieldRef field) {
+  if (field == &ProdVc::Recipe)
+    if (const auto recipe = Find<RecipeVc>(production.Recipe)) TakeRecipe(production, *recipe);
+  if (field == &Row::ItemCode)
+    if (const auto item = Find<ItemVc>(RowsOf(production)[field.row].ItemCode))
+      RowsOf(production)[field.row].Spec = item->Name;
+}
+
 void Complete(ProdVc &production, bool isNew) {
   const m4val quantity = production.ProdQty;
   if (isNew && RowsOf(production).empty()) LoadRecipeRows(production);
@@ -152,7 +167,7 @@ void WorkOutCosts(ProdVc &production) {
 
 void EnterImported(ProdVc &production) {
   ShowStatus(production);
-  if (restoringBackup || Exists<ProdVc>(production.SerNr)) return;
+  if (restoringBackup) return;
   // A file that tells all costs may come before the goods that were used.
   const auto lacksCost = [](const Row &row) { return !row.MakeQty.isZero() && row.UnitCost.isZero(); };
   const bool isPriced = !RowsOf(production).empty() && std::ranges::none_of(RowsOf(production), lacksCost);
@@ -199,8 +214,7 @@ bool LoadRecipeRows(ProdVc &production) {
   const auto recipe = Find<RecipeVc>(production.Recipe);
   if (!recipe) return false;
   FreeRecordRows(ProdVc::number, &production);
-  production.RecipeName = recipe->Name;
-  if (!recipe->ProdQty.isZero()) production.ProdQty = recipe->ProdQty;
+  TakeRecipe(production, *recipe);
   for (const RecipeVc::Row &row : recipe.rows()) {
     const auto item = Find<ItemVc>(row.ItemCode);
     if (item && item->SerialMode == SerialMode::oneForEachUnit)
@@ -247,6 +261,8 @@ std::span<const RegisterRules> ProductionRules() {
           .mayDelete = MayDeleteUnapproved<ProdVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginProduction,
           .resetDuplicate = CopyProduction,
+          .typed = ProductionTyped,
+          .typedFields = {&ProdVc::Recipe, &Row::ItemCode},
           .prepareImport = EnterImported,
       },
   };

@@ -11,6 +11,12 @@ namespace {
 
 using Row = RecipeVc::Row;
 
+void RecipeTyped(RecipeVc &recipe, const RecipeVc &, FieldRef field) {
+  if (field != &Row::ItemCode) return;
+  Row &row = RowsOf(recipe)[field.row];
+  if (const auto item = Find<ItemVc>(row.ItemCode)) row.Spec = item->Name, row.UnitCost = item->CostPrice;
+}
+
 // An item is taken apart once. If one of its components had to be taken apart too, that would leave a stock in which it
 // never was. The item that the recipe is for may stand there with its yield.
 int ValidateRecipe(RecipeVc &recipe, const RecipeVc *, Occasion) {
@@ -28,6 +34,11 @@ int ValidateRecipe(RecipeVc &recipe, const RecipeVc *, Occasion) {
 } // namespace
 
 std::span<const RegisterRules> RecipeRules() {
-  static const RegisterRules rules[] = {Rules<RecipeVc>{.validate = ValidateRecipe}};
+  static const RegisterRules rules[] = {Rules<RecipeVc>{
+      .validate = ValidateRecipe,
+      .typed = RecipeTyped,
+      .typedFields = {&Row::ItemCode, &Row::UseQty, &Row::MakeQty, &Row::UnitCost, &Row::ExtraCost},
+      .sumUp = SumRows,
+  }};
   return rules;
 }

@@ -7,6 +7,7 @@
 #include "modules/sales/credit.h"
 #include "modules/sales/deliveryaddresses.h"
 #include "modules/stock/door.h"
+#include "modules/stock/placeinorder.h"
 #include "modules/stock/shipments.h"
 #include "registers/ItemVc.h"
 #include "values/ItemKind.h"
@@ -32,25 +33,25 @@ void TakeAddress(ShipVc &shipment, const OrderVc &order) {
 // what its own earlier rows have taken.
 class FreeStock {
 public:
-  FreeStock(const ShipVc &shipment, const OrderVc &order)
-      : location_(StockLocation(shipment.Location)), isMarked_(order.MarkFlag) {}
+  FreeStock(const ShipVc &shipment, const OrderVc &order) : location_(shipment.Location), isMarked_(order.MarkFlag) {}
 
-  // The answer is how many of them there were. One unit of the item consists of the goods.
-  m4val take(std::span<const Component> goods, m4val units) {
+  // The answer is how many of them there were. One unit of the item consists of the goods. `at` is the row's own location.
+  m4val take(std::span<const Component> goods, m4val units, const Str<10> &at = {}) {
     for (const Component &part : goods) {
-      const m4val enoughFor = free(part.item) / part.quantity;
+      const m4val enoughFor = free(part.item, at) / part.quantity;
       if (enoughFor < units) units = part.quantity == 1 ? enoughFor : WholeUnits(enoughFor);
     }
     units = std::max(units, m4val());
-    for (const Component &part : goods) free(part.item) -= units * part.quantity;
+    for (const Component &part : goods) free(part.item, at) -= units * part.quantity;
     return units;
   }
 
 private:
-  m4val &free(const Str<20> &item) {
-    const auto [place, isFirst] = free_.try_emplace(item.str());
+  m4val &free(const Str<20> &item, const Str<10> &at) {
+    const Str<10> location = StockLocation(at, location_);
+    const auto [place, isFirst] = free_.try_emplace({item.str(), location.str()});
     if (isFirst) {
-      const ItemStatusVc level = GetStockLevel(item, location_);
+      const ItemStatusVc level = GetStockLevel(item, location);
       place->second = level.InStock - level.InShipments - (isMarked_ ? 0 : level.ReservedMarked);
     }
     return place->second;
@@ -58,7 +59,7 @@ private:
 
   Str<10> location_;
   bool isMarked_;
-  std::map<std::string, m4val> free_;
+  std::map<std::pair<std::string, std::string>, m4val> free_; // by item and location
 };
 
 // What one unit takes out of the stock; nothing for services and the like.
@@ -134,18 +135,23 @@ bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
 }
 
 // What the row says stays. Of what it leaves out, the order knows the item, and the stock how many can go.
-void CompleteRow(ShipVc::Row &row, const OrderVc &order, FreeStock &stock) {
-  const auto ordered = RowsOf(order);
-  const bool isOfOrder = row.OrdRow >= 0 && row.OrdRow < std::ssize(ordered);
-  if (isOfOrder && row.ItemCode.empty()) {
-    row.ItemCode = ordered[row.OrdRow].ArtCode;
-    row.Recipe = ordered[row.OrdRow].Recipe;
-  }
+void CompleteRow(const ShipVc &shipment, ShipVc::Row &row, const OrderVc &order, FreeStock &stock) {
+  const auto rows = RowsOf(order);
+  if (row.OrdRow < 0 && !row.ItemCode.empty())
+    row.OrdRow = PlaceInOrder(rows, &OrderVc::Row::ArtCode, row.ItemCode, RowsOf(shipment), &ShipVc::Row::OrdRow);
+  const OrderVc::Row *ordered = row.OrdRow >= 0 && row.OrdRow < std::ssize(rows) ? &rows[row.OrdRow] : nullptr;
+  if (ordered && row.ItemCode.empty()) row.ItemCode = ordered->ArtCode;
+  const bool hasItemOfOrder = ordered && row.ItemCode == ordered->ArtCode;
+  if (hasItemOfOrder && row.Recipe.empty()) row.Recipe = ordered->Recipe;
+  if (hasItemOfOrder && row.Variant.empty()) row.Variant = ordered->Variant;
   const auto item = Find<ItemVc>(row.ItemCode);
   if (!item) return;
-  if (row.Spec.empty()) row.Spec = isOfOrder ? ordered[row.OrdRow].Spec.view() : item->Name.view();
-  if (row.ToShipQty.isBlank()) row.ToShipQty = isOfOrder ? LeftToShip(ordered[row.OrdRow]) : row.Qty;
-  if (row.Qty.isBlank()) row.Qty = stock.take(GoodsOf(*item, row.Recipe), row.ToShipQty);
+  const auto goods = GoodsOf(*item, row.Recipe);
+  if (row.Spec.empty()) row.Spec = hasItemOfOrder ? ordered->Spec.view() : item->Name.view();
+  if (row.ToShipQty.isBlank()) row.ToShipQty = ordered ? LeftToShip(*ordered) : row.Qty;
+  if (row.InStock.isBlank() && !goods.empty())
+    row.InStock = GetItemAmounts(row.ItemCode, StockLocation(row.Location, shipment.Location), row.Recipe).inStock;
+  if (row.Qty.isBlank()) row.Qty = stock.take(goods, row.ToShipQty, row.Location);
 }
 
 } // namespace
@@ -159,7 +165,7 @@ void CompleteShipment(ShipVc &shipment) {
   }
   if (order && RowsOf(shipment).empty()) return AddRowsOf(shipment, *order);
   FreeStock stock(shipment, *order);
-  for (ShipVc::Row &row : RowsOf(shipment)) CompleteRow(row, *order, stock);
+  for (ShipVc::Row &row : RowsOf(shipment)) CompleteRow(shipment, row, *order, stock);
 }
 
 std::span<const RecordWork> ShipmentWorks() {

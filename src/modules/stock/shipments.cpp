@@ -11,6 +11,7 @@
 #include "ledger/records/numbers.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockcost.h"
+#include "ledger/typing/businesscalls.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
@@ -33,6 +34,19 @@ void BeginShipment(ShipVc &shipment) {
 void CopyShipment(ShipVc &shipment) {
   shipment.CostInvoice = 0;
   CopyUnapproved(shipment);
+}
+
+// Another location has another stock to deliver from. Rows that do not know yet what is left to ship are completed by
+// their order.
+void LocationTyped(ShipVc &shipment, const ShipVc &, FieldRef field) {
+  if (field == &ShipVc::Location) return SetShipmentCosts(shipment);
+  Row &row = RowsOf(shipment)[field.row];
+  if (field != &Row::Location || row.ToShipQty.isBlank()) return;
+  Record<ShipVc> alone;
+  alone->Location = shipment.Location;
+  AddRow(*alone, row);
+  SetShipmentCosts(*alone);
+  row = alone.rows()[0];
 }
 
 void KeepShipment(const ShipVc &stored, ShipVc &shipment) {
@@ -134,6 +148,8 @@ std::span<const RegisterRules> ShipmentRules() {
           .mayDelete = MayDeleteShipment,
           .defaults = BeginShipment,
           .resetDuplicate = CopyShipment,
+          .typed = LocationTyped,
+          .typedFields = {&ShipVc::Location, &Row::ItemCode, &Row::Location},
           .prepareImport = CompleteImported,
       },
   };

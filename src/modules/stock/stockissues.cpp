@@ -6,6 +6,7 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "ledger/stock/recipes.h"
 #include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
 #include "messages/Ledger.h"
@@ -23,6 +24,17 @@ void BeginStockIssue(StockOutVc &issue) {
   issue.TransDate = Today();
   TakeNumberAway(issue);
 }
+
+// What is made of components is taken apart.
+void ItemTyped(StockOutVc &issue, const StockOutVc &, FieldRef field) {
+  Row &row = RowsOf(issue)[field.row];
+  const auto item = Find<ItemVc>(row.ItemCode);
+  if (!item) return;
+  row.Spec = item->Name;
+  row.Recipe = RecipeOfSale(*item);
+}
+
+// ---- the check ------------------------------------------------------------------------------------------------------
 
 int CheckItems(const StockOutVc &issue) {
   const auto rows = RowsOf(issue);
@@ -76,7 +88,7 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
 void PostApproved(StockOutVc &issue) { StorePreparedPosting(SourceType::stockIssue, issue.SerNr); }
 
 void CompleteImported(StockOutVc &issue) {
-  if (!restoringBackup && !Exists<StockOutVc>(issue.SerNr)) CompleteUnitCosts(issue);
+  if (!restoringBackup) CompleteUnitCosts(issue);
 }
 
 } // namespace
@@ -103,6 +115,8 @@ std::span<const RegisterRules> StockIssueRules() {
           .mayDelete = MayDeleteUnapproved,
           .defaults = BeginStockIssue,
           .resetDuplicate = CopyUnapproved,
+          .typed = ItemTyped,
+          .typedFields = {&Row::ItemCode},
           .prepareImport = CompleteImported,
       },
   };

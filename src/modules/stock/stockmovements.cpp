@@ -43,6 +43,45 @@ void WorkOutCosts(StockMovVc &movement) {
   }
 }
 
+// ---- what follows from its fields -----------------------------------------------------------------------------------
+
+void TakeRate(StockMovVc &movement) { movement.ExchRate = GetExchangeRate(movement.CurncyCode, movement.TransDate); }
+
+// A cost that was typed is one in the currency; one that was worked out stays the same in home currency.
+void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field) {
+  if (field != &StockMovVc::ExchRate) TakeRate(movement);
+  for (Row &row : RowsOf(movement))
+    if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
+}
+
+// The rows above it take the older goods of its item.
+void TakeCosts(const StockMovVc &movement, Row &row) {
+  if (row.Qty.isBlank()) return;
+  Record<StockMovVc> ofItem;
+  ofItem->FrLocation = movement.FrLocation;
+  ofItem->ExchRate = movement.ExchRate;
+  for (const Row &other : RowsOf(movement)) {
+    if (other.ItemCode == row.ItemCode) AddRow(*ofItem, other);
+    if (&other == &row) break;
+  }
+  WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
+  row = ofItem.rows().back();
+}
+
+void CellTyped(const StockMovVc &movement, Row &row, FieldRef cell) {
+  const auto item = Find<ItemVc>(row.ItemCode);
+  if (cell == &Row::ItemCode && item) row.Spec = item->Name;
+  if ((cell == &Row::ItemCode || cell == &Row::Qty) && item) TakeCosts(movement, row);
+  if (cell == &Row::OldCost || cell == &Row::AddOn) row.NewCost = NewCostOf(movement, row);
+  if (cell == &Row::NewCost) row.AddOn.clear();
+}
+
+void MovementTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field) {
+  field.isCell() ? CellTyped(movement, RowsOf(movement)[field.row], field) : HeaderTyped(movement, before, field);
+}
+
+// ---- approving ------------------------------------------------------------------------------------------------------
+
 // An approved row keeps what its goods cost at their origin. Where that has lots of its own, the oldest of them leave now,
 // whichever those were when the row was typed: any other cost would leave a rest on its account.
 void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
@@ -57,12 +96,10 @@ void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
   }
 }
 
-void TakeRate(StockMovVc &movement) { movement.ExchRate = GetExchangeRate(movement.CurncyCode, movement.TransDate); }
-
 void CompleteImported(StockMovVc &movement) {
-  if (restoringBackup || Exists<StockMovVc>(movement.SerNr)) return;
+  if (restoringBackup || !movement.OKFlag) return;
   if (movement.ExchRate.isBlank()) TakeRate(movement);
-  if (movement.OKFlag) SettleCosts(movement, false);
+  SettleCosts(movement, false);
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------
@@ -114,8 +151,10 @@ m4val NewCostOf(const StockMovVc &movement, const Row &row) {
   return M4ValTimes100(row.OldCost + EvalPercentText(row.OldCost, row.AddOn)) / RateOr100(movement.ExchRate);
 }
 
-// Text files have fewer decimals than the rows.
+// Text files have fewer decimals than the rows. A cost that is typed takes the add-on away, so beside one it is only missing
+// because the goods had none yet.
 bool HasWorkedOutCost(const StockMovVc &movement, const Row &row) {
+  if (row.NewCost.isBlank()) return !row.AddOn.empty();
   return !row.NewCost.isZero() && M4ValAbs(row.NewCost - NewCostOf(movement, row)) < m4val("0.0001");
 }
 
@@ -146,6 +185,9 @@ std::span<const RegisterRules> StockMovementRules() {
           .mayDelete = MayDeleteUnapproved<StockMovVc, msg::ApprovedOrOfOrder>,
           .defaults = BeginStockMovement,
           .resetDuplicate = CopyStockMovement,
+          .typed = MovementTyped,
+          .typedFields = {&StockMovVc::TransDate, &StockMovVc::CurncyCode, &StockMovVc::ExchRate, &Row::ItemCode,
+                          &Row::Qty, &Row::OldCost, &Row::AddOn, &Row::NewCost},
           .prepareImport = CompleteImported,
       },
   };

@@ -77,7 +77,8 @@ void RevertCommand(Window window) {
 
 void DeleteRecordCommand(Window window) {
   if (!ShowsRecord(window) || WindowRecordState(window) != RecordState::view || WindowRecordId(window) < 1) return;
-  if (M4AskYesNoCancel(GetLangText(msg::DeleteRecord)) == desk::Answer::yes) DeleteWindowRecord(window);
+  if (M4AskYesNoCancel(GetLangText(msg::DeleteRecord), desk::Answer::no) == desk::Answer::yes)
+    DeleteWindowRecord(window);
 }
 
 void PreviousCommand(Window window) {

@@ -1,0 +1,78 @@
+#include "exchange/text/writtendays.h"
+
+#include "core/m4val.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+namespace {
+
+constexpr std::array<std::string_view, 6> orders = {"MDY", "DMY", "YMD", "MYD", "DYM", "YDM"}; // by their numbers
+constexpr std::string_view fromYear = "YMD", fromMonth = "MDY", fromDay = "DMY";
+
+bool IsDigit(char character) { return character >= '0' && character <= '9'; }
+
+// Empty when something else stands between them than people write there.
+std::vector<std::string_view> NumbersIn(std::string_view text) {
+  std::vector<std::string_view> numbers;
+  while (!text.empty()) {
+    const std::size_t size = std::ranges::find_if_not(text, IsDigit) - text.begin();
+    if (size > 0) numbers.push_back(text.substr(0, size));
+    text.remove_prefix(size);
+    if (text.empty()) break;
+    if (std::string_view("-./: ").find(text[0]) == text.npos && formats.dateSeparator != text.substr(0, 1)) return {};
+    text.remove_prefix(1);
+  }
+  return numbers;
+}
+
+// 20260331 and 260331 have all three together.
+std::vector<std::string_view> PartsIn(std::string_view text, std::string_view order) {
+  std::vector<std::string_view> parts = NumbersIn(text);
+  if (parts.size() != 1 || (parts[0].size() != 6 && parts[0].size() != 8)) return parts;
+  std::string_view rest = parts[0];
+  const std::size_t ofYear = rest.size() - 4;
+  parts.clear();
+  for (const char part : order) {
+    const std::size_t size = part == 'Y' ? ofYear : 2;
+    parts.push_back(rest.substr(0, size));
+    rest.remove_prefix(size);
+  }
+  return parts;
+}
+
+// Two digits mean 1964 to 2063.
+int YearOf(std::string_view digits) {
+  const int year = TextToInt(digits);
+  return digits.size() == 4 ? year : year + (year >= 64 ? 1900 : 2000);
+}
+
+std::optional<tLongDate> ReadAs(std::string_view order, std::string_view text) {
+  const std::vector<std::string_view> parts = PartsIn(text, order);
+  if (parts.size() != order.size()) return {};
+  int day = 0, month = 0, year = 0;
+  for (std::size_t i = 0; i < parts.size(); i++) {
+    const bool isYear = order[i] == 'Y';
+    if (parts[i].size() > 2 && !(isYear && parts[i].size() == 4)) return {};
+    (isYear ? year : order[i] == 'M' ? month : day) = isYear ? YearOf(parts[i]) : TextToInt(parts[i]);
+  }
+  if (year < 1900 || day < 1 || day > DaysInMonth(year, month)) return {};
+  return tLongDate{static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};
+}
+
+bool BeginsWithFullYear(std::string_view text) {
+  const std::vector<std::string_view> numbers = NumbersIn(text);
+  return !numbers.empty() && (numbers[0].size() == 4 || (numbers[0].size() == 8 && ReadAs(fromYear, text)));
+}
+
+} // namespace
+
+std::optional<tLongDate> ReadWrittenDay(std::string_view text) {
+  if (BeginsWithFullYear(text)) return ReadAs(fromYear, text);
+  return ReadAs(orders[std::clamp<std::size_t>(formats.dateOrder, 0, orders.size() - 1)], text);
+}
+
+bool IsInOtherOrder(std::string_view text) {
+  return !BeginsWithFullYear(text) && !ReadWrittenDay(text) && (ReadAs(fromMonth, text) || ReadAs(fromDay, text));
+}

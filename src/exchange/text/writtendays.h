@@ -1,0 +1,13 @@
+// Days in files that do not tell in which order they write them.
+#pragma once
+
+#include "core/date.h"
+
+#include <optional>
+
+// In the order of the company; a year of four digits in front always means year, month, day. Nothing: there is no such day.
+std::optional<tLongDate> ReadWrittenDay(std::string_view text);
+
+// It is a day only with the month in another place. Then the whole file may be written like that, also where both can be
+// read.
+bool IsInOtherOrder(std::string_view text);

@@ -1,0 +1,133 @@
+// What text files may not change: periods that are closed, and the settings on which the books stand.
+#include "blocks/CodeConvOnBlock.h"
+#include "blocks/ConvAccBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "ledger.h"
+#include "messages/Import.h"
+#include "modules/sales/door.h"
+#include "registers/AccAmountVc.h"
+#include "registers/InvoiceVc.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class ClosedBooks : public testing::Test, protected LedgerFiles {
+protected:
+  ClosedBooks() { AddRules(LockedPeriodRules()); }
+
+  void take(std::string_view text) {
+    shownMessages.clear();
+    import(AsFile(text));
+  }
+  static void lockUntil(const tLongDate &day) {
+    LockDatesBlock locks = {.LedgerLockDate = day};
+    StoreSettings(locks);
+  }
+};
+
+TEST_F(ClosedBooks, TakeNothingFromTextFilesButDocumentsAndBackups) {
+  const std::string books = "trans4\n7|2005-02-01|Late|2005-02-01||||\n1910|||||||5\n3010||||||||5\n\n"
+                            "8|2005-04-01|Open|2005-04-01||||\n1910|||||||5\n3010||||||||5\n\n"
+                            "1001|2005-02-01|Sale|2005-02-01|||201|\n1910|||||||5\n3010||||||||5\n\n\n"
+                            "fb1\n3|Start|2004-12-31\n1910||9\n2440||-9\n\n\n";
+  lockUntil(D(2005, 3, 31));
+  take(books);
+  EXPECT_THAT(transactions(), ElementsAre("2005.8 Open", "INV.1001 Sale"));
+  EXPECT_EQ(CountRecords(AccAmountVc::number), 0);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LockedNotImported, "2005.7, 3"}));
+
+  lockUntil({});
+  take(books);
+  lockUntil(D(2005, 3, 31));
+  take(books);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "4"})) << "the company has them";
+
+  for (auto &transaction : Walk<TransactionVc>()) DeleteRecordById(transaction);
+  take("tb\n\n\n" + books + "tbend\n");
+  EXPECT_THAT(transactions(), Contains("2005.7 Late"));
+}
+
+TEST_F(ClosedBooks, KeepTheirLockDates) {
+  lockUntil(D(2005, 3, 31));
+  take("dblock\n2005-02-28|2004-12-31||2005-02-28\n");
+  EXPECT_EQ(Settings<LockDatesBlock>().LedgerLockDate, D(2005, 3, 31));
+  EXPECT_EQ(Settings<LockDatesBlock>().LedgerLockDate2, D(2004, 12, 31));
+  EXPECT_EQ(Settings<LockDatesBlock>().SubLedgerLockDate, D(2005, 2, 28));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LockDatesKept, "2005-03-31"}));
+  take("dblock\n||||||\n");
+  EXPECT_EQ(Settings<LockDatesBlock>().LedgerLockDate, D(2005, 3, 31));
+  take("dblock\n2005-06-30|2005-06-30||2005-06-30\n");
+  EXPECT_EQ(Settings<LockDatesBlock>().LedgerLockDate, D(2005, 6, 30));
+  EXPECT_THAT(shownMessages, IsEmpty());
+}
+
+TEST_F(ClosedBooks, KeepTheRatesThatApprovedInvoicesHave) {
+  take("vatcode\n1|Full|25\n2|Half|12\n3|Books|6\n4|None|0\n");
+  for (const auto &[number, code, isApproved] : {std::tuple(1, "2", 1), {2, "3", 1}, {3, "1", 0}}) {
+    Record<InvoiceVc> invoice;
+    invoice->SerNr = number;
+    invoice->OKFlag = static_cast<std::int16_t>(isApproved);
+    AddRow(*invoice, {.RowKind = 1, .VATCode = code});
+    StoreRecord(invoice);
+  }
+  take("vatcode\n1|Full|20\n2|Renamed|6||2610\n5|New|5\n");
+  std::vector<std::string> codes;
+  for (const VATCodesBlock &code : SettingsRows<VATCodesBlock>())
+    codes.push_back(code.VATCode.str() + " " + code.VATText.str() + " " + M4ValToText(code.NetPrc, 0).str() + " " +
+                    code.OutputVATAcc.str());
+  EXPECT_THAT(codes, ElementsAre("1 Full 20 ", "2 Renamed 12 2610", "5 New 5 ", "3 Books 6 "));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::VATRatesKept, "2, 3"}));
+}
+
+TEST_F(ClosedBooks, TellWhatDidNotBalance) {
+  const std::string books = "trans4\n7|2005-02-01||2005-02-01||||\n1910|||||||5\n\n8|2005-02-01||2005-02-01||||\n1910||"
+                            "|||||5\n3010||||||||5\n\n\n";
+  take(books);
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{msg::AccountsCreated}, ShownMessage{msg::UnbalancedImported, "1"}));
+  for (auto &transaction : Walk<TransactionVc>()) DeleteRecordById(transaction);
+  take("tb\n\n\n" + books + "tbend\n");
+  EXPECT_THAT(shownMessages, IsEmpty());
+}
+
+// The help tells how: by a backup without its first line, into a new company, which has calendar years.
+TEST(ANewChart, TakesTheBooksOfTheOldOne) {
+  const DateRange years[] = {{D(2003, 7, 1), D(2004, 6, 30)}, {D(2004, 7, 1), D(2005, 6, 30)}};
+  std::string locked, open;
+  {
+    LedgerFiles old;
+    FiscalYearsBlock rows[] = {{.YearCode = "03/04", .StartDate = years[0].first, .EndDate = years[0].last},
+                               {.YearCode = "04/05", .StartDate = years[1].first, .EndDate = years[1].last}};
+    StoreBlock(FiscalYearsBlock::number, rows, sizeof rows);
+    for (const auto &[first, last] : years)
+      for (const tLongDate &day : {first, last}) old.book(day, {OnAccount("1910", 5), OnAccount("3010", -5)}, "Sale");
+    ConvAccBlock codes[] = {{"1910", "1000"}};
+    StoreBlock(ConvAccBlock::number, codes, sizeof codes);
+    LockDatesBlock locks = {.LedgerLockDate = years[0].last};
+    StoreSettings(locks);
+    locked = old.backup();
+    locks = {};
+    StoreSettings(locks);
+    open = old.backup();
+  }
+  const auto moveIn = [](const std::string &backup) {
+    LedgerFiles company;
+    AddRules(LockedPeriodRules());
+    CodeConvOnBlock on{.ConvOn = 1};
+    StoreSettings(on);
+    company.import(backup.substr(backup.find('\n') + 1));
+    return std::pair(LedgerFiles::transactions(), LedgerFiles::balances(D(2005, 6, 30)));
+  };
+  const auto [transactions, balances] = moveIn(open);
+  EXPECT_THAT(transactions, ElementsAre("03/04.1 Sale", "03/04.2 Sale", "04/05.1 Sale", "04/05.2 Sale"));
+  EXPECT_THAT(balances, ElementsAre("1000 20.00", "3010 -20.00"));
+  EXPECT_THAT(shownMessages, IsEmpty());
+  moveIn(locked);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LockedNotImported, "03/04.1, 03/04.2"}))
+      << "lock dates are taken out first";
+}
+
+} // namespace
