@@ -58,7 +58,8 @@ INSTANTIATE_TEST_SUITE_P(, Unusual, testing::Values(JourneyWay::alone), testing:
 // Kroner from Norway would be kronor.
 TEST_P(Unusual, NothingIsApprovedAtARateThatNobodyTold) {
   RememberedSettings<CompanyBlock>().CountryCode = Country::sweden;
-  enter(Record(CustVc{.Code = "OSLO", .OnAccount = 1, .PayDeal = "30", .CurncyCode = "NOK"}));
+  for (auto &rate : Walk(ExchRateVc::By::CurncyCode, "NOK")) DeleteRecordById(rate);
+  enter(Record(CustVc{.Code = "OSLO", .PayDeal = "30", .OnAccount = 1, .CurncyCode = "NOK"}));
   enter(Record(SupplierVc{.Code = "FJORD", .PayTerm = "30", .CurncyCode = "NOK"}));
   enter(Record(UserVc{.UserCode = "ANN", .AccNumber = "2440"}));
   const auto isRefused = [&]<class T>(Record<T> document) {
@@ -95,7 +96,8 @@ TEST_P(Unusual, NothingIsApprovedAtARateThatNobodyTold) {
   EXPECT_EQ(order->ExchRate, 100);
   enter(Record(ExchRateVc{.CurncyCode = "NOK", .TransDate = Today(), .ExchRate = "95.5"_m}));
   EXPECT_EQ(madeFrom<InvoiceVc>(CreateFrom::prepaymentFromOrder, order.id)->ExchRate, "95.5"_m);
-  invoice->ExchRate = 100;
+  EXPECT_TRUE(isRefused(invoice)) << "it has not taken the rate yet";
+  invoice->ExchRate = 95;
   approve(invoice);
 }
 

@@ -132,7 +132,7 @@ void WaysIn::typeAll(int windowClass, const Document &document) {
   const Window window = OpenWindowOfClass(windowClass, {.record = document.madeFrom ? document.madeFrom() : 0});
   if (!document.madeFrom) NewRecordInWindow(window);
   for (const Value &value : document.values) type(window, value);
-  EXPECT_TRUE(StoreWindowRecord(window));
+  EXPECT_TRUE(StoreWindowRecord(window)) << document.name << testing::PrintToString(screen.dialogs.errors);
   CloseWindowAsk(window);
 }
 

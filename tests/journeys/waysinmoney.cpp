@@ -5,6 +5,7 @@
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 #include "registers/CounterVc.h"
+#include "registers/CustVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/ReceiptVc.h"
 #include "waysin.h"
@@ -18,6 +19,9 @@ static std::string OpenInvoiceOf(std::string_view customer) {
 
 TEST_P(WaysIn, OfReceipts) {
   using Row = ReceiptVc::Row;
+  auto customer = Find<CustVc>("1001");
+  customer->OnAccount = 1;
+  StoreRecord(customer);
   const std::string ofAbroad = OpenInvoiceOf("2001"), ofHome = OpenInvoiceOf("1001");
   comeInAlike(ReceiptClass, {{.name = "of all that is open, in euros",
                               .values = {{&ReceiptVc::TransDate, "2026-06-25"}, {0, &Row::InvNr, ofAbroad}},

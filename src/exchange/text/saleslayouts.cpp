@@ -8,6 +8,8 @@
 #include "ledger/money/totals.h"
 #include "ledger/stock/goods.h"
 #include "modules/sales/receipts.h"
+#include "registers/CashInVc.h"
+#include "registers/CashOutVc.h"
 #include "registers/CustVc.h"
 #include "registers/DelModeVc.h"
 #include "registers/DelTermsVc.h"

@@ -5,6 +5,7 @@
 #include "registers/ExchRateVc.h"
 
 bool HasAssumedRate(std::string_view currency, const m4val &rate, const tLongDate &day) {
-  if (currency.empty() || RateOr100(rate) != 100 || FindUpTo(ExchRateVc::By::CurncyCode, currency, day)) return false;
-  return !HomeCurrency().empty() && IsForeign(currency);
+  if (currency.empty() || RateOr100(rate) != 100) return false;
+  const auto known = FindUpTo(ExchRateVc::By::CurncyCode, currency, day);
+  return !(known && known->ExchRate == 100) && !HomeCurrency().empty() && IsForeign(currency);
 }

@@ -1,5 +1,5 @@
 // Exchange rates that nobody has told. On a day for which "Exchange rates" has none, a currency counts as much as that of
-// the company (GetExchangeRate). That may do for a draft, but not for the books.
+// the company (GetExchangeRate). That may do for a draft, but not for the books, also when its rate was entered since.
 #pragma once
 
 #include "core/m4val.h"
@@ -9,9 +9,9 @@
 // False where the company's own currency is not known, and nobody can tell.
 bool HasAssumedRate(std::string_view currency, const m4val &rate, const tLongDate &day);
 
-// Asked by the check of every document in a currency before it is approved. A rate that was typed holds.
+// Asked by the check of every document in a currency before it is approved. Any other rate that was typed holds.
 template <class T> int CheckRate(const T &document, tLongDate T::*day = &T::TransDate) {
   if (!HasAssumedRate(document.CurncyCode, document.ExchRate, document.*day)) return 0;
-  return SetFieldError(msg::NoExchangeRate, &T::ExchRate,
+  return SetFieldError(msg::EnterExchangeRate, &T::ExchRate,
                        document.CurncyCode.str() + " " + DateToText(document.*day).str());
 }

@@ -35,14 +35,21 @@ m4val SaleOf(const InvoiceVc &invoice, std::string_view vatCode, const m4val &su
   return invoice.InclVAT ? sum : sum + CalcVatAmount(vatCode, sum, false);
 }
 
-// The order that a down payment is for, 0 when it is for the project of the invoice.
-std::int32_t OrderOf(const InvoiceVc &invoice, const Row &downPayment) {
-  return std::max(invoice.OrderNr == -1 ? downPayment.OrdRow : invoice.OrderNr, 0);
+// What was paid down on, and is deducted from: an order, or a project with all its orders.
+struct Subject {
+  std::string project;
+  std::int32_t order = 0;
+
+  auto operator<=>(const Subject &) const = default;
+};
+Subject SubjectOf(const InvoiceVc &invoice, const Row &downPayment) {
+  if (!invoice.PRCode.empty()) return {.project = invoice.PRCode.str()};
+  return {.order = std::max(invoice.OrderNr == -1 ? downPayment.OrdRow : invoice.OrderNr, 0)};
 }
 
 // Whoever ordered may have paid down, and another one pays the rest.
-std::set<std::string> PayersOf(const InvoiceVc &invoice, std::int32_t order) {
-  const auto ordered = order > 0 ? Find<OrderVc>(order) : Record<OrderVc>();
+std::set<std::string> PayersOf(const InvoiceVc &invoice, const Subject &subject) {
+  const auto ordered = subject.order > 0 ? Find<OrderVc>(subject.order) : Record<OrderVc>();
   std::set<std::string> payers;
   for (const Str<20> &code : {invoice.CustCode, invoice.AltCustCode, ordered->CustCode, ordered->InvCustCode,
                               Find<CustVc>(invoice.CustCode)->InvCustCode})
@@ -50,9 +57,9 @@ std::set<std::string> PayersOf(const InvoiceVc &invoice, std::int32_t order) {
   return payers;
 }
 
-// What is left of the down payments for the same, as the other invoices have posted them. One in another currency counts as
+// What is left of the down payments on the same, as the other invoices have posted them. One in another currency counts as
 // if it had been paid in that of this invoice, and keeps its worth.
-PaidInAdvance PaidDown(const InvoiceVc &invoice, std::int32_t order) {
+PaidInAdvance PaidDown(const InvoiceVc &invoice, const Subject &subject) {
   PaidInAdvance paid;
   const auto isThere = FoundBy(invoice);
   const auto add = [&](const InvoiceVc &other, const Row &row) {
@@ -63,13 +70,11 @@ PaidInAdvance PaidDown(const InvoiceVc &invoice, std::int32_t order) {
     }
     paid.add({other.TransDate, other.SerNr, IsCreditNote(other) ? -amount : amount, rate});
   };
-  for (const std::string &payer : PayersOf(invoice, order))
+  for (const std::string &payer : PayersOf(invoice, subject))
     for (auto &other : Walk(InvoiceVc::By::CustCode, Str<20>(payer))) {
       if (!isThere(*other) || !Exists<TransactionVc>(SourceType::invoice, other->SerNr)) continue;
       for (const Row &row : other.rows())
-        if (row.RowKind == SalesRow::downPayment && OrderOf(*other, row) == order &&
-            (order != 0 || other->PRCode == invoice.PRCode))
-          add(*other, row);
+        if (row.RowKind == SalesRow::downPayment && SubjectOf(*other, row) == subject) add(*other, row);
     }
   return paid;
 }
@@ -213,9 +218,9 @@ private:
   m4val homeOfSale(const Row &row, const m4val &amount) {
     if (row.RowKind != SalesRow::downPayment || invoice_.CurncyCode.empty()) return home(amount);
     const int sign = IsCreditNote(invoice_) ? -1 : 1;
-    const std::int32_t order = OrderOf(invoice_, row);
-    auto known = paidDown_.find(order);
-    if (known == paidDown_.end()) known = paidDown_.emplace(order, PaidDown(invoice_, order)).first;
+    const Subject subject = SubjectOf(invoice_, row);
+    auto known = paidDown_.find(subject);
+    if (known == paidDown_.end()) known = paidDown_.emplace(subject, PaidDown(invoice_, subject)).first;
     return known->second.add({invoice_.TransDate, invoice_.SerNr, amount * sign, rate_}) * sign;
   }
 
@@ -285,8 +290,8 @@ private:
   const InvoiceVc &invoice_;
   const m4val rate_;
   Posting posting_;
-  std::map<std::string, Sales> sales_;             // by VAT code
-  std::map<std::int32_t, PaidInAdvance> paidDown_; // by order
+  std::map<std::string, Sales> sales_; // by VAT code
+  std::map<Subject, PaidInAdvance> paidDown_;
 };
 
 } // namespace
