@@ -366,9 +366,9 @@ void Stock() {
       .rows({{"Item", itemWithBlanks, itemCode},
              {"Description", text, 0},
              {"Serial no.", assetSerialNumber, 80},
-             {"Unit", unit, 34},
              {"Used", quantityConsumed, 50, figure},
              {"Made", quantityProduced, 50, figure},
+             {"", unit, 30},
              {"Unit cost", unitCost, 60, figure}},
             32)
       .signatures({"Made by", "Checked by"});

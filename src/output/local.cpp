@@ -13,7 +13,7 @@
 namespace {
 
 constexpr MediumKind media[] = {
-    // number           groups progress
+    // number           people progress
     {Medium::printer, true, true, NewPrinterMedium},
     {Medium::window, true, true, NewWindowMedium},
     {Medium::linePrinter, true, true, NewLinePrinterMedium},
@@ -35,7 +35,7 @@ public:
     end(); // of a report that nobody has ended
     userBreak = false;
     const MediumKind *kind = FindMedium(currentRun.Media);
-    formats.grouping = kind && kind->groupsThousands;
+    formats.grouping = kind && kind->forPeople;
     if (!kind) return;
     RestMenus(true);
     if (kind->showsProgress) ShowProgressText(GetLangText(texts::Program::PreparingTheOutput));

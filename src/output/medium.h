@@ -36,7 +36,7 @@ public:
 // What a medium number stands for; null when nothing is written to it.
 struct MediumKind {
   int number;
-  bool groupsThousands; // people read it, and no program
+  bool forPeople; // and for no program: thousands are grouped, and an empty report says so
   bool showsProgress;
   std::unique_ptr<ReportMedium> (*make)();
 };

@@ -1,6 +1,9 @@
 #include "output/report.h"
 
 #include "core/userbreak.h"
+#include "messages/Reports.h"
+#include "output/medium.h"
+#include "output/runs.h"
 
 // ---- lines ----------------------------------------------------------------------------------------------------------
 
@@ -17,6 +20,7 @@ ReportLine &ReportLine::put(Place place, const FieldValue &value, Link link) {
   place.struck = struck_;
   place.linkKind = link.kind;
   place.link = link.record;
+  report_.hasText();
   RepValueAt(place, value);
   return *this;
 }
@@ -31,10 +35,12 @@ ReportLine &ReportLine::between(int column, int lastColumn, const FieldValue &va
 }
 
 ReportLine &ReportLine::label(int column, int languageText) {
+  report_.hasText();
   RepLangText(column, 0, languageText, 0);
   return *this;
 }
 ReportLine &ReportLine::labelRight(int column, int languageText) {
+  report_.hasText();
   RepLangText(column, 0, languageText, 1);
   return *this;
 }
@@ -51,9 +57,19 @@ ReportLine &ReportLine::struck(bool struck) {
 
 // ---- reports --------------------------------------------------------------------------------------------------------
 
+Report::Report(int title, std::string_view heading) : emptyText_(msg::NothingFound) { RepTitle(title, heading); }
+Report::Report(std::string_view title, std::string_view heading) : emptyText_(msg::NothingFound) {
+  RepStartWithHeader(title, heading);
+}
 Report::~Report() {
+  if (saysItIsEmpty()) line().label(0, emptyText_);
   endLine();
   RepEnd();
+}
+
+bool Report::saysItIsEmpty() const {
+  const MediumKind *medium = FindMedium(currentRun.Media);
+  return medium && medium->forPeople && !(inHeadings_ ? hasHeadings_ : hasLines_);
 }
 
 void Report::endLine() {

@@ -82,8 +82,8 @@ private:
 // when it is not empty.
 class Report {
 public:
-  explicit Report(int title, std::string_view heading = {}) { RepTitle(title, heading); }
-  explicit Report(std::string_view title, std::string_view heading = {}) { RepStartWithHeader(title, heading); }
+  explicit Report(int title, std::string_view heading = {});
+  explicit Report(std::string_view title, std::string_view heading = {});
   ~Report();
   Report(const Report &) = delete;
 
@@ -100,13 +100,20 @@ public:
   void goesOn(std::string_view name);
   void endsHere() { goesOn({}); }
 
+  // What a report without lines says in place of "Nothing was found".
+  void whenEmpty(int languageText) { emptyText_ = languageText; }
+  // There is nothing but headings so far, and people read them. A text file just ends there.
+  bool saysItIsEmpty() const;
+
   // The user has broken the run off, or its output failed: a body that goes on only wastes time.
   bool stopped() const;
 
 private:
   friend class ReportLine;
   void endLine(); // if one is open
+  void hasText() { (inHeadings_ ? hasHeadings_ : hasLines_) = true; }
 
-  int lines_ = 0;
+  int lines_ = 0, emptyText_;
   bool lineOpen_ = false, inHeadings_ = true;
+  bool hasHeadings_ = false, hasLines_ = false; // with something on them
 };

@@ -220,7 +220,7 @@ void RunBatchJob(int job) {
 void ReportDispatcher() {
   if (!HasRightToReport()) return;
   const MediumKind *medium = FindMedium(currentRun.Media);
-  formats.grouping = medium && medium->groupsThousands;
+  formats.grouping = medium && medium->forPeople;
   userBreak = false;
   if (CheckReportPeriod(currentRun)) {
     if (currentRun.Media == Medium::printer && currentRun.rn > 0) RepPageSetup(currentRun.rn);

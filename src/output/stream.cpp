@@ -68,7 +68,7 @@ str255 ReportStream::portable(std::string_view coded) const {
 void ReportStream::start(std::string_view title, bool) {
   userBreak = false;
   const MediumKind *medium = FindMedium(currentRun.Media);
-  formats.grouping = medium && medium->groupsThousands;
+  formats.grouping = medium && medium->forPeople;
   send(Start{portable(title), currentRun});
 }
 void ReportStream::end() { finishWith(End{}); }

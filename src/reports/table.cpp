@@ -226,6 +226,7 @@ void Table::subtotal(const Wording &label) {
 void Table::total() { total(texts::ReportWords::Total); }
 void Table::total(const Wording &label) {
   endGroups(0);
+  if (report_.saysItIsEmpty()) return; // there is nothing to sum up
   report_.rule();
   if (hasSums_) printSums(all_, label);
 }

@@ -14,7 +14,7 @@ void PrintHeadings(Report &report, const HeadHeadings &headings) {
   PrintHeadHeadings(report, headings);
   auto line = report.line();
   line.label(20, Item).labelRight(124, Quantity).label(130, Text);
-  line.labelRight(350, Price).labelRight(380, Discount).labelRight(documentSumColumn, Sum);
+  line.labelRight(350, Price).labelRight(380, Discount).labelRight(documentSumColumn, Sum).labelRight(1, VAT);
   report.rule();
 }
 

@@ -2,6 +2,7 @@
 #include "blocks/CodeConvOnBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/ConvAccBlock.h"
+#include "blocks/CurrencyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/InvoiceFormBlock.h"
@@ -39,6 +40,7 @@
 #include "registers/ProdVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/ReceiptVc.h"
+#include "registers/ResRowVc.h"
 #include "registers/RevBudgetVc.h"
 #include "registers/StockMovVc.h"
 #include "registers/SuppPayVc.h"
@@ -46,6 +48,8 @@
 #include "support/fuzz.h"
 #include "support/values.h"
 #include "values/AccessKind.h"
+#include "values/AccountKind.h"
+#include "values/Rounding.h"
 
 #include <gmock/gmock.h>
 
@@ -120,6 +124,27 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
   EXPECT_EQ(Find<PurchInvVc>(51)->VEName, "\xC5sa ?") << "only the letter that we lack is lost";
+}
+
+// As windows propose it.
+TEST_F(Import, SetsACompanyUpWithWhatIsUsual) {
+  AddRules(AccountRules());
+  AddRules(LedgerSetupRules());
+  const std::string income = Tabs("kgrupp2\r\n26|1|10|3000:3999|Sales\r\n26|1|20|4000:4999|Goods|4\r\n\r\n");
+  import(Tabs("currency1\r\nNOK|Crown\r\nJPY|Yen|0\r\n\r\n"
+              "konto3\r\n1999|Other\r\n3001|Sales|3||||0|1\r\n\r\n") +
+         income + income);
+  ASSERT_EQ(SettingsRows<CurrencyBlock>().size(), 2u);
+  EXPECT_EQ(SettingsRows<CurrencyBlock>()[0].CurrencyRounding, Rounding::twoDecimals);
+  EXPECT_EQ(SettingsRows<CurrencyBlock>()[1].CurrencyRounding, Rounding::wholeUnits);
+  const auto sidesOf = [](std::string_view account) {
+    const auto found = Find<AccountVc>(account);
+    return std::pair(found->DebitFlag, found->CreditFlag);
+  };
+  EXPECT_EQ(sidesOf("1999"), (std::pair<std::int16_t, std::int16_t>(1, 1)));
+  EXPECT_EQ(sidesOf("3001"), (std::pair<std::int16_t, std::int16_t>(0, 1)));
+  EXPECT_EQ(Find<ResRowVc>(10)->SignClass, AccountKind::income);
+  EXPECT_EQ(Find<ResRowVc>(20)->SignClass, AccountKind::cost);
 }
 
 // One column stands for the debit and the credit.
@@ -204,10 +229,11 @@ TEST_F(Import, LeavesOutApprovedGoodsThatHaveNoDay) {
     return Tabs("prod1\r\n7||1||2026-01-05|\r\nBOOT|||") + std::string(quantity) + Tabs("|40|\r\n\r\n\r\n");
   };
   import(Tabs("format\r\n2|46|1\r\n\r\nartikel2\r\nBOOT|Boots||||||1|\r\n\r\n\r\n"
-              "stockmov1\r\n1|2026-01-05||MAIN|DEPOT|1|\r\nBOOT|1|\r\n\r\n\r\n"
               "prod1\r\n6||1|\r\nBOOT|||3|40|\r\n\r\n\r\n") +
-         produced("3"));
-  EXPECT_EQ(Find<StockMovVc>(1)->TransDate, (tLongDate{5, 1, 2026}));
+         produced("3") + Tabs("stockmov1\r\n1|2026-01-05||MAIN|DEPOT|1|\r\nBOOT|1||||10%|\r\n\r\n\r\n"));
+  const auto moved = Find<StockMovVc>(1);
+  EXPECT_EQ(moved->TransDate, (tLongDate{5, 1, 2026}));
+  EXPECT_EQ(moved.rows()[0].NewCost, 44);
   EXPECT_FALSE(Exists<ProdVc>(6));
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ApprovedWithoutDate, "Productions 6"}));
 

@@ -106,6 +106,12 @@ TEST_F(Ledger, RowsHaveDaysThatExist) {
   EXPECT_EQ(Find<TransactionVc>(SourceTypeFromText("2005"), 10)->TransDate, D(2005, 3, 4));
 }
 
+TEST_F(Ledger, GoesOutBesideAFileInOtherCapitals) {
+  company.screen.folder.write("out.txt", "somebody's");
+  EXPECT_THAT(exported(asked(128)), HasSubstr("Till"));
+  EXPECT_EQ(company.screen.folder.read("out.txt"), "somebody's");
+}
+
 TEST_F(Ledger, GoesOutInFixedColumns) {
   const auto blanks = [](int count) { return std::string(count, ' '); };
   const auto zeros = [](int count) { return std::string(count, '0'); };

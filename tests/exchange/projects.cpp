@@ -1,11 +1,13 @@
 // Projects in text files.
 #include "exchange/projects/door.h"
 #include "files.h"
+#include "messages/Moving.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/TimeEntryVc.h"
+#include "registers/UserVc.h"
 #include "support/values.h"
 
 #include <gmock/gmock.h>
@@ -52,6 +54,32 @@ TEST_F(ProjectFiles, ASheetIsPricedByWhatFollowsItInTheFileAndCanBeExported) {
   EXPECT_THAT(exported({.rn = 146, .SelText1 = "7"}),
               testing::MatchesRegex("7\t[^\t]+\tWeek 9\t[^\t]+\tANN\tP1\tADVICE\t2.00\tVisit\tEVA\t?\r\n\r\n"));
   EXPECT_EQ(exported({.rn = 146, .SelText1 = "8"}), "\r\n");
+}
+
+TEST_F(ProjectFiles, AProjectWithoutACodeIsNamedAndLeftOut) {
+  take("pr2\n|ACME|Bridge\n\nP2|ACME|Tunnel\n\n\n");
+  EXPECT_EQ(CountRecords(ProjectVc::number), 1);
+  EXPECT_EQ(Find<ProjectVc>("P2")->ShowName, 1) << "as in a window";
+  EXPECT_EQ(shownMessages.back().number, msg::RecordsWithoutCode);
+}
+
+TEST_F(ProjectFiles, WorkThatNoDocumentHasBroughtIsWorthTheSame) {
+  Record<UserVc> ann(UserVc{.UserCode = "ANN", .HourCost = 40});
+  StoreRecord(ann);
+  Record<ItemVc> advice(ItemVc{.Code = "ADVICE", .ItemType = ItemKind::time});
+  StoreRecord(advice);
+  take(sheet + "projects\nP1|ACME\nEVA\n\ntbbu\nP1\nADVICE|||1|90\n\n\n");
+  const auto hour = WorkOfRow(WorkSource::timeSheet, 7, 0);
+  const std::string morning = "|2005-03-01|||ADVICE|P1|ANN|2\n";
+  take("tbiv\n" + morning + morning + "|2005-03-02|3||TRAVEL|P1||4||||||||||||60\n\n");
+  for (const int row : {-1, -2}) {
+    const auto sent = WorkOfRow(WorkSource::timeSheet, -1, row);
+    EXPECT_THAT((std::array{sent->Price, sent->Sum, sent->Margin, sent->UnitCost, sent->InvQty}),
+                ElementsAre(hour->Price, hour->Sum, hour->Margin, hour->UnitCost, hour->InvQty));
+    EXPECT_FALSE(IsInvoiced(*sent));
+  }
+  const auto cost = WorkOfRow(WorkSource::expense, -1, -1);
+  EXPECT_THAT((std::array{cost->Price, cost->Sum, cost->Margin}), ElementsAre(60, 240, 0)) << "is sold on at its cost";
 }
 
 TEST_F(ProjectFiles, ARestoreMakesNothingUpAndKeepsThePrepayments) {

@@ -180,6 +180,29 @@ TEST_F(Sie, OddYearsAndCodesComeBackInAnyOrder) {
   }
 }
 
+// The programs of both years have moved the result of 2002 into equity without a voucher.
+TEST_F(Sie, VouchersBalanceAlsoWhereAResultHasMoved) {
+  constexpr std::string_view year = "#SIETYP 4\n#RAR 0 20020101 20021231\n#IB 0 1910 100\n#IB 0 2081 -100\n"
+                                    "#UB 0 1910 107\n#UB 0 2081 -100\n#RES 0 3010 -7\n"
+                                    "#VER A 1 20020201\n{\n#TRANS 1910 {} 7\n#TRANS 3010 {} -7\n}\n",
+                             next = "#SIETYP 4\n#RAR 0 20030101 20031231\n#RAR -1 20020101 20021231\n#IB 0 1910 107\n"
+                                    "#IB 0 2081 -107\n#UB 0 1910 112\n#UB 0 2081 -107\n#RES 0 3010 -5\n"
+                                    "#VER A 1 20030201\n{\n#TRANS 1910 {} 5\n#TRANS 3010 {} -5\n}\n";
+  take(year);
+  take(next);
+  const auto closing = balances(D(2003, 12, 31));
+  for (const int type : {4, 2, 1}) {
+    const std::string files[] = {file(type, D(2002, 1, 1), D(2002, 12, 31)),
+                                 file(type, D(2003, 1, 1), D(2003, 12, 31))};
+    EXPECT_THAT(AsRead(files[0]), AllOf(HasSubstr("#UB|0|2081|-100.00|"), Not(HasSubstr("SIE file"))));
+    EXPECT_THAT(AsRead(files[1]), AllOf(HasSubstr("#UB|-1|2081|-100.00|"), HasSubstr("#IB|0|2081|-107.00|")));
+    removeBooks();
+    for (const std::string &one : files) import(one, 2);
+    EXPECT_EQ(balances(D(2003, 12, 31)), closing) << type;
+    EXPECT_THAT(shownMessages, IsEmpty()) << type;
+  }
+}
+
 // ---- in ---------------------------------------------------------------------------------------------------------------
 
 TEST(SieValues, AreReadAsOtherProgramsWriteThem) {

@@ -114,7 +114,8 @@ TEST_P(Closing, FindsInThePostingJournalWhatDocumentsHavePosted) {
   close([&] {
     for (const auto &[source, kind] : kinds) {
       FiguresOf(112, [kind = kind](RcVc &spec) { spec.Opt1 = kind, spec.RepVariant = 1; });
-      std::istringstream summary(TextInMemory().substr(TextInMemory().find("Credit\t\r") + 8));
+      constexpr std::string_view headings = "Credit\tVAT\t\r";
+      std::istringstream summary(TextInMemory().substr(TextInMemory().find(headings) + headings.size()));
       for (std::string line; std::getline(summary, line, '\r') && !line.starts_with("Total");) {
         std::istringstream fields(line);
         std::array<std::string, 5> field; // account, objects, text, debit, credit

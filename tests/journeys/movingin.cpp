@@ -143,8 +143,7 @@ TEST_P(MovingIn, ByTheWordsOfTheHelp) {
                                    {"Credit limit", "76\u00A0396,69"}}}));
     read(sheet("Suppliers: ve2", {{{"Code", "CHAIRS"}, {"Name", "Chairs & Co"}, {"Payment terms", "45"}}}));
     EXPECT_THAT(screen.dialogs.errors.back(), HasSubstr("Payment terms 45"));
-    read(sheet("Items: artikelinfo1",
-               {{{"Code", "TENT"}, {"Item type", "1"}, {"Price", "1 250,00"}, {"Group", "GOODS"}}}));
+    read(sheet("Items: artikelinfo1", {{{"Code", "TENT"}, {"Price", "1 250,00"}, {"Group", "GOODS"}}}));
     for (const char *example : {"A customer invoice", "What has been paid of it", "The stock", "An asset"})
       read(shown(example));
     read(sheet("Supplier invoices: lfakthuvud", {{{"Number", "901"},

@@ -11,6 +11,7 @@
 #include "registers/ShipVc.h"
 #include "registers/StockMovVc.h"
 #include "registers/StockOutVc.h"
+#include "values/SerialMode.h"
 #include "waysin.h"
 #include "windows/needs.h"
 
@@ -26,10 +27,22 @@ Record<POVc> OrderTents() {
   return order;
 }
 
-Record<OrderVc> SellBoots() {
+// Two phones with a number each.
+void ReceivePhones() {
+  Record<ItemVc> phone(*Find<ItemVc>("STOVE"));
+  phone->Code = "PHONE", phone->SerialMode = SerialMode::oneForEachUnit;
+  StoreRecord(phone);
+  auto receipt = NewRecord<GoodsInVc>();
+  receipt->Location = "MAIN", receipt->OKFlag = 1;
+  for (const char *number : {"A", "B"})
+    AddRow(*receipt, {.ItemCode = "PHONE", .Qty = 1, .SerialNr = number, .UnitCost = 500});
+  EXPECT_EQ(InsertRecord(receipt), 0);
+}
+
+Record<OrderVc> Sell(std::initializer_list<const char *> items) {
   auto order = NewRecord<OrderVc>();
   order->CustCode = "1001", order->PayDeal = "30";
-  for (const char *item : {"BOOT-H", "KIT2"})
+  for (const char *item : items)
     AddRow(*order, {.RowKind = 1,
                     .ArtCode = item,
                     .Quant = 4,
@@ -81,7 +94,8 @@ TEST_P(WaysIn, OfGoodsReceipts) {
 
 TEST_P(WaysIn, OfDeliveries) {
   using Row = ShipVc::Row;
-  const auto order = SellBoots();
+  ReceivePhones();
+  const auto order = Sell({"BOOT-H", "KIT2"}), ofPhones = Sell({"PHONE"});
   const Value ofOrder{&ShipVc::OrderNr, std::to_string(order->SerNr)};
   const auto deliver = [id = order.id] { return CreateRecordFrom(CreateFrom::deliveryFromOrder, id); };
   comeInAlike(ShipmentClass,
@@ -93,7 +107,17 @@ TEST_P(WaysIn, OfDeliveries) {
                            {1, &Row::ItemCode, "KIT2"},
                            {1, &Row::Qty, "1"}},
                 .change = {0, &Row::Location, "depot"},
-                .madeFrom = deliver}});
+                .madeFrom = deliver},
+               {.name = "of units with numbers",
+                .values = {{&ShipVc::OrderNr, std::to_string(ofPhones->SerNr)},
+                           {0, &Row::ItemCode, "PHONE"},
+                           {0, &Row::Qty, "1"},
+                           {0, &Row::SerialNr, "B"},
+                           {1, &Row::ItemCode, "PHONE"},
+                           {1, &Row::Qty, "1"},
+                           {1, &Row::SerialNr, "A"}},
+                .change = {&ShipVc::Comment, "By hand"},
+                .madeFrom = [id = ofPhones.id] { return CreateRecordFrom(CreateFrom::deliveryFromOrder, id); }}});
 }
 
 TEST_P(WaysIn, OfStockMovements) {
@@ -144,6 +168,16 @@ TEST_P(WaysIn, OfProductions) {
   comeInAlike(ProductionClass, {{.name = "by a recipe",
                                  .values = {{&Production::TransDate, "2026-06-03"}, {&Production::Recipe, "cookset"}},
                                  .change = {&Production::ProdQty, "2"}},
+                                {.name = "of which more was used",
+                                 .values = {{&Production::Recipe, "cookset"},
+                                            {&Production::ProdQty, "3"},
+                                            {0, &Row::ItemCode, "STOVE"},
+                                            {0, &Row::UseQty, "1"},
+                                            {1, &Row::ItemCode, "GAS"},
+                                            {1, &Row::UseQty, "4"},
+                                            {2, &Row::ItemCode, "COOKSET"},
+                                            {2, &Row::MakeQty, "1"}},
+                                 .change = {1, &Row::UseQty, "3"}},
                                 {.name = "without one",
                                  .values = {{0, &Row::ItemCode, "bar"},
                                             {0, &Row::UseQty, "10"},
@@ -166,7 +200,7 @@ TEST_P(WaysIn, OfRecipes) {
 }
 
 TEST_P(WaysIn, OfItems) {
-  comeInAlike(ItemClass, {{.name = "of its group",
+  comeInAlike(ItemClass, {{.name = "with a price",
                            .values = {{&ItemVc::Code, "rope"},
                                       {&ItemVc::Name, "Rope"},
                                       {&ItemVc::Price, "80"},

@@ -4,8 +4,10 @@
 #include "blocks/CurrencyBlock.h"
 #include "blocks/VATCodesBlock.h"
 #include "classes/cash.h"
+#include "classes/contracts.h"
 #include "classes/orders.h"
 #include "classes/projects.h"
+#include "classes/sales.h"
 #include "classes/settings.h"
 #include "classes/stock.h"
 #include "ledger/door.h"
@@ -13,11 +15,14 @@
 #include "messages/Projects.h"
 #include "messages/Sales.h"
 #include "modules/cashregister/door.h"
+#include "modules/contracts/door.h"
 #include "modules/projects/door.h"
 #include "modules/sales/door.h"
 #include "modules/stock/door.h"
 #include "registers/ActivityVc.h"
 #include "registers/CashInVc.h"
+#include "registers/ContractVc.h"
+#include "registers/CustVc.h"
 #include "registers/EmplTypeVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
@@ -42,7 +47,7 @@ namespace {
 class OtherWindows : public testing::Test {
 protected:
   OtherWindows() {
-    for (const auto rules : {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules, ProjectWorkWindowRules})
+    for (const auto rules : {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules})
       AddWindowRules(rules());
     for (const auto commands : {StockCommands, ProjectCommands}) AddRecordCommands(commands());
     store(ItemVc{.Code = "BOLT", .Name = "Bolt", .ItemType = ItemKind::stocked, .CostPrice = 10});
@@ -118,6 +123,7 @@ TEST_F(OtherWindows, ADeliveryWarnsOfMoreThanIsOrdered) {
 }
 
 TEST_F(OtherWindows, TimeIsTypedByShortCodesAndRepeatedByEnter) {
+  AddRules(TimeSheetRules());
   using Row = TimeSheetVc::Row;
   Record<UserVc> person(UserVc{.UserCode = "BO", .EmplType = "CONS"});
   AddRow(*person, {.Code = "1", .PRCode = "BRIDGE"});
@@ -138,6 +144,7 @@ TEST_F(OtherWindows, TimeIsTypedByShortCodesAndRepeatedByEnter) {
 }
 
 TEST_F(OtherWindows, AnApprovedTimeSheetIsOnlyCorrected) {
+  AddRules(TimeSheetRules());
   using Row = TimeSheetVc::Row;
   Record<TimeSheetVc> stored(TimeSheetVc{.SerNr = 7, .OKFlag = 1});
   for (int i = 0; i < 2; i++)
@@ -169,7 +176,7 @@ TEST_F(OtherWindows, GoodsAreTypedBeforeTheirExtraCosts) {
 }
 
 TEST_F(OtherWindows, ActivitiesStandInTheOrderOfTheirTimes) {
-  AddRules(CustomerRules());
+  AddRules(ActivityRules());
   for (const char *time : {"14:00", "8:30", "9", "7.15", "noon"}) {
     Record<ActivityVc> activity(ActivityVc{.CustCode = "ACME", .StartTime = time});
     EXPECT_EQ(InsertRecord(activity), 0);
@@ -181,7 +188,19 @@ TEST_F(OtherWindows, ActivitiesStandInTheOrderOfTheirTimes) {
   EXPECT_EQ(times, "07:15 08:30 09:00 14:00 noon ");
 }
 
+TEST_F(OtherWindows, AnActivityForAContractBeginsWithItsCustomer) {
+  AddRules(ActivityRules());
+  AddRecordCommands(ContractCommands());
+  store(CustVc{.Code = "ACME", .Name = "Acme", .WarnText = "Pays late"});
+  store(ContractVc{.CustCode = "ACME", .SerNr = 7});
+  open<ContractVc>(ContractClass, Find<ContractVc>(7).id);
+  TellMenuItem(window, 2);
+  EXPECT_EQ(Shown<ActivityVc>(FindWindowOfClass(ActDClass)).CustName, "Acme");
+  EXPECT_EQ(shownMessages.back().text, "Pays late");
+}
+
 TEST_F(OtherWindows, OfMarkupAndSumTheOneThatIsTypedHolds) {
+  AddRules(ProjectWorkRules());
   Record<ProjTransVc> stored(ProjTransVc{.Qty = 4, .Price = 100, .InvQty = 4, .UnitCost = 60});
   StoreRecord(stored);
   auto &work = open<ProjTransVc>(ProjTransClass, stored.id);

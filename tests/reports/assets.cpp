@@ -192,7 +192,7 @@ TEST_F(Assets, AreListedToBeCounted) {
     store(code, std::move(asset));
   }
   EXPECT_THAT(without(1, linesOf(105, [](RcVc &spec) { spec.SelDate1 = D(2005, 1, 1); })),
-              ElementsAre("NEVER||2.00|..............|", "OLD||2.00|..............|"));
+              ElementsAre("NEVER||2|..............|", "OLD||2|..............|"));
 }
 
 } // namespace

@@ -61,8 +61,8 @@ TEST_F(StockReports, TheStockListIsWhatTheTransactionsAndTheAccountsLeave) {
   EXPECT_THAT(bodyOf(8), ElementsAre("A||6|50|300.00|", "B||7|7|49.00|", "UNIT||1|100|100.00|", "Total||14||449.00|"));
   const auto balance = [](const char *account) { return AccountSums({account}).upTo(D(2005, 3, 31)).net(); };
   EXPECT_EQ(800 + 70 + 200 + balance("1460") + balance("1465"), 449) << "the receipts were not posted";
-  EXPECT_THAT(transactions([](RcVc &) {}), ElementsAre("A||20.00|4.00|18.00|6.00|", "B||10.00||3.00|7.00|",
-                                                       "UNIT||2.00|1.00|2.00|1.00|", "Total||32.00|5.00|23.00|14.00|"));
+  EXPECT_THAT(transactions([](RcVc &) {}),
+              ElementsAre("A||20|4|18|6|", "B||10||3|7|", "UNIT||2|1|2|1|", "Total||32|5|23|14|"));
   sell(5, "BETA", with(sold("B", 12, 20), &Row::Margin, 0)); // five of them before they come
   receive("B", 10, 9);
   const std::string stock = bodyOf(8).back(), value = stock.substr(stock.rfind('|', stock.size() - 2));
@@ -105,14 +105,13 @@ TEST_F(StockReports, TellEachEntryAndEachSerialNumber) {
 }
 
 TEST_F(StockReports, SalesAreTheSameByItemAndByCustomer) {
-  EXPECT_EQ(bodyOf(9).back(), "Total||10.00||1113.00|1600.00|");
+  EXPECT_EQ(bodyOf(9).back(), "Total||10||1113.00|1600.00|");
   EXPECT_THAT(starting({"|"}, bodyOf(9, [](RcVc &spec) { spec.SelText1 = "A:"; })), ElementsAre()) << "without an item";
-  EXPECT_THAT(
-      starting({"Total"}, linesOf(9, [](RcVc &spec) { spec.SelText4 = "A:Z", spec.SelCode1 = "WEB"; })),
-      ElementsAre("Total BIG||0.00||0.00|0.00|", "Total SMALL||1.00||400.00|500.00|", "Total||1.00||400.00|500.00|"));
+  EXPECT_THAT(starting({"Total"}, linesOf(9, [](RcVc &spec) { spec.SelText4 = "A:Z", spec.SelCode1 = "WEB"; })),
+              ElementsAre("Total BIG||0||0.00|0.00|", "Total SMALL||1||400.00|500.00|", "Total||1||400.00|500.00|"));
   const Lines withStock = linesOf(9, [](RcVc &spec) { spec.RepVariant = 1, spec.sStartDate = D(2005, 3, 4); });
   EXPECT_THAT(Lines(withStock.end() - 3, withStock.end()),
-              ElementsAre("Quantity|2.00|10.00|", "Sales|800.00|1600.00|", "Margin %|74.1|69.6|"));
+              ElementsAre("Quantity|2|10|", "Sales|800.00|1600.00|", "Margin %|74.1|69.6|"));
   EXPECT_EQ(linesOf(168, [](RcVc &spec) { spec.SelText7 = "050301:050303"; }).back(),
             "Total||8|800.00|10|1600.00|2|800.00|");
   EXPECT_EQ(bodyOf(14, [](RcVc &spec) { spec.RepVariant = 1, spec.RcAmount2 = Blank; }).back(),

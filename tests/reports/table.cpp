@@ -1,6 +1,7 @@
 // What all reports share: columns, groups and totals, and the walks over what was asked for.
 #include "output/reports.h"
 
+#include "messages/Reports.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"
 #include "registers/OrderVc.h"
@@ -76,6 +77,27 @@ TEST_F(Tables, NeverLeaveATotalAloneOnAPage) {
     });
     EXPECT_THAT(company.screen.printers.jobs.back()->pages.back()->reading(), testing::HasSubstr("Last in")) << lines;
   }
+}
+
+TEST_F(Tables, WithoutLinesSayThatNothingWasFound) {
+  const auto body = [](Report &report, bool hasLine) {
+    Table table(report, {col::Text("No", 0), col::Sum("Sum", 480)});
+    table.headings();
+    if (hasLine) table.line({1, m4val(0)});
+    table.total();
+  };
+  const std::string nothing = GetLangText(msg::NothingFound).str();
+  for (const bool hasLine : {false, true}) {
+    run(Medium::printer, [&](RcVc &) {
+      Report report("Table");
+      body(report, hasLine);
+    });
+    const std::string page = company.screen.printers.jobs.back()->pages.back()->reading();
+    EXPECT_EQ(page.find(nothing) != page.npos, !hasLine) << page;
+    EXPECT_EQ(page.find("Total") != page.npos, hasLine) << page;
+  }
+  // A program that reads the file knows its columns only.
+  EXPECT_EQ(written([&](Report &report) { body(report, false); }), "No|Sum|\nTotal||\n");
 }
 
 template <class T> void Store(const T &fields) {

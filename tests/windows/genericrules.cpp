@@ -189,8 +189,8 @@ TEST_F(GenericRules, ANewRowHasNothingEntered) {
   EXPECT_TRUE(row.Price.isBlank());
 }
 
-TEST_F(GenericRules, NamesFollowTheirCode) {
-  CustVc customer{.Code = "ACME", .Name = "Acme"};
+TEST_F(GenericRules, ACustomerBringsHisWarningAndNobodyABeep) {
+  CustVc customer{.Code = "ACME"};
   customer.WarnText = "Pays late";
   store(customer);
   const Window window = open(ActDClass);
@@ -200,11 +200,9 @@ TEST_F(GenericRules, NamesFollowTheirCode) {
     CommitFieldEdit(window);
   };
   enter("ACME");
-  EXPECT_EQ(Shown<ActivityVc>(window).CustName, "Acme");
   ASSERT_EQ(shownMessages.size(), 1u);
   EXPECT_EQ(shownMessages[0].text, "Pays late");
   enter("NOBODY");
-  EXPECT_EQ(Shown<ActivityVc>(window).CustName, "Acme");
   EXPECT_EQ(windows.screen.machine.beeps, 1);
 }
 

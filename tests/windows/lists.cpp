@@ -192,7 +192,6 @@ TEST_F(Lists, GiveTheirCodeToTheFieldThatAsksForIt) {
   EXPECT_EQ(shell.current, contact);
   screen.type("\t");
   EXPECT_EQ(Shown<ContactVc>(contact).CustCode, "100021");
-  EXPECT_EQ(Shown<ContactVc>(contact).CustName, "N899979");
 
   const FormatSettings before = formats;
   const Window invoice = open(InvoiceClass);

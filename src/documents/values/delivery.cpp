@@ -92,7 +92,7 @@ public:
     case FormField::deliveryRowSum: return valueOf(row);
     case FormField::itemWithDefaultSupplier: return When(isBought(), row.ItemCode);
     case FormField::descriptionWithDefaultSupplier: return When(isBought(), row.Spec);
-    case FormField::quantityWithDefaultSupplier: return When(isBought(), row.shown);
+    case FormField::quantityWithDefaultSupplier: return When(isBought(), {row.shown, ftDec3});
     case FormField::unitWithSupplier: return When(!row.shown.isBlank(), UnitText(item.Unit, order_->LangCode));
     case FormField::orderedUnit: return When(!row.ToShipQty.isBlank(), UnitText(item.Unit, order_->LangCode));
     case FormField::deliveredRowValue: return Times(row.Qty, row.UnitCost);

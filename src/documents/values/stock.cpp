@@ -102,8 +102,8 @@ public:
     case FormField::text: return row.Spec;
     case FormField::unitCost: return row.UnitCost;
     case FormField::assetSerialNumber: return row.SerialNr;
-    case FormField::quantityConsumed: return row.UseQty;
-    case FormField::quantityProduced: return row.MakeQty;
+    case FormField::quantityConsumed: return {row.UseQty, ftDec3};
+    case FormField::quantityProduced: return {row.MakeQty, ftDec3};
     case FormField::extraCostOrBankFee: return row.ExtraCost;
     default: return ItemCodeValue(code, row.ItemCode);
     }
@@ -113,7 +113,7 @@ public:
     const ProdVc &production = record_;
     switch (field.code) {
     case FormField::location: return production.Location;
-    case FormField::totalQuantity: return production.ProdQty;
+    case FormField::totalQuantity: return {production.ProdQty, ftDec3};
     case FormField::textLines: return production.Comment;
     case FormField::productionDate: return production.TransDate;
     case FormField::recipe: return production.Recipe;

@@ -361,11 +361,11 @@ private:
         leaveOut(false, statementRows);
         continue;
       }
+      if (!isOpen(MayImportRecordsOf(number), statementRows)) continue;
+      if (begun.insert(number).second && !restoringBackup) DeleteAllRecords(number);
       importFile.rereadLine();
       const RecordBuffer record(number);
       TextForm(number).read(importFile, record.get());
-      if (!isOpen(MayImportRecordsOf(number), statementRows)) continue;
-      if (begun.insert(number).second && !restoringBackup) DeleteAllRecords(number);
       if (static_cast<BalRowVc *>(record.get())->SerNr != 0) store(number, record.get(), true);
     }
   }

@@ -4,6 +4,7 @@
 #include "exchange/import/import.h"
 #include "exchange/older/sections.h"
 #include "exchange/sectionnames.h"
+#include "exchange/text/sentrecords.h"
 #include "ledger/records/kept.h"
 #include "ledger/users/users.h"
 #include "registers/ItemVc.h"
@@ -44,12 +45,14 @@ void ReadItemLines(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);
   while (importFile.nextRecord()) {
     importFile.unread.reset();
+    importFile.filled.clear();
     auto item = RecordOfLine(&ItemVc::Code);
     ReadColumns(importFile, std::span(columns).subspan(1), item.buffer(),
                 [&](const TextColumn &, std::string_view mark) {
                   if (mark == "1") item->ItemType = ItemKind::madeOfComponents;
                   return true;
                 });
+    if (!item) TypeSentRecord(ItemVc::number, item.buffer(), SentFields(importFile));
     if (!incoming.accepts(ItemVc::number, item.buffer())) continue;
     StoreImportedRecord(ItemVc::number, item.buffer(), {.overwrite = true, .translateCodes = TranslatesCodes()});
     incoming.stored(ItemVc::number, item.buffer());

@@ -5,6 +5,7 @@
 #include "database/records/session.h"
 #include "definitions/language.h"
 #include "exchange/months.h"
+#include "exchange/sie/betweenyears.h"
 #include "exchange/sie/door.h"
 #include "exchange/sie/lines.h"
 #include "exchange/text/fieldlines.h"
@@ -19,6 +20,7 @@
 #include "texts/Program.h"
 #include "values/AccountKind.h"
 
+#include <functional>
 #include <map>
 
 namespace {
@@ -83,14 +85,17 @@ void WriteChart(const std::vector<AccountVc> &accounts) {
 
 // ---- balances ---------------------------------------------------------------------------------------------------------
 
-void WriteMonths(const std::vector<AccountVc> &accounts, const std::array<Year, 2> &years) {
+void WriteMonths(const std::vector<AccountVc> &accounts, const std::array<Year, 2> &years,
+                 const MovedBetweenYears &between) {
   for (const AccountVc &account : accounts) {
     if (PollUserBreak()) return;
     const AccountSums sums({.account = account.AccNumber});
     for (const Year &year : years) {
       const std::vector<DateRange> months = MonthsOf(year.dates);
       for (auto month = months.rbegin(); month != months.rend(); ++month) {
-        const m4val moved = sums.between(month->first, month->last).net();
+        m4val moved = sums.between(month->first, month->last).net();
+        for (const tLongDate &day : {year.dates.first, year.dates.last})
+          if (DateInRange(day, month->first, month->last)) moved -= between.on(day, account.AccNumber);
         if (moved.isZero()) continue;
         SieLine line("#PSALDO");
         line.number(year.index).word(DateToYYYYMMDD(month->last).view().substr(0, 6)).word(account.AccNumber);
@@ -100,24 +105,35 @@ void WriteMonths(const std::vector<AccountVc> &accounts, const std::array<Year, 
   }
 }
 
-void WriteBalances(const std::vector<AccountVc> &accounts, const std::array<Year, 2> &years) {
+void WriteBalances(const std::vector<AccountVc> &accounts, const std::array<Year, 2> &years,
+                   const MovedBetweenYears &between) {
+  using MovedOn = std::function<m4val(const tLongDate &day)>;
   constexpr struct {
     std::string_view label;
     bool ofResults;
-    DebitAndCredit (*sum)(const AccountSums &, const DateRange &);
+    m4val (*sum)(const AccountSums &, const DateRange &, const MovedOn &);
   } figures[] = {
-      {"#IB", false, [](const AccountSums &sums, const DateRange &year) { return sums.before(year.first); }},
-      {"#UB", false, [](const AccountSums &sums, const DateRange &year) { return sums.upTo(year.last); }},
+      {"#IB", false,
+       [](const AccountSums &sums, const DateRange &year, const MovedOn &movedOn) {
+         return sums.before(year.first).net() + movedOn(year.first);
+       }},
+      {"#UB", false,
+       [](const AccountSums &sums, const DateRange &year, const MovedOn &movedOn) {
+         return sums.upTo(year.last).net() - movedOn(year.last);
+       }},
       {"#RES", true,
-       [](const AccountSums &sums, const DateRange &year) { return sums.between(year.first, year.last); }},
+       [](const AccountSums &sums, const DateRange &year, const MovedOn &) {
+         return sums.between(year.first, year.last).net();
+       }},
   };
   for (const auto &figure : figures)
     for (const AccountVc &account : accounts) {
       if (PollUserBreak()) return;
       if ((account.AccType >= AccountKind::income) != figure.ofResults) continue;
       const AccountSums sums({.account = account.AccNumber});
+      const MovedOn movedOn = [&](const tLongDate &day) { return between.on(day, account.AccNumber); };
       for (const Year &year : years)
-        if (const m4val amount = figure.sum(sums, year.dates).net(); !amount.isZero())
+        if (const m4val amount = figure.sum(sums, year.dates, movedOn); !amount.isZero())
           SieLine(figure.label).number(year.index).word(account.AccNumber).amount(amount).write();
     }
 }
@@ -154,12 +170,15 @@ DimensionsOfObjects WriteObjects() {
 // Each kind of source is a series of vouchers.
 class Vouchers {
 public:
-  Vouchers(const DateRange &year, DimensionsOfObjects dimensions) : year_(year), dimensions_(std::move(dimensions)) {}
+  Vouchers(const DateRange &year, DimensionsOfObjects dimensions, const MovedBetweenYears &between)
+      : year_(year), dimensions_(std::move(dimensions)), between_(between) {}
 
   template <class T> void writeAll() {
     for (auto &record : Walk<T>().breakable()) {
       const LedgerSource source = SourceOf(*record);
       if (source.simulated || !IsBookedItself(*record) || !DateInRange(source.date, year_.first, year_.last)) continue;
+      if constexpr (std::is_same_v<T, AccAmountVc>)
+        if (between_.has(*record)) continue;
       begin(source);
       writeRows(source, *record);
       writeBrace("}");
@@ -204,6 +223,7 @@ private:
 
   const DateRange year_;
   const DimensionsOfObjects dimensions_;
+  const MovedBetweenYears &between_;
   std::pair<Register, std::int16_t> kind_;
   int series_ = 0;
 };
@@ -214,20 +234,21 @@ void ExportSie(const RcVc &spec) {
   convertFileCodes = true;
   const int type = std::clamp<int>(spec.RepVariant, 1, 4);
   const std::array<Year, 2> years = YearsOf(spec);
+  const MovedBetweenYears between;
   std::vector<AccountVc> accounts;
   for (auto &account : Walk<AccountVc>().within(SplitRange(spec.SelText5))) accounts.push_back(*account);
 
   WriteHead(spec, type, years);
   WriteChart(accounts);
   if (type == 2 || type == 3) SieLine("#OMFATTN").date(years[1].dates.last).write();
-  if (type == 2) WriteMonths(accounts, years);
+  if (type == 2) WriteMonths(accounts, years, between);
   if (type == 3) WriteObjects();
   if (type == 4) {
-    Vouchers vouchers(years[1].dates, WriteObjects());
+    Vouchers vouchers(years[1].dates, WriteObjects(), between);
     vouchers.writeAll<TransactionVc>();
     // They are in the balances too, which the vouchers have to add up to.
     vouchers.writeAll<PaySlipVc>();
     vouchers.writeAll<AccAmountVc>();
   }
-  WriteBalances(accounts, years);
+  WriteBalances(accounts, years, between);
 }

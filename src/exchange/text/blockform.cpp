@@ -2,6 +2,7 @@
 
 #include "blocks/AccConvBlock.h"
 #include "blocks/CompanyBlock.h"
+#include "blocks/CurrencyBlock.h"
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/SalesAccBlock.h"
@@ -31,6 +32,15 @@ constexpr BlockLayout layouts[] = {
     {DownPaymentBlock::number, "PayDeal ArtCode Percent ExclVAT / Text1 / Text2 / Text3 / Text4", 5},
 };
 
+// What an empty column means, where that is not nothing.
+constexpr struct {
+  BlockNumber number;
+  std::string_view column, meaning;
+} emptyColumns[] = {
+    {SalesAccBlock::number, "UpdStock", "1"},
+    {CurrencyBlock::number, "CurrencyRounding", "2"}, // hardly any currency is without cents
+};
+
 // What older programs and people leave out.
 void Complete(BlockNumber number, void *data, std::int32_t size) {
   if (number == AccConvBlock::number)
@@ -49,9 +59,9 @@ BlockForm::BlockForm(const BlockDesc &block) : block_(block), alwaysThere_(1) {
   const auto *layout = std::ranges::find(layouts, block.number, &BlockLayout::number);
   if (layout == std::end(layouts)) {
     lines_.push_back(ColumnsOf(block.fixed() ? block.fields : block.rows->fields));
-    if (block.number == SalesAccBlock::number)
+    for (const auto &[number, name, meaning] : emptyColumns)
       for (TextColumn &column : lines_.front())
-        if (column.name == "UpdStock") column.whenEmpty = '1';
+        if (block.number == number && column.name == name) column.whenEmpty = meaning;
     return;
   }
   lines_ = ParseColumns(layout->lines, [&](std::string_view name) { return block.find(name); });

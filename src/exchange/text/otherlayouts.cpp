@@ -90,10 +90,9 @@ void OrderCorners(DocVc &form) {
 
 // ---- time sheets ----------------------------------------------------------------------------------------------------
 
-void ShowApproval(TimeSheetVc &sheet) { sheet.Status = sheet.OKFlag ? TickInLists : 0; }
-
+// They held nothing but hours.
 void CompleteOldTimeSheet(TimeSheetVc &sheet) {
-  ShowApproval(sheet);
+  sheet.Status = sheet.OKFlag ? TickInLists : 0;
   for (TimeSheetVc::Row &row : RowsOf(sheet)) {
     row.RowKind = 1;
     row.PriceKind = ItemKind::time;
@@ -113,7 +112,6 @@ std::span<const RecordLayout> OtherLayouts() {
       Layout<InvSourceVc>{.version = 1, .current = true, .own = "SourceNr", .take = TakeSource, .give = GiveSource},
       Layout<ContractVc>{.version = 1, .current = true, .complete = CompleteContract},
       Layout<DeprModelVc>{.version = 1, .current = true, .header = "Code Name ModelKind Rate Decimals=2"},
-      Layout<TimeSheetVc>{.version = 2, .current = true, .complete = ShowApproval},
 
       // ---- written by older versions
       Layout<AccessVc>{.version = 1, .header = "Code"},

@@ -45,6 +45,7 @@ std::span<const RegisterRules> AccountRules() {
       Rules<AccountVc>{.validate = ValidateAccount,
                        .mayDelete = MayDeleteAccount,
                        .defaults = AllowBothSides,
+                       .typedFields = {&AccountVc::DebitFlag, &AccountVc::CreditFlag},
                        .hasKey = HasAccountKey},
       Rules<ObjectVc>{.validate = ValidateCode, .mayDelete = MayDeleteObject},
       Rules<ObjTypeVc>{.validate = ValidateCode, .mayDelete = MayDeleteObjectType},

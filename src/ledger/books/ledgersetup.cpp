@@ -14,26 +14,27 @@
 
 namespace {
 
-template <class T> void ShowAsIncome(T &row) { row.SignClass = AccountKind::income; }
+template <class T> Rules<T> ShownAsIncome() {
+  return {.defaults = [](T &row) { row.SignClass = AccountKind::income; }, .typedFields = {&T::SignClass}};
+}
+
+void BeginPaymentTerms(PayTermsVc &terms) {
+  BlankAmounts(terms);
+  terms.TermKind = PaymentTermsKind::normal;
+  terms.TermDiscDays = -1;
+}
 
 } // namespace
 
 std::span<const RegisterRules> LedgerSetupRules() {
   static const RegisterRules rules[] = {
-      Rules<ResRowVc>{.defaults = ShowAsIncome},
-      Rules<ResRow1Vc>{.defaults = ShowAsIncome},
-      Rules<ResRow2Vc>{.defaults = ShowAsIncome},
-      Rules<ResRow3Vc>{.defaults = ShowAsIncome},
-      Rules<ResRow4Vc>{.defaults = ShowAsIncome},
-      Rules<ResRow5Vc>{.defaults = ShowAsIncome},
-      Rules<PayTermsVc>{
-          .defaults =
-              [](PayTermsVc &terms) {
-                BlankAmounts(terms);
-                terms.TermKind = PaymentTermsKind::normal;
-                terms.TermDiscDays = -1;
-              },
-      },
+      ShownAsIncome<ResRowVc>(),
+      ShownAsIncome<ResRow1Vc>(),
+      ShownAsIncome<ResRow2Vc>(),
+      ShownAsIncome<ResRow3Vc>(),
+      ShownAsIncome<ResRow4Vc>(),
+      ShownAsIncome<ResRow5Vc>(),
+      Rules<PayTermsVc>{.defaults = BeginPaymentTerms, .typedFields = {&PayTermsVc::TermKind}},
       Rules<AssetVc>{.defaults = BlankAmounts},
   };
   return rules;

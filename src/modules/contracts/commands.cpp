@@ -10,17 +10,20 @@
 #include "registers/ContractVc.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
+#include "windows/records/typedfields.h"
 
 using namespace command;
 
 namespace {
 
-// The window fills in the names, and shows the customer's warning.
+// As if he were typed: his names follow, and the window shows his warning.
 void NewActivityFor(Str<20> customer) {
   const Window activity = OpenWindowOfClass(ActDClass, {.another = true});
   if (!NewRecordInWindow(activity)) return;
   SetField(activity, &ActivityVc::CustCode, customer);
-  TellFieldStored(activity, FieldNumber(activity, &ActivityVc::CustCode), true);
+  const int field = FieldNumber(activity, &ActivityVc::CustCode);
+  FollowAgain(activity, FieldAt(activity, field));
+  TellFieldStored(activity, field, true);
   FocusField(activity, FieldNumber(activity, &ActivityVc::EMCode));
 }
 

@@ -111,7 +111,15 @@ int FaultOfWorkItem(std::string_view code) {
 
 std::span<const RegisterRules> ProjectBudgetRules() {
   static const RegisterRules rules[] = {
-      Rules<ProjBudgetVc>{.validate = ValidateProjectBudget, .resetDuplicate = CopyBudget},
+      Rules<ProjBudgetVc>{
+          .validate = ValidateProjectBudget,
+          .resetDuplicate = CopyBudget,
+          .typed = BudgetTyped,
+          .typedFields = {&ProjBudgetVc::PRCode, &ProjBudgetVc::TimeRateMode, &ProjBudgetVc::OtherRateMode,
+                          &BudgetRow::ArtCode, &BudgetRow::RateMode, &BudgetRow::EMCode, &BudgetRow::Qty,
+                          &BudgetRow::Price, &BudgetRow::Discount, &BudgetRow::Sum},
+          .sumUp = SumRows,
+      },
   };
   return rules;
 }

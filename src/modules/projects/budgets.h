@@ -48,6 +48,7 @@ private:
   std::vector<BudgetRow> rows_;
 };
 
+void BudgetTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, FieldRef field);
 // TimeSum and OtherSum.
 void SumRows(ProjBudgetVc &budget);
 

@@ -3,6 +3,7 @@
 void JoinProjects() {
   AddRules(ProjectRules());
   AddRules(ProjectBudgetRules());
+  AddRules(WorkPriceRules());
   AddRules(TimeSheetRules());
   AddRules(ProjectWorkRules());
   AddRules(ProjectInvoiceRules());
@@ -11,7 +12,6 @@ void JoinProjects() {
   maintenances.add(ProjectMaintenances());
   batchJobs.add(ProjectBatchJobs());
   AddWindowRules(TimeSheetWindowRules());
-  AddWindowRules(ProjectWorkWindowRules());
   AddWindowRules(ProjectBudgetWindowRules());
   AddWindowRules(QuotationBudgetWindowRules());
   AddRecordCommands(ProjectCommands());

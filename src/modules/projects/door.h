@@ -24,6 +24,7 @@ void InvoiceProjects(const RcVc &spec);
 
 std::span<const RegisterRules> ProjectRules();
 std::span<const RegisterRules> ProjectBudgetRules();
+std::span<const RegisterRules> WorkPriceRules();
 std::span<const RegisterRules> TimeSheetRules();
 std::span<const RegisterRules> ProjectWorkRules();    // on the documents that bring work and costs
 std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; before the rules of quantities
@@ -34,7 +35,6 @@ std::span<const Run> ProjectMaintenances();
 std::span<const Run> ProjectBatchJobs();
 
 std::span<const WindowRules> TimeSheetWindowRules();
-std::span<const WindowRules> ProjectWorkWindowRules();
 std::span<const WindowRules> ProjectBudgetWindowRules();
 std::span<const WindowRules> QuotationBudgetWindowRules();
 

@@ -38,7 +38,7 @@ private:
                  .amount = work->Sum,
                  .margin = net_.of(*work) - CostOf(*work),
                  .work = work.id,
-                 .isCost = work->SourceKind != WorkSource::timeSheet,
+                 .isCost = IsBought(*work),
                  .wantsOwnRow = work->SpecFlag != 0,
                  .item = work->ArtCode,
                  .person = work->EMCode,

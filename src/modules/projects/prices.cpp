@@ -5,6 +5,7 @@
 #include "ledger/money/prices.h"
 #include "ledger/money/vat.h"
 #include "modules/projects/budgets.h"
+#include "modules/projects/door.h"
 #include "modules/projects/projectinvoice.h"
 #include "registers/CustPriceVc.h"
 #include "registers/CustVc.h"
@@ -63,6 +64,14 @@ m4val PriceAtHome(const ProjBudgetVc &budget, const BudgetRow &row) {
   return currency.empty() ? row.Price : MultiplyByRate(row.Price, GetExchangeRate(currency, Today()));
 }
 
+void ItemTyped(TimePriceVc &prices, const TimePriceVc &, FieldRef) {
+  if (const auto item = Find<ItemVc>(prices.ArtCode)) prices.ArtName = item->Name;
+}
+
+void CustomerTyped(CustPriceVc &prices, const CustPriceVc &, FieldRef) {
+  if (const auto customer = Find<CustVc>(prices.CustCode)) prices.CustName = customer->Name;
+}
+
 } // namespace
 
 WorkPrice GetHourlyPrice(std::string_view project, std::string_view item, std::string_view person) {
@@ -96,9 +105,17 @@ Str<5> CurrencyOfProject(std::string_view project) {
 NetPrices::NetPrices(const ProjectVc &project) { TakeProjectCustomer(project, invoice_); }
 
 m4val NetPrices::of(const ProjTransVc &work) const {
-  if (work.SourceKind != WorkSource::timeSheet) return work.Sum;
+  if (IsBought(work)) return work.Sum;
   return AmountLessVat(VatCodeOfWork(invoice_, work.ArtCode), work.Sum, invoice_.InclVAT);
 }
 m4val NetPrices::of(const ProjBudgetVc::Row &planned) const {
   return AmountLessVat(VatCodeOfWork(invoice_, planned.ArtCode), planned.Sum, invoice_.InclVAT);
+}
+
+std::span<const RegisterRules> WorkPriceRules() {
+  static const RegisterRules rules[] = {
+      Rules<TimePriceVc>{.typed = ItemTyped, .typedFields = {&TimePriceVc::ArtCode}},
+      Rules<CustPriceVc>{.typed = CustomerTyped, .typedFields = {&CustPriceVc::CustCode}},
+  };
+  return rules;
 }

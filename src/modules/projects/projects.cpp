@@ -1,6 +1,7 @@
 // Projects, and their time and cost budgets.
 #include "messages/Projects.h"
 #include "blocks/ProjectSetBlock.h"
+#include "ledger/money/rowsums.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -8,8 +9,10 @@
 #include "modules/projects/prepayments.h"
 #include "modules/projects/work.h"
 #include "registers/CostBudgetVc.h"
+#include "registers/CustVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/TimeBudgetVc.h"
+#include "registers/UserVc.h"
 
 namespace {
 
@@ -33,6 +36,15 @@ void BeginProject(ProjectVc &project) {
   project.OtherSpecFlag = settings.OtherSpecFlag;
   project.ShowCode = project.ShowName = project.ShowRemark = project.ShowLines = 1;
 }
+
+// Of a code that does not exist, the name that stands there would be somebody else's.
+void ProjectTyped(ProjectVc &project, const ProjectVc &, FieldRef field) {
+  if (field == &ProjectVc::CustCode) project.CustName = Find<CustVc>(project.CustCode)->Name;
+  if (field == &ProjectVc::PRLeader) project.LeaderName = Find<UserVc>(project.PRLeader)->UserName;
+}
+
+// The next code is proposed to people only.
+bool IsProposed(const ProjectVc &, FieldRef field) { return field == &ProjectVc::Code; }
 
 // The copy has invoiced nothing.
 void CopyProject(ProjectVc &project) {
@@ -89,6 +101,29 @@ bool MayDeleteProject(const ProjectVc &project, bool show) {
   return MayDeleteUnless(hasBudget || HasWorkToInvoice(project), show);
 }
 
+// ---- time and cost budgets ------------------------------------------------------------------------------------------
+
+void BeginTimeBudget(TimeBudgetVc &budget) {
+  BlankAmounts(budget);
+  budget.SpecFlag = Settings<ProjectSetBlock>().TimeSpecFlag;
+}
+void BeginCostBudget(CostBudgetVc &budget) {
+  BlankAmounts(budget);
+  budget.SpecFlag = Settings<ProjectSetBlock>().OtherSpecFlag;
+}
+
+template <class T> void BudgetTyped(T &budget, const T &, FieldRef field) {
+  if (!(field == &T::PRCode)) return;
+  if (const auto project = Find<ProjectVc>(budget.PRCode)) budget.ProjName = project->Name;
+}
+
+// Without rows there is only the sum that somebody has typed.
+template <class T> void SumUp(T &budget) {
+  const m4val typed = budget.BudgetSum;
+  SumRows(budget);
+  if (RowsOf(budget).empty()) budget.BudgetSum = typed;
+}
+
 bool MayDeleteCostBudget(const CostBudgetVc &budget, bool show) {
   return MayDeleteUnless(!budget.BudgetSum.isZero() || !budget.InvoiceableSum.isZero(), show);
 }
@@ -103,13 +138,28 @@ std::span<const RegisterRules> ProjectRules() {
           .mayDelete = MayDeleteProject,
           .defaults = BeginProject,
           .resetDuplicate = CopyProject,
+          .typed = ProjectTyped,
+          .typedFields = {&ProjectVc::Code, &ProjectVc::CustCode, &ProjectVc::PRLeader},
+          .meantBlank = IsProposed,
           .prepareImport = PrepareImported,
       },
       Rules<TimeBudgetVc>{
-          .defaults = [](TimeBudgetVc &budget) { budget.SpecFlag = Settings<ProjectSetBlock>().TimeSpecFlag; }},
+          .defaults = BeginTimeBudget,
+          .typed = BudgetTyped,
+          .typedFields = {&TimeBudgetVc::PRCode, &TimeBudgetVc::DiscountPct, &TimeBudgetVc::FixedSum,
+                          &TimeBudgetVc::BudgetSum, &TimeBudgetVc::Row::BudgetQty, &TimeBudgetVc::Row::InvQty,
+                          &TimeBudgetVc::Row::UnitPrice},
+          .sumUp = SumUp,
+      },
       Rules<CostBudgetVc>{
           .mayDelete = MayDeleteCostBudget,
-          .defaults = [](CostBudgetVc &budget) { budget.SpecFlag = Settings<ProjectSetBlock>().OtherSpecFlag; }},
+          .defaults = BeginCostBudget,
+          .typed = BudgetTyped,
+          .typedFields = {&CostBudgetVc::PRCode, &CostBudgetVc::DiscountPct, &CostBudgetVc::FixedSum,
+                          &CostBudgetVc::BudgetSum, &CostBudgetVc::Row::BudgetQty, &CostBudgetVc::Row::UnitPrice,
+                          &CostBudgetVc::Row::MarkupPct, &CostBudgetVc::Row::RegSum},
+          .sumUp = SumUp,
+      },
   };
   return rules;
 }

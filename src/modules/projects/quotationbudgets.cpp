@@ -4,7 +4,6 @@
 #include "classes/orders.h"
 #include "database/records/ranges.h"
 #include "ledger/money/rowsums.h"
-#include "ledger/records/newrecords.h"
 #include "messages/Projects.h"
 #include "modules/projects/door.h"
 #include "registers/ItemVc.h"
@@ -53,7 +52,6 @@ template <class T> int StoreBudget(const ProjectVc &project, const QTVc::Row &of
   Record<T> budget = Find<T>(project.Code, offered.ArtCode);
   if (!budget) {
     budget = NewRecord<T>();
-    BlankAmounts(*budget);
     budget->PRCode = project.Code;
     budget->ProjName = project.Name;
     budget->ArtCode = offered.ArtCode;

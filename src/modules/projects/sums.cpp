@@ -14,7 +14,7 @@ template <class T> m4val SumOfBudgets(std::string_view project, m4val T::*field,
 }
 
 WorkKind KindOfWork(const ProjTransVc &work) {
-  if (work.SourceKind != WorkSource::timeSheet) return WorkKind::purchases;
+  if (IsBought(work)) return WorkKind::purchases;
   return IsHours(work) ? WorkKind::hours : WorkKind::otherTimeRows;
 }
 

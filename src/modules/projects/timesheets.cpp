@@ -32,21 +32,28 @@ void CopyTimeSheet(TimeSheetVc &sheet) {
     if (!Counts(RowsOf(sheet)[row])) RemoveRow(sheet, row);
 }
 
-// Another program need not know the kinds of rows. One with an item counts, and the item tells whether it is hours, which
-// cost what the person does.
+void TimeSheetTyped(TimeSheetVc &sheet, const TimeSheetVc &, FieldRef field) {
+  if (field == &Row::ArtCode) TakeKind(RowsOf(sheet)[field.row]);
+}
+
+// Another program need not know the kinds of rows in an approved sheet: one with an item counts.
 void CompleteRows(TimeSheetVc &sheet, std::size_t first = 0) {
   for (Row &row : RowsOf(sheet).subspan(first)) {
     if (row.RowKind == 0 && !row.ArtCode.empty()) row.RowKind = 1;
-    if (row.RowKind == 1 && Find<ItemVc>(row.ArtCode)->ItemType == ItemKind::time) row.PriceKind = ItemKind::time;
+    if (row.RowKind == 1) TakeKind(row);
   }
   SumRows(sheet);
 }
 
+void ShowApproval(TimeSheetVc &sheet) { sheet.Status = sheet.OKFlag ? TickInLists : 0; }
+
 // A file may bring the items after it.
 void CompleteImported(TimeSheetVc &sheet) {
   if (restoringBackup) return;
+  ShowApproval(sheet);
   CompleteRows(sheet);
-  if (!textImportRuns) return;
+  const auto isThere = [](const Row &row) { return row.ArtCode.empty() || Exists<ItemVc>(row.ArtCode); };
+  if (!textImportRuns || std::ranges::all_of(RowsOf(sheet), isThere)) return;
   AtImportEnd([number = sheet.SerNr] {
     auto stored = Find<TimeSheetVc>(number);
     if (!stored) return;
@@ -109,7 +116,7 @@ int ValidateTimeSheet(TimeSheetVc &sheet, const TimeSheetVc *stored, Occasion) {
                                                : 0)
       return error;
   }
-  sheet.Status = sheet.OKFlag ? TickInLists : 0;
+  ShowApproval(sheet);
   return 0;
 }
 
@@ -123,6 +130,9 @@ std::span<const RegisterRules> TimeSheetRules() {
           .mayDelete = MayDeleteUnapproved,
           .defaults = BeginTimeSheet,
           .resetDuplicate = CopyTimeSheet,
+          .typed = TimeSheetTyped,
+          .typedFields = {&Row::ArtCode, &Row::Qty},
+          .sumUp = SumRows,
           .prepareImport = CompleteImported,
       },
   };

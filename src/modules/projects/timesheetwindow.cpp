@@ -4,7 +4,6 @@
 #include "classes/system.h"
 #include "core/needs.h"
 #include "core/services.h"
-#include "ledger/money/rowsums.h"
 #include "messages/Editing.h"
 #include "messages/Projects.h"
 #include "modules/projects/door.h"
@@ -15,35 +14,32 @@
 #include "windows/lists/choices.h"
 #include "windows/records/corrections.h"
 #include "windows/records/fields.h"
+#include "windows/records/typedfields.h"
 
 namespace {
 
 using Row = TimeSheetVc::Row;
 
-void ShowSums(Window window, TimeSheetVc &sheet, int = 0) {
-  SumRows(sheet);
+// ---- short codes ------------------------------------------------------------------------------------------------------
+// They are for people who type. Other programs send the codes themselves, of which one may look like a short one.
+
+template <class Own, class Code> void ExpandCode(std::span<const Own> codes, Code Own::*column, Code &typed) {
+  const auto own = std::ranges::find_if(
+      codes, [&](const Own &known) { return !known.Code.empty() && known.Code.view() == typed.view(); });
+  if (own != codes.end()) typed = (*own).*column;
+}
+
+void ProjectTyped(Window window, Row &row) {
+  const auto person = Find<UserVc>(row.EMCode);
+  ExpandCode<UserVc::Row>(person.rows(), &UserVc::Row::PRCode, row.PRCode);
   InvalidateWindowRecord(window);
 }
 
-// ---- short codes ------------------------------------------------------------------------------------------------------
-
-void TakeProject(Row &row) {
-  const auto person = Find<UserVc>(row.EMCode);
-  for (const UserVc::Row &own : person.rows())
-    if (!own.Code.empty() && own.Code.view() == row.PRCode.view()) return void(row.PRCode = own.PRCode);
-}
-
-void TakeItem(Row &row) {
+void ItemTyped(Window window, Row &row, FieldRef cell) {
   const auto type = Find<EmplTypeVc>(Find<UserVc>(row.EMCode)->EmplType);
-  for (const EmplTypeVc::Row &own : type.rows())
-    if (!own.Code.empty() && own.Code.view() == row.ArtCode.view()) {
-      row.ArtCode = own.ArtCode;
-      break;
-    }
-  if (const auto item = Find<ItemVc>(row.ArtCode))
-    row.PriceKind = item->ItemType == ItemKind::time ? ItemKind::time : 0;
-  else if (!row.ArtCode.empty())
-    desktop->machine.beep();
+  ExpandCode<EmplTypeVc::Row>(type.rows(), &EmplTypeVc::Row::ArtCode, row.ArtCode);
+  if (!row.ArtCode.empty() && !Exists<ItemVc>(row.ArtCode)) desktop->machine.beep();
+  FollowAgain(window, cell);
 }
 
 // The items of the person in the row for which it was opened.
@@ -63,10 +59,8 @@ void FillItemChoices(Window window, WithoutRecord &) {
 
 void FieldStored(Window window, TimeSheetVc &sheet, FieldRef field, bool changed) {
   if (!changed || !field.isCell()) return;
-  Row &row = RowsOf(sheet)[field.row];
-  if (field == &Row::PRCode) TakeProject(row);
-  if (field == &Row::ArtCode) TakeItem(row);
-  ShowSums(window, sheet);
+  if (field == &Row::PRCode) ProjectTyped(window, RowsOf(sheet)[field.row]);
+  if (field == &Row::ArtCode) ItemTyped(window, RowsOf(sheet)[field.row], field);
 }
 
 // The focus goes on as always.
@@ -78,7 +72,7 @@ bool RepeatRowAbove(Window window, TimeSheetVc &sheet, FieldRef cell) {
   if (cell == &Row::RowDate && row.RowDate.empty()) row.RowDate = above.RowDate;
   if (cell == &Row::EMCode && row.EMCode.empty()) row.EMCode = above.EMCode;
   if (cell == &Row::PRCode && row.PRCode.empty()) row.PRCode = above.PRCode;
-  if (cell == &Row::ArtCode && row.ArtCode.empty()) row.ArtCode = above.ArtCode, TakeItem(row);
+  if (cell == &Row::ArtCode && row.ArtCode.empty()) row.ArtCode = above.ArtCode, ItemTyped(window, row, cell);
   InvalidateWindowRecord(window);
   return true;
 }
@@ -124,7 +118,6 @@ std::span<const WindowRules> TimeSheetWindowRules() {
           .mayCloseRow = MayStrikeOut,
           .rowEnter = RepeatRowAbove,
           .fieldStored = FieldStored,
-          .rowsChanged = ShowSums,
           .menuItem = MenuItem,
       },
       WindowRulesFor<WithoutRecord>{.windowClass = ActivityPickClass, .afterOpen = FillItemChoices},

@@ -5,10 +5,11 @@
 #include "ledger/money/amounts.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
+#include "ledger/records/newrecords.h"
+#include "messages/Projects.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prices.h"
 #include "registers/ExpenseVc.h"
-#include "registers/ItemVc.h"
 #include "registers/ProjCostVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/PurchInvVc.h"
@@ -32,46 +33,37 @@ void StoreWork(std::int16_t source, std::int32_t document, int row, const ProjTr
   StoreRecord(work);
 }
 
-m4val UnitCostOf(const TimeSheetVc::Row &row) {
-  if (IsHours(row)) {
-    const auto person = Find<UserVc>(row.EMCode);
+m4val UnitCostOf(const ProjTransVc &work) {
+  if (IsHours(work)) {
+    const auto person = Find<UserVc>(work.EMCode);
     return person ? person->HourCost : m4val::blank();
   }
-  const auto item = Find<ItemVc>(row.ArtCode);
+  const auto item = Find<ItemVc>(work.ArtCode);
   return item ? item->CostPrice + item->ExtraCost : m4val::blank();
 }
 
 ProjTransVc WorkOf(const TimeSheetVc::Row &row) {
-  const auto [price, discount] = GetHourlyPrice(row.PRCode, row.ArtCode, row.EMCode);
   ProjTransVc work = {.TransDate = row.RowDate, .ArtCode = row.ArtCode, .PRCode = row.PRCode, .EMCode = row.EMCode};
   work.Qty = row.Qty;
-  work.Price = price;
-  work.Discount = discount;
-  work.Sum = M4ValMulDivDisc2(row.Qty, price, {}, discount);
-  work.UnitCost = UnitCostOf(row);
-  work.Margin = work.Sum - M4ValRound(work.UnitCost * row.Qty, 2);
-  work.TransText = row.RowText;
+  work.Price = work.Discount = work.UnitCost = m4val::blank();
   work.PriceKind = row.PriceKind;
-  const auto project = Find<ProjectVc>(row.PRCode);
-  work.SpecFlag = IsHours(row) ? project->TimeSpecFlag : project->OtherSpecFlag;
+  TakePrices(work);
+  work.Sum = M4ValMulDivDisc2(work.Qty, work.Price, {}, work.Discount);
+  work.Margin = MarginOf(work);
+  work.TransText = row.RowText;
   return work;
 }
 
-// What was bought is sold on at its cost, in home currency and without VAT, plus the markup of its item.
 template <class Row> ProjTransVc WorkOf(const Row &row, const tLongDate &date, const m4val &cost, int sign = 1) {
-  const auto item = Find<ItemVc>(row.ItemCode);
   const m4val quantity = row.Qty.isZero() ? m4val(1) : row.Qty;
   ProjTransVc work = {.TransDate = date, .ArtCode = row.ItemCode, .PRCode = row.PRCode};
   work.Qty = quantity * sign;
   work.Price = work.UnitCost = cost / quantity;
   work.Discount = m4val::blank();
-  if (item && !item->MarkupPct.isBlank()) {
-    work.MarkupText = Field2Str(&item->MarkupPct, ftDec3).str() + "%";
-    work.Margin = M4ValPercentOf(item->MarkupPct, cost * sign);
-  }
-  work.Sum = cost * sign + work.Margin;
+  TakeMarkup(work);
+  work.Sum = cost * sign + M4ValRound(EvalPercentText(cost * sign, work.MarkupText), 2);
+  work.Margin = work.Sum - cost * sign;
   work.TransText = row.Comment;
-  work.SpecFlag = Find<ProjectVc>(row.PRCode)->OtherSpecFlag;
   return work;
 }
 
@@ -181,6 +173,20 @@ template <class T> Rules<T> BringsGoods() {
   };
 }
 
+void BeginWork(ProjTransVc &work) {
+  BlankAmounts(work);
+  work.TransDate = Today();
+  work.SourceKind = WorkSource::timeSheet;
+  work.SourceNr = -1;
+  work.InvNr = NotInvoiced;
+}
+
+// Nobody would ever be invoiced for it.
+int ValidateWork(ProjTransVc &work, const ProjTransVc *stored, Occasion) {
+  if (stored || Exists<ProjectVc>(work.PRCode)) return 0;
+  return SetFieldError(msg::ProjectMissing, &ProjTransVc::PRCode);
+}
+
 // The copy is on no document and no invoice.
 void CopyWork(ProjTransVc &work) {
   TakeOffDocument(work);
@@ -188,6 +194,25 @@ void CopyWork(ProjTransVc &work) {
 }
 
 } // namespace
+
+void TakePrices(ProjTransVc &work) {
+  if (work.Price.isBlank()) {
+    const auto [price, discount] = GetHourlyPrice(work.PRCode, work.ArtCode, work.EMCode);
+    work.Price = price;
+    if (work.Discount.isBlank()) work.Discount = discount;
+  }
+  if (work.UnitCost.isBlank()) work.UnitCost = UnitCostOf(work);
+  const auto project = Find<ProjectVc>(work.PRCode);
+  work.SpecFlag = IsHours(work) ? project->TimeSpecFlag : project->OtherSpecFlag;
+}
+
+void TakeMarkup(ProjTransVc &work) {
+  const auto item = Find<ItemVc>(work.ArtCode);
+  if (item && !item->MarkupPct.isBlank()) work.MarkupText = Field2Str(&item->MarkupPct, ftDec3).str() + "%";
+  work.SpecFlag = Find<ProjectVc>(work.PRCode)->OtherSpecFlag;
+}
+
+m4val MarginOf(const ProjTransVc &work) { return work.Sum - M4ValRound(work.UnitCost * work.Qty, 2); }
 
 void TakeOffDocument(ProjTransVc &work) {
   work.SourceNr = -1;
@@ -203,9 +228,14 @@ std::span<const RegisterRules> ProjectWorkRules() {
           .afterImport = EnterImportedTime,
       },
       Rules<ProjTransVc>{
+          .validate = ValidateWork,
           // It would come back with the next correction of its time sheet, and be billed once more.
           .mayDelete = [](const ProjTransVc &work, bool show) { return MayDeleteUnless(IsInvoiced(work), show); },
+          .defaults = BeginWork,
           .resetDuplicate = CopyWork,
+          .typed = WorkTyped,
+          .typedFields = {&ProjTransVc::Qty, &ProjTransVc::Price, &ProjTransVc::Discount, &ProjTransVc::UnitCost,
+                          &ProjTransVc::PRCode, &ProjTransVc::InvQty, &ProjTransVc::MarkupText, &ProjTransVc::Sum},
       },
       BringsCosts<ExpenseVc>(),
       BringsCosts<PurchInvVc>(),

@@ -1,4 +1,4 @@
-// Customers, and what is kept with them: activities, discounts, what their status shows.
+// Customers, and what is kept with them: discounts, what their status shows.
 #include "blocks/LastNumbersBlock.h"
 #include "core/services.h"
 #include "database/records/session.h"
@@ -9,7 +9,6 @@
 #include "messages/Sales.h"
 #include "modules/projects/work.h"
 #include "modules/sales/door.h"
-#include "registers/ActivityVc.h"
 #include "registers/ContractVc.h"
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
@@ -62,46 +61,6 @@ bool MayDeleteCustomer(const CustVc &customer, bool show) {
          MayDeleteUnless(HasSomethingToInvoice(customer), show);
 }
 
-str255 ClockTime(std::string_view hour, std::string_view minute) {
-  return PStrPadLeft(hour, '0', 2).str() + ":" + PStrPadLeft(minute, '0', 2).str();
-}
-
-void BeginActivity(ActivityVc &activity) {
-  const auto [hour, minute] = M4GetTime();
-  activity.EMCode = CurrentSession().user;
-  activity.TransDate = Today();
-  activity.StartTime = ClockTime(std::to_string(hour), std::to_string(minute));
-}
-
-// 8:30, 8.30 or 8 would stand behind 14:00, since the keys compare texts. What is no time stays as it was typed.
-void CompleteTime(ActivityVc &activity) {
-  TextReader typed(activity.StartTime);
-  const std::string_view hour = typed.digits(), between = typed.nonDigits(), minute = typed.digits();
-  const bool hasMinutes = (between == ":" || between == ".") && minute.size() == 2;
-  if (typed.atEnd() && (hour.size() == 1 || hour.size() == 2) && (between.empty() || hasMinutes))
-    activity.StartTime = ClockTime(hour, minute);
-}
-
-// The time is a part of the key.
-bool IsActivityTaken(ActivityVc &activity) {
-  CompleteTime(activity);
-  return RecordExists(ActivityVc::number, &activity);
-}
-// A file that is read again brings the time as it did before.
-bool IsOtherActivity(const ActivityVc &activity) {
-  ActivityVc completed = activity;
-  CompleteTime(completed);
-  return completed.StartTime == activity.StartTime || !RecordExists(ActivityVc::number, &completed);
-}
-int ValidateActivity(ActivityVc &activity, const ActivityVc *, Occasion) {
-  CompleteTime(activity);
-  return 0;
-}
-
-ActionResult MarkDone(ActivityVc &activity, Recid) {
-  return std::exchange(activity.Done, 1) ? ActionResult::done : ActionResult::changed;
-}
-
 void BeginUserReport(UserReportVc &report) {
   BlankAmounts(report);
   report.UserCode = CurrentSession().user;
@@ -121,13 +80,6 @@ std::span<const RegisterRules> CustomerRules() {
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },
       },
-      Rules<ActivityVc>{
-          .taken = IsActivityTaken,
-          .validate = ValidateActivity,
-          .defaults = BeginActivity,
-          .mayImport = IsOtherActivity,
-          .prepareImport = CompleteTime,
-      },
       Rules<QtyLevelVc>{.defaults = BlankAmounts},
       Rules<UserReportVc>{
           .defaults = BeginUserReport,
@@ -135,9 +87,4 @@ std::span<const RegisterRules> CustomerRules() {
       },
   };
   return rules;
-}
-
-std::span<const RecordAction> CustomerActions() {
-  static const RecordAction actions[] = {Action<ActivityVc>{.number = RecordActions::finishActivity, .run = MarkDone}};
-  return actions;
 }

@@ -6,6 +6,7 @@
 
 void JoinSales() {
   AddRules(CustomerRules());
+  AddRules(ActivityRules());
   AddRules(QuotationRules());
   AddRules(OrderRules());
   AddRules(InvoiceRules());
@@ -13,7 +14,7 @@ void JoinSales() {
   AddRules(SalesTypingRules());
   AddRules(SalesSettingsRules());
   AddRules(VatCodeRules());
-  AddActions(CustomerActions());
+  AddActions(ActivityActions());
   AddActions(InvoiceActions());
   AddActions(ReceiptActions());
   AddWindowRules(SalesWindowRules());

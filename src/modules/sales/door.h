@@ -12,6 +12,7 @@
 void JoinSales();
 
 std::span<const RegisterRules> CustomerRules();
+std::span<const RegisterRules> ActivityRules();
 std::span<const RegisterRules> QuotationRules();
 std::span<const RegisterRules> OrderRules();
 std::span<const RegisterRules> InvoiceRules();
@@ -21,7 +22,7 @@ std::span<const RegisterRules> SalesTypingRules(); // what follows from the fiel
 std::span<const SettingsRules> SalesSettingsRules();
 std::span<const SettingsRules> VatCodeRules();
 
-std::span<const RecordAction> CustomerActions();
+std::span<const RecordAction> ActivityActions();
 std::span<const RecordAction> InvoiceActions();
 std::span<const RecordAction> ReceiptActions();
 

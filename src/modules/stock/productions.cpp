@@ -31,14 +31,25 @@ void TakeRecipe(ProdVc &production, const RecipeVc &recipe) {
   if (!recipe.ProdQty.isZero()) production.ProdQty = recipe.ProdQty;
 }
 
-void ProductionTyped(ProdVc &production, const ProdVc &, FieldRef field) {
-  if (field == &ProdVc::Recipe)
-    if (const auto recipe = Find<RecipeVc>(production.Recipe)) TakeRecipe(production, *recipe);
-  if (field == &Row::ItemCode)
-    if (const auto item = Find<ItemVc>(RowsOf(production)[field.row].ItemCode))
-      RowsOf(production)[field.row].Spec = item->Name;
+// Whoever tells what was really used of a recipe has the costs of that recipe.
+void TakeItem(Row &row, const RecipeVc &recipe) {
+  const auto item = Find<ItemVc>(row.ItemCode);
+  if (!item) return;
+  row.Spec = item->Name;
+  const auto rows = RowsOf(recipe);
+  const auto planned = std::ranges::find(rows, row.ItemCode, &RecipeVc::Row::ItemCode);
+  if (planned == rows.end()) return;
+  row.UnitCost = row.ProposedCost = planned->UnitCost;
+  row.ExtraCost = planned->ExtraCost;
 }
 
+void ProductionTyped(ProdVc &production, const ProdVc &, FieldRef field) {
+  const auto recipe = Find<RecipeVc>(production.Recipe);
+  if (field == &Row::ItemCode) return TakeItem(RowsOf(production)[field.row], *recipe);
+  if (recipe) TakeRecipe(production, *recipe);
+}
+
+// One without rows is as its recipe says, and one without a quantity is made once.
 void Complete(ProdVc &production, bool isNew) {
   const m4val quantity = production.ProdQty;
   if (isNew && RowsOf(production).empty()) LoadRecipeRows(production);
@@ -171,7 +182,7 @@ void EnterImported(ProdVc &production) {
   // A file that tells all costs may come before the goods that were used.
   const auto lacksCost = [](const Row &row) { return !row.MakeQty.isZero() && row.UnitCost.isZero(); };
   const bool isPriced = !RowsOf(production).empty() && std::ranges::none_of(RowsOf(production), lacksCost);
-  Complete(production, true);
+  Complete(production, !Exists<ProdVc>(production.SerNr));
   if (production.OKFlag && !isPriced) SettleCosts(production);
 }
 

@@ -11,10 +11,12 @@ namespace {
 
 using Row = RecipeVc::Row;
 
-void RecipeTyped(RecipeVc &recipe, const RecipeVc &, FieldRef field) {
-  if (field != &Row::ItemCode) return;
-  Row &row = RowsOf(recipe)[field.row];
+void TakeItem(Row &row) {
   if (const auto item = Find<ItemVc>(row.ItemCode)) row.Spec = item->Name, row.UnitCost = item->CostPrice;
+}
+
+void RecipeTyped(RecipeVc &recipe, const RecipeVc &, FieldRef field) {
+  if (field == &Row::ItemCode) TakeItem(RowsOf(recipe)[field.row]);
 }
 
 // An item is taken apart once. If one of its components had to be taken apart too, that would leave a stock in which it

@@ -134,6 +134,16 @@ bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
   return true;
 }
 
+// What the rows above it leave of their order.
+m4val LeftFor(const ShipVc::Row &row, const ShipVc &shipment, const OrderVc::Row &ordered) {
+  m4val left = LeftToShip(ordered);
+  for (const ShipVc::Row &other : RowsOf(shipment)) {
+    if (&other == &row) break;
+    if (other.OrdRow == row.OrdRow) left -= other.Qty;
+  }
+  return std::max(left, m4val());
+}
+
 // What the row says stays. Of what it leaves out, the order knows the item, and the stock how many can go.
 void CompleteRow(const ShipVc &shipment, ShipVc::Row &row, const OrderVc &order, FreeStock &stock) {
   const auto rows = RowsOf(order);
@@ -148,7 +158,7 @@ void CompleteRow(const ShipVc &shipment, ShipVc::Row &row, const OrderVc &order,
   if (!item) return;
   const auto goods = GoodsOf(*item, row.Recipe);
   if (row.Spec.empty()) row.Spec = hasItemOfOrder ? ordered->Spec.view() : item->Name.view();
-  if (row.ToShipQty.isBlank()) row.ToShipQty = ordered ? LeftToShip(*ordered) : row.Qty;
+  if (row.ToShipQty.isBlank()) row.ToShipQty = ordered ? LeftFor(row, shipment, *ordered) : row.Qty;
   if (row.InStock.isBlank() && !goods.empty())
     row.InStock = GetItemAmounts(row.ItemCode, StockLocation(row.Location, shipment.Location), row.Recipe).inStock;
   if (row.Qty.isBlank()) row.Qty = stock.take(goods, row.ToShipQty, row.Location);

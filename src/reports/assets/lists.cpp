@@ -15,8 +15,8 @@ void AssetInventory(const RcVc &spec) {
   const tLongDate &notCountedSince = spec.SelDate1;
 
   Report report(Title);
-  Table table(report,
-              {col::Text(Code, 0), col::Name(Name, 100, 310), col::Figure(Quantity, 370), col::Figure(Checked, 480)});
+  Table table(report, {col::Text(Code, 0), col::Name(Name, 100, 310), col::Figure(Quantity, 370, ftDec3),
+                       col::Figure(Checked, 480)});
   table.headings();
   ForAssets(AssetsAskedIn(spec), [&](const AssetVc &asset) {
     if (DateInRange(asset.InventDate, {}, notCountedSince) || asset.InventDate.empty())

@@ -8,6 +8,8 @@
 #include "values/AccountKind.h"
 #include "values/Medium.h"
 
+#include <algorithm>
+
 using namespace texts::AccountBalances;
 
 namespace {
@@ -38,6 +40,12 @@ Figures FiguresOf(const AccountVc &account, const RcVc &spec) {
           sums.between(start, LastDayOf(spec)), OnItsSide(all.net()), 1};
 }
 
+struct AccountLine {
+  Str<10> number;
+  Str<60> name;
+  Figures figures;
+};
+
 struct Pair {
   DebitAndCredit Figures::*amounts;
   int debit, credit; // columns
@@ -49,7 +57,20 @@ constexpr Pair allColumns[] = {{&Figures::opening, 9, 8, Opening},
                                {&Figures::accumulated, 5, 6, 0, SumDebit, SumCredit},
                                {&Figures::closing, 7, 1, Closing}};
 constexpr Pair compactColumns[] = {{&Figures::period, 255, 330, 0}, {&Figures::closing, 405, 1, Closing}};
-constexpr int nameColumn = 2, nameEnd = 118;
+// On paper from 100 million on. The name takes the line above where an amount needs its room.
+constexpr Pair wideColumns[] = {{&Figures::opening, 60, 120, Opening},
+                                {&Figures::period, 180, 240, 0},
+                                {&Figures::accumulated, 300, 360, 0, SumDebit, SumCredit},
+                                {&Figures::closing, 420, 1, Closing}};
+constexpr int nameColumn = 2, nameEnd = 118, wideNameEnd = 300;
+
+bool NeedsWideColumns(const Figures &total) {
+  const m4val first = 100'000'000;
+  return std::ranges::any_of(allColumns, [&](const Pair &pair) {
+    const DebitAndCredit &sums = total.*pair.amounts;
+    return std::max(M4ValAbs(sums.debit), M4ValAbs(sums.credit)) >= first;
+  });
+}
 
 void PrintHeadings(Report &report, std::span<const Pair> columns) {
   auto above = report.line();
@@ -70,19 +91,29 @@ void PrintFigures(ReportLine &line, std::span<const Pair> columns, const Figures
 void AccountBalances(RcVc &spec) {
   const TextRange accounts = AskedAccounts(spec);
   const bool totalsOnly = spec.Opt2, withNumbers = spec.Opt5, withGroups = spec.Opt9;
-  std::span<const Pair> columns = allColumns;
-  if (spec.Opt10 == 1 && spec.Media == Medium::window) columns = compactColumns;
 
   Report report(Title);
+  std::vector<AccountLine> lines;
+  Figures total, classTotal, groupTotal;
+  for (auto &account : Walk<AccountVc>().within(accounts).breakable()) {
+    const Figures figures = FiguresOf(*account, spec);
+    if (figures.accounts == 0) continue;
+    lines.push_back({account->AccNumber, account->Comment, figures});
+    total += figures;
+  }
+
+  std::span<const Pair> columns = allColumns;
+  if (spec.Opt10 == 1 && spec.Media == Medium::window) columns = compactColumns;
+  const bool isWide = spec.Media == Medium::printer && NeedsWideColumns(total);
+  if (isWide) columns = wideColumns;
   PrintHeadings(report, columns);
 
   // Accounts that begin with the same figure are a class, those with the same three a group.
-  Figures total, classTotal, groupTotal;
   Str<1> accountClass;
   Str<3> group;
   const auto printSubtotal = [&](std::string_view of, const Figures &figures) {
     const std::string name = GetLangText(texts::TrialBalance::Subtotal).str() + " '" + std::string(of) + "'";
-    if (!totalsOnly) report.rule(nameColumn, 1, lightRule);
+    if (!totalsOnly) report.rule(isWide ? 0 : nameColumn, 1, lightRule);
     PrintFigures(report.line().at(0, name).at(nameColumn, ""), columns, figures);
     if (!totalsOnly) report.line(10);
   };
@@ -97,18 +128,18 @@ void AccountBalances(RcVc &spec) {
     classTotal = {};
   };
 
-  for (auto &account : Walk<AccountVc>().within(accounts).breakable()) {
-    const Figures figures = FiguresOf(*account, spec);
-    if (figures.accounts == 0) continue;
-    endBefore(account->AccNumber);
-    for (Figures *sums : {&total, &classTotal, &groupTotal}) *sums += figures;
+  for (const AccountLine &account : lines) {
+    endBefore(account.number);
+    for (Figures *sums : {&classTotal, &groupTotal}) *sums += account.figures;
     if (totalsOnly) continue;
     auto line = report.line();
-    line.at(0, account->AccNumber, {Link::generalLedger}).between(nameColumn, nameEnd, account->Comment);
-    PrintFigures(line, columns, figures);
+    line.at(0, account.number, {Link::generalLedger});
+    line.between(nameColumn, isWide ? wideNameEnd : nameEnd, account.name);
+    PrintFigures(line, columns, account.figures);
   }
   endBefore({});
 
+  if (report.saysItIsEmpty()) return;
   report.rule();
   PrintFigures(report.line().label(0, texts::TrialBalance::Total).at(nameColumn, ""), columns, total);
   if (withNumbers) PrintTransactionNumbers(report, spec);

@@ -19,6 +19,7 @@
 #include "reports/walks.h"
 #include "texts/GeneralLedger.h"
 #include "texts/InvoiceJournal.h"
+#include "texts/LedgerSetup.h"
 #include "texts/PostingJournalOfInvoices.h"
 #include "values/Country.h"
 
@@ -116,7 +117,7 @@ private:
     auto line = report_.line();
     line.label(account, Account).label(objects, texts::GeneralLedger::Objects).label(name, Text);
     if (layout_.withQuantities) line.labelRight(quantity, texts::InvoiceJournal::Quantity);
-    line.labelRight(debit, Debit).labelRight(credit, Credit);
+    line.labelRight(debit, Debit).labelRight(credit, Credit).labelRight(vatCode, texts::LedgerSetup::VAT);
     report_.rule();
   }
   void printAddress(const InvoiceVc &invoice) {

@@ -7,6 +7,7 @@
 #include "reports/ledger/door.h"
 #include "reports/ledger/sidesums.h"
 #include "reports/ledger/transactions.h"
+#include "texts/LedgerSetup.h"
 #include "texts/OrderStatus.h"
 #include "values/Country.h"
 
@@ -31,7 +32,7 @@ void TransactionJournal(RcVc &spec) {
   second.label(journal::account, Account)
       .label(journal::objects, texts::OrderStatus::Objects)
       .label(journal::name, Name);
-  second.labelRight(debit, Debit).labelRight(credit, Credit);
+  second.labelRight(debit, Debit).labelRight(credit, Credit).labelRight(journal::vatCode, texts::LedgerSetup::VAT);
 
   DebitAndCredit total;
   std::int32_t rows = 0;

@@ -14,7 +14,7 @@ void ForAskedTransactions(const RcVc &spec, TransactionOrder order,
 
 // The columns of journals.
 namespace journal {
-constexpr int account = 20, objects = 60, name = 160, quantity = 315, debit = 380, credit = 465, vatCode = 1;
+constexpr int account = 20, objects = 60, name = 160, quantity = 315, debit = 380, credit = 455, vatCode = 1;
 }
 
 // A row of any kind.

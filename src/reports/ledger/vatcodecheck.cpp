@@ -1,4 +1,4 @@
-// Report 67: the codes that name an account which is not in the chart. When it lists none, all is well.
+// Report 67: the codes that name an account which is not in the chart.
 #include "texts/VATCodeCheck.h"
 #include "blocks/AccConvBlock.h"
 #include "blocks/VATCodesBlock.h"
@@ -10,6 +10,8 @@
 void VATCodeCheck(const RcVc &) {
   using namespace texts::VATCodeCheck;
   Report report(Title);
+  report.whenEmpty(AllComplete);
+  report.rule(); // no heading stands above the codes
   const auto check = [&](const Str<2> &code, const Str<10> &account) {
     if (!account.empty() && Exists<AccountVc>(account)) return;
     report.keepTogether(4);
@@ -24,5 +26,4 @@ void VATCodeCheck(const RcVc &) {
   for (const auto &code : SettingsRows<VATCodesBlock>())
     for (const auto *account : {&code.OutputVATAcc, &code.InputVATAcc, &code.ExtraAcc})
       if (!account->empty()) check(code.VATCode, *account);
-  report.line(); // so that there is a page
 }

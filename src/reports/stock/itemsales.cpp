@@ -60,7 +60,7 @@ void PrintSales(Report &report, const RcVc &spec) {
   const bool isOfAllItems = !byGroup && items.from.empty() && items.to.empty() && spec.SelText5.empty();
   const ItemSalesInPeriod sales(spec.sStartDate, spec.sEndDate, AsCodes(spec.SelCode1));
 
-  Table table(report, {col::Text(words::Item, 0), col::Name(words::Name, 75, 235), col::Sum(Quantity, 288),
+  Table table(report, {col::Text(words::Item, 0), col::Name(words::Name, 75, 235), col::Sum(Quantity, 288, ftDec3),
                        col::Text(0, 293), col::Sum(Margin, 400).only(!IsSmallEdition()), col::Sum(Sales, 480)});
   table.headings();
   ForBuyers(spec, [&](const CustCatVc *category) {
@@ -92,7 +92,8 @@ void PrintBlock(Report &report, const Sold &sold, const ItemVc *item = nullptr) 
   const StockValue stock = item ? ValueOfStock(item->Code) : StockValue();
   {
     auto line = report.line();
-    line.label(15, Quantity).right(periodPlace, sold.period.quantity).right(yearPlace, sold.year.quantity);
+    line.label(15, Quantity).right(periodPlace, {sold.period.quantity, ftDec3});
+    line.right(yearPlace, {sold.year.quantity, ftDec3});
     if (item)
       line.label(305, CostPrice).right(395, item->CostPrice).label(405, InStock).right(480, {stock.quantity, ftDec3});
   }

@@ -59,10 +59,11 @@ void HeadItem(Report &report, const ItemVc &item) {
 // What goods were worth when they came and went does not lead to the value of the stock where they were sold before they
 // came, or at sales prices. So that is asked for anew.
 void PrintSummary(Report &report, const RcVc &spec) {
-  Table table(report, {col::Text(Item, 0), col::Name(texts::ItemReports::Name, 75, 200), col::Sum(Opening, 264),
-                       col::Sum(In, 336), col::Sum(Out, 408), col::Sum(Closing, 480)});
-  table.headings();
   const bool inValues = spec.RepVariant != quantities;
+  const FieldType type = inValues ? ftAmount : ftDec3;
+  Table table(report, {col::Text(Item, 0), col::Name(texts::ItemReports::Name, 75, 200), col::Sum(Opening, 264, type),
+                       col::Sum(In, 336, type), col::Sum(Out, 408, type), col::Sum(Closing, 480, type)});
+  table.headings();
   EntryValues values(spec.RepVariant == salesPrices);
   ForAskedItems(spec, spec.Opt12, [&](const ItemVc &item) {
     const StockValue opening = OpeningStock(item, spec);

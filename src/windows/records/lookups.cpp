@@ -1,7 +1,6 @@
 #include "windows/records/lookups.h"
 
 #include "classes/ledger.h"
-#include "classes/projects.h"
 #include "classes/purchase.h"
 #include "classes/sales.h"
 #include "classes/stock.h"
@@ -10,17 +9,13 @@
 #include "registers/AssetVc.h"
 #include "registers/ContactVc.h"
 #include "registers/CustAccVc.h"
-#include "registers/CustPriceVc.h"
 #include "registers/CustVc.h"
 #include "registers/IntCodeVc.h"
 #include "registers/IntRateVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/PriceVc.h"
-#include "registers/ProjectVc.h"
 #include "registers/SupplierVc.h"
-#include "registers/TimePriceVc.h"
-#include "registers/UserVc.h"
 #include "windows/records/fields.h"
 #include "windows/window/windowrecord.h"
 
@@ -36,7 +31,7 @@ template <class Found, class T> struct Copy : Copied {
 };
 
 // What happens with a code that does not exist.
-enum class Unknown { stays, beeps, emptiesNames };
+enum class Unknown { stays, beeps };
 
 struct Lookup {
   int windowClass, code; // the place of the code
@@ -56,24 +51,10 @@ Lookup Find(int windowClass, Str<Length> T::*code, std::initializer_list<Copy<Fo
 
 const std::vector<Lookup> &Lookups() {
   static const std::vector<Lookup> all = {
-      Find<CustVc>(ActDClass, &ActivityVc::CustCode,
-                   {{&CustVc::Name, &ActivityVc::CustName}, {&CustVc::Contact, &ActivityVc::CustContact}},
-                   Unknown::beeps, &CustVc::WarnText),
-      Find<CustVc>(ContactClass, &ContactVc::CustCode,
-                   {{&CustVc::Name, &ContactVc::CustName},
-                    {&CustVc::Addr1, &ContactVc::Addr1},
-                    {&CustVc::Addr2, &ContactVc::Addr2},
-                    {&CustVc::Addr3, &ContactVc::Addr3},
-                    {&CustVc::Phone, &ContactVc::Phone},
-                    {&CustVc::Fax, &ContactVc::Fax}},
-                   Unknown::beeps),
-      Find<CustVc>(CustPriceClass, &CustPriceVc::CustCode, {{&CustVc::Name, &CustPriceVc::CustName}}),
+      Find<CustVc>(ActDClass, &ActivityVc::CustCode, {}, Unknown::beeps, &CustVc::WarnText),
+      Find<CustVc>(ContactClass, &ContactVc::CustCode, {}, Unknown::beeps),
       Find<CustVc>(CustAccountClass, &CustAccVc::CustCode, {{&CustVc::Name, &CustAccVc::CustName}}),
-      Find<CustVc>(ProjectClass, &ProjectVc::CustCode, {{&CustVc::Name, &ProjectVc::CustName}}, Unknown::emptiesNames),
-      Find<UserVc>(ProjectClass, &ProjectVc::PRLeader, {{&UserVc::UserName, &ProjectVc::LeaderName}},
-                   Unknown::emptiesNames),
       Find<ItemVc>(PriceClass, &PriceVc::ArtCode, {{&ItemVc::Name, &PriceVc::ArtName}}),
-      Find<ItemVc>(TimePriceClass, &TimePriceVc::ArtCode, {{&ItemVc::Name, &TimePriceVc::ArtName}}),
       Find<ItemVc>(ItemSupplierClass, &ItemSupplierVc::ItemCode, {{&ItemVc::Name, &ItemSupplierVc::Description}},
                    Unknown::beeps),
       Find<SupplierVc>(
@@ -115,8 +96,7 @@ void TakeOverNames(Window window, FieldRef changed) {
     CopyField(static_cast<std::byte *>(record.get()) + key.offset, &code, key.type, key.length);
     const bool found = !code.empty() && FindRecord(lookup.in, record.get(), 1, true);
     if (!found && !code.empty() && lookup.unknown == Unknown::beeps) desktop->machine.beep();
-    if (!found && lookup.unknown != Unknown::emptiesNames) continue;
-    if (!found) ClearRecord(lookup.in, record.get());
+    if (!found) continue;
     for (const Copied &copied : lookup.copied) CopyValue(lookup.in, record.get(), copied.from, window, copied.to);
     if (lookup.warning < 0) continue;
     const str255 warning = Field2StrEx(static_cast<std::byte *>(record.get()) + lookup.warning, ftText, 60);

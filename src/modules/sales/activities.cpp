@@ -1,0 +1,101 @@
+// What is talked about with customers and done for them, and with whom.
+#include "core/services.h"
+#include "database/records/session.h"
+#include "modules/sales/door.h"
+#include "registers/ActivityVc.h"
+#include "registers/ContactVc.h"
+#include "registers/CustVc.h"
+#include "registers/WorkOrderVc.h"
+
+namespace {
+
+// ---- activities -----------------------------------------------------------------------------------------------------
+
+str255 ClockTime(std::string_view hour, std::string_view minute) {
+  return PStrPadLeft(hour, '0', 2).str() + ":" + PStrPadLeft(minute, '0', 2).str();
+}
+
+void BeginActivity(ActivityVc &activity) {
+  const auto [hour, minute] = M4GetTime();
+  activity.EMCode = CurrentSession().user;
+  activity.TransDate = Today();
+  activity.StartTime = ClockTime(std::to_string(hour), std::to_string(minute));
+}
+
+void ActivityTyped(ActivityVc &activity, const ActivityVc &, FieldRef field) {
+  if (!(field == &ActivityVc::CustCode)) return;
+  const auto customer = Find<CustVc>(activity.CustCode);
+  if (!customer) return;
+  activity.CustName = customer->Name;
+  activity.CustContact = customer->Contact;
+}
+
+// It is now only for whoever has the customer on the telephone. A file that is read again finds what it brought before.
+bool IsMeantBlank(const ActivityVc &, FieldRef field) { return field == &ActivityVc::StartTime; }
+
+// 8:30, 8.30 or 8 would stand behind 14:00, since the keys compare texts. What is no time stays as it was typed.
+void CompleteTime(ActivityVc &activity) {
+  TextReader typed(activity.StartTime);
+  const std::string_view hour = typed.digits(), between = typed.nonDigits(), minute = typed.digits();
+  const bool hasMinutes = (between == ":" || between == ".") && minute.size() == 2;
+  if (typed.atEnd() && (hour.size() == 1 || hour.size() == 2) && (between.empty() || hasMinutes))
+    activity.StartTime = ClockTime(hour, minute);
+}
+
+// The time is a part of the key.
+bool IsActivityTaken(ActivityVc &activity) {
+  CompleteTime(activity);
+  return RecordExists(ActivityVc::number, &activity);
+}
+// A file that is read again brings the time as it did before.
+bool IsOtherActivity(const ActivityVc &activity) {
+  ActivityVc completed = activity;
+  CompleteTime(completed);
+  return completed.StartTime == activity.StartTime || !RecordExists(ActivityVc::number, &completed);
+}
+int ValidateActivity(ActivityVc &activity, const ActivityVc *, Occasion) {
+  CompleteTime(activity);
+  return 0;
+}
+
+ActionResult MarkDone(ActivityVc &activity, Recid) {
+  return std::exchange(activity.Done, 1) ? ActionResult::done : ActionResult::changed;
+}
+
+// ---- contacts -------------------------------------------------------------------------------------------------------
+
+void ContactTyped(ContactVc &contact, const ContactVc &, FieldRef) {
+  const auto customer = Find<CustVc>(contact.CustCode);
+  if (!customer) return;
+  contact.CustName = customer->Name;
+  contact.Addr1 = customer->Addr1;
+  contact.Addr2 = customer->Addr2;
+  contact.Addr3 = customer->Addr3;
+  contact.Phone = customer->Phone;
+  contact.Fax = customer->Fax;
+}
+
+} // namespace
+
+std::span<const RegisterRules> ActivityRules() {
+  static const RegisterRules rules[] = {
+      Rules<ActivityVc>{
+          .taken = IsActivityTaken,
+          .validate = ValidateActivity,
+          .defaults = BeginActivity,
+          .typed = ActivityTyped,
+          .typedFields = {&ActivityVc::CustCode, &ActivityVc::StartTime},
+          .meantBlank = IsMeantBlank,
+          .mayImport = IsOtherActivity,
+          .prepareImport = CompleteTime,
+      },
+      Rules<ContactVc>{.typed = ContactTyped, .typedFields = {&ContactVc::CustCode}},
+      Rules<WorkOrderVc>{.defaults = [](WorkOrderVc &work) { work.OrderNr = -1; }},
+  };
+  return rules;
+}
+
+std::span<const RecordAction> ActivityActions() {
+  static const RecordAction actions[] = {Action<ActivityVc>{.number = RecordActions::finishActivity, .run = MarkDone}};
+  return actions;
+}
