@@ -47,8 +47,7 @@ namespace {
 class OtherWindows : public testing::Test {
 protected:
   OtherWindows() {
-    for (const auto rules : {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules})
-      AddWindowRules(rules());
+    for (const auto rules : {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules}) AddWindowRules(rules());
     for (const auto commands : {StockCommands, ProjectCommands}) AddRecordCommands(commands());
     store(ItemVc{.Code = "BOLT", .Name = "Bolt", .ItemType = ItemKind::stocked, .CostPrice = 10});
     store(ItemVc{.Code = "ADVICE", .Name = "Advice", .ItemType = ItemKind::time});
