@@ -134,7 +134,7 @@ TEST_F(DocumentValues, OfAnInvoice) {
   SumTotals(*invoice);
   expect(*InvoiceDocument(DocType::invoice, *invoice), {{77, "480.00;"},
                                                         {73, "480.00;"},
-                                                        {74, ""},
+                                                        {74, ";"},
                                                         {23, ";;;"},
                                                         {24, "540.00;;;"},
                                                         {25, "540.00;;;"},
