@@ -7,6 +7,7 @@
 #include "blocks/FormatsBlock.h"
 #include "blocks/InvoiceFormBlock.h"
 #include "blocks/LastNumbersBlock.h"
+#include "blocks/PurchAccBlock.h"
 #include "blocks/VATCodesBlock.h"
 #include "database/records/numbering.h"
 #include "database/records/session.h"
@@ -15,12 +16,14 @@
 #include "exchange/text/layouts.h"
 #include "files.h"
 #include "ledger/door.h"
+#include "ledger/money/rowsums.h"
 #include "ledger/records/documentkinds.h"
 #include "ledger/stock/quantities.h"
 #include "messages/BankFiles.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Moving.h"
+#include "modules/purchase/door.h"
 #include "modules/sales/door.h"
 #include "modules/stock/door.h"
 #include "registers/AccAmountVc.h"
@@ -44,6 +47,7 @@
 #include "registers/RevBudgetVc.h"
 #include "registers/StockMovVc.h"
 #include "registers/SuppPayVc.h"
+#include "registers/SupplierVc.h"
 #include "registers/TransactionVc.h"
 #include "support/fuzz.h"
 #include "support/values.h"
@@ -311,6 +315,8 @@ TEST_F(Import, WorksOutWhatSalesDocumentsLeaveOut) {
 }
 
 TEST_F(Import, ReadsPurchasesOfOtherPrograms) {
+  AddRules(PurchaseInvoiceRules());
+  AddRules(SupplierPaymentRules());
   import(Tabs("format\r\n2|46|1\r\n\r\n"
               "lfakt1\r\n8|2026-01-05|50|||||501|\r\n3|0|7|\r\n1|2|4010||Boots|40|\r\n1|1|4010|\r\n\r\n\r\n"
               "utbet1\r\n1|\r\n1|0|8|||30|20|\r\n\r\n\r\n"
@@ -328,6 +334,32 @@ TEST_F(Import, ReadsPurchasesOfOtherPrograms) {
   EXPECT_EQ(payment.rows()[1].VECode, "501");
   EXPECT_EQ(payment->BasePayVal, 50);
   EXPECT_EQ(Find<DeprModelVc>(Str<5>("5Y"))->Decimals, 2);
+}
+
+// A row without a VAT code gets that of its account, unless the invoice comes to its total without VAT. Under reverse charge
+// every invoice does.
+TEST_F(Import, TakesPurchaseInvoicesWithAndWithoutVat) {
+  AddRules(PurchaseInvoiceRules());
+  RememberedSettings<PurchAccBlock>() = {.VATCode0 = "1", .VATCode1 = "R"};
+  Record<AccountVc> account(AccountVc{.AccNumber = "4010", .Comment = "Goods"});
+  StoreRecord(account);
+  for (const std::int16_t kind : {0, 1}) {
+    Record<SupplierVc> supplier(SupplierVc{.Code = kind ? "EU" : "HOME", .VATKind = kind});
+    StoreRecord(supplier);
+  }
+  import("format\n2\t46\t1\n\nvatcode\n1\tVAT\t25\n2\tVAT\t12\nR\tVAT\t25\n\n"
+         "lfakt1\n1\t2026-01-05\t125\t\t\t\t\tHOME\n1\t\t4010\t\t\t100\n\n"
+         "2\t2026-01-05\t100\t\t\t\t\tHOME\n1\t\t4010\t\t\t100\n\n"
+         "3\t2026-01-05\t100\t\t\t\t\tEU\n1\t\t4010\t\t\t100\n\n"
+         "4\t2026-01-05\t162\t\t\t\t\tHOME\n1\t\t4010\t\t\t100\t\t\t\t2\n1\t\t4010\t\t\t50\n\n\n");
+  const std::pair<int, const char *> expected[] = {{1, "1"}, {2, ""}, {3, "R"}, {4, ""}};
+  for (const auto &[number, code] : expected) {
+    const auto invoice = Find<PurchInvVc>(number);
+    ASSERT_TRUE(invoice) << number;
+    EXPECT_EQ(invoice.rows().back().VATCode, code) << number;
+    EXPECT_EQ(PurchaseInvoiceDifference(*invoice), 0) << number;
+    EXPECT_EQ(invoice.rows().back().Comment, "Goods");
+  }
 }
 
 TEST_F(Import, SpreadsOlderBudgetsOverTheMonthsOfTheirYear) {

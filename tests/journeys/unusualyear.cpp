@@ -1,7 +1,7 @@
 // A year of the company in which nothing is the default. One thing happens each day, at random.
 #include "creditnotes.h"
 #include "recount.h"
-#include "unusualcompany.h"
+#include "unusualsuppliers.h"
 
 #include "blocks/CashPayBlock.h"
 #include "exchange/company.h"
@@ -29,7 +29,7 @@
 
 namespace {
 
-class UnusualYear : public UnusualCompany {
+class UnusualYear : public UnusualSuppliers {
 protected:
   int roll(int low, int high) { return low + static_cast<int>(dice() % static_cast<unsigned>(high - low + 1)); }
   bool sometimes() { return roll(1, 4) == 1; }
@@ -49,6 +49,7 @@ protected:
     screen.machine.setClock(2026, 2, 1);
     M4SetToday();
     makeUnusualCompany();
+    rentOffice();
     enter(Record(UserVc{.UserCode = "ANN", .HourCost = 300}));
     for (const auto &[code, customer] : {std::pair("HALL", "WEST"), {"ROOF", "PARIS"}}) {
       auto project = NewRecord<ProjectVc>();
@@ -88,7 +89,9 @@ protected:
     }
     order = enter(order);
     approve(madeFrom<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, order.id));
-    approve(madeFrom<PurchInvVc>(CreateFrom::purchaseInvoiceFromPurchaseOrder, order.id));
+    auto invoice = madeFrom<PurchInvVc>(CreateFrom::purchaseInvoiceFromPurchaseOrder, order.id);
+    invoice->ExchRate += "7.77"_m; // the rate has changed since the goods came
+    approve(invoice);
   }
   void paySupplier(const PurchInvVc &invoice, const m4val &amount) {
     if (invoice.RestVal.isZero()) return;
@@ -373,6 +376,7 @@ protected:
       (this->*events[roll(0, std::ssize(events) - 1)])();
       if (day.day == 25) payWages(day.month);
       if (day.day == 28) correctWage(day.month);
+      if (day.day % 2) dealWithLandlord();
       RecountAccounts();
     }
   }
@@ -464,6 +468,7 @@ protected:
     recountWages();
     recountContracts();
     recountPrepayments();
+    EXPECT_EQ(BalanceOf("2445") + 0, 0) << "all goods that came were invoiced";
   }
 
   std::mt19937 dice{1}, payDice{1}, rateDice{1};

@@ -100,7 +100,10 @@ TEST_P(WaysIn, OfProjects) {
                                             {2, &Row::ArtCode, "work"},
                                             {2, &Row::EMCode, "sales"},
                                             {2, &Row::Qty, "3"},
-                                            {2, &Row::RateMode, "2"}},
+                                            {2, &Row::RateMode, "2"},
+                                            {3, &Row::ArtCode, "travel"},
+                                            {3, &Row::Sum, "4000"},
+                                            {3, &Row::RateMode, "2"}},
                                  .change = {0, &Row::Qty, "12"}}});
 }
 

@@ -222,6 +222,34 @@ TEST_F(Invoices, KeepTheRatesOfTheirVatCodes) {
   }
 }
 
+// Drafts would be approved with the VAT of another code.
+TEST_F(Invoices, AndOthersKeepTheVatCodesThatTheyName) {
+  AddRules(VatCodeRules());
+  const auto stored = SettingsRows<VATCodesBlock>();
+  const std::vector<VATCodesBlock> codes(stored.begin(), stored.end());
+  const auto mayRemove = [&](std::string_view removed) {
+    std::vector<VATCodesBlock> others = codes;
+    std::erase_if(others, [&](const VATCodesBlock &code) { return code.VATCode == removed; });
+    shownMessages.clear();
+    StoreBlock(VATCodesBlock::number, others.data(), static_cast<int>(others.size() * sizeof others[0]));
+    if (VatCodeExists(removed)) return false;
+    StoreBlock(VATCodesBlock::number, const_cast<VATCodesBlock *>(codes.data()),
+               static_cast<int>(codes.size() * sizeof codes[0]));
+    return true;
+  };
+  ASSERT_TRUE(mayRemove("2"));
+  Record<ProFormaVc> proForma;
+  AddRow(*proForma, {.VATCode = "2"});
+  StoreRecord(proForma);
+  EXPECT_FALSE(mayRemove("2"));
+  EXPECT_THAT(shownMessages.at(0).text, HasSubstr("2, Pro forma"));
+  DeleteRecordById(proForma);
+  Record<POVc> order;
+  AddRow(*order, {.VATCode = "2"});
+  StoreRecord(order);
+  EXPECT_FALSE(mayRemove("2"));
+}
+
 TEST_F(Invoices, FreightWithoutACodeHasTheVatThatIsPosted) {
   Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode0 = "2", accounts.VATCode1 = "0"; });
   for (const std::int16_t salesKind : {0, 1}) {

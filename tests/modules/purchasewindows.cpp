@@ -276,6 +276,26 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
 }
 
+TEST_F(PurchaseWindows, AnotherSupplierHasCodesOfHisOwn) {
+  using Row = POVc::Row;
+  put(ItemVc{.Code = "NUT", .Name = "Nut"});
+  put(ItemSupplierVc{
+      .ItemCode = "NUT", .VECode = "BOLT", .VEItemCode = "B7", .Description = "Hex nut", .PurchPrice = 8});
+  put(ItemSupplierVc{
+      .ItemCode = "NUT", .VECode = "OHIO", .VEItemCode = "O1", .Description = "US nut", .PurchPrice = 9});
+  put(SupplierVc{.Code = "NORD", .Name = "Nord"});
+  POVc &order = begin<POVc>(PurchOrderClass);
+  type(&POVc::VECode, "bolt");
+  type(0, &Row::ItemCode, "nut");
+  type(0, &Row::Qty, "5");
+  for (const auto &[supplier, code] : {std::pair("ohio", "O1"), {"nord", ""}, {"bolt", "B7"}}) {
+    type(&POVc::VECode, supplier);
+    const Row &row = RowsOf(order)[0];
+    EXPECT_EQ(row.VEItemCode, code) << supplier;
+    EXPECT_TRUE(row.Comment == "Hex nut" && row.Price == 8 && row.Qty == 5 && row.Sum == 40) << supplier;
+  }
+}
+
 // From one item to the next, and to a price that nobody knows yet.
 TEST_F(PurchaseWindows, EnterStopsAtAnEmptyPrice) {
   using Row = POVc::Row;

@@ -4,6 +4,7 @@
 #include "ledger/money/amounts.h"
 #include "messages/Common.h"
 #include "messages/Payments.h"
+#include "registers/ExchRateVc.h"
 #include "registers/ObjectVc.h"
 #include "registers/PersHistVc.h"
 #include "registers/PurchInvVc.h"
@@ -80,6 +81,9 @@ TEST_F(SupplierPayments, AreRefused) {
   stored(invoiceOf(125, {cost(100)}));
   stored(with(invoiceOf(125, {cost(100)}), &PurchInvVc::OKFlag, 0));
   stored(with(invoiceOf(125, {cost(100)}), &PurchInvVc::PayStop, 1));
+  put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 950});
+  EXPECT_EQ(stored(with(paymentOf({paying(-1, 10)}, 1), &T::ExchRate, Blank))->BasePayVal, 95)
+      << "at the rate of its day";
   const std::pair<Record<T>, int> cases[] = {
       {with(paymentOf({paying(1, 5)}), &T::OKFlag, 1), msg::ApproveBeforePosting},
       {with(paymentOf({paying(1, 5)}), &T::PayMode, ""), msg::EnterModeOfPayment},
@@ -92,6 +96,7 @@ TEST_F(SupplierPayments, AreRefused) {
       {paymentOf({paying(-1, 5)}), msg::WrongCurrency},
       {paymentOf({{.RowKind = 1, .InvSerNr = -1, .Sum = 5, .VECode = "BOLT"}}), msg::OnAccountNotAllowed},
       {paymentOf({paying(1, Blank)}), msg::EnterPaymentAmount},
+      {with(with(paymentOf({paying(1, 5, 0)}), &T::ApprovedFlag, 1), &T::OKFlag, 1), msg::RowWithoutKind},
   };
   for (const auto &each : cases) EXPECT_EQ(refusalOf(Record<T>(each.first)), each.second) << "case " << &each - cases;
   EXPECT_EQ(open(1), 125);

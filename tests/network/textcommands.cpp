@@ -252,6 +252,7 @@ TEST_P(TextCommands, WorkOutWhatIsLeftOutOfPurchases) {
   *supplier = {.Code = "EUROPA", .Name = "Europa", .PayTerm = "30", .VATKind = 1, .CurncyCode = "EUR"};
   StoreRecord(supplier);
   Shop shop(serve());
+  EXPECT_THAT(shop.say("STORE|POView,0,0|,EUROPA|1,,,SCREW,1000"), StartsWith("-1,"));
   EXPECT_THAT(shop.say("STORE|POView,0,0|,EUROPA|1,,,SCREW,1000,,80"), StartsWith("-1,"));
   EXPECT_THAT(shop.say("STORE|PurchInvView,1,0|,2026-02-02,125,,E-1,,,EUROPA|1,,4010,,,125"), StartsWith("-1,"));
   EXPECT_EQ(server->stop(), 0);
@@ -263,6 +264,8 @@ TEST_P(TextCommands, WorkOutWhatIsLeftOutOfPurchases) {
   ASSERT_TRUE(order);
   EXPECT_EQ(order->VEName, "Europa");
   EXPECT_EQ(order->NetSum, 800) << "80 for a hundred";
+  EXPECT_TRUE(order->CurncyCode.empty()) << "amounts without a currency are in home currency";
+  EXPECT_EQ(Find<POVc>(order->SerNr - 1)->CurncyCode, "EUR");
   EXPECT_FALSE(order.rows()[0].VATCode.empty());
   const auto invoice = FindLast(PurchInvVc::By::VECode, Str<20>("EUROPA"));
   ASSERT_TRUE(invoice);

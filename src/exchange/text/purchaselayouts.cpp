@@ -1,30 +1,16 @@
 // Suppliers, purchase orders, goods receipts, purchase invoices and payments in text files.
-#include "exchange/text/sentpurchases.h"
+#include "exchange/text/layouts.h"
 #include "ledger/money/amounts.h"
-#include "ledger/money/rowsums.h"
-#include "ledger/money/terms.h"
-#include "ledger/money/totals.h"
-#include "modules/purchase/purchaseorders.h"
 #include "modules/stock/goodsreceipts.h"
 #include "registers/BankVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
+#include "registers/POVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
 #include "registers/SupplierVc.h"
-#include "values/PurchaseInvoiceKind.h"
 
 namespace {
-
-// ---- purchase orders ------------------------------------------------------------------------------------------------
-
-void CompletePurchaseOrder(POVc &order) {
-  for (POVc::Row &row : RowsOf(order)) {
-    if (row.StockQty.isBlank()) SetStockQty(row);
-    if (row.Sum.isBlank() && !row.Price.isBlank()) SetSum(row);
-  }
-  SumTotals(order);
-}
 
 // ---- goods receipts -------------------------------------------------------------------------------------------------
 
@@ -54,11 +40,7 @@ bool TakeCredited(PurchInvVc &invoice, void *, std::string_view, std::string_vie
 
 void CompletePurchaseInvoice(PurchInvVc &invoice) {
   for (PurchInvVc::Row &row : RowsOf(invoice)) row.Excluded = row.Excluded == 1;
-  if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;
   if (invoice.CredInv <= 0) invoice.CredInv = -1;
-  if (invoice.VEName.empty())
-    if (const auto supplier = Find<SupplierVc>(invoice.VECode)) invoice.VEName = supplier->Name;
-  if (invoice.PayByDate.empty()) invoice.PayByDate = PayByDateOf(invoice);
 }
 
 // ---- payments -------------------------------------------------------------------------------------------------------
@@ -73,21 +55,12 @@ bool TakeSecondAmount(SuppPayVc &payment, void *data, std::string_view, std::str
   return true;
 }
 
-void CompletePayment(SuppPayVc &payment) {
-  for (SuppPayVc::Row &row : RowsOf(payment)) {
-    if (!row.VECode.empty()) continue;
-    if (const auto invoice = Find<PurchInvVc>(row.InvSerNr)) row.VECode = invoice->VECode;
-  }
-  if (payment.CurPayVal.isZero()) SumRows(payment);
-  if (payment.BasePayVal.isZero()) payment.BasePayVal = MultiplyByRate(payment.CurPayVal, payment.ExchRate);
-}
-
 } // namespace
 
 std::span<const RecordLayout> PurchaseLayouts() {
   static const RecordLayout layouts[] = {
       Layout<GoodsInVc>{.version = 2, .current = true, .own = "Price", .take = TakePrice},
-      Layout<POVc>{.version = 1, .current = true, .workOut = WorkOutUnsent, .complete = CompletePurchaseOrder},
+      Layout<POVc>{.version = 1, .current = true},
       Layout<PurchInvVc>{
           .version = 1,
           .current = true,
@@ -95,11 +68,9 @@ std::span<const RecordLayout> PurchaseLayouts() {
           .rows = {{3, "Excluded ?Credited"}, {0, "Excluded Account Objects Comment Sum ItemCode Qty PRCode VATCode"}},
           .take = TakeCredited,
           .give = GiveCredited,
-          .workOut = WorkOutUnsent,
           .complete = CompletePurchaseInvoice,
       },
-      Layout<SuppPayVc>{
-          .version = 1, .current = true, .own = "Sum2", .take = TakeSecondAmount, .complete = CompletePayment},
+      Layout<SuppPayVc>{.version = 1, .current = true, .own = "Sum2", .take = TakeSecondAmount},
 
       // ---- written by older versions
       Layout<GoodsInVc>{

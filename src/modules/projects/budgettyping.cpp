@@ -20,18 +20,18 @@ void TakePrice(const ProjBudgetVc &budget, BudgetRow &row) {
   row.Discount = discount;
 }
 
-void WorkOutSum(BudgetRow &row) { row.Sum = M4ValMulDivDisc2(row.Qty, row.Price, {}, row.Discount); }
+m4val SumOf(const BudgetRow &row) { return M4ValMulDivDisc2(row.Qty, row.Price, {}, row.Discount); }
 
-// What has become a fixed price, or is none any more, may now be in another currency. A price that somebody has typed is
-// meant as it stands.
+// What has become a fixed price, or is none any more, may now be in another currency. A price or sum that somebody has
+// typed is meant as it stands.
 void ModeTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, int place) {
   BudgetRow &row = RowsOf(budget)[place];
   const BudgetRow &old = RowsOf(before)[place];
   if (IsFixedPrice(budget, row) == IsFixedPrice(before, old)) return;
   const auto [price, discount] = ListPriceOf(before, old);
-  if (row.Price != price || row.Discount != discount) return;
+  if (row.Price != price || row.Discount != discount || row.Sum != SumOf(row)) return;
   TakePrice(budget, row);
-  WorkOutSum(row);
+  row.Sum = SumOf(row);
 }
 
 void TakeItem(const ProjBudgetVc &budget, BudgetRow &row) {
@@ -42,7 +42,7 @@ void TakeItem(const ProjBudgetVc &budget, BudgetRow &row) {
 }
 
 void DeriveDiscount(BudgetRow &row) {
-  if (row.Sum.isBlank() || row.Price.isZero() || row.Qty.isZero()) return;
+  if (row.Sum.isBlank() || row.Price.isZero() || row.Qty.isZero() || row.Sum == SumOf(row)) return;
   row.Discount = M4ValRound((row.Price - row.Sum / row.Qty) * 100 / row.Price, 1);
 }
 
@@ -51,7 +51,7 @@ void CellTyped(const ProjBudgetVc &budget, BudgetRow &row, FieldRef cell) {
   if (cell == &BudgetRow::Sum) return DeriveDiscount(row);
   if (isItem) TakeItem(budget, row);
   if (isPerson || (isItem && row.Price.isZero())) TakePrice(budget, row);
-  WorkOutSum(row);
+  row.Sum = SumOf(row);
 }
 
 } // namespace

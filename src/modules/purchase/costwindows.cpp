@@ -1,18 +1,16 @@
-// Typing purchase invoices and expenses. Both have rows of costs, in which an account brings its name and VAT code. The
-// supplier of an invoice brings its terms and its first account, and a row can take what the others lack of the total.
+// The windows of purchase invoices and expenses. What follows from their fields is a rule of each. Here are the warnings, and the
+// rows that are filled in for the user: the account of the supplier, those that follow an account or belong to a code, and the
+// row that takes what the others lack of the total.
 #include "blocks/PurchAccBlock.h"
 #include "blocks/PurchaseBlock.h"
 #include "classes/ledger.h"
 #include "classes/payroll.h"
 #include "classes/purchase.h"
 #include "core/services.h"
-#include "core/storedtexts.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/paymentreferences.h"
 #include "ledger/money/rowsums.h"
-#include "ledger/money/terms.h"
-#include "ledger/records/periods.h"
 #include "ledger/typing/rowentry.h"
 #include "messages/Editing.h"
 #include "messages/Purchases.h"
@@ -35,13 +33,6 @@ namespace {
 
 // ---- in what the two differ -----------------------------------------------------------------------------------------
 
-void WorkOut(PurchInvVc &invoice) { RecalcPurchaseInvoiceVat(invoice); }
-void WorkOut(ExpenseVc &expense) { SumRows(expense); }
-
-void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row) {
-  row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
-  if (const auto account = Find<AccountVc>(row.Account)) row.VATCode = VatCodeFor(invoice, account->VATCode);
-}
 void TakeAccount(const ExpenseVc &, ExpenseVc::Row &row) { TakeAccount(row); }
 
 Str<2> UsualVatCode(const PurchInvVc &invoice) { return VatCodeFor(invoice); }
@@ -67,11 +58,6 @@ void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
 void Balance(ExpenseVc &, ExpenseVc::Row &) {} // it has no total of its own
 
 // ---- rows of costs --------------------------------------------------------------------------------------------------
-
-template <class T> void ShowSums(Window window, T &document) {
-  WorkOut(document);
-  InvalidateWindowRecord(window);
-}
 
 template <class T> bool IsDraft(Window window) { return IsChanging(window) && !StoredFlag(window, &T::OKFlag); }
 
@@ -114,16 +100,11 @@ template <class T> bool TakeAutoTransaction(Window window, T &document, int plac
 }
 
 // A row without a text was not filled in by typing, and may have to be.
-template <class T> void AccountTyped(Window window, T &document, int row, bool changed) {
-  const auto &text = RowsOf(document)[row].Comment;
-  if (!changed && !text.empty() && text != GetAccountName("").view()) return;
-  if (changed && TakeAutoTransaction(window, document, row)) return;
-  TakeAccount(document, RowsOf(document)[row]);
-  if (changed) AddFollowingAccount(window, document, row + 1);
-}
-
 template <class T> void CellStored(Window window, T &document, FieldRef cell, bool changed) {
-  if (IsCostRow(document, cell.row) && cell == &T::Row::Account) AccountTyped(window, document, cell.row, changed);
+  if (!IsCostRow(document, cell.row) || cell != &T::Row::Account) return;
+  const auto &text = RowsOf(document)[cell.row].Comment;
+  if (!changed && (text.empty() || text == GetAccountName("").view())) FollowAgain(window, cell);
+  if (changed && !TakeAutoTransaction(window, document, cell.row)) AddFollowingAccount(window, document, cell.row + 1);
 }
 
 // An invoice shows its one amount in two columns, of which the second is for credits.
@@ -144,7 +125,6 @@ template <class T> bool RowEnter(Window window, T &document, FieldRef from) {
   return !FocusField(window, CellNumber(window, from.row, &Row::Comment));
 }
 
-template <class T> void RowsChanged(Window window, T &document, int) { ShowSums(window, document); }
 template <class T> bool MayInsertRow(Window window, T &, int) {
   return WindowRecordState(window) == RecordState::newRecord;
 }
@@ -162,21 +142,11 @@ void TakePurchaseAccount(Window window, PurchInvVc &invoice, const Str<10> &acco
   AddFollowingAccount(window, invoice, row + 1);
 }
 
-void SupplierTyped(Window window, PurchInvVc &invoice) {
+void SupplierStored(Window window, PurchInvVc &invoice) {
   const auto supplier = Find<SupplierVc>(invoice.VECode);
   if (!supplier) return desktop->machine.beep();
-  const Str<2> termsBefore = invoice.PayTerm;
-  TakeSupplier(invoice, *supplier);
   TakePurchaseAccount(window, invoice, supplier->PurchAcc);
-  TakeNewTerms(invoice, termsBefore);
-  TakeRate(invoice);
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
-}
-
-void TotalTyped(PurchInvVc &invoice) {
-  const auto &settings = Settings<PurchaseBlock>();
-  if (settings.FixedVAT && invoice.VATKind == PurchaseVATKind::domestic)
-    invoice.VATVal = M4ValPercentOf(StoredAmount(settings.FixedVATPrc), invoice.InvTotal);
 }
 
 // They only warn: the value stays.
@@ -191,24 +161,13 @@ void WarnOfCheckDigit(const PurchInvVc &invoice, bool changed) {
     ShowLangMessage(msg::WrongCheckDigit);
 }
 
-// The terms that the invoice had when their field was entered.
-Str<2> termsBefore;
-void TermsFocused(Window, PurchInvVc &invoice, FieldRef field) {
-  if (field == &PurchInvVc::PayTerm) termsBefore = invoice.PayTerm;
-}
-
 void InvoiceFieldStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
   using T = PurchInvVc;
+  const bool isDate = field == &T::InvDate || field == &T::TransDate;
+  if (!changed && isDate && (invoice.TransDate.empty() || invoice.DueDate.empty())) FollowAgain(window, field);
+  if (changed && isDate) WarnOfSecondLock(invoice);
+  if (changed && field == &T::VECode) SupplierStored(window, invoice);
   if (field == &T::PayRef) WarnOfCheckDigit(invoice, changed);
-  if (field == &T::TransDate) PostingDateStored(invoice, invoice.InvDate, changed);
-  if (field == &T::InvDate && invoice.DueDate.empty()) ApplyPurchaseInvoiceTerms(invoice);
-  if (!changed) return;
-  if (field == &T::VECode) SupplierTyped(window, invoice);
-  if (field == &T::CurncyCode || field == &T::CredInv || field == &T::InvType) TakeRate(invoice);
-  if (field == &T::InvTotal) TotalTyped(invoice);
-  if (field == &T::PayToCode) TakePayee(invoice);
-  if (field == &T::PayTerm) TakeNewTerms(invoice, std::exchange(termsBefore, invoice.PayTerm));
-  if (field == &T::InvDate || field == &T::InvTotal || field == &T::PayToCode) ApplyPurchaseInvoiceTerms(invoice);
 }
 
 void InvoiceStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
@@ -216,12 +175,12 @@ void InvoiceStored(Window window, PurchInvVc &invoice, FieldRef field, bool chan
   if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(invoice, WindowRecordId(window));
   if (!IsDraft<PurchInvVc>(window)) return;
   field.isCell() ? CellStored(window, invoice, field, changed) : InvoiceFieldStored(window, invoice, field, changed);
-  ShowSums(window, invoice);
+  SumUpShown(window);
 }
 
 void BalanceRow(Window window, PurchInvVc &invoice, int place) {
   Balance(invoice, RowsOf(invoice)[place]);
-  ShowSums(window, invoice);
+  SumUpShown(window);
   FocusAmount(window, invoice, place);
 }
 
@@ -289,7 +248,7 @@ void ExpenseStored(Window window, ExpenseVc &expense, FieldRef field, bool chang
   if (field == &ExpenseVc::TransDate && expense.TransDate.empty()) FollowAgain(window, field);
   if (field == &ExpenseVc::TransDate && changed) WarnOfSecondLock(expense);
   if (field == &ExpenseVc::PersonCode && changed && !Exists<UserVc>(expense.PersonCode)) desktop->machine.beep();
-  ShowSums(window, expense);
+  SumUpShown(window);
 }
 
 } // namespace
@@ -305,10 +264,7 @@ std::span<const WindowRules> CostWindowRules() {
           .mayDeleteRow = MayDeleteInvoiceRow,
           .mayCloseRow = MayStrikeOutInvoiceRow,
           .rowEnter = InvoiceRowEnter,
-          .fieldFocused = TermsFocused,
           .fieldStored = InvoiceStored,
-          .rowsChanged = RowsChanged,
-          .buttonPressed = InvoiceStored,
           .menuItem = InvoiceMenuItem,
       },
       WindowRulesFor<ExpenseVc>{

@@ -23,7 +23,6 @@ void JoinPurchase() {
   AddWindowRules(CostWindowRules());
   AddWindowRules(PaymentWindowRules());
   AddWindowRules(PurchaseOrderWindowRules());
-  AddWindowRules(ItemSupplierWindowRules());
   AddWindowRules(OrderingWindowRules());
   AddWindowRules(PaymentProposalWindowRules());
   AddRecordCommands(PurchaseCommands());

@@ -35,7 +35,6 @@ std::span<const Run> PaymentProposalJobs();
 std::span<const WindowRules> CostWindowRules();
 std::span<const WindowRules> PaymentWindowRules();
 std::span<const WindowRules> PurchaseOrderWindowRules();
-std::span<const WindowRules> ItemSupplierWindowRules();
 std::span<const WindowRules> OrderingWindowRules();
 std::span<const WindowRules> PaymentProposalWindowRules();
 

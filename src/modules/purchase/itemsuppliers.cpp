@@ -1,11 +1,9 @@
 // Items at suppliers: what a supplier calls an item and asks for it.
-#include "classes/purchase.h"
 #include "core/date.h"
 #include "ledger/money/amounts.h"
 #include "messages/Stock.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseorders.h"
-#include "windows/records/fields.h"
 
 namespace {
 
@@ -26,27 +24,35 @@ void UpdateFromItems(RcVc &spec) {
   }
 }
 
+void TakeNames(ItemSupplierVc &source, const Record<ItemVc> &item, FieldRef field) {
+  if (field == &ItemSupplierVc::ItemCode && item) source.Description = item->Name.view();
+  if (field != &ItemSupplierVc::VECode) return;
+  const auto supplier = Find<SupplierVc>(source.VECode);
+  if (!supplier) return;
+  source.VEName = supplier->Name;
+  source.CurncyCode = supplier->CurncyCode;
+}
+
 // The price that is proposed follows from what the item costs, and from the currency of whoever sells it. One that was typed
 // stays.
-void FieldStored(Window window, ItemSupplierVc &source, FieldRef field, bool changed) {
+void Typed(ItemSupplierVc &source, const ItemSupplierVc &before, FieldRef field) {
   const auto item = Find<ItemVc>(source.ItemCode);
-  if (!changed || !item || (field != &ItemSupplierVc::ItemCode && field != &ItemSupplierVc::VECode)) return;
-  const m4val atHome = PriceFromCost(item->CostPrice, *item, UnitsInPack(*item, source));
-  const bool isProposed = source.PurchPrice == PriceInCurrency(atHome, GetExchangeRate(source.CurncyCode, Today()));
-  if (field == &ItemSupplierVc::ItemCode || isProposed)
-    SetField(window, &ItemSupplierVc::PurchPrice, PriceFromCost(item->CostPrice, *item, source));
+  TakeNames(source, item, field);
+  if (!item) return;
+  if (field == &ItemSupplierVc::ItemCode || source.PurchPrice == PriceFromCost(item->CostPrice, *item, before))
+    source.PurchPrice = PriceFromCost(item->CostPrice, *item, source);
 }
 
 } // namespace
 
-std::span<const WindowRules> ItemSupplierWindowRules() {
-  static const WindowRules rules[] = {
-      WindowRulesFor<ItemSupplierVc>{.windowClass = ItemSupplierClass, .fieldStored = FieldStored}};
-  return rules;
-}
-
 std::span<const RegisterRules> ItemSupplierRules() {
-  static const RegisterRules rules[] = {Rules<ItemSupplierVc>{.validate = ValidateItemSupplier}};
+  static const RegisterRules rules[] = {
+      Rules<ItemSupplierVc>{
+          .validate = ValidateItemSupplier,
+          .typed = Typed,
+          .typedFields = {&ItemSupplierVc::ItemCode, &ItemSupplierVc::VECode},
+      },
+  };
   return rules;
 }
 

@@ -1,18 +1,16 @@
-// Typing payments to suppliers and to persons. The number of an invoice brings its supplier and what is open of it; a
-// payment that comes in time leaves the cash discount to a row of its own.
+// The windows of payments to suppliers and to persons. What follows from their fields is a rule of each; here are the warnings,
+// and the rows that are inserted for the user: a payment that comes in time leaves the cash discount to a row of its own.
 #include "classes/payroll.h"
 #include "classes/purchase.h"
 #include "core/namelist.h"
 #include "core/services.h"
 #include "ledger/money/rowsums.h"
-#include "ledger/money/terms.h"
 #include "messages/Common.h"
 #include "messages/Payments.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/payments.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/typing.h"
-#include "registers/SupplierVc.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
@@ -34,26 +32,17 @@ template <class T> bool MayDeleteRow(Window window, T &, int) { return !StoredFl
 // One that the bank has not paid.
 template <class T> bool MayStrikeOutRow(Window window, T &, int) { return !StoredFlag(window, &T::OKFlag); }
 
+// One that is left empty becomes the day of registration.
+template <class T> void DateStored(Window window, const T &payment, FieldRef field, bool changed) {
+  if (payment.TransDate.empty()) FollowAgain(window, field);
+  if (changed) WarnOfSecondLock(payment);
+}
+
 // ---- to suppliers ---------------------------------------------------------------------------------------------------
 
 using Row = SuppPayVc::Row;
 
 Row &RowAt(SuppPayVc &payment, int row) { return RowsOf(payment)[row]; }
-
-// The payment counts as it is shown, and no longer as it is stored.
-m4val LeftToPay(Window window, const SuppPayVc &payment, const PurchInvVc &invoice) {
-  const bool isStored = WindowRecordState(window) == RecordState::edit;
-  const m4val entered = isStored ? SumPaidOn(*Find<SuppPayVc>(Loaded<SuppPayVc>(window).SerNr), invoice.SerNr) : 0;
-  return invoice.RestVal + entered - SumPaidOn(payment, invoice.SerNr);
-}
-
-// The first row decides on the currency of the payment.
-void TakeCurrency(SuppPayVc &payment, int row, const PurchInvVc &invoice) {
-  if (invoice.CurncyCode == payment.CurncyCode) return;
-  if (row > 0) return ShowLangMessage(msg::WrongCurrency);
-  payment.CurncyCode = invoice.CurncyCode;
-  TakeRate(payment);
-}
 
 // The discount on the invoice that stood in a row goes with it.
 void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
@@ -65,21 +54,26 @@ void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
 
 // After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
 // payment. The answer is its row, -1 when there is no room for one.
-int RowOfNextPayment(Window window, SuppPayVc &payment, int place) {
+int RowOfNextPayment(Window window, SuppPayVc &payment, FieldRef typed) {
   const auto rows = RowsOf(payment);
+  const int place = typed.row;
   const bool isNext = place > 0 && rows[place].RowKind == PaymentRow::discount &&
                       rows[place - 1].RowKind == PaymentRow::payment && !IsOnAccount(rows[place]) &&
                       rows[place].InvSerNr != rows[place - 1].InvSerNr &&
                       !HasRowFor(payment, rows[place].InvSerNr, PaymentRow::payment);
   if (!isNext) return place;
-  const std::int32_t next = std::exchange(rows[place].InvSerNr, rows[place - 1].InvSerNr);
+  const std::int32_t next = rows[place].InvSerNr;
+  rows[place] = DiscountRowFor(rows[place - 1], rows[place].Sum);
   if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows), -1;
   InsertMatrixRow(window, place + 1, PaymentRow::payment);
   RowAt(payment, place + 1).InvSerNr = next;
+  typed.row = place + 1;
+  FollowAgain(window, typed);
   return place + 1;
 }
 
-void InvoiceTyped(Window window, SuppPayVc &payment, int typed) {
+// A discount gets a row of its own, below the one that pays.
+void InvoiceStored(Window window, SuppPayVc &payment, FieldRef typed) {
   const int place = RowOfNextPayment(window, payment, typed);
   if (place < 0) return;
   DropOldDiscount(window, payment, place);
@@ -87,25 +81,15 @@ void InvoiceTyped(Window window, SuppPayVc &payment, int typed) {
   if (IsOnAccount(row)) return;
   const auto invoice = Find<PurchInvVc>(row.InvSerNr);
   if (!invoice) return desktop->machine.beep();
-  const Str<60> name = Find<SupplierVc>(invoice->VECode)->Name;
-  row.VECode = invoice->VECode;
-  row.BankAccount = AccountToPay(payment, *invoice);
-  row.Objects = invoice->Objects;
-  row.Comment = invoice->InvoiceNr.empty() ? name.str() : invoice->InvoiceNr.str() + ", " + name.str();
-  row.Sum = m4val::blank();
-  row.Sum = LeftToPay(window, payment, *invoice);
+  if (invoice->CurncyCode != payment.CurncyCode) ShowLangMessage(msg::WrongCurrency);
   const m4val discount = CashDiscount(payment, *invoice, row.Sum);
-  if (!discount.isZero() && MatrixRowCount(window) < MatrixMaxRows(window)) {
-    row.Sum -= discount;
-    InsertMatrixRow(window, place + 1, PaymentRow::discount);
-    RowAt(payment, place + 1) = DiscountRowFor(RowAt(payment, place), discount);
-  }
-  TakeCurrency(payment, place, *invoice);
+  if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
+  row.Sum -= discount;
+  InsertMatrixRow(window, place + 1, PaymentRow::discount);
+  RowAt(payment, place + 1) = DiscountRowFor(RowAt(payment, place), discount);
 }
 
-void SupplierTyped(SuppPayVc &payment, Row &row) {
-  row.BankAccount = AccountToPay(payment, row.VECode);
-  row.Comment = Find<SupplierVc>(row.VECode)->Name;
+void SupplierStored(const Row &row) {
   if (const auto invoice = Find<PurchInvVc>(row.InvSerNr); invoice && invoice->VECode != row.VECode)
     ShowErrorMessage(msg::InvoiceOfOtherSupplier, invoice->VECode);
 }
@@ -121,26 +105,15 @@ void WarnOfLapsedDiscounts(const SuppPayVc &payment) {
   if (!lapsed.empty()) ShowErrorMessage(msg::DiscountsLapsed, lapsed.text());
 }
 
-// Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.
-void FieldStored(SuppPayVc &payment, FieldRef field, bool changed) {
-  using T = SuppPayVc;
-  if (field == &T::TransDate && PostingDateStored(payment, payment.RegDate, changed)) SumRows(payment);
-  if (!changed) return;
-  if (field == &T::PayMode) ApplyPaymentMode(payment);
-  if (field == &T::CurncyCode) TakeRate(payment);
-  if (field == &T::CurncyCode || field == &T::ExchRate || field == &T::Row::Sum) SumRows(payment);
-}
-
 void SupplierPaymentStored(Window window, SuppPayVc &payment, FieldRef field, bool changed) {
   if (!IsChanging(window) || field.row >= MatrixRowCount(window)) return;
-  FieldStored(payment, field, changed);
-  InvalidateWindowRecord(window);
+  if (field == &SuppPayVc::TransDate) DateStored(window, payment, field, changed);
   if (!changed) return;
   if (field == &SuppPayVc::TransDate) WarnOfLapsedDiscounts(payment);
-  if (field == &SuppPayVc::BasePayVal) WorkOutRate(payment, 4);
-  if (field == &Row::VECode) SupplierTyped(payment, RowAt(payment, field.row));
-  if (field == &Row::InvSerNr) InvoiceTyped(window, payment, field.row);
-  if (field == &Row::InvSerNr || field == &SuppPayVc::BankFee) SumRows(payment);
+  if (field == &Row::VECode) SupplierStored(RowAt(payment, field.row));
+  if (field != &Row::InvSerNr) return;
+  InvoiceStored(window, payment, field);
+  ShowSums(window, payment);
 }
 
 // It takes what the rows above leave open of their invoice.
@@ -152,7 +125,7 @@ void AddDiscountRow(Window window, SuppPayVc &payment) {
   if (current >= 0 && current < place) place = IsOnAccount(RowAt(payment, current)) ? current : current + 1;
   const auto invoice = place > 0 ? Find<PurchInvVc>(RowAt(payment, place - 1).InvSerNr) : Record<PurchInvVc>();
   if (invoice && MatrixRowCount(window) < MatrixMaxRows(window)) {
-    const Row discount = DiscountRowFor(RowAt(payment, place - 1), LeftToPay(window, payment, *invoice));
+    const Row discount = DiscountRowFor(RowAt(payment, place - 1), LeftToPay(payment, *invoice));
     InsertMatrixRow(window, place, PaymentRow::discount);
     RowAt(payment, place) = discount;
     ShowSums(window, payment);
@@ -174,9 +147,7 @@ void SupplierRowsChanged(Window window, SuppPayVc &payment, int row) {
 // ---- to persons -----------------------------------------------------------------------------------------------------
 
 void PersonPaymentStored(Window window, PersPayVc &payment, FieldRef field, bool changed) {
-  if (!IsChanging(window) || !(field == &PersPayVc::TransDate)) return;
-  if (payment.TransDate.empty()) FollowAgain(window, field);
-  if (changed) WarnOfSecondLock(payment);
+  if (IsChanging(window) && field == &PersPayVc::TransDate) DateStored(window, payment, field, changed);
 }
 
 } // namespace

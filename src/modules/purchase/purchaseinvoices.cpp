@@ -216,9 +216,19 @@ void OpenLateCreditNote(std::int32_t number) {
   StoreRecord(creditNote);
 }
 
+// One that was approved in another program may lack what everybody works out.
+void Complete(PurchInvVc &invoice) {
+  if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;
+  if (restoringBackup || !invoice.OKFlag) return;
+  if (invoice.VEName.empty()) invoice.VEName = Find<SupplierVc>(invoice.VECode)->Name;
+  if (!invoice.CurncyCode.empty() && invoice.ExchRate.isZero()) TakeRate(invoice);
+  if (invoice.CalcVATVal.isBlank()) RecalcPurchaseInvoiceVat(invoice);
+}
+
 // What is left of a damaged company may hold several versions of an invoice. It is approved by the first that says so.
 void EnterImported(PurchInvVc &invoice) {
   const auto stored = Find<PurchInvVc>(invoice.SerNr);
+  Complete(invoice);
   OweNothing(invoice);
   if (stored) KeepPurchaseInvoice(*stored, invoice);
   if (!IsApprovedNow(invoice, stored ? &*stored : nullptr)) return;
@@ -304,6 +314,7 @@ void TakePayee(PurchInvVc &invoice) {
 }
 
 std::span<const RegisterRules> PurchaseInvoiceRules() {
+  using T = PurchInvVc;
   static const RegisterRules rules[] = {
       Rules<PurchInvVc>{
           .validate = ValidatePurchaseInvoice,
@@ -315,6 +326,12 @@ std::span<const RegisterRules> PurchaseInvoiceRules() {
           .onDelete = [](const PurchInvVc &invoice) { RemoveFromHistory(HistoryOf(invoice)); },
           .defaults = BeginPurchaseInvoice,
           .resetDuplicate = CopyPurchaseInvoice,
+          .typed = PurchaseInvoiceTyped,
+          .typedFields = {&T::InvDate, &T::TransDate, &T::VECode, &T::PayToCode, &T::PayTerm, &T::CurncyCode,
+                          &T::CredInv, &T::InvType, &T::VATKind, &T::VATCode, &T::InvTotal, &T::VATVal,
+                          &T::Row::Account, &T::Row::Sum, &T::Row::VATCode},
+          .meantBlank = IsSentWithoutVat,
+          .sumUp = RecalcPurchaseInvoiceVat,
           .prepareImport = EnterImported,
           .hasKey = HasPurchaseInvoiceKey,
       },

@@ -5,11 +5,13 @@
 // left to pay stands in its RestVal.
 //
 //   purchaseinvoices.cpp        the life of an invoice, from the new one to the approved one
+//   purchaseinvoicetyping.cpp   what follows from its fields
 //   purchaseinvoicecheck.cpp    what is refused
 //   purchaseinvoiceposting.cpp  what goes on which account
 //   payables.cpp                what is open of it, in RestVal and in the ledger
 #pragma once
 
+#include "database/records/fieldref.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/vat.h"
 #include "registers/PurchInvVc.h"
@@ -54,6 +56,12 @@ InputVat InputVatOf(const PurchInvVc &invoice);
 
 void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier); // name, terms, currency and defaults; and the payee
 void TakePayee(PurchInvVc &invoice); // the accounts of whoever gets the money, at his bank and in our ledger
+
+// ---- while it is typed ----------------------------------------------------------------------------------------------
+
+void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRef field);
+void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row); // its name and VAT code
+bool IsSentWithoutVat(const PurchInvVc &sent, FieldRef field);     // by a text that means to
 
 // ---- in the ledger --------------------------------------------------------------------------------------------------
 

@@ -18,6 +18,7 @@
 #include "messages/Purchases.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
+#include "modules/purchase/documents.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/stock/goodscheck.h"
@@ -93,6 +94,25 @@ int ValidatePurchaseOrder(POVc &order, const POVc *stored, Occasion) {
     if (const int error = CheckRow(row, place++)) return error;
   SumTotals(order);
   return 0;
+}
+
+// ---- from text ------------------------------------------------------------------------------------------------------
+
+// Whoever sends amounts in another currency names it.
+bool LacksCurrency(const POVc &sent, FieldRef field) {
+  return field == &POVc::CurncyCode &&
+         std::ranges::any_of(RowsOf(sent), [](const Row &row) { return !row.Price.isZero() || !row.Sum.isZero(); });
+}
+
+// One that was ordered by another program may lack what it comes to.
+void PrepareImport(POVc &order) {
+  if (restoringBackup || !order.OKFlag) return;
+  GiveRowsAKind(order);
+  for (Row &row : RowsOf(order)) {
+    if (row.StockQty.isBlank()) SetStockQty(row);
+    if (row.Sum.isBlank() && !row.Price.isBlank()) SetSum(row);
+  }
+  if (order.Total.isBlank()) SumTotals(order);
 }
 
 // ---- actions --------------------------------------------------------------------------------------------------------
@@ -247,11 +267,19 @@ bool CopySupplierToRecord(POVc &order) {
   return true;
 }
 
+// His price is in his currency, and the order may have another one.
+static m4val PriceIn(const POVc &order, const ItemSupplierVc &source) {
+  const Str<5> currency = source.VECode.empty() ? order.CurncyCode : Find<SupplierVc>(source.VECode)->CurncyCode;
+  if (currency == order.CurncyCode || source.PurchPrice.isBlank()) return source.PurchPrice;
+  const m4val atHome = MultiplyByRate(source.PurchPrice, GetExchangeRate(currency, order.TransDate), 5);
+  return PriceInCurrency(atHome, RateOf(order));
+}
+
 void TakeItem(Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source) {
   row.ItemCode = source.ItemCode;
   row.VEItemCode = source.VEItemCode;
   row.Comment = source.Description;
-  row.Price = source.PurchPrice;
+  row.Price = PriceIn(order, source);
   row.PriceUnit = item.PriceQty.isZero() ? m4val::blank() : item.PriceQty;
   row.UnitFactor = UnitsInPack(item, source);
   row.VATCode = GetItemVatCode(source.ItemCode, order.SalesKind);
@@ -319,6 +347,14 @@ std::span<const RegisterRules> PurchaseOrderRules() {
           .mayDelete = MayDeletePurchaseOrder,
           .defaults = BeginPurchaseOrder,
           .resetDuplicate = CopyPurchaseOrder,
+          .typed = PurchaseOrderTyped,
+          .typedFields = {&POVc::TransDate, &POVc::VECode, &POVc::CurncyCode, &POVc::ExchRate, &POVc::SalesKind,
+                          &POVc::Location, &POVc::PlanDel, &Row::ItemCode, &Row::VEItemCode, &Row::UnitFactor,
+                          &Row::PriceUnit, &Row::Qty, &Row::StockQty, &Row::Price, &Row::DiscPrc, &Row::Sum,
+                          &Row::VATCode},
+          .meantBlank = LacksCurrency,
+          .sumUp = SumTotals,
+          .prepareImport = PrepareImport,
       },
   };
   return rules;

@@ -1,10 +1,12 @@
 // Purchase orders. One can be changed until it is ordered from the supplier; goods receipts then tell its rows what has
 // arrived (ledger/stock/quantities.h), and it is closed when nothing more is expected.
 //
-//   purchaseorders.cpp  the life of a purchase order, and the invoice that is made from it
-//   ordering.cpp        the jobs that make them, for sales orders and for the stock
+//   purchaseorders.cpp       the life of a purchase order, and the invoice that is made from it
+//   purchaseordertyping.cpp  what follows from its fields
+//   ordering.cpp             the jobs that make them, for sales orders and for the stock
 #pragma once
 
+#include "database/records/fieldref.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/POVc.h"
@@ -15,7 +17,7 @@ void TakeSupplier(POVc &order, const SupplierVc &supplier);
 // The same for the one that it names, and the user is shown what to mind about him. False when there is no such supplier.
 bool CopySupplierToRecord(POVc &order);
 
-// Codes, text, price and units of an item as its supplier sells it. The quantity stays.
+// Codes, text, price and units of an item as its supplier sells it, in the currency of the order. The quantity stays.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source);
 // What the supplier of the order is not known to sell is ordered by its own name, at its cost price.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item);
@@ -33,6 +35,9 @@ m4val RateOf(const POVc &order); // its own, else that of its day
 void WorkOutRow(POVc::Row &row);
 void SetStockQty(POVc::Row &row); // the quantity in packs
 void SetSum(POVc::Row &row);      // from that
+
+// What follows from a field, for the rules of the register.
+void PurchaseOrderTyped(POVc &order, const POVc &before, FieldRef field);
 
 // For actions and jobs, which store without rules: what is on its way follows, and the state of the order.
 void EnterChangedOrder(POVc &order, const POVc &stored);

@@ -1,8 +1,7 @@
-// Typing purchase orders. An item is known by our code or by the supplier's, and brings his price and units along.
+// The window of purchase orders. What follows from their fields stands in purchaseordertyping.cpp; here are the warnings, the
+// texts that are inserted for the user, and what he may change.
 #include "classes/purchase.h"
 #include "core/services.h"
-#include "ledger/money/totals.h"
-#include "ledger/typing/planneddelivery.h"
 #include "messages/Common.h"
 #include "messages/Sales.h"
 #include "modules/purchase/door.h"
@@ -11,6 +10,7 @@
 #include "registers/LocationVc.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
+#include "windows/records/typedfields.h"
 #include "windows/window/controls.h"
 
 #include <algorithm>
@@ -19,69 +19,25 @@ namespace {
 
 using Row = POVc::Row;
 
-void ShowTotals(Window window, POVc &order, int = 0) {
-  SumTotals(order);
-  InvalidateWindowRecord(window);
-}
-
-// ---- fields ---------------------------------------------------------------------------------------------------------
-
-void LocationTyped(POVc &order) {
-  const auto location = Find<LocationVc>(order.Location);
-  if (!location) return order.Location.empty() ? void() : desktop->machine.beep();
-  order.DelAddr0 = location->Name;
-  order.DelAddr1 = location->Addr1;
-  order.DelAddr2 = location->Addr2;
-  order.DelAddr3 = location->Addr3;
-}
-
-void FieldStored(POVc &order, FieldRef field, bool changed) {
-  const bool lacksName = order.VEName.empty() && !order.VECode.empty();
-  if (field == &POVc::VECode && (changed || lacksName) && !CopySupplierToRecord(order)) desktop->machine.beep();
-  if (field == &POVc::Location && changed) LocationTyped(order);
-}
-
-// ---- rows -----------------------------------------------------------------------------------------------------------
-
 // Goods receipts name rows by their place.
 bool IsOnReceipts(std::span<const Row> rows) {
   return std::ranges::any_of(rows,
                              [](const Row &row) { return !row.InReceiptsQty.isZero() || !row.ReceivedQty.isZero(); });
 }
 
-// What the row said before the code of its item was entered.
-Row rowBefore;
-void CodeFocused(Window window, POVc &order, FieldRef field) {
-  if (field == &Row::ItemCode || field == &Row::VEItemCode)
-    rowBefore = field.row < MatrixRowCount(window) ? RowsOf(order)[field.row] : Row();
+// ---- fields ---------------------------------------------------------------------------------------------------------
+
+void HeaderStored(const POVc &order, FieldRef field) {
+  const auto beepUnless = [](bool isKnown) { isKnown ? void() : desktop->machine.beep(); };
+  if (field == &POVc::Location) beepUnless(order.Location.empty() || Exists<LocationVc>(order.Location));
+  if (field != &POVc::VECode) return;
+  const auto supplier = Find<SupplierVc>(order.VECode);
+  beepUnless(bool(supplier));
+  if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
 
-// A price that was typed stays where the right item has none. One that the wrong item has brought goes with it.
-void KeepTypedPrice(const POVc &order, Row &row) {
-  if (!row.Price.isZero() || rowBefore.Price.isZero()) return;
-  Row brought;
-  if (const auto item = Find<ItemVc>(rowBefore.ItemCode)) TakeItem(brought, order, *item);
-  if (brought.Price != rowBefore.Price) row.Price = rowBefore.Price;
-}
-
-void SuppliersCodeTyped(const POVc &order, Row &row) {
-  if (row.VEItemCode.empty()) return;
-  const auto source = Find(ItemSupplierVc::By::VEItemCode, order.VECode, row.VEItemCode);
-  if (!source) return desktop->machine.beep();
-  TakeItem(row, order, *Find<ItemVc>(source->ItemCode), *source);
-  KeepTypedPrice(order, row);
-  WorkOutRow(row);
-}
-
-void ItemTyped(Window window, POVc &order, int place) {
-  Row &row = RowsOf(order)[place];
-  if (row.ItemCode.empty()) return;
-  const auto item = Find<ItemVc>(row.ItemCode);
-  if (!item) return desktop->machine.beep();
-  const auto source = Find<ItemSupplierVc>(item->Code, order.VECode);
-  TakeItem(row, order, *item);
-  KeepTypedPrice(order, row);
-  WorkOutRow(row);
+void AddFurtherTexts(Window window, POVc &order, int place) {
+  const auto source = Find<ItemSupplierVc>(RowsOf(order)[place].ItemCode, order.VECode);
   if (IsOnReceipts(RowsOf(order).subspan(place))) return;
   for (const ItemSupplierVc::Row &text : source.rows()) {
     if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
@@ -90,35 +46,31 @@ void ItemTyped(Window window, POVc &order, int place) {
   }
 }
 
-void StockQuantityTyped(Row &row) {
-  row.Qty = row.StockQty.isBlank() || row.UnitFactor.isZero() ? row.StockQty : row.StockQty * row.UnitFactor;
-  SetSum(row);
-}
-
-// The discount becomes the one that gives this sum.
-void SumTyped(Row &row) {
-  const m4val full = M4ValMulDivDisc(row.StockQty, row.Price, row.PriceUnit, {});
-  if (!full.isZero()) row.DiscPrc = M4ValRound(M4ValTimes100(full - row.Sum) / full, 1);
-}
-
-void CellStored(Window window, POVc &order, FieldRef cell, bool changed) {
-  Row &row = RowsOf(order)[cell.row];
-  if (cell == &Row::ItemCode && (changed || row.Comment.empty())) return ItemTyped(window, order, cell.row);
-  if (!changed) return;
-  if (cell == &Row::VEItemCode) SuppliersCodeTyped(order, row);
-  if (cell == &Row::Qty || cell == &Row::UnitFactor) WorkOutRow(row);
-  if (cell == &Row::Price || cell == &Row::DiscPrc || cell == &Row::PriceUnit) SetSum(row);
-  if (cell == &Row::StockQty) StockQuantityTyped(row);
-  if (cell == &Row::Sum) SumTyped(row);
+void CellStored(Window window, POVc &order, FieldRef cell) {
+  const Row &row = RowsOf(order)[cell.row];
+  if (cell == &Row::VEItemCode && !row.VEItemCode.empty() &&
+      !Exists(ItemSupplierVc::By::VEItemCode, order.VECode, row.VEItemCode))
+    desktop->machine.beep();
+  if (cell == &Row::ItemCode && !row.ItemCode.empty())
+    Exists<ItemVc>(row.ItemCode) ? AddFurtherTexts(window, order, cell.row) : desktop->machine.beep();
 }
 
 // ---- the window -----------------------------------------------------------------------------------------------------
 
+// A code is looked up once more when the user has emptied the name beside it.
+bool LacksName(const POVc &order, FieldRef field) {
+  if (field == &POVc::VECode) return !order.VECode.empty() && order.VEName.empty();
+  if (field != &Row::ItemCode) return false;
+  const Row &row = RowsOf(order)[field.row];
+  return !row.ItemCode.empty() && row.Comment.empty();
+}
+
 void Stored(Window window, POVc &order, FieldRef field, bool changed) {
-  if (field == &POVc::PlanDel && changed) SetField(window, &POVc::PlanDel, InCompanyForm(order.PlanDel));
   if (!IsChanging(window) || StoredFlag(window, &POVc::OKFlag) || field.row >= MatrixRowCount(window)) return;
-  field.isCell() ? CellStored(window, order, field, changed) : FieldStored(order, field, changed);
-  ShowTotals(window, order);
+  if (!changed && !LacksName(order, field)) return;
+  if (!changed) FollowAgain(window, field);
+  field.isCell() ? CellStored(window, order, field) : HeaderStored(order, field);
+  InvalidateWindowRecord(window);
 }
 
 // A price that is known is passed over, on the way to the next item.
@@ -157,10 +109,7 @@ std::span<const WindowRules> PurchaseOrderWindowRules() {
           .mayInsertRow = MayInsertRow,
           .mayDeleteRow = MayDeleteRow,
           .rowEnter = RowEnter,
-          .fieldFocused = CodeFocused,
           .fieldStored = Stored,
-          .rowsChanged = ShowTotals,
-          .buttonPressed = Stored,
       },
   };
   return rules;

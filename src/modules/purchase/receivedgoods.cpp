@@ -22,14 +22,22 @@ m4val PostedBy(std::int16_t source, std::int32_t number) {
   return sum;
 }
 
-// In the currency of the supplier. Only what is kept in stock was posted.
-m4val PriceOf(const GoodsInVc &receipt) {
-  m4val sum;
-  for (const GoodsInVc::Row &row : RowsOf(receipt))
-    if (IsKeptInStock(row.ItemCode))
+// What waits for an invoice. Its price is known up to a rounding: one piece of many has five decimals, and the supplier rounds
+// what all of them cost.
+struct Waiting : PaidOnAccount {
+  m4val rounding;
+
+  // In the currency of the supplier. Only what is kept in stock was posted.
+  void addPrices(const GoodsInVc &receipt) {
+    m4val sum;
+    for (const GoodsInVc::Row &row : RowsOf(receipt)) {
+      if (!IsKeptInStock(row.ItemCode)) continue;
       sum += row.Qty * CalcCostPrice({.item = row.ItemCode, .price = row.Price, .inclVat = receipt.InclVAT != 0});
-  return M4ValRound(sum, 2);
-}
+      rounding += M4ValAbs(row.Qty) / 100'000 + M4ValDiv100(1);
+    }
+    amount += M4ValRound(sum, 2);
+  }
+};
 
 // What the rows of an invoice take; a credit note gives it back.
 m4val TakenBy(const PurchInvVc &invoice) {
@@ -46,12 +54,12 @@ std::int32_t OrderOf(const PurchInvVc &invoice) {
 }
 
 // What is there from the order, without that invoice.
-PaidOnAccount WaitingFor(const PurchInvVc &invoice, std::int32_t order) {
-  PaidOnAccount waiting;
+Waiting WaitingFor(const PurchInvVc &invoice, std::int32_t order) {
+  Waiting waiting;
   for (const auto &receipt : Walk(GoodsInVc::By::PONr, order)) {
     if (receipt->CurncyCode != invoice.CurncyCode || !Exists<TransactionVc>(SourceType::goodsReceipt, receipt->SerNr))
       continue;
-    waiting.amount += PriceOf(*receipt);
+    waiting.addPrices(*receipt);
     waiting.home += PostedBy(SourceType::goodsReceipt, receipt->SerNr);
   }
   if (waiting.amount.isZero()) return waiting;
@@ -72,8 +80,9 @@ m4val DifferenceOnGoods(const PurchInvVc &invoice) {
   const std::int32_t order = invoice.CurncyCode.empty() ? -1 : OrderOf(invoice);
   const m4val taken = order > 0 ? TakenBy(invoice) : 0;
   if (taken.isZero()) return 0;
-  PaidOnAccount waiting = WaitingFor(invoice, order);
+  Waiting waiting = WaitingFor(invoice, order);
   if (waiting.amount.isZero() || waiting.amount.isNegative() != taken.isNegative()) return 0;
+  if (M4ValAbs(waiting.amount - taken) <= waiting.rounding) waiting.amount = taken;
   m4val posted;
   for (const PurchInvVc::Row &row : RowsOf(invoice))
     if (Counts(row) && row.Account == Account()) posted += MultiplyByRate(row.Sum, invoice.ExchRate);

@@ -71,6 +71,7 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
   if (const int error = occasion == Occasion::store && payment.OKFlag ? CheckRate(payment) : 0) return error;
   for (int place = 0; place < std::ssize(RowsOf(payment)); place++)
     if (const int error = CheckRow(payment, stored, place, occasion)) return error;
+  if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
   return payment.OKFlag ? PreparePosting<SuppPayVc>(PostingOf(payment)) : 0;
@@ -139,9 +140,13 @@ bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
 
 bool IsUnentered(const SuppPayVc &payment) { return !payment.HistoryDone; }
 
-ActionResult EnterLater(SuppPayVc &payment, Recid) {
+void NameSuppliers(SuppPayVc &payment) {
   for (Row &row : RowsOf(payment))
     if (row.VECode.empty()) row.VECode = Find<PurchInvVc>(row.InvSerNr)->VECode;
+}
+
+ActionResult EnterLater(SuppPayVc &payment, Recid) {
+  NameSuppliers(payment);
   Enter(payment);
   return ActionResult::changed;
 }
@@ -153,10 +158,20 @@ void EnterAtImportEnd(std::int32_t number) {
   StoreRecord(payment);
 }
 
+// One that was approved in another program may lack what it comes to.
+void Complete(SuppPayVc &payment) {
+  if (payment.OKFlag) payment.ApprovedFlag = 1;
+  NameSuppliers(payment);
+  if (restoringBackup || !payment.ApprovedFlag) return;
+  GiveRowsAKind(payment);
+  if (!payment.CurncyCode.empty() && payment.ExchRate.isZero()) TakeRate(payment);
+  if (payment.CurPayVal.isZero() || payment.BasePayVal.isZero()) SumRows(payment);
+}
+
 // What is left of a damaged company may hold several versions of a payment. The last one counts.
 void EnterImported(SuppPayVc &payment) {
   if (const auto replaced = Find<SuppPayVc>(payment.SerNr)) TakeBack(*replaced);
-  if (payment.OKFlag) payment.ApprovedFlag = 1;
+  Complete(payment);
   payment.HistoryDone = 0;
   const auto lacksInvoice = [](const Row &row) {
     return Counts(row) && !IsOnAccount(row) && !Exists<PurchInvVc>(row.InvSerNr);
@@ -191,6 +206,11 @@ m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice) {
   for (const Row &row : RowsOf(payment))
     if (Counts(row) && row.InvSerNr == invoice) sum += row.Sum;
   return sum;
+}
+
+m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice) {
+  const auto stored = payment.SerNr > 0 ? Find<SuppPayVc>(payment.SerNr) : Record<SuppPayVc>();
+  return invoice.RestVal + SumPaidOn(*stored, invoice.SerNr) - SumPaidOn(payment, invoice.SerNr);
 }
 
 bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind) {
@@ -244,6 +264,9 @@ std::span<const RegisterRules> SupplierPaymentRules() {
           .onDelete = TakeBack,
           .defaults = BeginPayment,
           .resetDuplicate = CopyPayment,
+          .typed = SupplierPaymentTyped,
+          .typedFields = {&T::TransDate, &T::PayMode, &T::CurncyCode, &T::ExchRate, &Row::InvSerNr, &Row::VECode,
+                          &Row::Sum, &T::BankFee, &T::BasePayVal},
           .prepareImport = EnterImported,
       },
   };

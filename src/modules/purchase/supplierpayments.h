@@ -4,10 +4,12 @@
 // deleting it opens them again.
 //
 //   supplierpayments.cpp        the check, and what a payment does to its invoices
+//   supplierpaymenttyping.cpp   what follows from its fields
 //   supplierpaymentposting.cpp  what goes on which account
 //   paymentproposal.cpp         payments for what falls due
 #pragma once
 
+#include "database/records/fieldref.h"
 #include "ledger/books/posting.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
@@ -25,6 +27,8 @@ inline bool Counts(const SuppPayVc::Row &row) {
 inline bool IsOnAccount(const SuppPayVc::Row &row) { return row.InvSerNr == -1; }
 
 m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice); // with its discount
+// What it leaves open of the invoice. The payment counts as it is given, and no longer as it may be stored.
+m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind);
 
 // What the payment may keep of the amount that is open. An invoice has its discount once, and only when it is paid in time.
@@ -35,5 +39,7 @@ SuppPayVc::Row DiscountRowFor(const SuppPayVc::Row &paying, const m4val &discoun
 // The account at the bank that gets the money: the one on the invoice, in Sweden else the supplier's for the payment mode.
 Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier);
+
+void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field);
 
 Posting PostingOf(const SuppPayVc &payment);

@@ -36,6 +36,8 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
+          .typedFields = {&SupplierVc::Code},
+          .meantBlank = [](const SupplierVc &, FieldRef) { return true; }, // the next code is proposed to people only
       },
   };
   return rules;

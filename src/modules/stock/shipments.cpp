@@ -46,7 +46,7 @@ void LocationTyped(ShipVc &shipment, const ShipVc &, FieldRef field) {
   alone->Location = shipment.Location;
   AddRow(*alone, row);
   SetShipmentCosts(*alone);
-  row = alone.rows()[0];
+  if (!alone.rows().empty()) row = alone.rows()[0]; // a client may have lost its server
 }
 
 void KeepShipment(const ShipVc &stored, ShipVc &shipment) {

@@ -65,7 +65,7 @@ void TakeCosts(const StockMovVc &movement, Row &row) {
     if (&other == &row) break;
   }
   WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
-  row = ofItem.rows().back();
+  if (!ofItem.rows().empty()) row = ofItem.rows().back(); // a client may have lost its server
 }
 
 void CellTyped(const StockMovVc &movement, Row &row, FieldRef cell) {

@@ -55,12 +55,8 @@ const std::vector<Lookup> &Lookups() {
       Find<CustVc>(ContactClass, &ContactVc::CustCode, {}, Unknown::beeps),
       Find<CustVc>(CustAccountClass, &CustAccVc::CustCode, {{&CustVc::Name, &CustAccVc::CustName}}),
       Find<ItemVc>(PriceClass, &PriceVc::ArtCode, {{&ItemVc::Name, &PriceVc::ArtName}}),
-      Find<ItemVc>(ItemSupplierClass, &ItemSupplierVc::ItemCode, {{&ItemVc::Name, &ItemSupplierVc::Description}},
-                   Unknown::beeps),
-      Find<SupplierVc>(
-          ItemSupplierClass, &ItemSupplierVc::VECode,
-          {{&SupplierVc::Name, &ItemSupplierVc::VEName}, {&SupplierVc::CurncyCode, &ItemSupplierVc::CurncyCode}},
-          Unknown::beeps),
+      Find<ItemVc>(ItemSupplierClass, &ItemSupplierVc::ItemCode, {}, Unknown::beeps),
+      Find<SupplierVc>(ItemSupplierClass, &ItemSupplierVc::VECode, {}, Unknown::beeps),
       Find<SupplierVc>(ATDClass, &AssetVc::VECode, {}, Unknown::beeps),
       Find<IntCodeVc>(IntRateClass, &IntRateVc::Code, {{&IntCodeVc::Name, &IntRateVc::Name}}),
   };

@@ -1,0 +1,72 @@
+// What follows when a purchase invoice is typed. The supplier brings his terms, accounts and currency; the total and the terms
+// give the due date and the cash discount; an account brings its name and VAT code.
+#include "blocks/PurchAccBlock.h"
+#include "blocks/PurchaseBlock.h"
+#include "core/storedtexts.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "modules/purchase/documents.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "values/PurchaseVATKind.h"
+
+namespace {
+
+using T = PurchInvVc;
+
+void SupplierTyped(PurchInvVc &invoice) {
+  if (const auto supplier = Find<SupplierVc>(invoice.VECode)) TakeSupplier(invoice, *supplier);
+}
+
+void TotalTyped(PurchInvVc &invoice) {
+  const auto &settings = Settings<PurchaseBlock>();
+  if (settings.FixedVAT && invoice.VATKind == PurchaseVATKind::domestic)
+    invoice.VATVal = M4ValPercentOf(StoredAmount(settings.FixedVATPrc), invoice.InvTotal);
+}
+
+// It is booked on its own day, until somebody types another one.
+void TakeDayOfBooking(PurchInvVc &invoice, const PurchInvVc &before) {
+  if (invoice.TransDate.empty() || invoice.TransDate == before.InvDate) invoice.TransDate = invoice.InvDate;
+}
+
+// The first row has the account of the supplier, unless it says another one.
+void CellTyped(PurchInvVc &invoice, FieldRef cell) {
+  const auto rows = RowsOf(invoice);
+  PurchInvVc::Row &row = rows[cell.row];
+  if (!Counts(row)) return;
+  const bool lacksAccount = cell == &T::Row::Sum && row.Account.empty() &&
+                            std::ranges::none_of(rows.first(cell.row), [](const auto &above) { return Counts(above); });
+  if (lacksAccount) row.Account = Find<SupplierVc>(invoice.VECode)->PurchAcc;
+  if (cell == &T::Row::Account || (lacksAccount && !row.Account.empty())) TakeAccount(invoice, row);
+}
+
+} // namespace
+
+void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row) {
+  row.Comment = row.Account.empty() ? "" : GetAccountName(row.Account).view();
+  if (const auto account = Find<AccountVc>(row.Account)) row.VATCode = VatCodeFor(invoice, account->VATCode);
+}
+
+void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRef field) {
+  if (field.isCell()) return CellTyped(invoice, field);
+  if (field == &T::InvDate || field == &T::TransDate) TakeDayOfBooking(invoice, before);
+  if (field == &T::VECode) SupplierTyped(invoice);
+  if (field == &T::PayToCode) TakePayee(invoice);
+  if (field == &T::InvTotal) TotalTyped(invoice);
+
+  const bool hasNewRate = field == &T::VECode || field == &T::CurncyCode || field == &T::CredInv ||
+                          field == &T::InvType || invoice.TransDate != before.TransDate;
+  if (hasNewRate) TakeRate(invoice);
+  if (field == &T::VECode || field == &T::PayTerm) TakeNewTerms(invoice, before.PayTerm);
+  if (field == &T::InvDate || field == &T::InvTotal || field == &T::PayToCode) ApplyPurchaseInvoiceTerms(invoice);
+}
+
+// A domestic invoice that comes to its total without VAT was sent without. Under reverse charge all do.
+bool IsSentWithoutVat(const PurchInvVc &sent, FieldRef field) {
+  if (field != &T::Row::VATCode || !sent.VATVal.isZero()) return false;
+  Record<PurchInvVc> invoice(sent);
+  GiveRowsAKind(*invoice);
+  if (invoice->VATKind == 0) invoice->VATKind = Find<SupplierVc>(sent.VECode)->VATKind;
+  RecalcPurchaseInvoiceVat(*invoice);
+  return invoice->VATKind == PurchaseVATKind::domestic && PurchaseInvoiceDifference(*invoice).isZero();
+}

@@ -1,0 +1,58 @@
+// What follows when a payment to suppliers is typed. The number of an invoice brings its supplier and what is open of it.
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "modules/purchase/payments.h"
+#include "modules/purchase/supplierpayments.h"
+#include "registers/SupplierVc.h"
+
+namespace {
+
+using T = SuppPayVc;
+using Row = SuppPayVc::Row;
+
+void TakeInvoice(const SuppPayVc &payment, Row &row, const PurchInvVc &invoice) {
+  const Str<60> name = Find<SupplierVc>(invoice.VECode)->Name;
+  row.VECode = invoice.VECode;
+  row.BankAccount = AccountToPay(payment, invoice);
+  row.Objects = invoice.Objects;
+  row.Comment = invoice.InvoiceNr.empty() ? name.str() : invoice.InvoiceNr.str() + ", " + name.str();
+}
+
+Record<PurchInvVc> InvoiceOf(const Row &row) {
+  return IsOnAccount(row) ? Record<PurchInvVc>() : Find<PurchInvVc>(row.InvSerNr);
+}
+
+// The first row decides on the currency of the payment. A discount that stands there is as it was agreed.
+void InvoiceTyped(SuppPayVc &payment, int place) {
+  Row &row = RowsOf(payment)[place];
+  const auto invoice = InvoiceOf(row);
+  if (!invoice) return;
+  TakeInvoice(payment, row, *invoice);
+  if (place == 0 && invoice->CurncyCode != payment.CurncyCode) {
+    payment.CurncyCode = invoice->CurncyCode;
+    TakeRate(payment);
+  }
+  if (row.RowKind == PaymentRow::discount && !row.Sum.isBlank()) return;
+  row.Sum = m4val::blank();
+  row.Sum = LeftToPay(payment, *invoice);
+}
+
+void SupplierTyped(const SuppPayVc &payment, Row &row) {
+  if (const auto invoice = InvoiceOf(row); invoice && invoice->VECode == row.VECode)
+    return TakeInvoice(payment, row, *invoice);
+  row.BankAccount = AccountToPay(payment, row.VECode);
+  row.Comment = Find<SupplierVc>(row.VECode)->Name;
+}
+
+} // namespace
+
+// The sums have no rule of their own: the rate is too coarse to give back the cents of a bank amount that was typed.
+void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &, FieldRef field) {
+  if (field == &T::PayMode) return ApplyPaymentMode(payment);
+  if (field == &Row::VECode) return SupplierTyped(payment, RowsOf(payment)[field.row]);
+  if (field == &T::BasePayVal) return WorkOutRate(payment, 4);
+  if (payment.TransDate.empty()) payment.TransDate = payment.RegDate;
+  if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(payment);
+  if (field == &Row::InvSerNr) InvoiceTyped(payment, field.row);
+  SumRows(payment);
+}
