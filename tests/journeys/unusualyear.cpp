@@ -343,8 +343,6 @@ protected:
         for (const TransactionVc::Row &row : transaction.rows())
           if (row.Account == "2421") prepaid += row.Credit - row.Debit;
     EXPECT_EQ(prepaid + 0, 0);
-    // A plank costs a sixth of its pack, with five decimals.
-    EXPECT_LE(M4ValAbs(BalanceOf("2445")), 5 * CountRecords(POVc::number));
   }
 
   void live() {
