@@ -130,6 +130,8 @@ DigitRuns RunsOfDigits(std::string_view text) {
   return found;
 }
 
+int YearOfTwoDigits(int year) { return year + (year >= 64 ? 1900 : 2000); }
+
 // Nothing unless the order has its year where four digits stand, and the others can be a day and a month.
 std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[3]) {
   const bool together = found.count == 1 && found.runs[0].size() == 8;
@@ -143,7 +145,8 @@ std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[
     std::from_chars(run.data(), run.data() + run.size(), numbers[order[i]]);
     if (together) rest.remove_prefix(size);
   }
-  const auto [day, month, year] = std::tuple(numbers[Day], numbers[Month], numbers[Year]);
+  const auto [day, month, written] = std::tuple(numbers[Day], numbers[Month], numbers[Year]);
+  const int year = written > 0 && written < 100 ? YearOfTwoDigits(written) : written; // 0026 is meant as 26
   if (day < 1 || day > 31 || month < 1 || month > 12 || year < (together ? 1900 : 1)) return {};
   return tLongDate{static_cast<std::int16_t>(std::min(day, DaysInMonth(year, month))), static_cast<std::int16_t>(month),
                    static_cast<std::int16_t>(year)};

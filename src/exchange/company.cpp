@@ -9,6 +9,7 @@
 #include "exchange/import/import.h"
 #include "messages/Common.h"
 #include "messages/Program.h"
+#include "texts/Opening.h"
 #include "windows/frame/startup.h"
 
 static constexpr std::string_view defaults = "DEFAULT.TXT";
@@ -48,16 +49,19 @@ bool EmptyNewCompany() {
   return true;
 }
 
+static bool WantsNewCompany(std::string_view name) {
+  return M4AskYesNoCancel(GetLangText(texts::Opening::MakeNewCompany).str() + std::string(name)) == desk::Answer::yes;
+}
+
 bool OpenDatabaseDialog() {
   while (const auto name = IsQuitting() ? ChosenFile() : ChooseDatabaseFile()) {
     if (name->empty()) return false;
-    if (!CloseAllWindowsAndDb()) return false;
     const std::filesystem::path file = desktop->machine.localPath(*name);
     std::error_code error;
-    if (std::filesystem::exists(file, error))
-      OpenDatabase(file);
-    else
-      CreateDatabaseWithDefaults(file);
+    const bool isThere = std::filesystem::exists(file, error);
+    if (!isThere && !WantsNewCompany(*name)) continue; // it may have been mistyped
+    if (!CloseAllWindowsAndDb()) return false;
+    isThere ? void(OpenDatabase(file)) : void(CreateDatabaseWithDefaults(file));
     if (DatabaseIsOpen()) return true;
     TellWhyNotOpen(*name, LastOpenResult());
   }

@@ -25,7 +25,9 @@ std::string FromTo(std::string_view from, std::string_view to) {
 }
 std::string RangeOf(std::string_view range, int all, int some) {
   const auto [from, to] = SplitRange(range);
-  return from.empty() && to.empty() ? Words(all) : Words(some) + FromTo(from, to);
+  if (from.empty() && to.empty()) return Words(all);
+  const bool isRange = range.find_first_of(",:;") != range.npos; // a name may have blanks
+  return Words(some) + (isRange ? FromTo(from, to) : std::string(range));
 }
 
 // Those that are on: "Cash invoices and credit notes". Whichever comes first begins the line.

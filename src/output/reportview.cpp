@@ -8,6 +8,19 @@ namespace {
 constexpr std::size_t longestReport = 1 << 23; // items
 constexpr int disorder = 4;                    // rules stand up to so many pixels above the line that comes before them
 
+// An amount is typed without what parts its thousands. 1510 without decimals is an account.
+bool HasDecimals(std::string_view text) {
+  const std::string_view point = formats.decimalSeparator;
+  const std::size_t at = point.empty() ? text.npos : text.rfind(point);
+  const auto isDigit = [&](std::size_t place) {
+    return place < text.size() && text[place] >= '0' && text[place] <= '9';
+  };
+  return at != text.npos && at > 0 && isDigit(at - 1) && isDigit(at + 1);
+}
+str255 WithoutThousands(std::string_view text) {
+  return formats.thousandsSeparator.empty() ? str255(text) : PStrRemoveChar(text, formats.thousandsSeparator[0]);
+}
+
 std::int16_t Short(int number) { return static_cast<std::int16_t>(std::clamp(number, -1, INT16_MAX)); }
 
 } // namespace
@@ -64,7 +77,12 @@ std::span<const ReportView::Item> ReportView::from(int y) const {
 }
 
 int ReportView::find(std::string_view text, int after) const {
+  const bool isAmount = HasDecimals(text);
+  const auto has = [&](std::string_view shown) {
+    return text.empty() || PStrFindNoCase(shown, text) > 0 ||
+           (isAmount && HasDecimals(shown) && PStrFindNoCase(WithoutThousands(shown), text) > 0);
+  };
   for (std::size_t i = after + 1; i < items_.size(); i++)
-    if (items_[i].pen == 0 && (text.empty() || PStrFindNoCase(textOf(items_[i]), text) > 0)) return static_cast<int>(i);
+    if (items_[i].pen == 0 && has(textOf(items_[i]))) return static_cast<int>(i);
   return -1;
 }

@@ -36,13 +36,23 @@ void FailRun(int message, std::string_view text) {
   ShowErrorMessage(message, text);
 }
 
-void CountDocuments(int count) { documentsOfRun.documents += count; }
+static bool isCounting = false;
+
+// Who waits for the job sees how far it is.
+void CountDocuments(int count) {
+  documentsOfRun.documents += count;
+  if (isCounting && !ServingClient())
+    ShowProgressText(GetLangText(documentsOfRun.message).str() + std::to_string(documentsOfRun.documents));
+}
 
 std::function<void(RcVc &)> Counting(int message, std::function<void(RcVc &)> body) {
   return [message, body = std::move(body)](RcVc &spec) {
     const bool hadFailed = std::exchange(runFailed, false);
     documentsOfRun = {static_cast<std::int16_t>(message)};
+    isCounting = true;
     body(spec);
+    isCounting = false;
+    if (!ServingClient()) CloseProgressWindow();
     if (runFailed && documentsOfRun.documents == 0) documentsOfRun = {};
     runFailed |= hadFailed;
   };

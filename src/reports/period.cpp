@@ -4,6 +4,7 @@
 #include "database/records/records.h"
 #include "database/records/rules.h"
 #include "ledger/books/objects.h"
+#include "ledger/records/periods.h"
 #include "messages/Common.h"
 #include "messages/Reports.h"
 #include "output/needs.h"
@@ -50,12 +51,9 @@ bool CheckRunPeriod(RcVc &spec) {
   return !run || !run->check || run->check(spec);
 }
 
-// The first year that has the day, as no other one should.
 tLongDate YearToDateStart(const RcVc &spec) {
-  for (const auto &year : SettingsRows<FiscalYearsBlock>())
-    if (DateInRange(spec.sStartDate, year.StartDate, year.EndDate))
-      return year.StartDate == spec.sStartDate ? tLongDate() : year.StartDate;
-  return {};
+  const tLongDate first = GetFiscalYearDates(spec.sStartDate).first;
+  return first == spec.sStartDate ? tLongDate() : first;
 }
 
 tLongDate FiscalYearStartUpTo(const tLongDate &date) {

@@ -1,5 +1,6 @@
 #include "reports/walks.h"
 
+#include "database/records/askedbyname.h"
 #include "ledger/books/objects.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"
@@ -16,16 +17,10 @@ template <class T, class... Fields> void Along(const Key<T, Fields...> &key, std
   for (auto &record : Walk(key).within(SplitRange(range)).breakable()) take(record);
 }
 
-// The end of a range of names takes all that begin with it: A:C has Cobalt.
-bool NameInRange(std::string_view name, std::string_view range) {
-  const auto [from, to] = SplitRange(range);
-  return PStrCompare(name, from) >= 0 && PStrCompare(name.substr(0, to.size()), to) <= 0;
-}
-
 template <class T> void ForPartners(const AskedPartners &asked, Str<5> T::*category, const Take<T> &take) {
+  const AskedByName<T> isNamed(asked.names);
   const auto takeIfAsked = [&](Record<T> &partner) {
-    if (IsInRange(partner->Code, asked.codes) && NameInRange(partner->Name, asked.names) &&
-        IsInRange((*partner).*category, asked.categories))
+    if (IsInRange(partner->Code, asked.codes) && isNamed(*partner) && IsInRange((*partner).*category, asked.categories))
       take(partner);
   };
   switch (asked.order) {

@@ -96,7 +96,8 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
         EXPECT_THAT(screen.dialogs.errors, IsEmpty());
 
         voucher("2026-01-28", "Mistyped", {"6110|||100", "1910||||10"});
-        EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), ElementsAre("The rows do not balance"));
+        EXPECT_THAT(std::exchange(screen.dialogs.errors, {}),
+                    ElementsAre("The rows do not balance. Difference: 90,00"));
         screen.choose("Revert");
         close();
       },

@@ -127,8 +127,10 @@ TEST_P(Seller, MakesAnotherCompanyWhole) {
   work({
       [&] { logIn("sales", "sales"); },
       [&] {
-        screen.dialogs.files = {(screen.folder / "NEW.ODB").string()};
+        screen.dialogs.files = {(screen.folder / "COMPNAY.ODB").string(), (screen.folder / "NEW.ODB").string()};
+        screen.dialogs.answers = {desk::Answer::no, desk::Answer::yes}; // the first one was mistyped
         OpenAnotherDatabase();
+        EXPECT_FALSE(std::filesystem::exists(screen.folder / "COMPNAY.ODB"));
         EXPECT_GT(CountRecords(AccountVc::number), 0);
       },
   });

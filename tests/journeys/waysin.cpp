@@ -95,7 +95,7 @@ std::string LinesOf(Register number, const TextOf &textOf, int rows) {
     return ParseColumns(ofKind->columns, [&](auto name) { return desc.rows->find(name); }).front();
   };
   const TextLine columns = isOrdered ? columnsOf(layout->rows) : ColumnsOf(desc.rows->fields);
-  const std::string kind = isOrdered && layout->rows.size() > 1 ? "1\t" : "";
+  const std::string kind = isOrdered && layout->rows.size() > 1 && !layout->kindAfterFirst ? "1\t" : "";
   for (int row = 0; row < rows; row++) text += kind + line(columns, row);
   return text + "\r";
 }
@@ -192,7 +192,8 @@ void WaysIn::comeInAlike(int windowClass, const std::vector<Document> &documents
           [&](const FieldDesc &field, int row) {
             for (const Value &value : values)
               if (value.row == row && value.place.offset == field.offset) return value.text;
-            return std::string(row < 0 && field.name == "SerNr" ? serial : "");
+            const bool isSerial = row < 0 && (field.name == "SerNr" || field.name == "Number");
+            return std::string(isSerial ? serial : "");
           },
           rows);
     };

@@ -1,6 +1,8 @@
 // Balances and the account index, which tell at once what would take a walk through all transactions.
 #include "ledger/books/balances.h"
 
+#include "blocks/CompanyBlock.h"
+#include "blocks/LockDatesBlock.h"
 #include "ledger/books/accountindex.h"
 #include "ledger/books/monthtotals.h"
 #include "ledger/books/objects.h"
@@ -187,6 +189,12 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
     AddRow(transaction, OnAccount("1910", -rest));
   };
 
+  CompanyBlock settings; // days that are open: anything may be changed in place
+  settings.AllowLateChanges = 1;
+  StoreSettings(settings);
+  LockDatesBlock dates = {.ChangeAfterDate = D(2003, 12, 31)};
+  StoreSettings(dates);
+
   std::vector<Recid> ids;
   std::optional<DbUpdate> together; // now and then many of them are one
   for (int step = 0; step < 5000; step++) {
@@ -206,10 +214,7 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
       ASSERT_TRUE(ReadRecordById(TransactionVc::number, transaction.id = ids[which], transaction.buffer()));
       before = transaction->TransDate;
       fill(*transaction);
-      if (below(2) == 0)
-        transaction->TransDate = before;
-      else
-        transaction->Number = 10000 + 2 * step; // its number may be in use in the other year
+      if (below(2) == 0) transaction->TransDate = before; // else it may get the next number of the other year
       ASSERT_EQ(UpdateRecord(transaction), 0);
       break;
     case 2:

@@ -104,6 +104,7 @@ TEST_F(Budgets, GetTheNextYearBelowTheLastMonth) {
   type(0, &BudgetVc::Row::StartDate, "1/1/2004");
   TellMenuItem(window, 1);
   ASSERT_TRUE(StoreRecordOfWindow(window));
+  ASSERT_TRUE(LockRecordForEdit(window));
   type(12, &BudgetVc::Row::StartDate, "1/1/2005");
   type(&BudgetVc::YearSum, "2400");
   TellMenuItem(window, 1);

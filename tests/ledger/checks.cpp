@@ -6,9 +6,12 @@
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/balances.h"
 #include "ledger/books/objects.h"
+#include "ledger/books/references.h"
 #include "ledger/books/transactions.h"
 #include "messages/Common.h"
+#include "messages/Editing.h"
 #include "messages/Ledger.h"
+#include "messages/Posting.h"
 #include "registers/AccAmountVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ObjTypeVc.h"
@@ -21,6 +24,11 @@
 namespace {
 
 using Row = TransactionVc::Row;
+
+const Row dateRow = [] {
+  const TransactionVc::ChangeRow change = {.DateCode = "ME"};
+  return RowAs<const Row>(change);
+}();
 
 class LedgerChecks : public testing::Test {
 protected:
@@ -104,7 +112,8 @@ TEST_F(LedgerChecks, ControlAccountsAreClosedToNewRows) {
 
   transaction->TransText = "Changed";
   EXPECT_EQ(UpdateRecord(transaction), 0) << "the row was there before";
-  transaction.rows()[1].Account = "1510";
+  AddRow(*transaction, dateRow);
+  for (const int amount : {5, -5}) AddRow(*transaction, OnAccount("1510", amount));
   EXPECT_EQ(UpdateRecord(transaction), -1);
   EXPECT_EQ(shownMessages.back().number, msg::ControlAccount);
 }
@@ -159,7 +168,93 @@ TEST_F(LedgerChecks, AStoredTransactionKeepsItsYearAndNumber) {
   TakeFiscalYear(*again);
   EXPECT_EQ(again->SourceType, year);
   transaction->TransDate = D(2005, 3, 2);
-  EXPECT_EQ(UpdateRecord(transaction), -1) << "there is a first one in its new year";
+  AddRow(*transaction, dateRow);
+  EXPECT_EQ(UpdateRecord(transaction), 0);
+  EXPECT_EQ(transaction->Number, 2) << "there is a first one in its new year";
+}
+
+// Whichever way they come, as a window has them or not.
+TEST_F(LedgerChecks, StoredTransactionsAreOnlyCorrected) {
+  Row wrong = OnAccount("4010", 5);
+  wrong.VATCode = "1";
+  auto stored = NewTransaction(D(2005, 3, 1), {wrong, OnAccount("1910", -5)});
+  ASSERT_EQ(InsertRecord(stored), 0);
+  const auto update = [&](const std::function<void(TransactionVc &)> &change) {
+    Record<TransactionVc> transaction = stored;
+    change(*transaction);
+    shownMessages.clear();
+    return UpdateRecord(transaction) ? shownMessages.back().number : 0;
+  };
+  using T = TransactionVc;
+  const auto with = [](auto value, auto column) { return [=](T &changed) { RowsOf(changed)[0].*column = value; }; };
+  const auto corrected = [](const std::function<void(T &)> &change) {
+    return [=](T &changed) {
+      AddRow(changed, dateRow);
+      change(changed);
+    };
+  };
+  const auto strike = with(std::int16_t{1}, &Row::Excluded);
+  const auto addRows = [](T &changed) {
+    for (const int amount : {7, -7}) AddRow(changed, OnAccount("1910", amount));
+  };
+  const std::tuple<const char *, int, std::function<void(T &)>> cases[] = {
+      {"account", msg::FixedOnceStored, corrected(with("3010", &Row::Account))},
+      {"amount", msg::FixedOnceStored, with(m4val(9), &Row::Debit)},
+      {"VAT code", msg::FixedOnceStored, with("", &Row::VATCode)},
+      {"a row less", msg::FixedOnceStored, [](T &changed) { RemoveRow(changed, 0); }},
+      {"a row struck out", msg::AddDateRow, strike},
+      {"rows more", msg::AddDateRow, addRows},
+      {"date", msg::AddDateRow, [](T &changed) { changed.TransDate = D(2005, 3, 2); }},
+      {"its name", 0, [](T &changed) { changed.Number = 70, changed.SourceType = 201; }},
+      {"text and object", 0, [](T &changed) { changed.TransText = "Paper", RowsOf(changed)[0].Objects = "A"; }},
+  };
+  for (const auto &[what, message, change] : cases) EXPECT_EQ(update(change), message) << what;
+  const auto now = Find<T>(stored->SourceType, stored->Number);
+  EXPECT_THAT(RowsAsText(*now), testing::ElementsAre("4010/A debit 5.00", "1910 credit 5.00"));
+
+  EXPECT_EQ(update(corrected([&](T &changed) {
+              strike(changed);
+              AddRow(changed, OnAccount("3010", 5));
+            })),
+            0);
+  ASSERT_TRUE(ReadRecordById(T::number, stored.id, stored.buffer()));
+  const auto &change = RowAs<const T::ChangeRow>(stored.rows()[2]);
+  EXPECT_TRUE(change.FirstDate == Today() && change.IndexDate == D(2005, 3, 1));
+  EXPECT_EQ(update(corrected(with(std::int16_t{0}, &Row::Excluded))), msg::FixedOnceStored) << "it comes back";
+}
+
+TEST_F(LedgerChecks, OneThatIsCorrectedToAnotherYearIsTheNextOneThere) {
+  const auto on = [](const tLongDate &date, std::int32_t refersTo = 0) {
+    auto transaction = NewTransaction(date, {OnAccount("1910", 5), OnAccount("3010", -5)});
+    const TransactionVc::RefersToRow reference = {.RefNumber = refersTo};
+    if (refersTo) AddRow(*transaction, RowAs<const Row>(reference));
+    EXPECT_EQ(InsertRecord(transaction), 0);
+    return transaction;
+  };
+  on(D(2004, 3, 1));
+  for (int number = 1; number < 4; number++) on(D(2005, 3, 1));
+  on(D(2005, 3, 1), 3);
+  auto moved = Find<TransactionVc>(60, 3);
+  AddRow(*moved, dateRow);
+  moved->TransDate = D(2004, 5, 1);
+  ASSERT_EQ(UpdateRecord(moved), 0);
+  EXPECT_EQ(TransactionNumberText(*moved), "2004.2");
+  EXPECT_EQ(RowReferenceText(Find<TransactionVc>(60, 4).rows()[2]), "2004.2") << "whoever refers to it follows";
+  EXPECT_EQ(RowReferenceText(moved.rows()[2]), "2005.4");
+  on(D(2005, 3, 2));
+  EXPECT_TRUE(Exists<TransactionVc>(60, 5)) << "numbers that were given stay given";
+}
+
+// They would keep the next document with that number out of the ledger.
+TEST_F(LedgerChecks, NobodyEntersThePostingOfADocument) {
+  auto transaction = NewTransaction(D(2005, 3, 1), {OnAccount("1910", 5), OnAccount("3010", -5)});
+  transaction->SourceType = SourceType::supplierPayment;
+  transaction->Number = 94;
+  EXPECT_EQ(insert(transaction), msg::PostingOfDocument);
+  ASSERT_EQ(StoreLedgerTransaction(transaction), 0) << "but the document";
+  auto stored = Find<TransactionVc>(SourceType::supplierPayment, 94);
+  stored->TransText = "Changed";
+  EXPECT_EQ(UpdateRecord(stored), 0);
 }
 
 TEST_F(LedgerChecks, OpeningBalancesThatDoNotBalanceAreTold) {

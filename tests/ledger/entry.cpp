@@ -143,6 +143,15 @@ TEST_F(Entry, AmountsInTwoCurrenciesFollowEachOther) {
   focus(0, &Row::CurCredit);
   type({"200"});
   EXPECT_EQ(row(0).ExchRate, 500);
+
+  // An account of any currency leaves the choice, and the day tells the rate.
+  WindowAt(window).tab = 1;
+  focus(1, &Row::Account);
+  type({"1910"});
+  WindowAt(window).tab = 2;
+  focus(1, &Row::CurncyCode);
+  type({"USD"});
+  EXPECT_EQ(row(1).ExchRate, 250);
 }
 
 TEST_F(Entry, ACodeBringsRows) {

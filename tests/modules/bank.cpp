@@ -74,14 +74,16 @@ TEST_F(BankLines, FollowTheTransactionThatNamesThem) {
   transaction.rows()[0].BankLineNr = 2;
   transaction.rows()[1].BankLineNr = 3;
   transaction->TransDate = D(2004, 3, 1);
-  transaction->Number = 7;
+  const TransactionVc::ChangeRow change = {.DateCode = "ME"};
+  AddRow(*transaction, RowAs<const Row>(change));
   ASSERT_EQ(UpdateRecord(transaction), 0);
-  EXPECT_THAT(links(), ElementsAre("", "2004.7", "2004.7"));
+  EXPECT_THAT(links(), ElementsAre("", "2004.1", "2004.1"));
 
   transaction.rows()[0].Excluded = 1;
-  transaction.rows()[2].Credit = 100;
+  AddRow(*transaction, RowAs<const Row>(change));
+  AddRow(*transaction, OnAccount("3010", 100));
   ASSERT_EQ(UpdateRecord(transaction), 0);
-  EXPECT_THAT(links(), ElementsAre("", "", "2004.7"));
+  EXPECT_THAT(links(), ElementsAre("", "", "2004.1"));
 
   Record<TransactionVc> copy = transaction;
   ResetDuplicatedRecord(TransactionVc::number, copy.buffer());

@@ -127,7 +127,7 @@ TEST_F(Invoices, AreRefusedAtTheFieldThatIsWrong) {
       {msg::EnterVATCode, cell(1, &Row::VATCode), [](auto &i) { RowsOf(i)[1].VATCode = ""; }},
       {msg::UnknownObjects, cell(1, &Row::Objects), [](auto &i) { RowsOf(i)[1].Objects = "NOWHERE"; }},
       {msg::VATCodeOfAccountDiffers, cell(1, &Row::VATCode), [](auto &i) { RowsOf(i)[1].SalesAcc = "3020"; }},
-      {msg::SalesAccountMissing, field(&InvoiceVc::SerNr), [](auto &i) { RowsOf(i)[1].SalesAcc = "3999"; }},
+      {msg::UnknownAccount, cell(1, &Row::SalesAcc), [](auto &i) { RowsOf(i)[1].SalesAcc = "3999"; }},
       {msg::OverCreditLimit, field(&InvoiceVc::CustCode),
        [](auto &i) { i.CustCode = "BRANCH", Change<CustVc>("ACME", [](auto &c) { c.CreditLimit = "99.99"_m; }); }},
   };

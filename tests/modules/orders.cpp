@@ -394,7 +394,8 @@ TEST_F(Orders, AreNotMadeOfQuotationsWithTooManyRows) {
   quotation->CustCode = "ACME";
   for (int i = 0; i < 280; i++) AddRow(*quotation, {.RowKind = SalesRow::item, .Spec = "text"});
   EXPECT_FALSE(made<OrderVc>(CreateFrom::orderFromQuotation, entered(quotation)));
-  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::TooManyRows}));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_EQ(shownMessages[0].number, msg::TooManyRows);
 }
 
 TEST_F(Orders, DownPaymentsThatWereCreditedAreNotDeducted) {

@@ -486,7 +486,7 @@ TEST_F(SalesJobs, ApprovingGoesOnAfterAnInvoiceThatIsRefused) {
   }
   run(approve, [](RcVc &spec) { spec.SelText1 = "1-3"; });
   EXPECT_THAT((std::vector{open(1), open(2), open(3), open(4)}), ElementsAre(125, 0, 125, 0));
-  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::SalesAccountMissing, " (Number 2)"}));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::UnknownAccount, "NONE (Number 2)"}));
   EXPECT_TRUE(runFailed);
 }
 

@@ -4,6 +4,7 @@
 #include "messages/Program.h"
 #include "messages/Reports.h"
 #include "output/reports.h"
+#include "output/reportview.h"
 #include "output/windowstand.h"
 #include "support/messages.h"
 #include "texts/SalesJournal.h"
@@ -308,6 +309,16 @@ TEST_F(Media, ClosingItsWindowEndsTheReport) {
 }
 
 // ---- report windows -------------------------------------------------------------------------------------------------
+
+TEST(ReportView, FindsAmountsWithoutWhatPartsTheirThousands) {
+  const FormatSettings before = formats;
+  formats.decimalSeparator = ",", formats.thousandsSeparator = " ";
+  ReportView body;
+  for (const char *text : {"1 510", "1510", "4 829,33"}) body.addText(0, 15, {}, text);
+  EXPECT_EQ(body.find("4829,33", -1), 2);
+  EXPECT_EQ(body.find("1510", -1), 1) << "an account";
+  formats = before;
+}
 
 TEST_F(Media, WindowsAreSearchedAndClicked) {
   const int window = this->window([](RcVc &) {

@@ -191,10 +191,18 @@ TEST_F(RulesAroundStores, ShareOneHold) {
 }
 
 TEST_F(RulesAroundStores, TooManyRowsAreRefusedBeforeAnythingIsPosted) {
+  const RegisterRules numbering[] = {Rules<InvoiceVc>{.validate = [](InvoiceVc &checked, const InvoiceVc *, Occasion) {
+    checked.SerNr = 1232;
+    return 0;
+  }}};
+  AddRules(numbering);
   for (int i = 0; i < 300; i++) AddRow(*invoice, {});
   EXPECT_EQ(InsertRecord(invoice), -1);
   EXPECT_THAT(Ran(), ElementsAre("validate"));
-  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::TooManyRows}));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_EQ(shownMessages[0].number, msg::TooManyRows);
+  EXPECT_THAT(shownMessages[0].text, testing::EndsWith("283"));
+  EXPECT_EQ(invoice->SerNr, 1) << "another invoice gets that number";
 }
 
 TEST_F(RulesAroundStores, SeveralRoomsHaveTheirSay) {

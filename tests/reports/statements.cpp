@@ -165,6 +165,12 @@ TEST_F(Statements, BreakAccountsDownByObject) {
   EXPECT_THAT(byDepartment(true), testing::IsSupersetOf({"NORTH||150.00|250.00|", "|Without object|50.00|50.00|",
                                                          "|Total objects|200.00|300.00|", "Result||120.00|220.00|"}));
   EXPECT_EQ(byDepartment(false).back(), "Result||150.00|250.00|");
+
+  addObject("P1", "PRJ");
+  post(D(2005, 3, 20), {OnAccount("1910", 30), OnAccount("3010", -30, "NORTH,P1")});
+  const Ask ofProject = [](RcVc &spec) { spec.SelText6 = "DEP", spec.SelText4 = "P1"; };
+  EXPECT_THAT(starting({"NORTH", "Result"}, linesOf(22, ofProject)),
+              testing::Each(testing::EndsWith("||30.00|30.00|")));
 }
 
 TEST_F(Statements, SayThatTheyDivideOnlyWhenTheyDo) {

@@ -11,6 +11,7 @@
 #include "definitions/script/needs.h"
 #include "output/needs.h"
 #include "support/messages.h"
+#include "windows/jobs/needs.h"
 #include "windows/needs.h"
 
 #include <cstdlib>
@@ -58,6 +59,7 @@ STAND_IN int SetCellError(int message, std::string_view text, int rowsField, int
   return -1;
 }
 STAND_IN str255 GetRecordKeyText(Register, const void *) { return {}; }
+STAND_IN std::pair<tLongDate, tLongDate> FiscalYearOf(const tLongDate &) { return {}; }
 STAND_IN Recid FindTransaction(std::string_view) { return NoRecord; }
 STAND_IN void RunListOperation(int, Register, std::span<const Recid>) {}
 STAND_IN Recid CreateRecordFrom(CreateFrom::Kind, Recid) { return NoRecord; }

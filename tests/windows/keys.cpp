@@ -133,8 +133,8 @@ TEST_F(Keys, ListsOfTextsGoToWhatIsTyped) {
     const char *typed, *selected;
     bool after; // a pause
   } cases[] = {{"sys", "System"},        {"p", "Purchase ledger", true}, {"p", "Purchase orders"},
-               {"pay", "Payroll", true}, {"c", "Cash register", true},   {"o", "Contracts"},
-               {"x", "Contracts"}};
+               {"pay", "Payroll", true}, {"c", "Contracts", true},       {"a", "Cash register"},
+               {"x", "Cash register"}}; // a new word is looked for from the top
   for (const auto &[typed, selected, after] : cases) {
     if (after) windows.screen.machine.sleep(2000);
     windows.screen.type(typed);

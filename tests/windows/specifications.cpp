@@ -7,8 +7,11 @@
 #include "output/runs.h"
 #include "support/company.h"
 #include "values/Medium.h"
+#include "windows/jobs/needs.h"
 
 #include <gtest/gtest.h>
+
+std::pair<tLongDate, tLongDate> FiscalYearOf(const tLongDate &date) { return {{1, 1, date.year}, {31, 12, date.year}}; }
 
 namespace {
 

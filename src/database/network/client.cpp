@@ -124,8 +124,19 @@ private:
 
   // A job that writes nothing for a long time has no chunk whose acknowledgement could tell it.
   void watchForEscape(const std::function<bool()> &over) {
-    while (!desktop->loop.wait(over, EscapeInterval) && !IsQuitting())
-      if (PollUserBreak() && !over()) return acknowledge(true);
+    const long start = desktop->machine.milliseconds();
+    bool told = false;
+    while (!desktop->loop.wait(over, EscapeInterval) && !IsQuitting()) {
+      if (PollUserBreak() && !over()) {
+        acknowledge(true);
+        break;
+      }
+      if (!told && desktop->machine.milliseconds() - start > BusyNotice) {
+        told = true;
+        ShowProgressText(GetLangText(texts::Sharing::ServerIsWorking));
+      }
+    }
+    if (told) CloseProgressWindow();
   }
 
   void receive(std::string_view message) override {

@@ -9,3 +9,12 @@ bool AssignSerialNumber(Register number, void *record);
 
 // The number in the main key, null when the key does not end with one.
 std::int32_t *SerialNumberIn(Register number, void *record);
+
+// A refused record gives back the number that it was given meanwhile. `store` answers as a store does.
+template <class Store> int GivingBackNumber(Register number, void *record, Store store) {
+  std::int32_t *serial = SerialNumberIn(number, record);
+  const std::int32_t before = serial ? *serial : 0;
+  const int answer = store();
+  if (answer != 0 && serial) *serial = before;
+  return answer;
+}

@@ -82,17 +82,12 @@ bool OnRecordInsertCheck(Register number, void *record) {
   if (rooms == registerRules.end() || std::ranges::none_of(rooms->second, hasRule)) return RecordExists(number, record);
   return Ask(false, registerRules, number, &RegisterRules::taken, record);
 }
-// A refused record gives back the number that it was given meanwhile.
 int ValidateRecord(Register number, void *record, const void *stored, Occasion occasion) {
-  std::int32_t *serial = SerialNumberIn(number, record);
-  const std::int32_t before = serial ? *serial : 0;
-  if (!stored && !AssignSerialNumber(number, record)) {
+  return GivingBackNumber(number, record, [&] {
+    if (stored || AssignSerialNumber(number, record)) return ValidateWithinLimits(number, record, stored, occasion);
     ShowLangMessage(msg::NumberSeriesFull);
     return 1;
-  }
-  const int error = ValidateWithinLimits(number, record, stored, occasion);
-  if (error && serial) *serial = before;
-  return error;
+  });
 }
 void BeforeRecordInsert(Register number, void *record) {
   Run(registerRules, number, &RegisterRules::beforeInsert, record);

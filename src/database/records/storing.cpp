@@ -12,8 +12,10 @@
 #include "database/records/records.h"
 #include "database/records/room.h"
 #include "database/records/rules.h"
+#include "definitions/language.h"
 #include "messages/Common.h"
 #include "messages/Records.h"
+#include "texts/RecordRows.h"
 #include "texts/RefusedSettings.h"
 
 #include <algorithm>
@@ -27,11 +29,18 @@ int NotStored(int message = 0) {
   return -1;
 }
 
-template <class Work> int InOneHold(Work work) {
+int RowsDoNotFit(Register number) {
+  ShowErrorMessage(msg::TooManyRows, RowsThatFit(number));
+  return NotStored();
+}
+
+template <class Work> int InOneHold(Register number, void *record, Work work) {
   const OwnBreak own; // a job that is broken off may still finish its record
-  BeginDbUpdate();
-  const int result = work();
-  return EndDbUpdate() || result != 0 ? result : NotStored();
+  return GivingBackNumber(number, record, [&] {
+    BeginDbUpdate();
+    const int result = work();
+    return EndDbUpdate() || result != 0 ? result : NotStored();
+  });
 }
 
 // A changed record may have been given the code or number of another one.
@@ -129,16 +138,23 @@ bool HasRoomForRows(Register number, const void *record) {
   return M4GetHandleSize(rows) <= LargestRowData;
 }
 
+std::string RowsThatFit(Register number) {
+  const auto &rows = DescribeRecord(number).rows;
+  return rows && rows->size > 0
+             ? GetLangText(texts::RecordRows::SoManyFit).str() + std::to_string(LargestRowData / rows->size)
+             : "";
+}
+
 void TellClientWhyNotStored() {
   if (ServingClient()) ShowErrorMessage(msg::NotStored, D4LastFailure());
 }
 
 int LocalCalls::insert(Register number, void *record, Recid &id) {
-  const int result = InOneHold([&] {
+  const int result = InOneHold(number, record, [&] {
     if (EachUserHasHisOwn(number)) StampUser(number, record);
     if (OnRecordInsertCheck(number, record)) return KeyIsTaken();
     if (const int error = ValidateRecord(number, record, nullptr)) return error;
-    if (!HasRoomForRows(number, record)) return NotStored(msg::TooManyRows);
+    if (!HasRoomForRows(number, record)) return RowsDoNotFit(number);
     return InsertWithRules(number, record, id);
   });
   if (result != 0) id = NoRecord;
@@ -149,7 +165,7 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
   // Rules and jobs may store what a window of the same user is editing: its lock is not theirs.
   const bool isEditors = !HoldIsOpen();
   bool wasLocked = false, isMerged = false;
-  const int result = InOneHold([&] {
+  const int result = InOneHold(number, record, [&] {
     if (!readById(number, id, stored)) return NotStored(msg::RecordDeleted);
     if (BelongsToOther(number, stored)) return NotStored();
     if (EachUserHasHisOwn(number)) StampUser(number, record);
@@ -162,7 +178,7 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
     if (const int error = ValidateRecord(number, record, stored)) return error;
     if (TakesKeyOfAnother(number, record, stored, id)) return KeyIsTaken();
     // One whose rows have come to take more room, because they were given new fields, may keep them.
-    if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return NotStored(msg::TooManyRows);
+    if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return RowsDoNotFit(number);
     wasLocked = isEditors && RemoveRecordLock(number, id); // the rules may do something with it
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();
@@ -260,7 +276,7 @@ bool IsHere() {
 
 bool InsertRecordUnchecked(Register number, void *record, Recid *id) {
   Recid stored = NoRecord;
-  const bool done = IsHere() && InOneHold([&] { return InsertWithRules(number, record, stored); }) == 0;
+  const bool done = IsHere() && InOneHold(number, record, [&] { return InsertWithRules(number, record, stored); }) == 0;
   if (id) *id = done ? stored : NoRecord;
   return done;
 }

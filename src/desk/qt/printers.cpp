@@ -6,9 +6,12 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QDialogButtonBox>
+#include <QDir>
 #include <QFile>
+#include <QFileInfo>
 #include <QGroupBox>
 #include <QLibrary>
+#include <QLineEdit>
 #include <QPrintDialog>
 #include <QPrintEngine>
 #include <QPrinter>
@@ -110,8 +113,8 @@ enum class Asked { setup, job };
 // over even when nobody has looked there. Here it begins with the user's, and counts only when he has confirmed it.
 class PrinterOptions final : public QObject {
 public:
-  PrinterOptions(QPrintDialog &dialog, const Choice &choice, Asked asked)
-      : QObject(&dialog), dialog_(dialog), paper_(QPageSize::name(choice.paper)), asked_(asked) {
+  PrinterOptions(QPrintDialog &dialog, const Choice &choice, Asked asked, const QString &file)
+      : QObject(&dialog), dialog_(dialog), paper_(QPageSize::name(choice.paper)), file_(file), asked_(asked) {
     if (const auto at = choice.options.indexOf(QLatin1String("number-up")); at >= 0) onSheet_ = choice.options[at + 1];
     qApp->installEventFilter(this);
   }
@@ -123,6 +126,8 @@ private:
     // A choice of pages is meant for one job. Qt offers it again whenever it shows the dialog.
     auto *pages = dialog_.findChild<QWidget *>(QStringLiteral("gbPrintRange"));
     if (object == &dialog_ && asked_ == Asked::setup && pages) pages->hide();
+    if (auto *name = dialog_.findChild<QLineEdit *>(QStringLiteral("filename")); object == &dialog_ && name)
+      if (!file_.isEmpty()) name->setText(std::exchange(file_, {}));
     if (!object->inherits("QPrintPropertiesDialog")) return false;
     auto *options = static_cast<QDialog *>(object);
     if (!confirmed_) {
@@ -143,16 +148,28 @@ private:
 
   QPrintDialog &dialog_;
   QString paper_, onSheet_ = QStringLiteral("1");
+  QString file_; // that is proposed, empty when that is the dialog's business
   Asked asked_;
   bool confirmed_ = false;
 };
 
 constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00); // Qt's own key for those of CUPS
 
-bool Ask(Conversation &conversation, Choice &choice, Asked asked) {
+// A PDF is called what it is, and lies where the last one does.
+QString FileFor(Bytes title, const QString &last) {
+  QString name = TextOf(title).trimmed();
+  for (QChar &letter : name)
+    if (letter == QLatin1Char('/') || letter < QLatin1Char(' ')) letter = QLatin1Char('-');
+  if (name.isEmpty()) return last;
+  return (last.isEmpty() ? QDir::homePath() : QFileInfo(last).path()) + QLatin1Char('/') + name +
+         QStringLiteral(".pdf");
+}
+
+bool Ask(Conversation &conversation, Choice &choice, Asked asked, Bytes title = {}) {
+  const QString file = FileFor(title, choice.file);
   QPrinter printer(QPrinter::HighResolution);
   if (!choice.printer.isEmpty()) printer.setPrinterName(choice.printer);
-  if (!choice.file.isEmpty()) printer.setOutputFileName(choice.file);
+  if (!choice.file.isEmpty()) printer.setOutputFileName(file);
   printer.setPageSize(QPageSize(choice.paper));
   printer.setPageOrientation(choice.landscape ? QPageLayout::Landscape : QPageLayout::Portrait);
   printer.setCopyCount(choice.copies);
@@ -167,7 +184,7 @@ bool Ask(Conversation &conversation, Choice &choice, Asked asked) {
   if (asked == Asked::setup)
     for (auto *buttons : dialog.findChildren<QDialogButtonBox *>())
       if (QPushButton *button = buttons->button(QDialogButtonBox::Ok)) button->setText(QStringLiteral("OK"));
-  const PrinterOptions options(dialog, choice, asked);
+  const PrinterOptions options(dialog, choice, asked, file);
   if (conversation.hold(dialog) != QDialog::Accepted) return false;
   choice.file = printer.outputFormat() == QPrinter::PdfFormat ? printer.outputFileName() : QString();
   const QString before = std::exchange(choice.printer, choice.file.isEmpty() ? printer.printerName() : QString());
@@ -338,7 +355,7 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
   const bool nowhere = LeadsNowhere(choice);
   if (ask && !choice.file.isEmpty()) AskPrintService(); // the dialog does
   if (ask || nowhere) {
-    if (!Ask(conversation_, choice, Asked::job)) return nullptr;
+    if (!Ask(conversation_, choice, Asked::job, title)) return nullptr;
   } else if (!choice.file.isEmpty()) {
     choice.file = FreeName(choice.file);
   }

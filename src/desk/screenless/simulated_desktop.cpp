@@ -115,8 +115,16 @@ void SimulatedDesktop::press(Key key, bool shift, bool ctrl) {
 
 void SimulatedDesktop::backspace() { happen({KeyDown{windows.current(), Key::none}, Typed{windows.current(), 8}}); }
 
+// An editor takes what hits it, and has its caret there.
 void SimulatedDesktop::click(WindowId window, Point at, bool shift, bool ctrl) {
-  happen({Mouse{window, Mouse::press, at, shift, ctrl}, Mouse{window, Mouse::release, at, shift, ctrl}});
+  ControlId editor = 0;
+  if (const auto *found = windows.find(window, ScreenlessControl::editor); found && found->box.contains(at)) {
+    constexpr int letterWidth = 6;
+    const int place = std::min((at.x - found->box.left) / letterWidth, static_cast<int>(found->text.size()));
+    windows.select(editor = found->id, place, place);
+  }
+  happen(
+      {Mouse{window, Mouse::press, at, shift, ctrl, editor}, Mouse{window, Mouse::release, at, shift, ctrl, editor}});
 }
 
 void SimulatedDesktop::doubleClick(WindowId window, Point at) {

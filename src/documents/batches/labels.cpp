@@ -3,7 +3,9 @@
 #include "texts/Labels.h"
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/records/askedbyname.h"
 #include "database/records/session.h"
+#include "documents/batches/asked.h"
 #include "documents/door.h"
 #include "documents/forms/job.h"
 #include "documents/values/documents.h"
@@ -69,17 +71,18 @@ bool IsOfGroup(std::string_view group, std::string_view asked) {
   return asked.empty() || PStrCompare(group, asked) == 0;
 }
 
-// The range is one of names when the labels are sorted by name.
 template <class T, class Add> void FillSheets(const RcVc &spec, const LabelGrid &grid, Add add) {
   Sheets sheets(grid);
-  const auto fill = [&](auto records) {
-    for (auto &record : std::move(records).within(SplitRange(spec.SelText1)).breakable())
-      if (!add(sheets, *record)) return;
+  const auto fill = [&](auto records, auto isAsked) {
+    for (auto &record : std::move(records).breakable())
+      if (isAsked(*record) && !add(sheets, *record)) return;
     sheets.print();
   };
   if constexpr (requires { T::By::Name; })
-    if (spec.Opt2 == 1) return fill(Walk(T::By::Name));
-  fill(Walk<T>());
+    if (spec.Opt2 == 1)
+      return fill(Walk(T::By::Name),
+                  [asked = AskedByName<T>(spec.SelText1)](const T &record) { return asked(record); });
+  fill(Walk<T>().within(SplitRange(spec.SelText1)), [](const T &) { return true; });
 }
 
 CustVc AtContact(CustVc customer, const ContactVc &contact) {
@@ -154,7 +157,6 @@ void BatchPrintCustomerDocs(const RcVc &spec) {
 }
 
 void BatchPrintReceiptLabels(const RcVc &spec) {
-  if (spec.SelText1.empty()) return;
   PrintLabels([&](const Label &label) {
     for (auto &receipt : Walk<GoodsInVc>().within(ParseIntRange(spec.SelText1)).breakable())
       for (int i = 0; i < std::ssize(receipt.rows()); i++) {
@@ -165,7 +167,6 @@ void BatchPrintReceiptLabels(const RcVc &spec) {
 }
 
 void BatchPrintDeliveryLabels(const RcVc &spec) {
-  if (spec.SelText1.empty()) return;
   PrintLabels([&](const Label &label) {
     for (auto &shipment : Walk<ShipVc>().within(ParseIntRange(spec.SelText1)).breakable())
       if (!label(std::max(Whole(shipment->Labels), 1),
@@ -186,8 +187,8 @@ std::span<const Run> LabelBatches() {
        .body = BatchPrintLabelSheet,
        .propose = [](RcVc &spec) { spec.RepVariant = 1; }},
       {.number = DocType::customer, .body = BatchPrintCustomerDocs, .propose = [](RcVc &spec) { spec.SerFrom = 1; }},
-      {DocType::goodsReceiptLabel, BatchPrintReceiptLabels},
-      {DocType::deliveryLabel, BatchPrintDeliveryLabels},
+      {.number = DocType::goodsReceiptLabel, .body = BatchPrintReceiptLabels, .check = NamesNumbers},
+      {.number = DocType::deliveryLabel, .body = BatchPrintDeliveryLabels, .check = NamesNumbers},
   };
   return runs;
 }

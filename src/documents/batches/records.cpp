@@ -1,5 +1,6 @@
 // Batches that print a document for each record of a range. They end at the first one that is not printed.
 #include "documents/actions.h"
+#include "documents/batches/asked.h"
 #include "documents/door.h"
 #include "documents/forms/job.h"
 #include "documents/values/documents.h"
@@ -22,22 +23,25 @@
 
 namespace {
 
-// What a batch prints when no numbers are named. Most print nothing, rather than the papers of all years.
-enum class Unnamed { nothing, everything };
+// What a batch prints when no numbers are named. Most ask for them, rather than print the papers of all years.
+enum class Unnamed { asked, everything };
 
-template <class T, class Print> void PrintRange(const RcVc &spec, Unnamed unnamed, Print print) {
-  if (spec.SelText1.empty() && unnamed == Unnamed::nothing) return;
+template <class T, class Print> void PrintRange(const RcVc &spec, Print print) {
   for (auto &record : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable())
     if (!print(*record)) return;
 }
 
-template <class T> Run Each(int type, bool (*print)(T &), Unnamed unnamed = Unnamed::nothing) {
-  return {type, [=](RcVc &spec) { PrintRange<T>(spec, unnamed, print); }};
+template <class T, class Print> Run EachBy(int type, Print print, Unnamed unnamed) {
+  return {.number = type,
+          .body = [=](RcVc &spec) { PrintRange<T>(spec, print); },
+          .check = unnamed == Unnamed::asked ? NamesNumbers : nullptr};
 }
-
-template <class T> Run Each(int type, Unnamed unnamed = Unnamed::nothing) {
-  const auto print = [type](T &record) { return PrintDocument(type, T::number, &record); };
-  return {type, [=](RcVc &spec) { PrintRange<T>(spec, unnamed, print); }};
+template <class T> Run Each(int type, bool (*print)(T &), Unnamed unnamed = Unnamed::asked) {
+  return EachBy<T>(type, print, unnamed);
+}
+template <class T> Run Each(int type, Unnamed unnamed = Unnamed::asked) {
+  return EachBy<T>(
+      type, [type](T &record) { return PrintDocument(type, T::number, &record); }, unnamed);
 }
 
 bool IsKindAsked(const RcVc &spec, const InvoiceVc &invoice) {
@@ -49,9 +53,10 @@ bool IsKindAsked(const RcVc &spec, const InvoiceVc &invoice) {
   }
 }
 
+bool MayPrintInvoices(const RcVc &spec) { return spec.SelMode != InvoicePrintChoice::notPrinted || NamesNumbers(spec); }
+
 void BatchPrintInvoiceForms(const RcVc &spec) {
-  const Unnamed unnamed = spec.SelMode == InvoicePrintChoice::notPrinted ? Unnamed::nothing : Unnamed::everything;
-  PrintRange<InvoiceVc>(spec, unnamed, [&](InvoiceVc &invoice) {
+  PrintRange<InvoiceVc>(spec, [&](InvoiceVc &invoice) {
     if (!IsKindAsked(spec, invoice)) return true;
     switch (spec.SelMode) {
     case InvoicePrintChoice::notPrinted: return invoice.PrintFlag || PrintInvoiceDoc(invoice);
@@ -64,9 +69,8 @@ void BatchPrintInvoiceForms(const RcVc &spec) {
 
 void BatchPrintSupplierPayments(const RcVc &spec) {
   const bool alsoSent = spec.Opt2 == 1;
-  PrintRange<SuppPayVc>(spec, Unnamed::everything, [&](SuppPayVc &payment) {
-    return (payment.SentFlag && !alsoSent) || PrintSupplierPaymentDocs(payment);
-  });
+  PrintRange<SuppPayVc>(
+      spec, [&](SuppPayVc &payment) { return (payment.SentFlag && !alsoSent) || PrintSupplierPaymentDocs(payment); });
 }
 
 void BatchPrintProjectDocs(const RcVc &spec) {
@@ -87,7 +91,8 @@ std::span<const Run> RecordBatches() {
   static const Run runs[] = {
       {.number = invoice,
        .body = BatchPrintInvoiceForms,
-       .propose = [](RcVc &spec) { spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt5 = 1; }},
+       .propose = [](RcVc &spec) { spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt5 = 1; },
+       .check = MayPrintInvoices},
       Each<InvoiceVc>(invoiceCopy),
       Each<InvoiceVc>(invoiceCopy2),
       Each<InvoiceVc>(invoiceCopy3),

@@ -337,8 +337,7 @@ private:
     for (const FieldDesc *mark : marksOf(number))
       ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
     if (!older_.takes(number, record))
-      StoreImportedRecord(number, record,
-                          {.overwrite = replaces, .translateCodes = TranslatesCodes(), .sequence = sequence_});
+      StoreImportedRecord(number, record, {.overwrite = replaces, .sequence = sequence_});
     if (!restoringBackup) incoming_.stored(number, record);
     sequence_ = 0;
   }

@@ -61,7 +61,7 @@ void OlderSections::readInvoicesToApprove() {
     if (Exists<InvoiceVc>(invoice->SerNr)) {
       importCounts.existing++;
     } else {
-      StoreImportedRecord(InvoiceVc::number, invoice.buffer(), {.translateCodes = TranslatesCodes()});
+      StoreImportedRecord(InvoiceVc::number, invoice.buffer(), {});
       if (!invoice->OKFlag) drafts.push_back(invoice->SerNr);
     }
     ShowImported(IntToText(invoice->SerNr));
@@ -92,7 +92,6 @@ void OlderSections::readPurchaseInvoiceHeads() {
   while (importFile.nextRecord()) {
     Record<PurchInvVc> invoice;
     if (!incoming_.read(form, PurchInvVc::number, invoice.buffer())) continue;
-    if (TranslatesCodes()) TranslateRecordCodes(PurchInvVc::number, invoice.buffer());
     incoming_.stored(PurchInvVc::number, invoice.buffer());
     const std::int32_t number = invoice->SerNr;
     if (Exists<PurchInvVc>(number) || !heads_.emplace(number, std::move(invoice)).second) importCounts.existing++;

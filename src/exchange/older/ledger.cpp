@@ -122,9 +122,8 @@ bool OlderSections::storeAsSimulation(const void *record) {
   simulation->Comment = transaction.TransText;
   simulation->Reference = transaction.Reference;
   for (const AccountEntry &entry : EntriesOf(transaction)) {
-    const Str<10> account(TranslatesCodes() ? TranslatedCode(entry.account).view() : entry.account);
-    MakeMissingAccount(account, entry.text);
-    AddRow(*simulation, {.Account = account,
+    MakeMissingAccount(entry.account, entry.text);
+    AddRow(*simulation, {.Account = entry.account,
                          .Objects = entry.objects,
                          .RowText = entry.text,
                          .Debit = entry.debit,

@@ -21,7 +21,7 @@ Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   Record<TransactionVc> transaction;
   transaction->Number = voucher.number;
   transaction->TransDate = voucher.date;
-  transaction->RegDate = voucher.registered.empty() ? voucher.date : voucher.registered;
+  transaction->RegDate = voucher.registered;
   transaction->TransText = voucher.text;
   transaction->Reference = voucher.name; // as its paper has it
   const auto add = [&](std::string_view account, const ObjectList &objects, const m4val &amount,

@@ -3,6 +3,7 @@
 #include "database/engine/engine.h"
 #include "database/records/imports.h"
 #include "definitions/buffers.h"
+#include "exchange/codes.h"
 #include "exchange/text/fields.h"
 #include "exchange/text/layouts.h"
 #include "exchange/text/sentrecords.h"
@@ -133,6 +134,7 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
   sentByOthers = false;
+  if (textImportRuns && TranslatesCodes()) TranslateRecordCodes(desc_.number, record); // first: an account brings more
   if (file.hasAllFields) return fits;
   const auto completes = [](const RecordLayout *layout) { return layout && (layout->workOut || layout->complete); };
   const RecordLayout *layout = completes(layout_) ? layout_ : CurrentLayout(desc_.number);

@@ -39,10 +39,16 @@ template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std:
   return true;
 }
 
+// A text command names a stored one by the year and number with which it was read, also to correct its date. In a file they
+// may be those of another company, where only the date tells the year.
+bool NamesStored(const TransactionVc &transaction) {
+  return !textImportRuns && transaction.SourceType > NoFiscalYear &&
+         Exists<TransactionVc>(transaction.SourceType, transaction.Number);
+}
+
 void CompleteTransaction(TransactionVc &transaction) {
   if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
-  TakeFiscalYear(transaction);
-  if (transaction.Number == -1) transaction.Number = NextSerialNumber(TransactionVc::number, transaction.TransDate);
+  if (!NamesStored(transaction)) TakeFiscalYear(transaction);
   for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == TransactionRow::change)
       if (auto &change = RowAs<TransactionVc::ChangeRow>(row); change.IndexDate.empty())

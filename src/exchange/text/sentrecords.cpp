@@ -63,8 +63,11 @@ public:
     }
     if (!afterRows) typeRows();
     for (const FieldDesc *field : given) put(*field, header);
-    for (int row = 0; row < MatRowCount(number_, typed_.get()); row++)
+    for (int row = 0; row < std::ssize(givenInRows_); row++)
       for (const FieldDesc *field : givenInRows_[row]) put(*field, row);
+    for (int last = MatRowCount(number_, typed_.get()) - 1; last >= std::ssize(givenInRows_) && isEmptyRow(last);
+         last--)
+      MatRowDelete(number_, typed_.get(), last); // as windows leave out those below that nobody has filled in
     SumUpRecord(number_, typed_.get());
     std::swap_ranges(bytes(sent_, header), bytes(sent_, header) + desc_.size, bytes(typed_.get(), header));
   }
@@ -147,21 +150,39 @@ private:
   void typeRows() {
     if (MatRowSize(number_) == 0) return;
     const RecordBuffer earlier(number_); // the stored ones, with what the fields of the record have changed in them
-    if (replaces_) {
-      findStoredRows();
+    if (replaces_) findStoredRows();
+    if (!rowsStay()) {
       CopyRecordBuffer(number_, typed_.get(), earlier.get());
+      FreeRecordRows(number_, typed_.get());
     }
-    FreeRecordRows(number_, typed_.get());
     std::vector<std::byte> data(static_cast<std::size_t>(desc_.rows->size));
     for (int row = 0; row < MatRowCount(number_, sent_); row++) {
-      if (!replaces_ || !MatRowGet(number_, earlier.get(), storedRows_[row], data.data())) beginRow(row, data);
-      MatRowPut(number_, typed_.get(), row, data.data());
+      if (row >= MatRowCount(number_, typed_.get())) {
+        if (!replaces_ || !MatRowGet(number_, earlier.get(), storedRows_[row], data.data())) beginRow(row, data);
+        MatRowPut(number_, typed_.get(), row, data.data());
+      }
       const Fields &given = givenInRows_.emplace_back(givenIn(row));
       for (const FieldDesc *field : given)
         if (!isListed(*field, row)) put(*field, row);
       for (const FieldPlace &place : listed_)
         if (place.inRows) typeField(given, place, row);
     }
+  }
+
+  bool isEmptyRow(int row) const {
+    const std::byte *data = bytes(typed_.get(), row);
+    return std::ranges::all_of(desc_.rows->fields, [&](const FieldDesc &field) {
+      return field.kind != 1 || IsEmpty(field, data + field.offset);
+    });
+  }
+
+  // A new record may begin with rows, as a budget does with the months of its year. Of a stored one they stay when none has
+  // come or gone.
+  bool rowsStay() const {
+    if (!replaces_) return true;
+    for (int row = 0; row < std::ssize(storedRows_); row++)
+      if (storedRows_[row] != row) return false;
+    return std::ssize(storedRows_) == MatRowCount(number_, stored_.get());
   }
 
   // Whoever sends no kind means the usual one.

@@ -1,10 +1,14 @@
-// Accounts, objects and their types.
+// Accounts, objects and their types; accounts that customers have with the company, and what interest they bear.
 #include "ledger/books/balances.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"
 #include "messages/Ledger.h"
 #include "registers/AccountVc.h"
+#include "registers/CustAccVc.h"
+#include "registers/CustVc.h"
+#include "registers/IntCodeVc.h"
+#include "registers/IntRateVc.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 
@@ -38,6 +42,13 @@ bool HasAccountKey(const AccountVc &account, std::string_view key) {
 
 template <class T> int ValidateCode(T &record, const T *, Occasion) { return CheckListedCode(record); }
 
+void TakeCustomer(CustAccVc &account, const CustAccVc &, FieldRef) {
+  if (const auto customer = Find<CustVc>(account.CustCode)) account.CustName = customer->Name;
+}
+void TakeInterestCode(IntRateVc &rate, const IntRateVc &, FieldRef) {
+  if (const auto code = Find<IntCodeVc>(rate.Code)) rate.Name = code->Name;
+}
+
 } // namespace
 
 std::span<const RegisterRules> AccountRules() {
@@ -49,6 +60,8 @@ std::span<const RegisterRules> AccountRules() {
                        .hasKey = HasAccountKey},
       Rules<ObjectVc>{.validate = ValidateCode, .mayDelete = MayDeleteObject},
       Rules<ObjTypeVc>{.validate = ValidateCode, .mayDelete = MayDeleteObjectType},
+      Rules<CustAccVc>{.typed = TakeCustomer, .typedFields = {&CustAccVc::CustCode}},
+      Rules<IntRateVc>{.typed = TakeInterestCode, .typedFields = {&IntRateVc::Code}},
   };
   return rules;
 }

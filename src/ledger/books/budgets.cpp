@@ -15,7 +15,6 @@
 #include "messages/Import.h"
 #include "messages/Ledger.h"
 #include "registers/ObjectVc.h"
-#include "windows/records/fields.h"
 
 #include <map>
 #include <numeric>
@@ -156,11 +155,37 @@ template <class T> void BeginBudget(T &budget) {
   if constexpr (requires { budget.StartDate; }) budget.StartDate = RowsOf(budget)[0].StartDate;
 }
 
-template <class T> Rules<T> RulesOf() {
+// ---- what follows from a field --------------------------------------------------------------------------------------
+
+// The periods follow the first day. A day below the last month begins the next year there.
+void DayTyped(RevBudgetVc &budget, const RevBudgetVc &, FieldRef field) {
+  if (field == &RevBudgetVc::StartDate) GiveMonths(budget, budget.StartDate);
+}
+void DayTyped(BudgetVc &budget, const BudgetVc &before, FieldRef field) {
+  using Row = BudgetVc::Row;
+  if (!(field == &Row::StartDate)) return;
+  const tLongDate day = RowsOf(budget)[field.row].StartDate;
+  const bool wasThere = field.row < std::ssize(RowsOf(before)) && !RowsOf(before)[field.row].StartDate.empty();
+  if (field.row == 0)
+    GiveMonths(budget, day);
+  else if (!day.empty() && !wasThere)
+    GiveMonths(budget, DateAddDays(budget.EndDate, 1), field.row);
+}
+
+template <class T> void Typed(T &budget, const T &before, FieldRef field) {
+  if (field == &T::Account) budget.Comment = GetAccountName(budget.Account);
+  if (field == &T::Objects) budget.Objects = SortObjectList(budget.Objects); // as reports ask for them
+  DayTyped(budget, before, field);
+}
+
+template <class T> Rules<T> RulesOf(FieldPlace firstDay) {
   return {
       .taken = IsTaken,
       .validate = Validate,
       .defaults = BeginBudget,
+      .typed = Typed,
+      .typedFields = {&T::Account, &T::Objects, firstDay, &T::Row::Sum},
+      .sumUp = SumPeriods,
       .mayImport = MayImport,
       .prepareImport = SortImported,
   };
@@ -168,36 +193,9 @@ template <class T> Rules<T> RulesOf() {
 
 // ---- their windows --------------------------------------------------------------------------------------------------
 
-// The first day of a budget is typed, and the periods follow it.
-bool IsFirstDay(const BudgetVc &, FieldRef field) { return field == &BudgetVc::Row::StartDate && field.row == 0; }
-bool IsFirstDay(const RevBudgetVc &, FieldRef field) { return field == &RevBudgetVc::StartDate; }
-tLongDate FirstDay(const BudgetVc &budget) { return RowsOf(budget)[0].StartDate; }
-tLongDate FirstDay(const RevBudgetVc &budget) { return budget.StartDate; }
-
-// A day that is typed below the last month begins the next year there.
+// Of the days only the first, and the one below the last month.
 bool MayEdit(Window, BudgetVc &budget, FieldRef field, bool) {
-  return !(field == &BudgetVc::Row::StartDate) || IsFirstDay(budget, field) ||
-         field.row == static_cast<int>(CountPeriods(budget));
-}
-void AddNextYear(RevBudgetVc &, FieldRef) {}
-void AddNextYear(BudgetVc &budget, FieldRef field) {
-  if (field == &BudgetVc::Row::StartDate && field.row > 0 && !RowsOf(budget)[field.row].StartDate.empty())
-    GiveMonths(budget, DateAddDays(budget.EndDate, 1), field.row);
-}
-
-template <class T> void FieldStored(Window window, T &budget, FieldRef field, bool changed) {
-  if (!changed) return;
-  if (field == &T::Account) budget.Comment = GetAccountName(budget.Account);
-  if (field == &T::Objects) budget.Objects = SortObjectList(budget.Objects); // as reports ask for them
-  if (field == &T::Row::Sum) SumPeriods(budget);
-  if (IsFirstDay(budget, field)) GiveMonths(budget, FirstDay(budget));
-  AddNextYear(budget, field);
-  InvalidateWindowRecord(window);
-}
-
-void ShowTotalWeight(Window window, BFVc &distribution) {
-  SumRows(distribution);
-  RedrawField(window, &BFVc::Total);
+  return !(field == &BudgetVc::Row::StartDate) || field.row == 0 || field.row == static_cast<int>(CountPeriods(budget));
 }
 
 // ---- clearing them --------------------------------------------------------------------------------------------------
@@ -293,23 +291,15 @@ void SpreadBudgetOverPeriods(RevBudgetVc &budget) {
 
 std::span<const RegisterRules> BudgetRules() {
   static const RegisterRules rules[] = {
-      RulesOf<BudgetVc>(),
-      RulesOf<RevBudgetVc>(),
-      Rules<BFVc>{.prepareImport = SumRows},
+      RulesOf<BudgetVc>(&BudgetVc::Row::StartDate),
+      RulesOf<RevBudgetVc>(&RevBudgetVc::StartDate),
+      Rules<BFVc>{.typedFields = {&BFVc::Row::Weight}, .sumUp = SumRows, .prepareImport = SumRows},
   };
   return rules;
 }
 
 std::span<const WindowRules> BudgetWindowRules() {
-  static const WindowRules rules[] = {
-      WindowRulesFor<BudgetVc>{.windowClass = BudgetClass, .mayEditField = MayEdit, .fieldStored = FieldStored},
-      WindowRulesFor<RevBudgetVc>{.windowClass = RevBudgetClass, .fieldStored = FieldStored},
-      WindowRulesFor<BFVc>{
-          .windowClass = BudgetDistClass,
-          .fieldStored = [](Window window, BFVc &record, FieldRef, bool) { ShowTotalWeight(window, record); },
-          .rowsChanged = [](Window window, BFVc &record, int) { ShowTotalWeight(window, record); },
-      },
-  };
+  static const WindowRules rules[] = {WindowRulesFor<BudgetVc>{.windowClass = BudgetClass, .mayEditField = MayEdit}};
   return rules;
 }
 

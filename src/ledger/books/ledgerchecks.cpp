@@ -55,9 +55,10 @@ template <class T> int CheckRow(const T &record, const T *stored, int row) {
 }
 
 template <class T> int CheckDifference(const T &record) {
-  if (LedgerDifference(record).isZero()) return 0;
+  const m4val difference = LedgerDifference(record);
+  if (difference.isZero()) return 0;
   const int last = static_cast<int>(RowsOf(record).size()) - 1;
-  return SetCellError<T>(msg::RowsDoNotBalance, last, AmountColumn<typename T::Row>());
+  return SetCellError<T>(msg::RowsDoNotBalance, last, AmountColumn<typename T::Row>(), M4ValToText(difference, 2));
 }
 
 // ---- only of transactions -------------------------------------------------------------------------------------------

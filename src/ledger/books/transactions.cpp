@@ -4,9 +4,12 @@
 #include "blocks/LastNumbersBlock.h"
 #include "database/records/importcounts.h"
 #include "database/records/imports.h"
+#include "ledger/books/corrections.h"
+#include "ledger/books/entrytyping.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/books/ledgerrows.h"
 #include "ledger/door.h"
+#include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/actions.h"
 #include "ledger/records/kept.h"
@@ -17,6 +20,7 @@
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Ledger.h"
+#include "messages/Posting.h"
 #include "registers/AccAmountVc.h"
 #include "registers/AccountVc.h"
 #include "registers/SimulationVc.h"
@@ -42,21 +46,41 @@ bool IsTaken(TransactionVc &transaction) {
 
 // ---- checks ---------------------------------------------------------------------------------------------------------
 
-// A fiscal year may have changed its length since. What is stored stays in its series all the same.
+// A fiscal year may have changed its length since. What is stored stays in its series all the same, until its date is
+// corrected to another year: there it gets the next number.
 void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *stored) {
   const bool stays = stored && stored->TransDate == transaction.TransDate && transaction.Number != -1;
   stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
+  if (!stored || transaction.SourceType == stored->SourceType) return;
+  transaction.Number = -1;
+  for (TransactionVc::Row &row : RowsOf(transaction)) // they meant one of its own year
+    if (row.RowKind == TransactionRow::refersTo)
+      if (auto &reference = RowAs<TransactionVc::RefersToRow>(row); !reference.RefSourceType)
+        reference.RefSourceType = stored->SourceType;
+}
+
+// Windows fill them in at once. What stands above a date row stays in the account index under the day that it had.
+void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
+  const auto rows = RowsOf(transaction);
+  for (TransactionVc::Row &row : rows.subspan(std::min(rows.size(), RowsOf(stored).size()))) {
+    if (row.RowKind != TransactionRow::change) continue;
+    auto &change = RowAs<TransactionVc::ChangeRow>(row);
+    if (change.FirstDate.empty()) change.FirstDate = Today();
+    change.IndexDate = stored.TransDate;
+  }
 }
 
 int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, Occasion) {
+  // The next document with that number could not be posted.
+  if (!stored && transaction.SourceType > LastFiscalYearHandle)
+    return SetFieldError(msg::PostingOfDocument, &TransactionVc::SourceType);
   KeepOrTakeFiscalYear(transaction, stored);
   if (const int error = CheckNumberAndDate(transaction, stored)) return error;
   if (const int error = CheckStoredDate(stored)) return error;
   if (transaction.SourceType == NoFiscalYear)
     return SetFieldError(msg::DateOutsideFiscalYears, &TransactionVc::TransDate);
-  // Moved to a year in which the number is in use.
-  if (stored && transaction.SourceType != stored->SourceType && RecordExists(TransactionVc::number, &transaction))
-    return SetFieldError(msg::RecordExists, &TransactionVc::Number);
+  if (const int error = stored ? CheckCorrection(transaction, *stored) : 0) return error;
+  if (stored) CompleteDateRows(transaction, *stored);
   if (const int error = CheckRows(transaction, stored)) return error;
   return CheckBalance(transaction);
 }
@@ -114,6 +138,29 @@ void AddBackReferences(const TransactionVc &transaction) {
   }
 }
 
+// One that was corrected to another year has another number. Those that refer to it, and those that it refers to, know it
+// by its name.
+void RenameInReferences(const TransactionVc &transaction, const TransactionVc &stored) {
+  const std::pair before(stored.SourceType, stored.Number), now(transaction.SourceType, transaction.Number);
+  if (before == now) return;
+  const auto isReference = [](const TransactionVc::Row &row) {
+    return row.RowKind == TransactionRow::referredBy || row.RowKind == TransactionRow::refersTo;
+  };
+  for (const TransactionVc::Row &row : RowsOf(transaction)) {
+    if (!isReference(row)) continue;
+    const auto &reference = RowAs<const TransactionVc::RefersToRow>(row);
+    auto other = Find<TransactionVc>(reference.RefSourceType, reference.RefNumber);
+    if (!other) continue;
+    for (TransactionVc::Row &back : other.rows()) {
+      if (!isReference(back)) continue;
+      auto &named = RowAs<TransactionVc::RefersToRow>(back);
+      const auto source = named.RefSourceType ? named.RefSourceType : other->SourceType;
+      if (std::pair(source, named.RefNumber) == before) std::tie(named.RefSourceType, named.RefNumber) = now;
+    }
+    StoreRecord(other);
+  }
+}
+
 void RememberDates(const TransactionVc &transaction) {
   lastTransactionDate = transaction.TransDate;
   RememberedSettings<LastNumbersBlock>().LastRegDate = transaction.RegDate;
@@ -154,6 +201,7 @@ void CopyTransaction(TransactionVc &transaction) {
 
 template <class T> void KeepPosted(const T &stored, T &record) {
   Keep(stored, record, &T::IndexDone, &T::PostDone, &T::Sign);
+  if constexpr (requires { record.Number; }) Keep(stored, record, &T::Number);
   if constexpr (requires { record.DeprEnd; }) TakeDepreciation(stored, record);
 }
 template <class T> void BeginLedgerRecord(T &record) {
@@ -204,6 +252,9 @@ ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
 
 // ---- from text files ------------------------------------------------------------------------------------------------
 
+// Nobody could tell in which period such a one belongs, and it is left out.
+bool LacksDay(const TransactionVc &, FieldRef field) { return textImportRuns && field == &TransactionVc::TransDate; }
+
 // A backup brings its fiscal years with it.
 bool HasFiscalYear(const TransactionVc &transaction) {
   if (restoringBackup || transaction.SourceType > LastFiscalYearHandle) return true;
@@ -216,6 +267,7 @@ void CompleteImported(TransactionVc &transaction) {
   importCounts.unbalanced += !restoringBackup && !LedgerDifference(transaction).isZero();
   Complete(transaction);
   if (restoringBackup) return;
+  if (transaction.RegDate.empty()) transaction.RegDate = Today(); // the list of changes tells what has come since a day
   for (TransactionVc::Row &row : RowsOf(transaction)) {
     if (row.RowKind != TransactionRow::account) continue;
     MakeMissingAccount(row.Account, row.RowText);
@@ -274,17 +326,26 @@ int StoreLedgerTransaction(Record<TransactionVc> &transaction) {
 }
 
 std::span<const RegisterRules> TransactionRules() {
+  using Row = TransactionVc::Row;
   static const RegisterRules rules[] = {
       Rules<TransactionVc>{
           .taken = IsTaken,
           .validate = ValidateTransaction,
           .afterInsert = AfterInsert,
           .keep = KeepPosted,
-          .afterUpdate = [](TransactionVc &transaction, const TransactionVc &,
-                            Recid) { AddBackReferences(transaction); },
+          .afterUpdate =
+              [](TransactionVc &transaction, const TransactionVc &stored, Recid) {
+                RenameInReferences(transaction, stored);
+                AddBackReferences(transaction);
+              },
           .mayDelete = MayDelete,
           .defaults = BeginTransaction,
           .resetDuplicate = CopyTransaction,
+          .typed = TransactionTyped,
+          .typedFields = {&TransactionVc::TransDate, &Row::Account, &Row::Objects, &Row::BankTransNr, &Row::BankLineNr,
+                          &Row::CurncyCode, &Row::ExchRate, &Row::CurDebit, &Row::CurCredit, &Row::Debit, &Row::Credit},
+          .meantBlank = LacksDay,
+          .sumUp = SumRows,
           .mayImport = HasFiscalYear,
           .prepareImport = CompleteImported,
           .afterImport = AfterImport,
@@ -294,6 +355,10 @@ std::span<const RegisterRules> TransactionRules() {
           .keep = KeepPosted,
           .defaults = BeginLedgerRecord,
           .resetDuplicate = CopyLedgerRecord,
+          .typed = SimulationTyped,
+          .typedFields = {&SimulationVc::Row::Account, &SimulationVc::Row::Objects, &SimulationVc::Row::Debit,
+                          &SimulationVc::Row::Credit},
+          .sumUp = SumRows,
       },
       Rules<AccAmountVc>{
           .validate = ValidateAmounts,
@@ -303,6 +368,9 @@ std::span<const RegisterRules> TransactionRules() {
                                    Recid id) { TellDifference(amounts, id); },
           .defaults = TakeNumberAway,
           .resetDuplicate = CopyLedgerRecord,
+          .typed = AccountAmountsTyped,
+          .typedFields = {&AccAmountVc::Row::Account, &AccAmountVc::Row::Debit, &AccAmountVc::Row::Credit},
+          .sumUp = SumRows,
       },
   };
   return rules;

@@ -10,7 +10,7 @@ namespace {
 
 bool TellsOfTooManyRows(Register number, const void *record) {
   if (HasRoomForRows(number, record)) return false;
-  FailRun(msg::TooManyRows);
+  FailRun(msg::TooManyRows, RowsThatFit(number));
   return true;
 }
 

@@ -6,6 +6,7 @@
 #include "database/records/records.h"
 #include "ledger/records/documentkinds.h"
 #include "registers/AccAmountVc.h"
+#include "windows/jobs/needs.h"
 
 #include <algorithm>
 
@@ -84,6 +85,11 @@ void GiveYearHandles(std::span<FiscalYearsBlock> years) {
 DateRange GetFiscalYearDates(const tLongDate &date) {
   const FiscalYearsBlock *year = FindFiscalYear(date);
   return year ? DateRange{year->StartDate, year->EndDate} : DateRange{};
+}
+
+std::pair<tLongDate, tLongDate> FiscalYearOf(const tLongDate &date) {
+  const auto [first, last] = GetFiscalYearDates(date);
+  return {first, last};
 }
 
 std::int16_t MonthIndex(const tLongDate &date) {

@@ -1,17 +1,16 @@
-// Typing ledger records. An account brings its name, VAT code and currency, amounts in two currencies follow each other,
-// the last row balances the others, and Enter goes where the next one is typed.
+// Typing ledger records. What follows from their fields is told by the rules of their registers; here a code brings rows, the
+// last row balances the others, and Enter goes where the next one is typed.
 #include "blocks/CompanyBlock.h"
 #include "classes/ledger.h"
 #include "classes/payroll.h"
 #include "core/services.h"
 #include "database/records/session.h"
 #include "ledger/books/entries.h"
-#include "ledger/books/objects.h"
+#include "ledger/books/entrytyping.h"
 #include "ledger/books/references.h"
 #include "ledger/door.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
-#include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/newrows.h"
 #include "ledger/records/numbers.h"
@@ -50,11 +49,6 @@ template <class Row> constexpr auto TextColumn() {
 }
 template <class Row> auto &TextOf(Row &row) { return row.*TextColumn<std::remove_const_t<Row>>(); }
 
-template <class T> void ShowSums(Window window, T &record) {
-  SumRows(record);
-  InvalidateWindowRecord(window);
-}
-
 // The user may go on: the check of the record has the last word.
 template <class T> void WarnOfLockedDate(const T &record) {
   if (IsDateLocked(record.TransDate, T::number))
@@ -71,27 +65,8 @@ void WarnOfWrongSide(std::string_view account, bool isDebit) {
 
 // ---- accounts -------------------------------------------------------------------------------------------------------
 
-// The answer is the account that follows it by itself, if any.
-template <class Row> Str<10> TakeAccount(Row &row, const tLongDate &date) {
-  if (row.Account.empty()) {
-    TextOf(row).clear();
-    return {};
-  }
-  TextOf(row) = GetAccountName(row.Account);
-  const auto account = Find<AccountVc>(row.Account);
-  if (!account) {
-    desktop->machine.beep();
-    return {};
-  }
-  if constexpr (requires { row.VATCode; }) row.VATCode = account->VATCode;
-  if constexpr (requires { row.CurncyCode; }) {
-    row.CurncyCode = account->CurncyCode;
-    row.ExchRate = GetExchangeRate(row.CurncyCode, date);
-  }
-  return account->NextAcc;
-}
-
-template <class T> void AddFollowingAccount(Window window, T &record, int row, const Str<10> &account) {
+template <class T> void AddFollowingAccount(Window window, T &record, int row) {
+  const Str<10> account = Find<AccountVc>(RowsOf(record)[row++].Account)->NextAcc;
   if (account.empty() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
   const auto rows = RowsOf(record);
   if (row < static_cast<int>(rows.size()) && rows[row].Account == account) return;
@@ -129,53 +104,30 @@ template <class T> bool TakeAutoTransaction(Window window, T &record, int row) {
   return ExpandTypedCode(window, record, row, LedgerDifference(record), form);
 }
 
-template <class T> void AccountTyped(Window window, T &record, int row, bool changed) {
+template <class T> void AccountTyped(Window window, T &record, FieldRef field, bool changed) {
   // A row without a text was not filled in by typing, and may have to be.
-  const auto &text = TextOf(RowsOf(record)[row]);
-  if (!changed && ((!text.empty() && text != GetAccountName("").view()) || !IsChanging(window))) return;
-  if (!MayChangeRow(window, row, &T::Row::Account, false)) return;
+  const Str<60> unknown = GetAccountName("");
+  const auto &text = RowsOf(record)[field.row].RowText;
+  if (!changed && ((!text.empty() && text != unknown.view()) || !IsChanging(window))) return;
+  if (!MayChangeRow(window, field.row, &T::Row::Account, false)) return;
   if constexpr (hasAutoTransactions<T>)
-    if (TakeAutoTransaction(window, record, row)) return ShowSums(window, record);
-  const Str<10> next = TakeAccount(RowsOf(record)[row], record.TransDate);
-  if (isTransaction<T> && changed) AddFollowingAccount(window, record, row + 1, next);
+    if (TakeAutoTransaction(window, record, field.row)) return SumUpShown(window);
+  if (!changed) FollowAgain(window, field);
+  auto &row = RowsOf(record)[field.row];
+  if (!row.Account.empty() && !Exists<AccountVc>(row.Account)) {
+    row.RowText = unknown;
+    desktop->machine.beep();
+  }
+  if (isTransaction<T> && changed) AddFollowingAccount(window, record, field.row);
   InvalidateWindowRecord(window);
 }
 
 // ---- amounts --------------------------------------------------------------------------------------------------------
 
-// Of amount, amount in currency and rate, two make the third.
-void AmountTyped(m4val &amount, m4val &inCurrency, m4val &rate, bool typedInCurrency) {
-  if (!rate.isBlank()) {
-    if (typedInCurrency && amount.isBlank()) amount = MultiplyByRate(inCurrency, rate);
-    if (!typedInCurrency && inCurrency.isBlank()) inCurrency = DivideByRate(amount, rate);
-  } else if (!amount.isBlank()) {
-    rate = M4ValRound(M4ValTimes100(amount) / inCurrency, 2);
-  }
-}
-
-// They clear the other side. The answer is whether an amount was typed.
-bool AmountTyped(TransactionVc::Row &row, FieldRef field) {
-  using Row = TransactionVc::Row;
-  const bool inCurrency = field == &Row::CurDebit || field == &Row::CurCredit;
-  if (field == &Row::Debit || field == &Row::CurDebit) {
-    row.Credit = row.CurCredit = m4val::blank();
-    AmountTyped(row.Debit, row.CurDebit, row.ExchRate, inCurrency);
-  } else if (field == &Row::Credit || field == &Row::CurCredit) {
-    row.Debit = row.CurDebit = m4val::blank();
-    AmountTyped(row.Credit, row.CurCredit, row.ExchRate, inCurrency);
-  } else {
-    return false;
-  }
-  return true;
-}
-template <class Row> bool AmountTyped(Row &row, FieldRef field) {
-  if (field == &Row::Debit)
-    row.Credit = m4val::blank();
-  else if (field == &Row::Credit)
-    row.Debit = m4val::blank();
-  else
-    return false;
-  return true;
+template <class Row> bool IsAmount(FieldRef cell) {
+  if constexpr (requires { &Row::CurDebit; })
+    if (cell == &Row::CurDebit || cell == &Row::CurCredit) return true;
+  return cell == &Row::Debit || cell == &Row::Credit;
 }
 
 template <class Row> m4val NetOf(const Row &row) {
@@ -196,8 +148,6 @@ template <class T> void DateFocused(Window window, const T &record) {
 }
 
 template <class T> void DateTyped(Window window, T &record) {
-  if constexpr (requires { record.RegDate; })
-    if (record.TransDate.empty()) record.TransDate = record.RegDate;
   if (numberFollowsDate) TakeNumberAway(record);
   InvalidateWindowRecord(window);
   WarnOfLockedDate(record);
@@ -208,22 +158,12 @@ template <class T> void FieldStored(Window window, T &record, FieldRef field, bo
   nextFocus = 0;
   if (field == &T::TransDate && changed) DateTyped(window, record);
   if (!field.isCell() || field.row >= static_cast<int>(RowsOf(record).size())) return;
-  Row &row = RowsOf(record)[field.row];
+  const Row &row = RowsOf(record)[field.row];
   if (!IsAccountRow(row)) return;
-  if (field == &Row::Account) return AccountTyped(window, record, field.row, changed);
-  if (!changed) return;
-  if constexpr (requires { row.Objects; })
-    if (field == &Row::Objects) row.Objects = ExpandObjectList(row.Objects);
-  if constexpr (requires { row.CurncyCode; })
-    if (field == &Row::CurncyCode) row.ExchRate = GetExchangeRate(row.CurncyCode, record.TransDate);
-  if (AmountTyped(row, field)) {
-    if (!NetOf(row).isZero()) WarnOfWrongSide(row.Account, !NetOf(row).isNegative());
-    SumRows(record);
-  }
-  InvalidateWindowRecord(window);
+  if (field == &Row::Account) return AccountTyped(window, record, field, changed);
+  if (changed && IsAmount<Row>(field) && !NetOf(row).isZero()) WarnOfWrongSide(row.Account, !NetOf(row).isNegative());
 }
 
-// What follows from its fields is told by the rules of pay slips.
 void PaySlipFieldStored(Window window, PaySlipVc &slip, FieldRef field, bool changed) {
   nextFocus = 0;
   if (field == &PaySlipVc::TransDate && changed) DateTyped(window, slip);
@@ -275,7 +215,7 @@ template <class T> void BalanceRow(Window window, T &record, int row) {
   if (!IsCounted(record, row) || !IsChanging(window) || !MayChangeRow(window, row, &T::Row::Account, true)) return;
   const m4val others = LedgerDifference(record) - NetOf(RowsOf(record)[row]);
   SetNet(RowsOf(record)[row], -others);
-  ShowSums(window, record);
+  SumUpShown(window);
 }
 
 bool BeginEditing(Window window) {
@@ -347,7 +287,7 @@ void SwapSides(Window window, TransactionVc &transaction) {
     std::swap(row.Debit, row.Credit);
     std::swap(row.CurDebit, row.CurCredit);
   }
-  ShowSums(window, transaction);
+  SumUpShown(window);
 }
 
 void AddDateRow(Window window, TransactionVc &transaction) {
@@ -424,7 +364,6 @@ std::span<const WindowRules> EntryWindowRules() {
           .rowEnter = RowEnter,
           .fieldFocused = FieldFocused,
           .fieldStored = FieldStored,
-          .rowsChanged = RowsChanged,
           .menuItem = TransactionMenu,
           .computedText = ReferenceText,
           .storeComputed = ReferenceTyped,
@@ -434,7 +373,6 @@ std::span<const WindowRules> EntryWindowRules() {
           .rowEnter = RowEnter,
           .fieldFocused = FieldFocused,
           .fieldStored = FieldStored,
-          .rowsChanged = RowsChanged,
           .menuItem = [](Window window, SimulationVc &simulation, int) { BalanceCurrentRow(window, simulation); },
       },
       WindowRulesFor<PaySlipVc>{
@@ -447,7 +385,6 @@ std::span<const WindowRules> EntryWindowRules() {
           .windowClass = AccAmountClass,
           .fieldFocused = FieldFocused,
           .fieldStored = FieldStored,
-          .rowsChanged = RowsChanged,
       },
   };
   return rules;

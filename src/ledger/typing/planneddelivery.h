@@ -2,13 +2,29 @@
 #pragma once
 
 #include "blocks/PlanDelBlock.h"
-#include "database/records/records.h"
-#include "definitions/fieldtypes.h"
+#include "database/records/rules.h"
+#include "definitions/wholetexts.h"
+#include "messages/Editing.h"
 #include "values/PlannedDeliveryKind.h"
 
-// So that planned deliveries can be sorted and compared.
+inline FieldType PlannedDeliveryType() {
+  switch (Settings<PlanDelBlock>().PlanDelKind) {
+  case PlannedDeliveryKind::date: return ftDate;
+  case PlannedDeliveryKind::number:
+  case PlannedDeliveryKind::wholeNumber: return ftNumber;
+  default: return ftText;
+  }
+}
+
+inline bool IsInCompanyForm(const Str<10> &planned) {
+  return TakesWholeText(PlannedDeliveryType(), static_cast<int>(planned.capacity), planned, DateForm::typed);
+}
+
+// So that planned deliveries can be sorted and compared. What is no date or number stays as it was typed, to be refused.
 inline Str<10> InCompanyForm(const Str<10> &typed) {
-  const auto written = [&](auto value, FieldType type) {
+  const FieldType type = PlannedDeliveryType();
+  if (type == ftText || typed.empty() || !IsInCompanyForm(typed)) return typed;
+  const auto written = [&](auto value) {
     Str2Field(&value, type, 0, typed);
     const FormatSettings before = formats;
     formats.fourDigitYear = 1; // it tells the order of the date when the company's has changed
@@ -16,10 +32,12 @@ inline Str<10> InCompanyForm(const Str<10> &typed) {
     formats = before;
     return text;
   };
-  switch (Settings<PlanDelBlock>().PlanDelKind) {
-  case PlannedDeliveryKind::date: return written(tLongDate(), ftDate);
-  case PlannedDeliveryKind::number:
-  case PlannedDeliveryKind::wholeNumber: return written(std::int32_t(), ftNumber);
-  default: return typed;
-  }
+  return type == ftDate ? written(tLongDate()) : written(std::int32_t());
+}
+
+// One from when the company wrote something else there stays.
+template <class T> int CheckPlannedDelivery(const T &order, const T *stored) {
+  if ((stored && stored->PlanDel == order.PlanDel) || IsInCompanyForm(order.PlanDel)) return 0;
+  const int message = PlannedDeliveryType() == ftDate ? msg::NotADay : msg::NotANumber;
+  return SetFieldError(message, &T::PlanDel, " " + order.PlanDel.str());
 }

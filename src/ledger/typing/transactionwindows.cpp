@@ -1,23 +1,19 @@
-// A stored ledger transaction is not changed but corrected (windows/records/corrections.h), unless the company keeps its
-// day open. And the list of transactions, which names them as reports do.
+// A stored ledger transaction is not changed but corrected (ledger/books/corrections.h). And the list of transactions, which
+// names them as reports do.
 #include "classes/ledger.h"
 #include "core/needs.h"
-#include "definitions/needs.h"
-#include "ledger/books/entries.h"
+#include "ledger/books/corrections.h"
 #include "ledger/books/references.h"
 #include "ledger/door.h"
 #include "ledger/records/periods.h"
 #include "messages/Editing.h"
 #include "texts/Menus.h"
-#include "values/Country.h"
 #include "windows/frame/menus.h"
 #include "windows/lists/lists.h"
 #include "windows/records/corrections.h"
 #include "windows/records/matrix.h"
 
 namespace {
-
-using Row = TransactionVc::Row;
 
 // ---- what may be changed --------------------------------------------------------------------------------------------
 
@@ -28,30 +24,13 @@ bool IsOpenForChange(Window window) {
   return IsNew(window) || IsDateOpenForChange(Loaded<TransactionVc>(window).TransDate);
 }
 
-bool KeepsTexts() { return GetCountryCode() == Country::denmark; }
-
-bool IsFixedField(Window window, FieldRef field) {
-  if (field == &TransactionVc::TransDate) return !IsCorrected(window);
-  return field == &TransactionVc::TransText && KeepsTexts();
-}
-
-bool IsFixedCell(const Row &row, FieldRef cell) {
-  if (row.RowKind != TransactionRow::account) return true;
-  if (cell == &Row::Account || cell == &Row::Debit || cell == &Row::Credit) return true;
-  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // it would clear the other side
-  if (cell == &Row::CurCredit) return row.Credit.isBlank();
-  if (cell == &Row::RowText) return KeepsTexts() || IsSmallEdition();
-  if (cell == &Row::Objects) return KeepsTexts() && IsSmallEdition();
-  return cell == &Row::VATCode && !IsSmallEdition();
-}
-
 bool MayEdit(Window window, TransactionVc &transaction, FieldRef field, bool show) {
   if (IsNew(window)) return true;
   if (!(field == &TransactionVc::Number)) {
     if (IsOpenForChange(window)) return true;
     if (field.isCell() && IsAddedRow(window, field.row)) return MayAddToCorrection(window, show);
-    if (!(field.isCell() ? IsFixedCell(RowsOf(transaction)[field.row], field) : IsFixedField(window, field)))
-      return true;
+    const bool isCorrected = field == &TransactionVc::TransDate && IsCorrected(window);
+    if (isCorrected || !IsFixedOnceStored(transaction, field)) return true;
   }
   if (show) ShowLangMessage(msg::FixedOnceStored);
   return false;

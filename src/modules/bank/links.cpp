@@ -4,6 +4,7 @@
 
 #include "database/records/imports.h"
 #include "ledger/books/references.h"
+#include "ledger/money/terms.h"
 #include "messages/BankFiles.h"
 #include "modules/bank/door.h"
 
@@ -81,6 +82,32 @@ void LinkImported(TransactionVc &transaction) {
   MakeLinks(transaction, replaced ? &*replaced : nullptr);
 }
 
+// ---- a line that is typed into a row --------------------------------------------------------------------------------
+
+void TakeMode(Row &row, const BankLineVc &line) {
+  const PayModesBlock *mode = FindPaymentModeByBank(line.Name);
+  if (!mode) return;
+  if (row.Account.empty()) row.Account = mode->PMAccount;
+  if (row.Objects.empty()) row.Objects = mode->PMObjects;
+  if (row.RowText.empty()) row.RowText = mode->PMRowText;
+}
+
+void TakeAmount(Row &row, const m4val &debit) {
+  if (debit.isBlank() || row.Debit - row.Credit == debit) return;
+  row.Debit = row.Credit = row.CurDebit = row.CurCredit = m4val::blank();
+  (debit.isNegative() ? row.Credit : row.Debit) = debit.isNegative() ? -debit : debit;
+}
+
+// It brings the account of its bank and its amount. What is stored keeps its amounts.
+void LineTyped(TransactionVc &transaction, const TransactionVc &, FieldRef field) {
+  if (!(field == &Row::BankTransNr || field == &Row::BankLineNr)) return;
+  Row &row = RowsOf(transaction)[field.row];
+  const auto line = NamesBankLine(row) ? LineFor(transaction, row) : Record<BankLineVc>();
+  if (!line) return;
+  TakeMode(row, *line);
+  if (!Exists<TransactionVc>(transaction.SourceType, transaction.Number)) TakeAmount(row, DebitOf(*line));
+}
+
 // ---- lines that come and go -----------------------------------------------------------------------------------------
 
 Record<TransactionVc> TransactionOf(const BankLineVc &line) {
@@ -145,6 +172,14 @@ void DeleteLines(const BankTransVc &statement) {
 
 } // namespace
 
+Record<BankLineVc> LineFor(const TransactionVc &transaction, const TransactionVc::Row &row) {
+  auto line = Find<BankLineVc>(row.BankTransNr, row.BankLineNr);
+  const auto namesIt = [&](const Row &other) { return NameSameBankLine(other, row); };
+  const bool isFree = line && (!line->Linked || IsLinkedTo(*line, transaction)) &&
+                      std::ranges::count_if(RowsOf(transaction), namesIt) == 1;
+  return isFree ? std::move(line) : Record<BankLineVc>();
+}
+
 m4val DebitOf(const BankLineVc &line) {
   enum { moneyIn = 1, moneyOut, correctionOfIn, correctionOfOut };
   switch (line.TypeCode) {
@@ -171,6 +206,7 @@ std::span<const RegisterRules> BankLinkRules() {
                 for (Row &row : RowsOf(transaction))
                   if (row.RowKind == TransactionRow::account) row.BankTransNr = row.BankLineNr = 0;
               },
+          .typed = LineTyped,
           .prepareImport = LinkImported,
       },
       Rules<BankLineVc>{.onDelete = ForgetLine, .afterImport = LinkRestored},

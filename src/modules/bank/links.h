@@ -15,5 +15,8 @@ inline bool IsLinkedTo(const BankLineVc &line, const TransactionVc &transaction)
   return line.Linked && line.RefSourceType == transaction.SourceType && line.RefNumber == transaction.Number;
 }
 
+// The line that the row names; none where it is linked to another transaction, or another row names it too.
+Record<BankLineVc> LineFor(const TransactionVc &transaction, const TransactionVc::Row &row);
+
 // What the line does to the account at the bank; blank for a kind that is not known.
 m4val DebitOf(const BankLineVc &line);

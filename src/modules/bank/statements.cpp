@@ -1,6 +1,7 @@
 // Bank transactions and their lines. Their links are made by the ledger transactions that are stored (links.cpp), and by
 // nobody else.
 #include "core/services.h"
+#include "ledger/money/amounts.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
@@ -27,6 +28,10 @@ void BeginBankTransaction(BankTransVc &statement) {
 void CopyBankTransaction(BankTransVc &statement) {
   Unlink(statement);
   TakeNumberAway(statement);
+}
+
+void TakeRate(BankTransVc &statement, const BankTransVc &, FieldRef) {
+  statement.ExchRate = GetExchangeRate(statement.CurncyCode, statement.TransDate);
 }
 
 void KeepRowLinks(const BankTransVc &stored, BankTransVc &statement) {
@@ -56,6 +61,8 @@ std::span<const RegisterRules> BankStatementRules() {
           .keep = KeepRowLinks,
           .defaults = BeginBankTransaction,
           .resetDuplicate = CopyBankTransaction,
+          .typed = TakeRate,
+          .typedFields = {&BankTransVc::TransDate, &BankTransVc::CurncyCode},
       },
       Rules<BankLineVc>{.beforeInsert = Unlink, .keep = KeepLink, .resetDuplicate = Unlink},
   };

@@ -3,14 +3,10 @@
 #include "classes/ledger.h"
 #include "core/services.h"
 #include "ledger/books/references.h"
-#include "ledger/money/rowsums.h"
-#include "ledger/money/terms.h"
 #include "modules/bank/door.h"
 #include "modules/bank/links.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -20,39 +16,18 @@ void Beep() { desktop->machine.beep(); }
 
 using Row = TransactionVc::Row;
 
-void TakeMode(Row &row, const BankLineVc &line) {
-  const PayModesBlock *mode = FindPaymentModeByBank(line.Name);
-  if (!mode) return;
-  if (row.Account.empty()) row.Account = mode->PMAccount;
-  if (row.Objects.empty()) row.Objects = mode->PMObjects;
-  if (row.RowText.empty()) row.RowText = mode->PMRowText;
-}
-
-void TakeAmount(Row &row, const m4val &debit) {
-  if (debit.isBlank() || row.Debit - row.Credit == debit) return;
-  row.Debit = row.Credit = row.CurDebit = row.CurCredit = m4val::blank();
-  (debit.isNegative() ? row.Credit : row.Debit) = debit.isNegative() ? -debit : debit;
-}
-
 void CheckBankStatementLink(Window window, TransactionVc &transaction, FieldRef field, bool changed) {
   if (!changed || field != &Row::BankTransNr || field.row >= std::ssize(RowsOf(transaction))) return;
   Row &row = RowsOf(transaction)[field.row];
   if (!NamesBankLine(row)) return;
   InvalidateWindowRecord(window);
   const bool isNew = WindowRecordState(window) == RecordState::newRecord;
-  const auto line = Find<BankLineVc>(row.BankTransNr, row.BankLineNr);
-  const bool isFree = line && (!line->Linked || (!isNew && IsLinkedTo(*line, Loaded<TransactionVc>(window))));
-  const auto namesIt = [&](const Row &other) { return NameSameBankLine(other, row); };
-  if (!isFree || std::ranges::count_if(RowsOf(transaction), namesIt) > 1) {
+  if (const auto line = LineFor(transaction, row)) {
+    if (!isNew && row.Debit + row.Credit != line->Sum) Beep();
+  } else {
     row.BankTransNr = row.BankLineNr = 0;
-    return Beep();
-  }
-  TakeMode(row, *line);
-  if (isNew)
-    TakeAmount(row, DebitOf(*line));
-  else if (row.Debit + row.Credit != line->Sum) // what is stored keeps its amounts
     Beep();
-  SumRows(transaction);
+  }
 }
 
 // ---- statements and their lines -------------------------------------------------------------------------------------

@@ -172,7 +172,7 @@ void InvoiceFieldStored(Window window, PurchInvVc &invoice, FieldRef field, bool
 
 void InvoiceStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
   nextFocus = 0;
-  if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(invoice, WindowRecordId(window));
+  if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(invoice, StoredRecordId(window));
   if (!IsDraft<PurchInvVc>(window)) return;
   field.isCell() ? CellStored(window, invoice, field, changed) : InvoiceFieldStored(window, invoice, field, changed);
   SumUpShown(window);

@@ -73,6 +73,7 @@ int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion
   const int rows = static_cast<int>(RowsOf(invoice).size());
   for (int place = 0; place < rows; place++)
     if (const int error = CheckRow(invoice, place, occasion)) return error;
-  if (PurchaseInvoiceDifference(invoice).isZero()) return 0;
-  return SetCellError<PurchInvVc>(msg::RowsDoNotBalance, std::max(rows - 1, 0), &Row::Sum);
+  const m4val difference = PurchaseInvoiceDifference(invoice);
+  if (difference.isZero()) return 0;
+  return SetCellError<PurchInvVc>(msg::RowsDoNotBalance, std::max(rows - 1, 0), &Row::Sum, M4ValToText(difference, 2));
 }

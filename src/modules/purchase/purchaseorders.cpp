@@ -14,6 +14,7 @@
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/quantities.h"
+#include "ledger/typing/planneddelivery.h"
 #include "messages/Common.h"
 #include "messages/Purchases.h"
 #include "messages/Sales.h"
@@ -86,6 +87,7 @@ int CheckRow(const Row &row, int place) {
 }
 
 int ValidatePurchaseOrder(POVc &order, const POVc *stored, Occasion) {
+  if (const int error = CheckPlannedDelivery(order, stored)) return error;
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumber(order, stored)) return error;
   if (const int error = CheckNamedLocation(order)) return error;

@@ -4,6 +4,7 @@
 #include "ledger/money/prices.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/newrows.h"
+#include "ledger/typing/planneddelivery.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/downpayments.h"
@@ -38,7 +39,10 @@ bool FillOrderFromQuotation(OrderVc &order, const QTVc &quotation) {
   OrderVc::Row empty;
   empty.ShipQty = empty.ShipOKQty = empty.InvoicedQty = m4val::blank();
   if (GetCountryCode() == Country::iceland) order.OrdSelCode = quotation.SelCode;
-  return TakeQuotation(order, quotation, empty);
+  const bool hasRows = TakeQuotation(order, quotation, empty);
+  order.PlanDel =
+      IsInCompanyForm(order.PlanDel) ? InCompanyForm(order.PlanDel) : Str<10>(); // a quotation may say "soon"
+  return hasRows;
 }
 
 bool FillInvoiceFromQuotation(InvoiceVc &invoice, const QTVc &quotation) {

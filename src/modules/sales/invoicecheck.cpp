@@ -4,6 +4,7 @@
 #include "core/needs.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/assumedrates.h"
+#include "ledger/money/lookups.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/numbers.h"
@@ -19,6 +20,7 @@
 #include "modules/sales/receivables.h"
 #include "modules/sales/saleschecks.h"
 #include "modules/stock/goodscheck.h"
+#include "registers/AccountVc.h"
 #include "registers/ItemVc.h"
 #include "texts/SalesDocuments.h"
 #include "values/ItemKind.h"
@@ -99,6 +101,7 @@ private:
     if (isApproval_ && IsUnknownVatCode(row.VATCode)) return refuse(msg::UnknownCode, &Row::VATCode, row.VATCode);
     if (isItemRow && isApproval_ && isGivenAway(row)) return refuse(texts::SalesDocuments::EnterQuantity, &Row::Quant);
     if (isItemRow && isStore_ && IsControlAccount(row.SalesAcc)) return refuse(msg::ControlAccount, &Row::SalesAcc);
+    if (isItemRow && isApproval_ && lacksAccount(row)) return refuse(msg::UnknownAccount, &Row::SalesAcc, row.SalesAcc);
     if (const int error = SumHasObjects(invoice_, place_)) return error;
     return AccountHasVatCode(invoice_, place_);
   }
@@ -106,6 +109,10 @@ private:
   // A scanner types the item alone. What an order has delivered has the quantity of the order.
   static bool isGivenAway(const Row &row) {
     return !row.ArtCode.empty() && row.Quant.isBlank() && !row.Price.isZero() && row.Sum.isZero() && row.OrdRow == -1;
+  }
+
+  bool lacksAccount(const Row &row) const {
+    return !row.SalesAcc.empty() && !Exists<AccountVc>(ConvertSalesAccount(row.SalesAcc, invoice_.SalesKind));
   }
 
   // The goods of an order were checked when they were shipped.

@@ -11,6 +11,7 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "ledger/typing/planneddelivery.h"
 #include "messages/Projects.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
@@ -121,6 +122,7 @@ int ValidateOrder(OrderVc &order, const OrderVc *stored, Occasion) {
   if (const int error = CheckCreditLimit(order, stored)) return error;
   if (const int error = CheckNumberAndDate(order, stored)) return error;
   if (const int error = CheckCustomer(order)) return error;
+  if (const int error = CheckPlannedDelivery(order, stored)) return error;
   if (!CheckObjectList({}, order.Objects)) return SetFieldError(0, &OrderVc::Objects);
   if (const int error = CheckTerms(order)) return error;
   if (const int error = CheckProject(order)) return error;

@@ -1,7 +1,7 @@
 #include "reports/ledger/door.h"
 
-#include "blocks/FiscalYearsBlock.h"
 #include "definitions/language.h"
+#include "ledger/records/periods.h"
 #include "messages/Reports.h"
 #include "output/phrases.h"
 #include "reports/period.h"
@@ -36,11 +36,7 @@ bool MayShowVATCode(const RcVc &spec) {
   return spec.SelText4.empty() || Refuse(msg::ObjectsWithVATCode, &RcVc::SelText4);
 }
 
-// From the start of the fiscal year; the last one that has the day.
-void AccumulateFromYearStart(RcVc &spec) {
-  for (const auto &year : SettingsRows<FiscalYearsBlock>())
-    if (year.StartDate <= spec.sStartDate && spec.sStartDate <= year.EndDate) spec.SelDate2 = year.StartDate;
-}
+void AccumulateFromYearStart(RcVc &spec) { spec.SelDate2 = GetFiscalYearDates(spec.sStartDate).first; }
 
 } // namespace
 

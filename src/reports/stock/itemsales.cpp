@@ -1,10 +1,10 @@
 // Report 9: what each item has sold, to all customers, to one, or to each category of them. Its second layout sets the
 // fiscal year, the stock and the prices beside that.
 #include "texts/ItemSales.h"
-#include "blocks/FiscalYearsBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "core/needs.h"
 #include "ledger/money/vat.h"
+#include "ledger/records/periods.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockvalue.h"
 #include "modules/sales/statistics.h"
@@ -122,10 +122,9 @@ void PrintSum(Report &report, std::string_view of, const Sold &sold) {
 }
 
 // That in which the period begins; the period itself where there is none.
-std::pair<tLongDate, tLongDate> FiscalYearOf(const RcVc &spec) {
-  for (const FiscalYearsBlock &year : SettingsRows<FiscalYearsBlock>())
-    if (DateInRange(spec.sStartDate, year.StartDate, year.EndDate)) return {year.StartDate, year.EndDate};
-  return {spec.sStartDate, spec.sEndDate};
+DateRange FiscalYearOf(const RcVc &spec) {
+  const DateRange year = GetFiscalYearDates(spec.sStartDate);
+  return year.first.empty() ? DateRange{spec.sStartDate, spec.sEndDate} : year;
 }
 
 void PrintSalesAndStock(Report &report, const RcVc &spec) {

@@ -30,7 +30,6 @@ struct BarIcon {
   ToolCommands command = ToolCommands::print;
   int value = 0;
   std::string caption = {};
-  int room = 0; // for the caption, where there is little
 };
 
 Window WorkingWindow() { return IsWindowIconic(shell.current) ? 0 : shell.current; }
@@ -55,16 +54,21 @@ BarIcon StripIcon(const IconItem &icon, std::string_view caption) {
           .caption = std::string(caption)};
 }
 
-// In a narrow frame they stand closer together.
+// In a narrow frame they stand as close together as their names allow. What does not fit even so is in the menu.
 void Squeeze(std::vector<BarIcon> &icons, int width) {
-  constexpr int edge = 36, step = 70;
-  const int needed = icons.back().centre.x + edge;
-  if (needed <= width) return;
+  constexpr int edge = 36, least = 32, gap = 8;
+  if (icons.back().centre.x + edge <= width) return;
+  PortSetTextStyle({.transparent = true});
+  const auto widthOf = [=](const BarIcon &icon) { return std::max(PortTextWidth(icon.caption), least) + gap; };
+  int count = 0, used = 0;
+  for (; count < std::ssize(icons) && used + widthOf(icons[count]) <= width; count++) used += widthOf(icons[count]);
+  icons.erase(icons.begin() + count, icons.end());
+  int left = 0;
   for (BarIcon &icon : icons) {
-    const int x = icon.centre.x * width / needed, by = x - icon.centre.x;
+    const int room = widthOf(icon) + (width - used) / count, x = left + room / 2, by = x - icon.centre.x;
     icon.centre.x = x;
     icon.box.left += by, icon.box.right += by;
-    icon.room = step * width / needed;
+    left += room;
   }
 }
 
@@ -87,16 +91,6 @@ void Draw(const BarIcon &icon, bool pressed) {
       InitRect(icon.centre.x - half, std::max(icon.centre.y - half, 1), icon.centre.x + half, icon.centre.y + half),
       Pen::lightGrey);
   PortDrawIcon(pressed ? icon.pressedIcon : icon.icon, icon.centre.x, icon.centre.y);
-}
-
-void DrawCaptioned(const BarIcon &icon) {
-  constexpr int drop = 28;
-  if (icon.room == 0) return PortDrawIconCaption(icon.icon, icon.centre.x, icon.centre.y, icon.caption);
-  PortDrawIcon(icon.icon, icon.centre.x, icon.centre.y);
-  const int width = std::min(PortTextWidth(icon.caption), icon.room - 6), left = icon.centre.x - width / 2;
-  const PortClip before = PortClipToRect(InitRect(left - 1, 0, left + width + 1, stripHeight));
-  PortDrawText(left, icon.centre.y + drop, icon.caption);
-  PortRestoreClip(before);
 }
 
 // The one that is held down.
@@ -181,7 +175,7 @@ void PaintLowerBar() {
   const Rect bar = RectOfBar(desk::lowerBar);
   if (!IsSmallEdition()) {
     DrawRule(0, bar.right);
-    for (const BarIcon &icon : LowerIcons()) DrawCaptioned(icon);
+    for (const BarIcon &icon : LowerIcons()) PortDrawIconCaption(icon.icon, icon.centre.x, icon.centre.y, icon.caption);
   }
   PaintStatusLine(bar.bottom - statusHeight);
 }

@@ -3,6 +3,7 @@
 #include "windows/frame/commands.h"
 #include "windows/frame/menuitems.h"
 #include "windows/frame/menus.h"
+#include "windows/frame/shell.h"
 #include "windows/lists/addresses.h"
 #include "windows/records/editor.h"
 #include "windows/records/fields.h"
@@ -36,6 +37,7 @@ void CutCommand(Window window) {
 } // namespace
 
 void EditCommand(Window window, int item) {
+  shell.commandsChanged = true; // there may be something to undo, or nothing any more
   switch (item) {
   case EditItem::undo:
     if (!HasEditor(window) || EditorText(window) == WindowAt(window).textBefore) return;

@@ -20,6 +20,7 @@
 #include "windows/frame/startup.h"
 #include "windows/jobs/jobs.h"
 #include "windows/lists/lists.h"
+#include "windows/records/editor.h"
 #include "windows/records/fields.h"
 #include "windows/records/typing.h"
 #include "windows/window/clicks.h"
@@ -178,6 +179,9 @@ public:
 private:
   // A double click on a list of texts takes the selected one, wherever it hits.
   static bool previewMouse(const desk::Mouse &mouse) {
+    const Window window = WindowOfHandle(mouse.window);
+    if (mouse.kind == desk::Mouse::release && mouse.control && mouse.control == WindowAt(window).editor)
+      EditorClicked(window);
     if (mouse.kind == desk::Mouse::rightPress) PopUpModuleMenu();
     if (mouse.kind != desk::Mouse::doubleClick || !WindowHasListBox(shell.current)) return false;
     if (IsIdle()) DefaultWindowAction(shell.current);

@@ -34,7 +34,9 @@ void EnableEditMenu(Window window) {
   const bool typing = HasEditor(window), editable = typing && MayEditFocusField(window, false);
   const bool inRows = typing && WindowCurrentRow(window) >= 0;
   const bool marked = MarkedMatrixRow(window) >= 0 || HasSelectedContents(window);
-  for (const int item : {EditItem::undo, EditItem::cut, EditItem::paste, EditItem::pasteSpecial})
+  const bool changed = typing && EditorText(window) != WindowAt(window).textBefore;
+  EnableMenuItem(Menu::edit, EditItem::undo, editable && changed);
+  for (const int item : {EditItem::cut, EditItem::paste, EditItem::pasteSpecial})
     EnableMenuItem(Menu::edit, item, editable);
   EnableMenuItem(Menu::edit, EditItem::copy, typing || CanCopyAddresses(window));
   EnableMenuItem(Menu::edit, EditItem::remove, editable || marked || ShowsFavouritesOrJobs(window));

@@ -20,6 +20,7 @@
 #include "windows/jobs/jobs.h"
 #include "windows/jobs/specifications.h"
 #include "windows/needs.h"
+#include "windows/records/records.h"
 
 namespace {
 
@@ -45,11 +46,9 @@ void RunGeneralLedger(const RcVc &shown, std::string_view account) {
 }
 
 void Open(int windowClass, Recid record) {
-  if (record < 0) return;
+  if (record < 1) return;
   for (Window window = 1; window <= LastWindow; window++)
-    if (WindowClassOf(window) == windowClass && WindowRecordId(window) == record &&
-        WindowRecordState(window) != RecordState::newRecord)
-      return BringWindowForward(window);
+    if (WindowClassOf(window) == windowClass && StoredRecordId(window) == record) return BringWindowForward(window);
   OpenWindowOfClass(windowClass, {.record = record, .another = true});
 }
 

@@ -18,6 +18,7 @@
 #include "values/Country.h"
 #include "values/Medium.h"
 #include "values/PlannedDeliveryKind.h"
+#include "windows/jobs/needs.h"
 #include "windows/records/fields.h"
 
 #include <algorithm>
@@ -28,18 +29,6 @@ str255 RangeText(const tLongDate &from, const tLongDate &to) {
   if (from.empty() && to.empty()) return {};
   return str255(DateToText(from).str() + ":" + DateToText(to).str());
 }
-
-namespace {
-
-// The last one that holds the day, null when none does.
-const FiscalYearsBlock *FiscalYearOf(const tLongDate &date) {
-  const FiscalYearsBlock *found = nullptr;
-  for (const FiscalYearsBlock &year : SettingsRows<FiscalYearsBlock>())
-    if (year.StartDate <= date && date <= year.EndDate) found = &year;
-  return found;
-}
-
-} // namespace
 
 int SpecificationOf(const JobEntry &job) {
   static constexpr struct {
@@ -70,9 +59,10 @@ str255 DefaultPeriodText() {
   const tLongDate today = Today();
   for (const PeriodsBlock &period : SettingsRows<PeriodsBlock>())
     if (period.StartDate <= today && today <= period.EndDate) return RangeText(period.StartDate, period.EndDate);
-  const FiscalYearsBlock *year = FiscalYearOf(today);
-  if (const auto years = SettingsRows<FiscalYearsBlock>(); !year && !years.empty()) year = &years[0];
-  return year ? RangeText(year->StartDate, year->EndDate) : str255();
+  auto [first, last] = FiscalYearOf(today);
+  if (const auto years = SettingsRows<FiscalYearsBlock>(); first.empty() && !years.empty())
+    first = years[0].StartDate, last = years[0].EndDate;
+  return RangeText(first, last);
 }
 
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to) {

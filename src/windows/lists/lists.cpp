@@ -79,11 +79,12 @@ void SearchWindowByKey(Window window) {
   const int fields = AskSearchedFields(window);
   const bool isThere = FindRecordByKey(number, order.key, wanted.get(), fields, false, &found) &&
                        IsWhatWasTyped(number, order.key, fields, wanted.get(), WindowRecordBuffer(window));
-  if (found.position > 0) {
-    ControlState &bar = ControlAt(window, ListScrollBar(window)); // a list that has just opened is not measured yet
-    bar.count = CountRecordsByKey(number, order.key);
+  ControlState &bar = ControlAt(window, ListScrollBar(window)); // a list that has just opened is not measured yet
+  bar.count = CountRecordsByKey(number, order.key);
+  if (bar.count > 0) {
     bar.visible = VisibleListRows(window);
-    const std::int32_t position = order.descending ? bar.count - found.position + 1 : found.position;
+    const std::int32_t nearest = found.position > 0 ? found.position : bar.count; // what was typed comes after all
+    const std::int32_t position = order.descending ? bar.count - nearest + 1 : nearest;
     ClearListSelection(window);
     if (isThere) SetBrowseStart(window, position, found.id); // else only the place where it would be is shown
     ScrollListTo(window, position);

@@ -9,6 +9,7 @@
 #include "windows/window/layout.h"
 
 #include <cstring>
+#include <utility>
 
 namespace {
 
@@ -69,6 +70,15 @@ void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnl
 
 void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
   Open(window, place, readOnly, text);
+}
+
+// A part of the text that the mouse was drawn over stays selected.
+void EditorClicked(Window window) {
+  static desk::ControlId last = 0;
+  const WindowRecord &record = WindowAt(window);
+  const bool isFirst = std::exchange(last, record.editor) != record.editor;
+  const auto [from, to] = EditorSelection(window);
+  if (isFirst && from == to && EditorText(window) == record.textBefore) SetEditSelection(window, 0, -1);
 }
 
 void DrawEditorFrame(Window window) {

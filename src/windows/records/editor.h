@@ -9,6 +9,10 @@ void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::
 str255 EditorText(Window window);
 void CloseEditor(Window window); // and gives the window the input; what was typed is lost
 
+// The first click selects the text, whether the editor was there already or not: after a store nobody looks where it is.
+// The next one puts the caret where it hits.
+void EditorClicked(Window window);
+
 void DrawEditorFrame(Window window); // by which the user finds it
 
 bool HasEditor(Window window);

@@ -8,10 +8,7 @@
 #include "registers/ActivityVc.h"
 #include "registers/AssetVc.h"
 #include "registers/ContactVc.h"
-#include "registers/CustAccVc.h"
 #include "registers/CustVc.h"
-#include "registers/IntCodeVc.h"
-#include "registers/IntRateVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/PriceVc.h"
@@ -53,12 +50,10 @@ const std::vector<Lookup> &Lookups() {
   static const std::vector<Lookup> all = {
       Find<CustVc>(ActDClass, &ActivityVc::CustCode, {}, Unknown::beeps, &CustVc::WarnText),
       Find<CustVc>(ContactClass, &ContactVc::CustCode, {}, Unknown::beeps),
-      Find<CustVc>(CustAccountClass, &CustAccVc::CustCode, {{&CustVc::Name, &CustAccVc::CustName}}),
       Find<ItemVc>(PriceClass, &PriceVc::ArtCode, {{&ItemVc::Name, &PriceVc::ArtName}}),
       Find<ItemVc>(ItemSupplierClass, &ItemSupplierVc::ItemCode, {}, Unknown::beeps),
       Find<SupplierVc>(ItemSupplierClass, &ItemSupplierVc::VECode, {}, Unknown::beeps),
       Find<SupplierVc>(ATDClass, &AssetVc::VECode, {}, Unknown::beeps),
-      Find<IntCodeVc>(IntRateClass, &IntRateVc::Code, {{&IntCodeVc::Name, &IntRateVc::Name}}),
   };
   return all;
 }

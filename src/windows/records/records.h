@@ -10,6 +10,9 @@
 
 void SetRecordState(Window window, RecordState state); // with title and contents
 
+inline Recid StoredRecordId(Window window) { // 0 while a new one is typed, though that can give way to the one before
+  return WindowRecordState(window) == RecordState::newRecord ? 0 : WindowRecordId(window);
+}
 void LoadWindowRecord(Window window, Recid id); // lists and settings have no id. The caller sets state and refreshes
 void ShowRecordsAsStored();                     // in all windows, where a job has changed what nobody is editing
 bool NewRecordInWindow(Window window);

@@ -5,6 +5,8 @@
 #include "core/date.h"
 #include "core/files.h"
 #include "core/services.h"
+#include "database/records/needs.h"
+#include "texts/Clipboard.h"
 #include "windows/frame/commands.h"
 #include "windows/lists/choices.h"
 #include "windows/lists/lists.h"
@@ -13,6 +15,8 @@
 #include "windows/records/records.h"
 #include "windows/window/kinds.h"
 #include "windows/window/windowrecord.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -33,13 +37,17 @@ bool HasRoom(Window window) {
 
 bool IsControl(char character) { return static_cast<unsigned char>(character) < ' '; }
 
-// Up to the first tab or end of a line. The user hears that something was left out.
+// Up to the first tab or end of a line. The user hears that something was left out, and is told of letters.
 void TypeText(Window window, std::string_view text) {
   static constexpr std::string_view ends = "\t\n\v\r";
   const std::string_view line = text.substr(0, text.find_first_of(ends));
   const bool goesOn = text.substr(line.size()).find_first_not_of(ends) != text.npos;
-  if (goesOn || line.find(desk::lackingLetter) != line.npos) desktop->machine.beep();
+  if (goesOn) desktop->machine.beep();
   for (const char character : line) TypeChar(window, character);
+  if (line.find(desk::lackingLetter) == line.npos) return;
+  std::string shown(line);
+  std::ranges::replace(shown, desk::lackingLetter, '?');
+  ShowErrorMessage(texts::Clipboard::LettersLeftOut, shown);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "output/needs.h"
 #include "windows/frame/commands.h"
 #include "windows/lists/lists.h"
+#include "windows/records/editor.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/window/controls.h"
@@ -153,13 +154,17 @@ int FieldAtPoint(Window window, desk::Point at) {
   return 0;
 }
 
+void ClickField(Window window, int number) {
+  if (FocusField(window, number)) EditorClicked(window);
+}
+
 void ClickRow(Window window, int visible, desk::Point at) {
   const MatrixArea &matrix = WindowDefinition(window).matrices[0];
   const int row = ControlAt(window, matrix.scrollBar).first + visible;
   const auto columns = MatrixColumns(window, MatrixRowKind(window, row));
   for (int i = static_cast<int>(columns.size()) - 1; i >= 0; i--)
     if (const ColumnSpan span = MatrixColumnSpan(window, columns, i); at.x >= span.left - 3)
-      return void(FocusField(window, matrix.firstCell + row * matrix.cellsPerRow + i));
+      return ClickField(window, matrix.firstCell + row * matrix.cellsPerRow + i);
   if (CommitFieldEdit(window)) ClickMatrixRow(window, visible); // on the number of the row
 }
 
@@ -170,7 +175,7 @@ void WindowClick(Window window, desk::Point at, MouseKeys keys) {
   const bool inList = ListScrollBar(window) >= 0 && Contains(ListRect(window), at);
   if (keys.doubleClick && inList) return type == wtPick ? TellPickSelected(window) : OpenSelectedRecord(window);
   if (PressWindowItem(window, at, keys)) return;
-  if (const int field = FieldAtPoint(window, at)) return void(FocusField(window, field));
+  if (const int field = FieldAtPoint(window, at)) return ClickField(window, field);
   const auto &matrices = WindowDefinition(window).matrices;
   if (!matrices.empty() && IsPageShown(window, matrices[0].page) && Contains(MatrixRect(window), at)) {
     const int visible = (at.y - MatrixRect(window).top) / matrixRowHeight;

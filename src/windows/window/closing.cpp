@@ -65,8 +65,8 @@ bool MayClose(Window window) { return MayCloseOwnedWindows(window) && AskSaveCha
 
 // The code of a record that was opened to fill in a field of the owner. A note is about the owner, and no part of it.
 str255 CodeForOwner(Window window) {
-  const bool isStored = WindowRecordId(window) > 0 && WindowRecordState(window) != RecordState::newRecord;
-  if (WindowTypeOf(window) != wtRecord || WindowClassOf(window) == AttachedClass || !isStored) return {};
+  if (WindowTypeOf(window) != wtRecord || WindowClassOf(window) == AttachedClass || StoredRecordId(window) < 1)
+    return {};
   return GetRecordKeyText(WindowRegister(window), WindowOriginalRecord(window));
 }
 

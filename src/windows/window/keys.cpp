@@ -115,6 +115,7 @@ bool TypeIntoWindow(Window window, char character) {
   if (!HasEditor(window)) MoveFocus(window, FocusMove::first);
   if (!HasEditor(window)) return false;
   if (!BeginTyping(window)) return true;
+  shell.commandsChanged = true;
   if (character == backspace) return false; // the editor does it
   TypeChar(window, character);
   return true;
@@ -179,7 +180,10 @@ bool ArrowKey(Window window, desk::Key arrow, bool shift) {
 }
 
 // The editor deletes, when the place may be changed.
-bool DeleteKey(Window window) { return HasEditor(window) && !BeginTyping(window); }
+bool DeleteKey(Window window) {
+  shell.commandsChanged = true;
+  return HasEditor(window) && !BeginTyping(window);
+}
 
 void MnemonicKey(Window window, char letter) {
   const WindowDesc &definition = WindowDefinition(window);

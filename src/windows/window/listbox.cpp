@@ -21,7 +21,7 @@ struct Search {
 } search;
 
 // The first one from there on, and round about, that begins like the text. -1: none does.
-int LineLike(desk::ControlId list, std::string_view text, int from) {
+int LineLike(desk::ControlId list, std::string_view text, int from = 0) {
   int after = -1, before = -1;
   for (int line = 0;; line++) {
     const std::string entry = desktop->windows.line(list, line);
@@ -37,16 +37,15 @@ int LineLike(desk::ControlId list, std::string_view text, int from) {
 void TypeInListBox(Window window, char letter) {
   constexpr long pause = 1000;
   const desk::ControlId list = WindowAt(window).listBox;
-  const int selected = std::max(desktop->windows.selectedLine(list), 0);
   const bool isSame = search.list == list, goesOn = isSame && desktop->machine.milliseconds() - search.last <= pause;
   const std::string alone(1, letter);
-  int line = goesOn ? LineLike(list, search.text + letter, selected) : -1;
+  int line = goesOn ? LineLike(list, search.text + letter) : -1;
   if (line >= 0) {
     search.text += letter;
   } else { // the same letter once more goes to the next line
     const bool again = isSame && search.text == alone;
     search.text = alone;
-    line = LineLike(list, alone, selected + again);
+    line = LineLike(list, alone, again ? desktop->windows.selectedLine(list) + 1 : 0);
   }
   search.list = list;
   search.last = desktop->machine.milliseconds();

@@ -73,7 +73,7 @@ Window OpenWindowOfClass(int windowClass, const WindowToOpen &how) {
 
 void OpenAttachedWindow(Window window) {
   const auto source = static_cast<std::int16_t>(WindowRegister(window));
-  const Recid id = ShowsRecord(window) ? WindowRecordId(window) : FirstSelectedId(window);
+  const Recid id = ShowsRecord(window) ? StoredRecordId(window) : FirstSelectedId(window);
   if (source < 1 || id < 1) return desktop->machine.beep(); // a note belongs to a stored record
   const auto stored = Find<AttachedVc>(source, id);
   const Window note =

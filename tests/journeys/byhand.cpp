@@ -1,0 +1,173 @@
+// What somebody meets who clicks and types as the help tells him, and now and then something else.
+#include "core/needs.h"
+#include "registers/AttachedVc.h"
+#include "registers/CustVc.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
+#include "registers/OrderVc.h"
+#include "registers/PurchInvVc.h"
+#include "registers/SupplierVc.h"
+#include "support/books.h"
+#include "support/journey.h"
+#include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
+#include "windows/records/fields.h"
+#include "windows/window/windowrecord.h"
+
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+class ByHand : public Journey {
+protected:
+  void SetUp() override {
+    screen.machine.setClock(2026, 12, 7);
+    makeCompany();
+    enter(Record(CustVc{.Code = "1001", .Name = "Berg Sport", .PayDeal = "30"}));
+    enter(Record(CustVc{.Code = "1002", .Name = "Bergs AB", .PayDeal = "30"}));
+    enter(Record(SupplierVc{.Code = "501", .Name = "Kaitum Skor AB", .PayTerm = "30", .PurchAcc = "4020"}));
+    enter(Record(SupplierVc{
+        .Code = "502", .Name = "Norrtextil AB", .Addr1 = "Fabriksgatan 14", .PayTerm = "30", .PurchAcc = "4020"}));
+    enter(Record(ItemVc{.Code = "WORK", .Name = "One hour", .Price = 690, .Group = "SERV"}));
+  }
+
+  template <class T> static void enter(Record<T> record) { EXPECT_EQ(InsertRecord(record), 0); }
+
+  void begin(std::string_view module, std::string_view list) {
+    screen.choose(module);
+    screen.choose(list);
+    screen.type("n", true);
+  }
+  void store() { screen.press(desk::Key::enter, true); }
+  template <class Field> void click(Field field) {
+    const Rect box = InputPlaceAt(shell.current, FieldNumber(shell.current, field))->box;
+    screen.click(screen.windows.current(), {(box.left + box.right) / 2, (box.top + box.bottom) / 2});
+  }
+  void chooseEntry(char navigator, std::string_view entry) { // of a list of reports or documents
+    screen.type({&navigator, 1}, true);
+    screen.chooseLine(screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list)->id, entry);
+  }
+  std::string shown() { return screen.windows.window(screen.windows.current()).surface.reading(); }
+  std::string told() {
+    const std::string last = screen.dialogs.lastError();
+    screen.dialogs.errors.clear();
+    return last;
+  }
+};
+IN_BOTH_WAYS(ByHand);
+
+TEST_P(ByHand, InvoicesThatWaitAreAskedForByTheirNumbers) {
+  work({[&] {
+    begin("Sales ledger", "Invoices");
+    screen.type("2026-12-07\r1001\r\rwork\r1\r");
+    screen.clickText(screen.windows.current(), "Approved");
+    store();
+    EXPECT_EQ(top(), "Invoice: View");
+    chooseEntry('d', "Invoices");
+    store();
+    EXPECT_THAT(told(), HasSubstr("Type the numbers"));
+    EXPECT_EQ(top(), "Invoices");
+    screen.type("1:");
+    store();
+    EXPECT_THAT(told(), IsEmpty());
+    EXPECT_EQ(screen.printers.jobs.size(), 1u);
+  }});
+}
+
+TEST_P(ByHand, TheFirstClickAfterAStoreSelectsAsAnyOther) {
+  work({[&] {
+    begin("Sales ledger", "Customers");
+    screen.type("1003\rFjell Sport\r");
+    screen.clickText(screen.windows.current(), "Terms");
+    click(&CustVc::CreditLimit);
+    screen.type("5000");
+    store();
+    click(&CustVc::CreditLimit);
+    screen.type("80000");
+    store();
+    EXPECT_EQ(Find<CustVc>("1003")->CreditLimit, 80000);
+    click(&CustVc::CreditLimit);
+    click(&CustVc::CreditLimit); // the next one is about a place in the text
+    screen.type("9");
+    store();
+    EXPECT_GT(Find<CustVc>("1003")->CreditLimit, 80000);
+  }});
+}
+
+TEST_P(ByHand, APlannedDeliveryIsADay) {
+  work({[&] {
+    begin("Orders", "Orders");
+    screen.type("2026-12-07\r1001\r");
+    for (const char *noDay : {"vecka 51", "2026-13-05"}) {
+      click(&OrderVc::PlanDel);
+      screen.type(noDay);
+      store();
+      EXPECT_THAT(told(), HasSubstr(noDay));
+      EXPECT_EQ(top(), "Order: New");
+    }
+    screen.type("1218");
+    store();
+    EXPECT_THAT(told(), IsEmpty());
+    for (auto &order : Walk<OrderVc>()) EXPECT_EQ(order->PlanDel, "2026-12-18");
+  }});
+}
+
+TEST_P(ByHand, ANewRecordIsNotTheOneShownBefore) {
+  work({[&] {
+    begin("Purchase ledger", "Purchase invoices");
+    const auto type = [&] {
+      click(&PurchInvVc::VECode);
+      screen.type("502\r");
+      click(&PurchInvVc::InvoiceNr);
+      screen.type("A-77\r");
+    };
+    type();
+    EXPECT_THAT(told(), IsEmpty());
+    click(&PurchInvVc::InvTotal);
+    screen.type("1250");
+    FocusField(shell.current, CellNumber(shell.current, 0, &PurchInvVc::Row::Sum));
+    screen.type("\r"); // what is left of the total
+    store();
+    EXPECT_EQ(top(), "Purchase invoice: View");
+    told();
+    screen.type("n", true);
+    type();
+    EXPECT_THAT(told(), testing::EndsWith("1")) << "he has sent that one already";
+    OpenAttachedWindow(shell.current);
+    EXPECT_EQ(top(), "Purchase invoice: New") << "a note would be about the other one";
+    screen.dialogs.answers = {desk::Answer::no};
+  }});
+}
+
+TEST_P(ByHand, WhoIsSortedByNameIsAskedForByNameOrCode) {
+  const auto report = [&](std::string_view asked) {
+    chooseEntry('r', "Supplier list");
+    screen.clickText(screen.windows.current(), "By name");
+    click(&RcVc::SelText1);
+    screen.type(asked);
+    store();
+    return shown();
+  };
+  work({[&] {
+    screen.choose("Purchase ledger");
+    for (const char *asked : {"Norrtextil AB", "norr", "502", "M:N"}) {
+      const std::string found = report(asked);
+      EXPECT_THAT(found, HasSubstr("Fabriks")) << asked;
+      EXPECT_THAT(found, Not(HasSubstr("Kaitum"))) << asked;
+    }
+  }});
+}
+
+TEST_P(ByHand, AListTellsThatItsOrderLeavesSomeOut) {
+  work({[&] {
+    screen.choose("Purchase ledger");
+    screen.choose("Purchase invoices");
+    EXPECT_THAT(shown(), HasSubstr("Due date (unpaid)"));
+  }});
+}
+
+} // namespace
