@@ -97,8 +97,9 @@ TEST_P(Unusual, NothingIsApprovedAtARateThatNobodyTold) {
   enter(Record(ExchRateVc{.CurncyCode = "NOK", .TransDate = Today(), .ExchRate = "95.5"_m}));
   EXPECT_EQ(madeFrom<InvoiceVc>(CreateFrom::prepaymentFromOrder, order.id)->ExchRate, "95.5"_m);
   EXPECT_TRUE(isRefused(invoice)) << "it has not taken the rate yet";
-  invoice->ExchRate = 95;
+  invoice->ExchRate = m4val::blank();
   approve(invoice);
+  EXPECT_EQ(last<InvoiceVc>()->ExchRate, "95.5"_m);
 }
 
 // West has prices with VAT. An hour of work costs 600.00 without it.
