@@ -1,5 +1,8 @@
 // Ledger transactions and the figures of accounts as files of their own.
 #include "ledger.h"
+
+#include "blocks/CodeConvOnBlock.h"
+#include "blocks/ConvAccBlock.h"
 #include "messages/Import.h"
 #include "registers/TransactionVc.h"
 #include "reports/statements/door.h"
@@ -219,6 +222,28 @@ TEST_F(Ledger, GivesTheFiguresOfItsAccounts) {
             "3010||-10.00|-133.45|0.00|\n3010|K20|0.00|-123.45|0.00|\n3010|P100|0.00|-123.45|0.00|\n\n");
   EXPECT_THAT(AsRead(exported(asked(138, {}, D(2005, 2, 1), D(2005, 3, 31)))),
               AllOf(HasSubstr("1910|Cash|1123.45|\n"), HasSubstr("3010|Sales|133.45|\n")));
+}
+
+// Also where the file has another code for the account, which the company uses for something else.
+TEST_F(Ledger, TakesWhatItsAccountsTellAboutVouchersOfOthers) {
+  auto sales = Find<AccountVc>("3010");
+  sales->VATCode = "1";
+  StoreRecord(sales);
+  Books::addAccount("5010", "Rent");
+  CodeConvOnBlock on{.ConvOn = 1};
+  StoreSettings(on);
+  ConvAccBlock codes[] = {{"5010", "3010"}};
+  StoreBlock(ConvAccBlock::number, codes, sizeof codes);
+  import(AsFile("trans4\n70||Sale|2005-03-10\n1910|||100\n5010|||-100\n\n71\n1910|||1\n3010|||-1\n\n"));
+  const auto sale = Find<TransactionVc>(60, 70);
+  ASSERT_EQ(sale.rows().size(), 2u);
+  EXPECT_EQ(sale.rows()[1].Account, "3010");
+  EXPECT_EQ(sale.rows()[1].RowText, "Sales");
+  EXPECT_EQ(sale.rows()[1].VATCode, "1");
+  EXPECT_EQ(sale->RegDate, Today()) << "the list of changes shows it";
+  EXPECT_THAT(shownMessages, Contains(testing::Field(&ShownMessage::number, msg::OutsideFiscalYearsNotImported)))
+      << "one without any day";
+  EXPECT_EQ(CountRecords(TransactionVc::number), 3);
 }
 
 TEST_F(Ledger, GivesKeyFigures) {

@@ -31,6 +31,7 @@ TEST_P(WaysIn, OfLedgerTransactions) {
                                              {&T::TransText, "Fair"},
                                              {0, &Row::Account, "1932"},
                                              {0, &Row::Debit, "1000"},
+                                             {0, &Row::Credit, "0"}, // as many programs write it
                                              {1, &Row::Account, "3001"},
                                              {1, &Row::Objects, "shop"},
                                              {1, &Row::Credit, "1000"}},

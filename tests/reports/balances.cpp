@@ -2,11 +2,14 @@
 #include "reports/reports.h"
 
 #include "blocks/CompanyBlock.h"
+#include "classes/reports.h"
 #include "definitions/script/script.h"
 #include "messages/Common.h"
 #include "messages/Reports.h"
+#include "output/needs.h"
 #include "registers/CustAccVc.h"
 #include "registers/IntRateVc.h"
+#include "windows/jobs/specifications.h"
 
 namespace {
 
@@ -97,6 +100,20 @@ TEST_F(Balances, OfIncomeAndCostsBeginWithTheYear) {
   const Lines lines = linesOf(61, [](RcVc &spec) { spec.SelDate2 = D(2005, 2, 1); });
   EXPECT_THAT(starting({"3010", "4010"}, lines), ElementsAre("3010|Sales|0.00||0.00|0.00|0.00|100.00||100.00|",
                                                              "4010|Purchases|0.00||80.00|0.00|80.00|0.00|80.00||"));
+}
+
+// Companies from before that was checked may have years that overlap. Whoever asks gets the first one.
+TEST_F(Balances, KnowOneFiscalYearForADay) {
+  ForgetRules();
+  FiscalYearsBlock years[] = {{.YearCode = "A", .StartDate = D(2005, 1, 1), .EndDate = D(2005, 12, 31)},
+                              {.YearCode = "B", .StartDate = D(2005, 3, 1), .EndDate = D(2006, 2, 28)}};
+  StoreBlock(FiscalYearsBlock::number, years, sizeof years);
+  company.screen.machine.setClock(2005, 3, 15);
+  RcVc spec;
+  InitReportSpec(spec, RepAccBalanceClass);
+  EXPECT_EQ(spec.sStartDate, D(2005, 1, 1));
+  spec.sStartDate = D(2005, 3, 10);
+  EXPECT_EQ(YearToDateStart(spec), D(2005, 1, 1));
 }
 
 TEST_F(Balances, OfObjectsGiveTheirResultsAlsoInAYearThatIsOver) {
