@@ -301,6 +301,15 @@ TEST_F(Receipts, LeaveWhatARecountGives) {
   EXPECT_TRUE(MayDeleteRecord(ReceiptVc::number, approved.buffer(), false));
 }
 
+TEST_F(Receipts, FromOtherProgramsGetTheirTotals) {
+  sell({1, 100});
+  auto sent = receipt({pay(1, 60), pay(1, 5, ReceiptRow::discount)});
+  sent->SerNr = 7, sent->CurSum = sent->BankSum = Blank;
+  StoreImportedRecord(ReceiptVc::number, sent.buffer(), {});
+  EXPECT_EQ(Find<ReceiptVc>(7)->BankSum, 60);
+  EXPECT_EQ(open(1), 35);
+}
+
 // ---- spreading a payment --------------------------------------------------------------------------------------------
 
 std::vector<std::string> Amounts(const ReceiptVc &receipt) {
