@@ -71,11 +71,11 @@ PaidInAdvance PaidDown(const InvoiceVc &invoice, const Subject &subject) {
     paid.add({other.TransDate, other.SerNr, IsCreditNote(other) ? -amount : amount, rate});
   };
   for (const std::string &payer : PayersOf(invoice, subject))
-    for (auto &other : Walk(InvoiceVc::By::CustCode, Str<20>(payer))) {
-      if (!isThere(*other) || !Exists<TransactionVc>(SourceType::invoice, other->SerNr)) continue;
+    for (auto &other : Walk(InvoiceVc::By::CustCode, Str<20>(payer)))
       for (const Row &row : other.rows())
-        if (row.RowKind == SalesRow::downPayment && SubjectOf(*other, row) == subject) add(*other, row);
-    }
+        if (row.RowKind == SalesRow::downPayment && SubjectOf(*other, row) == subject && isThere(*other) &&
+            Exists<TransactionVc>(SourceType::invoice, other->SerNr))
+          add(*other, row);
   return paid;
 }
 
