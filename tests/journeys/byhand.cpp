@@ -87,7 +87,9 @@ TEST_P(ByHand, TheFirstClickAfterAStoreSelectsAsAnyOther) {
     screen.type("5000");
     store();
     click(&CustVc::CreditLimit);
+    EXPECT_EQ(screen.menus.commandOf("Undo"), 0) << "there is nothing to undo";
     screen.type("80000");
+    EXPECT_NE(screen.menus.commandOf("Undo"), 0);
     store();
     EXPECT_EQ(Find<CustVc>("1003")->CreditLimit, 80000);
     click(&CustVc::CreditLimit);
