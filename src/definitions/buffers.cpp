@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <functional>
 #include <string>
 
 namespace {
@@ -88,7 +89,6 @@ bool MatRowGet(Register number, const void *record, int row, void *out) {
   return true;
 }
 
-// The row may be one of the record's own, which moves when the rows grow: so it is copied first.
 void MatRowPut(Register number, void *record, int row, const void *data) {
   Rows rows(number, record);
   if (row < 0 || rows.size <= 0) return;
@@ -96,8 +96,12 @@ void MatRowPut(Register number, void *record, int row, const void *data) {
     std::memmove(rows.at(row), data, rows.size);
     return;
   }
-  const std::string copy(static_cast<const char *>(data), rows.size);
-  if (rows.grow(record, row + 1)) std::memcpy(rows.at(row), copy.data(), rows.size);
+  // It may be one of the record's own, which move when they grow.
+  const auto *begin = static_cast<const char *>(data);
+  const bool isOwn =
+      rows.count > 0 && std::less_equal<>()(rows.at(0), begin) && std::less<>()(begin, rows.at(rows.count));
+  const std::ptrdiff_t place = isOwn ? begin - rows.at(0) : 0;
+  if (rows.grow(record, row + 1)) std::memcpy(rows.at(row), isOwn ? rows.at(0) + place : begin, rows.size);
 }
 
 void MatRowInsert(Register number, void *record, int row, const void *data) {

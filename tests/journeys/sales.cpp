@@ -1,5 +1,6 @@
 // From the invoice to the money, in a new company: alone, and as the client of a server. Each journey ends with a look at the
 // ledger, the open items, the stock and the statistics. All figures are worked out by hand.
+#include "database/records/rules.h"
 #include "ledger/books/balances.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
@@ -10,6 +11,8 @@
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "registers/OpenInvVc.h"
+#include "registers/OrderVc.h"
+#include "registers/PercentRuleVc.h"
 #include "support/books.h"
 #include "support/journey.h"
 #include "windows/needs.h"
@@ -169,6 +172,33 @@ TEST_P(Sales, AnInvoiceWithTwoVatCodesADiscountAndGoods) {
   EXPECT_THAT(ofItem("TENT"), FieldsAre(6, 16380, 5580));
   EXPECT_THAT(ofItem("GUIDE"), FieldsAre(7, "1017.45"_m, "513.45"_m));
   EXPECT_THAT(ofCustomer("BERG"), FieldsAre("17397.45"_m, "21553.50"_m, 0, "6093.45"_m, "21553.50"_m));
+}
+
+TEST_P(Sales, AnInsuranceFollowsWhatIsTypedBelowIt) {
+  using Row = OrderVc::Row;
+  Record<PercentRuleVc> rule(PercentRuleVc{.Code = "TENTH"});
+  AddRow(*rule, {.Percent = 10});
+  enter(rule);
+  enter(ItemVc{.Code = "INSURE", .PriceRule = "TENTH"});
+  Record<OrderVc> order;
+  const auto type = [&](int row, auto Row::*column, const auto &value) {
+    const Record<OrderVc> before(order);
+    order.rows()[row].*column = value;
+    FollowTyped(OrderVc::number, order.buffer(), before.buffer(), {.offset = OffsetOf(column), .row = row});
+  };
+  user([&] {
+    order = NewRecord<OrderVc>();
+    for (int row = 0; row < 2; row++) AddRow(*order, {.RowKind = SalesRow::item, .Price = Blank, .vRebate = Blank});
+    type(0, &Row::ArtCode, "INSURE");
+    type(0, &Row::Quant, 1);
+    type(1, &Row::ArtCode, "GUIDE");
+    type(1, &Row::Quant, 2);
+    type(1, &Row::Price, 145);
+    EXPECT_EQ(order.rows()[0].Sum, 29);
+    type(1, &Row::Quant, 4);
+  });
+  EXPECT_EQ(order.rows()[0].Sum, 58);
+  EXPECT_EQ(order.rows()[0].Margin, 58);
 }
 
 TEST_P(Sales, AnInvoiceInEuroWithPricesThatIncludeVat) {

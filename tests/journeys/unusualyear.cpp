@@ -64,6 +64,7 @@ protected:
       enter(contract);
     }
     for (int order = 0; order < 3; order++) buy();
+    enter(Record(ItemVc{.Code = "BOOK", .Price = 95, .Group = "SERV", .VATCode = "0"}));
     setUpPayroll();
     enter(Record(CustVc{.Code = "LONDON", .PayDeal = "30", .CurncyCode = "GBP"}));
     for (const char *code : {"EAST", "PARIS", "LONDON"}) {
@@ -142,6 +143,32 @@ protected:
     order = Find<OrderVc>(order->SerNr);
     if (order->DelivState == DelivState::toInvoice && order->PRCode.empty() && sometimes())
       approve(madeFrom<InvoiceVc>(CreateFrom::invoiceFromOrder, order.id));
+  }
+  // Books carry no VAT. Somebody has typed their sum, a part is paid down, and now and then it is EAST who pays. All together
+  // the invoices ask for what was agreed.
+  void sellBooks(int month) {
+    auto order = newFor<OrderVc>(std::array{"EAST", "WEST", "PARIS", "OHIO"}[month % 4]);
+    if (month % 3 == 0) order->InvCustCode = "EAST";
+    add(*order, "BOOK", 600);
+    const Record<OrderVc> before(order);
+    order.rows()[0].Sum = 50000 + month;
+    FollowTyped(OrderVc::number, order.buffer(), before.buffer(), {.offset = OffsetOf(&OrderVc::Row::Sum), .row = 0});
+    SumUpRecord(OrderVc::number, order.buffer());
+    order = enter(order);
+    m4val asked;
+    const auto ask = [&](CreateFrom::Kind kind) {
+      const auto invoice = madeFrom<InvoiceVc>(kind, order.id);
+      asked += invoice->Total;
+      approve(invoice);
+    };
+    ask(CreateFrom::prepaymentFromOrder);
+    for (const int quantity : {250, 350}) {
+      auto shipment = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, order.id);
+      shipment.rows()[0].Qty = quantity;
+      approve(shipment);
+      ask(CreateFrom::invoiceFromOrder);
+    }
+    EXPECT_EQ(asked, order->Total) << order->CustCode.view();
   }
   // The help has another way for what several orders or projects have on one invoice.
   void creditSome() {
@@ -372,6 +399,7 @@ protected:
       M4SetToday();
       changeRates();
       (this->*events[roll(0, std::ssize(events) - 1)])();
+      if (day.day == 12) sellBooks(day.month);
       if (day.day == 25) payWages(day.month);
       if (day.day == 28) correctWage(day.month);
       if (day.day % 2) dealWithLandlord();

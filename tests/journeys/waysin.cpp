@@ -23,8 +23,9 @@ namespace {
 std::string AsText(const std::vector<FieldDesc> &fields, const void *data) {
   std::string text;
   for (const FieldDesc &field : fields)
+    // What the goods of an invoice cost is worked out when it is approved, and stands in the ledger then.
     if (const str255 value = Field2StrEx(static_cast<const std::byte *>(data) + field.offset, field.type, field.length);
-        !value.empty() && !IsHandleType(field.type))
+        !value.empty() && !IsHandleType(field.type) && field.name != "FIFOCost")
       text += " " + field.name + "=" + value.str();
   return text;
 }

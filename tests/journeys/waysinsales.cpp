@@ -2,19 +2,23 @@
 #include "classes/contracts.h"
 #include "classes/orders.h"
 #include "classes/sales.h"
+#include "classes/stock.h"
 #include "database/records/records.h"
 #include "registers/ContractVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
 #include "registers/OrderVc.h"
+#include "registers/PercentRuleVc.h"
 #include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
+#include "registers/ProFormaVc.h"
 #include "registers/QTVc.h"
 #include "waysin.h"
 
 namespace {
 
-// PRIVATE pays prices with VAT, and screws are sold by the hundred.
+// PRIVATE pays prices with VAT, screws are sold by the hundred, and an insurance costs a tenth of what it is for.
 void AddWhatIsSold() {
   Record<PriceListVc> list(PriceListVc{.Code = "GROSS", .InclVAT = 1});
   StoreRecord(list);
@@ -22,6 +26,11 @@ void AddWhatIsSold() {
   StoreRecord(customer);
   Record<ItemVc> screws(ItemVc{.Code = "SCREW", .Name = "Screw", .Price = 80, .PriceQty = 100});
   StoreRecord(screws);
+  Record<PercentRuleVc> rule(PercentRuleVc{.Code = "TENTH"});
+  AddRow(*rule, {.Percent = 10});
+  StoreRecord(rule);
+  Record<ItemVc> insurance(ItemVc{.Code = "INSURE", .Name = "Insurance", .PriceRule = "TENTH"});
+  StoreRecord(insurance);
 }
 
 } // namespace
@@ -45,7 +54,16 @@ TEST_P(WaysIn, OfOrders) {
                                        {1, &Row::ArtCode, "SCREW"},
                                        {1, &Row::Quant, "1000"},
                                        {1, &Row::Sum, "900"}},
-                            .change = fiveTents}});
+                            .change = fiveTents},
+                           {.name = "with an insurance for what stands below",
+                            .values = {{&Order::CustCode, "1001"},
+                                       {0, &Row::ArtCode, "insure"},
+                                       {0, &Row::Quant, "1"},
+                                       {1, &Row::ArtCode, "tent3"},
+                                       {1, &Row::Quant, "2"},
+                                       {2, &Row::ArtCode, "screw"},
+                                       {2, &Row::Quant, "100"}},
+                            .change = {1, &Row::Quant, "5"}}});
 }
 
 TEST_P(WaysIn, OfInvoices) {
@@ -83,4 +101,32 @@ TEST_P(WaysIn, OfQuotationsAndContracts) {
                                           {0, &ContractVc::Row::ArtCode, "work"},
                                           {0, &ContractVc::Row::Quant, "2"}},
                                .change = {0, &ContractVc::Row::Quant, "3"}}});
+}
+
+// They are never changed in their window. What others change in the totals is worked out again.
+TEST_P(WaysIn, OfProFormaInvoices) {
+  using Row = ProFormaVc::Row;
+  const Value worksOutItself{&ProFormaVc::VATFreeSum, ""};
+  AddWhatIsSold();
+  comeInAlike(ProFormaClass,
+              {{.name = "in euros",
+                .values = {{&ProFormaVc::CustCode, "2001"}, {0, &Row::ArtCode, "tent3"}, {0, &Row::Quant, "2"}},
+                .change = worksOutItself},
+               {.name = "with a price",
+                .values = {{&ProFormaVc::CustCode, "private"},
+                           {0, &Row::ArtCode, "SCREW"},
+                           {0, &Row::Quant, "250"},
+                           {0, &Row::Price, "9"}},
+                .change = worksOutItself}});
+}
+
+TEST_P(WaysIn, OfCustomersAndPrices) {
+  AddWhatIsSold();
+  comeInAlike(CustomerClass, {{.name = "customer",
+                               .values = {{&CustVc::Code, "web1"}, {&CustVc::Name, "Ada"}, {&CustVc::PayDeal, "30"}},
+                               .change = {&CustVc::Name, "Ada Lovelace"}}});
+  comeInAlike(PriceClass,
+              {{.name = "price",
+                .values = {{&PriceVc::PriceList, "gross"}, {&PriceVc::ArtCode, "tent3"}, {&PriceVc::Price, "4500"}},
+                .change = {&PriceVc::Price, "4400"}}});
 }

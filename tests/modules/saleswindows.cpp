@@ -212,6 +212,43 @@ TEST_F(OrderWindow, AnItemBringsItsFurtherTextsOrItsRule) {
   EXPECT_EQ(row(3).Sum, 27) << "2.5 percent of 1000 and 0.5 of 400, which they are without VAT";
 }
 
+// The goods are of the group GOODS.
+TEST_F(OrderWindow, APercentageFollowsTheOtherRows) {
+  const auto rule = [](std::string_view groups) {
+    Record<PercentRuleVc> percentage(PercentRuleVc{.Code = "INS"});
+    AddRow(*percentage, {.Groups = groups, .Percent = 2});
+    return percentage;
+  };
+  auto insurance = rule("goods");
+  StoreRecord(insurance);
+  Put(ItemVc{.Code = "INSURE", .Price = 99, .PriceRule = "INS"});
+  sell(0, "INSURE", "1");
+  EXPECT_EQ(row(0).Sum, 0);
+  sell(1, "A", "10");
+  EXPECT_EQ(row(0).Sum, 20) << "of a row below";
+  type(1, &Row::Quant, "20");
+  sell(2, "A", "5");
+  EXPECT_EQ(row(0).Sum, 50);
+  type(0, &Row::Quant, "2");
+  EXPECT_EQ(row(0).Sum, 100);
+  DeleteOrCloseRow(window, 2);
+  EXPECT_EQ(row(0).Sum, 80);
+  EXPECT_EQ(document().NetSum, 2080);
+  type(0, &Row::Price, "7");
+  type(1, &Row::Quant, "10");
+  EXPECT_EQ(row(0).Sum, 14) << "a typed price stays";
+
+  for (const auto &[groups, sum] :
+       {std::pair("goods:hats", 20), {"FOOD:GOODS", 20}, {"Goods:", 20}, {"", 20}, {"hats:", 0}, {"food", 0}}) {
+    insurance = rule(groups);
+    insurance.id = Find<PercentRuleVc>("INS").id;
+    StoreRecord(insurance);
+    sell(0, "A", "1");
+    sell(0, "INSURE", "1");
+    EXPECT_EQ(row(0).Sum, sum) << groups;
+  }
+}
+
 TEST_F(OrderWindow, TheCustomerComesWithHisWarnings) {
   stored(invoiceOf({sold("WORK", 1, 100)}));
   Change<CustVc>("ACME", [](auto &customer) { customer.WarnText = "Ask Bo first", customer.CreditLimit = 124; });

@@ -141,7 +141,8 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
   const auto store = [&](const TextColumn &column, std::string_view text) {
     if (!column.field) return;
     FieldFromFile(*column.field, At(data, *column.field), text);
-    if (!text.empty()) file.filled.push_back(column.field);
+    if (text.empty()) return;
+    file.filled.push_back(column.field);
     if (!restoringBackup && !TakesWholeText(*column.field, text)) NoteUnread(file, *column.field, text);
   };
   const bool fromOthers = textImportRuns && !restoringBackup;

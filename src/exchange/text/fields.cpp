@@ -77,6 +77,9 @@ bool TakesWholeText(const FieldDesc &field, std::string_view text) {
 }
 
 void FieldFromFile(const FieldDesc &field, void *value, std::string_view text) {
+  // Most columns of most files are empty.
+  if (text.empty() && IsAmountType(field.type) && !IsHalfAnAmount(field.type)) return Store(value, m4val::blank());
+  if (text.empty() && IsTextType(field.type) && field.type != ftPassword) return Store(value, '\0'); // its length
   // What people write has the decimals of the field; what the program worked out may have more.
   if (restoringBackup && IsAmountType(field.type) && !IsHalfAnAmount(field.type))
     return Store(value, AmountFromFile(text, field.type));

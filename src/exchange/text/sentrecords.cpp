@@ -1,6 +1,7 @@
 #include "exchange/text/sentrecords.h"
 
 #include "database/records/numbering.h"
+#include "database/records/typedrows.h"
 #include "definitions/samevalue.h"
 #include "exchange/text/fields.h"
 #include "ledger/records/documentkinds.h"
@@ -8,18 +9,27 @@
 
 #include <algorithm>
 #include <cstring>
+#include <iterator>
 
 namespace {
 
 // ---- values ---------------------------------------------------------------------------------------------------------
 
 bool IsEmpty(const FieldDesc &field, const std::byte *value) {
-  static const m4val blank = m4val::blank();
   static constexpr std::int32_t none = -1;
   if (IsTextType(field.type)) return *value == std::byte(0); // its length
-  if (IsAmountType(field.type) && std::memcmp(value, &blank, sizeof blank) == 0) return true;
+  if (IsAmountType(field.type)) {
+    m4val amount;
+    std::memcpy(&amount, value, sizeof amount);
+    return amount.isZero();
+  }
   if (field.type == ftNumber && std::memcmp(value, &none, sizeof none) == 0) return true;
   return std::all_of(value, value + field.storage(), [](std::byte part) { return part == std::byte(0); });
+}
+
+// A mark has none: what leaves it out does not take it away.
+bool HasBlank(const FieldDesc &field) {
+  return IsTextType(field.type) || IsAmountType(field.type) || field.type == ftDate || field.type == ftNumber;
 }
 
 // What was read and is sent back may have lost decimals that no text has.
@@ -38,7 +48,10 @@ class SentRecord {
 public:
   SentRecord(Register number, void *record, const SentFields &filled)
       : number_(number), desc_(DescribeRecord(number)), listed_(TypedFields(number)), sent_(record), filled_(filled),
-        stored_(number), typed_(number), before_(number) {}
+        stored_(number), typed_(number), before_(number), isListedInHeader_(static_cast<std::size_t>(desc_.size)),
+        isListedInRows_(desc_.rows ? static_cast<std::size_t>(desc_.rows->size) : 0) {
+    for (const FieldPlace &place : listed_) (place.inRows ? isListedInRows_ : isListedInHeader_)[place.offset] = true;
+  }
 
   // An approved one was worked out, and posted, where it comes from. One that is stored is closed, or left alone.
   bool isOpen() {
@@ -69,11 +82,19 @@ public:
          last--)
       MatRowDelete(number_, typed_.get(), last); // as windows leave out those below that nobody has filled in
     SumUpRecord(number_, typed_.get());
-    std::swap_ranges(bytes(sent_, header), bytes(sent_, header) + desc_.size, bytes(typed_.get(), header));
+    swapWithSent();
   }
 
 private:
   using Fields = std::vector<const FieldDesc *>;
+
+  // With the rows. Those that were sent go with the buffer.
+  void swapWithSent() {
+    const auto size = static_cast<std::size_t>(desc_.size);
+    const std::string sent(static_cast<const char *>(sent_), size);
+    std::memcpy(sent_, typed_.get(), size);
+    std::memcpy(typed_.get(), sent.data(), size);
+  }
 
   // The bytes of a row, or of the record itself.
   std::byte *bytes(void *record, int row) const {
@@ -92,26 +113,36 @@ private:
 
   // ---- what was sent
   bool isListed(const FieldDesc &field, int row) const {
-    const FieldRef ref{.offset = field.offset, .row = row};
-    return std::ranges::any_of(listed_, [&](const FieldPlace &place) { return place.holds(ref); });
+    return (row == header ? isListedInHeader_ : isListedInRows_)[field.offset];
   }
 
-  Fields givenIn(int row) const {
+  // The fields that a text can have. Most rows are of the same kind as the one before.
+  const Fields &fieldsOf(int row) {
+    const int kind = kindOf(row);
+    if (row != header && !rowFields_.empty() && rowFields_.front()->kind == kind) return rowFields_;
+    Fields &fields = row == header ? ownFields_ : rowFields_;
+    fields.clear();
+    for (const FieldDesc &field : row == header ? desc_.fields : desc_.rows->fields)
+      if (field.kind == kind && !IsHandleType(field.type) && field.type != ftSecondName && field.storage() > 0)
+        fields.push_back(&field);
+    return fields;
+  }
+
+  Fields givenIn(int row) {
     const std::byte *sent = bytes(sent_, row);
     const int storedRow = row != header && replaces_ ? storedRows_[row] : row;
     const std::byte *stored =
         replaces_ && (row == header || storedRow >= 0) ? bytes(stored_.get(), storedRow) : nullptr;
     const auto isGiven = [&](const FieldDesc &field) {
+      if (stored && !HasBlank(field) && !filled_.has(field, row)) return false;
       if (stored) return !IsUnchanged(field, sent + field.offset, stored + field.offset);
       return !IsEmpty(field, sent + field.offset) || filled_.has(field, row) ||
              (isListed(field, row) && IsMeantBlank(number_, sent_, {.offset = field.offset, .row = row}));
     };
+    const Fields &fields = fieldsOf(row);
     Fields given;
-    const int kind = kindOf(row);
-    for (const FieldDesc &field : row == header ? desc_.fields : desc_.rows->fields)
-      if (field.kind == kind && !IsHandleType(field.type) && field.type != ftSecondName && field.storage() > 0 &&
-          isGiven(field))
-        given.push_back(&field);
+    given.reserve(fields.size());
+    std::ranges::copy_if(fields, std::back_inserter(given), [&](const FieldDesc *field) { return isGiven(*field); });
     return given;
   }
 
@@ -127,11 +158,15 @@ private:
                 static_cast<std::size_t>(field.storage()));
   }
 
+  // As in a window, nothing follows from a value that stands there already. Most that are sent have been brought by others.
   void typeField(const Fields &given, const FieldPlace &place, int row) {
     const auto field = std::ranges::find(given, place.offset, &FieldDesc::offset);
     if (field == given.end()) return;
+    const std::byte *value = bytes(sent_, row) + place.offset;
+    std::byte *typed = bytes(typed_.get(), row) + place.offset;
+    if (IsSameValue(**field, value, typed)) return;
     remember(row);
-    put(**field, row);
+    std::memcpy(typed, value, static_cast<std::size_t>((*field)->storage()));
     FollowTyped(number_, typed_.get(), before_.get(), {.offset = place.offset, .row = row});
   }
 
@@ -147,25 +182,36 @@ private:
   }
 
   // ---- its rows
+  // All are there before one is typed, as in a window that shows them.
   void typeRows() {
     if (MatRowSize(number_) == 0) return;
+    beginRows();
+    CopyRecordBuffer(number_, typed_.get(), before_.get());
+    for (int row = 0; row < std::ssize(givenInRows_); row++)
+      for (const FieldPlace &place : listed_)
+        if (place.inRows) typeField(givenInRows_[row], place, row);
+  }
+
+  void beginRows() {
     const RecordBuffer earlier(number_); // the stored ones, with what the fields of the record have changed in them
     if (replaces_) findStoredRows();
     if (!rowsStay()) {
+      for (int row = 0; row < MatRowCount(number_, typed_.get()); row++)
+        if (std::ranges::count(storedRows_, row) == 0) EmptyRow(number_, typed_.get(), row);
       CopyRecordBuffer(number_, typed_.get(), earlier.get());
       FreeRecordRows(number_, typed_.get());
     }
     std::vector<std::byte> data(static_cast<std::size_t>(desc_.rows->size));
-    for (int row = 0; row < MatRowCount(number_, sent_); row++) {
-      if (row >= MatRowCount(number_, typed_.get())) {
-        if (!replaces_ || !MatRowGet(number_, earlier.get(), storedRows_[row], data.data())) beginRow(row, data);
-        MatRowPut(number_, typed_.get(), row, data.data());
+    const int count = MatRowCount(number_, sent_), there = MatRowCount(number_, typed_.get());
+    givenInRows_.resize(static_cast<std::size_t>(count));
+    for (int row = count; row-- > 0;) { // the last one makes room for all
+      if (row >= there) {
+        const bool isStored = replaces_ && MatRowGet(number_, earlier.get(), storedRows_[row], data.data());
+        MatRowPut(number_, typed_.get(), row, isStored ? data.data() : newRow(row));
       }
-      const Fields &given = givenInRows_.emplace_back(givenIn(row));
-      for (const FieldDesc *field : given)
+      givenInRows_[row] = givenIn(row);
+      for (const FieldDesc *field : givenInRows_[row])
         if (!isListed(*field, row)) put(*field, row);
-      for (const FieldPlace &place : listed_)
-        if (place.inRows) typeField(given, place, row);
     }
   }
 
@@ -185,18 +231,22 @@ private:
     return std::ssize(storedRows_) == MatRowCount(number_, stored_.get());
   }
 
-  // Whoever sends no kind means the usual one.
-  void beginRow(int row, std::vector<std::byte> &data) const {
+  // Whoever sends no kind means the usual one. Most are of the same kind as the one before.
+  const std::byte *newRow(int row) {
     const auto kind = static_cast<std::int16_t>(desc_.rows->kindOf(bytes(sent_, row)));
-    std::ranges::fill(data, std::byte(0));
-    BeginRow(*desc_.rows, kind, data.data());
+    if (!newRow_.empty() && kind == newKind_) return newRow_.data();
+    newKind_ = kind;
+    newRow_.assign(static_cast<std::size_t>(desc_.rows->size), std::byte(0));
+    BeginRow(*desc_.rows, kind, newRow_.data());
     if (const FieldDesc *field = desc_.rows->find("RowKind", kindOf(row)))
-      std::memcpy(data.data() + field->offset, &kind, sizeof kind);
+      std::memcpy(newRow_.data() + field->offset, &kind, sizeof kind);
+    return newRow_.data();
   }
 
   // A row stays the one that is stored as long as it is about the same, such as the item. Others may have come or gone.
   void findStoredRows() {
     const int count = MatRowCount(number_, sent_), stored = MatRowCount(number_, stored_.get());
+    subject_ = SubjectOfRows(number_);
     storedRows_.assign(static_cast<std::size_t>(count), -1);
     int next = 0;
     for (int row = 0; row < count; row++) {
@@ -207,11 +257,9 @@ private:
   }
   bool isAboutTheSame(int row, int stored) const {
     const std::byte *sent = bytes(sent_, row), *other = bytes(stored_.get(), stored);
-    const auto subject = std::ranges::find(listed_, true, &FieldPlace::inRows);
     return desc_.rows->kindOf(sent) == desc_.rows->kindOf(other) &&
            std::ranges::all_of(desc_.rows->fields, [&](const FieldDesc &field) {
-             const bool isSubject = subject != listed_.end() && field.offset == subject->offset;
-             return !isSubject || field.kind != kindOf(row) ||
+             return field.offset != subject_ || field.kind != kindOf(row) ||
                     IsSameValue(field, sent + field.offset, other + field.offset);
            });
   }
@@ -222,7 +270,12 @@ private:
   void *const sent_;
   const SentFields &filled_;
   const RecordBuffer stored_, typed_, before_;
-  bool replaces_ = false;           // one that is stored
+  std::vector<bool> isListedInHeader_, isListedInRows_; // by offset
+  Fields ownFields_, rowFields_;
+  bool replaces_ = false; // one that is stored
+  int subject_ = -1;      // of its rows
+  std::int16_t newKind_ = 0;
+  std::vector<std::byte> newRow_;   // of that kind, before anything is typed
   std::vector<int> storedRows_;     // for each row, -1 for a new one
   std::vector<Fields> givenInRows_; // that were sent
 };

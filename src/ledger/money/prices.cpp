@@ -57,7 +57,7 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
   const ItemVc &item = *found.item;
   found.salesAccount = item.SalesAcc;
   if (salesKind == SalesKind::domestic) found.vatCode = item.VATCode;
-  if (const auto group = Find<ItemGroupVc>(item.Group)) {
+  if (const auto group = item.Group.empty() ? Record<ItemGroupVc>() : Find<ItemGroupVc>(item.Group)) {
     if (found.vatCode.empty()) found.vatCode = VatCodeOf(*group, salesKind);
     if (found.salesAccount.empty()) found.salesAccount = group->SalesAcc;
   }
@@ -160,6 +160,8 @@ struct PriceRequest {
 
 ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice, const m4val &typedDiscount) {
+  if (!IsClient())
+    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // imports ask for each of their rows
   return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
                                 terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
                                 typedPrice, typedDiscount})

@@ -42,8 +42,9 @@ template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
   }
 }
 
+// Sales documents of other programs have been typed: their items have brought them.
 template <class T> void TakeImportedRecipes(T &document) {
-  if (restoringBackup) return;
+  if (restoringBackup || (sentByOthers && requires { T::Row::ArtCode; })) return;
   const auto stored = Find<T>(document.SerNr);
   TakeRecipes(document, stored ? &*stored : nullptr);
 }

@@ -30,8 +30,9 @@ Str<20> NextCustomerCode() {
   return last = code;
 }
 
+// Those of a file bring their codes.
 void BeginCustomer(CustVc &customer) {
-  customer.Code = NextCustomerCode();
+  if (!textImportRuns) customer.Code = NextCustomerCode();
   customer.InterestFlag = customer.RemindFlag = 1;
   customer.CreditLimit = m4val::blank();
 }
@@ -77,6 +78,8 @@ std::span<const RegisterRules> CustomerRules() {
           .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
+          .typedFields = {&CustVc::Code}, // nothing but that: a text leaves out what a new customer begins with
+          .meantBlank = [](const CustVc &, FieldRef field) { return field == &CustVc::Code; },
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },
       },

@@ -231,7 +231,7 @@ void EnterImported(InvoiceVc &invoice) {
   invoice.StatDone = 0;
   if (sentByOthers) {
     invoice.PrintFlag = 1; // as that of every draft
-    WorkOut(invoice);
+    invoice.ARAcc = AccountOfTotal(invoice);
   }
   if (!invoice.OKFlag) return;
   if (!restoringBackup) CompleteApproved(invoice);

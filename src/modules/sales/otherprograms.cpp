@@ -26,7 +26,7 @@ void TakeDelivery(const OrderVc &order, CustVc &customer) {
 
 template <class T> void MakeCustomerOf(const T &document) {
   if (document.CustCode.empty() || Exists<CustVc>(document.CustCode)) return;
-  Record<CustVc> customer;
+  auto customer = NewRecord<CustVc>();
   BlankAmounts(*customer);
   customer->Code = document.CustCode;
   customer->Name = document.Addr0;
@@ -65,14 +65,14 @@ void MakeSalesmanOf(const InvoiceVc &invoice) {
 template <class T> void CompleteItemRows(T &document) {
   for (typename T::Row &row : RowsOf(document)) {
     if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
-    const auto item = Find<ItemVc>(row.ArtCode);
-    if (!item) MakeItemOf(document, row);
-    if (!item || !row.RowCost.isBlank()) continue;
+    const bool exists = Exists<ItemVc>(row.ArtCode);
+    if (!exists) MakeItemOf(document, row);
+    if (!exists || !row.RowCost.isBlank()) continue;
     if (!row.Margin.isBlank()) {
       SetCostByMargin(document, row); // the other program knew what it had cost
       continue;
     }
-    row.RowCost = item->CostPrice;
+    row.RowCost = Find<ItemVc>(row.ArtCode)->CostPrice;
     SetMargin(document, row);
   }
 }

@@ -1,13 +1,15 @@
 // What follows when quotations, orders, invoices, contracts and pro forma invoices are typed. The customer brings his address
 // and terms, an item its text, price, discount, VAT code and account; sums, margins and totals follow whatever is typed.
 //
-// It is the same in all five, but where it says otherwise.
+// It is the same in all five, but where it says otherwise. The prices of a price list have only the name of their item.
 #include "ledger/money/terms.h"
 #include "ledger/typing/businesscalls.h"
 #include "ledger/typing/planneddelivery.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
+#include "registers/PercentRuleVc.h"
 #include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
 #include "values/InvoiceKind.h"
 
 namespace {
@@ -85,20 +87,69 @@ template <class T> void FieldTyped(T &document, const T &before, FieldRef field)
     SetMargins(document);
 }
 
+// ---- rows that are a percentage of others -----------------------------------------------------------------------------
+
+// What an order has agreed stays on its invoice.
+template <class Row> bool MayFollowOthers(const Row &row) {
+  if constexpr (requires { row.OrdRow; })
+    if (row.OrdRow != -1) return false;
+  return KindOf(row) == SalesRow::item && !row.ArtCode.empty() && !Find<ItemVc>(row.ArtCode)->PriceRule.empty();
+}
+
+// Those that had the price of their rule before something was typed. Of the others somebody has typed it.
+template <class T> std::vector<int> RowsThatFollow(const T &document, const T &before, FieldRef typed) {
+  Record<T> earlier(document);
+  earlier->InclVAT = before.InclVAT;
+  if (typed.isCell() && typed.row < std::ssize(RowsOf(before))) earlier.rows()[typed.row] = RowsOf(before)[typed.row];
+  std::vector<int> places;
+  for (int place = 0; place < std::ssize(RowsOf(document)); place++) {
+    const auto &row = RowsOf(document)[place];
+    const bool isNew = typed == &T::Row::ArtCode && typed.row == place;
+    if (MayFollowOthers(row) && (isNew || ApplyRowPercentageRule(T::number, earlier.buffer(), place) == row.Price))
+      places.push_back(place);
+  }
+  return places;
+}
+
+template <class T> bool ChangesSums(const T &document, const T &before, FieldRef typed) {
+  if (!typed.isCell()) return document.InclVAT != before.InclVAT;
+  const auto &row = RowsOf(document)[typed.row];
+  return typed.row >= std::ssize(RowsOf(before)) || typed == &T::Row::ArtCode || typed == &T::Row::VATCode ||
+         row.Sum != RowsOf(before)[typed.row].Sum;
+}
+
+// They may be a percentage of each other, too. Then they are worked out until they agree.
+template <class T> void PercentagesFollow(T &document, const T &before, FieldRef typed) {
+  constexpr int mostRounds = 20;
+  if (CountRecords(PercentRuleVc::number) == 0) return;
+  const std::vector<int> places = RowsThatFollow(document, before, typed);
+  bool changes = !places.empty();
+  for (int round = 0; changes && round < mostRounds; round++) {
+    changes = false;
+    for (const int place : places) {
+      const m4val price = RowsOf(document)[place].Price;
+      ApplyRowPercentageRule(T::number, &document, place);
+      auto &row = RowsOf(document)[place]; // in a client the rows are new ones now
+      if (row.Price == price) continue;
+      SetSum(row);
+      SetMargin(document, row);
+      changes = places.size() > 1;
+    }
+  }
+}
+
 // ---- rows -----------------------------------------------------------------------------------------------------------
 
 // A price or discount that stands in the row stays. Without an item in the answer nothing was changed.
-template <class T> ItemPrice PriceRow(T &document, int place) {
-  auto &row = RowsOf(document)[place];
+template <class T> ItemPrice PriceRow(const T &document, typename T::Row &row) {
   if (row.ArtCode.empty()) return {};
   ItemPrice found = LookupItemPrice(row.ArtCode, row.Quant, TermsOf(document), row.Price, row.vRebate);
   if (!found.item) return found;
-  row.Price = found.price;
+  if (!found.byRule || row.Price.isBlank()) row.Price = found.price;
   row.vRebate = found.discount;
   row.SalesAcc = found.salesAccount;
   row.VATCode = VatCodeIn(document, found.vatCode);
   if constexpr (requires { row.Recipe; }) row.Recipe = RecipeOfSale(*found.item);
-  if (found.byRule) ApplyRowPercentageRule(T::number, &document, place); // in a client the rows are new ones now
   return found;
 }
 
@@ -108,11 +159,11 @@ template <class T> void KeepTypedPrice(const T &document, typename T::Row &row, 
   if (LookupItemPrice(before.ArtCode, row.Quant, TermsOf(document)).price != before.Price) row.Price = before.Price;
 }
 
-template <class T> void ItemTyped(T &document, int place, const typename T::Row &before) {
-  RowsOf(document)[place].Price = RowsOf(document)[place].vRebate = m4val::blank();
-  const ItemPrice found = PriceRow(document, place);
+template <class T> void ItemTyped(const T &document, typename T::Row &row, const typename T::Row &before) {
+  row.Price = row.vRebate = m4val::blank();
+  if (before.ArtCode.empty()) row.RowCost = m4val::blank(); // the 0 of a row without an item
+  const ItemPrice found = PriceRow(document, row);
   if (!found.item) return;
-  auto &row = RowsOf(document)[place];
   if (!found.byRule) KeepTypedPrice(document, row, before);
   row.Spec = found.text;
   row.RowCost = found.cost;
@@ -121,9 +172,9 @@ template <class T> void ItemTyped(T &document, int place, const typename T::Row 
 }
 
 // The discount may depend on it.
-template <class T> void QuantityTyped(T &document, int place) {
-  const ItemPrice found = PriceRow(document, place);
-  if (found.item && Is<T, ContractVc, ProFormaVc>) RowsOf(document)[place].RowCost = found.cost;
+template <class T> void QuantityTyped(const T &document, typename T::Row &row) {
+  const ItemPrice found = PriceRow(document, row);
+  if (found.item && Is<T, ContractVc, ProFormaVc>) row.RowCost = found.cost;
 }
 
 // Something is sold that is no item.
@@ -159,10 +210,9 @@ template <class T> void SumTyped(typename T::Row &row) {
 
 template <class T> void ItemCellTyped(T &document, const typename T::Row &before, FieldRef cell) {
   using Row = typename T::Row;
-  if (cell == &Row::ArtCode) ItemTyped(document, cell.row, before);
-  if (cell == &Row::Quant) QuantityTyped(document, cell.row);
-
   Row &row = RowsOf(document)[cell.row];
+  if (cell == &Row::ArtCode) ItemTyped(document, row, before);
+  if (cell == &Row::Quant) QuantityTyped(document, row);
   bool changesSum = IsOneOf(cell, &Row::ArtCode, &Row::Quant, &Row::Price, &Row::vRebate, &Row::PriceUnit);
   if constexpr (Is<T, OrderVc>) changesSum |= cell == &Row::Recipe;
   if constexpr (Is<T, ProFormaVc>) changesSum |= cell == &Row::Spec;
@@ -191,11 +241,14 @@ template <class T> void Typed(T &document, const T &before, FieldRef field) {
     CellTyped(document, before, field);
   else
     FieldTyped(document, before, field);
+  if constexpr (!Is<T, ProFormaVc>)
+    if (ChangesSums(document, before, field)) PercentagesFollow(document, before, field);
 }
 
 // ---- as rules -------------------------------------------------------------------------------------------------------
 
-// People type the date before the customer, whose currency has a rate then. What prices depend on comes before the rows.
+// People type the date before the customer, whose currency has a rate then. What prices depend on comes before the rows, and
+// the quantity before the item, so that a text has its price looked up once.
 template <class T> std::vector<FieldPlace> TypedFieldsOf() {
   using Row = typename T::Row;
   std::vector<FieldPlace> fields = {DateField<T>(), &T::CustCode, &T::CurncyCode, &T::ExchRate, &T::PriceList,
@@ -205,7 +258,7 @@ template <class T> std::vector<FieldPlace> TypedFieldsOf() {
   if constexpr (Is<T, OrderVc>) add({&T::PlanDel});
   if constexpr (Is<T, InvoiceVc>) add({&T::PayDeal, &T::InvType});
   if constexpr (Is<T, InvoiceVc, ContractVc>) add({&T::FrPrice, &T::FrCostPrc, &T::FrVATCode});
-  add({&Row::ArtCode, &Row::Quant, &Row::PriceUnit, &Row::Price, &Row::vRebate});
+  add({&Row::Quant, &Row::ArtCode, &Row::PriceUnit, &Row::Price, &Row::vRebate});
   if constexpr (Is<T, OrderVc>) add({&Row::Recipe});
   if constexpr (Is<T, ProFormaVc>) add({&Row::Spec});
   add({&Row::Sum, &Row::VATCode, &Row::RowCost});
@@ -219,6 +272,10 @@ template <class T> bool LacksCurrency(const T &sent, FieldRef field) {
          std::ranges::any_of(RowsOf(sent), [](const auto &row) { return !row.Price.isZero() || !row.Sum.isZero(); });
 }
 
+void PriceTyped(PriceVc &price, const PriceVc &, FieldRef) {
+  if (const auto item = Find<ItemVc>(price.ArtCode)) price.ArtName = item->Name;
+}
+
 template <class T> Rules<T> TypingOf() {
   return {.typed = Typed<T>, .typedFields = TypedFieldsOf<T>(), .meantBlank = LacksCurrency<T>, .sumUp = SumTotals};
 }
@@ -226,7 +283,9 @@ template <class T> Rules<T> TypingOf() {
 } // namespace
 
 std::span<const RegisterRules> SalesTypingRules() {
-  static const RegisterRules rules[] = {TypingOf<QTVc>(), TypingOf<OrderVc>(), TypingOf<InvoiceVc>(),
-                                        TypingOf<ContractVc>(), TypingOf<ProFormaVc>()};
+  static const RegisterRules rules[] = {
+      TypingOf<QTVc>(),       TypingOf<OrderVc>(),
+      TypingOf<InvoiceVc>(),  TypingOf<ContractVc>(),
+      TypingOf<ProFormaVc>(), Rules<PriceVc>{.typed = PriceTyped, .typedFields = {&PriceVc::ArtCode}}};
   return rules;
 }

@@ -11,7 +11,6 @@
 #include "registers/CustVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
-#include "registers/PriceVc.h"
 #include "registers/SupplierVc.h"
 #include "windows/records/fields.h"
 #include "windows/window/windowrecord.h"
@@ -50,7 +49,6 @@ const std::vector<Lookup> &Lookups() {
   static const std::vector<Lookup> all = {
       Find<CustVc>(ActDClass, &ActivityVc::CustCode, {}, Unknown::beeps, &CustVc::WarnText),
       Find<CustVc>(ContactClass, &ContactVc::CustCode, {}, Unknown::beeps),
-      Find<ItemVc>(PriceClass, &PriceVc::ArtCode, {{&ItemVc::Name, &PriceVc::ArtName}}),
       Find<ItemVc>(ItemSupplierClass, &ItemSupplierVc::ItemCode, {}, Unknown::beeps),
       Find<SupplierVc>(ItemSupplierClass, &ItemSupplierVc::VECode, {}, Unknown::beeps),
       Find<SupplierVc>(ATDClass, &AssetVc::VECode, {}, Unknown::beeps),

@@ -1,5 +1,6 @@
 // Rows are marked, inserted, deleted and struck out by the user.
 #include "classes/frame.h"
+#include "database/records/typedrows.h"
 #include "output/jobqueue.h"
 #include "windows/frame/commands.h"
 #include "windows/jobs/navigators.h"
@@ -35,6 +36,7 @@ void DeleteOrCloseRow(Window window, int row) {
   if (row < 0 || row >= MatrixRowCount(window) || !LockRecordForEdit(window)) return;
   // An empty row keeps the record from being stored, so it can always go.
   if (!IsMatrixRowFilled(window, row) || AskMayDeleteRow(window, row)) {
+    EmptyRow(WindowRegister(window), WindowRecordBuffer(window), row);
     DeleteMatrixRow(window, row);
     RowsHaveChanged(window, row);
     SetCurrentMatrixRow(window, row, true);
