@@ -35,8 +35,8 @@ void Note(std::string event, FieldRef field, bool changed = false) {
 const WindowRules Receipts[] = {WindowRulesFor<ReceiptVc>{
     .windowClass = test::receipt,
     .fieldFocused = [](Window, ReceiptVc &, FieldRef field) { Note("focus", field); },
-    .fieldStored = [](Window, ReceiptVc &, FieldRef field, bool changed) { Note("stored", field, changed); },
-    .currentRowChanged = [](Window, ReceiptVc &, int row) { told.push_back("row " + std::to_string(row)); },
+    .fieldStored = [](Window, const ReceiptVc &, FieldRef field, bool changed) { Note("stored", field, changed); },
+    .currentRowChanged = [](Window, const ReceiptVc &, int row) { told.push_back("row " + std::to_string(row)); },
 }};
 
 class Fields : public testing::Test {

@@ -104,7 +104,8 @@ template <class T> bool TakeAutoTransaction(Window window, T &record, int row) {
   return ExpandTypedCode(window, record, row, LedgerDifference(record), form);
 }
 
-template <class T> void AccountTyped(Window window, T &record, FieldRef field, bool changed) {
+template <class T> void AccountTyped(Window window, FieldRef field, bool changed) {
+  T &record = Shown<T>(window);
   // A row without a text was not filled in by typing, and may have to be.
   const Str<60> unknown = GetAccountName("");
   const auto &text = RowsOf(record)[field.row].RowText;
@@ -147,24 +148,24 @@ template <class T> void DateFocused(Window window, const T &record) {
                       SourceOf(record).number == NextSerialNumber(T::number, record.TransDate);
 }
 
-template <class T> void DateTyped(Window window, T &record) {
-  if (numberFollowsDate) TakeNumberAway(record);
+template <class T> void DateTyped(Window window, const T &record) {
+  if (numberFollowsDate) TakeNumberAway(Shown<T>(window));
   InvalidateWindowRecord(window);
   WarnOfLockedDate(record);
 }
 
-template <class T> void FieldStored(Window window, T &record, FieldRef field, bool changed) {
+template <class T> void FieldStored(Window window, const T &record, FieldRef field, bool changed) {
   using Row = typename T::Row;
   nextFocus = 0;
   if (field == &T::TransDate && changed) DateTyped(window, record);
   if (!field.isCell() || field.row >= static_cast<int>(RowsOf(record).size())) return;
   const Row &row = RowsOf(record)[field.row];
   if (!IsAccountRow(row)) return;
-  if (field == &Row::Account) return AccountTyped(window, record, field, changed);
+  if (field == &Row::Account) return AccountTyped<T>(window, field, changed);
   if (changed && IsAmount<Row>(field) && !NetOf(row).isZero()) WarnOfWrongSide(row.Account, !NetOf(row).isNegative());
 }
 
-void PaySlipFieldStored(Window window, PaySlipVc &slip, FieldRef field, bool changed) {
+void PaySlipFieldStored(Window window, const PaySlipVc &slip, FieldRef field, bool changed) {
   nextFocus = 0;
   if (field == &PaySlipVc::TransDate && changed) DateTyped(window, slip);
   if (!field.isCell() || field.row >= static_cast<int>(RowsOf(slip).size())) return;

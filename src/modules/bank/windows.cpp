@@ -16,9 +16,9 @@ void Beep() { desktop->machine.beep(); }
 
 using Row = TransactionVc::Row;
 
-void CheckBankStatementLink(Window window, TransactionVc &transaction, FieldRef field, bool changed) {
+void CheckBankStatementLink(Window window, const TransactionVc &transaction, FieldRef field, bool changed) {
   if (!changed || field != &Row::BankTransNr || field.row >= std::ssize(RowsOf(transaction))) return;
-  Row &row = RowsOf(transaction)[field.row];
+  Row &row = ShownRows<Row>(window)[field.row];
   if (!NamesBankLine(row)) return;
   InvalidateWindowRecord(window);
   const bool isNew = WindowRecordState(window) == RecordState::newRecord;

@@ -6,7 +6,7 @@
 #include "registers/ProjectVc.h"
 #include "windows/window/events.h"
 
-static void FieldStored(Window, ProjBudgetVc &budget, FieldRef field, bool changed) {
+static void FieldStored(Window, const ProjBudgetVc &budget, FieldRef field, bool changed) {
   if (!changed) return;
   const bool isUnknown = (field == &ProjBudgetVc::PRCode && !Exists<ProjectVc>(budget.PRCode)) ||
                          (field == &BudgetRow::ArtCode && !Exists<ItemVc>(RowsOf(budget)[field.row].ArtCode));

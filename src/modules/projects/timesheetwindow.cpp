@@ -57,10 +57,11 @@ void FillItemChoices(Window window, WithoutRecord &) {
 
 // ---- what was typed ---------------------------------------------------------------------------------------------------
 
-void FieldStored(Window window, TimeSheetVc &sheet, FieldRef field, bool changed) {
+void FieldStored(Window window, const TimeSheetVc &, FieldRef field, bool changed) {
   if (!changed || !field.isCell()) return;
-  if (field == &Row::PRCode) ProjectTyped(window, RowsOf(sheet)[field.row]);
-  if (field == &Row::ArtCode) ItemTyped(window, RowsOf(sheet)[field.row], field);
+  Row &row = ShownRows<Row>(window)[field.row];
+  if (field == &Row::PRCode) ProjectTyped(window, row);
+  if (field == &Row::ArtCode) ItemTyped(window, row, field);
 }
 
 // The focus goes on as always.

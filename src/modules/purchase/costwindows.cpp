@@ -100,11 +100,12 @@ template <class T> bool TakeAutoTransaction(Window window, T &document, int plac
 }
 
 // A row without a text was not filled in by typing, and may have to be.
-template <class T> void CellStored(Window window, T &document, FieldRef cell, bool changed) {
+template <class T> void CellStored(Window window, const T &document, FieldRef cell, bool changed) {
   if (!IsCostRow(document, cell.row) || cell != &T::Row::Account) return;
   const auto &text = RowsOf(document)[cell.row].Comment;
   if (!changed && (text.empty() || text == GetAccountName("").view())) FollowAgain(window, cell);
-  if (changed && !TakeAutoTransaction(window, document, cell.row)) AddFollowingAccount(window, document, cell.row + 1);
+  T &shown = Shown<T>(window);
+  if (changed && !TakeAutoTransaction(window, shown, cell.row)) AddFollowingAccount(window, shown, cell.row + 1);
 }
 
 // An invoice shows its one amount in two columns, of which the second is for credits.
@@ -142,10 +143,10 @@ void TakePurchaseAccount(Window window, PurchInvVc &invoice, const Str<10> &acco
   AddFollowingAccount(window, invoice, row + 1);
 }
 
-void SupplierStored(Window window, PurchInvVc &invoice) {
+void SupplierStored(Window window, const PurchInvVc &invoice) {
   const auto supplier = Find<SupplierVc>(invoice.VECode);
   if (!supplier) return desktop->machine.beep();
-  TakePurchaseAccount(window, invoice, supplier->PurchAcc);
+  TakePurchaseAccount(window, Shown<PurchInvVc>(window), supplier->PurchAcc);
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
 
@@ -161,7 +162,7 @@ void WarnOfCheckDigit(const PurchInvVc &invoice, bool changed) {
     ShowLangMessage(msg::WrongCheckDigit);
 }
 
-void InvoiceFieldStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
+void InvoiceFieldStored(Window window, const PurchInvVc &invoice, FieldRef field, bool changed) {
   using T = PurchInvVc;
   const bool isDate = field == &T::InvDate || field == &T::TransDate;
   if (!changed && isDate && (invoice.TransDate.empty() || invoice.DueDate.empty())) FollowAgain(window, field);
@@ -170,7 +171,7 @@ void InvoiceFieldStored(Window window, PurchInvVc &invoice, FieldRef field, bool
   if (field == &T::PayRef) WarnOfCheckDigit(invoice, changed);
 }
 
-void InvoiceStored(Window window, PurchInvVc &invoice, FieldRef field, bool changed) {
+void InvoiceStored(Window window, const PurchInvVc &invoice, FieldRef field, bool changed) {
   nextFocus = 0;
   if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(invoice, StoredRecordId(window));
   if (!IsDraft<PurchInvVc>(window)) return;
@@ -241,7 +242,7 @@ bool MayStrikeOutInvoiceRow(Window window, PurchInvVc &, int row) {
 
 // ---- expenses -------------------------------------------------------------------------------------------------------
 
-void ExpenseStored(Window window, ExpenseVc &expense, FieldRef field, bool changed) {
+void ExpenseStored(Window window, const ExpenseVc &expense, FieldRef field, bool changed) {
   nextFocus = 0;
   if (!IsDraft<ExpenseVc>(window)) return;
   if (field.isCell()) CellStored(window, expense, field, changed);

@@ -105,15 +105,15 @@ void WarnOfLapsedDiscounts(const SuppPayVc &payment) {
   if (!lapsed.empty()) ShowErrorMessage(msg::DiscountsLapsed, lapsed.text());
 }
 
-void SupplierPaymentStored(Window window, SuppPayVc &payment, FieldRef field, bool changed) {
+void SupplierPaymentStored(Window window, const SuppPayVc &payment, FieldRef field, bool changed) {
   if (!IsChanging(window) || field.row >= MatrixRowCount(window)) return;
   if (field == &SuppPayVc::TransDate) DateStored(window, payment, field, changed);
   if (!changed) return;
   if (field == &SuppPayVc::TransDate) WarnOfLapsedDiscounts(payment);
-  if (field == &Row::VECode) SupplierStored(RowAt(payment, field.row));
+  if (field == &Row::VECode) SupplierStored(RowsOf(payment)[field.row]);
   if (field != &Row::InvSerNr) return;
-  InvoiceStored(window, payment, field);
-  ShowSums(window, payment);
+  InvoiceStored(window, Shown<SuppPayVc>(window), field);
+  ShowSums(window, Shown<SuppPayVc>(window));
 }
 
 // It takes what the rows above leave open of their invoice.
@@ -146,7 +146,7 @@ void SupplierRowsChanged(Window window, SuppPayVc &payment, int row) {
 
 // ---- to persons -----------------------------------------------------------------------------------------------------
 
-void PersonPaymentStored(Window window, PersPayVc &payment, FieldRef field, bool changed) {
+void PersonPaymentStored(Window window, const PersPayVc &payment, FieldRef field, bool changed) {
   if (IsChanging(window) && field == &PersPayVc::TransDate) DateStored(window, payment, field, changed);
 }
 

@@ -36,17 +36,18 @@ void HeaderStored(const POVc &order, FieldRef field) {
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
 
-void AddFurtherTexts(Window window, POVc &order, int place) {
+void AddFurtherTexts(Window window, const POVc &order, int place) {
   const auto source = Find<ItemSupplierVc>(RowsOf(order)[place].ItemCode, order.VECode);
   if (IsOnReceipts(RowsOf(order).subspan(place))) return;
   for (const ItemSupplierVc::Row &text : source.rows()) {
     if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
     InsertMatrixRow(window, ++place, 1);
-    RowsOf(order)[place].Comment = text.Spec.empty() ? " " : text.Spec.view(); // an empty row would not be stored
+    // An empty row would not be stored.
+    ShownRows<Row>(window)[place].Comment = text.Spec.empty() ? " " : text.Spec.view();
   }
 }
 
-void CellStored(Window window, POVc &order, FieldRef cell) {
+void CellStored(Window window, const POVc &order, FieldRef cell) {
   const Row &row = RowsOf(order)[cell.row];
   if (cell == &Row::VEItemCode && !row.VEItemCode.empty() &&
       !Exists(ItemSupplierVc::By::VEItemCode, order.VECode, row.VEItemCode))
@@ -65,7 +66,7 @@ bool LacksName(const POVc &order, FieldRef field) {
   return !row.ItemCode.empty() && row.Comment.empty();
 }
 
-void Stored(Window window, POVc &order, FieldRef field, bool changed) {
+void Stored(Window window, const POVc &order, FieldRef field, bool changed) {
   if (!IsChanging(window) || StoredFlag(window, &POVc::OKFlag) || field.row >= MatrixRowCount(window)) return;
   if (!changed && !LacksName(order, field)) return;
   if (!changed) FollowAgain(window, field);

@@ -137,15 +137,18 @@ void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
 
 // ---- the window -----------------------------------------------------------------------------------------------------
 
-void Stored(Window window, ReceiptVc &receipt, FieldRef field, bool changed) {
-  if (field == &ReceiptVc::TransDate && IsDateBeforeSecondLock(receipt.TransDate, ReceiptVc::number))
-    ShowLangMessage(msg::DateBeforeSecondLock);
-  if (!changed || !field.isCell()) return;
+void RowStored(Window window, ReceiptVc &receipt, FieldRef field) {
   if (RowAt(receipt, field.row).RowKind == ReceiptRow::payment)
     PaymentStored(window, receipt, field);
   else if (field == &Row::InvNr)
     AdjustmentNumberTyped(window, receipt, field.row);
   ShowSums(window, receipt);
+}
+
+void Stored(Window window, const ReceiptVc &receipt, FieldRef field, bool changed) {
+  if (field == &ReceiptVc::TransDate && IsDateBeforeSecondLock(receipt.TransDate, ReceiptVc::number))
+    ShowLangMessage(msg::DateBeforeSecondLock);
+  if (changed && field.isCell()) RowStored(window, Shown<ReceiptVc>(window), field);
 }
 
 void MenuItem(Window window, ReceiptVc &receipt, int item) {

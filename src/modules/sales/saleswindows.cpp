@@ -51,7 +51,8 @@ template <class T> void CustomerStored(const T &document) {
 }
 
 // The first terms stand in for those that do not exist.
-void TermsStored(InvoiceVc &invoice) {
+void TermsStored(Window window) {
+  InvoiceVc &invoice = Shown<InvoiceVc>(window);
   const Str<2> typed = invoice.PayDeal;
   ApplyPaymentTerms(invoice);
   if (invoice.PayDeal != typed) Beep();
@@ -68,17 +69,17 @@ bool EnterPassesBooked(Window window, InvoiceVc &, FieldRef from) {
   return from != &InvoiceVc::InvDate || !FocusField(window, FieldNumber(window, &InvoiceVc::CustCode));
 }
 
-template <class T> void HeaderStored(Window window, T &document, FieldRef field) {
+template <class T> void HeaderStored(Window window, const T &document, FieldRef field) {
   if (field == &T::CustCode) CustomerStored(document);
   if constexpr (Is<T, InvoiceVc>) {
-    if (field == &T::PayDeal) TermsStored(document);
+    if (field == &T::PayDeal) TermsStored(window);
     if (IsOneOf(field, &T::PayDeal, &T::InvType)) AddRowForCredited(window, document);
   }
 }
 
 // ---- rows -----------------------------------------------------------------------------------------------------------
 
-template <class T> void ShowRowInItemStatus(Window, T &document, int place) {
+template <class T> void ShowRowInItemStatus(Window, const T &document, int place) {
   if constexpr (!Is<T, ContractVc>) {
     if (place < 0 || place >= std::ssize(RowsOf(document))) return FillItemStatusWindow({});
     const auto &row = RowsOf(document)[place];
@@ -98,12 +99,12 @@ template <class T> bool HasRoomBelow(Window window, const T &document, int place
   return MatrixRowCount(window) < MatrixMaxRows(window);
 }
 
-template <class T> void AddFurtherTexts(Window window, T &document, int place, const ItemVc &item) {
+template <class T> void AddFurtherTexts(Window window, const T &document, int place, const ItemVc &item) {
   for (int n = 2; HasRoomBelow(window, document, place); n++) {
     const auto text = GetTranslatedText(RowsOf(item), document.LangCode, item.Name, n);
     if (!text) return;
     InsertMatrixRow(window, ++place, SalesRow::item);
-    RowsOf(document)[place].Spec = *text;
+    RowsOf(Shown<T>(window))[place].Spec = *text;
   }
 }
 
@@ -114,7 +115,7 @@ template <class T> void BeepIfOutOfStock(const T &document, const typename T::Ro
       Beep();
 }
 
-template <class T> void CellStored(Window window, T &document, FieldRef cell) {
+template <class T> void CellStored(Window window, const T &document, FieldRef cell) {
   using Row = typename T::Row;
   const Row &row = RowsOf(document)[cell.row];
   if (IsOneOf(cell, &Row::ArtCode, &Row::Quant) && KindOf(row) == SalesRow::item && !row.ArtCode.empty()) {
@@ -146,7 +147,7 @@ template <class T> bool LacksName(const T &document, FieldRef field) {
   return !row.ArtCode.empty() && row.Spec.empty();
 }
 
-template <class T> void Stored(Window window, T &document, FieldRef field, bool changed) {
+template <class T> void Stored(Window window, const T &document, FieldRef field, bool changed) {
   if (!IsBeingTyped<T>(window) || field.row >= std::ssize(RowsOf(document))) return;
   if constexpr (Is<T, InvoiceVc>)
     if (IsOneOf(field, &T::InvDate, &T::TransDate) &&

@@ -45,9 +45,11 @@ template <class T> struct WindowRulesFor {
   void (*activated)(Window window, T &record) = nullptr; // whenever other commands may have become possible
   void (*afterOpen)(Window window, T &record) = nullptr; // before its record is read
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
-  void (*fieldStored)(Window window, T &record, FieldRef field, bool changed) = nullptr;
-  void (*currentRowChanged)(Window window, T &record, int row) = nullptr; // -1: the focus has left the rows
-  void (*rowsChanged)(Window window, T &record, int row) = nullptr;       // one was deleted or struck out
+  // What follows from it in the record is known to the rules of its register. Rows that are inserted for the user are
+  // written with Shown.
+  void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
+  void (*currentRowChanged)(Window window, const T &record, int row) = nullptr; // -1: the focus has left the rows
+  void (*rowsChanged)(Window window, T &record, int row) = nullptr;             // one was deleted or struck out
   // `changed`: of a check box or radio button that really changed its field; of a push button always.
   void (*buttonPressed)(Window window, T &record, FieldRef control, bool changed) = nullptr;
   void (*menuItem)(Window window, T &record, int item) = nullptr; // of the class's own menu, from 1
