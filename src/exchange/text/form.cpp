@@ -141,7 +141,8 @@ bool TextForm::read(ImportReader &file, void *record) const {
   if (HasTypedFields(desc_.number)) {
     if (layout && layout->complete) layout->complete(record);
     const bool isOwn = restoringBackup || (!file.lacksFields && file.isOwnFile());
-    sentByOthers = fits && !isOwn && TypeSentRecord(desc_.number, record, SentFields(file)) && textImportRuns;
+    if (!isOwn && !sent_) sent_ = std::make_shared<SentForm>(desc_.number);
+    sentByOthers = fits && !isOwn && TypeSentRecord(*sent_, record, SentFields(file)) && textImportRuns;
     return fits;
   }
   if (!completes(layout)) return fits;
