@@ -43,6 +43,7 @@ void ReadUsers(std::string_view names) {
 
 void ReadItemLines(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);
+  SentForm form(ItemVc::number);
   while (importFile.nextRecord()) {
     importFile.unread.reset();
     importFile.filled.clear();
@@ -52,7 +53,7 @@ void ReadItemLines(IncomingRecords &incoming) {
                   if (mark == "1") item->ItemType = ItemKind::madeOfComponents;
                   return true;
                 });
-    if (!item) TypeSentRecord(ItemVc::number, item.buffer(), SentFields(importFile));
+    if (!item) TypeSentRecord(form, item.buffer(), SentFields(importFile));
     if (!incoming.accepts(ItemVc::number, item.buffer())) continue;
     StoreImportedRecord(ItemVc::number, item.buffer(), {.overwrite = true, .translateCodes = TranslatesCodes()});
     incoming.stored(ItemVc::number, item.buffer());

@@ -140,7 +140,8 @@ bool TextForm::read(ImportReader &file, void *record) const {
   if (layout && layout->complete) layout->complete(record);
   if (!HasTypedFields(desc_.number)) return fits;
   const bool isOwn = restoringBackup || (!file.lacksFields && file.isOwnFile());
-  sentByOthers = fits && !isOwn && TypeSentRecord(desc_.number, record, SentFields(file)) && textImportRuns;
+  if (!isOwn && !sent_) sent_ = std::make_shared<SentForm>(desc_.number);
+  sentByOthers = fits && !isOwn && TypeSentRecord(*sent_, record, SentFields(file)) && textImportRuns;
   return fits;
 }
 

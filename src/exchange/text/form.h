@@ -9,7 +9,10 @@
 
 #include "exchange/text/columns.h"
 
+#include <memory>
+
 struct RecordLayout;
+class SentForm;
 
 class TextForm {
 public:
@@ -43,4 +46,5 @@ private:
   TextLine rest_;
   std::vector<RowForm> rows_; // the last one serves all other kinds
   bool kindFirst_ = false;
+  mutable std::shared_ptr<SentForm> sent_; // once others have sent a record
 };

@@ -40,18 +40,23 @@ bool IsUnchanged(const FieldDesc &field, const std::byte *sent, const std::byte 
   return IsSameValue(field, sent, asRead.data()) || (IsEmpty(field, sent) && IsEmpty(field, asRead.data()));
 }
 
+SentForm::Fields FieldsOfKind(const std::vector<FieldDesc> &described, int kind) {
+  SentForm::Fields fields;
+  for (const FieldDesc &field : described)
+    if (field.kind == kind && !IsHandleType(field.type) && field.type != ftSecondName && field.storage() > 0)
+      fields.push_back(&field);
+  return fields;
+}
+
 // ---- typing them ----------------------------------------------------------------------------------------------------
 
 constexpr int header = -1; // in place of a row
 
 class SentRecord {
 public:
-  SentRecord(Register number, void *record, const SentFields &filled)
-      : number_(number), desc_(DescribeRecord(number)), listed_(TypedFields(number)), sent_(record), filled_(filled),
-        stored_(number), typed_(number), before_(number), isListedInHeader_(static_cast<std::size_t>(desc_.size)),
-        isListedInRows_(desc_.rows ? static_cast<std::size_t>(desc_.rows->size) : 0) {
-    for (const FieldPlace &place : listed_) (place.inRows ? isListedInRows_ : isListedInHeader_)[place.offset] = true;
-  }
+  SentRecord(SentForm &form, void *record, const SentFields &filled)
+      : form_(form), number_(form.number), desc_(form.desc), listed_(form.typedFields), sent_(record), filled_(filled),
+        stored_(number_), typed_(number_), before_(number_) {}
 
   // An approved one was worked out, and posted, where it comes from. One that is stored is closed, or left alone.
   bool isOpen() {
@@ -86,7 +91,7 @@ public:
   }
 
 private:
-  using Fields = std::vector<const FieldDesc *>;
+  using Fields = SentForm::Fields;
 
   // With the rows. Those that were sent go with the buffer.
   void swapWithSent() {
@@ -112,21 +117,7 @@ private:
   }
 
   // ---- what was sent
-  bool isListed(const FieldDesc &field, int row) const {
-    return (row == header ? isListedInHeader_ : isListedInRows_)[field.offset];
-  }
-
-  // The fields that a text can have. Most rows are of the same kind as the one before.
-  const Fields &fieldsOf(int row) {
-    const int kind = kindOf(row);
-    if (row != header && !rowFields_.empty() && rowFields_.front()->kind == kind) return rowFields_;
-    Fields &fields = row == header ? ownFields_ : rowFields_;
-    fields.clear();
-    for (const FieldDesc &field : row == header ? desc_.fields : desc_.rows->fields)
-      if (field.kind == kind && !IsHandleType(field.type) && field.type != ftSecondName && field.storage() > 0)
-        fields.push_back(&field);
-    return fields;
-  }
+  bool isListed(const FieldDesc &field, int row) const { return form_.isListed(field, row != header); }
 
   Fields givenIn(int row) {
     const std::byte *sent = bytes(sent_, row);
@@ -139,7 +130,7 @@ private:
       return !IsEmpty(field, sent + field.offset) || filled_.has(field, row) ||
              (isListed(field, row) && IsMeantBlank(number_, sent_, {.offset = field.offset, .row = row}));
     };
-    const Fields &fields = fieldsOf(row);
+    const Fields &fields = row == header ? form_.fields() : form_.fieldsOfRows(kindOf(row));
     Fields given;
     given.reserve(fields.size());
     std::ranges::copy_if(fields, std::back_inserter(given), [&](const FieldDesc *field) { return isGiven(*field); });
@@ -207,7 +198,9 @@ private:
     for (int row = count; row-- > 0;) { // the last one makes room for all
       if (row >= there) {
         const bool isStored = replaces_ && MatRowGet(number_, earlier.get(), storedRows_[row], data.data());
-        MatRowPut(number_, typed_.get(), row, isStored ? data.data() : newRow(row));
+        MatRowPut(number_, typed_.get(), row,
+                  isStored ? data.data()
+                           : form_.newRow(static_cast<std::int16_t>(desc_.rows->kindOf(bytes(sent_, row)))));
       }
       givenInRows_[row] = givenIn(row);
       for (const FieldDesc *field : givenInRows_[row])
@@ -231,18 +224,6 @@ private:
     return std::ssize(storedRows_) == MatRowCount(number_, stored_.get());
   }
 
-  // Whoever sends no kind means the usual one. Most are of the same kind as the one before.
-  const std::byte *newRow(int row) {
-    const auto kind = static_cast<std::int16_t>(desc_.rows->kindOf(bytes(sent_, row)));
-    if (!newRow_.empty() && kind == newKind_) return newRow_.data();
-    newKind_ = kind;
-    newRow_.assign(static_cast<std::size_t>(desc_.rows->size), std::byte(0));
-    BeginRow(*desc_.rows, kind, newRow_.data());
-    if (const FieldDesc *field = desc_.rows->find("RowKind", kindOf(row)))
-      std::memcpy(newRow_.data() + field->offset, &kind, sizeof kind);
-    return newRow_.data();
-  }
-
   // A row stays the one that is stored as long as it is about the same, such as the item. Others may have come or gone.
   void findStoredRows() {
     const int count = MatRowCount(number_, sent_), stored = MatRowCount(number_, stored_.get());
@@ -264,26 +245,47 @@ private:
            });
   }
 
+  SentForm &form_;
   const Register number_;
   const RecordDesc &desc_;
   const std::span<const FieldPlace> listed_;
   void *const sent_;
   const SentFields &filled_;
   const RecordBuffer stored_, typed_, before_;
-  std::vector<bool> isListedInHeader_, isListedInRows_; // by offset
-  Fields ownFields_, rowFields_;
-  bool replaces_ = false; // one that is stored
-  int subject_ = -1;      // of its rows
-  std::int16_t newKind_ = 0;
-  std::vector<std::byte> newRow_;   // of that kind, before anything is typed
+  bool replaces_ = false;           // one that is stored
+  int subject_ = -1;                // of its rows
   std::vector<int> storedRows_;     // for each row, -1 for a new one
   std::vector<Fields> givenInRows_; // that were sent
 };
 
 } // namespace
 
-bool TypeSentRecord(Register number, void *record, const SentFields &sent) {
-  SentRecord typing(number, record, sent);
+SentForm::SentForm(Register register_)
+    : number(register_), desc(DescribeRecord(register_)), typedFields(TypedFields(register_)),
+      listed_(static_cast<std::size_t>(desc.size)),
+      listedInRows_(desc.rows ? static_cast<std::size_t>(desc.rows->size) : 0), fields_(FieldsOfKind(desc.fields, 1)) {
+  for (const FieldPlace &place : typedFields) (place.inRows ? listedInRows_ : listed_)[place.offset] = true;
+}
+
+const SentForm::Fields &SentForm::fieldsOfRows(int kind) {
+  if (ofRows_.empty() || ofRows_.front()->kind != kind) ofRows_ = FieldsOfKind(desc.rows->fields, kind);
+  return ofRows_;
+}
+
+// Whoever sends no kind means the usual one.
+const std::byte *SentForm::newRow(std::int16_t kind) {
+  if (!newRow_.empty() && kind == newKind_) return newRow_.data();
+  newKind_ = kind;
+  newRow_.assign(static_cast<std::size_t>(desc.rows->size), std::byte(0));
+  BeginRow(*desc.rows, kind, newRow_.data());
+  const FieldDesc *field = desc.rows->find("RowKind", kind);
+  if (!field) field = desc.rows->find("RowKind");
+  if (field) std::memcpy(newRow_.data() + field->offset, &kind, sizeof kind);
+  return newRow_.data();
+}
+
+bool TypeSentRecord(SentForm &form, void *record, const SentFields &sent) {
+  SentRecord typing(form, record, sent);
   const bool isOpen = typing.isOpen();
   if (isOpen) typing.type();
   return isOpen;
