@@ -3,11 +3,13 @@
 #include "database/records/records.h"
 #include "exchange/commands/commands.h"
 #include "ledger/books/references.h"
+#include "ledger/money/amounts.h"
 #include "ledger/records/periods.h"
 #include "messages/Editing.h"
 #include "registers/AccAmountVc.h"
 #include "registers/AccountVc.h"
 #include "registers/BFVc.h"
+#include "registers/BankTransVc.h"
 #include "registers/BudgetVc.h"
 #include "registers/CustAccVc.h"
 #include "registers/IntCodeVc.h"
@@ -105,6 +107,15 @@ TEST_P(WaysIn, OfInterest) {
                                          {&IntRateVc::StartDate, "2026-01-01"},
                                          {0, &IntRateVc::Row::Rate, "4.5"}},
                               .change = {0, &IntRateVc::Row::Rate, "5"}}});
+}
+
+// Nobody types them.
+TEST_P(WaysIn, ABankTransactionHasTheRateOfItsDay) {
+  TextSession session{.loggedIn = true};
+  const std::string upToCurrency(11, '\t');
+  AnswerTextCommand(session, "STORE\rT\rBankTransView\t0\t0\r\t\t\t\t2026-06-03" + upToCurrency + "usd\r\r", false);
+  EXPECT_EQ(FindLast(BankTransVc::By::ImportDate, tLongDate{3, 6, 2026})->ExchRate,
+            GetExchangeRate("USD", {3, 6, 2026}));
 }
 
 // Another program reads it, changes its date, and sends it back.
