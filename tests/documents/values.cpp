@@ -31,6 +31,7 @@
 #include "support/company.h"
 #include "values/Country.h"
 #include "values/InvoiceKind.h"
+#include "values/SalesKind.h"
 
 #include <gmock/gmock.h>
 
@@ -128,6 +129,17 @@ TEST_F(DocumentValues, OfAnInvoice) {
   SumTotals(*invoice);
   expect(*InvoiceDocument(DocType::invoice, *invoice),
          {{73, "480.00;"}, {25, "540.00;;;"}, {34, "120.00;"}, {35, "480.00;"}, {36, "600.00;"}, {303, "480.00;"}});
+
+  invoice->SalesKind = SalesKind::eu; // where the customer pays these prices without VAT
+  SumTotals(*invoice);
+  expect(*InvoiceDocument(DocType::invoice, *invoice), {{77, "480.00;"},
+                                                        {73, "480.00;"},
+                                                        {74, ";"},
+                                                        {23, ";;;"},
+                                                        {24, "540.00;;;"},
+                                                        {25, "540.00;;;"},
+                                                        {34, ""},
+                                                        {303, "480.00;"}});
 }
 
 // Of an order, and of a contract or a project, which no invoice names.

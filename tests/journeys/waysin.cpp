@@ -89,9 +89,12 @@ std::string LinesOf(Register number, const TextOf &textOf, int rows) {
   else
     text += line(ColumnsOf(desc.fields), -1);
   if (MatRowSize(number) == 0) return text;
-  const TextLine columns =
-      isOrdered ? ParseColumns(layout->rows.back().columns, [&](auto name) { return desc.rows->find(name); }).front()
-                : ColumnsOf(desc.rows->fields);
+  const auto columnsOf = [&](const auto &rows) { // of rows of kind 1, by default those of all kinds
+    auto ofKind = std::ranges::find(rows, 1, [](const auto &one) { return one.kind; });
+    if (ofKind == rows.end()) --ofKind;
+    return ParseColumns(ofKind->columns, [&](auto name) { return desc.rows->find(name); }).front();
+  };
+  const TextLine columns = isOrdered ? columnsOf(layout->rows) : ColumnsOf(desc.rows->fields);
   const std::string kind = isOrdered && layout->rows.size() > 1 && !layout->kindAfterFirst ? "1\t" : "";
   for (int row = 0; row < rows; row++) text += kind + line(columns, row);
   return text + "\r";

@@ -90,8 +90,9 @@ TEST_F(VatAndCurrencies, VatComesOnTopOrIsContained) {
   EXPECT_EQ(GetVatRate("1", true), 20);
   EXPECT_EQ(GetVatRate("2", true), "9.0909091"_m);
   EXPECT_FALSE(VatCodeExists("9"));
-  EXPECT_EQ(CalcDocumentRowVat(1, 1, "1", 100, false).vat, Blank) << "sales abroad carry no VAT";
-  EXPECT_EQ(CalcDocumentRowVat(1, 1, "1", 100, true).vat, 20) << "unless their prices contain it";
+  for (const bool inclVat : {false, true})
+    EXPECT_EQ(CalcDocumentRowVat(1, 1, "1", 100, inclVat).vat, Blank) << "sales abroad carry no VAT";
+  EXPECT_EQ(AmountToPay(1, "1", 100, true), 80);
 }
 
 TEST_F(VatAndCurrencies, EachCodeIsRoundedByItself) {

@@ -75,6 +75,11 @@ TEST_F(Terms, LeaveATypedDayUnlessTheInvoiceIsLater) {
     MoveDueDateWithInvoice(invoice, D(2005, 3, 1));
     EXPECT_EQ(invoice.PayDate, due) << date.day;
   }
+  InvoiceVc byTerms{.InvDate = D(2005, 3, 1), .PayDeal = "01"};
+  ApplyPaymentTerms(byTerms);
+  byTerms.InvDate = D(2005, 3, 2);
+  MoveDueDateWithInvoice(byTerms, D(2005, 3, 1));
+  EXPECT_EQ(byTerms.PayDate, D(2005, 4, 1));
 }
 
 TEST_F(Terms, GiveAPurchaseInvoiceItsDiscount) {

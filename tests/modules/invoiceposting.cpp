@@ -105,6 +105,24 @@ TEST_F(InvoicePostings, MayShowSalesWithTheirVat) {
               ElementsAre("1510 debit 125.00", "3010 credit 100.00", "2610 credit 25.00"));
 }
 
+// With all cents, and whatever the currency does meanwhile. Posted again they stay what they were.
+TEST_F(InvoicePostings, LeaveNothingOfWhatWasPaidDown) {
+  for (const char *account : {"2420", "3960", "7960"}) Books::addAccount(account);
+  Change<SalesAccBlock>([](auto &settings) { settings.GainAcc = "3960", settings.LossAcc = "7960"; });
+  const auto invoice = [](int day, const m4val &rate, const m4val &paidDown) {
+    const Row row{.RowKind = SalesRow::downPayment, .Sum = paidDown, .SalesAcc = "2420", .VATCode = "1"};
+    auto invoice = withVatIncluded(invoiceOf({row, sold("WORK", 1, 100)}));
+    invoice->OrderNr = 7, invoice->CurncyCode = "USD", invoice->ExchRate = rate;
+    invoice->InvDate = invoice->TransDate = D(2005, 3, day);
+    return ledger(stored(invoice));
+  };
+  EXPECT_THAT(invoice(1, "1234.56"_m, "10.03"_m), Contains("2420 USD -8.02 credit 99.01"));
+  EXPECT_THAT(invoice(3, 1300, 20), Contains("2420 USD -16.00 credit 208.00"));
+  EXPECT_THAT(invoice(4, 1250, "-30.03"_m), Contains("2420 USD 24.02 debit 307.01"));
+  for (auto &posted : Walk<InvoiceVc>())
+    EXPECT_EQ(RowsAsText(PostingOf(*posted).transaction()), ledger(posted)) << posted->SerNr;
+}
+
 TEST_F(InvoicePostings, HaveNoVatAbroad) {
   for (auto invoice : {invoiceOf({sold("WORK", 1, 100), sold("WORK", 1, 50, "2")}),
                        withVatIncluded(invoiceOf({sold("WORK", 1, 125), sold("WORK", 1, 56, "2")}))}) {

@@ -373,6 +373,17 @@ TEST_F(Orders, DownPaymentsWithVatAreTaxedOnce) {
   deliver(order, 1); // 13.50 are rounded to 14, and what 14 would leave to -1
   EXPECT_EQ(invoiceFrom(order)->Total, 0);
 
+  for (const bool withoutVat : {false, true}) { // abroad nobody pays any, though the prices include it
+    RememberedSettings<DownPaymentBlock>().ExclVAT = withoutVat;
+    order = orderOf({ordered("WORK", 10, "12.55"_m)});
+    order->InclVAT = order->SalesKind = 1;
+    order = entered(order);
+    EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order)->Total, 100);
+    deliver(order, 10);
+    EXPECT_EQ(invoiceFrom(order)->Total, 0);
+  }
+  RememberedSettings<DownPaymentBlock>().ExclVAT = 0;
+
   order = orderOf({ordered("WORK", 1)});
   order->VATCode = "2"; // for all that this customer buys
   EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, entered(order)).rows()[0].VATCode, "2");

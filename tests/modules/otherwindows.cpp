@@ -47,8 +47,7 @@ namespace {
 class OtherWindows : public testing::Test {
 protected:
   OtherWindows() {
-    for (const auto rules : {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules, CashWindowRules})
-      AddWindowRules(rules());
+    for (const auto rules : {GoodsReceiptWindowRules, StockWindowRules, TimeSheetWindowRules}) AddWindowRules(rules());
     for (const auto commands : {StockCommands, ProjectCommands}) AddRecordCommands(commands());
     store(ItemVc{.Code = "BOLT", .Name = "Bolt", .ItemType = ItemKind::stocked, .CostPrice = 10});
     store(ItemVc{.Code = "ADVICE", .Name = "Advice", .ItemType = ItemKind::time});
@@ -212,6 +211,7 @@ TEST_F(OtherWindows, OfMarkupAndSumTheOneThatIsTypedHolds) {
 }
 
 TEST_F(OtherWindows, CashThatComesInHoldsItsVat) {
+  AddRules(CashRules());
   VATCodesBlock code{.VATCode = "1", .NetPrc = 25, .GrossPrc = 20};
   StoreBlock(VATCodesBlock::number, &code, sizeof code);
   auto &cash = open<CashInVc>(CLInDClass);

@@ -13,6 +13,7 @@
 #include "messages/Sales.h"
 #include "modules/sales/door.h"
 #include "modules/sales/openinvoices.h"
+#include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
@@ -151,6 +152,32 @@ TEST_F(Receipts, HaveTheRateOfTheirDay) {
   EXPECT_EQ(statistics("OILCO").receivables, -1495);
 }
 
+// Whatever the currency does meanwhile, and in whatever order the receipts are approved.
+TEST_F(Receipts, UseMoneyOnAccountAtTheRateAtWhichItCame) {
+  sell({1, 1000, "OILCO", 1110});
+  const auto enter = [](int day, const m4val &rate, std::initializer_list<Row> rows) {
+    auto entered = receipt(rows, true, rate);
+    entered->TransDate = D(2005, 3, day);
+    ASSERT_EQ(InsertRecord(entered), 0);
+  };
+  const auto onAccount = [](const m4val &amount) { return pay(-1, amount, ReceiptRow::payment, "OILCO"); };
+  enter(1, "1128.5"_m, {onAccount(1000)});
+  enter(7, "1117.8"_m, {onAccount(-1000), pay(1, 1000, ReceiptRow::payment, "OILCO")});
+  EXPECT_THAT(ledger(2), ElementsAre("2420 USD 1000.00 debit 11285.00", "1510 USD -1000.00 credit 11100.00",
+                                     "3960 credit 185.00"));
+  enter(9, 1000, {onAccount(400)});
+  enter(5, 1300, {onAccount(100)}); // entered late
+  EXPECT_EQ(MoneyOnAccountOf("OILCO").at(0).home, MoneyOnAccountOf("OILCO", D(2005, 3, 8)).at(0).home + 4000);
+  enter(10, 900, {onAccount(-200), onAccount(-300)});
+  EXPECT_TRUE(MoneyOnAccountOf("OILCO").empty());
+  m4val left;
+  for (auto &transaction : Walk<TransactionVc>())
+    for (const auto &row : transaction.rows())
+      if (row.Account == "2420") left += row.Credit - row.Debit;
+  EXPECT_EQ(left + 0, 0);
+  EXPECT_EQ(RowsAsText(PostingOf(*Find<ReceiptVc>(1)).transaction()), ledger(1)) << "later ones are not known to it";
+}
+
 TEST_F(Receipts, AreCheckedBeforeTheyAreStored) {
   sell({1, 100});
   sell({2, 100, "OILCO", 900});
@@ -195,6 +222,7 @@ TEST_F(Receipts, AreCheckedBeforeTheyAreStored) {
       {receipt({}), msg::EnterRow},
       {receipt({pay(1, 10), pay(-1, 0)}), msg::EnterPaymentAmount},
       {receipt({pay(1, Blank)}), msg::EnterPaymentAmount},
+      {receipt({pay(1, 10), pay(1, 5, 7)}), msg::RowWithoutKind},
       {receipt({pay(1, 0), pay(1, 5, ReceiptRow::writeOff)}), 0},
   };
   for (const auto &[one, message] : approved) {
@@ -271,6 +299,15 @@ TEST_F(Receipts, LeaveWhatARecountGives) {
   EXPECT_FALSE(MayDeleteRecord(ReceiptVc::number, approved.buffer(), false));
   DeleteRecordById(Find<InvoiceVc>(1));
   EXPECT_TRUE(MayDeleteRecord(ReceiptVc::number, approved.buffer(), false));
+}
+
+TEST_F(Receipts, FromOtherProgramsGetTheirTotals) {
+  sell({1, 100});
+  auto sent = receipt({pay(1, 60), pay(1, 5, ReceiptRow::discount)});
+  sent->SerNr = 7, sent->CurSum = sent->BankSum = Blank;
+  StoreImportedRecord(ReceiptVc::number, sent.buffer(), {});
+  EXPECT_EQ(Find<ReceiptVc>(7)->BankSum, 60);
+  EXPECT_EQ(open(1), 35);
 }
 
 // ---- spreading a payment --------------------------------------------------------------------------------------------

@@ -458,16 +458,18 @@ TEST_F(Debts, AreWrittenOffOnceInTheirCurrencies) {
   owed("9.99"_m, old);
   owed(10, old);
   owed(5, D(2005, 2, 3));
-  owed("3.33"_m, old, 900);
+  owed("1.11"_m, old, 900);
   owed(8, old);
   pay(5, 6, old, false);
   owed(1, old);
   pay(6, 2, old);
+  owed("1.12"_m, old, 900); // more than 10.00
   for (int times = 0; times < 2; times++) run(writeOff, [](RcVc &spec) { spec.SerFrom = 30, spec.RcAmount1 = 10; });
   EXPECT_EQ(CountRecords(ReceiptVc::number), 4);
   for (auto &receipt : Walk<ReceiptVc>())
     EXPECT_TRUE(RunRecordAction(RecordActions::approveReceipt, ReceiptVc::number, receipt.id));
-  EXPECT_THAT((std::vector{open(1), open(2), open(3), open(4), open(5), open(6)}), ElementsAre(0, 10, 5, 0, 0, -1));
+  EXPECT_THAT((std::vector{open(1), open(2), open(3), open(4), open(5), open(6), open(7)}),
+              ElementsAre(0, 10, 5, 0, 0, -1, "1.12"_m));
   expectReceivablesAgree();
 
   for (int i = 0; i < 45; i++) owed(1, old);

@@ -71,6 +71,10 @@ TEST_F(SupplierPayments, OnAccountAreUsedAtTheRateAtWhichTheyWerePaid) {
   posted(paymentOf({paying(1, 40), paying(-1, -40)}, 800));
   EXPECT_EQ(owedOn("1480"), -570) << "only what the other one has got is left";
   EXPECT_EQ(owedOn("2440"), 400);
+
+  posted(paymentOf({paying(-1, 60)}, 700));
+  for (auto &each : Walk<SuppPayVc>())
+    EXPECT_EQ(RowsAsText(PostingOf(*each).transaction()), ledger(each)) << "posted again it stays what it was";
 }
 
 TEST_F(SupplierPayments, AreRefused) {

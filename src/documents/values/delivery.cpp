@@ -98,8 +98,8 @@ public:
     case FormField::deliveredRowValue: return Times(row.Qty, row.UnitCost);
     case FormField::rowLocation: return row.Location;
     case FormField::priceWithVAT:
-      return ordered && !row.Qty.isZero() ? ordered->Price + vatOnTop(row) / row.Qty : m4val::blank();
-    case FormField::deliveryRowWithVAT: return When(ordered, valueOf(row) + vatOnTop(row));
+      return ordered && !row.Qty.isZero() ? ordered->Price + (toPay(row) - valueOf(row)) / row.Qty : m4val::blank();
+    case FormField::deliveryRowWithVAT: return When(ordered, toPay(row));
     default: return FirstKnown(ItemCodeValue(code, row.ItemCode), ItemValue(code, item, row.shown, order_->LangCode));
     }
   }
@@ -205,7 +205,10 @@ private:
     if (value.isBlank()) return value;
     return CalcDocumentRowVat(SalesRow::item, order_->SalesKind, orderRowOf(row)->VATCode, value, order_->InclVAT).vat;
   }
-  m4val vatOnTop(const DeliveryRow &row) const { return order_->InclVAT ? m4val() : vatOf(row); }
+  m4val toPay(const DeliveryRow &row) const {
+    const OrderVc::Row *ordered = orderRowOf(row);
+    return ordered ? AmountToPay(order_->SalesKind, ordered->VATCode, valueOf(row), order_->InclVAT) : m4val();
+  }
 
   m4val totalAtOrderPrices() const {
     return order_ ? DeliveryValueAtOrderPrices(shipment_, *order_).total : m4val::blank();

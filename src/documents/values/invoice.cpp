@@ -217,8 +217,10 @@ private:
     case FormField::vatRateOrExempt:
       return When(!row.Sum.isBlank(), RateOrExempt(vatCode ? vatCode->NetPrc : m4val::blank()));
     case FormField::rowVAT: return vat().vat;
-    case FormField::rowSumWithVAT: return When(!row.Sum.isBlank(), invoice_.InclVAT ? row.Sum : row.Sum + vat().vat);
-    case FormField::rowSumWithoutVAT: return When(!row.Sum.isBlank(), invoice_.InclVAT ? row.Sum - vat().vat : row.Sum);
+    case FormField::rowSumWithVAT:
+      return When(!row.Sum.isBlank(), AmountToPay(invoice_.SalesKind, row.VATCode, row.Sum, invoice_.InclVAT));
+    case FormField::rowSumWithoutVAT:
+      return When(!row.Sum.isBlank(), AmountLessVat(row.VATCode, row.Sum, invoice_.InclVAT));
     case FormField::itemGroupName: return Find<ItemGroupVc>(itemOf(row).Group)->Name;
     case FormField::serialNumber: return row.SerialNr;
     case FormField::netUnitPrice: return When(!row.Price.isBlank(), {PriceOf(1, row), ftDec23});

@@ -8,12 +8,12 @@
 #include "documents/values/lookups.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/homecurrency.h"
+#include "ledger/money/vat.h"
 #include "lists/form-fields.h"
 #include "registers/OrderVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/UnitVc.h"
 #include "texts/Documents.h"
-#include "values/SalesKind.h"
 
 template <class T> DocValue AddressOf(const T &record) {
   return Lines({record.Addr0, record.Addr1, record.Addr2, record.Addr3});
@@ -125,10 +125,7 @@ protected:
     }
   }
 
-  // What is paid of it. The prices of a sale abroad may include VAT, but it is sold without.
-  m4val vat() const {
-    return record_.InclVAT && record_.SalesKind != SalesKind::domestic ? m4val::blank() : record_.VATSum;
-  }
+  m4val vat() const { return ChargedVat(record_); }
   // The record has the sum of its rows, which includes the VAT when their prices do.
   m4val net() const {
     if (!record_.InclVAT) return record_.NetSum;
@@ -158,8 +155,7 @@ protected:
     const T &record = record_;
     const m4val withoutExempt = record.NetSum - record.VATFreeSum;
     switch (code) {
-    case FormField::vatLiableSum:
-      return record.InclVAT ? record.Total - record.VATSum - record.VATFreeSum : withoutExempt;
+    case FormField::vatLiableSum: return record.InclVAT ? record.Total - vat() - record.VATFreeSum : withoutExempt;
     case FormField::netSumWithoutExempt: return withoutExempt;
     case FormField::vatExemptSum: return record.VATFreeSum;
     case FormField::totalWithoutFreight: return net() - record.FrPrice + vat();

@@ -9,6 +9,7 @@
 #include "exchange/text/form.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/totals.h"
+#include "ledger/money/vat.h"
 #include "ledger/stock/recipes.h"
 #include "modules/sales/deliveryaddresses.h"
 #include "modules/sales/statistics.h"
@@ -38,7 +39,7 @@ m4val Signed(const InvoiceVc &invoice, const m4val &amount) { return IsCreditNot
 
 void WriteSummary(const InvoiceVc &invoice) {
   WriteLine({invoice.SerNr, invoice.InvDate, invoice.CustCode, invoice.Addr0, Signed(invoice, NetSales(invoice)),
-             Signed(invoice, invoice.VATSum), Signed(invoice, invoice.Total), invoice.Objects});
+             Signed(invoice, ChargedVat(invoice)), Signed(invoice, invoice.Total), invoice.Objects});
 }
 
 // ---- rows -------------------------------------------------------------------------------------------------------------

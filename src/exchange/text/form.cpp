@@ -136,17 +136,11 @@ bool TextForm::read(ImportReader &file, void *record) const {
   sentByOthers = false;
   if (textImportRuns && TranslatesCodes()) TranslateRecordCodes(desc_.number, record); // first: an account brings more
   if (file.hasAllFields) return fits;
-  const auto completes = [](const RecordLayout *layout) { return layout && (layout->workOut || layout->complete); };
-  const RecordLayout *layout = completes(layout_) ? layout_ : CurrentLayout(desc_.number);
-  if (HasTypedFields(desc_.number)) {
-    if (layout && layout->complete) layout->complete(record);
-    const bool isOwn = restoringBackup || (!file.lacksFields && file.isOwnFile());
-    sentByOthers = fits && !isOwn && TypeSentRecord(desc_.number, record, SentFields(file)) && textImportRuns;
-    return fits;
-  }
-  if (!completes(layout)) return fits;
-  if (layout->workOut && !restoringBackup) layout->workOut(record, SentFields(file));
-  if (layout->complete) layout->complete(record);
+  const RecordLayout *layout = layout_ && layout_->complete ? layout_ : CurrentLayout(desc_.number);
+  if (layout && layout->complete) layout->complete(record);
+  if (!HasTypedFields(desc_.number)) return fits;
+  const bool isOwn = restoringBackup || (!file.lacksFields && file.isOwnFile());
+  sentByOthers = fits && !isOwn && TypeSentRecord(desc_.number, record, SentFields(file)) && textImportRuns;
   return fits;
 }
 

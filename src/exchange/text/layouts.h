@@ -27,9 +27,6 @@ public:
     const auto place = static_cast<std::size_t>(row);
     return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // columns may have made the row
   }
-  template <class T, class Field> bool has(Field T::*field) const {
-    return std::ranges::find(fields_, OffsetOf(field), &FieldDesc::offset) != fields_.end();
-  }
 
 private:
   const std::vector<const FieldDesc *> &fields_;
@@ -50,11 +47,10 @@ template <class T> struct Layout {
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Fill in what people and other programs leave out, of registers whose rules do not say it (`typed`). Of the others only
-  // `complete` is asked, before the rules: for what a file says in another way. Not asked where the file has all fields.
-  // Those of today's layout serve every layout that has none of its own, also the order of the description.
-  void (*workOut)(T &record, const SentFields &sent) = nullptr;
-  void (*complete)(T &record) = nullptr; // after that
+  // For what a file says in another way; what people and other programs leave out is known to the rules of the register
+  // (`typed`), which come after it. Not asked where the file has all fields. That of today's layout serves every layout that
+  // has none of its own, also the order of the description.
+  void (*complete)(T &record) = nullptr;
 };
 
 struct RecordLayout {
@@ -70,10 +66,6 @@ struct RecordLayout {
       give = [give = layout.give](const void *record, const void *row, std::string_view column) {
         return give(*static_cast<const T *>(record), row, column);
       };
-    if (layout.workOut)
-      workOut = [workOut = layout.workOut](void *record, const SentFields &sent) {
-        workOut(*static_cast<T *>(record), sent);
-      };
   }
 
   Register number;
@@ -85,7 +77,6 @@ struct RecordLayout {
   std::string_view own;
   std::function<bool(void *record, void *row, std::string_view column, std::string_view text)> take;
   std::function<str255(const void *record, const void *row, std::string_view column)> give;
-  std::function<void(void *record, const SentFields &sent)> workOut;
   std::function<void(void *record)> complete;
 };
 

@@ -1,14 +1,15 @@
 // Customers, items, invoices, orders, quotations, deliveries and receipts in text files.
 #include "blocks/SalesAccBlock.h"
-#include "exchange/text/sentdocuments.h"
+#include "exchange/text/layouts.h"
 #include "ledger/money/paymentreferences.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
-#include "ledger/records/numbers.h"
 #include "ledger/stock/goods.h"
 #include "modules/sales/receipts.h"
+#include "registers/CashInVc.h"
+#include "registers/CashOutVc.h"
 #include "registers/CustVc.h"
 #include "registers/DelModeVc.h"
 #include "registers/DelTermsVc.h"
@@ -100,12 +101,6 @@ bool TakeFromItem(ItemVc &item, void *, std::string_view column, std::string_vie
 
 // ---- receipts -------------------------------------------------------------------------------------------------------
 
-void CompleteReceipt(ReceiptVc &receipt) {
-  if (receipt.SerNr == -1) receipt.SerNr = NextSerialNumber(ReceiptVc::number, receipt.TransDate);
-  for (ReceiptVc::Row &row : RowsOf(receipt))
-    if (row.RowKind == ReceiptRow::payment && row.PaidDate.empty()) row.PaidDate = receipt.TransDate;
-}
-
 // A receipt once paid one invoice, with three amounts on its only line.
 bool TakeFromOldReceipt(ReceiptVc &receipt, void *, std::string_view column, std::string_view text) {
   if (column == "PaidDate")
@@ -182,8 +177,6 @@ std::span<const RecordLayout> SalesLayouts() {
                    {5, "RowOff InvNr CustCode Spec RecVal"},
                    {6, "RowOff InvNr CustCode Spec RecVal"},
                    {0, "RowOff"}},
-          .workOut = WorkOutUnsent,
-          .complete = CompleteReceipt,
       },
       Layout<ReceiptVc>{
           .version = 2,
@@ -194,8 +187,8 @@ std::span<const RecordLayout> SalesLayouts() {
           .complete = CompleteOldReceipt,
       },
       Layout<QTVc>{.version = 3, .current = true},
-      Layout<CashInVc>{.version = 1, .current = true, .workOut = WorkOutUnsent},
-      Layout<CashOutVc>{.version = 1, .current = true, .workOut = WorkOutUnsent},
+      Layout<CashInVc>{.version = 1, .current = true},
+      Layout<CashOutVc>{.version = 1, .current = true},
       Layout<ShipVc>{
           .version = 1, .current = true, .complete = [](ShipVc &delivery) { ClearMissingVariants(RowsOf(delivery)); }},
 

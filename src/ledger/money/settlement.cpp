@@ -2,6 +2,10 @@
 
 #include "ledger/money/amounts.h"
 
+#include <algorithm>
+#include <functional>
+#include <utility>
+
 m4val PaidOnAccount::add(const m4val &sum, const m4val &rate) {
   m4val change = MultiplyByRate(sum, rate);
   if (!amount.isZero() && sum.isNegative() != amount.isNegative()) {
@@ -11,4 +15,18 @@ m4val PaidOnAccount::add(const m4val &sum, const m4val &rate) {
   amount += sum;
   home += change;
   return change;
+}
+
+bool operator<(const PaidInAdvance::Part &a, const PaidInAdvance::Part &b) {
+  return std::tie(a.day, a.document) < std::tie(b.day, b.document);
+}
+
+m4val PaidInAdvance::add(const Part &part) {
+  const auto place = std::ranges::upper_bound(parts_, part, std::less<>());
+  const bool isLast = place == parts_.end();
+  parts_.insert(place, part);
+  if (isLast) return left_.add(part.amount, part.rate);
+  const m4val before = std::exchange(left_, {}).home;
+  for (const Part &each : parts_) left_.add(each.amount, each.rate);
+  return left_.home - before;
 }

@@ -5,7 +5,6 @@
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/vat.h"
-#include "values/SalesKind.h"
 
 namespace {
 
@@ -28,7 +27,7 @@ template <class T> void SumAllRows(T &order) {
   }
   const VatSums sums = SumVatByCode(byCode, order.InclVAT);
   const m4val vat = RoundVat(sums.vat);
-  const bool hasVat = order.SalesKind == SalesKind::domestic;
+  const bool hasVat = HasVat(order.SalesKind);
   order.VATSum = hasVat ? vat : m4val::blank();
   order.Total = order.NetSum;
   if (hasVat && !order.InclVAT) order.Total += vat;
@@ -50,7 +49,7 @@ public:
   // The freight may have no code. It is posted by that of the settings then.
   void add(std::string_view ofRow, const m4val &amount) {
     const Str<2> code = ofRow.empty() ? DefaultVatCode(invoice_.SalesKind) : Str<2>(ofRow);
-    const bool hasVat = invoice_.SalesKind == SalesKind::domestic;
+    const bool hasVat = HasVat(invoice_.SalesKind);
     if (!hasVat && !invoice_.InclVAT) {
       invoice_.NetSum += amount;
       return;
@@ -98,7 +97,7 @@ void SumTotals(POVc &order) {
     order.NetSum += row.Sum;
     vat += CalcVatAmount(row.VATCode, row.Sum, false);
   }
-  if (order.SalesKind == SalesKind::domestic) order.VATSum = RoundVat(vat);
+  if (HasVat(order.SalesKind)) order.VATSum = RoundVat(vat);
   order.Total = RoundTotal(order.NetSum + order.VATSum, order.CurncyCode);
   const bool ofToday = order.ExchRate.isBlank();
   order.AddOnBase = MultiplyByRate(ValueOfGoods(order),

@@ -72,8 +72,13 @@ Str<2> GetItemVatCode(std::string_view item, int salesKind) {
   return DefaultVatCode(salesKind);
 }
 
+m4val AmountToPay(int salesKind, std::string_view code, const m4val &amount, bool inclVat) {
+  if (!HasVat(salesKind)) return AmountLessVat(code, amount, inclVat);
+  return inclVat ? amount : amount + CalcVatAmount(code, amount, false);
+}
+
 RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, const m4val &amount, bool inclVat) {
-  if (!CarriesAmount(rowKind) || (!inclVat && salesKind != SalesKind::domestic)) return {};
+  if (!CarriesAmount(rowKind) || !HasVat(salesKind)) return {};
   return {CalcVatAmount(code, amount, inclVat), GetVatRate(code, inclVat), GetVatRate(code, false)};
 }
 

@@ -6,6 +6,7 @@
 
 #include "blocks/VATCodesBlock.h"
 #include "core/m4val.h"
+#include "values/SalesKind.h"
 
 #include <span>
 #include <vector>
@@ -23,6 +24,15 @@ m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat);
 // The VAT code of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else the settings'.
 Str<2> GetItemVatCode(std::string_view item, int salesKind);
 Str<2> DefaultVatCode(int salesKind); // the settings'
+
+// Sales of other kinds than domestic ones are free of VAT. Where their prices include it, the customer pays them without,
+// and the VATSum of the document is what that has taken off.
+constexpr bool HasVat(int salesKind) { return salesKind == SalesKind::domestic; }
+template <class T> m4val ChargedVat(const T &sale) {
+  return sale.InclVAT && !HasVat(sale.SalesKind) ? m4val::blank() : sale.VATSum;
+}
+// What the customer pays for an amount of a row, with the VAT if there is any.
+m4val AmountToPay(int salesKind, std::string_view code, const m4val &amount, bool inclVat);
 
 // What a printed row of a document tells about its VAT; all blank where it carries none.
 struct RowVat {

@@ -1,5 +1,6 @@
 #include "modules/cashregister/cash.h"
 
+#include "database/records/imports.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/deleting.h"
@@ -10,6 +11,7 @@
 #include "messages/Payments.h"
 #include "modules/cashregister/door.h"
 #include "registers/CounterVc.h"
+#include "registers/CustVc.h"
 
 namespace {
 
@@ -48,6 +50,32 @@ template <class T> Posting PostingOfCash(const T &cash) {
   return posting;
 }
 
+// ---- what follows from a field --------------------------------------------------------------------------------------
+
+template <class T> void CashTyped(T &cash, const T &, FieldRef field) {
+  if (field == &T::CounterCode)
+    if (const auto counter = Find<CounterVc>(cash.CounterCode)) cash.CounterName = counter->Name;
+  if (field == &T::CustCode)
+    if (const auto customer = Find<CustVc>(cash.CustCode)) {
+      cash.Addr0 = customer->Name;
+      if constexpr (comesIn<T>)
+        cash.Addr1 = customer->Addr1, cash.Addr2 = customer->Addr2, cash.Addr3 = customer->Addr3;
+    }
+  if constexpr (comesIn<T>)
+    if (field == &T::Total || field == &T::VATCode) {
+      cash.VATSum = VatInTakings(cash);
+      cash.NetSum = cash.Total - cash.VATSum;
+    }
+}
+
+template <class T> std::vector<FieldPlace> TypedFieldsOf() {
+  std::vector<FieldPlace> fields = {&T::CounterCode, &T::CustCode};
+  if constexpr (comesIn<T>) fields.insert(fields.end(), {&T::VATCode, &T::Total});
+  return fields;
+}
+
+// ---- the check ------------------------------------------------------------------------------------------------------
+
 void WorkOutVat(CashOutVc &) {}
 void WorkOutVat(CashInVc &cash) {
   if (cash.VATSum.isBlank()) cash.VATSum = VatInTakings(cash);
@@ -71,6 +99,11 @@ template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion)
 
 template <class T> void Post(T &cash) { StorePreparedPosting(sourceOf<T>, cash.SerNr); }
 
+// An approved one was posted where it comes from.
+template <class T> void CompleteImported(T &cash) {
+  if (!restoringBackup && cash.OKFlag) WorkOutVat(cash);
+}
+
 template <class T> void BeginToday(T &cash) {
   cash.TransDate = Today();
   TakeNumberAway(cash);
@@ -85,6 +118,9 @@ template <class T> Rules<T> Cash() {
       .mayDelete = MayDeleteUnapproved,
       .defaults = BeginToday,
       .resetDuplicate = CopyUnapproved,
+      .typed = CashTyped,
+      .typedFields = TypedFieldsOf<T>(),
+      .prepareImport = CompleteImported,
   };
 }
 

@@ -2,6 +2,5 @@
 
 void JoinCashRegister() {
   AddRules(CashRules());
-  AddWindowRules(CashWindowRules());
   AddRecordCommands(CashCommands());
 }

@@ -6,12 +6,9 @@
 #include "ledger/records/recordworks.h"
 #include "output/runs.h"
 #include "windows/records/recordcommands.h"
-#include "windows/window/events.h"
 
 void JoinCashRegister();
 
 std::span<const RegisterRules> CashRules();
-
-std::span<const WindowRules> CashWindowRules();
 
 std::span<const ClassCommand> CashCommands();

@@ -6,6 +6,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/assumedrates.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/approving.h"
 #include "messages/Common.h"
@@ -53,6 +54,7 @@ template <class T> int CheckCostProject(const T &document, int place, int missin
 // a rate does not mean that it is worth as much as that of the company.
 template <class T> int CheckBeforePosting(T &document) {
   if (!document.CurncyCode.empty() && document.ExchRate.isZero()) TakeRate(document);
+  if (const int error = document.OKFlag ? CheckRate(document) : 0) return error;
   for (int place = 0; const auto &row : RowsOf(document)) {
     if (document.OKFlag && !Counts(row) && !row.Excluded && !row.Sum.isZero())
       return SetCellError<T>(msg::RowWithoutKind, place, &T::Row::Sum);

@@ -60,9 +60,10 @@ m4val PostedDebt::take(const m4val &amount) { return -ChangeOpen(left_, -amount,
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment) {
   PaidOnAccount paid;
   if (payment.CurncyCode.empty()) return paid; // at home there are no rates
+  const auto isThere = FoundBy(payment);
   for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
     const auto other = Find<SuppPayVc>(entry->SerNr);
-    if (other->SerNr == payment.SerNr || other->CurncyCode != payment.CurncyCode) continue;
+    if (!isThere(*other) || other->CurncyCode != payment.CurncyCode) continue;
     // Each row on account has one of its own in the ledger, in the same order.
     const auto transaction = Find<TransactionVc>(SourceType::supplierPayment, other->SerNr);
     auto posted = transaction.rows().begin();

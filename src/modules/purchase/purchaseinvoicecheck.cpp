@@ -66,6 +66,8 @@ int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion
   if (occasion == Occasion::store) {
     for (const auto check : {CheckSupplier, CheckCredited, CheckObjectsExist<PurchInvVc>, CheckReferenceAndApprover})
       if (const int error = check(invoice)) return error;
+    const bool isPosted = (invoice.OKFlag || invoice.PrelFlag) && !NamesCreditedInvoice(invoice);
+    if (const int error = isPosted ? CheckRate(invoice) : 0) return error;
     RecalcPurchaseInvoiceVat(invoice);
   }
   const int rows = static_cast<int>(RowsOf(invoice).size());

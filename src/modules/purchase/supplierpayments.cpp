@@ -1,6 +1,7 @@
 #include "modules/purchase/supplierpayments.h"
 
 #include "ledger/books/ledgerchecks.h"
+#include "ledger/money/assumedrates.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "messages/Common.h"
@@ -67,6 +68,7 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
   if (payment.PayMode.empty()) return SetFieldError(msg::EnterModeOfPayment, &SuppPayVc::PayMode);
   if (RowsOf(payment).empty()) return SetCellError<SuppPayVc>(msg::EnterRow, 0, &Row::InvSerNr);
   if (const int error = CheckCurrency(payment)) return error;
+  if (const int error = occasion == Occasion::store && payment.OKFlag ? CheckRate(payment) : 0) return error;
   for (int place = 0; place < std::ssize(RowsOf(payment)); place++)
     if (const int error = CheckRow(payment, stored, place, occasion)) return error;
   if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;

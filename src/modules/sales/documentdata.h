@@ -4,6 +4,7 @@
 
 #include "blocks/FreightBlock.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/assumedrates.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/totals.h"
@@ -55,23 +56,6 @@ template <class From, class To> void TakeTerms(const From &from, To &to) {
   CARRY(InvCustCode);
 }
 
-// All that a document hands on to the next one.
-template <class From, class To> void TakeHeader(const From &from, To &to) {
-  TakeAddressee(from, to);
-  TakeTerms(from, to);
-  DeliveryAddress(to) = DeliveryAddress(from);
-  CARRY(OurContact);
-  CARRY(CustContact);
-  CARRY(ExchRate);
-  CARRY(InclVAT);
-  CARRY(PRCode);
-  CARRY(Comment);
-  CARRY(PlanDel);
-  CARRY(MarkFlag);
-  CARRY(Location);
-  CARRY(OrdSelCode);
-}
-
 template <class T> constexpr auto DateField() {
   if constexpr (Is<T, OrderVc>)
     return &T::OrdDate;
@@ -91,6 +75,24 @@ inline void TakeRate(InvoiceVc &invoice) {
   invoice.ExchRate = credited && credited->CurncyCode == invoice.CurncyCode
                          ? credited->ExchRate
                          : GetExchangeRate(invoice.CurncyCode, invoice.InvDate);
+}
+
+// All that a document hands on to the next one. Its rate may have become known since.
+template <class From, class To> void TakeHeader(const From &from, To &to) {
+  TakeAddressee(from, to);
+  TakeTerms(from, to);
+  DeliveryAddress(to) = DeliveryAddress(from);
+  CARRY(OurContact);
+  CARRY(CustContact);
+  CARRY(InclVAT);
+  CARRY(PRCode);
+  CARRY(Comment);
+  CARRY(PlanDel);
+  CARRY(MarkFlag);
+  CARRY(Location);
+  CARRY(OrdSelCode);
+  CARRY(ExchRate);
+  if (HasAssumedRate(from.CurncyCode, from.ExchRate, from.*DateField<From>())) TakeRate(to);
 }
 
 // Documents without a delivery address go to the customer's own. A quotation keeps the one that was typed.

@@ -5,7 +5,6 @@
 #include "ledger/records/newrows.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/statistics.h" // NetSales
-#include "values/SalesKind.h"
 
 #include <algorithm>
 #include <set>
@@ -18,10 +17,16 @@ Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice) {
   return VatCodeIn(invoice, GetItemVatCode(Settings<DownPaymentBlock>().ArtCode, invoice.SalesKind));
 }
 
-// What a row of a down payment has to say so that the customer pays this much, VAT included.
+// What a row of a down payment has to say so that the customer pays this much, VAT included. Abroad he pays none, and what
+// prices have of it is taken off again.
 m4val DownPaymentFor(const InvoiceVc &invoice, std::string_view vatCode, const m4val &toPay) {
-  if (invoice.InclVAT || invoice.SalesKind != SalesKind::domestic) return toPay;
-  return AmountLessVat(vatCode, toPay, true);
+  if (!HasVat(invoice.SalesKind)) return invoice.InclVAT ? toPay + CalcVatAmount(vatCode, toPay, false) : toPay;
+  return invoice.InclVAT ? toPay : AmountLessVat(vatCode, toPay, true);
+}
+
+// The settings may count the share without VAT. There is none abroad.
+bool CountsWithoutVat(const InvoiceVc &invoice) {
+  return Settings<DownPaymentBlock>().ExclVAT && HasVat(invoice.SalesKind);
 }
 
 // In whole units, unless it is all.
@@ -45,16 +50,16 @@ bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
   if (!settings.PayDeal.empty()) invoice.PayDeal = settings.PayDeal;
   ApplyPaymentTerms(invoice);
   const m4val withoutVat = order.InclVAT ? order.Total - order.VATSum : order.NetSum;
-  const m4val amount = settings.ExclVAT ? ApplyPercentage(withoutVat, settings.Percent)
-                                        : DownPaymentFor(invoice, VatCodeOfDownPayment(invoice),
-                                                         ApplyPercentage(order.Total, settings.Percent));
+  const m4val amount = CountsWithoutVat(invoice) ? ApplyPercentage(withoutVat, settings.Percent)
+                                                 : DownPaymentFor(invoice, VatCodeOfDownPayment(invoice),
+                                                                  ApplyPercentage(order.Total, settings.Percent));
   AddRow(invoice, DownPaymentRow(invoice, order.SerNr, amount));
   SumTotals(invoice);
   return true;
 }
 
 void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
-  const bool withoutVat = Settings<DownPaymentBlock>().ExclVAT;
+  const bool withoutVat = CountsWithoutVat(invoice);
   for (const DownPaymentPart &paid : DownPaymentsLeft(order)) {
     SumTotals(invoice);
     Row row = DownPaymentRow(invoice, order.SerNr, {}, paid);

@@ -3,6 +3,7 @@
 #include "blocks/StockBlock.h"
 #include "core/needs.h"
 #include "ledger/books/ledgerchecks.h"
+#include "ledger/money/assumedrates.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
@@ -158,6 +159,8 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
   if (const int error = occasion == Occasion::store ? CheckLeftToCredit(invoice) : 0) return error;
+  if (occasion == Occasion::store && invoice.OKFlag && CreditedNumber(invoice) == NoInvoice)
+    if (const int error = CheckRate(invoice, &InvoiceVc::InvDate)) return error;
   if (const int error = occasion == Occasion::store ? CheckObjectsExist(invoice) : 0) return error;
   if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0)
     return error;

@@ -16,11 +16,13 @@
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"
 #include "modules/stock/shipments.h"
+#include "registers/CustVc.h"
 #include "registers/ItemVc.h"
+#include "registers/OrderVc.h"
 #include "registers/UserVc.h"
-#include "values/SalesKind.h"
 
 #include <map>
+#include <set>
 
 namespace {
 
@@ -28,34 +30,52 @@ using Row = InvoiceVc::Row;
 
 // What a row adds to its sales account: without VAT, unless the company books its sales with it.
 m4val SaleOf(const InvoiceVc &invoice, std::string_view vatCode, const m4val &sum) {
-  const bool isGross = invoice.SalesKind == SalesKind::domestic && Settings<SalesAccBlock>().GrossSales;
+  const bool isGross = HasVat(invoice.SalesKind) && Settings<SalesAccBlock>().GrossSales;
   if (!isGross) return AmountLessVat(vatCode, sum, invoice.InclVAT);
   return invoice.InclVAT ? sum : sum + CalcVatAmount(vatCode, sum, false);
 }
 
-// The order that a down payment is for, 0 when it is for the project of the invoice.
-std::int32_t OrderOf(const InvoiceVc &invoice, const Row &downPayment) {
-  return std::max(invoice.OrderNr == -1 ? downPayment.OrdRow : invoice.OrderNr, 0);
+// What was paid down on, and is deducted from: an order, or a project with all its orders.
+struct Subject {
+  std::string project;
+  std::int32_t order = 0;
+
+  auto operator<=>(const Subject &) const = default;
+};
+Subject SubjectOf(const InvoiceVc &invoice, const Row &downPayment) {
+  if (!invoice.PRCode.empty()) return {.project = invoice.PRCode.str()};
+  return {.order = std::max(invoice.OrderNr == -1 ? downPayment.OrdRow : invoice.OrderNr, 0)};
 }
 
-// What is left of the down payments for the same, as the other invoices have posted them. One in another currency counts as
+// Whoever ordered may have paid down, and another one pays the rest.
+std::set<std::string> PayersOf(const InvoiceVc &invoice, const Subject &subject) {
+  const auto ordered = subject.order > 0 ? Find<OrderVc>(subject.order) : Record<OrderVc>();
+  std::set<std::string> payers;
+  for (const Str<20> &code : {invoice.CustCode, invoice.AltCustCode, ordered->CustCode, ordered->InvCustCode,
+                              Find<CustVc>(invoice.CustCode)->InvCustCode})
+    if (!code.empty()) payers.insert(code.str());
+  return payers;
+}
+
+// What is left of the down payments on the same, as the other invoices have posted them. One in another currency counts as
 // if it had been paid in that of this invoice, and keeps its worth.
-PaidOnAccount PaidDown(const InvoiceVc &invoice, const Row &downPayment) {
-  const std::int32_t order = OrderOf(invoice, downPayment);
-  PaidOnAccount paid;
-  for (auto &other : Walk(InvoiceVc::By::CustCode, invoice.CustCode)) {
-    if (other->SerNr == invoice.SerNr || !Exists<TransactionVc>(SourceType::invoice, other->SerNr)) continue;
-    for (const Row &row : other.rows()) {
-      if (row.RowKind != SalesRow::downPayment || OrderOf(*other, row) != order) continue;
-      if (order == 0 && other->PRCode != invoice.PRCode) continue;
-      m4val amount = SaleOf(*other, row.VATCode, row.Sum), rate = other->ExchRate;
-      if (const m4val home = MultiplyByRate(amount, rate); other->CurncyCode != invoice.CurncyCode && !home.isZero()) {
-        amount = DivideByRate(home, invoice.ExchRate);
-        rate = home * 100 / amount;
-      }
-      paid.add(IsCreditNote(*other) ? -amount : amount, rate);
+PaidInAdvance PaidDown(const InvoiceVc &invoice, const Subject &subject) {
+  PaidInAdvance paid;
+  const auto isThere = FoundBy(invoice);
+  const auto add = [&](const InvoiceVc &other, const Row &row) {
+    m4val amount = SaleOf(other, row.VATCode, row.Sum), rate = other.ExchRate;
+    if (const m4val home = MultiplyByRate(amount, rate); other.CurncyCode != invoice.CurncyCode && !home.isZero()) {
+      amount = DivideByRate(home, invoice.ExchRate);
+      rate = home * 100 / amount;
     }
-  }
+    paid.add({other.TransDate, other.SerNr, IsCreditNote(other) ? -amount : amount, rate});
+  };
+  for (const std::string &payer : PayersOf(invoice, subject))
+    for (auto &other : Walk(InvoiceVc::By::CustCode, Str<20>(payer)))
+      for (const Row &row : other.rows())
+        if (row.RowKind == SalesRow::downPayment && SubjectOf(*other, row) == subject && isThere(*other) &&
+            Exists<TransactionVc>(SourceType::invoice, other->SerNr))
+          add(*other, row);
   return paid;
 }
 
@@ -186,7 +206,7 @@ private:
     if (hasVat() || invoice_.InclVAT) sales.extraBase += row.Sum;
     if (home(amount).isZero()) return;
     sales.posted += home(amount);
-    if (sales.firstAccount.empty()) sales.firstAccount = account;
+    if (sales.firstAccount.empty() && row.RowKind != SalesRow::downPayment) sales.firstAccount = account;
     const m4val posted = homeOfSale(row, amount), gain = home(amount) - posted;
     posting_.credit(takingCurrency(account), posted,
                     inCurrency(amount, {.objects = objects, .vatCode = code, .quantity = row.Quant}));
@@ -195,10 +215,13 @@ private:
   }
 
   // What was paid down leaves its account as it came there, whatever the currency has done since.
-  m4val homeOfSale(const Row &row, const m4val &amount) const {
+  m4val homeOfSale(const Row &row, const m4val &amount) {
     if (row.RowKind != SalesRow::downPayment || invoice_.CurncyCode.empty()) return home(amount);
     const int sign = IsCreditNote(invoice_) ? -1 : 1;
-    return PaidDown(invoice_, row).add(amount * sign, rate_) * sign;
+    const Subject subject = SubjectOf(invoice_, row);
+    auto known = paidDown_.find(subject);
+    if (known == paidDown_.end()) known = paidDown_.emplace(subject, PaidDown(invoice_, subject)).first;
+    return known->second.add({invoice_.TransDate, invoice_.SerNr, amount * sign, rate_}) * sign;
   }
 
   void postCost(const CostOfGoods &cost, std::string_view objects) {
@@ -211,7 +234,7 @@ private:
   // ---- VAT ----
 
   // Where prices include VAT, customers abroad pay them without.
-  bool hasVat() const { return invoice_.SalesKind == SalesKind::domestic; }
+  bool hasVat() const { return HasVat(invoice_.SalesKind); }
   // The sales accounts show what customers have paid, and another account takes the VAT out again.
   bool postsGross() const { return hasVat() && invoice_.InclVAT && accounts_.GrossSales; }
   void correctGross(const m4val &vat, const LedgerRow &row = {}) {
@@ -225,6 +248,7 @@ private:
   }
 
   // The invoice has its VAT for each code, the ledger its sales row by row, each rounded by itself. The invoice is right.
+  // What was paid down has to leave its account whole, so that takes none of the difference.
   void postVat() {
     m4val allVat;
     std::string_view firstAccount;
@@ -232,8 +256,10 @@ private:
       const Sales sales = std::exchange(sales_[code.VATCode.str()], {});
       const m4val vat = hasVat() ? CalcVatAmount(code.VATCode, sales.sum, invoice_.InclVAT) : 0;
       const m4val net = invoice_.InclVAT ? home(sales.sum) - home(vat) : home(sales.sum);
-      if (!postsGross() && !sales.firstAccount.empty())
-        posting_.debit(sales.firstAccount, sales.posted - net, {.vatCode = code.VATCode});
+      if (const m4val difference = sales.posted - net; !postsGross() && !difference.isZero())
+        posting_.debit(sales.firstAccount.empty() ? existing(accounts_.RoundAcc, msg::RoundingAccountMissing)
+                                                  : sales.firstAccount.view(),
+                       difference, {.vatCode = code.VATCode});
       postExtra(code, sales.extraBase);
       allVat += vat;
       if (home(vat).isZero()) continue;
@@ -255,9 +281,9 @@ private:
 
   struct Sales {
     m4val extraBase;
-    m4val sum;    // as the invoice has it
-    m4val posted; // in home currency
-    Str<10> firstAccount;
+    m4val sum;            // as the invoice has it
+    m4val posted;         // in home currency
+    Str<10> firstAccount; // of what is not paid down
   };
 
   const SalesAccBlock &accounts_ = Settings<SalesAccBlock>();
@@ -265,6 +291,7 @@ private:
   const m4val rate_;
   Posting posting_;
   std::map<std::string, Sales> sales_; // by VAT code
+  std::map<Subject, PaidInAdvance> paidDown_;
 };
 
 } // namespace

@@ -49,9 +49,17 @@ private:
     return {.text = text, .inCurrency = amount, .currency = receipt_.CurncyCode, .rate = rate_, .ownRow = ownRow};
   }
 
+  // What the currency has made of an amount since.
+  void exchanged(const m4val &difference) { (difference.isNegative() ? gains_ : losses_) += difference; }
+
+  // What was paid on account leaves at the rate at which it came.
   void postOnAccount(const ReceiptVc::Row &row) {
     const str255 text = row.CustCode.str() + " " + row.Spec.str();
-    posting_.credit(accounts_.OnAccAcc, home(row.RecVal), details(row.RecVal, text, false));
+    const auto [known, isNew] = onAccount_.try_emplace(row.CustCode.str());
+    if (isNew && !receipt_.CurncyCode.empty()) known->second = MoneyOnAccountFor(receipt_, row.CustCode);
+    const m4val owed = known->second.add({receipt_.TransDate, receipt_.SerNr, row.RecVal, rate_});
+    posting_.credit(accounts_.OnAccAcc, owed, details(row.RecVal, text, false));
+    exchanged(owed - home(row.RecVal));
   }
 
   void postPaid(const ReceiptVc::Row &row, const InvoiceVc &invoice) {
@@ -62,8 +70,7 @@ private:
     const ObjectList objects = ObjectsOfClaim(invoice);
     receivable.objects = objects;
     posting_.credit(AccountOfPayments(invoice), owed, receivable);
-    const m4val difference = owed - home(row.RecVal);
-    (difference.isNegative() ? gains_ : losses_) += difference;
+    exchanged(owed - home(row.RecVal));
 
     if (row.RowKind == ReceiptRow::discount) postDiscount(row, invoice, text);
     if (row.RowKind == ReceiptRow::writeOff)
@@ -114,8 +121,9 @@ private:
   const ReceiptVc &receipt_;
   const m4val rate_;
   Posting posting_;
-  std::map<std::int32_t, PostedClaim> claims_; // by invoice
-  m4val gains_, losses_;                       // gains are below zero
+  std::map<std::int32_t, PostedClaim> claims_;     // by invoice
+  std::map<std::string, PaidInAdvance> onAccount_; // by customer
+  m4val gains_, losses_;                           // gains are below zero
 };
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/assumedrates.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/approving.h"
@@ -68,7 +69,8 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
   return 0;
 }
 
-// One without amounts would be final, and pay nothing. Above an amount that is written off stands a payment of 0.
+// One without amounts would be final, and pay nothing. Above an amount that is written off stands a payment of 0. Other
+// programs may send rows that nobody knows, whose amounts would be posted nowhere.
 int CheckAmounts(const ReceiptVc &receipt) {
   const auto rows = RowsOf(receipt);
   if (std::ranges::none_of(rows, [](const Row &row) { return Counts(row); }))
@@ -79,6 +81,8 @@ int CheckAmounts(const ReceiptVc &receipt) {
     };
     if (Counts(row) && std::ranges::none_of(rows, settles))
       return SetCellError<ReceiptVc>(msg::EnterPaymentAmount, number, &Row::RecVal);
+    if (!Counts(row) && !row.RowOff && !row.RecVal.isZero())
+      return SetCellError<ReceiptVc>(msg::RowWithoutKind, number, &Row::RecVal);
     number++;
   }
   return 0;
@@ -90,6 +94,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion)
   if (receipt.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &ReceiptVc::PayMode);
   if (const int error = occasion == Occasion::store ? CheckPaymentMode(receipt) : 0) return error;
   if (const int error = CheckCurrency(receipt)) return error;
+  if (const int error = occasion == Occasion::store && receipt.OKFlag ? CheckRate(receipt) : 0) return error;
   const auto rows = RowsOf(receipt);
   for (int i = 0; i < static_cast<int>(rows.size()); i++)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
@@ -185,6 +190,10 @@ bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
 
 // What is left of a damaged company may hold several versions of a receipt. The last one counts.
 void EnterImported(ReceiptVc &receipt) {
+  if (!restoringBackup && receipt.OKFlag) {
+    if (!receipt.CurncyCode.empty() && receipt.ExchRate.isZero()) TakeRate(receipt);
+    if (receipt.CurSum.isBlank()) SumRowsAsTold(receipt, nullptr);
+  }
   Record<ReceiptVc> replaced = Find<ReceiptVc>(receipt.SerNr);
   if (replaced && replaced->OKFlag) {
     ChangeOpenInvoices(*replaced, Effect::takeBack);
@@ -221,6 +230,10 @@ std::span<const RegisterRules> ReceiptRules() {
           .mayDelete = MayDeleteReceipt,
           .defaults = BeginReceipt,
           .resetDuplicate = BeginWithoutHistory,
+          .typed = ReceiptTyped,
+          .typedFields = {&ReceiptVc::TransDate, &ReceiptVc::PayMode, &ReceiptVc::CurncyCode, &ReceiptVc::ExchRate,
+                          &Row::InvNr, &Row::CustCode, &Row::PaidDate, &Row::RecVal, &ReceiptVc::BankFee,
+                          &ReceiptVc::BankSum},
           .prepareImport = EnterImported,
       },
   };

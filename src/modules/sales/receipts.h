@@ -29,6 +29,13 @@ bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // not only a d
 
 Posting PostingOf(const ReceiptVc &receipt);
 
+// What follows from a field that was typed (receipttyping.cpp).
+void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field);
+void TakeRate(ReceiptVc &receipt); // that of its day
+// After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
+// payment, and not to give it away.
+bool BeginsNextPayment(const ReceiptVc &receipt, int row);
+
 // What is open of an invoice, less what the receipt has rows for. Blank when it is paid already.
 m4val AmountLeftOpen(const ReceiptVc &receipt, std::int32_t invoice);
 

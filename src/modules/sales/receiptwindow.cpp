@@ -1,10 +1,9 @@
-// Typing receipts. The number of an invoice brings its customer and what is open of it; a payment that comes in time leaves
-// the cash discount to a row of its own.
+// The window of receipts. What follows from its fields is a rule of the register (receipttyping.cpp); here a payment that
+// comes in time leaves the cash discount to a row of its own.
 #include "classes/sales.h"
 #include "core/services.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
-#include "ledger/money/terms.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
 #include "modules/sales/door.h"
@@ -16,6 +15,7 @@
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
+#include "windows/records/typedfields.h"
 
 namespace {
 
@@ -25,24 +25,6 @@ void ShowSums(Window window, ReceiptVc &receipt) {
   SumRows(receipt);
   InvalidateWindowRecord(window);
 }
-
-void TakeRate(ReceiptVc &receipt) { receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate); }
-
-// ---- fields ---------------------------------------------------------------------------------------------------------
-
-void FieldStored(Window window, ReceiptVc &receipt, FieldRef field) {
-  if (field == &ReceiptVc::PayMode)
-    if (const PayModesBlock *mode = PaymentModeOrFirst(receipt.PayMode)) receipt.Comment = mode->PMText;
-  const bool hasNewRate = field == &ReceiptVc::TransDate || field == &ReceiptVc::CurncyCode;
-  if (hasNewRate) TakeRate(receipt);
-  if (field == &ReceiptVc::BankSum && !receipt.CurSum.isZero()) // the bank has told what it made of the amount
-    receipt.ExchRate = RateFrom(receipt.BankSum + receipt.BankFee, receipt.CurSum, receipt.CurncyCode, 4);
-  // Nothing else may sum again: the rate is too coarse to give back the cents of a bank amount that was typed.
-  if (hasNewRate || field == &ReceiptVc::ExchRate || field == &ReceiptVc::BankFee) SumRows(receipt);
-  InvalidateWindowRecord(window);
-}
-
-// ---- rows that pay --------------------------------------------------------------------------------------------------
 
 Row &RowAt(ReceiptVc &receipt, int row) { return RowsOf(receipt)[row]; }
 
@@ -58,69 +40,37 @@ m4val DiscountOn(const InvoiceVc &invoice, const m4val &amount, const tLongDate 
   return MultiplyByRate(amount, invoice.CashDiscPrc);
 }
 
-// The row pays the amount, but for a discount in a row below it.
-void PayInvoice(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice, const m4val &amount) {
-  const bool hasRoom = MatrixRowCount(window) < MatrixMaxRows(window);
-  const m4val discount = hasRoom ? DiscountOn(invoice, amount, RowAt(receipt, row).PaidDate) : 0;
-  RowAt(receipt, row).RecVal = discount.isZero() ? amount : amount - discount;
-  if (discount.isZero()) return;
+// The amount that the row pays, less the discount, which gets a row below it.
+void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
+  const m4val discount = DiscountOn(invoice, RowAt(receipt, row).RecVal, RowAt(receipt, row).PaidDate);
+  if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
   InsertMatrixRow(window, row + 1, ReceiptRow::discount);
-  const Row &payment = RowAt(receipt, row);
+  Row &payment = RowAt(receipt, row);
   Row &below = RowAt(receipt, row + 1);
   below.InvNr = payment.InvNr;
   below.CustCode = payment.CustCode;
   below.Spec = payment.Spec;
   below.RecVal = discount;
-}
-
-bool TakeCustomerOfInvoice(Row &row, const Record<InvoiceVc> &invoice) {
-  if (!invoice) {
-    desktop->machine.beep();
-    return false;
-  }
-  row.CustCode = invoice->CustCode;
-  row.Spec = invoice->Addr0;
-  return true;
-}
-
-// The first row decides on the currency of the receipt.
-void TakeCurrency(ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
-  if (invoice.CurncyCode == receipt.CurncyCode) return;
-  if (row > 0) return ShowLangMessage(msg::WrongCurrency);
-  receipt.CurncyCode = invoice.CurncyCode;
-  TakeRate(receipt);
+  payment.RecVal -= discount;
 }
 
 void InvoiceTyped(Window window, ReceiptVc &receipt, int row) {
   // The discount on the invoice that stood here goes with it.
   if (HasDiscountBelow(receipt, row) && !HasPayment(receipt, RowAt(receipt, row + 1).InvNr))
     DeleteMatrixRow(window, row + 1);
-  Row &payment = RowAt(receipt, row);
-  payment.PaidDate = receipt.TransDate;
-  payment.RecVal = m4val::blank();
-  if (payment.InvNr == NoInvoice) return;
-  const auto invoice = Find<InvoiceVc>(payment.InvNr);
-  if (!TakeCustomerOfInvoice(payment, invoice)) return;
-  TakeCurrency(receipt, row, *invoice);
-  PayInvoice(window, receipt, row, *invoice, AmountLeftOpen(receipt, payment.InvNr));
+  if (RowAt(receipt, row).InvNr == NoInvoice) return;
+  const auto invoice = Find<InvoiceVc>(RowAt(receipt, row).InvNr);
+  if (!invoice) return desktop->machine.beep();
+  if (invoice->CurncyCode != receipt.CurncyCode) ShowLangMessage(msg::WrongCurrency);
+  SplitDiscount(window, receipt, row, *invoice);
 }
 
 // An invoice that was to be paid in full on another day may have a discount now.
 void DayTyped(Window window, ReceiptVc &receipt, int row) {
-  Row &payment = RowAt(receipt, row);
+  const Row &payment = RowAt(receipt, row);
   if (payment.InvNr == NoInvoice || HasDiscountBelow(receipt, row)) return;
   const bool paysAll = AmountLeftOpen(receipt, payment.InvNr).isZero();
-  if (paysAll) PayInvoice(window, receipt, row, *Find<InvoiceVc>(payment.InvNr), m4val(payment.RecVal));
-}
-
-void CustomerTyped(ReceiptVc &receipt, int row) {
-  Row &payment = RowAt(receipt, row);
-  if (payment.InvNr != NoInvoice) return;
-  const auto customer = Find<CustVc>(payment.CustCode);
-  if (!customer) return desktop->machine.beep();
-  payment.Spec = customer->Name;
-  payment.PaidDate = receipt.TransDate;
-  payment.RecVal = 0;
+  if (paysAll) SplitDiscount(window, receipt, row, *Find<InvoiceVc>(payment.InvNr));
 }
 
 m4val amountBefore; // of the row whose amount was entered last
@@ -141,41 +91,30 @@ void AmountTyped(Window window, ReceiptVc &receipt, int row) {
 }
 
 void PaymentStored(Window window, ReceiptVc &receipt, FieldRef field) {
+  const Row &payment = RowAt(receipt, field.row);
+  if (field == &Row::CustCode && payment.InvNr == NoInvoice && !Exists<CustVc>(payment.CustCode))
+    desktop->machine.beep();
   if (field == &Row::InvNr) InvoiceTyped(window, receipt, field.row);
   if (field == &Row::PaidDate) DayTyped(window, receipt, field.row);
-  if (field == &Row::CustCode) CustomerTyped(receipt, field.row);
   if (field == &Row::RecVal) AmountTyped(window, receipt, field.row);
-  Row &payment = RowAt(receipt, field.row);
-  const auto invoice = payment.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(payment.InvNr);
-  payment.DaysLate = invoice ? DaysLate(payment.PaidDate, invoice->PayDate) : -1;
 }
 
 // ---- discounts and amounts written off ------------------------------------------------------------------------------
-
 // They take what the payments leave open.
-void FillAdjustment(ReceiptVc &receipt, int row) {
-  Row &adjustment = RowAt(receipt, row);
-  adjustment.RecVal = m4val::blank();
-  if (TakeCustomerOfInvoice(adjustment, Find<InvoiceVc>(adjustment.InvNr)))
-    adjustment.RecVal = AmountLeftOpen(receipt, adjustment.InvNr);
-}
 
-// After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
-// payment, and not to give it away.
-bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
-  const auto rows = RowsOf(receipt);
-  return row > 0 && rows[row].RowKind == ReceiptRow::discount && rows[row - 1].RowKind == ReceiptRow::payment &&
-         rows[row - 1].InvNr != NoInvoice && rows[row].InvNr != NoInvoice && rows[row].InvNr != rows[row - 1].InvNr &&
-         !HasPayment(receipt, rows[row].InvNr);
-}
+FieldRef InvoiceCell(int row) { return {.offset = OffsetOf(&Row::InvNr), .row = row}; }
 
 void AdjustmentNumberTyped(Window window, ReceiptVc &receipt, int row) {
-  if (!BeginsNextPayment(receipt, row)) return FillAdjustment(receipt, row);
+  if (!BeginsNextPayment(receipt, row)) {
+    if (!Exists<InvoiceVc>(RowAt(receipt, row).InvNr)) desktop->machine.beep();
+    return;
+  }
   const std::int32_t next = std::exchange(RowAt(receipt, row).InvNr, RowAt(receipt, row - 1).InvNr);
   if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
   InsertMatrixRow(window, row + 1, ReceiptRow::payment);
   RowAt(receipt, row + 1).InvNr = next;
-  PaymentStored(window, receipt, {.offset = OffsetOf(&Row::InvNr), .row = row + 1});
+  FollowAgain(window, InvoiceCell(row + 1));
+  InvoiceTyped(window, receipt, row + 1);
 }
 
 void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
@@ -190,7 +129,7 @@ void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
     const Row &above = RowAt(receipt, row - 1);
     RowAt(receipt, row).InvNr = above.InvNr;
     RowAt(receipt, row).PaidDate = above.PaidDate;
-    FillAdjustment(receipt, row);
+    FollowAgain(window, InvoiceCell(row));
   }
   ShowSums(window, receipt);
   FocusField(window, focus);
@@ -201,8 +140,7 @@ void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
 void Stored(Window window, ReceiptVc &receipt, FieldRef field, bool changed) {
   if (field == &ReceiptVc::TransDate && IsDateBeforeSecondLock(receipt.TransDate, ReceiptVc::number))
     ShowLangMessage(msg::DateBeforeSecondLock);
-  if (!changed) return;
-  if (!field.isCell()) return FieldStored(window, receipt, field);
+  if (!changed || !field.isCell()) return;
   if (RowAt(receipt, field.row).RowKind == ReceiptRow::payment)
     PaymentStored(window, receipt, field);
   else if (field == &Row::InvNr)

@@ -24,6 +24,16 @@ template <class History> std::vector<Record<ReceiptVc>> ReceiptsIn(History histo
   return receipts;
 }
 
+auto ReceiptsOnAccount(std::string_view customer, const tLongDate &day = {}) {
+  return ReceiptsIn(Walk(CustHistVc::By::OnAcc, NoInvoice, HistoryEntry::receipt, customer), day);
+}
+
+void AddOnAccount(PaidInAdvance &money, const ReceiptVc &receipt, std::string_view customer) {
+  for (const ReceiptVc::Row &row : RowsOf(receipt))
+    if (Counts(row) && row.InvNr == NoInvoice && row.CustCode == customer)
+      money.add({receipt.TransDate, receipt.SerNr, row.RecVal, receipt.ExchRate});
+}
+
 } // namespace
 
 m4val OpenedBy(const InvoiceVc &invoice) {
@@ -79,19 +89,21 @@ std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice) {
 }
 
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day) {
-  std::map<std::string, MoneyOnAccount> byCurrency;
-  for (const auto &receipt : ReceiptsIn(Walk(CustHistVc::By::OnAcc, NoInvoice, HistoryEntry::receipt, customer), day))
-    for (const ReceiptVc::Row &row : receipt.rows()) {
-      if (!Counts(row) || row.InvNr != NoInvoice || row.CustCode != customer) continue;
-      MoneyOnAccount &money = byCurrency[receipt->CurncyCode.str()];
-      money.currency = receipt->CurncyCode;
-      money.amount += row.RecVal;
-      money.home += MultiplyByRate(row.RecVal, receipt->ExchRate);
-    }
+  std::map<std::string, PaidInAdvance> byCurrency;
+  for (const auto &receipt : ReceiptsOnAccount(customer, day))
+    AddOnAccount(byCurrency[receipt->CurncyCode.str()], *receipt, customer);
   std::vector<MoneyOnAccount> left;
   for (const auto &[currency, money] : byCurrency)
-    if (!money.amount.isZero()) left.push_back(money);
+    if (!money.left().amount.isZero()) left.push_back({currency, money.left().amount, money.left().home});
   return left;
+}
+
+PaidInAdvance MoneyOnAccountFor(const ReceiptVc &receipt, std::string_view customer) {
+  PaidInAdvance money;
+  const auto isThere = FoundBy(receipt);
+  for (const auto &other : ReceiptsOnAccount(customer))
+    if (other->CurncyCode == receipt.CurncyCode && isThere(*other)) AddOnAccount(money, *other, customer);
+  return money;
 }
 
 ObjectList ObjectsOfClaim(const InvoiceVc &invoice) {

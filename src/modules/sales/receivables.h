@@ -5,6 +5,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/settlement.h"
 #include "registers/InvoiceVc.h"
+#include "registers/ReceiptVc.h"
 #include "registers/TransactionVc.h"
 
 #include <vector>
@@ -37,6 +38,8 @@ struct MoneyOnAccount {
   m4val amount, home;
 };
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day = {});
+// The same in the currency of a receipt, as that finds it.
+PaidInAdvance MoneyOnAccountFor(const ReceiptVc &receipt, std::string_view customer);
 
 // Under which an invoice is owed: what takes from it does so under the same, whatever the settings want by now.
 ObjectList ObjectsOfClaim(const InvoiceVc &invoice);

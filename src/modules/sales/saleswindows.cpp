@@ -19,7 +19,6 @@
 #include "registers/CashInVc.h"
 #include "values/Country.h"
 #include "values/InvoiceKind.h"
-#include "values/SalesKind.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
@@ -222,7 +221,7 @@ void ReceiveCash(Window window, const InvoiceVc &invoice) {
   TakeAddressee(invoice, cash);
   // The cash box knows only the home currency.
   cash.Total = MultiplyByRate(invoice.Total, invoice.ExchRate);
-  cash.VATSum = invoice.SalesKind == SalesKind::domestic ? MultiplyByRate(invoice.VATSum, invoice.ExchRate) : m4val();
+  cash.VATSum = HasVat(invoice.SalesKind) ? MultiplyByRate(invoice.VATSum, invoice.ExchRate) : m4val();
   cash.NetSum = cash.Total - cash.VATSum;
   cash.TransDate = invoice.InvDate;
   cash.PayMode = invoice.PayDeal;

@@ -10,7 +10,6 @@
 #include "registers/CustItemStatVc.h"
 #include "registers/CustStatVc.h"
 #include "registers/ItemStatVc.h"
-#include "values/SalesKind.h"
 
 #include <array>
 #include <map>
@@ -85,7 +84,7 @@ void AddToHistory(const InvoiceVc &invoice) {
 // The total of a sale abroad is without VAT already.
 m4val NetSales(const InvoiceVc &invoice) {
   if (!invoice.InclVAT) return invoice.NetSum;
-  return invoice.SalesKind == SalesKind::domestic ? invoice.Total - invoice.VATSum : invoice.Total;
+  return invoice.Total - ChargedVat(invoice);
 }
 
 CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate &first, const tLongDate &last) {

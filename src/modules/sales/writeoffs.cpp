@@ -28,9 +28,10 @@ std::map<std::int32_t, m4val> AmountsOnDrafts() {
 
 bool IsAsked(const OpenInvVc &open, const RcVc &spec, const tLongDate &today) {
   const std::int32_t days = spec.SerFrom;
-  const m4val &limit = spec.RcAmount1;
+  const m4val &limit = spec.RcAmount1; // in home currency
+  const auto isSmall = [&] { return MultiplyByRate(open.OpenVal, Find<InvoiceVc>(open.InvNr)->ExchRate) < limit; };
   return IsInRange(open.CustCode, spec.SelText1) && (days == -1 || DateDiffDays(today, open.DueDate) > days) &&
-         (limit.isBlank() || open.OpenVal < limit);
+         (limit.isBlank() || isSmall());
 }
 
 void Begin(Record<ReceiptVc> &receipt, std::string_view currency) {

@@ -5,6 +5,7 @@
 #include "core/namelist.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/assumedrates.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/approving.h"
@@ -144,6 +145,7 @@ int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, Occasion o
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(receipt, stored)) return error;
   if (const int error = occasion == Occasion::store ? CheckNamedLocation(receipt, true) : 0) return error;
+  if (const int error = occasion == Occasion::store && receipt.OKFlag ? CheckRate(receipt) : 0) return error;
   if (occasion == Occasion::store) CompleteGoodsReceipt(receipt);
   for (int place = 0; place < std::ssize(RowsOf(receipt)); place++)
     if (const int error = CheckRow(receipt, place, occasion)) return error;

@@ -1,4 +1,5 @@
 // Report 88: the contracts, a line for each or all of it.
+#include "ledger/money/vat.h"
 #include "modules/contracts/invoicing.h"
 #include "reports/contracts/door.h"
 #include "reports/links.h"
@@ -6,7 +7,6 @@
 #include "reports/wholedocument.h"
 #include "texts/Contracts.h"
 #include "texts/InvoiceJournal.h"
-#include "values/SalesKind.h"
 
 using namespace texts::Contracts;
 namespace words = texts::InvoiceJournal;
@@ -23,9 +23,8 @@ void PrintContractDetails(Report &report, const ContractVc &contract) {
     if (HasAmount(row)) PrintRow(report, RowOf(row));
   if (!contract.FrPrice.isZero())
     PrintRow(report, {contract.FrItem, {}, 1, contract.FrPrice, m4val::blank(), contract.FrPrice, contract.FrVATCode});
-  const bool isDomestic = contract.SalesKind == SalesKind::domestic;
-  const m4val vat = isDomestic ? contract.VATSum : m4val::blank();
-  PrintSums(report, {.note = isDomestic ? 0 : texts::Documents::NotAnOrdinarySale,
+  const m4val vat = HasVat(contract.SalesKind) ? contract.VATSum : m4val::blank();
+  PrintSums(report, {.note = HasVat(contract.SalesKind) ? 0 : texts::Documents::NotAnOrdinarySale,
                      .net = contract.InclVAT ? contract.Total - vat : contract.NetSum,
                      .vat = vat,
                      .total = contract.Total,

@@ -4,6 +4,7 @@
 #include "blocks/ProjectClassBlock.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
+#include "ledger/money/vat.h"
 #include "modules/projects/prepayments.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/projects/sums.h"
@@ -49,9 +50,9 @@ void PrintInvoice(Report &report, const InvoiceVc &invoice) {
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     table.line({{row.ArtCode, links::item}, row.Quant, row.Spec, row.Price, row.vRebate, row.Sum, row.VATCode});
   report.rule(250, 450);
-  const m4val net = invoice.Total - invoice.RoundOff - invoice.VATSum;
+  const m4val vat = ChargedVat(invoice), net = invoice.Total - invoice.RoundOff - vat;
   report.line().label(250, Net).right(450, net);
-  report.line().label(250, VAT).right(450, invoice.VATSum);
+  report.line().label(250, VAT).right(450, vat);
   report.line().label(250, shared::Total).right(450, invoice.Total).right(480, invoice.CurncyCode);
   report.line(8);
 }

@@ -4,6 +4,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
+#include "ledger/money/settlement.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
@@ -47,6 +48,12 @@ private:
   }
   m4val change(const InvoiceVc &invoice, const m4val &amount) {
     return ChangeOpen(open_[invoice.SerNr], amount, asked_.inCurrency ? 0 : invoice.ExchRate);
+  }
+
+  m4val paidOnAccount(const ReceiptVc &receipt, const ReceiptVc::Row &row) {
+    const m4val atHome =
+        onAccount_[receipt.CurncyCode.str()].add({receipt.TransDate, receipt.SerNr, row.RecVal, receipt.ExchRate});
+    return asked_.inCurrency ? row.RecVal : atHome;
   }
 
   // The parts of an invoice in a currency may have been posted in another order than that of their days, and the order
@@ -115,7 +122,7 @@ private:
     m4val paid = m4val::blank();
     for (const ReceiptVc::Row &row : receipt.rows())
       if (Counts(row) && row.InvNr == entry.IVNr && row.CustCode == entry.CustCode)
-        paid += onAccount ? shown(row.RecVal, receipt->ExchRate) : -change(*invoice, -row.RecVal);
+        paid += onAccount ? paidOnAccount(*receipt, row) : -change(*invoice, -row.RecVal);
     if (paid.isBlank()) return;
     if (asked_.byAccount) paid += centsOfReceipt(entry, *receipt, paid);
     ledger_.add({.date = entry.TransDate,
@@ -127,7 +134,8 @@ private:
 
   SubLedger &ledger_;
   const Asked asked_;
-  std::map<std::int32_t, m4val> open_; // by invoice
+  std::map<std::int32_t, m4val> open_;             // by invoice
+  std::map<std::string, PaidInAdvance> onAccount_; // by currency
   tLongDate day_;
   std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and their invoices, of that day
   struct TakenByReceipt {

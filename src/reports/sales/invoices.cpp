@@ -1,13 +1,13 @@
 #include "reports/sales/invoices.h"
 
 #include "definitions/language.h"
+#include "ledger/money/vat.h"
 #include "modules/sales/statistics.h"
 #include "reports/wholedocument.h"
 #include "texts/Deliveries.h"
 #include "texts/Documents.h"
 #include "texts/InvoiceJournal.h"
 #include "texts/ReportWords.h"
-#include "values/SalesKind.h"
 
 using namespace texts::Documents;
 
@@ -46,6 +46,6 @@ void PrintInvoiceJournalEntry(Report &report, const InvoiceVc &invoice) {
   if (!invoice.FrPrice.isZero()) PrintRow(report, RowOf(FreightRow(invoice)));
   if (!invoice.RoundOff.isZero())
     report.line().label(130, texts::InvoiceJournal::Rounding).right(documentSumColumn, invoice.RoundOff);
-  PrintSums(report, {invoice.SalesKind == SalesKind::domestic ? 0 : NotAnOrdinarySale, quantity, NetSales(invoice),
-                     invoice.VATSum, invoice.Total, invoice.CurncyCode});
+  PrintSums(report, {HasVat(invoice.SalesKind) ? 0 : NotAnOrdinarySale, quantity, NetSales(invoice),
+                     ChargedVat(invoice), invoice.Total, invoice.CurncyCode});
 }

@@ -11,7 +11,6 @@
 #include "texts/ReportWords.h"
 #include "texts/SalesVATJournal.h"
 #include "values/Country.h"
-#include "values/SalesKind.h"
 
 namespace {
 
@@ -125,7 +124,7 @@ template <class T> void ForAskedInvoices(const RcVc &spec, const Take<T> &take) 
 
 // A sale abroad has none, whatever its codes are. What the invoice has rounded goes to the first code that has VAT.
 VatTotals OutputVatOf(const InvoiceVc &invoice) {
-  const bool hasVat = invoice.SalesKind == SalesKind::domestic;
+  const bool hasVat = HasVat(invoice.SalesKind);
   const auto home = [&](const m4val &amount) { return MultiplyByRate(amount, invoice.ExchRate); };
   VatTotals totals = NewVatTotals();
   const auto add = [&](const InvoiceVc::Row &row) {

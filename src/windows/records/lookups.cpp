@@ -1,6 +1,5 @@
 #include "windows/records/lookups.h"
 
-#include "classes/cash.h"
 #include "classes/ledger.h"
 #include "classes/purchase.h"
 #include "classes/sales.h"
@@ -8,10 +7,7 @@
 #include "core/services.h"
 #include "registers/ActivityVc.h"
 #include "registers/AssetVc.h"
-#include "registers/CashInVc.h"
-#include "registers/CashOutVc.h"
 #include "registers/ContactVc.h"
-#include "registers/CounterVc.h"
 #include "registers/CustVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
@@ -58,14 +54,6 @@ const std::vector<Lookup> &Lookups() {
       Find<ItemVc>(ItemSupplierClass, &ItemSupplierVc::ItemCode, {}, Unknown::beeps),
       Find<SupplierVc>(ItemSupplierClass, &ItemSupplierVc::VECode, {}, Unknown::beeps),
       Find<SupplierVc>(ATDClass, &AssetVc::VECode, {}, Unknown::beeps),
-      Find<CounterVc>(CLInDClass, &CashInVc::CounterCode, {{&CounterVc::Name, &CashInVc::CounterName}}),
-      Find<CustVc>(CLInDClass, &CashInVc::CustCode,
-                   {{&CustVc::Name, &CashInVc::Addr0},
-                    {&CustVc::Addr1, &CashInVc::Addr1},
-                    {&CustVc::Addr2, &CashInVc::Addr2},
-                    {&CustVc::Addr3, &CashInVc::Addr3}}),
-      Find<CounterVc>(CashOutClass, &CashOutVc::CounterCode, {{&CounterVc::Name, &CashOutVc::CounterName}}),
-      Find<CustVc>(CashOutClass, &CashOutVc::CustCode, {{&CustVc::Name, &CashOutVc::Addr0}}),
   };
   return all;
 }

@@ -1,0 +1,72 @@
+// What follows when a receipt is typed. The number of an invoice brings its customer and what is open of it; the first one
+// brings its currency, too. A cash discount has a row of its own, which the window inserts (receiptwindow.cpp).
+#include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "modules/sales/receipts.h"
+#include "registers/CustVc.h"
+
+namespace {
+
+using Row = ReceiptVc::Row;
+
+void InvoiceTyped(ReceiptVc &receipt, int place) {
+  Row &row = RowsOf(receipt)[place];
+  if (row.RowKind == ReceiptRow::payment) row.PaidDate = receipt.TransDate;
+  row.RecVal = m4val::blank();
+  const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
+  if (!invoice) return;
+  row.CustCode = invoice->CustCode;
+  row.Spec = invoice->Addr0;
+  row.RecVal = AmountLeftOpen(receipt, row.InvNr);
+  if (place > 0 || invoice->CurncyCode == receipt.CurncyCode) return;
+  receipt.CurncyCode = invoice->CurncyCode;
+  TakeRate(receipt);
+}
+
+// Money on account. Its customer may also stand beside an invoice that is there.
+void CustomerTyped(const ReceiptVc &receipt, Row &row) {
+  const auto customer = row.InvNr == NoInvoice ? Find<CustVc>(row.CustCode) : Record<CustVc>();
+  if (!customer) return;
+  row.Spec = customer->Name;
+  row.PaidDate = receipt.TransDate;
+  row.RecVal = 0;
+}
+
+void CellTyped(ReceiptVc &receipt, FieldRef cell) {
+  Row &row = RowsOf(receipt)[cell.row];
+  if (cell == &Row::InvNr && !BeginsNextPayment(receipt, cell.row)) InvoiceTyped(receipt, cell.row);
+  if (row.RowKind != ReceiptRow::payment) return;
+  if (cell == &Row::CustCode) CustomerTyped(receipt, row);
+  const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
+  row.DaysLate = invoice ? DaysLate(row.PaidDate, invoice->PayDate) : -1;
+}
+
+} // namespace
+
+void TakeRate(ReceiptVc &receipt) { receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate); }
+
+bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
+  const auto rows = RowsOf(receipt);
+  return row > 0 && rows[row].RowKind == ReceiptRow::discount && rows[row - 1].RowKind == ReceiptRow::payment &&
+         rows[row - 1].InvNr != NoInvoice && rows[row].InvNr != NoInvoice && rows[row].InvNr != rows[row - 1].InvNr &&
+         !HasPayment(receipt, rows[row].InvNr);
+}
+
+// Of the sum of the rows, the rate and what came to the bank, two tell the third. Nothing else may sum again: the rate is too
+// coarse to give back the cents of a bank amount that was typed.
+void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &, FieldRef field) {
+  using T = ReceiptVc;
+  if (field == &T::PayMode) {
+    if (const PayModesBlock *mode = PaymentModeOrFirst(receipt.PayMode)) receipt.Comment = mode->PMText;
+    return;
+  }
+  if (field == &T::BankSum) {
+    if (!receipt.CurSum.isZero())
+      receipt.ExchRate = RateFrom(receipt.BankSum + receipt.BankFee, receipt.CurSum, receipt.CurncyCode, 4);
+    return;
+  }
+  if (field.isCell()) CellTyped(receipt, field);
+  if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(receipt);
+  SumRows(receipt);
+}
