@@ -1,6 +1,5 @@
 // What somebody meets who clicks and types as the help tells him, and now and then something else.
 #include "core/needs.h"
-#include "registers/AttachedVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
@@ -87,7 +86,9 @@ TEST_P(ByHand, TheFirstClickAfterAStoreSelectsAsAnyOther) {
     screen.type("5000");
     store();
     click(&CustVc::CreditLimit);
+    EXPECT_EQ(screen.menus.commandOf("Undo"), 0) << "there is nothing to undo";
     screen.type("80000");
+    EXPECT_NE(screen.menus.commandOf("Undo"), 0);
     store();
     EXPECT_EQ(Find<CustVc>("1003")->CreditLimit, 80000);
     click(&CustVc::CreditLimit);
@@ -163,10 +164,17 @@ TEST_P(ByHand, WhoIsSortedByNameIsAskedForByNameOrCode) {
 }
 
 TEST_P(ByHand, AListTellsThatItsOrderLeavesSomeOut) {
+  for (const auto &[number, supplier, settled] : {std::tuple(1, "Kaitum Skor AB", 1), {2, "Norrtextil AB", 0}}) {
+    Record invoice(PurchInvVc{.SerNr = number, .VEName = supplier});
+    invoice->Settled = static_cast<std::int16_t>(settled);
+    StoreRecord(invoice);
+  }
   work({[&] {
     screen.choose("Purchase ledger");
     screen.choose("Purchase invoices");
-    EXPECT_THAT(shown(), HasSubstr("Due date (unpaid)"));
+    EXPECT_THAT(shown(), HasSubstr("Kaitum"));
+    screen.clickText(screen.windows.current(), "Due date (unpaid)");
+    EXPECT_THAT(shown(), testing::AllOf(HasSubstr("Norrtextil"), Not(HasSubstr("Kaitum"))));
   }});
 }
 

@@ -9,6 +9,7 @@
 #include "messages/Editing.h"
 #include "messages/Program.h"
 #include "network/peer.h"
+#include "output/runs.h"
 #include "registers/UnitVc.h"
 #include "support/company.h"
 #include "support/fuzz.h"
@@ -116,6 +117,29 @@ TEST_F(Client, LetsItsUserLeaveASilentServer) {
   EXPECT_EQ(CountRecords(UnitVc::number), 0);
   EXPECT_TRUE(IsQuitting());
   EXPECT_TRUE(shownMessages.empty());
+}
+
+TEST_F(Client, TellsThatItsServerIsAtWork) {
+  silent = true;
+  const long start = screen.machine.milliseconds();
+  const std::function<void()> leave = [&] {
+    if (IsServerSilent()) return screen.loop.post(desk::Command{CommandOf(Menu::file, FileItem::exit)});
+    screen.machine.sleep(100);
+    screen.loop.next.push_back(leave);
+  };
+  const std::function<void()> look = [&] {
+    if (screen.windows.all.empty()) {
+      screen.machine.sleep(100);
+      return screen.loop.next.push_back(look);
+    }
+    EXPECT_NEAR(screen.machine.milliseconds() - start, 3000, 300);
+    screen.loop.breakAfter = 0; // Esc
+    screen.loop.next.push_back(leave);
+  };
+  screen.loop.next = {look};
+  currentRun = {.rn = 15};
+  RunMaintenance();
+  EXPECT_TRUE(IsQuitting());
 }
 
 TEST_F(Client, SpeaksTheFormOfTheServersDatabase) {

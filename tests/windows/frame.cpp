@@ -22,6 +22,7 @@
 #include "windows/frame/modules.h"
 #include "windows/frame/shell.h"
 #include "windows/frame/startup.h"
+#include "windows/jobs/jobs.h"
 #include "windows/jobs/navigators.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
@@ -214,4 +215,18 @@ TEST_F(FrameTest, TheDatabaseStaysOpenUnderWorkThatIsUnderWay) {
   EXPECT_FALSE(DatabaseIsOpen());
   EXPECT_TRUE(IsQuitting());
   userBreak = false;
+}
+
+TEST_F(FrameTest, ALongJobTellsHowFarItIs) {
+  const ::Run jobs[] = {{27, [&](RcVc &) {
+                           for (int record = 1; record <= 10; record++) {
+                             EXPECT_EQ(FindWindowOfClass(ProgressClass) != 0, record > 6) << record;
+                             screen.machine.sleep(500);
+                             PollUserBreak();
+                           }
+                           EXPECT_TRUE(windows.shows(FindWindowOfClass(ProgressClass), "Records looked at so far: 10"));
+                         }}};
+  maintenances.add(jobs);
+  StartMaintenance({.rn = 27});
+  EXPECT_EQ(FindWindowOfClass(ProgressClass), 0);
 }

@@ -14,7 +14,7 @@
 #include "windows/records/matrix.h"
 #include "windows/window/windowrecord.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using Row = ReceiptVc::Row;
 
@@ -124,6 +124,15 @@ TEST_F(Keys, WhatWasTypedCanBeTakenBack) {
   EXPECT_EQ(Shown<CustVc>(window).Name, "Acme");
   EXPECT_TRUE(focusIsOn(window, &CustVc::Addr1));
   EXPECT_EQ(windows.editorText(window), "");
+}
+
+TEST_F(Keys, WhatIsPastedTellsOfLettersThatCannotBeStored) {
+  const Window window = openNew(test::customer);
+  FocusField(window, FieldNumber(window, &CustVc::Name));
+  windows.screen.dialogs.clip = std::string{desk::lackingLetter} + "ukasz";
+  windows.screen.type("v", true);
+  EXPECT_EQ(windows.editorText(window), "ukasz");
+  EXPECT_EQ(shownMessages.back().text, "?ukasz");
 }
 
 TEST_F(Keys, ListsOfTextsGoToWhatIsTyped) {

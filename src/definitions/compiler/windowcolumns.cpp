@@ -28,9 +28,15 @@ int LongestText(std::span<WindowColumn *const> columns) {
   return longest != columns.end() && isText(*longest) ? static_cast<int>(longest - columns.begin()) : -1;
 }
 
-// Less than in a form: one of the texts grows, and the editor of the others does while it is open.
-int ValueWidth(const WindowColumn &column, const std::vector<ChoiceSource> &choices, int mostOfText) {
-  constexpr int mostOfAmount = 78, mostOfCode = 84, mostOfShortText = 112;
+enum class In { rows, list };
+
+// Less than in a form: one of the texts grows, and the editor of the others does while it is open. In a list nothing is
+// typed.
+int ValueWidth(const WindowColumn &column, const std::vector<ChoiceSource> &choices, In where) {
+  constexpr int mostOfAmount = 78, mostOfCode = 84, mostOfShortText = 112, listedDate = 68, listedNumber = 58;
+  const int mostOfText = where == In::list ? textInList : textInRow;
+  if (where == In::list && column.type == ftDate) return listedDate;
+  if (where == In::list && column.type == ftNumber) return listedNumber;
   if (column.type == ftValue) {
     int width = 0;
     for (const ChoiceSource &choice : choices) width = std::max(width, TextWidth(choice.text) + 2);
@@ -42,9 +48,9 @@ int ValueWidth(const WindowColumn &column, const std::vector<ChoiceSource> &choi
   return IsTextType(column.type) ? std::min(width, column.length <= 20 ? mostOfShortText : mostOfText) : width;
 }
 
-void Measure(WindowColumn &column, const std::vector<ChoiceSource> &choices, int mostOfText) {
+void Measure(WindowColumn &column, const std::vector<ChoiceSource> &choices, In where) {
   constexpr int edges = 7;
-  const int value = ValueWidth(column, choices, mostOfText), heading = TextWidth(column.caption) + 2;
+  const int value = ValueWidth(column, choices, where), heading = TextWidth(column.caption) + 2;
   const bool mayBeCut = IsTextType(column.type) && column.length > 5;
   column.width = std::max(value, heading) + edges;
   column.least = std::max(mayBeCut ? value * 2 / 3 : value, heading) + edges;
@@ -95,7 +101,7 @@ WindowRows::WindowRows(WindowDraft &draft) : draft_(draft) {
     } else if ((column.field = draft.builder.findRowField(source.field, source.kind))) {
       column.type = source.isChosen() ? ftValue : source.as != ftNone ? source.as : column.field->type;
       column.length = source.isChosen() ? draft.choiceList(source) : column.field->length;
-      Measure(column, draft.choices(source), textInRow);
+      Measure(column, draft.choices(source), In::rows);
     } else {
       continue;
     }
@@ -221,7 +227,7 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
     const bool isChosen = place.isChosen() && source.as == ftNone;
     column.type = isChosen ? ftValue : source.as != ftNone ? source.as : field->type;
     column.length = isChosen ? draft.choiceList(place) : field->length;
-    Measure(column, draft.choices(place), textInList);
+    Measure(column, draft.choices(place), In::list);
     if (EndsAtEdge(column.type)) {
       column.width += ListColumn::afterFigures;
       column.least += ListColumn::afterFigures;
@@ -229,6 +235,22 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
     columns_.push_back(std::move(column));
   }
   WidenTexts(columns_, wholeTextInList);
+  keepNames();
+}
+
+// People look for names: they are cut last, as far as the list need not become wider for that.
+void WindowList::keepNames() {
+  constexpr int ordinaryName = 187;
+  std::vector<WindowColumn *> all;
+  int room = widestList;
+  for (WindowColumn &column : columns_) {
+    all.push_back(&column);
+    room -= column.least;
+  }
+  const int names = LongestText(all);
+  if (names < 0 || room <= 0) return;
+  int &least = all[names]->least;
+  least = std::max(least, std::min({least + room, all[names]->width, ordinaryName}));
 }
 
 int WindowList::width() const {

@@ -50,6 +50,8 @@ public:
   void put(int width);
 
 private:
+  void keepNames();
+
   WindowDraft &draft_;
   std::vector<WindowColumn> columns_;
 };

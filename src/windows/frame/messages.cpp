@@ -5,6 +5,7 @@
 #include "database/records/needs.h"
 #include "database/records/session.h"
 #include "output/findings.h"
+#include "texts/LongJobs.h"
 #include "windows/frame/progress.h"
 #include "windows/frame/startup.h"
 #include "windows/window/layout.h"
@@ -65,4 +66,33 @@ void CloseProgressWindow() {
   if (!window) return;
   CloseWindowSlot(window);
   ArrowCursor();
+}
+
+namespace {
+
+struct {
+  bool counts = false;
+  long start = 0, told = 0; // milliseconds
+  int records = 0;
+  std::string text;
+} job;
+
+} // namespace
+
+CountsRecords::CountsRecords(bool counts) { job = {.counts = counts, .start = desktop->machine.milliseconds()}; }
+CountsRecords::~CountsRecords() {
+  job.counts = false;
+  CloseProgressWindow();
+}
+
+void CountRecord() {
+  constexpr long moment = 3000, pause = 500;
+  if (!job.counts) return;
+  job.records++;
+  const long now = desktop->machine.milliseconds();
+  if (now - job.start < moment || now - job.told < pause) return;
+  if (FindWindowOfClass(ProgressClass) && progress != job.text) return;
+  job.told = now;
+  job.text = GetLangText(texts::LongJobs::RecordsSoFar).str() + std::to_string(job.records);
+  ShowProgressText(job.text);
 }

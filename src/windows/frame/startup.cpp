@@ -8,6 +8,7 @@
 #include "windows/frame/bars.h"
 #include "windows/frame/frame.h"
 #include "windows/frame/menus.h"
+#include "windows/frame/progress.h"
 #include "windows/frame/shell.h"
 
 void OpenFrame(std::string_view title) {
@@ -35,5 +36,6 @@ void ArrowCursor() { desktop->windows.showBusy(false); }
 
 bool PollUserBreak() {
   if (desktop && desktop->loop.poll()) userBreak = true;
+  CountRecord();
   return userBreak;
 }

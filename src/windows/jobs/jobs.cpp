@@ -3,8 +3,10 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/network/needs.h"
+#include "database/records/session.h"
 #include "output/jobqueue.h"
 #include "windows/frame/commands.h"
+#include "windows/frame/progress.h"
 #include "windows/frame/shell.h"
 #include "windows/needs.h"
 #include "windows/records/fields.h"
@@ -58,6 +60,7 @@ void StartImport(const RcVc &spec) {
 
 void StartMaintenance(const RcVc &spec) {
   RunAlone(RequestClass::longJob, [&] {
+    const CountsRecords counts(!IsClient()); // a server tells only that it is at work
     currentRun = spec;
     RunMaintenance();
   });
@@ -68,6 +71,7 @@ bool StartBatchJob(Window window, int job) {
   const RcVc spec = Shown<RcVc>(window);
   if (!MayStartJob() || !CloseWindowAsk(window)) return false;
   RunAlone(RequestClass::longJob, [&] {
+    const CountsRecords counts(!IsClient()); // a server tells only that it is at work
     currentRun = spec;
     RunBatchJob(job);
   });
