@@ -155,13 +155,13 @@ private:
 
 constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00); // Qt's own key for those of CUPS
 
-// A PDF is called what it is, and lies where the last one does.
-QString FileFor(Bytes title, const QString &last) {
+// A PDF is called what it is, and lies in the folder of the page setup.
+QString FileFor(Bytes title, const QString &ofSetup) {
   QString name = TextOf(title).trimmed();
   for (QChar &letter : name)
     if (letter == QLatin1Char('/') || letter < QLatin1Char(' ')) letter = QLatin1Char('-');
-  if (name.isEmpty()) return last;
-  return (last.isEmpty() ? QDir::homePath() : QFileInfo(last).path()) + QLatin1Char('/') + name +
+  if (name.isEmpty()) return ofSetup;
+  return (ofSetup.isEmpty() ? QDir::homePath() : QFileInfo(ofSetup).path()) + QLatin1Char('/') + name +
          QStringLiteral(".pdf");
 }
 
