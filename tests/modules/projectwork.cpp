@@ -147,7 +147,6 @@ TEST_F(ProjectWork, EachSourceOfAPriceGoesBeforeTheLast) {
 }
 
 TEST_F(ProjectWork, BudgetRowsAreCompletedAsTheyAreTyped) {
-  AddWindowRules(ProjectBudgetWindowRules());
   const Window window = OpenWindowOfClass(ProjBudgetClass, {});
   NewRecordInWindow(window);
   const auto type = [&](int field, std::string_view text) {

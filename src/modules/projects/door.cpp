@@ -12,7 +12,6 @@ void JoinProjects() {
   maintenances.add(ProjectMaintenances());
   batchJobs.add(ProjectBatchJobs());
   AddWindowRules(TimeSheetWindowRules());
-  AddWindowRules(ProjectBudgetWindowRules());
   AddWindowRules(QuotationBudgetWindowRules());
   AddRecordCommands(ProjectCommands());
 }

@@ -35,7 +35,6 @@ std::span<const Run> ProjectMaintenances();
 std::span<const Run> ProjectBatchJobs();
 
 std::span<const WindowRules> TimeSheetWindowRules();
-std::span<const WindowRules> ProjectBudgetWindowRules();
 std::span<const WindowRules> QuotationBudgetWindowRules();
 
 std::span<const ClassCommand> ProjectCommands();

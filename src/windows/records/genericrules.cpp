@@ -159,7 +159,7 @@ bool GenericBeforeQueueJob(Window window) { return MayQueueAsOne(window); }
 
 void GenericFieldStored(Window window, FieldRef field, bool changed) {
   if (!changed) return;
-  TakeOverNames(window, field);
+  LookUpTypedCode(window, field);
   const WindowType type = WindowTypeOf(window);
   if (type == wtReportSpec || type == wtExportSpec || type == wtMaintSpec) SpecificationFieldStored(window, field);
 }

@@ -1,8 +1,8 @@
-// Names that follow a code: when a customer, item or person is entered in a window, it takes over what the register knows
-// of him. Windows that take more than that have rules of their own.
+// Codes that are typed where a window has no rules of its own for them. A beep says that one does not exist; what follows
+// from it is a rule of the register.
 #pragma once
 
-#include "database/records/rules.h"
+#include "database/records/fieldref.h"
 #include "windows/window/window.h"
 
-void TakeOverNames(Window window, FieldRef changed);
+void LookUpTypedCode(Window window, FieldRef typed);
