@@ -168,7 +168,7 @@ protected:
       approve(shipment);
       ask(CreateFrom::invoiceFromOrder);
     }
-    EXPECT_EQ(asked, order->Total) << order->CustCode.view();
+    EXPECT_LE(M4ValAbs(asked - order->Total), m4val("0.01")) << order->CustCode.view(); // each part rounds its VAT
   }
   // The help has another way for what several orders or projects have on one invoice.
   void creditSome() {
@@ -363,10 +363,10 @@ protected:
     for (auto &invoice : Walk<PurchInvVc>()) paySupplier(*invoice, invoice->RestVal);
     for (const char *account : {"1510", "1512", "2420", "2440"})
       EXPECT_EQ(BalanceOf(account) + 0, 0) << account << " keeps something of what is settled";
-    // West pays in another currency than it has paid down in.
+    // West has paid down on its hall in another currency than it pays in.
     m4val prepaid = BalanceOf("2421");
     for (auto &transaction : Walk<TransactionVc>(SourceType::invoice))
-      if (Find<InvoiceVc>(transaction->Number)->CustCode == "WEST")
+      if (Find<InvoiceVc>(transaction->Number)->PRCode == "HALL")
         for (const TransactionVc::Row &row : transaction.rows())
           if (row.Account == "2421") prepaid += row.Credit - row.Debit;
     EXPECT_EQ(prepaid + 0, 0);
