@@ -61,7 +61,7 @@ template <class T> struct Rules {
   // An item brings its price. `before` is the record without what was typed. It may look, but not store or ask.
   void (*typed)(T &record, const T &before, FieldRef field) = nullptr;
   // Those from which something follows, be it the totals. A text brings its fields in this order: those of the record, a
-  // row after the other, and what stands behind the columns. The first column says what a row is about.
+  // row after the other, and what stands behind the columns. The first one that is no amount says what a row is about.
   std::vector<FieldPlace> typedFields = {};
   // What a text leaves out and means to: amounts without a currency are in home currency. Asked for `typedFields`.
   bool (*meantBlank)(const T &sent, FieldRef field) = nullptr;
