@@ -130,8 +130,6 @@ DigitRuns RunsOfDigits(std::string_view text) {
   return found;
 }
 
-int YearOfTwoDigits(int year) { return year + (year >= 64 ? 1900 : 2000); }
-
 // Nothing unless the order has its year where four digits stand, and the others can be a day and a month.
 std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[3]) {
   const bool together = found.count == 1 && found.runs[0].size() == 8;
@@ -232,6 +230,7 @@ int DaysBeforeMonth(int year, int month) {
   return month < 1 || month > 13 ? 0 : days[month - 1] + (month > 2 && IsLeapYear(year));
 }
 
+int YearOfTwoDigits(int year) { return year + (year >= 64 ? 1900 : 2000); }
 int DaysInMonth(int year, int month) {
   return month < 1 || month > 12 ? 0 : DaysBeforeMonth(year, month + 1) - DaysBeforeMonth(year, month);
 }

@@ -55,5 +55,6 @@ tLongDate DayNumberToDate(std::int64_t number);                    // at most th
 bool IsLeapYear(int year);
 int DaysInMonth(int year, int month);
 int DaysBeforeMonth(int year, int month);
+int YearOfTwoDigits(int year); // 1964 to 2063
 
 void InitDefaultFormats();

@@ -20,7 +20,7 @@ ReportLine &ReportLine::put(Place place, const FieldValue &value, Link link) {
   place.struck = struck_;
   place.linkKind = link.kind;
   place.link = link.record;
-  report_.hasText();
+  report_.noteText();
   RepValueAt(place, value);
   return *this;
 }
@@ -35,12 +35,12 @@ ReportLine &ReportLine::between(int column, int lastColumn, const FieldValue &va
 }
 
 ReportLine &ReportLine::label(int column, int languageText) {
-  report_.hasText();
+  report_.noteText();
   RepLangText(column, 0, languageText, 0);
   return *this;
 }
 ReportLine &ReportLine::labelRight(int column, int languageText) {
-  report_.hasText();
+  report_.noteText();
   RepLangText(column, 0, languageText, 1);
   return *this;
 }
@@ -57,12 +57,8 @@ ReportLine &ReportLine::struck(bool struck) {
 
 // ---- reports --------------------------------------------------------------------------------------------------------
 
-Report::Report(int title, std::string_view heading) : emptyText_(msg::NothingFound) { RepTitle(title, heading); }
-Report::Report(std::string_view title, std::string_view heading) : emptyText_(msg::NothingFound) {
-  RepStartWithHeader(title, heading);
-}
 Report::~Report() {
-  if (saysItIsEmpty()) line().label(0, emptyText_);
+  if (saysItIsEmpty()) line().label(0, emptyText_ ? emptyText_ : msg::NothingFound);
   endLine();
   RepEnd();
 }

@@ -82,8 +82,8 @@ private:
 // when it is not empty.
 class Report {
 public:
-  explicit Report(int title, std::string_view heading = {});
-  explicit Report(std::string_view title, std::string_view heading = {});
+  explicit Report(int title, std::string_view heading = {}) { RepTitle(title, heading); }
+  explicit Report(std::string_view title, std::string_view heading = {}) { RepStartWithHeader(title, heading); }
   ~Report();
   Report(const Report &) = delete;
 
@@ -111,9 +111,10 @@ public:
 private:
   friend class ReportLine;
   void endLine(); // if one is open
-  void hasText() { (inHeadings_ ? hasHeadings_ : hasLines_) = true; }
+  void noteText() { (inHeadings_ ? hasHeadings_ : hasLines_) = true; }
 
-  int lines_ = 0, emptyText_;
+  int lines_ = 0;
+  int emptyText_ = 0; // 0: "Nothing was found"
   bool lineOpen_ = false, inHeadings_ = true;
   bool hasHeadings_ = false, hasLines_ = false; // with something on them
 };

@@ -141,6 +141,11 @@ private:
   void begin() {
     if (replaces_) return CopyRecordBuffer(number_, stored_.get(), typed_.get());
     NewRecord(number_, typed_.get());
+    // The code that it proposes is for people.
+    if (const auto &key = desc_.mainKey()->segments; key.size() == 1) {
+      const FieldDesc &code = desc_.fields[static_cast<std::size_t>(key[0].field)];
+      if (IsTextType(code.type)) ClearField(bytes(typed_.get(), header) + code.offset, code.type, code.length);
+    }
     if (const std::int32_t *serial = SerialNumberIn(number_, sent_)) *SerialNumberIn(number_, typed_.get()) = *serial;
   }
 

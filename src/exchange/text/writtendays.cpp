@@ -42,10 +42,9 @@ std::vector<std::string_view> PartsIn(std::string_view text, std::string_view or
   return parts;
 }
 
-// Two digits mean 1964 to 2063.
 int YearOf(std::string_view digits) {
   const int year = TextToInt(digits);
-  return digits.size() == 4 ? year : year + (year >= 64 ? 1900 : 2000);
+  return digits.size() == 4 ? year : YearOfTwoDigits(year);
 }
 
 std::optional<tLongDate> ReadAs(std::string_view order, std::string_view text) {

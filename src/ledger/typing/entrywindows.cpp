@@ -47,7 +47,6 @@ template <class Row> constexpr auto TextColumn() {
   else
     return &Row::Comment;
 }
-template <class Row> auto &TextOf(Row &row) { return row.*TextColumn<std::remove_const_t<Row>>(); }
 
 // The user may go on: the check of the record has the last word.
 template <class T> void WarnOfLockedDate(const T &record) {
@@ -353,8 +352,6 @@ template <class T> void FieldFocused(Window window, T &record, FieldRef field) {
   if (field == &T::TransDate) DateFocused(window, record);
   if constexpr (hasAutoTransactions<T>) HintAtAutoTransaction(record, field);
 }
-
-template <class T> void RowsChanged(Window window, T &record, int) { ShowSums(window, record); }
 
 } // namespace
 

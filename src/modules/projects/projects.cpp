@@ -43,9 +43,6 @@ void ProjectTyped(ProjectVc &project, const ProjectVc &, FieldRef field) {
   if (field == &ProjectVc::PRLeader) project.LeaderName = Find<UserVc>(project.PRLeader)->UserName;
 }
 
-// The next code is proposed to people only.
-bool IsProposed(const ProjectVc &, FieldRef field) { return field == &ProjectVc::Code; }
-
 // The copy has invoiced nothing.
 void CopyProject(ProjectVc &project) {
   project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
@@ -139,8 +136,7 @@ std::span<const RegisterRules> ProjectRules() {
           .defaults = BeginProject,
           .resetDuplicate = CopyProject,
           .typed = ProjectTyped,
-          .typedFields = {&ProjectVc::Code, &ProjectVc::CustCode, &ProjectVc::PRLeader},
-          .meantBlank = IsProposed,
+          .typedFields = {&ProjectVc::CustCode, &ProjectVc::PRLeader},
           .prepareImport = PrepareImported,
       },
       Rules<TimeBudgetVc>{

@@ -36,8 +36,7 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
-          .typedFields = {&SupplierVc::Code},
-          .meantBlank = [](const SupplierVc &, FieldRef) { return true; }, // the next code is proposed to people only
+          .typedFields = {&SupplierVc::Code}, // so that one who is sent again keeps the marks that a text leaves out
       },
   };
   return rules;

@@ -79,7 +79,6 @@ std::span<const RegisterRules> CustomerRules() {
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
           .typedFields = {&CustVc::Code}, // nothing but that: a text leaves out what a new customer begins with
-          .meantBlank = [](const CustVc &, FieldRef field) { return field == &CustVc::Code; },
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },
       },

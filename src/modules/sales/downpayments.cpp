@@ -15,9 +15,9 @@ using Row = InvoiceVc::Row;
 
 // As for goods, a sale that carries no VAT has the code of its kind, whatever the item has.
 Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice) {
-  const bool isDomestic = invoice.SalesKind == SalesKind::domestic;
-  return VatCodeIn(invoice, isDomestic ? GetItemVatCode(Settings<DownPaymentBlock>().ArtCode, SalesKind::domestic)
-                                       : DefaultVatCode(invoice.SalesKind));
+  return VatCodeIn(invoice, HasVat(invoice.SalesKind)
+                                ? GetItemVatCode(Settings<DownPaymentBlock>().ArtCode, invoice.SalesKind)
+                                : DefaultVatCode(invoice.SalesKind));
 }
 
 // What a row of a down payment has to say so that the customer pays this much, VAT included. Abroad he pays none, and what
