@@ -154,6 +154,9 @@ bool MayImportRecord(Register number, const void *record) {
   }
   return Ask(true, registerRules, number, &RegisterRules::mayImport, record);
 }
+void CompleteImportedRecord(Register number, void *record) {
+  Run(registerRules, number, &RegisterRules::completeImport, record);
+}
 void PrepareImportedRecord(Register number, void *record) {
   Run(registerRules, number, &RegisterRules::prepareImport, record);
 }

@@ -69,7 +69,10 @@ template <class T> struct Rules {
 
   // ---- records that come as text, and are not validated
   bool (*mayImport)(const T &record) = nullptr; // false leaves it out; the user is told at the end of the import
-  void (*prepareImport)(T &record) = nullptr;
+  // What a file of another program leaves out, such as the rate of a currency. Nothing is missing in a backup, and nothing
+  // is made up for a document that is approved here already.
+  void (*completeImport)(T &record) = nullptr;
+  void (*prepareImport)(T &record) = nullptr; // always, and after it
   void (*afterImport)(T &record, Recid id) = nullptr;
 
   // ---- keys
@@ -134,6 +137,7 @@ void FollowTyped(Register number, void *record, const void *before, FieldRef fie
 bool IsMeantBlank(Register number, const void *sent, FieldRef field);
 void SumUpRecord(Register number, void *record);
 bool MayImportRecord(Register number, const void *record);
+void CompleteImportedRecord(Register number, void *record);
 void PrepareImportedRecord(Register number, void *record);
 void AfterImportStore(Register number, void *record, Recid id);
 int CheckBlockBeforeSave(BlockNumber number, void *block, int size);

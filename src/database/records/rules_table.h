@@ -37,8 +37,8 @@ public:
         onDelete(OnBuffers(rules.onDelete)), defaults(OnBuffers(rules.defaults)),
         resetDuplicate(OnBuffers(rules.resetDuplicate)), typed(OnBuffers(rules.typed)), typedFields(rules.typedFields),
         meantBlank(OnBuffers(rules.meantBlank)), sumUp(OnBuffers(rules.sumUp)), mayImport(OnBuffers(rules.mayImport)),
-        prepareImport(OnBuffers(rules.prepareImport)), afterImport(OnBuffers(rules.afterImport)),
-        hasKey(OnBuffers(rules.hasKey)) {}
+        completeImport(OnBuffers(rules.completeImport)), prepareImport(OnBuffers(rules.prepareImport)),
+        afterImport(OnBuffers(rules.afterImport)), hasKey(OnBuffers(rules.hasKey)) {}
 
   Register number;
   std::function<bool(void *record)> taken;
@@ -58,7 +58,7 @@ public:
   std::function<bool(const void *sent, FieldRef field)> meantBlank;
   std::function<void(void *record)> sumUp;
   std::function<bool(const void *record)> mayImport;
-  std::function<void(void *record)> prepareImport;
+  std::function<void(void *record)> completeImport, prepareImport;
   std::function<void(void *record, Recid id)> afterImport;
   std::function<bool(const void *record, std::string_view key)> hasKey;
 };

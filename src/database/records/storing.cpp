@@ -332,11 +332,13 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
   if (!RecordExists(number, record, &id)) {
     importCounts.added++;
     if (sentByOthers && !NamesUser(number, record)) StampUser(number, record);
+    if (!restoringBackup) CompleteImportedRecord(number, record);
     PrepareImportedRecord(number, record);
     if (InsertRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
     return;
   }
-  bool replace = how.overwrite && !IsApprovedHere(number, id);
+  const bool isApproved = IsApprovedHere(number, id);
+  bool replace = how.overwrite && !isApproved;
   if (how.sequence != 0) {
     const RecordBuffer stored(number);
     ResetRecordRows(number, stored.get());
@@ -347,6 +349,7 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
   ++(replace ? importCounts.replaced : importCounts.existing);
   if (!replace) return;
   KeepData(number, id, record);
+  if (!restoringBackup && !isApproved) CompleteImportedRecord(number, record);
   PrepareImportedRecord(number, record);
   if (UpdateRaw(number, record, id, how.sequence)) AfterImportStore(number, record, id);
 }

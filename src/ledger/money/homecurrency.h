@@ -20,3 +20,7 @@ inline std::string_view CurrencyOrHome(std::string_view currency) {
   return currency.empty() ? HomeCurrency() : currency;
 }
 inline bool IsForeign(std::string_view currency) { return !currency.empty() && currency != HomeCurrency(); }
+// Records may name the home currency or leave it out.
+inline bool IsSameCurrency(std::string_view one, std::string_view other) {
+  return one == other || (!IsForeign(one) && !IsForeign(other));
+}

@@ -140,23 +140,18 @@ template <class Row> m4val NetOf(const Row &row) {
 // ---- what was typed -------------------------------------------------------------------------------------------------
 
 // A new record may have come with the next number of its day. Another day may lie in another series, or fiscal year.
-bool numberFollowsDate = false;
-
-template <class T> void DateFocused(Window window, const T &record) {
-  numberFollowsDate = WindowRecordState(window) == RecordState::newRecord &&
-                      SourceOf(record).number == NextSerialNumber(T::number, record.TransDate);
-}
-
-template <class T> void DateTyped(Window window, const T &record) {
-  if (numberFollowsDate) TakeNumberAway(Shown<T>(window));
+template <class T> void DateTyped(Window window, const T &record, const T &before) {
+  const bool isProposed = WindowRecordState(window) == RecordState::newRecord &&
+                          SourceOf(before).number == NextSerialNumber(T::number, before.TransDate);
+  if (isProposed) TakeNumberAway(Shown<T>(window));
   InvalidateWindowRecord(window);
   WarnOfLockedDate(record);
 }
 
-template <class T> void FieldStored(Window window, const T &record, FieldRef field, bool changed) {
+template <class T> void FieldStored(Window window, const T &record, const T &before, FieldRef field, bool changed) {
   using Row = typename T::Row;
   nextFocus = 0;
-  if (field == &T::TransDate && changed) DateTyped(window, record);
+  if (field == &T::TransDate && changed) DateTyped(window, record, before);
   if (!field.isCell() || field.row >= static_cast<int>(RowsOf(record).size())) return;
   const Row &row = RowsOf(record)[field.row];
   if (!IsAccountRow(row)) return;
@@ -164,9 +159,9 @@ template <class T> void FieldStored(Window window, const T &record, FieldRef fie
   if (changed && IsAmount<Row>(field) && !NetOf(row).isZero()) WarnOfWrongSide(row.Account, !NetOf(row).isNegative());
 }
 
-void PaySlipFieldStored(Window window, const PaySlipVc &slip, FieldRef field, bool changed) {
+void PaySlipFieldStored(Window window, const PaySlipVc &slip, const PaySlipVc &before, FieldRef field, bool changed) {
   nextFocus = 0;
-  if (field == &PaySlipVc::TransDate && changed) DateTyped(window, slip);
+  if (field == &PaySlipVc::TransDate && changed) DateTyped(window, slip, before);
   if (!field.isCell() || field.row >= static_cast<int>(RowsOf(slip).size())) return;
   const PaySlipVc::Row &row = RowsOf(slip)[field.row];
   if (field == &PaySlipVc::Row::Account && (changed || row.Comment.empty())) {
@@ -341,16 +336,11 @@ void ReferenceTyped(Window, TransactionVc &transaction, FieldRef field, std::str
 }
 
 // An account may have the code of an autotransaction, which then comes in its place.
-template <class T> void HintAtAutoTransaction(const T &record, FieldRef field) {
+template <class T> void HintAtAutoTransaction(Window, T &record, FieldRef field) {
   const auto rows = RowsOf(record);
   if (!Settings<CompanyBlock>().AutoTransHint || !(field == &T::Row::Account)) return;
   if (field.row >= static_cast<int>(rows.size()) || !IsAccountRow(rows[field.row])) return;
   if (!rows[field.row].Account.empty() && Exists<AutoTransVc>(rows[field.row].Account)) desktop->machine.beep();
-}
-
-template <class T> void FieldFocused(Window window, T &record, FieldRef field) {
-  if (field == &T::TransDate) DateFocused(window, record);
-  if constexpr (hasAutoTransactions<T>) HintAtAutoTransaction(record, field);
 }
 
 } // namespace
@@ -360,7 +350,7 @@ std::span<const WindowRules> EntryWindowRules() {
       WindowRulesFor<TransactionVc>{
           .windowClass = TransactionClass,
           .rowEnter = RowEnter,
-          .fieldFocused = FieldFocused,
+          .fieldFocused = HintAtAutoTransaction,
           .fieldStored = FieldStored,
           .menuItem = TransactionMenu,
           .computedText = ReferenceText,
@@ -369,19 +359,17 @@ std::span<const WindowRules> EntryWindowRules() {
       WindowRulesFor<SimulationVc>{
           .windowClass = SimulationClass,
           .rowEnter = RowEnter,
-          .fieldFocused = FieldFocused,
+          .fieldFocused = HintAtAutoTransaction,
           .fieldStored = FieldStored,
           .menuItem = [](Window window, SimulationVc &simulation, int) { BalanceCurrentRow(window, simulation); },
       },
       WindowRulesFor<PaySlipVc>{
           .windowClass = PaySlipClass,
           .rowEnter = RowEnter,
-          .fieldFocused = FieldFocused,
           .fieldStored = PaySlipFieldStored,
       },
       WindowRulesFor<AccAmountVc>{
           .windowClass = AccAmountClass,
-          .fieldFocused = FieldFocused,
           .fieldStored = FieldStored,
       },
   };

@@ -66,7 +66,7 @@ bool LacksName(const POVc &order, FieldRef field) {
   return !row.ItemCode.empty() && row.Comment.empty();
 }
 
-void Stored(Window window, const POVc &order, FieldRef field, bool changed) {
+void Stored(Window window, const POVc &order, const POVc &, FieldRef field, bool changed) {
   if (!IsChanging(window) || StoredFlag(window, &POVc::OKFlag) || field.row >= MatrixRowCount(window)) return;
   if (!changed && !LacksName(order, field)) return;
   if (!changed) FollowAgain(window, field);

@@ -73,15 +73,11 @@ void DayTyped(Window window, ReceiptVc &receipt, int row) {
   if (paysAll) SplitDiscount(window, receipt, row, *Find<InvoiceVc>(payment.InvNr));
 }
 
-m4val amountBefore; // of the row whose amount was entered last
-void AmountFocused(Window, ReceiptVc &receipt, FieldRef field) {
-  if (field.isCell() && field == &Row::RecVal) amountBefore = RowAt(receipt, field.row).RecVal;
-}
-
 // Another amount has no discount. The same one below zero takes the payment back, and its discount with it.
-void AmountTyped(Window window, ReceiptVc &receipt, int row) {
+void AmountTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, int row) {
   const Row &payment = RowAt(receipt, row);
-  const bool isTurned = !payment.RecVal.isZero() && payment.RecVal == -std::exchange(amountBefore, payment.RecVal);
+  const bool isTurned =
+      !payment.RecVal.isZero() && row < std::ssize(RowsOf(before)) && payment.RecVal == -RowsOf(before)[row].RecVal;
   if (!HasDiscountBelow(receipt, row) || RowAt(receipt, row + 1).InvNr != payment.InvNr) return;
   Row &discount = RowAt(receipt, row + 1);
   if (isTurned)
@@ -90,13 +86,13 @@ void AmountTyped(Window window, ReceiptVc &receipt, int row) {
     DeleteMatrixRow(window, row + 1);
 }
 
-void PaymentStored(Window window, ReceiptVc &receipt, FieldRef field) {
+void PaymentStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
   const Row &payment = RowAt(receipt, field.row);
   if (field == &Row::CustCode && payment.InvNr == NoInvoice && !Exists<CustVc>(payment.CustCode))
     desktop->machine.beep();
   if (field == &Row::InvNr) InvoiceTyped(window, receipt, field.row);
   if (field == &Row::PaidDate) DayTyped(window, receipt, field.row);
-  if (field == &Row::RecVal) AmountTyped(window, receipt, field.row);
+  if (field == &Row::RecVal) AmountTyped(window, receipt, before, field.row);
 }
 
 // ---- discounts and amounts written off ------------------------------------------------------------------------------
@@ -137,18 +133,18 @@ void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
 
 // ---- the window -----------------------------------------------------------------------------------------------------
 
-void RowStored(Window window, ReceiptVc &receipt, FieldRef field) {
+void RowStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
   if (RowAt(receipt, field.row).RowKind == ReceiptRow::payment)
-    PaymentStored(window, receipt, field);
+    PaymentStored(window, receipt, before, field);
   else if (field == &Row::InvNr)
     AdjustmentNumberTyped(window, receipt, field.row);
   ShowSums(window, receipt);
 }
 
-void Stored(Window window, const ReceiptVc &receipt, FieldRef field, bool changed) {
+void Stored(Window window, const ReceiptVc &receipt, const ReceiptVc &before, FieldRef field, bool changed) {
   if (field == &ReceiptVc::TransDate && IsDateBeforeSecondLock(receipt.TransDate, ReceiptVc::number))
     ShowLangMessage(msg::DateBeforeSecondLock);
-  if (changed && field.isCell()) RowStored(window, Shown<ReceiptVc>(window), field);
+  if (changed && field.isCell()) RowStored(window, Shown<ReceiptVc>(window), before, field);
 }
 
 void MenuItem(Window window, ReceiptVc &receipt, int item) {
@@ -166,7 +162,6 @@ std::span<const WindowRules> ReceiptWindowRules() {
           .windowClass = ReceiptClass,
           .mayInsertRow = MayChangeRows,
           .mayDeleteRow = MayChangeRows,
-          .fieldFocused = AmountFocused,
           .fieldStored = Stored,
           .rowsChanged = [](Window window, ReceiptVc &receipt, int) { ShowSums(window, receipt); },
           .menuItem = MenuItem,

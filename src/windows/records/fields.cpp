@@ -27,6 +27,7 @@
 #include "windows/window/windowrecord.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -257,15 +258,16 @@ bool CommitFieldEdit(Window window) {
   if (changed && !IsTaken(window, place, typed, text)) return false;
   CloseEditor(window);
 
+  std::optional<TypedField> typedField;
   if (changed) {
-    const TypedField field(window, place.ref);
+    typedField.emplace(window, place.ref);
     if (place.type == ftComputed)
       StoreComputed(window, number, text);
     else if (void *value = ValueAt(window, place.ref))
       changed = Str2FieldChanged(value, place.type, place.length, text) || place.type == ftPassword;
-    if (changed) field.follow();
+    if (changed) typedField->follow();
   }
-  TellFieldStored(window, number, changed);
+  TellFieldStored(window, number, changed, typedField ? typedField->before() : nullptr);
   if (!IsList(window)) RedrawFieldOrCell(window, number);
   return true;
 }

@@ -38,6 +38,7 @@ void Copy(const ShownRecord &from, ShownRecord &to) {
 void RememberAsLoaded(Window window) {
   WindowRecord &shown = WindowAt(window);
   Copy(shown.record, shown.loaded);
+  shown.notes.reset();
 }
 
 void ReadSettings(Window window, ShownRecord &into) {
@@ -77,6 +78,7 @@ void FocusProblem(Window window, int answer, int focusBefore) {
 template <class StoreIt> bool Store(Window window, StoreIt store) {
   const int focus = WindowFocusField(window);
   int answer = CheckRows(window);
+  if (answer == 0 && !AskMayStore(window)) return FocusField(window, focus), false;
   if (answer == 0) answer = store(WindowAt(window));
   shell.commandsChanged = true;
   if (answer != 0) {
@@ -119,6 +121,7 @@ template <class Make> bool BeginRecord(Window window, Make make) {
   WindowRecord &shown = WindowAt(window);
   make(StoredIn(window), shown.record.data());
   shown.asBegun.clear();
+  shown.notes.reset();
   ClearRecord(StoredIn(window), shown.loaded.data());
   SetRecordState(window, RecordState::newRecord);
   RefreshRecordWindow(window);

@@ -8,16 +8,17 @@
 
 TypedField::TypedField(Window window, FieldRef field) : window_(window), field_(field) {
   const Register number = WindowRegister(window);
-  const auto isIt = [&](const FieldPlace &place) { return place.holds(field); };
-  if (!IsChanging(window) || std::ranges::none_of(TypedFields(number), isIt)) return;
+  if (!number) return;
   before_.emplace(number);
   CopyRecordBuffer(number, WindowRecordBuffer(window), before_->get());
 }
 
 void TypedField::follow() const {
+  const Register number = WindowRegister(window_);
+  const auto isIt = [&](const FieldPlace &place) { return place.holds(field_); };
   const bool isThere = !field_.isCell() || field_.row < MatrixRowCount(window_);
-  if (!before_ || !isThere) return;
-  FollowTyped(WindowRegister(window_), WindowRecordBuffer(window_), before_->get(), field_);
+  if (!before_ || !isThere || !IsChanging(window_) || std::ranges::none_of(TypedFields(number), isIt)) return;
+  FollowTyped(number, WindowRecordBuffer(window_), before_->get(), field_);
   SumUpShown(window_);
 }
 

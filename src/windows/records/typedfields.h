@@ -13,11 +13,12 @@ class TypedField {
 public:
   TypedField(Window window, FieldRef field);
   void follow() const; // the totals too, and all of it is shown
+  const void *before() const { return before_ ? before_->get() : nullptr; } // the record; null in settings
 
 private:
   Window window_;
   FieldRef field_;
-  std::optional<RecordBuffer> before_; // none where nothing follows
+  std::optional<RecordBuffer> before_;
 };
 
 // For a code that stands there already, when the user has emptied the name that it brought.

@@ -76,6 +76,7 @@ bool AskMayCloseRow(Window window, int row) { return Ask(&WindowRules::mayCloseR
 bool AskBeforeQueueJob(Window window) {
   return Ask(&WindowRules::beforeQueueJob, window) != Answer::no && GenericBeforeQueueJob(window);
 }
+bool AskMayStore(Window window) { return Ask(&WindowRules::mayStore, window) != Answer::no; }
 bool AskBeforeDefaultAction(Window window) {
   return Ask(&WindowRules::beforeDefaultAction, window) != Answer::no && GenericBeforeDefaultAction(window);
 }
@@ -104,9 +105,9 @@ void TellFieldFocused(Window window, int field) {
   const FieldRef place = FieldAt(window, field);
   Tell(&WindowRules::fieldFocused, window, place);
 }
-void TellFieldStored(Window window, int field, bool changed) {
+void TellFieldStored(Window window, int field, bool changed, const void *before) {
   const FieldRef place = FieldAt(window, field);
-  Tell(&WindowRules::fieldStored, window, place, changed);
+  Tell(&WindowRules::fieldStored, window, before, place, changed);
   GenericFieldStored(window, place, changed);
 }
 void TellCurrentRowChanged(Window window, int row) { Tell(&WindowRules::currentRowChanged, window, row); }

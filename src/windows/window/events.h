@@ -33,6 +33,8 @@ template <class T> struct WindowRulesFor {
   bool (*mayDeleteRow)(Window window, T &record, int row) = nullptr;
   bool (*mayCloseRow)(Window window, T &record, int row) = nullptr; // strike it out, when it may not be deleted
   bool (*beforeQueueJob)(Window window, T &record) = nullptr;       // a specification that goes to the job list
+  // Before every store of the window, be it to go on to the next record. Also in a client, whose server would not ask.
+  bool (*mayStore)(Window window, T &record) = nullptr;
 
   // ---- asked: false when the rule has done it
   bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // of Enter and OK
@@ -46,8 +48,8 @@ template <class T> struct WindowRulesFor {
   void (*afterOpen)(Window window, T &record) = nullptr; // before its record is read
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
   // What follows from it in the record is known to the rules of its register. Rows that are inserted for the user are
-  // written with Shown.
-  void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
+  // written with Shown. `before` is the record without what was typed.
+  void (*fieldStored)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;
   void (*currentRowChanged)(Window window, const T &record, int row) = nullptr; // -1: the focus has left the rows
   void (*rowsChanged)(Window window, T &record, int row) = nullptr;             // one was deleted or struck out
   // `changed`: of a check box or radio button that really changed its field; of a push button always.
@@ -78,13 +80,14 @@ bool AskMayInsertRow(Window window, int row);
 bool AskMayDeleteRow(Window window, int row);
 bool AskMayCloseRow(Window window, int row);
 bool AskBeforeQueueJob(Window window);
+bool AskMayStore(Window window);
 bool AskBeforeDefaultAction(Window window);
 bool AskRowEnter(Window window, int field);
 int AskSearchedFields(Window window);
 void TellActivated(Window window);
 void TellAfterOpen(Window window);
 void TellFieldFocused(Window window, int field);
-void TellFieldStored(Window window, int field, bool changed);
+void TellFieldStored(Window window, int field, bool changed, const void *before = nullptr); // null: as it is now
 void TellCurrentRowChanged(Window window, int row);
 void TellRowsChanged(Window window, int row);
 void TellButtonPressed(Window window, int item, bool changed);

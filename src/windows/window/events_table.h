@@ -11,6 +11,16 @@ class WindowRules {
     return [rule](Window window, Arguments... arguments) { return rule(window, Shown<T>(window), arguments...); };
   }
 
+  template <class T> using FieldStored = void (*)(Window, const T &record, const T &before, FieldRef field, bool changed);
+  template <class T>
+  static std::function<void(Window, const void *before, FieldRef field, bool changed)> onWindow(FieldStored<T> rule) {
+    if (!rule) return {};
+    return [rule](Window window, const void *before, FieldRef field, bool changed) {
+      const T &record = Shown<T>(window);
+      rule(window, record, before ? *static_cast<const T *>(before) : record, field, changed);
+    };
+  }
+
 public:
   template <class T>
   WindowRules(const WindowRulesFor<T> &rules)
@@ -18,6 +28,7 @@ public:
         mayEditRecord(onWindow(rules.mayEditRecord)), mayEditField(onWindow(rules.mayEditField)),
         mayInsertRow(onWindow(rules.mayInsertRow)), mayDeleteRow(onWindow(rules.mayDeleteRow)),
         mayCloseRow(onWindow(rules.mayCloseRow)), beforeQueueJob(onWindow(rules.beforeQueueJob)),
+        mayStore(onWindow(rules.mayStore)),
         beforeDefaultAction(onWindow(rules.beforeDefaultAction)), rowEnter(onWindow(rules.rowEnter)),
         searchedFields(onWindow(rules.searchedFields)), activated(onWindow(rules.activated)),
         afterOpen(onWindow(rules.afterOpen)), fieldFocused(onWindow(rules.fieldFocused)),
@@ -37,12 +48,12 @@ public:
   std::function<bool(Window)> mayEditRecord;
   std::function<bool(Window, FieldRef field, bool show)> mayEditField;
   std::function<bool(Window, int row)> mayInsertRow, mayDeleteRow, mayCloseRow;
-  std::function<bool(Window)> beforeQueueJob, beforeDefaultAction;
+  std::function<bool(Window)> beforeQueueJob, mayStore, beforeDefaultAction;
   std::function<bool(Window, FieldRef from)> rowEnter;
   std::function<int(Window)> searchedFields;
   std::function<void(Window)> activated, afterOpen;
   std::function<void(Window, FieldRef field)> fieldFocused;
-  std::function<void(Window, FieldRef field, bool changed)> fieldStored;
+  std::function<void(Window, const void *before, FieldRef field, bool changed)> fieldStored;
   std::function<void(Window, int row)> currentRowChanged, rowsChanged;
   std::function<void(Window, FieldRef control, bool changed)> buttonPressed;
   std::function<void(Window, int item)> menuItem;

@@ -108,6 +108,8 @@ void *RecordOfSize(Window window, std::size_t size, bool loaded) {
   return nobodys.data();
 }
 
+std::any &AnyNotesOf(Window window) { return WindowAt(window).notes; }
+
 Handle &WindowRowsHandle(Window window) {
   if (Handle *rows = WindowAt(window).record.rows()) return *rows;
   static Handle nobodys;

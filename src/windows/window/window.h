@@ -17,6 +17,8 @@
 #include "definitions/record.h"
 #include "desk/desktop.h"
 
+#include <any>
+
 using Window = int;
 constexpr Window LastWindow = 100;
 
@@ -65,6 +67,10 @@ template <class T> T &Shown(Window window);
 template <class T> const T &Loaded(Window window);
 template <class T> std::span<T> ShownRows(Window window);
 
+// What the rules of its class have to remember of the record until it is stored, such as what a question was about. It
+// begins anew with every record.
+template <class T> T &NotesOf(Window window);
+
 // ---- the window itself --------------------------------------------------------------------------------------------
 
 void InvalidateWindow(Window window); // paints all of it anew; 0: every window. fields.h repaints the contents
@@ -85,6 +91,13 @@ int ListBoxSelection(Window window);    // -1 for none
 // The record, or a place for what concerns nobody: the window is closed, or has a smaller record.
 void *RecordOfSize(Window window, std::size_t size, bool loaded);
 Handle &WindowRowsHandle(Window window); // of the record's rows; an empty one when it can have none
+
+std::any &AnyNotesOf(Window window);
+template <class T> T &NotesOf(Window window) {
+  std::any &notes = AnyNotesOf(window);
+  if (!std::any_cast<T>(&notes)) notes = T();
+  return *std::any_cast<T>(&notes);
+}
 
 struct WithoutRecord {}; // for the rules of windows that have none
 

@@ -86,6 +86,7 @@ struct WindowRecord {
   RecordState state = RecordState::view;
   int rowsSizeAsLoaded = 0; // bytes
   std::string asBegun;      // the image of a new record before anything was typed; empty for one that is a copy
+  std::any notes;           // of the rules of its class, until another record is shown or this one is stored
 
   // ---- the input
   int focusField = 0; // number of the field or cell, 0 none
