@@ -1,5 +1,6 @@
 // The files that come from banks: what customers have paid, and statements.
 #include "bank.h"
+#include "blocks/FormatsBlock.h"
 #include "documents/values/barcodes.h"
 #include "ledger/money/paymentreferences.h"
 #include "messages/BankFiles.h"
@@ -106,6 +107,23 @@ TEST_F(BankImports, FinnishPaymentsBecomeReceiptsByDayAndMode) {
   EXPECT_EQ(receipts().size(), 2u);
 }
 
+// In UTF-8 a letter may take two places.
+TEST_F(BankImports, FinnishFilesHaveTheirColumnsInEveryCharacterSet) {
+  settleIn(Country::finland);
+  for (const std::string_view name : {"M\xE4KINEN OY", "M\xC3\x84KINEN OY", "M\xC3\xA4KINEN OY"}) {
+    std::string line = finnish("050301", "42000000001001", "10000");
+    take(line.replace(line.find("VIRTANEN"), 11, std::string(name) + " "));
+    EXPECT_THAT(receipts(), ElementsAre("B 3-1: 1001 ADA 100.00")) << name;
+
+    line = entry(1, "1050");
+    take(statement("007", '+') + line.replace(line.find("Supplier Oy"), 11, std::string(name) + " "), 6);
+    const auto row = Find<BankLineVc>(1, 1);
+    EXPECT_EQ(row->CounterAccount, "42345670000008") << name;
+    EXPECT_EQ(row->Name.size(), 10u) << name;
+    DeleteAllRecords(BankTransVc::number), DeleteAllRecords(BankLineVc::number);
+  }
+}
+
 // A bank books on Friday what was paid on Monday, in time for the discount.
 TEST_F(BankImports, AReceiptHasTheDayOfTheBookingAndItsRowsThatOfThePayment) {
   AddRules(ReceiptRules());
@@ -173,8 +191,8 @@ TEST_F(BankImports, NorwegianPaymentsComeInThreeFormats) {
   EXPECT_THAT(receipts(), ElementsAre("N 3-1: 1001 ADA 100.00, 1002 ADA 98.00, 1002 ADA less 2.00"));
 
   settleIn(Country::norway, {.ImportFormat = 1});
-  take(AsFile("Kunde|Navn\nada|Ada B||1002|03/01/05||98,00\nADA|||1001|soon||1\nADA|||1001|03/02/05||1 "
-              "250.50\nADA|||1001|03/02/05||12"));
+  take(AsFile("Kunde|Navn\nada|Ada B||1002|01/03/05||98.00\nADA|||1001|soon||1\nADA|||1001|02/03/05||1 "
+              "250.50\nADA|||1001|02/03/05||12"));
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LinesNotRead, "3, 5"}));
   EXPECT_THAT(receipts(), ElementsAre("C 3-1: 1002 ADA 98.00", "C 3-2: 1001 ADA 1250.50"));
 
@@ -184,6 +202,36 @@ TEST_F(BankImports, NorwegianPaymentsComeInThreeFormats) {
   EXPECT_THAT(shownMessages, IsEmpty());
   EXPECT_EQ(Find<ReceiptVc>(1)->Comment, "12345");
   EXPECT_THAT(receipts(), ElementsAre("S 3-1: 1001 ADA 50.00", "S 3-1: 1001 ADA 50.00"));
+}
+
+// People fill in such a list, too.
+TEST_F(BankImports, NorwegianListsHaveDaysAndAmountsAsTheyAreWritten) {
+  settleIn(Country::norway, {.ImportFormat = 1});
+  const struct {
+    std::string_view day, amount, receipt; // without one the line is left out
+  } cases[] = {
+      {"05.12.2026", "250,00", "C 12-5: 1001 ADA 250,00"},
+      {"2026-12-05", "250,00-", "C 12-5: 1001 ADA -250,00"},
+      {"05122026", "1\u00A0000,5", "C 12-5: 1001 ADA 1000,50"},
+      {"2026-13-28", "1", ""},
+      {"31.02.2026", "1", ""},
+      {"2026-12-05", "1.000,50", ""},
+      {"2026-12-05", "25O,00", ""},
+      {"2026-12-05", "5+5", ""},
+      {"2026-12-05", "", ""},
+  };
+  for (const std::int16_t order : {0, 1, 2}) {
+    FormatsBlock changed = {.DateOrder = order, .DateSep = ".", .DecimalSep = ",", .ThousandSep = " "};
+    StoreSettings(changed);
+    Settings<FormatsBlock>();
+    for (const auto &[day, amount, receipt] : cases) {
+      take(AsFile("Kunde\nADA|||1001|" + std::string(day) + "||" + std::string(amount) + "\n"));
+      EXPECT_EQ(receipts(), receipt.empty() ? std::vector<std::string>() : std::vector{std::string(receipt)})
+          << day << " " << amount;
+      if (receipt.empty())
+        EXPECT_THAT(shownMessages, testing::Contains(ShownMessage{msg::LinesNotRead, "2"})) << amount;
+    }
+  }
 }
 
 // Of the day that the bank may mean, the one nearer to today. The invoice was printed before the settings changed.

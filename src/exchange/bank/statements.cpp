@@ -177,6 +177,7 @@ private:
 
 void ImportBankStatement(const RcVc &) {
   if (GetCountryCode() != Country::finland) return FailRun(msg::NoBankFileFormat);
+  importFile.readAsOthersWrite();
   StatementReader reader;
   while (importFile.nextLine()) reader.read(Line());
   reader.finish();

@@ -130,10 +130,19 @@ void LineWriter::neverEmpty() {
 
 // ---- reading --------------------------------------------------------------------------------------------------------
 
+// Some layouts have one column for a signed amount, which no field of the record holds.
+static const FieldDesc signedAmount{.name = "Sum", .type = ftAmount};
+
 // Cut texts matter less than what was taken for another number or day.
 static void NoteUnread(ImportReader &file, const FieldDesc &field, std::string_view text) {
   if (!file.unread || (IsTextType(file.unread->field->type) && !IsTextType(field.type)))
     file.unread = {&field, text, file.row, file.lineNumber()};
+}
+
+std::optional<m4val> ReadWrittenAmount(std::string_view text) {
+  const std::string number = IsNumberOfSpreadsheet(text) ? PlainNumber(text) : std::string(text);
+  const m4val amount = TextToM4Val(number);
+  return amount.isBlank() || !TakesWholeText(signedAmount, number) ? std::nullopt : std::optional(amount);
 }
 
 void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *data, const TakeText &own,
@@ -174,8 +183,6 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
     else
       store(column, text);
   }
-  // Some layouts have one column for a signed amount, which no field of the record holds.
-  static const FieldDesc signedAmount{.name = "Sum", .type = ftAmount};
   for (const auto &[column, text] : owned)
     if (!own(*column, text))
       store(*column, text);

@@ -1,6 +1,7 @@
 // The columns of a line, by the names of their fields.
 #pragma once
 
+#include "core/m4val.h"
 #include "definitions/descriptions.h"
 #include "exchange/text/reader.h"
 
@@ -51,6 +52,9 @@ public:
 private:
   bool empty_ = true;
 };
+
+// An amount as people and other programs write it. Nothing when the text is none to its end.
+std::optional<m4val> ReadWrittenAmount(std::string_view text);
 
 // What the line does not have is read as empty, or stays as it is.
 enum class Missing { isEmpty, stays };

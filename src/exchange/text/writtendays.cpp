@@ -72,6 +72,13 @@ std::optional<tLongDate> ReadWrittenDay(std::string_view text) {
   return ReadAs(orders[std::clamp<std::size_t>(formats.dateOrder, 0, orders.size() - 1)], text);
 }
 
+std::optional<tLongDate> ReadDayOfBank(std::string_view text) {
+  const auto yearFirst = ReadAs(fromYear, text), dayFirst = ReadAs(fromDay, text);
+  if (!yearFirst || !dayFirst) return yearFirst ? yearFirst : dayFirst;
+  const auto daysFromToday = [](const tLongDate &day) { return std::abs(DateDiffDays(day, Today())); };
+  return daysFromToday(*dayFirst) < daysFromToday(*yearFirst) ? dayFirst : yearFirst;
+}
+
 bool IsInOtherOrder(std::string_view text) {
   return !BeginsWithFullYear(text) && !ReadWrittenDay(text) && (ReadAs(fromMonth, text) || ReadAs(fromDay, text));
 }
