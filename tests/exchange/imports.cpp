@@ -367,11 +367,11 @@ TEST_F(Import, SpreadsOlderBudgetsOverTheMonthsOfTheirYear) {
   StoreSettings(settings);
   import(Tabs("budford\r\nH|Two months|1|3||9|\r\n\r\n"
               "budg\r\n1000||1200|5||7|\r\n\r\n"
-              "budg1v2\r\n2000|||1|1|0|H|400||9|||50|\r\n3000|||0|0|1|H|400||9|\r\n\r\n"
-              "budg2v2\r\n1000|||0|1|10|||6|\r\n\r\n"));
+              "budg1v2\r\n2000|||1|1|0|H|400||9|||50|\r\n3000|||0|0|1|H|400||9|\r\n4000|||1|0|0|H|400||9|50|\r\n\r\n"
+              "budg2v2\r\n1000|||0|1|10|||6|\r\n2000|||0|0|10|||6|\r\n\r\n"));
   std::vector<Record<BudgetVc>> budgets;
   for (auto &budget : Walk<BudgetVc>()) budgets.push_back(budget);
-  ASSERT_EQ(budgets.size(), 3u);
+  ASSERT_EQ(budgets.size(), 4u);
   EXPECT_EQ(budgets[0]->YearSum, 1200);
   EXPECT_EQ(budgets[0].rows()[2].StartDate, (tLongDate{1, 9, 2020}));
   EXPECT_EQ(budgets[0].rows()[2].Sum, 7);
@@ -380,8 +380,9 @@ TEST_F(Import, SpreadsOlderBudgetsOverTheMonthsOfTheirYear) {
   EXPECT_TRUE(budgets[1]->SecondSum.isBlank());
   EXPECT_TRUE(budgets[2]->YearSum.isBlank());
   EXPECT_EQ(budgets[2]->SecondSum, 9);
-  for (auto &revised : Walk<RevBudgetVc>()) EXPECT_EQ(revised.rows()[1].Sum, 6);
-  EXPECT_EQ(CountRecords(RevBudgetVc::number), 1);
+  EXPECT_EQ(budgets[3]->Total, 400) << "without the adjustments of its months";
+  EXPECT_EQ(Find<RevBudgetVc>("1000").rows()[1].Sum, 6);
+  EXPECT_TRUE(Find<RevBudgetVc>("2000").rows()[1].Sum.isBlank());
 }
 
 TEST_F(Import, NamesInLayoutsAreFields) {

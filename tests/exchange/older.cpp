@@ -121,6 +121,16 @@ TEST_F(Older, RowsOfPurchaseInvoicesJoinOnlyThoseOfTheirFile) {
                           ShownMessage{msg::RowsWithoutInvoice, "4"}));
 }
 
+TEST_F(Older, PurchaseInvoicesWithoutNumberGetTheNextOnes) {
+  take("lfakthuvud\n|2005-01-05|125\nS|2005-01-06|25\n1|2005-01-07|50\n|2005-01-08|75\n\nlfaktrader\n1|1|0|4010||Goods|"
+       "40\n");
+  EXPECT_THAT(shownMessages, IsEmpty());
+  std::vector<m4val> totals;
+  for (auto &invoice : Walk<PurchInvVc>()) totals.push_back(invoice->InvTotal);
+  EXPECT_THAT(totals, ElementsAre(50, 125, 25, 75));
+  EXPECT_EQ(Find<PurchInvVc>(1).rows().size(), 1u);
+}
+
 TEST_F(Older, FiscalYearsThatDoNotFitAreLeftOut) {
   take("yearcode1\nA|2005-07-01|2006-06-30\nB|2008-12-31|2008-01-01\nC\n2004|2007-01-01|2007-12-31\nD|2006-01-01|2006-"
        "12-31|50\n");

@@ -94,7 +94,10 @@ void OlderSections::readPurchaseInvoiceHeads() {
     if (!incoming_.read(form, PurchInvVc::number, invoice.buffer())) continue;
     incoming_.stored(PurchInvVc::number, invoice.buffer());
     const std::int32_t number = invoice->SerNr;
-    if (Exists<PurchInvVc>(number) || !heads_.emplace(number, std::move(invoice)).second) importCounts.existing++;
+    if (number == -1)
+      headsWithoutNumber_.push_back(std::move(invoice));
+    else if (Exists<PurchInvVc>(number) || !heads_.emplace(number, std::move(invoice)).second)
+      importCounts.existing++;
     ShowImported(IntToText(number));
   }
 }
@@ -104,6 +107,9 @@ void OlderSections::storePurchaseInvoiceHeads() {
     StoreImportedRecord(PurchInvVc::number, invoice.buffer(), {});
     newPurchaseInvoices_.insert(number);
   }
+  // They get the next ones, which may not be those of others in the file.
+  for (auto &invoice : std::exchange(headsWithoutNumber_, {}))
+    StoreImportedRecord(PurchInvVc::number, invoice.buffer(), {});
 }
 
 // The company's own invoices may be posted, and have their rows.

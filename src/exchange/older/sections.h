@@ -44,6 +44,7 @@ private:
   IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
   std::map<std::int32_t, Record<PurchInvVc>> heads_; // that wait for their rows
+  std::vector<Record<PurchInvVc>> headsWithoutNumber_; // no row can name them
   std::set<std::int32_t> newPurchaseInvoices_;       // of this file
   int rowsWithoutInvoice_ = 0;
 };

@@ -80,8 +80,15 @@ void SwitchOff(BudgetVc &budget, std::string_view column) {
 void SwitchOff(RevBudgetVc &budget, std::string_view) { budget.Percent = m4val::blank(); }
 
 template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view column, std::string_view text) {
-  if (column != "Month" && TextToInt(text) == 0) SwitchOff(budget, column);
-  if (column == "Month" && RowsOf(budget).size() < mostPeriods) AddRow(budget, {.Adjust = text});
+  const auto hasRoom = [&] { return RowsOf(budget).size() < mostPeriods; };
+  if (column == "Month") {
+    if (hasRoom()) AddRow(budget, {.Adjust = text});
+  } else if (TextToInt(text) == 0) {
+    if (column != "UsesMonths")
+      SwitchOff(budget, column);
+    else
+      while (hasRoom()) AddRow(budget, {}); // and none is left for those that follow
+  }
   return true;
 }
 
@@ -171,13 +178,13 @@ std::span<const RecordLayout> LedgerLayouts() {
       },
       Layout<BudgetVc>{
           .version = 2,
-          .header = "Account Objects Comment ?UsesSum - ?UsesSecondSum BFCode YearSum - SecondSum ?Month*",
+          .header = "Account Objects Comment ?UsesSum ?UsesMonths ?UsesSecondSum BFCode YearSum - SecondSum ?Month*",
           .take = TakeFromOldBudget<BudgetVc>,
           .complete = CompleteOldBudget,
       },
       Layout<RevBudgetVc>{
           .version = 2,
-          .header = "Account Objects Comment ?UsesPercent - Percent - ?Month*",
+          .header = "Account Objects Comment ?UsesPercent ?UsesMonths Percent - ?Month*",
           .take = TakeFromOldBudget<RevBudgetVc>,
           .complete = CompleteOldRevisedBudget,
       },
