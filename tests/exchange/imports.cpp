@@ -54,6 +54,7 @@
 #include "values/AccessKind.h"
 #include "values/AccountKind.h"
 #include "values/Rounding.h"
+#include "windows/frame/frame.h"
 
 #include <gmock/gmock.h>
 
@@ -426,6 +427,26 @@ TEST_F(Import, NeedsTheRight) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::MayNotImport, ""}));
 }
 
+TEST_F(Import, OfABackupIntoACompanyThatWorksHasToBeMeant) {
+  auto &dialogs = company.screen.dialogs;
+  const auto restore = [&](std::string_view name) {
+    import("\r\ntb\r\n\r\n" + Tabs("cu2\r\nADA|") + std::string(name) + "\r\n\r\ntbend\r\n");
+    return Find<CustVc>("ADA")->Name.str();
+  };
+  EXPECT_EQ(restore("Ada"), "Ada") << "there was nothing to lose";
+  dialogs.answers = {desk::Answer::no, desk::Answer::cancel, desk::Answer::yes};
+  EXPECT_EQ(restore("Older"), "Ada");
+  EXPECT_EQ(dialogs.proposedAnswer, desk::Answer::no);
+  EXPECT_EQ(restore("Older"), "Ada");
+  EXPECT_EQ(restore("Older"), "Older");
+  nobodyIsHere = true;
+  EXPECT_EQ(restore("At night"), "At night");
+  nobodyIsHere = false;
+  import(Tabs("cu2\r\nADA|Ada\r\n"));
+  EXPECT_EQ(Find<CustVc>("ADA")->Name, "Ada") << "no backup";
+  EXPECT_EQ(dialogs.questions.size(), 3u);
+}
+
 TEST_F(Import, OfAFormLeavesAnExistingOneAlone) {
   import("whatever", 3);
   Record<DocVc> form = Find<DocVc>(Str<20>("IN.TXT"));
@@ -495,6 +516,7 @@ TEST_F(Damaged, SettingsThatAreCutStayAsTheyWere) {
   VATCodesBlock codes[] = {{.VATCode = "1"}, {.VATCode = "ZZ"}};
   StoreBlock(VATCodesBlock::number, codes, sizeof codes);
   text = backup();
+  company.screen.dialogs.answers = {desk::Answer::yes};
   import(text.substr(0, text.find("ZZ", text.find("vatcode"))));
   EXPECT_EQ(SettingsRows<VATCodesBlock>().size(), 2u);
 }
@@ -514,6 +536,7 @@ TEST_F(Import, OfAnyContentDoesNoHarm) {
       case 3: damaged.insert(at, "\t99999999999999999999\t-32769\t"); break;
       }
     }
+    company.screen.dialogs.answers = {desk::Answer::yes};
     import(damaged);
     shownMessages.clear();
   }

@@ -14,6 +14,7 @@
 #include "exchange/import/mentions.h"
 #include "exchange/import/persons.h"
 #include "exchange/import/remote.h"
+#include "exchange/sectionnames.h"
 #include "exchange/status.h"
 #include "ledger/users/users.h"
 #include "messages/BankFiles.h"
@@ -22,9 +23,13 @@
 #include "messages/Moving.h"
 #include "output/needs.h"
 #include "output/runs.h"
+#include "registers/CustVc.h"
+#include "registers/TransactionVc.h"
+#include "texts/ImportRights.h"
 #include "texts/Log.h"
 #include "texts/Program.h"
 #include "windows/frame/access.h"
+#include "windows/frame/frame.h"
 #include "windows/needs.h"
 
 #include <ranges>
@@ -94,6 +99,24 @@ std::string WhatWasImported() {
   return text;
 }
 
+bool IsBackup() {
+  importFile.readAsOthersWrite();
+  while (importFile.nextLine() && !importFile.holdsData()) continue;
+  const bool isBackup = importFile.field() == backupBegin;
+  importFile.restart();
+  return isBackup;
+}
+
+// A backup takes back whatever is newer, lock dates among it. In a new company there is nothing to lose.
+bool AskAboutBackup() {
+  const bool mayBeAsked =
+      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty(); // else he may restore none
+  if (!mayBeAsked || !IsBackup()) return true;
+  if (CountRecords(CustVc::number) == 0 && CountRecords(TransactionVc::number) == 0) return true;
+  const std::string question = GetLangText(texts::ImportRights::RestoreOverCompany).str() + CompanyName().str();
+  return M4AskYesNoCancel(question, desk::Answer::no) == desk::Answer::yes;
+}
+
 } // namespace
 
 bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
@@ -104,7 +127,7 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!importFile.open(file)) return false;
   if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;
-  if (currentRun.rn == 0 && !AskAboutPersons()) { // sections
+  if (currentRun.rn == 0 && !(AskAboutBackup() && AskAboutPersons())) { // sections
     runFailed = true;
     importFile = {};
     return true;
