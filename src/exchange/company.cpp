@@ -9,6 +9,8 @@
 #include "exchange/import/import.h"
 #include "messages/Common.h"
 #include "messages/Program.h"
+#include "registers/InvoiceVc.h"
+#include "registers/TransactionVc.h"
 #include "texts/Opening.h"
 #include "windows/frame/startup.h"
 
@@ -48,6 +50,8 @@ bool EmptyNewCompany() {
       DeleteAllRecords);
   return true;
 }
+
+bool HasBegun() { return CountRecords(TransactionVc::number) > 0 || CountRecords(InvoiceVc::number) > 0; }
 
 static bool WantsNewCompany(std::string_view name) {
   return M4AskYesNoCancel(GetLangText(texts::Opening::MakeNewCompany).str() + std::string(name)) == desk::Answer::yes;

@@ -17,3 +17,6 @@ void TellWhyNotOpen(std::string_view name, int result); // that of D4OpenDatabas
 // The backup of another company takes the place of what DEFAULT.TXT has brought, as long as nobody has worked in the new
 // company. Otherwise nothing happens, and the answer is false.
 bool EmptyNewCompany();
+
+// Something is booked or invoiced. From then on files of others change neither its name nor how it writes numbers and dates.
+bool HasBegun();

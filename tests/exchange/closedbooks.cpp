@@ -1,12 +1,16 @@
 // What text files may not change: periods that are closed, and the settings on which the books stand.
 #include "blocks/CodeConvOnBlock.h"
+#include "blocks/CompanyBlock.h"
 #include "blocks/ConvAccBlock.h"
 #include "blocks/LockDatesBlock.h"
+#include "exchange/lists/door.h"
 #include "ledger.h"
 #include "messages/Import.h"
 #include "modules/sales/door.h"
 #include "registers/AccAmountVc.h"
 #include "registers/InvoiceVc.h"
+#include "registers/ItemVc.h"
+#include "registers/UserVc.h"
 
 namespace {
 
@@ -80,6 +84,50 @@ TEST_F(ClosedBooks, KeepTheRatesThatApprovedInvoicesHave) {
                     code.OutputVATAcc.str());
   EXPECT_THAT(codes, ElementsAre("1 Full 20 ", "2 Renamed 12 2610", "5 New 5 ", "3 Books 6 "));
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::VATRatesKept, "2, 3"}));
+}
+
+// Its name, formats, rates and lock dates are its own.
+TEST(ACompany, StaysWhatItIsWhenItTakesTheFilesOfAnother) {
+  const std::string_view settings = "sysformat\n1|0|0|0|.|,|.\n\nvatcode\n1|Full|20\n\ndblock\n2004-12-31\n\n"
+                                    "company4\nNord AB\nMill Lane 1\n\nTown\n\n5560001|063-1\n";
+  std::vector<std::pair<std::string, int>> files;
+  {
+    LedgerFiles other;
+    JoinListExports();
+    other.import(AsFile(settings));
+    other.book(D(2004, 5, 1), {OnAccount("1910", 40), OnAccount("3010", -40)}, "Sale");
+    other.import(AsFile("format\n2|46|1\n\nartikel2\nPEG|Peg\n\n\nuser1\nAL|Al\n"));
+    Record<InvoiceVc> invoice(InvoiceVc{.SerNr = 7, .InvDate = D(2005, 1, 5), .TransDate = D(2005, 1, 5)});
+    StoreRecord(invoice);
+    RcVc invoices = {.rn = 131}, items = {.rn = 158}, persons = {.rn = 130}, year = {.rn = 148, .RepVariant = 4};
+    invoices.sStartDate = D(2005, 1, 1), invoices.sEndDate = D(2005, 12, 31);
+    year.sStartDate = D(2004, 1, 1), year.sEndDate = D(2004, 12, 31);
+    persons.Opt11 = 1;
+    for (const auto &[spec, import] : {std::pair(invoices, 0), {items, 0}, {persons, 0}, {year, 2}})
+      files.emplace_back(other.exported(spec), import);
+  }
+  LedgerFiles company;
+  company.import(AsFile("vatcode\n1|Full|25\n\ndblock\n2003-12-31\n\ncompany4\nAcme\nHill 2\n\nCity\n\n5569|08-1\n"));
+  company.book(D(2005, 2, 1), {OnAccount("1910", 5), OnAccount("3010", -5)}, "Ours");
+  const auto settled = [] {
+    std::string all;
+    const auto add = [&](const auto &block) { all.append(reinterpret_cast<const char *>(&block), sizeof block); };
+    add(Settings<FormatsBlock>()), add(Settings<LockDatesBlock>()), add(Settings<CompanyBlock>());
+    for (const VATCodesBlock &code : SettingsRows<VATCodesBlock>()) add(code);
+    return all;
+  };
+  const std::string before = settled();
+  for (const auto &[file, number] : files) {
+    company.import(file, number);
+    EXPECT_EQ(settled(), before) << AsRead(file);
+  }
+  EXPECT_TRUE(Exists<ItemVc>("PEG"));
+  EXPECT_TRUE(Exists<InvoiceVc>(7));
+  EXPECT_TRUE(Exists<UserVc>("AL"));
+  EXPECT_THAT(shownMessages, IsEmpty());
+  EXPECT_EQ(CountRecords(TransactionVc::number), 2);
+  company.import(AsFile(settings));
+  EXPECT_NE(settled(), before) << "a file of settings is meant to change them";
 }
 
 TEST_F(ClosedBooks, TellWhatDidNotBalance) {

@@ -1,6 +1,7 @@
 // Import 0: the sections of a text file, one after the other, whoever wrote it.
 #include "exchange/backup/sections.h"
 #include "blocks/FiscalYearsBlock.h"
+#include "blocks/FormatsBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/KeyFiguresBlock.h"
 #include "blocks/PayModesBlock.h"
@@ -140,6 +141,8 @@ public:
     }
     older_.finish();
     tell();
+    if (formats_ && !hasRecords_ && !userBreak)
+      StoreBlock(FormatsBlock::number, M4HandleData(formats_.get()), sizeof(FormatsBlock));
   }
 
 private:
@@ -171,12 +174,17 @@ private:
       restoringBackup ? ReadAgreement() : passRecords();
     } else if (std::ranges::find(passedSections, name) != std::end(passedSections)) {
       passRecords();
-    } else if (older_.read(name, [&](bool may) { return isOpen(may, name); })) {
-      keepFormat();
-    } else {
-      return readSettings(name) || readRecords(name) || readStatistics(name) || readBudgetsOfProjects(name);
+    } else if (!readSettings(name)) {
+      hasRecords_ = true;
+      return readOlder(name) || readRecords(name) || readStatistics(name) || readBudgetsOfProjects(name);
     }
     return true;
+  }
+
+  bool readOlder(std::string_view name) {
+    const bool isOlder = older_.read(name, [&](bool may) { return isOpen(may, name); });
+    keepFormat();
+    return isOlder;
   }
 
   bool readBudgetsOfProjects(std::string_view name) {
@@ -278,6 +286,10 @@ private:
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (!restoringBackup) KeepWhatBooksStandOn(block.number, data);
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
+    if (block.number == FormatsBlock::number && !restoringBackup && hasBegun_) {
+      formats_ = std::move(data);
+      return keepFormat();
+    }
     if (block.fixed())
       StoreBlock(block.number, M4HandleData(data.get()), block.size);
     else
@@ -395,6 +407,11 @@ private:
   IncomingRecords incoming_;
   OlderSections older_{incoming_};
   std::map<Register, std::vector<const FieldDesc *>> marks_;
+  // Lists of invoices and items tell how their company writes dates and amounts. One that has begun goes on writing its own
+  // way, unless the file holds nothing but settings.
+  const bool hasBegun_ = HasBegun();
+  OwnedHandle formats_;
+  bool hasRecords_ = false;
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it

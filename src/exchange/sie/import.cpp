@@ -1,8 +1,10 @@
-// Import 2: a SIE file of another program. The company takes from it its name and address, fiscal years, accounts and
-// objects here, and its books in figures.cpp and vouchers.cpp. What exists already takes no more than the name.
+// Import 2: a SIE file of another program. The company takes from it its fiscal years, accounts and objects here, a new one
+// also its name and address, and its books in figures.cpp and vouchers.cpp. What exists already takes no more than the name.
 #include "messages/Import.h"
 #include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
+#include "database/network/needs.h"
+#include "exchange/company.h"
 #include "exchange/import/fiscalyears.h"
 #include "exchange/sie/books.h"
 #include "exchange/sie/door.h"
@@ -28,7 +30,9 @@ template <std::size_t N> void Rename(Str<N> &own, std::string_view text, std::si
   if (!text.empty() && !IsCutFrom(own, text, longest)) own = text;
 }
 
+// An accountant returns the file of last year, when the company may have had another address.
 void StoreCompany(const SieFile &file) {
+  if (HasBegun() || !MayChangeSettings(CompanyBlock::number)) return;
   CompanyBlock company = Settings<CompanyBlock>();
   Rename(company.Name, file.companyName, longestCompanyText);
   Rename(company.OrgNr, file.orgNumber);
