@@ -212,6 +212,29 @@ TEST_F(Ledger, GoesOutOnceWhenItIsMarked) {
   EXPECT_THAT(AsRead(exported(bank)), AllOf(HasSubstr("banktrans1|\n2|"), Not(HasSubstr("2005-01-05"))));
 }
 
+// The number stands behind the year in their key.
+TEST_F(Ledger, GoesOutByTheNumbersOfItsTransactions) {
+  for (const char *text : {"Two", "Three"}) book(D(2005, 4, 1), {OnAccount("1910", 1), OnAccount("3010", -1)}, text);
+  RcVc some = asked(156, "2:3");
+  some.Opt1 = TransactionVc::number;
+  EXPECT_THAT(exported(some),
+              AllOf(HasSubstr("Two"), HasSubstr("Three"), Not(HasSubstr("Till")), Not(HasSubstr("Sale"))));
+}
+
+// Others are served while the marks are set. Whoever presses Esc then has his file already.
+TEST_F(Ledger, GetsAllMarksOrNone) {
+  bool hadNone = false, hadAll = false;
+  for (int polls = 0; polls < 12; polls++) {
+    company.screen.loop.breakAfter = polls;
+    exported(asked(165));
+    company.screen.loop.breakAfter = -1;
+    EXPECT_THAT(marked(), testing::AnyOf(0, 2)) << polls;
+    (marked() ? hadAll : hadNone) = true;
+    for (auto &transaction : Walk<TransactionVc>()) transaction->ExportDone = 0, StoreRecord(transaction);
+  }
+  EXPECT_TRUE(hadNone && hadAll);
+}
+
 TEST_F(Ledger, GivesTheFiguresOfItsAccounts) {
   book(D(2004, 5, 1), {OnAccount("1910", 1000), OnAccount("3010", -1000)});
   RcVc months = asked(137, {}, D(2005, 1, 15), D(2005, 4, 29)), objects = asked(149, {}, D(2005, 2, 1), D(2005, 3, 31));

@@ -6,6 +6,7 @@
 #include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
 #include "registers/POVc.h"
+#include "registers/SuppPayVc.h"
 #include "support/values.h"
 #include "values/InvoiceKind.h"
 
@@ -137,6 +138,25 @@ TEST_F(Lists, OfWholeDocumentsCanBeReadByAnotherCompany) {
     EXPECT_EQ(CountRecords(POVc::number), purchases) << file;
   }
   EXPECT_THAT(shownMessages, testing::IsEmpty());
+}
+
+// Those that are posted later go to the bank all the same.
+TEST_F(Lists, ByDateTellPaymentsThatAreApprovedFromDrafts) {
+  for (const int number : {1, 2, 3}) {
+    Record<SuppPayVc> payment(SuppPayVc{.SerNr = number, .TransDate = D(2005, 1, 10)});
+    payment->ApprovedFlag = number > 1, payment->OKFlag = number > 2;
+    StoreRecord(payment);
+  }
+  const std::string approved = listed(162, "OKmode=1 Opt5=1"), drafts = listed(162, "Opt31=1 Opt5=1");
+  const auto readBack = [&](const std::string &file) {
+    DeleteAllRecords(SuppPayVc::number);
+    import(AsFile(file));
+    std::vector<int> found;
+    for (auto &payment : Walk<SuppPayVc>()) found.push_back(payment->SerNr);
+    return found;
+  };
+  EXPECT_THAT(readBack(approved), testing::ElementsAre(2, 3));
+  EXPECT_THAT(readBack(drafts), testing::ElementsAre(1));
 }
 
 TEST_F(Lists, OfItemsComeBackChangedAndLeaveTheirRows) {

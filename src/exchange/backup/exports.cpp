@@ -54,11 +54,13 @@ void ExportChoices(const RcVc &spec, std::span<const Choice> choices) {
           [&](Register number) { file.records(number); });
 }
 
-// Whether the number or code that a record begins its main key with lies in the range.
+// Whether the number or code in the main key of a record lies in the range. Some keys have a kind in front of it, or the
+// year of a ledger transaction.
 SectionFile::Wanted KeyInRange(Register number, const str255 &range) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   if (range.empty() || !key) return {};
-  const KeySegment &segment = key->segments.front();
+  const auto found = std::ranges::find_if(key->segments, [](const KeySegment &part) { return part.type != ftInt; });
+  const KeySegment &segment = found == key->segments.end() ? key->segments.front() : *found;
   const auto field = [offset = segment.offset](const void *record) {
     return static_cast<const std::byte *>(record) + offset;
   };

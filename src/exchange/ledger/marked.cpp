@@ -1,4 +1,6 @@
 // Export 165: the ledger transactions that have not been exported yet, which are marked then; or bank transactions.
+#include "core/userbreak.h"
+#include "definitions/needs.h"
 #include "exchange/backup/sections.h"
 #include "exchange/ledger/door.h"
 #include "exchange/text/fieldlines.h"
@@ -44,10 +46,13 @@ void ExportTransactions(const RcVc &spec) {
   if (spec.RepVariant == 1) return ExportBankTransactions(spec);
   const std::vector<Recid> written = WriteTransactions(spec);
   if (!FinishExportFile()) return;
+  const OwnBreak own; // the file is there: all that it holds gets its mark, also after Esc
   const DbUpdate hold;
-  for (Record<TransactionVc> transaction; const Recid id : written)
+  for (Record<TransactionVc> transaction; const Recid id : written) {
     if (ReadRecordById(TransactionVc::number, transaction.id = id, transaction.buffer())) {
       transaction->ExportDone = 1;
       StoreRecord(transaction);
     }
+    PollUserBreak(); // others wait for the server meanwhile
+  }
 }

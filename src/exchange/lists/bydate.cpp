@@ -21,13 +21,21 @@
 #include "registers/SuppPayVc.h"
 #include "registers/TimeSheetVc.h"
 
+// Payments are approved first, and posted when the bank has paid them.
+static bool IsApproved(const auto &document) {
+  if constexpr (requires { document.ApprovedFlag; })
+    return document.ApprovedFlag;
+  else
+    return document.OKFlag;
+}
+
 template <class T, class... Fields> static void WriteSection(const Key<T, Fields...> &byDate, const RcVc &spec) {
   const bool approved = spec.OKmode, notApproved = spec.Opt31;
   const TextForm form(T::number);
   bool any = false;
   for (auto &record : Walk(byDate).within(spec.sStartDate, spec.sEndDate).breakable()) {
     if constexpr (requires { record->OKFlag; })
-      if (!(record->OKFlag ? approved : notApproved)) continue;
+      if (!(IsApproved(*record) ? approved : notApproved)) continue;
     if (!std::exchange(any, true)) WriteSectionName(SectionName(T::number));
     form.write(record.buffer());
     RepLineFeedOne();
