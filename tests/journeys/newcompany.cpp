@@ -173,6 +173,7 @@ TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
   Record<CustVc> customer;
   customer->Code = "MINE";
   StoreRecord(customer);
+  screen.dialogs.answers = {desk::Answer::yes};
   import(screen.folder / "FIRST.TXT");
   EXPECT_TRUE(Exists<CustVc>(Str<20>("MINE")));
 }
