@@ -147,6 +147,13 @@ TEST_F(Ledger, ComesInFromFixedColumns) {
     EXPECT_EQ(CountRecords(TransactionVc::number), 2);
     import(text, 4);
   }
+
+  removeAll();
+  std::string inUtf8 = text;
+  import(inUtf8.replace(text.find("Boots"), 5, "B\xC3\xB6rse"), 4);
+  const auto till = Find<TransactionVc>(SourceTypeFromText("2005"), 1);
+  EXPECT_THAT(RowsAsText(*till), ElementsAre("1910 debit 123.45", "3010/K20,P100 credit 123.45"));
+  EXPECT_EQ(till.rows()[1].RowText, "B\xF6rse");
 }
 
 // Three programs wrote the file, each with numbers of its own.

@@ -2,6 +2,8 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "database/records/importcounts.h"
+#include "database/records/session.h"
+#include "definitions/language.h"
 #include "exchange/sie/lines.h"
 #include "ledger.h"
 #include "messages/Import.h"
@@ -10,6 +12,7 @@
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "registers/TransactionVc.h"
+#include "values/AccessKind.h"
 
 namespace {
 
@@ -308,6 +311,14 @@ TEST_F(Sie, TakesTheYearOfAnotherProgram) {
   take(foreignYear);
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "4"}));
   EXPECT_EQ(balances(D(2002, 12, 31)), closing);
+}
+
+TEST_F(Sie, NamesTheCompanyOnlyForWhoMay) {
+  const auto window = std::ranges::find(TheLanguage().windows, CompanyBlock::number, &WindowDesc::block);
+  CurrentSession().rights = {{.Kind = AccessKind::settings, .Id = window->windowClass, .Level = 0}};
+  take(foreignYear);
+  EXPECT_EQ(Settings<CompanyBlock>().Name, "");
+  EXPECT_EQ(CountRecords(TransactionVc::number), 4);
 }
 
 // The first time B 1 got the number of A 3. Without closing figures the file may not have all vouchers of its days.

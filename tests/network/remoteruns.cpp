@@ -154,7 +154,11 @@ TEST_P(RemoteRuns, StoreAtTheServer) {
       EXPECT_EQ(CountRecords(CustVc::number), before + 1);
     }
     ImportTextFile(file);
+    screen.dialogs.answers = {desk::Answer::no}; // to whether a backup may take back what is newer
+    ImportTextFile(screen.folder.write("OLD.TXT", "tb\r\n\r\ncu2\r\n1003\tOlder\r\n\r\ntbend\r\n"));
+    EXPECT_EQ(screen.dialogs.questions.size(), 1u);
   });
+  EXPECT_NE(Find<CustVc>("1003")->Name, "Older");
   EXPECT_THAT(screen.dialogs.errors,
               ElementsAre(HasSubstr("other users"),
                           HasSubstr("left alone: 1\nNot imported: nonsense (1)\nThe import is done. Records: 501")));

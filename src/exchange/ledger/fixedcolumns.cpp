@@ -74,6 +74,7 @@ void ExportLedgerFixedWidth(const RcVc &spec) {
 void ImportFixedColumnLedger(const RcVc &spec) {
   const bool isLongLayout = spec.Opt3; // which is only written
   if (isLongLayout) return;
+  importFile.readAsOthersWrite();
   IncomingLedger ledger;
   IncomingSeries series(ledger, IncomingSeries::Known::byNumber);
   ledger.collectInto([&](Record<TransactionVc> transaction) { series.add(std::move(transaction)); });
