@@ -209,7 +209,7 @@ TEST_F(OrderWindow, AnItemBringsItsFurtherTextsOrItsRule) {
   type(2, &Row::ArtCode, "WORK");
   type(2, &Row::Sum, "500");
   sell(3, "INSURE", "1");
-  EXPECT_EQ(row(3).Sum, 27) << "2.5 percent of 1000 and 0.5 of 400, which they are without VAT";
+  EXPECT_EQ(row(3).Sum, "33.75"_m) << "2.5 percent of 1000 and 0.5 of 400, which they are without VAT, and its own VAT";
 }
 
 // The goods are of the group GOODS.
@@ -337,7 +337,13 @@ TEST_F(InvoiceWindow, TermsDatesAndFreightFollowTheCustomer) {
   EXPECT_EQ(invoice.PayDate, D(2005, 3, 12));
   EXPECT_EQ(invoice.ExchRate, 950);
 
+  type(&InvoiceVc::CustCode, "ACME");
+  EXPECT_EQ(invoice.FrPrice, 25) << "typed";
+  type(&InvoiceVc::FrPrice, "100");
+  type(&InvoiceVc::CustCode, "YANK");
+  EXPECT_EQ(invoice.FrPrice, "10.53"_m);
   Change<FreightBlock>([](auto &freight) { freight.FrItem = "GONE"; });
+  NewRecordInWindow(window);
   type(&InvoiceVc::CustCode, "ACME");
   EXPECT_EQ(invoice.FrItem, "");
   EXPECT_EQ(invoice.FrPrice, Blank);

@@ -48,8 +48,17 @@ void TakeFee(const auto &from, InvoiceVc &to) {
 void TakeRateOfDay(InvoiceVc &invoice) {
   if (invoice.CurncyCode.empty() || !Exists(ExchRateVc::By::CurncyCode, invoice.CurncyCode)) return;
   TakeRate(invoice);
-  invoice.FrCost = MultiplyByRate(invoice.FrPrice, invoice.ExchRate);
+  SetFreightCost(invoice);
   SetFreightMargin(invoice);
+}
+
+// He may pay no VAT any more, and pays no price with it then.
+void TakeVatCode(const InvoiceVc &invoice, InvoiceVc::Row &row) {
+  const PriceVat agreed = VatOfPrice(invoice, row.VATCode);
+  row.VATCode = VatCodeIn(invoice, row.VATCode);
+  const PriceVat his = VatOfPrice(invoice, row.VATCode);
+  row.Price = ConvertPrice(row.Price, agreed, his);
+  row.Sum = ConvertPrice(row.Sum, agreed, his);
 }
 
 // As an order has it from him.
@@ -58,7 +67,7 @@ void TakeWhatCustomerWants(const CustVc &customer, InvoiceVc &invoice) {
   invoice.VATCode = customer.VATCode;
   invoice.FrVATCode = VatCodeIn(invoice, invoice.FrVATCode);
   for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (!row.VATCode.empty()) row.VATCode = VatCodeIn(invoice, row.VATCode);
+    if (!row.VATCode.empty()) TakeVatCode(invoice, row);
 }
 
 // An invoice that comes late is not dated back: the books of that month may be closed.
