@@ -93,9 +93,16 @@ TEST_F(Prices, AreConvertedForWhoeverPaysAnotherVat) {
     EXPECT_EQ(priceOf({.priceList = list, .salesKind = SalesKind::exported}), 280)
         << "without a code for exports, what is taken off again is that of the settings";
   }
+  Store<QtyLevelVc>({.Code = "V", .BaseKind = QuantityBasis::rowValue, .Limit1 = 260, .Limit2 = Blank});
+  Store<DiscMatrixVc>({.Code = "VALUE", .LevelCode = "V", .Disc1 = 30});
+  const auto discount = [] {
+    return LookupItemPrice("CHAIR", 1, {.priceList = "SHELF", .discountMatrix = "VALUE"}).discount;
+  };
+  EXPECT_EQ(discount(), 0) << "the levels are as the company's own prices are: it is for 250";
   auto accounts = Settings<SalesAccBlock>();
   accounts.InclVAT = 1;
   StoreSettings(accounts);
+  EXPECT_EQ(discount(), 30);
   EXPECT_EQ(priceOf({.priceList = "GROSS"}), 250);
   EXPECT_EQ(priceOf({.priceList = "NET"}), "223.21"_m);
   EXPECT_EQ(priceOf({.salesKind = SalesKind::eu}), "223.21"_m);

@@ -70,6 +70,11 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
 // The prices of a list that is not there are without it.
 bool IncludesVat(Str<5> priceList) { return GetPriceListMode({}, priceList) != 0; }
 
+// What the company sets by itself, such as the item's price: the settings tell whether it includes VAT.
+PriceVat OwnVat(std::string_view item) {
+  return {Settings<SalesAccBlock>().InclVAT != 0, GetItemVatCode(item, SalesKind::domestic), SalesKind::domestic};
+}
+
 // Of the price list, which may also name an account; else of the item. In the currency of the document.
 m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
   const ItemVc &item = *found.item;
@@ -77,8 +82,9 @@ m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
   const auto listed = terms.priceList.empty() ? Record<PriceVc>() : Find<PriceVc>(terms.priceList, item.Code);
   if (!listed) return DivideByRate(OwnPriceFor(item.Code, item.Price, wanted), terms.rate); // it is in home currency
   if (!listed->SalesAcc.empty()) found.salesAccount = listed->SalesAcc;
-  m4val price = ConvertPrice(
-      listed->Price, {wanted.isIncluded, GetItemVatCode(item.Code, SalesKind::domestic), SalesKind::domestic}, wanted);
+  PriceVat atHome = OwnVat(item.Code);
+  atHome.isIncluded = wanted.isIncluded;
+  m4val price = ConvertPrice(listed->Price, atHome, wanted);
   const auto list = Find<PriceListVc>(terms.priceList);
   if (!list) return DivideByRate(price, terms.rate);
   if (list->CurncyCode == terms.currency) return price;
@@ -111,8 +117,7 @@ m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &
 }
 
 m4val OwnPriceFor(std::string_view item, const m4val &price, const PriceVat &wanted) {
-  const bool isIncluded = Settings<SalesAccBlock>().InclVAT;
-  return ConvertPrice(price, {isIncluded, GetItemVatCode(item, SalesKind::domestic), SalesKind::domestic}, wanted);
+  return ConvertPrice(price, OwnVat(item), wanted);
 }
 
 static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const PriceTerms &terms, const m4val &typedPrice,
@@ -132,8 +137,10 @@ static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const Pri
   found.discount = typedDiscount;
   if (IsSmallEdition() && !terms.discountMatrix.empty() && found.discount.isBlank())
     found.discount = TextToM4Val(terms.discountMatrix);
-  const auto [percent, byLevel] = GetQuantityDiscount(item, MultiplyByRate(price, terms.rate), quantity,
-                                                      terms.customerCategory, terms.discountMatrix);
+  const PriceVat priced = {IncludesVat(terms.priceList), found.vatCode, terms.salesKind};
+  const m4val own = ConvertPrice(MultiplyByRate(price, terms.rate), priced, OwnVat(code));
+  const auto [percent, byLevel] =
+      GetQuantityDiscount(item, own, quantity, terms.customerCategory, terms.discountMatrix);
   if (byLevel || found.discount.isBlank()) found.discount = percent;
   return found;
 }

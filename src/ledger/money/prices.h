@@ -75,8 +75,8 @@ m4val FullCostOf(const ItemVc &item); // of one unit, with its extra cost; witho
 // An item may have its price for a hundred units. This makes one of that from a cost or a price for one.
 m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
 
-// The discount in percent for so many of an item at that price, which is in home currency as the levels are. An empty
-// matrix takes that of the customer category.
+// The discount in percent for so many of an item at that price. As the levels are, it is in home currency, and with VAT if
+// the company's own prices are. An empty matrix takes that of the customer category.
 struct QuantityDiscount {
   m4val percent = m4val::blank();
   bool byLevel = false; // it depends on the quantity
