@@ -52,22 +52,18 @@ void TakeRateOfDay(InvoiceVc &invoice) {
   SetFreightMargin(invoice);
 }
 
-// He may pay no VAT any more, and pays no price with it then.
-void TakeVatCode(const InvoiceVc &invoice, InvoiceVc::Row &row) {
-  const PriceVat agreed = VatOfPrice(invoice, row.VATCode);
-  row.VATCode = VatCodeIn(invoice, row.VATCode);
-  const PriceVat his = VatOfPrice(invoice, row.VATCode);
-  row.Price = ConvertPrice(row.Price, agreed, his);
-  row.Sum = ConvertPrice(row.Sum, agreed, his);
-}
-
-// As an order has it from him.
+// As an order has it from him. He may pay no VAT any more, and no price with it then.
 void TakeWhatCustomerWants(const CustVc &customer, InvoiceVc &invoice) {
   TakePayer(invoice, customer.InvCustCode);
   invoice.VATCode = customer.VATCode;
-  invoice.FrVATCode = VatCodeIn(invoice, invoice.FrVATCode);
+  const auto takeVatCode = [&](Str<2> &code, auto &...amounts) {
+    const PriceVat agreed = VatOfPrice(invoice, code);
+    code = VatCodeIn(invoice, code);
+    ((amounts = ConvertPrice(amounts, agreed, VatOfPrice(invoice, code))), ...);
+  };
+  takeVatCode(invoice.FrVATCode, invoice.FrPrice, invoice.FrCost);
   for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (!row.VATCode.empty()) TakeVatCode(invoice, row);
+    if (!row.VATCode.empty()) takeVatCode(row.VATCode, row.Price, row.Sum);
 }
 
 // An invoice that comes late is not dated back: the books of that month may be closed.
