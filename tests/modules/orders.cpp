@@ -244,7 +244,7 @@ TEST_F(Orders, AShipmentPostsWhatItsGoodsCost) {
 // ---- invoices -------------------------------------------------------------------------------------------------------
 
 TEST_F(Orders, AreInvoicedAsFarAsTheyAreDelivered) {
-  Put(CustVc{.Code = "HEAD", .Name = "Head office"});
+  Put(CustVc{.Code = "HEAD", .Name = "Head office", .SalesKind = SalesKind::exported});
   Change<CostAccBlock>([](auto &costs) { costs.RowCostFromItem = 1; });
   Record<BatchTextVc> batch(BatchTextVc{.BatchNr = "LOT"});
   AddRow(*batch, {.Spec = "Best before May"});
@@ -260,6 +260,7 @@ TEST_F(Orders, AreInvoicedAsFarAsTheyAreDelivered) {
   EXPECT_THAT(lines(first), ElementsAre("A 4 for 400", "Best before May", "Thank you", "WORK 1 for 100"));
   EXPECT_EQ(first->Addr0, "Head office");
   EXPECT_EQ(first->AltCustCode, "ACME");
+  EXPECT_EQ(first->SalesKind, SalesKind::domestic) << "as it was ordered, wherever the money comes from";
   EXPECT_EQ(first.rows()[0].Margin, 280);
   EXPECT_FALSE(invoiceFrom(order));
   first->OKFlag = 1;

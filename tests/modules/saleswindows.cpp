@@ -176,6 +176,43 @@ TYPED_TEST(SalesWindow, ACorrectedCodeLeavesThePriceThatWasTyped) {
   }
 }
 
+TYPED_TEST(SalesWindow, CorrectionsLeaveWhatWasTyped) {
+  using T = TypeParam;
+  using Row = typename T::Row;
+  this->type(&T::CustCode, "YANK");
+  this->sell(0, "A", "6");
+  this->type(0, &Row::vRebate, "12.5");
+  this->type(0, &Row::Quant, "4");
+  EXPECT_EQ(this->row(0).vRebate, "12.5"_m);
+  this->type(0, &Row::Price, "0");
+  this->type(0, &Row::Quant, "5");
+  EXPECT_EQ(this->row(0).Price, 0) << "nor does a gift get the price of the list";
+
+  this->sell(1, "A", "6");
+  this->type(&T::ExchRate, "950");
+  EXPECT_EQ(this->row(1).Price, "12.50"_m) << "he may have been told it";
+  this->type(&T::CurncyCode, "");
+  EXPECT_EQ(this->row(1).Sum, 540) << "it came from the list, at the rate of another day";
+  this->type(&T::DiscCode, "");
+  EXPECT_EQ(this->row(1).Sum, 600);
+  EXPECT_EQ(this->row(0).Price, 0);
+  EXPECT_EQ(this->row(0).vRebate, "12.5"_m);
+}
+
+// ---- quotations -----------------------------------------------------------------------------------------------------
+
+using QuotationWindow = SalesWindow<QTVc>;
+
+TEST_F(QuotationWindow, TheDeliveryAddressOfAnotherCustomerGoesWithHim) {
+  type(&QTVc::CustCode, "YANK");
+  EXPECT_EQ(document().DelAddr1, "Pier 4");
+  type(&QTVc::CustCode, "ACME");
+  EXPECT_EQ(document().DelAddr0.str() + document().DelAddr1.str(), "");
+  document().DelAddr1 = "Gate 2";
+  type(&QTVc::CustCode, "ZED");
+  EXPECT_EQ(document().DelAddr1, "Gate 2") << "typed";
+}
+
 // ---- orders ---------------------------------------------------------------------------------------------------------
 
 using OrderWindow = SalesWindow<OrderVc>;
@@ -209,7 +246,7 @@ TEST_F(OrderWindow, AnItemBringsItsFurtherTextsOrItsRule) {
   type(2, &Row::ArtCode, "WORK");
   type(2, &Row::Sum, "500");
   sell(3, "INSURE", "1");
-  EXPECT_EQ(row(3).Sum, 27) << "2.5 percent of 1000 and 0.5 of 400, which they are without VAT";
+  EXPECT_EQ(row(3).Sum, "33.75"_m) << "2.5 percent of 1000 and 0.5 of 400, which they are without VAT, and its own VAT";
 }
 
 // The goods are of the group GOODS.
@@ -337,7 +374,13 @@ TEST_F(InvoiceWindow, TermsDatesAndFreightFollowTheCustomer) {
   EXPECT_EQ(invoice.PayDate, D(2005, 3, 12));
   EXPECT_EQ(invoice.ExchRate, 950);
 
+  type(&InvoiceVc::CustCode, "ACME");
+  EXPECT_EQ(invoice.FrPrice, 25) << "typed";
+  type(&InvoiceVc::FrPrice, "100");
+  type(&InvoiceVc::CustCode, "YANK");
+  EXPECT_EQ(invoice.FrPrice, "10.53"_m);
   Change<FreightBlock>([](auto &freight) { freight.FrItem = "GONE"; });
+  NewRecordInWindow(window);
   type(&InvoiceVc::CustCode, "ACME");
   EXPECT_EQ(invoice.FrItem, "");
   EXPECT_EQ(invoice.FrPrice, Blank);
@@ -377,6 +420,16 @@ TEST_F(InvoiceWindow, ACopyHasTodaysRateAndACreditNoteThatOfItsInvoice) {
   EXPECT_EQ(document().ExchRate, 950) << "or a gain would be booked that nobody made";
   type(&InvoiceVc::InvDate, "2005-03-04");
   EXPECT_EQ(document().ExchRate, 950);
+}
+
+TEST_F(InvoiceWindow, WhatAnOrderHasAgreedStays) {
+  type(&InvoiceVc::CustCode, "YANK");
+  sell(0, "A", "6");
+  row(0).OrdRow = 0;
+  type(0, &Row::Quant, "4");
+  EXPECT_EQ(row(0).Sum, 45) << "with the discount for six";
+  type(&InvoiceVc::DiscCode, "");
+  EXPECT_EQ(row(0).Sum, 45);
 }
 
 TEST_F(InvoiceWindow, HasTheRecipesOfItsOrder) {

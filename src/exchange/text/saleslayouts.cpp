@@ -60,7 +60,7 @@ bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_vie
 void FillPrice(const OrderVc &order, OrderVc::Row &row) {
   const ItemPrice found = LookupItemPrice(row.ArtCode, row.Quant, TermsOf(order), row.Price, row.vRebate);
   if (!found.item) return;
-  row.Price = found.price;
+  row.Price = ConvertPrice(found.price, VatOfPrice(order, found.vatCode), VatOfPrice(order, row.VATCode));
   row.vRebate = found.discount;
   if (row.Sum.isBlank()) row.Sum = PriceOf(row.Quant, row);
 }

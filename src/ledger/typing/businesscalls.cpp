@@ -3,6 +3,7 @@
 #include "database/records/ranges.h"
 #include "database/records/records.h"
 #include "ledger/door.h"
+#include "ledger/money/prices.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/quantities.h"
@@ -50,7 +51,8 @@ template <class T> m4val PriceByRule(void *record, int place) {
     if (const auto item = Find<ItemVc>(row.ArtCode))
       price += M4ValDiv100(AmountLessVat(row.VATCode, row.Sum, document.InclVAT) * PercentFor(*rule, item->Group));
   }
-  return rows[place].Price = M4ValRound(price, 2);
+  return rows[place].Price =
+             ConvertPrice(M4ValRound(price, 2), {}, VatOfPrice(document, rows[place].VATCode)); // with its own VAT
 }
 
 ItemAmounts AmountsOf(std::string_view code, std::string_view location, std::string_view recipe) {

@@ -48,17 +48,22 @@ void TakeFee(const auto &from, InvoiceVc &to) {
 void TakeRateOfDay(InvoiceVc &invoice) {
   if (invoice.CurncyCode.empty() || !Exists(ExchRateVc::By::CurncyCode, invoice.CurncyCode)) return;
   TakeRate(invoice);
-  invoice.FrCost = MultiplyByRate(invoice.FrPrice, invoice.ExchRate);
+  SetFreightCost(invoice);
   SetFreightMargin(invoice);
 }
 
-// As an order has it from him.
+// As an order has it from him. He may pay no VAT any more, and no price with it then.
 void TakeWhatCustomerWants(const CustVc &customer, InvoiceVc &invoice) {
   TakePayer(invoice, customer.InvCustCode);
   invoice.VATCode = customer.VATCode;
-  invoice.FrVATCode = VatCodeIn(invoice, invoice.FrVATCode);
+  const auto takeVatCode = [&](Str<2> &code, auto &...amounts) {
+    const PriceVat agreed = VatOfPrice(invoice, code);
+    code = VatCodeIn(invoice, code);
+    ((amounts = ConvertPrice(amounts, agreed, VatOfPrice(invoice, code))), ...);
+  };
+  takeVatCode(invoice.FrVATCode, invoice.FrPrice, invoice.FrCost);
   for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (!row.VATCode.empty()) row.VATCode = VatCodeIn(invoice, row.VATCode);
+    if (!row.VATCode.empty()) takeVatCode(row.VATCode, row.Price, row.Sum);
 }
 
 // An invoice that comes late is not dated back: the books of that month may be closed.

@@ -1,8 +1,6 @@
 // The maintenance that brings contracts up to date with what their items and customers have today.
-#include "ledger/money/prices.h"
-#include "ledger/typing/businesscalls.h"
 #include "modules/contracts/invoicing.h"
-#include "modules/sales/documentdata.h"
+#include "modules/sales/rowsfollow.h"
 
 namespace {
 
@@ -21,10 +19,10 @@ void TakeObjects(const auto &from, auto &to) {
 }
 
 // A new price brings its text and account with it.
-void UpdateRow(const ContractVc &contract, Row &row, const ItemPrice &found, const Update &update) {
+void UpdateRow(Row &row, const ItemPrice &found, const Update &update) {
   if (update.prices || update.texts) row.Spec = found.text;
   if (update.prices || update.accounts) {
-    row.VATCode = VatCodeIn(contract, found.vatCode);
+    row.VATCode = found.vatCode;
     row.SalesAcc = found.salesAccount;
   }
   if (update.accounts) TakeObjects(*found.item, row);
@@ -46,7 +44,7 @@ bool UpdateRows(ContractVc &contract, const Update &update) {
     const ItemPrice found = LookupItemPrice(row.ArtCode, row.Quant, TermsOf(contract));
     if (!found.item) continue;
     hasItems = true;
-    UpdateRow(contract, row, found, update);
+    UpdateRow(row, found, update);
     if (update.prices && found.byRule) byRule.push_back(place);
   }
   for (const int place : byRule) {
@@ -56,13 +54,37 @@ bool UpdateRows(ContractVc &contract, const Update &update) {
   return hasItems;
 }
 
+// Nobody sees here what was typed. So it is converted, into his currency and for the VAT that he pays.
+void FollowCustomer(ContractVc &contract, const ContractVc &before) {
+  if (HasSameTerms(contract, before) && contract.InclVAT == before.InclVAT) return;
+  const auto converted = [&](const m4val &amount, std::string_view codeBefore, std::string_view code) {
+    const bool isSameCurrency = amount.isBlank() || contract.CurncyCode == before.CurncyCode;
+    return ConvertPrice(isSameCurrency ? amount
+                                       : DivideByRate(MultiplyByRate(amount, before.ExchRate), contract.ExchRate),
+                        VatOfPrice(before, codeBefore), VatOfPrice(contract, code));
+  };
+  for (Row &row : RowsOf(contract)) {
+    if (!HasAmount(row)) continue;
+    const Row agreed = row;
+    const bool isBrought = row.RowKind == SalesRow::item && RowFollows(contract, before, row);
+    if (!isBrought || IsPercentage(row)) row.Price = converted(agreed.Price, agreed.VATCode, row.VATCode);
+    HasWorkedOutSum(agreed) ? SetSum(row) : void(row.Sum = converted(agreed.Sum, agreed.VATCode, row.VATCode));
+  }
+  PercentagesFollow(contract, before);
+  contract.FrPrice = converted(contract.FrPrice, contract.FrVATCode, contract.FrVATCode);
+  SetFreightCost(contract);
+  SetFreightMargin(contract);
+}
+
 // False: there was nothing to do.
 bool UpdateContract(ContractVc &contract, const Update &update) {
   if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>()) {
+    const Record<ContractVc> before(contract);
     const auto agreed = contract.Objects;
     TakeCustomer(*customer, contract);
     contract.Objects = agreed;
     TakeObjects(*customer, contract);
+    FollowCustomer(contract, *before);
   }
   const bool rowsChanged = (update.prices || update.texts || update.accounts) && UpdateRows(contract, update);
   if (!update.objects.empty()) contract.Objects = UpcasePStr(update.objects);

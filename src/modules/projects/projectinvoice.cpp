@@ -70,6 +70,9 @@ void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice) {
   if (!customer) return;
   TakeCustomer(*customer, invoice);
   TakePayer(invoice, customer->InvCustCode);
+  const auto payer = Find<CustVc>(invoice.CustCode); // work gets its prices and codes here, for him
+  invoice.SalesKind = payer->SalesKind;
+  invoice.VATNr = payer->VATNr;
 }
 
 Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item) {

@@ -113,18 +113,29 @@ template <class T> void TakeCustomer(const CustVc &customer, T &document) {
   if constexpr (!Is<T, ProFormaVc>) TakeDeliveryAddress(customer, document);
 }
 
-// A customer may have one code for all rows of his documents. Contracts ask him for it, the others have taken it from him.
+// A customer may have one code for all rows of his documents.
 template <class T> Str<2> VatCodeIn(const T &document, const Str<2> &ofRow) {
-  Str<2> ofAll;
-  if constexpr (requires { document.VATCode; }) ofAll = document.VATCode;
-  if constexpr (Is<T, ContractVc>) ofAll = Find<CustVc>(document.CustCode)->VATCode;
+  const Str<2> ofAll = VatCodeOfAllRows(document);
   return ofAll.empty() ? ofRow : ofAll;
 }
 
 // ---- freight, which contracts know as their fee -----------------------------------------------------------------------
 
 template <class T> void SetFreightMargin(T &document) {
-  document.FrCostSum = M4ValPercentOf(document.FrCostPrc, document.FrCost);
+  const m4val net = ConvertPrice(document.FrCost, VatOfPrice(document, document.FrVATCode), {});
+  document.FrCostSum = M4ValPercentOf(document.FrCostPrc, net);
+}
+
+// A typed price in home currency.
+template <class T> void SetFreightCost(T &document) {
+  document.FrCost = document.FrPrice.isBlank() ? m4val::blank() : MultiplyByRate(document.FrPrice, document.ExchRate);
+}
+
+template <class T> void ClearFreight(T &document) {
+  document.FrItem.clear();
+  document.FrVATCode.clear();
+  document.FrAcc.clear();
+  document.FrPrice = document.FrCost = document.FrCostSum = document.FrCostPrc = m4val::blank();
 }
 
 // That of the settings, for the sales kind and rate that the document has.
@@ -135,9 +146,9 @@ template <class T> void TakeFreight(T &document) {
   document.FrVATCode = item ? VatCodeIn(document, GetItemVatCode(item->Code, document.SalesKind)) : Str<2>();
   document.FrAcc = item ? GetItemSalesAccount(item->Code, document.SalesKind) : Str<10>();
   document.FrCostPrc = item ? settings.FrCostPrc : 0;
-  document.FrCost = item ? item->Price : m4val::blank();
-  const ItemPrice own{.item = item, .vatCode = document.FrVATCode};
-  document.FrPrice = DivideByRate(OwnPriceFor(own, document.FrCost, document.InclVAT), document.ExchRate);
+  document.FrCost =
+      item ? OwnPriceFor(item->Code, item->Price, VatOfPrice(document, document.FrVATCode)) : m4val::blank();
+  document.FrPrice = DivideByRate(document.FrCost, document.ExchRate);
   SetFreightMargin(document);
 }
 

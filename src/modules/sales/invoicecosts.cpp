@@ -2,6 +2,7 @@
 #include "blocks/SalesAccBlock.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/prices.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/recipes.h"
@@ -20,7 +21,7 @@ m4val PerUnit(const m4val &price, const m4val &units) { return units.isZero() ? 
 
 // Of the item, or else what the row sells it for: in home currency and without VAT.
 m4val BasePrice(const InvoiceVc &invoice, const Row &row, const ItemVc &item) {
-  if (!item.Price.isZero()) return PerUnit(item.Price, item.PriceQty);
+  if (!item.Price.isZero()) return PerUnit(OwnPriceFor(item.Code, item.Price, {}), item.PriceQty);
   const m4val price = AmountLessVat(row.VATCode, MultiplyByRate(row.Price, invoice.ExchRate), invoice.InclVAT);
   return PerUnit(price, row.PriceUnit);
 }

@@ -18,10 +18,7 @@ void AddHeading(InvoiceVc &invoice, const OrderVc &order) {
 
 void SumUp(InvoiceVc &invoice, SourceRows &sources, const OrderVc &order) {
   SumUpRows(invoice, sources, OrderHeading(order));
-  invoice.FrItem.clear();
-  invoice.FrVATCode.clear();
-  invoice.FrAcc.clear();
-  invoice.FrPrice = invoice.FrCost = invoice.FrCostSum = invoice.FrCostPrc = m4val::blank();
+  ClearFreight(invoice);
 }
 
 // What was agreed last holds for all.
