@@ -99,14 +99,17 @@ void Enter(ExpenseVc &expense) {
   Count(expense);
 }
 
+void CompleteImported(ExpenseVc &expense) {
+  if (!expense.OKFlag) return;
+  GiveRowsAKind(expense);
+  CompleteRate(expense, TakeRate);
+  if (expense.TotalVal.isBlank()) SumRows(expense);
+}
+
 // What is left of a damaged company may hold several versions of an expense. It is approved by the first that says so.
 void EnterImported(ExpenseVc &expense) {
   if (const auto stored = Find<ExpenseVc>(expense.SerNr))
     KeepFieldsOnUpdate(ExpenseVc::number, stored.buffer(), &expense);
-  if (!restoringBackup && expense.OKFlag) {
-    GiveRowsAKind(expense);
-    if (expense.TotalVal.isBlank()) SumRows(expense);
-  }
   Count(expense);
 }
 
@@ -167,6 +170,7 @@ std::span<const RegisterRules> ExpenseRules() {
           .typedFields = {&ExpenseVc::PersonCode, &ExpenseVc::TransDate, &ExpenseVc::CurncyCode, &Row::Account,
                           &Row::VATCode, &Row::Sum, &Row::VATVal},
           .sumUp = SumRows,
+          .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
   };

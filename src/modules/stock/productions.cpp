@@ -176,9 +176,7 @@ void WorkOutCosts(ProdVc &production) {
   SettleCosts(production);
 }
 
-void EnterImported(ProdVc &production) {
-  ShowStatus(production);
-  if (restoringBackup) return;
+void CompleteImported(ProdVc &production) {
   // A file that tells all costs may come before the goods that were used.
   const auto lacksCost = [](const Row &row) { return !row.MakeQty.isZero() && row.UnitCost.isZero(); };
   const bool isPriced = !RowsOf(production).empty() && std::ranges::none_of(RowsOf(production), lacksCost);
@@ -274,7 +272,8 @@ std::span<const RegisterRules> ProductionRules() {
           .resetDuplicate = CopyProduction,
           .typed = ProductionTyped,
           .typedFields = {&ProdVc::Recipe, &Row::ItemCode},
-          .prepareImport = EnterImported,
+          .completeImport = CompleteImported,
+          .prepareImport = ShowStatus,
       },
   };
   return rules;

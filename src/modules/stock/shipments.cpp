@@ -113,7 +113,7 @@ void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
 }
 
 void CompleteImported(ShipVc &shipment) {
-  if (restoringBackup || Exists<ShipVc>(shipment.SerNr)) return;
+  if (Exists<ShipVc>(shipment.SerNr)) return;
   CompleteShipment(shipment);
   CompleteUnitCosts(shipment);
 }
@@ -150,7 +150,7 @@ std::span<const RegisterRules> ShipmentRules() {
           .resetDuplicate = CopyShipment,
           .typed = LocationTyped,
           .typedFields = {&ShipVc::Location, &Row::ItemCode, &Row::Location},
-          .prepareImport = CompleteImported,
+          .completeImport = CompleteImported,
       },
   };
   return rules;

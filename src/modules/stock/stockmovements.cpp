@@ -2,7 +2,7 @@
 
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/objects.h"
-#include "ledger/money/amounts.h"
+#include "ledger/money/assumedrates.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -97,8 +97,8 @@ void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
 }
 
 void CompleteImported(StockMovVc &movement) {
-  if (restoringBackup || !movement.OKFlag) return;
-  if (movement.ExchRate.isBlank()) TakeRate(movement);
+  if (!movement.OKFlag) return;
+  CompleteRate(movement, TakeRate);
   SettleCosts(movement, false);
 }
 
@@ -131,7 +131,7 @@ int CheckGoods(const StockMovVc &movement) {
 
 int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
-  if (occasion == Occasion::store && movement.ExchRate.isBlank()) TakeRate(movement);
+  if (occasion == Occasion::store) CompleteRate(movement, TakeRate);
   if (const int error = CheckNumberAndDate(movement, stored)) return error;
   if (occasion == Occasion::store)
     for (const auto check : {CheckLocations, CheckRows, CheckGoods})
@@ -188,7 +188,7 @@ std::span<const RegisterRules> StockMovementRules() {
           .typed = MovementTyped,
           .typedFields = {&StockMovVc::TransDate, &StockMovVc::CurncyCode, &StockMovVc::ExchRate, &Row::ItemCode,
                           &Row::Qty, &Row::OldCost, &Row::AddOn, &Row::NewCost},
-          .prepareImport = CompleteImported,
+          .completeImport = CompleteImported,
       },
   };
   return rules;
