@@ -15,6 +15,7 @@
 #include "ledger/records/newrows.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
+#include "ledger/typing/currencyamounts.h"
 #include "ledger/typing/rowentry.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
@@ -151,6 +152,8 @@ template <class T> void DateTyped(Window window, const T &record, const T &befor
 template <class T> void FieldStored(Window window, const T &record, const T &before, FieldRef field, bool changed) {
   using Row = typename T::Row;
   nextFocus = 0;
+  if constexpr (isTransaction<T>)
+    if (changed) FollowRates(window, before, field);
   if (field == &T::TransDate && changed) DateTyped(window, record, before);
   if (!field.isCell() || field.row >= static_cast<int>(RowsOf(record).size())) return;
   const Row &row = RowsOf(record)[field.row];
