@@ -9,6 +9,7 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "ledger/typing/follow.h"
 #include "messages/Common.h"
 #include "messages/Purchases.h"
 #include "modules/purchase/documents.h"
@@ -38,11 +39,23 @@ bool IsReverseCharge(const Row &row) {
 
 // ---- what follows from a field --------------------------------------------------------------------------------------
 
-void ExpenseTyped(ExpenseVc &expense, const ExpenseVc &, FieldRef field) {
+// Another account brings its text and VAT code, unless somebody has typed his own.
+void AccountTyped(Row &row, const Row &before) {
+  Row was = before, is = row;
+  was.VATCode.clear(), is.VATCode.clear(); // an account that does not exist brings none
+  TakeAccount(was);
+  TakeAccount(is);
+  if (row.Comment.empty()) was.Comment.clear(); // to be looked up again
+  Follow(row, was, is, &Row::Comment, &Row::VATCode);
+  if (row.VATCode != before.VATCode) WorkOutVat(row);
+}
+
+void ExpenseTyped(ExpenseVc &expense, const ExpenseVc &before, FieldRef field) {
   if (field.isCell()) {
     Row &row = RowsOf(expense)[field.row];
     if (!Counts(row)) return;
-    if (field == &Row::Account) TakeAccount(row);
+    if (field == &Row::Account)
+      AccountTyped(row, field.row < std::ssize(RowsOf(before)) ? RowsOf(before)[field.row] : Row());
     if (field == &Row::Sum || field == &Row::VATCode) WorkOutVat(row);
     return;
   }
