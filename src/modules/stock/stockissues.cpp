@@ -29,7 +29,6 @@ void BeginStockIssue(StockOutVc &issue) {
 void ItemTyped(StockOutVc &issue, const StockOutVc &, FieldRef field) {
   Row &row = RowsOf(issue)[field.row];
   const auto item = Find<ItemVc>(row.ItemCode);
-  if (!item) return;
   row.Spec = item->Name;
   row.Recipe = RecipeOfSale(*item);
 }

@@ -54,9 +54,10 @@ void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field)
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }
 
-// The rows above it take the older goods of its item.
+// The rows above it take the older goods of its item. A cost at the destination that was typed stays.
 void TakeCosts(const StockMovVc &movement, Row &row) {
   if (row.Qty.isBlank()) return;
+  const m4val typedCost = row.NewCost.isZero() || HasWorkedOutCost(movement, row) ? m4val::blank() : row.NewCost;
   Record<StockMovVc> ofItem;
   ofItem->FrLocation = movement.FrLocation;
   ofItem->ExchRate = movement.ExchRate;
@@ -66,11 +67,12 @@ void TakeCosts(const StockMovVc &movement, Row &row) {
   }
   WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
   if (!ofItem.rows().empty()) row = ofItem.rows().back(); // a client may have lost its server
+  if (!typedCost.isBlank()) row.NewCost = typedCost;
 }
 
 void CellTyped(const StockMovVc &movement, Row &row, FieldRef cell) {
   const auto item = Find<ItemVc>(row.ItemCode);
-  if (cell == &Row::ItemCode && item) row.Spec = item->Name;
+  if (cell == &Row::ItemCode) row.Spec = item->Name;
   if ((cell == &Row::ItemCode || cell == &Row::Qty) && item) TakeCosts(movement, row);
   if (cell == &Row::OldCost || cell == &Row::AddOn) row.NewCost = NewCostOf(movement, row);
   if (cell == &Row::NewCost) row.AddOn.clear();
