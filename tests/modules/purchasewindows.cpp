@@ -362,6 +362,12 @@ TEST_F(PurchaseWindows, PricesAreInTheCurrencyOfTheSupplier) {
   type(&POVc::VECode, "ohio");
   type(0, &POVc::Row::ItemCode, "pin");
   EXPECT_EQ(RowsOf(order)[0].Price, 10);
+  put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, 5), .ExchRate = 1000});
+  type(&POVc::TransDate, "2005-03-06");
+  EXPECT_EQ(RowsOf(order)[0].Price, 10) << "as it may have been agreed";
+  type(&POVc::VECode, "bolt");
+  EXPECT_EQ(RowsOf(order)[0].Price, 110);
+  RevertWindowRecord(window);
 
   ItemSupplierVc &source = begin<ItemSupplierVc>(ItemSupplierClass);
   type(&ItemSupplierVc::ItemCode, "pin");

@@ -68,12 +68,15 @@ Row Filled(const POVc &order, Row row) {
   return row;
 }
 
-// The order may have had another rate when the item was typed.
+// The order may have had another rate when the item was typed. But what a supplier asks in its currency has none.
 bool HasBroughtPrice(const POVc &order, const Row &row) {
-  return AtAnyRate(order.CurncyCode, [&, atRate = order](const m4val &rate) mutable {
+  auto priceAt = [&, atRate = order](int rate) mutable {
     atRate.ExchRate = rate;
-    return Filled(atRate, row).Price == row.Price;
-  });
+    return Filled(atRate, row).Price;
+  };
+  const m4val atHome = priceAt(100);
+  if (order.CurncyCode.empty() || atHome == priceAt(200)) return false;
+  return AtAnyRate(order.CurncyCode, [&](const m4val &rate) { return PriceInCurrency(atHome, rate) == row.Price; });
 }
 
 // A sum that was typed stays. It is the discount that follows another price.
