@@ -285,6 +285,12 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   EXPECT_EQ(RowsOf(order)[0].DiscPrc, 10);
   EXPECT_EQ(order.Total, 170);
 
+  type(&POVc::VECode, "ohio");
+  EXPECT_EQ(RowsOf(order)[1].ItemCode, "PIN") << "the text was that of another supplier";
+  type(&POVc::VECode, "bolt");
+  EXPECT_EQ(RowsOf(order)[1].Comment, "Zinc plated");
+  EXPECT_EQ(order.Total, 170);
+
   ASSERT_TRUE(StoreRecordOfWindow(window));
   DeleteOrCloseRow(window, 3);
   EXPECT_EQ(order.Total, 120);

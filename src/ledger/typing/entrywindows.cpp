@@ -213,6 +213,8 @@ template <class T> void BalanceRow(Window window, T &record, int row) {
   if (!IsCounted(record, row) || !IsChanging(window) || !MayChangeRow(window, row, &T::Row::Account, true)) return;
   const m4val others = LedgerDifference(record) - NetOf(RowsOf(record)[row]);
   SetNet(RowsOf(record)[row], -others);
+  if constexpr (isTransaction<T>) // the amount at home is the one that balances, as if it were typed
+    FollowRates(window, record, {.offset = OffsetOf(&TransactionVc::Row::Debit), .row = row});
   SumUpShown(window);
 }
 
