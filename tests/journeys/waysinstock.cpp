@@ -98,26 +98,27 @@ TEST_P(WaysIn, OfDeliveries) {
   const auto order = Sell({"BOOT-H", "KIT2"}), ofPhones = Sell({"PHONE"});
   const Value ofOrder{&ShipVc::OrderNr, std::to_string(order->SerNr)};
   const auto deliver = [id = order.id] { return CreateRecordFrom(CreateFrom::deliveryFromOrder, id); };
-  comeInAlike(ShipmentClass,
-              {{.name = "of a whole order", .values = {ofOrder}, .change = {0, &Row::Qty, "3"}, .madeFrom = deliver},
-               {.name = "of a part",
-                .values = {ofOrder,
-                           {0, &Row::ItemCode, "BOOT-H"},
-                           {0, &Row::Qty, "2"},
-                           {1, &Row::ItemCode, "KIT2"},
-                           {1, &Row::Qty, "1"}},
-                .change = {0, &Row::Location, "depot"},
-                .madeFrom = deliver},
-               {.name = "of units with numbers",
-                .values = {{&ShipVc::OrderNr, std::to_string(ofPhones->SerNr)},
-                           {0, &Row::ItemCode, "PHONE"},
-                           {0, &Row::Qty, "1"},
-                           {0, &Row::SerialNr, "B"},
-                           {1, &Row::ItemCode, "PHONE"},
-                           {1, &Row::Qty, "1"},
-                           {1, &Row::SerialNr, "A"}},
-                .change = {&ShipVc::Comment, "By hand"},
-                .madeFrom = [id = ofPhones.id] { return CreateRecordFrom(CreateFrom::deliveryFromOrder, id); }}});
+  comeInAlike(
+      ShipmentClass,
+      {{.name = "of a whole order", .values = {ofOrder}, .change = {0, &Row::Location, "depot"}, .madeFrom = deliver},
+       {.name = "of a part",
+        .values = {ofOrder,
+                   {0, &Row::ItemCode, "BOOT-H"},
+                   {0, &Row::Qty, "2"},
+                   {1, &Row::ItemCode, "KIT2"},
+                   {1, &Row::Qty, "1"}},
+        .change = {0, &Row::Qty, "3"},
+        .madeFrom = deliver},
+       {.name = "of units with numbers",
+        .values = {{&ShipVc::OrderNr, std::to_string(ofPhones->SerNr)},
+                   {0, &Row::ItemCode, "PHONE"},
+                   {0, &Row::Qty, "1"},
+                   {0, &Row::SerialNr, "B"},
+                   {1, &Row::ItemCode, "PHONE"},
+                   {1, &Row::Qty, "1"},
+                   {1, &Row::SerialNr, "A"}},
+        .change = {&ShipVc::Comment, "By hand"},
+        .madeFrom = [id = ofPhones.id] { return CreateRecordFrom(CreateFrom::deliveryFromOrder, id); }}});
 }
 
 TEST_P(WaysIn, OfStockMovements) {

@@ -154,6 +154,48 @@ TEST_F(Entry, AmountsInTwoCurrenciesFollowEachOther) {
   EXPECT_EQ(row(1).ExchRate, 250);
 }
 
+// By their value alone, 250 at home and 100 in currency may each have been made of the other.
+TEST_F(Entry, WhatTheRateHasMadeFollowsAndWhatWasTypedStays) {
+  for (const auto &[day, rate] : {std::pair(1, 250), {9, 300}}) {
+    Record<ExchRateVc> known(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, day), .ExchRate = rate});
+    StoreRecord(known);
+  }
+  const auto dated = [&](std::string_view date) {
+    FocusField(window, FieldNumber(window, &TransactionVc::TransDate));
+    type({date});
+  };
+  const auto typed = [&](int at, auto column, std::string_view text) {
+    WindowAt(window).tab = CellNumber(window, at, column) > 0 ? 1 : 2;
+    focus(at, column);
+    type({text});
+    WindowAt(window).tab = 1;
+  };
+  const auto amounts = [&](int at) {
+    return std::array{row(at).Debit - row(at).Credit, row(at).CurDebit - row(at).CurCredit, row(at).ExchRate};
+  };
+  open(TransactionClass);
+  dated("3/1/2005");
+  for (const int at : {0, 1}) typed(at, &Row::Account, "1910"), typed(at, &Row::CurncyCode, "USD");
+  typed(0, &Row::CurDebit, "100");
+  typed(1, &Row::Credit, "250");
+  EXPECT_THAT(amounts(1), ElementsAre(-250, -100, 250));
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  ASSERT_TRUE(DuplicateRecordInWindow(window));
+
+  typed(0, &Row::CurDebit, "200");
+  EXPECT_THAT(amounts(0), ElementsAre(500, 200, 250)) << "in a copy nothing was typed yet";
+  typed(1, &Row::Credit, "500");
+  typed(1, &Row::CurCredit, "210");
+  EXPECT_THAT(amounts(1), ElementsAre(-500, -210, 250));
+  dated("3/9/2005");
+  EXPECT_THAT(amounts(0), ElementsAre(600, 200, 300));
+  EXPECT_THAT(amounts(1), ElementsAre(-500, -210, 300));
+  typed(1, &Row::Credit, "600");
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  dated("3/1/2005");
+  EXPECT_THAT(amounts(0), ElementsAre(600, 200, 300)) << "as it was stored";
+}
+
 TEST_F(Entry, ACodeBringsRows) {
   Record<AutoTransVc> automatic;
   automatic->Code = "HALF";

@@ -93,11 +93,13 @@ TEST_F(GoodsIn, StayAsLongAsTheyTellWhatTheStockCosts) {
 
 TEST_F(GoodsIn, WhatIsLeftOutIsWorkedOutAndWhatIsNotPricedChangesNoCostPrice) {
   Put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 800});
-  auto receipt = documentOf<GoodsInVc>(
-      {{.ItemCode = "A", .Qty = 2, .Price = 5, .PORow = -1, .UnitCost = Blank, .ExtraAmount = 1, .AddOn2 = "10%"}});
-  receipt->CurncyCode = "USD", receipt->ExchRate = Blank;
-  entered(receipt);
-  EXPECT_EQ(balance("1460"), 2 * (40 + 1 + 4));
+  for (const m4val &noRate : {Blank, m4val()}) {
+    auto receipt = documentOf<GoodsInVc>(
+        {{.ItemCode = "A", .Qty = 2, .Price = 5, .PORow = -1, .UnitCost = Blank, .ExtraAmount = 1, .AddOn2 = "10%"}});
+    receipt->CurncyCode = "USD", receipt->ExchRate = noRate;
+    entered(receipt);
+  }
+  EXPECT_EQ(balance("1460"), 2 * 2 * (40 + 1 + 4));
   EXPECT_EQ(costPrice("A"), 45);
   for (const m4val &nothing : {Blank, m4val()}) received("A", 1, nothing);
   EXPECT_EQ(costPrice("A"), 45);

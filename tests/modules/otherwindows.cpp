@@ -112,13 +112,15 @@ TEST_F(OtherWindows, FreightIsSpreadOverTheGoodsThatCame) {
 TEST_F(OtherWindows, ADeliveryWarnsOfMoreThanIsOrdered) {
   AddRules(ShipmentRules());
   Record<ShipVc> stored;
-  AddRow(*stored, {.ItemCode = "BOLT", .ToShipQty = 5, .Qty = 5});
+  AddRow(*stored, {.ItemCode = "BOLT", .ToShipQty = 5, .InStock = 7, .Qty = 5});
   StoreRecord(stored);
   auto &shipment = open<ShipVc>(ShipmentClass, stored.id);
-  type(0, &ShipVc::Row::Qty, "6");
-  EXPECT_EQ(told(), msg::QuantityAboveOrder);
   type(0, &ShipVc::Row::Location, "yard");
   EXPECT_EQ(RowsOf(shipment)[0].Qty, m4val(0)) << "nothing is in stock there";
+  type(0, &ShipVc::Row::Qty, "6");
+  EXPECT_EQ(told(), msg::QuantityAboveOrder);
+  type(0, &ShipVc::Row::Location, "");
+  EXPECT_EQ(RowsOf(shipment)[0].Qty, m4val(6)) << "as it was typed";
 }
 
 TEST_F(OtherWindows, TimeIsTypedByShortCodesAndRepeatedByEnter) {

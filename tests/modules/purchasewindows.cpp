@@ -92,6 +92,24 @@ TEST_F(PurchaseWindows, AnInvoiceTakesItsSupplierAndBalancesItsRow) {
   EXPECT_EQ(invoice.CalcVATVal, 0);
 }
 
+TEST_F(PurchaseWindows, AnotherSupplierHasAnAccountAndAVatCodeOfHisOwn) {
+  using T = PurchInvVc;
+  put(SupplierVc{.Code = "BOOKS", .Name = "Books", .PurchAcc = "5010", .VATCode = "2"});
+  T &invoice = begin<T>(PurchInvoiceClass);
+  type(&T::VECode, "bolt");
+  type(0, &T::Row::Sum, "100");
+  type(1, &T::Row::Account, "6570");
+  type(1, &T::Row::Sum, "100");
+  for (const auto &[supplier, account, vat] : {std::tuple("books", "5010", 24), {"bolt", "4010", 50}}) {
+    type(&T::VECode, supplier);
+    EXPECT_TRUE(RowsOf(invoice)[0].Account == account && RowsOf(invoice)[1].Account == "6570") << supplier;
+    EXPECT_EQ(invoice.CalcVATVal, vat) << supplier;
+  }
+  type(0, &T::Row::Account, "7960");
+  type(&T::VECode, "books");
+  EXPECT_EQ(RowsOf(invoice)[0].Account, "7960") << "as it was typed";
+}
+
 // VAT is rounded once for all rows with a code.
 TEST_F(PurchaseWindows, ARowBalancesBesideOthers) {
   using T = PurchInvVc;
@@ -267,6 +285,12 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   EXPECT_EQ(RowsOf(order)[0].DiscPrc, 10);
   EXPECT_EQ(order.Total, 170);
 
+  type(&POVc::VECode, "ohio");
+  EXPECT_EQ(RowsOf(order)[1].ItemCode, "PIN") << "the text was that of another supplier";
+  type(&POVc::VECode, "bolt");
+  EXPECT_EQ(RowsOf(order)[1].Comment, "Zinc plated");
+  EXPECT_EQ(order.Total, 170);
+
   ASSERT_TRUE(StoreRecordOfWindow(window));
   DeleteOrCloseRow(window, 3);
   EXPECT_EQ(order.Total, 120);
@@ -276,7 +300,8 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
 }
 
-TEST_F(PurchaseWindows, AnotherSupplierHasCodesOfHisOwn) {
+// What was typed stays, whoever sells it.
+TEST_F(PurchaseWindows, AnotherSupplierHasCodesAndPricesOfHisOwn) {
   using Row = POVc::Row;
   put(ItemVc{.Code = "NUT", .Name = "Nut"});
   put(ItemSupplierVc{
@@ -288,11 +313,20 @@ TEST_F(PurchaseWindows, AnotherSupplierHasCodesOfHisOwn) {
   type(&POVc::VECode, "bolt");
   type(0, &Row::ItemCode, "nut");
   type(0, &Row::Qty, "5");
-  for (const auto &[supplier, code] : {std::pair("ohio", "O1"), {"nord", ""}, {"bolt", "B7"}}) {
+  type(1, &Row::ItemCode, "nut");
+  type(1, &Row::Qty, "2");
+  type(1, &Row::Price, "7");
+  type(1, &Row::Comment, "Black");
+  const struct {
+    const char *supplier, *code, *text;
+    m4val price;
+  } offers[] = {{"ohio", "O1", "US nut", 9}, {"nord", "", "Nut", 0}, {"bolt", "B7", "Hex nut", 8}};
+  for (const auto &[supplier, code, text, price] : offers) {
     type(&POVc::VECode, supplier);
-    const Row &row = RowsOf(order)[0];
-    EXPECT_EQ(row.VEItemCode, code) << supplier;
-    EXPECT_TRUE(row.Comment == "Hex nut" && row.Price == 8 && row.Qty == 5 && row.Sum == 40) << supplier;
+    const Row &brought = RowsOf(order)[0], &typed = RowsOf(order)[1];
+    EXPECT_TRUE(brought.VEItemCode == code && brought.Comment == text && brought.Price == price) << supplier;
+    EXPECT_TRUE(typed.VEItemCode == code && typed.Comment == "Black" && typed.Price == 7) << supplier;
+    EXPECT_THAT(sums(order), ElementsAre(price * 5, 14)) << supplier;
   }
 }
 
@@ -334,6 +368,12 @@ TEST_F(PurchaseWindows, PricesAreInTheCurrencyOfTheSupplier) {
   type(&POVc::VECode, "ohio");
   type(0, &POVc::Row::ItemCode, "pin");
   EXPECT_EQ(RowsOf(order)[0].Price, 10);
+  put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, 5), .ExchRate = 1000});
+  type(&POVc::TransDate, "2005-03-06");
+  EXPECT_EQ(RowsOf(order)[0].Price, 10) << "as it may have been agreed";
+  type(&POVc::VECode, "bolt");
+  EXPECT_EQ(RowsOf(order)[0].Price, 110);
+  RevertWindowRecord(window);
 
   ItemSupplierVc &source = begin<ItemSupplierVc>(ItemSupplierClass);
   type(&ItemSupplierVc::ItemCode, "pin");

@@ -150,6 +150,21 @@ TEST_F(ReceiptWindow, ADiscountNeedsAPaymentInTime) {
   EXPECT_THAT(rows(), ElementsAre("3: 80.00"));
 }
 
+TEST_F(ReceiptWindow, RowsComeWithItToAnotherDayUntilItIsStored) {
+  type(0, &Row::InvNr, "1");
+  type(&ReceiptVc::TransDate, "2005-03-10");
+  EXPECT_THAT(rows(), ElementsAre("1: 1250.00"));
+  type(&ReceiptVc::TransDate, "2005-04-02");
+  EXPECT_TRUE(RowsOf(receipt())[0].PaidDate == D(2005, 4, 2) && RowsOf(receipt())[0].DaysLate == 2);
+  type(&ReceiptVc::TransDate, "2005-03-09");
+  EXPECT_THAT(rows(), ElementsAre("1: 1225.00", "discount 1: 25.00"));
+  Record<ReceiptVc> stored(receipt());
+  stored->SerNr = receipt().SerNr = 1;
+  StoreRecord(stored);
+  type(&ReceiptVc::TransDate, "2005-03-10");
+  EXPECT_EQ(RowsOf(receipt())[0].PaidDate, D(2005, 3, 9)) << "when the customer has paid";
+}
+
 TEST_F(ReceiptWindow, TheFirstInvoiceDecidesOnTheCurrency) {
   type(0, &Row::InvNr, "2");
   EXPECT_EQ(receipt().CurncyCode, "USD");

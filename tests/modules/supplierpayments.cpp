@@ -257,6 +257,26 @@ TEST_F(Expenses, AreOwedToThePersonUntilTheyArePaid) {
   EXPECT_EQ(owedOn("2890"), "12.50"_m);
 }
 
+// A blank rate would count as 100. But a backup has each document as it was.
+TEST_F(Expenses, AndOthersFromAFileHaveTheRateOfTheirDay) {
+  put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 1, 1), .ExchRate = 700});
+  const auto rateOf = [&]<class Document>(Document document) {
+    document->CurncyCode = "USD", document->ExchRate = 0, document->OKFlag = 1, document->SerNr = 9;
+    StoreImportedRecord(std::remove_cvref_t<decltype(*document)>::number, document.buffer(), {.overwrite = true});
+    return document->ExchRate;
+  };
+  const auto rates = [&] {
+    return std::array{rateOf(expenseOf()), rateOf(paymentTo("ANN")), rateOf(paymentOf({paying(-1, 10)})),
+                      rateOf(inDollars(100, Blank))};
+  };
+  restoringBackup = true;
+  EXPECT_THAT(rates(), testing::Each(0));
+  restoringBackup = false;
+  for (const Register number : {ExpenseVc::number, PersPayVc::number, SuppPayVc::number, PurchInvVc::number})
+    DeleteAllRecords(number);
+  EXPECT_THAT(rates(), testing::Each(700));
+}
+
 TEST_F(Expenses, LeaveNothingBehindOnceACurrencyIsSettled) {
   tLongDate day = D(2005, 3, 5);
   const auto claim = [&](const m4val &sum, const m4val &rate) {

@@ -78,12 +78,22 @@ void TakeAccount(TransactionVc::Row &row, const tLongDate &date) { Take(row, dat
 void TakeAccount(SimulationVc::Row &row, const tLongDate &date) { Take(row, date); }
 void TakeAccount(AccAmountVc::Row &row, const tLongDate &date) { Take(row, date); }
 
-void TransactionTyped(TransactionVc &transaction, const TransactionVc &, FieldRef field) {
+// Only an account with a currency of its own changes one that was typed.
+static void KeepTypedCurrency(TransactionVc::Row &row, const TransactionVc::Row &before) {
+  if (!Find<AccountVc>(row.Account)->CurncyCode.empty()) return;
+  const bool isTyped = before.CurncyCode != Find<AccountVc>(before.Account)->CurncyCode;
+  row.CurncyCode = isTyped ? before.CurncyCode : Str<5>();
+  row.ExchRate = isTyped ? before.ExchRate : m4val::blank();
+}
+
+void TransactionTyped(TransactionVc &transaction, const TransactionVc &before, FieldRef field) {
   if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
   // What a document has posted was worked out where the file comes from.
   const bool isPosted = textImportRuns && transaction.SourceType > LastFiscalYearHandle;
-  if (!isPosted && field.isCell() && RowsOf(transaction)[field.row].RowKind == TransactionRow::account)
-    Typed(transaction, field);
+  if (isPosted || !field.isCell() || RowsOf(transaction)[field.row].RowKind != TransactionRow::account) return;
+  Typed(transaction, field);
+  if (field == &TransactionVc::Row::Account && field.row < std::ssize(RowsOf(before)))
+    KeepTypedCurrency(RowsOf(transaction)[field.row], RowsOf(before)[field.row]);
 }
 void SimulationTyped(SimulationVc &simulation, const SimulationVc &, FieldRef field) { Typed(simulation, field); }
 void AccountAmountsTyped(AccAmountVc &amounts, const AccAmountVc &, FieldRef field) { Typed(amounts, field); }

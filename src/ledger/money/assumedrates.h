@@ -7,8 +7,16 @@
 #include "ledger/money/amounts.h"
 #include "messages/Posting.h"
 
+#include <type_traits>
+
 // False where the company's own currency is not known, and nobody can tell.
 bool HasAssumedRate(std::string_view currency, const m4val &rate, const tLongDate &day);
+
+// An approved document may come from a file without its rate, and a blank one would count as 100. `takeRate` is how documents
+// of its kind take theirs.
+template <class T> void CompleteRate(T &document, void (*takeRate)(std::type_identity_t<T> &)) {
+  if (!document.CurncyCode.empty() && document.ExchRate.isZero()) takeRate(document);
+}
 
 // Asked by the check of every document in a currency before it is approved. Without any rate it gets that of its day; every
 // other rate that was typed holds.

@@ -2,6 +2,7 @@
 
 #include "database/records/session.h"
 #include "ledger/records/documentkinds.h"
+#include "ledger/records/nextcodes.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
@@ -16,6 +17,7 @@
 #include "registers/ShipVc.h"
 #include "registers/SimulationVc.h"
 #include "registers/SuppPayVc.h"
+#include "registers/SupplierVc.h"
 #include "registers/TimeSheetVc.h"
 #include "registers/TransactionVc.h"
 
@@ -208,7 +210,8 @@ Register SeriesKindRegister(int kind) {
 }
 
 Str<20> NextSupplierCode() {
-  const Str<20> last = Settings<LastNumbersBlock>().LastVECode;
+  Str<20> last = Settings<LastNumbersBlock>().LastVECode;
+  if (last.empty()) last = LastCode<SupplierVc>(); // all may have come from a file
   const bool isNumber = !last.empty() && last.size() < 10 && PStrDigitsOnly(last) == last.view();
-  return isNumber ? Str<20>(std::to_string(TextToInt(last) + 1)) : Str<20>();
+  return isNumber ? NextFreeCode<SupplierVc>(last) : Str<20>();
 }

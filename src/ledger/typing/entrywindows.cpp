@@ -15,6 +15,7 @@
 #include "ledger/records/newrows.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
+#include "ledger/typing/currencyamounts.h"
 #include "ledger/typing/rowentry.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
@@ -151,6 +152,8 @@ template <class T> void DateTyped(Window window, const T &record, const T &befor
 template <class T> void FieldStored(Window window, const T &record, const T &before, FieldRef field, bool changed) {
   using Row = typename T::Row;
   nextFocus = 0;
+  if constexpr (isTransaction<T>)
+    if (changed) FollowRates(window, before, field);
   if (field == &T::TransDate && changed) DateTyped(window, record, before);
   if (!field.isCell() || field.row >= static_cast<int>(RowsOf(record).size())) return;
   const Row &row = RowsOf(record)[field.row];
@@ -210,6 +213,8 @@ template <class T> void BalanceRow(Window window, T &record, int row) {
   if (!IsCounted(record, row) || !IsChanging(window) || !MayChangeRow(window, row, &T::Row::Account, true)) return;
   const m4val others = LedgerDifference(record) - NetOf(RowsOf(record)[row]);
   SetNet(RowsOf(record)[row], -others);
+  if constexpr (isTransaction<T>) // the amount at home is the one that balances, as if it were typed
+    FollowRates(window, record, {.offset = OffsetOf(&TransactionVc::Row::Debit), .row = row});
   SumUpShown(window);
 }
 

@@ -1,6 +1,7 @@
 // What follows when the budget of a project is typed. Rows take the list price of their item and person; a sum that is
 // typed sets the discount.
 #include "ledger/money/amounts.h"
+#include "ledger/typing/follow.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/prices.h"
 
@@ -20,7 +21,10 @@ void TakePrice(const ProjBudgetVc &budget, BudgetRow &row) {
   row.Discount = discount;
 }
 
-m4val SumOf(const BudgetRow &row) { return M4ValMulDivDisc2(row.Qty, row.Price, {}, row.Discount); }
+m4val SumOf(const BudgetRow &row) {
+  return row.Qty.isBlank() ? m4val::blank() : M4ValMulDivDisc2(row.Qty, row.Price, {}, row.Discount);
+}
+bool HasTypedSum(const BudgetRow &row) { return !(row.Sum - SumOf(row)).isZero(); }
 
 // What has become a fixed price, or is none any more, may now be in another currency. A price or sum that somebody has
 // typed is meant as it stands.
@@ -29,7 +33,7 @@ void ModeTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, int place) {
   const BudgetRow &old = RowsOf(before)[place];
   if (IsFixedPrice(budget, row) == IsFixedPrice(before, old)) return;
   const auto [price, discount] = ListPriceOf(before, old);
-  if (row.Price != price || row.Discount != discount || row.Sum != SumOf(row)) return;
+  if (row.Price != price || row.Discount != discount || HasTypedSum(row)) return;
   TakePrice(budget, row);
   row.Sum = SumOf(row);
 }
@@ -44,14 +48,38 @@ void TakeItem(const ProjBudgetVc &budget, BudgetRow &row) {
 void DeriveDiscount(BudgetRow &row) {
   if (row.Sum.isBlank() || row.Price.isZero() || row.Qty.isZero() || row.Sum == SumOf(row)) return;
   row.Discount = M4ValRound((row.Price - row.Sum / row.Qty) * 100 / row.Price, 1);
+  if (row.Discount.isZero()) row.Discount = m4val::blank();
 }
 
-void CellTyped(const ProjBudgetVc &budget, BudgetRow &row, FieldRef cell) {
-  const bool isItem = cell == &BudgetRow::ArtCode, isPerson = cell == &BudgetRow::EMCode;
+BudgetRow RowBefore(const ProjBudgetVc &before, int place) {
+  return place < std::ssize(RowsOf(before)) ? RowsOf(before)[place] : BudgetRow();
+}
+
+// Another project, item or person brings its price, unless one was typed. Beside a sum that was typed the discount follows.
+void FollowSubject(ProjBudgetVc &budget, const ProjBudgetVc &before, int place) {
+  BudgetRow &row = RowsOf(budget)[place];
+  const BudgetRow old = RowBefore(before, place);
+  BudgetRow was = old, is = row;
+  TakePrice(before, was);
+  TakePrice(budget, is);
+  if (row.Price.isZero()) was = row;
+  Follow(row, was, is, &BudgetRow::Price, &BudgetRow::Discount);
+  if (HasTypedSum(old)) {
+    if (row.Price.isZero()) row.Discount = m4val::blank();
+    DeriveDiscount(row);
+  } else {
+    row.Sum = SumOf(row);
+  }
+}
+
+void CellTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, FieldRef cell) {
+  BudgetRow &row = RowsOf(budget)[cell.row];
+  if (cell == &BudgetRow::ArtCode) TakeItem(budget, row);
+  if (cell == &BudgetRow::ArtCode || cell == &BudgetRow::EMCode) return FollowSubject(budget, before, cell.row);
   if (cell == &BudgetRow::Sum) return DeriveDiscount(row);
-  if (isItem) TakeItem(budget, row);
-  if (isPerson || (isItem && row.Price.isZero())) TakePrice(budget, row);
-  row.Sum = SumOf(row);
+  const BudgetRow old = RowBefore(before, cell.row);
+  const bool isOnlySum = row.Price.isZero() && old.Price.isZero() && HasTypedSum(old);
+  if (!isOnlySum) row.Sum = SumOf(row);
 }
 
 } // namespace
@@ -59,10 +87,11 @@ void CellTyped(const ProjBudgetVc &budget, BudgetRow &row, FieldRef cell) {
 void BudgetTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, FieldRef field) {
   if (field == &ProjBudgetVc::PRCode) {
     if (const auto project = Find<ProjectVc>(budget.PRCode)) budget.ProjName = project->Name;
+    for (int place = 0; place < std::ssize(RowsOf(budget)); place++) FollowSubject(budget, before, place);
   } else if (field == &BudgetRow::RateMode) {
     ModeTyped(budget, before, field.row);
   } else if (field.isCell()) {
-    CellTyped(budget, RowsOf(budget)[field.row], field);
+    CellTyped(budget, before, field);
   } else {
     for (int place = 0; place < std::ssize(RowsOf(budget)); place++) ModeTyped(budget, before, place);
   }

@@ -5,6 +5,7 @@
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/nextcodes.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prepayments.h"
 #include "modules/projects/work.h"
@@ -16,20 +17,10 @@
 
 namespace {
 
-// Codes count on from the highest. Keys put 9 after 10, so the next one may be taken.
-Str<20> NextProjectCode() {
-  Record<ProjectVc> last;
-  if (!ReadNthRecordFromEnd(ProjectVc::number, {}, 1, last.buffer(), &last.id, true)) return "1";
-  str255 code(last->Code);
-  do code = IncrementCodeNumber(code);
-  while (code.size() <= last->Code.capacity && Exists<ProjectVc>(code));
-  return code.size() <= last->Code.capacity ? Str<20>(code) : Str<20>();
-}
-
 void BeginProject(ProjectVc &project) {
   const auto &settings = Settings<ProjectSetBlock>();
   BlankAmounts(project);
-  project.Code = NextProjectCode();
+  project.Code = NextFreeCode<ProjectVc>(LastCode<ProjectVc>());
   project.TimeInvMethod = settings.TimeInvMethod;
   project.OtherInvMethod = settings.OtherInvMethod;
   project.TimeSpecFlag = settings.TimeSpecFlag;
@@ -84,8 +75,7 @@ int ValidateProject(ProjectVc &project, const ProjectVc *stored, Occasion) {
 }
 
 // The totals are those of the invoices in this company. Only a backup brings both.
-void PrepareImported(ProjectVc &project) {
-  if (restoringBackup) return;
+void TakeOwnTotals(ProjectVc &project) {
   project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
   if (const auto stored = Find<ProjectVc>(project.Code)) KeepPrepaid(*stored, project);
 }
@@ -137,7 +127,7 @@ std::span<const RegisterRules> ProjectRules() {
           .resetDuplicate = CopyProject,
           .typed = ProjectTyped,
           .typedFields = {&ProjectVc::CustCode, &ProjectVc::PRLeader},
-          .prepareImport = PrepareImported,
+          .completeImport = TakeOwnTotals,
       },
       Rules<TimeBudgetVc>{
           .defaults = BeginTimeBudget,

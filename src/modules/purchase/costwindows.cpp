@@ -132,15 +132,18 @@ template <class T> bool MayInsertRow(Window window, T &, int) {
 
 // ---- purchase invoices ----------------------------------------------------------------------------------------------
 
-// The reference row of a credit note stays where it is.
+// The reference row of a credit note stays where it is, and so does an account that somebody has typed.
 void TakePurchaseAccount(Window window, PurchInvVc &invoice, const Str<10> &account) {
   int row = 0;
   while (row < MatrixRowCount(window) && !IsCostRow(invoice, row)) row++;
   if (account.empty() || row >= MatrixMaxRows(window)) return;
   GrowMatrixRows(window, row + 1);
-  RowsOf(invoice)[row].Account = account;
-  TakeAccount(invoice, RowsOf(invoice)[row]);
-  AddFollowingAccount(window, invoice, row + 1);
+  PurchInvVc::Row &first = RowsOf(invoice)[row];
+  if (first.Account.empty()) {
+    first.Account = account;
+    TakeAccount(invoice, first);
+  }
+  if (first.Account == account) AddFollowingAccount(window, invoice, row + 1);
 }
 
 void SupplierStored(Window window, const PurchInvVc &invoice) {

@@ -53,7 +53,7 @@ template <class T> int CheckCostProject(const T &document, int place, int missin
 // An approval posts every amount that stands in the rows, but for those that are struck out. Whoever names a currency without
 // a rate does not mean that it is worth as much as that of the company.
 template <class T> int CheckBeforePosting(T &document) {
-  if (!document.CurncyCode.empty() && document.ExchRate.isZero()) TakeRate(document);
+  CompleteRate(document, TakeRate);
   if (const int error = document.OKFlag ? CheckRate(document) : 0) return error;
   for (int place = 0; const auto &row : RowsOf(document)) {
     if (document.OKFlag && !Counts(row) && !row.Excluded && !row.Sum.isZero())

@@ -9,6 +9,7 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "ledger/typing/follow.h"
 #include "messages/Common.h"
 #include "messages/Purchases.h"
 #include "modules/purchase/documents.h"
@@ -38,11 +39,23 @@ bool IsReverseCharge(const Row &row) {
 
 // ---- what follows from a field --------------------------------------------------------------------------------------
 
-void ExpenseTyped(ExpenseVc &expense, const ExpenseVc &, FieldRef field) {
+// Another account brings its text and VAT code, unless somebody has typed his own.
+void AccountTyped(Row &row, const Row &before) {
+  Row was = before, is = row;
+  was.VATCode.clear(), is.VATCode.clear(); // an account that does not exist brings none
+  TakeAccount(was);
+  TakeAccount(is);
+  if (row.Comment.empty()) was.Comment.clear(); // to be looked up again
+  Follow(row, was, is, &Row::Comment, &Row::VATCode);
+  if (row.VATCode != before.VATCode) WorkOutVat(row);
+}
+
+void ExpenseTyped(ExpenseVc &expense, const ExpenseVc &before, FieldRef field) {
   if (field.isCell()) {
     Row &row = RowsOf(expense)[field.row];
     if (!Counts(row)) return;
-    if (field == &Row::Account) TakeAccount(row);
+    if (field == &Row::Account)
+      AccountTyped(row, field.row < std::ssize(RowsOf(before)) ? RowsOf(before)[field.row] : Row());
     if (field == &Row::Sum || field == &Row::VATCode) WorkOutVat(row);
     return;
   }
@@ -99,14 +112,17 @@ void Enter(ExpenseVc &expense) {
   Count(expense);
 }
 
+void CompleteImported(ExpenseVc &expense) {
+  if (!expense.OKFlag) return;
+  GiveRowsAKind(expense);
+  CompleteRate(expense, TakeRate);
+  if (expense.TotalVal.isBlank()) SumRows(expense);
+}
+
 // What is left of a damaged company may hold several versions of an expense. It is approved by the first that says so.
 void EnterImported(ExpenseVc &expense) {
   if (const auto stored = Find<ExpenseVc>(expense.SerNr))
     KeepFieldsOnUpdate(ExpenseVc::number, stored.buffer(), &expense);
-  if (!restoringBackup && expense.OKFlag) {
-    GiveRowsAKind(expense);
-    if (expense.TotalVal.isBlank()) SumRows(expense);
-  }
   Count(expense);
 }
 
@@ -167,6 +183,7 @@ std::span<const RegisterRules> ExpenseRules() {
           .typedFields = {&ExpenseVc::PersonCode, &ExpenseVc::TransDate, &ExpenseVc::CurncyCode, &Row::Account,
                           &Row::VATCode, &Row::Sum, &Row::VATVal},
           .sumUp = SumRows,
+          .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
   };

@@ -1,6 +1,7 @@
 // Items at suppliers: what a supplier calls an item and asks for it.
 #include "core/date.h"
 #include "ledger/money/amounts.h"
+#include "ledger/typing/follow.h"
 #include "messages/Stock.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseorders.h"
@@ -24,23 +25,22 @@ void UpdateFromItems(RcVc &spec) {
   }
 }
 
-void TakeNames(ItemSupplierVc &source, const Record<ItemVc> &item, FieldRef field) {
-  if (field == &ItemSupplierVc::ItemCode && item) source.Description = item->Name.view();
-  if (field != &ItemSupplierVc::VECode) return;
+// The price that is proposed follows from what the item costs, and from the currency of whoever sells it.
+ItemSupplierVc Filled(ItemSupplierVc source) {
+  const auto item = Find<ItemVc>(source.ItemCode);
   const auto supplier = Find<SupplierVc>(source.VECode);
-  if (!supplier) return;
+  source.Description = item->Name.view();
+  source.PurchPrice = item ? PriceFromCost(item->CostPrice, *item, source) : m4val::blank();
   source.VEName = supplier->Name;
   source.CurncyCode = supplier->CurncyCode;
+  return source;
 }
 
-// The price that is proposed follows from what the item costs, and from the currency of whoever sells it. One that was typed
-// stays.
 void Typed(ItemSupplierVc &source, const ItemSupplierVc &before, FieldRef field) {
-  const auto item = Find<ItemVc>(source.ItemCode);
-  TakeNames(source, item, field);
-  if (!item) return;
-  if (field == &ItemSupplierVc::ItemCode || source.PurchPrice == PriceFromCost(item->CostPrice, *item, before))
-    source.PurchPrice = PriceFromCost(item->CostPrice, *item, source);
+  using T = ItemSupplierVc;
+  const T filled = Filled(source);
+  if (field == &T::ItemCode && source.PurchPrice.isZero()) source.PurchPrice = filled.PurchPrice;
+  Follow(source, Filled(before), filled, &T::Description, &T::PurchPrice, &T::VEName, &T::CurncyCode);
 }
 
 } // namespace

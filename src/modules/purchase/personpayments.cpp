@@ -109,13 +109,15 @@ void EnterChanged(PersPayVc &payment, const PersPayVc &stored, Recid) {
   Enter(payment);
 }
 
+void CompleteImported(PersPayVc &payment) {
+  GiveRowsAKind(payment);
+  CompleteRate(payment, TakeRate);
+  if (payment.CurPayVal.isBlank()) SumRows(payment);
+}
+
 void EnterImported(PersPayVc &payment) {
   if (const auto replaced = Find<PersPayVc>(payment.SerNr)) TakeBack(*replaced);
   if (payment.OKFlag) payment.ApprovedFlag = 1;
-  if (!restoringBackup) {
-    GiveRowsAKind(payment);
-    if (payment.CurPayVal.isBlank()) SumRows(payment);
-  }
   Count(payment);
 }
 
@@ -241,6 +243,7 @@ std::span<const RegisterRules> PersonPaymentRules() {
           .typed = PaymentTyped,
           .typedFields = {&PersPayVc::TransDate, &PersPayVc::PayMode, &PersPayVc::CurncyCode, &PersPayVc::ExchRate,
                           &Row::PersonCode, &Row::Sum, &PersPayVc::BankFee, &PersPayVc::BasePayVal},
+          .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
       Rules<UserVc>{.mayDelete = MayDeletePerson},

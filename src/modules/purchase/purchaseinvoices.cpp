@@ -217,18 +217,17 @@ void OpenLateCreditNote(std::int32_t number) {
 }
 
 // One that was approved in another program may lack what everybody works out.
-void Complete(PurchInvVc &invoice) {
-  if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;
-  if (restoringBackup || !invoice.OKFlag) return;
+void CompleteImported(PurchInvVc &invoice) {
+  if (!invoice.OKFlag) return;
   if (invoice.VEName.empty()) invoice.VEName = Find<SupplierVc>(invoice.VECode)->Name;
-  if (!invoice.CurncyCode.empty() && invoice.ExchRate.isZero()) TakeRate(invoice);
+  CompleteRate(invoice, TakeRate);
   if (invoice.CalcVATVal.isBlank()) RecalcPurchaseInvoiceVat(invoice);
 }
 
 // What is left of a damaged company may hold several versions of an invoice. It is approved by the first that says so.
 void EnterImported(PurchInvVc &invoice) {
   const auto stored = Find<PurchInvVc>(invoice.SerNr);
-  Complete(invoice);
+  if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;
   OweNothing(invoice);
   if (stored) KeepPurchaseInvoice(*stored, invoice);
   if (!IsApprovedNow(invoice, stored ? &*stored : nullptr)) return;
@@ -332,6 +331,7 @@ std::span<const RegisterRules> PurchaseInvoiceRules() {
                           &T::Row::Account, &T::Row::Sum, &T::Row::VATCode},
           .meantBlank = IsSentWithoutVat,
           .sumUp = RecalcPurchaseInvoiceVat,
+          .completeImport = CompleteImported,
           .prepareImport = EnterImported,
           .hasKey = HasPurchaseInvoiceKey,
       },

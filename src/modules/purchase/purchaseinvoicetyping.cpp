@@ -6,13 +6,18 @@
 #include "ledger/money/lookups.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
+#include "ledger/typing/follow.h"
 #include "modules/purchase/documents.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "values/PurchaseVATKind.h"
 
+#include <tuple>
+#include <utility>
+
 namespace {
 
 using T = PurchInvVc;
+using Row = T::Row;
 
 void SupplierTyped(PurchInvVc &invoice) {
   if (const auto supplier = Find<SupplierVc>(invoice.VECode)) TakeSupplier(invoice, *supplier);
@@ -29,14 +34,39 @@ void TakeDayOfBooking(PurchInvVc &invoice, const PurchInvVc &before) {
   if (invoice.TransDate.empty() || invoice.TransDate == before.InvDate) invoice.TransDate = invoice.InvDate;
 }
 
+// ---- rows -----------------------------------------------------------------------------------------------------------
+
+Str<10> AccountOfSupplier(const PurchInvVc &invoice) { return Find<SupplierVc>(invoice.VECode)->PurchAcc; }
+
+Row Filled(const PurchInvVc &invoice, Row row, const Str<10> &account) {
+  row.Account = account;
+  row.VATCode.clear();
+  TakeAccount(invoice, row);
+  return row;
+}
+
+// The account of the supplier is that of the first row. The VAT code reaches all.
+void FollowInvoice(PurchInvVc &invoice, const PurchInvVc &before) {
+  const auto terms = [](const T &of) { return std::tie(of.VECode, of.VATCode, of.VATKind); };
+  if (terms(invoice) == terms(before)) return;
+  bool isFirst = true;
+  for (Row &row : RowsOf(invoice)) {
+    if (!Counts(row)) continue;
+    const bool hasThatOfSupplier = std::exchange(isFirst, false) && row.Account == AccountOfSupplier(before);
+    Follow(row, Filled(before, row, row.Account),
+           Filled(invoice, row, hasThatOfSupplier ? AccountOfSupplier(invoice) : row.Account), &Row::Account,
+           &Row::Comment, &Row::VATCode);
+  }
+}
+
 // The first row has the account of the supplier, unless it says another one.
 void CellTyped(PurchInvVc &invoice, FieldRef cell) {
   const auto rows = RowsOf(invoice);
-  PurchInvVc::Row &row = rows[cell.row];
+  Row &row = rows[cell.row];
   if (!Counts(row)) return;
   const bool lacksAccount = cell == &T::Row::Sum && row.Account.empty() &&
                             std::ranges::none_of(rows.first(cell.row), [](const auto &above) { return Counts(above); });
-  if (lacksAccount) row.Account = Find<SupplierVc>(invoice.VECode)->PurchAcc;
+  if (lacksAccount) row.Account = AccountOfSupplier(invoice);
   if (cell == &T::Row::Account || (lacksAccount && !row.Account.empty())) TakeAccount(invoice, row);
 }
 
@@ -57,6 +87,7 @@ void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRe
   const bool hasNewRate = field == &T::VECode || field == &T::CurncyCode || field == &T::CredInv ||
                           field == &T::InvType || invoice.TransDate != before.TransDate;
   if (hasNewRate) TakeRate(invoice);
+  FollowInvoice(invoice, before);
   if (field == &T::VECode || field == &T::PayTerm) TakeNewTerms(invoice, before.PayTerm);
   if (field == &T::InvDate || field == &T::InvTotal || field == &T::PayToCode) ApplyPurchaseInvoiceTerms(invoice);
 }

@@ -107,8 +107,8 @@ bool LacksCurrency(const POVc &sent, FieldRef field) {
 }
 
 // One that was ordered by another program may lack what it comes to.
-void PrepareImport(POVc &order) {
-  if (restoringBackup || !order.OKFlag) return;
+void CompleteImported(POVc &order) {
+  if (!order.OKFlag) return;
   GiveRowsAKind(order);
   for (Row &row : RowsOf(order)) {
     if (row.StockQty.isBlank()) SetStockQty(row);
@@ -356,7 +356,7 @@ std::span<const RegisterRules> PurchaseOrderRules() {
                           &Row::VATCode},
           .meantBlank = LacksCurrency,
           .sumUp = SumTotals,
-          .prepareImport = PrepareImport,
+          .completeImport = CompleteImported,
       },
   };
   return rules;

@@ -1,9 +1,13 @@
 // What follows when a purchase order is typed. The supplier brings his address and terms. An item is known by our code or by
 // his, and brings his price and units along.
 #include "ledger/money/amounts.h"
+#include "ledger/typing/follow.h"
+#include "ledger/typing/pastrates.h"
 #include "ledger/typing/planneddelivery.h"
 #include "modules/purchase/purchaseorders.h"
 #include "registers/LocationVc.h"
+
+#include <tuple>
 
 namespace {
 
@@ -11,22 +15,92 @@ using Row = POVc::Row;
 
 // ---- the header -------------------------------------------------------------------------------------------------------
 
-// What stands in the rows is ordered from another one now, by his codes. Prices, texts and quantities are as they were agreed.
-void SupplierTyped(POVc &order, const Str<20> &supplierBefore) {
+void SupplierTyped(POVc &order) {
   if (const auto supplier = Find<SupplierVc>(order.VECode)) TakeSupplier(order, *supplier);
-  if (order.VECode == supplierBefore) return;
-  for (Row &row : RowsOf(order))
-    if (!row.ItemCode.empty() || !supplierBefore.empty())
-      row.VEItemCode = Find<ItemSupplierVc>(row.ItemCode, order.VECode)->VEItemCode;
 }
 
-void LocationTyped(POVc &order) {
-  const auto location = Find<LocationVc>(order.Location);
-  if (!location) return;
-  order.DelAddr0 = location->Name;
-  order.DelAddr1 = location->Addr1;
-  order.DelAddr2 = location->Addr2;
-  order.DelAddr3 = location->Addr3;
+// Without a location the order keeps an address that somebody has typed, but not that of the location before.
+void LocationTyped(POVc &order, const POVc &before) {
+  const auto address = [](auto &of) { return std::tie(of.DelAddr0, of.DelAddr1, of.DelAddr2, of.DelAddr3); };
+  const auto addressOf = [](const Str<10> &code) {
+    const auto location = Find<LocationVc>(code);
+    return std::tuple(location->Name, location->Addr1, location->Addr2, location->Addr3);
+  };
+  if (Exists<LocationVc>(order.Location) || address(order) == addressOf(before.Location))
+    address(order) = addressOf(order.Location);
+}
+
+// ---- sums -------------------------------------------------------------------------------------------------------------
+
+// Whoever works out the sum himself may not know that the price is for packs, or for a hundred of them.
+bool IsSumOfUnits(Row &row) {
+  Row ofUnits = row;
+  ofUnits.UnitFactor = ofUnits.PriceUnit = m4val::blank();
+  WorkOutRow(ofUnits);
+  if (ofUnits.Sum != row.Sum) return false;
+  row = ofUnits;
+  return true;
+}
+
+// Goods are received by their price. So a sum becomes the price where there is none, and else the discount.
+void SumTyped(Row &row) {
+  Row asPriced = row;
+  SetSum(asPriced);
+  if (row.StockQty.isZero() || row.Sum == asPriced.Sum) return;
+  const m4val full = M4ValMulDivDisc(row.StockQty, row.Price, row.PriceUnit, {});
+  if (row.Sum == M4ValRound(full, 2)) {
+    row.DiscPrc = m4val::blank();
+  } else if (full.isZero()) {
+    row.Price = M4ValRound(row.Sum * (row.PriceUnit.isZero() ? 1 : row.PriceUnit) / row.StockQty, 3);
+    row.DiscPrc = m4val::blank();
+  } else if (!IsSumOfUnits(row)) {
+    row.DiscPrc = M4ValRound(M4ValTimes100(full - row.Sum) / full, 1);
+  }
+}
+
+// ---- what it brings into its rows -------------------------------------------------------------------------------------
+
+// Of the offers of its supplier that which the row names, if he has several for the item.
+Row Filled(const POVc &order, Row row) {
+  const auto item = Find<ItemVc>(row.ItemCode);
+  const auto source = Find<ItemSupplierVc>(row.ItemCode, order.VECode, row.VEItemCode);
+  if (item) source ? TakeItem(row, order, *item, *source) : TakeItem(row, order, *item);
+  return row;
+}
+
+// The order may have had another rate when the item was typed. But what a supplier asks in its currency has none.
+bool HasBroughtPrice(const POVc &order, const Row &row) {
+  auto priceAt = [&, atRate = order](int rate) mutable {
+    atRate.ExchRate = rate;
+    return Filled(atRate, row).Price;
+  };
+  const m4val atHome = priceAt(100);
+  if (order.CurncyCode.empty() || atHome == priceAt(200)) return false;
+  return AtAnyRate(order.CurncyCode, [&](const m4val &rate) { return PriceInCurrency(atHome, rate) == row.Price; });
+}
+
+// A sum that was typed stays. It is the discount that follows another price.
+void FollowOrder(const POVc &order, const POVc &before, Row &row) {
+  const Row old = row;
+  Row was = Filled(before, row), asPriced = row;
+  if (was.Price != row.Price && HasBroughtPrice(before, row)) was.Price = row.Price;
+  if (order.VECode != before.VECode) was.VEItemCode = row.VEItemCode; // that of another supplier means nothing to him
+  Follow(row, was, Filled(order, row), &Row::VEItemCode, &Row::Comment, &Row::Price, &Row::PriceUnit, &Row::UnitFactor,
+         &Row::VATCode);
+  if (row.Price == old.Price && row.PriceUnit == old.PriceUnit && row.UnitFactor == old.UnitFactor) return;
+  SetSum(asPriced);
+  SetStockQty(row);
+  if (old.Sum == asPriced.Sum) return SetSum(row);
+  row.DiscPrc = m4val::blank();
+  SumTyped(row);
+}
+
+// What a row has from the supplier, the currency and the kind of purchase. A rate is that of its currency.
+void FollowOrder(POVc &order, const POVc &before) {
+  if (order.CurncyCode != before.CurncyCode) order.ExchRate = m4val::blank();
+  const auto terms = [](const POVc &of) { return std::tie(of.VECode, of.CurncyCode, of.SalesKind); };
+  if (terms(order) == terms(before)) return;
+  for (Row &row : RowsOf(order)) FollowOrder(order, before, row);
 }
 
 // ---- rows -------------------------------------------------------------------------------------------------------------
@@ -61,30 +135,6 @@ void StockQuantityTyped(Row &row) {
   SetSum(row);
 }
 
-// Whoever works out the sum himself may not know that the price is for packs, or for a hundred of them.
-bool IsSumOfUnits(Row &row) {
-  Row ofUnits = row;
-  ofUnits.UnitFactor = ofUnits.PriceUnit = m4val::blank();
-  WorkOutRow(ofUnits);
-  if (ofUnits.Sum != row.Sum) return false;
-  row = ofUnits;
-  return true;
-}
-
-// Goods are received by their price. So a sum becomes the price where there is none, and else the discount.
-void SumTyped(Row &row) {
-  Row asPriced = row;
-  SetSum(asPriced);
-  if (row.StockQty.isZero() || row.Sum == asPriced.Sum) return;
-  const m4val full = M4ValMulDivDisc(row.StockQty, row.Price, row.PriceUnit, {});
-  if (full.isZero()) {
-    row.Price = M4ValRound(row.Sum * (row.PriceUnit.isZero() ? 1 : row.PriceUnit) / row.StockQty, 3);
-    row.DiscPrc = m4val::blank();
-  } else if (!IsSumOfUnits(row)) {
-    row.DiscPrc = M4ValRound(M4ValTimes100(full - row.Sum) / full, 1);
-  }
-}
-
 void CellTyped(POVc &order, const POVc &before, FieldRef cell) {
   const auto rowsBefore = RowsOf(before);
   const Row rowBefore = cell.row < std::ssize(rowsBefore) ? rowsBefore[cell.row] : Row();
@@ -101,7 +151,8 @@ void CellTyped(POVc &order, const POVc &before, FieldRef cell) {
 
 void PurchaseOrderTyped(POVc &order, const POVc &before, FieldRef field) {
   if (field.isCell()) return CellTyped(order, before, field);
-  if (field == &POVc::VECode) SupplierTyped(order, before.VECode);
-  if (field == &POVc::Location) LocationTyped(order);
+  if (field == &POVc::VECode) SupplierTyped(order);
+  if (field == &POVc::Location) LocationTyped(order, before);
   if (field == &POVc::PlanDel) order.PlanDel = InCompanyForm(order.PlanDel);
+  FollowOrder(order, before);
 }

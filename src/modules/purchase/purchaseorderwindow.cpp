@@ -36,24 +36,47 @@ void HeaderStored(const POVc &order, FieldRef field) {
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
 
-void AddFurtherTexts(Window window, const POVc &order, int place) {
-  const auto source = Find<ItemSupplierVc>(RowsOf(order)[place].ItemCode, order.VECode);
+// An empty row would not be stored.
+std::string_view TextOf(const ItemSupplierVc::Row &text) { return text.Spec.empty() ? " " : text.Spec.view(); }
+
+// Those of the offer that the row had before are still below it, as nobody has changed them.
+bool HasFurtherTexts(std::span<const Row> below, std::span<const ItemSupplierVc::Row> texts) {
+  return texts.size() <= below.size() &&
+         std::ranges::equal(below.first(texts.size()), texts, [](const Row &row, const ItemSupplierVc::Row &text) {
+           return row.ItemCode.empty() && row.Comment == TextOf(text);
+         });
+}
+
+void TakeFurtherTexts(Window window, const POVc &order, const POVc &before, int place) {
   if (IsOnReceipts(RowsOf(order).subspan(place))) return;
+  const auto offerIn = [&](const POVc &of) {
+    return place < std::ssize(RowsOf(of)) ? Find<ItemSupplierVc>(RowsOf(of)[place].ItemCode, of.VECode)
+                                          : Record<ItemSupplierVc>();
+  };
+  const auto source = offerIn(order), old = offerIn(before);
+  if (HasFurtherTexts(RowsOf(order).subspan(place + 1), old.rows()))
+    for (std::size_t text = 0; text < old.rows().size(); text++) DeleteMatrixRow(window, place + 1);
   for (const ItemSupplierVc::Row &text : source.rows()) {
     if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
     InsertMatrixRow(window, ++place, 1);
-    // An empty row would not be stored.
-    ShownRows<Row>(window)[place].Comment = text.Spec.empty() ? " " : text.Spec.view();
+    ShownRows<Row>(window)[place].Comment = TextOf(text);
   }
 }
 
-void CellStored(Window window, const POVc &order, FieldRef cell) {
+// From the last one, as texts come and go below them.
+void TakeFurtherTexts(Window window, const POVc &order, const POVc &before) {
+  if (order.VECode == before.VECode) return;
+  for (int place = static_cast<int>(RowsOf(order).size()); place-- > 0;)
+    if (!RowsOf(order)[place].ItemCode.empty()) TakeFurtherTexts(window, order, before, place);
+}
+
+void CellStored(Window window, const POVc &order, const POVc &before, FieldRef cell) {
   const Row &row = RowsOf(order)[cell.row];
   if (cell == &Row::VEItemCode && !row.VEItemCode.empty() &&
       !Exists(ItemSupplierVc::By::VEItemCode, order.VECode, row.VEItemCode))
     desktop->machine.beep();
   if (cell == &Row::ItemCode && !row.ItemCode.empty())
-    Exists<ItemVc>(row.ItemCode) ? AddFurtherTexts(window, order, cell.row) : desktop->machine.beep();
+    Exists<ItemVc>(row.ItemCode) ? TakeFurtherTexts(window, order, before, cell.row) : desktop->machine.beep();
 }
 
 // ---- the window -----------------------------------------------------------------------------------------------------
@@ -66,11 +89,12 @@ bool LacksName(const POVc &order, FieldRef field) {
   return !row.ItemCode.empty() && row.Comment.empty();
 }
 
-void Stored(Window window, const POVc &order, const POVc &, FieldRef field, bool changed) {
+void Stored(Window window, const POVc &order, const POVc &before, FieldRef field, bool changed) {
   if (!IsChanging(window) || StoredFlag(window, &POVc::OKFlag) || field.row >= MatrixRowCount(window)) return;
   if (!changed && !LacksName(order, field)) return;
   if (!changed) FollowAgain(window, field);
-  field.isCell() ? CellStored(window, order, field) : HeaderStored(order, field);
+  field.isCell() ? CellStored(window, order, before, field) : HeaderStored(order, field);
+  if (!field.isCell()) TakeFurtherTexts(window, order, before);
   InvalidateWindowRecord(window);
 }
 

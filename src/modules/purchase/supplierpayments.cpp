@@ -159,19 +159,18 @@ void EnterAtImportEnd(std::int32_t number) {
 }
 
 // One that was approved in another program may lack what it comes to.
-void Complete(SuppPayVc &payment) {
-  if (payment.OKFlag) payment.ApprovedFlag = 1;
-  NameSuppliers(payment);
-  if (restoringBackup || !payment.ApprovedFlag) return;
+void CompleteImported(SuppPayVc &payment) {
+  if (!payment.ApprovedFlag && !payment.OKFlag) return;
   GiveRowsAKind(payment);
-  if (!payment.CurncyCode.empty() && payment.ExchRate.isZero()) TakeRate(payment);
+  CompleteRate(payment, TakeRate);
   if (payment.CurPayVal.isZero() || payment.BasePayVal.isZero()) SumRows(payment);
 }
 
 // What is left of a damaged company may hold several versions of a payment. The last one counts.
 void EnterImported(SuppPayVc &payment) {
   if (const auto replaced = Find<SuppPayVc>(payment.SerNr)) TakeBack(*replaced);
-  Complete(payment);
+  if (payment.OKFlag) payment.ApprovedFlag = 1;
+  NameSuppliers(payment);
   payment.HistoryDone = 0;
   const auto lacksInvoice = [](const Row &row) {
     return Counts(row) && !IsOnAccount(row) && !Exists<PurchInvVc>(row.InvSerNr);
@@ -267,6 +266,7 @@ std::span<const RegisterRules> SupplierPaymentRules() {
           .typed = SupplierPaymentTyped,
           .typedFields = {&T::TransDate, &T::PayMode, &T::CurncyCode, &T::ExchRate, &Row::InvSerNr, &Row::VECode,
                           &Row::Sum, &T::BankFee, &T::BasePayVal},
+          .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
   };

@@ -7,6 +7,8 @@
 #include "registers/CustVc.h"
 #include "registers/WorkOrderVc.h"
 
+#include <tuple>
+
 namespace {
 
 // ---- activities -----------------------------------------------------------------------------------------------------
@@ -64,15 +66,14 @@ ActionResult MarkDone(ActivityVc &activity, Recid) {
 
 // ---- contacts -------------------------------------------------------------------------------------------------------
 
-void ContactTyped(ContactVc &contact, const ContactVc &, FieldRef) {
-  const auto customer = Find<CustVc>(contact.CustCode);
-  if (!customer) return;
+// Of the address nothing is taken when somebody has typed a line of it.
+void ContactTyped(ContactVc &contact, const ContactVc &before, FieldRef) {
+  const auto customer = Find<CustVc>(contact.CustCode), old = Find<CustVc>(before.CustCode);
+  const auto address = [](auto &of) { return std::tie(of.Addr1, of.Addr2, of.Addr3); };
   contact.CustName = customer->Name;
-  contact.Addr1 = customer->Addr1;
-  contact.Addr2 = customer->Addr2;
-  contact.Addr3 = customer->Addr3;
-  contact.Phone = customer->Phone;
-  contact.Fax = customer->Fax;
+  if (address(contact) == address(*old)) address(contact) = address(*customer);
+  if (contact.Phone == old->Phone) contact.Phone = customer->Phone;
+  if (contact.Fax == old->Fax) contact.Fax = customer->Fax;
 }
 
 } // namespace

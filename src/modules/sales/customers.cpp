@@ -5,6 +5,7 @@
 #include "definitions/needs.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/newrecords.h"
+#include "ledger/records/nextcodes.h"
 #include "messages/Records.h"
 #include "messages/Sales.h"
 #include "modules/projects/work.h"
@@ -23,16 +24,14 @@ namespace {
 // Codes count on from the last customer stored; when that leads to one that exists, from the last of all.
 Str<20> NextCustomerCode() {
   Str<20> &last = RememberedSettings<LastNumbersBlock>().LastCustCode;
-  Str<20> code(IncrementCodeNumber(last));
-  if (Record<CustVc> highest;
-      Exists<CustVc>(code) && ReadNthRecordFromEnd(CustVc::number, {}, 1, highest.buffer(), &highest.id, true))
-    code = IncrementCodeNumber(highest->Code);
-  return last = code;
+  const bool isTaken = Exists<CustVc>(IncrementCodeNumber(last));
+  const Str<20> code = NextFreeCode<CustVc>(isTaken ? LastCode<CustVc>() : last);
+  if (!code.empty()) last = code;
+  return code;
 }
 
-// Those of a file bring their codes.
 void BeginCustomer(CustVc &customer) {
-  if (!textImportRuns) customer.Code = NextCustomerCode();
+  customer.Code = NextCustomerCode();
   customer.InterestFlag = customer.RemindFlag = 1;
   customer.CreditLimit = m4val::blank();
 }

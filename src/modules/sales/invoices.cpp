@@ -210,8 +210,11 @@ void EnterLateCreditNote(std::int32_t number) {
 }
 
 // Only what an approved one cannot be without. The terms say what an ordinary invoice is, but make no credit note into one.
-void CompleteApproved(InvoiceVc &invoice) {
-  if (!invoice.CurncyCode.empty() && invoice.ExchRate.isZero()) TakeRate(invoice);
+void CompleteImported(InvoiceVc &invoice) {
+  GiveKind(invoice);
+  CompleteFromOtherProgram(invoice);
+  if (!invoice.OKFlag) return;
+  CompleteRate(invoice, TakeRate);
   if (invoice.Total.isBlank()) SumTotals(invoice);
   if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);
 }
@@ -226,7 +229,6 @@ void EnterImported(InvoiceVc &invoice) {
     invoice.PrintFlag = printed;
     return EnterChanged(invoice, *stored, stored.id);
   }
-  if (!restoringBackup) CompleteFromOtherProgram(invoice);
   ShowStatus(invoice);
   invoice.StatDone = 0;
   if (sentByOthers) {
@@ -234,7 +236,6 @@ void EnterImported(InvoiceVc &invoice) {
     invoice.ARAcc = AccountOfTotal(invoice);
   }
   if (!invoice.OKFlag) return;
-  if (!restoringBackup) CompleteApproved(invoice);
   CompleteForPayment(invoice);
   if (textImportRuns && invoice.CredInv != NoInvoice && !Exists<InvoiceVc>(invoice.CredInv))
     return AtImportEnd([number = invoice.SerNr] { EnterLateCreditNote(number); });
@@ -338,6 +339,7 @@ std::span<const RegisterRules> InvoiceRules() {
           .mayDelete = MayDeleteInvoice,
           .defaults = BeginInvoice,
           .resetDuplicate = CopyInvoice,
+          .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
       Rules<ProFormaVc>{.defaults = BeginProForma, .resetDuplicate = CopyProForma},

@@ -188,12 +188,14 @@ bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
 
 // ---- from text files ----------------------------------------------------------------------------------------------------
 
+void CompleteImported(ReceiptVc &receipt) {
+  if (!receipt.OKFlag) return;
+  CompleteRate(receipt, TakeRate);
+  if (receipt.CurSum.isBlank()) SumRowsAsTold(receipt, nullptr);
+}
+
 // What is left of a damaged company may hold several versions of a receipt. The last one counts.
 void EnterImported(ReceiptVc &receipt) {
-  if (!restoringBackup && receipt.OKFlag) {
-    if (!receipt.CurncyCode.empty() && receipt.ExchRate.isZero()) TakeRate(receipt);
-    if (receipt.CurSum.isBlank()) SumRowsAsTold(receipt, nullptr);
-  }
   Record<ReceiptVc> replaced = Find<ReceiptVc>(receipt.SerNr);
   if (replaced && replaced->OKFlag) {
     ChangeOpenInvoices(*replaced, Effect::takeBack);
@@ -234,6 +236,7 @@ std::span<const RegisterRules> ReceiptRules() {
           .typedFields = {&ReceiptVc::TransDate, &ReceiptVc::PayMode, &ReceiptVc::CurncyCode, &ReceiptVc::ExchRate,
                           &Row::InvNr, &Row::CustCode, &Row::PaidDate, &Row::RecVal, &ReceiptVc::BankFee,
                           &ReceiptVc::BankSum},
+          .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
   };

@@ -33,13 +33,27 @@ void CustomerTyped(const ReceiptVc &receipt, Row &row) {
   row.RecVal = 0;
 }
 
+void WorkOutDaysLate(Row &row) {
+  const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
+  row.DaysLate = invoice ? DaysLate(row.PaidDate, invoice->PayDate) : -1;
+}
+
+// What the receipt had proposed for its rows. Once it is stored they keep the day on which somebody has paid.
+void TakeDay(ReceiptVc &receipt, const tLongDate &before) {
+  if (Exists<ReceiptVc>(receipt.SerNr)) return;
+  for (Row &row : RowsOf(receipt)) {
+    if (row.RowKind != ReceiptRow::payment || row.PaidDate != before) continue;
+    row.PaidDate = receipt.TransDate;
+    WorkOutDaysLate(row);
+  }
+}
+
 void CellTyped(ReceiptVc &receipt, FieldRef cell) {
   Row &row = RowsOf(receipt)[cell.row];
   if (cell == &Row::InvNr && !BeginsNextPayment(receipt, cell.row)) InvoiceTyped(receipt, cell.row);
   if (row.RowKind != ReceiptRow::payment) return;
   if (cell == &Row::CustCode) CustomerTyped(receipt, row);
-  const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
-  row.DaysLate = invoice ? DaysLate(row.PaidDate, invoice->PayDate) : -1;
+  WorkOutDaysLate(row);
 }
 
 } // namespace
@@ -55,7 +69,7 @@ bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
 
 // Of the sum of the rows, the rate and what came to the bank, two tell the third. Nothing else may sum again: the rate is too
 // coarse to give back the cents of a bank amount that was typed.
-void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &, FieldRef field) {
+void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
   using T = ReceiptVc;
   if (field == &T::PayMode) {
     if (const PayModesBlock *mode = PaymentModeOrFirst(receipt.PayMode)) receipt.Comment = mode->PMText;
@@ -67,6 +81,7 @@ void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &, FieldRef field) {
     return;
   }
   if (field.isCell()) CellTyped(receipt, field);
+  if (field == &T::TransDate) TakeDay(receipt, before.TransDate);
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(receipt);
   SumRows(receipt);
 }

@@ -73,6 +73,23 @@ void DayTyped(Window window, ReceiptVc &receipt, int row) {
   if (paysAll) SplitDiscount(window, receipt, row, *Find<InvoiceVc>(payment.InvNr));
 }
 
+// The rows of a new receipt have come with it to another day, on which there may be no discount any more.
+void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
+  for (int row = static_cast<int>(RowsOf(before).size()); row-- > 0;) {
+    const tLongDate dayBefore = RowsOf(before)[row].PaidDate;
+    Row &payment = RowAt(receipt, row);
+    if (payment.RowKind != ReceiptRow::payment || payment.PaidDate == dayBefore) continue;
+    if (HasDiscountBelow(receipt, row)) {
+      const m4val discount = RowAt(receipt, row + 1).RecVal, full = payment.RecVal + discount;
+      if (discount != DiscountOn(*Find<InvoiceVc>(payment.InvNr), full, dayBefore)) continue;
+      payment.RecVal = full;
+      DeleteMatrixRow(window, row + 1);
+    }
+    DayTyped(window, receipt, row);
+  }
+  ShowSums(window, receipt);
+}
+
 // Another amount has no discount. The same one below zero takes the payment back, and its discount with it.
 void AmountTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, int row) {
   const Row &payment = RowAt(receipt, row);
@@ -144,6 +161,7 @@ void RowStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, Field
 void Stored(Window window, const ReceiptVc &receipt, const ReceiptVc &before, FieldRef field, bool changed) {
   if (field == &ReceiptVc::TransDate && IsDateBeforeSecondLock(receipt.TransDate, ReceiptVc::number))
     ShowLangMessage(msg::DateBeforeSecondLock);
+  if (changed && field == &ReceiptVc::TransDate) DateTyped(window, Shown<ReceiptVc>(window), before);
   if (changed && field.isCell()) RowStored(window, Shown<ReceiptVc>(window), before, field);
 }
 

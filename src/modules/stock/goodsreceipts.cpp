@@ -248,13 +248,16 @@ void WorkOutCost(const GoodsInVc &receipt, Row &row) {
                                 .extraAmount = row.ExtraAmount});
 }
 
+void TakeRate(GoodsInVc &receipt) { receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate); }
+
 void TakeOrder(GoodsInVc &receipt, const POVc &order) {
   receipt.PONr = order.SerNr;
   receipt.VECode = order.VECode;
   receipt.VEName = order.VEName;
   receipt.CurncyCode = order.CurncyCode;
   receipt.Location = order.Location;
-  receipt.ExchRate = order.ExchRate.isBlank() ? GetExchangeRate(order.CurncyCode, receipt.TransDate) : order.ExchRate;
+  receipt.ExchRate = order.ExchRate;
+  if (order.ExchRate.isBlank()) TakeRate(receipt);
 }
 
 bool TakeOrdered(const GoodsInVc &receipt, Row &row) {
@@ -276,8 +279,7 @@ m4val CostPriceIn(const GoodsInVc &receipt, const ItemVc &item) {
 }
 
 void CompleteGoodsReceipt(GoodsInVc &receipt) {
-  if (receipt.ExchRate.isBlank() && !restoringBackup)
-    receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate);
+  CompleteRate(receipt, TakeRate);
   for (Row &row : RowsOf(receipt)) {
     if (row.Spec.empty()) row.Spec = Find<ItemVc>(row.ItemCode)->Name;
     if (row.UnitCost.isBlank()) WorkOutCost(receipt, row);
@@ -310,8 +312,8 @@ static bool LacksCurrency(const GoodsInVc &sent, FieldRef field) {
 }
 
 // An approved one that comes as text may lack what the stock has to know.
-static void PrepareImport(GoodsInVc &receipt) {
-  if (restoringBackup || !receipt.OKFlag) return;
+static void CompleteImported(GoodsInVc &receipt) {
+  if (!receipt.OKFlag) return;
   CompleteGoodsReceipt(receipt);
   if (receipt.Total.isBlank()) SumRows(receipt);
 }
@@ -333,7 +335,7 @@ std::span<const RegisterRules> GoodsReceiptRules() {
                           &GoodsInVc::ExtraCost2},
           .meantBlank = LacksCurrency,
           .sumUp = SumRows,
-          .prepareImport = PrepareImport,
+          .completeImport = CompleteImported,
       },
   };
   return rules;

@@ -13,6 +13,7 @@ Posting PostingOf(const GoodsInVc &receipt);
 
 // What a unit costs by its price, the rate and the surcharges.
 void WorkOutCost(const GoodsInVc &receipt, GoodsInVc::Row &row);
+void TakeRate(GoodsInVc &receipt); // that of its day
 // Supplier, currency and rate of the order that it receives.
 void TakeOrder(GoodsInVc &receipt, const POVc &order);
 // A row that has only its item gets what was ordered. False: the receipt has no order, or that has no such item.

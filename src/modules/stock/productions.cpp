@@ -7,6 +7,7 @@
 #include "ledger/records/recordworks.h"
 #include "ledger/stock/stockcost.h"
 #include "ledger/stock/stockvalue.h"
+#include "ledger/typing/follow.h"
 #include "messages/Common.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
@@ -25,35 +26,41 @@ using Row = ProdVc::Row;
 
 // ---- what follows from its fields -----------------------------------------------------------------------------------
 
+// How often a recipe is made, unless somebody says it.
+m4val UsualRuns(const RecipeVc &recipe) { return recipe.ProdQty.isZero() ? 1 : recipe.ProdQty; }
+
 // The rows come with it where none were typed.
-void TakeRecipe(ProdVc &production, const RecipeVc &recipe) {
-  production.RecipeName = recipe.Name;
-  if (!recipe.ProdQty.isZero()) production.ProdQty = recipe.ProdQty;
+void RecipeTyped(ProdVc &production, const ProdVc &before) {
+  const auto recipe = Find<RecipeVc>(production.Recipe), old = Find<RecipeVc>(before.Recipe);
+  if (!recipe) return; // the rows stay, too
+  production.RecipeName = recipe->Name;
+  const bool corrects = !old && !before.Recipe.empty(); // a code that did not exist
+  if (corrects || production.ProdQty == UsualRuns(*old)) production.ProdQty = UsualRuns(*recipe);
 }
 
 // Whoever tells what was really used of a recipe has the costs of that recipe.
-void TakeItem(Row &row, const RecipeVc &recipe) {
-  const auto item = Find<ItemVc>(row.ItemCode);
-  if (!item) return;
-  row.Spec = item->Name;
+Row Filled(Row row, const RecipeVc &recipe) {
   const auto rows = RowsOf(recipe);
   const auto planned = std::ranges::find(rows, row.ItemCode, &RecipeVc::Row::ItemCode);
-  if (planned == rows.end()) return;
-  row.UnitCost = row.ProposedCost = planned->UnitCost;
-  row.ExtraCost = planned->ExtraCost;
+  const bool isPlanned = !row.ItemCode.empty() && planned != rows.end();
+  row.Spec = Find<ItemVc>(row.ItemCode)->Name;
+  row.UnitCost = row.ProposedCost = isPlanned ? planned->UnitCost : m4val::blank();
+  row.ExtraCost = isPlanned ? planned->ExtraCost : m4val::blank();
+  return row;
 }
 
-void ProductionTyped(ProdVc &production, const ProdVc &, FieldRef field) {
+void ProductionTyped(ProdVc &production, const ProdVc &before, FieldRef field) {
+  if (!field.isCell()) return RecipeTyped(production, before);
   const auto recipe = Find<RecipeVc>(production.Recipe);
-  if (field == &Row::ItemCode) return TakeItem(RowsOf(production)[field.row], *recipe);
-  if (recipe) TakeRecipe(production, *recipe);
+  Row &row = RowsOf(production)[field.row];
+  const Row old = field.row < std::ssize(RowsOf(before)) ? RowsOf(before)[field.row] : Row();
+  Follow(row, Filled(old, *recipe), Filled(row, *recipe), &Row::Spec, &Row::UnitCost, &Row::ProposedCost,
+         &Row::ExtraCost);
 }
 
 // One without rows is as its recipe says, and one without a quantity is made once.
 void Complete(ProdVc &production, bool isNew) {
-  const m4val quantity = production.ProdQty;
   if (isNew && RowsOf(production).empty()) LoadRecipeRows(production);
-  if (!quantity.isBlank()) production.ProdQty = quantity;
   if (production.ProdQty.isBlank()) production.ProdQty = 1;
 }
 
@@ -176,9 +183,7 @@ void WorkOutCosts(ProdVc &production) {
   SettleCosts(production);
 }
 
-void EnterImported(ProdVc &production) {
-  ShowStatus(production);
-  if (restoringBackup) return;
+void CompleteImported(ProdVc &production) {
   // A file that tells all costs may come before the goods that were used.
   const auto lacksCost = [](const Row &row) { return !row.MakeQty.isZero() && row.UnitCost.isZero(); };
   const bool isPriced = !RowsOf(production).empty() && std::ranges::none_of(RowsOf(production), lacksCost);
@@ -225,7 +230,8 @@ bool LoadRecipeRows(ProdVc &production) {
   const auto recipe = Find<RecipeVc>(production.Recipe);
   if (!recipe) return false;
   FreeRecordRows(ProdVc::number, &production);
-  TakeRecipe(production, *recipe);
+  production.RecipeName = recipe->Name;
+  if (production.ProdQty.isBlank()) production.ProdQty = UsualRuns(*recipe);
   for (const RecipeVc::Row &row : recipe.rows()) {
     const auto item = Find<ItemVc>(row.ItemCode);
     if (item && item->SerialMode == SerialMode::oneForEachUnit)
@@ -274,7 +280,8 @@ std::span<const RegisterRules> ProductionRules() {
           .resetDuplicate = CopyProduction,
           .typed = ProductionTyped,
           .typedFields = {&ProdVc::Recipe, &Row::ItemCode},
-          .prepareImport = EnterImported,
+          .completeImport = CompleteImported,
+          .prepareImport = ShowStatus,
       },
   };
   return rules;

@@ -36,17 +36,29 @@ void CopyShipment(ShipVc &shipment) {
   CopyUnapproved(shipment);
 }
 
-// Another location has another stock to deliver from. Rows that do not know yet what is left to ship are completed by
-// their order.
+// As many of what is left to ship as there were in stock.
+bool HasProposedQuantity(const Row &row) {
+  return row.Qty == (row.InStock.isBlank() ? row.ToShipQty : std::max(std::min(row.ToShipQty, row.InStock), m4val()));
+}
+
+// Another location has another stock to deliver from. A quantity that was typed stays.
+void ProposeQuantities(ShipVc &shipment) {
+  const Record<ShipVc> typed(shipment);
+  SetShipmentCosts(shipment);
+  for (int place = 0; place < std::ssize(RowsOf(shipment)); place++) // none where a client has lost its server
+    if (!HasProposedQuantity(typed.rows()[place])) RowsOf(shipment)[place].Qty = typed.rows()[place].Qty;
+}
+
+// Rows that do not know yet what is left to ship are completed by their order.
 void LocationTyped(ShipVc &shipment, const ShipVc &, FieldRef field) {
-  if (field == &ShipVc::Location) return SetShipmentCosts(shipment);
+  if (field == &ShipVc::Location) return ProposeQuantities(shipment);
   Row &row = RowsOf(shipment)[field.row];
   if (field != &Row::Location || row.ToShipQty.isBlank()) return;
   Record<ShipVc> alone;
   alone->Location = shipment.Location;
   AddRow(*alone, row);
-  SetShipmentCosts(*alone);
-  if (!alone.rows().empty()) row = alone.rows()[0]; // a client may have lost its server
+  ProposeQuantities(*alone);
+  if (!alone.rows().empty()) row = alone.rows()[0];
 }
 
 void KeepShipment(const ShipVc &stored, ShipVc &shipment) {
@@ -113,7 +125,7 @@ void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
 }
 
 void CompleteImported(ShipVc &shipment) {
-  if (restoringBackup || Exists<ShipVc>(shipment.SerNr)) return;
+  if (Exists<ShipVc>(shipment.SerNr)) return;
   CompleteShipment(shipment);
   CompleteUnitCosts(shipment);
 }
@@ -150,7 +162,7 @@ std::span<const RegisterRules> ShipmentRules() {
           .resetDuplicate = CopyShipment,
           .typed = LocationTyped,
           .typedFields = {&ShipVc::Location, &Row::ItemCode, &Row::Location},
-          .prepareImport = CompleteImported,
+          .completeImport = CompleteImported,
       },
   };
   return rules;

@@ -29,7 +29,6 @@ void BeginStockIssue(StockOutVc &issue) {
 void ItemTyped(StockOutVc &issue, const StockOutVc &, FieldRef field) {
   Row &row = RowsOf(issue)[field.row];
   const auto item = Find<ItemVc>(row.ItemCode);
-  if (!item) return;
   row.Spec = item->Name;
   row.Recipe = RecipeOfSale(*item);
 }
@@ -87,10 +86,6 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
 // The goods leave by the rules of all quantities (ledger/stock/quantities.h).
 void PostApproved(StockOutVc &issue) { StorePreparedPosting(SourceType::stockIssue, issue.SerNr); }
 
-void CompleteImported(StockOutVc &issue) {
-  if (!restoringBackup) CompleteUnitCosts(issue);
-}
-
 } // namespace
 
 Posting PostingOf(const StockOutVc &issue) {
@@ -117,7 +112,7 @@ std::span<const RegisterRules> StockIssueRules() {
           .resetDuplicate = CopyUnapproved,
           .typed = ItemTyped,
           .typedFields = {&Row::ItemCode},
-          .prepareImport = CompleteImported,
+          .completeImport = CompleteUnitCosts,
       },
   };
   return rules;

@@ -2,7 +2,7 @@
 
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/objects.h"
-#include "ledger/money/amounts.h"
+#include "ledger/money/assumedrates.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
@@ -54,9 +54,10 @@ void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field)
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }
 
-// The rows above it take the older goods of its item.
+// The rows above it take the older goods of its item. A cost at the destination that was typed stays.
 void TakeCosts(const StockMovVc &movement, Row &row) {
   if (row.Qty.isBlank()) return;
+  const m4val typedCost = row.NewCost.isZero() || HasWorkedOutCost(movement, row) ? m4val::blank() : row.NewCost;
   Record<StockMovVc> ofItem;
   ofItem->FrLocation = movement.FrLocation;
   ofItem->ExchRate = movement.ExchRate;
@@ -66,11 +67,12 @@ void TakeCosts(const StockMovVc &movement, Row &row) {
   }
   WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
   if (!ofItem.rows().empty()) row = ofItem.rows().back(); // a client may have lost its server
+  if (!typedCost.isBlank()) row.NewCost = typedCost;
 }
 
 void CellTyped(const StockMovVc &movement, Row &row, FieldRef cell) {
   const auto item = Find<ItemVc>(row.ItemCode);
-  if (cell == &Row::ItemCode && item) row.Spec = item->Name;
+  if (cell == &Row::ItemCode) row.Spec = item->Name;
   if ((cell == &Row::ItemCode || cell == &Row::Qty) && item) TakeCosts(movement, row);
   if (cell == &Row::OldCost || cell == &Row::AddOn) row.NewCost = NewCostOf(movement, row);
   if (cell == &Row::NewCost) row.AddOn.clear();
@@ -97,8 +99,8 @@ void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
 }
 
 void CompleteImported(StockMovVc &movement) {
-  if (restoringBackup || !movement.OKFlag) return;
-  if (movement.ExchRate.isBlank()) TakeRate(movement);
+  if (!movement.OKFlag) return;
+  CompleteRate(movement, TakeRate);
   SettleCosts(movement, false);
 }
 
@@ -131,7 +133,7 @@ int CheckGoods(const StockMovVc &movement) {
 
 int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
-  if (occasion == Occasion::store && movement.ExchRate.isBlank()) TakeRate(movement);
+  if (occasion == Occasion::store) CompleteRate(movement, TakeRate);
   if (const int error = CheckNumberAndDate(movement, stored)) return error;
   if (occasion == Occasion::store)
     for (const auto check : {CheckLocations, CheckRows, CheckGoods})
@@ -188,7 +190,7 @@ std::span<const RegisterRules> StockMovementRules() {
           .typed = MovementTyped,
           .typedFields = {&StockMovVc::TransDate, &StockMovVc::CurncyCode, &StockMovVc::ExchRate, &Row::ItemCode,
                           &Row::Qty, &Row::OldCost, &Row::AddOn, &Row::NewCost},
-          .prepareImport = CompleteImported,
+          .completeImport = CompleteImported,
       },
   };
   return rules;

@@ -60,7 +60,8 @@ template <class T> void ItemStored(Window window, const T &document, const T &, 
   if (!changed) SetCell(window, field.row, &T::Row::Spec, item->Name.view());
 }
 
-void ProductionFieldStored(Window window, const ProdVc &production, const ProdVc &before, FieldRef field, bool changed) {
+void ProductionFieldStored(Window window, const ProdVc &production, const ProdVc &before, FieldRef field,
+                           bool changed) {
   ItemStored(window, production, before, field, changed);
   if (!changed || field != &ProdVc::Recipe) return;
   LoadRecipeRows(Shown<ProdVc>(window)) ? InvalidateWindowRecord(window) : desktop->machine.beep();
