@@ -1,5 +1,6 @@
 #include "modules/stock/goodsreceipts.h"
 
+#include "blocks/LockDatesBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "blocks/StockBlock.h"
 #include "core/namelist.h"
@@ -59,17 +60,23 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
 
 // What lies in stock has its cost from the receipt that brought it. Also from one whose goods went back to the supplier,
 // and from their return: without it, that would count as a return of others. Goods that were moved lie anywhere.
+//
+// The stock of the days that nobody deletes has to keep its value, too. What lay there when they begin tells it.
 bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
   const auto isSame = [](const StockValue::Layer &a, const StockValue::Layer &b) {
     const auto of = [](const StockLot &lot) { return std::tie(lot.source, lot.number, lot.quantity, lot.unitCost); };
     return of(a.lot) == of(b.lot);
   };
-  const auto isNeededIn = [&](const Str<10> &location) {
-    const m4val quantity = GetStockLevel(row.ItemCode, location).InStock;
+  const auto isNeededOn = [&](const tLongDate &day, const Str<10> &location) {
+    const m4val quantity = GetStockLevelAtDate(row.ItemCode, location, day);
     const auto layers = [&](std::int32_t without) {
-      return FifoCostOfQuantity(row.ItemCode, quantity, {.location = location, .withoutReceipt = without}).layers;
+      return FifoCostOfQuantity(row.ItemCode, quantity, {.location = location, .day = day, .withoutReceipt = without})
+          .layers;
     };
     return !std::ranges::equal(layers(-1), layers(receipt.SerNr), isSame);
+  };
+  const auto isNeededIn = [&](const Str<10> &location) {
+    return isNeededOn({}, location) || isNeededOn(Settings<LockDatesBlock>().DeletionDate, location);
   };
   return isNeededIn({}) || (CostsPerLocation() && isNeededIn(StockLocation(receipt.Location)));
 }
