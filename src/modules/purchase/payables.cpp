@@ -45,6 +45,13 @@ std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate
   return settlements;
 }
 
+bool IsCreditedWhole(const PurchInvVc &invoice) {
+  m4val credited;
+  for (const Settlement &settlement : SettlementsOf(invoice))
+    if (!settlement.isReceipt) credited += settlement.amount;
+  return !credited.isZero() && credited == invoice.InvTotal;
+}
+
 PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
   if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
   left_ = OpenedBy(invoice);
