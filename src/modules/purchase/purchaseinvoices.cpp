@@ -78,6 +78,8 @@ Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvV
 }
 
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
+  if (stored && HasClearedPreliminary(*stored) && DebtOf(invoice) != DebtOf(*stored))
+    return SetFieldError(msg::DateLocked, &PurchInvVc::InvTotal);
   const auto outdated = OutdatedPosting(invoice, stored);
   if (!outdated) return 0;
   if (IsDateLocked(outdated->TransDate, PurchInvVc::number))

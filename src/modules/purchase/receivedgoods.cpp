@@ -2,6 +2,7 @@
 
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/entries.h"
+#include "ledger/books/inbooks.h"
 #include "ledger/books/references.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/settlement.h"
@@ -9,17 +10,33 @@
 #include "modules/purchase/payables.h"
 #include "registers/GoodsInVc.h"
 
+#include <optional>
+
 namespace {
 
 const Str<10> &Account() { return Settings<SalesAccBlock>().GoodsInAcc; }
 
-// What a document has put on the account, below zero what it has taken.
-m4val PostedBy(std::int16_t source, std::int32_t number) {
-  m4val sum;
+// What a document has put on the account, below zero what it has taken. Nothing when that was cleared away.
+std::optional<m4val> PostedBy(std::int16_t source, std::int32_t number) {
   const auto transaction = Find<TransactionVc>(source, number);
+  if (!transaction) return {};
+  m4val sum;
   for (const AccountEntry &entry : EntriesOf(*transaction))
     if (entry.account == Account().view()) sum -= entry.net();
   return sum;
+}
+std::optional<m4val> PostedBy(const PurchInvVc &invoice) {
+  const auto preliminary =
+      invoice.PrelFlag ? PostedBy(SourceType::preliminaryPurchaseInvoice, invoice.SerNr) : std::optional(m4val());
+  const auto final = PostedBy(SourceType::purchaseInvoice, invoice.SerNr);
+  return preliminary && final ? std::optional(*preliminary + *final) : std::nullopt;
+}
+
+void Enter(PaidOnAccount &left, const m4val &amount, const std::optional<m4val> &posted, const m4val &rate) {
+  if (posted)
+    left.amount += amount, left.home += *posted;
+  else
+    left.add(amount, rate);
 }
 
 // What waits for an invoice; below zero, invoices that wait for their goods. Prices of goods are known up to a rounding: that
@@ -28,14 +45,14 @@ struct Waiting : PaidOnAccount {
   m4val rounding;
 
   // In the currency of the supplier. Only what is kept in stock was posted.
-  void addPrices(const GoodsInVc &receipt) {
+  m4val pricesOf(const GoodsInVc &receipt) {
     m4val sum;
     for (const GoodsInVc::Row &row : RowsOf(receipt)) {
       if (!IsKeptInStock(row.ItemCode)) continue;
       sum += row.Qty * CalcCostPrice({.item = row.ItemCode, .price = row.Price, .inclVat = receipt.InclVAT != 0});
       rounding += M4ValAbs(row.Qty) / 100'000 + M4ValDiv100(1);
     }
-    amount += M4ValRound(sum, 2);
+    return M4ValRound(sum, 2);
   }
 };
 
@@ -72,21 +89,20 @@ struct Left {
 
 Left LeftBeside(const Change &change) {
   Left left;
-  const auto isPosted = [&](std::int16_t source, std::int32_t number) {
-    return (source != change.source || number != change.number) && Exists<TransactionVc>(source, number);
+  const auto isThere = [&](const auto &document, std::int16_t source) {
+    return (source != change.source || document.SerNr != change.number) && IsInBooks(document, source);
   };
-  for (const auto &receipt : Walk(GoodsInVc::By::PONr, change.order)) {
-    if (receipt->CurncyCode != change.currency || !isPosted(SourceType::goodsReceipt, receipt->SerNr)) continue;
-    left.ofOrder.addPrices(*receipt);
-    left.ofOrder.home += PostedBy(SourceType::goodsReceipt, receipt->SerNr);
-  }
+  for (const auto &receipt : Walk(GoodsInVc::By::PONr, change.order))
+    if (receipt->CurncyCode == change.currency && isThere(*receipt, SourceType::goodsReceipt))
+      Enter(left.ofOrder, left.ofOrder.pricesOf(*receipt), PostedBy(SourceType::goodsReceipt, receipt->SerNr),
+            receipt->ExchRate);
   for (const auto &invoice : Walk(PurchInvVc::By::VECode, change.supplier)) {
-    if (OrderOf(*invoice) != change.order || !isPosted(SourceType::purchaseInvoice, invoice->SerNr)) continue;
-    const m4val taken = TakenBy(*invoice), home = PostedBy(SourceType::purchaseInvoice, invoice->SerNr) +
-                                                  PostedBy(SourceType::preliminaryPurchaseInvoice, invoice->SerNr);
-    left.ofOrder.amount -= taken, left.ofOrder.home += home;
+    if (OrderOf(*invoice) != change.order || !isThere(*invoice, SourceType::purchaseInvoice)) continue;
+    const m4val given = -TakenBy(*invoice);
+    const auto posted = PostedBy(*invoice);
+    Enter(left.ofOrder, given, posted, invoice->ExchRate);
     if (change.credited > 0 && (invoice->SerNr == change.credited || invoice->CredInv == change.credited))
-      left.ofCredited.amount -= taken, left.ofCredited.home += home;
+      Enter(left.ofCredited, given, posted, invoice->ExchRate);
   }
   return left;
 }
@@ -124,7 +140,7 @@ m4val DifferenceOnGoods(const PurchInvVc &invoice) {
 
 m4val DifferenceOnGoods(const GoodsInVc &receipt, const m4val &posted) {
   Waiting given;
-  given.addPrices(receipt);
+  given.amount = given.pricesOf(receipt);
   return ExcessOf({.source = SourceType::goodsReceipt,
                    .number = receipt.SerNr,
                    .order = receipt.PONr,
