@@ -71,6 +71,12 @@ TEST_F(GoodsIn, WhatGoesBackLeavesAtWhatItIsWorth) {
   received("B", -10, 100);
   EXPECT_EQ(ValueOfStock("B").value, 10 * 1000) << "those of their own cost, not the newest";
 
+  const m4val owed = balance("2445");
+  auto sentBack = documentOf<GoodsInVc>({{.ItemCode = "B", .Qty = -1, .Price = 900, .PORow = -1, .UnitCost = 900}});
+  entered(sentBack);
+  EXPECT_EQ(balance("2445") - owed, 900) << "what the supplier gives for it";
+  EXPECT_EQ(balance("6070"), 100);
+
   Change<StockBlock>([](auto &stock) { stock.CheckStockOnApproval = 1; });
   EXPECT_EQ(refusal(documentOf<GoodsInVc>({{.ItemCode = "A", .Qty = -5, .PORow = -1, .UnitCost = 100}})),
             msg::NotEnoughInStock);
@@ -103,6 +109,10 @@ TEST_F(GoodsIn, WhatIsLeftOutIsWorkedOutAndWhatIsNotPricedChangesNoCostPrice) {
   EXPECT_EQ(costPrice("A"), 45);
   for (const m4val &nothing : {Blank, m4val()}) received("A", 1, nothing);
   EXPECT_EQ(costPrice("A"), 45);
+  auto many =
+      documentOf<GoodsInVc>({{.ItemCode = "A", .Qty = 10000, .Price = "1.03"_m, .PORow = -1, .UnitCost = Blank}});
+  many->InclVAT = 1;
+  EXPECT_EQ(entered(many)->Total, 8240) << "the VAT of one is not rounded to a cent";
 }
 
 TEST_F(GoodsIn, PacksAreOrderedAndUnitsCounted) {
@@ -133,7 +143,8 @@ TEST_F(GoodsIn, PacksAreOrderedAndUnitsCounted) {
 // The kit consists of two A and a B, whose group has an account of its own. In the shop all goods lie on that of the shop.
 TEST_F(GoodsIn, LeaveTheAccountThatTheyCameInOn) {
   Change<CostAccBlock>([](auto &costs) { costs.AccountsFromItemGroup = 1; });
-  Put(ItemGroupVc{.Code = "LIGHT", .CostAcc = "4010", .StockAcc = "1466", .CostMode = PostedCost::stockValue});
+  Books::addAccount("4011");
+  Put(ItemGroupVc{.Code = "LIGHT", .CostAcc = "4011", .StockAcc = "1466", .CostMode = PostedCost::stockValue});
   Change<ItemVc>("B", [](auto &item) { item.Group = "LIGHT"; });
   for (const std::string_view location : {"MAIN", "SHOP"}) {
     auto receipt = documentOf<GoodsInVc>({{.ItemCode = "A", .Qty = 8, .PORow = -1, .UnitCost = 10},
@@ -155,6 +166,7 @@ TEST_F(GoodsIn, LeaveTheAccountThatTheyCameInOn) {
     entered(shipment);
   }
   EXPECT_THAT((std::array{balance("1460"), balance("1465"), balance("1466")}), ElementsAre(0, 0, 0));
+  EXPECT_EQ(balance("4011"), 6 * 7) << "sold by an invoice or delivered";
 }
 
 TEST_F(GoodsIn, AtCostPricesTheStockAccountFollowsThem) {

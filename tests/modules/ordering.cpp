@@ -336,6 +336,51 @@ TEST_F(Ordering, LeavesNothingOfGoodsThatWereInvoicedInACurrency) {
   EXPECT_NE(owedOn("2445"), 0);
   invoice("33.30"_m, "1020.01"_m, 2);
   EXPECT_EQ(owedOn("2445"), 0);
+
+  invoice("66.60"_m, "1030.01"_m); // before the goods
+  receive(10, "1040.02"_m);
+  EXPECT_NE(owedOn("2445"), 0);
+  receive(10, "1050.03"_m);
+  EXPECT_EQ(owedOn("2445"), 0);
+
+  const m4val result = owedOn("3960") + owedOn("7960");
+  receive(10, "1060.04"_m);
+  const m4val waiting = owedOn("2445");
+  invoice("33.30"_m, "1070.05"_m);
+  const auto mistaken = Find<PurchInvVc>(CountRecords(PurchInvVc::number));
+  invoice("33.30"_m, "1070.05"_m, mistaken->SerNr);
+  EXPECT_EQ(owedOn("2445"), waiting) << "credited, they wait again as they came";
+  EXPECT_EQ(owedOn("3960") + owedOn("7960"), result);
+  Record<PurchInvVc> anew(*Find<PurchInvVc>(mistaken->SerNr));
+  DuplicateRecord(PurchInvVc::number, anew.buffer());
+  anew->OKFlag = 1, anew->ExchRate = 1080;
+  stored(anew);
+  EXPECT_EQ(owedOn("2445"), 0);
+}
+
+// Only goods receipts clear the account of goods that wait. What somebody puts on another account is invoiced, too.
+TEST_F(Ordering, GoodsWaitForTheirReceiptAndFreightIsACost) {
+  RememberedSettings<SalesAccBlock>().GoodsInAcc = "4010", RememberedSettings<SalesAccBlock>().ExtraCostAcc1 = "4730";
+  auto order = forStock(); // 50 nuts for 10.00 and 4 pins for 12.00, which have another VAT code
+  AddRow(*order, {.RowKind = 1, .Comment = "Freight", .Sum = 100, .VATCode = "1"});
+  SumTotals(*order);
+  const auto invoice = [&](int nuts) {
+    order.rows()[0].ReceivedQty = nuts;
+    StoreRecord(order);
+    std::vector<std::string> costs;
+    Record<PurchInvVc> made;
+    made.id = CreateRecordFrom(CreateFrom::purchaseInvoiceFromPurchaseOrder, order.id);
+    if (made) ReadRecordById(PurchInvVc::number, made.id, made.buffer());
+    for (const auto &row : made.rows()) costs.push_back(row.Account.str() + " " + M4ValToText(row.Sum, 2).str());
+    return costs;
+  };
+  EXPECT_THAT(invoice(20), ElementsAre("4010 4.00", "4730 100.00"));
+  auto parted = Find<PurchInvVc>(1);
+  parted.rows()[0].Sum = 1;
+  AddRow(*parted, cost(3, "1", "5010"));
+  stored(parted);
+  EXPECT_THAT(invoice(20), ElementsAre());
+  EXPECT_THAT(invoice(50), ElementsAre("4010 9.00", "4730 -3.00"));
 }
 
 TEST_F(Ordering, KeepsItemsAtSuppliers) {

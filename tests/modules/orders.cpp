@@ -162,6 +162,8 @@ TEST_F(Orders, AreShippedAsFarAsTheStockIsFree) {
   EXPECT_THAT(lines(shipmentOf(order)), ElementsAre("In one box", "KIT 0 of 2", "A 0 of 9"));
   EXPECT_THAT(lines(shipmentOf(setAside)), ElementsAre("A 3 of 3"));
   EXPECT_FALSE(shipmentOf(setAside)) << "nothing is left";
+  receive("A", 3, 30);
+  EXPECT_THAT(lines(shipmentOf(order)), ElementsAre("In one box", "KIT 1 of 2", "A 1 of 9"));
 
   SetShipmentCosts(*first);
   EXPECT_EQ(first.rows()[3].Qty, 10) << "this looks at nothing but the stock";

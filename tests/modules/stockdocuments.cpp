@@ -314,6 +314,8 @@ TEST_F(StockDocuments, AnOldReceiptGoesAfterItsGoodsAndLeavesItsOrderClosed) {
   entered(issueOf({{.ItemCode = "B", .Qty = 34}}));
   EXPECT_FALSE(MayDeleteRecord(GoodsInVc::number, receipt.buffer(), false));
   entered(issueOf({{.ItemCode = "B", .Qty = 1}}));
+  EXPECT_FALSE(MayDeleteRecord(GoodsInVc::number, receipt.buffer(), false)) << "they lay there on that day";
+  Change<LockDatesBlock>([](auto &dates) { dates.DeletionDate = D(2005, 3, 31); });
   ASSERT_TRUE(MayDeleteRecord(GoodsInVc::number, receipt.buffer(), false));
   OnRecordDelete(GoodsInVc::number, receipt.buffer());
   EXPECT_EQ(GetStockLevel("B").OnPurchase, 0);

@@ -7,10 +7,9 @@
 #include "core/userbreak.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
-#include "ledger/books/posting.h"
+#include "ledger/books/inbooks.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
-#include "ledger/records/periods.h"
 #include "messages/Jobs.h"
 #include "messages/Moving.h"
 #include "output/documentcount.h"
@@ -60,9 +59,7 @@ template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
 // What was cleared away up to the deletion date is in the opening balances, and a document of that time that stayed, such as
 // an open invoice, is in them too.
 template <class T> bool LacksPosting(const T &document, std::int16_t source) {
-  const tLongDate day = GetRecordDate(T::number, &document);
-  return document.OKFlag && IsPosted(source, day) && !MayDeleteByDate(day) &&
-         !Exists<TransactionVc>(source, document.SerNr);
+  return document.OKFlag && IsPosted(source, GetRecordDate(T::number, &document)) && !IsInBooks(document, source);
 }
 
 template <class T, std::int16_t source> void PostRangeAgain(const RcVc &spec) {

@@ -64,7 +64,8 @@ m4val CalcCostPrice(const PurchasedUnit &unit) {
   if (unit.price.isBlank() && unit.extraAmount.isBlank() && unit.addOn1.empty() && unit.addOn2.empty())
     return m4val::blank();
   m4val price = MultiplyByRate(unit.price, unit.rate, decimals);
-  if (unit.inclVat) price -= CalcVatAmount(GetItemVatCode(unit.item, SalesKind::domestic), price, true);
+  // Not rounded to cents: there may be thousands of them.
+  if (unit.inclVat) price -= M4ValDiv100(price * GetVatRate(GetItemVatCode(unit.item, SalesKind::domestic), true));
   return M4ValRound(
       price + EvalPercentText(price, unit.addOn1) + unit.extraAmount + EvalPercentText(price, unit.addOn2), decimals);
 }

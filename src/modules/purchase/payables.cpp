@@ -1,6 +1,7 @@
 #include "modules/purchase/payables.h"
 
 #include "blocks/PurchAccBlock.h"
+#include "ledger/books/inbooks.h"
 #include "ledger/money/amounts.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"
@@ -45,13 +46,23 @@ std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate
   return settlements;
 }
 
+bool IsCreditedWhole(const PurchInvVc &invoice) {
+  m4val credited;
+  for (const Settlement &settlement : SettlementsOf(invoice))
+    if (!settlement.isReceipt) credited += settlement.amount;
+  return !credited.isZero() && credited == invoice.InvTotal;
+}
+
 PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
   if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
   left_ = OpenedBy(invoice);
   for (const Settlement &settlement : SettlementsOf(invoice)) {
     const std::int16_t source = settlement.isReceipt ? SourceType::supplierPayment : SourceType::purchaseInvoice;
     const bool isItself = source == transaction.SourceType && settlement.number == transaction.Number;
-    if (!isItself && Exists<TransactionVc>(source, settlement.number)) left_ -= settlement.amount;
+    if (isItself) continue;
+    const bool isThere = settlement.isReceipt ? IsInBooks(*Find<SuppPayVc>(settlement.number), source)
+                                              : IsInBooks(*Find<PurchInvVc>(settlement.number), source);
+    if (isThere) left_ -= settlement.amount;
   }
 }
 
@@ -64,6 +75,7 @@ PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment)
   for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
     const auto other = Find<SuppPayVc>(entry->SerNr);
     if (!isThere(*other) || other->CurncyCode != payment.CurncyCode) continue;
+    const bool wasCleared = WasClearedAway(*other, SourceType::supplierPayment);
     // Each row on account has one of its own in the ledger, in the same order.
     const auto transaction = Find<TransactionVc>(SourceType::supplierPayment, other->SerNr);
     auto posted = transaction.rows().begin();
@@ -72,6 +84,10 @@ PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment)
     };
     for (const SuppPayVc::Row &row : other.rows()) {
       if (!Counts(row) || !IsOnAccount(row) || row.Sum.isZero()) continue;
+      if (wasCleared) {
+        if (row.VECode == supplier && other->OKFlag) paid.add(row.Sum, other->ExchRate);
+        continue;
+      }
       posted = std::find_if(posted, transaction.rows().end(), isOnAccount);
       if (posted == transaction.rows().end()) break;
       if (row.VECode == supplier) paid.amount += row.Sum, paid.home += posted->Debit - posted->Credit;

@@ -21,6 +21,7 @@ Str<10> PayablesAccount(const PurchInvVc &invoice);
 // did so before that was deleted; any other stands for itself.
 m4val Signed(const m4val &amount, const PurchInvVc &invoice);
 bool IsSetOff(const PurchInvVc &invoice);
+bool IsCreditedWhole(const PurchInvVc &invoice);
 m4val OpenedBy(const PurchInvVc &invoice); // what was open of an approved one, before anything was paid or credited
 
 // What has settled it since, up to that day or until now: the payments that are stored, and the credit notes for it. In the

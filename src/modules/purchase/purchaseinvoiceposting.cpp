@@ -2,6 +2,7 @@
 // does the same on the other sides.
 #include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
+#include "ledger/books/inbooks.h"
 #include "ledger/money/terms.h"
 #include "messages/Common.h"
 #include "modules/purchase/documents.h"
@@ -120,9 +121,15 @@ Posting PreliminaryPostingOf(const PurchInvVc &invoice) {
   return PurchasePosting(invoice, SourceType::preliminaryPurchaseInvoice).build();
 }
 
+bool HasClearedPreliminary(const PurchInvVc &stored) {
+  return stored.PrelFlag && !stored.OKFlag && WasClearedAway(stored, SourceType::preliminaryPurchaseInvoice);
+}
+
 Posting PostingOf(const PurchInvVc &invoice) {
   Posting posting = PurchasePosting(invoice, SourceType::purchaseInvoice).build();
   if (const auto preliminary = Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr))
     posting.reverse(*preliminary);
+  else if (const auto stored = Find<PurchInvVc>(invoice.SerNr); stored && HasClearedPreliminary(*stored))
+    posting.reverse(PreliminaryPostingOf(*stored).transaction());
   return posting;
 }

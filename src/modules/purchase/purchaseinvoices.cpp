@@ -42,8 +42,10 @@ void BeginPurchaseInvoice(PurchInvVc &invoice) {
   TakeNumberAway(invoice);
 }
 
-// What its supplier and somebody here have said about the old one does not hold for it.
+// What its supplier and somebody here have said about the old one does not hold for it. The order does where it takes the place
+// of one that was credited.
 void CopyPurchaseInvoice(PurchInvVc &invoice) {
+  if (!IsCreditedWhole(invoice)) invoice.PONr = -1;
   OweNothing(invoice);
   invoice.RegDate = Today();
   invoice.InvoiceNr.clear();
@@ -51,7 +53,7 @@ void CopyPurchaseInvoice(PurchInvVc &invoice) {
   invoice.Attest.clear();
   invoice.OKFlag = invoice.PrelFlag = invoice.PayStop = 0;
   invoice.PayByDate = {};
-  invoice.CredInv = invoice.PONr = -1;
+  invoice.CredInv = -1;
   for (int row = static_cast<int>(RowsOf(invoice).size()) - 1; row >= 0; row--)
     if (RowsOf(invoice)[row].RowKind == PurchaseRow::credited) RemoveRow(invoice, row);
   TakeNumberAway(invoice);
@@ -76,6 +78,8 @@ Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvV
 }
 
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
+  if (stored && HasClearedPreliminary(*stored) && DebtOf(invoice) != DebtOf(*stored))
+    return SetFieldError(msg::DateLocked, &PurchInvVc::InvTotal);
   const auto outdated = OutdatedPosting(invoice, stored);
   if (!outdated) return 0;
   if (IsDateLocked(outdated->TransDate, PurchInvVc::number))

@@ -67,3 +67,5 @@ bool IsSentWithoutVat(const PurchInvVc &sent, FieldRef field);     // by a text 
 
 Posting PostingOf(const PurchInvVc &invoice); // the final one, which undoes a preliminary one
 Posting PreliminaryPostingOf(const PurchInvVc &invoice);
+// One that waits for its approval, while its preliminary posting was cleared away with its year.
+bool HasClearedPreliminary(const PurchInvVc &stored);

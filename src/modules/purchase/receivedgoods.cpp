@@ -2,6 +2,7 @@
 
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/entries.h"
+#include "ledger/books/inbooks.h"
 #include "ledger/books/references.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/settlement.h"
@@ -9,33 +10,49 @@
 #include "modules/purchase/payables.h"
 #include "registers/GoodsInVc.h"
 
+#include <optional>
+
 namespace {
 
 const Str<10> &Account() { return Settings<SalesAccBlock>().GoodsInAcc; }
 
-// What a document has put on the account, below zero what it has taken.
-m4val PostedBy(std::int16_t source, std::int32_t number) {
-  m4val sum;
+// What a document has put on the account, below zero what it has taken. Nothing when that was cleared away.
+std::optional<m4val> PostedBy(std::int16_t source, std::int32_t number) {
   const auto transaction = Find<TransactionVc>(source, number);
+  if (!transaction) return {};
+  m4val sum;
   for (const AccountEntry &entry : EntriesOf(*transaction))
     if (entry.account == Account().view()) sum -= entry.net();
   return sum;
 }
+std::optional<m4val> PostedBy(const PurchInvVc &invoice) {
+  const auto preliminary =
+      invoice.PrelFlag ? PostedBy(SourceType::preliminaryPurchaseInvoice, invoice.SerNr) : std::optional(m4val());
+  const auto final = PostedBy(SourceType::purchaseInvoice, invoice.SerNr);
+  return preliminary && final ? std::optional(*preliminary + *final) : std::nullopt;
+}
 
-// What waits for an invoice. Its price is known up to a rounding: one piece of many has five decimals, and the supplier rounds
-// what all of them cost.
+void Enter(PaidOnAccount &left, const m4val &amount, const std::optional<m4val> &posted, const m4val &rate) {
+  if (posted)
+    left.amount += amount, left.home += *posted;
+  else
+    left.add(amount, rate);
+}
+
+// What waits for an invoice; below zero, invoices that wait for their goods. Prices of goods are known up to a rounding: that
+// of one piece of many has five decimals, and the supplier rounds what all of them cost.
 struct Waiting : PaidOnAccount {
   m4val rounding;
 
   // In the currency of the supplier. Only what is kept in stock was posted.
-  void addPrices(const GoodsInVc &receipt) {
+  m4val pricesOf(const GoodsInVc &receipt) {
     m4val sum;
     for (const GoodsInVc::Row &row : RowsOf(receipt)) {
       if (!IsKeptInStock(row.ItemCode)) continue;
       sum += row.Qty * CalcCostPrice({.item = row.ItemCode, .price = row.Price, .inclVat = receipt.InclVAT != 0});
       rounding += M4ValAbs(row.Qty) / 100'000 + M4ValDiv100(1);
     }
-    amount += M4ValRound(sum, 2);
+    return M4ValRound(sum, 2);
   }
 };
 
@@ -53,38 +70,84 @@ std::int32_t OrderOf(const PurchInvVc &invoice) {
   return credited ? credited->PONr : invoice.PONr;
 }
 
-// What is there from the order, without that invoice.
-Waiting WaitingFor(const PurchInvVc &invoice, std::int32_t order) {
-  Waiting waiting;
-  for (const auto &receipt : Walk(GoodsInVc::By::PONr, order)) {
-    if (receipt->CurncyCode != invoice.CurncyCode || !Exists<TransactionVc>(SourceType::goodsReceipt, receipt->SerNr))
-      continue;
-    waiting.addPrices(*receipt);
-    waiting.home += PostedBy(SourceType::goodsReceipt, receipt->SerNr);
+// A document that is being posted, and what it gives the account at its own rate; below zero it takes.
+struct Change {
+  std::int16_t source;
+  std::int32_t number, order;
+  Str<20> supplier;
+  Str<5> currency;
+  m4val amount, rate, home;
+  std::int32_t credited = -1; // the invoice that it credits
+  m4val rounding = {};        // up to which the amount is known
+};
+
+// What the others have left there.
+struct Left {
+  Waiting ofOrder;
+  PaidOnAccount ofCredited; // what the credited invoice has taken, and no credit note has given back
+};
+
+Left LeftBeside(const Change &change) {
+  Left left;
+  const auto isThere = [&](const auto &document, std::int16_t source) {
+    return (source != change.source || document.SerNr != change.number) && IsInBooks(document, source);
+  };
+  for (const auto &receipt : Walk(GoodsInVc::By::PONr, change.order))
+    if (receipt->CurncyCode == change.currency && isThere(*receipt, SourceType::goodsReceipt))
+      Enter(left.ofOrder, left.ofOrder.pricesOf(*receipt), PostedBy(SourceType::goodsReceipt, receipt->SerNr),
+            receipt->ExchRate);
+  for (const auto &invoice : Walk(PurchInvVc::By::VECode, change.supplier)) {
+    if (OrderOf(*invoice) != change.order || !isThere(*invoice, SourceType::purchaseInvoice)) continue;
+    const m4val given = -TakenBy(*invoice);
+    const auto posted = PostedBy(*invoice);
+    Enter(left.ofOrder, given, posted, invoice->ExchRate);
+    if (change.credited > 0 && (invoice->SerNr == change.credited || invoice->CredInv == change.credited))
+      Enter(left.ofCredited, given, posted, invoice->ExchRate);
   }
-  if (waiting.amount.isZero()) return waiting;
-  for (const auto &other : Walk(PurchInvVc::By::VECode, invoice.VECode)) {
-    if (other->SerNr == invoice.SerNr || OrderOf(*other) != order ||
-        !Exists<TransactionVc>(SourceType::purchaseInvoice, other->SerNr))
-      continue;
-    waiting.amount -= TakenBy(*other);
-    for (const std::int16_t source : {SourceType::purchaseInvoice, SourceType::preliminaryPurchaseInvoice})
-      waiting.home += PostedBy(source, other->SerNr);
-  }
-  return waiting;
+  return left;
+}
+
+// By how much it gives too much: what it settles there leaves as it came.
+m4val ExcessOf(const Change &change) {
+  if (change.order <= 0 || change.currency.empty() || change.amount.isZero()) return 0;
+  const auto isSettledBy = [&](const PaidOnAccount &left) {
+    return !left.amount.isZero() && left.amount.isNegative() != change.amount.isNegative();
+  };
+  auto [ofOrder, ofCredited] = LeftBeside(change);
+  if (!isSettledBy(ofOrder))
+    return isSettledBy(ofCredited) ? change.home - ofCredited.add(change.amount, change.rate) : 0;
+  if (M4ValAbs(ofOrder.amount + change.amount) <= ofOrder.rounding + change.rounding) ofOrder.amount = -change.amount;
+  return change.home - ofOrder.add(change.amount, change.rate);
 }
 
 } // namespace
 
 m4val DifferenceOnGoods(const PurchInvVc &invoice) {
-  const std::int32_t order = invoice.CurncyCode.empty() ? -1 : OrderOf(invoice);
-  const m4val taken = order > 0 ? TakenBy(invoice) : 0;
-  if (taken.isZero()) return 0;
-  Waiting waiting = WaitingFor(invoice, order);
-  if (waiting.amount.isZero() || waiting.amount.isNegative() != taken.isNegative()) return 0;
-  if (M4ValAbs(waiting.amount - taken) <= waiting.rounding) waiting.amount = taken;
   m4val posted;
   for (const PurchInvVc::Row &row : RowsOf(invoice))
     if (Counts(row) && row.Account == Account()) posted += MultiplyByRate(row.Sum, invoice.ExchRate);
-  return posted + Signed(waiting.add(-taken, invoice.ExchRate), invoice);
+  return -Signed(ExcessOf({.source = SourceType::purchaseInvoice,
+                           .number = invoice.SerNr,
+                           .order = OrderOf(invoice),
+                           .supplier = invoice.VECode,
+                           .currency = invoice.CurncyCode,
+                           .amount = -TakenBy(invoice),
+                           .rate = invoice.ExchRate,
+                           .home = -Signed(posted, invoice),
+                           .credited = NamesCreditedInvoice(invoice) ? invoice.CredInv : -1}),
+                 invoice);
+}
+
+m4val DifferenceOnGoods(const GoodsInVc &receipt, const m4val &posted) {
+  Waiting given;
+  given.amount = given.pricesOf(receipt);
+  return ExcessOf({.source = SourceType::goodsReceipt,
+                   .number = receipt.SerNr,
+                   .order = receipt.PONr,
+                   .supplier = receipt.VECode,
+                   .currency = receipt.CurncyCode,
+                   .amount = given.amount,
+                   .rate = receipt.ExchRate,
+                   .home = posted,
+                   .rounding = given.rounding});
 }

@@ -91,6 +91,8 @@ std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
     cost.row = part.row;
     cost.amount = part.cost;
     if (!IsKeptInStock(part.item)) continue;
+    if (part.item != RowsOf(invoice)[part.row].ArtCode && UsesAccountsOfGroups())
+      cost.costAccount = CostAccountOf(part.item);
     cost.stockAccount = StockAccountOf(part.item, part.location);
     cost.item = part.item;
   }

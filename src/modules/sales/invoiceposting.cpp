@@ -2,6 +2,7 @@
 // the stock at their cost. A credit note does the same on the other sides.
 #include "blocks/PostingBlock.h"
 #include "blocks/SalesAccBlock.h"
+#include "ledger/books/inbooks.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
@@ -74,7 +75,7 @@ PaidInAdvance PaidDown(const InvoiceVc &invoice, const Subject &subject) {
     for (auto &other : Walk(InvoiceVc::By::CustCode, Str<20>(payer)))
       for (const Row &row : other.rows())
         if (row.RowKind == SalesRow::downPayment && SubjectOf(*other, row) == subject && isThere(*other) &&
-            Exists<TransactionVc>(SourceType::invoice, other->SerNr))
+            IsInBooks(*other, SourceType::invoice))
           add(*other, row);
   return paid;
 }

@@ -1,6 +1,7 @@
 #include "modules/sales/receivables.h"
 
 #include "blocks/SalesAccBlock.h"
+#include "ledger/books/inbooks.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
@@ -119,7 +120,8 @@ PostedClaim::PostedClaim(const InvoiceVc &invoice, const TransactionVc &transact
   std::erase_if(settlements, [&](const Settlement &one) {
     const std::int16_t source = one.isReceipt ? SourceType::receipt : SourceType::invoice;
     const bool isItself = source == transaction.SourceType && one.number == transaction.Number;
-    return isItself || !Exists<TransactionVc>(source, one.number);
+    return isItself || !(one.isReceipt ? IsInBooks(*Find<ReceiptVc>(one.number), source)
+                                       : IsInBooks(*Find<InvoiceVc>(one.number), source));
   });
   left_ = OpenedBy(invoice) - SettledBy(settlements, invoice);
 }

@@ -1,5 +1,7 @@
 #include "modules/stock/goodsreceipts.h"
 
+#include "blocks/LockDatesBlock.h"
+#include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "blocks/StockBlock.h"
 #include "core/namelist.h"
@@ -21,6 +23,7 @@
 #include "messages/Purchases.h"
 #include "messages/Stock.h"
 #include "modules/purchase/purchaseorders.h"
+#include "modules/purchase/receivedgoods.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "modules/stock/placeinorder.h"
@@ -59,17 +62,23 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
 
 // What lies in stock has its cost from the receipt that brought it. Also from one whose goods went back to the supplier,
 // and from their return: without it, that would count as a return of others. Goods that were moved lie anywhere.
+//
+// The stock of the days that nobody deletes has to keep its value, too. What lay there when they begin tells it.
 bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
   const auto isSame = [](const StockValue::Layer &a, const StockValue::Layer &b) {
     const auto of = [](const StockLot &lot) { return std::tie(lot.source, lot.number, lot.quantity, lot.unitCost); };
     return of(a.lot) == of(b.lot);
   };
-  const auto isNeededIn = [&](const Str<10> &location) {
-    const m4val quantity = GetStockLevel(row.ItemCode, location).InStock;
+  const auto isNeededOn = [&](const tLongDate &day, const Str<10> &location) {
+    const m4val quantity = GetStockLevelAtDate(row.ItemCode, location, day);
     const auto layers = [&](std::int32_t without) {
-      return FifoCostOfQuantity(row.ItemCode, quantity, {.location = location, .withoutReceipt = without}).layers;
+      return FifoCostOfQuantity(row.ItemCode, quantity, {.location = location, .day = day, .withoutReceipt = without})
+          .layers;
     };
     return !std::ranges::equal(layers(-1), layers(receipt.SerNr), isSame);
+  };
+  const auto isNeededIn = [&](const Str<10> &location) {
+    return isNeededOn({}, location) || isNeededOn(Settings<LockDatesBlock>().DeletionDate, location);
   };
   return isNeededIn({}) || (CostsPerLocation() && isNeededIn(StockLocation(receipt.Location)));
 }
@@ -164,10 +173,12 @@ void PostApproved(const GoodsInVc &receipt) { StorePreparedPosting(SourceType::g
 
 // ---- from a purchase order --------------------------------------------------------------------------------------------
 
-// What the order has in extra costs falls on its goods by their value. The answer is for one unit of that value.
+// What the order has in extra costs falls on its goods for the stock, by their value. The answer is for one unit of that value.
 m4val ExtraCostShare(const POVc &order, const m4val &rate) {
-  const m4val value = ValueOfGoods(order);
-  return EvalPercentText(MultiplyByRate(value, rate), order.AddOn) / value;
+  m4val forStock;
+  for (const POVc::Row &row : RowsOf(order))
+    if (IsKeptInStock(row.ItemCode)) forStock += row.Sum;
+  return EvalPercentText(MultiplyByRate(ValueOfGoods(order), rate), order.AddOn) / forStock;
 }
 
 bool HasNumberForEachUnit(const ItemVc &item) { return item.SerialMode == SerialMode::oneForEachUnit; }
@@ -189,7 +200,8 @@ Row RowFor(const GoodsInVc &receipt, const POVc &order, int place, const ItemVc 
       EvalPercentText(MultiplyByRate(row.Price, receipt.ExchRate, 5),
                       Find<ItemSupplierVc>(ordered.ItemCode, receipt.VECode, ordered.VEItemCode)->AddOn);
   row.AddOn1 = Field2Str(&addOn, ftDec3); // as an amount in home currency
-  row.ExtraAmount = share.isZero() ? m4val::blank() : M4ValRound(share * row.Price, 5);
+  const bool hasShare = !share.isZero() && IsKeptInStock(item.Code);
+  row.ExtraAmount = hasShare ? M4ValRound(share * row.Price, 5) : m4val::blank();
   WorkOutCost(receipt, row);
   return row;
 }
@@ -286,6 +298,26 @@ void CompleteGoodsReceipt(GoodsInVc &receipt) {
   }
 }
 
+// What a row costs by its price and surcharges. Goods that go back leave the stock at another value, but the supplier gives his
+// price for them. A row without a price has only what it is worth.
+static m4val AskedFor(const GoodsInVc &receipt, Row row) {
+  if (row.Qty < 0 && !row.Price.isZero() && !Settings<SalesAccBlock>().StockDiffAcc.empty()) WorkOutCost(receipt, row);
+  return M4ValRound(row.Qty * row.UnitCost, 2);
+}
+
+// Goods whose invoice came first are worth what they cost today, and that has taken what they cost then. Where goods go back,
+// it is a part of what they are worth beside their price.
+static void PostDifferenceOnGoods(Posting &posting, const GoodsInVc &receipt) {
+  const auto &accounts = Settings<SalesAccBlock>();
+  const auto &ofRates = Settings<PurchAccBlock>();
+  const m4val difference = DifferenceOnGoods(receipt, posting.difference());
+  posting.debit(accounts.GoodsInAcc, difference, {.ownRow = true});
+  if (posting.difference().isNegative() && !accounts.StockDiffAcc.empty())
+    posting.credit(accounts.StockDiffAcc, difference);
+  else
+    posting.credit(difference.isNegative() ? ofRates.LossAcc : ofRates.GainAcc, difference, {.ownRow = true});
+}
+
 Posting PostingOf(const GoodsInVc &receipt) {
   const auto &accounts = Settings<SalesAccBlock>();
   const std::string supplier = receipt.VECode.str() + " " + receipt.VEName.str();
@@ -293,14 +325,14 @@ Posting PostingOf(const GoodsInVc &receipt) {
                   TextWithRate(supplier, receipt.CurncyCode, receipt.ExchRate));
   for (const Row &row : RowsOf(receipt))
     if (const auto item = Find<ItemVc>(row.ItemCode); item->ItemType == ItemKind::stocked) {
-      const m4val cost = M4ValRound(row.Qty * row.UnitCost, 2);
-      const m4val value = CountsAtCostPrice() ? M4ValRound(row.Qty * item->CostPrice, 2) : cost;
+      const m4val value = M4ValRound(row.Qty * (CountsAtCostPrice() ? item->CostPrice : row.UnitCost), 2);
       posting.debit(StockAccountOf(item->Code, receipt.Location), value, {.objects = ObjectsOnStock(item->Code)});
-      posting.debit(accounts.StockDiffAcc, cost - value);
+      posting.debit(accounts.StockDiffAcc, AskedFor(receipt, row) - value);
     }
   posting.credit(accounts.ExtraCostAcc1, receipt.ExtraCost1, {.ownRow = true});
   posting.credit(accounts.ExtraCostAcc2, receipt.ExtraCost2, {.ownRow = true});
   posting.credit(accounts.ExtraCostAcc3, receipt.ExtraCost3, {.ownRow = true});
+  PostDifferenceOnGoods(posting, receipt);
   posting.balanceOn(accounts.GoodsInAcc);
   return posting;
 }

@@ -2,12 +2,14 @@
 // whole receipt, such as freight, are spread over the rows by their value.
 #include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/stock/goods.h"
 #include "ledger/typing/follow.h"
 #include "ledger/typing/pastrates.h"
 #include "modules/purchase/purchaseorders.h"
 #include "modules/stock/goodsreceipts.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -39,11 +41,13 @@ void TakeCost(const GoodsInVc &receipt, Row &row) {
 
 // ---- costs of the whole receipt ---------------------------------------------------------------------------------------
 
-// Each row that has a quantity gets its share for one unit. The last one takes what the others leave, to the last decimal:
-// it may stand for thousands of units.
+// Each row that has a quantity gets its share for one unit, but for services beside goods. The last one takes what the others
+// leave, to the last decimal: it may stand for thousands of units.
 void Spread(const m4val &amount, m4val given, std::vector<Row *> rows, void (*give)(Row &row, const m4val &share)) {
   constexpr int decimals = 5;
   std::erase_if(rows, [](const Row *row) { return row->Qty.isZero(); });
+  const auto isForStock = [](const Row *row) { return IsKeptInStock(row->ItemCode); };
+  if (std::ranges::any_of(rows, isForStock)) std::erase_if(rows, std::not_fn(isForStock));
   m4val value;
   for (const Row *row : rows) value += row->Qty * row->Price;
   for (Row *row : rows) {

@@ -1,5 +1,6 @@
 // The shipment that is made from an order: what is left of it to ship, as far as the stock allows. One that another program
 // sends is completed in the same way.
+#include "ledger/money/totals.h"
 #include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
@@ -29,6 +30,24 @@ void TakeAddress(ShipVc &shipment, const OrderVc &order) {
     address = std::tie(customer->Name, customer->Addr1, customer->Addr2, customer->Addr3);
 }
 
+// What marked orders wait for. What they have on deliveries that wait is among the goods of these.
+m4val SetAside(const ItemStatusVc &stock) {
+  m4val quantity = stock.ReservedMarked;
+  if (quantity.isZero() || stock.InShipments.isZero()) return quantity;
+  for (const auto &order : Walk(OrderVc::By::OSFlag, std::int16_t{1})) {
+    if (!order->MarkFlag || StockLocation(order->Location) != stock.Location) continue;
+    for (const OrderVc::Row &row : order.rows()) {
+      const m4val waiting = std::min(row.ShipQty, row.Quant) - row.ShipOKQty;
+      if (row.RowKind != SalesRow::item || waiting <= 0) continue;
+      const auto components = ComponentsOf(row.ArtCode, row.Recipe, waiting);
+      if (components.empty() && row.ArtCode == stock.ItemCode) quantity -= waiting;
+      for (const Component &component : components)
+        if (component.item == stock.ItemCode) quantity -= component.quantity;
+    }
+  }
+  return quantity;
+}
+
 // What the shipment may take out of the stock: not what is set aside for other orders or stands on other shipments, nor
 // what its own earlier rows have taken.
 class FreeStock {
@@ -52,7 +71,7 @@ private:
     const auto [place, isFirst] = free_.try_emplace({item.str(), location.str()});
     if (isFirst) {
       const ItemStatusVc level = GetStockLevel(item, location);
-      place->second = level.InStock - level.InShipments - (isMarked_ ? 0 : level.ReservedMarked);
+      place->second = level.InStock - level.InShipments - (isMarked_ ? 0 : SetAside(level));
     }
     return place->second;
   }
