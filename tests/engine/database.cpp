@@ -272,6 +272,20 @@ TEST_F(Database, AServerEndsWhenItsDiskFails) {
   EXPECT_THAT(desktop.folder.read("ovrin.log"), testing::HasSubstr("Filesystem error 5"));
 }
 
+TEST_F(Database, AServerTellsOfWhichRegisterARecordIsDamaged) {
+  const Recid id = Store(1, "A");
+  const Sector first = FindSegment(id);
+  D4CloseDatabase();
+  std::string damaged = content();
+  ASSERT_EQ(D4OpenDatabase(desktop.folder.write("damaged.odb", damaged.replace(first, 512, 512, '\0'))), 0);
+  const auto serve = [id] {
+    runsAsServer = true;
+    Read(id);
+  };
+  EXPECT_EXIT(serve(), testing::ExitedWithCode(1), "A record is damaged .ArticleVc.");
+  EXPECT_THAT(desktop.folder.read("ovrin.log"), testing::HasSubstr("A record is damaged (ArticleVc)"));
+}
+
 TEST_F(Database, ClosingKeepsNoHalfChange) {
   Store(1, "A");
   D4DiskHold();
