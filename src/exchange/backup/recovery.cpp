@@ -4,6 +4,7 @@
 #include "core/userbreak.h"
 #include "database/engine/damage.h"
 #include "database/engine/needs.h"
+#include "database/engine/widening.h"
 #include "database/records/fileform.h"
 #include "definitions/needs.h"
 #include "exchange/backup/agreement.h"
@@ -13,12 +14,15 @@
 #include "exchange/backup/statistics.h"
 #include "exchange/sectionnames.h"
 #include "exchange/text/form.h"
+#include "messages/Import.h"
 #include "output/needs.h"
 #include "output/runs.h"
 #include "output/writer.h"
 #include "registers/ItemStatusVc.h"
 
+#include <algorithm>
 #include <map>
+#include <optional>
 
 namespace {
 
@@ -47,7 +51,7 @@ class Recovery {
 public:
   void run() {
     const Places places;
-    const bool knowsDeleted = D4RecoverNewest(
+    const Recovered left = D4RecoverNewest(
         [&](std::int16_t number, bool isBlock) { return places.of(number, isBlock); },
         [&](const StoredVersion &version) { version.isBlock ? writeBlock(version) : writeRecord(version); },
         [&](std::int64_t done, std::int64_t all) {
@@ -55,10 +59,25 @@ public:
           if (std::exchange(shown_, percent) != percent) RepStatusText(std::to_string(percent) + "%", 2);
           return !PollUserBreak();
         });
-    if (!userBreak) agreement_.write(knowsDeleted);
+    if (userBreak) return;
+    int missed = 0;
+    for (const auto &[isBlock, number] : left.lost) {
+      if (isBlock ? places.of(number, true) >= 0 : !comesWithDocuments(number))
+        missed++;
+      else if (!isBlock)
+        agreement_.leaveOut(number);
+    }
+    agreement_.write(left.knowsDeleted, missed);
+    if (missed) FailRun(msg::RecordsAreLost, std::to_string(missed));
   }
 
 private:
+  // What those make is no loss, unless they have been deleted.
+  bool comesWithDocuments(Register number) const {
+    if (!number || IsInBackup(number)) return false;
+    return !(deletes_ || wasMoved_) || !(ComesWithBackup(number) || IsStatistics(number));
+  }
+
   static void writeNumber(const StoredVersion &version) {
     RepFieldValue(versionNumber);
     RepFieldValue(version.seqnr);
@@ -88,8 +107,9 @@ private:
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
     if (IsInBackup(number)) writeNumber(version); // the others add to what the import has counted, which is newer
+    if (std::exchange(formOf_, number) != number) form_.emplace(number);
     writeSection(number, [&] {
-      TextForm(number).write(record.get());
+      form_->write(record.get());
       RepLineFeedOne();
     });
   }
@@ -109,6 +129,8 @@ private:
   }
 
   Agreement agreement_;
+  std::optional<TextForm> form_; // of the register at hand: they come one after the other
+  Register formOf_ = 0;
   bool deletes_ = false, wasMoved_ = false;
   std::int64_t shown_ = -1; // percent
 };
@@ -121,8 +143,10 @@ void ExportDamaged(RcVc &) {
   formats.dateOrder = 0;
   formats.decimalSeparator = ".";
   {
+    const SavingWhatIsLeft saving;
     SectionFile file(SectionFile::damagedCompany);
     Recovery().run();
+    if (!userBreak) file.lack(msg::NoScriptDescribes, D4WithoutDescription());
   }
   formats = before;
 }
