@@ -27,6 +27,13 @@ struct RegisterOrBlock {
   bool isBlock = false;
   std::int16_t number = 0; // 0: a register, but the keys do not tell any more which one
 };
+struct CutVersion {
+  RegisterOrBlock of;
+  Recid id; // of a record
+};
+// What is in use and has lost its end by a repair of links: it reads as empty.
+std::vector<CutVersion> D4CutShort();
+
 struct Recovered {
   // Of each record and block in use that cannot be read as it was. Some come in an older version.
   std::vector<RegisterOrBlock> lost;

@@ -367,6 +367,27 @@ Recovered D4RecoverNewest(const std::function<int(BlockNumber number, bool isBlo
   return left;
 }
 
+std::vector<CutVersion> D4CutShort() {
+  std::vector<CutVersion> found;
+  if (!D4DatabaseIsOpen()) return found;
+  File &file = DatabaseFile();
+  SectorData sector;
+  std::vector<std::uint8_t> data;
+  try {
+    ForEachSegment([&](std::int32_t segment, Sector first) {
+      std::size_t size;
+      if (file.read(first, sector.data(), SectorSize, size) != 0 || size < SectorSize) return;
+      const VersionHead head = VersionHeadIn(sector.data());
+      if (!BeginsVersion(sector.data()) || !IsPossible(head)) return;
+      data.resize(head.length);
+      if (ReadStrictly(file, first, data) == Chain::cut)
+        found.push_back({{head.kind == BlockVersion, head.number}, segment});
+    });
+  } catch (const Failure &) { // the file does not tell any more what is in use
+  }
+  return found;
+}
+
 int D4CutLostLinks(bool cut, const std::function<bool(std::int64_t place, std::int64_t size)> &progress) {
   int lost = 0;
   const auto work = [&] {

@@ -1,11 +1,13 @@
 // What can still be read of a damaged database, as a text file from which a new company is restored.
 #include "blocks/LockDatesBlock.h"
+#include "core/namelist.h"
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/damage.h"
 #include "database/engine/needs.h"
 #include "database/engine/widening.h"
 #include "database/records/fileform.h"
+#include "database/records/records.h"
 #include "definitions/needs.h"
 #include "exchange/backup/agreement.h"
 #include "exchange/backup/backup.h"
@@ -14,6 +16,7 @@
 #include "exchange/backup/statistics.h"
 #include "exchange/sectionnames.h"
 #include "exchange/text/form.h"
+#include "exchange/text/references.h"
 #include "messages/Import.h"
 #include "output/needs.h"
 #include "output/runs.h"
@@ -166,9 +169,29 @@ bool OfferRawExport() {
   return !userBreak;
 }
 
+constexpr int onlyCheck = 1;
+
+// They are in use, and whoever relies on them has to see what is missing.
+static void TellCutRecords() {
+  NameList cut;
+  for (const auto &[of, id] : D4CutShort()) {
+    if (of.isBlock) {
+      const BlockDesc *block = FindBlockDesc(of.number);
+      cut.add(block ? block->variable : std::to_string(of.number));
+      continue;
+    }
+    const RecordBuffer record(of.number);
+    ResetRecordRows(of.number, record.get());
+    if (ReadRecordById(of.number, id, record.get())) cut.add(NameOfRecord(of.number, record.get()));
+  }
+  if (cut.empty()) return;
+  M4Log(msg::RecordsWereCut, cut.text());
+  ShowErrorMessage(msg::RecordsWereCut, cut.text());
+}
+
 static void CheckDatabaseLinks(RcVc &spec) {
-  constexpr int onlyCheck = 1;
-  const int lost = D4CutLostLinks(spec.RepVariant != onlyCheck, [](std::int64_t place, std::int64_t size) {
+  const bool repairs = spec.RepVariant != onlyCheck;
+  const int lost = D4CutLostLinks(repairs, [](std::int64_t place, std::int64_t size) {
     if (place % (1 << 20) != 0) return true;
     ShowProgressText(std::to_string(place) + " (" + std::to_string(size) + ")");
     return !PollUserBreak();
@@ -178,9 +201,11 @@ static void CheckDatabaseLinks(RcVc &spec) {
   const std::string told = "Links lost = " + std::to_string(lost);
   M4Log(0, told);
   ShowErrorMessage(0, told);
+  if (repairs) TellCutRecords();
 }
 
 std::span<const Run> DatabaseMaintenances() {
-  static const Run runs[] = {{26, CheckDatabaseLinks}};
+  static const Run runs[] = {
+      {.number = 26, .body = CheckDatabaseLinks, .propose = [](RcVc &spec) { spec.RepVariant = onlyCheck; }}};
   return runs;
 }
