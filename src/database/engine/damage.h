@@ -37,7 +37,7 @@ std::vector<CutVersion> D4CutShort();
 struct Recovered {
   // Of each record and block in use that cannot be read as it was. Some come in an older version.
   std::vector<RegisterOrBlock> lost;
-  // Where the file does not tell any more which records had been deleted, these come too, and nothing counts as lost.
+  // Where the file does not tell any more which records had been deleted, these come too, and only what is missing is lost.
   bool knowsDeleted = true;
 };
 // Hands out the newest version of every record and block that can still be read. `place` tells where a register or block

@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <cstring>
 #include <map>
+#include <set>
 
 namespace {
 
@@ -142,11 +143,6 @@ public:
 
   std::int64_t fileSize() const { return static_cast<std::int64_t>(scan_.size()); }
   bool knowsDeleted() const { return !inUse_.empty(); }
-  Recovered whatIsLeft() const {
-    Recovered left{.knowsDeleted = knowsDeleted()};
-    for (const auto &[segment, of] : lost_) left.lost.push_back(of);
-    return left;
-  }
 
   // False: it was broken off.
   bool find(const std::function<int(BlockNumber number, bool isBlock)> &placeOf,
@@ -163,7 +159,11 @@ public:
       add(static_cast<Sector>(place), VersionHeadIn(sector), segment != 0, placeOf, data);
       if (segment && all_.back().chain != Chain::whole) lost_[segment] = {all_.back().isBlock, all_.back().number};
     }
-    if (!lost_.empty()) askKeysForLost();
+    // Where the first sector of a record is lost, only the keys know of which register it was.
+    if (!lost_.empty())
+      askKeys([this](RegisterOrBlock of, std::int32_t segment, std::string_view) {
+        if (const auto lost = lost_.find(segment); lost != lost_.end()) lost->second = of;
+      });
     return true;
   }
 
@@ -184,6 +184,13 @@ public:
       begin = end;
     }
     return newest;
+  }
+
+  Recovered whatIsLeft(const std::vector<const Version *> &newest) {
+    if (!knowsDeleted()) findMissing(newest);
+    Recovered left{.knowsDeleted = knowsDeleted()};
+    for (const auto &[segment, of] : lost_) left.lost.push_back(of);
+    return left;
   }
 
   // As registers and blocks are described today. False: it cannot be read any more.
@@ -214,6 +221,17 @@ private:
     if (segments == Header().segments) inUse_ = std::move(inUse);
   }
 
+  // Without the list of what is in use the keys still tell what should be there.
+  void findMissing(const std::vector<const Version *> &newest) {
+    std::set<std::tuple<bool, std::int16_t, std::string_view>> found;
+    for (const Version *version : newest)
+      found.emplace(version->isBlock, version->number,
+                    version->isBlock ? "" : keyText(DescribeRecord(version->number), &keys_[version->key]));
+    askKeys([&](RegisterOrBlock of, std::int32_t segment, std::string_view key) {
+      if (!found.contains({of.isBlock, of.number, key})) lost_[segment] = of;
+    });
+  }
+
   // Whoever makes a new company of what is left makes them anew.
   static bool isOfIndexes(std::int32_t segment) {
     try {
@@ -223,24 +241,27 @@ private:
     }
   }
 
-  // Only the keys know what a record or block was whose first sector is lost.
-  void askKeysForLost() {
-    const auto ask = [this](const std::string &index, std::int32_t keyLength, const auto &tell) {
+  // Calls `use` for every record and block that the keys know, with its segment and main key. An index that cannot be read
+  // tells only a part.
+  template <class Use> static void askKeys(Use use) {
+    const auto ask = [](const std::string &index, std::int32_t keyLength, const auto &tell) {
       try {
-        ForEachInIndex(index, keyLength, [&](std::int32_t id, const std::uint8_t *key) {
-          if (const auto lost = lost_.find(id); lost != lost_.end()) lost->second = tell(key);
-        });
+        ForEachInIndex(index, keyLength, tell);
       } catch (const Failure &) {
       }
     };
     for (Register number = 1; number <= LastRegister; number++)
       if (const RecordDesc &record = DescribeRecord(number); record.mainKey() && !record.simple)
-        ask(record.name + ":" + record.mainKey()->name, record.mainKey()->length, [number](auto) {
-          return RegisterOrBlock{false, number};
-        });
-    ask("Blocks", sizeof(std::int32_t), [](const std::uint8_t *key) {
-      return RegisterOrBlock{true, static_cast<std::int16_t>(Get32(key))};
+        ask(record.name + ":" + record.mainKey()->name, record.mainKey()->length,
+            [&](std::int32_t segment, const std::uint8_t *key) {
+              use(RegisterOrBlock{false, number}, segment, keyText(record, key));
+            });
+    ask("Blocks", sizeof(std::int32_t), [&](std::int32_t segment, const std::uint8_t *key) {
+      use(RegisterOrBlock{true, static_cast<std::int16_t>(Get32(key))}, segment, std::string_view());
     });
+  }
+  static std::string_view keyText(const RecordDesc &record, const std::uint8_t *key) {
+    return {reinterpret_cast<const char *>(key), static_cast<std::size_t>(record.mainKey()->length)};
   }
 
   void add(Sector first, const VersionHead &head, bool inUse,
@@ -351,8 +372,8 @@ Recovered D4RecoverNewest(const std::function<int(BlockNumber number, bool isBlo
   const SavingWhatIsLeft saving;
   Versions versions(DatabaseFile());
   if (!versions.find(place, progress)) return {};
-  Recovered left = versions.whatIsLeft();
   const auto newest = versions.newest();
+  Recovered left = versions.whatIsLeft(newest);
   std::vector<std::uint8_t> data;
   for (std::size_t i = 0; i < newest.size(); i++) {
     if (!progress(static_cast<std::int64_t>(i), std::ssize(newest))) break;

@@ -67,7 +67,7 @@ public:
     for (const auto &[isBlock, number] : left.lost) {
       if (isBlock ? places.of(number, true) >= 0 : !comesWithDocuments(number))
         missed++;
-      else if (!isBlock)
+      else if (!isBlock && left.knowsDeleted)
         agreement_.leaveOut(number);
     }
     agreement_.write(left.knowsDeleted, missed);
