@@ -21,6 +21,7 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/damage.h"
+#include "database/engine/needs.h"
 #include "database/network/client.h"
 #include "database/records/database.h"
 #include "database/records/importcounts.h"
@@ -172,6 +173,7 @@ bool OpenFile(const std::filesystem::path &company) {
     return Refuse(company.string() + " is open in another program. If that is a server, name it: USER@HOST:PORT");
   if (result == 0 && InitDatabaseSession()) return true;
   if (result == IsReadOnly || result == IsCut) return TellWhyNotOpen(desk::FromUtf8(company.string()), result), false;
+  if (result == 0 && D4FoundDamage()) return false; // which has been told
   return Refuse(company.string() + " cannot be opened");
 }
 
@@ -180,6 +182,17 @@ bool OpenFile(const std::filesystem::path &company) {
 bool WorksWhenDamaged(const JobKind &kind, int number) {
   return (kind.start == StartExport && (number == 127 || number == 155)) ||
          (kind.start == StartMaintenance && number == 26);
+}
+
+// Nobody can work in the company any more. Scripts that describe registers have not run.
+int SaveWhileOpening(const std::function<bool()> &open) {
+  insteadOfRawExport = [] {
+    insteadOfRawExport = {};
+    const bool done = OfferRawExport() && !runFailed;
+    M4Exit(done ? 0 : 1);
+  };
+  open();
+  return 1;
 }
 
 } // namespace
@@ -203,14 +216,16 @@ int main(int count, char **arguments) {
   if (!BeginTool()) return 1;
   const int number = std::abs(std::atoi(arguments[3]));
   const bool savesRawData = kind->start == StartExport && number == 155, goesOn = WorksWhenDamaged(*kind, number);
-  if (!savesRawData)
-    insteadOfRawExport = [&] {
-      M4ErrorBox(RawExportAdvice(arguments[1]));
-      if (!goesOn) userBreak = true;
-    };
+  insteadOfRawExport = [&] {
+    if (!savesRawData) M4ErrorBox(RawExportAdvice(arguments[1]));
+    if (!goesOn) userBreak = true;
+  };
   desktop->loop.serve(&FrameProgram()); // for the server, and for who wants to break it off
   const bool atServer = IsAtServer(arguments[1]);
-  if (!(atServer ? LogInAtServer(arguments[1]) : OpenFile(std::filesystem::absolute(arguments[1])))) return 1;
+  const auto open = [&] {
+    return atServer ? LogInAtServer(arguments[1]) : OpenFile(std::filesystem::absolute(arguments[1]));
+  };
+  if (!open()) return savesRawData && D4FoundDamage() ? SaveWhileOpening(open) : 1;
   if (D4FoundDamage() && !goesOn) return 1;
 
   RunAsJob(RunStartScripts); // they may have added registers

@@ -38,15 +38,14 @@ constexpr int moreStrangers = 7606; // a text of the log
 // The part before it stays beside it, until the next one takes its place.
 constexpr std::uintmax_t largestLog = 10 << 20;
 
+// Long lines are cut.
 void WriteToLog(std::string_view entry) {
   const std::filesystem::path file = desk::ProgramFolder() / "ovrin.log";
   std::error_code error;
   if (std::filesystem::file_size(file, error) >= largestLog && !error)
     std::filesystem::rename(file, desk::ProgramFolder() / "ovrin.old.log", error);
   desk::MakeFile(file);
-  str255 line = DateTimeText();
-  line += " ";
-  line += entry;
+  const str255 line = DateTimeText().str() + " " + std::string(entry);
   std::ofstream(file, std::ios::binary | std::ios::app) << line.view() << "\r\n";
 }
 
@@ -62,13 +61,13 @@ void TellOfStrangers() {
 }
 
 str255 LogEntry(int textNumber, std::string_view text) {
-  str255 entry;
+  std::string entry;
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";
   if (textNumber > 0) entry += GetLangText(textNumber).str() + " ";
   std::string told(text); // peers tell names, which may have line ends
   std::ranges::replace_if(
       told, [](char each) { return each == '\r' || each == '\n'; }, ' ');
-  return entry += told;
+  return entry + told;
 }
 
 } // namespace

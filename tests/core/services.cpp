@@ -29,10 +29,11 @@ TEST_F(Services, LogTellsWhenWhoAndWhat) {
   M4Log(0, "started");
   user = "ABC";
   M4Log(1541, "to paper");
-  M4Log(0, std::string(250, 'x')); // with the time too long for a line
+  M4Log(0, std::string(300, 'x')); // a line has 255 characters
   const std::string time = DateTimeText().str();
-  EXPECT_EQ(screen.folder.read("ovrin.log"),
-            time + " started\r\n" + time + " ABC: " + GetLangText(1541).str() + " to paper\r\n" + time + " \r\n");
+  EXPECT_EQ(screen.folder.read("ovrin.log"), time + " started\r\n" + time + " ABC: " + GetLangText(1541).str() +
+                                                 " to paper\r\n" +
+                                                 (time + " ABC: " + std::string(300, 'x')).substr(0, 255) + "\r\n");
 }
 
 TEST_F(Services, ServerShowsNoFailures) {

@@ -15,7 +15,9 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::IsSupersetOf;
+using testing::Truly;
 using Database = DatabaseTest;
 
 TEST_F(Database, KeepsRecordsBlocksAndQueues) {
@@ -272,6 +274,20 @@ TEST_F(Database, AServerEndsWhenItsDiskFails) {
   EXPECT_THAT(desktop.folder.read("ovrin.log"), testing::HasSubstr("Filesystem error 5"));
 }
 
+TEST_F(Database, AServerTellsOfWhichRegisterARecordIsDamaged) {
+  const Recid id = Store(1, "A");
+  const Sector first = FindSegment(id);
+  D4CloseDatabase();
+  std::string damaged = content();
+  ASSERT_EQ(D4OpenDatabase(desktop.folder.write("damaged.odb", damaged.replace(first, 512, 512, '\0'))), 0);
+  const auto serve = [id] {
+    runsAsServer = true;
+    Read(id);
+  };
+  EXPECT_EXIT(serve(), testing::ExitedWithCode(1), "A record is damaged .ArticleVc.");
+  EXPECT_THAT(desktop.folder.read("ovrin.log"), testing::HasSubstr("A record is damaged (ArticleVc)"));
+}
+
 TEST_F(Database, ClosingKeepsNoHalfChange) {
   Store(1, "A");
   D4DiskHold();
@@ -356,14 +372,13 @@ TEST_F(Database, AllVersionsAreFoundWithoutTheTrees) {
 }
 
 // What is left of a damaged file. Its records are "serial group".
-struct Recovered {
+struct Left : Recovered {
   std::vector<std::string> records;
-  bool knowsDeleted;
 };
-Recovered Recover(const std::filesystem::path &damaged) {
+Left Recover(const std::filesystem::path &damaged) {
   EXPECT_EQ(D4OpenDatabase(damaged), 0);
-  Recovered left;
-  left.knowsDeleted =
+  Left left;
+  static_cast<Recovered &>(left) =
       D4RecoverNewest([](BlockNumber number, bool isBlock) { return number == Article::number && !isBlock ? 0 : -1; },
                       [&](const StoredVersion &version) {
                         Article article{.rows = DetachedRows};
@@ -385,6 +400,7 @@ TEST_F(Database, WhatIsLeftOfADamagedFileIsTheCompanyAsItWas) {
   D4RecordIDDelete(Article::number, deleted);
   const Sector newest = FindSegment(changed);
   Store(6, "F");
+  const Sector key = State().indexes[DescribeRecord(Article::number).mainKey()->slot].root;
   D4CloseDatabase();
   const std::string whole = content();
   const auto left = [&](std::size_t place, std::string_view bytes) {
@@ -395,13 +411,20 @@ TEST_F(Database, WhatIsLeftOfADamagedFileIsTheCompanyAsItWas) {
   const std::string lost(512, '\0'), noTree(12, '\x7');
   constexpr std::size_t damagedFlag = 42, trees = 2, lastSeqnr = 48;
 
-  EXPECT_THAT(left(damagedFlag, "\1").records, ElementsAre("3 NEW", "4 D", "5 MOVED", "6 F"));
+  const auto isArticle = [](const RegisterOrBlock &each) { return !each.isBlock && each.number == Article::number; };
+  for (const auto &[place, bytes] : {std::pair<std::size_t, std::string_view>(damagedFlag, "\1"), {key, lost}}) {
+    const Left all = left(place, bytes);
+    EXPECT_THAT(all.records, ElementsAre("3 NEW", "4 D", "5 MOVED", "6 F"));
+    EXPECT_THAT(all.lost, IsEmpty());
+  }
   // The keys still know a record that cannot be read, so an older version of it is better than none.
-  EXPECT_THAT(left(newest, lost).records, ElementsAre("3 OLD", "4 D", "5 MOVED", "6 F"));
-  EXPECT_THAT(left(first("lost for good"), lost).records, ElementsAre("3 NEW", "5 MOVED", "6 F"));
+  const Left older = left(newest, lost), missing = left(first("lost for good"), lost);
+  EXPECT_THAT(older.records, ElementsAre("3 OLD", "4 D", "5 MOVED", "6 F"));
+  EXPECT_THAT(missing.records, ElementsAre("3 NEW", "5 MOVED", "6 F"));
+  for (const Left &damaged : {older, missing}) EXPECT_THAT(damaged.lost, ElementsAre(Truly(isArticle)));
 
   rawExports = 0;
-  const Recovered all = left(trees, noTree);
+  const Left all = left(trees, noTree);
   EXPECT_EQ(rawExports, 1);
   EXPECT_FALSE(all.knowsDeleted);
   EXPECT_THAT(all.records, ElementsAre("2 DELETED", "3 NEW", "4 D", "5 MOVED", "6 F"));

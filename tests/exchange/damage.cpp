@@ -1,6 +1,7 @@
 // What the user meets when the file of his company is damaged.
 #include "exchange/files.h"
 
+#include "messages/Import.h"
 #include "messages/Reports.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
@@ -50,7 +51,8 @@ TEST_F(Damage, TheMaintenanceCountsLostLinksAndCutsThem) {
     RunMaintenance();
   }
   const ShownMessage lost{0, "Links lost = 1"};
-  EXPECT_THAT(shownMessages, testing::ElementsAre(lost, lost, ShownMessage{msg::NothingToDo}));
+  EXPECT_THAT(shownMessages, testing::ElementsAre(lost, lost, ShownMessage{msg::RecordsWereCut, "Invoices 0"},
+                                                  ShownMessage{msg::NothingToDo}));
   EXPECT_EQ(Find<InvoiceVc>(0)->Addr0, "In the first sector");
 }
 

@@ -77,8 +77,10 @@ TEST_P(NightJobs, NeverLeaveOutARegisterWithoutAWord) {
     EXPECT_THAT(screen.folder.read("BACKUP.incomplete.TXT"), testing::Not(testing::HasSubstr("VOLVO")));
   }
   screen.folder.write("tool/userspec.oal", "");
-  EXPECT_EQ(backUp(), 1);
-  EXPECT_THAT(said(), testing::HasSubstr("no script describes it here: LorryVc"));
+  for (const char *job : {"export 127 BACKUP.TXT", "export 155 LEFT.TXT"}) {
+    EXPECT_EQ(run("", "COMPANY.ODB", job), 1) << job;
+    EXPECT_THAT(said(), testing::HasSubstr("no script describes it here: LorryVc")) << job;
+  }
 }
 
 // What should be printed with them waits for somebody who has a printer.

@@ -71,7 +71,8 @@ void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size) {
     const std::int32_t segment = Find(number);
     if (!segment) return;
     std::vector<std::uint8_t> data;
-    ReadVersion(FindSegment(segment), data, size);
+    const BlockDesc *block = FindBlockDesc(number);
+    NamingFailures(block ? block->variable : "settings", [&] { ReadVersion(FindSegment(segment), data, size); });
     std::ranges::copy(data, static_cast<std::uint8_t *>(buffer));
   });
 }

@@ -19,3 +19,12 @@ struct Failure {
 void CheckDisk(int error);
 void CheckRead(int error, std::uint64_t place); // names the place in the file
 [[noreturn]] inline void Damaged(std::string message) { throw Failure{Failure::damaged, std::move(message)}; }
+// When something in there cannot be read, the message tells of which register or settings it is.
+template <class Work> auto NamingFailures(const std::string &name, Work work) {
+  try {
+    return work();
+  } catch (const Failure &failure) {
+    if (failure.kind == Failure::refused) throw;
+    throw Failure{failure.kind, failure.message + " (" + name + ")"};
+  }
+}

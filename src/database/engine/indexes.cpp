@@ -562,10 +562,9 @@ void ReleaseTree(const KeyDesc &key, Sector root, int levels) {
   ReleasePlain(root, key.nodeSize);
 }
 
-void AddKeys(const KeyDesc &key, Sector root, int levels, std::vector<std::uint8_t> &keys) {
-  for (const Sector child : NodesBelow(key, root, levels)) AddKeys(key, child, levels - 1, keys);
-  if (levels > 1) return;
-  ForEachEntry(key, root, [&](EntryView entry) { keys.insert(keys.end(), entry.key(), entry.key() + key.length); });
+template <class Use> void ForEachInTree(const KeyDesc &key, Sector root, int levels, const Use &use) {
+  for (const Sector child : NodesBelow(key, root, levels)) ForEachInTree(key, child, levels - 1, use);
+  if (levels == 1) ForEachEntry(key, root, [&](EntryView entry) { use(entry.id(), entry.key()); });
 }
 
 } // namespace
@@ -577,11 +576,17 @@ std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength) {
 }
 
 std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength) {
+  std::vector<std::uint8_t> keys;
+  ForEachInIndex(name, keyLength,
+                 [&](std::int32_t, const std::uint8_t *key) { keys.insert(keys.end(), key, key + keyLength); });
+  return keys;
+}
+
+void ForEachInIndex(const std::string &name, std::int32_t keyLength,
+                    const std::function<void(std::int32_t id, const std::uint8_t *key)> &use) {
   IndexHead head;
   FindHead(name, head);
-  std::vector<std::uint8_t> keys;
-  if (head.segment) AddKeys(KeyOfLength(keyLength), head.root, head.levels, keys);
-  return keys;
+  if (head.segment) ForEachInTree(KeyOfLength(keyLength), head.root, head.levels, use);
 }
 
 void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey) {

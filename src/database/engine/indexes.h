@@ -8,6 +8,8 @@
 #include "database/engine/keys.h"
 #include "database/engine/state.h"
 
+#include <functional>
+
 constexpr std::int16_t BlocksSlot = 1; // the index of the settings blocks; keys of registers have others
 
 void MakeIndexes();     // the empty list of them, in a new database
@@ -18,6 +20,9 @@ bool IsSegmentOfIndexes(std::int32_t number);
 // For those that the program describes in another way, or not any more: their keys were so long.
 std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength);
 std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength); // one after the other
+// Calls `use` with the segment and the key of each entry, in their order.
+void ForEachInIndex(const std::string &name, std::int32_t keyLength,
+                    const std::function<void(std::int32_t id, const std::uint8_t *key)> &use);
 // Leaves it without entries, ready for those of the new key if there is one. Comes before any other change of the hold.
 void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey);
 

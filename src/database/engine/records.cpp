@@ -100,7 +100,8 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
   const Sector first = FindSegment(id);
   if (first == NoSector) return false;
   try {
-    head = ReadVersion(first, image, withRows ? LargestVersion : description.size);
+    head = NamingFailures(description.variable,
+                          [&] { return ReadVersion(first, image, withRows ? LargestVersion : description.size); });
   } catch (const Failure &) {
     if (IsSegmentOfIndexes(id)) return false; // a client may name any number: that is no damage
     throw;
@@ -189,7 +190,8 @@ bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t 
       if (to.applies) Enter(description, key, to, id);
     }
     const Image &image = ImageToStore(description, record, mostRows);
-    MoveSegment(id, ReplaceVersion(FindSegment(id), RecordVersion, number, image, seqnr));
+    const auto replace = [&] { return ReplaceVersion(FindSegment(id), RecordVersion, number, image, seqnr); };
+    MoveSegment(id, NamingFailures(description.variable, replace));
   });
   if (!exists && stored) M4ErrorLogged("RecordIDUpdate on non existing record");
   return exists && stored;
@@ -206,7 +208,7 @@ bool D4RecordIDDelete(Register number, Recid id) {
     if (!exists) return;
     for (const KeyDesc &key : description.keys)
       if (const KeyValue value(description, key, before.data()); value.applies) TakeOut(description, key, value, id);
-    ReleaseVersion(FindSegment(id));
+    NamingFailures(description.variable, [id] { ReleaseVersion(FindSegment(id)); });
     RemoveSegment(id);
   });
   if (!exists && stored) M4ErrorLogged("RecordIDDelete on non existing record");

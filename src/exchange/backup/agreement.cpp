@@ -13,6 +13,7 @@
 #include "registers/CustStatVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/OpenInvVc.h"
+#include "registers/PurchInvVc.h"
 
 #include <algorithm>
 #include <limits>
@@ -32,7 +33,9 @@ m4val LastTotal(Handle cells, int kinds, int kind) {
 }
 
 // What a customer owes agrees with his open invoices, and tells of deleted ones that have come back without their payments.
-constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc::number, BalanceVc::number};
+constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc::number, PurchInvVc::number,
+                             BalanceVc::number};
+constexpr std::string_view lostRecords = "lost";
 
 // Its name is empty where the record has none.
 std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
@@ -47,6 +50,10 @@ std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
   if (number == CustStatVc::number) {
     const auto &customer = *static_cast<const CustStatVc *>(record);
     return {customer.CustCode.str(), LastTotal(customer.Cells, 5, 4)};
+  }
+  if (number == PurchInvVc::number) {
+    const auto &invoice = *static_cast<const PurchInvVc *>(record);
+    return {std::to_string(invoice.SerNr), invoice.RestVal};
   }
   const auto &balance = *static_cast<const BalanceVc *>(record);
   if (!balance.Object.empty()) return {};
@@ -67,6 +74,7 @@ int MessageOf(Register number) {
   case ItemStatusVc::number: return msg::StockDiffers;
   case BalanceVc::number: return msg::BalancesOfOldDiffer;
   case OpenInvVc::number: return msg::OpenInvoicesDiffer;
+  case PurchInvVc::number: return msg::OpenPurchasesDiffer;
   default: return msg::DebtsDiffer;
   }
 }
@@ -96,13 +104,18 @@ void Agreement::add(Register number, const void *record) {
   if (!name.empty() && !amount.isZero()) figures_.push_back({number, std::move(name), amount});
 }
 
-void Agreement::write(bool knowsDeleted) const {
+void Agreement::write(bool knowsDeleted, int lost) const {
   RepFieldValue(agreementSection);
   RepLineFeedOne();
+  if (lost) {
+    RepFieldValue(lostRecords);
+    RepFieldValue(lost);
+    RepLineFeedOne();
+  }
   // Without the list of what is in use nobody can tell which invoices were open. What their customers owed tells as much.
   const Register unknown = knowsDeleted ? CustStatVc::number : OpenInvVc::number;
   for (const Register number : kept) {
-    if (number == unknown) continue;
+    if (number == unknown || leftOut_.contains(number)) continue;
     RepFieldValue(number);
     RepLineFeedOne();
     for (const Figure &figure : figures_) {
@@ -119,13 +132,20 @@ void Agreement::write(bool knowsDeleted) const {
 void ReadAgreement() {
   std::map<Register, Figures> told;
   while (importFile.nextRecord()) {
-    const auto number = static_cast<Register>(TextToInt(importFile.field()));
+    const std::string first(importFile.field());
+    if (first == lostRecords) {
+      const int lost = TextToInt(importFile.field());
+      TellAtImportEnd(msg::RecordsAreLost, std::to_string(lost));
+      importCounts.differing += lost;
+      continue;
+    }
+    const auto number = static_cast<Register>(TextToInt(first));
     const std::string name(importFile.field());
     if (!Agreement::has(number)) continue;
     Figures &figures = told[number]; // all of a register count, also when there were none
     if (!name.empty()) FieldFromFile(amountField, &figures[name], importFile.field());
   }
-  if (!told.contains(OpenInvVc::number)) {
+  if (told.contains(CustStatVc::number)) { // in place of open invoices
     TellAtImportEnd(msg::DeletedMayBeBack);
     importCounts.differing++;
   }

@@ -1,10 +1,13 @@
 // What can still be read of a damaged database, as a text file from which a new company is restored.
 #include "blocks/LockDatesBlock.h"
+#include "core/namelist.h"
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/engine/damage.h"
 #include "database/engine/needs.h"
+#include "database/engine/widening.h"
 #include "database/records/fileform.h"
+#include "database/records/records.h"
 #include "definitions/needs.h"
 #include "exchange/backup/agreement.h"
 #include "exchange/backup/backup.h"
@@ -13,12 +16,16 @@
 #include "exchange/backup/statistics.h"
 #include "exchange/sectionnames.h"
 #include "exchange/text/form.h"
+#include "exchange/text/references.h"
+#include "messages/Import.h"
 #include "output/needs.h"
 #include "output/runs.h"
 #include "output/writer.h"
 #include "registers/ItemStatusVc.h"
 
+#include <algorithm>
 #include <map>
+#include <optional>
 
 namespace {
 
@@ -47,7 +54,7 @@ class Recovery {
 public:
   void run() {
     const Places places;
-    const bool knowsDeleted = D4RecoverNewest(
+    const Recovered left = D4RecoverNewest(
         [&](std::int16_t number, bool isBlock) { return places.of(number, isBlock); },
         [&](const StoredVersion &version) { version.isBlock ? writeBlock(version) : writeRecord(version); },
         [&](std::int64_t done, std::int64_t all) {
@@ -55,10 +62,25 @@ public:
           if (std::exchange(shown_, percent) != percent) RepStatusText(std::to_string(percent) + "%", 2);
           return !PollUserBreak();
         });
-    if (!userBreak) agreement_.write(knowsDeleted);
+    if (userBreak) return;
+    int missed = 0;
+    for (const auto &[isBlock, number] : left.lost) {
+      if (isBlock ? places.of(number, true) >= 0 : !comesWithDocuments(number))
+        missed++;
+      else if (!isBlock && left.knowsDeleted)
+        agreement_.leaveOut(number);
+    }
+    agreement_.write(left.knowsDeleted, missed);
+    if (missed) FailRun(msg::RecordsAreLost, std::to_string(missed));
   }
 
 private:
+  // What those make is no loss, unless they have been deleted.
+  bool comesWithDocuments(Register number) const {
+    if (!number || IsInBackup(number)) return false;
+    return !(deletes_ || wasMoved_) || !(ComesWithBackup(number) || IsStatistics(number));
+  }
+
   static void writeNumber(const StoredVersion &version) {
     RepFieldValue(versionNumber);
     RepFieldValue(version.seqnr);
@@ -88,8 +110,9 @@ private:
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
     if (IsInBackup(number)) writeNumber(version); // the others add to what the import has counted, which is newer
+    if (std::exchange(formOf_, number) != number) form_.emplace(number);
     writeSection(number, [&] {
-      TextForm(number).write(record.get());
+      form_->write(record.get());
       RepLineFeedOne();
     });
   }
@@ -109,6 +132,8 @@ private:
   }
 
   Agreement agreement_;
+  std::optional<TextForm> form_; // of the register at hand: they come one after the other
+  Register formOf_ = 0;
   bool deletes_ = false, wasMoved_ = false;
   std::int64_t shown_ = -1; // percent
 };
@@ -121,8 +146,10 @@ void ExportDamaged(RcVc &) {
   formats.dateOrder = 0;
   formats.decimalSeparator = ".";
   {
+    const SavingWhatIsLeft saving;
     SectionFile file(SectionFile::damagedCompany);
     Recovery().run();
+    if (!userBreak) file.lack(msg::NoScriptDescribes, D4WithoutDescription());
   }
   formats = before;
 }
@@ -142,9 +169,29 @@ bool OfferRawExport() {
   return !userBreak;
 }
 
+constexpr int onlyCheck = 1;
+
+// They are in use, and whoever relies on them has to see what is missing.
+static void TellCutRecords() {
+  NameList cut;
+  for (const auto &[of, id] : D4CutShort()) {
+    if (of.isBlock) {
+      const BlockDesc *block = FindBlockDesc(of.number);
+      cut.add(block ? block->variable : std::to_string(of.number));
+      continue;
+    }
+    const RecordBuffer record(of.number);
+    ResetRecordRows(of.number, record.get());
+    if (ReadRecordById(of.number, id, record.get())) cut.add(NameOfRecord(of.number, record.get()));
+  }
+  if (cut.empty()) return;
+  M4Log(msg::RecordsWereCut, cut.text());
+  ShowErrorMessage(msg::RecordsWereCut, cut.text());
+}
+
 static void CheckDatabaseLinks(RcVc &spec) {
-  constexpr int onlyCheck = 1;
-  const int lost = D4CutLostLinks(spec.RepVariant != onlyCheck, [](std::int64_t place, std::int64_t size) {
+  const bool repairs = spec.RepVariant != onlyCheck;
+  const int lost = D4CutLostLinks(repairs, [](std::int64_t place, std::int64_t size) {
     if (place % (1 << 20) != 0) return true;
     ShowProgressText(std::to_string(place) + " (" + std::to_string(size) + ")");
     return !PollUserBreak();
@@ -154,9 +201,11 @@ static void CheckDatabaseLinks(RcVc &spec) {
   const std::string told = "Links lost = " + std::to_string(lost);
   M4Log(0, told);
   ShowErrorMessage(0, told);
+  if (repairs) TellCutRecords();
 }
 
 std::span<const Run> DatabaseMaintenances() {
-  static const Run runs[] = {{26, CheckDatabaseLinks}};
+  static const Run runs[] = {
+      {.number = 26, .body = CheckDatabaseLinks, .propose = [](RcVc &spec) { spec.RepVariant = onlyCheck; }}};
   return runs;
 }

@@ -55,7 +55,8 @@ SectionFile::SectionFile(Scope scope) : scope_(scope) {
 SectionFile::~SectionFile() {
   // Without the mark, whoever restores it is told too.
   const bool isWhole = !unread_ && isWhole_ && !D4FoundDamage();
-  if (scope_ == damagedCompany || (scope_ == wholeCompany && isWhole)) WriteSectionName(backupEnd);
+  // What a damaged company has lost stands in the file.
+  if (scope_ == damagedCompany ? isWhole_ : scope_ == wholeCompany && isWhole) WriteSectionName(backupEnd);
   if (unread_) FailRun(msg::RecordsNotExported, IntToText(unread_));
 }
 

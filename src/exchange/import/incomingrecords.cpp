@@ -2,7 +2,6 @@
 
 #include "core/date.h"
 #include "database/records/numbering.h"
-#include "definitions/language.h"
 #include "exchange/import/import.h"
 #include "exchange/text/fields.h"
 #include "exchange/text/form.h"
@@ -37,14 +36,6 @@ std::size_t KeyAsNumber(Register number, const void *record) {
     all = all * 0x9E3779B97F4A7C15 + std::hash<std::string_view>()(value);
   }
   return all;
-}
-
-// Customers ADA
-std::string NameOf(Register number, const void *record) {
-  const auto &registers = TheLanguage().registers;
-  const auto entry = std::ranges::find_if(
-      registers, [&](const NamedEntry &named) { return GetWindowDef(named.number).record == number; });
-  return (entry == registers.end() ? "" : entry->name + " ") + MainKeyText(number, record).str();
 }
 
 // An approved document counts on its day. Where only another of its dates was filled in, that is the day.
@@ -85,7 +76,7 @@ bool IncomingRecords::read(const TextForm &form, Register number, void *record) 
   const bool lacksDay = isSound && !restoringBackup && LacksDay(number, record);
   if (isSound && !lacksDay) return accepts(number, record);
   if (!fits) TellAtImportEnd(msg::TooManyRows);
-  if (lacksDay) withoutDate_.add(NameOf(number, record));
+  if (lacksDay) withoutDate_.add(NameOfRecord(number, record));
   importCounts.refused++;
   return false;
 }
@@ -98,13 +89,13 @@ bool IncomingRecords::accepts(Register number, const void *record) {
   if (!isRead() || hasNoCode || isFarAhead) {
     const FileFormats withWholeYear;
     if (hasNoCode) withoutCode_.add(line);
-    if (isFarAhead) farDates_.add(NameOf(number, record) + " (" + DateToText(date).str() + ")");
+    if (isFarAhead) farDates_.add(NameOfRecord(number, record) + " (" + DateToText(date).str() + ")");
     importCounts.refused++;
     return false;
   }
   const std::int32_t *serial = SerialNumberIn(number, const_cast<void *>(record));
   if (!serial || *serial != -1) keys_.emplace_back(KeyAsNumber(number, record), line);
-  if (importFile.unread) cut_.add(NameOf(number, record));
+  if (importFile.unread) cut_.add(NameOfRecord(number, record));
   return true;
 }
 

@@ -1,7 +1,10 @@
 #include "exchange/text/references.h"
 
 #include "database/records/records.h"
+#include "definitions/language.h"
 #include "exchange/text/fields.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -20,6 +23,13 @@ str255 MainKeyText(Register number, const void *record) {
       text += FieldToFile(FieldOf(desc, segment), static_cast<const std::byte *>(record) + segment.offset);
     }
   return text;
+}
+
+std::string NameOfRecord(Register number, const void *record) {
+  const auto &registers = TheLanguage().registers;
+  const auto entry = std::ranges::find_if(
+      registers, [&](const NamedEntry &named) { return GetWindowDef(named.number).record == number; });
+  return (entry == registers.end() ? "" : entry->name + " ") + MainKeyText(number, record).str();
 }
 
 str255 RecordReference(Register number, Recid id) {

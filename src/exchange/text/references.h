@@ -5,5 +5,6 @@
 #include "definitions/recid.h"
 
 str255 MainKeyText(Register number, const void *record);
+std::string NameOfRecord(Register number, const void *record); // Customers ADA
 str255 RecordReference(Register number, Recid id); // empty for a record that is gone
 Recid FindReference(Register number, std::string_view reference);
