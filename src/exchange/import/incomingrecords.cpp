@@ -11,6 +11,7 @@
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Moving.h"
+#include "windows/frame/modules.h"
 
 #include <algorithm>
 #include <cstring>
@@ -41,10 +42,8 @@ std::size_t KeyAsNumber(Register number, const void *record) {
 
 // Customers ADA
 std::string NameOf(Register number, const void *record) {
-  const auto &registers = TheLanguage().registers;
-  const auto entry = std::ranges::find_if(
-      registers, [&](const NamedEntry &named) { return GetWindowDef(named.number).record == number; });
-  return (entry == registers.end() ? "" : entry->name + " ") + MainKeyText(number, record).str();
+  const std::string name(NameInMenu(number));
+  return (name.empty() ? "" : name + " ") + MainKeyText(number, record).str();
 }
 
 // An approved document counts on its day. Where only another of its dates was filled in, that is the day.
