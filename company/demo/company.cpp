@@ -100,6 +100,7 @@ void Registers() {
 // right or export everything.
 void GroupOfSellers() {
   constexpr int system = 2, ledger = 3, payroll = 11; // modules
+  constexpr std::int16_t depreciation = 20;           // a maintenance that makes ledger simulations
   Record<AccessVc> sales;
   sales->Code = "SALES";
   sales->Name = "Sales, without the ledger";
@@ -115,6 +116,7 @@ void GroupOfSellers() {
   refuse(AccessKind::reportOrExport, language.exports, &JobEntry::number);
   refuse(AccessKind::documentOrMaintenance, language.maintenances, &JobEntry::number);
   refuse(AccessKind::fileImport, language.imports, &JobEntry::number);
+  AddRow(*sales, {.Kind = AccessKind::documentOrMaintenance, .Id = depreciation});
   StoreRecord(sales);
 }
 

@@ -36,10 +36,17 @@ bool PrintUnlessSent(SuppPayVc &payment) {
 }
 
 // The action never stores the record that it has read: the mark is all that changes.
-template <class T, bool (*print)(T &)> RecordAction Printing(int number) {
-  return Action<T>{.number = number,
-                   .run = [](T &record, Recid) { return print(record) ? ActionResult::done : ActionResult::refused; },
-                   .whileEdited = Edited::runs};
+template <int Type, class T, bool (*print)(T &) = Print<Type, T>> Action<T> Printing(int number) {
+  return {.number = number,
+          .run = [](T &record, Recid) { return print(record) ? ActionResult::done : ActionResult::refused; },
+          .whileEdited = Edited::runs,
+          .prints = [](const T &) { return Type; }};
+}
+
+Action<ShipVc> PrintingDelivery() {
+  auto action = Printing<DocType::deliveryNote, ShipVc, PrintDeliveryDoc>(RecordActions::printShipment);
+  action.prints = [](const ShipVc &delivery) { return delivery.OKFlag ? DocType::deliveryNote : DocType::pickingList; };
+  return action;
 }
 
 } // namespace
@@ -76,22 +83,22 @@ bool PrintSupplierPaymentDocs(SuppPayVc &payment) {
 std::span<const RecordAction> PrintingActions() {
   using namespace RecordActions;
   static const RecordAction actions[] = {
-      Printing<InvoiceVc, PrintInvoiceDoc>(printInvoice),
-      Printing<InvoiceVc, PrintInvoiceAsFirst>(printInvoiceAgain),
-      Printing<QTVc, Print<DocType::quotation>>(printQuotation),
-      Printing<OrderVc, PrintOrderDoc>(printOrder),
-      Printing<OrderVc, Print<DocType::orderCopy>>(printOrder2),
-      Printing<ShipVc, PrintDeliveryDoc>(printShipment),
-      Printing<ContractVc, Print<DocType::contract>>(printContract),
-      Printing<WorkOrderVc, Print<DocType::workOrder>>(printWorkOrder),
-      Printing<POVc, PrintPurchaseOrderDoc>(printPurchaseOrder),
-      Printing<SuppPayVc, PrintUnlessSent>(printSupplierPayment),
-      Printing<PersPayVc, Print<DocType::personPayment>>(printPersonPayment),
-      Printing<GoodsInVc, Print<DocType::goodsReceipt>>(printGoodsReceipt),
-      Printing<ProdVc, Print<DocType::production>>(printProduction),
-      Printing<TimeSheetVc, Print<DocType::timeSheet>>(printTimeSheet),
-      Printing<CashInVc, Print<DocType::cashIn>>(printCashIn),
-      Printing<CashOutVc, Print<DocType::cashOut>>(printCashOut),
+      Printing<DocType::invoice, InvoiceVc, PrintInvoiceDoc>(printInvoice),
+      Printing<DocType::invoice, InvoiceVc, PrintInvoiceAsFirst>(printInvoiceAgain),
+      Printing<DocType::quotation, QTVc>(printQuotation),
+      Printing<DocType::order, OrderVc, PrintOrderDoc>(printOrder),
+      Printing<DocType::orderCopy, OrderVc>(printOrder2),
+      PrintingDelivery(),
+      Printing<DocType::contract, ContractVc>(printContract),
+      Printing<DocType::workOrder, WorkOrderVc>(printWorkOrder),
+      Printing<DocType::purchaseOrder, POVc, PrintPurchaseOrderDoc>(printPurchaseOrder),
+      Printing<DocType::supplierPayment, SuppPayVc, PrintUnlessSent>(printSupplierPayment),
+      Printing<DocType::personPayment, PersPayVc>(printPersonPayment),
+      Printing<DocType::goodsReceipt, GoodsInVc>(printGoodsReceipt),
+      Printing<DocType::production, ProdVc>(printProduction),
+      Printing<DocType::timeSheet, TimeSheetVc>(printTimeSheet),
+      Printing<DocType::cashIn, CashInVc>(printCashIn),
+      Printing<DocType::cashOut, CashOutVc>(printCashOut),
   };
   return actions;
 }

@@ -26,7 +26,8 @@ void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32
 // The rights of the current session's user (windows/frame/access.h).
 bool MayRunReport(int number);
 bool MayRunDocument(int number);
-bool MayRunBatchJob(int job);
+inline bool MayPrint(int number) { return number < 0 ? MayRunDocument(number) : MayRunReport(number); }
+bool MayRunBatchJob(int job, const RcVc &spec = {}); // tells him which register he may not change for it
 
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 

@@ -36,7 +36,7 @@ template <RequestCode Code> struct ReportRequest {
     wire(printer, spec);
     wire.require(spec.rn >= 0 || code == RequestCode::documentBatch);
   }
-  bool allowed() { return spec.rn < 0 ? MayRunDocument(spec.rn) : MayRunReport(spec.rn); }
+  bool allowed() { return MayPrint(spec.rn); }
   void serve() {
     currentRun = spec;
     if (spec.Media == Medium::printer) ChoosePrinter(printer);
@@ -83,7 +83,6 @@ template <int Job> struct BatchJobRequest {
 
   void body(auto &wire) { wire(spec); }
   void reply(auto &wire) { wire(counted.message, counted.documents); }
-  bool allowed() { return MayRunBatchJob(Job); }
   void serve() {
     currentRun = spec;
     RunBatchJob(Job);

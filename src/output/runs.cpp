@@ -116,9 +116,7 @@ bool HasRightToRun(bool may) {
   if (!may) FailRun(msg::NoRight);
   return may;
 }
-bool HasRightToReport() {
-  return HasRightToRun(currentRun.rn < 0 ? MayRunDocument(currentRun.rn) : MayRunReport(currentRun.rn));
-}
+bool HasRightToReport() { return HasRightToRun(MayPrint(currentRun.rn)); }
 
 void OpenOutput(const RunTable &runs) {
   userBreak = false;
@@ -211,7 +209,7 @@ void RunMaintenance() {
 }
 
 void RunBatchJob(int job) {
-  if (!HasRightToRun(MayRunBatchJob(job))) return;
+  if (!MayRunBatchJob(job, currentRun)) return void(runFailed = true);
   const OwnBreak own;
   currentRun.rn = static_cast<std::int16_t>(job);
   documentsOfRun = {};

@@ -169,7 +169,6 @@ TEST_F(Server, ASessionBelongsToItsConnection) {
 TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
   auto group = Find<AccessVc>("SALES"); // it has no right to accounts already
   AddRow(*group, {AccessKind::settings, 286, 0});
-  AddRow(*group, {AccessKind::settings, 424, 5});
   StoreRecord(group);
   Peer sales(screen, port), other(screen, port);
   sales.logIn("sales");

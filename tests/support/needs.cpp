@@ -76,13 +76,14 @@ STAND_IN void RefreshDesktop() {}
 
 STAND_IN bool MayRunReport(int) { return true; }
 STAND_IN bool MayRunDocument(int) { return true; }
-STAND_IN bool MayRunBatchJob(int) { return true; }
+STAND_IN bool MayRunBatchJob(int, const RcVc &) { return true; }
 STAND_IN void ShowProgressText(std::string_view) {}
 STAND_IN void CloseProgressWindow() {}
 STAND_IN void QuitProgram() {}
 STAND_IN std::optional<RequestClass> ClassOfOwnJob() { return {}; }
 STAND_IN bool IsQuitting() { return false; }
 STAND_IN bool MayChangeRegister(Register) { return true; }
+STAND_IN bool HasRightToRegister(Register) { return true; }
 STAND_IN bool MayChangeSettings(BlockNumber) { return true; }
 STAND_IN bool MayRunAnyImport() { return true; }
 STAND_IN void RestMenus(bool) {}

@@ -15,6 +15,7 @@ void CloseProgressWindow();
 // The rights of the current session's user: to the record window of the register, to the window of the settings. What
 // has no window, or is the user's own, everybody may change; but not what the rules derive.
 bool MayChangeRegister(Register number);
+bool HasRightToRegister(Register number); // the same, and tells him which one he lacks
 bool MayChangeSettings(BlockNumber number);
 bool MayRunAnyImport();
-bool MayEndSessions(); // to the window that lists them
+bool MayEndSessions(); // to persons

@@ -14,46 +14,69 @@
 #include "windows/frame/frame.h"
 
 #include <algorithm>
-#include <array>
+#include <optional>
 #include <set>
+#include <utility>
 
 namespace {
 
-bool HoldsPersons(std::string_view section) {
-  constexpr std::string_view older[] = {"anv", "salesman", "signs1"};
-  return section == SectionName(UserVc::number) || std::ranges::count(older, section) > 0;
+// A section that holds nothing for everybody.
+struct OfPersons {
+  std::string_view name;
+  bool havePersons, haveRows;
+};
+std::optional<OfPersons> FindOfPersons(std::string_view section) {
+  const OfPersons sections[] = {{SectionName(UserVc::number), true, true},
+                                {"anv", true, false},
+                                {"salesman", true, false},
+                                {"signs1", true, false},
+                                {SectionName(AccessVc::number), false, true},
+                                {"access", false, false}};
+  const auto found = std::ranges::find(sections, section, &OfPersons::name);
+  return found == std::end(sections) ? std::nullopt : std::optional(*found);
 }
 
-// Nothing that could be meant for everybody.
-bool GoesWithPersons(std::string_view section) {
-  const std::array alone{SectionName(AccessVc::number), std::string_view("access"), std::string_view("format")};
-  return std::ranges::count(alone, section) > 0;
-}
-
-// Those that the company has are left alone.
-NameList NewPersonsAmongOthers() {
+// An empty line ends a section, but behind rows only their record.
+std::set<std::string> ReadCodes(bool haveRows) {
   std::set<std::string> codes;
-  bool hasOthers = false;
+  while (importFile.nextRecord()) {
+    codes.insert(UpcasePStr(importFile.field()).str());
+    while (haveRows && importFile.nextRecord()) continue;
+  }
+  return codes;
+}
+
+// Those that the company has are left alone, but for a file that tells versions: a newer one takes their place.
+// Behind settings the next section begins without an empty line, so each line is looked at.
+NameList PersonsAmongOthers() {
+  std::set<std::string> codes;
+  bool hasOthers = false, hasVersions = false, isFirst = true;
   importFile.readAsOthersWrite();
   while (importFile.nextLine()) {
     if (!importFile.holdsData()) continue;
     const std::string section(importFile.field());
-    if (section == backupBegin) return NameList();
-    const bool arePersons = HoldsPersons(section);
-    hasOthers |= !arePersons && !GoesWithPersons(section);
-    while (importFile.nextRecord())
-      if (arePersons) codes.insert(UpcasePStr(importFile.field()).str());
+    if (std::exchange(isFirst, false) && section == backupBegin) return NameList();
+    hasVersions |= section == versionNumber;
+    if (section == versionNumber || section == companyNumber) continue;
+    const bool isName = importFile.restOfLine().find_first_not_of('\t') == std::string_view::npos;
+    const auto found = isName ? FindOfPersons(section) : std::nullopt;
+    if (isName && section == "format")
+      importFile.nextLine();
+    else if (!found)
+      hasOthers = true;
+    else if (auto read = ReadCodes(found->haveRows); found->havePersons)
+      codes.merge(read);
   }
   NameList persons;
   for (const std::string &code : codes)
-    if (hasOthers && !Exists<UserVc>(decltype(UserVc::UserCode)(code))) persons.add(code);
+    if (hasOthers && (hasVersions || !Exists<UserVc>(decltype(UserVc::UserCode)(code)))) persons.add(code);
   return persons;
 }
 
 } // namespace
 
 bool AskAboutPersons() {
-  const NameList persons = NewPersonsAmongOthers();
+  const NameList persons = PersonsAmongOthers();
   importFile.restart();
   importBringsPersons = persons.empty() || CountRecords(UserVc::number) == 0 || currentRun.*HasAgreed;
   const bool isDecided = importBringsPersons || !MayImportRecordsOf(UserVc::number);

@@ -1,10 +1,8 @@
 #include "exchange/text/references.h"
 
 #include "database/records/records.h"
-#include "definitions/language.h"
 #include "exchange/text/fields.h"
-
-#include <algorithm>
+#include "windows/frame/modules.h"
 
 namespace {
 
@@ -26,10 +24,8 @@ str255 MainKeyText(Register number, const void *record) {
 }
 
 std::string NameOfRecord(Register number, const void *record) {
-  const auto &registers = TheLanguage().registers;
-  const auto entry = std::ranges::find_if(
-      registers, [&](const NamedEntry &named) { return GetWindowDef(named.number).record == number; });
-  return (entry == registers.end() ? "" : entry->name + " ") + MainKeyText(number, record).str();
+  const std::string name(NameInMenu(number));
+  return (name.empty() ? "" : name + " ") + MainKeyText(number, record).str();
 }
 
 str255 RecordReference(Register number, Recid id) {

@@ -378,7 +378,8 @@ std::span<const RegisterRules> TransactionRules() {
 
 std::span<const RecordAction> TransactionActions() {
   static const RecordAction actions[] = {
-      Action<SimulationVc>{.number = RecordActions::simulationToTransaction, .run = MakeTransaction},
+      Action<SimulationVc>{
+          .number = RecordActions::simulationToTransaction, .run = MakeTransaction, .makes = TransactionVc::number},
   };
   return actions;
 }

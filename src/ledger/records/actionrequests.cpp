@@ -25,6 +25,18 @@ bool PrintsOnly(int action) {
   return std::ranges::find(printing, action) != std::end(printing);
 }
 
+// Whether the user may start it. He is told what he lacks.
+bool HasRightToAction(int action, Register number, std::span<const Recid> ids) {
+  if (!PrintsOnly(action) && !HasRightToRegister(number)) return false;
+  const RecordAction *found = FindRecordAction(action, number);
+  if (!found || (!found->makes && !found->prints)) return true;
+  if (found->makes) return HasRightToRegister(found->makes);
+  const RecordBuffer record(number);
+  return std::ranges::all_of(ids, [&](Recid id) {
+    return !ReadRecordById(number, id, record.get()) || HasRight(MayPrint(found->prints(record.get())));
+  });
+}
+
 void IdsOn(auto &wire, std::vector<Recid> &ids) {
   auto bytes = static_cast<std::int32_t>(ids.size() * sizeof(Recid));
   wire(bytes);
@@ -44,8 +56,9 @@ struct ActionOnList {
     wire(action);
     IdsOn(wire, ids);
   }
-  bool allowed() { return MayChangeRegister(number); }
-  void serve() { RunActionOnList(action, number, ids); }
+  void serve() {
+    if (HasRightToAction(action, number, ids)) RunActionOnList(action, number, ids);
+  }
 };
 
 // The server does not wait for a client's printer, so it cannot know what came out. An approval that is followed by a
@@ -55,7 +68,9 @@ struct ApprovalToPrint : ActionOnList {
   std::vector<Recid> approved;
 
   void reply(auto &wire) { IdsOn(wire, approved); }
-  void serve() { RunActionOnList(action, number, ids, &approved); }
+  void serve() {
+    if (HasRightToAction(action, number, ids)) RunActionOnList(action, number, ids, &approved);
+  }
 };
 
 bool PrintsAfterwards(int action) {
@@ -81,14 +96,14 @@ struct PrintOneDocument {
     wire(document, RecordIn{number, record});
   }
   void reply(auto &wire) { wire(printed); }
-  bool allowed() { return MayRunDocument(document); }
+  bool allowed() { return MayPrint(document); }
   void serve() { printed = PrintDocument(document, number, record.as(number)); }
 };
 
 } // namespace
 
 void RunListOperation(int action, Register number, std::span<const Recid> ids) {
-  if (!PrintsOnly(action) && !HasRight(MayChangeRegister(number))) return;
+  if (!HasRightToAction(action, number, ids)) return;
   const OwnBreak own;
   const DocumentBatch batch; // of what the action prints, or has printed after it
   if (!IsClient() || PrintsOnly(action)) return RunActionOnList(action, number, ids);

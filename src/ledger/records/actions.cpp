@@ -16,11 +16,6 @@ namespace {
 
 std::map<std::pair<int, Register>, RecordAction> table;
 
-const RecordAction *FindAction(int number, Register record) {
-  const auto found = table.find({number, record});
-  return found == table.end() ? nullptr : &found->second;
-}
-
 // Of many documents the user has to be told which one cannot be approved.
 class TellsNumber {
 public:
@@ -80,16 +75,20 @@ bool Run(const RecordAction &action, Recid id, bool isInList = false, std::vecto
 void AddActions(std::span<const RecordAction> actions) {
   for (const RecordAction &action : actions) table.insert_or_assign({action.number, action.record}, action);
 }
-bool HasRecordAction(int action, Register number) { return FindAction(action, number) != nullptr; }
+const RecordAction *FindRecordAction(int action, Register number) {
+  const auto found = table.find({action, number});
+  return found == table.end() ? nullptr : &found->second;
+}
+bool HasRecordAction(int action, Register number) { return FindRecordAction(action, number) != nullptr; }
 void ForgetActions() { table.clear(); }
 
 bool RunRecordAction(int action, Register number, Recid id) {
-  const RecordAction *found = FindAction(action, number);
+  const RecordAction *found = FindRecordAction(action, number);
   return !found || Run(*found, id);
 }
 
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed) {
-  const RecordAction *found = FindAction(action, number);
+  const RecordAction *found = FindRecordAction(action, number);
   if (!found) return;
   const bool goesOn = found->whileEdited == Edited::runs;
   for (const Recid id : ids)
@@ -97,7 +96,7 @@ void RunActionOnList(int action, Register number, std::span<const Recid> ids, st
 }
 
 void FollowAction(int action, Register number, std::span<const Recid> changed) {
-  const RecordAction *found = FindAction(action, number);
+  const RecordAction *found = FindRecordAction(action, number);
   if (!found || !found->afterStore) return;
   const RecordBuffer record(number);
   for (const Recid id : changed)

@@ -11,6 +11,8 @@
 //
 // An action stores its record without rules, so it does itself whatever the change has to cause. All that it stores is
 // kept together or not at all.
+//
+// Who starts one needs the right to the register and to what it `makes`, or to what it `prints`. Rules need none.
 #pragma once
 
 #include "database/records/records.h"
@@ -38,12 +40,15 @@ template <class T> struct Action {
   ActionResult (*run)(T &record, Recid id) = nullptr;
   Edited whileEdited = Edited::refused;
   void (*afterStore)(const T &record, Recid id) = nullptr; // what follows a change
+  Register makes = 0;                                      // records of another register
+  int (*prints)(const T &record) = nullptr;                // a document or a report, by its number
 };
 
 class RecordAction {
 public:
   template <class T>
-  RecordAction(const Action<T> &action) : number(action.number), record(T::number), whileEdited(action.whileEdited) {
+  RecordAction(const Action<T> &action)
+      : number(action.number), record(T::number), makes(action.makes), whileEdited(action.whileEdited) {
     if (action.mayRun)
       mayRun = [rule = action.mayRun](const void *record) { return rule(*static_cast<const T *>(record)); };
     run = [rule = action.run](void *record, Recid id) { return rule(*static_cast<T *>(record), id); };
@@ -51,18 +56,22 @@ public:
       afterStore = [rule = action.afterStore](const void *record, Recid id) {
         rule(*static_cast<const T *>(record), id);
       };
+    if (action.prints)
+      prints = [rule = action.prints](const void *record) { return rule(*static_cast<const T *>(record)); };
   }
 
   int number;
-  Register record;
+  Register record, makes;
   Edited whileEdited;
   std::function<bool(const void *record)> mayRun;
   std::function<ActionResult(void *record, Recid id)> run;
   std::function<void(const void *record, Recid id)> afterStore;
+  std::function<int(const void *record)> prints;
 };
 
 void AddActions(std::span<const RecordAction> actions);
 bool HasRecordAction(int action, Register number);
+const RecordAction *FindRecordAction(int action, Register number); // null for none
 void ForgetActions(); // tests begin without any
 
 // False when the record is gone, is being edited, may not run the action (now or again), or the action refused it. An

@@ -18,6 +18,8 @@ const RecordWork *FindWork(CreateFrom::Kind kind) {
   return found == table.end() ? nullptr : &found->second;
 }
 
+bool HasRightTo(const RecordWork &work) { return HasRightToRegister(work.number) && HasRightToRegister(work.makes); }
+
 struct WorkRequest {
   static constexpr auto code = RequestCode::createFrom;
   Register number = 0;
@@ -33,7 +35,8 @@ struct WorkRequest {
   bool allowed() { return MayChangeRegister(number); }
   void serve() {
     const auto work = std::ranges::find(table, kind, &decltype(table)::value_type::first); // any number may come
-    if (work != table.end() && work->second.number == number) id = work->second.run(record.as(number));
+    if (work == table.end() || work->second.number != number || !HasRightTo(work->second)) return;
+    id = work->second.run(record.as(number));
   }
 };
 
@@ -64,7 +67,7 @@ bool HasRecordWork(CreateFrom::Kind kind) { return FindWork(kind) != nullptr; }
 
 Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
   const RecordWork *work = FindWork(kind);
-  if (!work || work->link < 0 || !HasRight(MayChangeRegister(work->number))) return NoRecord;
+  if (!work || work->link < 0 || !HasRightTo(*work)) return NoRecord;
   const RecordBuffer document(work->number);
   std::memcpy(static_cast<std::byte *>(document.get()) + work->link, &source, sizeof source);
   return CreateFromRecord(kind, work->number, document.get());
@@ -72,7 +75,7 @@ Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source) {
 
 void WorkOutRecord(CreateFrom::Kind kind, void *record) {
   const RecordWork *work = FindWork(kind);
-  if (work && HasRight(MayChangeRegister(work->number))) CreateFromRecord(kind, work->number, record);
+  if (work && HasRightTo(*work)) CreateFromRecord(kind, work->number, record);
 }
 
 std::span<const Request> WorkRequests() {

@@ -19,9 +19,10 @@
 
 class RecordWork {
 public:
+  // `makes` names a register of which it stores a record beside this one.
   template <class T>
-  RecordWork(CreateFrom::Kind kind, void (*work)(T &record))
-      : kind(kind), number(T::number), run([work](void *record) {
+  RecordWork(CreateFrom::Kind kind, void (*work)(T &record), Register makes = T::number)
+      : kind(kind), number(T::number), makes(makes), run([work](void *record) {
           work(*static_cast<T *>(record));
           return NoRecord;
         }) {}
@@ -30,7 +31,7 @@ public:
   // without its check: the user looks it over next. `link` is the field in which a request names the source by its id.
   template <class T, class Source>
   RecordWork(CreateFrom::Kind kind, bool (*fill)(T &document, const Source &source), std::int32_t T::*link = &T::SerNr)
-      : kind(kind), number(T::number), link(OffsetOf(link)), run([fill, link](void *record) {
+      : kind(kind), number(T::number), makes(T::number), link(OffsetOf(link)), run([fill, link](void *record) {
           T &document = *static_cast<T *>(record);
           Record<Source> source;
           const bool filled =
@@ -39,7 +40,7 @@ public:
         }) {}
 
   CreateFrom::Kind kind;
-  Register number;
+  Register number, makes;
   int link = -1;
   std::function<Recid(void *record)> run;
 

@@ -137,6 +137,6 @@ void DeductPrepayments(InvoiceVc &invoice, const m4val &amount) {
 }
 
 std::span<const RecordWork> ProjectWorks() {
-  static const RecordWork works[] = {{CreateFrom::prepaymentFromProject, InvoicePlanToday}};
+  static const RecordWork works[] = {{CreateFrom::prepaymentFromProject, InvoicePlanToday, InvoiceVc::number}};
   return works;
 }

@@ -271,7 +271,7 @@ std::span<const Run> OrderingJobs() {
 
 std::span<const RecordAction> OrderingActions() {
   static const RecordAction actions[] = {
-      Action<OrderVc>{.number = RecordActions::suggestPurchases, .run = SuggestForOrder}};
+      Action<OrderVc>{.number = RecordActions::suggestPurchases, .run = SuggestForOrder, .makes = POVc::number}};
   return actions;
 }
 

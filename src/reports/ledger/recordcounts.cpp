@@ -3,16 +3,7 @@
 #include "definitions/language.h"
 #include "reports/ledger/door.h"
 #include "reports/table.h"
-
-namespace {
-
-std::string_view NameInMenu(Register number) {
-  for (const NamedEntry &entry : TheLanguage().registers)
-    if (GetWindowDef(entry.number).record == number) return entry.name;
-  return {};
-}
-
-} // namespace
+#include "windows/frame/modules.h"
 
 void RecordCounts(const RcVc &) {
   using namespace texts::RecordCounts;

@@ -147,10 +147,12 @@ std::span<const RecordAction> VoucherActions() {
   static const RecordAction actions[] = {
       Action<TransactionVc>{.number = RecordActions::listTransaction,
                             .run = PrintFromList<TransactionVc, transactionVouchers>,
-                            .whileEdited = Edited::runs},
+                            .whileEdited = Edited::runs,
+                            .prints = [](const TransactionVc &) { return transactionVouchers; }},
       Action<SimulationVc>{.number = RecordActions::listSimulation,
                            .run = PrintFromList<SimulationVc, simulationVouchers>,
-                           .whileEdited = Edited::runs},
+                           .whileEdited = Edited::runs,
+                           .prints = [](const SimulationVc &) { return simulationVouchers; }},
   };
   return actions;
 }

@@ -1,16 +1,25 @@
 #include "windows/frame/access.h"
-#include "registers/InvSourceVc.h"
-#include "registers/PaidWageVc.h"
 
-#include "classes/maintenances.h"
-#include "classes/system.h"
 #include "core/needs.h"
 #include "database/network/needs.h"
 #include "database/records/derived.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
+#include "messages/Common.h"
+#include "output/needs.h"
 #include "output/runs.h"
+#include "registers/CostBudgetVc.h"
+#include "registers/InvSourceVc.h"
+#include "registers/ItemVc.h"
+#include "registers/POVc.h"
+#include "registers/PaidWageVc.h"
+#include "registers/PriceVc.h"
+#include "registers/ProdVc.h"
+#include "registers/SuppPayVc.h"
+#include "registers/TimeBudgetVc.h"
+#include "registers/UserVc.h"
 #include "values/AccessKind.h"
+#include "windows/frame/modules.h"
 
 #include <algorithm>
 
@@ -57,6 +66,12 @@ static bool IsMadeByRules(Register number) {
 bool MayChangeRegister(Register number) {
   return CurrentSession().rights.empty() || (!IsMadeByRules(number) && MayOpenRecordsOf(number));
 }
+bool HasRightToRegister(Register number) {
+  if (MayChangeRegister(number)) return true;
+  const std::string name(NameInMenu(number));
+  ShowErrorMessage(msg::NoRight, name.empty() ? name : ": " + name);
+  return false;
+}
 bool MayImportRecordsOf(Register number) { return IsMadeByRules(number) || MayOpenRecordsOf(number); }
 
 bool MayChangeSettings(BlockNumber number) {
@@ -65,11 +80,21 @@ bool MayChangeSettings(BlockNumber number) {
   });
 }
 
-bool MayRunBatchJob(int job) {
-  constexpr int windows[] = {JobPayProposalClass, JobOrderStockClass, JobBuildStockClass, JobProjBudgetClass,
-                             JobReceiptPriceClass};
-  return MayUseWindowClass(windows[job - BatchJob::paymentProposal]);
+static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
+  const bool leavesPriceLists = spec.Opt4;
+  switch (job) {
+  case BatchJob::paymentProposal: return {SuppPayVc::number};
+  case BatchJob::purchaseOrdersFromStock: return {POVc::number};
+  case BatchJob::productionsFromStock: return {ProdVc::number};
+  case BatchJob::budgetFromQuotation: return {TimeBudgetVc::number, CostBudgetVc::number};
+  case BatchJob::pricesFromGoodsReceipt:
+    return leavesPriceLists ? std::vector{ItemVc::number} : std::vector{ItemVc::number, PriceVc::number};
+  default: return {};
+  }
 }
+
+// Access groups have rows for all other jobs.
+bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {
   return std::ranges::all_of(CurrentSession().rights, [&](const AccessVc::Row &own) {
@@ -79,4 +104,4 @@ bool MayGiveRights(std::span<const AccessVc::Row> rights) {
 
 bool MayRunAnyImport() { return std::ranges::any_of(TheLanguage().imports, MayRunImport, &JobEntry::number); }
 
-bool MayEndSessions() { return MayUseWindowClass(SessionPickClass) && MayUseSettingsWindow(SessionPickClass); }
+bool MayEndSessions() { return MayChangeRegister(UserVc::number); }

@@ -18,7 +18,6 @@ bool MayRunDocument(int number); // and maintenances
 bool MayRunImport(int number);
 // By a text file, which also brings what the program keeps by itself.
 bool MayImportRecordsOf(Register number);
-bool MayRunBatchJob(int job); // by the window that starts it
 
 // Whether somebody with these rights may do nothing that the user may not do himself.
 bool MayGiveRights(std::span<const AccessVc::Row> rights);

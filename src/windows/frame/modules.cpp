@@ -35,6 +35,12 @@ str255 ModuleName(int module) {
   return found == modules.end() ? str255() : str255(found->name);
 }
 
+std::string_view NameInMenu(Register number) {
+  for (const NamedEntry &entry : TheLanguage().registers)
+    if (GetWindowDef(entry.number).record == number) return entry.name;
+  return {};
+}
+
 bool IsEntryOfModule(int module) {
   return module == 0 || module == shell.module || (IsSmallEdition() && shell.module == 0);
 }

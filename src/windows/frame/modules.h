@@ -9,6 +9,7 @@ constexpr int systemModule = 2; // the first one after the login; favourites are
 int CurrentModule();           // 0: none
 void SelectModule(int module); // -1 lets the user choose
 str255 ModuleName(int module);
+std::string_view NameInMenu(Register number); // empty for one that the menu of registers does not have
 bool IsEntryOfModule(int module); // offered in the current one
 bool EnsureLoggedIn();            // false: the user gave up
 void OpenAnotherDatabase();       // that the user chooses; the program ends when none is open afterwards

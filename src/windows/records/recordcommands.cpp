@@ -8,6 +8,7 @@
 #include "messages/Editing.h"
 #include "messages/Records.h"
 #include "output/findings.h"
+#include "output/needs.h"
 #include "windows/frame/access.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/startup.h"
@@ -54,7 +55,7 @@ void Do(Window window, const Act &action) {
 }
 
 void Do(Window window, const Document &document) {
-  if (!HasRight(document.number < 0 ? MayRunDocument(document.number) : MayRunReport(document.number))) return;
+  if (!HasRight(MayPrint(document.number))) return;
   const Register number = WindowRegister(window);
   if (!IsList(window)) return void(PrintDocument(document.number, number, WindowRecordBuffer(window)));
   const RecordBuffer record(number);
