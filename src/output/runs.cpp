@@ -15,6 +15,7 @@
 #include "output/needs.h"
 #include "output/questions.h"
 #include "output/remoteruns.h"
+#include "output/selections.h"
 #include "output/serving.h"
 #include "output/textfile.h"
 #include "output/writer.h"
@@ -240,6 +241,7 @@ void ReportDispatcher() {
 
 void RunExport(int number) {
   currentRun.rn = static_cast<std::int16_t>(number);
+  TidySelections(currentRun, TheLanguage().exports);
   currentRun.StartMonth = MonthIndex(currentRun.sStartDate);
   currentRun.EndMonth = MonthIndex(currentRun.sEndDate);
   const Findings findings(msg::NothingFound);
@@ -252,5 +254,6 @@ void DispatchMaintenance() {
   const Findings findings(msg::NothingToDo);
   const DocumentBatch batch; // of what is printed automatically after its stores
   documentsOfRun = {};
+  TidySelections(currentRun, TheLanguage().maintenances);
   maintenances.run(currentRun);
 }

@@ -7,6 +7,7 @@
 #include "output/header.h"
 #include "output/pagesetup.h"
 #include "output/runs.h"
+#include "output/selections.h"
 #include "output/serving.h"
 #include "texts/Log.h"
 
@@ -20,7 +21,8 @@ ReportCalls &TheReport() { return clientReport ? *clientReport : LocalReport(); 
 static void StartWithTitle(std::string_view title) {
   writtenCount++;
   M4Log(texts::Log::Report, title);
-  TheReport().start(title, true);
+  // One without a head still has a name at the printer.
+  TheReport().start(title.empty() ? ListedName(currentRun) : std::string(title), true);
   RepClearHeader();
 }
 

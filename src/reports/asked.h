@@ -6,9 +6,6 @@
 #include "database/records/ranges.h"
 #include "registers/RcVc.h"
 
-// As registers have their codes, for where they are not compared but must be equal.
-inline str255 AsCodes(std::string_view typed) { return UpcasePStr(PStrRemoveSpaces(typed)); }
-
 inline bool IsAsked(std::string_view code, std::string_view selection) {
   selection = Trimmed(selection);
   return selection.empty() || PStrCompare(code, selection) == 0;

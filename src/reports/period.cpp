@@ -9,24 +9,16 @@
 #include "messages/Reports.h"
 #include "output/needs.h"
 #include "output/runs.h"
-#include "reports/asked.h"
+#include "output/selections.h"
 #include "values/Medium.h"
 
 namespace {
 
-// A blank typed beside a code would be a part of it wherever that is looked up.
-void TrimSelections(RcVc &spec) {
-  const auto trim = [](auto &...texts) { ((texts = str255(Trimmed(texts)).view()), ...); };
-  trim(spec.SelText1, spec.SelText2, spec.SelText3, spec.SelText4, spec.SelText5, spec.SelText6, spec.SelText7,
-       spec.SelCode1, spec.SelCode2, spec.SelRange2);
-}
-
 // Not all runs have the same field for their period, so the caller names the one that is wrong.
 template <class Field> bool PreparePeriod(RcVc &spec, Field RcVc::*wrong) {
-  TrimSelections(spec);
   spec.StartMonth = MonthIndex(spec.sStartDate);
   spec.EndMonth = MonthIndex(spec.sEndDate);
-  if (spec.SelText4.view().find(':') == std::string_view::npos) spec.SelText4 = SortObjectList(AsCodes(spec.SelText4));
+  if (spec.SelText4.view().find(':') == std::string_view::npos) spec.SelText4 = SortObjectList(spec.SelText4);
   return spec.sEndDate.empty() || spec.sStartDate <= spec.sEndDate || Refuse(msg::StartAfterEnd, wrong);
 }
 
@@ -38,6 +30,7 @@ bool CoversWholeMonths(const RcVc &spec) {
 }
 
 bool CheckReportPeriod(RcVc &spec) {
+  TidySelections(spec, ListOf(spec));
   if (!PreparePeriod(spec, &RcVc::sEndDate)) return false;
   const Run *run = reports.find(spec.rn);
   if (!run) return true;
@@ -46,6 +39,7 @@ bool CheckReportPeriod(RcVc &spec) {
 }
 
 bool CheckRunPeriod(RcVc &spec) {
+  TidySelections(spec, TheLanguage().exports);
   if (!PreparePeriod(spec, &RcVc::Period2Str)) return false;
   const Run *run = exports.find(spec.rn);
   return !run || !run->check || run->check(spec);

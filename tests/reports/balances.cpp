@@ -160,6 +160,7 @@ TEST_F(Balances, CanBeAskedForInFormulas) {
       {R"(DebitChange("1910"))", "125.00"},
       {R"(CreditChange("3010"))", "-100.00"},
       {R"(ObjectsChange("1000:4999", "NORTH"))", "-100.00"},
+      {R"(ObjectsChange("1000:4999", "north"))", "-100.00"},
       {R"(CodeBalance("1000:4999", "1"))", "-100.00"},
   };
   for (const auto &[formula, value] : cases) EXPECT_EQ(EvalExprStr(formula).view(), value) << formula;

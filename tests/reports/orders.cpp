@@ -79,9 +79,9 @@ protected:
 };
 
 TEST_F(OrderReports, HaveOneOpenValueInEveryLayout) {
-  EXPECT_THAT(totalOf(54, status(0)), ElementsAre("Total 870.00", "Total 20.00 USD"));
-  EXPECT_THAT(totalOf(54, status(1)), ElementsAre("Total 870.00", "Total 20.00 USD"));
-  EXPECT_THAT(totalOf(54, status(2)), ElementsAre("Total 12 870.00", "Total 1 20.00 USD"));
+  EXPECT_THAT(totalOf(54, status(0)), ElementsAre("Total 720.00", "Total 20.00 USD"));
+  EXPECT_THAT(totalOf(54, status(1)), ElementsAre("Total 720.00", "Total 20.00 USD"));
+  EXPECT_THAT(totalOf(54, status(2)), ElementsAre("Total 12 720.00", "Total 1 20.00 USD"));
   EXPECT_THAT(figures({"2|"}, linesOf(54, status(3))),
               ElementsAre("2 050305 KIT 1 20.00 20.00 USD", "2 050305 KIT 1 20.00 20.00 USD"));
   EXPECT_THAT(numbersIn(54, [](RcVc &spec) { spec.Opt3 = 1, spec.SelText4 = "P2"; }), ElementsAre("1", "2"));
@@ -131,8 +131,9 @@ TEST_F(OrderReports, OfPurchasesCountInTheSuppliersUnits) {
   AddRow(
       *order,
       {.RowKind = 1, .ItemCode = "A", .Qty = 12, .Price = 50, .ReceivedQty = 2, .InReceiptsQty = 4, .UnitFactor = 2});
+  AddRow(*order, {.RowKind = 1, .ItemCode = "A", .Qty = 5, .Price = 40, .ReceivedQty = 7, .InReceiptsQty = 7});
   entered(order);
-  EXPECT_THAT(totalOf(81, status(0)), ElementsAre("Total 200.00"));
+  EXPECT_THAT(totalOf(81, status(0)), ElementsAre("Total 200.00")) << "two came that nobody had ordered";
   EXPECT_THAT(totalOf(81, status(2)), ElementsAre("Total 8 200.00"));
   EXPECT_THAT(totalOf(81, status(1)), ElementsAre("Total 250.00"));
 }
@@ -146,6 +147,10 @@ TEST_F(OrderReports, PreviewWhatTheContractsThenGive) {
   AddRow(*contract, row);
   SumTotals(*contract);
   entered(contract);
+  RcVc year = {.sStartDate = D(2005, 1, 1), .sEndDate = D(2005, 12, 31)};
+  ProposeUntilToday(year);
+  EXPECT_EQ(year.sEndDate, Today()) << "nobody is billed in March for December";
+
   EXPECT_THAT(totalOf(88, status(1)), ElementsAre("Total 46.66"));
   EXPECT_THAT(totalOf(89), ElementsAre("Total 139.98"));
   InvoiceContracts(currentRun);
@@ -174,6 +179,18 @@ TEST_F(OrderReports, FollowAnInvoiceUntilItIsPaid) {
   EXPECT_THAT(figures({"ACME"}, linesOf(125, [](RcVc &spec) { spec.sEndDate = D(2005, 4, 30); })),
               ElementsAre("ACME Acme 32 2"));
   EXPECT_THAT(figures({"ACME"}, linesOf(125)), IsEmpty());
+}
+
+// Its rows have no items, but somebody has sold three of them.
+TEST_F(OrderReports, ReadAnInvoiceThatSumsUpOrdersByItsSources) {
+  InvoiceDeliveries({.RepVariant = 1});
+  auto invoice = Find<InvoiceVc>(2);
+  ASSERT_EQ(RowsOf(*invoice)[0].ArtCode, "");
+  invoice->OKFlag = 1, invoice->SalesMan = "EVA";
+  ASSERT_EQ(UpdateRecord(invoice), 0);
+  EXPECT_EQ(totalOf(72).back(), "Grand total 60.00 6.00");
+  EXPECT_THAT(figures({"2|"}, linesOf(57, [](RcVc &spec) { spec.Opt3 = 1, spec.SelCode1 = "A"; })),
+              ElementsAre(testing::HasSubstr(" 60.00 ")));
 }
 
 TEST_F(OrderReports, ListCustomersByTheirNames) {

@@ -93,7 +93,7 @@ FieldType WindowDraft::selectionType(FieldType type, int pick) const {
   const RecordDesc &record = recordOf(*window);
   const auto key = std::ranges::find(record.keys, true, &KeyDesc::main);
   const bool isCode = key != record.keys.end() && record.fields[key->segments[0].field].type == ftCode;
-  return isCode ? ftUpper : type;
+  return isCode || window->listsCodes ? ftUpper : type;
 }
 
 // Nobody chooses the code of a new account among the accounts that there are.

@@ -221,6 +221,8 @@ void WindowSources::type(std::string_view word, std::string_view rest) {
       window.opens = number(rest);
     else if (option == "listbox")
       window.listBox = true;
+    else if (option == "codes")
+      window.listsCodes = true;
     else if (option == "below")
       window.listBoxTop = number(rest);
     else if (option == "popup")

@@ -72,6 +72,7 @@ struct WindowSource {
   std::string record; // register, settings block, or what a plain window keeps its fields in
   int opens = 0;      // of a list: the window for one of its records
   bool listBox = false, popUp = false, printerOnly = false;
+  bool listsCodes = false;   // what is chosen in the list box is a code, as that of a register
   int listBoxTop = 0;        // what is above it belongs to the program
   int width = 0, height = 0; // by hand
 

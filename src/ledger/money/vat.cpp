@@ -54,7 +54,7 @@ m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat) {
 }
 
 m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat) {
-  return inclVat ? amount - CalcVatAmount(code, amount, true) : amount;
+  return inclVat && !amount.isBlank() ? amount - CalcVatAmount(code, amount, true) : amount;
 }
 
 Str<2> DefaultVatCode(int salesKind) {

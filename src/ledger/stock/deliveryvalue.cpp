@@ -1,6 +1,7 @@
 #include "ledger/stock/deliveryvalue.h"
 
 #include "ledger/money/totals.h"
+#include "ledger/money/vat.h"
 
 DeliveryValue DeliveryValueAtOrderPrices(const ShipVc &shipment, const OrderVc &order) {
   Record<OrderVc> delivered(order);
@@ -10,5 +11,7 @@ DeliveryValue DeliveryValueAtOrderPrices(const ShipVc &shipment, const OrderVc &
     if (row.OrdRow >= 0 && row.OrdRow < std::ssize(ordered))
       ordered[row.OrdRow].Sum += PriceOf(row.Qty, ordered[row.OrdRow]);
   SumTotals(*delivered);
-  return {delivered->NetSum, delivered->Total};
+  m4val net;
+  for (const OrderVc::Row &row : ordered) net += AmountLessVat(row.VATCode, row.Sum, order.InclVAT);
+  return {net, delivered->Total};
 }

@@ -6,7 +6,7 @@
 
 // In the order's currency. Rows that name no row of the order are worth nothing.
 struct DeliveryValue {
-  m4val rows;  // as the order has its prices, with or without VAT
+  m4val rows;  // without VAT
   m4val total; // to pay, rounded as that of the order is
 };
 DeliveryValue DeliveryValueAtOrderPrices(const ShipVc &shipment, const OrderVc &order);

@@ -6,10 +6,12 @@
 // With what has been invoiced already. A row below zero, such as a rebate, has nothing that could be delivered.
 inline const m4val &DueToInvoice(const OrderVc::Row &row) { return row.Quant.isNegative() ? row.Quant : row.ShipOKQty; }
 
-inline m4val LeftToInvoice(const OrderVc::Row &row) {
-  const m4val left = DueToInvoice(row) - row.InvoicedQty;
+inline m4val LessInvoiced(const m4val &quantity, const OrderVc::Row &row) {
+  const m4val left = quantity - row.InvoicedQty;
   return left.isNegative() == row.Quant.isNegative() ? left : m4val(); // or more was invoiced than that
 }
+inline m4val LeftToInvoice(const OrderVc::Row &row) { return LessInvoiced(DueToInvoice(row), row); }
+inline m4val LeftOfOrder(const OrderVc::Row &row) { return LessInvoiced(row.Quant, row); } // delivered or not
 
 // What so many of it cost together. The sum of the row was agreed, and price and discount may only come near it: so the
 // last part that is invoiced has what the parts before it have left.

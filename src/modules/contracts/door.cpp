@@ -5,9 +5,12 @@
 #include "output/documentcount.h"
 
 void JoinContracts() {
-  static const Run jobs[] = {{.number = 15, .body = Counting(msg::DocumentsMade, InvoiceContracts)},
+  static const Run jobs[] = {{.number = 15,
+                              .body = Counting(msg::DocumentsMade, InvoiceContracts),
+                              .propose = ProposeUntilToday},
                              {28, UpdateContracts}},
-                   addresses[] = {{159, ExportContractAddresses}};
+                   addresses[] = {
+                       {.number = 159, .body = ExportContractAddresses, .propose = ProposeUntilToday}};
   maintenances.add(jobs);
   exports.add(addresses);
   AddRules(ContractRules());

@@ -27,6 +27,7 @@ struct ContractInvoice : CollectiveInvoice {
 // Whoever stores the invoices must leave out a contract that is being edited: its window would put LastInvDate back.
 enum class EditedContracts { taken, leftOut };
 
+void ProposeUntilToday(RcVc &spec);        // what the rest of the year brings is not due yet
 bool HasPeriodToInvoice(const RcVc &spec); // it needs a last day; else the run fails
 // Hands over the invoices that the run comes to, one after the other, until `take` answers false. Nothing is stored.
 void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const std::function<bool(ContractInvoice &)> &take);

@@ -34,6 +34,7 @@ public:
 
   m4val of(const ProjTransVc &work) const;
   m4val of(const ProjBudgetVc::Row &planned) const;
+  m4val of(std::string_view item, const m4val &amount) const; // of work on the project, such as a price
 
 private:
   InvoiceVc invoice_; // with the terms of the customer

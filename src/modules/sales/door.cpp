@@ -33,7 +33,9 @@ std::span<const Run> SalesMaintenances() {
       {.number = 8, .body = Counting(msg::DocumentsApproved, ApproveInvoices)},
       {.number = 13, .body = Counting(msg::DocumentsMade, InvoiceDeliveries)},
       {16, UpdatePrices},
-      {.number = 21, .body = Counting(msg::DocumentsMade, WriteOffOpenInvoices)},
+      {.number = 21,
+       .body = Counting(msg::DocumentsMade, WriteOffOpenInvoices),
+       .propose = [](RcVc &spec) { spec.SerFrom = 0; }}, // only what is overdue
       {27, RecalcOrderQuantities},
   };
   return runs;

@@ -1,5 +1,6 @@
 #include "reports/contracts/door.h"
 
+#include "modules/contracts/invoicing.h"
 #include "output/phrases.h"
 #include "texts/Contracts.h"
 
@@ -22,7 +23,8 @@ void JoinContractReports() {
                 Numbers(texts::Contracts::AllContracts, Selections::Contract, &Asked::SelText1),
                 WhenSet(&Asked::SelText2, Customers),
                 contractClass,
-                Labelled(texts::Contracts::InvoiceDate, &Asked::SelDate1)}},
+                Labelled(texts::Contracts::InvoiceDate, &Asked::SelDate1)},
+       .propose = ProposeUntilToday},
   };
   reports.add(runs);
 }

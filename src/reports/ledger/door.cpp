@@ -6,6 +6,7 @@
 #include "output/phrases.h"
 #include "reports/period.h"
 #include "texts/GeneralLedger.h"
+#include "texts/LedgerSetup.h"
 #include "texts/PostingJournal.h"
 #include "texts/TransactionChanges.h"
 #include "texts/TransactionJournal.h"
@@ -34,6 +35,13 @@ bool MayShowVATCode(const RcVc &spec) {
   if (spec.SelText1.empty()) return true;
   if (!CoversWholeMonths(spec)) return false;
   return spec.SelText4.empty() || Refuse(msg::ObjectsWithVATCode, &RcVc::SelText4);
+}
+
+// Those that the ledger setup lists.
+std::string AutotransactionsAsked(const Asked &asked) {
+  if (!asked.Opt7 || (asked.SelCode1.empty() && asked.SelCode2.empty())) return {};
+  return GetLangText(texts::LedgerSetup::Autotransactions).str() + " " + asked.SelCode1.str() + " : " +
+         asked.SelCode2.str();
 }
 
 void AccumulateFromYearStart(RcVc &spec) { spec.SelDate2 = GetFiscalYearDates(spec.sStartDate).first; }
@@ -68,7 +76,7 @@ void JoinLedgerReports() {
                 Labelled(texts::GeneralLedger::VATCodes, &Asked::SelText2)}},
       {.number = 17,
        .body = LedgerSetup,
-       .head = {{2, LastTransaction()}},
+       .head = {{2, LastTransaction()}, AutotransactionsAsked},
        .propose =
            [](RcVc &spec) { spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt5 = spec.Opt6 = spec.Opt7 = spec.Opt10 = 1; }},
       {.number = 20,
@@ -114,7 +122,7 @@ void JoinLedgerReports() {
        .columns = AccountBalanceColumns},
       {.number = 65, .body = InvoicePostingJournal, .head = {InPeriod(), {2, detailFirst}, Invoices(&Asked::SelText1)}},
       {67, VATCodeCheck},
-      {.number = 82, .body = CustomerAccounts, .head = {InPeriod(), {2, Detail()}, Customers(&Asked::SelText1)}},
+      {.number = 82, .body = CustomerAccounts, .head = {InPeriod(), {2, Detail()}, Customers(&Asked::SelText1), IncludingSimulations()}},
       {.number = 83,
        .body = ObjectResults,
        .head = {InPeriod(),

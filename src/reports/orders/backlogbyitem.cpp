@@ -1,5 +1,6 @@
 // What is still to be delivered, by item: report 120 under customer categories or item groups, and report 54 by the
 // components that it takes.
+#include "ledger/money/vat.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/toinvoice.h"
 #include "registers/CustCatVc.h"
@@ -38,6 +39,7 @@ struct Use {
   tLongDate date;
   Str<10> planned;
   Str<5> currency;
+  bool inclVat;
   OrderVc::Row row;
 };
 
@@ -48,14 +50,14 @@ ByCode<std::vector<Use>> UsesOfComponents(RcVc spec) {
   ForOpenOrders(spec, [&](Record<OrderVc> &order) {
     if (!HasAskedStatus(*order, spec)) return;
     for (const OrderVc::Row &row : order.rows()) {
-      const bool isOpen = inQuantities ? row.Quant > row.ShipQty : !(row.Quant - row.InvoicedQty).isZero();
+      const bool isOpen = inQuantities ? row.Quant > row.ShipQty : !LeftOfOrder(row).isZero();
       if (row.Recipe.empty() || row.Quant.isBlank() || !isOpen) continue;
       const auto recipe = Find<RecipeVc>(row.Recipe);
       std::set<std::string> components;
       for (const RecipeVc::Row &part : recipe.rows())
         if (!part.UseQty.isZero() && components.insert(part.ItemCode.str()).second)
           uses[part.ItemCode.str()].push_back(
-              {order->SerNr, order.id, order->OrdDate, order->PlanDel, order->CurncyCode, row});
+              {order->SerNr, order.id, order->OrdDate, order->PlanDel, order->CurncyCode, order->InclVAT != 0, row});
     }
   });
   return uses;
@@ -81,8 +83,8 @@ void PrintUses(Report &report, std::span<const Use> uses, bool inQuantities) {
                col::Sum(ToInvoice, 270, ftDec3).only(inValues), col::Figure(Price, 380, ftDec23).only(inValues),
                col::Sum(Value, 450).only(inValues), col::Currency(0, 480).only(inValues)});
   table.headings(false);
-  for (const auto &[order, id, date, planned, currency, row] : uses) {
-    const m4val open = row.Quant - row.InvoicedQty;
+  for (const auto &[order, id, date, planned, currency, inclVat, row] : uses) {
+    const m4val open = LeftOfOrder(row);
     table.line({{order, {Link::order, id}},
                 date,
                 planned,
@@ -92,8 +94,8 @@ void PrintUses(Report &report, std::span<const Use> uses, bool inQuantities) {
                 row.Quant - row.ShipQty,
                 row.RowCost,
                 open,
-                row.Price,
-                SumToInvoice(row, open),
+                AmountLessVat(row.VATCode, row.Price, inclVat),
+                AmountLessVat(row.VATCode, SumToInvoice(row, open), inclVat),
                 currency});
   }
   table.subtotal();

@@ -19,14 +19,13 @@ namespace {
 
 // ---- orders -----------------------------------------------------------------------------------------------------------
 
-m4val NotInvoiced(const OrderVc::Row &row) { return row.Quant - row.InvoicedQty; }
-
 OpenOrder OpenOf(const Record<OrderVc> &order, m4val (*openOf)(const OrderVc::Row &)) {
   OpenOrder open = {HeadOf(order), order->PlanDel, order->Objects, order->CurncyCode};
   for (const OrderVc::Row &row : order.rows()) {
     if (row.RowKind != SalesRow::item) continue;
-    const m4val quantity = openOf(row), value = SumToInvoice(row, quantity);
-    const m4val net = AmountLessVat(row.VATCode, MultiplyByRate(value, order->ExchRate), order->InclVAT);
+    const m4val quantity = openOf(row);
+    const auto net = [&](const m4val &amount) { return AmountLessVat(row.VATCode, amount, order->InclVAT); };
+    const m4val value = SumToInvoice(row, quantity);
     open.rows.push_back({.item = row.ArtCode,
                          .text = row.Spec,
                          .ordered = row.Quant,
@@ -34,10 +33,10 @@ OpenOrder OpenOf(const Record<OrderVc> &order, m4val (*openOf)(const OrderVc::Ro
                          .invoiced = row.InvoicedQty,
                          .toInvoice = DueToInvoice(row) - row.InvoicedQty,
                          .open = quantity,
-                         .price = row.Price,
+                         .price = net(row.Price),
                          .discount = row.vRebate,
-                         .value = value,
-                         .margin = net - CostOf(quantity, row)});
+                         .value = net(value),
+                         .margin = net(MultiplyByRate(value, order->ExchRate)) - CostOf(quantity, row)});
   }
   return open;
 }
@@ -65,7 +64,7 @@ OpenOrder OpenOf(const Record<POVc> &order, m4val POVc::Row::*received) {
   OpenOrder open = {HeadOf(order), order->PlanDel, {}, order->CurncyCode};
   for (const POVc::Row &row : order.rows()) {
     if (row.RowKind != SalesRow::item) continue;
-    const m4val quantity = row.Qty - row.*received;
+    const m4val quantity = std::max(row.Qty - row.*received, m4val()); // more may have come than was ordered
     const m4val value = M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.DiscPrc);
     open.rows.push_back({.item = row.ItemCode,
                          .text = row.Comment,
@@ -98,7 +97,7 @@ void OrderStatus(const RcVc &spec) {
   layout.onlyOpenInBlocks = spec.SelMode;
   Backlog backlog(spec, layout);
   ForOpenOrders(spec, [&](Record<OrderVc> &order) {
-    if (HasAskedStatus(*order, spec)) backlog.add(OpenOf(order, NotInvoiced));
+    if (HasAskedStatus(*order, spec)) backlog.add(OpenOf(order, LeftOfOrder));
   });
   backlog.total();
 }
@@ -109,7 +108,7 @@ void OrdersToDeliver(const RcVc &spec) {
   Backlog backlog(spec, OrderLayout(spec.Opt11 ? TitleWithQuantities : Title));
   ForOpenOrders(spec, [&](Record<OrderVc> &order) {
     if (!order->ShipFlag && (spec.SelMode == all || IsCoveredByStock(*order) == (spec.SelMode == covered)))
-      backlog.add(OpenOf(order, NotInvoiced));
+      backlog.add(OpenOf(order, LeftOfOrder));
   });
   backlog.total();
 }

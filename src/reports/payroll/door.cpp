@@ -13,7 +13,10 @@ void JoinPayrollReports() {
        .head = {InPeriod(), Plain(&Asked::SelText1), Labelled(Selections::Department, &Asked::SelText2)}},
       {.number = 101, .body = [](RcVc &spec) { PaySlips(spec, false); }, .head = ofPaySlips, .propose = ProposePayDay},
       {.number = 102, .body = EmployeesByDepartment, .head = ToldBelow()},
-      {.number = 103, .body = PaySlipPreview, .head = ToldBelow()},
+      {.number = 103,
+       .body = PaySlipPreview,
+       .head = {Labelled(Selections::PayRun, &Asked::SelText3),
+                Labelled(Selections::Department, &Asked::SelText2)}},
       {.number = 104, .body = [](RcVc &spec) { PaySlips(spec, true); }, .head = ofPaySlips, .propose = ProposePayDay},
   };
   reports.add(runs);

@@ -1,14 +1,19 @@
 #include "reports/projects/door.h"
 
 #include "output/phrases.h"
+#include "texts/PostingJournal.h"
 #include "texts/ProjectResults.h"
 #include "texts/TimeReport.h"
+#include "texts/WorkPerPerson.h"
 #include "texts/WorkToInvoice.h"
 
 using namespace phrases;
 
 void JoinProjectReports() {
   const Phrase projectClass = Labelled(Selections::ProjectClass, &Asked::SelCode1);
+  const Phrase openOrClosed = OfTwo(
+      &Asked::Opt20, &Asked::Opt21,
+      {Selections::NothingChosen, texts::ProjectResults::OpenProjects, texts::ProjectResults::ClosedProjects, 0});
   static const Run runs[] = {
       {.number = 68,
        .body = ProjectResults,
@@ -16,7 +21,8 @@ void JoinProjectReports() {
                 {2, OneOf(&Asked::Opt6, {{0, texts::ProjectResults::Amounts}}, texts::ProjectResults::Quantities)},
                 Labelled(Selections::ProjectLeader, &Asked::SelText2, " "),
                 Customers(&Asked::SelText3),
-                projectClass},
+                projectClass,
+                openOrClosed},
        .propose = [](RcVc &spec) { spec.Opt20 = 1; }},
       {.number = 69,
        .body = ProjectList,
@@ -28,7 +34,8 @@ void JoinProjectReports() {
                                          {2, Selections::ByProjectName},
                                          {3, Selections::ByCustomerName}})},
                 Labelled(Selections::ProjectLeader, &Asked::SelText2, " "),
-                projectClass},
+                projectClass,
+                openOrClosed},
        .propose = [](RcVc &spec) { spec.RepVariant = spec.Opt20 = 1; }},
       {.number = 70,
        .body = TimeReport,
@@ -42,7 +49,14 @@ void JoinProjectReports() {
                 Labelled(texts::WorkToInvoice::Person, &Asked::SelText1, " ")}},
       {.number = 114,
        .body = ProjectPurchases,
-       .head = {InPeriod(), Projects(&Asked::SelText2), Items(&Asked::SelText3)},
+       .head = {InPeriod(),
+                {2, Joined(" - ", {{&Asked::Opt2, texts::ProjectResults::NotInvoiced},
+                                   {&Asked::Opt3, texts::ProjectResults::Invoiced}})},
+                Projects(&Asked::SelText2),
+                {3, Joined(" - ", {{&Asked::Opt4, texts::PostingJournal::PurchaseInvoices},
+                                   {&Asked::Opt5, texts::WorkPerPerson::Expenses}})},
+                Items(&Asked::SelText3),
+                Suppliers(&Asked::SelText1)},
        .propose = [](RcVc &spec) { spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt5 = 1; }},
       {.number = 117,
        .body = ProjectValues,
@@ -56,7 +70,8 @@ void JoinProjectReports() {
                 {2, OneOf(&Asked::Opt11, {{0, Selections::Detailed}}, Selections::Overview)},
                 Customers(&Asked::SelText3),
                 Labelled(Selections::ProjectLeader, &Asked::SelText2, " "),
-                projectClass},
+                projectClass,
+                openOrClosed},
        .propose = [](RcVc &spec) { spec.Opt20 = 1; }},
       {.number = 174,
        .body = WorkPerPerson,

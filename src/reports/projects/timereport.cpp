@@ -1,4 +1,4 @@
-// Report 70: the time that persons have registered, row by row or summed up, and what it is worth.
+// Report 70: the time that persons have registered, row by row or summed up, and what it is worth without VAT.
 #include "texts/TimeReport.h"
 #include "modules/projects/prices.h"
 #include "modules/projects/work.h"
@@ -43,14 +43,17 @@ struct TimeSums {
 void AddRowsOf(const TimeEntryVc &entry, const RcVc &spec, std::vector<TimeRow> &rows) {
   const bool withValues = spec.Opt2, allItems = spec.Opt3;
   const auto sheet = Find<TimeSheetVc>(entry.SheetNr);
-  const bool isCharged = Find<ProjectVc>(entry.PRCode)->TimeClass == 0;
+  const auto project = Find<ProjectVc>(entry.PRCode);
+  const NetPrices net(*project);
+  const bool isCharged = project->TimeClass == 0;
   for (int place = 0; place < std::ssize(sheet.rows()); place++) {
     const TimeSheetVc::Row &row = sheet.rows()[place];
     const bool isOfEntry = row.EMCode == entry.EMCode && row.RowDate == entry.RowDate && row.ArtCode == entry.ArtCode &&
                            row.PRCode == entry.PRCode;
     if (!isOfEntry || !Counts(row) || !(allItems || IsHours(row))) continue;
     const auto [price, discount] = withValues ? PriceOfTimeRow(*sheet, place) : WorkPrice();
-    rows.push_back({row, {row.Qty, M4ValMulDivDisc2(row.Qty, price, {}, discount)}, isCharged});
+    const m4val value = net.of(row.ArtCode, M4ValMulDivDisc2(row.Qty, price, {}, discount));
+    rows.push_back({row, {row.Qty, value}, isCharged});
   }
 }
 

@@ -1,4 +1,5 @@
 // The work of a project that is not invoiced, against its budget: a section of report 175, and for one item report 132.
+// Without VAT, as the orders beside it.
 #include "modules/projects/due.h"
 #include "modules/projects/sums.h"
 #include "registers/ItemVc.h"
@@ -22,7 +23,7 @@ using Works = std::vector<Record<ProjTransVc>>;
 class WorkList {
 public:
   WorkList(Report &report, const ProjectVc &project, bool eachEntry)
-      : report_(report), project_(project), budget_(BudgetAtHome(project.Code)), unused_(*budget_),
+      : report_(report), project_(project), net_(project), budget_(BudgetAtHome(project.Code)), unused_(*budget_),
         eachEntry_(eachEntry),
         table_(report, {col::Text(Item, 0), col::Name(eachEntry ? WorkPerson : Description, 90, eachEntry ? 140 : 320),
                         col::Figure(Quantity, 200, ftDec3).only(eachEntry), col::Figure(Price, 270).only(eachEntry),
@@ -39,19 +40,19 @@ public:
     WorkSums ofItem;
     for (auto work = works.begin(); work != works.end(); work++) {
       const ProjTransVc &one = **work;
-      const m4val budget = unused_.take(one.ArtCode, one.EMCode);
+      const m4val budget = net_.of(one.ArtCode, unused_.take(one.ArtCode, one.EMCode)), value = net_.of(one);
       if (eachEntry_) {
         const Link link = {Link::projectTransaction, work->id};
         line({{one.ArtCode, link},
               {one.EMCode, link},
               {one.InvQty, link},
-              {one.Price, link},
+              {IsBought(one) ? one.Price : net_.of(one.ArtCode, one.Price), link},
               {one.Discount, link},
-              {one.Sum, link},
+              {value, link},
               {budget, link}});
         continue;
       }
-      ofItem.work += one.Sum;
+      ofItem.work += value;
       if (!budget.isBlank()) ofItem.budget += budget;
       if (work + 1 != works.end() && work[1]->ArtCode == one.ArtCode) continue;
       const Link link = {Link::workToInvoice, work->id};
@@ -73,7 +74,7 @@ public:
       const OrderValues values = ValuesOf(*order);
       m4val budget = m4val::blank();
       for (const OrderVc::Row &row : order.rows())
-        if (const m4val ofRow = unused_.take(row.ArtCode); !ofRow.isBlank()) budget += ofRow;
+        if (const m4val ofRow = net_.of(row.ArtCode, unused_.take(row.ArtCode)); !ofRow.isBlank()) budget += ofRow;
       const std::string number = std::to_string(order->SerNr) + (values.toDeliver.isZero() ? "" : " *");
       isAnyPartlyDelivered |= !values.toDeliver.isZero();
       line({GetLangText(shared::SalesOrder), {number, {Link::order, order.id}}, {}, {}, {}, values.toInvoice, budget});
@@ -86,7 +87,7 @@ public:
       if (row.MilestoneDate > until) continue;
       std::string text = eachEntry_ ? "" : Find<ItemVc>(row.ArtCode)->Name.str();
       text += (text.empty() || row.EMCode.empty() ? "" : ", ") + row.EMCode.str();
-      line({{row.ArtCode, links::item}, text, {}, {}, {}, {}, row.Sum});
+      line({{row.ArtCode, links::item}, text, {}, {}, {}, {}, net_.of(row)});
     }
   }
 
@@ -115,6 +116,7 @@ private:
 
   Report &report_;
   const ProjectVc &project_;
+  const NetPrices net_;
   const Record<ProjBudgetVc> budget_;
   UnusedBudget unused_;
   const bool eachEntry_;

@@ -1,10 +1,13 @@
-// Report 174: the value of each person's hours, other time rows and expenses, invoiced and not.
+// Report 174: the value of each person's hours, other time rows and expenses, invoiced and not, without VAT.
 #include "texts/WorkPerPerson.h"
+#include "modules/projects/prices.h"
 #include "modules/projects/work.h"
 #include "registers/UserVc.h"
 #include "reports/asked.h"
 #include "reports/projects/door.h"
 #include "reports/table.h"
+
+#include <map>
 
 using namespace texts::WorkPerPerson;
 
@@ -26,6 +29,7 @@ void WorkPerPerson(const RcVc &spec) {
   table.headings();
   // By their work, since some have been deleted from the register of persons.
   Str<5> person;
+  std::map<std::string, NetPrices> projects;
   const std::vector none(columns.size() - 1, m4val::blank());
   std::vector sums = none;
   const auto print = [&] {
@@ -42,7 +46,10 @@ void WorkPerPerson(const RcVc &spec) {
     if (person.empty() || work->SourceKind == WorkSource::purchaseInvoice) continue;
     if (!IsInPeriod(work->TransDate, spec) || !IsAsked(work->PRCode, spec.SelText2)) continue;
     const int kind = IsHours(*work) ? 0 : work->SourceKind == WorkSource::timeSheet ? 1 : 2;
-    for (const int state : {IsInvoiced(*work) ? 1 : 0, 2}) sums[state * std::size(kinds) + kind] += work->Sum;
+    const std::string project = work->PRCode.str();
+    if (!projects.contains(project)) projects.emplace(project, *Find<ProjectVc>(project));
+    const m4val value = projects.at(project).of(*work);
+    for (const int state : {IsInvoiced(*work) ? 1 : 0, 2}) sums[state * std::size(kinds) + kind] += value;
   }
   print();
   table.total();

@@ -44,7 +44,7 @@ void StatementReportLines(Report &report, const Statement &statement, bool withI
 void CustomerStatements(const RcVc &spec) {
   const bool onlyWhoWantsThem = spec.Opt4 == 1;
   OpenInvoicesAsked asked(spec);
-  asked.objects = AsCodes(spec.SelText2);
+  asked.objects = spec.SelText2;
   asked.withCreditNotes = spec.Opt5;
 
   Report report(Title);

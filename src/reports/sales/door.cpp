@@ -78,7 +78,8 @@ void JoinSalesReports() {
                 Objects(&Asked::SelText2),
                 Labelled(texts::CustomerStatements::InterestFrom, &Asked::SelDate1),
                 When([](const Asked &asked) { return !asked.Opt5; },
-                     Always(texts::CustomerStatements::WithoutCreditNotes))},
+                     Always(texts::CustomerStatements::WithoutCreditNotes)),
+                When(&Asked::Opt4, texts::CustomerStatements::OnlyWhoWantsThem)},
        .propose =
            [](RcVc &spec) {
              spec.Opt1 = 2;

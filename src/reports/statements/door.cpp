@@ -6,13 +6,12 @@
 #include "messages/Reports.h"
 #include "output/jobqueue.h"
 #include "output/phrases.h"
+#include "output/selections.h"
 #include "reports/period.h"
 #include "texts/BalanceSheet.h"
 #include "texts/IncomeStatement.h"
 #include "texts/KeyFigures.h"
 #include "values/Comparison.h"
-
-#include <algorithm>
 
 using namespace phrases;
 
@@ -115,8 +114,6 @@ void JoinStatements() {
 
 std::string TitleOf(const RcVc &spec) {
   if (!spec.SelText1.empty()) return spec.SelText1.str();
-  if (const auto kept = RepDefaultRangeText(spec.rn); !kept.empty()) return kept.str();
-  const auto &listed = TheLanguage().reports;
-  const auto entry = std::ranges::find(listed, spec.rn, &JobEntry::number);
-  return entry == listed.end() ? "" : entry->name;
+  const auto kept = RepDefaultRangeText(spec.rn);
+  return kept.empty() ? ListedName(spec) : kept.str();
 }

@@ -41,11 +41,12 @@ template <When when> double Debit(std::string_view accounts) {
 template <When when> double Credit(std::string_view accounts) {
   return InCents(-SumOf(accounts, when, currentRun.SelText4).credit);
 }
+// Formulas may name codes in small letters.
 template <When when> double OfCode(std::string_view accounts, std::string_view code) {
-  return InCents(SumOf(accounts, when, {}, code).net());
+  return InCents(SumOf(accounts, when, {}, UpcasePStr(code)).net());
 }
 double OfObjects(std::string_view accounts, std::string_view objects) {
-  return InCents(SumOf(accounts, When::inPeriod, objects).net());
+  return InCents(SumOf(accounts, When::inPeriod, UpcasePStr(objects)).net());
 }
 
 // The list that is being worked out, as far as that has come.

@@ -14,7 +14,7 @@ void Recipes(const RcVc &spec);
 void RecipesOfItems(const RcVc &spec);
 
 // what is in stock, and what lacks
-void StockList(RcVc &spec);
+void StockList(const RcVc &spec);
 void StocktakingList(const RcVc &spec);
 void ReorderList(const RcVc &spec);
 void PurchaseSuggestionList(const RcVc &spec);
@@ -22,7 +22,7 @@ void ItemsThatCanBeProduced(const RcVc &spec);
 void OrderBacklogByItem(RcVc &spec);
 
 // what has happened
-void ItemTransactions(RcVc &spec);
+void ItemTransactions(const RcVc &spec);
 void SerialNumberHistory(const RcVc &spec);
 void GoodsReceiptJournal(const RcVc &spec);
 void StockMovementJournal(const RcVc &spec);

@@ -58,7 +58,7 @@ void PrintSales(Report &report, const RcVc &spec) {
   const bool byGroup = !spec.SelText3.empty(), onlySold = spec.Opt31;
   const TextRange items = SplitRange(spec.SelText1);
   const bool isOfAllItems = !byGroup && items.from.empty() && items.to.empty() && spec.SelText5.empty();
-  const ItemSalesInPeriod sales(spec.sStartDate, spec.sEndDate, AsCodes(spec.SelCode1));
+  const ItemSalesInPeriod sales(spec.sStartDate, spec.sEndDate, spec.SelCode1);
 
   Table table(report, {col::Text(words::Item, 0), col::Name(words::Name, 75, 235), col::Sum(Quantity, 288, ftDec3),
                        col::Text(0, 293), col::Sum(Margin, 400).only(!IsSmallEdition()), col::Sum(Sales, 480)});
@@ -130,8 +130,8 @@ DateRange FiscalYearOf(const RcVc &spec) {
 void PrintSalesAndStock(Report &report, const RcVc &spec) {
   const bool byGroup = !spec.SelText3.empty(), onlySold = spec.Opt31;
   const auto [first, last] = FiscalYearOf(spec);
-  const ItemSalesInPeriod inPeriod(spec.sStartDate, spec.sEndDate, AsCodes(spec.SelCode1)),
-      inYear(first, last, AsCodes(spec.SelCode1));
+  const ItemSalesInPeriod inPeriod(spec.sStartDate, spec.sEndDate, spec.SelCode1),
+      inYear(first, last, spec.SelCode1);
   const auto days = [](const tLongDate &from, const tLongDate &to) {
     return FieldValue(from).shown().str() + " : " + FieldValue(to).shown().str();
   };

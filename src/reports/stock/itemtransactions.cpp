@@ -118,8 +118,7 @@ void PrintEntries(Report &report, const RcVc &spec) {
 
 } // namespace
 
-void ItemTransactions(RcVc &spec) {
-  spec.SelRange2 = AsCodes(spec.SelRange2);
+void ItemTransactions(const RcVc &spec) {
   const bool eachEntry = spec.Opt10;
   Report report(Title);
   eachEntry ? PrintEntries(report, spec) : PrintSummary(report, spec);

@@ -1,6 +1,8 @@
-// Report 177: what customers have ordered of each item and not been invoiced for, in home currency.
+// Report 177: what customers have ordered of each item and not been invoiced for, in home currency and without VAT.
 #include "ledger/money/amounts.h"
+#include "ledger/money/prices.h"
 #include "ledger/money/totals.h"
+#include "ledger/money/vat.h"
 #include "ledger/stock/toinvoice.h"
 #include "reports/links.h"
 #include "reports/stock/door.h"
@@ -28,11 +30,11 @@ std::map<std::string, Backlog> BacklogOfItems(const RcVc &spec) {
     if (!IsInPeriod(order->OrdDate, spec)) continue;
     const m4val rate = GetExchangeRate(order->CurncyCode, atOrderDate ? order->OrdDate : Today());
     for (const OrderVc::Row &row : order.rows()) {
-      const m4val open = row.Quant - row.InvoicedQty;
+      const m4val open = LeftOfOrder(row);
       if (row.RowKind != SalesRow::item || open.isZero()) continue;
       Backlog &backlog = items[row.ArtCode.str()];
       backlog.quantity += open;
-      backlog.value += MultiplyByRate(SumToInvoice(row, open), rate);
+      backlog.value += AmountLessVat(row.VATCode, MultiplyByRate(SumToInvoice(row, open), rate), order->InclVAT);
       backlog.cost += CostOf(open, row);
     }
   }
@@ -63,7 +65,7 @@ void OrderBacklogByItem(RcVc &spec) {
                 item->Name,
                 item->Unit,
                 quantity,
-                costOfOrders ? cost : quantity * item->CostPrice,
+                costOfOrders ? cost : quantity * FullCostOf(*item),
                 value});
   });
   table.total();

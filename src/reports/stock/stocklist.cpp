@@ -117,7 +117,6 @@ private:
 
 } // namespace
 
-void StockList(RcVc &spec) {
-  spec.SelText2 = AsCodes(spec.SelText2);
+void StockList(const RcVc &spec) {
   StockListReport(spec).print();
 }

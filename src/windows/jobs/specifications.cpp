@@ -147,6 +147,11 @@ PeriodField PeriodFieldOf(int windowClass, FieldRef field) {
   case RepQuotationClass:
   case RepTwoPeriodsClass: return {&Spec::SelText7, &Spec::SelDate1, &Spec::SelDate2};
   case RepOrderStatusClass:
+  case RepToDeliverClass:
+  case RepToInvoiceClass:
+  case RepBacklogGroupClass:
+  case RepPurchStatusClass:
+  case ExpPurchRowsClass:
     if (Settings<PlanDelBlock>().PlanDelKind == PlannedDeliveryKind::date) return {&Spec::SelText7};
   }
   return {};

@@ -1,0 +1,15 @@
+// What a run is asked for, however it was started: from its window, a command line or a client.
+#pragma once
+
+#include "definitions/language.h"
+#include "registers/RcVc.h"
+
+// Takes the blanks around the texts away, which nobody sees. Where the window of the run asks for codes, they become as
+// registers have them, in capitals, so that the run finds them in whichever way it looks for them.
+void TidySelections(RcVc &spec, const std::vector<JobEntry> &jobs);
+
+// The list that a report or batch of documents stands in, and what it is called there.
+inline const std::vector<JobEntry> &ListOf(const RcVc &spec) {
+  return spec.rn < 0 ? TheLanguage().documents : TheLanguage().reports;
+}
+std::string ListedName(const RcVc &spec);
