@@ -75,19 +75,34 @@ TEST_F(Prices, AreConvertedFromTheCurrencyOfTheirList) {
 }
 
 // The settings tell what items' own prices hold.
-TEST_F(Prices, OfTheItemAreConvertedForAListWithOrWithoutVat) {
-  VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 12, .GrossPrc = Blank}, {.VATCode = "E", .GrossPrc = Blank}};
+TEST_F(Prices, AreConvertedForWhoeverPaysAnotherVat) {
+  VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 12, .GrossPrc = Blank},
+                           {.VATCode = "E", .GrossPrc = Blank},
+                           {.VATCode = "2", .NetPrc = 25, .GrossPrc = Blank}};
   StoreBlock(VATCodesBlock::number, codes, sizeof codes);
   Store<PriceListVc>({.Code = "NET"});
   Store<PriceListVc>({.Code = "GROSS", .InclVAT = 1});
+  Store<PriceListVc>({.Code = "SHELF", .InclVAT = 1});
+  Store<PriceVc>({.PriceList = "SHELF", .ArtCode = "CHAIR", .Price = 280});
   EXPECT_EQ(priceOf({.priceList = "GROSS"}), 280);
   EXPECT_EQ(priceOf({.priceList = "NET"}), 250);
-  EXPECT_EQ(priceOf({.priceList = "GROSS", .salesKind = SalesKind::eu}), 250) << "nobody there pays the VAT";
+  for (const char *list : {"GROSS", "SHELF"}) {
+    EXPECT_EQ(priceOf({.priceList = list, .salesKind = SalesKind::eu}), 250) << "nobody there pays the VAT";
+    EXPECT_EQ(priceOf({.priceList = list, .vatCode = "E"}), 250) << "nor does he at home";
+    EXPECT_EQ(priceOf({.priceList = list, .vatCode = "2"}), 280) << "at another rate it is the same";
+    EXPECT_EQ(priceOf({.priceList = list, .salesKind = SalesKind::exported}), 280)
+        << "without a code for exports, what is taken off again is that of the settings";
+  }
   auto accounts = Settings<SalesAccBlock>();
   accounts.InclVAT = 1;
   StoreSettings(accounts);
   EXPECT_EQ(priceOf({.priceList = "GROSS"}), 250);
   EXPECT_EQ(priceOf({.priceList = "NET"}), "223.21"_m);
+  EXPECT_EQ(priceOf({.salesKind = SalesKind::eu}), "223.21"_m);
+
+  Store<ItemVc>({.Code = "NAIL", .Price = "0.125"_m});
+  EXPECT_EQ(LookupItemPrice("NAIL", 1000, {}).price, "0.125"_m) << "what is not converted keeps its decimals";
+  EXPECT_EQ(LookupItemPrice("NAIL", 1000, {.currency = "EUR", .rate = 200}).price, "0.06"_m);
 }
 
 TEST_F(Prices, HaveDiscountsByQuantity) {

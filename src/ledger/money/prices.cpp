@@ -67,17 +67,19 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
   if (found.salesAccount.empty()) found.salesAccount = Settings<SalesAccBlock>().SalesAcc0;
 }
 
+// The prices of a list that is not there are without it.
+bool IncludesVat(Str<5> priceList) { return GetPriceListMode({}, priceList) != 0; }
+
 // Of the price list, which may also name an account; else of the item. In the currency of the document.
 m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
-  m4val price = found.item->Price;
-  if (terms.priceList.empty()) return DivideByRate(price, terms.rate);
+  const ItemVc &item = *found.item;
+  const PriceVat wanted = {IncludesVat(terms.priceList), found.vatCode, terms.salesKind};
+  const auto listed = terms.priceList.empty() ? Record<PriceVc>() : Find<PriceVc>(terms.priceList, item.Code);
+  if (!listed) return DivideByRate(OwnPriceFor(item.Code, item.Price, wanted), terms.rate); // it is in home currency
+  if (!listed->SalesAcc.empty()) found.salesAccount = listed->SalesAcc;
+  m4val price = ConvertPrice(
+      listed->Price, {wanted.isIncluded, GetItemVatCode(item.Code, SalesKind::domestic), SalesKind::domestic}, wanted);
   const auto list = Find<PriceListVc>(terms.priceList);
-  if (const auto listed = Find<PriceVc>(terms.priceList, found.item->Code)) {
-    price = listed->Price;
-    if (!listed->SalesAcc.empty()) found.salesAccount = listed->SalesAcc;
-  } else {
-    return DivideByRate(OwnPriceFor(found, price, list->InclVAT), terms.rate); // the item's own is in home currency
-  }
   if (!list) return DivideByRate(price, terms.rate);
   if (list->CurncyCode == terms.currency) return price;
   if (!list->CurncyCode.empty()) price = MultiplyByRate(price, GetExchangeRate(list->CurncyCode, Today()));
@@ -96,12 +98,21 @@ m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item) {
   return forOne.isBlank() || item.PriceQty.isZero() ? forOne : forOne * item.PriceQty;
 }
 
-// The settings tell whether its own prices include VAT, a price list whether the document's do.
-m4val OwnPriceFor(const ItemPrice &found, const m4val &price, bool inclVat) {
-  const bool ownIncludesVat = Settings<SalesAccBlock>().InclVAT;
-  if (ownIncludesVat == inclVat || price.isBlank()) return price;
-  if (ownIncludesVat) return AmountLessVat(GetItemVatCode(found.item->Code, SalesKind::domestic), price, true);
-  return price + CalcVatAmount(found.vatCode, price, false);
+m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted) {
+  if (price.isBlank() || (!madeFor.isIncluded && !wanted.isIncluded)) return price;
+  const auto codeOf = [](const PriceVat &vat) { return vat.code.empty() ? DefaultVatCode(vat.salesKind) : vat.code; };
+  const auto isPaid = [&](const PriceVat &vat) {
+    return vat.isIncluded && HasVat(vat.salesKind) && !GetVatRate(codeOf(vat), true).isZero();
+  };
+  if (isPaid(madeFor) && isPaid(wanted)) return price;
+  const m4val net = AmountLessVat(codeOf(madeFor), price, madeFor.isIncluded);
+  const m4val converted = wanted.isIncluded ? net + CalcVatAmount(codeOf(wanted), net, false) : net;
+  return converted == price ? price : M4ValRound(converted, 2);
+}
+
+m4val OwnPriceFor(std::string_view item, const m4val &price, const PriceVat &wanted) {
+  const bool isIncluded = Settings<SalesAccBlock>().InclVAT;
+  return ConvertPrice(price, {isIncluded, GetItemVatCode(item, SalesKind::domestic), SalesKind::domestic}, wanted);
 }
 
 static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const PriceTerms &terms, const m4val &typedPrice,
@@ -112,7 +123,7 @@ static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const Pri
   const ItemVc &item = *found.item;
   SetAccountAndVat(found, terms.salesKind);
   const m4val price = ListPrice(found, terms);
-  found.price = M4ValRound(typedPrice.isZero() ? price : typedPrice, 2);
+  found.price = typedPrice.isZero() ? price : typedPrice;
   found.text = *GetTranslatedText(found.item.rows(), terms.language, item.Name);
   found.cost = FullCostOf(item);
   found.byRule = !item.PriceRule.empty();
@@ -158,14 +169,27 @@ struct PriceRequest {
 
 } // namespace
 
-ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
-                          const m4val &typedPrice, const m4val &typedDiscount) {
+// The server is not asked for the customer's own VAT code.
+static ItemPrice AskForPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
+                             const m4val &typedPrice, const m4val &typedDiscount) {
   if (!IsClient())
     return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // imports ask for each of their rows
   return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
                                 terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
                                 typedPrice, typedDiscount})
       .found;
+}
+
+ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
+                          const m4val &typedPrice, const m4val &typedDiscount) {
+  ItemPrice found = AskForPrice(item, quantity, terms, typedPrice, typedDiscount);
+  if (!found.item || terms.vatCode.empty()) return found;
+  const bool inclVat = IncludesVat(terms.priceList);
+  if (typedPrice.isZero())
+    found.price =
+        ConvertPrice(found.price, {inclVat, found.vatCode, terms.salesKind}, {inclVat, terms.vatCode, terms.salesKind});
+  found.vatCode = terms.vatCode;
+  return found;
 }
 
 std::span<const Request> PriceRequests() {

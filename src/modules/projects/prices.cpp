@@ -27,9 +27,15 @@ WorkPrice AgreedPrice(std::string_view customer, std::string_view item) {
 class PricesOfCustomer {
 public:
   PricesOfCustomer(const CustVc &customer, std::string_view item)
-      : list_(customer.PriceList), inclVat_(GetPriceListMode(customer.CustCat, list_)),
-        item_(LookupItemPrice(
-            item, 1, {.customerCategory = customer.CustCat, .priceList = list_, .salesKind = customer.SalesKind})) {}
+      : list_(customer.PriceList), vat_{GetPriceListMode(customer.CustCat, list_) != 0,
+                                        customer.VATCode.empty() ? GetItemVatCode(item, customer.SalesKind)
+                                                                 : customer.VATCode,
+                                        customer.SalesKind},
+        item_(LookupItemPrice(item, 1,
+                              {.customerCategory = customer.CustCat,
+                               .priceList = list_,
+                               .salesKind = customer.SalesKind,
+                               .vatCode = vat_.code})) {}
 
   m4val ofPerson(std::string_view code) const {
     const auto person = Find<UserVc>(code);
@@ -45,7 +51,7 @@ public:
   m4val ofItem() const { return item_.item->PriceQty.isZero() ? item_.price : item_.price / item_.item->PriceQty; }
 
 private:
-  m4val own(const m4val &price) const { return OwnPriceFor(item_, price, inclVat_); }
+  m4val own(const m4val &price) const { return OwnPriceFor(item_.item->Code, price, vat_); }
 
   // A price list that is called 1 to 5 is also the level of time prices; all other customers have the first.
   m4val atLevel(const TimePriceVc::Row &row) const {
@@ -55,7 +61,7 @@ private:
   }
 
   Str<5> list_;
-  const bool inclVat_;
+  const PriceVat vat_; // as his invoices have it for such work
   const ItemPrice item_;
 };
 

@@ -113,11 +113,9 @@ template <class T> void TakeCustomer(const CustVc &customer, T &document) {
   if constexpr (!Is<T, ProFormaVc>) TakeDeliveryAddress(customer, document);
 }
 
-// A customer may have one code for all rows of his documents. Contracts ask him for it, the others have taken it from him.
+// A customer may have one code for all rows of his documents.
 template <class T> Str<2> VatCodeIn(const T &document, const Str<2> &ofRow) {
-  Str<2> ofAll;
-  if constexpr (requires { document.VATCode; }) ofAll = document.VATCode;
-  if constexpr (Is<T, ContractVc>) ofAll = Find<CustVc>(document.CustCode)->VATCode;
+  const Str<2> ofAll = VatCodeOfAllRows(document);
   return ofAll.empty() ? ofRow : ofAll;
 }
 
@@ -136,8 +134,8 @@ template <class T> void TakeFreight(T &document) {
   document.FrAcc = item ? GetItemSalesAccount(item->Code, document.SalesKind) : Str<10>();
   document.FrCostPrc = item ? settings.FrCostPrc : 0;
   document.FrCost = item ? item->Price : m4val::blank();
-  const ItemPrice own{.item = item, .vatCode = document.FrVATCode};
-  document.FrPrice = DivideByRate(OwnPriceFor(own, document.FrCost, document.InclVAT), document.ExchRate);
+  const m4val price = OwnPriceFor(document.FrItem, document.FrCost, VatOfPrice(document, document.FrVATCode));
+  document.FrPrice = DivideByRate(price, document.ExchRate);
   SetFreightMargin(document);
 }
 
