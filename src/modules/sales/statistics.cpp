@@ -35,22 +35,10 @@ template <class Figures> Figures Signed(Figures figures, const InvoiceVc &invoic
 
 std::map<std::string, ItemFigures> ItemsSold(const InvoiceVc &invoice) {
   std::map<std::string, ItemFigures> items;
-  const auto add = [&](const auto &row, const m4val &sales) {
-    if (row.ArtCode.empty() && row.Quant.isZero() && sales.isZero()) return; // a line of text
-    ItemFigures &item = items[row.ArtCode.str()];
-    item.quantity += row.Quant;
-    item.sales += sales;
-    item.margin += row.Margin;
-  };
-  const auto addRow = [&](const InvoiceVc::Row &row) { add(row, NetOf(invoice, row)); };
-
-  if (const auto sources = SourcesOf(invoice)) {
-    for (const InvSourceVc::Row &row : sources.rows()) add(row, MultiplyByRate(row.Sum, invoice.ExchRate));
-  } else {
-    for (const InvoiceVc::Row &row : RowsOf(invoice))
-      if (row.RowKind == SalesRow::item) addRow(row);
-  }
-  if (!invoice.FrPrice.isZero()) addRow(FreightRow(invoice));
+  for (const Sold &sold : SoldOn(invoice)) items[sold.item.str()] += sold.figures;
+  if (invoice.FrPrice.isZero()) return items;
+  const InvoiceVc::Row freight = FreightRow(invoice);
+  items[freight.ArtCode.str()] += {freight.Quant, NetOf(invoice, freight), freight.Margin};
   return items;
 }
 
@@ -85,6 +73,22 @@ void AddToHistory(const InvoiceVc &invoice) {
 m4val NetSales(const InvoiceVc &invoice) {
   if (!invoice.InclVAT) return invoice.NetSum;
   return invoice.Total - ChargedVat(invoice);
+}
+
+std::vector<Sold> SoldOn(const InvoiceVc &invoice) {
+  std::vector<Sold> sold;
+  const auto add = [&](const auto &row, std::string_view text, const m4val &sales) {
+    const bool isText = row.ArtCode.empty() && row.Quant.isZero() && sales.isZero();
+    if (!isText) sold.push_back({row.ArtCode, text, {row.Quant, sales, row.Margin}});
+  };
+  if (const auto sources = SourcesOf(invoice)) {
+    for (const InvSourceVc::Row &row : sources.rows())
+      add(row, Find<ItemVc>(row.ArtCode)->Name, MultiplyByRate(row.Sum, invoice.ExchRate));
+  } else {
+    for (const InvoiceVc::Row &row : RowsOf(invoice))
+      if (row.RowKind == SalesRow::item) add(row, row.Spec, NetOf(invoice, row));
+  }
+  return sold;
 }
 
 CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate &first, const tLongDate &last) {

@@ -8,6 +8,7 @@
 
 #include <map>
 #include <string_view>
+#include <vector>
 
 struct CustomerFigures {
   m4val sales;       // without VAT, in home currency
@@ -47,6 +48,15 @@ private:
 
 // What counts as the sales of an invoice: without VAT, in its currency.
 m4val NetSales(const InvoiceVc &invoice);
+
+// What was sold on an invoice, without the freight. Where its rows only sum up orders or the work on a project, the list of
+// its sources tells. A credit note has its figures above zero, as its rows have them.
+struct Sold {
+  Str<20> item; // none: sold without one
+  str255 text;
+  ItemFigures figures;
+};
+std::vector<Sold> SoldOn(const InvoiceVc &invoice);
 
 // Once for each approved invoice: all three statistics, and the history.
 void AddToStatistics(const InvoiceVc &invoice);

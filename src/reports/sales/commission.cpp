@@ -37,8 +37,8 @@ struct Share {
   }
 };
 
-m4val PercentFor(const InvoiceVc::Row &row, const Record<UserVc> &person) {
-  const auto item = Find<ItemVc>(row.ArtCode);
+m4val PercentFor(std::string_view code, const Record<UserVc> &person) {
+  const auto item = Find<ItemVc>(code);
   if (!item || !person) return 0;
   return item->CommPct.isBlank() ? person->CommPct + 0 : item->CommPct;
 }
@@ -135,22 +135,22 @@ private:
 
   void count(const InvoiceVc &invoice, const tLongDate &secondDate, const Share &share) {
     const bool withoutEmptyLines = spec_.Opt31;
-    for (const InvoiceVc::Row &row : RowsOf(invoice)) {
-      if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
-      const m4val basis = Signed(onMargin_ ? row.Margin : NetOf(invoice, row), invoice),
-                  percent = PercentFor(row, person_);
+    for (const auto &[item, text, figures] : SoldOn(invoice)) {
+      if (item.empty()) continue;
+      const m4val basis = Signed(onMargin_ ? figures.margin : figures.sales, invoice),
+                  percent = PercentFor(item, person_);
       const m4val amount = share.of(basis),
                   earned = M4ValAbs(percent) > 100 ? 0 : share.of(M4ValDiv100(basis * percent));
       IsCreditNote(invoice) ? credits_ -= amount : sales_ += amount;
       earned_ += earned;
       if (oneLineEach_) continue;
-      if (withoutEmptyLines && row.Sum.isZero() && earned.isZero())
+      if (withoutEmptyLines && figures.sales.isZero() && earned.isZero())
         table_.count({{}, {}, {}, {}, {}, amount});
       else
         table_.line({{invoice.SerNr, LinkOf(invoice)},
                      invoice.InvDate,
                      secondDate,
-                     row.Spec,
+                     text,
                      invoice.Addr0,
                      amount,
                      percent,

@@ -3,7 +3,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
-#include "ledger/money/vat.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/statistics.h"
 #include "reports/links.h"
 #include "reports/sales/door.h"
@@ -18,33 +18,34 @@ namespace words = texts::InvoiceJournal;
 
 namespace {
 
-struct Figures {
-  m4val sales = m4val::blank(), margin = m4val::blank();
-
-  void operator+=(const Figures &more) { sales += more.sales, margin += more.margin; }
-};
-
 bool IsForSomeItems(const RcVc &spec) { return !spec.SelCode1.empty() || !spec.SelCode2.empty(); }
 
-// Those with amounts, the freight among them, or those of the items that were asked for.
-std::vector<InvoiceVc::Row> AskedRows(const InvoiceVc &invoice, const RcVc &spec) {
-  const std::string_view item = spec.SelCode1, group = spec.SelCode2;
-  std::vector<InvoiceVc::Row> rows(RowsOf(invoice).begin(), RowsOf(invoice).end());
-  if (!invoice.FrPrice.isZero()) rows.push_back(FreightRow(invoice));
-  std::erase_if(rows, [&](const InvoiceVc::Row &row) {
-    if (row.RowKind != SalesRow::item) return IsForSomeItems(spec) || !HasAmount(row);
-    return !IsAsked(row.ArtCode, item) || (!group.empty() && !IsAsked(Find<ItemVc>(row.ArtCode)->Group, group));
-  });
-  return rows;
+Sold SoldBy(const InvoiceVc::Row &row, const InvoiceVc &invoice) {
+  const m4val sales = row.Sum.isBlank() ? row.Sum : NetOf(invoice, row); // a line of text has no figures
+  return {row.ArtCode, row.Spec.view(), {row.Quant, sales, row.RowKind == SalesRow::item ? row.Margin : m4val::blank()}};
 }
 
-Figures FiguresOf(const InvoiceVc::Row &row, const InvoiceVc &invoice) {
-  const m4val sales = AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, invoice.ExchRate), invoice.InclVAT);
-  return {Signed(sales, invoice), row.RowKind == SalesRow::item ? Signed(row.Margin, invoice) : m4val::blank()};
+// What stands on the invoice and has an amount, the freight with it; or what was sold of the items that were asked for,
+// which its rows need not name.
+std::vector<Sold> AskedOf(const InvoiceVc &invoice, const RcVc &spec) {
+  std::vector<Sold> asked;
+  if (IsForSomeItems(spec)) {
+    asked = SoldOn(invoice);
+    if (!invoice.FrPrice.isZero()) asked.push_back(SoldBy(FreightRow(invoice), invoice));
+    std::erase_if(asked, [&](const Sold &sold) {
+      return !IsAsked(sold.item, spec.SelCode1) || !IsAsked(Find<ItemVc>(sold.item)->Group, spec.SelCode2);
+    });
+  } else {
+    for (const InvoiceVc::Row &row : RowsOf(invoice))
+      if (HasAmount(row)) asked.push_back(SoldBy(row, invoice));
+    if (!invoice.FrPrice.isZero()) asked.push_back(SoldBy(FreightRow(invoice), invoice));
+  }
+  for (auto &[item, text, figures] : asked)
+    figures.sales = Signed(figures.sales, invoice), figures.margin = Signed(figures.margin, invoice);
+  return asked;
 }
 
-void PrintInDetail(Report &report, const InvoiceVc &invoice, std::span<const InvoiceVc::Row> rows,
-                   const Figures &sums) {
+void PrintInDetail(Report &report, const InvoiceVc &invoice, std::span<const Sold> asked, const ItemFigures &sums) {
   report.keepTogether(2 + Table::roomForLine);
   auto head = report.line();
   head.at(0, invoice.SerNr, LinkOf(invoice)).label(50, InvoiceKindText(invoice.InvType)).at(130, invoice.InvDate);
@@ -53,10 +54,8 @@ void PrintInDetail(Report &report, const InvoiceVc &invoice, std::span<const Inv
     if (row.RowKind == SalesRow::credited) PrintCreditedRow(report, row);
   Table table(report, {col::Text(0, 20), col::Figure(0, 124, ftDec3), col::Name(0, 130, 320), col::Sum(0, 380),
                        col::Sum(0, 480)});
-  for (const InvoiceVc::Row &row : rows) {
-    const auto [sales, margin] = FiguresOf(row, invoice);
-    table.line({{row.ArtCode, links::item}, row.Quant, row.Spec, sales, margin});
-  }
+  for (const auto &[item, text, figures] : asked)
+    table.line({{item, links::item}, figures.quantity, text, figures.sales, figures.margin});
   report.rule(320, 480);
   report.line().at(130, invoice.Objects).right(380, sums.sales).right(480, sums.margin);
   report.line(10);
@@ -76,15 +75,15 @@ void SalesJournal(const RcVc &spec) {
   ForDocumentsByDate(spec, InvoiceVc::By::InvDate, [&](Record<InvoiceVc> &invoice) {
     if (!IsApprovalAsked(invoice->OKFlag, spec) || !IsAsked(invoice->CustCode, customer)) return;
     if (!IsAsked(invoice->SalesMan, salesperson) || !MatchObjectList(objects, invoice->Objects)) return;
-    const auto rows = AskedRows(*invoice, spec);
-    if (rows.empty() && IsForSomeItems(spec)) return;
+    const auto asked = AskedOf(*invoice, spec);
+    if (asked.empty() && IsForSomeItems(spec)) return;
 
-    Figures sums;
-    for (const InvoiceVc::Row &row : rows) sums += FiguresOf(row, *invoice);
+    ItemFigures sums = {.sales = m4val::blank(), .margin = m4val::blank()};
+    for (const Sold &sold : asked) sums += sold.figures;
     if (!IsForSomeItems(spec)) sums.sales = Signed(MultiplyByRate(NetSales(*invoice), invoice->ExchRate), *invoice);
     if (!detailed)
       return table.line({{invoice->SerNr, LinkOf(invoice)}, invoice->InvDate, invoice->Addr0, sums.sales, sums.margin});
-    PrintInDetail(report, *invoice, rows, sums);
+    PrintInDetail(report, *invoice, asked, sums);
     table.count({{}, {}, {}, sums.sales, sums.margin});
   });
   table.total(Total);
