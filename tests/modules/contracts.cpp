@@ -341,6 +341,20 @@ TEST_F(Contracts, HaveTheirPricesConvertedWithTheCustomersData) {
   EXPECT_THAT(pricesFor([](auto &customer) { customer.CurncyCode = "USD"; }), ElementsAre("12.50"_m, 50, 50));
 }
 
+TEST_F(Contracts, AreUpdatedWithTheirFeeUnlessSomebodyEditsThem) {
+  Change<ItemVc>("A", [](auto &item) { item.VATCode = "1"; });
+  std::vector<Record<ContractVc>> contracts;
+  for (int i = 0; i < 2; i++)
+    contracts.push_back(sign([](auto &contract) { contract.FrItem = "A", contract.FrVATCode = "1"; }, "A"));
+  Change<ItemVc>("A", [](auto &item) { item.VATCode = "2"; });
+  ASSERT_TRUE(LockAndReadRecord(ContractVc::number, contracts[1].id, contracts[1].buffer()));
+  UpdateContracts({.Opt4 = 1});
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{texts::ContractInvoicing::BeingEdited, "2"}));
+  EXPECT_EQ(Find<ContractVc>(1)->FrVATCode, "2");
+  EXPECT_EQ(Find<ContractVc>(1).rows()[0].VATCode, "2");
+  EXPECT_EQ(Find<ContractVc>(2)->FrVATCode, "1");
+}
+
 TEST_F(Contracts, KeepTheirItemsWhileTheyAreActive) {
   AddRules(ItemRules());
   const auto mayDelete = [] { return MayDeleteRecord(ItemVc::number, Find<ItemVc>("WORK").buffer(), false); };

@@ -5,15 +5,19 @@
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
 #include "messages/Projects.h"
+#include "modules/projects/prepayments.h"
 #include "modules/projects/sums.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/stock/door.h"
 #include "projectwork.h"
 #include "registers/CustCatVc.h"
+#include "registers/PayTermsVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/PurchInvVc.h"
 #include "values/InvoiceRowMode.h"
+#include "values/PaymentTermsKind.h"
+#include "values/PurchaseInvoiceKind.h"
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
@@ -186,6 +190,125 @@ TEST_F(ProjectInvoicing, ARowThatIsDeletedFromTheDraftIsInvoicedLater) {
   EXPECT_TRUE(Find<OrderVc>(1).rows()[0].InvoicedQty.isZero());
   invoiceProjects();
   EXPECT_THAT(rowsOf(2), ElementsAreArray(rows));
+}
+
+// A draft knows them by their places in the budget.
+TEST_F(ProjectInvoicing, FixedPricesAreFoundWhereverTheirRowsHaveGone) {
+  constexpr int fixed = BudgetRowPriceMode::fixedPrice;
+  Change<ProjectVc>("P1", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::byItem; });
+  budget({planned("ADVICE", 1, 500, fixed), planned("DESIGN", 1, 300, fixed), planned("DESIGN", 1, 200, fixed)});
+  work({worked("ANN", "ADVICE", 1)});
+  invoiceProjects();
+  ASSERT_THAT(rowsOf(1), ElementsAre("ADVICE|Advice|500.00", "DESIGN|Design|500.00"));
+  const auto invoices = [] {
+    std::vector<std::string> rows;
+    const auto budget = Find<ProjBudgetVc>("P1");
+    for (const BudgetRow &row : budget.rows())
+      rows.push_back(M4ValToText(row.Sum, 0).str() + " " + std::to_string(row.RowInvNr));
+    return rows;
+  };
+  auto changed = Find<ProjBudgetVc>("P1");
+  BudgetRow extra = planned("ADVICE", 1, 70, fixed);
+  extra.RowInvNr = NotInvoiced;
+  MatRowInsert(ProjBudgetVc::number, changed.buffer(), 0, &extra);
+  ASSERT_EQ(UpdateRecord(changed), 0);
+  RemoveRow(*changed, 2);
+  ASSERT_EQ(UpdateRecord(changed), 0);
+  ASSERT_THAT(invoices(), ElementsAre("70 -1", "500 1", "200 1"));
+
+  auto draft = Find<InvoiceVc>(1);
+  RemoveRow(*draft, 0);
+  ASSERT_EQ(UpdateRecord(draft), 0);
+  EXPECT_THAT(invoices(), ElementsAre("70 -1", "500 -1", "200 1"));
+  RemoveRow(*draft, 0);
+  AddRow(*draft, TextRow("Thank you"));
+  ASSERT_EQ(UpdateRecord(draft), 0);
+  EXPECT_THAT(invoices(), ElementsAre("70 -1", "500 -1", "200 -1"));
+}
+
+TEST_F(ProjectInvoicing, FixedPricesWaitForTheirDayAndEarnWhatTheirWorkDidNotCost) {
+  constexpr int fixed = BudgetRowPriceMode::fixedPrice;
+  budget({planned("ADVICE", 1, 900, fixed, D(2005, 3, 31)), planned("DESIGN", 1, 500, fixed, D(2005, 4, 1))});
+  work({worked("ANN", "ADVICE", 10), worked("BO", "ADVICE", 5)});
+  invoiceProjects();
+  ASSERT_THAT(rowsOf(1), ElementsAre("Work|900.00"));
+  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Margin, 900 - 10 * 40 - 5 * 30);
+  auto copy = Find<InvoiceVc>(1);
+  DuplicateRecord(InvoiceVc::number, copy.buffer());
+  EXPECT_EQ(copy.rows()[0].Margin, 350);
+  invoiceProjects();
+  EXPECT_EQ(CountRecords(InvoiceVc::number), 1);
+}
+
+TEST_F(ProjectInvoicing, WhatComesBackAfterItWasBilledIsCredited) {
+  Put(PayTermsVc{.TermCode = "CR", .TermKind = PaymentTermsKind::credit});
+  approve(PurchInvVc{}, {bought(2, 100)});
+  invoiceProjects();
+  const auto credit = [] { return approve(PurchInvVc{.InvType = PurchaseInvoiceKind::credit}, {bought(1, 50)}); };
+  credit();
+  invoiceProjects();
+  EXPECT_EQ(Find<InvoiceVc>(2).rows()[0].OrdRow, NoInvoice) << "the first one is a draft";
+  remove(2);
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(1).id));
+  work({worked("ANN", "KM", 5)});
+  invoiceProjects();
+  const auto note = Find<InvoiceVc>(2);
+  EXPECT_EQ(note->PayDeal.str() + std::to_string(note->InvType), "CR" + std::to_string(InvoiceKind::credit));
+  EXPECT_EQ(CreditedNumber(*note), 1);
+  EXPECT_THAT(rowsOf(2), ElementsAre("", "Costs|-10.00", "Costs|55.00"));
+  EXPECT_EQ(sumOfSources(2), 45);
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, note.id));
+  EXPECT_EQ(open(1), Find<InvoiceVc>(1)->Total - Find<InvoiceVc>(2)->Total);
+}
+
+// She pays prices with VAT, and her insurance those without it.
+TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidDownStaysHers) {
+  AddRules(WorkPriceRules());
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  Change<ProjectVc>("P1", [](auto &project) { project.CustCode = "EVA"; });
+  work({worked("ANN", "ADVICE", 4)});
+  approve(PurchInvVc{}, {bought(2, 100)});
+  budget({planned("DESIGN", 1, 250, BudgetRowPriceMode::fixedPrice)});
+  Record<OrderVc> order(OrderVc{.SerNr = 1, .CustCode = "EVA", .InclVAT = 1, .PRCode = "P1"});
+  StoreRecord(order);
+  auto downPayment = invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 300, .VATCode = "1"}});
+  downPayment->CustCode = "EVA", downPayment->InclVAT = 1, downPayment->OrderNr = 1, downPayment->PRCode = "P1";
+  stored(downPayment);
+
+  auto project = Find<ProjectVc>("P1");
+  project->CustCode = "ACME";
+  ASSERT_EQ(UpdateRecord(project), 0);
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(2), ElementsAre("Work|600.00", "Costs|110.00"));
+  remove(2);
+  Change<CustVc>("EVA", [](auto &customer) { customer.Name = "Eva"; });
+  auto insurance = Find<CustVc>("ACME");
+  insurance->PriceList = "SHOP";
+  ASSERT_EQ(UpdateRecord(insurance), 0);
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(2), ElementsAre("Work|750.00", "Costs|123.20"));
+}
+
+// Paid down with VAT and deducted without it, and the other way round.
+TEST_F(ProjectInvoicing, PrepaymentsKnowWhetherTheyHadVat) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  for (const bool first : {true, false}) {
+    const std::string code = first ? "WITH" : "NET";
+    const auto setPrices = [&](bool inclVat) {
+      Change<CustVc>("ACME", [=](auto &customer) { customer.PriceList = inclVat ? "SHOP" : ""; });
+    };
+    setPrices(first);
+    Put(ProjectVc{.Code = code, .CustCode = "ACME"});
+    Change<ProjectVc>(code, [](ProjectVc &project) { AddRow(project, {D(2005, 3, 1), -1, "1000"}); });
+    WorkOutRecord(CreateFrom::prepaymentFromProject, Find<ProjectVc>(code).buffer());
+    setPrices(!first);
+    work({worked("ANN", "ADVICE", 100, 1, code)});
+    invoiceProjects({.SelText2 = code});
+    const auto last = CountRecords(InvoiceVc::number);
+    EXPECT_THAT(rowsOf(last), testing::Contains(first ? "Prepayment|-800.00" : "Prepayment|-1250.00"));
+    EXPECT_EQ(PrepaymentToDeduct(*Find<ProjectVc>(code)), 0);
+  }
 }
 
 // Prices are what the customer sees, but nobody sees what a cost was bought for.

@@ -170,9 +170,9 @@ TEST_F(ProjectWork, BudgetRowsAreCompletedAsTheyAreTyped) {
 
 TEST_F(ProjectWork, AQuotationGivesTheSameBudgetsEveryTime) {
   batchJobs.add(ProjectBatchJobs());
-  Record<QTVc> quotation(QTVc{.SerNr = 5});
+  Record<QTVc> quotation(QTVc{.SerNr = 5, .CurncyCode = "USD", .ExchRate = 50, .InclVAT = 1});
   for (const auto &[item, quantity] : {std::pair("ADVICE", 10), {"KM", 100}, {"", 0}, {"ADVICE", 5}})
-    AddRow(*quotation, {.RowKind = 1, .ArtCode = item, .Quant = quantity, .Price = 2});
+    AddRow(*quotation, {.RowKind = 1, .ArtCode = item, .Quant = quantity, .Price = 5, .VATCode = "1"});
   StoreRecord(quotation);
   for (int run = 0; run < 2; run++) {
     currentRun = {.SelText2 = "A:Z", .SelText3 = "HOURS", .SelCode1 = "5", .SelCode2 = "P1"};

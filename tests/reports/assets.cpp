@@ -124,6 +124,27 @@ TEST_F(Assets, HaveOneDepreciationInAllReportsAndInTheLedger) {
   EXPECT_EQ(Find<SimulationVc>(1)->DebitSum, 70);
 }
 
+// Both as the report has it and as the ledger does: with months that were written off already.
+TEST_F(Assets, TellWhatIsToBeBookedWhenTheyAreCorrectedLate) {
+  store("PRESS", assetOf({from(D(2005, 1, 1), "S10")})); // 10 a month
+  for (int month = 1; month <= 3; month++) {
+    currentRun = {.rn = 20, .sStartDate = D(2005, month, 1), .sEndDate = D(2005, month, DaysInMonth(2005, month))};
+    RunMaintenance();
+  }
+  const auto corrected = [](auto &&change) {
+    auto asset = Find<AssetVc>("PRESS");
+    change(*asset);
+    shownMessages.clear();
+    EXPECT_EQ(UpdateRecord(asset), 0);
+    return shownMessages;
+  };
+  const auto toBook = [](const char *amount) { return ElementsAre(ShownMessage{msg::BookDifference, amount}); };
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 12000; }), toBook("270.00"));
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 1200; }), toBook("-270.00"));
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.DispDate = D(2005, 2, 10); }), toBook("-10.00"));
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.Name = "Press"; }), testing::IsEmpty());
+}
+
 TEST_F(Assets, AreSimulatedAllOrNone) {
   for (int i = 0; i < 41; i++) {
     auto asset = assetOf({from(D(2004, 1, 1), "S10")});

@@ -46,7 +46,10 @@ std::span<const SettingsRules> AssetSettingsRules() {
 
 std::span<const RegisterRules> AssetRules() {
   static const RegisterRules rules[] = {
-      Rules<AssetVc>{.validate = ValidateAsset, .typed = SupplierTyped, .typedFields = {&AssetVc::VECode}},
+      Rules<AssetVc>{.validate = ValidateAsset,
+                     .beforeUpdate = TellWhatToBook,
+                     .typed = SupplierTyped,
+                     .typedFields = {&AssetVc::VECode}},
       Rules<DeprModelVc>{.mayDelete = MayDeleteModel},
   };
   return rules;

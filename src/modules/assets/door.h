@@ -3,6 +3,7 @@
 
 #include "database/records/rules.h"
 #include "output/runs.h"
+#include "registers/AssetVc.h"
 
 void JoinAssets();
 
@@ -10,3 +11,5 @@ std::span<const RegisterRules> AssetRules();
 std::span<const SettingsRules> AssetSettingsRules();
 
 void SimulateDepreciation(const RcVc &spec);
+// When an asset is stored with other days, values or models: by how much the months that were written off already differ.
+void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid id);

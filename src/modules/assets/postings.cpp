@@ -1,5 +1,6 @@
 // Depreciation reaches the ledger as simulations, which the bookkeeper looks at before he makes transactions of them.
 #include "blocks/AssetClassBlock.h"
+#include "core/needs.h"
 #include "core/userbreak.h"
 #include "definitions/language.h"
 #include "ledger/books/ledgerrows.h"
@@ -18,6 +19,7 @@
 #include "texts/DepreciationPostings.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -81,6 +83,54 @@ Str<60> FindRepeated(const AskedAssets &asked, const DepreciationTerms &terms) {
   return found;
 }
 
+// ---- assets that are corrected late -----------------------------------------------------------------------------------
+
+// The periods for which an asset has been written off, and the amounts that were posted then.
+struct WrittenOff {
+  std::vector<std::pair<tLongDate, tLongDate>> periods;
+  std::set<m4val> amounts;
+
+  template <class T> void add(const T &posted, const AssetVc &asset) {
+    if (posted.DeprEnd.empty() ||
+        !IsAmong(asset, {posted.DeprAssets, posted.DeprClass, posted.DeprPerson, posted.DeprLocation}))
+      return;
+    periods.push_back({posted.DeprStart, posted.DeprEnd});
+    for (const auto &row : RowsOf(posted)) amounts.insert(M4ValAbs(row.Debit - row.Credit));
+  }
+
+  // Simulations and the transactions that were made of them have the same period. Each day counts once.
+  void joinPeriods() {
+    std::ranges::sort(periods);
+    std::size_t last = 0;
+    for (std::size_t i = 1; i < periods.size(); i++)
+      if (periods[i].first <= DateAddDays(periods[last].second, 1))
+        periods[last].second = std::max(periods[last].second, periods[i].second);
+      else
+        periods[++last] = periods[i];
+    if (!periods.empty()) periods.resize(last + 1);
+  }
+};
+
+bool IsValuedAlike(const AssetVc &one, const AssetVc &other) {
+  const auto head = [](const AssetVc &asset) {
+    return std::tuple(asset.AcqDate, asset.DispDate, asset.AcqVal + 0, asset.PriorDepr + 0);
+  };
+  return head(one) == head(other) && std::ranges::equal(RowsOf(one), RowsOf(other), [](const auto &a, const auto &b) {
+           return a.TransDate == b.TransDate && a.Model1 == b.Model1 && a.Model2 == b.Model2 && a.NewVal == b.NewVal;
+         });
+}
+
+// With the first model and whole months, unless only another way gives an amount that was posted.
+DepreciationTerms TermsUsedFor(const AssetVc &asset, const WrittenOff &written) {
+  for (const bool byDays : {false, true})
+    for (const bool secondModel : {false, true})
+      for (const auto &[first, last] : written.periods)
+        if (const DepreciationTerms terms = {first, last, secondModel, byDays};
+            written.amounts.contains(M4ValAbs(FiguresOf(asset, terms).depreciation.change)))
+          return terms;
+  return {};
+}
+
 // ---- the simulations ------------------------------------------------------------------------------------------------
 
 // It is dated today, so its text tells the period.
@@ -133,6 +183,22 @@ DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const Depr
   });
   for (auto &simulation : simulations) SumRows(*simulation);
   return postings;
+}
+
+// What the ledger has of those periods stays as it is.
+void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid) {
+  if (IsValuedAlike(asset, stored)) return;
+  WrittenOff written;
+  for (auto &simulation : Walk<SimulationVc>()) written.add(*simulation, stored);
+  for (auto &transaction : Walk<TransactionVc>().to(LastFiscalYearHandle)) written.add(*transaction, stored);
+  DepreciationTerms terms = TermsUsedFor(stored, written);
+  written.joinPeriods();
+  m4val difference;
+  for (const auto &[first, last] : written.periods) {
+    terms.first = first, terms.last = last;
+    difference += FiguresOf(asset, terms).depreciation.change - FiguresOf(stored, terms).depreciation.change;
+  }
+  if (!difference.isZero()) ShowErrorMessage(msg::BookDifference, M4ValToText(difference, 2));
 }
 
 void SimulateDepreciation(const RcVc &spec) {

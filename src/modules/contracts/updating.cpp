@@ -1,6 +1,12 @@
 // The maintenance that brings contracts up to date with what their items and customers have today.
+#include "core/namelist.h"
+#include "core/needs.h"
+#include "ledger/money/prices.h"
+#include "ledger/typing/businesscalls.h"
 #include "modules/contracts/invoicing.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/rowsfollow.h"
+#include "texts/ContractInvoicing.h"
 
 namespace {
 
@@ -76,6 +82,13 @@ void FollowCustomer(ContractVc &contract, const ContractVc &before) {
   SetFreightMargin(contract);
 }
 
+// Or after a new rate the rows would have it, and the fee still the old one.
+bool UpdateFee(ContractVc &contract) {
+  if (contract.FrItem.empty() || !Exists<ItemVc>(contract.FrItem)) return false;
+  contract.FrVATCode = VatCodeIn(contract, GetItemVatCode(contract.FrItem, contract.SalesKind));
+  return true;
+}
+
 // False: there was nothing to do.
 bool UpdateContract(ContractVc &contract, const Update &update) {
   if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>()) {
@@ -86,13 +99,14 @@ bool UpdateContract(ContractVc &contract, const Update &update) {
     TakeObjects(*customer, contract);
     FollowCustomer(contract, *before);
   }
+  const bool feeChanged = (update.prices || update.accounts) && UpdateFee(contract);
   const bool rowsChanged = (update.prices || update.texts || update.accounts) && UpdateRows(contract, update);
   if (!update.objects.empty()) contract.Objects = UpcasePStr(update.objects);
   if (update.prices || update.accounts || update.customer)
     for (Row &row : RowsOf(contract))
       if (!row.ArtCode.empty()) SetMargin(contract, row);
   SumTotals(contract);
-  return update.customer || rowsChanged || !update.objects.empty();
+  return update.customer || feeChanged || rowsChanged || !update.objects.empty();
 }
 
 } // namespace
@@ -100,8 +114,13 @@ bool UpdateContract(ContractVc &contract, const Update &update) {
 void UpdateContracts(const RcVc &spec) {
   const std::string_view item = spec.SelText2;
   const Update update(spec);
+  NameList beingEdited;
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
-    if (!HasItem(*contract, item) || IsRecordLocked(ContractVc::number, contract.id)) continue;
-    if (UpdateContract(*contract, update)) StoreRecord(contract);
+    if (!HasItem(*contract, item) || !UpdateContract(*contract, update)) continue;
+    if (IsRecordLocked(ContractVc::number, contract.id))
+      beingEdited.add(contract->SerNr);
+    else
+      StoreRecord(contract);
   }
+  if (!beingEdited.empty()) ShowErrorMessage(texts::ContractInvoicing::BeingEdited, beingEdited.text());
 }

@@ -5,6 +5,7 @@
 #include "ledger/stock/toinvoice.h"
 #include "modules/projects/prices.h"
 
+#include <map>
 #include <set>
 
 namespace {
@@ -17,8 +18,10 @@ public:
   std::vector<Due> collect() && {
     if (budget_ && isLeftOut(budget_)) return {};
     for (const Due::Part part : {Due::time, Due::other}) {
+      covered_ = {};
       addWork(part);
       addFixedPrices(part);
+      setAgainstCosts(part);
     }
     addGoods();
     return std::move(list_);
@@ -46,26 +49,38 @@ private:
                  .quantity = work->InvQty,
                  .price = work->Price,
                  .discount = work->Discount};
-      if (IsCoveredByFixedPrice(*budget_, *work)) coverByFixedPrice(due, RowOfWork(*budget_, *work));
+      if (IsCoveredByFixedPrice(*budget_, *work)) coverByFixedPrice(due, RowOfWork(*budget_, *work), CostOf(*work));
       list_.push_back(due);
     }
   }
 
-  // The first work under a fixed price brings it onto the invoice; all the rest comes for nothing.
-  void coverByFixedPrice(Due &due, std::optional<int> place) {
-    due.amount = 0;
-    if (!place || !isOpen(*place)) return;
-    const tLongDate &milestone = budget_.rows()[*place].MilestoneDate;
-    if (milestone.empty() || milestone < cutOff_) takeFixedPrice(due, *place);
+  // The first work under a fixed price brings it onto the invoice; all the rest comes for nothing. Its cost is set against
+  // the price.
+  void coverByFixedPrice(Due &due, std::optional<int> place, const m4val &cost) {
+    due.amount = due.margin = 0;
+    covered_[place.value_or(-1)] += cost;
+    if (place && isOpen(*place) && hasCome(budget_.rows()[*place].MilestoneDate)) takeFixedPrice(due, *place);
+  }
+
+  bool hasCome(const tLongDate &milestone) const {
+    return cutOff_.empty() ? milestone <= Today() : milestone < cutOff_;
+  }
+
+  // Work that no row names is covered by all the fixed prices together.
+  void setAgainstCosts(Due::Part part) {
+    for (Due &due : list_) {
+      if (due.part != part || due.budgetRow < 0) continue;
+      due.margin = -covered_[due.budgetRow] - std::exchange(covered_[-1], {});
+    }
   }
 
   void addFixedPrices(Due::Part part) {
     for (int place = 0; place < std::ssize(budget_.rows()); place++) {
       const BudgetRow &row = budget_.rows()[place];
       if (partOf(row) != part || !IsFixedPrice(*budget_, row) || !isOpen(place) || row.Sum.isZero()) continue;
-      if (!cutOff_.empty() && row.MilestoneDate >= cutOff_) continue;
+      if (!hasCome(row.MilestoneDate)) continue;
       Due due = {
-          .part = part, .margin = m4val::blank(), .item = row.ArtCode, .person = row.EMCode, .text = row.RowText};
+          .part = part, .item = row.ArtCode, .person = row.EMCode, .text = row.RowText};
       takeFixedPrice(due, place);
       list_.push_back(due);
     }
@@ -110,7 +125,8 @@ private:
   const EditedSources edited_;
   const Record<ProjBudgetVc> budget_;
   const NetPrices net_;
-  std::set<int> taken_; // rows of the budget
+  std::set<int> taken_;          // rows of the budget
+  std::map<int, m4val> covered_; // by row: what the work has cost that its fixed price covers. -1: no row names it
   std::vector<Due> list_;
 };
 

@@ -13,7 +13,7 @@ struct Due {
   enum Part { time, other, goods } part;
   // Fixed prices and goods: in the currency of the customer, else in home currency. Zero for work under a fixed price.
   m4val amount;
-  m4val margin;          // in home currency, without VAT
+  m4val margin;          // in home currency, without VAT; of a fixed price only what its work has cost, below zero
   Recid work = NoRecord; // the transaction, if it is one
   bool isCost = false;   // bought, and sold on: the amount is without VAT whatever the prices of the customer are
   int budgetRow = -1;    // the fixed price that the amount is

@@ -12,53 +12,62 @@
 #include "modules/sales/invoices.h"
 #include "registers/ProjectVc.h"
 
+#include <map>
 #include <set>
 
 namespace {
 
 // ---- prepayments ----------------------------------------------------------------------------------------------------
 
-PrepaidCurrency PrepaidCurrencyFor(const InvoiceVc &invoice) {
+bool IsAsked(const InvoiceVc::Row &row) { return row.RowKind == SalesRow::downPayment && row.Sum > 0; }
+
+// The first prepayment is what all others are counted in.
+PrepaidTerms PrepaidTermsFor(const InvoiceVc &invoice) {
   const auto project = Find<ProjectVc>(invoice.PRCode);
-  return project ? CurrencyOfPrepayments(*project) : PrepaidCurrency();
+  if (!project) return {};
+  PrepaidTerms terms = TermsOfPrepayments(*project);
+  if (project->PrepaidInvoiced.isZero() && std::ranges::any_of(RowsOf(invoice), IsAsked))
+    terms.inclVat = invoice.InclVAT != 0;
+  return terms;
 }
 
 // The project of an invoice counts only what is in the currency of its customer, or of what he has prepaid.
-Record<ProjectVc> ProjectThatCounts(const InvoiceVc &invoice, const PrepaidCurrency &prepaid) {
+Record<ProjectVc> ProjectThatCounts(const InvoiceVc &invoice, const PrepaidTerms &prepaid) {
   auto project = Find<ProjectVc>(invoice.PRCode);
-  if (!project || (invoice.CurncyCode != prepaid.code && invoice.CurncyCode != CurrencyOfProject(project->Code)))
+  if (!project || (invoice.CurncyCode != prepaid.currency && invoice.CurncyCode != CurrencyOfProject(project->Code)))
     return {};
   return project;
 }
 
 // Sign -1 takes them back.
-void CountPrepayments(const InvoiceVc &invoice, int sign, const PrepaidCurrency &prepaid) {
+void CountPrepayments(const InvoiceVc &invoice, int sign, const PrepaidTerms &prepaid) {
   if (invoice.PRCode.empty()) return;
   m4val invoiced, deducted;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::downPayment) (row.Sum.isNegative() ? deducted : invoiced) += row.Sum;
+    if (row.RowKind == SalesRow::downPayment)
+      (row.Sum.isNegative() ? deducted : invoiced) += prepaid.from(invoice, row.VATCode, row.Sum);
   if (invoiced.isZero() && deducted.isZero()) return;
   auto project = ProjectThatCounts(invoice, prepaid);
   if (!project) return;
   if (IsCreditNote(invoice)) sign = -sign;
-  project->PrepaidInvoiced += prepaid.from(invoice, invoiced) * sign;
-  project->PrepaidDeducted += prepaid.from(invoice, deducted) * sign;
+  project->PrepaidInvoiced += invoiced * sign;
+  project->PrepaidDeducted += deducted * sign;
   StoreRecord(project);
 }
 void CountPrepayments(const InvoiceVc &invoice, int sign) {
-  CountPrepayments(invoice, sign, PrepaidCurrencyFor(invoice));
+  const auto isPrepayment = [](const auto &row) { return row.RowKind == SalesRow::downPayment; };
+  if (std::ranges::any_of(RowsOf(invoice), isPrepayment)) CountPrepayments(invoice, sign, PrepaidTermsFor(invoice));
 }
 
 // Or the customer would get back what he was never asked for.
 bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
+  if (invoice.OKFlag || IsCreditNote(invoice) || std::ranges::none_of(RowsOf(invoice), IsAsked)) return true;
+  const PrepaidTerms prepaid = PrepaidTermsFor(invoice);
   m4val asked;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::downPayment && !row.Sum.isNegative()) asked += row.Sum;
-  if (invoice.OKFlag || IsCreditNote(invoice) || asked.isZero()) return true;
-  const PrepaidCurrency prepaid = PrepaidCurrencyFor(invoice);
+    if (IsAsked(row)) asked += prepaid.from(invoice, row.VATCode, row.Sum);
   const auto project = ProjectThatCounts(invoice, prepaid);
-  const bool isDeducted = project && PrepaymentToDeduct(*project) < prepaid.from(invoice, asked);
-  return MayDeleteUnless(isDeducted, show, msg::PrepaymentDeducted);
+  return MayDeleteUnless(project && PrepaymentToDeduct(*project) < asked, show, msg::PrepaymentDeducted);
 }
 
 // A backup has the totals with its projects, also those of invoices that were cleared away.
@@ -116,10 +125,11 @@ void Renumber(const InvoiceVc &invoice, std::int32_t number) {
 void FollowChange(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
   if (stored.OKFlag) return;
   // A draft keeps its currency when the customer has got another one meanwhile.
-  const bool isSame = invoice.PRCode == stored.PRCode && invoice.CurncyCode == stored.CurncyCode;
-  const PrepaidCurrency prepaid = PrepaidCurrencyFor(stored);
+  const bool isSame = invoice.PRCode == stored.PRCode && invoice.CurncyCode == stored.CurncyCode &&
+                      !invoice.InclVAT == !stored.InclVAT;
+  const PrepaidTerms prepaid = PrepaidTermsFor(stored);
   CountPrepayments(stored, -1, prepaid);
-  CountPrepayments(invoice, 1, isSame ? prepaid : PrepaidCurrencyFor(invoice));
+  CountPrepayments(invoice, 1, isSame ? prepaid : PrepaidTermsFor(invoice));
   if (invoice.SerNr != stored.SerNr) Renumber(stored, invoice.SerNr);
 }
 
@@ -138,11 +148,20 @@ void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice
   StoreRecord(budget);
 }
 
+// The fixed price that the work has brought onto the invoice. Rows for the same may have been inserted above it since.
+int PlaceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
+  const auto isIt = [&](const BudgetRow &row) {
+    return row.RowInvNr == work.InvNr && IsFor(row, work) && IsFixedPrice(budget, row);
+  };
+  const auto row = std::ranges::find_if(RowsOf(budget), isIt);
+  return row == RowsOf(budget).end() ? -1 : static_cast<int>(row - RowsOf(budget).begin());
+}
+
 void FreeWork(Recid id, std::int32_t invoice) {
   Record<ProjTransVc> work;
   if (!ReadRecordById(ProjTransVc::number, work.id = id, work.buffer()) || work->InvNr != invoice) return;
   const auto budget = Find<ProjBudgetVc>(work->PRCode);
-  if (IsCoveredByFixedPrice(*budget, *work)) FreeFixedPrice(budget, RowOfWork(*budget, *work).value_or(-1), invoice);
+  FreeFixedPrice(budget, PlaceOfFixedPrice(*budget, *work), invoice);
   work->InvNr = NotInvoiced;
   StoreRecord(work);
 }
@@ -162,6 +181,54 @@ void FreeLeftOut(InvSourceVc &sources, const InvSourceVc &stored, Recid) {
   }
 }
 
+// ---- rows that move in a budget -------------------------------------------------------------------------------------
+// Drafts know the fixed prices that they bill by their places.
+
+std::vector<int> PlacesBilledBy(std::int32_t invoice, const ProjBudgetVc &budget) {
+  std::vector<int> places;
+  for (int place = 0; place < std::ssize(RowsOf(budget)); place++)
+    if (RowsOf(budget)[place].RowInvNr == invoice) places.push_back(place);
+  return places;
+}
+
+// Where the rows that an invoice has billed are now. They keep their order; those that were deleted are left out.
+std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, const ProjBudgetVc &budget) {
+  const std::vector<int> before = PlacesBilledBy(invoice, stored), after = PlacesBilledBy(invoice, budget);
+  const auto isSame = [&](int was, int is) {
+    const BudgetRow &old = RowsOf(stored)[was], &row = RowsOf(budget)[is];
+    return old.ArtCode == row.ArtCode && old.EMCode == row.EMCode && old.Sum == row.Sum;
+  };
+  std::map<int, int> places;
+  auto next = after.begin();
+  auto deleted = std::ssize(before) - std::ssize(after);
+  for (const int place : before) {
+    if (next == after.end()) break;
+    if (deleted > 0 && !isSame(place, *next))
+      deleted--;
+    else
+      places[place] = *next++;
+  }
+  return places;
+}
+
+void FollowMovedRows(ProjBudgetVc &budget, const ProjBudgetVc &stored, Recid id) {
+  std::set<std::int32_t> invoices;
+  for (const BudgetRow &row : RowsOf(stored))
+    if (IsInvoiced(row)) invoices.insert(row.RowInvNr);
+  for (const std::int32_t number : invoices) {
+    const auto invoice = Find<InvoiceVc>(number);
+    auto sources = invoice->OKFlag ? Record<InvSourceVc>() : SourcesOf(*invoice);
+    if (!sources) continue;
+    const std::map<int, int> now = PlacesNow(number, stored, budget);
+    for (InvSourceVc::Row &row : sources.rows()) {
+      if (row.SourceReg != ProjBudgetVc::number || row.SourceNr != id) continue;
+      const auto place = now.find(row.SourceRow);
+      row.SourceRow = static_cast<std::int16_t>(place == now.end() ? -1 : place->second);
+    }
+    StoreRecord(sources);
+  }
+}
+
 } // namespace
 
 std::span<const RegisterRules> ProjectInvoiceRules() {
@@ -174,6 +241,7 @@ std::span<const RegisterRules> ProjectInvoiceRules() {
           .prepareImport = CountImported,
       },
       Rules<InvSourceVc>{.afterUpdate = FreeLeftOut},
+      Rules<ProjBudgetVc>{.beforeUpdate = FollowMovedRows},
   };
   return rules;
 }

@@ -8,7 +8,10 @@
 #include "modules/projects/projectinvoice.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/downpayments.h"
+#include "registers/OrderVc.h"
 #include "texts/ReportWords.h"
+
+#include <set>
 
 namespace {
 
@@ -23,6 +26,7 @@ m4val PlannedUpTo(const ProjectVc &project, const tLongDate &day) {
 // and among these the one that the customer has today: others never count for the project.
 struct Asked {
   Str<5> currency;
+  std::int16_t inclVat;
   m4val sum, home;
   enum { ofOrder, ofOrderAsCustomer, ofProject } rank = ofOrder;
 };
@@ -32,7 +36,7 @@ void AddAsked(std::vector<Asked> &all, const InvoiceVc &invoice, const Str<5> &o
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
     if (row.RowKind != SalesRow::downPayment || row.Sum <= 0) continue;
     auto asked = std::ranges::find(all, invoice.CurncyCode, &Asked::currency);
-    if (asked == all.end()) asked = all.insert(all.end(), {.currency = invoice.CurncyCode});
+    if (asked == all.end()) asked = all.insert(all.end(), {.currency = invoice.CurncyCode, .inclVat = invoice.InclVAT});
     asked->sum += row.Sum;
     asked->home += MultiplyByRate(row.Sum, invoice.ExchRate);
     const bool isOfOrder = invoice.OrderNr != -1 || row.OrdRow > 0;
@@ -41,6 +45,17 @@ void AddAsked(std::vector<Asked> &all, const InvoiceVc &invoice, const Str<5> &o
     else if (asked->rank == Asked::ofOrder && invoice.CurncyCode == ofCustomer)
       asked->rank = Asked::ofOrderAsCustomer;
   }
+}
+
+// Who may have prepaid: its customer, those that it had before, and whoever pays for them.
+std::set<std::string> PayersOf(const ProjectVc &project) {
+  std::set<std::string> payers = {project.CustCode.str(), Find<CustVc>(project.CustCode)->InvCustCode.str()};
+  for (const ProjectVc::Row &row : RowsOf(project))
+    if (IsInvoiced(row)) payers.insert(Find<InvoiceVc>(row.PlanInvNr)->CustCode.str());
+  for (auto &order : Walk(OrderVc::By::PRCode, project.Code))
+    if (!order->DownPayInv.isZero()) payers.insert({order->CustCode.str(), order->InvCustCode.str()});
+  payers.erase("");
+  return payers;
 }
 
 // The project is read again: storing the invoice has added to its totals.
@@ -71,24 +86,30 @@ void InvoicePlanToday(ProjectVc &asked) { InvoicePlan(asked.Code, Today()); }
 
 } // namespace
 
-m4val PrepaidCurrency::from(const InvoiceVc &invoice, const m4val &amount) const {
-  return invoice.CurncyCode == code ? amount : DivideByRate(MultiplyByRate(amount, invoice.ExchRate), rate);
+m4val PrepaidTerms::into(const InvoiceVc &invoice, std::string_view codeOfRow, const m4val &amount) const {
+  const m4val same = invoice.CurncyCode == currency ? amount : DivideByRate(MultiplyByRate(amount, rate), invoice.ExchRate);
+  if (inclVat == (invoice.InclVAT != 0)) return same;
+  return ConvertPrice(same, {inclVat, codeOfRow, invoice.SalesKind}, VatOfPrice(invoice, codeOfRow));
 }
-m4val PrepaidCurrency::into(const InvoiceVc &invoice, const m4val &amount) const {
-  return invoice.CurncyCode == code ? amount : DivideByRate(MultiplyByRate(amount, rate), invoice.ExchRate);
+m4val PrepaidTerms::net(const m4val &amount, const m4val &rateOfDay) const {
+  return AmountLessVat(vatCode, MultiplyByRate(amount, rateOfDay), inclVat);
 }
 
-// The invoices tell. Where they were cleared away, it is that of the customer.
-PrepaidCurrency CurrencyOfPrepayments(const ProjectVc &project) {
-  const auto customer = Find<CustVc>(project.CustCode);
+// The invoices tell. Where they were cleared away, it is as the customer has it.
+PrepaidTerms TermsOfPrepayments(const ProjectVc &project) {
+  InvoiceVc next;
+  TakeProjectCustomer(project, next);
+  PrepaidTerms terms = {next.CurncyCode, GetExchangeRate(next.CurncyCode, Today()), next.InclVAT != 0,
+                        VatCodeOfWork(next, Settings<ProjectSetBlock>().PrepayItem)};
   std::vector<Asked> all;
   if (!project.PrepaidInvoiced.isZero())
-    for (const Str<20> &payer : {customer->Code, customer->InvCustCode})
-      for (auto &invoice : Walk(InvoiceVc::By::CustCode, payer))
-        if (invoice->PRCode == project.Code) AddAsked(all, *invoice, customer->CurncyCode);
-  if (all.empty()) return {customer->CurncyCode, GetExchangeRate(customer->CurncyCode, Today())};
+    for (const std::string &payer : PayersOf(project))
+      for (auto &invoice : Walk(InvoiceVc::By::CustCode, Str<20>(payer)))
+        if (invoice->PRCode == project.Code) AddAsked(all, *invoice, next.CurncyCode);
+  if (all.empty()) return terms;
   const Asked &asked = *std::ranges::max_element(all, {}, &Asked::rank);
-  return {asked.currency, asked.home * 100 / asked.sum};
+  terms.currency = asked.currency, terms.rate = asked.home * 100 / asked.sum, terms.inclVat = asked.inclVat != 0;
+  return terms;
 }
 
 void InvoicePlan(std::string_view code, const tLongDate &day) {
@@ -96,8 +117,10 @@ void InvoicePlan(std::string_view code, const tLongDate &day) {
   const m4val due = PlannedUpTo(*project, day) - project->PrepaidInvoiced;
   if (due <= 0) return;
   auto invoice = NewProjectInvoice(*project, day);
-  if (const PrepaidCurrency prepaid = CurrencyOfPrepayments(*project); invoice->CurncyCode != prepaid.code) {
-    invoice->CurncyCode = prepaid.code;
+  const PrepaidTerms prepaid = TermsOfPrepayments(*project);
+  invoice->InclVAT = prepaid.inclVat;
+  if (invoice->CurncyCode != prepaid.currency) {
+    invoice->CurncyCode = prepaid.currency;
     TakeRate(*invoice);
   }
   AddHeadLines(*invoice, *project);
@@ -120,20 +143,24 @@ PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day) {
   return plan;
 }
 
-m4val RateOfPrepayments(const ProjectVc &project) {
-  return GetExchangeRate(CurrencyOfPrepayments(project).code, Today());
-}
-
-void DeductPrepayments(InvoiceVc &invoice, const m4val &amount) {
-  if (amount.isZero()) return;
-  if (amount < 0) return AddPrepaymentRow(invoice, -amount); // more was deducted than is left of them by now
-  const PrepaidCurrency prepaid = CurrencyOfPrepayments(*Find<ProjectVc>(invoice.PRCode));
+void DeductPrepayments(InvoiceVc &invoice, const m4val &left, m4val room) {
+  if (left.isZero()) return;
+  const auto project = Find<ProjectVc>(invoice.PRCode);
+  const PrepaidTerms prepaid = TermsOfPrepayments(*project);
+  if (left < 0) // more was deducted than is left of them by now
+    return AddPrepaymentRow(invoice, prepaid.into(invoice, prepaid.vatCode, -left));
   const auto paidDown = [&](const InvoiceVc &other, const InvoiceVc::Row &row) {
     const bool isOfProject = other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;
-    return isOfProject ? prepaid.into(invoice, prepaid.from(other, row.Sum)) : m4val();
+    return isOfProject ? prepaid.from(other, row.VATCode, row.Sum) : m4val();
   };
-  for (const DownPaymentPart &paid : DownPaymentParts(amount, {invoice.CustCode, invoice.AltCustCode}, paidDown))
-    AddPrepaymentRow(invoice, -paid.left, paid);
+  std::vector<Str<20>> payers;
+  for (const std::string &payer : PayersOf(*project)) payers.push_back(payer);
+  for (const DownPaymentPart &paid : DownPaymentParts(left, payers, paidDown)) {
+    const m4val deducted = std::min(prepaid.into(invoice, paid.vatCode, paid.left), room);
+    if (deducted <= 0) continue;
+    AddPrepaymentRow(invoice, -deducted, paid);
+    room -= deducted;
+  }
 }
 
 std::span<const RecordWork> ProjectWorks() {

@@ -70,6 +70,63 @@ m4val PriceAtHome(const ProjBudgetVc &budget, const BudgetRow &row) {
   return currency.empty() ? row.Price : MultiplyByRate(row.Price, GetExchangeRate(currency, Today()));
 }
 
+// ---- work whose customer changes --------------------------------------------------------------------------------------
+
+// What is not invoiced yet was priced for one customer and is for another now, or for the same with other prices.
+class Repricing {
+public:
+  Repricing(const CustVc &was, const CustVc &is) { TakeCustomerOfWork(was, was_), TakeCustomerOfWork(is, is_); }
+
+  void convert(const Str<20> &project) const {
+    convertWork(project);
+    convertBudget(project);
+  }
+
+private:
+  // False: it stays.
+  bool convert(std::string_view item, m4val &price, m4val &sum) const {
+    const PriceVat madeFor = VatOfPrice(was_, VatCodeOfWork(was_, item));
+    const PriceVat wanted = VatOfPrice(is_, VatCodeOfWork(is_, item));
+    const m4val priceBefore = std::exchange(price, ConvertPrice(price, madeFor, wanted));
+    const m4val sumBefore = std::exchange(sum, ConvertPrice(sum, madeFor, wanted));
+    return price != priceBefore || sum != sumBefore;
+  }
+
+  void convertWork(const Str<20> &project) const {
+    for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project)) {
+      Record<ProjTransVc> changed = work;
+      if (IsBought(*work) || !convert(work->ArtCode, changed->Price, changed->Sum)) continue;
+      changed->Margin = changed->Sum - CostOf(*work);
+      StoreRecord(changed);
+    }
+  }
+
+  void convertBudget(const Str<20> &project) const {
+    auto budget = Find<ProjBudgetVc>(project);
+    bool hasChanged = false;
+    for (BudgetRow &row : budget.rows())
+      if (!IsInvoiced(row)) hasChanged |= convert(row.ArtCode, row.Price, row.Sum);
+    if (!hasChanged) return;
+    SumRows(*budget);
+    StoreRecord(budget);
+  }
+
+  InvoiceVc was_, is_; // with their terms
+};
+
+void ProjectStored(ProjectVc &project, const ProjectVc &stored, Recid) {
+  if (project.CustCode == stored.CustCode) return;
+  const auto was = Find<CustVc>(stored.CustCode), is = Find<CustVc>(project.CustCode);
+  if (was && is) Repricing(*was, *is).convert(project.Code);
+}
+
+void CustomerStored(CustVc &customer, const CustVc &stored, Recid) {
+  const auto terms = [](const CustVc &of) { return std::tie(of.PriceList, of.CustCat, of.SalesKind, of.VATCode); };
+  if (terms(customer) == terms(stored)) return;
+  const Repricing repricing(stored, customer);
+  for (auto &project : Walk(ProjectVc::By::CustCode, customer.Code)) repricing.convert(project->Code);
+}
+
 void ItemTyped(TimePriceVc &prices, const TimePriceVc &, FieldRef) {
   if (const auto item = Find<ItemVc>(prices.ArtCode)) prices.ArtName = item->Name;
 }
@@ -122,6 +179,8 @@ std::span<const RegisterRules> WorkPriceRules() {
   static const RegisterRules rules[] = {
       Rules<TimePriceVc>{.typed = ItemTyped, .typedFields = {&TimePriceVc::ArtCode}},
       Rules<CustPriceVc>{.typed = CustomerTyped, .typedFields = {&CustPriceVc::CustCode}},
+      Rules<ProjectVc>{.beforeUpdate = ProjectStored},
+      Rules<CustVc>{.beforeUpdate = CustomerStored},
   };
   return rules;
 }

@@ -4,6 +4,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
 #include "ledger/records/recordworks.h"
+#include "ledger/stock/goods.h"
 #include "modules/projects/prepayments.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/downpayments.h"
@@ -11,6 +12,7 @@
 #include "registers/ItemGroupVc.h"
 #include "registers/UserVc.h"
 #include "values/InvoiceRowMode.h"
+#include "values/PaymentTermsKind.h"
 
 namespace {
 
@@ -57,22 +59,19 @@ void Specify(Row &row, const Due &due, const m4val &rate) {
   if (isSalesPrice && !due.text.empty()) row.Spec = due.text;
 }
 
-// The order may have had a price list of another kind than the customer has today.
-m4val WithVatAs(const InvoiceVc &invoice, const OrderVc &order, std::string_view vatCode, const m4val &amount) {
-  if (invoice.InclVAT == order.InclVAT) return amount;
-  return order.InclVAT ? AmountLessVat(vatCode, amount, true) : amount + CalcVatAmount(vatCode, amount, false);
-}
-
 } // namespace
 
-void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice) {
-  const auto customer = Find<CustVc>(project.CustCode);
-  if (!customer) return;
-  TakeCustomer(*customer, invoice);
-  TakePayer(invoice, customer->InvCustCode);
+void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice) {
+  TakeCustomer(customer, invoice);
+  TakePayer(invoice, customer.InvCustCode);
   const auto payer = Find<CustVc>(invoice.CustCode); // work gets its prices and codes here, for him
+  if (!payer) return;
   invoice.SalesKind = payer->SalesKind;
   invoice.VATNr = payer->VATNr;
+}
+
+void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice) {
+  if (const auto customer = Find<CustVc>(project.CustCode)) TakeCustomerOfWork(*customer, invoice);
 }
 
 Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item) {
@@ -161,11 +160,14 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
   if (due.isCost && invoice_->InclVAT) amount += CalcVatAmount(fresh.VATCode, amount, false);
   const int place = rowFor(project.Code.str(), fresh, hasOwnRow ? "" : grouping.sharedBy);
   Row &row = invoice_.rows()[place];
+  const m4val net = AmountLessVat(row.VATCode, amount, invoice_->InclVAT);
+  const m4val margin = isFixedPrice ? MultiplyByRate(net, invoice_->ExchRate) + due.margin : due.margin;
   row.Sum += amount;
-  row.Margin += due.margin;
+  row.Margin += margin;
   if (byPerson && !hasOwnRow && due.part == Due::time && due.work != NoRecord) row.Quant += due.quantity;
   (due.part == Due::time ? timeTotal : otherTotal) +=
-      isFixedPrice ? MultiplyByRate(due.amount, invoice_->ExchRate) : due.amount;
+      isFixedPrice ? MultiplyByRate(net, invoice_->ExchRate)
+                   : AmountLessVat(row.VATCode, due.amount, invoice_->InclVAT && !due.isCost);
 
   const bool isWork = due.work != NoRecord;
   addSource({.SourceReg = isWork ? ProjTransVc::number : ProjBudgetVc::number,
@@ -173,8 +175,8 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
              .ExchRate = m4val::blank(),
              .ArtCode = due.item,
              .Quant = due.quantity,
-             .Margin = due.margin,
-             .Sum = AmountLessVat(row.VATCode, amount, invoice_->InclVAT),
+             .Margin = margin,
+             .Sum = net,
              .SourceRow = static_cast<std::int16_t>(isWork ? -1 : due.budgetRow)},
             place);
 }
@@ -183,7 +185,7 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
 void ProjectInvoice::addGoods(const Due &due) {
   const auto order = Find<OrderVc>(due.order);
   const OrderVc::Row &ordered = order.rows()[due.orderRow];
-  const m4val amount = WithVatAs(*invoice_, *order, ordered.VATCode, due.amount);
+  const m4val amount = LikePricesOf(*invoice_, *order, ordered.VATCode, due.amount);
   int place = -1;
   if (!amount.isZero()) {
     Row fresh = TextRow(OrderHeading(*order));
@@ -205,45 +207,57 @@ void ProjectInvoice::addGoods(const Due &due) {
             place);
 }
 
-// In the currency of the invoice. An order in another one is invoiced by itself, less what was paid down on it.
-m4val ProjectInvoice::prepaymentLeft() const {
+// Without what was paid down on orders that are invoiced by themselves: those in another currency, and those of a customer
+// that the project had before.
+m4val ProjectInvoice::prepaymentLeft(const PrepaidTerms &prepaid) const {
   const auto project = Find<ProjectVc>(invoice_->PRCode);
-  const PrepaidCurrency prepaid = CurrencyOfPrepayments(*project);
   m4val left = PrepaymentToDeduct(*project);
-  if (prepaid.code != invoice_->CurncyCode)
-    for (auto &order : Walk(OrderVc::By::PRCode, project->Code))
-      if (order->CurncyCode == prepaid.code) left -= order->DownPayInv - order->DownPayDed;
-  return prepaid.into(*invoice_, left);
+  for (auto &order : Walk(OrderVc::By::PRCode, project->Code)) {
+    const bool isInvoicedAlone = order->CustCode != project->CustCode || prepaid.currency != invoice_->CurncyCode;
+    if (!isInvoicedAlone || order->CurncyCode != prepaid.currency) continue;
+    for (const DownPaymentPart &paid : DownPaymentsLeft(*order)) left -= prepaid.from(*order, paid.vatCode, paid.left);
+  }
+  return left;
 }
 
 // What was paid down on an order counts for its project too. The order learns by the row that it has been deducted, or it
 // would deduct it once more from an invoice of its own.
-void ProjectInvoice::deductFromOrders(m4val &left) {
+void ProjectInvoice::deductFromOrders(const PrepaidTerms &prepaid, m4val &left, m4val &room) {
   const auto isBilled = [&](const Record<OrderVc> &order) {
     return std::ranges::any_of(sources_.rows(), [&](const InvSourceVc::Row &source) {
       return source.SourceReg == OrderVc::number && source.SourceNr == order->SerNr;
     });
   };
+  const Str<20> customer = Find<ProjectVc>(invoice_->PRCode)->CustCode;
   std::vector<Record<OrderVc>> orders;
   for (auto &order : Walk(OrderVc::By::PRCode, invoice_->PRCode))
-    if (order->DownPayInv > order->DownPayDed && order->CurncyCode == invoice_->CurncyCode) orders.push_back(order);
+    if (order->DownPayInv > order->DownPayDed && order->CurncyCode == invoice_->CurncyCode &&
+        order->CustCode == customer)
+      orders.push_back(order);
   std::ranges::stable_partition(orders, isBilled);
-  for (const Record<OrderVc> &order : orders) {
-    if (left <= 0) return;
+  for (const Record<OrderVc> &order : orders)
     for (const DownPaymentPart &paid : DownPaymentsLeft(*order)) {
-      const m4val deducted = std::min(paid.left, left);
-      if (deducted > 0) AddRow(*invoice_, DownPaymentRow(*invoice_, order->SerNr, -deducted, paid));
-      left -= deducted;
+      const m4val deducted = std::min({LikePricesOf(*invoice_, *order, paid.vatCode, paid.left), room,
+                                       prepaid.into(*invoice_, paid.vatCode, left)});
+      if (deducted <= 0) continue;
+      AddRow(*invoice_, DownPaymentRow(*invoice_, order->SerNr, -deducted, paid));
+      left -= prepaid.from(*invoice_, paid.vatCode, deducted);
+      room -= deducted;
     }
-  }
+}
+
+m4val ProjectInvoice::billed() const {
+  m4val sum;
+  for (const Row &row : invoice_.rows())
+    if (row.RowKind == SalesRow::item) sum += row.Sum;
+  return sum;
 }
 
 void ProjectInvoice::deductPrepayments() {
-  m4val billed;
-  for (const Row &row : invoice_.rows()) billed += row.Sum;
-  m4val left = std::min(prepaymentLeft(), std::max(billed, m4val()));
-  deductFromOrders(left);
-  DeductPrepayments(*invoice_, left);
+  const PrepaidTerms prepaid = TermsOfPrepayments(*Find<ProjectVc>(invoice_->PRCode));
+  m4val left = prepaymentLeft(prepaid), room = std::max(billed(), m4val());
+  deductFromOrders(prepaid, left, room);
+  DeductPrepayments(*invoice_, left, room);
   SumTotals(*invoice_);
 }
 
@@ -272,9 +286,49 @@ void ProjectInvoice::markSources() const {
   }
 }
 
+// The last approved one that has billed what comes back now. NoInvoice: the clerk types it.
+std::int32_t ProjectInvoice::creditedInvoice() const {
+  const auto returned = std::ranges::find_if(sources_.rows(), [](const auto &row) { return row.Sum.isNegative(); });
+  if (returned == sources_.rows().end()) return NoInvoice;
+  const auto isIt = [&](const auto &row) { return row.ArtCode == returned->ArtCode && !row.Sum.isNegative(); };
+  std::int32_t last = NoInvoice;
+  for (auto &billed : Walk(InvoiceVc::By::CustCode, invoice_->CustCode)) {
+    const bool mayBeCredited = billed->OKFlag && !IsCreditNote(*billed) && billed->CurncyCode == invoice_->CurncyCode;
+    if (!mayBeCredited || billed->PRCode != invoice_->PRCode) continue;
+    const auto sources = SourcesOf(*billed);
+    if (std::ranges::any_of(sources.rows(), isIt) || (!sources && std::ranges::any_of(billed.rows(), isIt)))
+      last = billed->SerNr;
+  }
+  return last;
+}
+
+void ProjectInvoice::becomeCreditNote() {
+  const std::int32_t credited = creditedInvoice();
+  for (Row &row : invoice_.rows())
+    for (const auto amount : {&Row::Quant, &Row::Sum, &Row::Margin})
+      if (!(row.*amount).isBlank()) row.*amount = -(row.*amount);
+  for (InvSourceVc::Row &row : sources_.rows())
+    for (const auto amount : {&InvSourceVc::Row::Quant, &InvSourceVc::Row::Sum, &InvSourceVc::Row::Margin})
+      if (!(row.*amount).isBlank()) row.*amount = -(row.*amount);
+  for (auto &terms : Walk<PayTermsVc>())
+    if (terms->TermKind == PaymentTermsKind::credit) {
+      invoice_->PayDeal = terms->TermCode;
+      ApplyPaymentTerms(*invoice_);
+      break;
+    }
+  invoice_->InvType = InvoiceKind::credit;
+  invoice_->UpdStock = 0;
+  const Row first = {.RowKind = SalesRow::credited, .OrdRow = credited};
+  MatRowInsert(InvoiceVc::number, invoice_.buffer(), 0, &first);
+  for (int &row : rowsOfSources_)
+    if (row >= 0) row++;
+  SumTotals(*invoice_);
+}
+
 bool ProjectInvoice::store() {
   const auto hasAmount = [](const Row &row) { return row.RowKind == SalesRow::item && !row.Sum.isZero(); };
   if (std::ranges::none_of(invoice_.rows(), hasAmount)) return true;
+  if (billed() < 0 && invoice_->Total < 0) becomeCreditNote();
   for (Row &row : invoice_.rows())
     if (hasAmount(row)) SetCostByMargin(*invoice_, row);
   NameSources(*invoice_, sources_.rows(), rowsOfSources_);

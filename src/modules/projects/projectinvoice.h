@@ -8,12 +8,14 @@
 #pragma once
 
 #include "modules/projects/due.h"
+#include "modules/projects/prepayments.h"
 #include "registers/InvSourceVc.h"
 #include "registers/InvoiceVc.h"
 
 #include <map>
 
 // His address and terms. As with his orders, the invoice may go to somebody else, and have one VAT code for all its rows.
+void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice);
 void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice);
 Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item);
 
@@ -37,22 +39,25 @@ public:
   // Other projects of the customer may follow, unless there are prepayments: all on an invoice count for one project.
   bool isSharedWith(const ProjectVc &project) const;
 
-  // As a draft, together with the marks on its sources; one without any amount is dropped. False: it could not be stored,
-  // and the user has been told.
+  // As a draft, together with the marks on its sources; one without any amount is dropped. When more came back than was
+  // sold it is a credit note. False: it could not be stored, and the user has been told.
   bool store();
 
   const InvoiceVc &invoice() const { return *invoice_; }
-  // In home currency. Goods count for neither.
+  // In home currency, without VAT. Goods count for neither.
   m4val timeTotal = m4val::blank(), otherTotal = m4val::blank();
 
 private:
   int rowFor(const std::string &owner, const InvoiceVc::Row &fresh, const std::string &sharedBy);
   void addWork(const ProjectVc &project, const Due &due);
   void addGoods(const Due &due);
-  m4val prepaymentLeft() const;
-  void deductFromOrders(m4val &left);
+  m4val billed() const;
+  m4val prepaymentLeft(const PrepaidTerms &prepaid) const;
+  void deductFromOrders(const PrepaidTerms &prepaid, m4val &left, m4val &room);
   void addSource(const InvSourceVc::Row &source, int row);
   void markSources() const;
+  std::int32_t creditedInvoice() const;
+  void becomeCreditNote();
 
   Record<InvoiceVc> invoice_;
   Record<InvSourceVc> sources_;

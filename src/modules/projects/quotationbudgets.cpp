@@ -1,9 +1,12 @@
 // The time and cost budgets of a project from a quotation: a record for each of its items, whose first row has the
-// quantity that was offered. The job is started from the window of the quotation.
+// quantity that was offered. They are in home currency and without VAT, whatever the quotation is. The job is started from
+// its window.
 #include "classes/maintenances.h"
 #include "classes/orders.h"
 #include "database/records/ranges.h"
+#include "ledger/money/amounts.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/money/vat.h"
 #include "messages/Projects.h"
 #include "modules/projects/door.h"
 #include "registers/ItemVc.h"
@@ -48,7 +51,7 @@ void AddFirstRow(CostBudgetVc &budget, const m4val &price, bool isNew) {
 }
 
 // A budget that is there keeps all but its quantity.
-template <class T> int StoreBudget(const ProjectVc &project, const QTVc::Row &offered) {
+template <class T> int StoreBudget(const ProjectVc &project, const QTVc &quotation, const QTVc::Row &offered) {
   Record<T> budget = Find<T>(project.Code, offered.ArtCode);
   if (!budget) {
     budget = NewRecord<T>();
@@ -58,7 +61,9 @@ template <class T> int StoreBudget(const ProjectVc &project, const QTVc::Row &of
     budget->Comment = offered.Spec;
     budget->DiscountPct = offered.vRebate;
   }
-  const m4val price = offered.PriceUnit.isZero() ? offered.Price : offered.Price / offered.PriceUnit;
+  const m4val ofUnits =
+      AmountLessVat(offered.VATCode, MultiplyByRate(offered.Price, quotation.ExchRate), quotation.InclVAT);
+  const m4val price = offered.PriceUnit.isZero() ? ofUnits : ofUnits / offered.PriceUnit;
   if (budget.rows().empty()) AddFirstRow(*budget, price, !budget);
   budget.rows()[0].BudgetQty = offered.Quant;
   SumRows(*budget);
@@ -82,7 +87,8 @@ void BudgetFromQuotation(const RcVc &spec) {
   if (!quotation || !project) return;
   const DbUpdate together;
   for (const auto &[item, row] : RowsByItem(*quotation))
-    IsCost(spec, row.ArtCode) ? StoreBudget<CostBudgetVc>(*project, row) : StoreBudget<TimeBudgetVc>(*project, row);
+    IsCost(spec, row.ArtCode) ? StoreBudget<CostBudgetVc>(*project, *quotation, row)
+                              : StoreBudget<TimeBudgetVc>(*project, *quotation, row);
 }
 
 // ---- the window that starts it --------------------------------------------------------------------------------------

@@ -43,28 +43,30 @@ ResultEntry EntryOf(const Record<OrderVc> &order, const ResultChoice &choice) {
 }
 
 // At the rate of its invoice, or of today while it has none.
-ResultEntry EntryOf(const ProjectVc &project, const ProjectVc::Row &row) {
+ResultEntry EntryOf(const PrepaidTerms &prepaid, const ProjectVc::Row &row) {
   const auto invoice = Find<InvoiceVc>(row.PlanInvNr);
   ResultEntry entry = {.date = row.PlanDate};
-  Earn(entry.sums, row, MultiplyByRate(AmountOf(row), invoice ? invoice->ExchRate : RateOfPrepayments(project)));
+  const m4val rate = invoice ? invoice->ExchRate : GetExchangeRate(prepaid.currency, Today());
+  Earn(entry.sums, row, prepaid.net(AmountOf(row), rate));
   return entry;
 }
 
 // Where a prepayment was credited, the project has less invoiced than the rows of its plan tell.
-void AddCreditedPrepayments(std::vector<ResultEntry> &plan, const ProjectVc &project) {
+void AddCreditedPrepayments(std::vector<ResultEntry> &plan, const ProjectVc &project, const PrepaidTerms &prepaid) {
   m4val missing = project.PrepaidInvoiced;
   if (missing.isBlank()) return;
   for (const ProjectVc::Row &row : RowsOf(project))
     if (IsInvoiced(row)) missing -= AmountOf(row);
   if (missing < 0)
     plan.push_back({.item = GetLangText(texts::CustomerLedger::CreditNote).view(),
-                    .sums = {.invoiced = MultiplyByRate(missing, RateOfPrepayments(project))}});
+                    .sums = {.invoiced = prepaid.net(missing, GetExchangeRate(prepaid.currency, Today()))}});
 }
 
-// Of invoices and credit notes that bill neither an order nor work. Prepayments are counted by the project.
-std::map<std::string, m4val> SumsByProject(const Str<20> &customer) {
+// Of invoices and credit notes that bill neither an order nor work, whoever pays them. Prepayments are counted by the
+// project.
+std::map<std::string, m4val> SumsByProject() {
   std::map<std::string, m4val> sums;
-  for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer).breakable()) {
+  for (auto &invoice : Walk<InvoiceVc>().breakable()) {
     if (invoice->PRCode.empty() || !invoice->OKFlag || invoice->OrderNr != -1 || SourcesOf(*invoice)) continue;
     m4val &sum = sums[invoice->PRCode.str()];
     for (const InvoiceVc::Row &row : invoice.rows())
@@ -77,10 +79,9 @@ std::map<std::string, m4val> SumsByProject(const Str<20> &customer) {
 } // namespace
 
 m4val CreditNotes::of(const ProjectVc &project) {
-  const auto [customer, isNew] = byCustomer_.try_emplace(project.CustCode.str());
-  if (isNew) customer->second = SumsByProject(project.CustCode);
-  const auto sum = customer->second.find(project.Code.str());
-  return sum == customer->second.end() || sum->second >= 0 ? m4val::blank() : sum->second;
+  if (!byProject_) byProject_ = SumsByProject();
+  const auto sum = byProject_->find(project.Code.str());
+  return sum == byProject_->end() || sum->second >= 0 ? m4val::blank() : sum->second;
 }
 
 void Result::operator+=(const Result &more) {
@@ -116,8 +117,9 @@ ProjectResult::ProjectResult(const ProjectVc &project, const ResultChoice &choic
   if (const m4val credited = creditNotes.of(project); !credited.isBlank())
     credits.push_back({.sums = {.invoiced = credited}});
   if (!choice.withPlan) return;
-  for (const ProjectVc::Row &row : RowsOf(project)) plan.push_back(EntryOf(project, row));
-  AddCreditedPrepayments(plan, project);
+  const PrepaidTerms prepaid = TermsOfPrepayments(project);
+  for (const ProjectVc::Row &row : RowsOf(project)) plan.push_back(EntryOf(prepaid, row));
+  AddCreditedPrepayments(plan, project, prepaid);
 }
 
 bool ProjectResult::empty() const {

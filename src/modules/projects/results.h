@@ -6,6 +6,7 @@
 #include "registers/ProjectVc.h"
 
 #include <map>
+#include <optional>
 
 struct Result {
   m4val notInvoiced = m4val::blank(), invoiced = m4val::blank();
@@ -39,7 +40,7 @@ public:
   m4val of(const ProjectVc &project); // below zero; blank when there are none
 
 private:
-  std::map<std::string, std::map<std::string, m4val>> byCustomer_; // and by project
+  std::optional<std::map<std::string, m4val>> byProject_; // read when it is first asked for
 };
 
 struct ProjectResult {

@@ -1,10 +1,13 @@
 #include "modules/sales/downpayments.h"
 
 #include "blocks/DownPaymentBlock.h"
+#include "ledger/money/salekinds.h"
 #include "ledger/money/terms.h"
+#include "ledger/records/kept.h"
 #include "ledger/records/newrows.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/statistics.h" // NetSales
+#include "registers/ItemGroupVc.h"
 
 #include <algorithm>
 #include <set>
@@ -13,11 +16,23 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
-// As for goods, a sale that carries no VAT has the code of its kind, whatever the item has.
-Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice) {
-  return VatCodeIn(invoice, HasVat(invoice.SalesKind)
-                                ? GetItemVatCode(Settings<DownPaymentBlock>().ArtCode, invoice.SalesKind)
-                                : DefaultVatCode(invoice.SalesKind));
+// That of the order, when all that it sells has the same.
+Str<2> VatCodeOfAllSold(const OrderVc &order) {
+  std::set<std::string> codes;
+  for (const OrderVc::Row &row : RowsOf(order))
+    if (HasAmount(row) && !row.Sum.isZero()) codes.insert(row.VATCode.str());
+  return codes.size() == 1 ? Str<2>(*codes.begin()) : Str<2>();
+}
+
+// As for goods, a sale that carries no VAT has the code of its kind, whatever the item has. An item without a code of its
+// own, or of its group, is for whatever is sold.
+Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const OrderVc &order) {
+  if (!HasVat(invoice.SalesKind)) return VatCodeIn(invoice, DefaultVatCode(invoice.SalesKind));
+  const Str<20> &code = Settings<DownPaymentBlock>().ArtCode;
+  const auto item = Find<ItemVc>(code);
+  const bool hasOwn = !item->VATCode.empty() || !VatCodeOf(*Find<ItemGroupVc>(item->Group), invoice.SalesKind).empty();
+  const Str<2> sold = hasOwn ? Str<2>() : VatCodeOfAllSold(order);
+  return VatCodeIn(invoice, sold.empty() ? GetItemVatCode(code, invoice.SalesKind) : sold);
 }
 
 // What a row of a down payment has to say so that the customer pays this much, VAT included. Abroad he pays none, and what
@@ -30,6 +45,11 @@ m4val DownPaymentFor(const InvoiceVc &invoice, std::string_view vatCode, const m
 // The settings may count the share without VAT. There is none abroad.
 bool CountsWithoutVat(const InvoiceVc &invoice) {
   return Settings<DownPaymentBlock>().ExclVAT && HasVat(invoice.SalesKind);
+}
+
+// The share of an order that is reckoned without VAT, as a row of the invoice has it.
+m4val ShareWithoutVat(const InvoiceVc &invoice, std::string_view vatCode, const m4val &share) {
+  return invoice.InclVAT ? share + CalcVatAmount(vatCode, share, false) : share;
 }
 
 // In whole units, unless it is all.
@@ -53,21 +73,22 @@ bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
   if (!settings.PayDeal.empty()) invoice.PayDeal = settings.PayDeal;
   ApplyPaymentTerms(invoice);
   const m4val withoutVat = order.InclVAT ? order.Total - order.VATSum : order.NetSum;
-  const m4val amount = CountsWithoutVat(invoice) ? ApplyPercentage(withoutVat, settings.Percent)
-                                                 : DownPaymentFor(invoice, VatCodeOfDownPayment(invoice),
-                                                                  ApplyPercentage(order.Total, settings.Percent));
+  const Str<2> vatCode = VatCodeOfDownPayment(invoice, order);
+  const m4val amount = CountsWithoutVat(invoice)
+                           ? ShareWithoutVat(invoice, vatCode, ApplyPercentage(withoutVat, settings.Percent))
+                           : DownPaymentFor(invoice, vatCode, ApplyPercentage(order.Total, settings.Percent));
   AddRow(invoice, DownPaymentRow(invoice, order.SerNr, amount));
   SumTotals(invoice);
   return true;
 }
 
 void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
-  const bool withoutVat = CountsWithoutVat(invoice);
+  const bool withoutVat = CountsWithoutVat(invoice) && !invoice.InclVAT;
   for (const DownPaymentPart &paid : DownPaymentsLeft(order)) {
     SumTotals(invoice);
     Row row = DownPaymentRow(invoice, order.SerNr, {}, paid);
     const m4val most = withoutVat ? NetSales(invoice) : DownPaymentFor(invoice, row.VATCode, invoice.Total);
-    row.Sum = -std::min(paid.left, most);
+    row.Sum = -std::min(LikePricesOf(invoice, order, row.VATCode, paid.left), most);
     if (row.Sum >= 0) continue;
     AddRow(invoice, row);
     // The total and the VAT are rounded, which may have gone the customer's way twice.
@@ -118,8 +139,19 @@ std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order) {
   if (left <= 0) return {};
   return DownPaymentParts(left, {order.CustCode, order.InvCustCode, Find<CustVc>(order.CustCode)->InvCustCode},
                           [&](const InvoiceVc &invoice, const Row &row) {
-                            return OrderOf(invoice, row) == order.SerNr ? row.Sum : m4val();
+                            return OrderOf(invoice, row) == order.SerNr
+                                       ? LikePricesOf(order, invoice, row.VATCode, row.Sum)
+                                       : m4val();
                           });
+}
+
+void KeepDownPayments(const OrderVc &stored, OrderVc &order) {
+  Keep(stored, order, &OrderVc::DownPayInv, &OrderVc::DownPayDed);
+  if (!order.InclVAT == !stored.InclVAT || order.DownPayInv.isZero()) return;
+  const auto left = DownPaymentsLeft(stored);
+  const Str<2> vatCode = left.empty() ? Str<2>() : left.front().vatCode;
+  for (const auto amount : {&OrderVc::DownPayInv, &OrderVc::DownPayDed})
+    order.*amount = LikePricesOf(order, stored, vatCode, order.*amount);
 }
 
 Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount, const DownPaymentPart &like) {
@@ -131,6 +163,6 @@ Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &am
   row.Sum = amount;
   row.SalesAcc =
       like.salesAccount.empty() ? GetItemSalesAccount(settings.ArtCode, invoice.SalesKind) : like.salesAccount;
-  row.VATCode = like.vatCode.empty() ? VatCodeOfDownPayment(invoice) : like.vatCode;
+  row.VATCode = like.vatCode.empty() ? VatCodeOfDownPayment(invoice, *Find<OrderVc>(order)) : like.vatCode;
   return row;
 }

@@ -2,6 +2,7 @@
 // down stands on an account until then, with the VAT that it was charged.
 #pragma once
 
+#include "ledger/money/prices.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 
@@ -13,8 +14,19 @@ bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order);
 // From an invoice that has all its other rows. No more than it comes to: the rest is left for the next one.
 void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order);
 
+// An amount on a row of one document as another would have it, whose prices may include VAT or not.
+template <class To, class From>
+m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, const m4val &amount) {
+  if (!to.InclVAT == !from.InclVAT) return amount;
+  return ConvertPrice(amount, VatOfPrice(from, vatCode), VatOfPrice(to, vatCode));
+}
+
+// An order counts what was paid down, and deducted of that, as its prices are. This is for the rules of orders.
+void KeepDownPayments(const OrderVc &stored, OrderVc &order);
+
 // What is left of down payments that were invoiced alike. Their deduction takes the same VAT from the same account,
-// whatever the item of down payments has by now. Without a code they are no longer known, and take what the item has.
+// whatever the item of down payments has by now. Without a code they are no longer known, and take what the item has. The
+// amount includes VAT if the prices of the order do.
 struct DownPaymentPart {
   Str<2> vatCode;
   Str<10> salesAccount;
@@ -22,7 +34,8 @@ struct DownPaymentPart {
 };
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
 // The same for anything else: of so much that is left, what each part was invoiced with. The customers are those who may
-// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left, and nothing for others.
+// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it, and nothing for
+// others.
 using PaidDownBy = std::function<m4val(const InvoiceVc &, const InvoiceVc::Row &)>;
 std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
                                               const PaidDownBy &paidDown);

@@ -29,11 +29,13 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
-// What a row adds to its sales account: without VAT, unless the company books its sales with it.
-m4val SaleOf(const InvoiceVc &invoice, std::string_view vatCode, const m4val &sum) {
+// What a row adds to its sales account: without VAT, unless the company books its sales with it. What is paid down without
+// it is no sale yet, and nothing would take the VAT off its account again.
+m4val SaleOf(const InvoiceVc &invoice, const Row &row, std::string_view vatCode) {
   const bool isGross = HasVat(invoice.SalesKind) && Settings<SalesAccBlock>().GrossSales;
-  if (!isGross) return AmountLessVat(vatCode, sum, invoice.InclVAT);
-  return invoice.InclVAT ? sum : sum + CalcVatAmount(vatCode, sum, false);
+  if (!isGross) return AmountLessVat(vatCode, row.Sum, invoice.InclVAT);
+  const bool lacksVat = !invoice.InclVAT && row.RowKind != SalesRow::downPayment;
+  return lacksVat ? row.Sum + CalcVatAmount(vatCode, row.Sum, false) : row.Sum;
 }
 
 // What was paid down on, and is deducted from: an order, or a project with all its orders.
@@ -64,7 +66,7 @@ PaidInAdvance PaidDown(const InvoiceVc &invoice, const Subject &subject) {
   PaidInAdvance paid;
   const auto isThere = FoundBy(invoice);
   const auto add = [&](const InvoiceVc &other, const Row &row) {
-    m4val amount = SaleOf(other, row.VATCode, row.Sum), rate = other.ExchRate;
+    m4val amount = SaleOf(other, row, row.VATCode), rate = other.ExchRate;
     if (const m4val home = MultiplyByRate(amount, rate); other.CurncyCode != invoice.CurncyCode && !home.isZero()) {
       amount = DivideByRate(home, invoice.ExchRate);
       rate = home * 100 / amount;
@@ -198,7 +200,7 @@ private:
     const Str<2> code = vatCodeOf(row);
     const m4val vat = CalcVatAmount(code, row.Sum, invoice_.InclVAT);
     const m4val net = invoice_.InclVAT ? row.Sum - vat : row.Sum;
-    const m4val amount = SaleOf(invoice_, code, row.Sum);
+    const m4val amount = SaleOf(invoice_, row, code);
     const Str<10> account = ConvertSalesAccount(
         row.SalesAcc.empty() ? DefaultSalesAccount(invoice_.SalesKind) : row.SalesAcc, invoice_.SalesKind);
 

@@ -59,7 +59,8 @@ bool HasDownPayment(const InvoiceVc &invoice) {
 }
 
 // The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
-// with the goods of a copy, which leave the stock as those of a new invoice do.
+// with the goods of a copy, which leave the stock as those of a new invoice do. A row that summed up work or orders still
+// has their cost, which its mark tells.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
@@ -68,7 +69,7 @@ void CopyInvoice(InvoiceVc &invoice) {
   ApplyPaymentTerms(invoice);
   TakeRate(invoice);
   for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::item) row.OrdRow = -1;
+    if (row.RowKind == SalesRow::item) row.OrdRow = row.ArtCode.empty() && HasMargin(row) ? -2 : -1;
   SetMargins(invoice);
 }
 

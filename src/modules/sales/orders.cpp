@@ -17,6 +17,7 @@
 #include "messages/Stock.h"
 #include "modules/sales/credit.h"
 #include "modules/sales/documentdata.h"
+#include "modules/sales/downpayments.h"
 #include "modules/sales/door.h"
 #include "modules/sales/otherprograms.h"
 #include "modules/sales/saleschecks.h"
@@ -61,7 +62,8 @@ void CopyOrder(OrderVc &order) {
 
 void KeepOrder(const OrderVc &stored, OrderVc &order) {
   Keep(stored, order, &OrderVc::DelivState, &OrderVc::ShipFlag, &OrderVc::OpenFlag, &OrderVc::InvMark,
-       &OrderVc::ShipMark, &OrderVc::PrintFlag2, &OrderVc::DownPayInv, &OrderVc::DownPayDed);
+       &OrderVc::ShipMark, &OrderVc::PrintFlag2);
+  KeepDownPayments(stored, order);
   KeepInRows(stored, order, &OrderVc::Row::ShipQty, &OrderVc::Row::ShipOKQty, &OrderVc::Row::InvoicedQty);
 }
 

@@ -103,10 +103,11 @@ void PrintProjectHead(Report &report, int section, const ProjectVc &project) {
 }
 
 PrepaymentSums PrepaymentsOf(const ProjectVc &project) {
-  const m4val rate = RateOfPrepayments(project);
+  const PrepaidTerms prepaid = TermsOfPrepayments(project);
+  const m4val rate = GetExchangeRate(prepaid.currency, Today());
   const PlanDue plan = ProjectPlanDue(project, Today());
-  return {MultiplyByRate(plan.isFinal ? plan.due : plan.due - project.PrepaidInvoiced, rate),
-          MultiplyByRate(PrepaymentToDeduct(project), rate)};
+  return {prepaid.net(plan.isFinal ? plan.due : plan.due - project.PrepaidInvoiced, rate),
+          prepaid.net(PrepaymentToDeduct(project), rate)};
 }
 
 void PrintPrepayments(Report &report, const PrepaymentSums &sums) {
