@@ -32,7 +32,7 @@ struct PlanDue {
 PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day);
 
 // A draft of that day for what the plan has made due and is not invoiced, if there is any.
-void InvoicePlan(std::string_view project, const tLongDate &day);
+std::int32_t InvoicePlan(std::string_view project, const tLongDate &day);
 
 // Of their currency today.
 m4val RateOfPrepayments(const ProjectVc &project);
