@@ -1,4 +1,5 @@
 // What somebody meets who clicks and types as the help tells him, and now and then something else.
+#include "classes/settings.h"
 #include "core/needs.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
@@ -175,6 +176,42 @@ TEST_P(ByHand, AListTellsThatItsOrderLeavesSomeOut) {
     EXPECT_THAT(shown(), HasSubstr("Kaitum"));
     screen.clickText(screen.windows.current(), "Due date (unpaid)");
     EXPECT_THAT(shown(), testing::AllOf(HasSubstr("Norrtextil"), Not(HasSubstr("Kaitum"))));
+  }});
+}
+
+// The help asks for one day in two fields, which Enter goes through.
+TEST_P(ByHand, AMonthThatWasClosedTakesNoInvoice) {
+  work({[&] {
+    screen.choose("General ledger");
+    OpenWindowOfClass(LockDatesClass);
+    screen.type("2026-11-30\r2026-11-30\r");
+    store();
+    begin("Sales ledger", "Invoices");
+    screen.type("2026-11-15\r1001\r\rwork\r1\r");
+    screen.clickText(screen.windows.current(), "Approved");
+    store();
+    EXPECT_THAT(told(), HasSubstr("locked"));
+    screen.dialogs.answers = {desk::Answer::no};
+  }});
+  EXPECT_EQ(CountRecords(InvoiceVc::number), 0);
+}
+
+TEST_P(ByHand, RevertAsksBeforeItThrowsANewDocumentAway) {
+  work({[&] {
+    begin("Sales ledger", "Invoices");
+    const auto revert = [&](std::vector<desk::Answer> answers) {
+      screen.dialogs.answers.assign(answers.begin(), answers.end());
+      screen.choose("Revert");
+      EXPECT_TRUE(screen.dialogs.answers.empty());
+    };
+    revert({});
+    EXPECT_EQ(top(), "Invoices") << "there was nothing to lose";
+    screen.type("n", true);
+    screen.type("\r1001\r");
+    revert({desk::Answer::no});
+    EXPECT_EQ(Shown<InvoiceVc>(shell.current).CustCode, "1001");
+    revert({desk::Answer::yes});
+    EXPECT_EQ(top(), "Invoices");
   }});
 }
 

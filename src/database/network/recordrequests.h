@@ -4,6 +4,7 @@
 
 #include "database/network/needs.h"
 #include "database/network/requests.h"
+#include "database/records/blocks.h"
 #include "database/records/locks.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
@@ -336,7 +337,10 @@ struct WriteSettings {
     PassErrorPosition(wire);
   }
   bool allowed() { return MayChangeSettings(number); }
-  void serve() { result = static_cast<std::int16_t>(StoreBlock(number, data.data(), static_cast<int>(data.size()))); }
+  void serve() {
+    result =
+        static_cast<std::int16_t>(StoreEditedSettings(number, data.data(), static_cast<std::int32_t>(data.size())));
+  }
 };
 
 // What a window may ask before it stores. All checks belong to the store itself, so there is never an objection.

@@ -139,7 +139,7 @@ public:
     return data.empty() ? Handle() : M4HandleFrom(data.data(), static_cast<std::int32_t>(data.size()));
   }
   // Always with its rules: the protocol knows no other way.
-  int storeBlock(BlockNumber number, void *data, std::int32_t size, bool) override {
+  int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore) override {
     WriteSettings call{number, std::string(std::string_view(static_cast<const char *>(data), size))};
     const int result = StoreAtServer(call);
     if (result != 0) return result;

@@ -90,9 +90,14 @@ void ReadBlockHandle(BlockNumber number, Handle &rows) {
   M4DisposeHandle(rows);
   rows = Route().readBlock(number);
 }
-int StoreBlock(BlockNumber number, void *buffer, int size) { return Route().storeBlock(number, buffer, size, true); }
+int StoreBlock(BlockNumber number, void *buffer, int size) {
+  return Route().storeBlock(number, buffer, size, SettingsStore::byRules);
+}
+int StoreEditedSettings(BlockNumber number, void *data, std::int32_t size) {
+  return Route().storeBlock(number, data, size, SettingsStore::byEditor);
+}
 void StoreBlockHandle(BlockNumber number, Handle rows) {
-  Route().storeBlock(number, M4HandleData(rows), M4GetHandleSize(rows), false);
+  Route().storeBlock(number, M4HandleData(rows), M4GetHandleSize(rows), SettingsStore::unchecked);
 }
 
 void ForgetBlocks() {
@@ -126,6 +131,12 @@ void CacheBlock(BlockNumber number, const void *data, std::int32_t size) {
   block.company = compnr;
   block.remembered = false;
   FollowFormats(number, data, size);
+}
+Handle RememberedBlock(BlockNumber number) {
+  const auto found = Cache().find(number);
+  if (found == Cache().end() || !found->second.remembered || found->second.company != compnr) return {};
+  const Handle data = found->second.data.get();
+  return M4HandleFrom(M4HandleData(data), M4GetHandleSize(data));
 }
 void StoreRememberedBlocks() {
   if (IsClient()) return; // the server remembers for all

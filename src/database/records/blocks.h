@@ -17,8 +17,13 @@ void CacheBlock(BlockNumber number, const void *data, std::int32_t size);
 // Puts in force how the company writes dates and numbers, whatever a run has made of that.
 void UseCompanyFormats();
 FormatSettings FormatsOf(const FormatsBlock &block);
-// Writes what rules remembered (BlockToChange).
+// What rules remembered (BlockToChange) is written now and then. Until then it is here: none when all is stored.
+Handle RememberedBlock(BlockNumber number);
 void StoreRememberedBlocks();
+
+// From a window that has locked them: what its user has left as he was given it stays as it is stored now, and the lock
+// goes. Answers as StoreBlock does, whose stores leave the lock to its owner.
+int StoreEditedSettings(BlockNumber number, void *data, std::int32_t size);
 
 // Whether all clients keep it for as long as they run.
 bool IsKeptByClients(BlockNumber number);

@@ -157,6 +157,31 @@ GivenRecord::GivenRecord(Register number, const void *record)
     : number_(number), fields_(static_cast<const char *>(record), RecordTypeSize(number)),
       rows_(BytesOfRows(number, record)) {}
 
+// What was never stored is empty.
+static std::string Filled(const BlockDesc &block, std::string_view data) {
+  std::string all(data);
+  if (block.fixed()) all.resize(block.size);
+  return all;
+}
+
+GivenSettings::GivenSettings(BlockNumber number, std::string_view stored)
+    : number_(number), given_(Filled(*FindBlockDesc(number), stored)) {}
+
+std::string GivenSettings::withChanges(std::string_view stored, std::string_view edited) const {
+  const BlockDesc &block = *FindBlockDesc(number_);
+  const std::string now = Filled(block, stored);
+  std::string merged = Filled(block, edited);
+  if (now == given_) return merged;
+  if (block.fixed()) {
+    TakeOverFields(block.fields, 1, given_.data(), now.data(), merged.data());
+    return merged;
+  }
+  if (merged == given_) return now;
+  Rows rows{*block.rows, merged};
+  TakeOverRows({*block.rows, given_}, {*block.rows, now}, rows);
+  return rows.bytes;
+}
+
 void GivenRecord::takeOverChanges(const void *stored, void *edited) const {
   const RecordDesc &description = DescribeRecord(number_);
   TakeOverFields(description.fields, 1, fields_.data(), static_cast<const char *>(stored), static_cast<char *>(edited));

@@ -19,3 +19,15 @@ private:
   Register number_;
   std::string fields_, rows_;
 };
+
+// The same for settings, as the bytes of their block. The program counts in some of them while they are edited.
+class GivenSettings {
+public:
+  GivenSettings(BlockNumber number, std::string_view stored);
+
+  std::string withChanges(std::string_view stored, std::string_view edited) const;
+
+private:
+  BlockNumber number_;
+  std::string given_;
+};

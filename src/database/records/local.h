@@ -6,6 +6,11 @@
 // After a change that the engine has not kept. That tells its own user, but no client.
 void TellClientWhyNotStored();
 
+inline std::string_view BytesOf(Handle data) {
+  const auto bytes = HandleItems<const char>(data);
+  return {bytes.data(), bytes.size()};
+}
+
 class LocalCalls : public RecordCalls {
 public:
   bool find(Register number, std::string_view key, void *record, int fields, bool exact, Search search,
@@ -31,7 +36,7 @@ public:
   void unlockRegister(Register number) override;
 
   Handle readBlock(BlockNumber number) override;
-  int storeBlock(BlockNumber number, void *data, std::int32_t size, bool checked) override;
+  int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) override;
 
   DatabaseSpace space() override;
 };

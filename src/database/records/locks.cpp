@@ -1,5 +1,6 @@
 #include "database/records/locks.h"
 
+#include "blocks/LockDatesBlock.h"
 #include "database/records/blocks.h"
 #include "database/records/needs.h"
 #include "database/records/records.h"
@@ -21,6 +22,7 @@ struct Lock {
   Register number;
   Recid id; // NoRecord for the register or settings block as a whole
   std::optional<GivenRecord> given = {};
+  std::optional<GivenSettings> settings = {};
 
   bool on(Register otherNumber, Recid otherId) const { return number == otherNumber && id == otherId; }
   bool isOwn() const { return session == CurrentSession().id; }
@@ -33,10 +35,9 @@ bool IsLocked(const std::vector<Lock> &locks, Register number, Recid id) {
   return locked;
 }
 
-Lock *FindOwn(Register number, Recid id) {
-  const auto lock =
-      std::ranges::find_if(recordLocks, [&](const Lock &lock) { return lock.on(number, id) && lock.isOwn(); });
-  return lock == recordLocks.end() ? nullptr : &*lock;
+Lock *FindOwn(std::vector<Lock> &locks, Register number, Recid id) {
+  const auto lock = std::ranges::find_if(locks, [&](const Lock &lock) { return lock.on(number, id) && lock.isOwn(); });
+  return lock == locks.end() ? nullptr : &*lock;
 }
 
 // One client leaves room for the others, whatever it does.
@@ -59,25 +60,38 @@ bool AddRecordLock(Register number, Recid id) {
   return !IsLocked(recordLocks, number, id) && Add(recordLocks, MostRecordLocks, msg::TooManyRecordsEdited, number, id);
 }
 
-bool AddRegisterLock(Register number) {
-  if (IsLocked(registerLocks, number, NoRecord)) return false;
-  // The other clients would go on with the settings that they have read.
-  if (IsKeptByClients(number) && ServingClient() && CountSessions() >= 2) {
-    ShowLangMessage(msg::OthersLoggedIn);
-    return false;
-  }
+// The lock dates are checked here, whatever a client has read. So a month can be closed while others work.
+bool OthersKeepSettings(BlockNumber number) {
+  const int himself = ServingClient() ? 1 : 0;
+  const bool isChecked = number == LockDatesBlock::number && !ServingClient();
+  if (isChecked || !IsKeptByClients(number) || CountSessions() <= himself) return false;
+  ShowLangMessage(msg::OthersLoggedIn);
+  return true;
+}
+
+bool AddRegisterLock(BlockNumber number) {
+  if (IsLocked(registerLocks, number, NoRecord) || OthersKeepSettings(number)) return false;
   return Add(registerLocks, MostRegisterLocks, msg::TooManySettingsEdited, number, NoRecord);
 }
 
 void RememberGiven(Register number, Recid id, const void *record) {
-  Lock *lock = FindOwn(number, id);
+  Lock *lock = FindOwn(recordLocks, number, id);
   if (!lock) return;
   lock->given.reset();
   if (HasRoomForRows(number, record)) lock->given.emplace(number, record);
 }
 const GivenRecord *FindGiven(Register number, Recid id) {
-  const Lock *lock = FindOwn(number, id);
+  const Lock *lock = FindOwn(recordLocks, number, id);
   return lock && lock->given ? &*lock->given : nullptr;
+}
+
+void RememberGivenSettings(BlockNumber number, std::string_view stored) {
+  Lock *lock = FindBlockDesc(number) ? FindOwn(registerLocks, number, NoRecord) : nullptr;
+  if (lock) lock->settings.emplace(number, stored);
+}
+const GivenSettings *FindGivenSettings(BlockNumber number) {
+  const Lock *lock = FindOwn(registerLocks, number, NoRecord);
+  return lock && lock->settings ? &*lock->settings : nullptr;
 }
 
 bool IsEditedByOther(Register number, Recid id) {
@@ -90,7 +104,7 @@ bool IsEditedByOther(Register number, Recid id) {
 bool RemoveRecordLock(Register number, Recid id) {
   return std::erase_if(recordLocks, [&](const Lock &lock) { return lock.on(number, id) && lock.isOwn(); }) > 0;
 }
-void RemoveRegisterLock(Register number) {
+void RemoveRegisterLock(BlockNumber number) {
   std::erase_if(registerLocks, [&](const Lock &lock) { return lock.on(number, NoRecord) && lock.isOwn(); });
 }
 

@@ -9,15 +9,20 @@
 // The answer is whether nobody else had it locked, in any window of any session, and there was room for one more.
 // They tell the user when not.
 bool AddRecordLock(Register number, Recid id);
-bool AddRegisterLock(Register number);
+bool AddRegisterLock(BlockNumber number);
 // Those of the current session: nobody frees what another one is editing. True: it had one.
 bool RemoveRecordLock(Register number, Recid id);
-void RemoveRegisterLock(Register number);
+void RemoveRegisterLock(BlockNumber number);
 
 // What the current session was given of a record that it has locked: null for one that it has not, or that has more rows
 // than a new one can have.
 void RememberGiven(Register number, Recid id, const void *record);
 const GivenRecord *FindGiven(Register number, Recid id);
+void RememberGivenSettings(BlockNumber number, std::string_view stored);
+const GivenSettings *FindGivenSettings(BlockNumber number);
+
+// Others are logged in, who would go on with the settings that they have read. The user is told.
+bool OthersKeepSettings(BlockNumber number);
 
 // Another session is editing it, which the user is told.
 bool IsEditedByOther(Register number, Recid id);

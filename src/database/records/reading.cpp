@@ -1,5 +1,6 @@
 // Reads, counts and locks in the database that is open here.
 #include "core/services.h"
+#include "database/records/blocks.h"
 #include "database/records/database.h"
 #include "database/records/fileform.h"
 #include "database/records/local.h"
@@ -65,11 +66,17 @@ bool LocalCalls::lockAndRead(Register number, Recid id, void *record) {
   return false;
 }
 void LocalCalls::unlock(Register number, Recid id) { RemoveRecordLock(number, id); }
-bool LocalCalls::lockRegister(Register number) { return AddRegisterLock(number); }
+bool LocalCalls::lockRegister(Register number) {
+  if (!AddRegisterLock(number)) return false;
+  const OwnedHandle stored(readBlock(number));
+  RememberGivenSettings(number, BytesOf(stored.get()));
+  return true;
+}
 void LocalCalls::unlockRegister(Register number) { RemoveRegisterLock(number); }
 
 Handle LocalCalls::readBlock(BlockNumber number) {
   const BlockDesc *desc = FindBlockDesc(number);
+  if (const Handle remembered = RememberedBlock(number)) return remembered;
   const std::int32_t stored = D4BlockSize(number);
   if (!desc || stored <= 0) return {};
   const Handle data = M4NewHandle(desc->fixed() ? desc->size : stored);

@@ -1,6 +1,8 @@
 #include "database/records/records.h"
 
 #include "database/records/blocks.h"
+#include "database/records/database.h"
+#include "database/records/holds.h"
 #include "database/records/local.h"
 #include "database/records/rules.h"
 #include "definitions/passwords.h"
@@ -135,6 +137,7 @@ void DuplicateRecord(Register number, void *record) { Route().duplicate(number, 
 
 static int openHolds = 0;
 static std::vector<std::pair<int, std::function<void()>>> workAtEnd; // with the hold that it waits for, innermost last
+static std::vector<std::function<void()>> workAfterHolds;
 
 bool HoldIsOpen() { return openHolds > 0 || textImportRuns; }
 
@@ -151,9 +154,11 @@ bool EndDbUpdate() {
     workAtEnd.pop_back();
     work();
   }
-  openHolds--;
+  if (--openHolds == 0)
+    for (const auto &work : std::exchange(workAfterHolds, {})) work();
   return kept;
 }
+void AfterHolds(std::function<void()> work) { openHolds == 0 ? work() : workAfterHolds.push_back(std::move(work)); }
 void AtEndOfHold(std::function<void()> work) {
   if (openHolds == 0) return work();
   workAtEnd.emplace_back(openHolds, std::move(work));

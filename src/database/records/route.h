@@ -9,6 +9,12 @@
 #include "database/engine/engine.h"
 #include "database/records/database.h"
 
+enum class SettingsStore {
+  unchecked, // without rules
+  byRules,
+  byEditor, // as well, from the window that has the lock
+};
+
 class RecordCalls {
 public:
   virtual ~RecordCalls() = default;
@@ -41,8 +47,7 @@ public:
 
   // ---- settings blocks, past the cache
   virtual Handle readBlock(BlockNumber number) = 0; // none when it was never stored; the caller owns it
-  // Also renews the cache (blocks.h). Unchecked it runs no rules and leaves the block locked.
-  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, bool checked) = 0;
+  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // renews the cache
 
   virtual DatabaseSpace space() = 0;
 };

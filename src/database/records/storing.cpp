@@ -242,9 +242,25 @@ static int CheckDays(const BlockDesc &block, const void *data, std::int32_t size
   return 0;
 }
 
-int LocalCalls::storeBlock(BlockNumber number, void *data, std::int32_t size, bool checked) {
+// The editor sends all of them, also what has been counted since he was given them.
+static int StoreEdited(LocalCalls &calls, BlockNumber number, void *data, std::int32_t size) {
+  if (OthersKeepSettings(number)) return NotStored();
+  std::string merged(static_cast<const char *>(data), size);
+  if (const GivenSettings *given = FindGivenSettings(number)) {
+    const OwnedHandle stored(calls.readBlock(number));
+    merged = given->withChanges(BytesOf(stored.get()), merged);
+  }
+  const int error = calls.storeBlock(number, merged.data(), std::ssize(merged), SettingsStore::byRules);
+  if (error == 0 && std::ssize(merged) == size) merged.copy(static_cast<char *>(data), size);
+  if (error == 0) RemoveRegisterLock(number);
+  return error;
+}
+
+int LocalCalls::storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) {
   const BlockDesc *desc = FindBlockDesc(number);
   if (!desc) return NotStored();
+  if (how == SettingsStore::byEditor) return StoreEdited(*this, number, data, size);
+  const bool checked = how == SettingsStore::byRules;
   std::byte noRows;
   if (!data) data = &noRows;
   if (checked) {
@@ -256,10 +272,7 @@ int LocalCalls::storeBlock(BlockNumber number, void *data, std::int32_t size, bo
     if (!D4BlockStore(number, data, size)) return TellClientWhyNotStored(), NotStored();
   }
   CacheBlock(number, data, size);
-  if (checked) {
-    RemoveRegisterLock(number);
-    AfterBlockSave(number, data, size);
-  }
+  if (checked) AfterBlockSave(number, data, size);
   return 0;
 }
 

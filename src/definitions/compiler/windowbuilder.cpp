@@ -244,8 +244,12 @@ ControlItem *WindowBuilder::fieldControl(int x, int y, int extraWidth, ControlKi
   return &item;
 }
 
-void WindowBuilder::checkBox(int x, int y, int value, std::string_view caption, std::string_view field) {
-  if (ControlItem *item = fieldControl(x, y, 20, ControlKind::checkBox, caption, field)) item->value = Short(value);
+void WindowBuilder::checkBox(int x, int y, int value, std::string_view caption, std::string_view field,
+                             bool isCalculated) {
+  ControlItem *item = fieldControl(x, y, 20, ControlKind::checkBox, caption, field);
+  if (!item) return;
+  item->value = Short(value);
+  item->low = isCalculated;
 }
 
 void WindowBuilder::radioButton(int x, int y, int value, int group, std::string_view caption, std::string_view field) {

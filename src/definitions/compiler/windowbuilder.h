@@ -42,7 +42,7 @@ public:
   void searchField(int x, int y, int width, std::string_view caption);
   void linkedField(std::string_view field); // follows the last field
   void text(int x, int y, std::string_view text, bool endsAtX = false);
-  void checkBox(int x, int y, int value, std::string_view caption, std::string_view field);
+  void checkBox(int x, int y, int value, std::string_view caption, std::string_view field, bool isCalculated = false);
   void radioButton(int x, int y, int value, int group, std::string_view caption, std::string_view field);
   void radioGroup(int x, int y, int width, int count, std::string_view title); // frames the next ones
   void tabButton(int left, int top, int right, int bottom, int tab, int group, std::string_view caption);

@@ -142,7 +142,7 @@ void WindowForm::put(int x, int y) {
       putBox(piece, left, top);
     else if (piece.kind == Piece::checkBox)
       draft_.builder.checkBox(left - 2, top - 1, 1, draft_.withLetter(piece.caption, piece.field->name),
-                              piece.field->name);
+                              piece.field->name, piece.source->editable == Editable::never);
     else
       putChoices(piece, left, top);
   }

@@ -197,7 +197,8 @@ void QtDialogs::help(int topic) {
   if (topic == 0 || !FileExists(page)) page = folder / "index.html";
   if (!FileExists(page)) return;
   if (!help_) help_ = OpenHelpWindow(conversation_.owner());
-  help_->setSource(QUrl::fromLocalFile(QString::fromStdString(page.string())));
+  if (std::exchange(helpPage_, page) != page) // else he goes on reading where he was
+    help_->setSource(QUrl::fromLocalFile(QString::fromStdString(page.string())));
   QWidget *window = help_->window();
   window->setWindowTitle(help_->documentTitle());
   window->show();

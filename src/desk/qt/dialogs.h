@@ -41,7 +41,8 @@ private:
   std::optional<std::string> chooseFile(QFileDialog &, const std::vector<FileFilter> &, int chosen);
 
   Conversation &conversation_;
-  QTextBrowser *help_ = nullptr; // belongs to the frame
+  QTextBrowser *help_ = nullptr;   // belongs to the frame
+  std::filesystem::path helpPage_; // that was asked for last
   QString folder_;               // where the user chose last
 };
 

@@ -4,6 +4,7 @@
 #include "documents/designer/designer.h"
 #include "documents/forms/drawing.h"
 #include "messages/Common.h"
+#include "values/PictureShape.h"
 #include "windows/frame/shell.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
@@ -81,6 +82,7 @@ void FormAddElement(Window window, const Rect &rect, int kind) {
   if (ShowOpenProperties() || !LockRecordForEdit(window)) return;
   if (Elements(window).size_bytes() + sizeof(DocElement) > LargestRowData) return ShowLangMessage(msg::TooManyRows);
   DocElement element{.Kind = static_cast<std::int16_t>(kind)};
+  if (kind == FormElement::picture) element.Align = PictureShape::wholeBox; // a logo is seldom a square
   PlaceFormElement(window, element, rect);
   Straighten(element);
   if (kind != FormElement::line && rect.width() < leastSize) element.Right += leastSize;

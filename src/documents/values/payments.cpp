@@ -103,6 +103,7 @@ public:
     std::ranges::copy_if(RowsOf(payment), std::back_inserter(rows_),
                          [](const PersPayVc::Row &row) { return !row.Excluded; });
     rowCount = static_cast<int>(rows_.size());
+    if (!payment.ApprovedFlag) stamp = Stamp::draft;
   }
 
   DocValue row(int code, int index) const override {

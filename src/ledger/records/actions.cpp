@@ -5,10 +5,13 @@
 #include "database/records/numbering.h"
 #include "database/records/session.h"
 #include "definitions/language.h"
+#include "ledger/books/references.h"
 #include "ledger/records/documentkinds.h"
+#include "messages/Jobs.h"
 #include "messages/Records.h"
 #include "texts/Selections.h"
 
+#include <algorithm>
 #include <map>
 #include <optional>
 
@@ -16,58 +19,42 @@ namespace {
 
 std::map<std::pair<int, Register>, RecordAction> table;
 
-// Of many documents the user has to be told which one cannot be approved.
-class TellsNumber {
-public:
-  TellsNumber(Register number, void *record) {
-    const std::int32_t *serial = FindDocumentKind(number) ? SerialNumberIn(number, record) : nullptr;
-    if (!serial) return;
-    name_ = " (" + GetLangText(texts::Selections::Number).str() + std::to_string(*serial) + ")";
-    listen();
-  }
-  ~TellsNumber() { messageReceiver = before_; }
-  TellsNumber(const TellsNumber &) = delete;
-
-private:
-  void listen() {
-    messageReceiver = [this](int message, std::string_view text) { tell(message, text); };
-  }
-  void tell(int message, std::string_view text) {
-    messageReceiver = before_;
-    ShowErrorMessage(message, std::string(text) + name_);
-    listen();
-  }
-
-  const MessageReceiver before_ = messageReceiver;
-  std::string name_;
+enum class Outcome {
+  done,
+  refused, // it stays as it was
+  stopped, // and so do those that would follow
 };
 
-// False: it has to stop, or nothing of it was kept.
-bool RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
+Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
   // Printing lets the user do other things meanwhile, which are no part of it.
   const bool hold = action.whileEdited != Edited::runs;
   std::optional<OwnBreak> own; // a record is approved in full also when the one before it was not printed
   if (hold) own.emplace(), BeginDbUpdate();
   result = action.run(record, id);
   if (result == ActionResult::changed) StoreRecord(action.record, record, true, id);
-  return (!hold || EndDbUpdate()) && result != ActionResult::refused;
+  if (hold && !EndDbUpdate()) return Outcome::stopped; // nothing of it was kept
+  return result == ActionResult::refused ? Outcome::refused : Outcome::done;
 }
 
 // With `changed`, what follows a change is left to the caller.
-bool Run(const RecordAction &action, Recid id, bool isInList = false, std::vector<Recid> *changed = nullptr) {
+Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();
-  if (!ReadRecordById(action.record, id, record)) return ShowLangMessage(msg::RecordDeleted), false;
-  if (action.mayRun && !action.mayRun(record)) return false;
-  if (action.whileEdited == Edited::refused && IsRecordLocked(action.record, id)) return false;
+  if (!ReadRecordById(action.record, id, record)) return ShowLangMessage(msg::RecordDeleted), Outcome::stopped;
+  if (action.mayRun && !action.mayRun(record)) return Outcome::stopped;
+  if (action.whileEdited == Edited::refused && IsRecordLocked(action.record, id)) return Outcome::stopped;
   ActionResult result;
-  std::optional<TellsNumber> teller;
-  if (isInList && action.whileEdited != Edited::runs) teller.emplace(action.record, record);
-  if (!RunAndStore(action, record, id, result)) return false;
-  teller.reset();
-  if (result != ActionResult::changed || !action.afterStore) return true;
+  if (const Outcome outcome = RunAndStore(action, record, id, result); outcome != Outcome::done) return outcome;
+  if (result != ActionResult::changed || !action.afterStore) return Outcome::done;
   changed ? changed->push_back(id) : action.afterStore(record, id);
-  return true;
+  return Outcome::done;
+}
+
+std::string NameOf(Register number, Recid id) {
+  const RecordBuffer record(number);
+  if (!ReadRecordById(number, id, record.get())) return {};
+  const std::int32_t *serial = FindDocumentKind(number) ? SerialNumberIn(number, record.get()) : nullptr;
+  return serial ? std::to_string(*serial) : GetRecordKeyText(number, record.get()).str();
 }
 
 } // namespace
@@ -84,15 +71,14 @@ void ForgetActions() { table.clear(); }
 
 bool RunRecordAction(int action, Register number, Recid id) {
   const RecordAction *found = FindRecordAction(action, number);
-  return !found || Run(*found, id);
+  return !found || Run(*found, id) == Outcome::done;
 }
 
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed) {
-  const RecordAction *found = FindRecordAction(action, number);
-  if (!found) return;
-  const bool goesOn = found->whileEdited == Edited::runs;
-  for (const Recid id : ids)
-    if (!Run(*found, id, true, changed) && !goesOn) return;
+  ActionOnMany work(action, number, changed);
+  bool goesOn = true;
+  for (const Recid id : ids) goesOn ? void(goesOn = work.run(id)) : work.leave(id);
+  work.tell();
 }
 
 void FollowAction(int action, Register number, std::span<const Recid> changed) {
@@ -101,4 +87,52 @@ void FollowAction(int action, Register number, std::span<const Recid> changed) {
   const RecordBuffer record(number);
   for (const Recid id : changed)
     if (ReadRecordById(number, id, record.get())) found->afterStore(record.get(), id);
+}
+
+// ---- on many ----------------------------------------------------------------------------------------------------------
+
+ActionOnMany::ActionOnMany(int action, Register number, std::vector<Recid> *changed)
+    : action_(FindRecordAction(action, number)), number_(number), changed_(changed) {}
+
+bool ActionOnMany::run(Recid id) {
+  if (!action_) return true;
+  if (action_->whileEdited == Edited::runs) return Run(*action_, id, changed_), true;
+  std::vector<Said> said;
+  std::vector<Recid> changed;
+  const MessageReceiver user = std::exchange(messageReceiver, [&](int message, std::string_view text) {
+    said.push_back({message, std::string(text)});
+  });
+  const Outcome outcome = Run(*action_, id, &changed);
+  messageReceiver = user;
+  if (!said.empty()) take(said, NameOf(number_, id));
+  if (outcome != Outcome::done) leave(id);
+  if (changed_)
+    changed_->insert(changed_->end(), changed.begin(), changed.end());
+  else
+    FollowAction(action_->number, number_, changed);
+  return outcome != Outcome::stopped;
+}
+
+void ActionOnMany::leave(Recid id) {
+  left_.add(NameOf(number_, id));
+  leftCount_++;
+}
+
+void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) {
+  for (const Said &one : said) {
+    const auto same = [&](const Said &other) { return other.message == one.message && other.text == one.text; };
+    auto known = std::ranges::find_if(said_, same);
+    if (known == said_.end()) known = said_.insert(known, one);
+    known->records.add(name);
+  }
+}
+
+void ActionOnMany::tell() const {
+  std::string text;
+  for (const Said &said : said_) {
+    if (&said != &said_.front()) text += ". " + GetLangText(said.message).str();
+    text += said.text + " (" + GetLangText(texts::Selections::Number).str() + said.records.text() + ")";
+    if (&said == &said_.front() && leftCount_ > 1) text += ". " + GetLangText(msg::LeftAsTheyWere).str() + left_.text();
+  }
+  if (!said_.empty()) ShowErrorMessage(said_.front().message, text);
 }

@@ -15,6 +15,7 @@
 // Who starts one needs the right to the register and to what it `makes`, or to what it `prints`. Rules need none.
 #pragma once
 
+#include "core/namelist.h"
 #include "database/records/records.h"
 #include "ledger/records/actionnumbers.h"
 
@@ -77,7 +78,35 @@ void ForgetActions(); // tests begin without any
 // False when the record is gone, is being edited, may not run the action (now or again), or the action refused it. An
 // action that nobody has added does nothing and is true.
 bool RunRecordAction(int action, Register number, Recid id);
-// On one record after the other; stops at the first that fails, unless it prints.
-// With `changed` it leaves out `afterStore`, and tells the records for which FollowAction has to make up for that.
+// On one record after the other.
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed = nullptr);
 void FollowAction(int action, Register number, std::span<const Recid> changed);
+
+// What is done with many records. One that is refused stays as it was, and the others have their turn. All that was said
+// of them comes in one message: a client gets only the last one of a request, and a box for each keeps the user busy.
+// Printing tells at once.
+class ActionOnMany {
+public:
+  // With `changed` it leaves out `afterStore`, and tells the records for which FollowAction has to make up for that.
+  ActionOnMany(int action, Register number, std::vector<Recid> *changed = nullptr);
+
+  // False: there is no going on, as it is being edited, is gone, or the disk is full.
+  bool run(Recid id);
+  void leave(Recid id); // it gets no turn
+  void tell() const;
+
+private:
+  struct Said {
+    int message;
+    std::string text;
+    NameList records = NameList();
+  };
+  void take(const std::vector<Said> &said, const std::string &name);
+
+  const RecordAction *action_;
+  Register number_;
+  std::vector<Recid> *changed_;
+  std::vector<Said> said_;
+  NameList left_;
+  int leftCount_ = 0;
+};

@@ -4,10 +4,12 @@
 #include "core/needs.h"
 #include "ledger/records/jobs.h"
 #include "ledger/records/newrows.h"
+#include "messages/Jobs.h"
 #include "modules/projects/door.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/downpayments.h"
+#include "output/findings.h"
 #include "registers/OrderVc.h"
 #include "texts/ReportWords.h"
 
@@ -82,7 +84,14 @@ void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount, const DownPayment
 }
 
 // Of the project that a client sends only the code is believed.
-void InvoicePlanToday(ProjectVc &asked) { InvoicePlan(asked.Code, Today()); }
+void InvoicePlanToday(ProjectVc &asked) {
+  const std::uint32_t told = messageCount;
+  const std::int32_t invoice = InvoicePlan(asked.Code, Today());
+  if (invoice)
+    ShowErrorMessage(msg::InvoiceMade, std::to_string(invoice));
+  else if (messageCount == told)
+    ShowLangMessage(msg::NothingDue);
+}
 
 } // namespace
 
@@ -112,10 +121,10 @@ PrepaidTerms TermsOfPrepayments(const ProjectVc &project) {
   return terms;
 }
 
-void InvoicePlan(std::string_view code, const tLongDate &day) {
+std::int32_t InvoicePlan(std::string_view code, const tLongDate &day) {
   const auto project = Find<ProjectVc>(code);
   const m4val due = PlannedUpTo(*project, day) - project->PrepaidInvoiced;
-  if (due <= 0) return;
+  if (due <= 0) return 0;
   auto invoice = NewProjectInvoice(*project, day);
   const PrepaidTerms prepaid = TermsOfPrepayments(*project);
   invoice->InclVAT = prepaid.inclVat;
@@ -126,7 +135,7 @@ void InvoicePlan(std::string_view code, const tLongDate &day) {
   AddHeadLines(*invoice, *project);
   AddPrepaymentRow(*invoice, due);
   SumTotals(*invoice);
-  StoreJobDocument(invoice, [&] { MarkPlan(code, *invoice); });
+  return StoreJobDocument(invoice, [&] { MarkPlan(code, *invoice); }) ? invoice->SerNr : 0;
 }
 
 PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day) {

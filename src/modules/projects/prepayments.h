@@ -46,7 +46,7 @@ struct PlanDue {
 PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day);
 
 // A draft of that day for what the plan has made due and is not invoiced, if there is any.
-void InvoicePlan(std::string_view project, const tLongDate &day);
+std::int32_t InvoicePlan(std::string_view project, const tLongDate &day);
 
 // What was prepaid on its project, with the VAT that it was charged: `left` of it at most, and no more than there is `room`
 // for on the invoice.

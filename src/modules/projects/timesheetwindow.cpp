@@ -48,7 +48,8 @@ void FillItemChoices(Window window, WithoutRecord &) {
   const int row = WindowClassOf(sheet) == TimeSheetClass ? WindowCurrentRow(sheet) : -1;
   std::vector<Choice> choices;
   if (row >= 0 && row < std::ssize(ShownRows<Row>(sheet))) {
-    const auto type = Find<EmplTypeVc>(Find<UserVc>(ShownRows<Row>(sheet)[row].EMCode)->EmplType2);
+    const auto person = Find<UserVc>(ShownRows<Row>(sheet)[row].EMCode);
+    const auto type = Find<EmplTypeVc>(person->EmplType2.empty() ? person->EmplType : person->EmplType2);
     for (const EmplTypeVc::Row &own : type.rows())
       choices.push_back({own.ArtCode.str(), Find<ItemVc>(own.ArtCode)->Name.str()});
   }

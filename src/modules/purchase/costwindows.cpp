@@ -9,6 +9,7 @@
 #include "core/services.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
+#include "ledger/money/overpayments.h"
 #include "ledger/money/paymentreferences.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/typing/rowentry.h"
@@ -153,11 +154,21 @@ void SupplierStored(Window window, const PurchInvVc &invoice) {
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
 
-// They only warn: the value stays.
-void WarnOfTwin(const PurchInvVc &invoice, Recid id) {
-  if (invoice.InvoiceNr.empty()) return;
+// The earlier invoice to which the supplier has given the same number, 0 for none.
+std::int32_t TwinOf(Window window, const PurchInvVc &invoice) {
+  if (invoice.InvoiceNr.empty()) return 0;
   for (const auto &other : Walk(PurchInvVc::By::InvoiceNr, invoice.InvoiceNr, invoice.VECode))
-    if (other.id != id) return ShowErrorMessage(texts::PurchaseInvoices::NumberOfInvoice, IntToText(other->SerNr));
+    if (other.id != StoredRecordId(window)) return other->SerNr;
+  return 0;
+}
+struct ToldTwin {
+  std::int32_t number = 0;
+};
+
+// They only warn: the value stays.
+void WarnOfTwin(Window window, const PurchInvVc &invoice) {
+  const std::int32_t twin = NotesOf<ToldTwin>(window).number = TwinOf(window, invoice);
+  if (twin) ShowErrorMessage(texts::PurchaseInvoices::NumberOfInvoice, IntToText(twin));
 }
 void WarnOfCheckDigit(const PurchInvVc &invoice, bool changed) {
   if ((GetCountryCode() == Country::finland && changed && !IsValidCheckDigit731(invoice.PayRef)) ||
@@ -176,10 +187,19 @@ void InvoiceFieldStored(Window window, const PurchInvVc &invoice, FieldRef field
 
 void InvoiceStored(Window window, const PurchInvVc &invoice, const PurchInvVc &, FieldRef field, bool changed) {
   nextFocus = 0;
-  if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(invoice, StoredRecordId(window));
+  if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(window, invoice);
   if (!IsDraft<PurchInvVc>(window)) return;
   field.isCell() ? CellStored(window, invoice, field, changed) : InvoiceFieldStored(window, invoice, field, changed);
   SumUpShown(window);
+}
+
+// Somebody else may have entered it since.
+bool MayStoreInvoice(Window window, PurchInvVc &invoice) {
+  const PurchInvVc &stored = Loaded<PurchInvVc>(window);
+  if (StoredRecordId(window) && invoice.InvoiceNr == stored.InvoiceNr && invoice.VECode == stored.VECode) return true;
+  const std::int32_t twin = TwinOf(window, invoice);
+  return !twin || twin == NotesOf<ToldTwin>(window).number ||
+         StoreAllTheSame(texts::PurchaseInvoices::NumberOfInvoice, IntToText(twin));
 }
 
 void BalanceRow(Window window, PurchInvVc &invoice, int place) {
@@ -267,6 +287,7 @@ std::span<const WindowRules> CostWindowRules() {
           .mayInsertRow = MayInsertRow,
           .mayDeleteRow = MayDeleteInvoiceRow,
           .mayCloseRow = MayStrikeOutInvoiceRow,
+          .mayStore = MayStoreInvoice,
           .rowEnter = InvoiceRowEnter,
           .fieldStored = InvoiceStored,
           .menuItem = InvoiceMenuItem,

@@ -3,6 +3,7 @@
 //
 // What is put on a purchase order counts as on its way at once, so a second run finds nothing lacking any more.
 #include "classes/maintenances.h"
+#include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/jobs.h"
@@ -54,6 +55,12 @@ public:
     changed_.insert(order->SerNr);
     known.push_back({order->SerNr, order->SalesOrderNr, salesOrder != ownStock});
     return true;
+  }
+
+  NameList changed() const {
+    NameList numbers;
+    for (const std::int32_t number : changed_) numbers.add(number);
+    return numbers;
   }
 
 private:
@@ -209,7 +216,12 @@ void SuggestPurchaseOrders(RcVc &spec) {
 
 ActionResult SuggestForOrder(OrderVc &sale, Recid) {
   OpenPurchaseOrders orders;
-  return SuggestFor(sale, {.onlyShortages = true}, orders) ? ActionResult::done : ActionResult::refused;
+  if (!SuggestFor(sale, {.onlyShortages = true}, orders)) return ActionResult::refused;
+  if (orders.changed().empty())
+    ShowLangMessage(msg::NothingLacking);
+  else
+    ShowErrorMessage(msg::OnPurchaseOrder, orders.changed().text());
+  return ActionResult::done;
 }
 
 // ---- for the stock --------------------------------------------------------------------------------------------------

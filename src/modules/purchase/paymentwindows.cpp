@@ -26,7 +26,9 @@ template <class T> void ShowSums(Window window, T &payment, int = 0) {
 }
 
 template <class T> bool MayUseControl(Window, T &payment, FieldRef control) {
-  return control != &T::OKFlag || payment.ApprovedFlag || payment.OKFlag;
+  const bool may = control != &T::OKFlag || payment.ApprovedFlag || payment.OKFlag;
+  if (!may) ShowLangMessage(msg::ApproveBeforePosting);
+  return may;
 }
 template <class T> bool MayDeleteRow(Window window, T &, int) { return !StoredFlag(window, &T::ApprovedFlag); }
 // One that the bank has not paid.
@@ -105,10 +107,28 @@ void WarnOfLapsedDiscounts(const SuppPayVc &payment) {
   if (!lapsed.empty()) ShowErrorMessage(msg::DiscountsLapsed, lapsed.text());
 }
 
+void RememberOpen(Window window, const SuppPayVc &payment, FieldRef typed) {
+  auto &seen = NotesOf<SeenOpen>(window);
+  const std::int32_t number = RowsOf(payment)[typed.row].InvSerNr;
+  if (typed != &Row::InvSerNr && (typed != &Row::Sum || seen.contains(number))) return;
+  const auto invoice = Find<PurchInvVc>(number);
+  if (invoice) seen.insert_or_assign(number, LeftToPay(payment, *invoice) + SumPaidOn(payment, number));
+}
+
+// What has been stored counts already.
+bool MayStore(Window window, SuppPayVc &payment) {
+  auto invoices = InvoicesPaidBy(payment);
+  std::erase_if(invoices, [&](const PaidInvoice &invoice) {
+    return payment.HistoryDone && invoice.paid == SumPaidOn(Loaded<SuppPayVc>(window), invoice.number);
+  });
+  return MayPayAsSeen(invoices, NotesOf<SeenOpen>(window));
+}
+
 void SupplierPaymentStored(Window window, const SuppPayVc &payment, const SuppPayVc &, FieldRef field, bool changed) {
   if (!IsChanging(window) || field.row >= MatrixRowCount(window)) return;
   if (field == &SuppPayVc::TransDate) DateStored(window, payment, field, changed);
   if (!changed) return;
+  if (field.isCell()) RememberOpen(window, payment, field);
   if (field == &SuppPayVc::TransDate) WarnOfLapsedDiscounts(payment);
   if (field == &Row::VECode) SupplierStored(RowsOf(payment)[field.row]);
   if (field != &Row::InvSerNr) return;
@@ -159,6 +179,7 @@ std::span<const WindowRules> PaymentWindowRules() {
           .mayUseControl = MayUseControl,
           .mayDeleteRow = MayDeleteRow,
           .mayCloseRow = MayStrikeOutRow,
+          .mayStore = MayStore,
           .fieldStored = SupplierPaymentStored,
           .rowsChanged = SupplierRowsChanged,
           .menuItem =

@@ -145,6 +145,12 @@ void NameSuppliers(SuppPayVc &payment) {
     if (row.VECode.empty()) row.VECode = Find<PurchInvVc>(row.InvSerNr)->VECode;
 }
 
+ActionResult Approve(SuppPayVc &payment, Recid id) {
+  const ActionResult result = ApproveAndStore<SuppPayVc, &SuppPayVc::ApprovedFlag>(payment, id);
+  if (result == ActionResult::changed) TellOverpayments(InvoicesPaidBy(payment));
+  return result;
+}
+
 ActionResult EnterLater(SuppPayVc &payment, Recid) {
   NameSuppliers(payment);
   Enter(payment);
@@ -208,8 +214,22 @@ m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice) {
 }
 
 m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice) {
-  const auto stored = payment.SerNr > 0 ? Find<SuppPayVc>(payment.SerNr) : Record<SuppPayVc>();
+  // Another one may have taken the number that a new payment has been given.
+  const auto stored = payment.HistoryDone ? Find<SuppPayVc>(payment.SerNr) : Record<SuppPayVc>();
   return invoice.RestVal + SumPaidOn(*stored, invoice.SerNr) - SumPaidOn(payment, invoice.SerNr);
+}
+
+std::vector<PaidInvoice> InvoicesPaidBy(const SuppPayVc &payment) {
+  std::vector<PaidInvoice> invoices;
+  for (const Row &row : RowsOf(payment)) {
+    if (!Counts(row) || IsOnAccount(row)) continue;
+    if (std::ranges::find(invoices, row.InvSerNr, &PaidInvoice::number) != invoices.end()) continue;
+    const auto invoice = Find<PurchInvVc>(row.InvSerNr);
+    const m4val total = IsCreditNote(*invoice) ? -invoice->InvTotal : invoice->InvTotal;
+    const m4val paid = SumPaidOn(payment, row.InvSerNr);
+    invoices.push_back({row.InvSerNr, total, LeftToPay(payment, *invoice) + paid, paid});
+  }
+  return invoices;
 }
 
 bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind) {
@@ -276,7 +296,7 @@ std::span<const RegisterRules> SupplierPaymentRules() {
 std::span<const RecordAction> SupplierPaymentActions() {
   using T = SuppPayVc;
   static const RecordAction actions[] = {
-      Action<T>{.number = RecordActions::approveSupplierPayment, .run = ApproveAndStore<T, &T::ApprovedFlag>},
+      Action<T>{.number = RecordActions::approveSupplierPayment, .run = Approve},
       Action<T>{.number = RecordActions::postSupplierPayment, .run = ApproveAndStore<T>},
       Action<T>{.number = RecordActions::countSupplierPayment, .mayRun = IsUnentered, .run = EnterLater},
   };

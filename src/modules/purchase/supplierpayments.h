@@ -11,6 +11,7 @@
 
 #include "database/records/fieldref.h"
 #include "ledger/books/posting.h"
+#include "ledger/money/overpayments.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
 
@@ -29,6 +30,7 @@ inline bool IsOnAccount(const SuppPayVc::Row &row) { return row.InvSerNr == -1; 
 m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice); // with its discount
 // What it leaves open of the invoice. The payment counts as it is given, and no longer as it may be stored.
 m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
+std::vector<PaidInvoice> InvoicesPaidBy(const SuppPayVc &payment);
 bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind);
 
 // What the payment may keep of the amount that is open. An invoice has its discount once, and only when it is paid in time.

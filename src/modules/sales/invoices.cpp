@@ -317,12 +317,12 @@ std::int32_t CountReminder(std::int32_t number) {
 // no approval.
 void ApproveInvoices(const RcVc &spec) {
   std::vector<Recid> approved;
-  for (auto &invoice : Walk<InvoiceVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
-    if (invoice->OKFlag) continue;
-    const std::size_t before = approved.size();
-    RunActionOnList(RecordActions::approveInvoice, InvoiceVc::number, {&invoice.id, 1}, &approved);
-    if (approved.size() == before) runFailed = true;
-  }
+  ActionOnMany approval(RecordActions::approveInvoice, InvoiceVc::number, &approved);
+  std::size_t drafts = 0;
+  for (auto &invoice : Walk<InvoiceVc>().within(ParseIntRange(spec.SelText1)).breakable())
+    if (!invoice->OKFlag) drafts++, approval.run(invoice.id);
+  approval.tell();
+  if (approved.size() < drafts) runFailed = true;
   CountDocuments(static_cast<int>(approved.size()));
   FollowAction(RecordActions::approveInvoice, InvoiceVc::number, approved);
 }

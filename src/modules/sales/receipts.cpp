@@ -207,6 +207,12 @@ void EnterImported(ReceiptVc &receipt) {
 // ---- actions ------------------------------------------------------------------------------------------------------------
 
 bool IsUncounted(const ReceiptVc &receipt) { return receipt.OKFlag && !receipt.HistDone; }
+ActionResult Approve(ReceiptVc &receipt, Recid id) {
+  const auto invoices = InvoicesPaidBy(receipt);
+  const ActionResult result = ApproveAndStore(receipt, id);
+  if (result == ActionResult::changed) TellOverpayments(invoices);
+  return result;
+}
 ActionResult CountLater(ReceiptVc &receipt, Recid) {
   Count(receipt, Effect::enter);
   receipt.HistDone = 1;
@@ -219,6 +225,23 @@ bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice) {
   return std::ranges::any_of(RowsOf(receipt), [&](const Row &row) {
     return Counts(row) && row.RowKind == ReceiptRow::payment && row.InvNr == invoice;
   });
+}
+
+m4val OpenAmountOf(std::int32_t invoice) { return Find<OpenInvVc>(invoice)->OpenVal; }
+
+std::vector<PaidInvoice> InvoicesPaidBy(const ReceiptVc &draft) {
+  std::vector<PaidInvoice> invoices;
+  for (const Row &row : RowsOf(draft)) {
+    if (!Counts(row) || row.InvNr == NoInvoice) continue;
+    auto paid = std::ranges::find(invoices, row.InvNr, &PaidInvoice::number);
+    if (paid == invoices.end()) {
+      const auto invoice = Find<InvoiceVc>(row.InvNr);
+      const m4val total = IsCreditNote(*invoice) ? -invoice->Total : invoice->Total;
+      paid = invoices.insert(paid, {row.InvNr, total, OpenAmountOf(row.InvNr)});
+    }
+    paid->paid += row.RecVal;
+  }
+  return invoices;
 }
 
 std::span<const RegisterRules> ReceiptRules() {
@@ -245,7 +268,7 @@ std::span<const RegisterRules> ReceiptRules() {
 
 std::span<const RecordAction> ReceiptActions() {
   static const RecordAction actions[] = {
-      Action<ReceiptVc>{.number = RecordActions::approveReceipt, .run = ApproveAndStore<ReceiptVc>},
+      Action<ReceiptVc>{.number = RecordActions::approveReceipt, .run = Approve},
       Action<ReceiptVc>{.number = RecordActions::countReceipt, .mayRun = IsUncounted, .run = CountLater},
   };
   return actions;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "ledger/books/posting.h"
+#include "ledger/money/overpayments.h"
 #include "modules/sales/invoices.h"
 #include "registers/ReceiptVc.h"
 
@@ -38,6 +39,9 @@ bool BeginsNextPayment(const ReceiptVc &receipt, int row);
 
 // What is open of an invoice, less what the receipt has rows for. Blank when it is paid already.
 m4val AmountLeftOpen(const ReceiptVc &receipt, std::int32_t invoice);
+
+m4val OpenAmountOf(std::int32_t invoice); // 0 when it is paid
+std::vector<PaidInvoice> InvoicesPaidBy(const ReceiptVc &draft);
 
 // Makes one row for each open invoice of the customer out of every payment that names no invoice. Credits are used up
 // first, then interest invoices are paid, then the others, from the lowest number. What is left over goes to the last of

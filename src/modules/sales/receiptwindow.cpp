@@ -150,7 +150,22 @@ void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
 
 // ---- the window -----------------------------------------------------------------------------------------------------
 
+void RememberOpen(Window window, const Row &row, FieldRef typed) {
+  auto &seen = NotesOf<SeenOpen>(window);
+  if (typed == &Row::InvNr || (typed == &Row::RecVal && !seen.contains(row.InvNr)))
+    seen.insert_or_assign(row.InvNr, OpenAmountOf(row.InvNr));
+}
+
+// The amounts that the payments will be spread over.
+void RememberOpenOfPayers(Window window, const ReceiptVc &receipt) {
+  for (const Row &row : RowsOf(receipt))
+    if (row.InvNr == NoInvoice)
+      for (const auto &open : Walk(OpenInvVc::By::CustCode, row.CustCode))
+        NotesOf<SeenOpen>(window).insert_or_assign(open->InvNr, open->OpenVal);
+}
+
 void RowStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
+  RememberOpen(window, RowAt(receipt, field.row), field);
   if (RowAt(receipt, field.row).RowKind == ReceiptRow::payment)
     PaymentStored(window, receipt, before, field);
   else if (field == &Row::InvNr)
@@ -168,6 +183,13 @@ void Stored(Window window, const ReceiptVc &receipt, const ReceiptVc &before, Fi
 void MenuItem(Window window, ReceiptVc &receipt, int item) {
   if (item == 1) AddAdjustment(window, receipt, ReceiptRow::discount);
   if (item == 2) AddAdjustment(window, receipt, ReceiptRow::writeOff);
+  if (item == 3) RememberOpenOfPayers(window, receipt);
+}
+
+// A draft takes nothing off its invoices yet.
+bool MayStore(Window window, ReceiptVc &receipt) {
+  return !receipt.OKFlag || Loaded<ReceiptVc>(window).OKFlag ||
+         MayPayAsSeen(InvoicesPaidBy(receipt), NotesOf<SeenOpen>(window));
 }
 
 bool MayChangeRows(Window window, ReceiptVc &, int) { return !Loaded<ReceiptVc>(window).OKFlag; }
@@ -180,6 +202,7 @@ std::span<const WindowRules> ReceiptWindowRules() {
           .windowClass = ReceiptClass,
           .mayInsertRow = MayChangeRows,
           .mayDeleteRow = MayChangeRows,
+          .mayStore = MayStore,
           .fieldStored = Stored,
           .rowsChanged = [](Window window, ReceiptVc &receipt, int) { ShowSums(window, receipt); },
           .menuItem = MenuItem,

@@ -154,12 +154,14 @@ std::string Figure(int label, std::int32_t kilobytes) {
          GetLangText(texts::Program::MB).str();
 }
 
+std::string status;
+
 void PaintStatusLine(int top) {
   constexpr int margin = 10;
   const Rect bar = RectOfBar(desk::lowerBar);
   const int base = top + 15;
   DrawRule(top, bar.right);
-  PortDrawText(margin + 3, base, GetLangText(texts::Program::Ready));
+  PortDrawText(margin + 3, base, status.empty() ? GetLangText(texts::Program::Ready).str() : status);
   if (databaseSpace.used == 0) return; // not known before the login
   int right = bar.right - margin;
   for (const std::string &figure : {Figure(texts::Program::DatabaseSize, databaseSpace.used),
@@ -204,6 +206,13 @@ void InvalidateDesktop() {
   desktop->windows.askRepaint(desk::upperBar);
   desktop->windows.askRepaint(desk::lowerBar);
 }
+
+void ShowInStatusLine(std::string_view text) {
+  if (status == text) return;
+  status = text;
+  desktop->windows.askRepaint(desk::lowerBar);
+}
+void ForgetStatus() { ShowInStatusLine({}); }
 
 void UpdateToolbarButtons() {
   const auto possible = shell.menusRest ? PossibleCommands() : WindowCommandState(WorkingWindow());

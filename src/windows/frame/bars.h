@@ -11,3 +11,7 @@ void BarMouse(const desk::Mouse &mouse);
 void BarButton(desk::ControlId button);
 void UpdateToolbarButtons(); // to what is possible in the current window
 void InvalidateDesktop();    // paints both anew
+
+// In the status line, until the user does something else. It needs no answer.
+void ShowInStatusLine(std::string_view text);
+void ForgetStatus();

@@ -30,11 +30,15 @@ Window OpenDetailWindow(Window list, Recid record) {
   const int windowClass = WindowDefinition(list).detailClass;
   if (windowClass == 0 || !MayOpenWindowClass(windowClass)) return 0;
   Window owner = 0;
+  int ownerField = 0;
   if (WindowTypeOf(list) != wtList) {
     owner = WindowOwner(list);
+    ownerField = WindowAt(list).ownerField;
     CloseWindowSlot(list);
   }
-  return OpenWindowOfClass(windowClass, {.record = record, .another = true, .owner = owner});
+  const Window opened = OpenWindowOfClass(windowClass, {.record = record, .another = true, .owner = owner});
+  if (opened) WindowAt(opened).ownerField = ownerField;
+  return opened;
 }
 
 void BeginNewRecord(Window window) {
@@ -67,6 +71,8 @@ void DuplicateCommand(Window window) {
 
 void RevertCommand(Window window) {
   if (!ShowsRecord(window)) return;
+  const bool losesRecord = WindowRecordState(window) == RecordState::newRecord && !IsAsBegun(window);
+  if (losesRecord && M4AskYesNoCancel(GetLangText(msg::ThrowNewAway), desk::Answer::no) != desk::Answer::yes) return;
   if (WindowRecordId(window) > 0) {
     EditCommand(window, EditItem::undo); // the field may not take what was typed last
     AmidTyping(window, [&] { RevertWindowRecord(window); });

@@ -145,6 +145,9 @@ class Frame : public desk::Program {
 public:
   bool preview(const desk::Event &event) override {
     const EventAtHand atHand;
+    const auto *pressed = std::get_if<desk::Mouse>(&event);
+    if (std::holds_alternative<desk::KeyDown>(event) || (pressed && pressed->kind == desk::Mouse::press))
+      ForgetStatus();
     if (const auto *key = std::get_if<desk::KeyDown>(&event)) return KeyPreTranslate(*key);
     if (const auto *typed = std::get_if<desk::Typed>(&event)) return TypedCharacter(*typed);
     if (const auto *mouse = std::get_if<desk::Mouse>(&event)) return previewMouse(*mouse);

@@ -2,8 +2,11 @@
 #include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/services.h"
+#include "database/records/holds.h"
 #include "database/records/needs.h"
 #include "database/records/session.h"
+#include "messages/Jobs.h"
+#include "messages/Moving.h"
 #include "output/findings.h"
 #include "texts/LongJobs.h"
 #include "windows/frame/progress.h"
@@ -12,7 +15,15 @@
 #include "windows/window/painting.h"
 #include "windows/window/window.h"
 
+#include <algorithm>
+
 ErrorPosition errorPosition;
+
+// Nobody has to worry about it.
+static bool IsGoodNews(int number, std::string_view text) {
+  constexpr int good[] = {msg::ImportDone, msg::InvoiceMade, msg::OnPurchaseOrder};
+  return std::ranges::count(good, number) > 0 && text.find('\n') == text.npos;
+}
 
 void ShowErrorMessage(int number, std::string_view text) {
   messageCount++;
@@ -22,7 +33,10 @@ void ShowErrorMessage(int number, std::string_view text) {
     message = GetLangText(number).str();
     if (message.empty()) message = "Internal error " + std::to_string(number) + " ";
   }
-  M4ErrorBox(message.append(text));
+  // Nobody else could store anything while the user reads it in a hold.
+  AfterHolds([isGood = IsGoodNews(number, text), all = message.append(text)] {
+    isGood ? M4TellBox(all) : void(M4ErrorBox(all));
+  });
 }
 
 int SetFieldError(int message, std::string_view text, int field) {

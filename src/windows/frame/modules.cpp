@@ -4,6 +4,7 @@
 #include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/services.h"
+#include "database/network/transport.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
@@ -65,7 +66,7 @@ void SwitchModule(int module) {
     OpenWindowOfClass(ServStatClass);
     runMode = RunMode::standalone;
   } else if (before == serverModule) {
-    runMode = RunMode::local;
+    runMode = IsListening() ? RunMode::standalone : RunMode::local; // others may take the next number
     if (const Window status = FindWindowOfClass(ServStatClass)) CloseWindowAsk(status);
   }
 }
@@ -91,6 +92,7 @@ void SelectModule(int module) {
 void EnterServerModule() {
   SwitchModule(serverModule);
   ServeOthers();
+  BuildModuleMenu(); // whoever chooses a module logs in
 }
 
 void RefreshDesktop() {

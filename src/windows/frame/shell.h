@@ -12,6 +12,7 @@ struct Shell {
   bool modal = false;         // a loop for one window runs, such as that of the login
   bool modalDone = false;     // ends it
   bool jobRunning = false;    // see jobs.h
+  bool looksAround = false;   // long work looks at what the user does, and has to go on
   int eventsAtHand = 0;       // more than one while long work looks at what the user does, or a message is shown
   bool closeAfterJob = false; // the user has closed the frame meanwhile
   bool menusRest = false;     // while a report is written, with the buttons

@@ -35,7 +35,9 @@ void WaitCursor() { desktop->windows.showBusy(true); }
 void ArrowCursor() { desktop->windows.showBusy(false); }
 
 bool PollUserBreak() {
+  const bool before = std::exchange(shell.looksAround, true);
   if (desktop && desktop->loop.poll()) userBreak = true;
+  shell.looksAround = before;
   CountRecord();
   return userBreak;
 }

@@ -4,7 +4,11 @@
 #include "core/userbreak.h"
 #include "database/network/needs.h"
 #include "database/records/session.h"
+#include "messages/Jobs.h"
 #include "output/jobqueue.h"
+#include "output/runs.h"
+#include "values/Medium.h"
+#include "windows/frame/bars.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/progress.h"
 #include "windows/frame/shell.h"
@@ -15,8 +19,14 @@
 
 bool IsWorkUnderWay() { return shell.jobRunning || (shell.eventsAtHand > 1 && !shell.modal); }
 
+constexpr int textBackup = 127;
+
 static RequestClass classOfJob;
-std::optional<RequestClass> ClassOfOwnJob() { return shell.jobRunning ? std::optional(classOfJob) : std::nullopt; }
+std::optional<RequestClass> ClassOfOwnJob() {
+  if (!shell.jobRunning) return {};
+  // While it only shows a dialog others may store, as beside a report. Nobody may be there to answer it.
+  return shell.looksAround ? classOfJob : RequestClass::report;
+}
 
 bool MayStartJob() {
   if (IsWorkUnderWay()) desktop->machine.beep();
@@ -47,7 +57,11 @@ void StartReport(const RcVc &spec) {
 void StartExport(const RcVc &spec) {
   RunAlone(RequestClass::longJob, [&] {
     currentRun = spec;
+    const bool hadFailed = std::exchange(runFailed, false);
     RunExportJob();
+    const bool isBackup = spec.rn == textBackup && spec.Media == Medium::textFile;
+    if (isBackup && !runFailed && !userBreak) ShowInStatusLine(GetLangText(msg::BackupDone));
+    runFailed |= hadFailed;
   });
 }
 

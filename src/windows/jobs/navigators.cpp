@@ -53,11 +53,19 @@ Entries Offered(const Entries &all, bool (*may)(int number)) {
   return offered;
 }
 
+// As the list shows them. Colleagues may have added or removed some since.
+std::vector<RepDefsBlock> listedFavourites;
+
+void ListFavourites() {
+  listedFavourites.clear();
+  for (const RepDefsBlock &favourite : SettingsRows<RepDefsBlock>())
+    if (MayRunReport(favourite.RepNr)) listedFavourites.push_back(favourite);
+}
+
 // Of every module. A report that is no longer among those for favourites keeps its line, but does nothing.
 Entries Favourites() {
   Entries offered;
-  for (const RepDefsBlock &favourite : SettingsRows<RepDefsBlock>()) {
-    if (!MayRunReport(favourite.RepNr)) continue;
+  for (const RepDefsBlock &favourite : listedFavourites) {
     JobEntry entry{.name = favourite.Name.str(), .number = favourite.RepNr};
     const auto &known = TheLanguage().favourites;
     if (const auto report = std::ranges::find(known, entry.number, &FavouriteEntry::report); report != known.end()) {
@@ -119,13 +127,10 @@ Entries EntriesOf(Window window) {
   }
 }
 
-// Its place among all of them: the list leaves out those that the user may not run. Null for none.
-const RepDefsBlock *SelectedFavourite(Window window) {
-  int line = ListBoxSelection(window);
-  if (ChoicesOf(window).Custf != Show::favourites || line < 0) return nullptr;
-  for (const RepDefsBlock &favourite : SettingsRows<RepDefsBlock>())
-    if (MayRunReport(favourite.RepNr) && line-- == 0) return &favourite;
-  return nullptr;
+const RepDefsBlock *SelectedFavourite(Window window) { // null for none
+  const int line = ListBoxSelection(window);
+  const bool isListed = ChoicesOf(window).Custf == Show::favourites && line >= 0 && line < std::ssize(listedFavourites);
+  return isListed ? &listedFavourites[line] : nullptr;
 }
 
 std::optional<JobEntry> SelectedEntry(Window window) {
@@ -280,6 +285,7 @@ void OpenNavigator(Window window) {
 
 void FillNavigator(Window window) {
   if (!WindowHasListBox(window)) return;
+  if (WindowClassOf(window) == ReportNavClass && ChoicesOf(window).Custf == Show::favourites) ListFavourites();
   std::vector<std::string> names;
   for (const JobEntry &entry : EntriesOf(window)) names.push_back(entry.name);
   desktop->windows.setLines(WindowAt(window).listBox, names);
@@ -333,8 +339,13 @@ void RemoveFavourite(Window window) {
   const RepDefsBlock *selected = SelectedFavourite(window);
   if (!selected) return;
   std::vector<RepDefsBlock> favourites = StoredFavourites();
-  favourites.erase(favourites.begin() + (selected - SettingsRows<RepDefsBlock>().data()));
-  StoreFavourites(favourites);
+  const auto isSelected = [&](const RepDefsBlock &other) {
+    return other.RepNr == selected->RepNr && other.Name == selected->Name && other.RangeText == selected->RangeText;
+  };
+  if (const auto found = std::ranges::find_if(favourites, isSelected); found != favourites.end()) {
+    favourites.erase(found);
+    StoreFavourites(favourites);
+  }
   FillNavigator(window);
 }
 

@@ -1,6 +1,9 @@
 #include "windows/lists/lists.h"
 
+#include "core/services.h"
 #include "database/records/records.h"
+#include "messages/Editing.h"
+#include "windows/frame/bars.h"
 #include "windows/frame/shell.h"
 #include "windows/lists/listrows.h"
 #include "windows/records/editor.h"
@@ -24,6 +27,11 @@ const ListColumn *SortColumn(Window window) {
 std::string WindowKeyName(Window window) {
   const ListColumn *column = SortColumn(window);
   return column ? column->key : std::string(MainKeyName(WindowRegister(window)));
+}
+
+std::string SortColumnName(Window window) {
+  const ListColumn *column = SortColumn(window);
+  return column ? column->heading : std::string();
 }
 
 void LeaveSearchLine(Window window) {
@@ -65,6 +73,12 @@ bool IsWhatWasTyped(Register number, std::string_view keyName, int fields, const
   return true;
 }
 
+str255 SearchedText(Window window) {
+  const ListColumn *column = SortColumn(window);
+  const void *typed = column ? ValueAt(window, {.offset = column->offset}) : nullptr;
+  return typed ? Field2StrEx(typed, column->type, column->length) : str255();
+}
+
 } // namespace
 
 void SearchWindowByKey(Window window) {
@@ -90,6 +104,8 @@ void SearchWindowByKey(Window window) {
     ScrollListTo(window, position);
   }
   InvalidateWindowRecord(window);
+  if (const str255 typed = SearchedText(window); !isThere && !typed.empty())
+    ShowInStatusLine(GetLangText(msg::NotFoundUnder).str() + SortColumnName(window) + ": " + typed.str());
 }
 
 // ---- the selection ----------------------------------------------------------------------------------------------------

@@ -10,6 +10,7 @@
 
 const ListColumn *SortColumn(Window window);    // null: it cannot be sorted
 std::string WindowKeyName(Window window);       // that it is sorted by
+std::string SortColumnName(Window window);      // as its heading calls it
 void ToggleListSort(Window window, int column); // a click on the heading
 // Selects the first record at or after what was typed into the search line.
 void SearchWindowByKey(Window window);

@@ -10,6 +10,7 @@
 #include "messages/Editing.h"
 #include "output/findings.h"
 #include "output/runs.h"
+#include "windows/frame/bars.h"
 #include "windows/frame/shell.h"
 #include "windows/lists/lists.h"
 #include "windows/records/editor.h"
@@ -120,13 +121,25 @@ int WhyNotTaken(Window window, const InputPlace &place, std::string_view text) {
   return place.type == ftDate ? msg::NotADay : place.type == ftValue ? msg::NotInList : msg::NotANumber;
 }
 
+// What the company would write there.
+std::string RightOne(int why, const InputPlace &place) {
+  const m4val amount = TextToM4Val("1234.5");
+  const bool isAmount = why == msg::NotANumber && IsAmountType(place.type);
+  const str255 right = why == msg::NotADay ? DateToText(Today()) : isAmount ? Field2Str(&amount, place.type) : str255();
+  return right.empty() ? std::string() : ". " + GetLangText(msg::SuchAs).str() + right.str();
+}
+
 bool IsTaken(Window window, const InputPlace &place, std::string_view typed, std::string_view text) {
   int why = WhyNotTaken(window, place, text);
   if (why == 0 && text.empty() && typed.find_first_not_of(' ') != typed.npos)
     why = msg::NotANumber; // a word in a formula
   if (why == 0) return true;
   desktop->machine.beep();
-  ShowErrorMessage(why, why == msg::StarsInPassword ? std::string() : " " + std::string(typed));
+  if (IsList(window))
+    ShowInStatusLine(GetLangText(msg::SearchedBy).str() + SortColumnName(window));
+  else
+    ShowErrorMessage(why,
+                     why == msg::StarsInPassword ? std::string() : " " + std::string(typed) + RightOne(why, place));
   return false;
 }
 

@@ -28,6 +28,7 @@
 #include "windows/records/records.h"
 #include "windows/records/typing.h"
 #include "windows/records/valuefields.h"
+#include "windows/window/controls.h"
 #include "windows/window/events.h"
 #include "windows/window/kinds.h"
 #include "windows/window/windowrecord.h"
@@ -81,7 +82,10 @@ bool GenericMayEditField(Window window, FieldRef field, bool show) {
 bool GenericMayUseControl(Window window, FieldRef control) {
   if (WindowClassOf(window) == ReportNavClass && control == &RcVc::Custf) return CurrentModule() == systemModule;
   if (WindowClassOf(window) == ProjTransClass && control == &ProjTransVc::SourceKind) return false;
-  return !ApprovalThatCloses(window, control);
+  const auto &controls = WindowDefinition(window).controls;
+  const bool isCalculated = control.number < std::ssize(controls) && IsCalculatedTick(controls[control.number]);
+  if (isCalculated) ShowLangMessage(msg::ValueIsCalculated);
+  return !isCalculated && GenericMayEditField(window, control, true);
 }
 
 // A draft is marked as printed, to stay out of the batch of those that wait for it.

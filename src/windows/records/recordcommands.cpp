@@ -4,6 +4,7 @@
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/records.h"
+#include "database/records/rules.h"
 #include "database/records/session.h"
 #include "messages/Editing.h"
 #include "messages/Records.h"
@@ -23,6 +24,7 @@
 #include "windows/window/kinds.h"
 #include "windows/window/windowrecord.h"
 
+#include <cstring>
 #include <map>
 
 namespace command {
@@ -54,11 +56,25 @@ void Do(Window window, const Act &action) {
   ShowAgain(window);
 }
 
+// An approval that is not stored has not happened, whatever the window shows: no money has moved, and no goods.
+static void TakeUnstoredTicksAway(Window window, void *record) {
+  if (!IsChanging(window)) return;
+  const auto *stored = static_cast<const std::byte *>(WindowOriginalRecord(window));
+  for (const Approval *approval : ApprovalsOf(WindowRegister(window), record))
+    std::memcpy(static_cast<std::byte *>(record) + approval->tick.offset, stored + approval->tick.offset,
+                sizeof(std::int16_t));
+}
+
 void Do(Window window, const Document &document) {
   if (!HasRight(MayPrint(document.number))) return;
   const Register number = WindowRegister(window);
-  if (!IsList(window)) return void(PrintDocument(document.number, number, WindowRecordBuffer(window)));
   const RecordBuffer record(number);
+  if (!IsList(window)) {
+    if (!ReadWindowRecordAgain(window)) return;
+    CopyRecordBuffer(number, WindowRecordBuffer(window), record.get());
+    TakeUnstoredTicksAway(window, record.get());
+    return void(PrintDocument(document.number, number, record.get()));
+  }
   for (const Recid id : CopyBrowseSelection(window))
     if (ReadRecordById(number, id, record.get()))
       PrintDocument(document.number, number, record.get());

@@ -19,7 +19,7 @@ struct Act { // of the record, by its number; not while it is being changed
   int number;
   bool evenChanged = false; // it only looks at the record
 };
-struct Document { // printed as the record stands in the window
+struct Document { // printed as the record stands in the window, but for approvals that are not stored yet
   int number;
 };
 struct Labels { // a batch of documents for the one record

@@ -2,9 +2,13 @@
 
 #include "classes/frame.h"
 #include "database/network/needs.h"
+#include "database/records/blocks.h"
+#include "database/records/numbering.h"
 #include "database/records/rules.h"
 #include "database/records/session.h"
+#include "messages/Common.h"
 #include "messages/Editing.h"
+#include "messages/Records.h"
 #include "output/findings.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/modules.h"
@@ -14,6 +18,7 @@
 #include "windows/records/fields.h"
 #include "windows/records/genericrules.h"
 #include "windows/records/matrix.h"
+#include "windows/records/typing.h"
 #include "windows/window/controls.h"
 #include "windows/window/events.h"
 #include "windows/window/kinds.h"
@@ -75,10 +80,34 @@ void FocusProblem(Window window, int answer, int focusBefore) {
   if (!HasEditor(window)) FocusField(window, focusBefore); // the window does not show that place
 }
 
+// What is said while a record is stored is shown when the cursor stands at the place that it is about. A code may be chosen
+// there.
+class SaidMeanwhile {
+public:
+  explicit SaidMeanwhile(Window window)
+      : window_(window), user_(std::exchange(messageReceiver, [this](int message, std::string_view text) {
+          said_.emplace_back(message, text);
+        })) {}
+  ~SaidMeanwhile() {
+    messageReceiver = user_;
+    const bool hasCodes = HasEditor(window_) && WindowAt(window_).edited.pick > 0;
+    for (const auto &[message, text] : said_)
+      ShowErrorMessage(message,
+                       message == msg::UnknownCode && hasCodes ? text + GetLangText(msg::ShowsCodes).str() : text);
+  }
+  SaidMeanwhile(const SaidMeanwhile &) = delete;
+
+private:
+  const Window window_;
+  const MessageReceiver user_;
+  std::vector<std::pair<int, std::string>> said_;
+};
+
 template <class StoreIt> bool Store(Window window, StoreIt store) {
   const int focus = WindowFocusField(window);
   int answer = CheckRows(window);
   if (answer == 0 && !AskMayStore(window)) return FocusField(window, focus), false;
+  const SaidMeanwhile said(window);
   if (answer == 0) answer = store(WindowAt(window));
   shell.commandsChanged = true;
   if (answer != 0) {
@@ -90,15 +119,16 @@ template <class StoreIt> bool Store(Window window, StoreIt store) {
   RefreshRecordWindow(window); // the rules have given it a number and much else
   RememberAsLoaded(window);
   InvalidateListsOf(StoredIn(window));
+  if (StoredIn(window)) ShowRecordsAsStored();
   return true;
 }
 
 bool StoreSettings(Window window) {
   return Store(window, [&](WindowRecord &shown) {
     const BlockNumber block = WindowDefinition(window).block;
-    if (WindowTypeOf(window) == wtBlock) return StoreBlock(block, shown.record.data(), shown.record.size());
+    if (WindowTypeOf(window) == wtBlock) return StoreEditedSettings(block, shown.record.data(), shown.record.size());
     const Handle rows = *shown.record.rows();
-    return StoreBlock(block, M4HandleData(rows), M4GetHandleSize(rows));
+    return StoreEditedSettings(block, M4HandleData(rows), M4GetHandleSize(rows));
   });
 }
 
@@ -116,11 +146,16 @@ bool HasRightToChange(Window window) {
   return !StoredIn(window) || HasRight(MayChangeRegister(StoredIn(window)));
 }
 
-template <class Make> bool BeginRecord(Window window, Make make) {
+template <class Make> bool BeginRecord(Window window, bool isCopy, Make make) {
   if (!StoredIn(window) || !HasRightToChange(window) || !StoreRecordOfWindow(window)) return false;
+  if (isCopy && !ReadWindowRecordAgain(window)) return false;
   WindowRecord &shown = WindowAt(window);
+  LetGoOfChoices(window);
   make(StoredIn(window), shown.record.data());
-  shown.asBegun.clear();
+  shown.asBegun = shown.record.image();
+  shown.isCopy = isCopy;
+  const std::int32_t *number = SerialNumberIn(StoredIn(window), shown.record.data());
+  shown.proposedNumber = number ? *number : 0;
   shown.notes.reset();
   ClearRecord(StoredIn(window), shown.loaded.data());
   SetRecordState(window, RecordState::newRecord);
@@ -129,9 +164,7 @@ template <class Make> bool BeginRecord(Window window, Make make) {
 }
 
 bool BeginEmptyRecord(Window window) {
-  if (!BeginRecord(window, [](Register number, void *record) { NewRecord(number, record); })) return false;
-  WindowAt(window).asBegun = WindowAt(window).record.image();
-  return true;
+  return BeginRecord(window, false, [](Register number, void *record) { NewRecord(number, record); });
 }
 
 // Whatever was being looked at of the record before.
@@ -143,6 +176,7 @@ void ShowFirstPage(Window window) {
 template <class Step> void StepTo(Window window, Step step) {
   if (!StoredIn(window)) return;
   if (StoreRecordOfWindow(window)) {
+    LetGoOfChoices(window);
     WindowRecord &shown = WindowAt(window);
     step(StoredIn(window), shown.record.data(), shown.recordId, shown.keyName.view());
     ShowRecord(window, RecordState::view);
@@ -188,6 +222,16 @@ static bool IsAsStored(Window window) {
   return ReadRecordById(StoredIn(window), shown.recordId, stored.data()) && stored.image() == shown.record.image();
 }
 
+bool ReadWindowRecordAgain(Window window) {
+  if (!StoredIn(window) || WindowRecordState(window) != RecordState::view || WindowRecordId(window) < 1) return true;
+  if (IsAsStored(window)) return true;
+  LoadWindowRecord(window, WindowRecordId(window));
+  RefreshRecordWindow(window);
+  InvalidateWindowRecord(window);
+  if (WindowRecordId(window) < 1) ShowLangMessage(msg::RecordDeleted);
+  return WindowRecordId(window) > 0;
+}
+
 void ShowRecordsAsStored() {
   for (Window window = 1; window <= LastWindow; window++) {
     if (!StoredIn(window) || WindowRecordState(window) != RecordState::view || WindowRecordId(window) < 1) continue;
@@ -207,7 +251,7 @@ bool NewRecordInWindow(Window window) {
 }
 
 bool DuplicateRecordInWindow(Window window) {
-  if (!BeginRecord(window, [](Register number, void *record) { DuplicateRecord(number, record); })) return false;
+  if (!BeginRecord(window, true, [](Register number, void *record) { DuplicateRecord(number, record); })) return false;
   WindowAt(window).rowsSizeAsLoaded = 0; // all rows are new ones
   ShowFirstPage(window);
   return true;
@@ -309,7 +353,8 @@ void RevertWindowRecord(Window window) {
   if (!number || shown.recordId < 1) return;
   if (state != RecordState::edit && state != RecordState::newRecord) return;
   if (state == RecordState::edit) UnlockRecord(number, shown.recordId);
-  ReadRecordById(number, shown.recordId, shown.record.data());
+  if (state == RecordState::newRecord) LetGoOfChoices(window);
+  LoadWindowRecord(window, shown.recordId); // it may have been deleted meanwhile
   ShowRecord(window, RecordState::view);
 }
 
@@ -324,6 +369,7 @@ void DeleteWindowRecord(Window window) {
     DeleteRecord(number, shown.record.data(), shown.recordId);
     UnlockRecord(number, id);
     InvalidateListsOf(number);
+    LetGoOfChoices(window);
     if (shown.recordId == NoRecord) return CloseWindowSlot(window); // that was the last one
     ShowRecord(window, RecordState::view);
   });
@@ -331,11 +377,26 @@ void DeleteWindowRecord(Window window) {
 
 // ---- storing ------------------------------------------------------------------------------------------------------------
 
+// A number that was only proposed may be taken by now, and gives way to the next one.
+static int InsertWithFreeNumber(Register number, WindowRecord &shown, Recid &id) {
+  std::int32_t *serial = SerialNumberIn(number, shown.record.data());
+  const std::int32_t before = serial ? *serial : 0;
+  const bool givesWay =
+      before > 0 && before == shown.proposedNumber && OnRecordInsertCheck(number, shown.record.data());
+  if (givesWay) *serial = -1;
+  const int answer = InsertRecord(number, shown.record.data(), id);
+  if (givesWay && answer != 0) *serial = before;
+  if (givesWay && answer == 0) // the first one may stand on paper
+    ShowErrorMessage(msg::NumberWasTaken,
+                     std::to_string(before) + GetLangText(msg::StoredAsNumber).str() + std::to_string(*serial));
+  return answer;
+}
+
 static bool InsertWindowRecord(Window window) {
   return Store(window, [&](WindowRecord &shown) {
     const Register number = StoredIn(window);
     Recid id = shown.recordId;
-    const int answer = number ? InsertRecord(number, shown.record.data(), id) : 0;
+    const int answer = number ? InsertWithFreeNumber(number, shown, id) : 0;
     if (answer == 0) shown.recordId = id; // else one can still go back to the record that was shown before
     return answer;
   });

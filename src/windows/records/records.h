@@ -14,7 +14,9 @@ inline Recid StoredRecordId(Window window) { // 0 while a new one is typed, thou
   return WindowRecordState(window) == RecordState::newRecord ? 0 : WindowRecordId(window);
 }
 void LoadWindowRecord(Window window, Recid id); // lists and settings have no id. The caller sets state and refreshes
-void ShowRecordsAsStored();                     // in all windows, where a job has changed what nobody is editing
+// Before something is made of the stored record that it shows. False: that was deleted, as the user is told.
+bool ReadWindowRecordAgain(Window window);
+void ShowRecordsAsStored(); // in all windows, where somebody else or a job has changed what nobody is editing
 bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
@@ -27,6 +29,7 @@ bool BeginTyping(Window window);
 void RevertWindowRecord(Window window);
 void DeleteWindowRecord(Window window);
 
+bool IsAsBegun(Window window);           // nothing was typed into its new record, or changed in the stored one
 bool StoreRecordOfWindow(Window window); // false: it failed. True also when there was nothing to store
 bool StoreWindowRecord(Window window);   // the same as OK: afterwards a window that has an owner closes
 bool StoreBlockWindow(Window window);    // settings; closes the window

@@ -6,6 +6,9 @@
 #include "core/files.h"
 #include "core/services.h"
 #include "database/records/needs.h"
+#include "desk/charset.h"
+#include "desk/paths.h"
+#include "messages/Reports.h"
 #include "texts/Clipboard.h"
 #include "windows/frame/commands.h"
 #include "windows/lists/choices.h"
@@ -78,12 +81,31 @@ void KeepTyping(Window window, const std::function<void()> &work) {
   SetEditSelection(window, from, to);
 }
 
+// What is chosen takes the place of the last item of a list or range: the answer is where that begins.
+static std::size_t LastItem(std::string_view text) {
+  const std::size_t separator = text.find_last_of(",:+");
+  return separator == text.npos ? 0 : separator + 1;
+}
+
 void ClosePickWindow(Window window, std::string_view text) {
   const Window owner = WindowOwner(window);
+  const int field = WindowAt(window).ownerField;
   CloseWindowSlot(window);
   if (text.empty() || !owner) return;
   BringWindowForward(owner);
+  if (field && field != WindowFocusField(owner)) { // he has gone on typing elsewhere
+    if (!FocusField(owner, field)) return;
+    SetEditSelection(owner, static_cast<int>(LastItem(EditorText(owner))), -1);
+  }
   TypeIntoFocusField(owner, text);
+}
+
+void LetGoOfChoices(Window window) {
+  for (Window owned = 1; owned <= LastWindow; owned++) {
+    if (WindowOwner(owned) != window || !WindowAt(owned).ownerField) continue;
+    if (!ShowsRecord(owned)) CloseWindowSlot(owned);
+    WindowAt(owned).owner = WindowAt(owned).ownerField = 0;
+  }
 }
 
 // ---- paste special ------------------------------------------------------------------------------------------------------
@@ -92,23 +114,29 @@ namespace {
 
 constexpr int today = -1, pictureFile = -2; // in place of a class to choose from
 
-// What is chosen takes the place of the last item of a list or range: the answer is where that begins.
-std::size_t LastItem(std::string_view text) {
-  const std::size_t separator = text.find_last_of(",:+");
-  return separator == text.npos ? 0 : separator + 1;
-}
-
 void OpenPickWindow(Window window, int windowClass, std::string_view search) {
   // One that is still open was filled for another field.
   if (const Window before = FindWindowOfClass(windowClass); IsChoiceWindow(before)) CloseWindowSlot(before);
   const Window opened = OpenWindowOfClass(windowClass, {.record = 1, .owner = window});
   if (!opened) return;
+  WindowAt(opened).ownerField = WindowFocusField(window);
   if (!HasEditor(opened)) FocusField(opened, 1);
   if (!IsList(opened)) return;
   SetEditSelection(opened, 0, -1);
   EditorReplaceSelection(opened, {}); // what was searched for before
   TypeText(opened, search);
   SearchWindowByKey(opened);
+}
+
+// The field keeps no long path. What a form could not find by the short one is refused here, not when it is printed.
+void ChoosePicture(Window window) {
+  const ChosenFile file = ChooseBmpFile();
+  if (!file) return;
+  std::error_code error;
+  const bool isKeptWhole = file->size() <= static_cast<std::size_t>(WindowAt(window).edited.length);
+  if (isKeptWhole && std::filesystem::exists(desktop->machine.localPath(*file), error))
+    return TypeIntoFocusField(window, *file);
+  ShowErrorMessage(msg::PictureNotInFolder, desk::FromUtf8(desk::ProgramFolder().string()));
 }
 
 } // namespace
@@ -123,7 +151,7 @@ void PasteSpecial(Window window) {
     M4SetToday();
     TypeIntoFocusField(window, DateToText(CurrentDate));
   } else if (pick == pictureFile) {
-    if (const ChosenFile file = ChooseBmpFile()) TypeIntoFocusField(window, *file);
+    ChoosePicture(window);
   } else if (pick > 0) {
     OpenPickWindow(window, pick, text.view().substr(from));
   }

@@ -9,7 +9,10 @@
 void TypeChar(Window window, char character);
 void TypeInListBox(Window window, char letter); // goes to the line that begins with what is typed
 void TypeIntoFocusField(Window window, std::string_view text);
-void ClosePickWindow(Window window, std::string_view text); // types it into the owner
+void ClosePickWindow(Window window, std::string_view text); // types it into the field for which the window was opened
+// The window shows another record. What was opened to fill in a field of the one before has nothing to do with it: lists
+// close, and a new record that was begun from one goes on by itself.
+void LetGoOfChoices(Window window);
 
 // For work that only gives the fields other places on the screen: what has been typed stays as it is, whether its field can
 // take it or not.

@@ -28,7 +28,7 @@ str255 ShownValue(const void *value, FieldType type, int length) {
 
 void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
   constexpr int goesOnLeft = 398, goesOnRight = 399, arrowWidth = 6;
-  PortFillRect(box, style.selected ? Pen::highlight : Pen::white);
+  PortFillRect(box, style.selected ? Pen::highlight : style.calculated ? Pen::lightGrey : Pen::white);
   if (text.empty()) return;
   const int width = PortTextWidth(text), left = box.left + textMargin, right = box.right - textMargin;
   const bool tooLong = width > right - left + 1;
@@ -54,7 +54,8 @@ void DrawPlace(Window window, const InputPlace &place, bool selected) {
   if (value)
     text =
         place.type == ftComputed ? ComputedText(window, place.ref.number) : ShownValue(value, place.type, place.length);
-  DrawTextInBox(place.box, text, {place.right, selected});
+  const bool calculated = !place.ref.isCell() && !IsList(window) && place.editable == Editable::never;
+  DrawTextInBox(place.box, text, {place.right, selected, calculated});
 }
 
 void DrawFields(Window window) {

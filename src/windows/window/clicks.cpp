@@ -56,9 +56,9 @@ void Draw(const PressedItem &item, bool down) {
 bool CanBePressed(Window window, int item) {
   const ControlItem &control = WindowDefinition(window).controls[item];
   switch (control.kind) {
-  case ControlKind::button: return ControlAt(window, item).enabled;
+  case ControlKind::button:
   case ControlKind::checkBox:
-  case ControlKind::radioButton: return ControlAt(window, item).enabled && CheckControlUse(window, item);
+  case ControlKind::radioButton: return ControlAt(window, item).enabled;
   case ControlKind::pageTab:
   case ControlKind::tabButton: return true;
   default: return false;

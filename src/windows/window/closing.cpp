@@ -29,15 +29,20 @@ std::string ImageOfFilledRows(Window window) {
   return image;
 }
 
-// A new record is as empty as it was, or the stored one as it was. A copy is more than that.
-bool IsUntouched(Window window) {
+} // namespace
+
+bool IsAsBegun(Window window) {
   const WindowRecord &shown = WindowAt(window);
   if (HasEditor(window) && EditorText(window) != shown.textBefore) return false;
   const std::string before = shown.state == RecordState::newRecord ? shown.asBegun : shown.loaded.image();
   return shown.record.image() == before || ImageOfFilledRows(window) == before;
 }
 
-} // namespace
+// Nothing gets lost with it. A copy is more than an empty record.
+static bool IsUntouched(Window window) {
+  const WindowRecord &shown = WindowAt(window);
+  return !(shown.state == RecordState::newRecord && shown.isCopy) && IsAsBegun(window);
+}
 
 bool AskSaveChanges(Window window) {
   const RecordState state = WindowRecordState(window);

@@ -68,7 +68,8 @@ int MarkIcon(Window window, const ControlItem &control, bool pressed) {
   std::int16_t value = 0;
   if (const void *field = ValueAt(window, {.offset = control.offset})) std::memcpy(&value, field, sizeof value);
   if (control.kind == ControlKind::checkBox)
-    return 331 + (value != 0 && GenericShowsTick(window, {.offset = control.offset})) + 2 * pressed;
+    return 331 + (value != 0 && GenericShowsTick(window, {.offset = control.offset})) +
+           2 * (pressed || IsCalculatedTick(control)); // grey, as what cannot be typed in
   return 301 + (value == control.value) + 2 * pressed;
 }
 
@@ -81,6 +82,8 @@ desk::Point CaptionPoint(Window window, int item) {
 }
 
 } // namespace
+
+bool IsCalculatedTick(const ControlItem &control) { return control.kind == ControlKind::checkBox && control.low != 0; }
 
 // ---- drawing -----------------------------------------------------------------------------------------------------------
 

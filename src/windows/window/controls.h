@@ -16,9 +16,9 @@ void DrawControl(Window window, int item, ControlLook look = {}); // as its valu
 void UnderlineMnemonic(Window window, int item);                  // the letter that chooses it
 void DrawSunkenFrame(const Rect &box);                            // around rows, up to their scroll bar
 
+bool IsCalculatedTick(const ControlItem &control);       // nobody ticks it
 int ControlOfLetter(Window window, std::uint8_t letter); // the first one that can be used; -1 for none
 void UseControl(Window window, int item);                // as if it had been clicked
-bool CheckControlUse(Window window, int item);           // the rules allow it; tabs are not asked for
 
 void EnableItem(Window window, int item, bool enabled);
 void SelectTab(Window window, int tab, bool refocus = true); // of the columns of the rows

@@ -1,6 +1,9 @@
 // What buttons, tabs, check boxes and radio buttons do, whether they are clicked or chosen by their letter.
 #include "classes/documents.h"
 #include "classes/frame.h"
+#include "database/records/needs.h"
+#include "messages/Editing.h"
+#include "output/findings.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
@@ -22,11 +25,15 @@ int ControlOfLetter(Window window, std::uint8_t letter) {
   return -1;
 }
 
-bool CheckControlUse(Window window, int item) {
+// The rules allow it, or the user is told something; tabs are not asked for.
+static bool MayUse(Window window, int item) {
   const auto &controls = WindowDefinition(window).controls;
   if (item < 0 || item >= static_cast<int>(controls.size())) return false;
   const ControlKind kind = controls[item].kind;
-  return kind == ControlKind::pageTab || kind == ControlKind::tabButton || AskMayUseControl(window, item);
+  const std::uint32_t told = messageCount;
+  if (kind == ControlKind::pageTab || kind == ControlKind::tabButton || AskMayUseControl(window, item)) return true;
+  if (messageCount == told) ShowLangMessage(msg::CannotBeChanged);
+  return false;
 }
 
 namespace {
@@ -68,7 +75,7 @@ void Mark(Window window, int item) {
 } // namespace
 
 void UseControl(Window window, int item) {
-  if (!CheckControlUse(window, item)) return;
+  if (!MayUse(window, item)) return;
   const ControlItem &control = WindowDefinition(window).controls[item];
   switch (control.kind) {
   case ControlKind::button:

@@ -79,13 +79,16 @@ struct WindowRecord {
   int windowClass = 0; // 0: closed
   desk::WindowId shown = 0;
   Window owner = 0;
+  int ownerField = 0; // for which it was opened, when a code is chosen in it
 
   // ---- its record
   ShownRecord record, loaded; // being edited; as it was last read or stored
   Recid recordId = 0;         // 0: never stored, -1: the register has become empty
   RecordState state = RecordState::view;
   int rowsSizeAsLoaded = 0; // bytes
-  std::string asBegun;      // the image of a new record before anything was typed; empty for one that is a copy
+  std::string asBegun;      // the image of a new record before anything was typed
+  bool isCopy = false;      // a new one that began with another's contents
+  std::int32_t proposedNumber = 0; // that it was given before it is stored, 0 for none
   std::any notes;           // of the rules of its class, until another record is shown or this one is stored
 
   // ---- the input

@@ -1,0 +1,121 @@
+// Side by side is as one after the other: while somebody enters a document, somebody else enters another one. The books have
+// to be as one of the two orders leaves them, or somebody is told.
+#include "classes/purchase.h"
+#include "classes/sales.h"
+#include "registers/InvoiceVc.h"
+#include "registers/ReceiptVc.h"
+#include "registers/SuppPayVc.h"
+#include "twolives.h"
+#include "windows/frame/commands.h"
+#include "windows/records/fields.h"
+#include "windows/records/records.h"
+#include "windows/window/controls.h"
+#include "windows/window/windowrecord.h"
+
+namespace {
+
+struct Typed {
+  template <class T, class Field> Typed(Field T::*field, const char *text = "") : place(field), text(text) {}
+
+  FieldPlace place; // in the first row, when it is a column
+  const char *text; // nothing: it is ticked
+};
+struct Work {
+  const char *name;
+  int windowClass;
+  std::vector<Typed> values;
+};
+
+const Work bill = {"bill",
+                   PurchInvoiceClass,
+                   {{&PurchInvVc::VECode, "602"},
+                    {&PurchInvVc::InvoiceNr, "900"},
+                    {&PurchInvVc::InvTotal, "1250"},
+                    {&PurchInvVc::VATVal, "250"},
+                    {&PurchInvVc::Row::Account, "6110"},
+                    {&PurchInvVc::Row::Sum, "1000"},
+                    {&PurchInvVc::OKFlag}}};
+const Work works[] = {
+    bill,
+    {"invoice",
+     InvoiceClass,
+     {{&InvoiceVc::CustCode, "1001"},
+      {&InvoiceVc::Row::ArtCode, "SOCKS"},
+      {&InvoiceVc::Row::Quant, "3"},
+      {&InvoiceVc::OKFlag}}},
+    {"receipt", ReceiptClass, {{&ReceiptVc::PayMode, "B"}, {&ReceiptVc::Row::InvNr, "1212"}, {&ReceiptVc::OKFlag}}},
+    {"supplier payment",
+     SuppPaymentClass,
+     {{&SuppPayVc::PayMode, "B"},
+      {&SuppPayVc::Row::InvSerNr, "112"},
+      {&SuppPayVc::ApprovedFlag},
+      {&SuppPayVc::OKFlag}}},
+};
+
+class SideBySide : public TwoLives {
+protected:
+  struct Outcome {
+    Figures figures;
+    std::size_t asked = 0;
+  };
+
+  static void type(Window window, TestDesktop &screen, const Typed &value) {
+    const auto &controls = WindowDefinition(window).controls;
+    const auto tick = std::ranges::find(controls, value.place.offset, &ControlItem::offset);
+    if (!*value.text) return UseControl(window, static_cast<int>(tick - controls.begin()));
+    const int rows = DescribeRecord(WindowRegister(window)).rowsOffset;
+    if (value.place.inRows)
+      FocusErrorPosition(window, {std::int16_t(rows), 0, std::int16_t(value.place.offset)});
+    else
+      FocusField(window, FieldOfOffset(window, value.place.offset));
+    screen.type(std::string(value.text) + "\t");
+  }
+  Window enter(const Work &work) {
+    const Window window = OpenWindowOfClass(work.windowClass, {.another = true});
+    NewRecordInWindow(window);
+    for (const Typed &value : work.values) type(window, screen, value);
+    return window;
+  }
+  void store(Window window) {
+    EXPECT_TRUE(StoreWindowRecord(window)) << screen.dialogs.lastError();
+    CloseWindowAsk(window);
+  }
+
+  // `first` is begun first. With `isCut` the other one is entered before it is stored.
+  Outcome live(const Work &first, const Work &second, bool isCut) {
+    begin([&] {
+      screen.machine.setClock(2026, 12, 28);
+      makeDemo();
+      Work earlier = bill;
+      earlier.values[1].text = "777";
+      runMode = RunMode::local;
+      store(enter(earlier)); // number 112
+    });
+    day(12, 28);
+    runMode = RunMode::local;
+    screen.dialogs.questions.clear(), screen.dialogs.errors.clear();
+    screen.dialogs.answers.assign(9, desk::Answer::yes);
+    const Window window = enter(first);
+    if (!isCut) store(window);
+    store(enter(second));
+    if (isCut) store(window);
+    return {books(), screen.dialogs.questions.size()};
+  }
+};
+ALONE(SideBySide);
+
+TEST_P(SideBySide, IsAsOneAfterTheOther) {
+  for (const Work &a : works)
+    for (const Work &b : works) {
+      const Outcome cut = live(a, b, true);
+      const std::string differences = Differences(live(a, b, false).figures, cut.figures);
+      const bool isTold = cut.asked > 0;
+      EXPECT_TRUE(isTold || differences.empty() || Differences(live(b, a, false).figures, cut.figures).empty())
+          << a.name << " / " << b.name << "\n"
+          << differences;
+      const bool paysTwice = a.windowClass == b.windowClass && a.windowClass != InvoiceClass;
+      EXPECT_EQ(isTold, paysTwice) << a.name << " / " << b.name;
+    }
+}
+
+} // namespace
