@@ -54,7 +54,7 @@ void CopyOrder(OrderVc &order) {
   order.PlanDel.clear();
   TakeRate(order);
   for (OrderVc::Row &row : RowsOf(order)) {
-    row.ShipQty = row.ShipOKQty = row.InvoicedQty = 0;
+    row.ShipQty = row.ShipOKQty = row.InvoicedQty = m4val::blank();
     row.SerialNr.clear(); // that unit is gone
   }
   SetMargins(order);
@@ -202,7 +202,7 @@ std::span<const RegisterRules> OrderRules() {
           .onDelete = TakeOutOfIndex,
           .defaults = BeginOrder,
           .resetDuplicate = CopyOrder,
-          .prepareImport = CompleteFromOtherProgram,
+          .completeImport = CompleteFromOtherProgram,
           .afterImport = EnterInIndex,
       },
   };
