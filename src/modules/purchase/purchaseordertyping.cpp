@@ -4,6 +4,7 @@
 #include "ledger/typing/follow.h"
 #include "ledger/typing/pastrates.h"
 #include "ledger/typing/planneddelivery.h"
+#include "ledger/typing/typedsums.h"
 #include "modules/purchase/purchaseorders.h"
 #include "registers/LocationVc.h"
 
@@ -42,20 +43,16 @@ bool IsSumOfUnits(Row &row) {
   return true;
 }
 
-// Goods are received by their price. So a sum becomes the price where there is none, and else the discount.
 void SumTyped(Row &row) {
   Row asPriced = row;
   SetSum(asPriced);
   if (row.StockQty.isZero() || row.Sum == asPriced.Sum) return;
-  const m4val full = M4ValMulDivDisc(row.StockQty, row.Price, row.PriceUnit, {});
-  if (row.Sum == M4ValRound(full, 2)) {
+  asPriced.DiscPrc = m4val::blank();
+  SetSum(asPriced);
+  if (row.Sum == asPriced.Sum)
     row.DiscPrc = m4val::blank();
-  } else if (full.isZero()) {
-    row.Price = M4ValRound(row.Sum * (row.PriceUnit.isZero() ? 1 : row.PriceUnit) / row.StockQty, 3);
-    row.DiscPrc = m4val::blank();
-  } else if (!IsSumOfUnits(row)) {
-    row.DiscPrc = M4ValRound(M4ValTimes100(full - row.Sum) / full, 1);
-  }
+  else if (!IsSumOfUnits(row))
+    TakeSum(row.Sum, row.StockQty, row.PriceUnit, row.Price, row.DiscPrc);
 }
 
 // ---- what it brings into its rows -------------------------------------------------------------------------------------

@@ -4,8 +4,9 @@
 
 #include "ledger/typing/businesscalls.h"
 #include "ledger/typing/follow.h"
+#include "ledger/typing/pastrates.h"
+#include "ledger/typing/typedsums.h"
 #include "modules/sales/documentdata.h"
-#include "registers/ExchRateVc.h"
 #include "registers/PercentRuleVc.h"
 
 #include <algorithm>
@@ -58,9 +59,7 @@ template <class T> bool IsPriceOfAnotherDay(const T &document, const typename T:
   };
   const m4val atHome = priceAt(100);
   if (priceAt(200) == atHome) return false; // its list is in that currency
-  for (auto &rate : Walk(ExchRateVc::By::CurncyCode, document.CurncyCode))
-    if (DivideByRate(atHome, rate->ExchRate) == row.Price) return true;
-  return false;
+  return AtAnyRate(document.CurncyCode, [&](const m4val &rate) { return DivideByRate(atHome, rate) == row.Price; });
 }
 
 // ---- sums -----------------------------------------------------------------------------------------------------------
@@ -74,21 +73,11 @@ template <class Row> bool IsSumWithout(m4val Row::*unitOrDiscount, Row &row) {
   return true;
 }
 
-// What was offered or ordered is invoiced by its price. So a sum becomes the discount, or the price where no
-// discount can tell it.
 template <class T> void SumTyped(typename T::Row &row) {
   using Row = typename T::Row;
   if (row.Quant.isZero() || row.Sum == PriceOf(row.Quant, row)) return;
   if (!row.Price.isZero() && (IsSumWithout(&Row::PriceUnit, row) || IsSumWithout(&Row::vRebate, row))) return;
-  if (!Is<T, QTVc, OrderVc>) return;
-  const m4val full = M4ValMulDivDisc(row.Quant, row.Price, row.PriceUnit, m4val::blank());
-  const m4val discount = M4ValRound(M4ValTimes100(full - row.Sum) / full, 1);
-  if (!full.isZero() && M4ValAbs(discount) <= 100) {
-    row.vRebate = discount;
-    return;
-  }
-  row.Price = M4ValRound(row.Sum * (row.PriceUnit.isZero() ? 1 : row.PriceUnit) / row.Quant, 3);
-  row.vRebate = m4val::blank();
+  if (Is<T, QTVc, OrderVc>) TakeSum(row.Sum, row.Quant, row.PriceUnit, row.Price, row.vRebate);
 }
 
 template <class Row> bool HasWorkedOutSum(const Row &row) {
