@@ -21,6 +21,7 @@ void WorkOutCosts(GoodsInVc &receipt) {
 
 // With all its decimals, of which a unit of many needs more than people type.
 std::string AsSurcharge(const m4val &amount) {
+  if (amount.isZero()) return {};
   std::string text = M4ValToText(amount, 7).str();
   text.erase(text.find_last_not_of('0') + 1);
   if (!text.empty() && !std::isdigit(static_cast<unsigned char>(text.back()))) text.pop_back();
@@ -61,7 +62,8 @@ void Spread(const m4val &amount, m4val given, std::vector<Row *> rows, void (*gi
 void SpreadFirstCost(GoodsInVc &receipt) {
   std::vector<Row *> rows;
   for (Row &row : RowsOf(receipt)) rows.push_back(&row);
-  Spread(receipt.ExtraCost1, 0, rows, [](Row &row, const m4val &share) { row.ExtraAmount = share; });
+  Spread(receipt.ExtraCost1, 0, rows,
+         [](Row &row, const m4val &share) { row.ExtraAmount = share.isZero() ? m4val::blank() : share; });
 }
 
 // Rows with a percentage keep it.
