@@ -83,10 +83,11 @@ void FollowCustomer(ContractVc &contract, const ContractVc &before) {
                                        : DivideByRate(MultiplyByRate(amount, before.ExchRate), contract.ExchRate),
                         VatOfPrice(before, codeBefore), VatOfPrice(contract, code));
   };
+  PastRates rates(before.CurncyCode);
   for (Row &row : RowsOf(contract)) {
     if (!HasAmount(row)) continue;
     const Row agreed = row;
-    const bool isBrought = row.RowKind == SalesRow::item && RowFollows(contract, before, row);
+    const bool isBrought = row.RowKind == SalesRow::item && RowFollows(contract, before, row, rates);
     if (isOtherSale) row.VATCode = VatCodeFor(contract, row);
     if (!isBrought || IsPercentage(row)) row.Price = converted(agreed.Price, agreed.VATCode, row.VATCode);
     HasWorkedOutSum(agreed) ? SetSum(row) : void(row.Sum = converted(agreed.Sum, agreed.VATCode, row.VATCode));

@@ -104,10 +104,11 @@ void ItemTyped(const GoodsInVc &receipt, Row &row, const Row &before) {
 // The cost price that is proposed is in the currency of the receipt. What was ordered has its price from there.
 void FollowCurrency(GoodsInVc &receipt, const GoodsInVc &before) {
   if (receipt.CurncyCode == before.CurncyCode || receipt.PONr > 0) return;
+  PastRates rates(before.CurncyCode);
   for (Row &row : RowsOf(receipt)) {
     const auto item = Find<ItemVc>(row.ItemCode);
-    const auto isBrought = [&](const m4val &rate) { return row.Price == PriceInCurrency(item->CostPrice, rate); };
-    if (item && (row.Price == CostPriceIn(before, *item) || AtAnyRate(before.CurncyCode, isBrought)))
+    if (!item) continue;
+    if (row.Price == CostPriceIn(before, *item) || rates.haveMade(row.Price, item->CostPrice, PriceInCurrency))
       row.Price = CostPriceIn(receipt, *item);
   }
 }
