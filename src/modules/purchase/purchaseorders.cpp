@@ -52,7 +52,7 @@ void CopyPurchaseOrder(POVc &order) {
   order.OKFlag = order.Closed = order.PrintFlag = order.ReceivedFlag = order.OpenFlag = 0;
   order.SalesOrderNr = -1;
   TakeNumberAway(order);
-  for (POVc::Row &row : RowsOf(order)) row.ReceivedQty = row.InReceiptsQty = m4val::blank();
+  for (POVc::Row &row : RowsOf(order)) row.ReceivedQty = row.InReceiptsQty = 0;
 }
 
 void KeepPurchaseOrder(const POVc &stored, POVc &order) {

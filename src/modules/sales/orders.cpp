@@ -54,7 +54,7 @@ void CopyOrder(OrderVc &order) {
   order.PlanDel.clear();
   TakeRate(order);
   for (OrderVc::Row &row : RowsOf(order)) {
-    row.ShipQty = row.ShipOKQty = row.InvoicedQty = m4val::blank();
+    row.ShipQty = row.ShipOKQty = row.InvoicedQty = 0;
     row.SerialNr.clear(); // that unit is gone
   }
   SetMargins(order);
