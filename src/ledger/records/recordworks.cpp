@@ -32,6 +32,7 @@ struct WorkRequest {
     wire(kind, RecordIn{number, record});
   }
   void reply(auto &wire) { wire(RecordIn{number, record}, id); }
+  bool allowed() { return MayChangeRegister(number); }
   void serve() {
     const auto work = std::ranges::find(table, kind, &decltype(table)::value_type::first); // any number may come
     if (work == table.end() || work->second.number != number || !HasRightTo(work->second)) return;
