@@ -1,9 +1,9 @@
 // Everything that the lists and menus offer is there, and runs: as its window proposes it, and with each of its switches
 // and choices turned.
+#include "classes/system.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "database/records/route.h"
-#include "classes/system.h"
 #include "definitions/valuelists.h"
 #include "exchange/company.h"
 #include "exchange/import/import.h"

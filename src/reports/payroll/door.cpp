@@ -15,7 +15,7 @@ void JoinPayrollReports() {
       {.number = 102, .body = EmployeesByDepartment, .head = ToldBelow()},
       {.number = 103,
        .body = PaySlipPreview,
-       .head = {Labelled(Selections::PayRun, &Asked::SelText3),
+       .head = {Plain(&Asked::SelText1), Labelled(Selections::PayRun, &Asked::SelText3),
                 Labelled(Selections::Department, &Asked::SelText2)}},
       {.number = 104, .body = [](RcVc &spec) { PaySlips(spec, true); }, .head = ofPaySlips, .propose = ProposePayDay},
   };
