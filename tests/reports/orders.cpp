@@ -201,6 +201,7 @@ TEST_F(OrderReports, ReadAnInvoiceThatSumsUpOrdersByItsSources) {
   EXPECT_EQ(earned(), "Grand total 40.00 4.00");
   EXPECT_EQ(StatisticsOfItem("A", D(2005, 3, 1), D(2005, 3, 31)).quantity, 2);
   DuplicateRecord(InvoiceVc::number, invoice.buffer());
+  invoice->OKFlag = 1;
   const auto copy = byEva(Record<InvoiceVc>(*invoice));
   EXPECT_EQ(earned(), "Grand total 100.00 10.00");
   byEva(creditNoteOf(copy->SerNr, {with(sum, &Row::Sum, 60)}));

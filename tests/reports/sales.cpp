@@ -152,7 +152,7 @@ TEST_F(SalesReports, SumThePostingsOfInvoicesByAccount) {
             (Lines{"3|050303|ACME|Zenith|-125.00|", "4|050304|ACME|Zenith|56.00|", "Total||||-69.00|",
                    "Account|Objects|Text|Quantity|Debit|Credit|VAT|", "1510||Receivables|||125.00||",
                    "1580||||56.00|||", "2610||VAT on sales||25.00|||", "2620|||||6.00||", "3010||Sales|-1|100.00||1|",
-                   "3010||Sales|1||50.00|2|", "Total|181.00|181.00|"}));
+                   "3010||Sales|1||50.00|2|", "Total||||181.00|181.00|"}));
 }
 
 TEST_F(SalesReports, SayWhichInvoicesCannotBePosted) {
