@@ -167,9 +167,7 @@ Str<5> CurrencyOfProject(std::string_view project) {
 
 NetPrices::NetPrices(const ProjectVc &project) { TakeProjectCustomer(project, invoice_); }
 
-m4val NetPrices::of(const ProjTransVc &work) const {
-  return IsBought(work) ? work.Sum : of(work.ArtCode, work.Sum);
-}
+m4val NetPrices::of(const ProjTransVc &work) const { return IsBought(work) ? work.Sum : of(work.ArtCode, work.Sum); }
 m4val NetPrices::of(const ProjBudgetVc::Row &planned) const { return of(planned.ArtCode, planned.Sum); }
 m4val NetPrices::of(std::string_view item, const m4val &amount) const {
   return AmountLessVat(VatCodeOfWork(invoice_, item), amount, invoice_.InclVAT);
