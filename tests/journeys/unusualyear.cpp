@@ -354,7 +354,7 @@ protected:
     for (auto &project : Walk<ProjectVc>()) {
       auto invoice = bigInvoice(*newFor<InvoiceVc>(project->CustCode));
       invoice->PRCode = project->Code;
-      DeductPrepayments(*invoice, CurrencyOfPrepayments(*project).into(*invoice, PrepaymentToDeduct(*project)));
+      DeductPrepayments(*invoice, PrepaymentToDeduct(*project), 1000000);
       approve(invoice);
     }
   }
@@ -528,7 +528,7 @@ protected:
       if (asked.size() == 1) {
         EXPECT_EQ(PrepaymentToDeduct(*project) + 0, asked.begin()->second + 0) << project->Code.view();
       }
-      const m4val left = MultiplyByRate(PrepaymentToDeduct(*project), RateOfPrepayments(*project));
+      const m4val left = MultiplyByRate(PrepaymentToDeduct(*project), TermsOfPrepayments(*project).rate);
       EXPECT_LE(M4ValAbs(left - atHome), M4ValAbs(atHome) / 5 + 2000) << project->Code.view();
     }
   }

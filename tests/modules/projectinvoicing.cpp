@@ -270,7 +270,7 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   work({worked("ANN", "ADVICE", 4)});
   approve(PurchInvVc{}, {bought(2, 100)});
   budget({planned("DESIGN", 1, 250, BudgetRowPriceMode::fixedPrice)});
-  Record<OrderVc> order(OrderVc{.SerNr = 1, .CustCode = "EVA", .InclVAT = 1, .PRCode = "P1"});
+  Record<OrderVc> order(OrderVc{.SerNr = 1, .CustCode = "EVA", .PRCode = "P1", .InclVAT = 1});
   StoreRecord(order);
   auto downPayment = invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 300, .VATCode = "1"}});
   downPayment->CustCode = "EVA", downPayment->InclVAT = 1, downPayment->OrderNr = 1, downPayment->PRCode = "P1";
