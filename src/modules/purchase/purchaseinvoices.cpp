@@ -19,6 +19,9 @@
 #include "values/Country.h"
 #include "values/PurchaseVATKind.h"
 
+#include <algorithm>
+#include <tuple>
+
 namespace {
 
 // ---- new ones -------------------------------------------------------------------------------------------------------
