@@ -23,6 +23,7 @@
 #include "registers/ContractVc.h"
 #include "registers/OpenInvVc.h"
 #include "registers/PayTypeVc.h"
+#include "registers/StockOutVc.h"
 #include "registers/TimeSheetVc.h"
 #include "windows/jobs/jobs.h"
 #include "windows/jobs/specifications.h"
@@ -472,6 +473,13 @@ protected:
     AddRow(*payment, {.RowKind = PaymentRow::payment, .InvSerNr = -1, .Sum = amount, .VECode = "MILL"});
     approve(payment);
   }
+  void useUpGoods() {
+    auto issue = NewRecord<StockOutVc>();
+    issue->Account = "5010";
+    for (const char *item : {"PLANK", "SAW"})
+      AddRow(*issue, {.ItemCode = item, .Qty = M4ValRound(GetStockLevel(item).InStock * 3 / 4, 0)});
+    approve(issue);
+  }
   std::function<void()> leaveOpen() {
     auto mill = Find<SupplierVc>("MILL");
     mill->OnAccount = 1;
@@ -613,6 +621,7 @@ TEST_P(UnusualYear, GoesOnWithoutItsFirstHalf) {
   live(D(2026, 3, 2), D(2026, 6, 30));
   const auto finish = leaveOpen();
   live(D(2026, 7, 1), D(2026, 9, 30));
+  useUpGoods();
   clearUpTo(D(2026, 6, 30));
   live(D(2026, 10, 1));
   finish();
