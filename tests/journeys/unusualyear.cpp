@@ -102,16 +102,7 @@ protected:
     approve(invoice);
   }
   void paySupplier(const PurchInvVc &invoice, const m4val &amount) {
-    if (invoice.RestVal.isZero()) return;
-    auto payment = NewRecord<SuppPayVc>();
-    payment->TransDate = Today(), payment->PayMode = "B", payment->CurncyCode = invoice.CurncyCode;
-    payment->ExchRate = GetExchangeRate(payment->CurncyCode, payment->TransDate);
-    AddRow(*payment, {.RowKind = PaymentRow::payment,
-                      .InvSerNr = invoice.SerNr,
-                      .Sum = amount,
-                      .VECode = invoice.VECode,
-                      .Objects = invoice.Objects});
-    approve(payment);
+    if (!invoice.RestVal.isZero()) pay(invoice.SerNr, invoice.VECode, invoice.CurncyCode, amount, invoice.Objects);
   }
   void paySupplier() {
     const auto invoice = some<PurchInvVc>();
@@ -185,17 +176,7 @@ protected:
       if (CreditedNumber(*note) == invoice->SerNr) return;
     approve(CreditNoteFor(invoice));
   }
-  void receive(std::int32_t invoice, const Str<20> &customer, const Str<5> &currency, const m4val &amount) {
-    auto receipt = NewRecord<ReceiptVc>();
-    receipt->CurncyCode = currency, receipt->ExchRate = GetExchangeRate(currency, Today());
-    AddRow(*receipt, {.RowKind = ReceiptRow::payment,
-                      .InvNr = invoice,
-                      .PaidDate = Today(),
-                      .CustCode = customer,
-                      .RecVal = amount});
-    SumRows(*receipt);
-    approve(receipt);
-  }
+  using UnusualCompany::receive;
   void receive() {
     const auto open = some<OpenInvVc>();
     if (!open) return;
@@ -466,13 +447,6 @@ protected:
   }
 
   // What waits while they go: a supplier's money and goods in euros, and an invoice that is only posted as preliminary.
-  void payMillAhead(const m4val &amount) {
-    auto payment = NewRecord<SuppPayVc>();
-    payment->TransDate = Today(), payment->PayMode = "B", payment->CurncyCode = "EUR";
-    payment->ExchRate = GetExchangeRate("EUR", Today());
-    AddRow(*payment, {.RowKind = PaymentRow::payment, .InvSerNr = -1, .Sum = amount, .VECode = "MILL"});
-    approve(payment);
-  }
   void useUpGoods() {
     auto issue = NewRecord<StockOutVc>();
     issue->Account = "5010";
@@ -484,7 +458,7 @@ protected:
     auto mill = Find<SupplierVc>("MILL");
     mill->OnAccount = 1;
     EXPECT_EQ(UpdateRecord(mill), 0);
-    payMillAhead(1000);
+    pay(NoInvoice, "MILL", "EUR", 1000);
     const Recid ordered = orderFromMill().id;
     approve(madeFrom<GoodsInVc>(CreateFrom::goodsReceiptFromPurchaseOrder, ordered));
     auto preliminary = madeFrom<PurchInvVc>(CreateFrom::purchaseInvoiceFromPurchaseOrder, orderFromMill().id);
@@ -493,7 +467,7 @@ protected:
     EXPECT_EQ(UpdateRecord(preliminary), 0);
     EXPECT_NE(BalanceOf("2441"), 0);
     return [this, ordered, number = preliminary->SerNr] {
-      payMillAhead(-1000);
+      pay(NoInvoice, "MILL", "EUR", -1000);
       approve(madeFrom<PurchInvVc>(CreateFrom::purchaseInvoiceFromPurchaseOrder, ordered));
       const m4val cost = BalanceOf("5010");
       approve(Find<PurchInvVc>(number));
