@@ -17,6 +17,7 @@
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
+#include "modules/sales/downpayments.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/jobs.h"
 #include "modules/sales/openinvoices.h"
@@ -185,10 +186,11 @@ Approval ApprovalOfInvoice() {
 }
 
 // Once it is approved it stays until nothing of it is open, and the company deletes its day and that of its last payment.
-// A credit note stays as long as the invoice that it credits.
+// A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at its own rate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return true;
-  const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
+  const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
+                      (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
   const tLongDate lastEntry = FindLast(CustHistVc::By::IVKey, invoice.SerNr)->TransDate;
   return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
 }
