@@ -66,13 +66,11 @@ protected:
       for (const InvoiceVc::Row &row : invoice.rows())
         if (invoice->PRCode == "SITE" && row.RowKind == SalesRow::item)
           billed += IsCreditNote(*invoice) ? -row.Sum : row.Sum;
-    for (const BudgetRow &row : Find<ProjBudgetVc>("SITE").rows())
+    const auto budget = Find<ProjBudgetVc>("SITE");
+    for (const BudgetRow &row : budget.rows())
       if (IsInvoiced(row)) due += row.Sum;
     for (auto &work : Walk<ProjTransVc>("SITE"))
       if (IsInvoiced(*work)) due += work->Sum;
-    int notes = 0, all = 0, drafts = 0, named = 0;
-    for (auto &i : Walk<InvoiceVc>()) if (i->PRCode == "SITE") all++, notes += IsCreditNote(*i), named += CreditedNumber(*i) > 0, drafts += !i->OKFlag;
-    std::cout << "SITE " << all << " notes " << notes << " named " << named << " drafts " << drafts << " budget rows " << Find<ProjBudgetVc>("SITE").rows().size() << " billed " << M4ValToText(billed, 2).str() << "\n";
     EXPECT_EQ(billed, due);
   }
 
@@ -154,6 +152,6 @@ private:
     });
   }
 
-  std::mt19937 dice_{unsigned(getenv("SEED") ? atoi(getenv("SEED")) : 1)};
+  std::mt19937 dice_{1};
   m4val bookedByHand_;
 };
