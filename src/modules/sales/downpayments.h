@@ -39,8 +39,8 @@ std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
 // Whether anything is left of those on the order or project that the invoice has paid down on, or deducted from.
 bool HasDownPaymentLeft(const InvoiceVc &invoice);
 // The same for anything else: of so much that is left, what each part was invoiced with. The customers are those who may
-// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it, and nothing for
-// others.
+// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it,
+// and nothing for others.
 using PaidDownBy = std::function<m4val(const InvoiceVc &, const InvoiceVc::Row &)>;
 std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
                                               const PaidDownBy &paidDown);

@@ -60,17 +60,16 @@ bool HasDownPayment(const InvoiceVc &invoice) {
 }
 
 // The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
-// with the goods of a copy, which leave the stock as those of a new invoice do. A row that summed up work or orders still
-// has their cost, which its mark tells.
+// with the goods of a copy, which leave the stock as those of a new invoice do.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
+  for (InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::item) NameInvoiceCopied(invoice, row);
   BeginWithoutHistory(invoice);
   invoice.OrderNr = order;
   ApplyPaymentTerms(invoice);
   TakeRate(invoice);
-  for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::item) row.OrdRow = row.ArtCode.empty() && HasMargin(row) ? -2 : -1;
   SetMargins(invoice);
 }
 
