@@ -1,6 +1,7 @@
 // The maintenance that brings contracts up to date with what their items and customers have today.
 #include "core/namelist.h"
 #include "core/needs.h"
+#include "database/records/locks.h"
 #include "ledger/money/prices.h"
 #include "ledger/typing/businesscalls.h"
 #include "modules/contracts/invoicing.h"
@@ -117,7 +118,7 @@ void UpdateContracts(const RcVc &spec) {
   NameList beingEdited;
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!HasItem(*contract, item) || !UpdateContract(*contract, update)) continue;
-    if (IsRecordLocked(ContractVc::number, contract.id))
+    if (IsBeingEdited(ContractVc::number, contract.id))
       beingEdited.add(contract->SerNr);
     else
       StoreRecord(contract);
