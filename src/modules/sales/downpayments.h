@@ -34,8 +34,8 @@ struct DownPaymentPart {
 };
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
 // The same for anything else: of so much that is left, what each part was invoiced with. The customers are those who may
-// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it, and nothing for
-// others.
+// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it,
+// and nothing for others.
 using PaidDownBy = std::function<m4val(const InvoiceVc &, const InvoiceVc::Row &)>;
 std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
                                               const PaidDownBy &paidDown);
