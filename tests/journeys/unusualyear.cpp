@@ -1,7 +1,7 @@
 // A year of the company in which nothing is the default. One thing happens each day, at random.
 #include "creditnotes.h"
 #include "recount.h"
-#include "unusualsuppliers.h"
+#include "unusualprojects.h"
 
 #include "blocks/CashPayBlock.h"
 #include "blocks/LockDatesBlock.h"
@@ -32,7 +32,7 @@
 
 namespace {
 
-class UnusualYear : public UnusualSuppliers {
+class UnusualYear : public UnusualProjects {
 protected:
   int roll(int low, int high) { return low + static_cast<int>(dice() % static_cast<unsigned>(high - low + 1)); }
   bool sometimes() { return roll(1, 4) == 1; }
@@ -53,6 +53,7 @@ protected:
     M4SetToday();
     makeUnusualCompany();
     rentOffice();
+    openSite();
     enter(Record(UserVc{.UserCode = "ANN", .HourCost = 300}));
     for (const auto &[code, customer] : {std::pair("HALL", "WEST"), {"ROOF", "PARIS"}}) {
       auto project = NewRecord<ProjectVc>();
@@ -352,6 +353,7 @@ protected:
       approve(invoice);
     }
     for (auto &project : Walk<ProjectVc>()) {
+      if (PrepaymentToDeduct(*project).isZero()) continue;
       auto invoice = bigInvoice(*newFor<InvoiceVc>(project->CustCode));
       invoice->PRCode = project->Code;
       DeductPrepayments(*invoice, PrepaymentToDeduct(*project), 1000000);
@@ -412,6 +414,8 @@ protected:
       if (day.day == 25) payWages(day.month);
       if (day.day == 28) correctWage(day.month);
       if (day.day % 2) dealWithLandlord();
+      if (day.day % 3) buildOn();
+      if (day.day == 28) writeCraneOff(day.month);
       RecountAccounts();
     }
   }
@@ -563,6 +567,7 @@ protected:
     recountWages();
     recountContracts();
     recountPrepayments();
+    recountSite();
     EXPECT_EQ(BalanceOf("2445") + 0, 0) << "all goods that came were invoiced";
   }
 
