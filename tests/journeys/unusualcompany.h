@@ -75,10 +75,10 @@ protected:
   template <class T> static void add(T &document, std::string_view item, const m4val &quantity) {
     auto terms = NewRecord<InvoiceVc>();
     TakeHeader(document, *terms);
+    terms->VATCode = VatCodeOfAllRows(document);
     typename T::Row row;
     if constexpr (std::is_same_v<T, InvoiceVc>) InitRegisterRow(row, SalesRow::item);
     TakeRow(RowOfItem(*terms, item, quantity), row);
-    row.VATCode = VatCodeIn(document, row.VATCode);
     AddRow(document, row);
   }
 
