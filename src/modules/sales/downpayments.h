@@ -21,6 +21,9 @@ m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, con
   return ConvertPrice(amount, VatOfPrice(from, vatCode), VatOfPrice(to, vatCode));
 }
 
+// Whether anything is left to deduct of what such rows of the invoice are about: an order, or a project.
+bool HasDownPaymentLeft(const InvoiceVc &invoice);
+
 // An order counts what was paid down, and deducted of that, as its prices are. This is for the rules of orders.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
 
