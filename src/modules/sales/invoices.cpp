@@ -40,7 +40,8 @@ void BeginWithoutHistory(InvoiceVc &invoice) {
   invoice.LastRemDate = {};
   invoice.RefStr.clear();
   invoice.OurContact = CurrentSession().documentCode;
-  invoice.Location = CurrentSession().documentCode2;
+  // What a copy or a credit note is about lies where the original says, unless the user has a place of his own.
+  if (const Str<10> &ofUser = CurrentSession().documentCode2; !ofUser.empty()) invoice.Location = ofUser;
   TakeNumberAway(invoice);
 }
 
