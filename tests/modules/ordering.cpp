@@ -244,6 +244,18 @@ TEST_F(Ordering, MakesTheInvoice) {
   const auto withFreight = invoiceFor(another());
   EXPECT_EQ(withFreight->InvTotal, 147);
   EXPECT_EQ(withFreight.rows()[1].Sum, 100) << "with its VAT code";
+
+  // Imports are declared apart, also when items name the code of their sales. Food keeps its lower rate.
+  const auto known = SettingsRows<VATCodesBlock>();
+  std::vector<VATCodesBlock> codes(known.begin(), known.end());
+  codes.push_back({.VATCode = "I", .NetPrc = 25, .GrossPrc = Blank, .OutputVATAcc = "2890", .InputVATAcc = "2442"});
+  StoreBlock(VATCodesBlock::number, codes.data(), static_cast<int>(codes.size() * sizeof codes[0]));
+  RememberedSettings<PurchAccBlock>().VATCode1 = "I";
+  order->SalesKind = 1, order->PrintFlag = 0;
+  order.rows()[0].VATCode = "1", order.rows()[1].VATCode = "2";
+  const auto imported = invoiceFor(another());
+  EXPECT_EQ(imported.rows()[0].VATCode, "I");
+  EXPECT_EQ(imported.rows()[1].VATCode, "2");
 }
 
 TEST_F(Ordering, InvoicesOnceWhatHasCome) {

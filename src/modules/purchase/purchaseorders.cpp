@@ -145,11 +145,13 @@ ActionResult Receive(POVc &, Recid id) {
 
 // ---- the invoice for it ---------------------------------------------------------------------------------------------
 
-// Orders have the codes of sales, and those for sales abroad carry no VAT. Under reverse charge the company owes it itself.
+// Orders have the codes of sales, and those for sales abroad carry no VAT. Under reverse charge the company owes it itself, and
+// declares that of imports apart: the supplier's code knows where. An item with another rate keeps its own code.
 Str<2> VatCodeOf(const Row &row, const PurchInvVc &invoice) {
-  if (invoice.VATKind != PurchaseVATKind::reverseCharge || !GetVatRate(row.VATCode, false).isZero()) return row.VATCode;
+  if (invoice.VATKind != PurchaseVATKind::reverseCharge) return row.VATCode;
   const Str<2> code = VatCodeFor(invoice);
-  return code.empty() ? row.VATCode : code;
+  const m4val rate = GetVatRate(row.VATCode, false);
+  return code.empty() || !(rate.isZero() || rate == GetVatRate(code, false)) ? row.VATCode : code;
 }
 
 // Goods for the stock wait on an account of their own, which their receipt clears. Freight and the like is on no receipt: it is
