@@ -317,6 +317,29 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::StartAfterEnd}));
 }
 
+TEST_F(Debts, AreChargedByTheNextRunWhereOneWasBrokenOff) {
+  Change<CustVc>("ZED", [](auto &customer) { customer.InterestFlag = 1; });
+  for (const char *customer : {"ACME", "ZED"}) {
+    auto invoice = invoiceOf({sold("WORK", 1, 1000, "0")});
+    invoice->CustCode = customer, invoice->PayDate = D(2005, 1, 15);
+    stored(invoice);
+  }
+  owed(100, D(2005, 1, 15), 900); // in dollars
+  const auto charged = [](int last, bool again = false) {
+    limitInvoicesTo(last);
+    chargeFebruary(again);
+    std::string customers;
+    for (auto &one : Walk<InvoiceVc>().from(4)) customers += one->CustCode.str() + one->CurncyCode.str() + " ";
+    return customers;
+  };
+  company.screen.dialogs.answers = {desk::Answer::no};
+  EXPECT_EQ(charged(4), "ACME ");
+  EXPECT_EQ(charged(9), "ACME ACMEUSD ZED ");
+  EXPECT_EQ(company.screen.dialogs.answers.size(), 1u) << "nobody was asked";
+  EXPECT_EQ(charged(9), "ACME ACMEUSD ZED ");
+  EXPECT_EQ(charged(9, true), "ACME ACMEUSD ZED ACME ACMEUSD ZED ");
+}
+
 // Each month is charged when everything below has happened.
 TEST_F(Debts, BearInterestForEveryDayOnce) {
   const struct {
