@@ -21,6 +21,9 @@ m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, con
   return ConvertPrice(amount, VatOfPrice(from, vatCode), VatOfPrice(to, vatCode));
 }
 
+// The order that such a row is about. A credit note names it by its invoice, if at all. -1 for none.
+std::int32_t OrderPaidDownOn(const InvoiceVc &invoice, const InvoiceVc::Row &downPayment);
+
 // An order counts what was paid down, and deducted of that, as its prices are. This is for the rules of orders.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
 

@@ -173,6 +173,10 @@ Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const m4val &quan
 
 // ---- what orders have delivered ---------------------------------------------------------------------------------------
 
+ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow) {
+  return CombineObjects({Find<ItemVc>(item)->Objects, ofRow});
+}
+
 str255 OrderHeading(const OrderVc &order) {
   const std::string number = GetLangText(texts::PrintJobs::Order).str() + std::to_string(order.SerNr);
   return order.CustOrdNr.empty() ? number : number + " / " + order.CustOrdNr.str();
@@ -196,8 +200,9 @@ SourceRows SourceRowsOf(const InvoiceVc &ofOrder) {
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading) {
   std::vector<Row> sums;
   const auto sumWith = [&](const Row &row) {
-    return std::ranges::find_if(
-        sums, [&](const Row &sum) { return sum.SalesAcc == row.SalesAcc && sum.VATCode == row.VATCode; });
+    return std::ranges::find_if(sums, [objects = ObjectsOfSale(row.ArtCode, row.Objects), &row](const Row &sum) {
+      return sum.SalesAcc == row.SalesAcc && sum.VATCode == row.VATCode && sum.Objects == objects;
+    });
   };
   for (const Row &row : RowsOf(ofOrder)) {
     if (!IsFromOrder(row) || row.Sum.isZero()) continue;
@@ -206,9 +211,8 @@ void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading
       sum = sums.insert(sum, TextRow(heading));
       sum->SalesAcc = row.SalesAcc;
       sum->VATCode = row.VATCode;
-      sum->Objects = row.Objects;
+      sum->Objects = ObjectsOfSale(row.ArtCode, row.Objects);
     }
-    if (sum->Objects != row.Objects) sum->Objects.clear();
     sum->Sum += row.Sum;
     sum->Margin += row.Margin;
   }
@@ -248,6 +252,57 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored) {
   if (sources.rows().empty() || invoice.SerNr == stored.SerNr) return;
   sources->DocNr = invoice.SerNr;
   InsertOrUpdateRecord(InvSourceVc::number, sources.buffer(), true);
+}
+
+namespace {
+
+// Those without a row of their own, such as what was free, go with the first.
+int FirstSourceOf(const Row &row, const InvoiceVc &original) {
+  for (int source = 0; source < SourceOf(row); source++)
+    if (IsNamed(original, source)) return SourceOf(row);
+  return 0;
+}
+
+// What the row stands for, less than on the original where its sum is less.
+SourceRows SoldBy(const Row &row, const InvoiceVc &original, std::span<const InvSourceVc::Row> sources) {
+  const auto same = std::ranges::find_if(
+      RowsOf(original), [&](const Row &one) { return StandsForSeveral(one) && one.OrdRow == row.OrdRow; });
+  SourceRows sold;
+  if (!StandsForSeveral(row) || same == RowsOf(original).end()) return sold;
+  for (int source = FirstSourceOf(row, original); source < std::ssize(sources); source++) {
+    if (source > SourceOf(row) && IsNamed(original, source)) break;
+    InvSourceVc::Row &part = sold.emplace_back(sources[source]);
+    part.SourceReg = 0, part.SourceNr = part.SourceRow = -1;
+    if (same->Sum == row.Sum) continue;
+    part.Quant = M4ValRound(part.Quant * row.Sum / same->Sum, 3);
+    part.Sum = M4ValRound(part.Sum * row.Sum / same->Sum, 2);
+    part.Margin = M4ValRound(part.Margin * row.Sum / same->Sum, 2);
+  }
+  return sold;
+}
+
+} // namespace
+
+void TakeSourcesAlong(InvoiceVc &copy) {
+  const std::int32_t credited = CreditedNumber(copy);
+  const auto original = Find<InvoiceVc>(credited == NoInvoice ? copy.CredInv : credited);
+  const auto sources = ListOfSold(*original);
+  if (!original || !sources || SourcesOf(copy)) return;
+  if (!copy.UpdStock) NameAgain(copy, *original);
+  if (std::ranges::none_of(RowsOf(copy), StandsForSeveral)) return;
+
+  Record<InvSourceVc> taken;
+  taken->DocKind = SourcesOfCopy, taken->DocNr = copy.SerNr;
+  for (Row &row : RowsOf(copy)) {
+    if (row.RowKind != SalesRow::item || (row.ArtCode.empty() && row.Quant.isZero() && row.Sum.isZero())) continue;
+    SourceRows sold = SoldBy(row, *original, sources.rows());
+    if (sold.empty())
+      TakeFigures(copy, row, sold.emplace_back());
+    else
+      row.OrdRow = NameOf(static_cast<int>(taken.rows().size()));
+    for (const InvSourceVc::Row &one : sold) AddRow(*taken, one);
+  }
+  InsertOrUpdateRecord(InvSourceVc::number, taken.buffer(), true);
 }
 
 // ---- several as one ---------------------------------------------------------------------------------------------------

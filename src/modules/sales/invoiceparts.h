@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/records/records.h"
+#include "ledger/books/objects.h"
 #include "registers/InvSourceVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
@@ -24,9 +25,12 @@ bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
 str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
 
 using SourceRows = std::vector<InvSourceVc::Row>;
+// A row that sums up sales has to name the objects of their items itself.
+ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow = {});
+
 // For the list of sources: the rows that CreateInvoiceFromOrder has taken from the order.
 SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
-// Sums the same rows up, with one for each account and VAT code. At least one is left.
+// Sums the same rows up, with one for each account, VAT code and object. At least one is left.
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading);
 
 // A row that stands for several sources names the first of them by its OrdRow, and the others follow in the list, which is
@@ -36,6 +40,10 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
 // Before a draft is stored again. Its list follows when rows are changed or deleted, and is copied when the draft gets
 // another number; the rules of quantities delete the old one once they have taken it back.
 void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
+
+// When a copy or a credit note is approved: each row that stands for several things sold takes them along from the invoice
+// that it was made of, as many as it still stands for.
+void TakeSourcesAlong(InvoiceVc &copy);
 
 // ---- several as one ---------------------------------------------------------------------------------------------------
 

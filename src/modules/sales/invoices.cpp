@@ -58,18 +58,25 @@ bool HasDownPayment(const InvoiceVc &invoice) {
   return std::ranges::any_of(RowsOf(invoice), [](const auto &row) { return row.RowKind == SalesRow::downPayment; });
 }
 
+bool SumsUp(const InvoiceVc &invoice) {
+  return std::ranges::any_of(RowsOf(invoice),
+                             [](const auto &row) { return row.RowKind == SalesRow::item && row.OrdRow < -1; });
+}
+
 // The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
-// with the goods of a copy, which leave the stock as those of a new invoice do. A row that summed up work or orders still
-// has their cost, which its mark tells.
+// with the goods of a copy, which leave the stock as those of a new invoice do. Where a row sums up work or orders, the copy
+// names its original until it is approved, and takes from there what was sold.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
+  const std::int32_t original = SumsUp(invoice) ? invoice.SerNr : NoInvoice;
   BeginWithoutHistory(invoice);
+  invoice.CredInv = original;
   invoice.OrderNr = order;
   ApplyPaymentTerms(invoice);
   TakeRate(invoice);
   for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::item) row.OrdRow = row.ArtCode.empty() && HasMargin(row) ? -2 : -1;
+    if (row.RowKind == SalesRow::item && (row.OrdRow >= 0 || !row.ArtCode.empty())) row.OrdRow = -1;
   SetMargins(invoice);
 }
 
@@ -149,6 +156,7 @@ void Approve(InvoiceVc &invoice) {
   invoice.PrintFlag = 0;
   if (invoice.InvDate.empty()) invoice.InvDate = Today();
   invoice.IntRate = TodaysInterestRate();
+  TakeSourcesAlong(invoice);
   CompleteForPayment(invoice);
   MarkDeliveriesPosted(invoice);
   StorePreparedPosting(SourceType::invoice, invoice.SerNr);
@@ -273,9 +281,8 @@ Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice) {
 }
 
 bool BillsDeliveries(const InvoiceVc &invoice) {
-  return invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), [](const auto &row) {
-           return row.RowKind == SalesRow::item && row.OrdRow >= 0;
-         });
+  const auto isOfOrder = [](const auto &row) { return row.RowKind == SalesRow::item && row.OrdRow >= 0; };
+  return std::ranges::any_of(RowsOf(invoice), isOfOrder) && (invoice.OrderNr != -1 || SourcesOf(invoice));
 }
 
 bool IsPaidAtOnce(const InvoiceVc &invoice) {

@@ -81,7 +81,7 @@ std::vector<Sold> SoldOn(const InvoiceVc &invoice) {
     const bool isText = row.ArtCode.empty() && row.Quant.isZero() && sales.isZero();
     if (!isText) sold.push_back({row.ArtCode, text, {row.Quant, sales, row.Margin}});
   };
-  if (const auto sources = SourcesOf(invoice)) {
+  if (const auto sources = ListOfSold(invoice)) {
     for (const InvSourceVc::Row &row : sources.rows())
       add(row, Find<ItemVc>(row.ArtCode)->Name, MultiplyByRate(row.Sum, invoice.ExchRate));
   } else {

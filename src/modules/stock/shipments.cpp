@@ -14,11 +14,14 @@
 #include "ledger/typing/businesscalls.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
+#include "modules/sales/creditnotes.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"
+#include "texts/SalesDocuments.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -90,7 +93,30 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
   return 0;
 }
 
+// The goods of an order come back once: with a delivery below zero, or with a credit note.
+int CheckReturns(const ShipVc &shipment) {
+  std::map<std::string, m4val> left; // by item
+  for (int place = 0; const Row &row : RowsOf(shipment)) {
+    const int at = place++;
+    if (row.Qty >= 0 || shipment.OrderNr == -1) continue;
+    const auto [known, isFirst] = left.try_emplace(row.ItemCode.str());
+    if (isFirst) known->second = LeftWithCustomer(shipment.OrderNr, row.ItemCode);
+    if (-row.Qty > known->second)
+      return SetCellError<ShipVc>(texts::SalesDocuments::CameBackAlready, at, &Row::Qty, M4ValToText(known->second, 2));
+    known->second += row.Qty;
+  }
+  return 0;
+}
+
+// Nobody could delete it or its order again.
+bool DeliversNothing(const ShipVc &shipment) {
+  return std::ranges::all_of(RowsOf(shipment), [](const Row &row) { return row.Qty.isZero(); });
+}
+
 int CheckGoods(const ShipVc &shipment) {
+  if (shipment.OKFlag && DeliversNothing(shipment))
+    return SetCellError<ShipVc>(texts::SalesDocuments::EnterQuantity, 0, &Row::Qty);
+  if (const int error = CheckReturns(shipment)) return error;
   auto moves = MovesOf(shipment);
   if (const int error = CheckStock<ShipVc>(moves, &Row::Qty)) return error;
   std::erase_if(moves, [](const GoodsMove &move) { return move.quantity > 0; });
