@@ -10,15 +10,13 @@
 
 namespace {
 
-// What windows fill in while somebody types, from what stands there already, the link of a copied password, and the invoice
-// from which a copy takes what its rows sum up.
-const std::set<std::string> followsTyping = {"BudgetVc.Total",       "ExpenseVc.PersonName",  "GoodsInVc.VEName",
-                                             "InvoiceVc.CreditMark", "InvoiceVc.CredInv",     "InvoiceVc.FIFOCost",
-                                             "InvoiceVc.Margin",     "OrderVc.Margin",        "QTVc.Margin",
-                                             "ContractVc.Margin",    "ItemSupplierVc.VEName", "RecipeVc.MakeSum",
-                                             "RecipeVc.UseSum",      "StockMovVc.OldCost",    "StockOutVc.UnitCost",
-                                             "UserVc.PassHash",      "ProdVc.ProposedCost",   "ProjTransVc.Margin",
-                                             "ProjTransVc.Qty",      "StyleVc.Font1",         "StyleVc.FontSize1"};
+// What windows fill in while somebody types, from what stands there already, and the link of a copied password.
+const std::set<std::string> followsTyping = {
+    "BudgetVc.Total",     "ExpenseVc.PersonName",  "GoodsInVc.VEName", "InvoiceVc.CreditMark",
+    "InvoiceVc.FIFOCost", "InvoiceVc.Margin",      "OrderVc.Margin",   "QTVc.Margin",
+    "ContractVc.Margin",  "ItemSupplierVc.VEName", "RecipeVc.MakeSum", "RecipeVc.UseSum",
+    "StockMovVc.OldCost", "StockOutVc.UnitCost",   "UserVc.PassHash",  "ProdVc.ProposedCost",
+    "ProjTransVc.Margin", "ProjTransVc.Qty",       "StyleVc.Font1",    "StyleVc.FontSize1"};
 
 using Places = std::set<std::int32_t>;
 

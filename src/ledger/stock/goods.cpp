@@ -104,11 +104,6 @@ Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice) {
   return Find<InvSourceVc>(std::int16_t{InvoiceVc::number}, invoice.SerNr);
 }
 
-Record<InvSourceVc> ListOfSold(const InvoiceVc &invoice) {
-  if (auto sources = SourcesOf(invoice)) return sources;
-  return Find<InvSourceVc>(SourcesOfCopy, invoice.SerNr);
-}
-
 Str<10> StockLocation(std::string_view first, std::string_view second) {
   if (!first.empty()) return first;
   if (!second.empty()) return second;

@@ -36,9 +36,6 @@ std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // whatever is lis
 
 // An invoice whose rows only sum up orders, or the work on a project, has their items listed beside it. Others have none.
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
-// A copy or credit note of such an invoice tells only what was sold: its orders and work are invoiced once.
-constexpr std::int16_t SourcesOfCopy = 105;               // DocKind
-Record<InvSourceVc> ListOfSold(const InvoiceVc &invoice); // either
 
 // The first location that is named, else the main one of the company.
 Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});

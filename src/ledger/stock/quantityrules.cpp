@@ -49,7 +49,6 @@ template <class T> void TakeBack(const T &document) {
 void TakeBack(const InvoiceVc &invoice) {
   TakeBack<InvoiceVc>(invoice);
   if (const auto sources = SourcesOf(invoice)) DeleteRecordById(sources);
-  if (const auto sources = Find<InvSourceVc>(SourcesOfCopy, invoice.SerNr)) DeleteRecordById(sources);
 }
 
 template <class T> void EnterImported(T &document) {

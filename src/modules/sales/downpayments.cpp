@@ -8,6 +8,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/statistics.h" // NetSales
 #include "registers/ItemGroupVc.h"
+#include "registers/ProjectVc.h"
 
 #include <algorithm>
 #include <set>
@@ -142,6 +143,16 @@ std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order) {
                                        ? LikePricesOf(order, invoice, row.VATCode, row.Sum)
                                        : m4val();
                           });
+}
+
+bool HasDownPaymentLeft(const InvoiceVc &invoice) {
+  const auto project = Find<ProjectVc>(invoice.PRCode);
+  return std::ranges::any_of(RowsOf(invoice), [&](const Row &row) {
+    if (row.RowKind != SalesRow::downPayment) return false;
+    const auto order = project ? Record<OrderVc>() : Find<OrderVc>(OrderPaidDownOn(invoice, row));
+    return !(project ? project->PrepaidInvoiced + project->PrepaidDeducted : order->DownPayInv - order->DownPayDed)
+                .isZero();
+  });
 }
 
 void KeepDownPayments(const OrderVc &stored, OrderVc &order) {

@@ -7,6 +7,7 @@
 #include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
+#include "modules/sales/invoices.h"
 #include "texts/Documents.h"
 #include "texts/PrintJobs.h"
 
@@ -73,7 +74,7 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
 }
 
 // ---- rows that stand for several sources ------------------------------------------------------------------------------
-// Below -1, OrdRow is the place of a source and not a row of an order.
+// Below -1, OrdRow is the place of a source and not a row of an order. On a copy it is the number of an invoice.
 
 constexpr int NameOf(int source) { return -2 - source; }
 int SourceOf(const Row &row) { return -2 - row.OrdRow; }
@@ -241,6 +242,38 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
   }
 }
 
+void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
+  if (!StandsForSeveral(row) || !row.ArtCode.empty())
+    row.OrdRow = -1;
+  else if (SourcesOf(copied))
+    row.OrdRow = NameOf(copied.SerNr);
+}
+
+// The sources of the row that has the same text, account, VAT code and objects, or where these were changed, all that are summed up.
+static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
+  SourceRows behind, all;
+  const Row *sum = nullptr;
+  for (int place = 0; place < std::ssize(sources.rows()); place++) {
+    for (const Row &row : RowsOf(invoice))
+      if (StandsForSeveral(row) && SourceOf(row) == place) sum = &row;
+    if (!sum) continue;
+    all.push_back(sources.rows()[place]);
+    if (sum->Spec == alike.Spec && sum->SalesAcc == alike.SalesAcc && sum->VATCode == alike.VATCode &&
+        sum->Objects == alike.Objects)
+      behind.push_back(all.back());
+  }
+  return behind.empty() ? all : behind;
+}
+
+SourceRows SourcesBehind(const InvoiceVc &invoice, const Row &row) {
+  if (!row.ArtCode.empty() || row.Sum.isZero()) return {};
+  const auto before = StandsForSeveral(row) ? Find<InvoiceVc>(SourceOf(row)) : CreditedInvoice(invoice);
+  if (!before) return {};
+  if (const auto sources = SourcesOf(*before)) return SourcesLike(*before, sources, row);
+  const auto ofCopy = std::ranges::find_if(before.rows(), StandsForSeveral); // which was credited
+  return ofCopy == before.rows().end() ? SourceRows() : SourcesBehind(*before, *ofCopy);
+}
+
 void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored) {
   auto sources = stored.OKFlag ? Record<InvSourceVc>() : SourcesOf(stored);
   if (sources && stored.OrderNr == -1) {
@@ -252,57 +285,6 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored) {
   if (sources.rows().empty() || invoice.SerNr == stored.SerNr) return;
   sources->DocNr = invoice.SerNr;
   InsertOrUpdateRecord(InvSourceVc::number, sources.buffer(), true);
-}
-
-namespace {
-
-// Those without a row of their own, such as what was free, go with the first.
-int FirstSourceOf(const Row &row, const InvoiceVc &original) {
-  for (int source = 0; source < SourceOf(row); source++)
-    if (IsNamed(original, source)) return SourceOf(row);
-  return 0;
-}
-
-// What the row stands for, less than on the original where its sum is less.
-SourceRows SoldBy(const Row &row, const InvoiceVc &original, std::span<const InvSourceVc::Row> sources) {
-  const auto same = std::ranges::find_if(
-      RowsOf(original), [&](const Row &one) { return StandsForSeveral(one) && one.OrdRow == row.OrdRow; });
-  SourceRows sold;
-  if (!StandsForSeveral(row) || same == RowsOf(original).end()) return sold;
-  for (int source = FirstSourceOf(row, original); source < std::ssize(sources); source++) {
-    if (source > SourceOf(row) && IsNamed(original, source)) break;
-    InvSourceVc::Row &part = sold.emplace_back(sources[source]);
-    part.SourceReg = 0, part.SourceNr = part.SourceRow = -1;
-    if (same->Sum == row.Sum) continue;
-    part.Quant = M4ValRound(part.Quant * row.Sum / same->Sum, 3);
-    part.Sum = M4ValRound(part.Sum * row.Sum / same->Sum, 2);
-    part.Margin = M4ValRound(part.Margin * row.Sum / same->Sum, 2);
-  }
-  return sold;
-}
-
-} // namespace
-
-void TakeSourcesAlong(InvoiceVc &copy) {
-  const std::int32_t credited = CreditedNumber(copy);
-  const auto original = Find<InvoiceVc>(credited == NoInvoice ? copy.CredInv : credited);
-  const auto sources = ListOfSold(*original);
-  if (!original || !sources || SourcesOf(copy)) return;
-  if (!copy.UpdStock) NameAgain(copy, *original);
-  if (std::ranges::none_of(RowsOf(copy), StandsForSeveral)) return;
-
-  Record<InvSourceVc> taken;
-  taken->DocKind = SourcesOfCopy, taken->DocNr = copy.SerNr;
-  for (Row &row : RowsOf(copy)) {
-    if (row.RowKind != SalesRow::item || (row.ArtCode.empty() && row.Quant.isZero() && row.Sum.isZero())) continue;
-    SourceRows sold = SoldBy(row, *original, sources.rows());
-    if (sold.empty())
-      TakeFigures(copy, row, sold.emplace_back());
-    else
-      row.OrdRow = NameOf(static_cast<int>(taken.rows().size()));
-    for (const InvSourceVc::Row &one : sold) AddRow(*taken, one);
-  }
-  InsertOrUpdateRecord(InvSourceVc::number, taken.buffer(), true);
 }
 
 // ---- several as one ---------------------------------------------------------------------------------------------------

@@ -17,6 +17,7 @@
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
+#include "modules/sales/downpayments.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/jobs.h"
 #include "modules/sales/openinvoices.h"
@@ -58,25 +59,17 @@ bool HasDownPayment(const InvoiceVc &invoice) {
   return std::ranges::any_of(RowsOf(invoice), [](const auto &row) { return row.RowKind == SalesRow::downPayment; });
 }
 
-bool SumsUp(const InvoiceVc &invoice) {
-  return std::ranges::any_of(RowsOf(invoice),
-                             [](const auto &row) { return row.RowKind == SalesRow::item && row.OrdRow < -1; });
-}
-
 // The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
-// with the goods of a copy, which leave the stock as those of a new invoice do. Where a row sums up work or orders, the copy
-// names its original until it is approved, and takes from there what was sold.
+// with the goods of a copy, which leave the stock as those of a new invoice do.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
-  const std::int32_t original = SumsUp(invoice) ? invoice.SerNr : NoInvoice;
+  for (InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::item) NameInvoiceCopied(invoice, row);
   BeginWithoutHistory(invoice);
-  invoice.CredInv = original;
   invoice.OrderNr = order;
   ApplyPaymentTerms(invoice);
   TakeRate(invoice);
-  for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::item && (row.OrdRow >= 0 || !row.ArtCode.empty())) row.OrdRow = -1;
   SetMargins(invoice);
 }
 
@@ -156,7 +149,6 @@ void Approve(InvoiceVc &invoice) {
   invoice.PrintFlag = 0;
   if (invoice.InvDate.empty()) invoice.InvDate = Today();
   invoice.IntRate = TodaysInterestRate();
-  TakeSourcesAlong(invoice);
   CompleteForPayment(invoice);
   MarkDeliveriesPosted(invoice);
   StorePreparedPosting(SourceType::invoice, invoice.SerNr);
@@ -194,10 +186,11 @@ Approval ApprovalOfInvoice() {
 }
 
 // Once it is approved it stays until nothing of it is open, and the company deletes its day and that of its last payment.
-// A credit note stays as long as the invoice that it credits.
+// A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at its own rate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return true;
-  const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
+  const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
+                      (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
   const tLongDate lastEntry = FindLast(CustHistVc::By::IVKey, invoice.SerNr)->TransDate;
   return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
 }
