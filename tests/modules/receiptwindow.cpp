@@ -209,6 +209,18 @@ TEST_F(ReceiptWindow, TheMenuAddsWhatIsNotPaid) {
   EXPECT_EQ(rows()[1], "discount 1: 0.00");
 }
 
+TEST_F(ReceiptWindow, ABadDebtIsPaidAfterAll) {
+  ChangeOpenInvoice(3, -80, Blank);
+  type(0, &Row::InvNr, "3");
+  finish("80");
+  FocusField(window, CellNumber(window, 0, &Row::RecVal));
+  TellMenuItem(window, 2);
+  type(1, &Row::RecVal, "-80");
+  EXPECT_THAT(rows(), ElementsAre("3: 80.00", "write-off 3: -80.00"));
+  EXPECT_EQ(receipt().BankSum, 80);
+  EXPECT_TRUE(shownMessages.empty());
+}
+
 TEST_F(ReceiptWindow, AnAmountIsSpreadOverOpenInvoices) {
   type(0, &Row::CustCode, "ACME");
   EXPECT_EQ(RowsOf(receipt())[0].Spec, "Acme Trading");

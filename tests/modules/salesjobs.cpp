@@ -317,6 +317,26 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::StartAfterEnd}));
 }
 
+// He pays what the reminder asks for, and the interest invoice has its fee again. One receipt moves it there.
+TEST_F(Debts, HaveTheirReminderFeeOnce) {
+  Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE"; });
+  owed(1000, D(2005, 1, 15));
+  pay(1, 1040, D(2005, 2, 10));
+  chargeFebruary();
+  run(approve);
+  EXPECT_EQ(open(1), -40);
+  EXPECT_EQ(open(2), 50) << "ten days, and the fee";
+  auto receipt = NewRecord<ReceiptVc>();
+  receipt->OKFlag = 1;
+  for (const auto &[invoice, amount] : {std::pair(1, -40), {2, 40}})
+    AddRow(*receipt, {.RowKind = 1, .InvNr = invoice, .PaidDate = Today(), .CustCode = "ACME", .RecVal = amount});
+  SumRows(*receipt);
+  entered(receipt);
+  EXPECT_FALSE(Exists<OpenInvVc>(1));
+  EXPECT_EQ(open(2), 10);
+  expectReceivablesAgree();
+}
+
 TEST_F(Debts, AreChargedByTheNextRunWhereOneWasBrokenOff) {
   Change<CustVc>("ZED", [](auto &customer) { customer.InterestFlag = 1; });
   for (const char *customer : {"ACME", "ZED"}) {
