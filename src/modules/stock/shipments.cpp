@@ -93,17 +93,21 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
   return 0;
 }
 
-// The goods of an order come back once: with a delivery below zero, or with a credit note.
+// The goods of an order come back once: with a delivery below zero, or with a credit note. That has them as they were
+// ordered, whatever was delivered in their place.
 int CheckReturns(const ShipVc &shipment) {
-  std::map<std::string, m4val> left; // by item
+  const auto order = Find<OrderVc>(shipment.OrderNr);
+  std::map<std::string, m4val> leftOf; // by item
   for (int place = 0; const Row &row : RowsOf(shipment)) {
     const int at = place++;
-    if (row.Qty >= 0 || shipment.OrderNr == -1) continue;
-    const auto [known, isFirst] = left.try_emplace(row.ItemCode.str());
-    if (isFirst) known->second = LeftWithCustomer(shipment.OrderNr, row.ItemCode);
-    if (-row.Qty > known->second)
-      return SetCellError<ShipVc>(texts::SalesDocuments::CameBackAlready, at, &Row::Qty, M4ValToText(known->second, 2));
-    known->second += row.Qty;
+    if (row.Qty >= 0 || row.OrdRow < 0 || row.OrdRow >= std::ssize(order.rows())) continue;
+    const Str<20> &item = order.rows()[row.OrdRow].ArtCode;
+    const auto [known, isFirst] = leftOf.try_emplace(item.str());
+    m4val &left = known->second;
+    if (isFirst) left = LeftWithCustomer(shipment.OrderNr, item);
+    if (-row.Qty > left)
+      return SetCellError<ShipVc>(texts::SalesDocuments::CameBackAlready, at, &Row::Qty, M4ValToText(left, 2));
+    left += row.Qty;
   }
   return 0;
 }
