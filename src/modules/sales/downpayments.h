@@ -23,8 +23,6 @@ m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, con
 
 // The order that such a row is about. A credit note names it by its invoice, if at all. -1 for none.
 std::int32_t OrderPaidDownOn(const InvoiceVc &invoice, const InvoiceVc::Row &downPayment);
-// Whether anything is left to deduct of what such rows of the invoice are about: an order, or a project.
-bool HasDownPaymentLeft(const InvoiceVc &invoice);
 
 // An order counts what was paid down, and deducted of that, as its prices are. This is for the rules of orders.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
@@ -38,6 +36,8 @@ struct DownPaymentPart {
   m4val left;
 };
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
+// Whether anything is left of those on the order or project that the invoice has paid down on, or deducted from.
+bool HasDownPaymentLeft(const InvoiceVc &invoice);
 // The same for anything else: of so much that is left, what each part was invoiced with. The customers are those who may
 // have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it,
 // and nothing for others.
