@@ -166,8 +166,10 @@ private:
   Undo payDown() {
     const auto ordered = order();
     approve(madeFrom<InvoiceVc>(CreateFrom::prepaymentFromOrder, ordered.id));
-    return [=, this, number = ordered->SerNr, invoice = last<InvoiceVc>()->SerNr] {
-      crediting(this, invoice)();
+    return [=, this, number = ordered->SerNr, invoice = last<InvoiceVc>(), namesOrder = dice.once(2)] {
+      auto note = CreditNoteFor(invoice);
+      if (!namesOrder) note->OrderNr = -1;
+      approve(note);
       takeBack(number);
     };
   }
