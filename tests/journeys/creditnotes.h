@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "ledger/money/terms.h"
 #include "ledger/records/newrows.h"
 #include "modules/sales/documentdata.h"
 #include "windows/needs.h"
