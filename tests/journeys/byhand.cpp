@@ -190,7 +190,7 @@ TEST_P(ByHand, AMonthThatWasClosedTakesNoInvoice) {
     screen.type("2026-11-15\r1001\r\rwork\r1\r");
     screen.clickText(screen.windows.current(), "Approved");
     store();
-    EXPECT_THAT(told(), HasSubstr("locked"));
+    EXPECT_THAT(told(), HasSubstr("lock date"));
     screen.dialogs.answers = {desk::Answer::no};
   }});
   EXPECT_EQ(CountRecords(InvoiceVc::number), 0);
@@ -205,13 +205,13 @@ TEST_P(ByHand, RevertAsksBeforeItThrowsANewDocumentAway) {
       EXPECT_TRUE(screen.dialogs.answers.empty());
     };
     revert({});
-    EXPECT_EQ(top(), "Invoices") << "there was nothing to lose";
+    EXPECT_EQ(top(), "Invoices: List") << "there was nothing to lose";
     screen.type("n", true);
     screen.type("\r1001\r");
     revert({desk::Answer::no});
     EXPECT_EQ(Shown<InvoiceVc>(shell.current).CustCode, "1001");
     revert({desk::Answer::yes});
-    EXPECT_EQ(top(), "Invoices");
+    EXPECT_EQ(top(), "Invoices: List");
   }});
 }
 
