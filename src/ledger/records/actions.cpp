@@ -115,10 +115,7 @@ bool ActionOnMany::run(Recid id) {
 }
 
 void ActionOnMany::leave(Recid id) {
-  const std::string name = NameOf(number_, id);
-  if (name.empty()) return;
-  left_.add(name);
-  leftCount_++;
+  if (const std::string name = NameOf(number_, id); !name.empty()) left_.add(name);
 }
 
 void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) {
@@ -131,13 +128,15 @@ void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) 
 }
 
 void ActionOnMany::tell() const {
-  const bool namesLeft = leftCount_ > 1 || (leftCount_ == 1 && said_.size() > 1); // else it is the one that is named
+  if (said_.empty()) return;
+  const bool isOneReason = said_.size() == 1 && left_.text() == said_.front().records.text(); // which names them all
   std::string text;
   for (const Said &said : said_) {
     if (&said != &said_.front()) text += ". " + GetLangText(said.message).str();
     text += said.text;
     if (!said.records.empty()) text += " (" + GetLangText(texts::Selections::Number).str() + said.records.text() + ")";
-    if (&said == &said_.front() && namesLeft) text += ". " + GetLangText(msg::LeftAsTheyWere).str() + left_.text();
+    if (&said == &said_.front() && !left_.empty() && !isOneReason)
+      text += ". " + GetLangText(msg::LeftAsTheyWere).str() + left_.text();
   }
-  if (!said_.empty()) ShowErrorMessage(said_.front().message, text);
+  ShowErrorMessage(said_.front().message, text);
 }

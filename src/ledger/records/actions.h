@@ -108,5 +108,4 @@ private:
   std::vector<Recid> *changed_;
   std::vector<Said> said_;
   NameList left_;
-  int leftCount_ = 0;
 };
