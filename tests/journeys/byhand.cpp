@@ -1,6 +1,7 @@
 // What somebody meets who clicks and types as the help tells him, and now and then something else.
 #include "classes/settings.h"
 #include "core/needs.h"
+#include "registers/CounterVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
@@ -212,6 +213,23 @@ TEST_P(ByHand, RevertAsksBeforeItThrowsANewDocumentAway) {
     EXPECT_EQ(Shown<InvoiceVc>(shell.current).CustCode, "1001");
     revert({desk::Answer::yes});
     EXPECT_EQ(top(), "Invoices: List");
+  }});
+}
+
+TEST_P(ByHand, AReceiptForMoneyIsEmptyUntilTheMoneyIsBooked) {
+  enter(Record(CounterVc{.Code = "TRAIN", .AccNumber = "6110"}));
+  const auto printed = [&] {
+    PrintCommand(shell.current);
+    return screen.printers.jobs.back()->pages.back()->reading();
+  };
+  work({[&] {
+    begin("Cash register", "Cash out");
+    screen.type("\rC\rtrain\r\r375\r");
+    screen.clickText(screen.windows.current(), "Approved");
+    EXPECT_THAT(printed(), Not(HasSubstr("375"))) << "it may still be refused";
+    store();
+    EXPECT_THAT(told(), IsEmpty());
+    EXPECT_THAT(printed(), HasSubstr("375"));
   }});
 }
 
