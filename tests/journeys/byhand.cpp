@@ -1,4 +1,5 @@
 // What somebody meets who clicks and types as the help tells him, and now and then something else.
+#include "blocks/LockDatesBlock.h"
 #include "classes/settings.h"
 #include "core/needs.h"
 #include "registers/CounterVc.h"
@@ -12,6 +13,8 @@
 #include "support/journey.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
+#include "windows/jobs/jobs.h"
+#include "windows/needs.h"
 #include "windows/records/fields.h"
 #include "windows/window/windowrecord.h"
 
@@ -230,6 +233,25 @@ TEST_P(ByHand, AReceiptForMoneyIsEmptyUntilTheMoneyIsBooked) {
     store();
     EXPECT_THAT(told(), IsEmpty());
     EXPECT_THAT(printed(), HasSubstr("375"));
+  }});
+}
+
+TEST_P(ByHand, WhoApprovesManyIsToldOnceWhatStayed) {
+  const std::string stayed = "The date lies on or before the lock date (Number 1001, 1003)";
+  work({[&] {
+    begin("Sales ledger", "Invoices");
+    for (const std::string day : {"2026-11-15", "2026-12-07", "2026-11-16"}) {
+      screen.type(day + "\r1001\r\rwork\r1\r");
+      store();
+      screen.type("n", true);
+    }
+    LockDatesBlock locks{.LedgerLockDate = D(2026, 11, 30), .SubLedgerLockDate = D(2026, 11, 30)};
+    StoreSettings(locks);
+    RunListOperation(RecordActions::approveInvoice, InvoiceVc::number,
+                     std::array{Find<InvoiceVc>(1001).id, Find<InvoiceVc>(1002).id, Find<InvoiceVc>(1003).id});
+    EXPECT_TRUE(Find<InvoiceVc>(1002)->OKFlag);
+    StartMaintenance({.rn = 8, .SelText1 = "1:"});
+    EXPECT_THAT(screen.dialogs.errors, testing::ElementsAre(stayed, stayed));
   }});
 }
 
