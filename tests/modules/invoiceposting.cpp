@@ -103,6 +103,10 @@ TEST_F(InvoicePostings, MayShowSalesWithTheirVat) {
               ElementsAre("1510 debit 125.00", "3010 credit 125.00", "3990 debit 25.00", "2610 credit 25.00"));
   EXPECT_THAT(ledger(stored(invoiceOf({sold("WORK", 1, 100)}))),
               ElementsAre("1510 debit 125.00", "3010 credit 100.00", "2610 credit 25.00"));
+  Books::addAccount("2420");
+  EXPECT_THAT(
+      ledger(stored(invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 100, .SalesAcc = "2420", .VATCode = "1"}}))),
+      ElementsAre("1510 debit 125.00", "2420 credit 100.00", "2610 credit 25.00"));
 }
 
 // With all cents, and whatever the currency does meanwhile. Posted again they stay what they were.
@@ -111,7 +115,8 @@ TEST_F(InvoicePostings, LeaveNothingOfWhatWasPaidDown) {
   Change<SalesAccBlock>([](auto &settings) { settings.GainAcc = "3960", settings.LossAcc = "7960"; });
   const auto invoice = [](int day, const m4val &rate, const m4val &paidDown) {
     const Row row{.RowKind = SalesRow::downPayment, .Sum = paidDown, .SalesAcc = "2420", .VATCode = "1"};
-    auto invoice = withVatIncluded(invoiceOf({row, sold("WORK", 1, 100)}));
+    const Row work = sold("WORK", 1, "10.01"_m); // whose VAT is rounded row by row, and together
+    auto invoice = withVatIncluded(invoiceOf({row, work, work, work}));
     invoice->OrderNr = 7, invoice->CurncyCode = "USD", invoice->ExchRate = rate;
     invoice->InvDate = invoice->TransDate = D(2005, 3, day);
     return ledger(stored(invoice));

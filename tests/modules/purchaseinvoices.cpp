@@ -144,7 +144,20 @@ TEST_F(PurchaseInvoices, PreliminaryOnesWaitOnTheirOwnAccount) {
   EXPECT_TRUE(act(RecordActions::approvePurchaseInvoice, invoice));
   EXPECT_THAT(ledger(invoice),
               ElementsAre("5010 debit 200.00", "2440 credit 250.00", "4010 credit 200.00", "2441 debit 250.00"));
+  EXPECT_EQ(Find<TransactionVc>(SourceType::purchaseInvoice, 1).rows()[2].VATCode, "1")
+      << "or VAT reports would keep it";
   EXPECT_EQ(open(1), 250);
+}
+
+TEST_F(PurchaseInvoices, PreliminaryOnesOfAClearedYearChangeOnlyWhenTheyAreApproved) {
+  auto invoice = stored(with(with(invoiceOf(125, {cost(100)}), &T::OKFlag, 0), &T::PrelFlag, 1));
+  DeleteRecordById(Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice->SerNr));
+  RememberedSettings<LockDatesBlock>().DeletionDate = invoice->TransDate;
+  invoice.rows()[0].Account = "5010";
+  EXPECT_EQ(refusalOf(invoice), msg::DateLocked);
+  invoice->OKFlag = 1, invoice->TransDate = DateAddDays(invoice->TransDate, 1);
+  EXPECT_THAT(ledger(stored(invoice)),
+              ElementsAre("5010 debit 100.00", "2440 credit 125.00", "4010 credit 100.00", "2441 debit 125.00"));
 }
 
 TEST_F(PurchaseInvoices, CreditNotesTakeTheDebtAsItWasPosted) {
@@ -188,7 +201,10 @@ TEST_F(PurchaseInvoices, KeepWhatWasPostedAndArePostedAgain) {
   EXPECT_THAT(ledger(invoice), IsEmpty());
 
   RememberedSettings<PostingBlock>().PostPurchInv = 1;
+  stored(with(invoiceOf(125, {cost(100)}), &T::OKFlag, 0));
   RcVc spec{.Opt1 = T::number};
+  PostingMaintenances()[0].body(spec);
+  EXPECT_THAT(std::exchange(questionOfRun, {}).str(), testing::EndsWith(" 1")) << "a draft is not asked for";
   currentRun.*HasAgreed = 1;
   for (int time = 0; time < 2; time++) PostingMaintenances()[0].body(spec);
   currentRun = {};

@@ -93,6 +93,10 @@ TEST_F(PurchaseReports, AgreeWithEachOtherAndWithTheLedger) {
   EXPECT_EQ(linesOf(35).back(), "Total||750.00|-547.17|202.83||");
   EXPECT_THAT(starting({"Total"}, linesOf(31, [](RcVc &spec) { spec.RepVariant = 2; })),
               ElementsAre("Total||187.83|0.00|0.00|0.00|187.83||"));
+
+  // Money on account is used at the rate at which it was paid.
+  posted(paymentOf({paying(2, 5), paying(-1, -5)}, 800));
+  EXPECT_THAT(linesOf(35).back(), testing::HasSubstr("|" + shown(owedOn("2440") + owedOn("1480")) + "||"));
 }
 
 TEST_F(PurchaseReports, ShowHowBalancesCameAbout) {
@@ -116,7 +120,7 @@ TEST_F(PurchaseReports, ShowTheVatThatWasPosted) {
   const Lines lines = linesOf(95, [](RcVc &spec) { spec.Opt2 = spec.Opt6 = spec.Opt7 = 1; });
   EXPECT_THAT(Lines(lines.end() - 5, lines.end()),
               ElementsAre("1||773.33|25.00|183.33|", "2||50.00|12.00|10.00|", "|Without VAT code|50.00|||",
-                          "Total|873.33|193.33|", "With VAT|1066.66|"));
+                          "Total||873.33||193.33|", "With VAT||||1066.66|"));
   EXPECT_EQ(AccountSums({"2640"}).between(D(2005, 3, 1), D(2005, 3, 4)).net(), "183.33"_m);
   EXPECT_EQ(owedOn("2642"), -10);
 }
