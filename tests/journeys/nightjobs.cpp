@@ -6,6 +6,7 @@
 #include "registers/InvoiceVc.h"
 #include "support/journey.h"
 #include "support/paths.h"
+#include "support/refusals.h"
 
 #include <gmock/gmock.h>
 
@@ -28,6 +29,15 @@ protected:
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
   }
   std::string said() { return screen.folder.read("said"); }
+
+  static std::int32_t addDraftOfInvoice() {
+    auto draft = Find<InvoiceVc>(1005);
+    DuplicateRecord(InvoiceVc::number, draft.buffer());
+    draft.id = NoRecord;
+    draft->InvDate = draft->TransDate = {1, 12, 2026};
+    EXPECT_EQ(InsertRecord(draft), 0);
+    return draft->SerNr;
+  }
 };
 INSTANTIATE_TEST_SUITE_P(, NightJobs, testing::Values(JourneyWay::asClient), testing::PrintToStringParamName());
 
@@ -86,15 +96,7 @@ TEST_P(NightJobs, NeverLeaveOutARegisterWithoutAWord) {
 // What should be printed with them waits for somebody who has a printer.
 TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
   RememberedSettings<AutoActionBlock>().PrintInvoice = 1;
-  std::vector<std::int32_t> drafts;
-  for (int i = 0; i < 2; i++) {
-    auto draft = Find<InvoiceVc>(1005);
-    DuplicateRecord(InvoiceVc::number, draft.buffer());
-    draft.id = NoRecord;
-    draft->InvDate = draft->TransDate = {1, 12, 2026};
-    ASSERT_EQ(InsertRecord(draft), 0);
-    drafts.push_back(draft->SerNr);
-  }
+  const std::int32_t drafts[] = {addDraftOfInvoice(), addDraftOfInvoice()};
   CloseAllWindowsAndDb();
   EXPECT_EQ(run("CUPS_SERVER=/dev/null", "COMPANY.ODB", "maintenance 8"), 0);
   EXPECT_THAT(said(), testing::HasSubstr("There is no printer"));
@@ -103,6 +105,23 @@ TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
     EXPECT_TRUE(Find<InvoiceVc>(number)->OKFlag);
     EXPECT_FALSE(Find<InvoiceVc>(number)->PrintFlag);
   }
+}
+
+// What they store follows from the right to them. Their user may open no window, and start nothing else.
+TEST_P(NightJobs, NeedNoOtherRight) {
+  const std::int32_t draft = addDraftOfInvoice();
+  auto group = Find<AccessVc>("SALES");
+  for (const AccessVc::Row &row : RefusalOfEverything()) AddRow(*group, row);
+  AddRow(*group, {.Kind = AccessKind::documentOrMaintenance, .Id = 8, .Level = 1});
+  StoreRecord(group);
+  CloseAllWindowsAndDb();
+  server.emplace(database, screen.machine.now());
+  const std::string there = "sales@127.0.0.1:" + std::to_string(server->port());
+  EXPECT_EQ(run("OVRIN_PASSWORD=sales", there, "maintenance 8"), 0) << said();
+  EXPECT_EQ(run("OVRIN_PASSWORD=sales", there, "maintenance 13"), 1);
+  EXPECT_EQ(server->stop(), 0);
+  ASSERT_EQ(D4OpenDatabase(database), 0);
+  EXPECT_TRUE(Find<InvoiceVc>(draft)->OKFlag);
 }
 
 // A job that somebody else can disturb.

@@ -1,6 +1,7 @@
 // The reports of the demo company, started from their windows.
 #include "app/wiring.h"
 #include "classes/ledger.h"
+#include "classes/sales.h"
 #include "exchange/import/import.h"
 #include "support/windows.h"
 #include "windows/frame/commands.h"
@@ -96,6 +97,9 @@ TEST_F(DemoReports, LeadFromAStatementToTheAccountAndFromACustomerToWhoSawHim) {
   RunToScreenCommand(specify(115));
   follow("SALES");
   EXPECT_THAT(onTop(), testing::AllOf(HasSubstr("Activities by person"), HasSubstr("Person SALES")));
+  RunToScreenCommand(specify(5));
+  follow("1212");
+  EXPECT_TRUE(FindWindowOfClass(InvoiceClass));
 }
 
 TEST_F(DemoReports, LeadFromABalanceToItsVoucher) {
@@ -107,6 +111,7 @@ TEST_F(DemoReports, LeadFromABalanceToItsVoucher) {
   ASSERT_TRUE(transaction);
   PrintCommand(transaction);
   ASSERT_EQ(screen.printers.jobs.size(), 1u);
+  EXPECT_NE(screen.printers.jobs[0]->title, "") << "nobody finds it among those that wait";
   EXPECT_THAT(screen.printers.jobs[0]->pages.at(0)->reading(),
               testing::AllOf(HasSubstr("2026.3"), HasSubstr("Delivery van"), HasSubstr("297 500,00")));
 }

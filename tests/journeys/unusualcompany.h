@@ -5,9 +5,12 @@
 // line, and currencies whose rates change every month.
 #pragma once
 
+#include "ledger/money/rowsums.h"
 #include "ledger/records/newrows.h"
+#include "modules/purchase/supplierpayments.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
+#include "modules/sales/receipts.h"
 #include "registers/CustCatVc.h"
 #include "registers/DiscMatrixVc.h"
 #include "registers/ExchRateVc.h"
@@ -75,11 +78,34 @@ protected:
   template <class T> static void add(T &document, std::string_view item, const m4val &quantity) {
     auto terms = NewRecord<InvoiceVc>();
     TakeHeader(document, *terms);
+    terms->VATCode = VatCodeOfAllRows(document);
     typename T::Row row;
     if constexpr (std::is_same_v<T, InvoiceVc>) InitRegisterRow(row, SalesRow::item);
     TakeRow(RowOfItem(*terms, item, quantity), row);
-    row.VATCode = VatCodeIn(document, row.VATCode);
     AddRow(document, row);
+  }
+
+  // For an invoice, or on account.
+  void receive(std::int32_t invoice, const Str<20> &customer, const Str<5> &currency, const m4val &amount) {
+    auto receipt = NewRecord<ReceiptVc>();
+    receipt->CurncyCode = currency, receipt->ExchRate = GetExchangeRate(currency, Today());
+    AddRow(*receipt, {.RowKind = ReceiptRow::payment,
+                      .InvNr = invoice,
+                      .PaidDate = Today(),
+                      .CustCode = customer,
+                      .RecVal = amount});
+    SumRows(*receipt);
+    approve(receipt);
+  }
+  void pay(std::int32_t invoice, const Str<20> &supplier, const Str<5> &currency, const m4val &amount,
+           const Str<60> &objects = {}) {
+    auto payment = NewRecord<SuppPayVc>();
+    payment->TransDate = Today(), payment->PayMode = "B";
+    payment->CurncyCode = currency, payment->ExchRate = GetExchangeRate(currency, Today());
+    AddRow(
+        *payment,
+        {.RowKind = PaymentRow::payment, .InvSerNr = invoice, .Sum = amount, .VECode = supplier, .Objects = objects});
+    approve(payment);
   }
 
 private:

@@ -339,6 +339,16 @@ TEST_F(Contracts, HaveTheirPricesConvertedWithTheCustomersData) {
   EXPECT_THAT(pricesFor([](auto &customer) { customer.PriceList.clear(), customer.VATCode.clear(); }),
               ElementsAre(100, 400, 400));
   EXPECT_THAT(pricesFor([](auto &customer) { customer.CurncyCode = "USD"; }), ElementsAre("12.50"_m, 50, 50));
+
+  const auto codes = [] {
+    return Find<ContractVc>(1).rows()[0].VATCode.str() + Find<ContractVc>(2).rows()[0].VATCode.str();
+  };
+  EXPECT_EQ(codes(), "11");
+  pricesFor([](auto &customer) { customer.VATCode = "2"; });
+  EXPECT_EQ(codes(), "22") << "his own";
+  Change<SalesAccBlock>([](auto &accounts) { accounts.VATCode2 = "0"; });
+  pricesFor([](auto &customer) { customer.VATCode.clear(), customer.SalesKind = SalesKind::exported; });
+  EXPECT_EQ(codes(), "00") << "abroad";
 }
 
 TEST_F(Contracts, AreUpdatedWithTheirFeeUnlessSomebodyEditsThem) {

@@ -412,6 +412,21 @@ TEST_F(Orders, DownPaymentsThatWereCreditedAreNotDeducted) {
   EXPECT_EQ(invoiceFrom(order)->NetSum, 900) << "100 of the 300 were left";
 }
 
+TEST_F(Orders, DownPaymentsStayUntilTheyAreDeducted) {
+  Change<LockDatesBlock>([](auto &dates) { dates.DeletionDate = D(2005, 12, 31); });
+  RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 30};
+  const auto paid = [](Record<InvoiceVc> invoice) {
+    invoice->OKFlag = 1, invoice->InvType = InvoiceKind::cash;
+    return entered(invoice);
+  };
+  const auto order = entered(orderOf({ordered("WORK", 10)}));
+  const auto down = paid(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order));
+  EXPECT_FALSE(MayDeleteRecord(InvoiceVc::number, down.buffer(), false));
+  deliver(order, 10);
+  paid(invoiceFrom(order));
+  EXPECT_TRUE(MayDeleteRecord(InvoiceVc::number, down.buffer(), false));
+}
+
 // ---- goods receipts -------------------------------------------------------------------------------------------------
 
 // The order counts what was paid down, and a copy of the invoice counts like the invoice.

@@ -241,6 +241,7 @@ TEST_F(ProjectInvoicing, FixedPricesWaitForTheirDayAndEarnWhatTheirWorkDidNotCos
 }
 
 TEST_F(ProjectInvoicing, WhatComesBackAfterItWasBilledIsCredited) {
+  Put(PayTermsVc{.TermCode = "30", .TermKind = PaymentTermsKind::normal});
   Put(PayTermsVc{.TermCode = "CR", .TermKind = PaymentTermsKind::credit});
   approve(PurchInvVc{}, {bought(2, 100)});
   invoiceProjects();
@@ -255,7 +256,7 @@ TEST_F(ProjectInvoicing, WhatComesBackAfterItWasBilledIsCredited) {
   const auto note = Find<InvoiceVc>(2);
   EXPECT_EQ(note->PayDeal.str() + std::to_string(note->InvType), "CR" + std::to_string(InvoiceKind::credit));
   EXPECT_EQ(CreditedNumber(*note), 1);
-  EXPECT_THAT(rowsOf(2), ElementsAre("", "Costs|-10.00", "Costs|55.00"));
+  EXPECT_THAT(rowsOf(2), ElementsAre("0.0|0.00", "Costs|-10.00", "Costs|55.00"));
   EXPECT_EQ(sumOfSources(2), 45);
   ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, note.id));
   EXPECT_EQ(open(1), Find<InvoiceVc>(1)->Total - Find<InvoiceVc>(2)->Total);

@@ -147,6 +147,17 @@ TEST_F(PurchaseInvoices, PreliminaryOnesWaitOnTheirOwnAccount) {
   EXPECT_EQ(open(1), 250);
 }
 
+TEST_F(PurchaseInvoices, PreliminaryOnesOfAClearedYearChangeOnlyWhenTheyAreApproved) {
+  auto invoice = stored(with(with(invoiceOf(125, {cost(100)}), &T::OKFlag, 0), &T::PrelFlag, 1));
+  DeleteRecordById(Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice->SerNr));
+  RememberedSettings<LockDatesBlock>().DeletionDate = invoice->TransDate;
+  invoice.rows()[0].Account = "5010";
+  EXPECT_EQ(refusalOf(invoice), msg::DateLocked);
+  invoice->OKFlag = 1, invoice->TransDate = DateAddDays(invoice->TransDate, 1);
+  EXPECT_THAT(ledger(stored(invoice)),
+              ElementsAre("5010 debit 100.00", "2440 credit 125.00", "4010 credit 100.00", "2441 debit 125.00"));
+}
+
 TEST_F(PurchaseInvoices, CreditNotesTakeTheDebtAsItWasPosted) {
   stored(with(inDollars(100, 1000), &T::CredAccount, "2442"));
   const auto creditNote = stored(crediting(1, inDollars(40, 900)));

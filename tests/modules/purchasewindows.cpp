@@ -281,6 +281,9 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   type(3, &Row::Qty, "10");
   type(3, &Row::VEItemCode, "b7");
   EXPECT_THAT(sums(order), ElementsAre(100, 6, 40));
+  type(2, &Row::Sum, "15");
+  EXPECT_EQ(RowsOf(order)[2].Price, "7.5"_m) << "no discount could tell it";
+  type(2, &Row::Sum, "6");
   type(0, &Row::Sum, "90");
   EXPECT_EQ(RowsOf(order)[0].DiscPrc, 10);
   EXPECT_EQ(order.Total, 170);

@@ -373,6 +373,12 @@ TEST_F(InvoiceWindow, TermsDatesAndFreightFollowTheCustomer) {
   EXPECT_EQ(invoice.TransDate, D(2005, 2, 10));
   EXPECT_EQ(invoice.PayDate, D(2005, 3, 12));
   EXPECT_EQ(invoice.ExchRate, 950);
+  type(&InvoiceVc::InvDate, "2005-03-02");
+  EXPECT_EQ(invoice.TransDate, D(2005, 3, 2)) << "February was a mistake";
+  type(&InvoiceVc::TransDate, "2005-03-01");
+  type(&InvoiceVc::InvDate, "2005-03-04");
+  EXPECT_EQ(invoice.TransDate, D(2005, 3, 1)) << "typed";
+  type(&InvoiceVc::InvDate, "2005-02-10");
 
   type(&InvoiceVc::CustCode, "ACME");
   EXPECT_EQ(invoice.FrPrice, 25) << "typed";
@@ -447,7 +453,9 @@ TEST_F(InvoiceWindow, ItsTermsMakeACreditNote) {
   EXPECT_EQ(document().Total, 200);
   type(&InvoiceVc::PayDeal, "XX");
   EXPECT_EQ(beeps(), 1);
-  for (const char *terms : {"CR", "30", "CR"}) type(&InvoiceVc::PayDeal, terms);
+  for (const char *terms : {"CR", "30"}) type(&InvoiceVc::PayDeal, terms);
+  EXPECT_EQ(row(0).Sum, 160) << "it credits nothing";
+  type(&InvoiceVc::PayDeal, "CR");
   type(&InvoiceVc::CustCode, "YANK");
   EXPECT_EQ(document().PayDeal, "CR");
   EXPECT_EQ(document().InvType, InvoiceKind::credit);

@@ -142,7 +142,7 @@ TEST_F(Balances, BearInterestByTheDayAtTheRateInForce) {
   EXPECT_THAT(starting({"05", "Total"}, linesOf(82, [](RcVc &spec) { spec.RepVariant = 1; })),
               ElementsAre("050303|050310|8|-1000.00|3.65|-0.80|", "050311|050320|10|-2000.00|3.65|-2.00|",
                           "050321|050330|10|-2000.00|7.3|-4.00|", "050331|050331|1|-2080.00|7.3|-0.42|",
-                          "Total|-7.22|"));
+                          "Total|||||-7.22|"));
   EXPECT_THAT(starting({"LOAN"}, linesOf(82)), ElementsAre("LOAN||A|-2080.00|-7.22|"));
 }
 

@@ -6,6 +6,7 @@
 #include "modules/contracts/invoicing.h"
 #include "modules/sales/jobs.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/statistics.h"
 #include "registers/UserVc.h"
 #include "reports/contracts/door.h"
 #include "reports/orders/door.h"
@@ -169,8 +170,8 @@ TEST_F(OrderReports, FollowAnInvoiceUntilItIsPaid) {
   };
   EXPECT_THAT(figures({"INV", "REC"}, linesOf(126, [=](RcVc &spec) { spec.SerFrom = number; })),
               ElementsAre("INV:2 050301 375.01 375.01", "INV:3 050301 -125.00 250.01", "REC:1 050403 -105.00 145.01"));
-  EXPECT_THAT(totalOf(66),
-              ElementsAre("Total open 145.01", "Total overdue 0.00", "Total open 145.01", "Total overdue 0.00"));
+  EXPECT_THAT(figures({"||Total"}, linesOf(66)),
+              ElementsAre(" Total open 145.01", " Total overdue 0.00", " Total open 145.01", " Total overdue 0.00"));
   EXPECT_EQ(commission(1, D(2005, 4, 1)), "Grand total 84.00 8.40");
 
   pay(number, "145.01"_m, D(2005, 5, 1));
@@ -191,6 +192,21 @@ TEST_F(OrderReports, ReadAnInvoiceThatSumsUpOrdersByItsSources) {
   EXPECT_EQ(totalOf(72).back(), "Grand total 60.00 6.00");
   EXPECT_THAT(figures({"2|"}, linesOf(57, [](RcVc &spec) { spec.Opt3 = 1, spec.SelCode1 = "A"; })),
               ElementsAre(testing::HasSubstr(" 60.00 ")));
+
+  // Who credits a third of it gives back a third of what was sold, and a copy sells it again, but not out of the orders.
+  const auto earned = [] { return totalOf(72).back(); };
+  auto sum = with(RowsOf(*invoice)[0], &Row::OrdRow, -1);
+  sum.Sum = sum.Price = 20;
+  byEva(creditNoteOf(2, {sum}));
+  EXPECT_EQ(earned(), "Grand total 40.00 4.00");
+  EXPECT_EQ(StatisticsOfItem("A", D(2005, 3, 1), D(2005, 3, 31)).quantity, 2);
+  DuplicateRecord(InvoiceVc::number, invoice.buffer());
+  invoice->OKFlag = 1;
+  const auto copy = byEva(Record<InvoiceVc>(*invoice));
+  EXPECT_EQ(earned(), "Grand total 100.00 10.00");
+  byEva(creditNoteOf(copy->SerNr, {with(sum, &Row::Sum, 60)}));
+  EXPECT_EQ(earned(), "Grand total 40.00 4.00");
+  EXPECT_EQ(StatisticsOfItem("A", D(2005, 3, 1), D(2005, 3, 31)).quantity, 2);
 }
 
 TEST_F(OrderReports, ListCustomersByTheirNames) {

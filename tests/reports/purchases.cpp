@@ -116,7 +116,7 @@ TEST_F(PurchaseReports, ShowTheVatThatWasPosted) {
   const Lines lines = linesOf(95, [](RcVc &spec) { spec.Opt2 = spec.Opt6 = spec.Opt7 = 1; });
   EXPECT_THAT(Lines(lines.end() - 5, lines.end()),
               ElementsAre("1||773.33|25.00|183.33|", "2||50.00|12.00|10.00|", "|Without VAT code|50.00|||",
-                          "Total|873.33|193.33|", "With VAT|1066.66|"));
+                          "Total||873.33||193.33|", "With VAT||||1066.66|"));
   EXPECT_EQ(AccountSums({"2640"}).between(D(2005, 3, 1), D(2005, 3, 4)).net(), "183.33"_m);
   EXPECT_EQ(owedOn("2642"), -10);
 }

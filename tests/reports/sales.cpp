@@ -152,7 +152,7 @@ TEST_F(SalesReports, SumThePostingsOfInvoicesByAccount) {
             (Lines{"3|050303|ACME|Zenith|-125.00|", "4|050304|ACME|Zenith|56.00|", "Total||||-69.00|",
                    "Account|Objects|Text|Quantity|Debit|Credit|VAT|", "1510||Receivables|||125.00||",
                    "1580||||56.00|||", "2610||VAT on sales||25.00|||", "2620|||||6.00||", "3010||Sales|-1|100.00||1|",
-                   "3010||Sales|1||50.00|2|", "Total|181.00|181.00|"}));
+                   "3010||Sales|1||50.00|2|", "Total||||181.00|181.00|"}));
 }
 
 TEST_F(SalesReports, SayWhichInvoicesCannotBePosted) {
@@ -313,7 +313,7 @@ TEST_F(SalesReports, TellWhatWasWrittenOffFromWhatWasPaid) {
       {{.RowKind = ReceiptRow::payment, .InvNr = 1}, {.RowKind = ReceiptRow::writeOff, .InvNr = 1, .RecVal = 15}});
   EXPECT_THAT(starting({"2|", "3|", "||5"}, linesOf(125, [](RcVc &spec) { spec.RepVariant = 1; })),
               ElementsAre("2|050304|53|32|", "3|050305|Write-off|", "||53|32|||"));
-  EXPECT_THAT(starting({"1|", "||"}, linesOf(66)),
+  EXPECT_THAT(starting({"1|", "||0", "||W"}, linesOf(66)),
               ElementsAre("1|050110|050220|500.00||||", "||050304|610.00||||", "||Write-off 050305|15.00||||"));
 }
 
@@ -321,9 +321,9 @@ TEST_F(SalesReports, ShowTheVatThatWasPosted) {
   const Lines lines = journal(94, [](RcVc &spec) { spec.Opt2 = 1, spec.Opt3 = 0; });
   EXPECT_THAT(Lines(lines.end() - 5, lines.end()),
               ElementsAre("1||1180.00|25.00|295.00|", "2||50.00|12.00|6.00|", "0||400.00|0.00|0.00|",
-                          "Total|1630.00|301.00|", "With VAT|1931.00|"));
+                          "Total||1630.00||301.00|", "With VAT||||1931.00|"));
   EXPECT_EQ(AccountSums({"2610"}).between(D(2005, 3, 1), D(2005, 3, 31)).net(), -295);
-  EXPECT_THAT(lines, testing::Contains("Total|USD|250.00|"));
+  EXPECT_THAT(lines, testing::Contains("||Total|USD|250.00|"));
 }
 
 } // namespace

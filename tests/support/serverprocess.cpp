@@ -2,9 +2,11 @@
 
 #include "app/program.h"
 #include "core/services.h"
+#include "database/records/rules.h"
 #include "database/records/session.h"
 #include "desk/screenless/server_desktop.h"
 #include "support/paths.h"
+#include "windows/window/events.h"
 
 #include <csignal>
 #include <fstream>
@@ -74,6 +76,8 @@ ServerProcess::ServerProcess(const std::filesystem::path &database, const std::t
   desktop = &own;
   messageReceiver = {};
   CurrentSession() = {};
+  ForgetRules(); // the program joins its tables anew
+  ForgetWindowRules();
   _exit(RunProgram(database, true));
 }
 

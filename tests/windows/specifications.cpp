@@ -3,10 +3,13 @@
 
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/PeriodsBlock.h"
+#include "blocks/PlanDelBlock.h"
 #include "classes/reports.h"
+#include "definitions/language.h"
 #include "output/runs.h"
 #include "support/company.h"
 #include "values/Medium.h"
+#include "values/PlannedDeliveryKind.h"
 #include "windows/jobs/needs.h"
 
 #include <gtest/gtest.h>
@@ -67,6 +70,22 @@ TEST_F(Specifications, PeriodsAreTypedByCodeOrDates) {
   EXPECT_EQ(GetPeriodDates("7.5.2005:", from, to), "7.5.2005:6.6.2005"); // the other one stays
   EXPECT_EQ(GetPeriodDates("mar", from, to), "1.3.2005:31.3.2005");
   EXPECT_EQ(to, (tLongDate{31, 3, 2005}));
+}
+
+TEST_F(Specifications, PlannedDeliveriesAreTypedSoWhereTheyAreDates) {
+  storeRows<PeriodsBlock>({{{1, 3, 2005}, {31, 3, 2005}, "MAR"}});
+  PlanDelBlock form{.PlanDelKind = PlannedDeliveryKind::date};
+  ASSERT_EQ(StoreBlock(PlanDelBlock::number, &form, sizeof form), 0);
+  int windows = 0;
+  for (const WindowDesc &window : TheLanguage().windows)
+    for (const FieldItem &field : window.fields) {
+      if (field.caption != "Planned deliveries") continue;
+      spec.SelText7 = "mar";
+      EXPECT_TRUE(TakePeriod(spec, window.windowClass, {.offset = field.offset}));
+      EXPECT_EQ(spec.SelText7, "1.3.2005:31.3.2005") << window.windowClass;
+      windows++;
+    }
+  EXPECT_GT(windows, 0);
 }
 
 TEST_F(Specifications, TheDayIsTheOneThatItIs) {

@@ -29,8 +29,11 @@ struct Lock {
 };
 std::vector<Lock> recordLocks, registerLocks;
 
+bool HasLock(const std::vector<Lock> &locks, Register number, Recid id) {
+  return std::ranges::any_of(locks, [&](const Lock &lock) { return lock.on(number, id); });
+}
 bool IsLocked(const std::vector<Lock> &locks, Register number, Recid id) {
-  const bool locked = std::ranges::any_of(locks, [&](const Lock &lock) { return lock.on(number, id); });
+  const bool locked = HasLock(locks, number, id);
   if (locked) ShowLangMessage(msg::BeingEdited);
   return locked;
 }
@@ -55,6 +58,8 @@ bool Add(std::vector<Lock> &locks, std::size_t most, int tooMany, Register numbe
 } // namespace
 
 bool IsRecordLocked(Register number, Recid id) { return !IsClient() && IsLocked(recordLocks, number, id); }
+
+bool IsBeingEdited(Register number, Recid id) { return HasLock(recordLocks, number, id); }
 
 bool AddRecordLock(Register number, Recid id) {
   return !IsLocked(recordLocks, number, id) && Add(recordLocks, MostRecordLocks, msg::TooManyRecordsEdited, number, id);

@@ -24,6 +24,9 @@ const GivenSettings *FindGivenSettings(BlockNumber number);
 // Others are logged in, who would go on with the settings that they have read. The user is told.
 bool OthersKeepSettings(BlockNumber number);
 
+// By anybody. Jobs that ask this tell by themselves what they have left out.
+bool IsBeingEdited(Register number, Recid id);
+
 // Another session is editing it, which the user is told.
 bool IsEditedByOther(Register number, Recid id);
 

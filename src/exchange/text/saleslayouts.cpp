@@ -42,10 +42,10 @@ void ReadInvoice(InvoiceVc &invoice) {
   if (invoice.CredInv == 0) invoice.CredInv = -1;
   if (restoringBackup && invoice.Total.isBlank()) SumTotals(invoice);
   ClearMissingVariants(RowsOf(invoice));
-  // The list of sources of a draft that is there goes by these places.
+  // The list of sources of a draft that is there goes by these places, and a copy names an invoice.
   if (invoice.OrderNr == -1 && !SourcesOf(invoice))
     for (InvoiceVc::Row &row : RowsOf(invoice))
-      if (row.RowKind == SalesRow::item) row.OrdRow = -1;
+      if (row.RowKind == SalesRow::item && !(restoringBackup && row.OrdRow < -1)) row.OrdRow = -1;
 }
 
 // Older programs did not say whether an invoice updates the stock. There, only those made from orders did.

@@ -18,7 +18,7 @@
 namespace {
 
 template <class T> bool IsFinished(const T &document) { return document.OKFlag; }
-bool IsFinished(const OrderVc &order) { return !order.OpenFlag; }
+bool IsFinished(const OrderVc &order) { return !order.OpenFlag && (order.DownPayInv - order.DownPayDed).isZero(); }
 bool IsFinished(const TransactionVc &) { return true; }
 
 template <class T> void DeleteIfOld(const Record<T> &document, const RcVc &spec) {

@@ -51,6 +51,8 @@ void AmountTyped(TransactionVc::Row &row, FieldRef cell) {
     row.Debit = row.CurDebit = m4val::blank();
     WorkOut(row.Credit, row.CurCredit, row.ExchRate, inCurrency);
   }
+  // Two amounts had made it, and one of them has gone.
+  if (row.CurncyCode.empty() && row.CurDebit.isBlank() && row.CurCredit.isBlank()) row.ExchRate = m4val::blank();
 }
 template <class Row> void AmountTyped(Row &row, FieldRef cell) {
   if (cell == &Row::Debit && ClearsOther(row.Debit, row.Credit)) row.Credit = m4val::blank();

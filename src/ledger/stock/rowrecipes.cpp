@@ -44,7 +44,7 @@ template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
 
 // Sales documents of other programs have been typed: their items have brought them.
 template <class T> void TakeImportedRecipes(T &document) {
-  if (restoringBackup || (sentByOthers && requires { T::Row::ArtCode; })) return;
+  if (sentByOthers && requires { T::Row::ArtCode; }) return;
   const auto stored = Find<T>(document.SerNr);
   TakeRecipes(document, stored ? &*stored : nullptr);
 }
@@ -57,7 +57,7 @@ template <class T> Rules<T> TakesRecipes() {
             return 0;
           },
       .beforeInsert = [](T &document) { TakeRecipes(document); }, // jobs store without a check
-      .prepareImport = TakeImportedRecipes,
+      .completeImport = TakeImportedRecipes,
   };
 }
 

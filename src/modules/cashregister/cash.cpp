@@ -1,6 +1,5 @@
 #include "modules/cashregister/cash.h"
 
-#include "database/records/imports.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/deleting.h"
@@ -101,7 +100,7 @@ template <class T> void Post(T &cash) { StorePreparedPosting(sourceOf<T>, cash.S
 
 // An approved one was posted where it comes from.
 template <class T> void CompleteImported(T &cash) {
-  if (!restoringBackup && cash.OKFlag) WorkOutVat(cash);
+  if (cash.OKFlag) WorkOutVat(cash);
 }
 
 template <class T> void BeginToday(T &cash) {
@@ -120,7 +119,7 @@ template <class T> Rules<T> Cash() {
       .resetDuplicate = CopyUnapproved,
       .typed = CashTyped,
       .typedFields = TypedFieldsOf<T>(),
-      .prepareImport = CompleteImported,
+      .completeImport = CompleteImported,
   };
 }
 

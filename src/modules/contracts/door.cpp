@@ -9,8 +9,7 @@ void JoinContracts() {
                               .body = Counting(msg::DocumentsMade, InvoiceContracts),
                               .propose = ProposeUntilToday},
                              {28, UpdateContracts}},
-                   addresses[] = {
-                       {.number = 159, .body = ExportContractAddresses, .propose = ProposeUntilToday}};
+                   addresses[] = {{.number = 159, .body = ExportContractAddresses, .propose = ProposeUntilToday}};
   maintenances.add(jobs);
   exports.add(addresses);
   AddRules(ContractRules());

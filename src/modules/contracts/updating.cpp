@@ -1,6 +1,7 @@
 // The maintenance that brings contracts up to date with what their items and customers have today.
 #include "core/namelist.h"
 #include "core/needs.h"
+#include "database/records/locks.h"
 #include "ledger/money/prices.h"
 #include "ledger/typing/businesscalls.h"
 #include "modules/contracts/invoicing.h"
@@ -60,28 +61,6 @@ bool UpdateRows(ContractVc &contract, const Update &update) {
   return hasItems;
 }
 
-// Nobody sees here what was typed. So it is converted, into his currency and for the VAT that he pays.
-void FollowCustomer(ContractVc &contract, const ContractVc &before) {
-  if (HasSameTerms(contract, before) && contract.InclVAT == before.InclVAT) return;
-  const auto converted = [&](const m4val &amount, std::string_view codeBefore, std::string_view code) {
-    const bool isSameCurrency = amount.isBlank() || contract.CurncyCode == before.CurncyCode;
-    return ConvertPrice(isSameCurrency ? amount
-                                       : DivideByRate(MultiplyByRate(amount, before.ExchRate), contract.ExchRate),
-                        VatOfPrice(before, codeBefore), VatOfPrice(contract, code));
-  };
-  for (Row &row : RowsOf(contract)) {
-    if (!HasAmount(row)) continue;
-    const Row agreed = row;
-    const bool isBrought = row.RowKind == SalesRow::item && RowFollows(contract, before, row);
-    if (!isBrought || IsPercentage(row)) row.Price = converted(agreed.Price, agreed.VATCode, row.VATCode);
-    HasWorkedOutSum(agreed) ? SetSum(row) : void(row.Sum = converted(agreed.Sum, agreed.VATCode, row.VATCode));
-  }
-  PercentagesFollow(contract, before);
-  contract.FrPrice = converted(contract.FrPrice, contract.FrVATCode, contract.FrVATCode);
-  SetFreightCost(contract);
-  SetFreightMargin(contract);
-}
-
 // Or after a new rate the rows would have it, and the fee still the old one.
 bool UpdateFee(ContractVc &contract) {
   if (contract.FrItem.empty() || !Exists<ItemVc>(contract.FrItem)) return false;
@@ -89,10 +68,44 @@ bool UpdateFee(ContractVc &contract) {
   return true;
 }
 
+// At home that of the row may have been typed. For sales of another kind it is none.
+Str<2> VatCodeFor(const ContractVc &contract, const Row &row) {
+  return row.ArtCode.empty() ? VatCodeIn(contract, DefaultVatCode(contract.SalesKind))
+                             : AsBrought(contract, row).VATCode;
+}
+
+// Nobody sees here what was typed. So it is converted, into his currency and for the VAT that he pays.
+void FollowCustomer(ContractVc &contract, const ContractVc &before) {
+  if (HasSameTerms(contract, before) && contract.InclVAT == before.InclVAT) return;
+  const bool isOtherSale = contract.SalesKind != before.SalesKind;
+  const auto converted = [&](const m4val &amount, std::string_view codeBefore, std::string_view code) {
+    const bool isSameCurrency = amount.isBlank() || contract.CurncyCode == before.CurncyCode;
+    return ConvertPrice(isSameCurrency ? amount
+                                       : DivideByRate(MultiplyByRate(amount, before.ExchRate), contract.ExchRate),
+                        VatOfPrice(before, codeBefore), VatOfPrice(contract, code));
+  };
+  PastRates rates(before.CurncyCode);
+  for (Row &row : RowsOf(contract)) {
+    if (!HasAmount(row)) continue;
+    const Row agreed = row;
+    const bool isBrought = row.RowKind == SalesRow::item && RowFollows(contract, before, row, rates);
+    if (isOtherSale) row.VATCode = VatCodeFor(contract, row);
+    if (!isBrought || IsPercentage(row)) row.Price = converted(agreed.Price, agreed.VATCode, row.VATCode);
+    HasWorkedOutSum(agreed) ? SetSum(row) : void(row.Sum = converted(agreed.Sum, agreed.VATCode, row.VATCode));
+  }
+  PercentagesFollow(contract, before);
+  const Str<2> codeOfFee = contract.FrVATCode;
+  if (isOtherSale || codeOfFee == GetItemVatCode(contract.FrItem, before.SalesKind)) UpdateFee(contract);
+  contract.FrPrice = converted(contract.FrPrice, codeOfFee, contract.FrVATCode);
+  SetFreightCost(contract);
+  SetFreightMargin(contract);
+}
+
 // False: there was nothing to do.
 bool UpdateContract(ContractVc &contract, const Update &update) {
   if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>()) {
-    const Record<ContractVc> before(contract);
+    Record<ContractVc> before(contract);
+    before->CustCode.clear(); // nobody knows any more which VAT code he had for all rows, if any
     const auto agreed = contract.Objects;
     TakeCustomer(*customer, contract);
     contract.Objects = agreed;
@@ -117,7 +130,7 @@ void UpdateContracts(const RcVc &spec) {
   NameList beingEdited;
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!HasItem(*contract, item) || !UpdateContract(*contract, update)) continue;
-    if (IsRecordLocked(ContractVc::number, contract.id))
+    if (IsBeingEdited(ContractVc::number, contract.id))
       beingEdited.add(contract->SerNr);
     else
       StoreRecord(contract);

@@ -79,8 +79,7 @@ private:
       const BudgetRow &row = budget_.rows()[place];
       if (partOf(row) != part || !IsFixedPrice(*budget_, row) || !isOpen(place) || row.Sum.isZero()) continue;
       if (!hasCome(row.MilestoneDate)) continue;
-      Due due = {
-          .part = part, .item = row.ArtCode, .person = row.EMCode, .text = row.RowText};
+      Due due = {.part = part, .item = row.ArtCode, .person = row.EMCode, .text = row.RowText};
       takeFixedPrice(due, place);
       list_.push_back(due);
     }

@@ -125,8 +125,8 @@ void Renumber(const InvoiceVc &invoice, std::int32_t number) {
 void FollowChange(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
   if (stored.OKFlag) return;
   // A draft keeps its currency when the customer has got another one meanwhile.
-  const bool isSame = invoice.PRCode == stored.PRCode && invoice.CurncyCode == stored.CurncyCode &&
-                      !invoice.InclVAT == !stored.InclVAT;
+  const bool isSame =
+      invoice.PRCode == stored.PRCode && invoice.CurncyCode == stored.CurncyCode && !invoice.InclVAT == !stored.InclVAT;
   const PrepaidTerms prepaid = PrepaidTermsFor(stored);
   CountPrepayments(stored, -1, prepaid);
   CountPrepayments(invoice, 1, isSame ? prepaid : PrepaidTermsFor(invoice));
@@ -184,6 +184,10 @@ void FreeLeftOut(InvSourceVc &sources, const InvSourceVc &stored, Recid) {
 // ---- rows that move in a budget -------------------------------------------------------------------------------------
 // Drafts know the fixed prices that they bill by their places.
 
+bool IsSame(const BudgetRow &row, const BudgetRow &other) {
+  return row.ArtCode == other.ArtCode && row.EMCode == other.EMCode && row.Sum == other.Sum;
+}
+
 std::vector<int> PlacesBilledBy(std::int32_t invoice, const ProjBudgetVc &budget) {
   std::vector<int> places;
   for (int place = 0; place < std::ssize(RowsOf(budget)); place++)
@@ -194,16 +198,12 @@ std::vector<int> PlacesBilledBy(std::int32_t invoice, const ProjBudgetVc &budget
 // Where the rows that an invoice has billed are now. They keep their order; those that were deleted are left out.
 std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, const ProjBudgetVc &budget) {
   const std::vector<int> before = PlacesBilledBy(invoice, stored), after = PlacesBilledBy(invoice, budget);
-  const auto isSame = [&](int was, int is) {
-    const BudgetRow &old = RowsOf(stored)[was], &row = RowsOf(budget)[is];
-    return old.ArtCode == row.ArtCode && old.EMCode == row.EMCode && old.Sum == row.Sum;
-  };
   std::map<int, int> places;
   auto next = after.begin();
   auto deleted = std::ssize(before) - std::ssize(after);
   for (const int place : before) {
     if (next == after.end()) break;
-    if (deleted > 0 && !isSame(place, *next))
+    if (deleted > 0 && !IsSame(RowsOf(stored)[place], RowsOf(budget)[*next]))
       deleted--;
     else
       places[place] = *next++;
@@ -212,6 +212,7 @@ std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, c
 }
 
 void FollowMovedRows(ProjBudgetVc &budget, const ProjBudgetVc &stored, Recid id) {
+  if (std::ranges::equal(RowsOf(stored), RowsOf(budget), IsSame)) return; // some may have been billed, or freed
   std::set<std::int32_t> invoices;
   for (const BudgetRow &row : RowsOf(stored))
     if (IsInvoiced(row)) invoices.insert(row.RowInvNr);

@@ -96,7 +96,8 @@ void InvoicePlanToday(ProjectVc &asked) {
 } // namespace
 
 m4val PrepaidTerms::into(const InvoiceVc &invoice, std::string_view codeOfRow, const m4val &amount) const {
-  const m4val same = invoice.CurncyCode == currency ? amount : DivideByRate(MultiplyByRate(amount, rate), invoice.ExchRate);
+  const m4val same =
+      invoice.CurncyCode == currency ? amount : DivideByRate(MultiplyByRate(amount, rate), invoice.ExchRate);
   if (inclVat == (invoice.InclVAT != 0)) return same;
   return ConvertPrice(same, {inclVat, codeOfRow, invoice.SalesKind}, VatOfPrice(invoice, codeOfRow));
 }

@@ -23,18 +23,24 @@ WorkPrice AgreedPrice(std::string_view customer, std::string_view item) {
   return {};
 }
 
+// With all that a customer's invoices for work have.
+InvoiceVc InvoiceFor(const CustVc &customer) {
+  InvoiceVc invoice;
+  TakeCustomerOfWork(customer, invoice);
+  return invoice;
+}
+
 // By the price list that his documents have, in home currency.
 class PricesOfCustomer {
 public:
   PricesOfCustomer(const CustVc &customer, std::string_view item)
-      : list_(customer.PriceList), vat_{GetPriceListMode(customer.CustCat, list_) != 0,
-                                        customer.VATCode.empty() ? GetItemVatCode(item, customer.SalesKind)
-                                                                 : customer.VATCode,
-                                        customer.SalesKind},
+      : PricesOfCustomer(customer, item, InvoiceFor(customer)) {}
+  PricesOfCustomer(const CustVc &customer, std::string_view item, const InvoiceVc &invoice)
+      : list_(invoice.PriceList), vat_(VatOfPrice(invoice, VatCodeOfWork(invoice, item))),
         item_(LookupItemPrice(item, 1,
                               {.customerCategory = customer.CustCat,
                                .priceList = list_,
-                               .salesKind = customer.SalesKind,
+                               .salesKind = vat_.salesKind,
                                .vatCode = vat_.code})) {}
 
   m4val ofPerson(std::string_view code) const {
@@ -75,7 +81,7 @@ m4val PriceAtHome(const ProjBudgetVc &budget, const BudgetRow &row) {
 // What is not invoiced yet was priced for one customer and is for another now, or for the same with other prices.
 class Repricing {
 public:
-  Repricing(const CustVc &was, const CustVc &is) { TakeCustomerOfWork(was, was_), TakeCustomerOfWork(is, is_); }
+  Repricing(const CustVc &was, const CustVc &is) : was_(InvoiceFor(was)), is_(InvoiceFor(is)) {}
 
   void convert(const Str<20> &project) const {
     convertWork(project);
@@ -111,7 +117,7 @@ private:
     StoreRecord(budget);
   }
 
-  InvoiceVc was_, is_; // with their terms
+  const InvoiceVc was_, is_;
 };
 
 void ProjectStored(ProjectVc &project, const ProjectVc &stored, Recid) {
@@ -121,7 +127,9 @@ void ProjectStored(ProjectVc &project, const ProjectVc &stored, Recid) {
 }
 
 void CustomerStored(CustVc &customer, const CustVc &stored, Recid) {
-  const auto terms = [](const CustVc &of) { return std::tie(of.PriceList, of.CustCat, of.SalesKind, of.VATCode); };
+  const auto terms = [](const CustVc &of) {
+    return std::tie(of.PriceList, of.CustCat, of.SalesKind, of.VATCode, of.InvCustCode);
+  };
   if (terms(customer) == terms(stored)) return;
   const Repricing repricing(stored, customer);
   for (auto &project : Walk(ProjectVc::By::CustCode, customer.Code)) repricing.convert(project->Code);
@@ -167,9 +175,7 @@ Str<5> CurrencyOfProject(std::string_view project) {
 
 NetPrices::NetPrices(const ProjectVc &project) { TakeProjectCustomer(project, invoice_); }
 
-m4val NetPrices::of(const ProjTransVc &work) const {
-  return IsBought(work) ? work.Sum : of(work.ArtCode, work.Sum);
-}
+m4val NetPrices::of(const ProjTransVc &work) const { return IsBought(work) ? work.Sum : of(work.ArtCode, work.Sum); }
 m4val NetPrices::of(const ProjBudgetVc::Row &planned) const { return of(planned.ArtCode, planned.Sum); }
 m4val NetPrices::of(std::string_view item, const m4val &amount) const {
   return AmountLessVat(VatCodeOfWork(invoice_, item), amount, invoice_.InclVAT);

@@ -64,8 +64,8 @@ void Specify(Row &row, const Due &due, const m4val &rate) {
 void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice) {
   TakeCustomer(customer, invoice);
   TakePayer(invoice, customer.InvCustCode);
-  const auto payer = Find<CustVc>(invoice.CustCode); // work gets its prices and codes here, for him
-  if (!payer) return;
+  const auto payer = customer.InvCustCode.empty() ? Record<CustVc>() : Find<CustVc>(customer.InvCustCode);
+  if (!payer) return; // else work gets its prices and codes for him
   invoice.SalesKind = payer->SalesKind;
   invoice.VATNr = payer->VATNr;
 }
@@ -74,8 +74,10 @@ void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice) {
   if (const auto customer = Find<CustVc>(project.CustCode)) TakeCustomerOfWork(*customer, invoice);
 }
 
+// As for goods, a sale that carries no VAT has the code of its kind, whatever the item has.
 Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item) {
-  return VatCodeIn(invoice, GetItemVatCode(item, invoice.SalesKind));
+  const int kind = invoice.SalesKind;
+  return VatCodeIn(invoice, HasVat(kind) ? GetItemVatCode(item, kind) : DefaultVatCode(kind));
 }
 
 // Goods have left the stock with their deliveries, and what was bought for the project has never been there.

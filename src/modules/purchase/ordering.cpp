@@ -277,9 +277,8 @@ static void ProposeShortages(RcVc &spec) {
 }
 
 std::span<const Run> OrderingMaintenances() {
-  static const Run runs[] = {{.number = 12,
-                              .body = Counting(msg::OrdersMadeOrAdded, SuggestPurchaseOrders),
-                              .propose = ProposeShortages}};
+  static const Run runs[] = {
+      {.number = 12, .body = Counting(msg::OrdersMadeOrAdded, SuggestPurchaseOrders), .propose = ProposeShortages}};
   return runs;
 }
 

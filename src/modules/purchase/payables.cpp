@@ -75,7 +75,7 @@ PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment)
   for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
     const auto other = Find<SuppPayVc>(entry->SerNr);
     if (!isThere(*other) || other->CurncyCode != payment.CurncyCode) continue;
-    const bool wasCleared = WasClearedAway(*other, SourceType::supplierPayment);
+    const bool wasCleared = other->OKFlag && WasClearedAway(*other, SourceType::supplierPayment);
     // Each row on account has one of its own in the ledger, in the same order.
     const auto transaction = Find<TransactionVc>(SourceType::supplierPayment, other->SerNr);
     auto posted = transaction.rows().begin();
@@ -85,7 +85,7 @@ PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment)
     for (const SuppPayVc::Row &row : other.rows()) {
       if (!Counts(row) || !IsOnAccount(row) || row.Sum.isZero()) continue;
       if (wasCleared) {
-        if (row.VECode == supplier && other->OKFlag) paid.add(row.Sum, other->ExchRate);
+        if (row.VECode == supplier) paid.add(row.Sum, other->ExchRate);
         continue;
       }
       posted = std::find_if(posted, transaction.rows().end(), isOnAccount);

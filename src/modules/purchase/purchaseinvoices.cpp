@@ -19,6 +19,9 @@
 #include "values/Country.h"
 #include "values/PurchaseVATKind.h"
 
+#include <algorithm>
+#include <tuple>
+
 namespace {
 
 // ---- new ones -------------------------------------------------------------------------------------------------------
@@ -77,9 +80,20 @@ Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvV
   return Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
 }
 
+bool ArePostedAlike(const PurchInvVc &one, const PurchInvVc &other) {
+  const auto amountOf = [](const TransactionVc::Row &row) {
+    return std::tuple(row.Account, row.Objects, row.Debit - row.Credit);
+  };
+  const Posting ofOne = PreliminaryPostingOf(one), ofOther = PreliminaryPostingOf(other);
+  return one.TransDate == other.TransDate &&
+         std::ranges::equal(RowsOf(ofOne.transaction()), RowsOf(ofOther.transaction()), {}, amountOf, amountOf);
+}
+
+// One that is in the opening balances cannot be posted anew. The approval takes it back as the invoice tells it, so that may
+// not change before.
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
-  if (stored && HasClearedPreliminary(*stored) && DebtOf(invoice) != DebtOf(*stored))
-    return SetFieldError(msg::DateLocked, &PurchInvVc::InvTotal);
+  if (stored && HasClearedPreliminary(*stored) && !ArePostedAlike(invoice, *stored))
+    return SetFieldError(msg::DateLocked, &PurchInvVc::TransDate);
   const auto outdated = OutdatedPosting(invoice, stored);
   if (!outdated) return 0;
   if (IsDateLocked(outdated->TransDate, PurchInvVc::number))

@@ -4,6 +4,7 @@
 #include "ledger/typing/follow.h"
 #include "ledger/typing/pastrates.h"
 #include "ledger/typing/planneddelivery.h"
+#include "ledger/typing/typedsums.h"
 #include "modules/purchase/purchaseorders.h"
 #include "registers/LocationVc.h"
 
@@ -42,20 +43,16 @@ bool IsSumOfUnits(Row &row) {
   return true;
 }
 
-// Goods are received by their price. So a sum becomes the price where there is none, and else the discount.
 void SumTyped(Row &row) {
   Row asPriced = row;
   SetSum(asPriced);
   if (row.StockQty.isZero() || row.Sum == asPriced.Sum) return;
-  const m4val full = M4ValMulDivDisc(row.StockQty, row.Price, row.PriceUnit, {});
-  if (row.Sum == M4ValRound(full, 2)) {
+  asPriced.DiscPrc = m4val::blank();
+  SetSum(asPriced);
+  if (row.Sum == asPriced.Sum)
     row.DiscPrc = m4val::blank();
-  } else if (full.isZero()) {
-    row.Price = M4ValRound(row.Sum * (row.PriceUnit.isZero() ? 1 : row.PriceUnit) / row.StockQty, 3);
-    row.DiscPrc = m4val::blank();
-  } else if (!IsSumOfUnits(row)) {
-    row.DiscPrc = M4ValRound(M4ValTimes100(full - row.Sum) / full, 1);
-  }
+  else if (!IsSumOfUnits(row))
+    TakeSum(row.Sum, row.StockQty, row.PriceUnit, row.Price, row.DiscPrc);
 }
 
 // ---- what it brings into its rows -------------------------------------------------------------------------------------
@@ -69,21 +66,20 @@ Row Filled(const POVc &order, Row row) {
 }
 
 // The order may have had another rate when the item was typed. But what a supplier asks in its currency has none.
-bool HasBroughtPrice(const POVc &order, const Row &row) {
+bool HasBroughtPrice(const POVc &order, const Row &row, PastRates &rates) {
   auto priceAt = [&, atRate = order](int rate) mutable {
     atRate.ExchRate = rate;
     return Filled(atRate, row).Price;
   };
   const m4val atHome = priceAt(100);
-  if (order.CurncyCode.empty() || atHome == priceAt(200)) return false;
-  return AtAnyRate(order.CurncyCode, [&](const m4val &rate) { return PriceInCurrency(atHome, rate) == row.Price; });
+  return atHome != priceAt(200) && rates.haveMade(row.Price, atHome, PriceInCurrency);
 }
 
 // A sum that was typed stays. It is the discount that follows another price.
-void FollowOrder(const POVc &order, const POVc &before, Row &row) {
+void FollowOrder(const POVc &order, const POVc &before, Row &row, PastRates &rates) {
   const Row old = row;
   Row was = Filled(before, row), asPriced = row;
-  if (was.Price != row.Price && HasBroughtPrice(before, row)) was.Price = row.Price;
+  if (was.Price != row.Price && HasBroughtPrice(before, row, rates)) was.Price = row.Price;
   if (order.VECode != before.VECode) was.VEItemCode = row.VEItemCode; // that of another supplier means nothing to him
   Follow(row, was, Filled(order, row), &Row::VEItemCode, &Row::Comment, &Row::Price, &Row::PriceUnit, &Row::UnitFactor,
          &Row::VATCode);
@@ -100,7 +96,8 @@ void FollowOrder(POVc &order, const POVc &before) {
   if (order.CurncyCode != before.CurncyCode) order.ExchRate = m4val::blank();
   const auto terms = [](const POVc &of) { return std::tie(of.VECode, of.CurncyCode, of.SalesKind); };
   if (terms(order) == terms(before)) return;
-  for (Row &row : RowsOf(order)) FollowOrder(order, before, row);
+  PastRates rates(before.CurncyCode);
+  for (Row &row : RowsOf(order)) FollowOrder(order, before, row, rates);
 }
 
 // ---- rows -------------------------------------------------------------------------------------------------------------

@@ -8,7 +8,7 @@
 #include "ledger/money/settlement.h"
 #include "ledger/stock/goods.h"
 #include "modules/purchase/payables.h"
-#include "registers/GoodsInVc.h"
+#include "modules/stock/goodsreceipts.h"
 
 #include <optional>
 
@@ -26,42 +26,45 @@ std::optional<m4val> PostedBy(std::int16_t source, std::int32_t number) {
   return sum;
 }
 std::optional<m4val> PostedBy(const PurchInvVc &invoice) {
-  const auto preliminary =
-      invoice.PrelFlag ? PostedBy(SourceType::preliminaryPurchaseInvoice, invoice.SerNr) : std::optional(m4val());
-  const auto final = PostedBy(SourceType::purchaseInvoice, invoice.SerNr);
-  return preliminary && final ? std::optional(*preliminary + *final) : std::nullopt;
+  const std::int16_t source = SourceType::preliminaryPurchaseInvoice;
+  const auto preliminary = PostedBy(source, invoice.SerNr),
+             final = PostedBy(SourceType::purchaseInvoice, invoice.SerNr);
+  const bool lacksOne = invoice.PrelFlag && !preliminary && IsPosted(source, invoice.TransDate);
+  return final && !lacksOne ? std::optional(*final + preliminary.value_or(0)) : std::nullopt;
 }
 
-void Enter(PaidOnAccount &left, const m4val &amount, const std::optional<m4val> &posted, const m4val &rate) {
+// What was cleared away counts as its document tells it.
+void Enter(PaidOnAccount &left, const PaidOnAccount &given, const std::optional<m4val> &posted) {
   if (posted)
-    left.amount += amount, left.home += *posted;
-  else
-    left.add(amount, rate);
+    left.amount += given.amount, left.home += *posted;
+  else if (!given.amount.isZero())
+    left.add(given.amount, given.home * 100 / given.amount);
 }
 
 // What waits for an invoice; below zero, invoices that wait for their goods. Prices of goods are known up to a rounding: that
 // of one piece of many has five decimals, and the supplier rounds what all of them cost.
 struct Waiting : PaidOnAccount {
   m4val rounding;
-
-  // In the currency of the supplier. Only what is kept in stock was posted.
-  m4val pricesOf(const GoodsInVc &receipt) {
-    m4val sum;
-    for (const GoodsInVc::Row &row : RowsOf(receipt)) {
-      if (!IsKeptInStock(row.ItemCode)) continue;
-      sum += row.Qty * CalcCostPrice({.item = row.ItemCode, .price = row.Price, .inclVat = receipt.InclVAT != 0});
-      rounding += M4ValAbs(row.Qty) / 100'000 + M4ValDiv100(1);
-    }
-    return M4ValRound(sum, 2);
-  }
 };
 
-// What the rows of an invoice take; a credit note gives it back.
-m4val TakenBy(const PurchInvVc &invoice) {
-  m4val sum;
+// What a document gives the account at its own rate, in the currency of the supplier and at home; below zero it takes. Of goods
+// only those that are kept in stock were posted.
+Waiting GivenBy(const GoodsInVc &receipt, const m4val &home) {
+  Waiting given;
+  for (const GoodsInVc::Row &row : RowsOf(receipt)) {
+    if (!IsKeptInStock(row.ItemCode)) continue;
+    given.amount +=
+        row.Qty * CalcCostPrice({.item = row.ItemCode, .price = row.Price, .inclVat = receipt.InclVAT != 0});
+    given.rounding += M4ValAbs(row.Qty) / 100'000 + M4ValDiv100(1);
+  }
+  given.amount = M4ValRound(given.amount, 2), given.home = home;
+  return given;
+}
+PaidOnAccount GivenBy(const PurchInvVc &invoice) {
+  m4val amount, home;
   for (const PurchInvVc::Row &row : RowsOf(invoice))
-    if (Counts(row) && row.Account == Account()) sum += row.Sum;
-  return Signed(sum, invoice);
+    if (Counts(row) && row.Account == Account()) amount += row.Sum, home += MultiplyByRate(row.Sum, invoice.ExchRate);
+  return {-Signed(amount, invoice), -Signed(home, invoice)};
 }
 
 // A credit note is about the order of the invoice that it credits.
@@ -70,15 +73,15 @@ std::int32_t OrderOf(const PurchInvVc &invoice) {
   return credited ? credited->PONr : invoice.PONr;
 }
 
-// A document that is being posted, and what it gives the account at its own rate; below zero it takes.
+// A document that is being posted.
 struct Change {
   std::int16_t source;
   std::int32_t number, order;
   Str<20> supplier;
   Str<5> currency;
-  m4val amount, rate, home;
+  m4val rate;
+  Waiting given;
   std::int32_t credited = -1; // the invoice that it credits
-  m4val rounding = {};        // up to which the amount is known
 };
 
 // What the others have left there.
@@ -92,62 +95,58 @@ Left LeftBeside(const Change &change) {
   const auto isThere = [&](const auto &document, std::int16_t source) {
     return (source != change.source || document.SerNr != change.number) && IsInBooks(document, source);
   };
-  for (const auto &receipt : Walk(GoodsInVc::By::PONr, change.order))
-    if (receipt->CurncyCode == change.currency && isThere(*receipt, SourceType::goodsReceipt))
-      Enter(left.ofOrder, left.ofOrder.pricesOf(*receipt), PostedBy(SourceType::goodsReceipt, receipt->SerNr),
-            receipt->ExchRate);
+  for (const auto &receipt : Walk(GoodsInVc::By::PONr, change.order)) {
+    if (receipt->CurncyCode != change.currency || !isThere(*receipt, SourceType::goodsReceipt)) continue;
+    const auto posted = PostedBy(SourceType::goodsReceipt, receipt->SerNr);
+    const Waiting given = GivenBy(*receipt, posted ? *posted : OwedForGoods(*receipt));
+    Enter(left.ofOrder, given, posted);
+    left.ofOrder.rounding += given.rounding;
+  }
   for (const auto &invoice : Walk(PurchInvVc::By::VECode, change.supplier)) {
     if (OrderOf(*invoice) != change.order || !isThere(*invoice, SourceType::purchaseInvoice)) continue;
-    const m4val given = -TakenBy(*invoice);
+    const PaidOnAccount given = GivenBy(*invoice);
     const auto posted = PostedBy(*invoice);
-    Enter(left.ofOrder, given, posted, invoice->ExchRate);
+    Enter(left.ofOrder, given, posted);
     if (change.credited > 0 && (invoice->SerNr == change.credited || invoice->CredInv == change.credited))
-      Enter(left.ofCredited, given, posted, invoice->ExchRate);
+      Enter(left.ofCredited, given, posted);
   }
   return left;
 }
 
 // By how much it gives too much: what it settles there leaves as it came.
 m4val ExcessOf(const Change &change) {
-  if (change.order <= 0 || change.currency.empty() || change.amount.isZero()) return 0;
+  const Waiting &given = change.given;
+  if (change.order <= 0 || change.currency.empty() || given.amount.isZero()) return 0;
   const auto isSettledBy = [&](const PaidOnAccount &left) {
-    return !left.amount.isZero() && left.amount.isNegative() != change.amount.isNegative();
+    return !left.amount.isZero() && left.amount.isNegative() != given.amount.isNegative();
   };
   auto [ofOrder, ofCredited] = LeftBeside(change);
   if (!isSettledBy(ofOrder))
-    return isSettledBy(ofCredited) ? change.home - ofCredited.add(change.amount, change.rate) : 0;
-  if (M4ValAbs(ofOrder.amount + change.amount) <= ofOrder.rounding + change.rounding) ofOrder.amount = -change.amount;
-  return change.home - ofOrder.add(change.amount, change.rate);
+    return isSettledBy(ofCredited) ? given.home - ofCredited.add(given.amount, change.rate) : 0;
+  if (M4ValAbs(ofOrder.amount + given.amount) <= ofOrder.rounding + given.rounding) ofOrder.amount = -given.amount;
+  return given.home - ofOrder.add(given.amount, change.rate);
 }
 
 } // namespace
 
 m4val DifferenceOnGoods(const PurchInvVc &invoice) {
-  m4val posted;
-  for (const PurchInvVc::Row &row : RowsOf(invoice))
-    if (Counts(row) && row.Account == Account()) posted += MultiplyByRate(row.Sum, invoice.ExchRate);
   return -Signed(ExcessOf({.source = SourceType::purchaseInvoice,
                            .number = invoice.SerNr,
                            .order = OrderOf(invoice),
                            .supplier = invoice.VECode,
                            .currency = invoice.CurncyCode,
-                           .amount = -TakenBy(invoice),
                            .rate = invoice.ExchRate,
-                           .home = -Signed(posted, invoice),
+                           .given = {GivenBy(invoice)},
                            .credited = NamesCreditedInvoice(invoice) ? invoice.CredInv : -1}),
                  invoice);
 }
 
 m4val DifferenceOnGoods(const GoodsInVc &receipt, const m4val &posted) {
-  Waiting given;
-  given.amount = given.pricesOf(receipt);
   return ExcessOf({.source = SourceType::goodsReceipt,
                    .number = receipt.SerNr,
                    .order = receipt.PONr,
                    .supplier = receipt.VECode,
                    .currency = receipt.CurncyCode,
-                   .amount = given.amount,
                    .rate = receipt.ExchRate,
-                   .home = posted,
-                   .rounding = given.rounding});
+                   .given = GivenBy(receipt, posted)});
 }

@@ -8,6 +8,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/statistics.h" // NetSales
 #include "registers/ItemGroupVc.h"
+#include "registers/ProjectVc.h"
 
 #include <algorithm>
 #include <set>
@@ -57,14 +58,13 @@ m4val ApplyPercentage(const m4val &amount, const m4val &percent) {
   return percent == 100 ? amount : M4ValPercentOf(percent, amount, 0);
 }
 
-// A credit note names the order by its invoice, if at all.
-std::int32_t OrderOf(const InvoiceVc &invoice, const Row &downPayment) {
+} // namespace
+
+std::int32_t OrderPaidDownOn(const InvoiceVc &invoice, const Row &downPayment) {
   if (invoice.OrderNr != -1) return invoice.OrderNr;
   const auto credited = CreditedInvoice(invoice);
   return credited && credited->OrderNr != -1 ? credited->OrderNr : downPayment.OrdRow;
 }
-
-} // namespace
 
 bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
   const auto &settings = Settings<DownPaymentBlock>();
@@ -139,10 +139,20 @@ std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order) {
   if (left <= 0) return {};
   return DownPaymentParts(left, {order.CustCode, order.InvCustCode, Find<CustVc>(order.CustCode)->InvCustCode},
                           [&](const InvoiceVc &invoice, const Row &row) {
-                            return OrderOf(invoice, row) == order.SerNr
+                            return OrderPaidDownOn(invoice, row) == order.SerNr
                                        ? LikePricesOf(order, invoice, row.VATCode, row.Sum)
                                        : m4val();
                           });
+}
+
+bool HasDownPaymentLeft(const InvoiceVc &invoice) {
+  const auto project = Find<ProjectVc>(invoice.PRCode);
+  return std::ranges::any_of(RowsOf(invoice), [&](const Row &row) {
+    if (row.RowKind != SalesRow::downPayment) return false;
+    const auto order = project ? Record<OrderVc>() : Find<OrderVc>(OrderPaidDownOn(invoice, row));
+    return !(project ? project->PrepaidInvoiced + project->PrepaidDeducted : order->DownPayInv - order->DownPayDed)
+                .isZero();
+  });
 }
 
 void KeepDownPayments(const OrderVc &stored, OrderVc &order) {

@@ -21,6 +21,9 @@ m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, con
   return ConvertPrice(amount, VatOfPrice(from, vatCode), VatOfPrice(to, vatCode));
 }
 
+// The order that such a row is about. A credit note names it by its invoice, if at all. -1 for none.
+std::int32_t OrderPaidDownOn(const InvoiceVc &invoice, const InvoiceVc::Row &downPayment);
+
 // An order counts what was paid down, and deducted of that, as its prices are. This is for the rules of orders.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
 
@@ -33,9 +36,11 @@ struct DownPaymentPart {
   m4val left;
 };
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
+// Whether anything is left of those on the order or project that the invoice has paid down on, or deducted from.
+bool HasDownPaymentLeft(const InvoiceVc &invoice);
 // The same for anything else: of so much that is left, what each part was invoiced with. The customers are those who may
-// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it, and nothing for
-// others.
+// have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it,
+// and nothing for others.
 using PaidDownBy = std::function<m4val(const InvoiceVc &, const InvoiceVc::Row &)>;
 std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
                                               const PaidDownBy &paidDown);

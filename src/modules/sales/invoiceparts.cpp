@@ -7,6 +7,7 @@
 #include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
+#include "modules/sales/invoices.h"
 #include "texts/Documents.h"
 #include "texts/PrintJobs.h"
 
@@ -73,7 +74,7 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
 }
 
 // ---- rows that stand for several sources ------------------------------------------------------------------------------
-// Below -1, OrdRow is the place of a source and not a row of an order.
+// Below -1, OrdRow is the place of a source and not a row of an order. On a copy it is the number of an invoice.
 
 constexpr int NameOf(int source) { return -2 - source; }
 int SourceOf(const Row &row) { return -2 - row.OrdRow; }
@@ -235,6 +236,37 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
     sources[place] = before[order[place]];
     if (row >= 0 && (place == 0 || rows[order[place - 1]] != row)) RowsOf(invoice)[row].OrdRow = NameOf(place);
   }
+}
+
+void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
+  if (!StandsForSeveral(row) || !row.ArtCode.empty())
+    row.OrdRow = -1;
+  else if (SourcesOf(copied))
+    row.OrdRow = NameOf(copied.SerNr);
+}
+
+// The sources of the row that has the same text, account and VAT code, or where these were changed, all that are summed up.
+static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
+  SourceRows behind, all;
+  const Row *sum = nullptr;
+  for (int place = 0; place < std::ssize(sources.rows()); place++) {
+    for (const Row &row : RowsOf(invoice))
+      if (StandsForSeveral(row) && SourceOf(row) == place) sum = &row;
+    if (!sum) continue;
+    all.push_back(sources.rows()[place]);
+    if (sum->Spec == alike.Spec && sum->SalesAcc == alike.SalesAcc && sum->VATCode == alike.VATCode)
+      behind.push_back(all.back());
+  }
+  return behind.empty() ? all : behind;
+}
+
+SourceRows SourcesBehind(const InvoiceVc &invoice, const Row &row) {
+  if (!row.ArtCode.empty() || row.Sum.isZero()) return {};
+  const auto before = StandsForSeveral(row) ? Find<InvoiceVc>(SourceOf(row)) : CreditedInvoice(invoice);
+  if (!before) return {};
+  if (const auto sources = SourcesOf(*before)) return SourcesLike(*before, sources, row);
+  const auto ofCopy = std::ranges::find_if(before.rows(), StandsForSeveral); // which was credited
+  return ofCopy == before.rows().end() ? SourceRows() : SourcesBehind(*before, *ofCopy);
 }
 
 void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored) {

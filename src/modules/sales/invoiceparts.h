@@ -33,6 +33,11 @@ void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading
 // put in order for that. `rows` tells the row of each source, -1 where it has none.
 void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::span<const int> rows);
 
+// A copy has no list, or it would bill its orders and work again. Its rows name the invoice whose list tells what they sum up.
+void NameInvoiceCopied(const InvoiceVc &copied, InvoiceVc::Row &row);
+// What a row of a copy or credit note stands for, when it was summed up there: none, when it was not.
+SourceRows SourcesBehind(const InvoiceVc &invoice, const InvoiceVc::Row &row);
+
 // Before a draft is stored again. Its list follows when rows are changed or deleted, and is copied when the draft gets
 // another number; the rules of quantities delete the old one once they have taken it back.
 void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);

@@ -17,6 +17,7 @@
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
+#include "modules/sales/downpayments.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/jobs.h"
 #include "modules/sales/openinvoices.h"
@@ -59,17 +60,16 @@ bool HasDownPayment(const InvoiceVc &invoice) {
 }
 
 // The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
-// with the goods of a copy, which leave the stock as those of a new invoice do. A row that summed up work or orders still
-// has their cost, which its mark tells.
+// with the goods of a copy, which leave the stock as those of a new invoice do.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
+  for (InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::item) NameInvoiceCopied(invoice, row);
   BeginWithoutHistory(invoice);
   invoice.OrderNr = order;
   ApplyPaymentTerms(invoice);
   TakeRate(invoice);
-  for (InvoiceVc::Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::item) row.OrdRow = row.ArtCode.empty() && HasMargin(row) ? -2 : -1;
   SetMargins(invoice);
 }
 
@@ -186,10 +186,11 @@ Approval ApprovalOfInvoice() {
 }
 
 // Once it is approved it stays until nothing of it is open, and the company deletes its day and that of its last payment.
-// A credit note stays as long as the invoice that it credits.
+// A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at its own rate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return true;
-  const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
+  const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
+                      (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
   const tLongDate lastEntry = FindLast(CustHistVc::By::IVKey, invoice.SerNr)->TransDate;
   return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
 }

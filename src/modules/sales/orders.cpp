@@ -202,7 +202,7 @@ std::span<const RegisterRules> OrderRules() {
           .onDelete = TakeOutOfIndex,
           .defaults = BeginOrder,
           .resetDuplicate = CopyOrder,
-          .prepareImport = CompleteFromOtherProgram,
+          .completeImport = CompleteFromOtherProgram,
           .afterImport = EnterInIndex,
       },
   };

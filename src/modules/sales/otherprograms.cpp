@@ -86,7 +86,7 @@ void CompleteFromOtherProgram(InvoiceVc &invoice) {
 }
 
 void CompleteFromOtherProgram(OrderVc &order) {
-  if (restoringBackup || Exists<OrderVc>(order.SerNr)) return;
+  if (Exists<OrderVc>(order.SerNr)) return;
   MakeCustomerOf(order);
-  if (textImportRuns) CompleteItemRows(order);
+  CompleteItemRows(order);
 }

@@ -6,4 +6,4 @@
 
 // They make the customer and the items that the company does not know yet, and fill in missing row costs.
 void CompleteFromOtherProgram(InvoiceVc &invoice); // its salesman too
-void CompleteFromOtherProgram(OrderVc &order);     // nothing for one that exists, or comes from a backup
+void CompleteFromOtherProgram(OrderVc &order);     // nothing for one that exists

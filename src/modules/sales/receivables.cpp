@@ -1,8 +1,8 @@
 #include "modules/sales/receivables.h"
 
 #include "blocks/SalesAccBlock.h"
-#include "ledger/books/inbooks.h"
 #include "ledger/books/entries.h"
+#include "ledger/books/inbooks.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
 #include "modules/sales/receipts.h"

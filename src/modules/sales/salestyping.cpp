@@ -59,9 +59,12 @@ void TermsTyped(InvoiceVc &invoice) {
   invoice.PayDeal = typed;
 }
 
+// It is booked on its own day, but for one that is still to come, until somebody types another day.
 void InvoiceDateTyped(InvoiceVc &invoice, const tLongDate &dateBefore) {
   MoveDueDateWithInvoice(invoice, dateBefore);
-  if (!invoice.InvDate.empty()) invoice.TransDate = std::min(invoice.TransDate, invoice.InvDate);
+  if (invoice.InvDate.empty()) return;
+  if (invoice.TransDate == std::min(dateBefore, Today())) invoice.TransDate = Today();
+  invoice.TransDate = std::min(invoice.TransDate, invoice.InvDate);
 }
 
 // A list that does not exist changes nothing.
@@ -91,7 +94,7 @@ template <class T> void FreightTyped(T &document, const T &before, FieldRef fiel
 template <class T> void FieldTyped(T &document, const T &before, FieldRef field) {
   if (field == &T::CustCode)
     if (const auto customer = Find<CustVc>(document.CustCode)) TakeTypedCustomer(*customer, document, before);
-  if (field == &T::CurncyCode || (field == DateField<T>() && Is<T, QTVc, OrderVc, InvoiceVc>)) TakeRate(document);
+  if (field == &T::CurncyCode || field == DateField<T>()) TakeRate(document);
   if (field == &T::PriceList) PriceListTyped(document);
   if constexpr (Is<T, OrderVc>)
     if (field == &T::PlanDel) document.PlanDel = InCompanyForm(document.PlanDel);

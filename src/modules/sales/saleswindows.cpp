@@ -58,10 +58,14 @@ void TermsStored(Window window) {
   if (invoice.PayDeal != typed) Beep();
 }
 
-// A credit note tells in its first row which invoice it credits.
-void AddRowForCredited(Window window, const InvoiceVc &invoice) {
-  if (invoice.InvType == InvoiceKind::credit && MatrixRowKind(window, 0) != SalesRow::credited)
-    InsertMatrixRow(window, 0, SalesRow::credited);
+// A credit note tells in its first row which invoice it credits. What is none after all has no use for that row.
+void ShowRowForCredited(Window window, const InvoiceVc &invoice) {
+  const bool isThere = MatrixRowKind(window, 0) == SalesRow::credited;
+  if (invoice.InvType == InvoiceKind::credit) {
+    if (!isThere) InsertMatrixRow(window, 0, SalesRow::credited);
+  } else if (isThere && RowsOf(invoice)[0].OrdRow == NoInvoice) {
+    DeleteMatrixRow(window, 0);
+  }
 }
 
 // The day in the books stands beside the date to be seen. It is seldom another one.
@@ -73,7 +77,7 @@ template <class T> void HeaderStored(Window window, const T &document, FieldRef 
   if (field == &T::CustCode) CustomerStored(document);
   if constexpr (Is<T, InvoiceVc>) {
     if (field == &T::PayDeal) TermsStored(window);
-    if (IsOneOf(field, &T::PayDeal, &T::InvType)) AddRowForCredited(window, document);
+    if (IsOneOf(field, &T::PayDeal, &T::InvType)) ShowRowForCredited(window, document);
   }
 }
 

@@ -5,6 +5,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/stock/goods.h"
 #include "modules/sales/documentdata.h"
+#include "modules/sales/invoiceparts.h"
 #include "modules/sales/invoices.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustItemStatVc.h"
@@ -31,6 +32,20 @@ template <class Figures> Figures Signed(Figures figures, const InvoiceVc &invoic
   if (IsCreditNote(invoice))
     for (const auto cell : CellsOf(figures)) figures.*cell = 0 - figures.*cell;
   return figures;
+}
+
+// So much of each that together they are worth the amount.
+SourceRows ShareOf(SourceRows sources, const m4val &amount) {
+  m4val whole, left = amount;
+  for (const InvSourceVc::Row &source : sources) whole += source.Sum;
+  if (whole.isZero()) return {};
+  for (InvSourceVc::Row &source : sources) {
+    source.Quant = M4ValMulDivDisc(source.Quant, amount, whole, {});
+    source.Margin = M4ValMulDivDisc2(source.Margin, amount, whole, {});
+    source.Sum = &source == &sources.back() ? left : M4ValMulDivDisc2(source.Sum, amount, whole, {});
+    left -= source.Sum;
+  }
+  return sources;
 }
 
 std::map<std::string, ItemFigures> ItemsSold(const InvoiceVc &invoice) {
@@ -81,12 +96,16 @@ std::vector<Sold> SoldOn(const InvoiceVc &invoice) {
     const bool isText = row.ArtCode.empty() && row.Quant.isZero() && sales.isZero();
     if (!isText) sold.push_back({row.ArtCode, text, {row.Quant, sales, row.Margin}});
   };
-  if (const auto sources = SourcesOf(invoice)) {
-    for (const InvSourceVc::Row &row : sources.rows())
-      add(row, Find<ItemVc>(row.ArtCode)->Name, MultiplyByRate(row.Sum, invoice.ExchRate));
-  } else {
-    for (const InvoiceVc::Row &row : RowsOf(invoice))
-      if (row.RowKind == SalesRow::item) add(row, row.Spec, NetOf(invoice, row));
+  const auto addSources = [&](std::span<const InvSourceVc::Row> sources) {
+    for (const InvSourceVc::Row &source : sources)
+      add(source, Find<ItemVc>(source.ArtCode)->Name, MultiplyByRate(source.Sum, invoice.ExchRate));
+    return !sources.empty();
+  };
+  if (addSources(SourcesOf(invoice).rows())) return sold;
+  for (const InvoiceVc::Row &row : RowsOf(invoice)) {
+    if (row.RowKind != SalesRow::item) continue;
+    const m4val net = AmountLessVat(row.VATCode, row.Sum, invoice.InclVAT);
+    if (!addSources(ShareOf(SourcesBehind(invoice, row), net))) add(row, row.Spec, NetOf(invoice, row));
   }
   return sold;
 }

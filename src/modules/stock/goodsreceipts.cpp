@@ -318,7 +318,7 @@ static void PostDifferenceOnGoods(Posting &posting, const GoodsInVc &receipt) {
     posting.credit(difference.isNegative() ? ofRates.LossAcc : ofRates.GainAcc, difference, {.ownRow = true});
 }
 
-Posting PostingOf(const GoodsInVc &receipt) {
+static Posting PostingOfGoods(const GoodsInVc &receipt) {
   const auto &accounts = Settings<SalesAccBlock>();
   const std::string supplier = receipt.VECode.str() + " " + receipt.VEName.str();
   Posting posting(SourceType::goodsReceipt, receipt.SerNr, receipt.TransDate,
@@ -332,8 +332,15 @@ Posting PostingOf(const GoodsInVc &receipt) {
   posting.credit(accounts.ExtraCostAcc1, receipt.ExtraCost1, {.ownRow = true});
   posting.credit(accounts.ExtraCostAcc2, receipt.ExtraCost2, {.ownRow = true});
   posting.credit(accounts.ExtraCostAcc3, receipt.ExtraCost3, {.ownRow = true});
+  return posting;
+}
+
+m4val OwedForGoods(const GoodsInVc &receipt) { return PostingOfGoods(receipt).difference(); }
+
+Posting PostingOf(const GoodsInVc &receipt) {
+  Posting posting = PostingOfGoods(receipt);
   PostDifferenceOnGoods(posting, receipt);
-  posting.balanceOn(accounts.GoodsInAcc);
+  posting.balanceOn(Settings<SalesAccBlock>().GoodsInAcc);
   return posting;
 }
 

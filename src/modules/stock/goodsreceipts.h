@@ -10,6 +10,7 @@
 // The stock gets what the goods have cost. What of that is freight, duty and the like is owed to others, the rest to the
 // supplier, whose invoice is still to come.
 Posting PostingOf(const GoodsInVc &receipt);
+m4val OwedForGoods(const GoodsInVc &receipt); // to the supplier, at the rate of the receipt
 
 // What a unit costs by its price, the rate and the surcharges.
 void WorkOutCost(const GoodsInVc &receipt, GoodsInVc::Row &row);

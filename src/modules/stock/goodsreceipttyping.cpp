@@ -21,6 +21,7 @@ void WorkOutCosts(GoodsInVc &receipt) {
 
 // With all its decimals, of which a unit of many needs more than people type.
 std::string AsSurcharge(const m4val &amount) {
+  if (amount.isZero()) return {};
   std::string text = M4ValToText(amount, 7).str();
   text.erase(text.find_last_not_of('0') + 1);
   if (!text.empty() && !std::isdigit(static_cast<unsigned char>(text.back()))) text.pop_back();
@@ -61,7 +62,8 @@ void Spread(const m4val &amount, m4val given, std::vector<Row *> rows, void (*gi
 void SpreadFirstCost(GoodsInVc &receipt) {
   std::vector<Row *> rows;
   for (Row &row : RowsOf(receipt)) rows.push_back(&row);
-  Spread(receipt.ExtraCost1, 0, rows, [](Row &row, const m4val &share) { row.ExtraAmount = share; });
+  Spread(receipt.ExtraCost1, 0, rows,
+         [](Row &row, const m4val &share) { row.ExtraAmount = share.isZero() ? m4val::blank() : share; });
 }
 
 // Rows with a percentage keep it.
@@ -102,10 +104,11 @@ void ItemTyped(const GoodsInVc &receipt, Row &row, const Row &before) {
 // The cost price that is proposed is in the currency of the receipt. What was ordered has its price from there.
 void FollowCurrency(GoodsInVc &receipt, const GoodsInVc &before) {
   if (receipt.CurncyCode == before.CurncyCode || receipt.PONr > 0) return;
+  PastRates rates(before.CurncyCode);
   for (Row &row : RowsOf(receipt)) {
     const auto item = Find<ItemVc>(row.ItemCode);
-    const auto isBrought = [&](const m4val &rate) { return row.Price == PriceInCurrency(item->CostPrice, rate); };
-    if (item && (row.Price == CostPriceIn(before, *item) || AtAnyRate(before.CurncyCode, isBrought)))
+    if (!item) continue;
+    if (row.Price == CostPriceIn(before, *item) || rates.haveMade(row.Price, item->CostPrice, PriceInCurrency))
       row.Price = CostPriceIn(receipt, *item);
   }
 }

@@ -73,7 +73,7 @@ void PrintInDetail(Report &report, const CustAccVc &account, std::span<const Str
     line.right(300, stretch.balance).right(380, {stretch.rate, ftDec3}).right(1, stretch.interest());
   }
   report.rule(400, 1);
-  report.line().right(1, interest);
+  report.line().skip(5).right(1, interest);
   report.line();
 }
 
@@ -107,5 +107,5 @@ void CustomerAccounts(const RcVc &spec) {
     line.right(380, stretches.back().balance).right(1, interest);
   }
   report.rule();
-  report.line().label(0, texts::ReportWords::Total).right(1, total);
+  report.line().label(0, texts::ReportWords::Total).skip(detailed ? 4 : 3).right(1, total);
 }

@@ -107,7 +107,11 @@ public:
       sums += {row.Debit, row.Credit};
     }
     report_.rule();
-    report_.line().label(journal::account, Total).right(journal::debit, sums.debit).right(journal::credit, sums.credit);
+    report_.line()
+        .label(journal::account, Total)
+        .skip(layout_.withQuantities ? 3 : 2)
+        .right(journal::debit, sums.debit)
+        .right(journal::credit, sums.credit);
     if (refused_) report_.line().at(journal::account, GetLangText(Missing).str() + std::to_string(refused_));
   }
 

@@ -45,7 +45,7 @@ void PrintAccountRow(Report &report, const TransactionVc::Row &row, bool withQua
   line.between(name, (withQuantity ? quantity + 20 : row.Debit.isBlank() ? credit : debit) - 65, NameOf(row));
   if (withQuantity) line.right(quantity, {row.Qty.isZero() ? m4val::blank() : row.Qty, ftDec3});
   line.right(debit, row.Debit).right(credit, row.Credit).right(vatCode, row.VATCode);
-  PrintCurrencyLine(report, row, credit);
+  PrintCurrencyLine(report, row, credit, withQuantity);
 }
 
 } // namespace
@@ -59,11 +59,11 @@ void PrintJournalRow(Report &report, const TransactionVc &transaction, const Tra
   if (row.RowKind == 3) line.labelRight(275, Dated).at(280, RowAs<TransactionVc::ReferredByRow>(row).RefDate);
 }
 
-void PrintCurrencyLine(Report &report, const TransactionVc::Row &row, int creditColumn) {
+void PrintCurrencyLine(Report &report, const TransactionVc::Row &row, int creditColumn, bool withQuantity) {
   if (row.CurncyCode.empty()) return;
   auto line = report.line();
   line.struck(row.Excluded).skip(1).at(200, row.CurncyCode).right(280, {row.ExchRate, ftDec4});
-  line.right(journal::debit, row.CurDebit).right(creditColumn, row.CurCredit);
+  line.skip(withQuantity).right(journal::debit, row.CurDebit).right(creditColumn, row.CurCredit);
 }
 
 void PrintChangeNote(Report &report, const TransactionVc &transaction, const TransactionVc::Row &row,

@@ -21,7 +21,7 @@ constexpr int account = 20, objects = 60, name = 160, quantity = 315, debit = 38
 void PrintJournalRow(Report &report, const TransactionVc &transaction, const TransactionVc::Row &row,
                      bool withQuantity = false);
 // Below an account row, what it is in another currency, if it has one.
-void PrintCurrencyLine(Report &report, const TransactionVc::Row &row, int creditColumn);
+void PrintCurrencyLine(Report &report, const TransactionVc::Row &row, int creditColumn, bool withQuantity = false);
 
 // Who changed the transaction on which day, and the date that it had before, in the words of the report.
 struct ChangeWords {

@@ -2,6 +2,7 @@
 
 #include "modules/payroll/payday.h"
 #include "output/phrases.h"
+#include "texts/PaySlips.h"
 
 using namespace phrases;
 
@@ -15,8 +16,8 @@ void JoinPayrollReports() {
       {.number = 102, .body = EmployeesByDepartment, .head = ToldBelow()},
       {.number = 103,
        .body = PaySlipPreview,
-       .head = {Labelled(Selections::PayRun, &Asked::SelText3),
-                Labelled(Selections::Department, &Asked::SelText2)}},
+       .head = {Labelled(texts::PaySlips::Employee, &Asked::SelText1, " "),
+                Labelled(Selections::PayRun, &Asked::SelText3), Labelled(Selections::Department, &Asked::SelText2)}},
       {.number = 104, .body = [](RcVc &spec) { PaySlips(spec, true); }, .head = ofPaySlips, .propose = ProposePayDay},
   };
   reports.add(runs);

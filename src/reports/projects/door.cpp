@@ -11,9 +11,9 @@ using namespace phrases;
 
 void JoinProjectReports() {
   const Phrase projectClass = Labelled(Selections::ProjectClass, &Asked::SelCode1);
-  const Phrase openOrClosed = OfTwo(
-      &Asked::Opt20, &Asked::Opt21,
-      {Selections::NothingChosen, texts::ProjectResults::OpenProjects, texts::ProjectResults::ClosedProjects, 0});
+  const Phrase openOrClosed =
+      OfTwo(&Asked::Opt20, &Asked::Opt21,
+            {Selections::NothingChosen, texts::ProjectResults::OpenProjects, texts::ProjectResults::ClosedProjects, 0});
   static const Run runs[] = {
       {.number = 68,
        .body = ProjectResults,

@@ -17,6 +17,7 @@ OpenLine LineOf(const OpenItem &item, const CustVc &customer) {
   if (!item.invoice) return line;
   const InvoiceVc &invoice = *item.invoice;
   line.number = invoice.SerNr;
+  line.link = LinkOf(invoice);
   line.isCreditNote = IsCreditNote(invoice);
   if (invoice.Addr0 != customer.Name) line.otherName = invoice.Addr0;
   line.reminders = invoice.ReminderNr;

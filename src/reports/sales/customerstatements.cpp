@@ -23,8 +23,9 @@ void StatementReportLines(Report &report, const Statement &statement, bool withI
   report.goesOn(statement.customer.Code.str() + "  " + statement.customer.Name.str());
   for (const StatementEntry &entry : statement.entries) {
     auto line = report.line();
+    line.skip(2); // his code and name
     if (entry.kind == StatementKind::onAccount)
-      line.at(numberAt, entry.comment);
+      line.at(numberAt, entry.comment).skip(2);
     else
       line.at(numberAt, entry.number).at(dueAt, entry.due).right(daysEnd, {-entry.daysLeft, ftLong});
     if (entry.currency == statement.currency)
@@ -34,7 +35,11 @@ void StatementReportLines(Report &report, const Statement &statement, bool withI
   }
   report.rule(daysEnd + 10, amountEnd);
   auto total = report.line();
-  if (withInterest) total.label(numberAt, texts::CustomerAccounts::Interest).right(daysEnd, statement.interest);
+  total.skip(2);
+  if (withInterest)
+    total.label(numberAt, texts::CustomerAccounts::Interest).skip(1).right(daysEnd, statement.interest);
+  else
+    total.skip(3);
   total.right(amountEnd, statement.total);
   report.endsHere();
 }

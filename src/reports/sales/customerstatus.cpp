@@ -118,8 +118,8 @@ void PrintInvoice(Table &table, const InvoiceVc &invoice, Owed &owed) {
 
 void PrintOwed(Report &report, const Owed &owed) {
   report.keepTogether(3);
-  report.line().label(180, TotalOpen).right(amountColumn, owed.open);
-  report.line().label(180, TotalOverdue).right(amountColumn, owed.overdue);
+  report.line().skip(2).label(180, TotalOpen).right(amountColumn, owed.open);
+  report.line().skip(2).label(180, TotalOverdue).right(amountColumn, owed.overdue);
   report.rule();
 }
 

@@ -22,7 +22,8 @@ bool IsForSomeItems(const RcVc &spec) { return !spec.SelCode1.empty() || !spec.S
 
 Sold SoldBy(const InvoiceVc::Row &row, const InvoiceVc &invoice) {
   const m4val sales = row.Sum.isBlank() ? row.Sum : NetOf(invoice, row); // a line of text has no figures
-  return {row.ArtCode, row.Spec.view(), {row.Quant, sales, row.RowKind == SalesRow::item ? row.Margin : m4val::blank()}};
+  return {
+      row.ArtCode, row.Spec.view(), {row.Quant, sales, row.RowKind == SalesRow::item ? row.Margin : m4val::blank()}};
 }
 
 // What stands on the invoice and has an amount, the freight with it; or what was sold of the items that were asked for,

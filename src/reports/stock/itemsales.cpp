@@ -130,8 +130,7 @@ DateRange FiscalYearOf(const RcVc &spec) {
 void PrintSalesAndStock(Report &report, const RcVc &spec) {
   const bool byGroup = !spec.SelText3.empty(), onlySold = spec.Opt31;
   const auto [first, last] = FiscalYearOf(spec);
-  const ItemSalesInPeriod inPeriod(spec.sStartDate, spec.sEndDate, spec.SelCode1),
-      inYear(first, last, spec.SelCode1);
+  const ItemSalesInPeriod inPeriod(spec.sStartDate, spec.sEndDate, spec.SelCode1), inYear(first, last, spec.SelCode1);
   const auto days = [](const tLongDate &from, const tLongDate &to) {
     return FieldValue(from).shown().str() + " : " + FieldValue(to).shown().str();
   };

@@ -117,6 +117,4 @@ private:
 
 } // namespace
 
-void StockList(const RcVc &spec) {
-  StockListReport(spec).print();
-}
+void StockList(const RcVc &spec) { StockListReport(spec).print(); }

@@ -62,7 +62,7 @@ public:
   }
 
   void printOwnLine(int label, const m4val &amount, std::string_view currency) {
-    report_.line().label(340, label).right(400, currency).right(480, amount);
+    report_.line().skip(2).label(340, label).right(400, currency).right(480, amount);
   }
   Report &report() { return report_; }
 
@@ -72,8 +72,8 @@ public:
     printCodes(totals_);
     m4val base, vat;
     for (const VatTotal &total : totals_) base += total.base, vat += total.second;
-    report_.line().label(120, texts::ReportWords::Total).right(340, base).right(480, vat);
-    report_.line().label(120, texts::SalesVATJournal::WithVAT).right(480, base + vat);
+    report_.line().label(120, texts::ReportWords::Total).skip(1).right(340, base).skip(1).right(480, vat);
+    report_.line().label(120, texts::SalesVATJournal::WithVAT).skip(3).right(480, base + vat);
   }
 
 private:
