@@ -103,6 +103,10 @@ TEST_F(InvoicePostings, MayShowSalesWithTheirVat) {
               ElementsAre("1510 debit 125.00", "3010 credit 125.00", "3990 debit 25.00", "2610 credit 25.00"));
   EXPECT_THAT(ledger(stored(invoiceOf({sold("WORK", 1, 100)}))),
               ElementsAre("1510 debit 125.00", "3010 credit 100.00", "2610 credit 25.00"));
+  Books::addAccount("2420");
+  EXPECT_THAT(
+      ledger(stored(invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 100, .SalesAcc = "2420", .VATCode = "1"}}))),
+      ElementsAre("1510 debit 125.00", "2420 credit 100.00", "2610 credit 25.00"));
 }
 
 // With all cents, and whatever the currency does meanwhile. Posted again they stay what they were.

@@ -339,12 +339,14 @@ TEST_F(Orders, DownPaymentsAreDeductedAsInvoicesAllow) {
   EXPECT_EQ(last.rows()[1].Sum, -"123.10"_m);
   EXPECT_EQ(down->NetSum + last->NetSum, "1234.50"_m);
 
-  auto withoutVat = orderOf({with(ordered("WORK", 10), &OrderVc::Row::VATCode, "0")});
-  withoutVat->InclVAT = 1;
-  withoutVat = entered(withoutVat);
-  EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, withoutVat)->Total, 300);
-  deliver(withoutVat, 10);
-  EXPECT_EQ(invoiceFrom(withoutVat)->Total, 700);
+  for (const auto &[vatCode, price, share] : {std::tuple("0", 100, 300), {"1", 125, 375}}) {
+    order = orderOf({with(ordered("WORK", 10, price), &OrderVc::Row::VATCode, vatCode)});
+    order->InclVAT = 1;
+    order = entered(order);
+    EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order)->Total, share);
+    deliver(order, 10);
+    EXPECT_EQ(invoiceFrom(order)->Total, 10 * price - share);
+  }
 }
 
 TEST_F(Orders, DownPaymentsAreDeductedWithTheVatThatTheyWereCharged) {
