@@ -115,7 +115,8 @@ TEST_F(InvoicePostings, LeaveNothingOfWhatWasPaidDown) {
   Change<SalesAccBlock>([](auto &settings) { settings.GainAcc = "3960", settings.LossAcc = "7960"; });
   const auto invoice = [](int day, const m4val &rate, const m4val &paidDown) {
     const Row row{.RowKind = SalesRow::downPayment, .Sum = paidDown, .SalesAcc = "2420", .VATCode = "1"};
-    auto invoice = withVatIncluded(invoiceOf({row, sold("WORK", 1, 100)}));
+    const Row work = sold("WORK", 1, "10.01"_m); // whose VAT is rounded row by row, and together
+    auto invoice = withVatIncluded(invoiceOf({row, work, work, work}));
     invoice->OrderNr = 7, invoice->CurncyCode = "USD", invoice->ExchRate = rate;
     invoice->InvDate = invoice->TransDate = D(2005, 3, day);
     return ledger(stored(invoice));

@@ -15,6 +15,8 @@
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
+#include "output/questions.h"
+#include "output/runs.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
 #include "support/books.h"
@@ -308,6 +310,15 @@ TEST_F(Receipts, FromOtherProgramsGetTheirTotals) {
   StoreImportedRecord(ReceiptVc::number, sent.buffer(), {});
   EXPECT_EQ(Find<ReceiptVc>(7)->BankSum, 60);
   EXPECT_EQ(open(1), 35);
+
+  sent = Find<ReceiptVc>(7);
+  sent->BankSum = Blank; // as in old backups
+  StoreRecord(sent);
+  RcVc spec{.Opt1 = ReceiptVc::number};
+  currentRun.*HasAgreed = 1;
+  PostingMaintenances()[0].body(spec);
+  currentRun = {};
+  EXPECT_THAT(ledger(7), ElementsAre("1510 credit 65.00", "3730 debit 4.00", "2610 debit 1.00", "1910 debit 60.00"));
 }
 
 // ---- spreading a payment --------------------------------------------------------------------------------------------

@@ -436,6 +436,10 @@ TEST_F(InvoiceWindow, WhatAnOrderHasAgreedStays) {
   EXPECT_EQ(row(0).Sum, 45) << "with the discount for six";
   type(&InvoiceVc::DiscCode, "");
   EXPECT_EQ(row(0).Sum, 45);
+
+  document().AltCustCode = "YANK"; // who has ordered it for the one who pays
+  type(&InvoiceVc::CustCode, "ACME");
+  EXPECT_EQ(document().AltCustCode, "") << "ACME pays for nobody else";
 }
 
 TEST_F(InvoiceWindow, HasTheRecipesOfItsOrder) {
