@@ -8,7 +8,6 @@
 #include "blocks/InvoiceForm4Block.h"
 #include "blocks/InvoiceFormBlock.h"
 #include "blocks/ReminderFormBlock.h"
-#include "blocks/RoundOffBlock.h"
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"

@@ -221,7 +221,7 @@ namespace {
 
 // Somebody has typed 0 as the quantity of all that it sells.
 bool WasGivenUp(const OrderVc &order) {
-  const auto sells = [](const OrderVc::Row &row) { return !row.ArtCode.empty() || !row.Quant.isZero(); };
+  const auto sells = [](const OrderVc::Row &row) { return !row.ArtCode.empty() || !row.Price.isZero(); };
   const auto isGivenUp = [&](const OrderVc::Row &row) {
     return !sells(row) || (row.Quant.isZero() && !row.Quant.isBlank());
   };

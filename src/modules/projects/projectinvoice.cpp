@@ -185,7 +185,8 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
             place);
 }
 
-// An order comes as a whole, with a row for each VAT code, account and object. It learns of the invoice from the list of sources.
+// An order comes as a whole, with a row for each VAT code, account and object. It learns of the invoice from the list of
+// sources.
 void ProjectInvoice::addGoods(const Due &due) {
   const auto order = Find<OrderVc>(due.order);
   const OrderVc::Row &ordered = order.rows()[due.orderRow];

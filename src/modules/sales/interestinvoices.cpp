@@ -93,7 +93,7 @@ public:
     }
     std::ranges::stable_sort(payments, {}, &PaidLate::day);
     for (const PaidLate &one : payments) charges[one.currency.str()].push_back(one.row);
-    for (const auto &[currency, rows] : charges)
+    for (const auto &[currency, rows] : charges) // a run may have been broken off between two of them
       if (!chargesAgain_ && hasCharged(customer, currency))
         leftOut_.add(customer.Code);
       else if (!invoice(customer, currency, rows))

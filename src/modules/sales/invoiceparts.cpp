@@ -249,7 +249,8 @@ void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
     row.OrdRow = NameOf(copied.SerNr);
 }
 
-// The sources of the row that has the same text, account, VAT code and objects, or where these were changed, all that are summed up.
+// The sources of the row that has the same text, account, VAT code and objects, or where these were changed, all that are
+// summed up.
 static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
   SourceRows behind, all;
   const Row *sum = nullptr;
