@@ -320,6 +320,25 @@ TEST_F(DocumentValues, AStatementTakesOffWhatIsPaidOnAccount) {
   }
 }
 
+TEST_F(DocumentValues, AStatementAsksNobodyForMoneyThatHeIsOwed) {
+  PrintAllOn(FormWith("STATE", {229, 219, 234, 231, 73}));
+  const auto print = [&](std::int16_t choice) {
+    RunBatch(DocType::customerStatement, "", [=](RcVc &spec) { spec.Opt1 = choice, spec.Opt3 = spec.Opt5 = 1; });
+    shownMessages.clear(); // nothing was found
+    const auto pages = TakePages(screen);
+    return pages.empty() ? std::vector<std::string>() : pages[0];
+  };
+  constexpr int all = 0, overdue = 2;
+  bill({.SerNr = 1, .PayDate = D(2005, 3, 1), .InvType = 1}, -60);
+  for (const int choice : {all, overdue}) EXPECT_THAT(print(choice), IsEmpty()) << "he has paid too much";
+  bill({.SerNr = 2, .PayDate = D(2005, 3, 11), .InvType = 1}, 60);
+  EXPECT_THAT(print(overdue), IsEmpty()) << "he owes nothing in all";
+  bill({.SerNr = 3, .PayDate = D(2005, 3, 11), .InvType = 1}, 73);
+  EXPECT_THAT(print(overdue), ElementsAre("1|-60.00|73.00", "2|1|60.00|0.33", "3|1|73.00|0.40"));
+  EXPECT_EQ(Find<InvoiceVc>(1)->ReminderNr, -1);
+  EXPECT_EQ(Find<InvoiceVc>(3)->ReminderNr, 1);
+}
+
 TEST_F(DocumentValues, APaymentStatementCountsEveryPaymentOnce) {
   PrintAllOn(FormWith("STATE", {235, 232, 233, 234, 247, 73}));
   bill({.SerNr = 1, .InvDate = D(2005, 3, 1), .InvType = 1, .Total = 100}, 0);

@@ -19,6 +19,7 @@
 #include "output/runs.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
+#include "registers/ExchRateVc.h"
 #include "support/books.h"
 #include "texts/Program.h"
 #include "values/InvoiceKind.h"
@@ -328,6 +329,21 @@ std::vector<std::string> Amounts(const ReceiptVc &receipt) {
   for (const Row &row : RowsOf(receipt))
     texts.push_back(std::to_string(row.InvNr) + ": " + M4ValToText(row.RecVal, 2).str());
   return texts;
+}
+
+TEST_F(Receipts, MayLeaveTheHomeCurrencyOutThatTheCustomerHas) {
+  Record home(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 1, 1), .ExchRate = 100});
+  StoreRecord(home);
+  sell({1, 100, "OILCO", 100});
+  auto fromBank = receipt({pay(NoInvoice, 100, ReceiptRow::payment, "OILCO")});
+  SpreadPayments(*fromBank);
+  EXPECT_EQ(fromBank.rows()[0].InvNr, 1);
+  AddRow(*fromBank, pay(NoInvoice, 30, ReceiptRow::payment, "OILCO"));
+  EXPECT_EQ(InsertRecord(fromBank), 0);
+  EXPECT_FALSE(Exists<OpenInvVc>(1));
+  auto back = receipt({pay(NoInvoice, -30, ReceiptRow::payment, "OILCO")}, true, 100);
+  EXPECT_EQ(InsertRecord(back), 0);
+  EXPECT_TRUE(MoneyOnAccountOf("OILCO").empty());
 }
 
 TEST_F(Receipts, SpreadPaymentsOverWhatIsOpen) {
