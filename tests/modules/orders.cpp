@@ -496,6 +496,20 @@ TEST_F(Orders, ACopyHasNothingThatBelongsToTheOriginal) {
   EXPECT_EQ(quotation->TransDate, Today());
 }
 
+// What a copy credits goes back to where it was. Whoever works at one location sells from there.
+TEST_F(Orders, ACopyKeepsItsLocationButForWhoHasHisOwn) {
+  for (const auto &[ofUser, expected] : {std::pair("", "DEPOT"), {"SHOP", "SHOP"}}) {
+    CurrentSession().documentCode2 = ofUser;
+    Record<OrderVc> order(OrderVc{.Location = "DEPOT"});
+    DuplicateRecord(OrderVc::number, order.buffer());
+    EXPECT_EQ(order->Location, expected);
+    Record<InvoiceVc> invoice(InvoiceVc{.Location = "DEPOT"});
+    DuplicateRecord(InvoiceVc::number, invoice.buffer());
+    EXPECT_EQ(invoice->Location, expected);
+  }
+  CurrentSession().documentCode2.clear();
+}
+
 TEST_F(Orders, ToSuppliersBecomeGoodsReceipts) {
   Change<ItemVc>("B", [](auto &item) { item.SerialMode = SerialMode::oneForEachUnit; });
   Put(ItemSupplierVc{.ItemCode = "A", .VECode = "MILL", .AddOn = "5%"});
