@@ -21,6 +21,7 @@
 #include "registers/OrderVc.h"
 #include "registers/POVc.h"
 #include "registers/PayTermsVc.h"
+#include "registers/PersPayVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
@@ -28,6 +29,7 @@
 #include "registers/ShipVc.h"
 #include "registers/SuppPayVc.h"
 #include "registers/SupplierVc.h"
+#include "registers/TimeSheetVc.h"
 #include "support/company.h"
 #include "values/Country.h"
 #include "values/InvoiceKind.h"
@@ -185,12 +187,14 @@ TEST_F(DocumentValues, ADeliveryHasThePricesOfItsOrderAndTheComponentsOfKits) {
   keep(RecipeVc{.Code = "KIT"}, {{.ItemCode = "PEG", .UseQty = 3}});
   keep(OrderVc{.SerNr = 5, .Addr0 = "Acme", .Addr1 = "High Street"},
        {{.RowKind = 1, .ArtCode = "KIT", .Quant = 10, .Price = 100, .vRebate = 10}});
-  const auto shipment = keep(ShipVc{.SerNr = 1, .OrderNr = 5, .Addr2 = "123 45 Town", .TotWeight = 6, .TotVolume = 1},
-                             {{.OrdRow = 0, .ItemCode = "KIT", .ToShipQty = 10, .Qty = 4, .Recipe = "KIT"}});
+  const auto shipment =
+      keep(ShipVc{.SerNr = 1, .OrderNr = 5, .Addr2 = "123 45 Town", .TotWeight = 6, .TotVolume = 1, .OrdAddrFlag = 1},
+           {{.OrdRow = 0, .ItemCode = "KIT", .ToShipQty = 10, .Qty = 4, .Recipe = "KIT"}});
   expect(*DeliveryDocument(DocType::deliveryNote, *shipment), {{8, "KIT;\x95 PEG;"},
                                                                {44, ";12;"},
                                                                {46, "6;;"},
                                                                {49, "360.00;;"},
+                                                               {50, "Acme;High Street;"},
                                                                {384, "450.00;;"},
                                                                {77, "450.00;"},
                                                                {119, "6.00;"},
@@ -200,6 +204,16 @@ TEST_F(DocumentValues, ADeliveryHasThePricesOfItsOrderAndTheComponentsOfKits) {
                                                                {117, "123 45;"},
                                                                {298, "High Street;"}});
   expect(*DeliveryDocument(DocType::deliveryCopy, *shipment), {{8, "KIT;"}, {44, "4;"}});
+}
+
+TEST_F(DocumentValues, WhatWasStruckOutIsOnNoPaper) {
+  const auto payment = keep(PersPayVc{.SerNr = 1}, {{.RowKind = 1, .PersonName = "Ann", .Sum = 50},
+                                                    {.RowKind = 1, .Excluded = 1, .PersonName = "Bo", .Sum = 7}});
+  expect(*PersonPaymentDocument(*payment), {{160, "Ann;"}});
+  const auto sheet =
+      keep(TimeSheetVc{.SerNr = 1}, {{.EMCode = "ANN", .ArtCode = "ADVICE", .RowKind = 1},
+                                     {.EMCode = "BO", .ArtCode = "DESIGN", .RowKind = 1, .RemoveFlag = 1}});
+  expect(*TimeSheetDocument(*sheet), {{8, "ADVICE;"}});
 }
 
 TEST_F(DocumentValues, EachPayeeGetsAPaperWithWhatIsPaidAndOnlyOnce) {
@@ -298,6 +312,31 @@ TEST_F(DocumentValues, AStatementTakesOffWhatIsPaidOnAccount) {
   keep(CustHistVc{.DocNr = 9, .IVNr = -1, .EntryKind = 1, .TransDate = D(2005, 3, 20), .CustCode = "ACME"});
   RunBatch(DocType::customerStatement, "", [](RcVc &spec) { spec.Opt1 = 0; });
   EXPECT_THAT(TakePages(screen), ElementsAre(ElementsAre("1|-20|20|100.00|20.00|20.00", "On account|-80.00")));
+
+  bill({.SerNr = 2, .PayDate = D(2005, 3, 12), .InvType = InvoiceKind::credit}, -30);
+  for (const std::int16_t withCreditNotes : {0, 1}) {
+    RunBatch(DocType::customerStatement, "", [=](RcVc &spec) { spec.Opt1 = 0, spec.Opt5 = withCreditNotes; });
+    EXPECT_EQ(TakePages(screen).at(0).size(), 2u + withCreditNotes);
+  }
+}
+
+TEST_F(DocumentValues, AStatementAsksNobodyForMoneyThatHeIsOwed) {
+  PrintAllOn(FormWith("STATE", {229, 219, 234, 231, 73}));
+  const auto print = [&](std::int16_t choice) {
+    RunBatch(DocType::customerStatement, "", [=](RcVc &spec) { spec.Opt1 = choice, spec.Opt3 = spec.Opt5 = 1; });
+    shownMessages.clear(); // nothing was found
+    const auto pages = TakePages(screen);
+    return pages.empty() ? std::vector<std::string>() : pages[0];
+  };
+  constexpr int all = 0, overdue = 2;
+  bill({.SerNr = 1, .PayDate = D(2005, 3, 1), .InvType = 1}, -60);
+  for (const int choice : {all, overdue}) EXPECT_THAT(print(choice), IsEmpty()) << "he has paid too much";
+  bill({.SerNr = 2, .PayDate = D(2005, 3, 11), .InvType = 1}, 60);
+  EXPECT_THAT(print(overdue), IsEmpty()) << "he owes nothing in all";
+  bill({.SerNr = 3, .PayDate = D(2005, 3, 11), .InvType = 1}, 73);
+  EXPECT_THAT(print(overdue), ElementsAre("1|-60.00|73.00", "2|1|60.00|0.33", "3|1|73.00|0.40"));
+  EXPECT_EQ(Find<InvoiceVc>(1)->ReminderNr, -1);
+  EXPECT_EQ(Find<InvoiceVc>(3)->ReminderNr, 1);
 }
 
 TEST_F(DocumentValues, APaymentStatementCountsEveryPaymentOnce) {

@@ -231,12 +231,13 @@ TEST_F(BankPayments, SwedishOnesAbroad) {
                                  "7000050114", "912345678000000179991_42_000000000019999"}));
 
   settleIn(Country::sweden, {.FormatKind = 1, .ForeignFlag = "T", .ForeignCode = "CODE"});
+  import(AsFile("betsatt1\nB|1930||Bankgiro 555-0001\n"));
   DeleteRecordById(abroad);
   payment(1, {pays(1, 300)}, "EUR");
   EXPECT_EQ(file(),
-            Records(80, {"012345678050305_57_0503102", "20000501BORJE AS", "30000501LANE 1_24_BOX 2 0150 OSLO_21_DE 0B",
+            Records(80, {"005550001050305_57_0503102", "20000501BORJE AS", "30000501LANE 1_24_BOX 2 0150 OSLO_21_DE 0B",
                          "40000501DE123_25_DEUTDEFF_4_BLZ1", "60000501F-1_22_00000300000CODE_6_EUR_7_00000000030000 T",
-                         "7000050114", "912345678000000300000_42_000000000030000"}));
+                         "7000050114", "905550001000000300000_42_000000000030000"}));
 }
 
 // ---- Norway -----------------------------------------------------------------------------------------------------------
@@ -307,6 +308,9 @@ TEST_F(BankPayments, FinnishOnes) {
   EXPECT_EQ(exported({.rn = 142, .SelMode = 1, .Opt3 = 1}), lm02.substr(0, lm02.size() - 2));
   payment(2, {pays(1, 5)});
   EXPECT_THAT(exported({.rn = 142, .SelMode = 1, .Opt3 = 1}), HasSubstr(" \r\nLM0200"));
+
+  import(AsFile("betsatt1\nB|1930||Bank 723456-78\n"));
+  EXPECT_THAT(exported({.rn = 142, .SelMode = 1}), HasSubstr("72050305")) << "this bank is known by two digits";
 }
 
 TEST_F(BankPayments, ACreditWithoutAMarkIsSetOffWholeOrNotAtAll) {

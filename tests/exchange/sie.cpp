@@ -217,6 +217,7 @@ TEST(SieValues, AreReadAsOtherProgramsWriteThem) {
       {R"("\\host\tmp" a\b)", {R"(\\host\tmp)", R"(a\b)"}},
       {R"("C:\Books\" 2.5)", {R"(C:\Books\)", "2.5"}},
       {R"("C:\Books\" 20050101 "Ann")", {R"(C:\Books\)", "20050101", "Ann"}},
+      {R"("C:\Books\"} 1)", {R"(C:\Books\)", "}", "1"}},
       {R"("never closed)", {"never closed"}},
   };
   for (const auto &[line, expected] : lines) {
@@ -402,7 +403,7 @@ TEST_F(Sie, MakesAccountsCloseAtTheBalancesOfAFileWithoutVouchers) {
     take(std::string("#SIETYP ") + type +
          "\n#RAR 0 20050101 20051231\n#RAR -1 20040101 20041231\n#KONTO 2099 Result\n"
          "#UB -1 1910 100\n#UB -1 1510 7\n#RES -1 3010 -30\n#IB 0 1910 100\n#IB 0 1510 7\n#IB 0 2099 -30\n"
-         "#UB 0 1910 167\n#UB 0 2099 -30\n#RES 0 3010 -60\n"
+         "#UB 0 1910 160\n#UB 0 1910 7\n#UB 0 2099 -30\n#RES 0 3010 -60\n"
          "#PSALDO 0 200501 3010 {} -10\n#PSALDO 0 200501 3010 {1 X} -4\n#PSALDO 0 200503 3010 {} -50\n");
     EXPECT_THAT(shownMessages, IsEmpty());
     EXPECT_THAT(balances(D(2004, 12, 31)), ElementsAre("1510 7.00", "1910 100.00", "3010 -30.00"));

@@ -76,29 +76,32 @@ protected:
     for (const Typed &value : work.values) type(window, screen, value);
     return window;
   }
+  // Whoever is asked goes on. Who is refused gives it up.
   void store(Window window) {
-    EXPECT_TRUE(StoreWindowRecord(window)) << screen.dialogs.lastError();
+    screen.dialogs.answers = {desk::Answer::yes};
+    if (!StoreWindowRecord(window)) screen.dialogs.answers = {desk::Answer::no};
     CloseWindowAsk(window);
+    screen.dialogs.answers.clear();
   }
 
   // `first` is begun first. With `isCut` the other one is entered before it is stored.
   Outcome live(const Work &first, const Work &second, bool isCut) {
     begin([&] {
-      screen.machine.setClock(2026, 12, 28);
       makeDemo();
       Work earlier = bill;
       earlier.values[1].text = "777";
-      runMode = RunMode::local;
-      store(enter(earlier)); // number 112
+      day(12, 28);
+      work({[&] { logIn("demo", "demo"); }, [&] { store(enter(earlier)); }}); // number 112
     });
     day(12, 28);
-    runMode = RunMode::local;
-    screen.dialogs.questions.clear(), screen.dialogs.errors.clear();
-    screen.dialogs.answers.assign(9, desk::Answer::yes);
-    const Window window = enter(first);
-    if (!isCut) store(window);
-    store(enter(second));
-    if (isCut) store(window);
+    screen.dialogs.questions.clear();
+    work({[&] { logIn("demo", "demo"); },
+          [&] {
+            const Window window = enter(first);
+            if (!isCut) store(window);
+            store(enter(second));
+            if (isCut) store(window);
+          }});
     return {books(), screen.dialogs.questions.size()};
   }
 };

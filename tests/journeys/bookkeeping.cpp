@@ -98,6 +98,7 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
         voucher("2026-01-28", "Mistyped", {"6110|||100", "1910||||10"});
         EXPECT_THAT(std::exchange(screen.dialogs.errors, {}),
                     ElementsAre("The rows do not balance. Difference: 90,00"));
+        screen.dialogs.answers = {desk::Answer::yes};
         screen.choose("Revert");
         close();
       },

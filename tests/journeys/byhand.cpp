@@ -1,6 +1,8 @@
 // What somebody meets who clicks and types as the help tells him, and now and then something else.
+#include "blocks/LockDatesBlock.h"
 #include "classes/settings.h"
 #include "core/needs.h"
+#include "registers/CounterVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
@@ -11,6 +13,8 @@
 #include "support/journey.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
+#include "windows/jobs/jobs.h"
+#include "windows/needs.h"
 #include "windows/records/fields.h"
 #include "windows/window/windowrecord.h"
 
@@ -190,7 +194,7 @@ TEST_P(ByHand, AMonthThatWasClosedTakesNoInvoice) {
     screen.type("2026-11-15\r1001\r\rwork\r1\r");
     screen.clickText(screen.windows.current(), "Approved");
     store();
-    EXPECT_THAT(told(), HasSubstr("locked"));
+    EXPECT_THAT(told(), HasSubstr("lock date"));
     screen.dialogs.answers = {desk::Answer::no};
   }});
   EXPECT_EQ(CountRecords(InvoiceVc::number), 0);
@@ -205,13 +209,49 @@ TEST_P(ByHand, RevertAsksBeforeItThrowsANewDocumentAway) {
       EXPECT_TRUE(screen.dialogs.answers.empty());
     };
     revert({});
-    EXPECT_EQ(top(), "Invoices") << "there was nothing to lose";
+    EXPECT_EQ(top(), "Invoices: List") << "there was nothing to lose";
     screen.type("n", true);
     screen.type("\r1001\r");
     revert({desk::Answer::no});
     EXPECT_EQ(Shown<InvoiceVc>(shell.current).CustCode, "1001");
     revert({desk::Answer::yes});
-    EXPECT_EQ(top(), "Invoices");
+    EXPECT_EQ(top(), "Invoices: List");
+  }});
+}
+
+TEST_P(ByHand, AReceiptForMoneyIsEmptyUntilTheMoneyIsBooked) {
+  enter(Record(CounterVc{.Code = "TRAIN", .AccNumber = "6110"}));
+  const auto printed = [&] {
+    PrintCommand(shell.current);
+    return screen.printers.jobs.back()->pages.back()->reading();
+  };
+  work({[&] {
+    begin("Cash register", "Cash out");
+    screen.type("\rC\rtrain\r\r375\r");
+    screen.clickText(screen.windows.current(), "Approved");
+    EXPECT_THAT(printed(), Not(HasSubstr("375"))) << "it may still be refused";
+    store();
+    EXPECT_THAT(told(), IsEmpty());
+    EXPECT_THAT(printed(), HasSubstr("375"));
+  }});
+}
+
+TEST_P(ByHand, WhoApprovesManyIsToldOnceWhatStayed) {
+  const std::string stayed = "The date lies on or before the lock date (Number 1001, 1003)";
+  work({[&] {
+    begin("Sales ledger", "Invoices");
+    for (const std::string day : {"2026-11-15", "2026-12-07", "2026-11-16"}) {
+      screen.type(day + "\r1001\r\rwork\r1\r");
+      store();
+      screen.type("n", true);
+    }
+    LockDatesBlock locks{.LedgerLockDate = D(2026, 11, 30), .SubLedgerLockDate = D(2026, 11, 30)};
+    StoreSettings(locks);
+    RunListOperation(RecordActions::approveInvoice, InvoiceVc::number,
+                     std::array{Find<InvoiceVc>(1001).id, Find<InvoiceVc>(1002).id, Find<InvoiceVc>(1003).id});
+    EXPECT_TRUE(Find<InvoiceVc>(1002)->OKFlag);
+    StartMaintenance({.rn = 8, .SelText1 = "1:"});
+    EXPECT_THAT(screen.dialogs.errors, testing::ElementsAre(stayed, stayed));
   }});
 }
 

@@ -1,6 +1,7 @@
-// Credit notes as the help tells to make them: of a copy, which names the invoice in its first row.
+// Credit notes as the help tells to make them: of a copy, which gets its terms and names the invoice in its first row.
 #pragma once
 
+#include "database/records/rules.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/newrows.h"
 #include "modules/sales/documentdata.h"
@@ -11,11 +12,14 @@ inline Record<InvoiceVc> CreditNoteFor(const Record<InvoiceVc> &invoice, int wit
   Record<InvoiceVc> note(*invoice);
   DuplicateRecord(InvoiceVc::number, note.buffer());
   if (withoutRow >= 0) RemoveRow(*note, withoutRow);
+  Record<InvoiceVc> before(*note);
   note->PayDeal = "CR";
-  ApplyPaymentTerms(*note);
-  const InvoiceVc::Row credited{.RowKind = SalesRow::credited, .OrdRow = invoice->SerNr};
+  FollowTyped(InvoiceVc::number, note.buffer(), before.buffer(), {.offset = OffsetOf(&InvoiceVc::PayDeal)});
+  const InvoiceVc::Row credited{.RowKind = SalesRow::credited, .OrdRow = -1};
   MatRowInsert(InvoiceVc::number, note.buffer(), 0, &credited);
-  TakeRate(*note);
-  SetMargins(*note);
+  before = Record<InvoiceVc>(*note);
+  note.rows()[0].OrdRow = invoice->SerNr;
+  FollowTyped(InvoiceVc::number, note.buffer(), before.buffer(),
+              {.offset = OffsetOf(&InvoiceVc::Row::OrdRow), .row = 0});
   return note;
 }

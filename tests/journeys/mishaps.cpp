@@ -96,7 +96,7 @@ TEST_P(Mishaps, AnApprovalByAnotherIsNotTakenBack) {
       UseControl(window, static_cast<int>(ok));
       EXPECT_TRUE(Shown<InvoiceVc>(window).OKFlag);
     }
-    EXPECT_THAT(screen.dialogs.errors, ElementsAre(said(msg::ChangedByOther)));
+    EXPECT_THAT(screen.dialogs.errors, ElementsAre(said(msg::ChangedByOther), said(msg::FixedByTick) + " Approved"));
     CloseAllWindows();
   });
 }

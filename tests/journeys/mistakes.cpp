@@ -128,6 +128,17 @@ protected:
     SumRows(*receipt);
     approve(receipt);
   }
+  static void settle(const Record<InvoiceVc> &invoice, const m4val &paid, const m4val &writtenOff) {
+    auto receipt = NewRecord<ReceiptVc>();
+    for (const auto &[kind, amount] : {std::pair(ReceiptRow::payment, paid), {ReceiptRow::writeOff, writtenOff}})
+      AddRow(*receipt, {.RowKind = kind,
+                        .InvNr = invoice->SerNr,
+                        .PaidDate = Today(),
+                        .CustCode = invoice->CustCode,
+                        .RecVal = amount});
+    SumRows(*receipt);
+    approve(receipt);
+  }
   static void payWithDiscount() {
     const auto invoice = last<InvoiceVc>();
     const m4val discount = M4ValPercentOf(2, invoice->Total, 2);
@@ -220,9 +231,22 @@ TEST_P(Mistakes, LeaveNothingBehind) {
       {"a receipt with a cash discount", [] { sellTo("BERG"); }, payWithDiscount, takeReceiptBack},
       {"a receipt that was entered twice", [] { sellTo("BERG"), payWithDiscount(); },
        [] { approve(copyOf(last<ReceiptVc>())); }, takeReceiptBack},
+      {"a bad debt that is paid after all", [] { sellTo("BERG"), payWithDiscount(); },
+       [&] { takeReceiptBack(), settle(last<InvoiceVc>(), 0, last<InvoiceVc>()->Total); },
+       [] {
+         const auto invoice = last<InvoiceVc>();
+         const m4val discount = M4ValPercentOf(2, invoice->Total, 2);
+         settle(invoice, invoice->Total, -invoice->Total), pay(invoice->SerNr, -discount, discount);
+       }},
       {"a customer who paid twice", nothing, [] { pay(NoInvoice, 1000); }, takeReceiptBack},
 
-      {"a delivery", [] { order(); }, deliver, takeBack<ShipVc, &ShipVc::Row::Qty>},
+      {"a delivery", [] { order(); }, deliver,
+       [] {
+         auto delivery = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, last<OrderVc>().id);
+         EXPECT_EQ(delivery.rows()[0].Qty, 0);
+         delivery.rows()[0].Qty = -6, delivery.rows()[1].Qty = -7;
+         approve(delivery);
+       }},
       {"a credit note for the invoice of an order",
        [] { deliver(), approve(madeFrom<InvoiceVc>(CreateFrom::invoiceFromOrder, last<OrderVc>().id)); }, creditLast,
        invoiceAgain},

@@ -104,7 +104,7 @@ TEST_P(OrderToMoney, ByTheCommandsOfTheWindows) {
         EXPECT_EQ(Find<OpenInvVc>(1001)->OpenVal, "19406.25"_m);
         screen.choose("Create delivery"); // of the last tent, which waits to be packed
       },
-      // The cash discount is 388.13, of which 77.63 are VAT.
+      // The cash discount leaves 19018.13 to pay. It is 388.12, of which 77.62 are VAT.
       [&] {
         begin("Sales ledger", "Receipts");
         screen.type("2026-03-12\r");
@@ -118,7 +118,7 @@ TEST_P(OrderToMoney, ByTheCommandsOfTheWindows) {
   EXPECT_EQ(screen.machine.beeps, 0);
 
   // In cents. The five tents cost 4 times 1790.00 and once 1850.50.
-  EXPECT_THAT(balances(), ElementsAre("1460 185050", "1930 1901812", "2445 -1086100", "2611 -380362", "3001 -1537500",
+  EXPECT_THAT(balances(), ElementsAre("1460 185050", "1930 1901813", "2445 -1086100", "2611 -380363", "3001 -1537500",
                                       "3520 -15000", "3731 31050", "4010 901050"));
   EXPECT_EQ(CountRecords(OpenInvVc::number), 0);
   const ItemStatusVc tents = GetStockLevel("TENT");

@@ -132,8 +132,8 @@ TEST_P(ProjectJourney, EveryHourAndCostEndsOnOneInvoice) {
         invoiceProjects();
       },
   });
-  EXPECT_THAT(screen.dialogs.errors,
-              ElementsAre("Documents made: 1", "Documents made: 1", GetLangText(msg::NothingToDo)));
+  EXPECT_THAT(screen.dialogs.errors, ElementsAre("What is due stands on invoice 1001", "Documents made: 1",
+                                                 "Documents made: 1", GetLangText(msg::NothingToDo)));
   EXPECT_EQ(screen.machine.beeps, 0);
 
   EXPECT_EQ(CountRecords(InvoiceVc::number), 2);

@@ -27,6 +27,7 @@
 #include "support/books.h"
 #include "support/journey.h"
 #include "support/typing.h"
+#include "texts/SalesDocuments.h"
 #include "values/CostPriceMode.h"
 #include "values/ItemKind.h"
 #include "values/SerialMode.h"
@@ -302,8 +303,8 @@ protected:
     TakeRow(sale("", someItem(), roll(1, 5)).rows()[0], order.rows()[0]);
     order.rows()[0].Recipe.clear();
     ASSERT_EQ(InsertRecord(order), 0);
-    if (const auto shipment = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, some<OrderVc>().id))
-      approveOrKeep(shipment);
+    if (const auto waiting = some<OrderVc>(); !waiting->ShipFlag)
+      approveOrKeep(madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, waiting.id));
     if (invoicesOrders) invoiceDeliveries();
   }
   // Whoever books the cost of goods, the delivery or the invoice, may be decided anew every day.
@@ -416,8 +417,8 @@ protected:
     orderWhatLacks();
     countTheShelves();
     countWhatIsToComeAndGo();
-    EXPECT_THAT(refusals,
-                testing::UnorderedElementsAre(msg::NotEnoughInStock, msg::NothingToDo, msg::OrdersMadeOrAdded));
+    EXPECT_THAT(refusals, testing::UnorderedElementsAre(msg::NotEnoughInStock, msg::NothingToDo, msg::OrdersMadeOrAdded,
+                                                        texts::SalesDocuments::EnterQuantity));
     messageReceiver = {};
   }
 

@@ -134,7 +134,8 @@ protected:
   void deliver() {
     auto order = some<OrderVc>();
     if (!order) return;
-    if (auto shipment = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, order.id)) {
+    if (!order->ShipFlag) {
+      auto shipment = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, order.id);
       if (sometimes())
         for (ShipVc::Row &row : shipment.rows()) row.Qty = M4ValRound(row.Qty / 2, 0);
       approve(shipment);

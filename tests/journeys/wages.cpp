@@ -137,6 +137,11 @@ TEST_P(Wages, AreCorrectedWithoutPayingTwice) {
       std::ranges::find(RowsOf(*slip), Str<10>(account), &PaySlipVc::Row::Account)->Sum += more;
     EXPECT_EQ(UpdateRecord(slip), 0);
     EXPECT_THAT(wageFile(), HasSubstr("\t100,00\tEva"));
+
+    deleteSlipOf("2");
+    const tLongDate nextPayDay = D(2027, 1, 25);
+    StartMaintenance({.rn = 17, .sStartDate = nextPayDay});
+    EXPECT_THAT(wageFile(nextPayDay), HasSubstr("9999-1000002\t20900,00")) << "he has been paid for December";
   });
 }
 

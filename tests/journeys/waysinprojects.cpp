@@ -41,7 +41,7 @@ TEST_P(WaysIn, OfTimeSheets) {
                                            {0, &Row::ArtCode, "WORK"},
                                            {0, &Row::Qty, "2"},
                                            {&Sheet::OKFlag, "1"}},
-                                .change = {&Sheet::OKFlag, "1"}},
+                                .change = {0, &Row::Qty, "2"}},
                                {.name = "of another kind afterwards",
                                 .values = {{0, &Row::RowDate, "2026-06-03"},
                                            {0, &Row::EMCode, "SALES"},

@@ -78,9 +78,16 @@ TEST_F(Actions, StopAtARecordThatSomebodyEdits) {
   RunActionOnList(11, ReceiptVc::number, ids);
   EXPECT_THAT(ran, ElementsAre(1, 2, 3, 4, 5)) << "printing goes on";
   UnlockRecord(ReceiptVc::number, ids[2]);
-  RunActionOnList(2, ReceiptVc::number, std::span(ids).subspan(2));
-  EXPECT_TRUE(isApproved(3));
-  EXPECT_FALSE(isApproved(4) || isApproved(5)) << "the fourth was refused";
+}
+
+// 1 has been approved, 3 deleted, and 4 is refused.
+TEST_F(Actions, GoOnAfterARecordThatIsRefused) {
+  RunRecordAction(2, ReceiptVc::number, ids[0]);
+  DeleteRecordById(Find<ReceiptVc>(3));
+  RunActionOnList(2, ReceiptVc::number, ids);
+  EXPECT_TRUE(isApproved(2) && isApproved(5));
+  EXPECT_FALSE(isApproved(4));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::RecordDeleted, ". Left as they were: 1, 4"}));
 }
 
 } // namespace

@@ -42,10 +42,11 @@ TEST_F(AutoTransactions, TakePartsOfTheRowAbove) {
   define("PARTS", {{.Account = "#", .Objects = "#", .RowText = "#", .CreditText = "50%"},
                    {.Account = "1910", .DebitText = "33%%"},
                    {.Account = "1910", .RowText = "Fee", .DebitText = "2*(1.5+3)-8/4"},
+                   {.Account = "1910", .RowText = "Back", .CreditText = "-3+11"},
                    {.Account = "1910", .CreditText = "="}});
   above.debit = 1001;
-  EXPECT_THAT(expand("PARTS", above, 1001),
-              ElementsAre("4010/A/Rent |500.50", "1910//Cash 330.00|", "1910//Fee 7.00|", "1910//Cash |837.50"));
+  EXPECT_THAT(expand("PARTS", above, 1001), ElementsAre("4010/A/Rent |500.50", "1910//Cash 330.00|", "1910//Fee 7.00|",
+                                                        "1910//Back |8.00", "1910//Cash |829.50"));
   define("THIRD", {{.Account = "1910", .DebitText = "100/3"}});
   EXPECT_EQ(ExpandAutoTransaction("THIRD", nullptr, 0)->rows[0].debit, "33.33"_m) << "whole cents";
   EXPECT_FALSE(ExpandAutoTransaction("NONE", &above, 0));

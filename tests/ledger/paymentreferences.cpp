@@ -13,6 +13,7 @@ TEST(PaymentReferences, AreMadeAsTheSettingsWant) {
   Company company;
   EXPECT_EQ(PaymentReference(1234, "567"), "123 40000 05676");
   EXPECT_EQ(PaymentReference(1233, "NEW"), "123 30000 00009") << "nobody can quote a letter";
+  EXPECT_NE(PaymentReference(1234, "12345678"), "");
   EXPECT_EQ(PaymentReference(1234, "123456789"), "");
   RememberedSettings<BankFileBlock>() = {.FormatKind = 1, .RefPrefix = "12345"};
   EXPECT_EQ(PaymentReference(1234, "567"), "00000 12345 00000 12347");

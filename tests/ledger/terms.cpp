@@ -50,8 +50,9 @@ TEST_F(Terms, GiveAnInvoiceItsDueDateAndKind) {
       {"XX", D(2005, 3, 15), 1, "01", D(2005, 4, 14), 30, 1},  {"EM", D(2005, 3, 15), 1, "EM", D(2005, 4, 30), 46, 1},
       {"EM", D(2005, 12, 10), 1, "EM", D(2006, 1, 30), 51, 1}, {"EN", D(2005, 3, 15), 1, "EN", D(2005, 3, 31), 16, 1},
       {"NO", D(2005, 3, 15), 2, "NO", D(2005, 3, 15), 0, 1},   {"CR", D(2005, 3, 15), 1, "CR", D(2005, 3, 15), 0, 3},
-      {"KX", D(2005, 3, 15), 1, "KX", D(2005, 3, 15), 0, 2}, // a payment mode
-      {"CR", D(2005, 3, 15), 4, "CR", D(2005, 3, 15), 0, 4}, // an interest invoice stays one
+      {"KX", D(2005, 3, 15), 1, "KX", D(2005, 3, 15), 0, 2},  // a payment mode
+      {"01", D(2005, 3, 15), 4, "01", D(2005, 4, 14), 30, 4}, // an interest invoice stays one
+      {"CR", D(2005, 3, 15), 4, "CR", D(2005, 3, 15), 0, 3},  // unless it is credited
   };
   for (const auto &c : cases) {
     InvoiceVc invoice{.InvDate = c.date, .PayDeal = c.terms, .InvType = c.kind};

@@ -143,6 +143,11 @@ TEST_F(Totals, OfOrdersHaveVatAtHomeOnly) {
   EXPECT_EQ(purchase->VATSum, Blank);
   EXPECT_EQ(purchase->Total, "20.02"_m);
 
+  RememberedSettings<RoundOffBlock>().VATRounding = 0;
+  purchase = with<POVc>({{"1", "10.01"_m}});
+  SumTotals(*purchase);
+  EXPECT_EQ(purchase->VATSum, 3) << "in whole units";
+
   auto empty = with<QTVc>({});
   empty->InclVAT = 1;
   SumTotals(*empty);

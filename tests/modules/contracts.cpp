@@ -10,11 +10,14 @@
 #include "modules/stock/door.h"
 #include "output/medium.h"
 #include "output/writer.h"
+#include "registers/DiscMatrixVc.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ObjectVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PriceListVc.h"
+#include "registers/QtyLevelVc.h"
 #include "texts/ContractInvoicing.h"
+#include "values/QuantityBasis.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -161,9 +164,12 @@ TEST_F(Contracts, AreNeverInvoicedTwiceOrForAPause) {
     }
     EXPECT_EQ(next, expected);
   }
-  auto copy = Find<ContractVc>(1);
+  Record<ContractVc> copy(*Find<ContractVc>(1));
   ResetDuplicatedRecord(ContractVc::number, copy.buffer());
-  EXPECT_TRUE(copy->LastInvDate.empty());
+  ASSERT_EQ(InsertRecord(copy), 0);
+  copy->Active = 1;
+  ASSERT_EQ(UpdateRecord(copy), 0);
+  EXPECT_EQ(OpenPeriods(*copy, D(2005, 12, 31)).size(), 12u) << "nothing of it was invoiced, and it had no pause";
 }
 
 TEST_F(Contracts, StillOweWhatWasServedBeforeAPause) {
@@ -259,6 +265,13 @@ TEST_F(Contracts, HandTheirTermsToTheInvoice) {
   ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, invoice.id));
   EXPECT_EQ(open(1), 155);
   EXPECT_THAT(ledger(invoice), testing::Contains("3010/P1 USD -124.00 credit 1116.00"));
+
+  AddRules(RowRecipeRules());
+  sign([](auto &contract) { RowsOf(contract)[0].Recipe.clear(); }, "KIT"); // as files of other programs have it
+  spec.SelText1 = "3";
+  InvoiceContracts(spec);
+  const auto withKit = Find<InvoiceVc>(2);
+  EXPECT_EQ(std::ranges::find(withKit.rows(), Str<20>("KIT"), &Row::ArtCode)->Recipe, "KIT");
 }
 
 TEST_F(Contracts, OfACustomerShareAnInvoiceWhenTheyGoTogether) {
@@ -311,6 +324,12 @@ TEST_F(Contracts, TakeFromTheirItemsWhatIsAskedFor) {
   EXPECT_THAT(updated(&RcVc::Opt2), ElementsAre("", "Anorak", "3020P1", "150"));
   EXPECT_THAT(updated(&RcVc::Opt5), ElementsAre("Acme Ltd", "Anorak", "3020P1", "150"));
   EXPECT_EQ(Find<ContractVc>(1)->Objects, "NORTH") << "the customer has none";
+  Put(QtyLevelVc{.Code = "TEN", .BaseKind = QuantityBasis::quantity, .Limit1 = 10, .Limit2 = Blank});
+  Put(DiscMatrixVc{.Code = "MANY", .LevelCode = "TEN", .Disc1 = 30});
+  auto many = Find<ContractVc>(1);
+  many->DiscCode = "MANY", many.rows()[0].Quant = 10;
+  StoreRecord(many);
+  EXPECT_EQ(updated(&RcVc::Opt2).back(), "1050") << "seven tenths of 1,500";
   Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "SOUTH"; });
   updated(&RcVc::Opt5);
   EXPECT_EQ(Find<ContractVc>(1)->Objects, "SOUTH");

@@ -1,4 +1,5 @@
 // What invoices put on accounts. All figures are worked out by hand.
+#include "ledger/books/balances.h"
 #include "messages/Ledger.h"
 #include "messages/Posting.h"
 #include "modules/sales/receipts.h"
@@ -103,6 +104,10 @@ TEST_F(InvoicePostings, MayShowSalesWithTheirVat) {
               ElementsAre("1510 debit 125.00", "3010 credit 125.00", "3990 debit 25.00", "2610 credit 25.00"));
   EXPECT_THAT(ledger(stored(invoiceOf({sold("WORK", 1, 100)}))),
               ElementsAre("1510 debit 125.00", "3010 credit 100.00", "2610 credit 25.00"));
+  Books::addAccount("2420");
+  EXPECT_THAT(
+      ledger(stored(invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 100, .SalesAcc = "2420", .VATCode = "1"}}))),
+      ElementsAre("1510 debit 125.00", "2420 credit 100.00", "2610 credit 25.00"));
 }
 
 // With all cents, and whatever the currency does meanwhile. Posted again they stay what they were.
@@ -111,7 +116,8 @@ TEST_F(InvoicePostings, LeaveNothingOfWhatWasPaidDown) {
   Change<SalesAccBlock>([](auto &settings) { settings.GainAcc = "3960", settings.LossAcc = "7960"; });
   const auto invoice = [](int day, const m4val &rate, const m4val &paidDown) {
     const Row row{.RowKind = SalesRow::downPayment, .Sum = paidDown, .SalesAcc = "2420", .VATCode = "1"};
-    auto invoice = withVatIncluded(invoiceOf({row, sold("WORK", 1, 100)}));
+    const Row work = sold("WORK", 1, "10.01"_m); // whose VAT is rounded row by row, and together
+    auto invoice = withVatIncluded(invoiceOf({row, work, work, work}));
     invoice->OrderNr = 7, invoice->CurncyCode = "USD", invoice->ExchRate = rate;
     invoice->InvDate = invoice->TransDate = D(2005, 3, day);
     return ledger(stored(invoice));
@@ -121,6 +127,23 @@ TEST_F(InvoicePostings, LeaveNothingOfWhatWasPaidDown) {
   EXPECT_THAT(invoice(4, 1250, "-30.03"_m), Contains("2420 USD 24.02 debit 307.01"));
   for (auto &posted : Walk<InvoiceVc>())
     EXPECT_EQ(RowsAsText(PostingOf(*posted).transaction()), ledger(posted)) << posted->SerNr;
+}
+
+// The credit note names only its invoice, and the rest is deducted from the order.
+TEST_F(InvoicePostings, KnowWhichDownPaymentWasCredited) {
+  for (const char *account : {"2420", "3960", "7960"}) Books::addAccount(account);
+  Change<SalesAccBlock>([](auto &settings) { settings.GainAcc = "3960", settings.LossAcc = "7960"; });
+  const Row paid{.RowKind = SalesRow::downPayment, .Sum = 100, .SalesAcc = "2420", .VATCode = "0"};
+  const auto book = [](Record<InvoiceVc> invoice, int order, int day, int rate) {
+    invoice->OrderNr = order, invoice->CurncyCode = "USD", invoice->ExchRate = rate;
+    invoice->InvDate = invoice->TransDate = D(2005, 3, day);
+    return stored(invoice)->SerNr;
+  };
+  const std::int32_t first = book(invoiceOf({paid}), 8, 1, 1200);
+  book(invoiceOf({paid}), 8, 2, 1300);
+  book(creditNoteOf(first, {paid}), -1, 3, 1200);
+  book(invoiceOf({with(paid, &Row::Sum, -100), sold("WORK", 2, 100, "0")}), 8, 4, 1250);
+  EXPECT_EQ(AccountSums({.account = "2420"}).upTo(D(2005, 3, 31)).net() + 0, 0);
 }
 
 TEST_F(InvoicePostings, HaveNoVatAbroad) {

@@ -84,6 +84,14 @@ TEST_F(Invoices, PaidAtOnceAreCreditedUpToTheirTotal) {
   EXPECT_EQ(refusalToCredit(60), texts::SalesDocuments::CreditedAlready);
   EXPECT_EQ(refusalToCredit(40), 0);
 
+  // Totals in whole units: two for 109, and 55 for each that comes back.
+  RememberedSettings<RoundOffBlock>().TotalRounding = 0;
+  auto rounded = invoiceOf({sold("WORK", 2, "54.67"_m, "0")});
+  rounded->InvType = InvoiceKind::cash;
+  const std::int32_t number = stored(rounded)->SerNr;
+  for (const int refusal : {0, 0, +texts::SalesDocuments::CreditedAlready})
+    EXPECT_EQ(refusalOf(creditNoteOf(number, {sold("WORK", 1, "54.67"_m, "0")})), refusal);
+
   auto posted = Find<InvoiceVc>(2);
   auto draft = posted;
   draft->OKFlag = 0;

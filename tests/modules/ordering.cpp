@@ -9,6 +9,7 @@
 #include "messages/Sales.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
+#include "registers/ExchRateVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/PurchInvVc.h"
@@ -53,6 +54,8 @@ protected:
     put(ItemSupplierVc{
         .ItemCode = "PIN", .VECode = "BOLT", .Description = "Steel pin", .PurchPrice = 3, .DefaultFlag = 1});
     put(ItemSupplierVc{.ItemCode = "WORK", .VECode = "BOLT", .Description = "Work", .DefaultFlag = 1});
+    put(ItemVc{.Code = "KIT", .ItemType = ItemKind::madeOfComponents});
+    put(ItemSupplierVc{.ItemCode = "KIT", .VECode = "BOLT", .Description = "Kit", .DefaultFlag = 1});
     put(ItemSupplierVc{.ItemCode = "PIN", .VECode = "OHIO", .Description = "US pin", .PurchPrice = 1, .UnitFactor = 2});
   }
 
@@ -63,6 +66,7 @@ protected:
   static Record<OrderVc> sell(std::int32_t number, int pins) {
     Record<OrderVc> sale(OrderVc{.SerNr = number, .OrdDate = D(2005, 3, 1), .Addr0 = "Acme", .Addr3 = "Oslo"});
     AddRow(*sale, {.RowKind = 1, .ArtCode = "PIN", .Quant = pins, .Spec = "Red pins"});
+    AddRow(*sale, {.RowKind = 1, .ArtCode = "KIT", .Quant = 1}); // which nobody buys as such
     InsertRecordUnchecked(sale);
     return sale;
   }
@@ -408,6 +412,7 @@ protected:
     for (auto &payment : Walk<SuppPayVc>()) {
       if (payment->ApprovedFlag) continue;
       std::string line = std::to_string(payment->TransDate.day) + "/" + std::to_string(payment->TransDate.month);
+      if (!payment->CurncyCode.empty()) line += " at " + M4ValToText(payment->ExchRate, 0).str();
       for (const auto &row : payment.rows())
         line += " " + std::to_string(row.InvSerNr) + ":" + M4ValToText(row.Sum, 0).str();
       lines.push_back(line);
@@ -422,11 +427,13 @@ TEST_F(PaymentProposal, TakesWhatIsAskedFor) {
   stored(with(owe(1, 1), &PurchInvVc::PayStop, 1)), stored(with(owe(1, 1), &PurchInvVc::OKFlag, 0)),
       stored(inDollars(7, 900));
   const tLongDate day = D(2005, 3, 30);
+  for (const auto &[from, rate] : {std::pair(D(2005, 3, 1), 900), {day, 950}})
+    put(ExchRateVc{.CurncyCode = "USD", .TransDate = from, .ExchRate = rate});
   EXPECT_THAT(proposed({}), IsEmpty());
   EXPECT_THAT(proposed({.SelDate3 = day}), ElementsAre("30/3 1:800 2:500 3:300"));
   EXPECT_THAT(proposed({.SelText3 = "1200", .SelDate3 = day}), ElementsAre("30/3 1:800 3:300"));
   EXPECT_THAT(proposed({.SelText1 = "C:", .SelDate3 = day}), IsEmpty());
-  EXPECT_THAT(proposed({.SelText2 = "USD", .SelDate3 = day}), ElementsAre("30/3 7:7"));
+  EXPECT_THAT(proposed({.SelText2 = "USD", .SelDate3 = day}), ElementsAre("30/3 at 900 7:7"));
   EXPECT_THAT(proposed({.SelDate2 = D(2005, 4, 1), .Opt2 = 1, .Opt3 = 1}),
               ElementsAre("31/3 1:800 2:500", "1/4 3:300"));
 
@@ -445,6 +452,13 @@ TEST_F(PaymentProposal, PaysInTimeForTheDiscountButNotInThePast) {
   // The money comes back, and is paid once more.
   for (const int sign : {1, -1}) posted(paymentOf({paying(1, 490 * sign), paying(1, 10 * sign, PaymentRow::discount)}));
   EXPECT_THAT(proposed({.Opt1 = 1}), ElementsAre("11/3 1:490 1:10 2:294 2:6"));
+
+  // One of two transfers comes back, and the discount with it.
+  const auto sent = paymentOf({paying(1, 200), paying(1, 290), paying(1, 10, PaymentRow::discount)});
+  auto returned = stored(with(sent, &SuppPayVc::ApprovedFlag, 1));
+  returned.rows()[1].Excluded = returned.rows()[2].Excluded = 1;
+  stored(returned);
+  EXPECT_THAT(proposed({.Opt1 = 1}), ElementsAre("11/3 1:290 1:10 2:294 2:6"));
 }
 
 TEST_F(PaymentProposal, WhatWasCreditedHasNoDiscount) {

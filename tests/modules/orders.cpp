@@ -167,22 +167,28 @@ TEST_F(Orders, AreShippedAsFarAsTheStockIsFree) {
 
   SetShipmentCosts(*first);
   EXPECT_EQ(first.rows()[3].Qty, 10) << "this looks at nothing but the stock";
+
+  Change<ItemVc>("WORK", [](auto &item) { item.SerialMode = SerialMode::oneForEachUnit; }); // from when it was goods
+  const auto repair = shipmentOf(entered(orderOf({with(ordered("WORK", 1), &OrderVc::Row::SerialNr, "S1")})));
+  EXPECT_EQ(repair.rows()[0].SerialNr, "S1") << "nobody looks for it in the stock";
 }
 
 TEST_F(Orders, AreShippedAsFarAsTheCustomersCreditGoes) {
   receive("A", 10, 30);
   stored(invoiceOf({sold("WORK", 1, 100, "0")}));
-  auto order = entered(orderOf({ordered("A", 4)}));
+  auto inDollars = orderOf({ordered("A", 4)});
+  inDollars->CurncyCode = "USD", inDollars->ExchRate = 200;
+  auto order = entered(inDollars);
   deliver(order, 2);
   invoiceFrom(order);
   order = Find<OrderVc>(order->SerNr);
   EXPECT_EQ(OrderOpenValue(*order), 250) << "two of four are on an invoice";
   Change<CreditLimitBlock>([](auto &limits) { limits.CreditLimitOnShip = 1; });
-  for (const int limit : {349, 350}) {
+  for (const int limit : {599, 600}) {
     Change<CustVc>("ACME", [&](auto &customer) { customer.CreditLimit = limit; });
     shownMessages.clear();
-    EXPECT_EQ(bool(shipmentOf(order)), limit == 350);
-    EXPECT_EQ(shownMessages.size(), limit == 350 ? 0u : 1u);
+    EXPECT_EQ(bool(shipmentOf(order)), limit == 600);
+    EXPECT_EQ(shownMessages.size(), limit == 600 ? 0u : 1u);
   }
 }
 
@@ -236,7 +242,12 @@ TEST_F(Orders, AShipmentPostsWhatItsGoodsCost) {
   EXPECT_THAT(RowsAsText(*Find<TransactionVc>(SourceType::shipment, shipment->SerNr)),
               ElementsAre("4020 debit 60.00", "1465 credit 250.00", "4020 debit 150.00", "4020/P1 debit 14.00",
                           "1465/P1 credit 14.00", "4020 debit 40.00"));
-  EXPECT_EQ(Find<ShipVc>(shipment->SerNr).rows()[1].UnitCost, 82) << "one A of 30, three of 40 and two B";
+  auto printed = Find<ShipVc>(shipment->SerNr);
+  EXPECT_EQ(printed.rows()[1].UnitCost, 82) << "one A of 30, three of 40 and two B";
+  printed->PrintFlag = 1;
+  StoreRecord(printed);
+  printed->Comment = "Left at the gate";
+  EXPECT_EQ(entered(printed)->PrintFlag, 1) << "its paper holds";
   const ItemStatusVc left = GetStockLevel("A");
   EXPECT_EQ(left.InStock, 5);
   EXPECT_EQ(left.Reserved + left.InShipments, 0);
@@ -339,12 +350,14 @@ TEST_F(Orders, DownPaymentsAreDeductedAsInvoicesAllow) {
   EXPECT_EQ(last.rows()[1].Sum, -"123.10"_m);
   EXPECT_EQ(down->NetSum + last->NetSum, "1234.50"_m);
 
-  auto withoutVat = orderOf({with(ordered("WORK", 10), &OrderVc::Row::VATCode, "0")});
-  withoutVat->InclVAT = 1;
-  withoutVat = entered(withoutVat);
-  EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, withoutVat)->Total, 300);
-  deliver(withoutVat, 10);
-  EXPECT_EQ(invoiceFrom(withoutVat)->Total, 700);
+  for (const auto &[vatCode, price, share] : {std::tuple("0", 100, 300), {"1", 125, 375}}) {
+    order = orderOf({with(ordered("WORK", 10, price), &OrderVc::Row::VATCode, vatCode)});
+    order->InclVAT = 1;
+    order = entered(order);
+    EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order)->Total, share);
+    deliver(order, 10);
+    EXPECT_EQ(invoiceFrom(order)->Total, 10 * price - share);
+  }
 }
 
 TEST_F(Orders, DownPaymentsAreDeductedWithTheVatThatTheyWereCharged) {

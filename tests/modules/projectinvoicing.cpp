@@ -105,7 +105,8 @@ TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
 
 TEST_F(ProjectInvoicing, AFixedPriceIsBilledOnceAfterItsMilestoneInPlaceOfItsWork) {
   constexpr int fixed = BudgetRowPriceMode::fixedPrice;
-  budget({planned("ADVICE", 10, 90, fixed, D(2005, 3, 15)), planned("KM", 100, 2, fixed, D(2005, 4, 15))});
+  budget({planned("ADVICE", 10, 90, fixed, D(2005, 3, 15)), planned("KM", 100, 2, fixed, D(2005, 4, 15)),
+          planned("TRAVEL", 1, 70, BudgetRowPriceMode::leftOut)});
   work({worked("ANN", "ADVICE", 2), worked("BO", "ADVICE", 3), worked("BO", "DESIGN", 1, 25)});
   const auto sums = [] {
     const auto [budget, invoiced, notInvoiced] = SumProjectTransactions("P1", Measure::amounts);
@@ -262,7 +263,7 @@ TEST_F(ProjectInvoicing, WhatComesBackAfterItWasBilledIsCredited) {
   EXPECT_EQ(open(1), Find<InvoiceVc>(1)->Total - Find<InvoiceVc>(2)->Total);
 }
 
-// She pays prices with VAT, and her insurance those without it.
+// She pays prices with VAT, and her insurance those without it. Somebody else has paid dollars down on an order for it.
 TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidDownStaysHers) {
   AddRules(WorkPriceRules());
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
@@ -271,24 +272,29 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   work({worked("ANN", "ADVICE", 4)});
   approve(PurchInvVc{}, {bought(2, 100)});
   budget({planned("DESIGN", 1, 250, BudgetRowPriceMode::fixedPrice)});
-  Record<OrderVc> order(OrderVc{.SerNr = 1, .CustCode = "EVA", .PRCode = "P1", .InclVAT = 1});
-  StoreRecord(order);
-  auto downPayment = invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 300, .VATCode = "1"}});
-  downPayment->CustCode = "EVA", downPayment->InclVAT = 1, downPayment->OrderNr = 1, downPayment->PRCode = "P1";
-  stored(downPayment);
+  for (const auto &[number, customer, currency] : {std::tuple(1, "EVA", ""), {2, "YANK", "USD"}}) {
+    Record<OrderVc> order(
+        OrderVc{.SerNr = number, .CustCode = customer, .CurncyCode = currency, .PRCode = "P1", .InclVAT = 1});
+    order->ExchRate = GetExchangeRate(currency, Today());
+    StoreRecord(order);
+    auto downPayment = invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 300, .VATCode = "1"}});
+    TakeHeader(*order, *downPayment);
+    downPayment->OrderNr = number;
+    stored(downPayment);
+  }
 
   auto project = Find<ProjectVc>("P1");
   project->CustCode = "ACME";
   ASSERT_EQ(UpdateRecord(project), 0);
   invoiceProjects();
-  EXPECT_THAT(rowsOf(2), ElementsAre("Work|600.00", "Costs|110.00"));
-  remove(2);
+  EXPECT_THAT(rowsOf(3), ElementsAre("Work|600.00", "Costs|110.00"));
+  remove(3);
   Change<CustVc>("EVA", [](auto &customer) { customer.Name = "Eva"; });
   auto insurance = Find<CustVc>("ACME");
   insurance->PriceList = "SHOP";
   ASSERT_EQ(UpdateRecord(insurance), 0);
   invoiceProjects();
-  EXPECT_THAT(rowsOf(2), ElementsAre("Work|750.00", "Costs|123.20"));
+  EXPECT_THAT(rowsOf(3), ElementsAre("Work|750.00", "Costs|123.20"));
 }
 
 // Paid down with VAT and deducted without it, and the other way round.
@@ -319,9 +325,10 @@ TEST_F(ProjectInvoicing, CostsAreSoldOnWithTheirVatWherePricesIncludeIt) {
   Change<CustVc>("ACME", [](auto &customer) { customer.CustCat = "PRIV"; });
   work({worked("ANN", "ADVICE", 1)});
   approve(PurchInvVc{}, {bought(2, 100)});
+  order(4);
   invoiceProjects();
-  EXPECT_THAT(rowsOf(1), ElementsAre("Work|125.00", "Costs|123.20"));
-  EXPECT_EQ(sumOfSources(1), 100 + 110);
+  EXPECT_THAT(rowsOf(1), ElementsAre("Work|125.00", "Costs|123.20", "Order 1|250.00"));
+  EXPECT_EQ(sumOfSources(1), 100 + 110 + 200);
   EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Margin, 60);
   EXPECT_EQ(ProjectOrderSums("P1", WorkKind::hours).margin(), 60);
 }
@@ -335,10 +342,13 @@ TEST_F(ProjectInvoicing, WorkIsConvertedIntoTheCurrencyOfTheCustomer) {
   EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Price, "12.5"_m);
   EXPECT_EQ(sumOfSources(1), 50);
 
-  budget({planned("DESIGN", 1, 1000, BudgetRowPriceMode::fixedPrice)}, "US"); // dollars already
+  auto agreed = with(planned("DESIGN", 1, 1250, BudgetRowPriceMode::fixedPrice), &BudgetRow::Discount, 20);
+  agreed.Sum = 1000; // dollars already
+  budget({agreed}, "US");
   EXPECT_EQ(SumProjectTransactions("US", Measure::amounts).notInvoiced, 8000);
   invoiceProjects();
   EXPECT_THAT(rowsOf(2), ElementsAre("DESIGN|1.0|Design|1000.00"));
+  EXPECT_EQ(Find<InvoiceVc>(2).rows()[0].vRebate, 20);
 }
 
 TEST_F(ProjectInvoicing, ACopyOfWorkIsInvoicedToo) {

@@ -144,6 +144,8 @@ TEST_F(PurchaseInvoices, PreliminaryOnesWaitOnTheirOwnAccount) {
   EXPECT_TRUE(act(RecordActions::approvePurchaseInvoice, invoice));
   EXPECT_THAT(ledger(invoice),
               ElementsAre("5010 debit 200.00", "2440 credit 250.00", "4010 credit 200.00", "2441 debit 250.00"));
+  EXPECT_EQ(Find<TransactionVc>(SourceType::purchaseInvoice, 1).rows()[2].VATCode, "1")
+      << "or VAT reports would keep it";
   EXPECT_EQ(open(1), 250);
 }
 
@@ -199,7 +201,10 @@ TEST_F(PurchaseInvoices, KeepWhatWasPostedAndArePostedAgain) {
   EXPECT_THAT(ledger(invoice), IsEmpty());
 
   RememberedSettings<PostingBlock>().PostPurchInv = 1;
+  stored(with(invoiceOf(125, {cost(100)}), &T::OKFlag, 0));
   RcVc spec{.Opt1 = T::number};
+  PostingMaintenances()[0].body(spec);
+  EXPECT_THAT(std::exchange(questionOfRun, {}).str(), testing::EndsWith(" 1")) << "a draft is not asked for";
   currentRun.*HasAgreed = 1;
   for (int time = 0; time < 2; time++) PostingMaintenances()[0].body(spec);
   currentRun = {};

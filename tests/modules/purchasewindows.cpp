@@ -84,11 +84,13 @@ TEST_F(PurchaseWindows, AnInvoiceTakesItsSupplierAndBalancesItsRow) {
   EXPECT_EQ(shownMessages.at(0).text, "1");
   EXPECT_EQ(invoice.InvoiceNr, "A-1");
 
+  const T::Row struck = {.RowKind = PurchaseRow::cost, .Excluded = 1, .Account = "5010", .Sum = 9};
+  MatRowInsert(T::number, &invoice, 0, &struck);
   TellMenuItem(window, 2);
   const AssetVc &asset = Shown<AssetVc>(FindWindowOfClass(ATDClass));
   EXPECT_TRUE(asset.VEName == "Bolt Works" && asset.Name == "Purchases" && asset.AcqVal == 1000);
 
-  DeleteOrCloseRow(window, 1);
+  DeleteOrCloseRow(window, 2);
   EXPECT_EQ(invoice.CalcVATVal, 0);
 }
 
@@ -121,6 +123,17 @@ TEST_F(PurchaseWindows, ARowBalancesBesideOthers) {
   type(1, &T::Row::Sum, "");
   EXPECT_THAT(sums(invoice), ElementsAre("1.01"_m, "3851.01"_m));
   EXPECT_EQ(PurchaseInvoiceDifference(invoice), 0);
+}
+
+TEST_F(PurchaseWindows, AnInvoiceHasTheRateOfItsDay) {
+  using T = PurchInvVc;
+  for (const auto &[day, rate] : {std::pair(1, 800), {2, 900}})
+    put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 2, day), .ExchRate = rate});
+  T &invoice = begin<T>(PurchInvoiceClass);
+  type(&T::VECode, "ohio");
+  EXPECT_EQ(invoice.ExchRate, 900);
+  type(&T::TransDate, "2005-02-01");
+  EXPECT_EQ(invoice.ExchRate, 800);
 }
 
 TEST_F(PurchaseWindows, ACreditNoteStaysOneWhateverIsTyped) {

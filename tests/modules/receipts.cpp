@@ -15,8 +15,11 @@
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
+#include "output/questions.h"
+#include "output/runs.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
+#include "registers/ExchRateVc.h"
 #include "support/books.h"
 #include "texts/Program.h"
 #include "values/InvoiceKind.h"
@@ -308,6 +311,15 @@ TEST_F(Receipts, FromOtherProgramsGetTheirTotals) {
   StoreImportedRecord(ReceiptVc::number, sent.buffer(), {});
   EXPECT_EQ(Find<ReceiptVc>(7)->BankSum, 60);
   EXPECT_EQ(open(1), 35);
+
+  sent = Find<ReceiptVc>(7);
+  sent->BankSum = Blank; // as in old backups
+  StoreRecord(sent);
+  RcVc spec{.Opt1 = ReceiptVc::number};
+  currentRun.*HasAgreed = 1;
+  PostingMaintenances()[0].body(spec);
+  currentRun = {};
+  EXPECT_THAT(ledger(7), ElementsAre("1510 credit 65.00", "3730 debit 4.00", "2610 debit 1.00", "1910 debit 60.00"));
 }
 
 // ---- spreading a payment --------------------------------------------------------------------------------------------
@@ -317,6 +329,21 @@ std::vector<std::string> Amounts(const ReceiptVc &receipt) {
   for (const Row &row : RowsOf(receipt))
     texts.push_back(std::to_string(row.InvNr) + ": " + M4ValToText(row.RecVal, 2).str());
   return texts;
+}
+
+TEST_F(Receipts, MayLeaveTheHomeCurrencyOutThatTheCustomerHas) {
+  Record home(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 1, 1), .ExchRate = 100});
+  StoreRecord(home);
+  sell({1, 100, "OILCO", 100});
+  auto fromBank = receipt({pay(NoInvoice, 100, ReceiptRow::payment, "OILCO")});
+  SpreadPayments(*fromBank);
+  EXPECT_EQ(fromBank.rows()[0].InvNr, 1);
+  AddRow(*fromBank, pay(NoInvoice, 30, ReceiptRow::payment, "OILCO"));
+  EXPECT_EQ(InsertRecord(fromBank), 0);
+  EXPECT_FALSE(Exists<OpenInvVc>(1));
+  auto back = receipt({pay(NoInvoice, -30, ReceiptRow::payment, "OILCO")}, true, 100);
+  EXPECT_EQ(InsertRecord(back), 0);
+  EXPECT_TRUE(MoneyOnAccountOf("OILCO").empty());
 }
 
 TEST_F(Receipts, SpreadPaymentsOverWhatIsOpen) {

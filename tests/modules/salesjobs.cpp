@@ -339,6 +339,49 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::StartAfterEnd}));
 }
 
+// He pays what the reminder asks for, and the interest invoice has its fee again. One receipt moves it there.
+TEST_F(Debts, HaveTheirReminderFeeOnce) {
+  Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE"; });
+  owed(1000, D(2005, 1, 15));
+  pay(1, 1040, D(2005, 2, 10));
+  chargeFebruary();
+  run(approve);
+  EXPECT_EQ(open(1), -40);
+  EXPECT_EQ(open(2), 50) << "ten days, and the fee";
+  auto receipt = NewRecord<ReceiptVc>();
+  receipt->OKFlag = 1;
+  for (const auto &[invoice, amount] : {std::pair(1, -40), {2, 40}})
+    AddRow(*receipt, {.RowKind = 1, .InvNr = invoice, .PaidDate = Today(), .CustCode = "ACME", .RecVal = amount});
+  SumRows(*receipt);
+  entered(receipt);
+  EXPECT_FALSE(Exists<OpenInvVc>(1));
+  EXPECT_EQ(open(2), 10);
+  expectReceivablesAgree();
+}
+
+TEST_F(Debts, AreChargedByTheNextRunWhereOneWasBrokenOff) {
+  Change<CustVc>("ZED", [](auto &customer) { customer.InterestFlag = 1; });
+  for (const char *customer : {"ACME", "ZED"}) {
+    auto invoice = invoiceOf({sold("WORK", 1, 1000, "0")});
+    invoice->CustCode = customer, invoice->PayDate = D(2005, 1, 15);
+    stored(invoice);
+  }
+  owed(100, D(2005, 1, 15), 900); // in dollars
+  const auto charged = [](int last, bool again = false) {
+    limitInvoicesTo(last);
+    chargeFebruary(again);
+    std::string customers;
+    for (auto &one : Walk<InvoiceVc>().from(4)) customers += one->CustCode.str() + one->CurncyCode.str() + " ";
+    return customers;
+  };
+  company.screen.dialogs.answers = {desk::Answer::no};
+  EXPECT_EQ(charged(4), "ACME ");
+  EXPECT_EQ(charged(9), "ACME ACMEUSD ZED ");
+  EXPECT_EQ(company.screen.dialogs.answers.size(), 1u) << "nobody was asked";
+  EXPECT_EQ(charged(9), "ACME ACMEUSD ZED ");
+  EXPECT_EQ(charged(9, true), "ACME ACMEUSD ZED ACME ACMEUSD ZED ");
+}
+
 // Each month is charged when everything below has happened.
 TEST_F(Debts, BearInterestForEveryDayOnce) {
   const struct {

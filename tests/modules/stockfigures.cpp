@@ -112,8 +112,9 @@ TEST_F(StockFigures, JobsBringCostsUpToDateAndWipeNone) {
     const auto kit = Find<RecipeVc>("KIT");
     return std::array{kit.rows()[0].UnitCost, kit.rows()[1].UnitCost, kit->UseSum};
   };
-  EXPECT_THAT(recipeCosts(0), ElementsAre(30, 7, 67));
-  EXPECT_THAT(recipeCosts(1), ElementsAre("6.667"_m, 7, "20.334"_m));
+  Change<RecipeVc>("KIT", [](RecipeVc &kit) { RowsOf(kit)[1].ExtraCost = 2; });
+  EXPECT_THAT(recipeCosts(0), ElementsAre(30, 7, 69));
+  EXPECT_THAT(recipeCosts(1), ElementsAre("6.667"_m, 7, "22.334"_m));
 
   run(CostMaintenances(), 11, {.SelText3 = "OTHER"});
   EXPECT_EQ(costPrice("A"), 30);

@@ -73,6 +73,8 @@ TEST_F(SupplierPayments, OnAccountAreUsedAtTheRateAtWhichTheyWerePaid) {
   EXPECT_EQ(owedOn("2440"), 400);
 
   posted(paymentOf({paying(-1, 60)}, 700));
+  posted(paymentOf({paying(1, 20), paying(-1, -20)}, 800));
+  EXPECT_EQ(owedOn("1480"), -570 - 40 * 7) << "nor does his rate count";
   for (auto &each : Walk<SuppPayVc>())
     EXPECT_EQ(RowsAsText(PostingOf(*each).transaction()), ledger(each)) << "posted again it stays what it was";
 }

@@ -26,6 +26,7 @@
 #include "registers/WRVc.h"
 #include "texts/Sharing.h"
 #include "values/AccessKind.h"
+#include "windows/frame/shell.h"
 #include "windows/jobs/jobs.h"
 
 #include <gmock/gmock.h>
@@ -412,14 +413,18 @@ TEST_F(Server, GoesOnWhenAPeerVanishesInTheMiddleOfItsStore) {
   EXPECT_EQ(other.ask(4, newUnit("NEW")).items, I16(1));
 }
 
-// A backup would have the invoice without its posting, and a maintenance would store what it had read before.
-TEST_F(Server, LetsOthersStoreInsideNoJobOfItsOwnUserButAReport) {
+// A backup would have the invoice without its posting, and a maintenance would store what it had read before. But nobody may
+// be there to answer a dialog.
+TEST_F(Server, LetsOthersStoreInsideNoJobOfItsOwnUserButAReportOrADialog) {
   Peer peer(screen, port);
   letIn(peer);
   std::vector<int> results;
+  bool isAtWork = true;
   const ::Run job[] = {{999, [&](RcVc &) {
+                          shell.looksAround = isAtWork;
                           results = {peer.ask(0).result, peer.ask(3, newUnit("NEW")).result,
                                      peer.ask(10, I16(LanguagesBlock::number) + Bytes("")).result};
+                          shell.looksAround = false;
                         }}};
   reports.add(job), exports.add(job), maintenances.add(job);
   for (const auto start : {StartExport, StartMaintenance, StartReport}) {
@@ -427,6 +432,9 @@ TEST_F(Server, LetsOthersStoreInsideNoJobOfItsOwnUserButAReport) {
     start({.Media = Medium::window, .rn = 999});
     EXPECT_THAT(results, testing::ElementsAre(served, start == StartReport ? served : busy, busy));
   }
+  isAtWork = false;
+  StartMaintenance({.Media = Medium::window, .rn = 999});
+  EXPECT_THAT(results, testing::ElementsAre(served, served, busy));
 }
 
 TEST_F(Server, StoresNothingInsideAHoldOfItsOwnUser) {

@@ -1,6 +1,8 @@
 // Locks, named cursors and opening: what happens between the users of a company.
 #include "support/company.h"
 
+#include "blocks/LockDatesBlock.h"
+#include "database/records/blocks.h"
 #include "database/records/cursors.h"
 #include "database/records/locks.h"
 #include "database/records/needs.h"
@@ -91,11 +93,18 @@ TEST_F(Sessions, SharedSettingsAreEditedAlone) {
     EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::OthersLoggedIn}));
     EXPECT_TRUE(LockRegister(OrderForm));
   }
-  EXPECT_TRUE(LockRegister(CompanySettings)) << "at the server itself";
-  EXPECT_FALSE(LockRegister(CompanySettings));
-  UnlockRegister(CompanySettings);
   clients = 1;
-  const ServeSession serve(anna);
+  EXPECT_FALSE(LockRegister(CompanySettings)) << "the server's own user is one more";
+  EXPECT_TRUE(LockRegister(LockDatesBlock::number)) << "the server checks them, whatever a client has read";
+  {
+    const ServeSession serve(anna);
+    EXPECT_TRUE(LockRegister(CompanySettings));
+    clients = 2; // somebody has come meanwhile
+    std::vector<std::byte> settings(FindBlockDesc(CompanySettings)->size);
+    EXPECT_NE(StoreEditedSettings(CompanySettings, settings.data(), std::ssize(settings)), 0);
+    UnlockRegister(CompanySettings);
+  }
+  clients = 0;
   EXPECT_TRUE(LockRegister(CompanySettings));
 }
 

@@ -56,6 +56,23 @@ TEST_F(SettingsBlocks, CopiesHaveTheSizeOfTheCaller) {
                                        "Acm");
 }
 
+TEST_F(SettingsBlocks, EditedOnesKeepWhatIsCountedMeanwhile) {
+  constexpr BlockNumber number = LastNumbersBlock::number;
+  RememberedSettings<LastNumbersBlock>().LastCustCode = "1007";
+  ASSERT_TRUE(LockRegister(number));
+  LastNumbersBlock edited;
+  ReadBlock(number, &edited, sizeof edited);
+  EXPECT_EQ(edited.LastCustCode, "1007") << "it is not on the disk yet";
+  RememberedSettings<LastNumbersBlock>().LastCustCode = "1008";
+  StoreRememberedBlocks();
+  edited.PrefInvoiceNr = 5000;
+  EXPECT_EQ(StoreEditedSettings(number, &edited, sizeof edited), 0);
+  EXPECT_EQ(Settings<LastNumbersBlock>().LastCustCode, "1008");
+  EXPECT_EQ(Settings<LastNumbersBlock>().PrefInvoiceNr, 5000);
+  EXPECT_TRUE(LockRegister(number)) << "others may edit them now";
+  UnlockRegister(number);
+}
+
 TEST_F(SettingsBlocks, RulesRefuseAndFollow) {
   static int stored = 0;
   stored = 0;

@@ -65,11 +65,12 @@ protected:
   static Ask status(std::int16_t variant) {
     return [=](RcVc &spec) { spec.RepVariant = variant, spec.Opt3 = spec.Opt4 = spec.Opt5 = 1; };
   }
-  static void pay(std::int32_t invoice, const m4val &amount, const tLongDate &day, const m4val &discount = 0) {
+  static void pay(std::int32_t invoice, const m4val &amount, const tLongDate &day, const m4val &rest = 0,
+                  std::int16_t kindOfRest = ReceiptRow::discount) {
     auto receipt = NewRecord<ReceiptVc>();
     receipt->OKFlag = 1, receipt->TransDate = day;
     AddRow(*receipt, {.RowKind = 1, .InvNr = invoice, .PaidDate = D(2005, 4, 2), .CustCode = "ACME", .RecVal = amount});
-    AddRow(*receipt, {.RowKind = ReceiptRow::discount, .InvNr = invoice, .CustCode = "ACME", .RecVal = discount});
+    AddRow(*receipt, {.RowKind = kindOfRest, .InvNr = invoice, .CustCode = "ACME", .RecVal = rest});
     SumRows(*receipt);
     entered(receipt);
   }
@@ -180,6 +181,10 @@ TEST_F(OrderReports, FollowAnInvoiceUntilItIsPaid) {
   EXPECT_THAT(figures({"ACME"}, linesOf(125, [](RcVc &spec) { spec.sEndDate = D(2005, 4, 30); })),
               ElementsAre("ACME Acme 32 2"));
   EXPECT_THAT(figures({"ACME"}, linesOf(125)), IsEmpty());
+
+  const std::int32_t givenUp = byEva(invoiceOf({sold("WORK", 1, 100)}))->SerNr;
+  pay(givenUp, 25, D(2005, 5, 2), 100, ReceiptRow::writeOff);
+  EXPECT_EQ(commission(1), "Grand total 220.01 22.00") << "a fifth of it was paid";
 }
 
 // Its rows have no items, but somebody has sold three of them.

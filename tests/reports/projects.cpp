@@ -19,7 +19,8 @@ protected:
     Put(ProjectVc{.Code = "P2", .CustCode = "ABLE", .Name = "School", .TimeClass = 1});
     work({worked("BO", "DESIGN", 1)});
     invoiceProjects();
-    budget({planned("ADVICE", 10, 90, BudgetRowPriceMode::fixedPrice), planned("DESIGN", 5, 80)});
+    budget({planned("ADVICE", 10, 90, BudgetRowPriceMode::fixedPrice), planned("DESIGN", 5, 80),
+            planned("DESIGN", 1, 7, BudgetRowPriceMode::leftOut)});
     work({worked("ANN", "ADVICE", 2, 2), worked("BO", "ADVICE", 3, 2), worked("BO", "KM", 10, 2),
           worked("ANN", "DESIGN", 6, 3, "P2")});
     approve(PurchInvVc{.VECode = "INN", .ExchRate = 800}, {bought(2, 25)});

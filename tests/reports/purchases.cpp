@@ -93,6 +93,10 @@ TEST_F(PurchaseReports, AgreeWithEachOtherAndWithTheLedger) {
   EXPECT_EQ(linesOf(35).back(), "Total||750.00|-547.17|202.83||");
   EXPECT_THAT(starting({"Total"}, linesOf(31, [](RcVc &spec) { spec.RepVariant = 2; })),
               ElementsAre("Total||187.83|0.00|0.00|0.00|187.83||"));
+
+  // Money on account is used at the rate at which it was paid.
+  posted(paymentOf({paying(2, 5), paying(-1, -5)}, 800));
+  EXPECT_THAT(linesOf(35).back(), testing::HasSubstr("|" + shown(owedOn("2440") + owedOn("1480")) + "||"));
 }
 
 TEST_F(PurchaseReports, ShowHowBalancesCameAbout) {

@@ -91,6 +91,9 @@ TEST_F(Lists, ASearchMarksOnlyWhatBeginsLikeIt) {
     if (*first) {
       EXPECT_EQ(top(list), first) << typed;
     }
+    if (!*marked) {
+      EXPECT_EQ(UpcasePStr(windows.editorText(list)), UpcasePStr(typed)) << "it can be corrected";
+    }
     screen.type("\r"); // opens what is marked
     EXPECT_EQ(shell.current == list, !*marked) << typed;
     BringWindowForward(list);

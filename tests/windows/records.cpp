@@ -155,13 +155,17 @@ TEST_F(Records, OneRecordInTwoWindows) {
 
   DefaultWindowAction(first);
   EXPECT_EQ(stored("ACME"), "Acme Ltd");
+  EXPECT_EQ(windows.editorText(second), "Acme Ltd");
+  Record<CustVc> byOther = Find<CustVc>("ACME");
+  byOther->Name = "Acme Group";
+  UpdateRecord(byOther);
   type(second, "!"); // sees the new version first
   EXPECT_THAT(told(), ElementsAre(msg::ChangedByOther));
   EXPECT_EQ(windows.title(second), "Customer: Edit");
-  EXPECT_EQ(Shown<CustVc>(second).Name, "Acme Ltd");
-  EXPECT_EQ(windows.editorText(second), "Acme Ltd"); // the key was meant for another text
+  EXPECT_EQ(Shown<CustVc>(second).Name, "Acme Group");
+  EXPECT_EQ(windows.editorText(second), "Acme Group"); // the key was meant for another text
   RevertCommand(second);
-  EXPECT_EQ(Shown<CustVc>(second).Name, "Acme Ltd");
+  EXPECT_EQ(Shown<CustVc>(second).Name, "Acme Group");
   type(first, "Acme"); // nobody has it any more
   EXPECT_EQ(WindowRecordState(first), RecordState::edit);
 }
@@ -193,6 +197,7 @@ TEST_F(Records, ACopyCanBeGivenUp) {
   EXPECT_THAT(told(), ElementsAre(msg::RecordExists));
   EXPECT_EQ(WindowRecordState(window), RecordState::newRecord);
   type(window, "b");
+  windows.screen.dialogs.answers = {Answer::yes};
   RevertCommand(window);
   EXPECT_EQ(Shown<CustVc>(window).Code, "A");
   DuplicateCommand(window);

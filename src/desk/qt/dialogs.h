@@ -43,7 +43,7 @@ private:
   Conversation &conversation_;
   QTextBrowser *help_ = nullptr;   // belongs to the frame
   std::filesystem::path helpPage_; // that was asked for last
-  QString folder_;               // where the user chose last
+  QString folder_;                 // where the user chose last
 };
 
 } // namespace desk

@@ -41,7 +41,7 @@ void BatchPrintCustomerStatements(const RcVc &spec) {
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
     if (customer->RemindFlag != 1 || !IsOfCategory(*customer, spec.SelText3)) continue;
     Statement statement = OpenInvoicesOf(*customer, asked);
-    if (!asked.wants(statement)) continue;
+    if (!asked.wantsPaper(statement)) continue;
     std::vector<std::int32_t> reminded;
     for (StatementEntry &entry : statement.entries)
       if (counts && entry.isOverdue()) {

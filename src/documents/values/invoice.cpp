@@ -8,10 +8,10 @@
 #include "blocks/InvoiceForm4Block.h"
 #include "blocks/InvoiceFormBlock.h"
 #include "blocks/ReminderFormBlock.h"
-#include "blocks/RoundOffBlock.h"
 #include "documents/values/barcodes.h"
 #include "documents/values/documents.h"
 #include "documents/values/sales.h"
+#include "ledger/money/cashdiscount.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
 #include "lists/documents.h"
@@ -48,10 +48,7 @@ BlockNumber FormsOf(int type, const InvoiceVc &invoice) {
 bool OffersCashDiscount(const InvoiceVc &invoice) {
   return invoice.InvType == InvoiceKind::invoice && !invoice.CashDiscPrc.isZero();
 }
-m4val LessCashDiscount(const InvoiceVc &invoice) { return M4ValDiv100(invoice.Total * (100 - invoice.CashDiscPrc)); }
-m4val CashDiscount(const InvoiceVc &invoice) {
-  return invoice.Total - M4ValRound(M4ValRound(LessCashDiscount(invoice), Settings<RoundOffBlock>().TotalRounding), 2);
-}
+m4val LessCashDiscount(const InvoiceVc &invoice) { return LessCashDiscount(invoice, invoice.Total); }
 tLongDate CashDiscountDate(const InvoiceVc &invoice) {
   return invoice.CashDiscDays == -1 ? invoice.PayDate : DateAddDays(invoice.InvDate, invoice.CashDiscDays);
 }
@@ -179,7 +176,7 @@ public:
     case FormField::bankBarCode1: return bankBarCode(Settings<CompanyBlock>().BankAccount);
     case FormField::totalBeforeRounding: return invoice.Total - invoice.RoundOff;
     case FormField::totalWithCashDiscount: return When(OffersCashDiscount(invoice), LessCashDiscount(invoice));
-    case FormField::cashDiscount: return When(OffersCashDiscount(invoice), CashDiscount(invoice));
+    case FormField::cashDiscount: return When(OffersCashDiscount(invoice), invoice.Total - LessCashDiscount(invoice));
     case FormField::vatOfAllCodes: return SumOf(vatLines_, &VatLine::vat);
     case FormField::netOfAllCodes: return SumOf(vatLines_, &VatLine::net);
     case FormField::grossOfAllCodes: return SumOf(vatLines_, &VatLine::gross);

@@ -64,14 +64,15 @@ int InterestDays(const OpenInvVc &open, const OpenInvoicesAsked &asked) {
 }
 
 m4val InterestOn(const m4val &amount, int days) {
-  return days > 0 ? M4ValRound(amount * Settings<InterestBlock>().InterestPrc * days / 36500, 2) : m4val::blank();
+  return days > 0 && amount > 0 ? M4ValRound(amount * Settings<InterestBlock>().InterestPrc * days / 36500, 2)
+                                : m4val::blank();
 }
 
 bool IsAsked(const InvoiceVc &invoice, const StatementEntry &entry, const OpenInvoicesAsked &asked) {
   if (invoice.InvType == InvoiceKind::credit && !asked.withCreditNotes) return false;
   if (!MatchObjectList(asked.objects, invoice.Objects)) return false;
   return asked.choice == OpenInvoiceChoice::all ||
-         (asked.choice == OpenInvoiceChoice::overdueOnly && entry.isOverdue());
+         (asked.choice == OpenInvoiceChoice::overdueOnly && (entry.isOverdue() || entry.balance < 0));
 }
 
 StatementEntry EntryOf(const MoneyOnAccount &money, const m4val &converted, const Statement &statement,
@@ -85,6 +86,11 @@ StatementEntry EntryOf(const MoneyOnAccount &money, const m4val &converted, cons
 
 } // namespace
 
+bool OpenInvoicesAsked::wantsPaper(const Statement &statement) const {
+  const bool isUnpaid = std::ranges::any_of(statement.entries, [](const auto &entry) { return entry.balance > 0; });
+  return wants(statement) && isUnpaid && (choice != OpenInvoiceChoice::overdueOnly || statement.total > 0);
+}
+
 Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked) {
   Statement statement{.customer = customer, .currency = asked.inInvoiceCurrency ? customer.CurncyCode : Str<5>()};
   for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code).breakable()) {
@@ -96,13 +102,13 @@ Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked)
     entry.kind = InvoiceKind::invoice, entry.number = open->InvNr, entry.due = open->DueDate;
     entry.daysLeft = DateDiffDays(open->DueDate, Today());
     entry.reminders = invoice->ReminderNr;
+    entry.balance = asked.inInvoiceCurrency ? open->OpenVal : amount;
     if (!IsAsked(*invoice, entry, asked)) continue;
 
     const m4val ownInterest = InterestOn(open->OpenVal, InterestDays(*open, asked));
     const m4val interest = Converted(ownInterest, *invoice, statement);
     entry.currency = asked.inInvoiceCurrency ? open->CurncyCode : statement.currency;
     entry.change = asked.inInvoiceCurrency ? ownInterest : interest;
-    entry.balance = asked.inInvoiceCurrency ? open->OpenVal : amount;
     statement.entries.push_back(entry);
 
     statement.total += amount;
@@ -110,6 +116,9 @@ Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked)
     (entry.isOverdue() ? statement.overdue : statement.notOverdue) += amount;
     (entry.isOverdue() ? statement.overdueCount : statement.notOverdueCount)++;
   }
+  // What lowers the total is listed only beside what is late.
+  if (asked.choice == OpenInvoiceChoice::overdueOnly && statement.overdueCount == 0)
+    statement = {.customer = customer, .currency = statement.currency, .ageing = statement.ageing};
   const bool isListed = !statement.entries.empty() && asked.objects.empty(); // it has none, and asks for no paper
   for (const MoneyOnAccount &money : MoneyOnAccountOf(customer.Code)) {
     const m4val amount = Converted(money, statement);

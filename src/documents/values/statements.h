@@ -26,7 +26,8 @@ struct StatementEntry {
   // Of open invoices only.
   std::int32_t daysLeft = 0, reminders = -1;
 
-  bool isOverdue() const { return daysLeft < -1; } // a payment made on the last day is given time to arrive
+  // What the company owes him is never late. A payment made on the last day is given time to arrive.
+  bool isOverdue() const { return daysLeft < -1 && balance > 0; }
 };
 
 // All open invoices of the customer, by how many days they are overdue. His money on account lowers what is not due.
@@ -64,9 +65,12 @@ struct OpenInvoicesAsked {
   bool wants(const Statement &statement) const {
     return !statement.entries.empty() && !(onlyWhenOwing && statement.ageing.total.isZero());
   }
+  // A paper asks for money, so something has to be unpaid. When it asks only for what is late, he has to owe that in all.
+  bool wantsPaper(const Statement &statement) const;
 };
 
-// Below them stands what he has on account, which lowers the total.
+// With them stands what lowers the total: invoices that he has paid too much for, and what he has on account. Neither is a
+// reason for a statement of what is overdue.
 Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked);
 
 // ---- a period -------------------------------------------------------------------------------------------------------

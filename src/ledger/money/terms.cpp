@@ -2,6 +2,7 @@
 
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/totals.h"
 #include "ledger/records/kept.h"
 #include "values/InvoiceKind.h"
 #include "values/PaymentTermsKind.h"
@@ -52,6 +53,12 @@ PayTermsVc TermsOfInvoice(std::string_view code) {
   return WithoutEmptyDiscount(*terms);
 }
 
+// Then its goods come back as they have left (modules/sales/creditnotes.h).
+bool NamesCredited(const InvoiceVc &creditNote) {
+  const auto rows = RowsOf(creditNote);
+  return !rows.empty() && rows[0].RowKind == SalesRow::credited && rows[0].OrdRow != -1;
+}
+
 const PayModesBlock *ModeOr(const PayModesBlock *mode) {
   const auto modes = SettingsRows<PayModesBlock>();
   return mode || modes.empty() ? mode : &modes.front();
@@ -72,11 +79,12 @@ void ApplyPaymentTerms(InvoiceVc &invoice) {
   invoice.CashDiscDays = terms.TermDiscDays;
   invoice.PayText.clear();
 
-  if (invoice.InvType != InvoiceKind::interest) invoice.InvType = KindByTerms(terms);
+  const std::int16_t kind = KindByTerms(terms);
+  if (invoice.InvType != InvoiceKind::interest || kind == InvoiceKind::credit) invoice.InvType = kind;
   invoice.CreditMark.clear();
   if (invoice.InvType == InvoiceKind::credit) {
     invoice.CreditMark = "K";
-    invoice.UpdStock = Settings<SalesAccBlock>().UpdStockCred;
+    if (!NamesCredited(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStockCred;
   }
   invoice.PayDays = DaysToPay(terms, invoice.InvDate);
   invoice.PayDate = DateAddDays(invoice.InvDate, invoice.PayDays);

@@ -4,6 +4,7 @@
 #include "blocks/RoundOffBlock.h"
 #include "database/records/records.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/cashdiscount.h"
 #include "ledger/money/vat.h"
 
 namespace {
@@ -86,6 +87,10 @@ private:
 };
 
 } // namespace
+
+m4val LessCashDiscount(const InvoiceVc &invoice, const m4val &amount) {
+  return RoundTotal(M4ValDiv100(amount * (100 - invoice.CashDiscPrc)), invoice.CurncyCode);
+}
 
 void SumTotals(QTVc &quotation) { SumAllRows(quotation); }
 void SumTotals(OrderVc &order) { SumAllRows(order); }

@@ -22,7 +22,7 @@ std::map<std::pair<int, Register>, RecordAction> table;
 enum class Outcome {
   done,
   refused, // it stays as it was
-  stopped, // and so do those that would follow
+  stopped, // and so do those that would follow: somebody is editing it, or the disk is full
 };
 
 Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
@@ -40,8 +40,8 @@ Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionRe
 Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();
-  if (!ReadRecordById(action.record, id, record)) return ShowLangMessage(msg::RecordDeleted), Outcome::stopped;
-  if (action.mayRun && !action.mayRun(record)) return Outcome::stopped;
+  if (!ReadRecordById(action.record, id, record)) return ShowLangMessage(msg::RecordDeleted), Outcome::refused;
+  if (action.mayRun && !action.mayRun(record)) return Outcome::refused;
   if (action.whileEdited == Edited::refused && IsRecordLocked(action.record, id)) return Outcome::stopped;
   ActionResult result;
   if (const Outcome outcome = RunAndStore(action, record, id, result); outcome != Outcome::done) return outcome;
@@ -50,6 +50,7 @@ Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = 
   return Outcome::done;
 }
 
+// Empty when somebody has deleted it.
 std::string NameOf(Register number, Recid id) {
   const RecordBuffer record(number);
   if (!ReadRecordById(number, id, record.get())) return {};
@@ -114,8 +115,7 @@ bool ActionOnMany::run(Recid id) {
 }
 
 void ActionOnMany::leave(Recid id) {
-  left_.add(NameOf(number_, id));
-  leftCount_++;
+  if (const std::string name = NameOf(number_, id); !name.empty()) left_.add(name);
 }
 
 void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) {
@@ -123,16 +123,20 @@ void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) 
     const auto same = [&](const Said &other) { return other.message == one.message && other.text == one.text; };
     auto known = std::ranges::find_if(said_, same);
     if (known == said_.end()) known = said_.insert(known, one);
-    known->records.add(name);
+    if (!name.empty()) known->records.add(name);
   }
 }
 
 void ActionOnMany::tell() const {
+  if (said_.empty()) return;
+  const bool isOneReason = said_.size() == 1 && left_.text() == said_.front().records.text(); // which names them all
   std::string text;
   for (const Said &said : said_) {
     if (&said != &said_.front()) text += ". " + GetLangText(said.message).str();
-    text += said.text + " (" + GetLangText(texts::Selections::Number).str() + said.records.text() + ")";
-    if (&said == &said_.front() && leftCount_ > 1) text += ". " + GetLangText(msg::LeftAsTheyWere).str() + left_.text();
+    text += said.text;
+    if (!said.records.empty()) text += " (" + GetLangText(texts::Selections::Number).str() + said.records.text() + ")";
+    if (&said == &said_.front() && !left_.empty() && !isOneReason)
+      text += ". " + GetLangText(msg::LeftAsTheyWere).str() + left_.text();
   }
-  if (!said_.empty()) ShowErrorMessage(said_.front().message, text);
+  ShowErrorMessage(said_.front().message, text);
 }

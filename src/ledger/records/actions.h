@@ -73,7 +73,7 @@ public:
 void AddActions(std::span<const RecordAction> actions);
 bool HasRecordAction(int action, Register number);
 const RecordAction *FindRecordAction(int action, Register number); // null for none
-void ForgetActions(); // tests begin without any
+void ForgetActions();                                              // tests begin without any
 
 // False when the record is gone, is being edited, may not run the action (now or again), or the action refused it. An
 // action that nobody has added does nothing and is true.
@@ -90,7 +90,7 @@ public:
   // With `changed` it leaves out `afterStore`, and tells the records for which FollowAction has to make up for that.
   ActionOnMany(int action, Register number, std::vector<Recid> *changed = nullptr);
 
-  // False: there is no going on, as it is being edited, is gone, or the disk is full.
+  // False: there is no going on, as somebody is editing it, or the disk is full.
   bool run(Recid id);
   void leave(Recid id); // it gets no turn
   void tell() const;
@@ -108,5 +108,4 @@ private:
   std::vector<Recid> *changed_;
   std::vector<Said> said_;
   NameList left_;
-  int leftCount_ = 0;
 };

@@ -217,6 +217,19 @@ void QuantityChanges::store() {
 
 // ---- how far orders have come ---------------------------------------------------------------------------------------
 
+namespace {
+
+// Somebody has typed 0 as the quantity of all that it sells.
+bool WasGivenUp(const OrderVc &order) {
+  const auto sells = [](const OrderVc::Row &row) { return !row.ArtCode.empty() || !row.Price.isZero(); };
+  const auto isGivenUp = [&](const OrderVc::Row &row) {
+    return !sells(row) || (row.Quant.isZero() && !row.Quant.isBlank());
+  };
+  return std::ranges::any_of(RowsOf(order), sells) && std::ranges::all_of(RowsOf(order), isGivenUp);
+}
+
+} // namespace
+
 // Rows below zero go with the first invoice of what is delivered, or at once where nothing is to be delivered.
 void UpdateOrderStatus(OrderVc &order) {
   using namespace DelivState;
@@ -229,7 +242,7 @@ void UpdateOrderStatus(OrderVc &order) {
     if (row.Quant > row.ShipQty) order.ShipFlag = 0;
   }
   const bool isDueAtOnce = order.ShipFlag && order.DelivState == toInvoice;
-  if (delivered.isZero() && !isDueAtOnce) order.DelivState = nothingDelivered;
+  if (delivered.isZero() && !isDueAtOnce && !WasGivenUp(order)) order.DelivState = nothingDelivered;
   order.OpenFlag = order.DelivState != allInvoiced || !order.ShipFlag;
   order.InvMark = order.DelivState == toInvoice ? 0 : order.DelivState == nothingDelivered ? '-' : TickInLists;
   order.ShipMark = order.ShipFlag ? TickInLists : 0;

@@ -128,11 +128,12 @@ void ProjectInvoice::add(const ProjectVc &project, const Due &due) {
   if (!due.amount.isZero()) addWork(project, due);
 }
 
-// Amounts on one row have the same VAT code and account. Without anything to share, the row is a new one.
+// Amounts on one row have the same VAT code, account and objects. Without anything to share, the row is a new one.
 int ProjectInvoice::rowFor(const std::string &owner, const Row &fresh, const std::string &sharedBy) {
   int place = static_cast<int>(invoice_.rows().size());
   if (!sharedBy.empty()) {
-    const std::string key = owner + '\t' + sharedBy + '\t' + fresh.VATCode.str() + '\t' + fresh.SalesAcc.str();
+    const std::string key =
+        owner + '\t' + sharedBy + '\t' + fresh.VATCode.str() + '\t' + fresh.SalesAcc.str() + '\t' + fresh.Objects.str();
     place = sharedRows_.try_emplace(key, place).first->second;
   }
   if (place == std::ssize(invoice_.rows())) AddRow(*invoice_, fresh);
@@ -154,6 +155,7 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
   fresh.ArtCode = grouping.item;
   fresh.SalesAcc = GetItemSalesAccount(due.item, invoice_->SalesKind);
   fresh.VATCode = VatCodeOfWork(*invoice_, due.item);
+  if (fresh.ArtCode.empty()) fresh.Objects = ObjectsOfSale(due.item);
   if (hasOwnRow) Specify(fresh, due, invoice_->ExchRate);
   if (hasOwnRow || byPerson) AddPersonsName(fresh, due.person);
 
@@ -183,7 +185,8 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
             place);
 }
 
-// An order comes as a whole, with a row for each VAT code and account. It learns of the invoice from the list of sources.
+// An order comes as a whole, with a row for each VAT code, account and object. It learns of the invoice from the list of
+// sources.
 void ProjectInvoice::addGoods(const Due &due) {
   const auto order = Find<OrderVc>(due.order);
   const OrderVc::Row &ordered = order.rows()[due.orderRow];
@@ -193,6 +196,7 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
+    fresh.Objects = ObjectsOfSale(due.item, ordered.Objects);
     place = rowFor(std::to_string(due.order), fresh, "order");
     invoice_.rows()[place].Sum += amount;
     invoice_.rows()[place].Margin += due.margin;

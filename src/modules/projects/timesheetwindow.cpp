@@ -113,7 +113,8 @@ std::span<const WindowRules> TimeSheetWindowRules() {
   static const WindowRules rules[] = {
       WindowRulesFor<TimeSheetVc>{
           .windowClass = TimeSheetClass,
-          .mayUseControl = [](Window window, TimeSheetVc &sheet, FieldRef) { return IsOpen(window, sheet); },
+          .mayUseControl = [](Window window, TimeSheetVc &sheet,
+                              FieldRef control) { return MayEdit(window, sheet, control, true); },
           .mayEditField = MayEdit,
           .mayInsertRow = IsOpen,
           .mayDeleteRow = IsOpen,

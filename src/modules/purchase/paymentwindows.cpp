@@ -4,6 +4,7 @@
 #include "classes/purchase.h"
 #include "core/namelist.h"
 #include "core/services.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/rowsums.h"
 #include "messages/Common.h"
 #include "messages/Payments.h"
@@ -83,7 +84,7 @@ void InvoiceStored(Window window, SuppPayVc &payment, FieldRef typed) {
   if (IsOnAccount(row)) return;
   const auto invoice = Find<PurchInvVc>(row.InvSerNr);
   if (!invoice) return desktop->machine.beep();
-  if (invoice->CurncyCode != payment.CurncyCode) ShowLangMessage(msg::WrongCurrency);
+  if (!IsSameCurrency(invoice->CurncyCode, payment.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
   const m4val discount = CashDiscount(payment, *invoice, row.Sum);
   if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
   row.Sum -= discount;

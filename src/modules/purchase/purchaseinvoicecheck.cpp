@@ -1,6 +1,7 @@
 // What a purchase invoice is refused for. The first fault ends the check, and the user is taken to it.
 #include "blocks/PurchaseBlock.h"
 #include "ledger/books/ledgerchecks.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/paymentreferences.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/numbers.h"
@@ -23,7 +24,8 @@ int CheckSupplier(const PurchInvVc &invoice) {
   if (invoice.VECode.empty()) return SetFieldError(msg::EnterSupplier, &PurchInvVc::VECode);
   const auto supplier = Find<SupplierVc>(invoice.VECode);
   if (!supplier) return SetFieldError(msg::UnknownCode, &PurchInvVc::VECode, invoice.VECode);
-  if (supplier->CurncyCode != invoice.CurncyCode) return SetFieldError(msg::WrongCurrency, &PurchInvVc::CurncyCode);
+  if (!IsSameCurrency(supplier->CurncyCode, invoice.CurncyCode))
+    return SetFieldError(msg::WrongCurrency, &PurchInvVc::CurncyCode);
   return CheckCurrency(invoice);
 }
 
@@ -36,7 +38,7 @@ int CheckCredited(const PurchInvVc &invoice) {
   if (!credited) return refuse(msg::CreditedInvoiceMissing);
   if (IsCreditNote(*credited)) return refuse(msg::CreditNoteCannotBeCredited);
   if (credited->VECode != invoice.VECode) return refuse(msg::InvoiceOfOtherSupplier, credited->VECode);
-  if (credited->CurncyCode != invoice.CurncyCode) return refuse(msg::WrongCurrency);
+  if (!IsSameCurrency(credited->CurncyCode, invoice.CurncyCode)) return refuse(msg::WrongCurrency);
   return credited->OKFlag ? 0 : refuse(msg::InvoiceNotApproved);
 }
 

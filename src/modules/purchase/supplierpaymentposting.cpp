@@ -1,5 +1,6 @@
 // What a payment to suppliers puts on accounts: the company owes less, and has less at the bank. Cash discounts, the fee
 // of the bank and what exchange rates have made of the invoices since go to accounts of their own.
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/terms.h"
 #include "modules/purchase/payables.h"
 #include "modules/purchase/payments.h"
@@ -52,7 +53,7 @@ private:
   void postPaid(const Row &row, const PurchInvVc &invoice) {
     const str255 text = IntToText(invoice.SerNr);
     const LedgerRow details = {.objects = objectsOf(row), .text = text};
-    if (invoice.CurncyCode == payment_.CurncyCode) {
+    if (IsSameCurrency(invoice.CurncyCode, payment_.CurncyCode)) {
       // The invoice leaves the account as it came there, at its own rate.
       const m4val owed = debts_.try_emplace(invoice.SerNr, invoice, posting_.transaction()).first->second.take(row.Sum);
       posting_.debit(PayablesAccount(invoice), owed, OwnRowIn(invoice, row.Sum, details));

@@ -2,6 +2,7 @@
 
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/assumedrates.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "messages/Common.h"
@@ -27,7 +28,7 @@ int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, bool isStopp
   const auto refuse = [&](int message) { return SetCellError<SuppPayVc>(message, place, &Row::InvSerNr); };
   const auto invoice = Find<PurchInvVc>(row.InvSerNr);
   if (!invoice) return refuse(msg::PurchaseInvoiceMissing);
-  if (invoice->CurncyCode != payment.CurncyCode) return refuse(msg::WrongCurrency);
+  if (!IsSameCurrency(invoice->CurncyCode, payment.CurncyCode)) return refuse(msg::WrongCurrency);
   if (!invoice->OKFlag) return refuse(msg::InvoiceNotApproved);
   if (isStoppable && invoice->PayStop) return refuse(msg::InvoiceStopped);
   row.VECode = invoice->VECode;
@@ -38,7 +39,7 @@ int CheckOnAccount(const SuppPayVc &payment, int place, const Row &row) {
   const auto supplier = Find<SupplierVc>(row.VECode);
   if (!supplier) return SetCellError<SuppPayVc>(msg::UnknownCode, place, &Row::VECode, row.VECode);
   if (!supplier->OnAccount) return SetCellError<SuppPayVc>(msg::OnAccountNotAllowed, place, &Row::InvSerNr);
-  if (supplier->CurncyCode != payment.CurncyCode)
+  if (!IsSameCurrency(supplier->CurncyCode, payment.CurncyCode))
     return SetCellError<SuppPayVc>(msg::WrongCurrency, place, &Row::VECode);
   return 0;
 }

@@ -1,4 +1,5 @@
 // Payments without an invoice number, spread over what the customer has to pay.
+#include "ledger/money/homecurrency.h"
 #include "modules/sales/door.h"
 #include "modules/sales/receipts.h"
 #include "registers/OpenInvVc.h"
@@ -18,7 +19,7 @@ std::vector<Part> SpreadOverInvoices(const ReceiptVc &receipt, const ReceiptVc::
   std::vector<Part> credits, interest, others;
   for (const auto &open : Walk(OpenInvVc::By::CustCode, payment.CustCode)) {
     const Part part = {open->InvNr, AmountLeftOpen(receipt, open->InvNr)};
-    if (open->CurncyCode != receipt.CurncyCode || part.amount.isZero()) continue;
+    if (!IsSameCurrency(open->CurncyCode, receipt.CurncyCode) || part.amount.isZero()) continue;
     (part.amount.isNegative() ? credits : open->InvType == InvoiceKind::interest ? interest : others).push_back(part);
   }
   m4val left = payment.RecVal;

@@ -21,8 +21,13 @@ void PrintReceipt(Window window) {
   StartReport(spec);
 }
 
+// What is not stored yet is no invoice, whatever its flag says.
 void PrintInvoice(Window window) {
-  IsStored(window) ? Do(window, Act{RecordActions::printInvoice}) : Do(window, Document{DocType::invoice});
+  if (IsStored(window)) return Do(window, Act{RecordActions::printInvoice});
+  std::int16_t &approved = Shown<InvoiceVc>(window).OKFlag;
+  const std::int16_t before = std::exchange(approved, 0);
+  Do(window, Document{DocType::invoice});
+  approved = before;
 }
 
 void ShowPaymentsOfInvoice(Window window) {

@@ -1,7 +1,8 @@
 // The maintenance that charges interest for a period: on what is overdue at its end, and on what was paid late in it.
 //
 // A customer gets an invoice for each currency, with a row for each charge. Which periods have been charged is told only by
-// the headings of the invoices. Whoever starts the job for one of them again is asked.
+// the headings of the invoices. A run that was broken off is finished by the next one; when that has nothing left to do, its
+// user is asked whether he wants it all once more.
 #include "texts/InterestInvoices.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
@@ -79,18 +80,8 @@ public:
       : first_(spec.SelDate1), last_(spec.SelDate2), date_(spec.SelDate3.empty() ? Today() : spec.SelDate3),
         withHeading_(spec.Opt2) {}
 
-  // What waits below zero for the next run has charged nothing yet.
-  bool hasCharged(const CustVc &customer) const {
-    const InvoiceVc::Row heading = PeriodRow(first_, last_);
-    for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code))
-      if (invoice->InvType == InvoiceKind::interest && (invoice->OKFlag || !invoice->Total.isNegative()) &&
-          !invoice.rows().empty() && invoice.rows()[0].Spec == heading.Spec)
-        return true;
-    return false;
-  }
-
   // False: an invoice could not be stored.
-  bool charge(const CustVc &customer) const {
+  bool charge(const CustVc &customer) {
     Charges charges;
     std::vector<PaidLate> payments;
     for (const std::int32_t number : invoicesOf(customer)) {
@@ -102,8 +93,18 @@ public:
     }
     std::ranges::stable_sort(payments, {}, &PaidLate::day);
     for (const PaidLate &one : payments) charges[one.currency.str()].push_back(one.row);
-    return std::ranges::all_of(charges, [&](const auto &some) { return invoice(customer, some.first, some.second); });
+    for (const auto &[currency, rows] : charges) // a run may have been broken off between two of them
+      if (!chargesAgain_ && hasCharged(customer, currency))
+        leftOut_.add(customer.Code);
+      else if (!invoice(customer, currency, rows))
+        return false;
+    return true;
   }
+
+  // All that there was to charge has been charged before.
+  bool hasOnlyLeftOut() const { return !leftOut_.empty() && !hasStored_; }
+  const NameList &leftOut() const { return leftOut_; }
+  void chargeAgain() { chargesAgain_ = true; }
 
 private:
   struct PaidLate {
@@ -175,6 +176,16 @@ private:
 
   // ---- the invoices ----
 
+  // What waits below zero for the next run has charged nothing yet.
+  bool hasCharged(const CustVc &customer, std::string_view currency) const {
+    const InvoiceVc::Row heading = PeriodRow(first_, last_);
+    for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code))
+      if (invoice->InvType == InvoiceKind::interest && (invoice->OKFlag || !invoice->Total.isNegative()) &&
+          invoice->CurncyCode == currency && !invoice.rows().empty() && invoice.rows()[0].Spec == heading.Spec)
+        return true;
+    return false;
+  }
+
   Record<InvoiceVc> newInvoice(const CustVc &customer, std::string_view currency) const {
     auto invoice = NewRecord<InvoiceVc>();
     invoice->InvType = InvoiceKind::interest;
@@ -209,12 +220,12 @@ private:
   }
 
   // What did not fit on a stored invoice follows it however little it is.
-  bool invoice(const CustVc &customer, std::string_view currency, Rows all) const {
+  bool invoice(const CustVc &customer, std::string_view currency, Rows all) {
     auto waiting = waitingFor(customer, currency);
     for (const InvoiceVc::Row &row : waiting.rows())
       if (!row.Sum.isZero()) all.push_back(row);
     const auto takeIn = [&] {
-      if (waiting) DeleteRecordById(waiting);
+      if (waiting) DeleteRecordById(waiting), hasStored_ = true;
       waiting = {};
     };
     std::span<const InvoiceVc::Row> charges = all;
@@ -236,10 +247,11 @@ private:
   }
 
   // It follows the last interest invoice, as long as the series of that is in use.
-  bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) const {
+  bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) {
     const std::int32_t last = Settings<LastNumbersBlock>().LastInterestNr;
     if (!StoreJobDocument(invoice, takeIn, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
     RememberedSettings<LastNumbersBlock>().LastInterestNr = invoice->SerNr;
+    hasStored_ = true;
     return true;
   }
 
@@ -247,6 +259,8 @@ private:
   const tLongDate first_, last_, date_;
   const bool withHeading_;
   const bool paymentsAreCharged_ = GetCountryCode() != Country::iceland;
+  bool chargesAgain_ = false, hasStored_ = false;
+  NameList leftOut_; // customers who have been charged before
 };
 
 // Without its item interest would be sold like goods.
@@ -273,15 +287,16 @@ void CreateInterestInvoices(const RcVc &spec) {
   if (spec.SelDate1.empty() || spec.SelDate1 >= spec.SelDate2) return FailRun(msg::StartAfterEnd);
   if (WouldHaveVat()) return FailRun(texts::InterestInvoices::ItemMissing);
   const std::string_view category = spec.SelText3;
-  const InterestRun run(spec);
-  const auto asked = [&] { return Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable(); };
-  const auto paysInterest = [&](const CustVc &customer) {
-    return customer.InterestFlag && (category.empty() || PStrCompare(customer.CustCat, category) == 0);
+  InterestRun run(spec);
+  const auto chargeAll = [&] {
+    for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable())
+      if (customer->InterestFlag && (category.empty() || PStrCompare(customer->CustCat, category) == 0) &&
+          !run.charge(*customer))
+        return false;
+    return !userBreak;
   };
-  NameList charged;
-  for (auto &customer : asked())
-    if (paysInterest(*customer) && run.hasCharged(*customer)) charged.add(customer->Code);
-  if (userBreak || (!charged.empty() && !UserAgrees(texts::InterestInvoices::ChargedAlready, charged.text()))) return;
-  for (auto &customer : asked())
-    if (paysInterest(*customer) && !run.charge(*customer)) return;
+  if (!chargeAll() || !run.hasOnlyLeftOut()) return;
+  if (!UserAgrees(texts::InterestInvoices::ChargedAlready, run.leftOut().text())) return;
+  run.chargeAgain();
+  chargeAll();
 }

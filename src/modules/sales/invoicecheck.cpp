@@ -4,6 +4,7 @@
 #include "core/needs.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/assumedrates.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
@@ -49,17 +50,19 @@ int CheckCredited(const InvoiceVc &invoice) {
   if (!credited) return refuse(msg::CreditedInvoiceMissing);
   if (IsCreditNote(*credited)) return refuse(msg::CreditNoteCannotBeCredited);
   if (credited->CustCode != invoice.CustCode) return refuse(msg::OtherCustomer);
-  if (credited->CurncyCode != invoice.CurncyCode) return refuse(msg::WrongCurrency);
+  if (!IsSameCurrency(credited->CurncyCode, invoice.CurncyCode)) return refuse(msg::WrongCurrency);
   if (invoice.OKFlag && !credited->OKFlag) return refuse(msg::InvoiceNotApproved); // it may still change, or go
   return 0;
 }
 
-// The money for a cash invoice leaves the till each time. Of others the customer would only have it on his account.
+// The money for a cash invoice leaves the till each time. Of others the customer would only have it on his account. Totals
+// may be rounded each time, so what is compared is the sum before that.
 int CheckLeftToCredit(const InvoiceVc &creditNote) {
   const auto credited = CreditedInvoice(creditNote);
   if (!creditNote.OKFlag || credited->InvType != InvoiceKind::cash) return 0;
-  const m4val left = LessCreditNotes(*credited).total;
-  if (creditNote.Total <= left) return 0;
+  const Uncredited uncredited = LessCreditNotes(*credited);
+  const m4val left = uncredited.total - uncredited.roundOff;
+  if (creditNote.Total - creditNote.RoundOff <= left) return 0;
   return SetCellError<InvoiceVc>(texts::SalesDocuments::CreditedAlready, 0, &Row::OrdRow, M4ValToText(left, 2));
 }
 

@@ -45,14 +45,15 @@ struct Shipped {
   std::vector<ShippedGoods> goods = {};
 };
 
-std::vector<Shipped> ShippedFor(std::int32_t order) {
+std::vector<Shipped> ShippedFor(const std::set<std::int32_t> &orders) {
   std::vector<Shipped> shipped;
-  for (auto &shipment : Walk(ShipVc::By::OrderKey, order)) {
-    if (!shipment->OKFlag) continue;
-    const std::size_t first = shipped.size();
-    for (const ShipVc::Row &row : shipment.rows()) shipped.push_back({row.ItemCode, row.Qty, row.Qty});
-    for (const ShippedGoods &goods : GoodsShippedBy(*shipment)) shipped[first + goods.row].goods.push_back(goods);
-  }
+  for (const std::int32_t order : orders)
+    for (auto &shipment : Walk(ShipVc::By::OrderKey, order)) {
+      if (!shipment->OKFlag) continue;
+      const std::size_t first = shipped.size();
+      for (const ShipVc::Row &row : shipment.rows()) shipped.push_back({row.ItemCode, row.Qty, row.Qty});
+      for (const ShippedGoods &goods : GoodsShippedBy(*shipment)) shipped[first + goods.row].goods.push_back(goods);
+    }
   return shipped;
 }
 
@@ -101,10 +102,11 @@ std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
 
 // What was shipped first comes back first, on the accounts that its shipment has used. When it lies in the stock again it
 // is worth what it will cost when it leaves the next time.
-std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote, std::int32_t order) {
+std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
+                                                      const std::set<std::int32_t> &orders) {
   const auto rows = RowsOf(creditNote);
   const auto valueOf = [&](int row) { return M4ValRound(rows[row].FIFOCost * rows[row].Quant, 2); };
-  std::vector<Shipped> shipped = ShippedFor(order);
+  std::vector<Shipped> shipped = ShippedFor(orders);
   std::vector<CostOfGoods> costs;
   for (const GoodsCost &part : CostsOfGoods(MovesOfRows(creditNote), valueOf))
     if (!rows[part.row].FIFOCost.isBlank())

@@ -174,6 +174,10 @@ Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const m4val &quan
 
 // ---- what orders have delivered ---------------------------------------------------------------------------------------
 
+ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow) {
+  return CombineObjects({Find<ItemVc>(item)->Objects, ofRow});
+}
+
 str255 OrderHeading(const OrderVc &order) {
   const std::string number = GetLangText(texts::PrintJobs::Order).str() + std::to_string(order.SerNr);
   return order.CustOrdNr.empty() ? number : number + " / " + order.CustOrdNr.str();
@@ -197,8 +201,9 @@ SourceRows SourceRowsOf(const InvoiceVc &ofOrder) {
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading) {
   std::vector<Row> sums;
   const auto sumWith = [&](const Row &row) {
-    return std::ranges::find_if(
-        sums, [&](const Row &sum) { return sum.SalesAcc == row.SalesAcc && sum.VATCode == row.VATCode; });
+    return std::ranges::find_if(sums, [objects = ObjectsOfSale(row.ArtCode, row.Objects), &row](const Row &sum) {
+      return sum.SalesAcc == row.SalesAcc && sum.VATCode == row.VATCode && sum.Objects == objects;
+    });
   };
   for (const Row &row : RowsOf(ofOrder)) {
     if (!IsFromOrder(row) || row.Sum.isZero()) continue;
@@ -207,9 +212,8 @@ void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading
       sum = sums.insert(sum, TextRow(heading));
       sum->SalesAcc = row.SalesAcc;
       sum->VATCode = row.VATCode;
-      sum->Objects = row.Objects;
+      sum->Objects = ObjectsOfSale(row.ArtCode, row.Objects);
     }
-    if (sum->Objects != row.Objects) sum->Objects.clear();
     sum->Sum += row.Sum;
     sum->Margin += row.Margin;
   }
@@ -245,7 +249,8 @@ void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
     row.OrdRow = NameOf(copied.SerNr);
 }
 
-// The sources of the row that has the same text, account and VAT code, or where these were changed, all that are summed up.
+// The sources of the row that has the same text, account, VAT code and objects, or where these were changed, all that are
+// summed up.
 static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
   SourceRows behind, all;
   const Row *sum = nullptr;
@@ -254,7 +259,8 @@ static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc
       if (StandsForSeveral(row) && SourceOf(row) == place) sum = &row;
     if (!sum) continue;
     all.push_back(sources.rows()[place]);
-    if (sum->Spec == alike.Spec && sum->SalesAcc == alike.SalesAcc && sum->VATCode == alike.VATCode)
+    if (sum->Spec == alike.Spec && sum->SalesAcc == alike.SalesAcc && sum->VATCode == alike.VATCode &&
+        sum->Objects == alike.Objects)
       behind.push_back(all.back());
   }
   return behind.empty() ? all : behind;

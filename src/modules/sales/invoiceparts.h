@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/records/records.h"
+#include "ledger/books/objects.h"
 #include "registers/InvSourceVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
@@ -24,9 +25,12 @@ bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
 str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
 
 using SourceRows = std::vector<InvSourceVc::Row>;
+// A row that sums up sales has to name the objects of their items itself.
+ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow = {});
+
 // For the list of sources: the rows that CreateInvoiceFromOrder has taken from the order.
 SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
-// Sums the same rows up, with one for each account and VAT code. At least one is left.
+// Sums the same rows up, with one for each account, VAT code and object. At least one is left.
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading);
 
 // A row that stands for several sources names the first of them by its OrdRow, and the others follow in the list, which is

@@ -13,6 +13,7 @@
 #include "ledger/stock/goods.h"
 #include "ledger/stock/stockaccounts.h"
 #include "messages/Posting.h"
+#include "modules/sales/downpayments.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"
@@ -45,9 +46,11 @@ struct Subject {
 
   auto operator<=>(const Subject &) const = default;
 };
+// A credit note may name neither, only its invoice.
 Subject SubjectOf(const InvoiceVc &invoice, const Row &downPayment) {
-  if (!invoice.PRCode.empty()) return {.project = invoice.PRCode.str()};
-  return {.order = std::max(invoice.OrderNr == -1 ? downPayment.OrdRow : invoice.OrderNr, 0)};
+  const Str<20> project = invoice.PRCode.empty() ? CreditedInvoice(invoice)->PRCode : invoice.PRCode;
+  if (!project.empty()) return {.project = project.str()};
+  return {.order = std::max(OrderPaidDownOn(invoice, downPayment), 0)};
 }
 
 // Whoever ordered may have paid down, and another one pays the rest.
@@ -154,7 +157,8 @@ private:
     const ObjectList objects = CombineObjects({invoice_.Objects, Find<UserVc>(invoice_.SalesMan)->Objects});
     const auto credited = CreditedInvoice(invoice_);
     const bool returnsShipped = invoice_.UpdStock && credited && BillsDeliveries(*credited);
-    const auto returned = returnsShipped ? CostsOfReturn(invoice_, credited->OrderNr) : std::nullopt;
+    const auto orders = returnsShipped ? OrdersOnInvoice(*credited) : std::set<std::int32_t>();
+    const auto returned = returnsShipped ? CostsOfReturn(invoice_, orders) : std::nullopt;
 
     const auto rows = RowsOf(invoice_);
     const auto costs = invoice_.UpdStock && !returned ? CostsOfRows(invoice_) : std::vector<CostOfGoods>();
@@ -168,7 +172,7 @@ private:
     if (returned) {
       const bool invoicePostedIt = !DeliveriesPostedBy(*credited).empty();
       for (const CostOfGoods &cost : *returned)
-        postCost(cost, invoicePostedIt ? withItem(cost.item) : ObjectsOfDeliveredCost(cost.item, credited->OrderNr));
+        postCost(cost, invoicePostedIt ? withItem(cost.item) : ObjectsOfDeliveredCost(cost.item, *orders.begin()));
     }
     for (const Record<ShipVc> &delivery : DeliveriesPostedBy(invoice_))
       for (const ShippedGoods &goods : GoodsToPost(*delivery))

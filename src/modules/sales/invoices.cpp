@@ -274,9 +274,8 @@ Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice) {
 }
 
 bool BillsDeliveries(const InvoiceVc &invoice) {
-  return invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), [](const auto &row) {
-           return row.RowKind == SalesRow::item && row.OrdRow >= 0;
-         });
+  const auto isOfOrder = [](const auto &row) { return row.RowKind == SalesRow::item && row.OrdRow >= 0; };
+  return std::ranges::any_of(RowsOf(invoice), isOfOrder) && (invoice.OrderNr != -1 || SourcesOf(invoice));
 }
 
 bool IsPaidAtOnce(const InvoiceVc &invoice) {

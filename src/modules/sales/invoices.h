@@ -17,6 +17,7 @@
 #include "values/InvoiceKind.h"
 
 #include <optional>
+#include <set>
 #include <vector>
 
 constexpr std::int32_t NoInvoice = -1;
@@ -28,7 +29,7 @@ inline bool IsCreditNote(const InvoiceVc &invoice) { return invoice.InvType == I
 std::int32_t CreditedNumber(const InvoiceVc &invoice);
 Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice);
 
-// What an order has delivered. A copy of such an invoice may name the order for its down payment alone.
+// Its rows are what orders have delivered. A copy of such an invoice may name the order for its down payment alone.
 bool BillsDeliveries(const InvoiceVc &invoice);
 
 // A cash invoice, or a credit note for one: the money changes hands at once, and nothing is ever open.
@@ -69,6 +70,7 @@ struct CostOfGoods {
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 // Of all rows in that way, from the accounts on which their goods lie.
 std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice);
-// Of all that a credit note takes back of an order: what it is worth in the stock, or what its shipments have posted.
+// Of all that a credit note takes back of orders: what it is worth in the stock, or what its shipments have posted.
 // Nothing unless they cover every row.
-std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote, std::int32_t order);
+std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
+                                                      const std::set<std::int32_t> &orders);

@@ -3,6 +3,7 @@
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/assumedrates.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/approving.h"
@@ -50,7 +51,7 @@ int CheckPaidInvoice(const ReceiptVc &receipt, int number, const Row &row) {
   const auto refuse = [&](int message) { return SetCellError<ReceiptVc>(message, number, &Row::InvNr); };
   const auto invoice = Find<InvoiceVc>(row.InvNr);
   if (!invoice) return refuse(msg::InvoiceMissing);
-  if (invoice->CurncyCode != receipt.CurncyCode) return refuse(msg::WrongCurrency);
+  if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) return refuse(msg::WrongCurrency);
   if (invoice->CustCode != row.CustCode) return refuse(msg::OtherCustomer);
   if (receipt.OKFlag && !invoice->OKFlag) return refuse(msg::InvoiceNotApproved); // it may still change, or go
   if (row.PaidDate.empty()) return SetCellError<ReceiptVc>(msg::EnterReceiptDate, number, &Row::PaidDate);
@@ -64,7 +65,7 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
   if (row.RowKind != ReceiptRow::payment) row.PaidDate = receipt.TransDate;
   if (row.RowKind != ReceiptRow::payment || row.InvNr != NoInvoice) return CheckPaidInvoice(receipt, number, row);
   if (!customer->OnAccount) return SetCellError<ReceiptVc>(msg::OnAccountNotAllowed, number, &Row::InvNr);
-  if (customer->CurncyCode != receipt.CurncyCode)
+  if (!IsSameCurrency(customer->CurncyCode, receipt.CurncyCode))
     return SetCellError<ReceiptVc>(msg::WrongCurrency, number, &Row::CustCode);
   return 0;
 }

@@ -3,6 +3,8 @@
 #include "classes/sales.h"
 #include "core/services.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/cashdiscount.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
@@ -37,7 +39,7 @@ bool HasDiscountBelow(const ReceiptVc &receipt, int row) {
 m4val DiscountOn(const InvoiceVc &invoice, const m4val &amount, const tLongDate &day) {
   const auto open = Find<OpenInvVc>(invoice.SerNr);
   if (!open || invoice.CashDiscPrc.isZero() || day > open->RebDate) return 0;
-  return MultiplyByRate(amount, invoice.CashDiscPrc);
+  return amount - LessCashDiscount(invoice, amount);
 }
 
 // The amount that the row pays, less the discount, which gets a row below it.
@@ -61,7 +63,7 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, int row) {
   if (RowAt(receipt, row).InvNr == NoInvoice) return;
   const auto invoice = Find<InvoiceVc>(RowAt(receipt, row).InvNr);
   if (!invoice) return desktop->machine.beep();
-  if (invoice->CurncyCode != receipt.CurncyCode) ShowLangMessage(msg::WrongCurrency);
+  if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
   SplitDiscount(window, receipt, row, *invoice);
 }
 

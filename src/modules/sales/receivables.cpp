@@ -5,6 +5,7 @@
 #include "ledger/books/inbooks.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/homecurrency.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
@@ -69,12 +70,13 @@ m4val SettledBy(const std::vector<Settlement> &settlements, const InvoiceVc &inv
 }
 
 Uncredited LessCreditNotes(const InvoiceVc &invoice) {
-  Uncredited left = {invoice.Total, invoice.VATSum};
+  Uncredited left = {invoice.Total, invoice.VATSum, invoice.RoundOff};
   for (const auto &entry : Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::invoice)) {
     const auto note = entry->DocNr == invoice.SerNr ? Record<InvoiceVc>() : Find<InvoiceVc>(entry->DocNr);
     if (!note || !IsCreditNote(*note)) continue;
     left.total -= note->Total;
     left.vat -= note->VATSum;
+    left.roundOff -= note->RoundOff;
   }
   return left;
 }
@@ -92,7 +94,7 @@ std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice) {
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day) {
   std::map<std::string, PaidInAdvance> byCurrency;
   for (const auto &receipt : ReceiptsOnAccount(customer, day))
-    AddOnAccount(byCurrency[receipt->CurncyCode.str()], *receipt, customer);
+    AddOnAccount(byCurrency[IsForeign(receipt->CurncyCode) ? receipt->CurncyCode.str() : ""], *receipt, customer);
   std::vector<MoneyOnAccount> left;
   for (const auto &[currency, money] : byCurrency)
     if (!money.left().amount.isZero()) left.push_back({currency, money.left().amount, money.left().home});

@@ -22,6 +22,7 @@ m4val SettledBy(const std::vector<Settlement> &settlements, const InvoiceVc &inv
 // Its total and VAT, less those of the credit notes for it.
 struct Uncredited {
   m4val total, vat;
+  m4val roundOff; // in the total
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
 

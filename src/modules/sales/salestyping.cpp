@@ -4,6 +4,7 @@
 // It is the same in all five, but where it says otherwise. The prices of a price list have only the name of their item.
 #include "ledger/money/terms.h"
 #include "ledger/typing/planneddelivery.h"
+#include "modules/sales/creditnotes.h"
 #include "modules/sales/door.h"
 #include "modules/sales/rowsfollow.h"
 #include "registers/PriceListVc.h"
@@ -127,12 +128,15 @@ template <class T> void ItemTyped(const T &document, typename T::Row &row, const
   row.Objects = found.item->Objects;
   row.PriceUnit = found.item->PriceQty;
   if constexpr (requires { row.Recipe; }) row.Recipe = RecipeOfSale(*found.item);
+  if constexpr (Is<T, InvoiceVc>) TakeCreditedTerms(document, row);
 }
 
 // The discount may depend on it.
 template <class T> void QuantityTyped(const T &document, typename T::Row &row, const typename T::Row &before) {
   using Row = typename T::Row;
   if (IsAgreed(document, row) && !before.Quant.isZero()) return;
+  if constexpr (Is<T, InvoiceVc>)
+    if (Row charged = row; TakeCreditedTerms(document, charged)) return;
   Row was = row, is = row;
   was.Quant = before.Quant;
   TakeItemPrice(document, was);
@@ -167,6 +171,7 @@ template <class T> void CellTyped(T &document, const T &before, FieldRef cell) {
   if constexpr (Is<T, InvoiceVc>)
     if (kind == SalesRow::credited) {
       TakeRate(document);
+      FollowCredited(document, before);
       SetMargins(document);
     }
 }

@@ -20,16 +20,6 @@
 
 namespace {
 
-std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice) {
-  std::set<std::int32_t> orders;
-  const auto isOfOrder = [](const InvoiceVc::Row &row) { return row.RowKind == SalesRow::item && row.OrdRow >= 0; };
-  if (invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), isOfOrder)) orders.insert(invoice.OrderNr);
-  if (const auto sources = SourcesOf(invoice))
-    for (const InvSourceVc::Row &row : sources.rows())
-      if (row.SourceReg == OrderVc::number) orders.insert(row.SourceNr);
-  return orders;
-}
-
 // Its own transaction may have been cleared away with those of its year.
 bool IsUnposted(const ShipVc &shipment) {
   return shipment.OKFlag && !shipment.CostInvoice && shipment.ShipDate >= Settings<PostingBlock>().ShipmentFrom &&
@@ -113,6 +103,16 @@ Posting PostingOf(const ShipVc &shipment) {
     posting.credit(goods.stockAccount, goods.cost, {.objects = ObjectsOnStock(goods.item)});
   }
   return posting;
+}
+
+std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice) {
+  std::set<std::int32_t> orders;
+  const auto isOfOrder = [](const InvoiceVc::Row &row) { return row.RowKind == SalesRow::item && row.OrdRow >= 0; };
+  if (invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), isOfOrder)) orders.insert(invoice.OrderNr);
+  if (const auto sources = SourcesOf(invoice))
+    for (const InvSourceVc::Row &row : sources.rows())
+      if (row.SourceReg == OrderVc::number) orders.insert(row.SourceNr);
+  return orders;
 }
 
 // A company whose goods do not enter the stock account has nothing to take out of it.

@@ -134,19 +134,32 @@ void TakeHeader(ShipVc &shipment, const OrderVc &order) {
   shipment.PRCode = order.PRCode;
 }
 
-// Rows without a sum, such as texts, go on every shipment.
-void AddRowsOf(ShipVc &shipment, const OrderVc &order) {
+bool IsLeftToShip(const OrderVc::Row &row) { return LeftToShip(row) > 0; }
+
+// Nothing waits on another delivery either.
+bool HasAllGone(const OrderVc &order) {
   const auto rows = RowsOf(order);
-  FreeStock stock(shipment, order);
-  for (int place = 0; place < std::ssize(rows) && HasRoomForRow(shipment); place++)
-    if (LeftToShip(rows[place]) > 0 || rows[place].Sum.isZero()) AddRowsFor(shipment, rows[place], place, stock);
+  const auto waits = [](const OrderVc::Row &row) { return IsLeftToShip(row) || row.ShipQty > row.ShipOKQty; };
+  return std::ranges::none_of(rows, waits) &&
+         std::ranges::any_of(rows, [](const OrderVc::Row &row) { return row.ShipOKQty > 0; });
 }
 
-// They alone make none.
-bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
-  if (!ShipmentCreditLimitCheck(order)) return false;
+// Rows without a sum, such as texts, go on every shipment. Once all has gone it is the rows without a quantity, so that what
+// comes back can be typed with a minus.
+void AddRowsOf(ShipVc &shipment, const OrderVc &order) {
   const auto rows = RowsOf(order);
-  if (std::ranges::none_of(rows, [](const OrderVc::Row &row) { return LeftToShip(row) > 0; })) return false;
+  const bool hasAllGone = HasAllGone(order);
+  FreeStock stock(shipment, order);
+  for (int place = 0; place < std::ssize(rows) && HasRoomForRow(shipment); place++)
+    if (hasAllGone || IsLeftToShip(rows[place]) || rows[place].Sum.isZero())
+      AddRowsFor(shipment, rows[place], place, stock);
+}
+
+// Who owes too much may still give something back.
+bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
+  if (!HasAllGone(order)) {
+    if (!ShipmentCreditLimitCheck(order) || std::ranges::none_of(RowsOf(order), IsLeftToShip)) return false;
+  }
   shipment.OrderNr = order.SerNr;
   TakeHeader(shipment, order);
   AddRowsOf(shipment, order);

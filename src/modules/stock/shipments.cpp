@@ -14,11 +14,14 @@
 #include "ledger/typing/businesscalls.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
+#include "modules/sales/creditnotes.h"
 #include "modules/stock/door.h"
 #include "modules/stock/goodscheck.h"
 #include "registers/ItemVc.h"
+#include "texts/SalesDocuments.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -90,7 +93,34 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
   return 0;
 }
 
+// The goods of an order come back once: with a delivery below zero, or with a credit note. That has them as they were
+// ordered, whatever was delivered in their place.
+int CheckReturns(const ShipVc &shipment) {
+  const auto order = Find<OrderVc>(shipment.OrderNr);
+  std::map<std::string, m4val> leftOf; // by item
+  for (int place = 0; const Row &row : RowsOf(shipment)) {
+    const int at = place++;
+    if (row.Qty >= 0 || row.OrdRow < 0 || row.OrdRow >= std::ssize(order.rows())) continue;
+    const Str<20> &item = order.rows()[row.OrdRow].ArtCode;
+    const auto [known, isFirst] = leftOf.try_emplace(item.str());
+    m4val &left = known->second;
+    if (isFirst) left = LeftWithCustomer(shipment.OrderNr, item);
+    if (-row.Qty > left)
+      return SetCellError<ShipVc>(texts::SalesDocuments::CameBackAlready, at, &Row::Qty, M4ValToText(left, 2));
+    left += row.Qty;
+  }
+  return 0;
+}
+
+// Nobody could delete it or its order again.
+bool DeliversNothing(const ShipVc &shipment) {
+  return std::ranges::all_of(RowsOf(shipment), [](const Row &row) { return row.Qty.isZero(); });
+}
+
 int CheckGoods(const ShipVc &shipment) {
+  if (shipment.OKFlag && DeliversNothing(shipment))
+    return SetCellError<ShipVc>(texts::SalesDocuments::EnterQuantity, 0, &Row::Qty);
+  if (const int error = CheckReturns(shipment)) return error;
   auto moves = MovesOf(shipment);
   if (const int error = CheckStock<ShipVc>(moves, &Row::Qty)) return error;
   std::erase_if(moves, [](const GoodsMove &move) { return move.quantity > 0; });

@@ -6,6 +6,7 @@
 #include "registers/InvoiceVc.h"
 #include "registers/ShipVc.h"
 
+#include <set>
 #include <vector>
 
 // The item of a row, or one of its components. Those of a row add up to its quantity at its UnitCost.
@@ -26,6 +27,9 @@ void CompleteShipment(ShipVc &shipment);
 
 // From the stock to the cost of sales. Where the company wants it so, the invoice of the order does it instead.
 Posting PostingOf(const ShipVc &shipment);
+
+// Those of which it bills deliveries: one, or all that it sums up.
+std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice);
 
 // The deliveries of which this invoice posts the cost: those of its orders that nobody has posted, or, once it is approved,
 // those that it has posted.

@@ -104,8 +104,10 @@ void SearchWindowByKey(Window window) {
     ScrollListTo(window, position);
   }
   InvalidateWindowRecord(window);
-  if (const str255 typed = SearchedText(window); !isThere && !typed.empty())
-    ShowInStatusLine(GetLangText(msg::NotFoundUnder).str() + SortColumnName(window) + ": " + typed.str());
+  const str255 typed = SearchedText(window);
+  if (isThere || typed.empty()) return;
+  ShowInStatusLine(GetLangText(msg::NotFoundUnder).str() + SortColumnName(window) + ": " + typed.str());
+  FocusField(window, 1); // what was typed can be corrected
 }
 
 // ---- the selection ----------------------------------------------------------------------------------------------------

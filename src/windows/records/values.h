@@ -10,8 +10,8 @@ constexpr int textMargin = 3; // between the edge of a box and its text
 str255 ShownValue(const void *value, FieldType type, int length);
 // In a white or grey box. What is too long for it is cut, with an arrow where it goes on.
 struct BoxStyle {
-  bool right = false;    // aligned
-  bool selected = false; // white on the ground of selected rows
+  bool right = false;      // aligned
+  bool selected = false;   // white on the ground of selected rows
   bool calculated = false; // nobody types there: it has the grey of the window
 };
 void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style = {});

@@ -67,9 +67,11 @@ Rect DrawnBox(Window window, int item) {
 int MarkIcon(Window window, const ControlItem &control, bool pressed) {
   std::int16_t value = 0;
   if (const void *field = ValueAt(window, {.offset = control.offset})) std::memcpy(&value, field, sizeof value);
-  if (control.kind == ControlKind::checkBox)
-    return 331 + (value != 0 && GenericShowsTick(window, {.offset = control.offset})) +
-           2 * (pressed || IsCalculatedTick(control)); // grey, as what cannot be typed in
+  if (control.kind == ControlKind::checkBox) {
+    constexpr int box = 331, pressedBox = 333, calculatedBox = 335; // and ticked the next ones
+    const bool isTicked = value != 0 && GenericShowsTick(window, {.offset = control.offset});
+    return (IsCalculatedTick(control) ? calculatedBox : pressed ? pressedBox : box) + isTicked;
+  }
   return 301 + (value == control.value) + 2 * pressed;
 }
 

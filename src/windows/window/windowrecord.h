@@ -85,11 +85,11 @@ struct WindowRecord {
   ShownRecord record, loaded; // being edited; as it was last read or stored
   Recid recordId = 0;         // 0: never stored, -1: the register has become empty
   RecordState state = RecordState::view;
-  int rowsSizeAsLoaded = 0; // bytes
-  std::string asBegun;      // the image of a new record before anything was typed
-  bool isCopy = false;      // a new one that began with another's contents
+  int rowsSizeAsLoaded = 0;        // bytes
+  std::string asBegun;             // the image of a new record before anything was typed
+  bool isCopy = false;             // a new one that began with another's contents
   std::int32_t proposedNumber = 0; // that it was given before it is stored, 0 for none
-  std::any notes;           // of the rules of its class, until another record is shown or this one is stored
+  std::any notes;                  // of the rules of its class, until another record is shown or this one is stored
 
   // ---- the input
   int focusField = 0; // number of the field or cell, 0 none

@@ -1,0 +1,110 @@
+#include "modules/sales/creditnotes.h"
+
+#include "blocks/SalesAccBlock.h"
+#include "ledger/money/homecurrency.h"
+#include "ledger/records/kept.h"
+#include "ledger/stock/goods.h"
+#include "modules/sales/invoiceparts.h"
+#include "modules/sales/orders.h"
+#include "modules/sales/rowsfollow.h"
+#include "modules/sales/statistics.h" // HistoryEntry
+#include "modules/stock/shipments.h"
+#include "registers/CustHistVc.h"
+
+namespace {
+
+using Row = InvoiceVc::Row;
+
+// ---- goods ----------------------------------------------------------------------------------------------------------
+
+// A delivery that was taken back has brought them back already. Then its order has less delivered than invoiced.
+bool HasGoodsOut(const InvoiceVc &invoice) {
+  if (!BillsDeliveries(invoice)) return invoice.UpdStock;
+  const auto listed = SourcesOf(invoice);
+  const SourceRows ofOrder = listed ? SourceRows() : SourceRowsOf(invoice);
+  const auto isOut = [](const InvSourceVc::Row &billed) {
+    const auto order = Find<OrderVc>(billed.SourceNr);
+    if (billed.SourceRow < 0 || billed.SourceRow >= std::ssize(order.rows())) return true;
+    const OrderVc::Row &row = order.rows()[billed.SourceRow];
+    const bool isGoods = !row.Recipe.empty() || IsKeptInStock(row.ArtCode);
+    return !isGoods || row.ShipOKQty >= row.InvoicedQty;
+  };
+  return listed ? std::ranges::all_of(listed.rows(), isOut) : std::ranges::all_of(ofOrder, isOut);
+}
+
+// A number that was wrong may have taken the tick away.
+void FollowStock(InvoiceVc &creditNote, const Record<InvoiceVc> &credited, const Record<InvoiceVc> &before) {
+  if (credited && !HasGoodsOut(*credited))
+    creditNote.UpdStock = 0;
+  else if (before && !HasGoodsOut(*before))
+    creditNote.UpdStock = Settings<SalesAccBlock>().UpdStockCred;
+  if (creditNote.Location.empty() || (before && creditNote.Location == before->Location))
+    creditNote.Location = credited->Location;
+}
+
+// ---- money ----------------------------------------------------------------------------------------------------------
+
+// Of several rows with the item it is the one that has been taken over, or else the first.
+const Row *CreditedRow(const InvoiceVc &credited, const Row &row) {
+  const Row *first = nullptr;
+  for (const Row &sold : RowsOf(credited)) {
+    const bool isForAsMany = (sold.PriceUnit - row.PriceUnit).isZero();
+    if (sold.RowKind != SalesRow::item || sold.ArtCode != row.ArtCode || !isForAsMany) continue;
+    if (sold.Price == row.Price && sold.vRebate == row.vRebate && sold.SalesAcc == row.SalesAcc) return &sold;
+    if (!first) first = &sold;
+  }
+  return first;
+}
+
+// What the row has without anybody having typed it.
+Row Brought(const InvoiceVc &creditNote, const Row &row) {
+  Row brought = row;
+  if (TakeCreditedTerms(creditNote, brought)) return brought;
+  if (const ItemPrice found = TakeItemPrice(creditNote, brought); found.item) brought.RowCost = found.cost;
+  return brought;
+}
+
+} // namespace
+
+bool TakeCreditedTerms(const InvoiceVc &creditNote, Row &row) {
+  const auto credited = row.ArtCode.empty() ? Record<InvoiceVc>() : CreditedInvoice(creditNote);
+  const bool hasSamePrices = credited && IsSameCurrency(credited->CurncyCode, creditNote.CurncyCode) &&
+                             !credited->InclVAT == !creditNote.InclVAT;
+  const Row *sold = hasSamePrices ? CreditedRow(*credited, row) : nullptr;
+  if (sold) Keep(*sold, row, &Row::Price, &Row::vRebate, &Row::RowCost, &Row::VATCode, &Row::SalesAcc);
+  return sold;
+}
+
+void FollowCredited(InvoiceVc &creditNote, const InvoiceVc &before) {
+  FollowStock(creditNote, CreditedInvoice(creditNote), CreditedInvoice(before));
+  for (Row &row : RowsOf(creditNote)) {
+    if (row.RowKind != SalesRow::item || row.ArtCode.empty()) continue;
+    const bool isWorkedOut = HasWorkedOutSum(row);
+    Follow(row, Brought(before, row), Brought(creditNote, row), &Row::Price, &Row::vRebate, &Row::RowCost,
+           &Row::VATCode, &Row::SalesAcc);
+    if (isWorkedOut) SetSum(row);
+  }
+}
+
+m4val LeftWithCustomer(std::int32_t order, std::string_view item) {
+  const auto delivered = [item](std::int32_t number) {
+    const auto delivering = Find<OrderVc>(number);
+    m4val quantity;
+    for (const OrderVc::Row &row : delivering.rows())
+      if (row.ArtCode == item) quantity += row.ShipOKQty;
+    return quantity;
+  };
+  m4val left;
+  std::set<std::int32_t> orders = {order};
+  for (const std::int32_t number : InvoicesOfOrder(order)) {
+    orders.merge(OrdersOnInvoice(*Find<InvoiceVc>(number)));
+    for (auto &entry : Walk(CustHistVc::By::IVKey, number, HistoryEntry::invoice)) {
+      const auto note = Find<InvoiceVc>(entry->DocNr);
+      if (!IsCreditNote(*note) || !note->UpdStock) continue;
+      for (const Row &row : note.rows())
+        if (row.RowKind == SalesRow::item && row.ArtCode == item) left -= row.Quant;
+    }
+  }
+  for (const std::int32_t number : orders) left += delivered(number);
+  return std::min(left, delivered(order));
+}
