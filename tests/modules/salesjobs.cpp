@@ -9,6 +9,7 @@
 #include "core/userbreak.h"
 #include "ledger/books/balances.h"
 #include "ledger/stock/quantities.h"
+#include "ledger/stock/stockvalue.h"
 #include "messages/Common.h"
 #include "messages/Posting.h"
 #include "messages/Sales.h"
@@ -175,6 +176,27 @@ TEST_F(DeliveredOrders, FollowTheirDraftWhenItIsChanged) {
     RemoveRow(*draft, draft.rows().size() == 3 ? 1 : 0);
     entered(draft);
     EXPECT_EQ(invoiced(), left);
+  }
+}
+
+// Such as crates that came back, with the tick for the stock. Accounts and statistics have only what was added, too.
+TEST_F(DeliveredOrders, LeaveTheStockOnceWhateverIsAddedToTheirInvoice) {
+  receive("A", 100, 30);
+  for (const std::int16_t variant : {0, 1}) {
+    for (int order = 0; order < 2; order++) delivered({ordered("A", 10)});
+    const m4val inStock = GetStockLevel("A").InStock;
+    run(deliveries, [=](RcVc &spec) { spec.RepVariant = variant; });
+    auto draft = invoice(variant + 1);
+    auto added = sold("A", -3, 100);
+    added.OrdRow = -1;
+    AddRow(*draft, added);
+    draft->UpdStock = draft->OKFlag = 1;
+    ASSERT_EQ(UpdateRecord(draft), 0);
+    EXPECT_EQ(GetStockLevel("A").InStock, inStock + 3);
+    EXPECT_EQ(ValueOfStock("A").value, (inStock + 3) * 30);
+    const ItemFigures figures = StatisticsOfItem("A", D(2005, 1, 1), D(2005, 12, 31));
+    EXPECT_EQ(figures.quantity, (variant + 1) * 17);
+    EXPECT_EQ(figures.sales, (variant + 1) * 1700);
   }
 }
 

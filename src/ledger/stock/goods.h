@@ -36,6 +36,8 @@ std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // whatever is lis
 
 // An invoice whose rows only sum up orders, or the work on a project, has their items listed beside it. Others have none.
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
+// Somebody has added the row to such an invoice: the list does not know it.
+bool IsMissingInSources(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
 // The first location that is named, else the main one of the company.
 Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "blocks/FreightBlock.h"
+#include "database/records/session.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/assumedrates.h"
 #include "ledger/money/lookups.h"
@@ -75,6 +76,11 @@ inline void TakeRate(InvoiceVc &invoice) {
   invoice.ExchRate = credited && credited->CurncyCode == invoice.CurncyCode
                          ? credited->ExchRate
                          : GetExchangeRate(invoice.CurncyCode, invoice.InvDate);
+}
+
+// Whoever works at one location sells from there. For others a copy keeps its own: what is credited goes back to where it was.
+template <class T> void TakeUsersLocation(T &document) {
+  if (const Str<10> &location = CurrentSession().documentCode2; !location.empty()) document.Location = location;
 }
 
 // All that a document hands on to the next one. Its rate may have become known since.

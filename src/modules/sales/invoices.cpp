@@ -40,8 +40,7 @@ void BeginWithoutHistory(InvoiceVc &invoice) {
   invoice.LastRemDate = {};
   invoice.RefStr.clear();
   invoice.OurContact = CurrentSession().documentCode;
-  // What a copy or a credit note is about lies where the original says, unless the user has a place of his own.
-  if (const Str<10> &ofUser = CurrentSession().documentCode2; !ofUser.empty()) invoice.Location = ofUser;
+  TakeUsersLocation(invoice);
   TakeNumberAway(invoice);
 }
 
@@ -93,8 +92,8 @@ void GiveKind(InvoiceVc &invoice) {
     invoice.InvType = InvoiceKind::invoice;
 }
 
-void TakeUsersLocation(InvoiceVc &invoice) {
-  if (invoice.Location.empty()) invoice.Location = CurrentSession().documentCode2;
+void CompleteLocation(InvoiceVc &invoice) {
+  if (invoice.Location.empty()) TakeUsersLocation(invoice);
 }
 
 // What follows from the rows and the settings is not left to whoever sends the invoice.
@@ -106,7 +105,7 @@ void WorkOut(InvoiceVc &invoice) {
 // The posting is the last thing that can refuse an invoice. One that is only posted again stays as it was approved.
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
-  if (!stored) TakeUsersLocation(invoice);
+  if (!stored) CompleteLocation(invoice);
   GiveKind(invoice);
   if (occasion == Occasion::store) WorkOutSums(invoice);
   if (const int error = CheckInvoice(invoice, stored, occasion)) return error;
@@ -159,7 +158,7 @@ void Approve(InvoiceVc &invoice) {
 }
 
 void EnterNew(InvoiceVc &invoice) {
-  TakeUsersLocation(invoice);
+  CompleteLocation(invoice);
   ShowStatus(invoice);
   invoice.PrintFlag = 1; // a draft is not among the invoices that wait to be printed
   if (invoice.OKFlag) Approve(invoice);

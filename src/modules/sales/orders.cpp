@@ -35,8 +35,7 @@ using Row = OrderVc::Row;
 void BeginWithoutHistory(OrderVc &order) {
   order.OrdDate = Today();
   order.OurContact = CurrentSession().documentCode;
-  if (const Str<10> &ofUser = CurrentSession().documentCode2; !ofUser.empty())
-    order.Location = ofUser; // as for invoices
+  TakeUsersLocation(order);
   order.PrintFlag = order.PrintFlag2 = 0;
   order.DelivState = order.ShipFlag = order.OpenFlag = order.InvMark = order.ShipMark = 0;
   order.DownPayInv = order.DownPayDed = m4val::blank();

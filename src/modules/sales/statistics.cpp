@@ -101,9 +101,9 @@ std::vector<Sold> SoldOn(const InvoiceVc &invoice) {
       add(source, Find<ItemVc>(source.ArtCode)->Name, MultiplyByRate(source.Sum, invoice.ExchRate));
     return !sources.empty();
   };
-  if (addSources(SourcesOf(invoice).rows())) return sold;
+  const bool isListed = addSources(SourcesOf(invoice).rows());
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
-    if (row.RowKind != SalesRow::item) continue;
+    if (row.RowKind != SalesRow::item || (isListed && !IsMissingInSources(invoice, row))) continue;
     const m4val net = AmountLessVat(row.VATCode, row.Sum, invoice.InclVAT);
     if (!addSources(ShareOf(SourcesBehind(invoice, row), net))) add(row, row.Spec, NetOf(invoice, row));
   }

@@ -50,10 +50,12 @@ m4val UnitValue(const StockMovVc &movement, const GoodsMove &move, bool) {
   return M4ValDiv100(row.NewCost * RateOr100(movement.ExchRate));
 }
 
-// The goods of an invoice that only sums up other documents are not on its rows.
+// The goods of an invoice that only sums up other documents are not on its rows, but for those that were added there.
 m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPrices) {
-  if (SourcesOf(invoice)) return m4val::blank();
-  const InvoiceVc::Row &row = RowsOf(invoice)[move.row];
+  const auto rows = RowsOf(invoice);
+  if (move.row >= std::ssize(rows)) return m4val::blank();
+  const InvoiceVc::Row &row = rows[move.row];
+  if (SourcesOf(invoice) && !IsMissingInSources(invoice, row)) return m4val::blank();
   return atSalesPrices ? NetOf(invoice, row) / row.Quant : row.FIFOCost;
 }
 
