@@ -40,7 +40,8 @@ void BeginWithoutHistory(InvoiceVc &invoice) {
   invoice.LastRemDate = {};
   invoice.RefStr.clear();
   invoice.OurContact = CurrentSession().documentCode;
-  invoice.Location = CurrentSession().documentCode2;
+  // Goods that a credit note takes back go where they came from, unless the user has a location of his own.
+  if (const auto &own = CurrentSession().documentCode2; !own.empty()) invoice.Location = own;
   TakeNumberAway(invoice);
 }
 
