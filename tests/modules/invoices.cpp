@@ -366,8 +366,13 @@ TEST_F(Invoices, AreApprovedOnceAndThenFinal) {
   EXPECT_EQ(GetStockLevel("A").InStock, -2);
   EXPECT_EQ(ofCustomer("567").sales, 200);
 
+  invoice->Location = "SHOP";
   DuplicateRecord(InvoiceVc::number, invoice.buffer());
   EXPECT_EQ(invoice->RefStr, "") << "or the copy would be paid in the name of the original";
+  EXPECT_EQ(invoice->Location, "SHOP") << "or a credit note would bring the goods somewhere else";
+  CurrentSession().documentCode2 = "YARD";
+  DuplicateRecord(InvoiceVc::number, invoice.buffer());
+  EXPECT_EQ(invoice->Location, "YARD");
 }
 
 TEST_F(Invoices, CountForWhoOrderedAndWhoPays) {

@@ -383,6 +383,15 @@ TEST_F(Orders, DownPaymentsWithVatAreTaxedOnce) {
   deliver(order, 1);
   EXPECT_EQ(invoiceFrom(order)->Total, 0);
 
+  RememberedSettings<DownPaymentBlock>().ExclVAT = 1;
+  order = orderOf({ordered("WORK", 1, "12.52"_m)}); // 10.02 and its VAT would be 12.53
+  order->InclVAT = 1;
+  order = entered(order);
+  EXPECT_EQ(made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order)->Total, "12.52"_m);
+  deliver(order, 1);
+  EXPECT_EQ(invoiceFrom(order)->Total, 0);
+  RememberedSettings<DownPaymentBlock>().ExclVAT = 0;
+
   Change<RoundOffBlock>([](auto &rounding) { rounding.TotalRounding = 0; });
   order = entered(orderOf({ordered("WORK", 10, "10.80"_m)}));
   made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
@@ -483,7 +492,9 @@ TEST_F(Orders, ACopyHasNothingThatBelongsToTheOriginal) {
   order->CurncyCode = "USD";
   order->ExchRate = 950;
   order->DownPayInv = 30, order->DownPayDed = 10;
+  order->Location = "SHOP";
   DuplicateRecord(OrderVc::number, order.buffer());
+  EXPECT_EQ(order->Location, "SHOP") << "the goods are where they were";
   EXPECT_EQ(order->ExchRate, 800);
   EXPECT_TRUE(order->DownPayInv.isZero() && order->DownPayDed.isZero());
   EXPECT_EQ(order.rows()[0].SerialNr, "");

@@ -53,6 +53,11 @@ m4val ShareWithoutVat(const InvoiceVc &invoice, std::string_view vatCode, const 
   return invoice.InclVAT ? share + CalcVatAmount(vatCode, share, false) : share;
 }
 
+// Then the customer pays the price as it was agreed. Taken off and added again, its VAT could differ by a hundredth.
+bool IsWholePrice(const InvoiceVc &invoice, std::string_view vatCode, const OrderVc &order) {
+  return Settings<DownPaymentBlock>().Percent == 100 && invoice.InclVAT && VatCodeOfAllSold(order) == vatCode;
+}
+
 // In whole units, unless it is all.
 m4val ApplyPercentage(const m4val &amount, const m4val &percent) {
   return percent == 100 ? amount : M4ValPercentOf(percent, amount, 0);
@@ -74,7 +79,7 @@ bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
   ApplyPaymentTerms(invoice);
   const m4val withoutVat = order.InclVAT ? order.Total - order.VATSum : order.NetSum;
   const Str<2> vatCode = VatCodeOfDownPayment(invoice, order);
-  const m4val amount = CountsWithoutVat(invoice)
+  const m4val amount = CountsWithoutVat(invoice) && !IsWholePrice(invoice, vatCode, order)
                            ? ShareWithoutVat(invoice, vatCode, ApplyPercentage(withoutVat, settings.Percent))
                            : DownPaymentFor(invoice, vatCode, ApplyPercentage(order.Total, settings.Percent));
   AddRow(invoice, DownPaymentRow(invoice, order.SerNr, amount));
