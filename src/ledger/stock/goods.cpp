@@ -83,7 +83,7 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   std::erase_if(moves, [&](const GoodsMove &move) { return !IsMissingInSources(invoice, RowsOf(invoice)[move.row]); });
   const Str<10> location = StockLocation(invoice.Location);
   const bool updatesStock = invoice.UpdStock && invoice.OrderNr == -1;
-  std::int16_t n = 0;
+  auto n = static_cast<std::int16_t>(RowsOf(invoice).size()); // beyond its own rows
   for (const InvSourceVc::Row &row : sources.rows()) {
     const bool countsNow = updatesStock && row.SourceReg != OrderVc::number;
     if (!row.ArtCode.empty()) moves.push_back({row.ArtCode, location, -Sold(invoice, row.Quant), {}, n++, countsNow});

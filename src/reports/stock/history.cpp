@@ -55,7 +55,6 @@ m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPri
   const auto rows = RowsOf(invoice);
   if (move.row >= std::ssize(rows)) return m4val::blank();
   const InvoiceVc::Row &row = rows[move.row];
-  if (SourcesOf(invoice) && !IsMissingInSources(invoice, row)) return m4val::blank();
   return atSalesPrices ? NetOf(invoice, row) / row.Quant : row.FIFOCost;
 }
 
