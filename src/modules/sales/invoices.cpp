@@ -60,10 +60,11 @@ bool HasDownPayment(const InvoiceVc &invoice) {
 }
 
 // The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
-// with the goods of a copy, which leave the stock as those of a new invoice do.
+// with the goods of a copy, which leave the stock as those of a new invoice do. So it is with the deliveries of several
+// orders: a credit note has brought their goods back before the copy sells them again.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
-  if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
+  if (BillsDeliveries(invoice) || SourcesOf(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
   for (InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::item) NameInvoiceCopied(invoice, row);
   BeginWithoutHistory(invoice);
