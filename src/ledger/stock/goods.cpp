@@ -78,11 +78,13 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   const auto sources = SourcesOf(invoice);
   if (!sources) return MovesOfRows(invoice);
   const Str<10> location = StockLocation(invoice.Location);
-  const bool countsNow = invoice.UpdStock && invoice.OrderNr == -1;
+  const bool tellsAdded = TellsAddedRows(invoice);
+  const bool countsNow = invoice.UpdStock && invoice.OrderNr == -1 && !tellsAdded;
   std::vector<GoodsMove> moves;
   std::int16_t n = 0;
   for (const InvSourceVc::Row &row : sources.rows())
     if (!row.ArtCode.empty()) moves.push_back({row.ArtCode, location, -Sold(invoice, row.Quant), {}, n++, countsNow});
+  if (tellsAdded) std::ranges::copy_if(MovesOfRows(invoice), std::back_inserter(moves), &GoodsMove::countsNow);
   return moves;
 }
 
@@ -98,6 +100,11 @@ std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice) {
     AddIssue(moves, {row.ArtCode, location, -Sold(invoice, row.Quant), row.SerialNr, place, countsNow}, row.Recipe);
   }
   return moves;
+}
+
+bool TellsAddedRows(const InvoiceVc &invoice) {
+  return std::ranges::any_of(
+      RowsOf(invoice), [](const InvoiceVc::Row &row) { return row.RowKind == SalesRow::item && row.OrdRow != -1; });
 }
 
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice) {

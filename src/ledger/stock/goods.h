@@ -36,6 +36,10 @@ std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // whatever is lis
 
 // An invoice whose rows only sum up orders, or the work on a project, has their items listed beside it. Others have none.
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
+// Whether the rows of such an invoice tell what they sum up. Those that do not were added by somebody: they are no part of
+// the list, and only their goods leave with the invoice. The others have left with their deliveries. In invoices of early
+// versions no row tells.
+bool TellsAddedRows(const InvoiceVc &invoice);
 
 // The first location that is named, else the main one of the company.
 Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});

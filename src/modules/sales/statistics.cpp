@@ -101,9 +101,10 @@ std::vector<Sold> SoldOn(const InvoiceVc &invoice) {
       add(source, Find<ItemVc>(source.ArtCode)->Name, MultiplyByRate(source.Sum, invoice.ExchRate));
     return !sources.empty();
   };
-  if (addSources(SourcesOf(invoice).rows())) return sold;
+  const bool hasList = addSources(SourcesOf(invoice).rows());
+  if (hasList && !TellsAddedRows(invoice)) return sold;
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
-    if (row.RowKind != SalesRow::item) continue;
+    if (row.RowKind != SalesRow::item || (hasList && row.OrdRow != -1)) continue;
     const m4val net = AmountLessVat(row.VATCode, row.Sum, invoice.InclVAT);
     if (!addSources(ShareOf(SourcesBehind(invoice, row), net))) add(row, row.Spec, NetOf(invoice, row));
   }

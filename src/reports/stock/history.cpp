@@ -52,7 +52,7 @@ m4val UnitValue(const StockMovVc &movement, const GoodsMove &move, bool) {
 
 // The goods of an invoice that only sums up other documents are not on its rows.
 m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPrices) {
-  if (SourcesOf(invoice)) return m4val::blank();
+  if (SourcesOf(invoice) && !(move.countsNow && TellsAddedRows(invoice))) return m4val::blank();
   const InvoiceVc::Row &row = RowsOf(invoice)[move.row];
   return atSalesPrices ? NetOf(invoice, row) / row.Quant : row.FIFOCost;
 }
