@@ -210,6 +210,22 @@ TEST_F(OtherWindows, OfMarkupAndSumTheOneThatIsTypedHolds) {
   type(&ProjTransVc::Sum, "450");
   EXPECT_EQ(work.MarkupText, "50.00");
   EXPECT_EQ(work.Margin, m4val(210));
+  type(&ProjTransVc::InvQty, "2");
+  EXPECT_EQ(work.Sum, m4val(250)) << "a surcharge is one for all";
+}
+
+TEST_F(OtherWindows, WhatIsTakenOffWorkIsAShareOfIt) {
+  AddRules(ProjectWorkRules());
+  Record<ProjTransVc> stored(ProjTransVc{.Qty = 8, .Price = 100, .InvQty = 8, .UnitCost = 60});
+  StoreRecord(stored);
+  auto &work = open<ProjTransVc>(ProjTransClass, stored.id);
+  type(&ProjTransVc::Sum, "600");
+  type(&ProjTransVc::InvQty, "4");
+  EXPECT_EQ(work.Sum, m4val(300));
+  type(&ProjTransVc::Price, "80");
+  EXPECT_EQ(work.Sum, m4val(240));
+  type(&ProjTransVc::InvQty, "0");
+  EXPECT_EQ(work.Sum, m4val(0)) << "nobody is paid for work that is not invoiced";
 }
 
 TEST_F(OtherWindows, CashThatComesInHoldsItsVat) {

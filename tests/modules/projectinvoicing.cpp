@@ -9,6 +9,7 @@
 #include "modules/projects/sums.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
+#include "modules/sales/statistics.h"
 #include "modules/stock/door.h"
 #include "projectwork.h"
 #include "registers/CustCatVc.h"
@@ -162,6 +163,23 @@ TEST_F(ProjectInvoicing, DeliveredGoodsComeAlongAndDoNotLeaveTheStockAgain) {
   ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(1).id));
   EXPECT_EQ(Find<OrderVc>(1).rows()[0].InvoicedQty, 4);
   EXPECT_EQ(GetStockLevel("A").InStock, 20);
+}
+
+TEST_F(ProjectInvoicing, GoodsThatSomebodyAddsToTheDraftAreSoldWithIt) {
+  receive("A", 20, 30), receive("B", 9, 7);
+  order(4);
+  invoiceProjects();
+  auto draft = Find<InvoiceVc>(1);
+  AddRow(*draft, sold("B", 2, 15));
+  SumTotals(*draft);
+  draft->UpdStock = draft->OKFlag = 1;
+  ASSERT_EQ(UpdateRecord(draft), 0);
+  EXPECT_EQ(GetStockLevel("A").InStock, 20) << "those left with their delivery";
+  EXPECT_EQ(GetStockLevel("B").InStock, 7);
+  const auto salesOf = [](std::string_view item) {
+    return StatisticsOfItem(item, D(2005, 3, 1), D(2005, 3, 31)).sales;
+  };
+  EXPECT_THAT((std::array{salesOf("A"), salesOf("B")}), ElementsAre(200, 30));
 }
 
 TEST_F(ProjectInvoicing, ARowThatIsDeletedFromTheDraftIsInvoicedLater) {

@@ -26,19 +26,25 @@ void WorkOutSum(Work &work) {
   work.Sum = priced + M4ValRound(EvalPercentText(priced, work.MarkupText), 2);
 }
 
-void WorkOutMarkup(Work &work) {
-  const m4val markup = work.Sum - WithoutMarkup(work);
-  work.MarkupText = Field2Str(&markup, ftAmount).view();
+void SetMarkup(Work &work, const m4val &amount) { work.MarkupText = Field2Str(&amount, ftAmount).view(); }
+
+// A sum below the price leaves an amount below zero, which is a share of the price as a discount is: less work takes less
+// off, and for none there is nothing to give back. A surcharge stays.
+void KeepShareTakenOff(Work &work, const Work &before) {
+  const m4val was = WithoutMarkup(before), takenOff = EvalPercentText({}, work.MarkupText);
+  if (was.isZero() || takenOff.isZero() || takenOff.isNegative() == was.isNegative()) return;
+  SetMarkup(work, M4ValRound(takenOff * WithoutMarkup(work) / was, 2));
 }
 
 } // namespace
 
 // Of price, markup and sum the one that is typed holds.
-void WorkTyped(ProjTransVc &work, const ProjTransVc &, FieldRef field) {
+void WorkTyped(ProjTransVc &work, const ProjTransVc &before, FieldRef field) {
   if (field == &Work::Qty) work.InvQty = work.Qty;
   if (field == &Work::PRCode) TakeProject(work);
+  if (!(field == &Work::Sum || field == &Work::MarkupText)) KeepShareTakenOff(work, before);
   if (field == &Work::Sum)
-    WorkOutMarkup(work);
+    SetMarkup(work, work.Sum - WithoutMarkup(work));
   else if (!(field == &Work::UnitCost))
     WorkOutSum(work);
   work.Margin = MarginOf(work);
