@@ -76,8 +76,8 @@ std::vector<GoodsMove> MovesOf(const ProdVc &production) {
 
 // Whether the rows tell what they sum up. In invoices of early versions none does.
 static bool NamesSources(const InvoiceVc &invoice) {
-  return std::ranges::any_of(
-      RowsOf(invoice), [](const auto &row) { return row.RowKind == SalesRow::item && row.OrdRow != -1; });
+  return std::ranges::any_of(RowsOf(invoice),
+                             [](const auto &row) { return row.RowKind == SalesRow::item && row.OrdRow != -1; });
 }
 
 // Goods of orders and projects have left with their deliveries, whatever else the invoice takes out of the stock.
