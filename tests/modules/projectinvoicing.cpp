@@ -430,18 +430,22 @@ TEST_F(ProjectInvoicing, PrepaymentsAreInvoicedByThePlanAndDeductedAsFarAsTheWor
   EXPECT_EQ(workOn(2), 1);
 }
 
-// One pays in home currency and gets dollars, the other goes the opposite way, and the dollar rises meanwhile.
-TEST_F(ProjectInvoicing, PrepaymentsKeepTheirCurrencyWhenTheCustomerGetsAnother) {
+// One pays in home currency and gets dollars, the other goes the opposite way, and the dollar rises meanwhile. A third hands
+// his project over to somebody who pays in dollars, too.
+TEST_F(ProjectInvoicing, PrepaymentsKeepTheirCurrencyAndWorthWhateverTheCustomerGets) {
   RememberedSettings<PostingBlock>() = {.PostInvoice = 1};
   Books::addAccount("3960");
   Change<SalesAccBlock>([](auto &accounts) { accounts.GainAcc = accounts.LossAcc = "3960"; });
   Put(ExchRateVc{"USD", D(2005, 4, 5), 1000});
   addProject("P2", "YANK");
+  Put(CustVc{.Code = "BOB", .CurncyCode = "USD"}), Put(CustVc{.Code = "SUE", .CurncyCode = "USD"});
+  addProject("P3", "BOB");
   const struct {
-    const char *project, *customer, *currency, *deduction, *posted;
-  } cases[] = {{"P1", "ACME", "USD", "Prepayment|-500.00", "debit 5000.00"},
-               {"P2", "YANK", "", "Prepayment|-40000.00", "debit 40000.00"}};
-  for (const auto &[code, customer, currency, deduction, posted] : cases) {
+    const char *project, *customer, *currency, *deduction, *posted, *nextCustomer;
+  } cases[] = {{"P1", "ACME", "USD", "Prepayment|-500.00", "debit 5000.00", "ACME"},
+               {"P2", "YANK", "", "Prepayment|-40000.00", "debit 40000.00", "YANK"},
+               {"P3", "BOB", "USD", "Prepayment|-5000.00", "debit 40000.00", "SUE"}};
+  for (const auto &[code, customer, currency, deduction, posted, nextCustomer] : cases) {
     const auto last = [] { return Find<InvoiceVc>(CountRecords(InvoiceVc::number)); };
     const auto prepaid = [&] {
       const auto project = Find<ProjectVc>(code);
@@ -453,6 +457,7 @@ TEST_F(ProjectInvoicing, PrepaymentsKeepTheirCurrencyWhenTheCustomerGetsAnother)
     Change<CustVc>(customer, [&](auto &changed) { changed.CurncyCode = currency; });
     ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, last().id));
     EXPECT_THAT(prepaid(), ElementsAre(5000, 0)) << "a draft keeps its currency too";
+    Change<ProjectVc>(code, [&](auto &project) { project.CustCode = nextCustomer; });
 
     company.screen.machine.setClock(2005, 4, 10);
     work({worked("ANN", "ADVICE", 1000, 1, code)});
