@@ -160,9 +160,7 @@ void DeductPrepayments(InvoiceVc &invoice, const m4val &left, m4val room) {
     const bool isOfProject = other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;
     return isOfProject ? prepaid.from(other, row.VATCode, row.Sum) : m4val();
   };
-  std::vector<Str<20>> payers;
-  for (const std::string &payer : PayersOf(*project)) payers.push_back(payer);
-  for (const DownPaymentPart &paid : DownPaymentParts(left, payers, paidDown)) {
+  for (const DownPaymentPart &paid : DownPaymentParts(left, PayersOf(*project), paidDown)) {
     const m4val deducted = std::min(prepaid.into(invoice, paid.vatCode, paid.left), room);
     if (deducted <= 0) continue;
     AddPrepaymentRow(invoice, -deducted, paid);
