@@ -297,6 +297,21 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   EXPECT_THAT(rowsOf(3), ElementsAre("Work|750.00", "Costs|123.20"));
 }
 
+TEST_F(ProjectInvoicing, AFixedPriceIsWorthTheSameInAnotherCurrency) {
+  AddRules(WorkPriceRules());
+  budget({planned("DESIGN", 1, 800, BudgetRowPriceMode::fixedPrice), planned("ADVICE", 1, 100)});
+  const auto fixedPrice = [] { return Find<ProjBudgetVc>("P1").rows()[0].Sum; };
+  auto project = Find<ProjectVc>("P1");
+  project->CustCode = "YANK";
+  ASSERT_EQ(UpdateRecord(project), 0);
+  EXPECT_EQ(fixedPrice(), 100) << "dollars at 8";
+  auto customer = Find<CustVc>("YANK");
+  customer->CurncyCode.clear();
+  ASSERT_EQ(UpdateRecord(customer), 0);
+  EXPECT_EQ(fixedPrice(), 800);
+  EXPECT_EQ(Find<ProjBudgetVc>("P1").rows()[1].Sum, 100) << "this one is in home currency";
+}
+
 // Paid down with VAT and deducted without it, and the other way round.
 TEST_F(ProjectInvoicing, PrepaymentsKnowWhetherTheyHadVat) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
