@@ -315,6 +315,21 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   EXPECT_THAT(rowsOf(3), ElementsAre("Work|750.00", "Costs|123.20"));
 }
 
+TEST_F(ProjectInvoicing, AFixedPriceIsWorthTheSameInAnotherCurrency) {
+  AddRules(WorkPriceRules());
+  budget({planned("DESIGN", 1, 800, BudgetRowPriceMode::fixedPrice), planned("ADVICE", 1, 100)});
+  const auto fixedPrice = [] { return Find<ProjBudgetVc>("P1").rows()[0].Sum; };
+  auto project = Find<ProjectVc>("P1");
+  project->CustCode = "YANK";
+  ASSERT_EQ(UpdateRecord(project), 0);
+  EXPECT_EQ(fixedPrice(), 100) << "dollars at 8";
+  auto customer = Find<CustVc>("YANK");
+  customer->CurncyCode.clear();
+  ASSERT_EQ(UpdateRecord(customer), 0);
+  EXPECT_EQ(fixedPrice(), 800);
+  EXPECT_EQ(Find<ProjBudgetVc>("P1").rows()[1].Sum, 100) << "this one is in home currency";
+}
+
 // Paid down with VAT and deducted without it, and the other way round.
 TEST_F(ProjectInvoicing, PrepaymentsKnowWhetherTheyHadVat) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
@@ -448,18 +463,22 @@ TEST_F(ProjectInvoicing, PrepaymentsAreInvoicedByThePlanAndDeductedAsFarAsTheWor
   EXPECT_EQ(workOn(2), 1);
 }
 
-// One pays in home currency and gets dollars, the other goes the opposite way, and the dollar rises meanwhile.
-TEST_F(ProjectInvoicing, PrepaymentsKeepTheirCurrencyWhenTheCustomerGetsAnother) {
+// One pays in home currency and gets dollars, the other goes the opposite way, and the dollar rises meanwhile. A third hands
+// his project over to somebody who pays in dollars, too.
+TEST_F(ProjectInvoicing, PrepaymentsKeepTheirCurrencyAndWorthWhateverTheCustomerGets) {
   RememberedSettings<PostingBlock>() = {.PostInvoice = 1};
   Books::addAccount("3960");
   Change<SalesAccBlock>([](auto &accounts) { accounts.GainAcc = accounts.LossAcc = "3960"; });
   Put(ExchRateVc{"USD", D(2005, 4, 5), 1000});
   addProject("P2", "YANK");
+  Put(CustVc{.Code = "BOB", .CurncyCode = "USD"}), Put(CustVc{.Code = "SUE", .CurncyCode = "USD"});
+  addProject("P3", "BOB");
   const struct {
-    const char *project, *customer, *currency, *deduction, *posted;
-  } cases[] = {{"P1", "ACME", "USD", "Prepayment|-500.00", "debit 5000.00"},
-               {"P2", "YANK", "", "Prepayment|-40000.00", "debit 40000.00"}};
-  for (const auto &[code, customer, currency, deduction, posted] : cases) {
+    const char *project, *customer, *currency, *deduction, *posted, *nextCustomer;
+  } cases[] = {{"P1", "ACME", "USD", "Prepayment|-500.00", "debit 5000.00", "ACME"},
+               {"P2", "YANK", "", "Prepayment|-40000.00", "debit 40000.00", "YANK"},
+               {"P3", "BOB", "USD", "Prepayment|-5000.00", "debit 40000.00", "SUE"}};
+  for (const auto &[code, customer, currency, deduction, posted, nextCustomer] : cases) {
     const auto last = [] { return Find<InvoiceVc>(CountRecords(InvoiceVc::number)); };
     const auto prepaid = [&] {
       const auto project = Find<ProjectVc>(code);
@@ -471,6 +490,7 @@ TEST_F(ProjectInvoicing, PrepaymentsKeepTheirCurrencyWhenTheCustomerGetsAnother)
     Change<CustVc>(customer, [&](auto &changed) { changed.CurncyCode = currency; });
     ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, last().id));
     EXPECT_THAT(prepaid(), ElementsAre(5000, 0)) << "a draft keeps its currency too";
+    Change<ProjectVc>(code, [&](auto &project) { project.CustCode = nextCustomer; });
 
     company.screen.machine.setClock(2005, 4, 10);
     work({worked("ANN", "ADVICE", 1000, 1, code)});

@@ -456,6 +456,11 @@ TEST_F(InvoiceWindow, ACreditNoteTakesBackWhatItsInvoiceHasMovedAndCharged) {
   type(0, &Row::OrdRow, "2");
   EXPECT_EQ(row(1).Price, 80);
   EXPECT_EQ(row(2).Price, 70) << "typed";
+
+  CurrentSession().documentCode2 = "DEPOT";
+  for (const char *number : {"1", "2"}) type(0, &Row::OrdRow, number);
+  EXPECT_EQ(document().Location, "DEPOT") << "he works there";
+  CurrentSession().documentCode2.clear();
 }
 
 TEST_F(InvoiceWindow, WhatAnOrderHasAgreedStays) {

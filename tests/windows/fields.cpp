@@ -126,6 +126,13 @@ TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
     FocusField(window, field);
     EXPECT_EQ(windows.editorText(window), taken ? taken : before) << typed;
   }
+
+  const FormatSettings before = std::exchange(formats, {.decimalSeparator = ",", .thousandsSeparator = "."});
+  FocusField(window, amount);
+  windows.retype(window, "two");
+  EXPECT_FALSE(CommitFieldEdit(window));
+  EXPECT_THAT(shownMessages.at(0).text, testing::EndsWith(" 1234,50")) << "it tells a right one";
+  formats = before;
 }
 
 TEST_F(Fields, RowsComeIntoBeingWhereTheFocusGoes) {

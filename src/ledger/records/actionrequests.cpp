@@ -13,22 +13,13 @@
 
 namespace {
 
-// Or opens a window, or only tells something.
-bool PrintsOnly(int action) {
-  using namespace RecordActions;
-  constexpr int printing[] = {
-      reportItem,         reportOrder,     reportInvoice,     reportCustomer, beginActivity, settleBankTransaction,
-      settleBankLine,     printProduction, printContract,     listSimulation, printInvoice,  listTransaction,
-      printOrder,         printShipment,   printInvoiceAgain, printQuotation, printOrder2,   printSupplierPayment,
-      printPurchaseOrder, printTimeSheet,  printGoodsReceipt, printCashIn,    printCashOut,  printWorkOrder,
-      printPersonPayment};
-  return std::ranges::find(printing, action) != std::end(printing);
-}
+// It prints, opens a window or only tells something: where the user is.
+bool PrintsOnly(const RecordAction *action) { return action && action->whileEdited == Edited::runs; }
 
 // Whether the user may start it. He is told what he lacks.
 bool HasRightToAction(int action, Register number, std::span<const Recid> ids) {
-  if (!PrintsOnly(action) && !HasRightToRegister(number)) return false;
   const RecordAction *found = FindRecordAction(action, number);
+  if (!PrintsOnly(found) && !HasRightToRegister(number)) return false;
   if (!found || (!found->makes && !found->prints)) return true;
   if (found->makes) return HasRightToRegister(found->makes);
   const RecordBuffer record(number);
@@ -106,7 +97,7 @@ void RunListOperation(int action, Register number, std::span<const Recid> ids) {
   if (!HasRightToAction(action, number, ids)) return;
   const OwnBreak own;
   const DocumentBatch batch; // of what the action prints, or has printed after it
-  if (!IsClient() || PrintsOnly(action)) return RunActionOnList(action, number, ids);
+  if (!IsClient() || PrintsOnly(FindRecordAction(action, number))) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};
   if (!PrintsAfterwards(action)) return AskForAction(request);
   ApprovalToPrint approval{request};

@@ -13,8 +13,6 @@
 #include "registers/OrderVc.h"
 #include "texts/ReportWords.h"
 
-#include <set>
-
 namespace {
 
 m4val PlannedUpTo(const ProjectVc &project, const tLongDate &day) {
@@ -47,17 +45,6 @@ void AddAsked(std::vector<Asked> &all, const InvoiceVc &invoice, const Str<5> &o
     else if (asked->rank == Asked::ofOrder && invoice.CurncyCode == ofCustomer)
       asked->rank = Asked::ofOrderAsCustomer;
   }
-}
-
-// Who may have prepaid: its customer, those that it had before, and whoever pays for them.
-std::set<std::string> PayersOf(const ProjectVc &project) {
-  std::set<std::string> payers = {project.CustCode.str(), Find<CustVc>(project.CustCode)->InvCustCode.str()};
-  for (const ProjectVc::Row &row : RowsOf(project))
-    if (IsInvoiced(row)) payers.insert(Find<InvoiceVc>(row.PlanInvNr)->CustCode.str());
-  for (auto &order : Walk(OrderVc::By::PRCode, project.Code))
-    if (!order->DownPayInv.isZero()) payers.insert({order->CustCode.str(), order->InvCustCode.str()});
-  payers.erase("");
-  return payers;
 }
 
 // The project is read again: storing the invoice has added to its totals.
@@ -94,6 +81,16 @@ void InvoicePlanToday(ProjectVc &asked) {
 }
 
 } // namespace
+
+std::set<std::string> PayersOf(const ProjectVc &project) {
+  std::set<std::string> payers = {project.CustCode.str(), Find<CustVc>(project.CustCode)->InvCustCode.str()};
+  for (const ProjectVc::Row &row : RowsOf(project))
+    if (IsInvoiced(row)) payers.insert(Find<InvoiceVc>(row.PlanInvNr)->CustCode.str());
+  for (auto &order : Walk(OrderVc::By::PRCode, project.Code))
+    if (!order->DownPayInv.isZero()) payers.insert({order->CustCode.str(), order->InvCustCode.str()});
+  payers.erase("");
+  return payers;
+}
 
 m4val PrepaidTerms::into(const InvoiceVc &invoice, std::string_view codeOfRow, const m4val &amount) const {
   const m4val same =
@@ -163,9 +160,7 @@ void DeductPrepayments(InvoiceVc &invoice, const m4val &left, m4val room) {
     const bool isOfProject = other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;
     return isOfProject ? prepaid.from(other, row.VATCode, row.Sum) : m4val();
   };
-  std::vector<Str<20>> payers;
-  for (const std::string &payer : PayersOf(*project)) payers.push_back(payer);
-  for (const DownPaymentPart &paid : DownPaymentParts(left, payers, paidDown)) {
+  for (const DownPaymentPart &paid : DownPaymentParts(left, PayersOf(*project), paidDown)) {
     const m4val deducted = std::min(prepaid.into(invoice, paid.vatCode, paid.left), room);
     if (deducted <= 0) continue;
     AddPrepaymentRow(invoice, -deducted, paid);

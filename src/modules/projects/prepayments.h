@@ -9,8 +9,14 @@
 #include "registers/InvoiceVc.h"
 #include "registers/ProjectVc.h"
 
+#include <set>
+#include <string>
+
 inline bool IsInvoiced(const ProjectVc::Row &row) { return row.PlanInvNr > 0; }
 inline m4val AmountOf(const ProjectVc::Row &row) { return M4ValRound(StoredAmount(row.PlanAmount), 2); }
+
+// Who may have prepaid: its customer, those that it had before, and whoever pays for them.
+std::set<std::string> PayersOf(const ProjectVc &project);
 
 inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
 

@@ -1,6 +1,7 @@
 #include "modules/projects/prices.h"
 
 #include "ledger/money/amounts.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/vat.h"
@@ -98,6 +99,15 @@ private:
     return price != priceBefore || sum != sumBefore;
   }
 
+  // A fixed price is in that of the customer, and worth what it was. False: it stays.
+  bool changeCurrency(BudgetRow &row) const {
+    if (IsSameCurrency(was_.CurncyCode, is_.CurncyCode)) return false;
+    const m4val from = GetExchangeRate(was_.CurncyCode, Today()), to = GetExchangeRate(is_.CurncyCode, Today());
+    for (const auto amount : {&BudgetRow::Price, &BudgetRow::Sum})
+      if (!(row.*amount).isBlank()) row.*amount = DivideByRate(MultiplyByRate(row.*amount, from), to);
+    return true;
+  }
+
   void convertWork(const Str<20> &project) const {
     for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project)) {
       Record<ProjTransVc> changed = work;
@@ -110,8 +120,11 @@ private:
   void convertBudget(const Str<20> &project) const {
     auto budget = Find<ProjBudgetVc>(project);
     bool hasChanged = false;
-    for (BudgetRow &row : budget.rows())
-      if (!IsInvoiced(row)) hasChanged |= convert(row.ArtCode, row.Price, row.Sum);
+    for (BudgetRow &row : budget.rows()) {
+      if (IsInvoiced(row)) continue;
+      hasChanged |= convert(row.ArtCode, row.Price, row.Sum);
+      if (IsFixedPrice(*budget, row)) hasChanged |= changeCurrency(row);
+    }
     if (!hasChanged) return;
     SumRows(*budget);
     StoreRecord(budget);
@@ -128,7 +141,7 @@ void ProjectStored(ProjectVc &project, const ProjectVc &stored, Recid) {
 
 void CustomerStored(CustVc &customer, const CustVc &stored, Recid) {
   const auto terms = [](const CustVc &of) {
-    return std::tie(of.PriceList, of.CustCat, of.SalesKind, of.VATCode, of.InvCustCode);
+    return std::tie(of.CurncyCode, of.PriceList, of.CustCat, of.SalesKind, of.VATCode, of.InvCustCode);
   };
   if (terms(customer) == terms(stored)) return;
   const Repricing repricing(stored, customer);

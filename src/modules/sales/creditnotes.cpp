@@ -38,8 +38,10 @@ void FollowStock(InvoiceVc &creditNote, const Record<InvoiceVc> &credited, const
     creditNote.UpdStock = 0;
   else if (before && !HasGoodsOut(*before))
     creditNote.UpdStock = Settings<SalesAccBlock>().UpdStockCred;
-  if (creditNote.Location.empty() || (before && creditNote.Location == before->Location))
+  if (creditNote.Location.empty() || (before && creditNote.Location == before->Location)) {
     creditNote.Location = credited->Location;
+    TakeUsersLocation(creditNote);
+  }
 }
 
 // ---- money ----------------------------------------------------------------------------------------------------------

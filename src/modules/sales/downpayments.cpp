@@ -5,6 +5,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrows.h"
+#include "modules/projects/prepayments.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/statistics.h" // NetSales
 #include "registers/ItemGroupVc.h"
@@ -71,6 +72,14 @@ std::int32_t OrderPaidDownOn(const InvoiceVc &invoice, const Row &downPayment) {
   return credited && credited->OrderNr != -1 ? credited->OrderNr : downPayment.OrdRow;
 }
 
+std::set<std::string> PayersOf(const OrderVc &order) {
+  std::set<std::string> payers = {order.CustCode.str(), order.InvCustCode.str(),
+                                  Find<CustVc>(order.CustCode)->InvCustCode.str()};
+  for (auto &invoice : Walk(InvoiceVc::By::OrderNr, order.SerNr)) payers.insert(invoice->CustCode.str());
+  payers.erase("");
+  return payers;
+}
+
 bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
   const auto &settings = Settings<DownPaymentBlock>();
   invoice.OrderNr = order.SerNr;
@@ -103,7 +112,7 @@ void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
   }
 }
 
-std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
+std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::set<std::string> &payers,
                                               const PaidDownBy &paidDown) {
   std::vector<DownPaymentPart> parts;
   const auto add = [&](const Row &row, const m4val &amount) {
@@ -114,15 +123,12 @@ std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vect
     if (part == parts.end()) part = parts.insert(part, {row.VATCode, row.SalesAcc, {}});
     part->left += amount;
   };
-  std::set<std::string> seen;
-  for (const Str<20> &customer : customers) {
-    if (customer.empty() || !seen.insert(customer.str()).second) continue;
-    for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer))
+  for (const std::string &payer : payers)
+    for (auto &invoice : Walk(InvoiceVc::By::CustCode, Str<20>(payer)))
       for (const Row &row : invoice.rows())
         if (row.RowKind == SalesRow::downPayment)
           if (const m4val amount = paidDown(*invoice, row); !amount.isZero())
             add(row, IsCreditNote(*invoice) ? -amount : amount);
-  }
 
   // The documents of long ago may have been cleared away, and older deductions had a code of their own.
   m4val rest = left;
@@ -142,12 +148,9 @@ std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vect
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order) {
   const m4val left = order.DownPayInv - order.DownPayDed;
   if (left <= 0) return {};
-  return DownPaymentParts(left, {order.CustCode, order.InvCustCode, Find<CustVc>(order.CustCode)->InvCustCode},
-                          [&](const InvoiceVc &invoice, const Row &row) {
-                            return OrderPaidDownOn(invoice, row) == order.SerNr
-                                       ? LikePricesOf(order, invoice, row.VATCode, row.Sum)
-                                       : m4val();
-                          });
+  return DownPaymentParts(left, PayersOf(order), [&](const InvoiceVc &invoice, const Row &row) {
+    return OrderPaidDownOn(invoice, row) == order.SerNr ? LikePricesOf(order, invoice, row.VATCode, row.Sum) : m4val();
+  });
 }
 
 bool HasDownPaymentLeft(const InvoiceVc &invoice) {
@@ -155,8 +158,7 @@ bool HasDownPaymentLeft(const InvoiceVc &invoice) {
   return std::ranges::any_of(RowsOf(invoice), [&](const Row &row) {
     if (row.RowKind != SalesRow::downPayment) return false;
     const auto order = project ? Record<OrderVc>() : Find<OrderVc>(OrderPaidDownOn(invoice, row));
-    return !(project ? project->PrepaidInvoiced + project->PrepaidDeducted : order->DownPayInv - order->DownPayDed)
-                .isZero();
+    return !(project ? PrepaymentToDeduct(*project) : order->DownPayInv - order->DownPayDed).isZero();
   });
 }
 

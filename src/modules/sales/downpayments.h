@@ -7,6 +7,8 @@
 #include "registers/OrderVc.h"
 
 #include <functional>
+#include <set>
+#include <string>
 #include <vector>
 
 // Fills a new invoice with the share of the order's total that the settings ask for.
@@ -24,6 +26,9 @@ m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, con
 // The order that such a row is about. A credit note names it by its invoice, if at all. -1 for none.
 std::int32_t OrderPaidDownOn(const InvoiceVc &invoice, const InvoiceVc::Row &downPayment);
 
+// Who may have paid down on it: whoever orders, has been invoiced for it before, or pays for them.
+std::set<std::string> PayersOf(const OrderVc &order);
+
 // An order counts what was paid down, and deducted of that, as its prices are. This is for the rules of orders.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
 
@@ -38,11 +43,11 @@ struct DownPaymentPart {
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
 // Whether anything is left of those on the order or project that the invoice has paid down on, or deducted from.
 bool HasDownPaymentLeft(const InvoiceVc &invoice);
-// The same for anything else: of so much that is left, what each part was invoiced with. The customers are those who may
+// The same for anything else: of so much that is left, what each part was invoiced with. The payers are those who may
 // have been invoiced; `paidDown` gives what such a row counts, in the currency of what is left and with VAT if that has it,
 // and nothing for others.
 using PaidDownBy = std::function<m4val(const InvoiceVc &, const InvoiceVc::Row &)>;
-std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::vector<Str<20>> &customers,
+std::vector<DownPaymentPart> DownPaymentParts(const m4val &left, const std::set<std::string> &payers,
                                               const PaidDownBy &paidDown);
 
 // Below zero it is a deduction. The row names its order where the invoice does not.

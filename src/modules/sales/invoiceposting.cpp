@@ -13,6 +13,7 @@
 #include "ledger/stock/goods.h"
 #include "ledger/stock/stockaccounts.h"
 #include "messages/Posting.h"
+#include "modules/projects/prepayments.h"
 #include "modules/sales/downpayments.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
@@ -53,13 +54,13 @@ Subject SubjectOf(const InvoiceVc &invoice, const Row &downPayment) {
   return {.order = std::max(OrderPaidDownOn(invoice, downPayment), 0)};
 }
 
-// Whoever ordered may have paid down, and another one pays the rest.
+// Whoever ordered may have paid down, and another one pays the rest. Orders and projects may get another customer, too.
 std::set<std::string> PayersOf(const InvoiceVc &invoice, const Subject &subject) {
-  const auto ordered = subject.order > 0 ? Find<OrderVc>(subject.order) : Record<OrderVc>();
-  std::set<std::string> payers;
-  for (const Str<20> &code : {invoice.CustCode, invoice.AltCustCode, ordered->CustCode, ordered->InvCustCode,
-                              Find<CustVc>(invoice.CustCode)->InvCustCode})
-    if (!code.empty()) payers.insert(code.str());
+  std::set<std::string> payers = {invoice.CustCode.str(), invoice.AltCustCode.str(),
+                                  Find<CustVc>(invoice.CustCode)->InvCustCode.str()};
+  if (const auto order = Find<OrderVc>(subject.order)) payers.merge(PayersOf(*order));
+  if (const auto project = Find<ProjectVc>(Str<20>(subject.project))) payers.merge(PayersOf(*project));
+  payers.erase("");
   return payers;
 }
 

@@ -9,6 +9,7 @@
 #include "ledger/records/periods.h"
 #include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
+#include "modules/sales/invoices.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/OrderVc.h"
 #include "values/Country.h"
@@ -107,8 +108,7 @@ Posting PostingOf(const ShipVc &shipment) {
 
 std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice) {
   std::set<std::int32_t> orders;
-  const auto isOfOrder = [](const InvoiceVc::Row &row) { return row.RowKind == SalesRow::item && row.OrdRow >= 0; };
-  if (invoice.OrderNr != -1 && std::ranges::any_of(RowsOf(invoice), isOfOrder)) orders.insert(invoice.OrderNr);
+  if (invoice.OrderNr != -1 && BillsDeliveries(invoice)) orders.insert(invoice.OrderNr);
   if (const auto sources = SourcesOf(invoice))
     for (const InvSourceVc::Row &row : sources.rows())
       if (row.SourceReg == OrderVc::number) orders.insert(row.SourceNr);

@@ -123,7 +123,7 @@ int WhyNotTaken(Window window, const InputPlace &place, std::string_view text) {
 
 // What the company would write there.
 std::string RightOne(int why, const InputPlace &place) {
-  const m4val amount = TextToM4Val("1234.5");
+  const m4val amount("1234.5");
   const bool isAmount = why == msg::NotANumber && IsAmountType(place.type);
   const str255 right = why == msg::NotADay ? DateToText(Today()) : isAmount ? Field2Str(&amount, place.type) : str255();
   return right.empty() ? std::string() : ". " + GetLangText(msg::SuchAs).str() + right.str();
