@@ -1,5 +1,6 @@
 #include "modules/projects/due.h"
 
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/totals.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/toinvoice.h"
@@ -102,7 +103,7 @@ private:
   void addGoods() {
     const Str<5> currency = CurrencyOfProject(project_.Code);
     for (auto &order : Walk(OrderVc::By::PRCode, project_.Code)) {
-      if (order->CustCode != project_.CustCode || order->CurncyCode != currency) continue;
+      if (order->CustCode != project_.CustCode || !IsSameCurrency(order->CurncyCode, currency)) continue;
       if (order->DelivState != DelivState::toInvoice || isLeftOut(order)) continue;
       for (int place = 0; place < std::ssize(order.rows()); place++) {
         const OrderVc::Row &row = order.rows()[place];

@@ -1,6 +1,7 @@
 // How projects follow their invoices: in the totals of their prepayments, and in the invoice numbers on transactions,
 // budget rows and plan rows. Deleting a draft frees all that it had billed, and deleting a row of it what that had; an old
 // paid invoice that is cleared away leaves everything as it is.
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/deleting.h"
 #include "ledger/stock/goods.h"
@@ -34,7 +35,8 @@ PrepaidTerms PrepaidTermsFor(const InvoiceVc &invoice) {
 // The project of an invoice counts only what is in the currency of its customer, or of what he has prepaid.
 Record<ProjectVc> ProjectThatCounts(const InvoiceVc &invoice, const PrepaidTerms &prepaid) {
   auto project = Find<ProjectVc>(invoice.PRCode);
-  if (!project || (invoice.CurncyCode != prepaid.currency && invoice.CurncyCode != CurrencyOfProject(project->Code)))
+  if (!project || (!IsSameCurrency(invoice.CurncyCode, prepaid.currency) &&
+                   !IsSameCurrency(invoice.CurncyCode, CurrencyOfProject(project->Code))))
     return {};
   return project;
 }

@@ -2,6 +2,7 @@
 
 #include "blocks/ProjectSetBlock.h"
 #include "core/needs.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/records/jobs.h"
 #include "ledger/records/newrows.h"
 #include "messages/Jobs.h"
@@ -42,7 +43,7 @@ void AddAsked(std::vector<Asked> &all, const InvoiceVc &invoice, const Str<5> &o
     const bool isOfOrder = invoice.OrderNr != -1 || row.OrdRow > 0;
     if (!isOfOrder)
       asked->rank = Asked::ofProject;
-    else if (asked->rank == Asked::ofOrder && invoice.CurncyCode == ofCustomer)
+    else if (asked->rank == Asked::ofOrder && IsSameCurrency(invoice.CurncyCode, ofCustomer))
       asked->rank = Asked::ofOrderAsCustomer;
   }
 }

@@ -1,6 +1,7 @@
 #include "modules/projects/projectinvoice.h"
 
 #include "blocks/ProjectSetBlock.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
 #include "ledger/records/recordworks.h"
@@ -219,8 +220,9 @@ m4val ProjectInvoice::prepaymentLeft(const PrepaidTerms &prepaid) const {
   const auto project = Find<ProjectVc>(invoice_->PRCode);
   m4val left = PrepaymentToDeduct(*project);
   for (auto &order : Walk(OrderVc::By::PRCode, project->Code)) {
-    const bool isInvoicedAlone = order->CustCode != project->CustCode || prepaid.currency != invoice_->CurncyCode;
-    if (!isInvoicedAlone || order->CurncyCode != prepaid.currency) continue;
+    const bool isInvoicedAlone =
+        order->CustCode != project->CustCode || !IsSameCurrency(prepaid.currency, invoice_->CurncyCode);
+    if (!isInvoicedAlone || !IsSameCurrency(order->CurncyCode, prepaid.currency)) continue;
     for (const DownPaymentPart &paid : DownPaymentsLeft(*order)) left -= prepaid.from(*order, paid.vatCode, paid.left);
   }
   return left;
@@ -237,7 +239,7 @@ void ProjectInvoice::deductFromOrders(const PrepaidTerms &prepaid, m4val &left, 
   const Str<20> customer = Find<ProjectVc>(invoice_->PRCode)->CustCode;
   std::vector<Record<OrderVc>> orders;
   for (auto &order : Walk(OrderVc::By::PRCode, invoice_->PRCode))
-    if (order->DownPayInv > order->DownPayDed && order->CurncyCode == invoice_->CurncyCode &&
+    if (order->DownPayInv > order->DownPayDed && IsSameCurrency(order->CurncyCode, invoice_->CurncyCode) &&
         order->CustCode == customer)
       orders.push_back(order);
   std::ranges::stable_partition(orders, isBilled);
@@ -299,7 +301,8 @@ std::int32_t ProjectInvoice::creditedInvoice() const {
   const auto isIt = [&](const auto &row) { return row.ArtCode == returned->ArtCode && !row.Sum.isNegative(); };
   std::int32_t last = NoInvoice;
   for (auto &billed : Walk(InvoiceVc::By::CustCode, invoice_->CustCode)) {
-    const bool mayBeCredited = billed->OKFlag && !IsCreditNote(*billed) && billed->CurncyCode == invoice_->CurncyCode;
+    const bool mayBeCredited =
+        billed->OKFlag && !IsCreditNote(*billed) && IsSameCurrency(billed->CurncyCode, invoice_->CurncyCode);
     if (!mayBeCredited || billed->PRCode != invoice_->PRCode) continue;
     const auto sources = SourcesOf(*billed);
     if (std::ranges::any_of(sources.rows(), isIt) || (!sources && std::ranges::any_of(billed.rows(), isIt)))

@@ -2,6 +2,7 @@
 #include "classes/maintenances.h"
 #include "database/records/ranges.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
@@ -44,7 +45,7 @@ tLongDate DayToPay(const PurchInvVc &invoice, const Proposal &asked) {
 }
 
 bool IsWanted(const PurchInvVc &invoice, const Proposal &asked) {
-  return invoice.OKFlag && !invoice.PayStop && invoice.CurncyCode == asked.currency &&
+  return invoice.OKFlag && !invoice.PayStop && IsSameCurrency(invoice.CurncyCode, asked.currency) &&
          (invoice.RestVal > 0 || asked.creditNotes) && IsInRange(invoice.VECode, asked.suppliers);
 }
 
