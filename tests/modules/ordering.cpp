@@ -454,6 +454,12 @@ TEST_F(PaymentProposal, TakesWhatIsAskedFor) {
   EXPECT_THAT(proposed({.Opt1 = 1, .Opt3 = 1}), ElementsAre("10/3 1:700 2:0 2:4 3:294 3:6 4:-100"));
 }
 
+TEST_F(PaymentProposal, PaysWhatNamesTheHomeCurrency) {
+  put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, 1), .ExchRate = 100});
+  stored(inDollars(7, 100)), stored(owe(800, 1));
+  EXPECT_THAT(proposed({.SelDate3 = D(2005, 3, 30)}), ElementsAre("30/3 1:7 2:800"));
+}
+
 TEST_F(PaymentProposal, PaysInTimeForTheDiscountButNotInThePast) {
   stored(owe(500, 1)), stored(owe(300, 20)); // until 11 and 30 March
   EXPECT_THAT(proposed({.Opt1 = 1, .Opt2 = 1, .SelDate3 = D(2005, 3, 15)}),
