@@ -483,7 +483,9 @@ TEST_F(Orders, ACopyHasNothingThatBelongsToTheOriginal) {
   order->CurncyCode = "USD";
   order->ExchRate = 950;
   order->DownPayInv = 30, order->DownPayDed = 10;
+  order->Location = "SHED";
   DuplicateRecord(OrderVc::number, order.buffer());
+  EXPECT_EQ(order->Location, "SHED");
   EXPECT_EQ(order->ExchRate, 800);
   EXPECT_TRUE(order->DownPayInv.isZero() && order->DownPayDed.isZero());
   EXPECT_EQ(order.rows()[0].SerialNr, "");

@@ -40,7 +40,8 @@ void BeginWithoutHistory(InvoiceVc &invoice) {
   invoice.LastRemDate = {};
   invoice.RefStr.clear();
   invoice.OurContact = CurrentSession().documentCode;
-  invoice.Location = CurrentSession().documentCode2;
+  // The goods of a copy come from where they came before, unless this user has a location of his own.
+  if (const auto &own = CurrentSession().documentCode2; !own.empty()) invoice.Location = own;
   TakeNumberAway(invoice);
 }
 

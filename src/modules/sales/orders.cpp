@@ -35,7 +35,8 @@ using Row = OrderVc::Row;
 void BeginWithoutHistory(OrderVc &order) {
   order.OrdDate = Today();
   order.OurContact = CurrentSession().documentCode;
-  order.Location = CurrentSession().documentCode2;
+  // The goods of a copy come from where they came before, unless this user has a location of his own.
+  if (const auto &own = CurrentSession().documentCode2; !own.empty()) order.Location = own;
   order.PrintFlag = order.PrintFlag2 = 0;
   order.DelivState = order.ShipFlag = order.OpenFlag = order.InvMark = order.ShipMark = 0;
   order.DownPayInv = order.DownPayDed = m4val::blank();
