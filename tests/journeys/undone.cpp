@@ -62,6 +62,12 @@ protected:
     return sums;
   }
 
+  void writeAnew(const Record<InvoiceVc> &invoice) {
+    Record<InvoiceVc> copy(*invoice);
+    DuplicateRecord(InvoiceVc::number, copy.buffer());
+    approve(copy);
+  }
+
 private:
   const char *someCustomer() { return dice.oneOf({"EAST", "WEST", "PARIS", "OHIO"}); }
   const char *someItem() { return dice.oneOf({"PLANK", "SAW", "HUT", "WORK"}); }
@@ -104,9 +110,7 @@ private:
     dice.once(2) ? invoiceOrder() : invoiceDeliveries();
     const auto invoice = last<InvoiceVc>();
     crediting(this, invoice->SerNr)();
-    Record<InvoiceVc> copy(*invoice);
-    DuplicateRecord(InvoiceVc::number, copy.buffer());
-    approve(copy);
+    writeAnew(invoice);
     return [=, this, order = last<OrderVc>()->SerNr, number = last<InvoiceVc>()->SerNr] {
       crediting(this, number)();
       takeBack(order);
@@ -283,6 +287,20 @@ TEST_P(Undone, LeavesNothing) {
     }
     SCOPED_TRACE("run " + std::to_string(run) + ": " + names);
     for (; !done.empty(); done.pop_back(), later()) done.back().second();
+    EXPECT_EQ(Differences(before, booksNow()), "");
+  }
+}
+
+// Whoever credits an invoice and writes it anew ends where those do who had it right at once.
+TEST_P(Undone, AndWrittenAnewIsAsBefore) {
+  for (const Thing &invoiced : std::span(things).first(4)) { // without an order
+    SCOPED_TRACE(invoiced.name);
+    beginRun(1);
+    const Undo credit = (this->*invoiced.make)();
+    const auto invoice = last<InvoiceVc>();
+    const Figures before = booksNow();
+    credit();
+    writeAnew(invoice);
     EXPECT_EQ(Differences(before, booksNow()), "");
   }
 }

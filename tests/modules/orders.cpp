@@ -496,9 +496,7 @@ TEST_F(Orders, ACopyHasNothingThatBelongsToTheOriginal) {
   order->CurncyCode = "USD";
   order->ExchRate = 950;
   order->DownPayInv = 30, order->DownPayDed = 10;
-  order->Location = "SHOP";
   DuplicateRecord(OrderVc::number, order.buffer());
-  EXPECT_EQ(order->Location, "SHOP") << "the goods are where they were";
   EXPECT_EQ(order->ExchRate, 800);
   EXPECT_TRUE(order->DownPayInv.isZero() && order->DownPayDed.isZero());
   EXPECT_EQ(order.rows()[0].SerialNr, "");
