@@ -145,6 +145,38 @@ TEST_F(Assets, TellWhatIsToBeBookedWhenTheyAreCorrectedLate) {
   EXPECT_THAT(corrected([](AssetVc &asset) { asset.Name = "Press"; }), testing::IsEmpty());
 }
 
+// Assets of a class share their rows in the ledger. The others still tell how it was done when one is corrected twice.
+TEST_F(Assets, AreCorrectedLateInTheWayInWhichTheyWereWrittenOff) {
+  AssetClassBlock classes[] = {{.Code = "TOOL", .DeprCredAcc = "1229", .DeprDebAcc = "7832"},
+                               {.Code = "CAR", .DeprCredAcc = "1229", .Objects = "CARS", .DeprDebAcc = "7832"}};
+  StoreBlock(AssetClassBlock::number, classes, sizeof classes);
+  store("DRILL", assetOf({from(D(2005, 1, 1), "S10")}));
+  store("PRESS", assetOf({from(D(2005, 1, 1), "S10")}));
+  store("VAN", assetOf({from(D(2005, 1, 1), "S10", 7700)}), "CAR");
+  const struct {
+    bool secondModel, byDays;
+    const char *first, *second; // from 1200 to 12000, and to 4850
+  } ways[] = {
+      {false, false, "270.00", "-178.75"}, {true, false, "1350.00", "-893.75"}, {false, true, "266.30", "-176.30"}};
+  for (const auto &[secondModel, byDays, first, second] : ways) {
+    currentRun = {.rn = 20, .sStartDate = D(2005, 1, 1), .sEndDate = D(2005, 3, 31)};
+    currentRun.Opt2 = secondModel, currentRun.Opt83 = byDays;
+    RunMaintenance();
+    shownMessages.clear();
+    for (const int value : {12000, 4850}) {
+      auto press = Find<AssetVc>("PRESS");
+      press->AcqVal = value;
+      EXPECT_EQ(UpdateRecord(press), 0);
+    }
+    EXPECT_THAT(shownMessages,
+                ElementsAre(ShownMessage{msg::BookDifference, first}, ShownMessage{msg::BookDifference, second}));
+    auto press = Find<AssetVc>("PRESS");
+    press->AcqVal = 1200;
+    StoreRecord(press);
+    for (auto &simulation : Walk<SimulationVc>()) DeleteRecordById(simulation);
+  }
+}
+
 TEST_F(Assets, AreSimulatedAllOrNone) {
   for (int i = 0; i < 41; i++) {
     auto asset = assetOf({from(D(2004, 1, 1), "S10")});

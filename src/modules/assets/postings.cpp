@@ -85,16 +85,23 @@ Str<60> FindRepeated(const AskedAssets &asked, const DepreciationTerms &terms) {
 
 // ---- assets that are corrected late -----------------------------------------------------------------------------------
 
-// The periods for which an asset has been written off, and the amounts that were posted then.
+// The periods for which an asset has been written off, the amounts that were posted then, and what the last run was
+// asked for.
 struct WrittenOff {
   std::vector<std::pair<tLongDate, tLongDate>> periods;
   std::set<m4val> amounts;
+  EarlierRun lastRun;
+  DepreciationTerms lastTerms;
 
   template <class T> void add(const T &posted, const AssetVc &asset) {
     if (posted.DeprEnd.empty() ||
         !IsAmong(asset, {posted.DeprAssets, posted.DeprClass, posted.DeprPerson, posted.DeprLocation}))
       return;
     periods.push_back({posted.DeprStart, posted.DeprEnd});
+    if (posted.DeprEnd >= lastTerms.last) {
+      lastRun = {{}, posted.DeprAssets, posted.DeprClass, posted.DeprPerson, posted.DeprLocation};
+      lastTerms = {posted.DeprStart, posted.DeprEnd};
+    }
     for (const auto &row : RowsOf(posted)) amounts.insert(M4ValAbs(row.Debit - row.Credit));
   }
 
@@ -120,15 +127,28 @@ bool IsValuedAlike(const AssetVc &one, const AssetVc &other) {
          });
 }
 
-// With the first model and whole months, unless only another way gives an amount that was posted.
-DepreciationTerms TermsUsedFor(const AssetVc &asset, const WrittenOff &written) {
+std::ptrdiff_t CountPosted(const DepreciationPostings &postings, const std::set<m4val> &amounts) {
+  std::ptrdiff_t count = 0;
+  for (const auto &simulation : postings.simulations)
+    count += std::ranges::count_if(simulation.rows(), [&](const SimulationVc::Row &row) {
+      return amounts.contains(M4ValAbs(row.Debit - row.Credit));
+    });
+  return count;
+}
+
+// With the first model and whole months, unless the last run gives more of the amounts that were posted in another way. A
+// row is about all assets with the same accounts and objects, so no asset tells it alone.
+DepreciationTerms TermsUsedIn(const WrittenOff &written) {
+  DepreciationTerms used;
+  std::ptrdiff_t most = 0;
   for (const bool byDays : {false, true})
-    for (const bool secondModel : {false, true})
-      for (const auto &[first, last] : written.periods)
-        if (const DepreciationTerms terms = {first, last, secondModel, byDays};
-            written.amounts.contains(M4ValAbs(FiguresOf(asset, terms).depreciation.change)))
-          return terms;
-  return {};
+    for (const bool secondModel : {false, true}) {
+      const DepreciationTerms terms = {written.lastTerms.first, written.lastTerms.last, secondModel, byDays};
+      const std::ptrdiff_t posted =
+          CountPosted(PostingsOfDepreciation(written.lastRun.asked(), terms), written.amounts);
+      if (posted > most) used = terms, most = posted;
+    }
+  return used;
 }
 
 // ---- the simulations ------------------------------------------------------------------------------------------------
@@ -191,7 +211,8 @@ void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid) {
   WrittenOff written;
   for (auto &simulation : Walk<SimulationVc>()) written.add(*simulation, stored);
   for (auto &transaction : Walk<TransactionVc>().to(LastFiscalYearHandle)) written.add(*transaction, stored);
-  DepreciationTerms terms = TermsUsedFor(stored, written);
+  if (written.periods.empty()) return;
+  DepreciationTerms terms = TermsUsedIn(written);
   written.joinPeriods();
   m4val difference;
   for (const auto &[first, last] : written.periods) {
