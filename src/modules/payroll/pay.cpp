@@ -43,10 +43,16 @@ bool HasBrackets(const PayTypeVc &type) {
   return std::ranges::any_of(RowsOf(type), [](const PayTypeVc::Row &row) { return !row.BracketCode.empty(); });
 }
 
+// Who is paid by the hour may have no pay type of his own, only those of his rows.
+bool IsPayTaxed(const PersonVc &person) {
+  const auto isTaxed = [](std::string_view type) { return HasBrackets(*Find<PayTypeVc>(type)); };
+  if (!person.PayType.empty()) return isTaxed(person.PayType);
+  return std::ranges::any_of(RowsOf(person), [&](const PersonVc::Row &row) { return isTaxed(row.PayType); });
+}
+
 class Computation {
 public:
-  Computation(const PersonVc &person, PaySlipVc &slip)
-      : person_(person), slip_(slip), isPayTaxed_(HasBrackets(*Find<PayTypeVc>(person.PayType))) {
+  Computation(const PersonVc &person, PaySlipVc &slip) : person_(person), slip_(slip), isPayTaxed_(IsPayTaxed(person)) {
     slip.GrossPay = slip.TaxVal = 0;
   }
 
