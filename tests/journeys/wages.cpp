@@ -192,6 +192,16 @@ TEST_P(Wages, FollowThePeriodOfTheirRun) {
   });
 }
 
+TEST_P(Wages, GoOnWithTheNextPeriodAfterOneWasMadeAnew) {
+  asUser([&] {
+    job(17);
+    deleteSlipOf("1");
+    StartMaintenance({.rn = 17, .SelText7 = "2026-12-01:2026-12-31", .sStartDate = D(2027, 1, 14)});
+  });
+  EXPECT_EQ(FindLast(PaySlipVc::By::TransDate, D(2027, 1, 14))->PerCode, "1");
+  EXPECT_EQ(PayPeriodFor({}, D(2027, 1, 25)).StartDate, D(2027, 1, 1));
+}
+
 TEST_P(Wages, TellWhatIsPay) {
   Record<PayTypeVc> outlay({.Code = "OUTLAY", .DebitAcc = "2890", .CreditAcc = "1910"});
   StoreRecord(outlay);
