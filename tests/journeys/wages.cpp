@@ -192,6 +192,16 @@ TEST_P(Wages, FollowThePeriodOfTheirRun) {
   });
 }
 
+TEST_P(Wages, GoOnWithTheNextPeriodAfterOneWasMadeAnew) {
+  asUser([&] {
+    job(17);
+    deleteSlipOf("1");
+    StartMaintenance({.rn = 17, .SelText7 = "2026-12-01:2026-12-31", .sStartDate = D(2027, 1, 14)});
+  });
+  EXPECT_EQ(FindLast(PaySlipVc::By::TransDate, D(2027, 1, 14))->PerCode, "1");
+  EXPECT_EQ(PayPeriodFor({}, D(2027, 1, 25)).StartDate, D(2027, 1, 1));
+}
+
 TEST_P(Wages, TellWhatIsPay) {
   Record<PayTypeVc> outlay({.Code = "OUTLAY", .DebitAcc = "2890", .CreditAcc = "1910"});
   StoreRecord(outlay);
@@ -201,13 +211,16 @@ TEST_P(Wages, TellWhatIsPay) {
   auto jonas = Find<PersonVc>("2");
   jonas->PayType.clear();
   EXPECT_EQ(UpdateRecord(jonas), 0);
+  payBesides("2", "EXTRA", 500);
+  payBesides("2", "OUTLAY", 100);
   asUser([&] {
     job(17);
     EXPECT_THAT(screen.dialogs.errors, testing::Contains(HasSubstr("no pay type: 2 Jonas")));
     EXPECT_THAT(fileOf(StartReport, {.rn = 101, .sStartDate = payDay}),
-                testing::AllOf(HasSubstr("Bank\t41800,00"), HasSubstr("Bank\t1000,00")));
+                testing::AllOf(HasSubstr("Bank\t42300,00"), HasSubstr("Bank\t1100,00")));
   });
   EXPECT_EQ(Find(PaySlipVc::By::PerCode, Str<20>("1"), payDay)->GrossPay, 33500);
+  EXPECT_EQ(Find(PaySlipVc::By::PerCode, Str<20>("2"), payDay)->GrossPay, 500);
 }
 
 TEST_P(Wages, HaveAPlaceInThePayMatrix) {

@@ -87,7 +87,9 @@ TEST_F(ProjectWork, AnApprovedSheetIsOnlyCorrectedAndEachRowHasOneTransaction) {
 TEST_F(ProjectWork, TheItemTellsWhatAnotherProgramLeavesOut) {
   auto hours = worked("BO", "ADVICE", 2), driving = worked("BO", "KM", 2);
   hours.RowKind = hours.PriceKind = driving.RowKind = 0;
+  hours.RowDate = {};
   const auto sheet = work({hours, driving});
+  EXPECT_EQ(WorkOfRow(1, 1, 0)->TransDate, Today());
   EXPECT_THAT((std::array{sheet->TimeQty, sheet->OtherQty}), ElementsAre(2, 2));
   EXPECT_EQ(WorkOfRow(1, 1, 0)->UnitCost, 30);
   EXPECT_EQ(WorkOfRow(1, 1, 1)->UnitCost, 1);

@@ -12,6 +12,7 @@
 #include "registers/PayTypeVc.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -43,10 +44,16 @@ bool HasBrackets(const PayTypeVc &type) {
   return std::ranges::any_of(RowsOf(type), [](const PayTypeVc::Row &row) { return !row.BracketCode.empty(); });
 }
 
+// Who is paid by the hour may have no pay type of his own, only those of his rows.
+bool IsPayTaxed(const PersonVc &person) {
+  const auto isTaxed = [](std::string_view type) { return HasBrackets(*Find<PayTypeVc>(type)); };
+  if (!person.PayType.empty()) return isTaxed(person.PayType);
+  return std::ranges::any_of(RowsOf(person), [&](const PersonVc::Row &row) { return isTaxed(row.PayType); });
+}
+
 class Computation {
 public:
-  Computation(const PersonVc &person, PaySlipVc &slip)
-      : person_(person), slip_(slip), isPayTaxed_(HasBrackets(*Find<PayTypeVc>(person.PayType))) {
+  Computation(const PersonVc &person, PaySlipVc &slip) : person_(person), slip_(slip), isPayTaxed_(IsPayTaxed(person)) {
     slip.GrossPay = slip.TaxVal = 0;
   }
 
@@ -140,6 +147,15 @@ Record<PaySlipVc> NewestSlipOf(std::string_view run) {
   return newest;
 }
 
+// On which most got the slips of that period. A few may have been made anew since, or before somebody left.
+tLongDate PayDayOfMost(const PaySlipVc &newest) {
+  std::map<tLongDate, int> slips = {{newest.TransDate, 0}};
+  for (auto &slip : Walk(PaySlipVc::By::TransDate).from(DateAddMonths(newest.PeriodStart, -1)))
+    if (slip->PeriodStart == newest.PeriodStart && PStrCompare(slip->PayRun, newest.PayRun) == 0)
+      slips[slip->TransDate]++;
+  return std::max_element(slips.rbegin(), slips.rend(), [](auto &a, auto &b) { return a.second < b.second; })->first;
+}
+
 } // namespace
 
 PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay) {
@@ -150,7 +166,7 @@ PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay) {
   if (newest) {
     const bool hasNoPeriods = newest->PeriodStart == newest->TransDate && newest->PeriodEnd == newest->TransDate;
     return hasNoPeriods ? PayPeriodBlock()
-                        : PeriodOn(payDay, {newest->PeriodStart, newest->PeriodEnd}, newest->TransDate);
+                        : PeriodOn(payDay, {newest->PeriodStart, newest->PeriodEnd}, PayDayOfMost(*newest));
   }
   const auto last = LastPaidBy(EndOfTime);
   if (last && last->PeriodStart.empty()) // it may have been made before slips knew their period

@@ -36,11 +36,14 @@ void TimeSheetTyped(TimeSheetVc &sheet, const TimeSheetVc &, FieldRef field) {
   if (field == &Row::ArtCode) TakeKind(RowsOf(sheet)[field.row]);
 }
 
-// Another program need not know the kinds of rows in an approved sheet: one with an item counts.
+// Another program need not know the kinds of rows in an approved sheet: one with an item counts. Work without a day would be
+// in the reports of no period.
 void CompleteRows(TimeSheetVc &sheet, std::size_t first = 0) {
   for (Row &row : RowsOf(sheet).subspan(first)) {
     if (row.RowKind == 0 && !row.ArtCode.empty()) row.RowKind = 1;
-    if (row.RowKind == 1) TakeKind(row);
+    if (row.RowKind != 1) continue;
+    TakeKind(row);
+    if (sheet.OKFlag && row.RowDate.empty()) row.RowDate = sheet.TransDate;
   }
   SumRows(sheet);
 }
