@@ -351,6 +351,53 @@ TEST_F(ProjectInvoicing, PrepaymentsKnowWhetherTheyHadVat) {
   }
 }
 
+// ABEL, who has prices with VAT or dollars, was asked by mistake. ACME has neither.
+TEST_F(ProjectInvoicing, CreditedPrepaymentsDoNotTellHowTheNextOnesAreCounted) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  for (const bool isInDollars : {false, true}) {
+    const std::string code = isInDollars ? "DOLLARS" : "VAT", customer = isInDollars ? "ABE" : "ABEL";
+    Put(CustVc{.Code = customer});
+    Change<CustVc>(
+        customer, [=](auto &abel) { (isInDollars ? abel.CurncyCode : abel.PriceList) = isInDollars ? "USD" : "SHOP"; });
+    Put(ProjectVc{.Code = code, .CustCode = customer});
+    Change<ProjectVc>(code, [](ProjectVc &project) { AddRow(project, {D(2005, 3, 1), -1, "1000"}); });
+    const auto invoicePlanned = [&] {
+      WorkOutRecord(CreateFrom::prepaymentFromProject, Find<ProjectVc>(code).buffer());
+      return Find<InvoiceVc>(CountRecords(InvoiceVc::number));
+    };
+    Record<InvoiceVc> credit(*invoicePlanned());
+    credit->SerNr = -1, credit->InvType = InvoiceKind::credit;
+    stored(credit);
+    ASSERT_EQ(Find<ProjectVc>(code)->PrepaidInvoiced, 0);
+
+    Change<ProjectVc>(code, [](auto &project) { project.CustCode = "ACME"; });
+    EXPECT_EQ(invoicePlanned()->Total, 1250);
+    work({worked("ANN", "ADVICE", 100, 1, code)});
+    invoiceProjects({.SelText2 = code});
+    EXPECT_THAT(rowsOf(CountRecords(InvoiceVc::number)), ElementsAre("Work|10000.00", "Prepayment|-1000.00"));
+  }
+}
+
+// A private customer has got his work for what he had prepaid. Then that is credited, and a firm has the house.
+TEST_F(ProjectInvoicing, PrepaymentsThatWereCreditedTooLateComeBackAsTheyWereDeducted) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "ABEL", .PriceList = "SHOP"});
+  Put(ProjectVc{.Code = "HOUSE", .CustCode = "ABEL"});
+  Change<ProjectVc>("HOUSE", [](ProjectVc &project) { AddRow(project, {D(2005, 3, 1), -1, "1000"}); });
+  WorkOutRecord(CreateFrom::prepaymentFromProject, Find<ProjectVc>("HOUSE").buffer());
+  Record<InvoiceVc> credit(*Find<InvoiceVc>(1));
+  work({worked("ANN", "ADVICE", 100, 1, "HOUSE")});
+  invoiceProjects({.SelText2 = "HOUSE"});
+  ASSERT_THAT(rowsOf(2), testing::Contains("Prepayment|-1000.00"));
+  credit->SerNr = -1, credit->InvType = InvoiceKind::credit;
+  stored(credit);
+
+  Change<ProjectVc>("HOUSE", [](auto &project) { project.CustCode = "ACME"; });
+  work({worked("ANN", "ADVICE", 1, 1, "HOUSE")});
+  invoiceProjects({.SelText2 = "HOUSE"});
+  EXPECT_THAT(rowsOf(CountRecords(InvoiceVc::number)), testing::Contains("Prepayment|800.00"));
+}
+
 // Prices are what the customer sees, but nobody sees what a cost was bought for.
 TEST_F(ProjectInvoicing, CostsAreSoldOnWithTheirVatWherePricesIncludeIt) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});

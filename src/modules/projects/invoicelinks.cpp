@@ -26,9 +26,9 @@ bool IsAsked(const InvoiceVc::Row &row) { return row.RowKind == SalesRow::downPa
 PrepaidTerms PrepaidTermsFor(const InvoiceVc &invoice) {
   const auto project = Find<ProjectVc>(invoice.PRCode);
   if (!project) return {};
-  PrepaidTerms terms = TermsOfPrepayments(*project);
-  if (project->PrepaidInvoiced.isZero() && std::ranges::any_of(RowsOf(invoice), IsAsked))
-    terms.inclVat = invoice.InclVAT != 0;
+  if (std::ranges::none_of(RowsOf(invoice), IsAsked)) return TermsOfPrepayments(*project);
+  PrepaidTerms terms = TermsOfNextPrepayment(*project);
+  if (!HasPrepayments(*project)) terms.inclVat = invoice.InclVAT != 0;
   return terms;
 }
 

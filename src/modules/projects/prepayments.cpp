@@ -14,6 +14,9 @@
 #include "registers/OrderVc.h"
 #include "texts/ReportWords.h"
 
+#include <map>
+#include <tuple>
+
 namespace {
 
 m4val PlannedUpTo(const ProjectVc &project, const tLongDate &day) {
@@ -46,6 +49,44 @@ void AddAsked(std::vector<Asked> &all, const InvoiceVc &invoice, const Str<5> &o
     else if (asked->rank == Asked::ofOrder && IsSameCurrency(invoice.CurncyCode, ofCustomer))
       asked->rank = Asked::ofOrderAsCustomer;
   }
+}
+
+bool AsksInAdvance(const InvoiceVc &invoice) {
+  return !IsCreditNote(invoice) && std::ranges::any_of(RowsOf(invoice), [](const InvoiceVc::Row &row) {
+    return row.RowKind == SalesRow::downPayment && row.Sum > 0;
+  });
+}
+
+// What was asked for and deducted so far, in home currency and without VAT.
+struct Counted {
+  m4val asked, deducted;
+
+  bool isNothing() const { return asked.isZero() && deducted.isZero(); }
+  void add(const InvoiceVc &invoice) {
+    for (const InvoiceVc::Row &row : RowsOf(invoice)) {
+      if (row.RowKind != SalesRow::downPayment) continue;
+      const m4val net = AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, invoice.ExchRate), invoice.InclVAT != 0);
+      (row.Sum.isNegative() ? deducted : asked) += IsCreditNote(invoice) ? -net : net;
+    }
+  }
+};
+
+// In the order of their days, since the first tells how the others are counted. When all has been credited, the next one
+// is the first again, also on the same day.
+std::vector<Asked> AskedInAdvance(const ProjectVc &project, const Str<5> &currencyOfCustomer) {
+  std::map<std::tuple<tLongDate, bool, std::int32_t>, Record<InvoiceVc>> invoices;
+  for (const std::string &payer : PayersOf(project))
+    for (auto &invoice : Walk(InvoiceVc::By::CustCode, Str<20>(payer)))
+      if (invoice->PRCode == project.Code)
+        invoices.emplace(std::tuple(invoice->InvDate, !IsCreditNote(*invoice), invoice->SerNr), invoice);
+  std::vector<Asked> all;
+  Counted counted;
+  for (const auto &[order, invoice] : invoices) {
+    if (counted.isNothing() && AsksInAdvance(*invoice)) all.clear();
+    AddAsked(all, *invoice, currencyOfCustomer);
+    counted.add(*invoice);
+  }
+  return all;
 }
 
 // The project is read again: storing the invoice has added to its totals.
@@ -103,21 +144,25 @@ m4val PrepaidTerms::net(const m4val &amount, const m4val &rateOfDay) const {
   return AmountLessVat(vatCode, MultiplyByRate(amount, rateOfDay), inclVat);
 }
 
-// The invoices tell. Where they were cleared away, it is as the customer has it.
-PrepaidTerms TermsOfPrepayments(const ProjectVc &project) {
+static PrepaidTerms TermsOfCustomer(const ProjectVc &project) {
   InvoiceVc next;
   TakeProjectCustomer(project, next);
-  PrepaidTerms terms = {next.CurncyCode, GetExchangeRate(next.CurncyCode, Today()), next.InclVAT != 0,
-                        VatCodeOfWork(next, Settings<ProjectSetBlock>().PrepayItem)};
-  std::vector<Asked> all;
-  if (!project.PrepaidInvoiced.isZero())
-    for (const std::string &payer : PayersOf(project))
-      for (auto &invoice : Walk(InvoiceVc::By::CustCode, Str<20>(payer)))
-        if (invoice->PRCode == project.Code) AddAsked(all, *invoice, next.CurncyCode);
+  return {next.CurncyCode, GetExchangeRate(next.CurncyCode, Today()), next.InclVAT != 0,
+          VatCodeOfWork(next, Settings<ProjectSetBlock>().PrepayItem)};
+}
+
+// The invoices tell. Where they were cleared away, it is as the customer has it.
+PrepaidTerms TermsOfPrepayments(const ProjectVc &project) {
+  PrepaidTerms terms = TermsOfCustomer(project);
+  const std::vector<Asked> all = AskedInAdvance(project, terms.currency);
   if (all.empty()) return terms;
   const Asked &asked = *std::ranges::max_element(all, {}, &Asked::rank);
+  if (!HasPrepayments(project) && asked.rank != Asked::ofProject) return terms; // those of orders never counted
   terms.currency = asked.currency, terms.rate = asked.home * 100 / asked.sum, terms.inclVat = asked.inclVat != 0;
   return terms;
+}
+PrepaidTerms TermsOfNextPrepayment(const ProjectVc &project) {
+  return HasPrepayments(project) ? TermsOfPrepayments(project) : TermsOfCustomer(project);
 }
 
 std::int32_t InvoicePlan(std::string_view code, const tLongDate &day) {
@@ -125,7 +170,7 @@ std::int32_t InvoicePlan(std::string_view code, const tLongDate &day) {
   const m4val due = PlannedUpTo(*project, day) - project->PrepaidInvoiced;
   if (due <= 0) return 0;
   auto invoice = NewProjectInvoice(*project, day);
-  const PrepaidTerms prepaid = TermsOfPrepayments(*project);
+  const PrepaidTerms prepaid = TermsOfNextPrepayment(*project);
   invoice->InclVAT = prepaid.inclVat;
   if (invoice->CurncyCode != prepaid.currency) {
     invoice->CurncyCode = prepaid.currency;

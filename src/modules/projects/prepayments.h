@@ -18,6 +18,10 @@ inline m4val AmountOf(const ProjectVc::Row &row) { return M4ValRound(StoredAmoun
 // Who may have prepaid: its customer, those that it had before, and whoever pays for them.
 std::set<std::string> PayersOf(const ProjectVc &project);
 
+// Also when they were credited after an invoice had deducted them.
+inline bool HasPrepayments(const ProjectVc &project) {
+  return !project.PrepaidInvoiced.isZero() || !project.PrepaidDeducted.isZero();
+}
 inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
 
 // What prepayments are in. They keep it when the customer gets another currency, or prices of the other kind, and are worth
@@ -41,6 +45,7 @@ struct PrepaidTerms {
   m4val net(const m4val &amount, const m4val &rateOfDay) const;
 };
 PrepaidTerms TermsOfPrepayments(const ProjectVc &project);
+PrepaidTerms TermsOfNextPrepayment(const ProjectVc &project); // of the customer, when nothing is left of earlier ones
 
 // What the plan asks for up to a day, invoiced or not. A plan with a final row, "=", asks for the deduction instead.
 struct PlanDue {

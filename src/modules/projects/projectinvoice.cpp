@@ -262,7 +262,7 @@ m4val ProjectInvoice::billed() const {
 }
 
 void ProjectInvoice::deductPrepayments() {
-  const PrepaidTerms prepaid = TermsOfPrepayments(*Find<ProjectVc>(invoice_->PRCode));
+  const PrepaidTerms prepaid = TermsOfNextPrepayment(*Find<ProjectVc>(invoice_->PRCode));
   m4val left = prepaymentLeft(prepaid), room = std::max(billed(), m4val());
   deductFromOrders(prepaid, left, room);
   DeductPrepayments(*invoice_, left, room);

@@ -103,7 +103,7 @@ void PrintProjectHead(Report &report, int section, const ProjectVc &project) {
 }
 
 PrepaymentSums PrepaymentsOf(const ProjectVc &project) {
-  const PrepaidTerms prepaid = TermsOfPrepayments(project);
+  const PrepaidTerms prepaid = TermsOfNextPrepayment(project);
   const m4val rate = GetExchangeRate(prepaid.currency, Today());
   const PlanDue plan = ProjectPlanDue(project, Today());
   return {prepaid.net(plan.isFinal ? plan.due : plan.due - project.PrepaidInvoiced, rate),
