@@ -226,6 +226,8 @@ TEST_F(OtherWindows, WhatIsTakenOffWorkIsAShareOfIt) {
   EXPECT_EQ(work.Sum, m4val(240));
   type(&ProjTransVc::InvQty, "0");
   EXPECT_EQ(work.Sum, m4val(0)) << "nobody is paid for work that is not invoiced";
+  type(&ProjTransVc::InvQty, "8");
+  EXPECT_EQ(work.Sum, m4val(480)) << "what was agreed holds for work that comes back";
 }
 
 TEST_F(OtherWindows, CashThatComesInHoldsItsVat) {

@@ -29,11 +29,14 @@ void WorkOutSum(Work &work) {
 void SetMarkup(Work &work, const m4val &amount) { work.MarkupText = Field2Str(&amount, ftAmount).view(); }
 
 // A sum below the price leaves an amount below zero, which is a share of the price as a discount is: less work takes less
-// off, and for none there is nothing to give back. A surcharge stays.
+// off, and for none there is nothing to give back. It is written as a percentage then, as there may be some again. A
+// surcharge stays.
 void KeepShareTakenOff(Work &work, const Work &before) {
-  const m4val was = WithoutMarkup(before), takenOff = EvalPercentText({}, work.MarkupText);
+  const m4val was = WithoutMarkup(before), is = WithoutMarkup(work), takenOff = EvalPercentText({}, work.MarkupText);
   if (was.isZero() || takenOff.isZero() || takenOff.isNegative() == was.isNegative()) return;
-  SetMarkup(work, M4ValRound(takenOff * WithoutMarkup(work) / was, 2));
+  if (!is.isZero()) return SetMarkup(work, M4ValRound(takenOff * is / was, 2));
+  const m4val share = takenOff * 100 / was;
+  work.MarkupText = Field2Str(&share, ftDec4).str() + "%";
 }
 
 } // namespace
