@@ -5,7 +5,6 @@
 #include "database/records/records.h"
 #include "database/records/route.h"
 #include "definitions/valuelists.h"
-#include "exchange/company.h"
 #include "exchange/import/import.h"
 #include "ledger/records/actions.h"
 #include "ledger/records/recordworks.h"
@@ -348,11 +347,7 @@ TEST_P(EveryJobAlone, ReportsTheSameAfterABackupAndRestore) {
   for (const Variant &variant : variants) before.push_back(run(StartReport, variant.spec));
 
   const auto backup = screen.folder.write("BACKUP.TXT", run(StartExport, {.Media = Medium::textFile, .rn = 127}));
-  CloseAllWindowsAndDb();
-  std::filesystem::remove(database);
-  ASSERT_TRUE(MakeCompany(database));
-  currentRun = {};
-  ASSERT_TRUE(ImportTextFile(backup));
+  ASSERT_TRUE(remakeCompany(backup));
   for (std::size_t i = 0; i < variants.size(); i++)
     EXPECT_EQ(FirstDifference(before[i], run(StartReport, variants[i].spec)), "") << variants[i].name;
 }

@@ -180,18 +180,8 @@ private:
 
   // ---- money of customers ----
 
-  Undo receive(std::int32_t invoice, const Str<20> &customer, std::initializer_list<std::pair<int, m4val>> rows) {
-    auto receipt = NewRecord<ReceiptVc>();
-    receipt->CurncyCode = Find<CustVc>(customer)->CurncyCode;
-    receipt->ExchRate = GetExchangeRate(receipt->CurncyCode, Today());
-    for (const auto &[kind, amount] : rows)
-      AddRow(*receipt, {.RowKind = static_cast<std::int16_t>(kind),
-                        .InvNr = invoice,
-                        .PaidDate = Today(),
-                        .CustCode = customer,
-                        .RecVal = amount});
-    SumRows(*receipt);
-    approve(receipt);
+  Undo receive(std::int32_t invoice, const Str<20> &customer, ReceivedRows rows) {
+    UnusualCompany::receive(invoice, customer, Find<CustVc>(customer)->CurncyCode, rows);
     return [this, number = last<ReceiptVc>()->SerNr] { approveMinus<ReceiptVc, &ReceiptVc::Row::RecVal>(number); };
   }
   Undo beingPaid() {

@@ -87,13 +87,18 @@ protected:
 
   // For an invoice, or on account.
   void receive(std::int32_t invoice, const Str<20> &customer, const Str<5> &currency, const m4val &amount) {
+    receive(invoice, customer, currency, {{ReceiptRow::payment, amount}});
+  }
+  using ReceivedRows = std::initializer_list<std::pair<int, m4val>>; // kind and amount
+  void receive(std::int32_t invoice, const Str<20> &customer, const Str<5> &currency, ReceivedRows rows) {
     auto receipt = NewRecord<ReceiptVc>();
     receipt->CurncyCode = currency, receipt->ExchRate = GetExchangeRate(currency, Today());
-    AddRow(*receipt, {.RowKind = ReceiptRow::payment,
-                      .InvNr = invoice,
-                      .PaidDate = Today(),
-                      .CustCode = customer,
-                      .RecVal = amount});
+    for (const auto &[kind, amount] : rows)
+      AddRow(*receipt, {.RowKind = static_cast<std::int16_t>(kind),
+                        .InvNr = invoice,
+                        .PaidDate = Today(),
+                        .CustCode = customer,
+                        .RecVal = amount});
     SumRows(*receipt);
     approve(receipt);
   }

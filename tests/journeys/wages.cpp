@@ -1,7 +1,6 @@
 // Wages from the pay day to the bank, in the demo company: they count once, whatever is run and restored.
 #include "blocks/CashPayBlock.h"
 #include "blocks/LockDatesBlock.h"
-#include "exchange/company.h"
 #include "exchange/import/import.h"
 #include "ledger/books/accountindex.h"
 #include "ledger/books/balances.h"
@@ -100,11 +99,7 @@ TEST_P(Wages, CountOnceFromTheSlipToTheLedger) {
   slip->Status = 0;
   EXPECT_NE(UpdateRecord(slip), 0);
 
-  CloseAllWindowsAndDb();
-  std::filesystem::remove(database);
-  ASSERT_TRUE(MakeCompany(database));
-  currentRun = {};
-  ASSERT_TRUE(ImportTextFile(screen.folder / "OUT.TXT"));
+  ASSERT_TRUE(remakeCompany(screen.folder / "OUT.TXT"));
   EXPECT_THAT(cost(), ElementsAre(salaries, salaries)) << "restored";
   job(19);
   job(18, "1:999");
@@ -333,11 +328,7 @@ TEST_P(Wages, EndTheYearAlikeHoweverOftenEachJobRuns) {
             12 * (33500 + 24500) + 9 * (29000 + 26000) + 5000 + 1000);
   EXPECT_THAT(screen.dialogs.errors, testing::Each(testing::StartsWith("Documents ")));
 
-  CloseAllWindowsAndDb();
-  std::filesystem::remove(database);
-  ASSERT_TRUE(MakeCompany(database));
-  currentRun = {};
-  ASSERT_TRUE(ImportTextFile(SourceFile("company/DEMO.TXT")));
+  ASSERT_TRUE(remakeCompany(SourceFile("company/DEMO.TXT")));
   EXPECT_EQ(balancesAfter(2), once);
 }
 

@@ -66,6 +66,14 @@ void Journey::makeDemo() {
   ASSERT_TRUE(ImportTextFile(SourceFile("company/DEMO.TXT")));
 }
 
+bool Journey::remakeCompany(const std::filesystem::path &backup) {
+  CloseAllWindowsAndDb();
+  std::filesystem::remove(database);
+  if (!MakeCompany(database)) return false;
+  currentRun = {};
+  return ImportTextFile(backup);
+}
+
 int Journey::work(Steps steps) {
   CloseAndForget();
   screen.loop.restart();

@@ -37,6 +37,7 @@ protected:
 
   void makeCompany(); // as a new one is: without users, so nobody is asked to log in
   void makeDemo();
+  bool remakeCompany(const std::filesystem::path &backup); // it begins anew, with what stands in the text file
   // Runs the program from its start to its end, which comes after the last step at the latest. Each step is done when the
   // program waits for its user. The answer is that of the process.
   int work(Steps steps);

@@ -20,13 +20,11 @@ namespace {
 
 // ---- prepayments ----------------------------------------------------------------------------------------------------
 
-bool IsAsked(const InvoiceVc::Row &row) { return row.RowKind == SalesRow::downPayment && row.Sum > 0; }
-
 // The first prepayment is what all others are counted in.
 PrepaidTerms PrepaidTermsFor(const InvoiceVc &invoice) {
   const auto project = Find<ProjectVc>(invoice.PRCode);
   if (!project) return {};
-  if (std::ranges::none_of(RowsOf(invoice), IsAsked)) return TermsOfPrepayments(*project);
+  if (std::ranges::none_of(RowsOf(invoice), IsAskedInAdvance)) return TermsOfPrepayments(*project);
   PrepaidTerms terms = TermsOfNextPrepayment(*project);
   if (!HasPrepayments(*project)) terms.inclVat = invoice.InclVAT != 0;
   return terms;
@@ -63,11 +61,11 @@ void CountPrepayments(const InvoiceVc &invoice, int sign) {
 
 // Or the customer would get back what he was never asked for.
 bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
-  if (invoice.OKFlag || IsCreditNote(invoice) || std::ranges::none_of(RowsOf(invoice), IsAsked)) return true;
+  if (invoice.OKFlag || IsCreditNote(invoice) || std::ranges::none_of(RowsOf(invoice), IsAskedInAdvance)) return true;
   const PrepaidTerms prepaid = PrepaidTermsFor(invoice);
   m4val asked;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
-    if (IsAsked(row)) asked += prepaid.from(invoice, row.VATCode, row.Sum);
+    if (IsAskedInAdvance(row)) asked += prepaid.from(invoice, row.VATCode, row.Sum);
   const auto project = ProjectThatCounts(invoice, prepaid);
   return MayDeleteUnless(project && PrepaymentToDeduct(*project) < asked, show, msg::PrepaymentDeducted);
 }

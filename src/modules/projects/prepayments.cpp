@@ -38,7 +38,7 @@ struct Asked {
 void AddAsked(std::vector<Asked> &all, const InvoiceVc &invoice, const Str<5> &ofCustomer) {
   if (IsCreditNote(invoice)) return;
   for (const InvoiceVc::Row &row : RowsOf(invoice)) {
-    if (row.RowKind != SalesRow::downPayment || row.Sum <= 0) continue;
+    if (!IsAskedInAdvance(row)) continue;
     auto asked = std::ranges::find(all, invoice.CurncyCode, &Asked::currency);
     if (asked == all.end()) asked = all.insert(all.end(), {.currency = invoice.CurncyCode, .inclVat = invoice.InclVAT});
     asked->sum += row.Sum;
@@ -52,9 +52,7 @@ void AddAsked(std::vector<Asked> &all, const InvoiceVc &invoice, const Str<5> &o
 }
 
 bool AsksInAdvance(const InvoiceVc &invoice) {
-  return !IsCreditNote(invoice) && std::ranges::any_of(RowsOf(invoice), [](const InvoiceVc::Row &row) {
-    return row.RowKind == SalesRow::downPayment && row.Sum > 0;
-  });
+  return !IsCreditNote(invoice) && std::ranges::any_of(RowsOf(invoice), IsAskedInAdvance);
 }
 
 // What was asked for and deducted so far, in home currency and without VAT.

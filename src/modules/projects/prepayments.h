@@ -6,6 +6,7 @@
 #include "core/storedtexts.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/prices.h"
+#include "ledger/money/totals.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ProjectVc.h"
 
@@ -14,6 +15,9 @@
 
 inline bool IsInvoiced(const ProjectVc::Row &row) { return row.PlanInvNr > 0; }
 inline m4val AmountOf(const ProjectVc::Row &row) { return M4ValRound(StoredAmount(row.PlanAmount), 2); }
+
+// Below zero such a row deducts.
+inline bool IsAskedInAdvance(const InvoiceVc::Row &row) { return row.RowKind == SalesRow::downPayment && row.Sum > 0; }
 
 // Who may have prepaid: its customer, those that it had before, and whoever pays for them.
 std::set<std::string> PayersOf(const ProjectVc &project);
