@@ -463,6 +463,24 @@ TEST_F(InvoiceWindow, ACreditNoteTakesBackWhatItsInvoiceHasMovedAndCharged) {
   CurrentSession().documentCode2.clear();
 }
 
+// One of two was rung up at another rate.
+TEST_F(InvoiceWindow, ACreditNoteTakesBackEachRowAtItsOwnRate) {
+  VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25, .OutputVATAcc = "2610"},
+                           {.VATCode = "3", .NetPrc = 6, .OutputVATAcc = "2610"}};
+  StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+  type(&InvoiceVc::CustCode, "ACME");
+  for (const int place : {0, 1}) sell(place, "A", "1");
+  row(0).VATCode = "3";
+  document().OKFlag = 1;
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  const std::int32_t credited = document().SerNr;
+  DuplicateRecordInWindow(window);
+  type(&InvoiceVc::PayDeal, "CR");
+  type(0, &Row::OrdRow, std::to_string(credited));
+  EXPECT_EQ(row(1).VATCode, "3");
+  EXPECT_EQ(row(2).VATCode, "1");
+}
+
 TEST_F(InvoiceWindow, WhatAnOrderHasAgreedStays) {
   type(&InvoiceVc::CustCode, "YANK");
   sell(0, "A", "6");

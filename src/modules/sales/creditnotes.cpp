@@ -46,16 +46,19 @@ void FollowStock(InvoiceVc &creditNote, const Record<InvoiceVc> &credited, const
 
 // ---- money ----------------------------------------------------------------------------------------------------------
 
-// Of several rows with the item it is the one that has been taken over, or else the first.
+// Of several rows with the item it is the one that has been taken over, or else the first. The item may have got another VAT
+// code since.
 const Row *CreditedRow(const InvoiceVc &credited, const Row &row) {
-  const Row *first = nullptr;
+  const Row *first = nullptr, *asDear = nullptr;
   for (const Row &sold : RowsOf(credited)) {
     const bool isForAsMany = (sold.PriceUnit - row.PriceUnit).isZero();
     if (sold.RowKind != SalesRow::item || sold.ArtCode != row.ArtCode || !isForAsMany) continue;
-    if (sold.Price == row.Price && sold.vRebate == row.vRebate && sold.SalesAcc == row.SalesAcc) return &sold;
+    const bool isAsDear = sold.Price == row.Price && sold.vRebate == row.vRebate && sold.SalesAcc == row.SalesAcc;
+    if (isAsDear && sold.VATCode == row.VATCode) return &sold;
+    if (isAsDear && !asDear) asDear = &sold;
     if (!first) first = &sold;
   }
-  return first;
+  return asDear ? asDear : first;
 }
 
 // What the row has without anybody having typed it.
