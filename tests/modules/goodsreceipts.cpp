@@ -82,6 +82,18 @@ TEST_F(GoodsIn, WhatGoesBackLeavesAtWhatItIsWorth) {
             msg::NotEnoughInStock);
 }
 
+// What was made of them is taken apart as some are bad. They go back on the same day, at what they came out with: 110.
+TEST_F(GoodsIn, GoBackAfterAProductionOfThatDayWasTakenBack) {
+  Put(ItemVc{.Code = "SET", .ItemType = ItemKind::stocked});
+  received("A", 10, 100);
+  received("A", 10, 130);
+  for (const int times : {1, -1})
+    entered(productionOf(times, {{.ItemCode = "A", .UseQty = 15}, {.ItemCode = "SET", .MakeQty = 1}}));
+  received("A", -3, 500);
+  EXPECT_EQ(balance("1460"), 10 * 100 + 10 * 130 - 3 * 110);
+  EXPECT_EQ(ValueOfStock("A").value, balance("1460"));
+}
+
 // Twenty are left, of 100 and of 90. Without the five of 80, or without their return, others would have gone back.
 TEST_F(GoodsIn, StayAsLongAsTheyTellWhatTheStockCosts) {
   received("A", 10, 90);

@@ -391,7 +391,10 @@ TEST_F(Ordering, GoodsWaitForTheirReceiptAndFreightIsACost) {
     return costs;
   };
   EXPECT_THAT(invoice(20), ElementsAre("4010 4.00", "4730 100.00"));
-  auto parted = Find<PurchInvVc>(1);
+  auto cheaper = Find<PurchInvVc>(1), parted = cheaper;
+  AddRow(*cheaper, cost(-1, "1", "5010")), cheaper->InvTotal -= "1.25"_m;
+  stored(cheaper);
+  EXPECT_THAT(invoice(20), ElementsAre()) << "what he takes off is not asked for later";
   parted.rows()[0].Sum = 1;
   AddRow(*parted, cost(3, "1", "5010"));
   stored(parted);

@@ -34,62 +34,72 @@ StockLot LotOf(const StockMovVc &movement, const StockMovVc::Row &row) {
 }
 
 // Each row of the item is a lot, and the last one the newest. Below 0 it takes goods back.
-template <class T> bool VisitRows(const FifoVc &entry, const std::function<bool(const StockLot &)> &visit) {
+template <class T> void AddRows(std::vector<StockLot> &lots, const FifoVc &entry) {
   const auto document = Find<T>(entry.SourceNr);
   for (const auto &row : document.rows() | std::views::reverse)
     if (row.ItemCode == entry.ItemCode)
-      if (const StockLot lot = LotOf(*document, row); !lot.quantity.isZero() && !visit(lot)) return false;
-  return true;
+      if (const StockLot lot = LotOf(*document, row); !lot.quantity.isZero()) lots.push_back(lot);
 }
 
-bool VisitEntry(const FifoVc &entry, std::string_view location, const std::function<bool(const StockLot &)> &visit) {
-  if (!location.empty() && StockLocation(entry.Location) != location) return true;
+void AddEntry(std::vector<StockLot> &lots, const FifoVc &entry, std::string_view location) {
+  if (!location.empty() && StockLocation(entry.Location) != location) return;
   switch (entry.SourceReg) {
-  case GoodsInVc::number: return VisitRows<GoodsInVc>(entry, visit);
-  case ProdVc::number: return VisitRows<ProdVc>(entry, visit);
-  case StockMovVc::number: return location.empty() || VisitRows<StockMovVc>(entry, visit);
-  default: return true;
+  case GoodsInVc::number: return AddRows<GoodsInVc>(lots, entry);
+  case ProdVc::number: return AddRows<ProdVc>(lots, entry);
+  case StockMovVc::number:
+    if (!location.empty()) AddRows<StockMovVc>(lots, entry);
   }
 }
 
-void ForEachRow(std::string_view code, std::string_view location, const tLongDate &day,
-                const std::function<bool(const StockLot &row)> &visit, std::int32_t withoutReceipt) {
-  const auto goesOn = [&](const FifoVc &entry) {
-    const bool isLeftOut = entry.SourceReg == GoodsInVc::number && entry.SourceNr == withoutReceipt;
-    return isLeftOut || VisitEntry(entry, location, visit);
-  };
+// All that came in on one day and was taken back then, the last day first.
+void ForEachDay(std::string_view code, std::string_view location, const tLongDate &last,
+                const std::function<bool(const std::vector<StockLot> &rows)> &visit, std::int32_t withoutReceipt) {
   const Str<20> item = code;
-  Record<FifoVc> entry(FifoVc{.ItemCode = item, .TransDate = day, .InFlag = 1});
+  Record<FifoVc> entry(FifoVc{.ItemCode = item, .TransDate = last, .InFlag = 1});
   Found place;
-  FindRecordBackByKey(FifoVc::number, FifoVc::By::FIFO.name, entry.buffer(), day.empty() ? 2 : 3, false, &place);
-  bool found = place.id != NoRecord;
-  while (found && entry->ItemCode == item && entry->InFlag && goesOn(*entry))
-    found = ReadNthRecordByKey(FifoVc::number, FifoVc::By::FIFO.name, --place.position, entry.buffer());
+  FindRecordBackByKey(FifoVc::number, FifoVc::By::FIFO.name, entry.buffer(), last.empty() ? 2 : 3, false, &place);
+  const auto isThere = [&](bool found) { return found && entry->ItemCode == item && entry->InFlag; };
+  for (bool goesOn = isThere(place.id != NoRecord); goesOn;) {
+    const tLongDate day = entry->TransDate;
+    std::vector<StockLot> rows;
+    do {
+      const bool isLeftOut = entry->SourceReg == GoodsInVc::number && entry->SourceNr == withoutReceipt;
+      if (!isLeftOut) AddEntry(rows, *entry, location);
+      goesOn = isThere(ReadNthRecordByKey(FifoVc::number, FifoVc::By::FIFO.name, --place.position, entry.buffer()));
+    } while (goesOn && entry->TransDate == day);
+    if (!visit(rows)) return;
+  }
 }
 
 } // namespace
 
-// What a row takes back came in before it, maybe long before. So from the first such row on all others are read.
+// What a row takes back came in before it, maybe long before. So from the first day with such a row on all others are
+// read. A day stands in the queue by the kinds of its documents, not as it went: what has that cost may stand ahead.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
+  const auto takesBack = [](const StockLot &row) { return row.quantity < 0; };
   std::vector<StockLot> rest;
-  const auto visitRow = [&](const StockLot &row) {
-    if (rest.empty() && row.quantity > 0) return visit(row);
-    rest.push_back(row);
+  const auto visitDay = [&](const std::vector<StockLot> &rows) {
+    if (rest.empty() && std::ranges::none_of(rows, takesBack)) return std::ranges::all_of(rows, visit);
+    rest.insert(rest.end(), rows.begin(), rows.end());
     return true;
   };
-  ForEachRow(item, location, day, visitRow, withoutReceipt);
-  for (std::size_t row = rest.size(); row-- > 0;)
-    if (rest[row].quantity < 0) TakeBack(std::span(rest).subspan(row + 1), -rest[row].quantity, rest[row].unitCost);
+  ForEachDay(item, location, day, visitDay, withoutReceipt);
+  for (std::size_t row = rest.size(); row-- > 0;) {
+    if (!takesBack(rest[row])) continue;
+    const auto day = std::ranges::find(rest, rest[row].date, &StockLot::date);
+    TakeBack({day, rest.end()}, -rest[row].quantity, rest[row].unitCost, rest.begin() + row - day);
+  }
   for (const StockLot &lot : rest)
     if (lot.quantity > 0 && !visit(lot)) return;
 }
 
-std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost) {
+std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost,
+                               std::size_t onlyAtThatCost) {
   std::vector<StockLot> taken;
   m4val left = quantity;
   for (const bool atAnyCost : {false, true})
-    for (StockLot &lot : lots) {
+    for (StockLot &lot : atAnyCost ? lots.subspan(onlyAtThatCost) : lots) {
       const m4val part = std::min(left, lot.quantity);
       if (part <= 0 || !(atAnyCost || lot.unitCost == unitCost)) continue;
       lot.quantity -= part;

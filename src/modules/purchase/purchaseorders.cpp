@@ -209,6 +209,11 @@ m4val SumInvoiced(const PurchInvVc::Row &row) {
   return M4ValAbs(row.Sum) < M4ValAbs(row.OrderSum) ? row.Sum : row.OrderSum;
 }
 
+// What the supplier has taken off on a row of its own, such as a lower price, is not still to come.
+bool IsReduction(const PurchInvVc::Row &row, const CostAccounts &accounts) {
+  return row.Sum.isNegative() && row.OrderSum.isZero() && row.Account != accounts.ofGoods;
+}
+
 // The answer are the invoices for the order that are there already.
 NameList TakeOffInvoiced(PurchInvVc &invoice, const CostAccounts &accounts) {
   NameList earlier;
@@ -217,7 +222,7 @@ NameList TakeOffInvoiced(PurchInvVc &invoice, const CostAccounts &accounts) {
     earlier.add(other->SerNr);
     Record<PurchInvVc> costs, goods; // together, as many are parted by account, object or project
     for (const PurchInvVc::Row &row : other.rows()) {
-      if (!Counts(row)) continue;
+      if (!Counts(row) || IsReduction(row, accounts)) continue;
       AddCost(*costs, accounts.ofRest, row.VATCode, row.Sum, row.OrderSum);
       if (row.Account == accounts.ofGoods) AddCost(*goods, accounts.ofGoods, row.VATCode, row.Sum, row.OrderSum);
     }
