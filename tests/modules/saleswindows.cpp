@@ -456,6 +456,9 @@ TEST_F(InvoiceWindow, ACreditNoteTakesBackWhatItsInvoiceHasMovedAndCharged) {
   type(0, &Row::OrdRow, "2");
   EXPECT_EQ(row(1).Price, 80);
   EXPECT_EQ(row(2).Price, 70) << "typed";
+  stored(invoiceOf({{.RowKind = SalesRow::item, .ArtCode = "A", .Sum = 500, .VATCode = "1"}}));
+  type(0, &Row::OrdRow, "3");
+  EXPECT_EQ(row(1).Sum, 100) << "as today: the invoice has one sum for all";
 
   CurrentSession().documentCode2 = "DEPOT";
   for (const char *number : {"1", "2"}) type(0, &Row::OrdRow, number);
