@@ -456,6 +456,9 @@ TEST_F(InvoiceWindow, ACreditNoteTakesBackWhatItsInvoiceHasMovedAndCharged) {
   type(0, &Row::OrdRow, "2");
   EXPECT_EQ(row(1).Price, 80);
   EXPECT_EQ(row(2).Price, 70) << "typed";
+  stored(invoiceOf({{.RowKind = SalesRow::item, .ArtCode = "A", .Sum = 500, .VATCode = "1"}}));
+  type(0, &Row::OrdRow, "3");
+  EXPECT_EQ(row(1).Sum, 100) << "as today: the invoice has one sum for all";
 
   CurrentSession().documentCode2 = "DEPOT";
   for (const char *number : {"1", "2"}) type(0, &Row::OrdRow, number);
@@ -493,6 +496,34 @@ TEST_F(InvoiceWindow, WhatAnOrderHasAgreedStays) {
   document().AltCustCode = "YANK"; // who has ordered it for the one who pays
   type(&InvoiceVc::CustCode, "ACME");
   EXPECT_EQ(document().AltCustCode, "") << "ACME pays for nobody else";
+}
+
+// The second row is that of a project, which has billed all its work as one sum.
+TEST_F(InvoiceWindow, WhatWasAgreedIsWorthTheSameToAnotherCustomer) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  Put(CustVc{.Code = "BUILDER", .VATCode = "0"}); // who accounts for the VAT himself
+  Put(CustVc{.Code = "ABROAD", .SalesKind = SalesKind::eu});
+  type(&InvoiceVc::CustCode, "ACME");
+  sell(0, "A", "4");
+  row(0).OrdRow = 0;
+  type(1, &Row::Spec, "Services");
+  type(1, &Row::Sum, "1000");
+  row(1).OrdRow = -2;
+  row(1).VATCode = "1", row(1).SalesAcc = "3010";
+  for (const auto &[customer, vatCode, account, sum, total] : {std::tuple("EVA", "1", "3010", 500, 1750),
+                                                               {"BUILDER", "0", "3010", 400, 1400},
+                                                               {"EVA", "1", "3010", 500, 1750},
+                                                               {"YANK", "1", "3010", 400, 1750},
+                                                               {"ABROAD", "", "3108", 400, 1400},
+                                                               {"ACME", "1", "3010", 400, 1750}}) {
+    type(&InvoiceVc::CustCode, customer);
+    EXPECT_EQ(row(0).Sum, sum) << customer;
+    EXPECT_EQ(document().Total, total) << customer;
+    EXPECT_EQ(document().CurncyCode, "") << "it was agreed in home currency";
+    EXPECT_EQ(row(0).VATCode, vatCode) << customer;
+    EXPECT_EQ(row(1).VATCode.str() + row(1).SalesAcc.str(), std::string(vatCode) + account) << customer;
+  }
 }
 
 TEST_F(InvoiceWindow, HasTheRecipesOfItsOrder) {

@@ -61,11 +61,17 @@ const Row *CreditedRow(const InvoiceVc &credited, const Row &row) {
   return asDear ? asDear : first;
 }
 
+// Work of a project may be billed as one sum, which tells no price of an hour.
+bool TellsPrice(const Row &sold) { return !sold.Price.isZero() || sold.Sum.isZero(); }
+
+void TakeTermsOfToday(const InvoiceVc &creditNote, Row &row) {
+  if (const ItemPrice found = TakeItemPrice(creditNote, row); found.item) row.RowCost = found.cost;
+}
+
 // What the row has without anybody having typed it.
 Row Brought(const InvoiceVc &creditNote, const Row &row) {
   Row brought = row;
-  if (TakeCreditedTerms(creditNote, brought)) return brought;
-  if (const ItemPrice found = TakeItemPrice(creditNote, brought); found.item) brought.RowCost = found.cost;
+  if (!TakeCreditedTerms(creditNote, brought)) TakeTermsOfToday(creditNote, brought);
   return brought;
 }
 
@@ -76,8 +82,13 @@ bool TakeCreditedTerms(const InvoiceVc &creditNote, Row &row) {
   const bool hasSamePrices = credited && IsSameCurrency(credited->CurncyCode, creditNote.CurncyCode) &&
                              !credited->InclVAT == !creditNote.InclVAT;
   const Row *sold = hasSamePrices ? CreditedRow(*credited, row) : nullptr;
-  if (sold) Keep(*sold, row, &Row::Price, &Row::vRebate, &Row::RowCost, &Row::VATCode, &Row::SalesAcc);
-  return sold;
+  if (!sold) return false;
+  if (TellsPrice(*sold))
+    Keep(*sold, row, &Row::Price, &Row::vRebate, &Row::RowCost);
+  else
+    TakeTermsOfToday(creditNote, row);
+  Keep(*sold, row, &Row::VATCode, &Row::SalesAcc);
+  return true;
 }
 
 void FollowCredited(InvoiceVc &creditNote, const InvoiceVc &before) {

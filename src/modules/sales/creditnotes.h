@@ -9,7 +9,8 @@
 // The number of the invoice that it credits was typed.
 void FollowCredited(InvoiceVc &creditNote, const InvoiceVc &before);
 
-// Takes price, discount, cost, VAT code and account of an item as the credited invoice has them. False: it does not sell it.
+// Takes price, discount, cost, VAT code and account of an item as the credited invoice has them; those of today where it has
+// only a sum. False: it does not sell it.
 bool TakeCreditedTerms(const InvoiceVc &creditNote, InvoiceVc::Row &row);
 
 // How many of an item the order has delivered that no credit note has brought back. A credit note for several orders may
