@@ -177,6 +177,28 @@ TEST_F(Assets, AreCorrectedLateInTheWayInWhichTheyWereWrittenOff) {
   }
 }
 
+// One that was entered late changes the row of the month that they have in common. The month before tells the way.
+TEST_F(Assets, AreCorrectedLateBesideOneThatWasEnteredLate) {
+  const auto writeOffByDays = [](int month, std::string_view codes) {
+    currentRun = {.rn = 20,
+                  .SelText1 = codes,
+                  .sStartDate = D(2005, month, 1),
+                  .sEndDate = D(2005, month, DaysInMonth(2005, month))};
+    currentRun.Opt83 = 1;
+    RunMaintenance();
+  };
+  store("PRESS", assetOf({from(D(2005, 1, 1), "S10")}));
+  for (const int month : {1, 2}) writeOffByDays(month, "");
+  store("SAW", assetOf({from(D(2005, 2, 1), "S10")}));
+  company.screen.dialogs.answers = {desk::Answer::yes}; // as the question says
+  writeOffByDays(2, "SAW");
+  auto press = Find<AssetVc>("PRESS");
+  press->AcqVal = 12000;
+  shownMessages.clear();
+  EXPECT_EQ(UpdateRecord(press), 0);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::BookDifference, "174.57"})) << "59 days, not two months";
+}
+
 TEST_F(Assets, AreSimulatedAllOrNone) {
   for (int i = 0; i < 41; i++) {
     auto asset = assetOf({from(D(2004, 1, 1), "S10")});
