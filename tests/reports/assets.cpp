@@ -142,7 +142,11 @@ TEST_F(Assets, TellWhatIsToBeBookedWhenTheyAreCorrectedLate) {
   EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 12000; }), toBook("270.00"));
   EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 1200; }), toBook("-270.00"));
   EXPECT_THAT(corrected([](AssetVc &asset) { asset.DispDate = D(2005, 2, 10); }), toBook("-10.00"));
-  EXPECT_THAT(corrected([](AssetVc &asset) { asset.Name = "Press"; }), testing::IsEmpty());
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.Name = "Press", asset.Closed = 1; }), testing::IsEmpty());
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 2400; }), testing::IsEmpty()) << "closed";
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 1200; }), testing::IsEmpty());
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.DispDate = {}, asset.Closed = 0; }), toBook("10.00"))
+      << "it is back";
 }
 
 // Assets of a class share their rows in the ledger. The others still tell how it was done when one is corrected twice.

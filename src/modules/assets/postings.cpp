@@ -207,9 +207,11 @@ DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const Depr
 // What the ledger has of those periods stays as it is.
 void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid) {
   if (IsValuedAlike(asset, stored)) return;
+  Record<AssetVc> before(stored);
+  before->Closed = asset.Closed; // one that was sold and comes back had not been closed when it was written off
   WrittenOff written;
-  for (auto &simulation : Walk<SimulationVc>()) written.add(*simulation, stored);
-  for (auto &transaction : Walk<TransactionVc>().to(LastFiscalYearHandle)) written.add(*transaction, stored);
+  for (auto &simulation : Walk<SimulationVc>()) written.add(*simulation, *before);
+  for (auto &transaction : Walk<TransactionVc>().to(LastFiscalYearHandle)) written.add(*transaction, *before);
   if (written.periods.empty()) return;
   DepreciationTerms terms = TermsUsedIn(written);
   written.joinPeriods();
