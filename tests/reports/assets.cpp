@@ -142,7 +142,11 @@ TEST_F(Assets, TellWhatIsToBeBookedWhenTheyAreCorrectedLate) {
   EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 12000; }), toBook("270.00"));
   EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 1200; }), toBook("-270.00"));
   EXPECT_THAT(corrected([](AssetVc &asset) { asset.DispDate = D(2005, 2, 10); }), toBook("-10.00"));
-  EXPECT_THAT(corrected([](AssetVc &asset) { asset.Name = "Press"; }), testing::IsEmpty());
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.Name = "Press", asset.Closed = 1; }), testing::IsEmpty());
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 2400; }), testing::IsEmpty()) << "closed";
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.AcqVal = 1200; }), testing::IsEmpty());
+  EXPECT_THAT(corrected([](AssetVc &asset) { asset.DispDate = {}, asset.Closed = 0; }), toBook("10.00"))
+      << "it is back";
 }
 
 // Assets of a class share their rows in the ledger. The others still tell how it was done when one is corrected twice.
@@ -175,6 +179,28 @@ TEST_F(Assets, AreCorrectedLateInTheWayInWhichTheyWereWrittenOff) {
     StoreRecord(press);
     for (auto &simulation : Walk<SimulationVc>()) DeleteRecordById(simulation);
   }
+}
+
+// One that was entered late changes the row of the month that they have in common. The month before tells the way.
+TEST_F(Assets, AreCorrectedLateBesideOneThatWasEnteredLate) {
+  const auto writeOffByDays = [](int month, std::string_view codes) {
+    currentRun = {.rn = 20,
+                  .SelText1 = codes,
+                  .sStartDate = D(2005, month, 1),
+                  .sEndDate = D(2005, month, DaysInMonth(2005, month))};
+    currentRun.Opt83 = 1;
+    RunMaintenance();
+  };
+  store("PRESS", assetOf({from(D(2005, 1, 1), "S10")}));
+  for (const int month : {1, 2}) writeOffByDays(month, "");
+  store("SAW", assetOf({from(D(2005, 2, 1), "S10")}));
+  company.screen.dialogs.answers = {desk::Answer::yes}; // as the question says
+  writeOffByDays(2, "SAW");
+  auto press = Find<AssetVc>("PRESS");
+  press->AcqVal = 12000;
+  shownMessages.clear();
+  EXPECT_EQ(UpdateRecord(press), 0);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::BookDifference, "174.57"})) << "59 days, not two months";
 }
 
 TEST_F(Assets, AreSimulatedAllOrNone) {

@@ -19,6 +19,7 @@
 #include "texts/DepreciationPostings.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace {
@@ -85,23 +86,19 @@ Str<60> FindRepeated(const AskedAssets &asked, const DepreciationTerms &terms) {
 
 // ---- assets that are corrected late -----------------------------------------------------------------------------------
 
-// The periods for which an asset has been written off, the amounts that were posted then, and what the last run was
-// asked for.
+// The periods for which an asset has been written off, what those runs were asked for, and the amounts that were posted.
 struct WrittenOff {
   std::vector<std::pair<tLongDate, tLongDate>> periods;
+  std::map<std::pair<tLongDate, tLongDate>, EarlierRun> runs; // by last and first day
   std::set<m4val> amounts;
-  EarlierRun lastRun;
-  DepreciationTerms lastTerms;
 
   template <class T> void add(const T &posted, const AssetVc &asset) {
     if (posted.DeprEnd.empty() ||
         !IsAmong(asset, {posted.DeprAssets, posted.DeprClass, posted.DeprPerson, posted.DeprLocation}))
       return;
     periods.push_back({posted.DeprStart, posted.DeprEnd});
-    if (posted.DeprEnd >= lastTerms.last) {
-      lastRun = {{}, posted.DeprAssets, posted.DeprClass, posted.DeprPerson, posted.DeprLocation};
-      lastTerms = {posted.DeprStart, posted.DeprEnd};
-    }
+    runs[{posted.DeprEnd, posted.DeprStart}] = {
+        {}, posted.DeprAssets, posted.DeprClass, posted.DeprPerson, posted.DeprLocation};
     for (const auto &row : RowsOf(posted)) amounts.insert(M4ValAbs(row.Debit - row.Credit));
   }
 
@@ -136,18 +133,20 @@ std::ptrdiff_t CountPosted(const DepreciationPostings &postings, const std::set<
   return count;
 }
 
-// With the first model and whole months, unless the last run gives more of the amounts that were posted in another way. A
-// row is about all assets with the same accounts and objects, so no asset tells it alone.
+// With the first model and whole months, unless a run gives more of the amounts that were posted in another way. A row is
+// about all assets with the same accounts and objects, so no asset tells it alone. The last run tells it, or one before when
+// so much has been corrected since that it gives none of them any more.
 DepreciationTerms TermsUsedIn(const WrittenOff &written) {
   DepreciationTerms used;
   std::ptrdiff_t most = 0;
-  for (const bool byDays : {false, true})
-    for (const bool secondModel : {false, true}) {
-      const DepreciationTerms terms = {written.lastTerms.first, written.lastTerms.last, secondModel, byDays};
-      const std::ptrdiff_t posted =
-          CountPosted(PostingsOfDepreciation(written.lastRun.asked(), terms), written.amounts);
-      if (posted > most) used = terms, most = posted;
-    }
+  for (auto run = written.runs.rbegin(); run != written.runs.rend() && most == 0; ++run)
+    for (const bool byDays : {false, true})
+      for (const bool secondModel : {false, true}) {
+        const auto &[last, first] = run->first;
+        const DepreciationTerms terms = {first, last, secondModel, byDays};
+        const std::ptrdiff_t posted = CountPosted(PostingsOfDepreciation(run->second.asked(), terms), written.amounts);
+        if (posted > most) used = terms, most = posted;
+      }
   return used;
 }
 
@@ -208,9 +207,11 @@ DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const Depr
 // What the ledger has of those periods stays as it is.
 void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid) {
   if (IsValuedAlike(asset, stored)) return;
+  Record<AssetVc> before(stored);
+  before->Closed = asset.Closed; // one that was sold and comes back had not been closed when it was written off
   WrittenOff written;
-  for (auto &simulation : Walk<SimulationVc>()) written.add(*simulation, stored);
-  for (auto &transaction : Walk<TransactionVc>().to(LastFiscalYearHandle)) written.add(*transaction, stored);
+  for (auto &simulation : Walk<SimulationVc>()) written.add(*simulation, *before);
+  for (auto &transaction : Walk<TransactionVc>().to(LastFiscalYearHandle)) written.add(*transaction, *before);
   if (written.periods.empty()) return;
   DepreciationTerms terms = TermsUsedIn(written);
   written.joinPeriods();
