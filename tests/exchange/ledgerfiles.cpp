@@ -276,6 +276,16 @@ TEST_F(Ledger, TakesWhatItsAccountsTellAboutVouchersOfOthers) {
   EXPECT_EQ(CountRecords(TransactionVc::number), 3);
 }
 
+// Gifts for the roof that came by file were in no department.
+TEST_F(Ledger, BringsTheCompanionsOfObjectsAlong) {
+  import(AsFile("obj2\nROOF||PROJ||K20\n"));
+  import(AsFile("trans4\n70||Gift|2005-03-10\n1910|||100\n3010|ROOF||-100\n\n"));
+  import(
+      AsFile("71|2005|2005-03-11|Gift|2005-03-11||1910|||||50\n71|2005|2005-03-11|Gift|2005-03-11||3010|ROOF||||-50\n"),
+      7);
+  for (const int number : {70, 71}) EXPECT_EQ(Find<TransactionVc>(60, number).rows()[1].Objects, "K20,ROOF") << number;
+}
+
 TEST_F(Ledger, GivesKeyFigures) {
   JoinStatements();
   import(

@@ -22,6 +22,7 @@
 #include "registers/DiscMatrixVc.h"
 #include "registers/ExchRateVc.h"
 #include "registers/LocationVc.h"
+#include "registers/ObjectVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PercentRuleVc.h"
 #include "registers/PriceListVc.h"
@@ -198,6 +199,33 @@ TYPED_TEST(SalesWindow, CorrectionsLeaveWhatWasTyped) {
   EXPECT_EQ(this->row(1).Sum, 600);
   EXPECT_EQ(this->row(0).Price, 0);
   EXPECT_EQ(this->row(0).vRebate, "12.5"_m);
+}
+
+// A sale for the roof was no longer one when the wrong customer was corrected.
+TYPED_TEST(SalesWindow, ACorrectedCustomerLeavesTheObjectsThatWereTyped) {
+  using T = TypeParam;
+  if constexpr (!Is<T, ProFormaVc>) {
+    for (const auto &[code, kind] : {std::pair("ROOF", ""), {"NORTH", "AREA"}, {"SOUTH", "AREA"}, {"WEST", "AREA"}})
+      Put(ObjectVc{.Code = code, .OTCode = kind});
+    Change<CustVc>("ACME", [](auto &customer) { customer.Name = "Acme", customer.Objects = "NORTH"; });
+    Put(CustVc{.Code = "BOB", .Name = "Bob", .Objects = "SOUTH"});
+    const auto objectsFor = [&](std::string_view customer) {
+      this->type(&T::CustCode, customer);
+      return this->document().Objects.str();
+    };
+    EXPECT_EQ(objectsFor("ACME"), "NORTH");
+    EXPECT_EQ(objectsFor("BOB"), "SOUTH");
+    this->type(&T::Objects, "WEST");
+    EXPECT_EQ(objectsFor("ACME"), "NORTH") << "a sale has one area";
+    this->type(&T::Objects, "ROOF");
+    EXPECT_EQ(objectsFor("YANK"), "ROOF") << "he has none of his own";
+    EXPECT_EQ(objectsFor("BOB"), (Is<T, QTVc> ? "SOUTH" : "SOUTH,ROOF"));
+    EXPECT_EQ(objectsFor("ACME"), (Is<T, QTVc> ? "NORTH" : "NORTH,ROOF"));
+    for (const char *mistyped : {"YNAK", ""}) {
+      objectsFor("ACME"), objectsFor(mistyped);
+      EXPECT_EQ(objectsFor("YANK"), "") << "they may be those of ACME";
+    }
+  }
 }
 
 // ---- quotations -----------------------------------------------------------------------------------------------------

@@ -8,6 +8,7 @@
 #include "ledger/books/entrytyping.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/books/ledgerrows.h"
+#include "ledger/books/objects.h"
 #include "ledger/door.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/vat.h"
@@ -263,6 +264,12 @@ bool HasFiscalYear(const TransactionVc &transaction) {
   return false;
 }
 
+// Other programs don't know what an object brings along.
+void BringObjects(TransactionVc &transaction) {
+  for (TransactionVc::Row &row : RowsOf(transaction))
+    if (row.RowKind == TransactionRow::account) row.Objects = ExpandObjectList(row.Objects);
+}
+
 void CompleteImported(TransactionVc &transaction) {
   importCounts.unbalanced += !restoringBackup && !LedgerDifference(transaction).isZero();
   Complete(transaction);
@@ -347,6 +354,7 @@ std::span<const RegisterRules> TransactionRules() {
           .meantBlank = LacksDay,
           .sumUp = SumRows,
           .mayImport = HasFiscalYear,
+          .completeImport = BringObjects,
           .prepareImport = CompleteImported,
           .afterImport = AfterImport,
       },
