@@ -436,6 +436,26 @@ TEST_F(ImportedInvoices, OfOldYearsAreNotOpenedAgainByABackup) {
   EXPECT_EQ(CountRecords(OpenInvVc::number), 0);
 }
 
+// A credit note that stayed alone with a later day would be open again in a restored company.
+TEST_F(Invoices, StayUntilTheDayOfWhateverSettledThemLast) {
+  stored(invoiceOf({sold("WORK", 1, 100, "0")}));
+  auto receipt = NewRecord<ReceiptVc>();
+  receipt->TransDate = D(2005, 3, 10), receipt->OKFlag = 1;
+  AddRow(*receipt,
+         {.RowKind = ReceiptRow::payment, .InvNr = 1, .PaidDate = D(2005, 3, 10), .CustCode = "ACME", .RecVal = 60});
+  SumRows(*receipt);
+  ASSERT_EQ(InsertRecord(receipt), 0);
+  auto creditNote = creditNoteOf(1, {sold("WORK", 1, 40, "0")});
+  creditNote->InvDate = creditNote->TransDate = D(2005, 4, 2);
+  stored(creditNote);
+  const auto mayDeleteIn = [](std::int16_t month) {
+    Change<LockDatesBlock>([&](auto &dates) { dates.DeletionDate = D(2005, month, 30); });
+    return MayDeleteRecord(InvoiceVc::number, Find<InvoiceVc>(1).buffer(), false);
+  };
+  EXPECT_FALSE(mayDeleteIn(3));
+  EXPECT_TRUE(mayDeleteIn(4));
+}
+
 TEST_F(ImportedInvoices, BringWhatTheyName) {
   Put(UserVc{.UserCode = "BOSS"});
   auto invoice = numbered(1, invoiceOf({sold("NEW", 1, 10), sold("A", 2, 100)}));
