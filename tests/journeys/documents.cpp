@@ -176,6 +176,9 @@ TEST_F(Documents, CustomersInFinlandHaveShortNumbers) {
     Record<CustVc> customer(CustVc{.Code = code});
     EXPECT_EQ(InsertRecord(customer) ? shownMessages.back().number : 0, message) << code;
   }
+  Record<CustVc> fromFile(CustVc{.Code = "WEB-7"});
+  StoreRecord(fromFile);
+  EXPECT_EQ(UpdateRecord(fromFile), 0);
 }
 
 TEST_F(Documents, ReceiptsTakeTheFirstPaymentMode) {

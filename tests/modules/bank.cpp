@@ -4,6 +4,7 @@
 #include "database/records/imports.h"
 #include "ledger/books/references.h"
 #include "modules/bank/door.h"
+#include "registers/ExchRateVc.h"
 #include "support/books.h"
 #include "support/windows.h"
 #include "windows/frame/commands.h"
@@ -170,6 +171,16 @@ TEST_F(BankLines, FillTheRowIntoWhichTheyAreTyped) {
   windows.screen.type("\r");
   CommitFieldEdit(window);
   EXPECT_EQ(ShownRows<Row>(window)[1].Credit, m4val(300)) << "picked from the list, where the typed one is found";
+
+  Record<ExchRateVc> rate({.CurncyCode = "SEK", .TransDate = D(2005, 1, 1), .ExchRate = 9});
+  StoreRecord(rate);
+  auto statement = Find<BankTransVc>(1);
+  statement->CurncyCode = "SEK";
+  StoreRecord(statement);
+  FocusField(window, CellNumber(window, 1, &Row::BankTransNr));
+  windows.retype(window, "1.1");
+  CommitFieldEdit(window);
+  EXPECT_EQ(RowsAsText(Shown<TransactionVc>(window))[1], "1910 SEK 100.00 debit 9.00");
 }
 
 } // namespace

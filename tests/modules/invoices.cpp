@@ -445,6 +445,10 @@ TEST_F(ImportedInvoices, BringWhatTheyName) {
   EXPECT_TRUE(Exists<ItemVc>("NEW"));
   EXPECT_THAT(shownMessages, ElementsAre(FieldsAre(msg::CreatedDuringImport, "customers, items")));
   EXPECT_EQ(ofItem("A").margin, 140);
+  invoice = numbered(2, invoiceOf({sold("TAXED", 1, 125)}));
+  invoice->InclVAT = 1;
+  import({invoice});
+  EXPECT_EQ(Find<ItemVc>("TAXED")->Price, 100) << "as items have it";
   const auto salesman = Find<UserVc>("ROBOT");
   EXPECT_FALSE(salesman->PassHash.empty() || PasswordMatches("", salesman->PassHash)) << "he cannot log in";
 }

@@ -179,6 +179,21 @@ TEST_F(ReceiptWindow, RowsComeWithItToAnotherDayUntilItIsStored) {
   EXPECT_EQ(RowsOf(receipt())[0].PaidDate, D(2005, 3, 9)) << "when the customer has paid";
 }
 
+// The file of a bank has told it. Only what was proposed for an invoice goes with that.
+TEST_F(ReceiptWindow, WhatSomebodyHasPaidStaysInADraftWhenItsInvoiceIsFound) {
+  for (const auto &[invoice, amount] : {std::pair(-1, 77), {-1, 33}, {99, 60}, {3, 80}})
+    AddRow(receipt(), {.RowKind = 1, .InvNr = invoice, .PaidDate = D(2005, 3, 1), .RecVal = amount});
+  Record<ReceiptVc> draft(receipt());
+  draft->SerNr = receipt().SerNr = 1;
+  StoreRecord(draft);
+  type(0, &Row::InvNr, "1");
+  type(1, &Row::CustCode, "ACME");
+  type(2, &Row::InvNr, "1");
+  type(3, &Row::InvNr, "1");
+  EXPECT_THAT(rows(), ElementsAre("1: 77.00", "-1: 33.00", "1: 60.00", "1: 1091.00", "discount 1: 22.00"));
+  EXPECT_EQ(RowsOf(receipt())[0].PaidDate, D(2005, 3, 1));
+}
+
 TEST_F(ReceiptWindow, TheFirstInvoiceDecidesOnTheCurrency) {
   type(0, &Row::InvNr, "2");
   EXPECT_EQ(receipt().CurncyCode, "USD");

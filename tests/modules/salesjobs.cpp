@@ -364,6 +364,7 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
 // He pays what the reminder asks for, and the interest invoice has its fee again. One receipt moves it there.
 TEST_F(Debts, HaveTheirReminderFeeOnce) {
   Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE"; });
+  Change<CustVc>("ACME", [](auto &customer) { customer.VATCode = "1"; }); // for goods: interest and fees have none
   owed(1000, D(2005, 1, 15));
   pay(1, 1040, D(2005, 2, 10));
   chargeFebruary();

@@ -4,6 +4,8 @@
 
 #include "database/records/imports.h"
 #include "ledger/books/references.h"
+#include "ledger/money/amounts.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/terms.h"
 #include "messages/BankFiles.h"
 #include "modules/bank/door.h"
@@ -95,7 +97,18 @@ void TakeMode(Row &row, const BankLineVc &line) {
 void TakeAmount(Row &row, const m4val &debit) {
   if (debit.isBlank() || row.Debit - row.Credit == debit) return;
   row.Debit = row.Credit = row.CurDebit = row.CurCredit = m4val::blank();
-  (debit.isNegative() ? row.Credit : row.Debit) = debit.isNegative() ? -debit : debit;
+  (debit.isNegative() ? row.Credit : row.Debit) = M4ValAbs(debit);
+}
+
+// Of an account in another currency. It is worth something else at home.
+void TakeForeignAmount(Row &row, const m4val &debit, std::string_view currency, const tLongDate &day) {
+  if (debit.isBlank()) return;
+  if (row.CurncyCode != currency || row.ExchRate.isZero()) {
+    row.CurncyCode = currency;
+    row.ExchRate = GetExchangeRate(currency, day);
+  }
+  TakeAmount(row, MultiplyByRate(debit, row.ExchRate));
+  (debit.isNegative() ? row.CurCredit : row.CurDebit) = M4ValAbs(debit);
 }
 
 // It brings the account of its bank and its amount. What is stored keeps its amounts.
@@ -105,7 +118,12 @@ void LineTyped(TransactionVc &transaction, const TransactionVc &, FieldRef field
   const auto line = NamesBankLine(row) ? LineFor(transaction, row) : Record<BankLineVc>();
   if (!line) return;
   TakeMode(row, *line);
-  if (!Exists<TransactionVc>(transaction.SourceType, transaction.Number)) TakeAmount(row, DebitOf(*line));
+  if (Exists<TransactionVc>(transaction.SourceType, transaction.Number)) return;
+  const Str<5> currency = Find<BankTransVc>(line->BankTransNr)->CurncyCode;
+  if (IsForeign(currency))
+    TakeForeignAmount(row, DebitOf(*line), currency, transaction.TransDate);
+  else
+    TakeAmount(row, DebitOf(*line));
 }
 
 // ---- lines that come and go -----------------------------------------------------------------------------------------

@@ -36,12 +36,13 @@ void BeginCustomer(CustVc &customer) {
   customer.CreditLimit = m4val::blank();
 }
 
-// In Finland the code becomes a part of payment references.
-int ValidateCustomerCode(CustVc &customer, const CustVc *, Occasion) {
+// In Finland the code becomes a part of payment references. A customer with another one, who came with a text file or before
+// the company chose its country, can still be changed.
+int ValidateCustomerCode(CustVc &customer, const CustVc *stored, Occasion) {
   constexpr std::size_t mostDigits = 8;
   const auto refuse = [](int message) { return SetFieldError(message, &CustVc::Code); };
   if (customer.Code.empty()) return refuse(msg::EnterCustomer);
-  if (GetCountryCode() != Country::finland) return 0;
+  if (GetCountryCode() != Country::finland || (stored && stored->Code == customer.Code)) return 0;
   if (PStrDigitsOnly(customer.Code) != customer.Code.view()) return refuse(msg::CustomerCodeDigitsOnly);
   return customer.Code.size() > mostDigits ? refuse(msg::CustomerCodeTooLong) : 0;
 }

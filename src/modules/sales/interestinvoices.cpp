@@ -205,6 +205,8 @@ private:
     SumTotals(invoice);
     if (invoice.Total <= 0 || settings_.FeeItem.empty() || !Exists<ItemVc>(settings_.FeeItem)) return;
     AddRow(invoice, TextRow());
+    // The reminder has asked for it without VAT, also where the customer has a VAT code for all that he buys.
+    if (GetVatRate(GetItemVatCode(settings_.FeeItem, invoice.SalesKind), false).isZero()) invoice.VATCode.clear();
     AddRow(invoice, RowOfItem(invoice, settings_.FeeItem, 1));
     SumTotals(invoice);
   }

@@ -1,5 +1,6 @@
 #include "modules/sales/otherprograms.h"
 
+#include "blocks/SalesAccBlock.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "definitions/language.h"
@@ -47,7 +48,8 @@ template <class T> void MakeItemOf(const T &document, const typename T::Row &row
   item->Code = row.ArtCode;
   item->Name = row.Spec;
   item->SalesAcc = row.SalesAcc;
-  item->Price = MultiplyByRate(row.Price, document.ExchRate);
+  const PriceVat ofItems = {.isIncluded = Settings<SalesAccBlock>().InclVAT != 0};
+  item->Price = MultiplyByRate(ConvertPrice(row.Price, VatOfPrice(document, row.VATCode), ofItems), document.ExchRate);
   item->PriceQty = row.PriceUnit;
   StoreRecord(item);
   TellAtImportEnd(msg::CreatedDuringImport, GetLangText(msg::CreatedItems));

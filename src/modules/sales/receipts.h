@@ -33,6 +33,8 @@ Posting PostingOf(const ReceiptVc &receipt);
 // What follows from a field that was typed (receipttyping.cpp).
 void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field);
 void TakeRate(ReceiptVc &receipt); // that of its day
+// Another invoice was typed into the row of a stored draft. What somebody has paid, as the bank told it, stays.
+bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row);
 // After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
 // payment, and not to give it away.
 bool BeginsNextPayment(const ReceiptVc &receipt, int row);

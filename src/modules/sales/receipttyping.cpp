@@ -1,23 +1,31 @@
 // What follows when a receipt is typed. The number of an invoice brings its customer and what is open of it; the first one
 // brings its currency, too. A cash discount has a row of its own, which the window inserts (receiptwindow.cpp).
 #include "ledger/money/amounts.h"
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "modules/sales/receipts.h"
 #include "registers/CustVc.h"
+#include "registers/OpenInvVc.h"
 
 namespace {
 
 using Row = ReceiptVc::Row;
 
-void InvoiceTyped(ReceiptVc &receipt, int place) {
+// One that waits for its approval, such as those that the files of banks have brought.
+bool IsStored(const ReceiptVc &receipt) { return Exists<ReceiptVc>(receipt.SerNr); }
+
+void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, int place) {
   Row &row = RowsOf(receipt)[place];
+  const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
+  if (invoice) {
+    row.CustCode = invoice->CustCode;
+    row.Spec = invoice->Addr0;
+  }
+  if (KeepsItsAmount(receipt, before, place)) return;
   if (row.RowKind == ReceiptRow::payment) row.PaidDate = receipt.TransDate;
   row.RecVal = m4val::blank();
-  const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
   if (!invoice) return;
-  row.CustCode = invoice->CustCode;
-  row.Spec = invoice->Addr0;
   row.RecVal = AmountLeftOpen(receipt, row.InvNr);
   if (place > 0 || invoice->CurncyCode == receipt.CurncyCode) return;
   receipt.CurncyCode = invoice->CurncyCode;
@@ -29,6 +37,7 @@ void CustomerTyped(const ReceiptVc &receipt, Row &row) {
   const auto customer = row.InvNr == NoInvoice ? Find<CustVc>(row.CustCode) : Record<CustVc>();
   if (!customer) return;
   row.Spec = customer->Name;
+  if (!row.RecVal.isZero() && IsStored(receipt)) return; // the money was there first
   row.PaidDate = receipt.TransDate;
   row.RecVal = 0;
 }
@@ -40,7 +49,7 @@ void WorkOutDaysLate(Row &row) {
 
 // What the receipt had proposed for its rows. Once it is stored they keep the day on which somebody has paid.
 void TakeDay(ReceiptVc &receipt, const tLongDate &before) {
-  if (Exists<ReceiptVc>(receipt.SerNr)) return;
+  if (IsStored(receipt)) return;
   for (Row &row : RowsOf(receipt)) {
     if (row.RowKind != ReceiptRow::payment || row.PaidDate != before) continue;
     row.PaidDate = receipt.TransDate;
@@ -48,9 +57,9 @@ void TakeDay(ReceiptVc &receipt, const tLongDate &before) {
   }
 }
 
-void CellTyped(ReceiptVc &receipt, FieldRef cell) {
+void CellTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
   Row &row = RowsOf(receipt)[cell.row];
-  if (cell == &Row::InvNr && !BeginsNextPayment(receipt, cell.row)) InvoiceTyped(receipt, cell.row);
+  if (cell == &Row::InvNr && !BeginsNextPayment(receipt, cell.row)) InvoiceTyped(receipt, before, cell.row);
   if (row.RowKind != ReceiptRow::payment) return;
   if (cell == &Row::CustCode) CustomerTyped(receipt, row);
   WorkOutDaysLate(row);
@@ -59,6 +68,17 @@ void CellTyped(ReceiptVc &receipt, FieldRef cell) {
 } // namespace
 
 void TakeRate(ReceiptVc &receipt) { receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate); }
+
+// Unless it is what was open of the invoice that stood here, and came with that.
+bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row) {
+  if (!IsStored(receipt) || row >= std::ssize(RowsOf(before))) return false;
+  const Row &payment = RowsOf(before)[row];
+  if (payment.RowKind != ReceiptRow::payment || payment.RecVal.isZero()) return false;
+  const std::int32_t invoice = RowsOf(receipt)[row].InvNr;
+  if (invoice != NoInvoice && !IsSameCurrency(Find<InvoiceVc>(invoice)->CurncyCode, before.CurncyCode)) return false;
+  return payment.InvNr == NoInvoice || !Exists<OpenInvVc>(payment.InvNr) ||
+         !AmountLeftOpen(before, payment.InvNr).isZero();
+}
 
 bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
   const auto rows = RowsOf(receipt);
@@ -80,7 +100,7 @@ void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
       receipt.ExchRate = RateFrom(receipt.BankSum + receipt.BankFee, receipt.CurSum, receipt.CurncyCode, 4);
     return;
   }
-  if (field.isCell()) CellTyped(receipt, field);
+  if (field.isCell()) CellTyped(receipt, before, field);
   if (field == &T::TransDate) TakeDay(receipt, before.TransDate);
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(receipt);
   SumRows(receipt);

@@ -56,7 +56,7 @@ void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &
   payment.RecVal -= discount;
 }
 
-void InvoiceTyped(Window window, ReceiptVc &receipt, int row) {
+void InvoiceTyped(Window window, ReceiptVc &receipt, int row, bool keepsAmount = false) {
   // The discount on the invoice that stood here goes with it.
   if (HasDiscountBelow(receipt, row) && !HasPayment(receipt, RowAt(receipt, row + 1).InvNr))
     DeleteMatrixRow(window, row + 1);
@@ -64,7 +64,7 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, int row) {
   const auto invoice = Find<InvoiceVc>(RowAt(receipt, row).InvNr);
   if (!invoice) return desktop->machine.beep();
   if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
-  SplitDiscount(window, receipt, row, *invoice);
+  if (!keepsAmount) SplitDiscount(window, receipt, row, *invoice);
 }
 
 // An invoice that was to be paid in full on another day may have a discount now.
@@ -109,7 +109,7 @@ void PaymentStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, F
   const Row &payment = RowAt(receipt, field.row);
   if (field == &Row::CustCode && payment.InvNr == NoInvoice && !Exists<CustVc>(payment.CustCode))
     desktop->machine.beep();
-  if (field == &Row::InvNr) InvoiceTyped(window, receipt, field.row);
+  if (field == &Row::InvNr) InvoiceTyped(window, receipt, field.row, KeepsItsAmount(receipt, before, field.row));
   if (field == &Row::PaidDate) DayTyped(window, receipt, field.row);
   if (field == &Row::RecVal) AmountTyped(window, receipt, before, field.row);
 }
