@@ -228,6 +228,12 @@ bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice) {
   });
 }
 
+bool HadCome(const ReceiptVc &before, int row, const InvoiceVc &invoice) {
+  const auto rows = RowsOf(before);
+  return row < std::ssize(rows) && rows[row].RowKind == ReceiptRow::payment && !rows[row].RecVal.isZero() &&
+         !Exists<InvoiceVc>(rows[row].InvNr) && IsSameCurrency(before.CurncyCode, invoice.CurncyCode);
+}
+
 m4val OpenAmountOf(std::int32_t invoice) { return Find<OpenInvVc>(invoice)->OpenVal; }
 
 std::vector<PaidInvoice> InvoicesPaidBy(const ReceiptVc &draft) {

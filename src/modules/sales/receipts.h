@@ -28,6 +28,10 @@ inline std::int32_t DaysLate(const tLongDate &paid, const tLongDate &due) {
 
 bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // not only a discount or an amount written off
 
+// An amount had come before its invoice was known, such as with a wrong reference in a bank's file. It stays what it is when
+// somebody finds out the number.
+bool HadCome(const ReceiptVc &before, int row, const InvoiceVc &invoice);
+
 Posting PostingOf(const ReceiptVc &receipt);
 
 // What follows from a field that was typed (receipttyping.cpp).

@@ -10,15 +10,16 @@ namespace {
 
 using Row = ReceiptVc::Row;
 
-void InvoiceTyped(ReceiptVc &receipt, int place) {
+void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, int place) {
   Row &row = RowsOf(receipt)[place];
-  if (row.RowKind == ReceiptRow::payment) row.PaidDate = receipt.TransDate;
-  row.RecVal = m4val::blank();
   const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
+  const bool hadCome = invoice && HadCome(before, place, *invoice);
+  if (row.RowKind == ReceiptRow::payment && !hadCome) row.PaidDate = receipt.TransDate;
+  if (!hadCome) row.RecVal = m4val::blank();
   if (!invoice) return;
   row.CustCode = invoice->CustCode;
   row.Spec = invoice->Addr0;
-  row.RecVal = AmountLeftOpen(receipt, row.InvNr);
+  if (!hadCome) row.RecVal = AmountLeftOpen(receipt, row.InvNr);
   if (place > 0 || invoice->CurncyCode == receipt.CurncyCode) return;
   receipt.CurncyCode = invoice->CurncyCode;
   TakeRate(receipt);
@@ -48,9 +49,9 @@ void TakeDay(ReceiptVc &receipt, const tLongDate &before) {
   }
 }
 
-void CellTyped(ReceiptVc &receipt, FieldRef cell) {
+void CellTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
   Row &row = RowsOf(receipt)[cell.row];
-  if (cell == &Row::InvNr && !BeginsNextPayment(receipt, cell.row)) InvoiceTyped(receipt, cell.row);
+  if (cell == &Row::InvNr && !BeginsNextPayment(receipt, cell.row)) InvoiceTyped(receipt, before, cell.row);
   if (row.RowKind != ReceiptRow::payment) return;
   if (cell == &Row::CustCode) CustomerTyped(receipt, row);
   WorkOutDaysLate(row);
@@ -80,7 +81,7 @@ void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
       receipt.ExchRate = RateFrom(receipt.BankSum + receipt.BankFee, receipt.CurSum, receipt.CurncyCode, 4);
     return;
   }
-  if (field.isCell()) CellTyped(receipt, field);
+  if (field.isCell()) CellTyped(receipt, before, field);
   if (field == &T::TransDate) TakeDay(receipt, before.TransDate);
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(receipt);
   SumRows(receipt);
