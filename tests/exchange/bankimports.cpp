@@ -160,6 +160,18 @@ TEST_F(BankImports, ASumThatDiffersAndAFileThatComesAgainAreTold) {
   EXPECT_EQ(receipts().size(), 4u);
 }
 
+// The first one was cut, or made at noon.
+TEST_F(BankImports, WhatAnEarlierFileHadTooStandsByItself) {
+  settleIn(Country::finland);
+  const std::string first = finnish("050301", "1232", "9800") + finnish("050301", "42000000001001", "5000");
+  take(first);
+  take(finnish("050301", "42000000001001", "1000") + first + finnish("050301", "42000000001001", "5000"));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ReceiptsRepeated, "3"}));
+  EXPECT_THAT(receipts(), ElementsAre("B 3-1: 1002 ADA 98.00, 1002 ADA less 2.00, 1001 ADA 50.00",
+                                      "B 3-1: 1001 ADA 10.00, 1001 ADA 50.00",
+                                      "B 3-1: 1002 ADA 98.00, 1002 ADA less 2.00, 1001 ADA 50.00"));
+}
+
 TEST_F(BankImports, WhatIsLeftOfAnInvoiceWithACashDiscountIsForgiven) {
   settleIn(Country::finland);
   const struct {

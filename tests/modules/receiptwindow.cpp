@@ -126,6 +126,31 @@ TEST_F(ReceiptWindow, AnotherInvoiceInTheRowOfADiscountIsPaid) {
   EXPECT_EQ(rows()[1], "discount 1: 25.00");
 }
 
+// As a bank's file brings it when its reference is wrong.
+TEST_F(ReceiptWindow, MoneyThatHasComeStaysWhatItIsWhenItsInvoiceIsFound) {
+  type(&ReceiptVc::TransDate, "2005-03-11");
+  const struct {
+    const char *came, *invoice;
+    std::vector<std::string> rows;
+    int paidOn = 9;
+  } cases[] = {
+      {"50", "3", {"3: 50.00"}},
+      {"90", "3", {"3: 90.00"}},
+      {"1225", "1", {"1: 1225.00", "discount 1: 25.00"}}, // paid in time
+      {"1250", "1", {"1: 1250.00"}},
+      {"1000", "1", {"1: 1000.00"}},
+      {"950", "2", {"2: 100.00"}, 11}, // of another currency
+  };
+  for (const auto &[came, invoice, expected, paidOn] : cases) {
+    type(0, &Row::PaidDate, "2005-03-09");
+    type(0, &Row::RecVal, came);
+    type(0, &Row::InvNr, invoice);
+    EXPECT_EQ(rows(), expected);
+    EXPECT_EQ(RowsOf(receipt())[0].PaidDate.day, paidOn);
+    while (MatrixRowCount(window) > 1) DeleteOrCloseRow(window, 0);
+  }
+}
+
 TEST_F(ReceiptWindow, TheAmountTurnedTakesThePaymentBackWithItsDiscount) {
   type(0, &Row::InvNr, "1");
   type(0, &Row::RecVal, "-1225");

@@ -59,33 +59,50 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
-// Of a file that was imported before. But a customer may also have paid twice, so it is stored, and the user decides.
-bool IncomingReceipts::isLikeEarlierOne() const {
-  const auto payments = [](const ReceiptVc &receipt) {
-    std::vector<std::tuple<std::int32_t, Str<20>, tLongDate, m4val>> rows;
-    for (const ReceiptVc::Row &row : RowsOf(receipt))
-      if (row.RowKind == ReceiptRow::payment) rows.emplace_back(row.InvNr, row.CustCode, row.PaidDate, row.RecVal);
-    return rows;
+// What an earlier file has brought too, perhaps because that one was cut, or told the same day: it gets a receipt of its own,
+// for the user to delete. But a customer may also have paid twice, so it is stored, and the user decides.
+Record<ReceiptVc> IncomingReceipts::takeRepeated() {
+  const auto keyOf = [](const ReceiptVc::Row &row) {
+    return std::tuple(row.InvNr, row.CustCode, row.PaidDate, row.RecVal);
   };
-  for (auto &other : Walk(ReceiptVc::By::TransDate, receipt_->TransDate))
-    if (!stored_.contains(other->SerNr) && payments(*other) == payments(*receipt_)) return true;
-  return false;
+  std::vector<decltype(keyOf({}))> earlier;
+  for (auto &receipt : Walk(ReceiptVc::By::TransDate, receipt_->TransDate))
+    for (const ReceiptVc::Row &row : receipt.rows())
+      if (row.RowKind == ReceiptRow::payment && !stored_.contains(receipt->SerNr)) earlier.push_back(keyOf(row));
+
+  std::vector<bool> isRepeated;
+  for (const ReceiptVc::Row &row : receipt_.rows()) {
+    const auto same = std::ranges::find(earlier, keyOf(row));
+    const bool isDiscount = row.RowKind == ReceiptRow::discount; // it goes with the payment above
+    isRepeated.push_back(isDiscount ? isRepeated.back() : same != earlier.end());
+    if (!isDiscount && same != earlier.end()) earlier.erase(same);
+  }
+  Record<ReceiptVc> repeated(*receipt_);
+  for (int row = static_cast<int>(isRepeated.size()); row-- > 0;)
+    RemoveRow(isRepeated[row] ? *receipt_ : *repeated, row);
+  return repeated;
 }
 
 // Unchecked: a payment whose invoice is not known has come all the same, and the user completes it.
+bool IncomingReceipts::store(Record<ReceiptVc> &receipt) {
+  if (receipt.rows().empty()) return true;
+  receipt->SerNr = NextSerialNumber(ReceiptVc::number, receipt->TransDate);
+  if (receipt->SerNr == -1) return false;
+  SumRows(*receipt);
+  InsertRecordUnchecked(receipt);
+  stored_.insert(receipt->SerNr);
+  ShowImported(IntToText(receipt->SerNr));
+  return true;
+}
+
 void IncomingReceipts::store() {
   const std::vector<std::int64_t> lines = std::exchange(lines_, {});
   if (lines.empty()) return;
-  receipt_->SerNr = NextSerialNumber(ReceiptVc::number, receipt_->TransDate);
-  if (receipt_->SerNr == -1) {
+  Record<ReceiptVc> repeated = takeRepeated();
+  if (!store(receipt_) || !store(repeated))
     for (const std::int64_t line : lines) withoutNumber_.add(line);
-    return;
-  }
-  SumRows(*receipt_);
-  if (isLikeEarlierOne()) repeated_.add(receipt_->SerNr);
-  InsertRecordUnchecked(receipt_);
-  stored_.insert(receipt_->SerNr);
-  ShowImported(IntToText(receipt_->SerNr));
+  else if (!repeated.rows().empty())
+    repeated_.add(repeated->SerNr);
 }
 
 void IncomingReceipts::finish() {

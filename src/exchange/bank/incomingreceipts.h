@@ -38,7 +38,8 @@ public:
 
 private:
   m4val cashDiscount(const InvoiceVc &invoice, const Payment &payment);
-  bool isLikeEarlierOne() const;
+  Record<ReceiptVc> takeRepeated();
+  bool store(Record<ReceiptVc> &receipt);
 
   Record<ReceiptVc> receipt_;
   std::vector<std::int64_t> lines_;       // of its payments

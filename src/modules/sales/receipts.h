@@ -33,7 +33,8 @@ Posting PostingOf(const ReceiptVc &receipt);
 // What follows from a field that was typed (receipttyping.cpp).
 void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field);
 void TakeRate(ReceiptVc &receipt); // that of its day
-// Another invoice was typed into the row of a stored draft. What somebody has paid, as the bank told it, stays.
+// Another invoice was typed into a row that had its amount before, such as a payment with a wrong reference in a bank's file.
+// What was proposed for the invoice that stood there goes with that.
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row);
 // After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
 // payment, and not to give it away.

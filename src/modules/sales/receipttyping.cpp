@@ -69,15 +69,15 @@ void CellTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
 
 void TakeRate(ReceiptVc &receipt) { receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate); }
 
-// Unless it is what was open of the invoice that stood here, and came with that.
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row) {
-  if (!IsStored(receipt) || row >= std::ssize(RowsOf(before))) return false;
+  if (row >= std::ssize(RowsOf(before))) return false;
   const Row &payment = RowsOf(before)[row];
   if (payment.RowKind != ReceiptRow::payment || payment.RecVal.isZero()) return false;
   const std::int32_t invoice = RowsOf(receipt)[row].InvNr;
   if (invoice != NoInvoice && !IsSameCurrency(Find<InvoiceVc>(invoice)->CurncyCode, before.CurncyCode)) return false;
-  return payment.InvNr == NoInvoice || !Exists<OpenInvVc>(payment.InvNr) ||
-         !AmountLeftOpen(before, payment.InvNr).isZero();
+  if (!Exists<InvoiceVc>(payment.InvNr)) return true;
+  const bool isProposed = Exists<OpenInvVc>(payment.InvNr) && AmountLeftOpen(before, payment.InvNr).isZero();
+  return IsStored(receipt) && !isProposed;
 }
 
 bool BeginsNextPayment(const ReceiptVc &receipt, int row) {

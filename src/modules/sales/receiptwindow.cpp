@@ -42,21 +42,34 @@ m4val DiscountOn(const InvoiceVc &invoice, const m4val &amount, const tLongDate 
   return amount - LessCashDiscount(invoice, amount);
 }
 
-// The amount that the row pays, less the discount, which gets a row below it.
-void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
-  const m4val discount = DiscountOn(invoice, RowAt(receipt, row).RecVal, RowAt(receipt, row).PaidDate);
-  if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
+// In a row below the payment. False: there is none, or no room for it.
+bool AddDiscount(Window window, ReceiptVc &receipt, int row, const m4val &discount) {
+  if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return false;
   InsertMatrixRow(window, row + 1, ReceiptRow::discount);
-  Row &payment = RowAt(receipt, row);
+  const Row &payment = RowAt(receipt, row);
   Row &below = RowAt(receipt, row + 1);
   below.InvNr = payment.InvNr;
   below.CustCode = payment.CustCode;
   below.Spec = payment.Spec;
   below.RecVal = discount;
-  payment.RecVal -= discount;
+  return true;
 }
 
-void InvoiceTyped(Window window, ReceiptVc &receipt, int row, bool keepsAmount = false) {
+// The amount that the row pays, less the discount.
+void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
+  const m4val discount = DiscountOn(invoice, RowAt(receipt, row).RecVal, RowAt(receipt, row).PaidDate);
+  if (AddDiscount(window, receipt, row, discount)) RowAt(receipt, row).RecVal -= discount;
+}
+
+// The customer has kept his discount already when just that is left open.
+void FindDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
+  const Row &payment = RowAt(receipt, row);
+  const m4val left = AmountLeftOpen(receipt, payment.InvNr);
+  if (!left.isBlank() && left == DiscountOn(invoice, payment.RecVal + left, payment.PaidDate))
+    AddDiscount(window, receipt, row, left);
+}
+
+void InvoiceTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, int row) {
   // The discount on the invoice that stood here goes with it.
   if (HasDiscountBelow(receipt, row) && !HasPayment(receipt, RowAt(receipt, row + 1).InvNr))
     DeleteMatrixRow(window, row + 1);
@@ -64,7 +77,7 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, int row, bool keepsAmount =
   const auto invoice = Find<InvoiceVc>(RowAt(receipt, row).InvNr);
   if (!invoice) return desktop->machine.beep();
   if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
-  if (!keepsAmount) SplitDiscount(window, receipt, row, *invoice);
+  (KeepsItsAmount(receipt, before, row) ? FindDiscount : SplitDiscount)(window, receipt, row, *invoice);
 }
 
 // An invoice that was to be paid in full on another day may have a discount now.
@@ -109,7 +122,7 @@ void PaymentStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, F
   const Row &payment = RowAt(receipt, field.row);
   if (field == &Row::CustCode && payment.InvNr == NoInvoice && !Exists<CustVc>(payment.CustCode))
     desktop->machine.beep();
-  if (field == &Row::InvNr) InvoiceTyped(window, receipt, field.row, KeepsItsAmount(receipt, before, field.row));
+  if (field == &Row::InvNr) InvoiceTyped(window, receipt, before, field.row);
   if (field == &Row::PaidDate) DayTyped(window, receipt, field.row);
   if (field == &Row::RecVal) AmountTyped(window, receipt, before, field.row);
 }
@@ -129,7 +142,7 @@ void AdjustmentNumberTyped(Window window, ReceiptVc &receipt, int row) {
   InsertMatrixRow(window, row + 1, ReceiptRow::payment);
   RowAt(receipt, row + 1).InvNr = next;
   FollowAgain(window, InvoiceCell(row + 1));
-  InvoiceTyped(window, receipt, row + 1);
+  InvoiceTyped(window, receipt, receipt, row + 1);
 }
 
 void AddAdjustment(Window window, ReceiptVc &receipt, int kind) {
