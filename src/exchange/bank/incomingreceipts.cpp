@@ -8,6 +8,9 @@
 #include "messages/Import.h"
 #include "registers/OpenInvVc.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace bank {
 
 // Who has been offered one may pay a little less than he should, and keeps the rest as his discount.
@@ -59,16 +62,30 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
+using Row = ReceiptVc::Row;
+
+static std::vector<Row> PaymentsIn(const ReceiptVc &receipt) {
+  std::vector<Row> rows;
+  std::ranges::copy_if(RowsOf(receipt), std::back_inserter(rows),
+                       [](const Row &row) { return row.RowKind == ReceiptRow::payment; });
+  return rows;
+}
+
+// The user has corrected or completed whose some of the earlier ones were.
+static bool AreTheSame(const std::vector<Row> &payments, const std::vector<Row> &earlier) {
+  bool hasSameInvoice = false;
+  const auto isSame = [&](const Row &row, const Row &before) {
+    hasSameInvoice |= row.CustCode.empty() || (row.InvNr == before.InvNr && row.CustCode == before.CustCode);
+    return row.PaidDate == before.PaidDate && row.RecVal == before.RecVal;
+  };
+  return std::ranges::equal(payments, earlier, isSame) && hasSameInvoice;
+}
+
 // Of a file that was imported before. But a customer may also have paid twice, so it is stored, and the user decides.
 bool IncomingReceipts::isLikeEarlierOne() const {
-  const auto payments = [](const ReceiptVc &receipt) {
-    std::vector<std::tuple<std::int32_t, Str<20>, tLongDate, m4val>> rows;
-    for (const ReceiptVc::Row &row : RowsOf(receipt))
-      if (row.RowKind == ReceiptRow::payment) rows.emplace_back(row.InvNr, row.CustCode, row.PaidDate, row.RecVal);
-    return rows;
-  };
+  const std::vector<Row> payments = PaymentsIn(*receipt_);
   for (auto &other : Walk(ReceiptVc::By::TransDate, receipt_->TransDate))
-    if (!stored_.contains(other->SerNr) && payments(*other) == payments(*receipt_)) return true;
+    if (!stored_.contains(other->SerNr) && AreTheSame(payments, PaymentsIn(*other))) return true;
   return false;
 }
 
