@@ -42,18 +42,30 @@ m4val DiscountOn(const InvoiceVc &invoice, const m4val &amount, const tLongDate 
   return amount - LessCashDiscount(invoice, amount);
 }
 
-// The amount that the row pays, less the discount, which gets a row below it.
-void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
-  const m4val discount = DiscountOn(invoice, RowAt(receipt, row).RecVal, RowAt(receipt, row).PaidDate);
-  if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
+void AddDiscount(Window window, ReceiptVc &receipt, int row, const m4val &discount) {
   InsertMatrixRow(window, row + 1, ReceiptRow::discount);
-  Row &payment = RowAt(receipt, row);
+  const Row &payment = RowAt(receipt, row);
   Row &below = RowAt(receipt, row + 1);
   below.InvNr = payment.InvNr;
   below.CustCode = payment.CustCode;
   below.Spec = payment.Spec;
   below.RecVal = discount;
-  payment.RecVal -= discount;
+}
+
+// The amount that the row pays, less the discount, which gets a row below it.
+void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
+  const m4val discount = DiscountOn(invoice, RowAt(receipt, row).RecVal, RowAt(receipt, row).PaidDate);
+  if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
+  AddDiscount(window, receipt, row, discount);
+  RowAt(receipt, row).RecVal -= discount;
+}
+
+// He has paid the invoice already, perhaps without what he may keep.
+void FindDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
+  const Row &payment = RowAt(receipt, row);
+  const m4val left = AmountLeftOpen(receipt, payment.InvNr);
+  if (left.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
+  if (left == DiscountOn(invoice, payment.RecVal + left, payment.PaidDate)) AddDiscount(window, receipt, row, left);
 }
 
 void InvoiceTyped(Window window, ReceiptVc &receipt, int row, bool keepsAmount = false) {
@@ -64,7 +76,7 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, int row, bool keepsAmount =
   const auto invoice = Find<InvoiceVc>(RowAt(receipt, row).InvNr);
   if (!invoice) return desktop->machine.beep();
   if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
-  if (!keepsAmount) SplitDiscount(window, receipt, row, *invoice);
+  (keepsAmount ? FindDiscount : SplitDiscount)(window, receipt, row, *invoice);
 }
 
 // An invoice that was to be paid in full on another day may have a discount now.
