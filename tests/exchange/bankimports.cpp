@@ -158,6 +158,17 @@ TEST_F(BankImports, ASumThatDiffersAndAFileThatComesAgainAreTold) {
   EXPECT_THAT(shownMessages, testing::UnorderedElementsAre(ShownMessage{msg::SumsDiffer, "3"},
                                                            ShownMessage{msg::ReceiptsRepeated, "3, 4"}));
   EXPECT_EQ(receipts().size(), 4u);
+
+  const std::string wrongOnes = finnish("050301", "555", "700") + finnish("050301", "1232", "5000");
+  take(wrongOnes);
+  auto completed = Find<ReceiptVc>(1);
+  completed.rows()[0].InvNr = completed.rows()[1].InvNr = 1001;
+  completed.rows()[0].CustCode = "ADA";
+  StoreRecord(completed);
+  take(finnish("050301", "1232", "5000"));
+  EXPECT_THAT(shownMessages, IsEmpty());
+  take(wrongOnes);
+  EXPECT_THAT(shownMessages, testing::Contains(ShownMessage{msg::ReceiptsRepeated, "3"}));
 }
 
 // The first one was cut, or made at noon.

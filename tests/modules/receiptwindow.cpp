@@ -217,6 +217,12 @@ TEST_F(ReceiptWindow, WhatSomebodyHasPaidStaysInADraftWhenItsInvoiceIsFound) {
   type(3, &Row::InvNr, "1");
   EXPECT_THAT(rows(), ElementsAre("1: 77.00", "-1: 33.00", "1: 60.00", "1: 1091.00", "discount 1: 22.00"));
   EXPECT_EQ(RowsOf(receipt())[0].PaidDate, D(2005, 3, 1));
+
+  RowsOf(receipt())[1].RecVal = 1225;
+  for (const int other : {0, 2, 3, 4}) RowsOf(receipt())[other].RowOff = 1;
+  type(1, &Row::InvNr, "1");
+  EXPECT_EQ(rows()[1], "1: 1225.00") << "less the discount that he may keep";
+  EXPECT_EQ(rows()[2], "discount 1: 25.00");
 }
 
 TEST_F(ReceiptWindow, TheFirstInvoiceDecidesOnTheCurrency) {

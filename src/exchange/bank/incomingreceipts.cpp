@@ -8,6 +8,8 @@
 #include "messages/Import.h"
 #include "registers/OpenInvVc.h"
 
+#include <algorithm>
+
 namespace bank {
 
 // Who has been offered one may pay a little less than he should, and keeps the rest as his discount.
@@ -59,24 +61,39 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
+using Row = ReceiptVc::Row;
+
+// Somebody may have found out since whose a payment without a customer was.
+static bool IsTheSame(const Row &payment, const Row &earlier) {
+  return payment.PaidDate == earlier.PaidDate && payment.RecVal == earlier.RecVal &&
+         (payment.CustCode.empty() || (payment.InvNr == earlier.InvNr && payment.CustCode == earlier.CustCode));
+}
+
+std::vector<Row> IncomingReceipts::earlierPayments() const {
+  std::vector<Row> earlier;
+  for (auto &receipt : Walk(ReceiptVc::By::TransDate, receipt_->TransDate))
+    for (const Row &row : receipt.rows())
+      if (row.RowKind == ReceiptRow::payment && !stored_.contains(receipt->SerNr)) earlier.push_back(row);
+  return earlier;
+}
+
 // What an earlier file has brought too, perhaps because that one was cut, or told the same day: it gets a receipt of its own,
 // for the user to delete. But a customer may also have paid twice, so it is stored, and the user decides.
 Record<ReceiptVc> IncomingReceipts::takeRepeated() {
-  const auto keyOf = [](const ReceiptVc::Row &row) {
-    return std::tuple(row.InvNr, row.CustCode, row.PaidDate, row.RecVal);
-  };
-  std::vector<decltype(keyOf({}))> earlier;
-  for (auto &receipt : Walk(ReceiptVc::By::TransDate, receipt_->TransDate))
-    for (const ReceiptVc::Row &row : receipt.rows())
-      if (row.RowKind == ReceiptRow::payment && !stored_.contains(receipt->SerNr)) earlier.push_back(keyOf(row));
+  std::vector<Row> earlier = earlierPayments();
+  const auto rows = receipt_.rows();
+  std::vector<bool> isRepeated(rows.size());
+  for (const bool isUnknown : {false, true}) // which might be any, so those that are known have the first choice
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+      if (rows[row].RowKind != ReceiptRow::payment || rows[row].CustCode.empty() != isUnknown) continue;
+      const auto same = std::ranges::find_if(earlier, [&](const Row &other) { return IsTheSame(rows[row], other); });
+      if (same == earlier.end()) continue;
+      earlier.erase(same);
+      isRepeated[row] = true;
+    }
+  for (std::size_t row = 1; row < rows.size(); ++row) // a discount goes with the payment above
+    if (rows[row].RowKind == ReceiptRow::discount) isRepeated[row] = isRepeated[row - 1];
 
-  std::vector<bool> isRepeated;
-  for (const ReceiptVc::Row &row : receipt_.rows()) {
-    const auto same = std::ranges::find(earlier, keyOf(row));
-    const bool isDiscount = row.RowKind == ReceiptRow::discount; // it goes with the payment above
-    isRepeated.push_back(isDiscount ? isRepeated.back() : same != earlier.end());
-    if (!isDiscount && same != earlier.end()) earlier.erase(same);
-  }
   Record<ReceiptVc> repeated(*receipt_);
   for (int row = static_cast<int>(isRepeated.size()); row-- > 0;)
     RemoveRow(isRepeated[row] ? *receipt_ : *repeated, row);

@@ -38,6 +38,7 @@ public:
 
 private:
   m4val cashDiscount(const InvoiceVc &invoice, const Payment &payment);
+  std::vector<ReceiptVc::Row> earlierPayments() const; // of the same day, by other files
   Record<ReceiptVc> takeRepeated();
   bool store(Record<ReceiptVc> &receipt);
 
