@@ -552,6 +552,13 @@ TEST_F(InvoiceWindow, WhatWasAgreedIsWorthTheSameToAnotherCustomer) {
     EXPECT_EQ(row(0).VATCode, vatCode) << customer;
     EXPECT_EQ(row(1).VATCode.str() + row(1).SalesAcc.str(), std::string(vatCode) + account) << customer;
   }
+
+  // What is asked for in advance is a sale to him, too. What somebody else has paid down comes off with the VAT of then.
+  row(0).RowKind = row(1).RowKind = SalesRow::downPayment;
+  row(1).Sum = -100;
+  type(&InvoiceVc::CustCode, "BUILDER");
+  EXPECT_EQ(row(0).VATCode.str() + row(1).VATCode.str(), "01");
+  EXPECT_EQ(document().Total, 400 - 125);
 }
 
 TEST_F(InvoiceWindow, HasTheRecipesOfItsOrder) {

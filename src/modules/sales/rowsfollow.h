@@ -112,12 +112,15 @@ template <class T> bool RowFollows(const T &document, const T &before, typename 
   return isBrought;
 }
 
-// What was agreed, or paid down, is worth the same to another customer, who pays the VAT of his own sales.
+// What was agreed, or paid down, is worth the same to another customer, who pays the VAT of his own sales. A deduction gives
+// back that which was paid.
 inline void AgreedRowFollows(const InvoiceVc &invoice, const InvoiceVc &before, InvoiceVc::Row &row) {
   using Row = InvoiceVc::Row;
   const PriceVat agreed = VatOfPrice(before, row.VATCode);
-  if (row.RowKind == SalesRow::item)
-    Follow(row, AsBrought(before, row), AsBrought(invoice, row), &Row::VATCode, &Row::SalesAcc);
+  const Row was = AsBrought(before, row), is = AsBrought(invoice, row);
+  const bool isItem = row.RowKind == SalesRow::item, isDeduction = !isItem && row.Sum.isNegative();
+  if (!isDeduction) Follow(row, was, is, &Row::VATCode);
+  if (isItem) Follow(row, was, is, &Row::SalesAcc);
   for (const auto amount : {&Row::Price, &Row::Sum})
     row.*amount = ConvertPrice(row.*amount, agreed, VatOfPrice(invoice, row.VATCode));
 }
