@@ -365,9 +365,13 @@ TEST_F(Sie, TakesVouchersThatCloseAYearByThemselves) {
     take(voucher("B 1", "70"));
     EXPECT_THAT(transactions(), ElementsAre("2002.1 Own", "2002.2 Closing"));
   }
+  for (int times = 0; times < 2; times++) {
+    take(voucher("\"\" 1", "75")); // not all programs have series
+    EXPECT_THAT(transactions(), ElementsAre("2002.1 Own", "2002.2 Closing", "2002.3 Closing"));
+  }
   take(voucher("1 1", "80"));
   EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsDiffer, "2002.1"}));
-  EXPECT_EQ(CountRecords(TransactionVc::number), 2);
+  EXPECT_EQ(CountRecords(TransactionVc::number), 3);
 }
 
 // An auditor finds the paper by them, however many programs a voucher has gone through.

@@ -16,10 +16,9 @@ std::pair<std::int16_t, std::int32_t> CompanyNameOf(const TransactionVc &transac
   return {transaction.SourceType, transaction.Number};
 }
 
-// As an export names what the company has entered itself. Import 4 has no series.
+// As SIE files of the company name what it has entered itself.
 bool IsNamedAsOwn(const TransactionVc &transaction) {
-  const std::string name = PaperNameOf(transaction), number = std::to_string(transaction.Number);
-  return name == number || name == "1 " + number;
+  return PaperNameOf(transaction) == "1 " + std::to_string(transaction.Number);
 }
 
 bool IsNumber(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
