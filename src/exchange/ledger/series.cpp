@@ -16,6 +16,11 @@ std::pair<std::int16_t, std::int32_t> CompanyNameOf(const TransactionVc &transac
   return {transaction.SourceType, transaction.Number};
 }
 
+// As SIE files of the company name what it has entered itself.
+bool IsNamedAsOwn(const TransactionVc &transaction) {
+  return PaperNameOf(transaction) == "1 " + std::to_string(transaction.Number);
+}
+
 bool IsNumber(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
 
 } // namespace
@@ -64,6 +69,10 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
   if (stored && !DateInRange(stored->TransDate, year_.first, year_.last)) return true;
+  // What an accountant sends to close the year are vouchers by themselves, in a series that begins with 1.
+  if (stored->Reference.empty() && known_ == Known::notAtAll)
+    return !IsNamedAsOwn(transaction) &&
+           (stored->TransDate != transaction.TransDate || AmountsOf(*stored) != AmountsOf(transaction));
   if (stored->Reference.empty() || stored->Reference.view() == PaperNameOf(transaction)) return false;
   return known_ != Known::byNumber ||
          (IsNumber(stored->Reference) && Exists<TransactionVc>(stored->SourceType, TextToInt(stored->Reference)));
