@@ -449,6 +449,28 @@ TEST_F(ImportedInvoices, BringWhatTheyName) {
   EXPECT_FALSE(salesman->PassHash.empty() || PasswordMatches("", salesman->PassHash)) << "he cannot log in";
 }
 
+// After a backup the credit note of the new year was open: nobody knew any more what it had credited.
+TEST_F(Invoices, StayAsLongAsWhatHasSettledThem) {
+  const auto sale = stored(invoiceOf({sold("WORK", 1, 100)})); // on 1 March
+  auto receipt = NewRecord<ReceiptVc>();
+  receipt->TransDate = D(2005, 3, 10), receipt->OKFlag = 1;
+  AddRow(*receipt, {.RowKind = ReceiptRow::payment,
+                    .InvNr = sale->SerNr,
+                    .PaidDate = receipt->TransDate,
+                    .CustCode = "ACME",
+                    .RecVal = 50});
+  SumRows(*receipt);
+  ASSERT_EQ(InsertRecord(receipt), 0);
+  auto late = creditNoteOf(sale->SerNr, {sold("WORK", 1, 60)});
+  late->TransDate = D(2005, 4, 2);
+  stored(late);
+  ASSERT_EQ(open(sale->SerNr), 0);
+  for (const auto &[day, mayGo] : {std::pair(D(2005, 3, 31), false), {D(2005, 4, 2), true}}) {
+    Change<LockDatesBlock>([&](auto &dates) { dates.DeletionDate = day; });
+    EXPECT_EQ(MayDeleteRecord(InvoiceVc::number, Find<InvoiceVc>(sale->SerNr).buffer(), false), mayGo);
+  }
+}
+
 // ---- everything in any order ----------------------------------------------------------------------------------------
 
 // Invoices, credit notes and receipts are stored, changed, approved and deleted at random. What is kept beside them must

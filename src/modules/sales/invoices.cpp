@@ -185,14 +185,21 @@ Approval ApprovalOfInvoice() {
            &T::DelMode, &T::ShipAddr0, &T::ShipAddr1, &T::ShipAddr2, &T::ShipAddr3}};
 }
 
-// Once it is approved it stays until nothing of it is open, and the company deletes its day and that of its last payment.
-// A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at its own rate.
+// Of the invoice itself, its credit notes and its payments.
+tLongDate LastEntryOf(const InvoiceVc &invoice) {
+  tLongDate last = invoice.TransDate;
+  for (const std::int16_t kind : {HistoryEntry::invoice, HistoryEntry::receipt})
+    last = std::max(last, FindLast(CustHistVc::By::IVKey, invoice.SerNr, kind)->TransDate);
+  return last;
+}
+
+// Once it is approved it stays until nothing of it is open, and the company deletes its day and that of all that settled
+// it. A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at its own rate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return true;
   const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
                       (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
-  const tLongDate lastEntry = FindLast(CustHistVc::By::IVKey, invoice.SerNr)->TransDate;
-  return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
+  return MayDeleteUnless(isOpen || !MayDeleteByDate(LastEntryOf(invoice)), show);
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
