@@ -131,7 +131,8 @@ TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
   Books::addAccount("2081", "Share capital, restricted and fully paid", AccountKind::equity);
   import(
       AsFile("company4\nAcme\nBox 7\nMill Lane 1\n831 31 Town\n\n556000-0001|063-1|063-2\n\nfb1\n1|Start|2005-01-01\n"
-             "1910||900\n2081||-900\n\n\not\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
+             "1910||900\n2081||-900\n\n2|Of the shop|2005-01-01||SHOP\n1910||300\n\n\n"
+             "ot\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
   book(D(2004, 6, 1), {OnAccount("1910", 40), OnAccount("3010", -40)});
   book(D(2005, 3, 1), {OnAccount("1510", 100), OnAccount("3010", -100)}, "Sale", SourceType::invoice, 1001);
   const std::string before = backup();
