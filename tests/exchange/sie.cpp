@@ -141,6 +141,12 @@ TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
     EXPECT_EQ(backup(), before) << type;
   }
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "2"}));
+
+  std::string corrected = file(4); // by the accountant, who wants another account for the invoice
+  const std::size_t sale = corrected.rfind("3010", corrected.find("-100.00"));
+  import(corrected.replace(sale, 4, "4010"), 2);
+  EXPECT_EQ(backup(), before);
+  EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsDiffer, "INV.1001"}));
 }
 
 // ---- there and back -----------------------------------------------------------------------------------------------------
