@@ -131,7 +131,8 @@ TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
   Books::addAccount("2081", "Share capital, restricted and fully paid", AccountKind::equity);
   import(
       AsFile("company4\nAcme\nBox 7\nMill Lane 1\n831 31 Town\n\n556000-0001|063-1|063-2\n\nfb1\n1|Start|2005-01-01\n"
-             "1910||900\n2081||-900\n\n\not\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
+             "1910||900\n2081||-900\n\n2|Of the shop|2005-01-01||SHOP\n1910||300\n\n\n"
+             "ot\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
   book(D(2004, 6, 1), {OnAccount("1910", 40), OnAccount("3010", -40)});
   book(D(2005, 3, 1), {OnAccount("1510", 100), OnAccount("3010", -100)}, "Sale", SourceType::invoice, 1001);
   const std::string before = backup();
@@ -140,6 +141,12 @@ TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
     EXPECT_EQ(backup(), before) << type;
   }
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "2"}));
+
+  std::string corrected = file(4); // by the accountant, who wants another account for the invoice
+  const std::size_t sale = corrected.rfind("3010", corrected.find("-100.00"));
+  import(corrected.replace(sale, 4, "4010"), 2);
+  EXPECT_EQ(backup(), before);
+  EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsDiffer, "INV.1001"}));
 }
 
 // ---- there and back -----------------------------------------------------------------------------------------------------

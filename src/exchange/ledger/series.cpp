@@ -78,12 +78,20 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
          (IsNumber(stored->Reference) && Exists<TransactionVc>(stored->SourceType, TextToInt(stored->Reference)));
 }
 
-// It has another number in the company, which has it as it once was.
-bool IncomingSeries::hasChanged(const TransactionVc &transaction) {
+// What the company has of that day as this voucher once was: with another number, or as the transaction of a document.
+IncomingSeries::OfDay::iterator IncomingSeries::findChanged(const TransactionVc &transaction) {
   const std::string name = PaperNameOf(transaction);
+  return std::ranges::find_if(knownOn(transaction.TransDate), [&](const auto &known) {
+    const Own &own = known.second;
+    const bool isOfDocument = own.name.first > LastFiscalYearHandle && known_ == Known::byAmounts;
+    return (!name.empty() && own.reference == name) || (isOfDocument && own.name.second == transaction.Number);
+  });
+}
+
+bool IncomingSeries::hasChanged(const TransactionVc &transaction) {
   OfDay &ofDay = knownOn(transaction.TransDate);
-  const auto found = std::ranges::find_if(ofDay, [&](const auto &own) { return own.second.reference == name; });
-  if (name.empty() || found == ofDay.end()) return false;
+  const auto found = findChanged(transaction);
+  if (found == ofDay.end()) return false;
   ledger_.nameDiffering(FormatTransactionNumber(found->second.name.first, found->second.name.second));
   ofDay.erase(found);
   return true;
@@ -91,9 +99,13 @@ bool IncomingSeries::hasChanged(const TransactionVc &transaction) {
 
 void IncomingSeries::add(Record<TransactionVc> transaction) {
   TakeFiscalYear(*transaction);
+  const auto mayHaveChanged = [&] {
+    return known_ == Known::byAmounts && findChanged(*transaction) != knownOn(transaction->TransDate).end();
+  };
   if (isKnown(*transaction))
     ledger_.countExisting();
-  else if (transaction->Number == -1 || Exists<TransactionVc>(transaction->SourceType, transaction->Number))
+  else if (transaction->Number == -1 || Exists<TransactionVc>(transaction->SourceType, transaction->Number) ||
+           mayHaveChanged())
     others_.push_back(std::move(transaction));
   else if (ledger_.store(transaction))
     ofFile_.insert(CompanyNameOf(*transaction));

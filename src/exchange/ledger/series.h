@@ -1,7 +1,7 @@
 // Files in which several series of vouchers each count from 1, where a fiscal year has one row of numbers: who comes first
 // keeps his, and the others get the next free ones when all have come. Transactions that the company has already are known
 // by their day and amounts, whatever number they got. One that got another number and has changed since is known by its day
-// and its reference, and named.
+// and its reference, and named. So is one of a document.
 #pragma once
 
 #include "exchange/ledger/incoming.h"
@@ -43,6 +43,7 @@ private:
   OfDay &knownOn(const tLongDate &day);
   bool isKnown(const TransactionVc &transaction);
   bool hasNumberOfAnother(const TransactionVc &transaction) const;
+  OfDay::iterator findChanged(const TransactionVc &transaction);
   bool hasChanged(const TransactionVc &transaction);
 
   IncomingLedger &ledger_;

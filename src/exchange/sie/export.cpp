@@ -178,7 +178,7 @@ public:
       const LedgerSource source = SourceOf(*record);
       if (source.simulated || !IsBookedItself(*record) || !DateInRange(source.date, year_.first, year_.last)) continue;
       if constexpr (std::is_same_v<T, AccAmountVc>)
-        if (between_.has(*record)) continue;
+        if (between_.has(*record) || !record->Objects.empty()) continue; // those of an object are part of others
       begin(source);
       writeRows(source, *record);
       writeBrace("}");
@@ -205,8 +205,7 @@ private:
       if (Counts(row)) writeRow(source, EntryOf(row), row.Qty);
   }
   void writeRows(const LedgerSource &source, const auto &record) const {
-    for (const AccountEntry &entry : EntriesOf(record))
-      if (Belongs(source, entry, {})) writeRow(source, entry, {});
+    for (const AccountEntry &entry : EntriesOf(record)) writeRow(source, entry, {});
   }
 
   void writeRow(const LedgerSource &source, const AccountEntry &entry, const m4val &quantity) const {
