@@ -346,6 +346,15 @@ TEST_F(Contracts, TakeFromTheirItemsWhatIsAskedFor) {
   Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "SOUTH"; });
   updated(&RcVc::Opt5);
   EXPECT_EQ(Find<ContractVc>(1)->Objects, "SOUTH");
+
+  for (const auto &[code, kind] : {std::pair("NORTH", "AREA"), {"SOUTH", "AREA"}, {"ROOF", "FUND"}, {"P1", ""}})
+    Put(ObjectVc{.Code = code, .OTCode = kind});
+  auto forTheRoof = Find<ContractVc>(1);
+  forTheRoof->Objects = "NORTH,ROOF", forTheRoof.rows()[0].Objects = "P2,ROOF";
+  StoreRecord(forTheRoof);
+  updated(&RcVc::Opt4), updated(&RcVc::Opt5);
+  EXPECT_EQ(Find<ContractVc>(1)->Objects, "SOUTH,ROOF");
+  EXPECT_EQ(Find<ContractVc>(1).rows()[0].Objects, "P1,ROOF");
   EXPECT_EQ(Find<ContractVc>(2)->Addr0, "");
 }
 

@@ -68,6 +68,13 @@ ObjectList CombineObjects(std::initializer_list<std::string_view> lists) {
   return SortedList(std::move(objects));
 }
 
+bool HasObjectLike(std::string_view list, std::string_view object) {
+  const Str<5> type = Find<ObjectVc>(object)->OTCode;
+  return std::ranges::any_of(ObjectsIn(list), [&](const auto &other) {
+    return other == object || (!type.empty() && Find<ObjectVc>(other)->OTCode == type);
+  });
+}
+
 bool HasRequiredObjects(std::string_view account, std::initializer_list<std::string_view> lists) {
   std::vector<Str<5>> types;
   for (const auto &code : ObjectsIn(CombineObjects(lists))) types.push_back(Find<ObjectVc>(code)->OTCode);

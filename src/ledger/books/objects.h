@@ -20,6 +20,9 @@ ObjectList SortObjectList(std::string_view list);
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
+// Whether the list has the object, or another one of its type: nothing is sold in two areas.
+bool HasObjectLike(std::string_view list, std::string_view object);
+
 // Whether a row on the account may have the objects. It tells the user why not.
 bool CheckObjectList(std::string_view account, std::string_view list);
 // Only whether those are among them that the settings demand on the account. For rows that get objects from many sides,

@@ -2,11 +2,13 @@
 #include "core/namelist.h"
 #include "core/needs.h"
 #include "database/records/locks.h"
+#include "ledger/books/objects.h"
 #include "ledger/money/prices.h"
 #include "ledger/typing/businesscalls.h"
 #include "modules/contracts/invoicing.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/rowsfollow.h"
+#include "registers/ObjectVc.h"
 #include "texts/ContractInvoicing.h"
 
 namespace {
@@ -20,9 +22,15 @@ struct Update {
   std::string_view objects;
 };
 
-// Who has no objects takes none away, or the income would drop out of the reports by object.
+// Who has no objects takes none away, or the income would drop out of the reports by object. Nor does anybody take one of a
+// type that he has not, such as a fund. One without a type may be what he had before.
 void TakeObjects(const auto &from, auto &to) {
-  if (!from.Objects.empty()) to.Objects = from.Objects;
+  if (from.Objects.empty()) return;
+  str255 all(from.Objects);
+  for (const auto &object : ObjectsIn(to.Objects))
+    if (!Find<ObjectVc>(object)->OTCode.empty() && !HasObjectLike(from.Objects, object))
+      PStrAppendItem(all, object, ObjectList::capacity);
+  to.Objects = ObjectList(all);
 }
 
 // A new price brings its text and account with it.

@@ -9,7 +9,6 @@
 #include "modules/sales/creditnotes.h"
 #include "modules/sales/door.h"
 #include "modules/sales/rowsfollow.h"
-#include "registers/ObjectVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/PriceVc.h"
 #include "values/InvoiceKind.h"
@@ -39,16 +38,11 @@ void TakeTypedCustomer(const CustVc &customer, QTVc &quotation, const QTVc &befo
 template <class T> void KeepTypedObjects(const CustVc &customer, T &document, const T &before) {
   const auto other = Find<CustVc>(before.CustCode);
   if (!other && !before.Addr0.empty()) return; // a mistyped code hides who has brought them
-  const auto brought = ObjectsIn(other->Objects), hisOwn = ObjectsIn(customer.Objects);
-  const auto isReplaced = [&](const Str<20> &object) {
-    const Str<5> type = Find<ObjectVc>(object)->OTCode;
-    return std::ranges::any_of(hisOwn, [&](const auto &own) {
-      return own == object || (!type.empty() && Find<ObjectVc>(own)->OTCode == type);
-    });
-  };
+  const auto brought = ObjectsIn(other->Objects);
   str255 all(document.Objects);
   for (const auto &object : ObjectsIn(before.Objects))
-    if (std::ranges::count(brought, object) == 0 && !isReplaced(object) && (!Is<T, QTVc> || all.empty()))
+    if (std::ranges::count(brought, object) == 0 && !HasObjectLike(customer.Objects, object) &&
+        (!Is<T, QTVc> || all.empty()))
       PStrAppendItem(all, object, ObjectList::capacity);
   document.Objects = ObjectList(all);
 }
