@@ -3,6 +3,7 @@
 
 #include "blocks/InvoiceNrBlock.h"
 #include "blocks/LastNumbersBlock.h"
+#include "ledger/stock/goods.h"
 #include "messages/Common.h"
 #include "modules/contracts/door.h"
 #include "modules/contracts/invoicing.h"
@@ -23,6 +24,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Pair;
 
 namespace {
 
@@ -282,6 +284,17 @@ TEST_F(Contracts, OfACustomerShareAnInvoiceWhenTheyGoTogether) {
   EXPECT_EQ(Find<InvoiceVc>(1)->NetSum, 618);
   EXPECT_EQ(Find<InvoiceVc>(1)->InvDate, D(2005, 2, 1));
   EXPECT_EQ(Find<InvoiceVc>(2)->Total, 200);
+}
+
+TEST_F(Contracts, SendTheirGoodsFromWhereTheyLie) {
+  for (const std::string_view location : {"", "MAIN", "VAN"})
+    for (const std::string_view item : {"A", "WORK"}) sign([=](auto &contract) { contract.Location = location; }, item);
+  InvoiceContracts(months(1, 1, 1));
+  std::map<std::string, int> goods; // by location
+  for (auto &invoice : Walk<InvoiceVc>())
+    goods[StockLocation(invoice->Location).str()] += std::ranges::count(invoice.rows(), Str<20>("A"), &Row::ArtCode);
+  EXPECT_THAT(goods, ElementsAre(Pair("MAIN", 2), Pair("VAN", 1)));
+  EXPECT_EQ(CountRecords(InvoiceVc::number), 2) << "work goes on any of them";
 }
 
 TEST_F(Contracts, MoveOnOnlyWithAStoredInvoice) {

@@ -6,6 +6,7 @@
 #include "definitions/language.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
+#include "ledger/stock/goods.h"
 #include "messages/Common.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
@@ -173,7 +174,20 @@ bool Store(ContractInvoice &one) {
   return StoreJobDocument(one.invoice, mark, Settings<LastNumbersBlock>().PrefContractInvNr) || !one.hasRoomFor(0, 0);
 }
 
+bool SellsGoods(const InvoiceVc &invoice) {
+  return std::ranges::any_of(RowsOf(invoice), [](const InvoiceVc::Row &row) {
+    return row.RowKind == SalesRow::item && IsKeptInStock(row.ArtCode);
+  });
+}
+
 } // namespace
+
+bool ContractInvoice::suits(InvoiceVc part) const {
+  part.ExchRate = invoice->ExchRate;
+  const bool leavesTheSameStock = StockLocation(part.Location) == StockLocation(invoice->Location);
+  return part.PayDeal == invoice->PayDeal && (leavesTheSameStock || !SellsGoods(part)) &&
+         CollectiveInvoice::suits(part);
+}
 
 bool IsContractAsked(const ContractVc &contract, const RcVc &spec) {
   return IsInRange(contract.SerNr, spec.SelText1) && IsInRange(contract.CustCode, spec.SelText2) &&

@@ -17,11 +17,9 @@ struct ContractInvoice : CollectiveInvoice {
   std::map<std::int32_t, std::vector<ContractPeriod>> periods; // by contract
   bool isGivenAway = false;                                    // counts as billed, and nobody gets an invoice
 
-  // They also have to be paid by the same day. The rate is that of the invoice, whenever they were signed.
-  bool suits(InvoiceVc part) const {
-    part.ExchRate = invoice->ExchRate;
-    return part.PayDeal == invoice->PayDeal && CollectiveInvoice::suits(part);
-  }
+  // They also have to be paid by the same day, and its goods lie where the invoice takes them from. The rate is that of the
+  // invoice, whenever they were signed.
+  bool suits(InvoiceVc part) const;
 };
 
 // Whoever stores the invoices must leave out a contract that is being edited: its window would put LastInvDate back.
