@@ -22,8 +22,8 @@ struct Update {
   std::string_view objects;
 };
 
-// Who has no objects takes none away, or the income would drop out of the reports by object. Nor does anybody take one of a
-// type that he has not, such as a fund. One without a type may be what he had before.
+// Who has no objects takes none away, or the income would drop out of the reports by object. Nor does anybody take one
+// of a type that he has not, such as a fund. One without a type may be what he had before.
 void TakeObjects(const auto &from, auto &to) {
   if (from.Objects.empty()) return;
   str255 all(from.Objects);

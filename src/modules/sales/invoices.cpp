@@ -193,8 +193,9 @@ tLongDate LastEntryOf(const InvoiceVc &invoice) {
   return last;
 }
 
-// Once it is approved it stays until nothing of it is open, and the company deletes its day and that of all that settled
-// it. A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at its own rate.
+// Once it is approved it stays until nothing of it is open, and the company deletes its day and that of all that
+// settled it. A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at
+// its own rate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return true;
   const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||

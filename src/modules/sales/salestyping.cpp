@@ -33,8 +33,8 @@ void TakeTypedCustomer(const CustVc &customer, QTVc &quotation, const QTVc &befo
   TakeCustomer(customer, quotation);
 }
 
-// What a sale is for, such as a fund, is no matter of who pays. Typed objects stay beside those that the customer brings in
-// place of the other's, unless he brings one of their type. A quotation has room for one.
+// What a sale is for, such as a fund, is no matter of who pays. Typed objects stay beside those that the customer brings
+// in place of the other's, unless he brings one of their type. A quotation has room for one.
 template <class T> void KeepTypedObjects(const CustVc &customer, T &document, const T &before) {
   const auto other = Find<CustVc>(before.CustCode);
   if (!other && !before.Addr0.empty()) return; // a mistyped code hides who has brought them
