@@ -361,6 +361,21 @@ TEST_F(StockWindows, TheCostsOfAMovementFollowWhatIsTyped) {
   EXPECT_EQ(RowsOf(movement)[1].NewCost, 26);
 }
 
+// One that was typed by mistake leaves no work behind.
+TEST_F(StockWindows, TheWorkOfARecipeIsDoneOnWhatReplacesItsPart) {
+  using Made = ProdVc::Row;
+  Change<RecipeVc>("KIT", [](RecipeVc &kit) { RowsOf(kit)[0].ExtraCost = 45; });
+  const Str<20> part = RowsOf(*Find<RecipeVc>("KIT"))[0].ItemCode;
+  auto &production = open<ProdVc>(ProductionClass);
+  type(&ProdVc::Recipe, "kit");
+  type(2, &Made::ItemCode, part.view());
+  EXPECT_EQ(RowsOf(production)[2].ExtraCost, 45);
+  type(2, &Made::ItemCode, "UNIT");
+  EXPECT_TRUE(RowsOf(production)[2].ExtraCost.isZero());
+  type(0, &Made::ItemCode, "UNIT");
+  EXPECT_EQ(RowsOf(production)[0].ExtraCost, 45);
+}
+
 TEST_F(StockWindows, AProductionKeepsItsRowsWithoutARecipe) {
   auto &production = open<ProdVc>(ProductionClass);
   type(&ProdVc::Recipe, "kit");

@@ -49,13 +49,23 @@ Row Filled(Row row, const RecipeVc &recipe) {
   return row;
 }
 
+// Another item takes the place of a part, and the work that the recipe has there is done all the same.
+bool TakesPlaceOf(const Str<20> &part, const Row &row, const ProdVc &production, const RecipeVc &recipe) {
+  const auto isIn = [](const auto &rows, const Str<20> &item) {
+    return std::ranges::any_of(rows, [&](const auto &other) { return other.ItemCode == item; });
+  };
+  return !row.ItemCode.empty() && !isIn(RowsOf(recipe), row.ItemCode) && !isIn(RowsOf(production), part);
+}
+
 void ProductionTyped(ProdVc &production, const ProdVc &before, FieldRef field) {
   if (!field.isCell()) return RecipeTyped(production, before);
   const auto recipe = Find<RecipeVc>(production.Recipe);
   Row &row = RowsOf(production)[field.row];
   const Row old = field.row < std::ssize(RowsOf(before)) ? RowsOf(before)[field.row] : Row();
-  Follow(row, Filled(old, *recipe), Filled(row, *recipe), &Row::Spec, &Row::UnitCost, &Row::ProposedCost,
-         &Row::ExtraCost);
+  const Row was = Filled(old, *recipe);
+  Row is = Filled(row, *recipe);
+  if (!was.ExtraCost.isZero() && TakesPlaceOf(old.ItemCode, row, production, *recipe)) is.ExtraCost = was.ExtraCost;
+  Follow(row, was, is, &Row::Spec, &Row::UnitCost, &Row::ProposedCost, &Row::ExtraCost);
 }
 
 // One without rows is as its recipe says, and one without a quantity is made once.
