@@ -16,6 +16,7 @@
 #include "support/books.h"
 #include "support/journey.h"
 #include "support/values.h"
+#include "twolives.h"
 #include "values/Country.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
@@ -185,6 +186,92 @@ TEST_P(Banking, ALineOfAStatementIsBooked) {
   EXPECT_THAT(screen.dialogs.errors, IsEmpty());
   EXPECT_EQ(Find<BankLineVc>(1, 1)->Sum, "10.5"_m);
   EXPECT_TRUE(Find<BankLineVc>(1, 1)->Linked);
+}
+
+// Files are cut, come again, or have what an earlier one had; and payments have a wrong reference. Once the user has done what
+// he is told, the books are as if he had typed the payments.
+class PaidByFile : public TwoLives {
+protected:
+  struct Payment {
+    std::int32_t invoice;
+    m4val amount;
+  };
+  enum Way { typed, read, readAgain, cutBefore, withoutReference };
+
+  Figures live(int seed, Way way) {
+    begin([this] {
+      makeUnusualCompany();
+      auto company = Settings<CompanyBlock>();
+      company.CountryCode = Country::finland;
+      StoreSettings(company);
+      DeleteAllRecords(ExchRateVc::number); // they are those of Sweden
+      BankFileBlock files = {.FormatKind = 1, .RefPrefix = "42"};
+      StoreSettings(files);
+    });
+    Dice dice(seed);
+    std::vector<Payment> payments;
+    for (int left = dice.roll(2, 5); left--;) {
+      auto invoice = newFor<InvoiceVc>(dice.oneOf({"EAST", "WEST"}));
+      add(*invoice, "WORK", dice.roll(1, 9));
+      SumUpRecord(InvoiceVc::number, invoice.buffer());
+      approve(invoice);
+      const std::int32_t number = last<InvoiceVc>()->SerNr;
+      for (int parts = dice.roll(1, 2); parts--;)
+        payments.push_back({number, dice.once(3) ? invoice->Total : m4val(dice.roll(100, 99999)) / 100});
+    }
+    way == typed ? type(payments) : take(payments, way);
+    return books();
+  }
+
+private:
+  void type(const std::vector<Payment> &payments) {
+    for (const auto &[invoice, amount] : payments) receive(invoice, Find<InvoiceVc>(invoice)->CustCode, "", amount);
+  }
+  void take(const std::vector<Payment> &payments, Way way) {
+    const std::string file = fileOf(payments, way == withoutReference);
+    if (way == cutBefore) import(file.substr(0, file.size() / 2));
+    if (way == readAgain) import(file);
+    import(file);
+    for (auto &receipt : Walk<ReceiptVc>()) {
+      if (way == withoutReference) complete(receipt, payments);
+      approve(receipt);
+    }
+  }
+  static std::string fileOf(const std::vector<Payment> &payments, bool withoutReference) {
+    std::string file = "02602010900\r\n";
+    for (const auto &[invoice, amount] : payments) {
+      const str255 reference = withoutReference ? str255() : PStrDigitsOnly(Find<InvoiceVc>(invoice)->RefStr);
+      file += "312345600000785260201260201ARCHIVE-ID-12345" + PStrPadLeft(reference, '0', 20).str() + "BERG SPORT  1J" +
+              PStrPadLeft(IntToText(M4ValToInt(amount * 100)), '0', 10).str() + "0A \r\n";
+    }
+    return file + "9000001\r\n";
+  }
+  void import(const std::string &text) {
+    screen.folder.write("BANK.TXT", text);
+    screen.dialogs.files = {"BANK.TXT"};
+    StartImport({.rn = 1});
+    const std::string before = "imported before: "; // the numbers of receipts to delete follow
+    for (const std::string &told : std::exchange(screen.dialogs.errors, {}))
+      if (const auto place = told.find(before); place != told.npos)
+        DeleteRecordById(Find<ReceiptVc>(std::stoi(told.substr(place + before.size()))));
+  }
+  static void complete(Record<ReceiptVc> &receipt, const std::vector<Payment> &payments) {
+    for (int row = 0; row < std::ssize(receipt.rows()); row++) {
+      const Record<ReceiptVc> before(*receipt);
+      receipt.rows()[row].InvNr = payments[row].invoice;
+      FollowTyped(ReceiptVc::number, receipt.buffer(), before.buffer(),
+                  {.offset = OffsetOf(&ReceiptVc::Row::InvNr), .row = row});
+    }
+  }
+};
+ALONE(PaidByFile);
+
+TEST_P(PaidByFile, IsAsTyped) {
+  for (int seed = 1; seed <= 8; seed++) {
+    const Figures books = live(seed, typed);
+    for (const Way way : {read, readAgain, cutBefore, withoutReference})
+      EXPECT_EQ(Differences(books, live(seed, way)), "") << "seed " << seed << ", way " << way;
+  }
 }
 
 } // namespace

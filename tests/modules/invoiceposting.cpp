@@ -104,6 +104,11 @@ TEST_F(InvoicePostings, MayShowSalesWithTheirVat) {
               ElementsAre("1510 debit 125.00", "3010 credit 125.00", "3990 debit 25.00", "2610 credit 25.00"));
   EXPECT_THAT(ledger(stored(invoiceOf({sold("WORK", 1, 100)}))),
               ElementsAre("1510 debit 125.00", "3010 credit 100.00", "2610 credit 25.00"));
+  for (const char *place : {"SHOP", "SITE"}) Put(ObjectVc{.Code = place});
+  auto inShop = sold("WORK", 1, 100), onSite = sold("WORK", 1, 200);
+  inShop.Objects = "SHOP", onSite.Objects = "SITE";
+  EXPECT_THAT(ledger(stored(invoiceOf({inShop, onSite}))), ElementsAre("1510 debit 375.00", "3010/SHOP credit 100.00",
+                                                                       "3010/SITE credit 200.00", "2610 credit 75.00"));
   Books::addAccount("2420");
   EXPECT_THAT(
       ledger(stored(invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 100, .SalesAcc = "2420", .VATCode = "1"}}))),

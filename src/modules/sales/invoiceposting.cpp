@@ -31,13 +31,10 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
-// What a row adds to its sales account: without VAT, unless the company books its sales with it. What is paid down without
-// it is no sale yet, and nothing would take the VAT off its account again.
+// What a row adds to its sales account: without VAT, unless the company books its sales with it, and prices include it.
 m4val SaleOf(const InvoiceVc &invoice, const Row &row, std::string_view vatCode) {
   const bool isGross = HasVat(invoice.SalesKind) && Settings<SalesAccBlock>().GrossSales;
-  if (!isGross) return AmountLessVat(vatCode, row.Sum, invoice.InclVAT);
-  const bool lacksVat = !invoice.InclVAT && row.RowKind != SalesRow::downPayment;
-  return lacksVat ? row.Sum + CalcVatAmount(vatCode, row.Sum, false) : row.Sum;
+  return isGross ? row.Sum : AmountLessVat(vatCode, row.Sum, invoice.InclVAT);
 }
 
 // What was paid down on, and is deducted from: an order, or a project with all its orders.
