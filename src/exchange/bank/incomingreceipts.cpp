@@ -59,17 +59,19 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
+std::vector<IncomingReceipts::PaymentKey> &IncomingReceipts::earlierPayments(const tLongDate &booked) {
+  const auto [known, isNew] = earlier_.try_emplace(booked);
+  if (isNew)
+    for (auto &receipt : Walk(ReceiptVc::By::TransDate, booked))
+      for (const ReceiptVc::Row &row : receipt.rows())
+        if (row.RowKind == ReceiptRow::payment) known->second.push_back(keyOf(row));
+  return known->second;
+}
+
 // What an earlier file has brought too, perhaps because that one was cut, or told the same day: it gets a receipt of its own,
 // for the user to delete. But a customer may also have paid twice, so it is stored, and the user decides.
 Record<ReceiptVc> IncomingReceipts::takeRepeated() {
-  const auto keyOf = [](const ReceiptVc::Row &row) {
-    return std::tuple(row.InvNr, row.CustCode, row.PaidDate, row.RecVal);
-  };
-  std::vector<decltype(keyOf({}))> earlier;
-  for (auto &receipt : Walk(ReceiptVc::By::TransDate, receipt_->TransDate))
-    for (const ReceiptVc::Row &row : receipt.rows())
-      if (row.RowKind == ReceiptRow::payment && !stored_.contains(receipt->SerNr)) earlier.push_back(keyOf(row));
-
+  auto &earlier = earlierPayments(receipt_->TransDate);
   std::vector<bool> isRepeated;
   for (const ReceiptVc::Row &row : receipt_.rows()) {
     const auto same = std::ranges::find(earlier, keyOf(row));
@@ -90,7 +92,6 @@ bool IncomingReceipts::store(Record<ReceiptVc> &receipt) {
   if (receipt->SerNr == -1) return false;
   SumRows(*receipt);
   InsertRecordUnchecked(receipt);
-  stored_.insert(receipt->SerNr);
   ShowImported(IntToText(receipt->SerNr));
   return true;
 }

@@ -7,7 +7,8 @@
 
 #include <map>
 #include <optional>
-#include <set>
+#include <tuple>
+#include <vector>
 
 namespace bank {
 
@@ -37,15 +38,19 @@ public:
   void finish();
 
 private:
+  using PaymentKey = std::tuple<std::int32_t, Str<20>, tLongDate, m4val>; // invoice, customer, day and amount
+  static PaymentKey keyOf(const ReceiptVc::Row &row) { return {row.InvNr, row.CustCode, row.PaidDate, row.RecVal}; }
+
   m4val cashDiscount(const InvoiceVc &invoice, const Payment &payment);
+  std::vector<PaymentKey> &earlierPayments(const tLongDate &booked);
   Record<ReceiptVc> takeRepeated();
   bool store(Record<ReceiptVc> &receipt);
 
   Record<ReceiptVc> receipt_;
-  std::vector<std::int64_t> lines_;       // of its payments
-  std::map<std::int32_t, m4val> settled_; // by earlier lines of the file
-  std::set<std::int32_t> stored_;         // receipts
-  m4val sum_;                             // since the last one that the bank told
+  std::vector<std::int64_t> lines_;                      // of its payments
+  std::map<std::int32_t, m4val> settled_;                // by earlier lines of the file
+  std::map<tLongDate, std::vector<PaymentKey>> earlier_; // of other files, which this one has not repeated yet
+  m4val sum_;                                            // since the last one that the bank told
   Mentions unread_, withoutInvoice_, withoutNumber_, otherSums_, repeated_;
   bool isEmpty_ = true;
 };
