@@ -228,10 +228,10 @@ bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice) {
   });
 }
 
-bool HadCome(const ReceiptVc &before, int row, const InvoiceVc &invoice) {
+bool HadCome(const ReceiptVc &before, int row, std::string_view currencyOfInvoice) {
   const auto rows = RowsOf(before);
   return row < std::ssize(rows) && rows[row].RowKind == ReceiptRow::payment && !rows[row].RecVal.isZero() &&
-         !Exists<InvoiceVc>(rows[row].InvNr) && IsSameCurrency(before.CurncyCode, invoice.CurncyCode);
+         !Exists<InvoiceVc>(rows[row].InvNr) && IsSameCurrency(before.CurncyCode, currencyOfInvoice);
 }
 
 m4val OpenAmountOf(std::int32_t invoice) { return Find<OpenInvVc>(invoice)->OpenVal; }

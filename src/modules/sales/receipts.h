@@ -29,8 +29,8 @@ inline std::int32_t DaysLate(const tLongDate &paid, const tLongDate &due) {
 bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // not only a discount or an amount written off
 
 // An amount had come before its invoice was known, such as with a wrong reference in a bank's file. It stays what it is when
-// somebody finds out the number.
-bool HadCome(const ReceiptVc &before, int row, const InvoiceVc &invoice);
+// somebody finds out the number, unless the invoice has another currency.
+bool HadCome(const ReceiptVc &before, int row, std::string_view currencyOfInvoice);
 
 Posting PostingOf(const ReceiptVc &receipt);
 

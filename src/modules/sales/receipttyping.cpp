@@ -13,7 +13,7 @@ using Row = ReceiptVc::Row;
 void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, int place) {
   Row &row = RowsOf(receipt)[place];
   const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
-  const bool hadCome = invoice && HadCome(before, place, *invoice);
+  const bool hadCome = HadCome(before, place, invoice ? invoice->CurncyCode : before.CurncyCode);
   if (row.RowKind == ReceiptRow::payment && !hadCome) row.PaidDate = receipt.TransDate;
   if (!hadCome) row.RecVal = m4val::blank();
   if (!invoice) return;

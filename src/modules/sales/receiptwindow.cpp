@@ -77,7 +77,7 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, in
   const auto invoice = Find<InvoiceVc>(RowAt(receipt, row).InvNr);
   if (!invoice) return desktop->machine.beep();
   if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
-  (HadCome(before, row, *invoice) ? FindDiscount : SplitDiscount)(window, receipt, row, *invoice);
+  (HadCome(before, row, invoice->CurncyCode) ? FindDiscount : SplitDiscount)(window, receipt, row, *invoice);
 }
 
 // An invoice that was to be paid in full on another day may have a discount now.
