@@ -282,6 +282,24 @@ TEST_F(BankPayments, TelepayHasATransferForEachAccountThatIsOwedSomething) {
               AllOf(HasSubstr("2 row 1 (the supplier's bank"), HasSubstr("3 row 2 (more is credited")));
 }
 
+// Whoever sets off what a supplier owes him approves that, too.
+TEST_F(BankPayments, TelepayPaysNothingThatWasSetOffOrPaidInCash) {
+  settleIn(Country::norway);
+  const std::string ownAccount = Settings<CompanyBlock>().BankAccount.str();
+  payment(1, {pays(1, 100)});
+  payment(2, {pays(1, 30)}, {}, "N");
+  import(AsFile("betsatt1\nB|1930||Bank " + ownAccount + "\nN|1590||Set off\n"));
+  EXPECT_THAT(exported({.rn = 142}), testing::Not(HasSubstr("150F 000000000003000")));
+  EXPECT_THAT(sent(), ElementsAre(1));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, HasSubstr("payment mode N"));
+
+  // As long as no mode names the company's account, all of them are the bank's.
+  import(AsFile("betsatt1\nB|1930||Bank\nN|1930||Abroad\n"));
+  exported({.rn = 142});
+  EXPECT_THAT(sent(), ElementsAre(1, 2));
+}
+
 // ---- Finland ----------------------------------------------------------------------------------------------------------
 
 TEST_F(BankPayments, FinnishOnes) {
