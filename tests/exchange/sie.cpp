@@ -135,18 +135,27 @@ TEST_F(Sie, ChangesNothingInTheCompanyThatWroteIt) {
              "ot\nDEPT|Departments\n\nobj2\nSHOP|Shop|DEPT\n"));
   book(D(2004, 6, 1), {OnAccount("1910", 40), OnAccount("3010", -40)});
   book(D(2005, 3, 1), {OnAccount("1510", 100), OnAccount("3010", -100)}, "Sale", SourceType::invoice, 1001);
+  book(D(2005, 3, 2), {OnAccount("1910", 7), OnAccount("3010", -7)});
   const std::string before = backup();
   for (const int type : {1, 2, 3, 4}) {
     import(file(type), 2);
     EXPECT_EQ(backup(), before) << type;
   }
-  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "2"}));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "3"}));
 
   std::string corrected = file(4); // by the accountant, who wants another account for the invoice
   const std::size_t sale = corrected.rfind("3010", corrected.find("-100.00"));
   import(corrected.replace(sale, 4, "4010"), 2);
   EXPECT_EQ(backup(), before);
   EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsDiffer, "INV.1001"}));
+
+  // His own voucher of that day has the number of the invoice by chance.
+  const std::string closed = file(4).insert(
+      corrected.find("#VER"), "#VER 1 1001 20050301 Closing\n{\n#TRANS 4010 {} 9\n#TRANS 2440 {} -9\n}\n");
+  for (int times = 0; times < 2; times++) {
+    import(closed, 2);
+    EXPECT_EQ(CountRecords(TransactionVc::number), 4);
+  }
 }
 
 // ---- there and back -----------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "exchange/ledger/series.h"
 
+#include "exchange/text/fixedwidth.h"
 #include "ledger/books/references.h"
 #include "ledger/books/transactions.h"
 #include "messages/Import.h"
@@ -16,9 +17,12 @@ std::pair<std::int16_t, std::int32_t> CompanyNameOf(const TransactionVc &transac
   return {transaction.SourceType, transaction.Number};
 }
 
-// As SIE files of the company name what it has entered itself.
-bool IsNamedAsOwn(const TransactionVc &transaction) {
-  return PaperNameOf(transaction) == "1 " + std::to_string(transaction.Number);
+// SIE files of the company have what it has entered itself as series 1, and each kind of document as one of the next. 0: the
+// voucher has another name, such as A 12.
+int SeriesInOwnFile(const TransactionVc &voucher) {
+  const std::string name = PaperNameOf(voucher);
+  const std::size_t end = name.find(' ');
+  return end == name.npos ? 0 : ParseDigits(name.substr(0, end)).value_or(0);
 }
 
 bool IsNumber(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
@@ -76,7 +80,7 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
   if (stored && !DateInRange(stored->TransDate, year_.first, year_.last)) return true;
   // What an accountant sends to close the year are vouchers by themselves, in a series that begins with 1.
   if (stored->Reference.empty() && known_ == Known::notAtAll)
-    return !IsNamedAsOwn(transaction) &&
+    return SeriesInOwnFile(transaction) != 1 &&
            (stored->TransDate != transaction.TransDate || AmountsOf(*stored) != AmountsOf(transaction));
   if (known_ == Known::byNumber && isOfAnotherFile(*stored) && AmountsOf(*stored) != AmountsOf(transaction))
     return true;
@@ -88,9 +92,10 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
 // What the company has of that day as this voucher once was: with another number, or as the transaction of a document.
 IncomingSeries::OfDay::iterator IncomingSeries::findChanged(const TransactionVc &transaction) {
   const std::string name = PaperNameOf(transaction);
+  const bool mayBeOfDocument = known_ == Known::byAmounts && SeriesInOwnFile(transaction) > 1;
   return std::ranges::find_if(knownOn(transaction.TransDate), [&](const auto &known) {
     const Own &own = known.second;
-    const bool isOfDocument = own.name.first > LastFiscalYearHandle && known_ == Known::byAmounts;
+    const bool isOfDocument = mayBeOfDocument && own.name.first > LastFiscalYearHandle;
     return (!name.empty() && own.reference == name) || (isOfDocument && own.name.second == transaction.Number);
   });
 }
