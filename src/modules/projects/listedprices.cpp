@@ -1,10 +1,9 @@
-// Work has its prices in home currency. Where a price list is in the currency of the customer, he has agreed to what stands
-// there: his invoice has that price, whatever it was worth on the day when the work was entered.
+#include "modules/projects/listedprices.h"
+
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/prices.h"
 #include "modules/projects/due.h"
-#include "modules/projects/prices.h"
 #include "modules/projects/projectinvoice.h"
 #include "registers/ExchRateVc.h"
 #include "registers/PriceListVc.h"
@@ -34,19 +33,35 @@ bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view c
 
 } // namespace
 
-void TakeRateOfInvoice(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day) {
-  InvoiceVc terms;
-  TakeCustomerOfWork(*Find<CustVc>(project.CustCode), terms);
-  if (terms.CurncyCode.empty() || Find<PriceListVc>(terms.PriceList)->CurncyCode != terms.CurncyCode) return;
-  terms.ExchRate = GetExchangeRate(terms.CurncyCode, day);
+ListedPrices::ListedPrices(const ProjectVc &project, const tLongDate &day) {
+  TakeProjectCustomer(project, terms_);
+  const Str<5> currency = terms_.CurncyCode;
+  isOfCustomer_ = !currency.empty() && Find<PriceListVc>(terms_.PriceList)->CurncyCode == currency;
+  if (isOfCustomer_) terms_.ExchRate = GetExchangeRate(currency, day);
+}
+
+ProjTransVc ListedPrices::of(const ProjTransVc &work) {
+  if (!isOfCustomer_ || IsBought(work)) return work;
+  const auto [found, isFirst] = listed_.try_emplace(work.ArtCode.str());
+  m4val &listed = found->second;
+  if (isFirst) listed = ListedPrice(terms_, work.ArtCode);
+  const m4val price = MultiplyByRate(listed, terms_.ExchRate, decimals);
+  if (listed.isBlank() || price == work.Price || !IsFromList(work, listed, terms_.CurncyCode)) return work;
+  ProjTransVc changed = work;
+  changed.Price = price;
+  WorkTyped(changed, work, {.offset = OffsetOf(&ProjTransVc::Price)});
+  return changed;
+}
+
+void TakeListedPrices(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day) {
+  ListedPrices prices(project, day);
   const auto budget = Find<ProjBudgetVc>(project.Code);
   for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project.Code)) {
-    if (IsBought(*work) || !IsDue(*work, *budget, cutOff) || IsRecordLocked(ProjTransVc::number, work.id)) continue;
-    const m4val listed = ListedPrice(terms, work->ArtCode), price = MultiplyByRate(listed, terms.ExchRate, decimals);
-    if (listed.isBlank() || price == work->Price || !IsFromList(*work, listed, terms.CurncyCode)) continue;
-    Record<ProjTransVc> changed = work;
-    changed->Price = price;
-    WorkTyped(*changed, *work, {.offset = OffsetOf(&ProjTransVc::Price)});
-    StoreRecord(changed);
+    if (!IsDue(*work, *budget, cutOff) || IsRecordLocked(ProjTransVc::number, work.id)) continue;
+    const ProjTransVc changed = prices.of(*work);
+    if (changed.Price == work->Price) continue;
+    Record<ProjTransVc> stored = work;
+    *stored = changed;
+    StoreRecord(stored);
   }
 }

@@ -27,9 +27,6 @@ WorkPrice PriceOfTimeRow(const TimeSheetVc &sheet, int row);
 // The currency in which the project is invoiced, empty for home currency.
 Str<5> CurrencyOfProject(std::string_view project);
 
-// Before the work is invoiced on that day: what a list has in the customer's currency is the price on his invoice.
-void TakeRateOfInvoice(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day);
-
 // Sums less the VAT that the prices of some customers include. What was bought for a project never has any.
 class NetPrices {
 public:
