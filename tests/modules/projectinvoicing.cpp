@@ -15,6 +15,7 @@
 #include "registers/CustCatVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
 #include "registers/PurchInvVc.h"
 #include "values/InvoiceRowMode.h"
 #include "values/PaymentTermsKind.h"
@@ -22,6 +23,7 @@
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
+using testing::HasSubstr;
 using Texts = std::vector<std::string>;
 
 namespace {
@@ -429,6 +431,29 @@ TEST_F(ProjectInvoicing, WorkIsConvertedIntoTheCurrencyOfTheCustomer) {
   invoiceProjects();
   EXPECT_THAT(rowsOf(2), ElementsAre("DESIGN|1.0|Design|1000.00"));
   EXPECT_EQ(Find<InvoiceVc>(2).rows()[0].vRebate, 20);
+}
+
+// Whatever a dollar costs on the day of the work, the list promises 15 of them.
+TEST_F(ProjectInvoicing, APriceListInTheCustomersCurrencyHolds) {
+  Put(PriceListVc{.Code = "US", .CurncyCode = "USD"});
+  Put(PriceVc{.PriceList = "US", .ArtCode = "ADVICE", .Price = 15});
+  Change<CustVc>("YANK", [](auto &customer) { customer.PriceList = "US"; });
+  addProject("US", "YANK");
+  Change<ProjectVc>("US", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::eachEntry; });
+  work({worked("ANN", "ADVICE", 4, 1, "US"), worked("ANN", "DESIGN", 1, 1, "US"), worked("BO", "ADVICE", 1, 2, "US")});
+  auto typed = WorkOfRow(WorkSource::timeSheet, 1, 2);
+  typed->Price = typed->Sum = 100;
+  StoreRecord(typed);
+  Put(ExchRateVc{"USD", D(2005, 3, 20), "873.19"_m});
+  const auto rows =
+      ElementsAre("ADVICE|4.0|Advice, Ann|60.00", HasSubstr("Advice, Bo|11."), HasSubstr("Design, Ann|9."));
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(1), rows);
+  remove(1);
+  Put(ExchRateVc{"USD", D(2005, 3, 25), 850});
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(1), rows);
+  EXPECT_EQ(WorkOfRow(WorkSource::timeSheet, 1, 0)->Sum, 510) << "as the invoice in home currency";
 }
 
 TEST_F(ProjectInvoicing, ACopyOfWorkIsInvoicedToo) {
