@@ -315,6 +315,30 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   EXPECT_THAT(rowsOf(3), ElementsAre("Work|750.00", "Costs|123.20"));
 }
 
+// However its rows name the work: the insurance was to get the bill.
+TEST_F(ProjectInvoicing, ACopyForAnotherPayerHasWhatWasAgreed) {
+  AddRules(SalesTypingRules());
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
+  for (const std::int16_t method : {InvoiceRowMode::oneRowForAll, InvoiceRowMode::byItem, InvoiceRowMode::eachEntry,
+                                    InvoiceRowMode::byItemAndPerson}) {
+    Change<ProjectVc>("P1", [&](auto &project) { project.TimeInvMethod = method; });
+    work({worked("ANN", "ADVICE", 4)});
+    invoiceProjects();
+    auto copy = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
+    ASSERT_EQ(copy.rows()[0].Sum, 600) << method;
+    DuplicateRecord(InvoiceVc::number, copy.buffer());
+    for (const auto &[customer, sum] : {std::pair("EVA", 750), {"YANK", 600}, {"ACME", 600}}) {
+      const Record<InvoiceVc> before = copy;
+      copy->CustCode = customer;
+      FollowTyped(InvoiceVc::number, copy.buffer(), before.buffer(), {.offset = OffsetOf(&InvoiceVc::CustCode)});
+      EXPECT_EQ(copy.rows()[0].Sum, sum) << customer << method;
+      EXPECT_EQ(copy->CurncyCode, "") << customer << method;
+    }
+  }
+}
+
 TEST_F(ProjectInvoicing, AFixedPriceIsWorthTheSameInAnotherCurrency) {
   AddRules(WorkPriceRules());
   budget({planned("DESIGN", 1, 800, BudgetRowPriceMode::fixedPrice), planned("ADVICE", 1, 100)});
