@@ -339,6 +339,23 @@ TEST_F(ProjectInvoicing, ACopyForAnotherPayerHasWhatWasAgreed) {
   }
 }
 
+// Of ten hours two are given away, or a tenth of their price.
+TEST_F(ProjectInvoicing, TheHoursOfAPersonKeepTheirPriceWhenSomeAreTakenOff) {
+  AddRules(SalesTypingRules());
+  Change<ProjectVc>("P1", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::byItemAndPerson; });
+  Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
+  work({worked("ANN", "ADVICE", 4), worked("ANN", "ADVICE", 6)});
+  invoiceProjects();
+  const auto draft = Find<InvoiceVc>(1);
+  using Row = InvoiceVc::Row;
+  for (const auto &[column, typed, sum] : {std::tuple(&Row::Quant, 8, 1200), {&Row::vRebate, 10, 1350}}) {
+    Record<InvoiceVc> corrected = draft;
+    corrected.rows()[0].*column = typed;
+    FollowTyped(InvoiceVc::number, corrected.buffer(), draft.buffer(), {.offset = OffsetOf(column), .row = 0});
+    EXPECT_EQ(corrected.rows()[0].Sum, sum) << typed;
+  }
+}
+
 TEST_F(ProjectInvoicing, AFixedPriceIsWorthTheSameInAnotherCurrency) {
   AddRules(WorkPriceRules());
   budget({planned("DESIGN", 1, 800, BudgetRowPriceMode::fixedPrice), planned("ADVICE", 1, 100)});
