@@ -419,6 +419,31 @@ TEST_F(ProjectInvoicing, CreditedPrepaymentsDoNotTellHowTheNextOnesAreCounted) {
   }
 }
 
+// A client was asked, and her insurance pays: her invoice is credited, and a copy goes there. Or the other way round.
+TEST_F(ProjectInvoicing, WhoPrepaysInPlaceOfTheCustomerHasHisOwnTerms) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  for (const auto &[customer, payer, sum] : {std::tuple("EVA", "ACME", 800), {"ACME", "EVA", 1250}}) {
+    Put(ProjectVc{.Code = customer, .CustCode = customer});
+    Change<ProjectVc>(customer, [](ProjectVc &project) { AddRow(project, {D(2005, 3, 1), -1, "1000"}); });
+    WorkOutRecord(CreateFrom::prepaymentFromProject, Find<ProjectVc>(customer).buffer());
+    const auto asked = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
+    ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, asked.id));
+    Record<InvoiceVc> note(*asked), copy(*asked);
+    const InvoiceVc::Row credited = {.RowKind = SalesRow::credited, .OrdRow = asked->SerNr};
+    MatRowInsert(InvoiceVc::number, note.buffer(), 0, &credited);
+    note->SerNr = copy->SerNr = -1, note->InvType = InvoiceKind::credit, note->OKFlag = 1;
+    stored(note);
+    copy->CustCode = payer, copy->InclVAT = sum > 1000, copy.rows().back().Sum = sum;
+    const std::int32_t number = stored(copy)->SerNr;
+    EXPECT_EQ(Find<ProjectVc>(customer).rows()[0].PlanInvNr, number);
+
+    work({worked("ANN", "ADVICE", 100, 1, customer)});
+    invoiceProjects({.SelText2 = customer});
+    EXPECT_THAT(rowsOf(CountRecords(InvoiceVc::number)), testing::Contains("Prepayment|-1000.00")) << customer;
+  }
+}
+
 // A private customer has got his work for what he had prepaid. Then that is credited, and a firm has the house.
 TEST_F(ProjectInvoicing, PrepaymentsThatWereCreditedTooLateComeBackAsTheyWereDeducted) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
