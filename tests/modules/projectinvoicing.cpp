@@ -317,6 +317,47 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   EXPECT_THAT(rowsOf(3), ElementsAre("Work|750.00", "Costs|123.20"));
 }
 
+// However its rows name the work: the insurance was to get the bill.
+TEST_F(ProjectInvoicing, ACopyForAnotherPayerHasWhatWasAgreed) {
+  AddRules(SalesTypingRules());
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
+  for (const std::int16_t method : {InvoiceRowMode::oneRowForAll, InvoiceRowMode::byItem, InvoiceRowMode::eachEntry,
+                                    InvoiceRowMode::byItemAndPerson}) {
+    Change<ProjectVc>("P1", [&](auto &project) { project.TimeInvMethod = method; });
+    work({worked("ANN", "ADVICE", 4)});
+    invoiceProjects();
+    auto copy = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
+    ASSERT_EQ(copy.rows()[0].Sum, 600) << method;
+    DuplicateRecord(InvoiceVc::number, copy.buffer());
+    for (const auto &[customer, sum] : {std::pair("EVA", 750), {"YANK", 600}, {"ACME", 600}}) {
+      const Record<InvoiceVc> before = copy;
+      copy->CustCode = customer;
+      FollowTyped(InvoiceVc::number, copy.buffer(), before.buffer(), {.offset = OffsetOf(&InvoiceVc::CustCode)});
+      EXPECT_EQ(copy.rows()[0].Sum, sum) << customer << method;
+      EXPECT_EQ(copy->CurncyCode, "") << customer << method;
+    }
+  }
+}
+
+// Of ten hours two are given away, or a tenth of their price.
+TEST_F(ProjectInvoicing, TheHoursOfAPersonKeepTheirPriceWhenSomeAreTakenOff) {
+  AddRules(SalesTypingRules());
+  Change<ProjectVc>("P1", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::byItemAndPerson; });
+  Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
+  work({worked("ANN", "ADVICE", 4), worked("ANN", "ADVICE", 6)});
+  invoiceProjects();
+  const auto draft = Find<InvoiceVc>(1);
+  using Row = InvoiceVc::Row;
+  for (const auto &[column, typed, sum] : {std::tuple(&Row::Quant, 8, 1200), {&Row::vRebate, 10, 1350}}) {
+    Record<InvoiceVc> corrected = draft;
+    corrected.rows()[0].*column = typed;
+    FollowTyped(InvoiceVc::number, corrected.buffer(), draft.buffer(), {.offset = OffsetOf(column), .row = 0});
+    EXPECT_EQ(corrected.rows()[0].Sum, sum) << typed;
+  }
+}
+
 TEST_F(ProjectInvoicing, AFixedPriceIsWorthTheSameInAnotherCurrency) {
   AddRules(WorkPriceRules());
   budget({planned("DESIGN", 1, 800, BudgetRowPriceMode::fixedPrice), planned("ADVICE", 1, 100)});
@@ -377,6 +418,31 @@ TEST_F(ProjectInvoicing, CreditedPrepaymentsDoNotTellHowTheNextOnesAreCounted) {
     work({worked("ANN", "ADVICE", 100, 1, code)});
     invoiceProjects({.SelText2 = code});
     EXPECT_THAT(rowsOf(CountRecords(InvoiceVc::number)), ElementsAre("Work|10000.00", "Prepayment|-1000.00"));
+  }
+}
+
+// A client was asked, and her insurance pays: her invoice is credited, and a copy goes there. Or the other way round.
+TEST_F(ProjectInvoicing, WhoPrepaysInPlaceOfTheCustomerHasHisOwnTerms) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  for (const auto &[customer, payer, sum] : {std::tuple("EVA", "ACME", 800), {"ACME", "EVA", 1250}}) {
+    Put(ProjectVc{.Code = customer, .CustCode = customer});
+    Change<ProjectVc>(customer, [](ProjectVc &project) { AddRow(project, {D(2005, 3, 1), -1, "1000"}); });
+    WorkOutRecord(CreateFrom::prepaymentFromProject, Find<ProjectVc>(customer).buffer());
+    const auto asked = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
+    ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, asked.id));
+    Record<InvoiceVc> note(*asked), copy(*asked);
+    const InvoiceVc::Row credited = {.RowKind = SalesRow::credited, .OrdRow = asked->SerNr};
+    MatRowInsert(InvoiceVc::number, note.buffer(), 0, &credited);
+    note->SerNr = copy->SerNr = -1, note->InvType = InvoiceKind::credit, note->OKFlag = 1;
+    stored(note);
+    copy->CustCode = payer, copy->InclVAT = sum > 1000, copy.rows().back().Sum = sum;
+    const std::int32_t number = stored(copy)->SerNr;
+    EXPECT_EQ(Find<ProjectVc>(customer).rows()[0].PlanInvNr, number);
+
+    work({worked("ANN", "ADVICE", 100, 1, customer)});
+    invoiceProjects({.SelText2 = customer});
+    EXPECT_THAT(rowsOf(CountRecords(InvoiceVc::number)), testing::Contains("Prepayment|-1000.00")) << customer;
   }
 }
 
