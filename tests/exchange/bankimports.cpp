@@ -181,6 +181,12 @@ TEST_F(BankImports, WhatAnEarlierFileHadTooStandsByItself) {
   EXPECT_THAT(receipts(), ElementsAre("B 3-1: 1002 ADA 98.00, 1002 ADA less 2.00, 1001 ADA 50.00",
                                       "B 3-1: 1001 ADA 10.00, 1001 ADA 50.00",
                                       "B 3-1: 1002 ADA 98.00, 1002 ADA less 2.00, 1001 ADA 50.00"));
+
+  settleIn(Country::norway, {.ImportFormat = 2});
+  const std::string line = "10103050012345_13_001001 00000005000";
+  take(Records(45, {line}));
+  take(Records(45, {line, line})); // the second one has come since
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ReceiptsRepeated, "2"}));
 }
 
 TEST_F(BankImports, WhatIsLeftOfAnInvoiceWithACashDiscountIsForgiven) {

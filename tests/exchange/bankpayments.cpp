@@ -184,6 +184,34 @@ TEST_F(BankPayments, AreReadByTheBanksAsTheyAreMeant) {
   }
 }
 
+// A row on account below zero uses what the supplier has got before his invoices came.
+TEST_F(BankPayments, PayLessWhereSomethingWasPaidAhead) {
+  const auto onAccount = [](const m4val &sum, std::string_view supplier = "501") {
+    Row row = pays(-1, sum);
+    row.VECode = supplier;
+    return row;
+  };
+  for (const auto &[kind, country, option] : {std::tuple{BankFile::bankgiro, Country::sweden, 0},
+                                              {BankFile::telepay, Country::norway, 0},
+                                              {BankFile::lm, Country::finland, 0},
+                                              {BankFile::mku, Country::estonia, 1}}) {
+    SCOPED_TRACE(country);
+    settleIn(country);
+    DeleteAllRecords(SuppPayVc::number);
+    shownMessages.clear();
+    payment(1, {pays(1, 100), pays(1, 60), onAccount(-120)}); // more than any invoice
+    payment(2, {pays(1, 100), onAccount(-101)});              // more than all
+    payment(3, {pays(1, 100), onAccount(-50, "502")});        // to somebody else
+    const BankReading read = ReadAsBank(kind, exported({.rn = 142, .Opt3 = static_cast<std::int16_t>(option)}));
+    EXPECT_THAT(read.faults, IsEmpty());
+    std::int64_t cents = 0;
+    for (const BankOrder &order : read.orders) cents += order.cents;
+    EXPECT_EQ(cents, 4000);
+    EXPECT_THAT(sent(), ElementsAre(1));
+    EXPECT_EQ(shownMessages.size(), 1u);
+  }
+}
+
 // ---- Sweden -----------------------------------------------------------------------------------------------------------
 
 TEST_F(BankPayments, OneWithoutOurAccountGoesWhenItsModeHasGotIt) {
@@ -280,6 +308,24 @@ TEST_F(BankPayments, TelepayHasATransferForEachAccountThatIsOwedSomething) {
   ASSERT_EQ(shownMessages.size(), 1u);
   EXPECT_THAT(shownMessages[0].text,
               AllOf(HasSubstr("2 row 1 (the supplier's bank"), HasSubstr("3 row 2 (more is credited")));
+}
+
+// Whoever sets off what a supplier owes him approves that, too.
+TEST_F(BankPayments, TelepayPaysNothingThatWasSetOffOrPaidInCash) {
+  settleIn(Country::norway);
+  const std::string ownAccount = Settings<CompanyBlock>().BankAccount.str();
+  payment(1, {pays(1, 100)});
+  payment(2, {pays(1, 30)}, {}, "N");
+  import(AsFile("betsatt1\nB|1930||Bank " + ownAccount + "\nN|1590||Set off\n"));
+  EXPECT_THAT(exported({.rn = 142}), testing::Not(HasSubstr("150F 000000000003000")));
+  EXPECT_THAT(sent(), ElementsAre(1));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, HasSubstr("payment mode N"));
+
+  // As long as no mode names the company's account, all of them are the bank's.
+  import(AsFile("betsatt1\nB|1930||Bank\nN|1930||Abroad\n"));
+  exported({.rn = 142});
+  EXPECT_THAT(sent(), ElementsAre(1, 2));
 }
 
 // ---- Finland ----------------------------------------------------------------------------------------------------------

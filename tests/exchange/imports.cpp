@@ -168,7 +168,8 @@ TEST_F(Import, TellsWhatItDid) {
   ShowTogether(SaidBy([&] {
     import(Tabs("format\r\n2|46|1\r\n\r\ncu2\r\nOLD|New\r\nADA|Ada||||||||||||||30\r\n|Nobody\r\nBO|" + longName +
                 "\r\nADA|Again\r\n\r\n"
-                "pd2\r\n60|1|60\r\n\r\n\r\nfakt1\r\n7|2925-01-05\r\nADA\r\n\r\n\r\n\r\n8|2026-01-05\r\nADA\r\n"));
+                "pd2\r\n60|1|60\r\n\r\n\r\nTimeSheets2\r\n1|2026-01-05\r\n|||DEV|7.5|||1\r\n\r\n\r\n"
+                "fakt1\r\n7|2925-01-05\r\nADA\r\n\r\n\r\n\r\n8|2026-01-05\r\nADA\r\n"));
   }));
   EXPECT_EQ(Find<CustVc>(Str<20>("ADA"))->Name, "Again");
   EXPECT_FALSE(Exists<InvoiceVc>(7));
@@ -176,8 +177,8 @@ TEST_F(Import, TellsWhatItDid) {
   ASSERT_EQ(shownMessages.size(), 1u);
   EXPECT_EQ(shownMessages[0].text, "Invoices 7 (2925-01-05)\n"
                                    "Left out, since they have no code: lines 7\n"
-                                   "The import is done. Records: 8, put in place of others: 2, left out: 2\n"
-                                   "Codes that nothing has: Payment terms 30\n"
+                                   "The import is done. Records: 9, put in place of others: 2, left out: 2\n"
+                                   "Codes that nothing has: Item DEV, Payment terms 30\n"
                                    "Texts that were too long and have been cut: Customers BO\n"
                                    "Records with a code or number that an earlier line has, too: lines 9");
 }

@@ -189,6 +189,11 @@ TEST_F(Ledger, TakesOnlyWhatIsNewInFixedColumnsThatComeAgain) {
   import(later, 4);
   EXPECT_THAT(transactions(), ElementsAre("2005.2 "));
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::TransactionsDiffer, "2005.2"}));
+
+  for (int times = 0; times < 2; times++) { // the file of another month
+    import(like("0000000002050502", "00000000004000"), 4);
+    EXPECT_THAT(transactions(), ElementsAre("2005.2 ", "2005.3 "));
+  }
 }
 
 TEST_F(Ledger, GoesOutOnceWhenItIsMarked) {

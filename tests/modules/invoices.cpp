@@ -306,7 +306,18 @@ TEST_F(Invoices, FollowSerialNumbers) {
   stored(invoiceOf({unit("X1")}));
   EXPECT_EQ(refusalOf(invoiceOf({unit("X1")})), msg::SerialNumberNotInStock);
   stored(creditNoteOf(1, {unit("X1")}));
+  EXPECT_EQ(refusalOf(invoiceOf({unit("X1"), unit("X1")})), msg::SerialNumberNotInStock) << "it was scanned twice";
+  EXPECT_EQ(errorPosition.row, 1);
   stored(invoiceOf({unit("X1")}));
+
+  Change<ItemVc>("B", [](auto &item) { item.SerialMode = SerialMode::oneForABatch; });
+  receive("B", 10, 7, "MARCH");
+  receive("B", 10, 7, "APRIL");
+  const auto ofBatch = [](const char *number, int quantity) {
+    return with(sold("B", quantity, 9), &Row::SerialNr, number);
+  };
+  EXPECT_EQ(refusalOf(invoiceOf({ofBatch("MARCH", 6), ofBatch("MARCH", 6)})), msg::SerialNumberNotInStock);
+  stored(invoiceOf({ofBatch("MARCH", 6), ofBatch("MARCH", 4), ofBatch("APRIL", 6)}));
 }
 
 TEST_F(Invoices, SettingsNameOnlyWhatExists) {

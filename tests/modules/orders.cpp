@@ -379,6 +379,33 @@ TEST_F(Orders, DownPaymentsAreDeductedWithTheVatThatTheyWereCharged) {
   EXPECT_EQ(last.rows()[2].VATCode, "2");
 }
 
+// A guest has paid down in one currency, and pays the rest in another.
+TEST_F(Orders, DownPaymentsKeepTheirWorthInAnotherCurrency) {
+  RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 30};
+  struct Terms {
+    Str<5> currency;
+    m4val rate;
+  };
+  const Terms home = {"", 100}, dollars = {"USD", 800};
+  const auto agreed = [&](Record<OrderVc> order, const Terms &terms) {
+    order->CurncyCode = terms.currency, order->ExchRate = terms.rate;
+    return entered(order);
+  };
+  for (const auto &[before, after, left] : {std::tuple(home, dollars, "12.50"_m), {dollars, home, "800"_m}}) {
+    auto order = agreed(orderOf({ordered("WORK", 10)}), before);
+    auto down = made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+    EXPECT_EQ(down->NetSum, 300);
+    down->OKFlag = 1;
+    down = entered(down);
+    order = agreed(Find<OrderVc>(order->SerNr), after);
+    auto note = creditNoteOf(down->SerNr, {with(down.rows()[0], &Row::Sum, 200)});
+    note->CurncyCode = before.currency, note->ExchRate = before.rate;
+    stored(note);
+    deliver(order, 10);
+    EXPECT_EQ(invoiceFrom(order)->NetSum, 1000 - left) << "100 of the 300 were left";
+  }
+}
+
 TEST_F(Orders, DownPaymentsWithVatAreTaxedOnce) {
   RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 100};
   auto order = orderOf({ordered("WORK", 1), with(ordered("WORK", 1, "10.45"_m), &OrderVc::Row::VATCode, "2")});

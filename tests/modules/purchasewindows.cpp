@@ -167,6 +167,26 @@ TEST_F(PurchaseWindows, AnAutotransactionBalancesAnInvoiceWithItsVat) {
   EXPECT_EQ(PurchaseInvoiceDifference(invoice), 0);
 }
 
+TEST_F(PurchaseWindows, SharedCostsKeepTheirVat) {
+  using T = PurchInvVc;
+  Record<AutoTransVc> share(AutoTransVc{.Code = "SHARE"});
+  AddRow(*share, {.Account = "!", .DebitText = "60%"});
+  AddRow(*share, {.Account = "#", .DebitText = "30%"});
+  AddRow(*share, {.Account = "5410", .DebitText = "10%"}); // another cost: its VAT is that of all rows of the supplier
+  StoreRecord(share);
+  put(AccountVc{.AccNumber = "5410", .Comment = "Tools", .VATCode = "1"});
+  T &invoice = begin<T>(PurchInvoiceClass);
+  type(&T::VECode, "bolt");
+  type(&T::VATCode, "2");
+  type(0, &T::Row::Account, "5010");
+  type(0, &T::Row::Sum, "200");
+  type(0, &T::Row::VATCode, "0");
+  type(1, &T::Row::Account, "share");
+  EXPECT_THAT(sums(invoice), ElementsAre(120, 60, 20));
+  const auto rows = RowsOf(invoice);
+  EXPECT_TRUE(rows[0].VATCode == "0" && rows[1].VATCode == "0" && rows[2].VATCode == "2");
+}
+
 TEST_F(PurchaseWindows, AccountsBringRows) {
   using Row = ExpenseVc::Row;
   put(AccountVc{.AccNumber = "5800", .Comment = "Travel", .VATCode = "2", .NextAcc = "5800"});

@@ -144,6 +144,7 @@ TEST_F(ReceiptWindow, MoneyThatHasComeStaysWhatItIsWhenItsInvoiceIsFound) {
   for (const auto &[came, invoice, expected, paidOn] : cases) {
     type(0, &Row::PaidDate, "2005-03-09");
     type(0, &Row::RecVal, came);
+    type(0, &Row::InvNr, "99"); // a slip
     type(0, &Row::InvNr, invoice);
     EXPECT_EQ(rows(), expected);
     EXPECT_EQ(RowsOf(receipt())[0].PaidDate.day, paidOn);

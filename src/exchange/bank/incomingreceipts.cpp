@@ -69,18 +69,19 @@ static bool IsTheSame(const Row &payment, const Row &earlier) {
          (payment.CustCode.empty() || (payment.InvNr == earlier.InvNr && payment.CustCode == earlier.CustCode));
 }
 
-std::vector<Row> IncomingReceipts::earlierPayments() const {
-  std::vector<Row> earlier;
-  for (auto &receipt : Walk(ReceiptVc::By::TransDate, receipt_->TransDate))
-    for (const Row &row : receipt.rows())
-      if (row.RowKind == ReceiptRow::payment && !stored_.contains(receipt->SerNr)) earlier.push_back(row);
-  return earlier;
+std::vector<Row> &IncomingReceipts::earlierPayments(const tLongDate &booked) {
+  const auto [known, isNew] = earlier_.try_emplace(booked);
+  if (isNew)
+    for (auto &receipt : Walk(ReceiptVc::By::TransDate, booked))
+      for (const Row &row : receipt.rows())
+        if (row.RowKind == ReceiptRow::payment) known->second.push_back(row);
+  return known->second;
 }
 
 // What an earlier file has brought too, perhaps because that one was cut, or told the same day: it gets a receipt of its own,
 // for the user to delete. But a customer may also have paid twice, so it is stored, and the user decides.
 Record<ReceiptVc> IncomingReceipts::takeRepeated() {
-  std::vector<Row> earlier = earlierPayments();
+  std::vector<Row> &earlier = earlierPayments(receipt_->TransDate);
   const auto rows = receipt_.rows();
   std::vector<bool> isRepeated(rows.size());
   for (const bool isUnknown : {false, true}) // which might be any, so those that are known have the first choice
@@ -107,7 +108,6 @@ bool IncomingReceipts::store(Record<ReceiptVc> &receipt) {
   if (receipt->SerNr == -1) return false;
   SumRows(*receipt);
   InsertRecordUnchecked(receipt);
-  stored_.insert(receipt->SerNr);
   ShowImported(IntToText(receipt->SerNr));
   return true;
 }

@@ -7,7 +7,7 @@
 
 #include <map>
 #include <optional>
-#include <set>
+#include <vector>
 
 namespace bank {
 
@@ -38,15 +38,15 @@ public:
 
 private:
   m4val cashDiscount(const InvoiceVc &invoice, const Payment &payment);
-  std::vector<ReceiptVc::Row> earlierPayments() const; // of the same day, by other files
+  std::vector<ReceiptVc::Row> &earlierPayments(const tLongDate &booked);
   Record<ReceiptVc> takeRepeated();
   bool store(Record<ReceiptVc> &receipt);
 
   Record<ReceiptVc> receipt_;
-  std::vector<std::int64_t> lines_;       // of its payments
-  std::map<std::int32_t, m4val> settled_; // by earlier lines of the file
-  std::set<std::int32_t> stored_;         // receipts
-  m4val sum_;                             // since the last one that the bank told
+  std::vector<std::int64_t> lines_;                          // of its payments
+  std::map<std::int32_t, m4val> settled_;                    // by earlier lines of the file
+  std::map<tLongDate, std::vector<ReceiptVc::Row>> earlier_; // of other files, which this one has not repeated yet
+  m4val sum_;                                                // since the last one that the bank told
   Mentions unread_, withoutInvoice_, withoutNumber_, otherSums_, repeated_;
   bool isEmpty_ = true;
 };

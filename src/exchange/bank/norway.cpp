@@ -1,6 +1,7 @@
 // Payments from Norway: Telepay. A record has 320 characters, in four lines. Each payee gets one transfer, followed by the
 // invoices that it pays.
 #include "blocks/CompanyBlock.h"
+#include "blocks/PayModesBlock.h"
 #include "database/records/records.h"
 #include "definitions/valuelists.h"
 #include "documents/values/lookups.h"
@@ -155,8 +156,17 @@ Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &setti
 
 // clang-format on
 
+// The money leaves the account in "Company". Once a payment mode names that one, the bank has nothing to do with modes that
+// name none: what they pay was paid in cash, or set off.
+bool IsNamedByAMode(const std::string &account) {
+  return std::ranges::any_of(SettingsRows<PayModesBlock>(), [&](const PayModesBlock &mode) {
+    return Digits(mode.PMText).find(account) != std::string::npos;
+  });
+}
+
 void WritePayment(PaymentOrder &order) {
   const bool isDomestic = order.isIn("NOK");
+  if (IsNamedByAMode(Digits(Settings<CompanyBlock>().BankAccount))) order.needPayingAccount();
   order.needInvoices();
   order.payTo(isDomestic ? AccountInDigits : AccountAsTyped);
   if (!isDomestic) order.refuseRows(why::NoBank, [](const Transfer &transfer) { return !BankOf(transfer); });

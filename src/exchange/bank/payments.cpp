@@ -79,6 +79,22 @@ void PaymentOrder::refuseStopped() {
              [](const Transfer &transfer) { return transfer.invoice && transfer.invoice->PayStop; });
 }
 
+// The bank cannot be told of money that was paid on account: less goes to the invoices that the supplier gets paid with it.
+void PaymentOrder::takeOffPaidAhead() {
+  for (Transfer &ahead : transfers) {
+    if (!IsOnAccount(ahead.row) || !ahead.row.Sum.isNegative()) continue;
+    for (Transfer &due : transfers) {
+      if (!due.invoice || due.row.Sum <= 0 || due.row.VECode != ahead.row.VECode) continue;
+      const m4val taken = std::min(due.row.Sum, -ahead.row.Sum);
+      due.row.Sum -= taken;
+      ahead.row.Sum += taken;
+    }
+  }
+  std::erase_if(transfers, [&](const Transfer &transfer) {
+    return transfer.row.Sum.isZero() && !RowsOf(payment)[transfer.place].Sum.isZero();
+  });
+}
+
 void PaymentOrder::needInvoices() {
   refuseRows(why::NoInvoice, [](const Transfer &transfer) { return !transfer.invoice; });
 }
@@ -174,6 +190,7 @@ void ExportBankPaymentFile(const RcVc &spec) {
     PaymentOrder order(payment);
     if (payment.CurncyCode.empty() && !IsKeptInCurrencyOfCountry()) order.refuse(why::OtherHomeCurrency);
     order.refuseStopped();
+    order.takeOffPaidAhead();
     format->write(order);
     if (!order.settle(leftOut)) return;
     file.add(order.records);

@@ -54,6 +54,7 @@ public:
   }
   void refuseRows(int reason, const std::function<bool(const Transfer &)> &which);
   void refuseStopped();
+  void takeOffPaidAhead();
   void needPayingAccount();
   void needInvoices();
   void payTo(std::string (*account)(const Transfer &)); // every row needs one

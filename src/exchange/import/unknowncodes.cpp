@@ -1,6 +1,7 @@
 #include "exchange/import/unknowncodes.h"
 
 #include "blocks/AccConvBlock.h"
+#include "classes/stock.h"
 #include "classes/system.h"
 #include "core/handle.h"
 #include "database/records/records.h"
@@ -21,6 +22,9 @@ const KeyDesc *KeyOfCode(Register number) {
   const KeyDesc *key = number > 0 ? DescribeRecord(number).mainKey() : nullptr;
   return key && key->segments.size() == 1 && IsTextType(key->segments[0].type) ? key : nullptr;
 }
+
+// People choose the items of time sheets from those for time.
+int PickOf(int pick) { return pick == ActivityPickClass ? ItemPickClass : pick; }
 
 bool IsPickedByCode(int pick) {
   const WindowDesc &window = GetWindowDef(pick);
@@ -64,8 +68,9 @@ const std::vector<UnknownCodes::Place> &UnknownCodes::placesIn(Register number) 
   std::int16_t kindOffset = -1;
   const auto add = [&](const auto &item, const std::string &caption, std::int16_t rowKind) {
     const bool isCode = item.type == ftCode || item.type == ftUpper; // persons can also be named in full
-    if (!isCode || !IsPickedByCode(item.pick) || GetWindowDef(item.pick).record == number) return;
-    found->second.push_back({item.offset, rowKind, kindOffset, item.type == ftUpper, &used_[{item.pick, caption}]});
+    const int pick = PickOf(item.pick);
+    if (!isCode || !IsPickedByCode(pick) || GetWindowDef(pick).record == number) return;
+    found->second.push_back({item.offset, rowKind, kindOffset, item.type == ftUpper, &used_[{pick, caption}]});
   };
   for (const WindowDesc &window : TheLanguage().windows) {
     if (window.type != wtRecord || window.record != number) continue;

@@ -67,6 +67,11 @@ bool IncomingSeries::isKnown(const TransactionVc &transaction) {
   return true;
 }
 
+// Who sends a file each month has a receipt 5 in March, when the company got his purchase invoice 5 in February.
+bool IncomingSeries::isOfAnotherFile(const TransactionVc &stored) const {
+  return !read_.empty() && !DateInRange(stored.TransDate, *read_.begin(), *read_.rbegin());
+}
+
 // Another voucher of the file has it, or had it in an earlier file: then their references tell them apart. Where files have
 // none, those that got another number have their old one, which was taken.
 bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const {
@@ -77,6 +82,8 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
   if (stored->Reference.empty() && known_ == Known::notAtAll)
     return SeriesInOwnFile(transaction) != 1 &&
            (stored->TransDate != transaction.TransDate || AmountsOf(*stored) != AmountsOf(transaction));
+  if (known_ == Known::byNumber && isOfAnotherFile(*stored) && AmountsOf(*stored) != AmountsOf(transaction))
+    return true;
   if (stored->Reference.empty() || stored->Reference.view() == PaperNameOf(transaction)) return false;
   return known_ != Known::byNumber ||
          (IsNumber(stored->Reference) && Exists<TransactionVc>(stored->SourceType, TextToInt(stored->Reference)));

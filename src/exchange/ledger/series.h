@@ -42,6 +42,7 @@ private:
   void addKnown(const TransactionVc &transaction);
   OfDay &knownOn(const tLongDate &day);
   bool isKnown(const TransactionVc &transaction);
+  bool isOfAnotherFile(const TransactionVc &stored) const;
   bool hasNumberOfAnother(const TransactionVc &transaction) const;
   OfDay::iterator findChanged(const TransactionVc &transaction);
   bool hasChanged(const TransactionVc &transaction);
@@ -50,7 +51,7 @@ private:
   const Known known_;
   const DateRange year_; // empty where the file does not tell it
   std::map<tLongDate, OfDay> ofDays_;
-  std::set<tLongDate> read_;
+  std::set<tLongDate> read_; // the days of the file
   std::set<Name> ofFile_; // transactions of the company that are vouchers of this file
   std::vector<Record<TransactionVc>> others_;
 };

@@ -94,10 +94,13 @@ AutoRow RowFrom(const Template &from, const AutoRow &above, bool replaces) {
   row.account = from.Account == replaceAbove ? above.account : Filled(from.Account, above.account, replaces);
   row.objects = ExpandObjectList(Filled(from.Objects, above.objects, replaces));
   row.text = Filled(from.RowText, above.text, replaces);
-  row.vatCode = Filled(from.VATCode, above.vatCode, false);
+  const bool isShare = replaces || (from.Account == asAbove && from.RowText.empty());
+  row.vatCode = Filled(from.VATCode, above.vatCode, isShare);
   if (!row.text.empty() || row.account.empty()) return row;
   row.text = GetAccountName(row.account);
-  if (const auto account = Find<AccountVc>(row.account); account && row.vatCode.empty()) row.vatCode = account->VATCode;
+  if (!row.vatCode.empty()) return row;
+  row.vatCode = Find<AccountVc>(row.account)->VATCode;
+  row.vatOfAccount = true;
   return row;
 }
 

@@ -14,7 +14,8 @@ struct AutoRow {
   Str<60> objects, text;
   Str<2> vatCode;
   m4val debit = m4val::blank(), credit = m4val::blank();
-  bool balances = false; // it has what was lacking
+  bool balances = false;     // it has what was lacking
+  bool vatOfAccount = false; // the document may have a VAT code that comes before that
 
   m4val net() const { return debit - credit; }
 };

@@ -1,7 +1,7 @@
 #include "ledger/stock/quantities.h"
 
 #include "database/records/records.h"
-#include "ledger/money/prices.h"
+#include "ledger/money/likeprices.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/kept.h"
 #include "ledger/stock/costprices.h"
@@ -176,10 +176,7 @@ void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
     const std::int32_t ofInvoice = credited ? credited->OrderNr : invoice.OrderNr;
     OrderVc *order = open(orders_, ofInvoice != -1 ? ofInvoice : row.OrdRow);
     if (!order) continue;
-    // It counts with VAT or without, as the prices of the order are.
-    const m4val amount = !invoice.InclVAT == !order->InclVAT
-                             ? row.Sum
-                             : ConvertPrice(row.Sum, VatOfPrice(invoice, row.VATCode), VatOfPrice(*order, row.VATCode));
+    const m4val amount = LikePricesOf(*order, invoice, row.VATCode, row.Sum);
     // A later invoice deducts what was paid down: it has the amount below 0, or its credit note above.
     if (amount.isNegative() != (invoice.InvType == InvoiceKind::credit))
       AddTo(order->DownPayDed, -signedAmount(amount));

@@ -36,8 +36,10 @@ namespace {
 
 void TakeAccount(const ExpenseVc &, ExpenseVc::Row &row) { TakeAccount(row); }
 
-Str<2> UsualVatCode(const PurchInvVc &invoice) { return VatCodeFor(invoice); }
-Str<2> UsualVatCode(const ExpenseVc &) { return Settings<PurchAccBlock>().VATCode0; }
+Str<2> UsualVatCode(const PurchInvVc &invoice, const Str<2> &ofAccount) { return VatCodeFor(invoice, ofAccount); }
+Str<2> UsualVatCode(const ExpenseVc &, const Str<2> &ofAccount) {
+  return ofAccount.empty() ? Settings<PurchAccBlock>().VATCode0 : ofAccount;
+}
 
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
@@ -88,7 +90,8 @@ template <class T> bool TakeAutoTransaction(Window window, T &document, int plac
     row.Comment = from.text.view();
     row.Sum = from.debit.isBlank() && from.credit.isBlank() ? m4val::blank() : from.net();
     row.Qty = m4val::blank();
-    row.VATCode = from.vatCode.empty() ? UsualVatCode(document) : from.vatCode;
+    const bool hasOwnCode = !from.vatCode.empty() && !from.vatOfAccount;
+    row.VATCode = hasOwnCode ? from.vatCode : UsualVatCode(document, from.vatCode);
     if constexpr (requires { row.VATVal; }) {
       row.VATVal = m4val::blank();
       WorkOutVat(row);

@@ -164,7 +164,8 @@ bool HasDownPaymentLeft(const InvoiceVc &invoice) {
 
 void KeepDownPayments(const OrderVc &stored, OrderVc &order) {
   Keep(stored, order, &OrderVc::DownPayInv, &OrderVc::DownPayDed);
-  if (!order.InclVAT == !stored.InclVAT || order.DownPayInv.isZero()) return;
+  const bool isAlike = !order.InclVAT == !stored.InclVAT && IsSameCurrency(order.CurncyCode, stored.CurncyCode);
+  if (isAlike || order.DownPayInv.isZero()) return;
   const auto left = DownPaymentsLeft(stored);
   const Str<2> vatCode = left.empty() ? Str<2>() : left.front().vatCode;
   for (const auto amount : {&OrderVc::DownPayInv, &OrderVc::DownPayDed})

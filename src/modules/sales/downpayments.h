@@ -2,7 +2,7 @@
 // down stands on an account until then, with the VAT that it was charged.
 #pragma once
 
-#include "ledger/money/prices.h"
+#include "ledger/money/likeprices.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 
@@ -16,20 +16,14 @@ bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order);
 // From an invoice that has all its other rows. No more than it comes to: the rest is left for the next one.
 void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order);
 
-// An amount on a row of one document as another would have it, whose prices may include VAT or not.
-template <class To, class From>
-m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, const m4val &amount) {
-  if (!to.InclVAT == !from.InclVAT) return amount;
-  return ConvertPrice(amount, VatOfPrice(from, vatCode), VatOfPrice(to, vatCode));
-}
-
 // The order that such a row is about. A credit note names it by its invoice, if at all. -1 for none.
 std::int32_t OrderPaidDownOn(const InvoiceVc &invoice, const InvoiceVc::Row &downPayment);
 
 // Who may have paid down on it: whoever orders, has been invoiced for it before, or pays for them.
 std::set<std::string> PayersOf(const OrderVc &order);
 
-// An order counts what was paid down, and deducted of that, as its prices are. This is for the rules of orders.
+// An order counts what was paid down, and deducted of that, as its prices are and in its currency. This is for the rules of
+// orders.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
 
 // What is left of down payments that were invoiced alike. Their deduction takes the same VAT from the same account,

@@ -125,8 +125,16 @@ private:
     if (!movesGoods_ || row.OrdRow != -1) return 0;
     const m4val leaving = IsCreditNote(invoice_) ? -row.Quant : row.Quant;
     if (!isInStock(*item, row.Recipe, leaving)) return refuse(msg::NotEnoughInStock, &Row::Quant);
-    const int fault = FaultOfSerialNumber(*item, row.SerialNr, invoice_.Location, leaving);
+    const int fault = faultOfNumber(*item, row.SerialNr, leaving);
     return fault ? refuse(fault, &Row::SerialNr) : 0;
+  }
+
+  // A unit is sold once, and of a batch no more than there is, on however many rows.
+  int faultOfNumber(const ItemVc &item, const Str<30> &number, const m4val &leaving) {
+    if (const int fault = FaultOfSerialNumber(item, number, invoice_.Location, leaving)) return fault;
+    if (leaving <= 0 || !HasSerialNumbers(item.Code)) return 0;
+    const m4val &taken = takenNumbers_[{item.Code.str(), number.str()}] += leaving;
+    return IsSerialNumberInStock(item.Code, number, invoice_.Location, taken) ? 0 : msg::SerialNumberNotInStock;
   }
 
   // An invoice without a location may have an item from anywhere, but components only from the main one.
@@ -150,7 +158,8 @@ private:
   const InvoiceVc &invoice_;
   const bool isStore_, movesGoods_, isApproval_;
   int place_ = 0;
-  std::map<std::string, m4val> taken_; // by item
+  std::map<std::string, m4val> taken_;                                // by item
+  std::map<std::pair<std::string, std::string>, m4val> takenNumbers_; // by item and serial number
 };
 
 } // namespace

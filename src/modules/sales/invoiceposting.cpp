@@ -62,14 +62,17 @@ std::set<std::string> PayersOf(const InvoiceVc &invoice, const Subject &subject)
 }
 
 // What is left of the down payments on the same, as the other invoices have posted them. One in another currency counts as
-// if it had been paid in that of this invoice, and keeps its worth.
+// if it had been paid in that of this invoice, at the rate of the order if that has counted it, and keeps its worth.
 PaidInAdvance PaidDown(const InvoiceVc &invoice, const Subject &subject) {
   PaidInAdvance paid;
   const auto isThere = FoundBy(invoice);
+  const auto order = Find<OrderVc>(subject.order);
+  const bool isCounted = order && IsSameCurrency(order->CurncyCode, invoice.CurncyCode);
+  const m4val rateOfCount = isCounted ? order->ExchRate : invoice.ExchRate;
   const auto add = [&](const InvoiceVc &other, const Row &row) {
     m4val amount = SaleOf(other, row, row.VATCode), rate = other.ExchRate;
     if (const m4val home = MultiplyByRate(amount, rate); other.CurncyCode != invoice.CurncyCode && !home.isZero()) {
-      amount = DivideByRate(home, invoice.ExchRate);
+      amount = DivideByRate(home, rateOfCount);
       rate = home * 100 / amount;
     }
     paid.add({other.TransDate, other.SerNr, IsCreditNote(other) ? -amount : amount, rate});

@@ -73,8 +73,8 @@ bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row) 
   if (row >= std::ssize(RowsOf(before))) return false;
   const Row &payment = RowsOf(before)[row];
   if (payment.RowKind != ReceiptRow::payment || payment.RecVal.isZero()) return false;
-  const std::int32_t invoice = RowsOf(receipt)[row].InvNr;
-  if (invoice != NoInvoice && !IsSameCurrency(Find<InvoiceVc>(invoice)->CurncyCode, before.CurncyCode)) return false;
+  const auto invoice = Find<InvoiceVc>(RowsOf(receipt)[row].InvNr);
+  if (invoice && !IsSameCurrency(invoice->CurncyCode, before.CurncyCode)) return false;
   if (!Exists<InvoiceVc>(payment.InvNr)) return true;
   const bool isProposed = Exists<OpenInvVc>(payment.InvNr) && AmountLeftOpen(before, payment.InvNr).isZero();
   return IsStored(receipt) && !isProposed;
