@@ -545,6 +545,7 @@ TEST_F(InvoiceWindow, WhatWasAgreedIsWorthTheSameToAnotherCustomer) {
                                                                {"YANK", "1", "3010", 400, 1750},
                                                                {"ABROAD", "", "3108", 400, 1400},
                                                                {"ACME", "1", "3010", 400, 1750}}) {
+    if (customer == std::string("YANK")) type(&InvoiceVc::CustCode, "YNAK"); // mistyped
     type(&InvoiceVc::CustCode, customer);
     EXPECT_EQ(row(0).Sum, sum) << customer;
     EXPECT_EQ(document().Total, total) << customer;

@@ -94,6 +94,7 @@ AutoRow RowFrom(const Template &from, const AutoRow &above, bool replaces) {
   row.account = from.Account == replaceAbove ? above.account : Filled(from.Account, above.account, replaces);
   row.objects = ExpandObjectList(Filled(from.Objects, above.objects, replaces));
   row.text = Filled(from.RowText, above.text, replaces);
+  // A part of the row above has its VAT, too. One with a text of its own may be something else: it names its code.
   const bool isShare = replaces || (from.Account == asAbove && from.RowText.empty());
   row.vatCode = Filled(from.VATCode, above.vatCode, isShare);
   if (!row.text.empty() || row.account.empty()) return row;

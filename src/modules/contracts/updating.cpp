@@ -26,11 +26,9 @@ struct Update {
 // of a type that he has not, such as a fund. One without a type may be what he had before.
 void TakeObjects(const auto &from, auto &to) {
   if (from.Objects.empty()) return;
-  str255 all(from.Objects);
-  for (const auto &object : ObjectsIn(to.Objects))
-    if (!Find<ObjectVc>(object)->OTCode.empty() && !HasObjectLike(from.Objects, object))
-      PStrAppendItem(all, object, ObjectList::capacity);
-  to.Objects = ObjectList(all);
+  auto agreed = ObjectsIn(to.Objects);
+  std::erase_if(agreed, [](const auto &object) { return Find<ObjectVc>(object)->OTCode.empty(); });
+  to.Objects = WithTypedObjects(from.Objects, agreed);
 }
 
 // A new price brings its text and account with it.
