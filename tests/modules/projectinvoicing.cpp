@@ -303,9 +303,11 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
     stored(downPayment);
   }
 
+  invoiceProjects();
   auto project = Find<ProjectVc>("P1");
   project->CustCode = "ACME";
   ASSERT_EQ(UpdateRecord(project), 0);
+  remove(3); // which shows that the customer was wrong
   invoiceProjects();
   EXPECT_THAT(rowsOf(3), ElementsAre("Work|600.00", "Costs|110.00"));
   remove(3);

@@ -79,6 +79,12 @@ m4val PriceAtHome(const ProjBudgetVc &budget, const BudgetRow &row) {
 
 // ---- work whose customer changes --------------------------------------------------------------------------------------
 
+// Work on a draft waits again when that is deleted, and drafts show that a customer was wrong.
+bool IsDraft(std::int32_t number) {
+  const auto invoice = Find<InvoiceVc>(number);
+  return invoice && !invoice->OKFlag;
+}
+
 // What is not invoiced yet was priced for one customer and is for another now, or for the same with other prices.
 class Repricing {
 public:
@@ -109,9 +115,10 @@ private:
   }
 
   void convertWork(const Str<20> &project) const {
-    for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project)) {
+    for (auto &work : Walk<ProjTransVc>(project)) {
       Record<ProjTransVc> changed = work;
-      if (IsBought(*work) || !convert(work->ArtCode, changed->Price, changed->Sum)) continue;
+      if (IsBought(*work) || (IsInvoiced(*work) && !IsDraft(work->InvNr))) continue;
+      if (!convert(work->ArtCode, changed->Price, changed->Sum)) continue;
       changed->Margin = changed->Sum - CostOf(*work);
       StoreRecord(changed);
     }
@@ -121,7 +128,7 @@ private:
     auto budget = Find<ProjBudgetVc>(project);
     bool hasChanged = false;
     for (BudgetRow &row : budget.rows()) {
-      if (IsInvoiced(row)) continue;
+      if (IsInvoiced(row) && !IsDraft(row.RowInvNr)) continue;
       hasChanged |= convert(row.ArtCode, row.Price, row.Sum);
       if (IsFixedPrice(*budget, row)) hasChanged |= changeCurrency(row);
     }
