@@ -571,6 +571,25 @@ TEST_F(ProjectInvoicing, WhatWasPaidDownOnAnOrderIsDeductedOnce) {
   EXPECT_THAT(prepaid(), ElementsAre(300, -300));
 }
 
+// The one who paid down had prices with VAT, and whoever has taken all of it over has none.
+TEST_F(ProjectInvoicing, WhatWasPaidDownBySomebodyElseIsDeductedOnce) {
+  Put(CustVc{.Code = "HEIR"});
+  order(4);
+  auto goods = Find<OrderVc>(1);
+  goods->InclVAT = 1;
+  ASSERT_EQ(UpdateRecord(goods), 0);
+  auto downPayment = invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 125, .VATCode = "1"}});
+  downPayment->OrderNr = 1, downPayment->PRCode = "P1", downPayment->InclVAT = 1;
+  stored(downPayment);
+
+  Change<ProjectVc>("P1", [](auto &project) { project.CustCode = "HEIR"; });
+  goods = Find<OrderVc>(1);
+  goods->CustCode = "HEIR", goods->InclVAT = 0;
+  ASSERT_EQ(UpdateRecord(goods), 0);
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(2), ElementsAre("Order 1|200.00", " 1|-100.00"));
+}
+
 TEST_F(ProjectInvoicing, PrepaymentsAreInvoicedByThePlanAndDeductedAsFarAsTheWorkGoes) {
   plan(D(2005, 3, 1), "500"), plan(D(2005, 6, 1), "700");
   invoicePlan();

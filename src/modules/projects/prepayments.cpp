@@ -127,7 +127,7 @@ std::set<std::string> PayersOf(const ProjectVc &project) {
   for (const ProjectVc::Row &row : RowsOf(project))
     if (IsInvoiced(row)) payers.insert(Find<InvoiceVc>(row.PlanInvNr)->CustCode.str());
   for (auto &order : Walk(OrderVc::By::PRCode, project.Code))
-    if (!order->DownPayInv.isZero()) payers.insert({order->CustCode.str(), order->InvCustCode.str()});
+    if (!order->DownPayInv.isZero()) payers.merge(PayersOf(*order));
   payers.erase("");
   return payers;
 }
@@ -198,8 +198,10 @@ void DeductPrepayments(InvoiceVc &invoice, const m4val &left, m4val room) {
   if (left.isZero()) return;
   const auto project = Find<ProjectVc>(invoice.PRCode);
   const PrepaidTerms prepaid = TermsOfPrepayments(*project);
-  if (left < 0) // more was deducted than is left of them by now
-    return AddPrepaymentRow(invoice, prepaid.into(invoice, prepaid.vatCode, -left));
+  if (left < 0) { // more was deducted than is left of them by now
+    const m4val back = prepaid.into(invoice, prepaid.vatCode, -left);
+    return back.isZero() ? void() : AddPrepaymentRow(invoice, back);
+  }
   const auto paidDown = [&](const InvoiceVc &other, const InvoiceVc::Row &row) {
     const bool isOfProject = other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;
     return isOfProject ? prepaid.from(other, row.VATCode, row.Sum) : m4val();

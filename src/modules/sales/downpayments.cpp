@@ -162,6 +162,16 @@ bool HasDownPaymentLeft(const InvoiceVc &invoice) {
   });
 }
 
+bool IsDeductedAlready(const InvoiceVc &draft) {
+  if (IsCreditNote(draft)) return false;
+  return std::ranges::any_of(RowsOf(draft), [&](const Row &row) {
+    if (!IsAskedInAdvance(row)) return false;
+    const auto order = Find<OrderVc>(OrderPaidDownOn(draft, row));
+    return !order->DownPayDed.isZero() &&
+           order->DownPayInv - order->DownPayDed < LikePricesOf(*order, draft, row.VATCode, row.Sum);
+  });
+}
+
 void KeepDownPayments(const OrderVc &stored, OrderVc &order) {
   Keep(stored, order, &OrderVc::DownPayInv, &OrderVc::DownPayDed);
   const bool isAlike = !order.InclVAT == !stored.InclVAT && IsSameCurrency(order.CurncyCode, stored.CurncyCode);

@@ -15,6 +15,7 @@
 #include "ledger/records/newrows.h"
 #include "ledger/records/periods.h"
 #include "ledger/stock/quantities.h"
+#include "messages/Projects.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/downpayments.h"
@@ -197,7 +198,7 @@ tLongDate LastEntryOf(const InvoiceVc &invoice) {
 // settled it. A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at
 // its own rate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
-  if (!invoice.OKFlag) return true;
+  if (!invoice.OKFlag) return MayDeleteUnless(IsDeductedAlready(invoice), show, msg::PrepaymentDeducted);
   const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
                       (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
   return MayDeleteUnless(isOpen || !MayDeleteByDate(LastEntryOf(invoice)), show);

@@ -178,8 +178,9 @@ bool IsNeededByDeliveries(const OrderVc &order) {
   return false;
 }
 
+// What was paid down on it is the customer's until it is deducted or credited, and only the order tells that.
 bool MayDeleteOrder(const OrderVc &order, bool show) {
-  if (IsNeededByDeliveries(order)) return MayDeleteUnless(true, show);
+  if (order.DownPayInv > order.DownPayDed || IsNeededByDeliveries(order)) return MayDeleteUnless(true, show);
   if (!IsPartlyDelivered(order)) return true;
   const bool isFinished = order.DelivState != 0 && order.ShipFlag;
   return MayDeleteUnless(!MayDeleteByDate(order.OrdDate), show, msg::OrderInUse) && MayDeleteUnless(!isFinished, show);
