@@ -167,6 +167,17 @@ TEST_F(Lists, OfItemsComeBackChangedAndLeaveTheirRows) {
   EXPECT_EQ(Find<ItemVc>("PEG")->Price, 3);
   EXPECT_EQ(Find<ItemVc>("PEG").rows().size(), 1u);
   EXPECT_EQ(Find<ItemVc>("SET")->ItemType, 2);
+
+  auto peg = Find<ItemVc>("PEG");
+  peg->SerialMode = 2;
+  StoreRecord(peg);
+  import(AsFile("artikelinfo1|\nPEG|Peg|||||4\nSET|Set|||||5\n\n"));
+  peg = Find<ItemVc>("PEG");
+  EXPECT_EQ(peg->Price, 4);
+  EXPECT_TRUE(peg->ItemType == 1 && peg->SerialMode == 2) << "a list of prices tells nothing of that";
+  EXPECT_EQ(Find<ItemVc>("SET")->ItemType, 2);
+  import(AsFile("artikelinfo1|\nPEG|Peg" + std::string(22, '|') + "1\nSET|Set|||||5|0\n\n"));
+  EXPECT_TRUE(Find<ItemVc>("PEG")->ItemType == 2 && Find<ItemVc>("SET")->ItemType == 0);
 }
 
 } // namespace

@@ -41,8 +41,10 @@ void ReadUsers(std::string_view names) {
   }
 }
 
+// A list of new prices may have no other columns. Goods in stock stay what they are.
 void ReadItemLines(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);
+  const FieldDesc *type = DescribeRecord(ItemVc::number).find("ItemType");
   SentForm form(ItemVc::number);
   while (importFile.nextRecord()) {
     importFile.unread.reset();
@@ -50,10 +52,12 @@ void ReadItemLines(IncomingRecords &incoming) {
     auto item = RecordOfLine(&ItemVc::Code);
     ReadColumns(importFile, std::span(columns).subspan(1), item.buffer(),
                 [&](const TextColumn &, std::string_view mark) {
-                  if (mark == "1") item->ItemType = ItemKind::madeOfComponents;
+                  if (mark != "1") return true;
+                  item->ItemType = ItemKind::madeOfComponents;
+                  importFile.filled.push_back(type);
                   return true;
                 });
-    if (!item) TypeSentRecord(form, item.buffer(), SentFields(importFile));
+    TypeSentRecord(form, item.buffer(), SentFields(importFile));
     if (!incoming.accepts(ItemVc::number, item.buffer())) continue;
     StoreImportedRecord(ItemVc::number, item.buffer(), {.overwrite = true, .translateCodes = TranslatesCodes()});
     incoming.stored(ItemVc::number, item.buffer());
