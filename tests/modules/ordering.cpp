@@ -1,4 +1,5 @@
 // Purchase orders, and the jobs that make them and propose payments.
+#include "blocks/CompanyBlock.h"
 #include "blocks/PurchOrderNrBlock.h"
 #include "blocks/StockBlock.h"
 #include "buying.h"
@@ -16,6 +17,7 @@
 #include "registers/RecipeVc.h"
 #include "registers/SuppPayVc.h"
 #include "texts/PurchaseOrders.h"
+#include "values/Country.h"
 #include "values/ItemKind.h"
 #include "values/SerialMode.h"
 
@@ -400,6 +402,28 @@ TEST_F(Ordering, GoodsWaitForTheirReceiptAndFreightIsACost) {
   stored(parted);
   EXPECT_THAT(invoice(20), ElementsAre());
   EXPECT_THAT(invoice(50), ElementsAre("4010 9.00", "4730 -3.00"));
+}
+
+// Goods receipts of Estonia have no services, so nobody waits for theirs.
+TEST_F(Ordering, WorkComesWithTheFirstGoodsWhereItIsNotReceived) {
+  RememberedSettings<CompanyBlock>().CountryCode = Country::estonia;
+  auto order = forStock(); // 50 nuts for 10.00 and 4 pins for 12.00
+  AddRow(*order, {.RowKind = 1, .ItemCode = "WORK", .Qty = 1, .Sum = 100, .VATCode = "1"});
+  SumTotals(*order);
+  StoreRecord(order);
+  Record<GoodsInVc> receipt;
+  ReadRecordById(GoodsInVc::number, CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, order.id),
+                 receipt.buffer());
+  EXPECT_EQ(receipt.rows().size(), 2u);
+
+  for (int place : {0, 1}) order.rows()[place].ReceivedQty = order.rows()[place].Qty;
+  UpdateOrderStatus(*order);
+  EXPECT_TRUE(order->ReceivedFlag);
+  StoreRecord(order);
+  Record<PurchInvVc> invoice;
+  ReadRecordById(PurchInvVc::number, CreateRecordFrom(CreateFrom::purchaseInvoiceFromPurchaseOrder, order.id),
+                 invoice.buffer());
+  EXPECT_EQ(invoice.rows()[0].Sum, 110);
 }
 
 TEST_F(Ordering, KeepsItemsAtSuppliers) {

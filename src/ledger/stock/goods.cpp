@@ -2,10 +2,12 @@
 
 #include "blocks/StockBlock.h"
 #include "database/records/records.h"
+#include "definitions/needs.h"
 #include "ledger/money/totals.h"
 #include "ledger/stock/recipes.h"
 #include "messages/Stock.h"
 #include "registers/SerialStatusVc.h"
+#include "values/Country.h"
 #include "values/InvoiceKind.h"
 #include "values/ItemKind.h"
 #include "values/SerialMode.h"
@@ -126,6 +128,11 @@ bool IsKeptInStock(std::string_view item) {
   const auto found = Find<ItemVc>(item);
   return found->ItemType == ItemKind::stocked ||
          (found->ItemType == ItemKind::madeOfComponents && !found->Recipe.empty());
+}
+
+bool IsReceived(const ItemVc &item) {
+  const int country = GetCountryCode();
+  return item.ItemType == ItemKind::stocked || (country != Country::estonia && country != Country::poland);
 }
 
 // ---- serial numbers -------------------------------------------------------------------------------------------------

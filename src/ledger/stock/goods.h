@@ -43,6 +43,8 @@ bool IsMissingInSources(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});
 // Whether quantities are kept of it: items of the types "stocked" and "made of components", not services and the like.
 bool IsKeptInStock(std::string_view item);
+// Whether it comes with a goods receipt. Those of Estonia and Poland have no services.
+bool IsReceived(const ItemVc &item);
 
 // ---- serial numbers -------------------------------------------------------------------------------------------------
 

@@ -246,8 +246,9 @@ void UpdateOrderStatus(OrderVc &order) {
 }
 
 void UpdateOrderStatus(POVc &order) {
-  const bool outstanding = std::ranges::any_of(
-      RowsOf(order), [](const POVc::Row &row) { return row.RowKind == 1 && row.Qty > row.ReceivedQty; });
+  const bool outstanding = std::ranges::any_of(RowsOf(order), [](const POVc::Row &row) {
+    return row.RowKind == 1 && row.Qty > row.ReceivedQty && IsReceived(*Find<ItemVc>(row.ItemCode));
+  });
   order.ReceivedFlag = order.Closed || !outstanding;
   order.OpenFlag = !order.ReceivedFlag;
 }

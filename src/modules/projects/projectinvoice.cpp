@@ -1,6 +1,7 @@
 #include "modules/projects/projectinvoice.h"
 
 #include "blocks/ProjectSetBlock.h"
+#include "ledger/books/objects.h"
 #include "ledger/money/homecurrency.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
@@ -58,6 +59,14 @@ void Specify(Row &row, const Due &due, const m4val &rate) {
   row.vRebate = due.discount;
   if (isSalesPrice) row.Price = rate.isZero() || due.budgetRow >= 0 ? due.price : DivideByRate(due.price, rate);
   if (isSalesPrice && !due.text.empty()) row.Spec = due.text;
+}
+
+// The invoice has those of the customer. One of the same type would be refused.
+ObjectList ObjectsBeside(const InvoiceVc &invoice, const OrderVc &order) {
+  str255 beside;
+  for (const auto &object : ObjectsIn(order.Objects))
+    if (!HasObjectLike(invoice.Objects, object)) PStrAppendItem(beside, object, beside.capacity);
+  return ObjectList(beside);
 }
 
 } // namespace
@@ -197,7 +206,7 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
-    fresh.Objects = ObjectsOfSale(due.item, ordered.Objects);
+    fresh.Objects = CombineObjects({ObjectsOfSale(due.item, ordered.Objects), ObjectsBeside(*invoice_, *order)});
     place = rowFor(std::to_string(due.order), fresh, "order");
     invoice_.rows()[place].Sum += amount;
     invoice_.rows()[place].Margin += due.margin;

@@ -199,7 +199,8 @@ bool MayBeInvoiced(const POVc &order, const Record<SupplierVc> &supplier) {
 
 // Freight and the like comes with the first goods. While nothing has come, the supplier wants to be paid beforehand.
 m4val SumToInvoice(const Row &row, bool hasArrived) {
-  if (!hasArrived || row.ItemCode.empty() || row.Qty.isZero()) return row.Sum;
+  const bool isReceived = !row.ItemCode.empty() && !row.Qty.isZero() && IsReceived(*Find<ItemVc>(row.ItemCode));
+  if (!hasArrived || !isReceived) return row.Sum;
   return M4ValRound(row.Sum * row.ReceivedQty / row.Qty, 2);
 }
 

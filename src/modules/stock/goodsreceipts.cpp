@@ -33,7 +33,6 @@
 #include "registers/LocationVc.h"
 #include "registers/POVc.h"
 #include "texts/PurchaseOrders.h"
-#include "values/Country.h"
 #include "values/ItemKind.h"
 #include "values/SerialMode.h"
 
@@ -142,11 +141,10 @@ int CheckRow(const GoodsInVc &receipt, int place, Occasion occasion) {
   if (row.ItemCode.empty()) return refuseItem(msg::EnterItem);
   const auto item = Find<ItemVc>(row.ItemCode);
   if (!item) return refuseItem(msg::UnknownCode, row.ItemCode);
-  const bool isStocked = item->ItemType == ItemKind::stocked;
-  if (!isStocked && (GetCountryCode() == Country::estonia || GetCountryCode() == Country::poland))
-    return refuseItem(msg::StockedItemsOnly);
+  if (!IsReceived(*item)) return refuseItem(msg::StockedItemsOnly);
   if (row.Qty.isBlank()) return SetCellError<GoodsInVc>(msg::EnterValue, place, &Row::Qty);
   if (item->ItemType == ItemKind::madeOfComponents) return refuseItem(msg::ItemTypeNotAllowed);
+  const bool isStocked = item->ItemType == ItemKind::stocked;
   return occasion == Occasion::store && isStocked ? CheckSerialNumber(receipt, place, *item) : 0;
 }
 
@@ -233,7 +231,7 @@ bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
   const auto rows = RowsOf(order);
   for (int place = 0; place < std::ssize(rows); place++) {
     const auto item = Find<ItemVc>(rows[place].ItemCode);
-    if (!item) continue;
+    if (!item || !IsReceived(*item)) continue;
     const bool isUnique = HasNumberForEachUnit(*item);
     Row row = RowFor(receipt, order, place, *item, share);
     if (order.ReceivedFlag && HasRoomForRow(receipt)) AddRow(receipt, row);
