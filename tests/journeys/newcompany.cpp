@@ -117,7 +117,7 @@ TradeFigures FiguresOfTrade() {
   const tLongDate first = D(2026, 1, 1), last = D(2026, 12, 31);
   const auto balance = [&](const char *account) { return AccountSums({account}).upTo(last).net(); };
   TradeFigures figures = {.receivables = balance("1510"), .stock = balance("1460"), .unexplained = balance("9999")};
-  for (const char *account : {"3001", "3002", "3003", "3105", "3108", "3540", "8313"}) // with fees and interest
+  for (const char *account : {"3001", "3002", "3003", "3105", "3108", "3305", "3308", "3540", "8313"}) // and interest
     figures.sales -= balance(account);
   for (auto &open : Walk<OpenInvVc>()) figures.openItems += open->BaseOpenVal;
   for (auto &customer : Walk<CustVc>()) {

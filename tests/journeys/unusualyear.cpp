@@ -484,7 +484,7 @@ protected:
     m4val counted, posted;
     for (auto &customer : Walk<CustVc>())
       counted += StatisticsOfCustomer(customer->Code, D(2026, 1, 1), D(2026, 12, 31)).sales;
-    const std::set<std::string_view> ofSales = {"2421", "3001", "3002", "3105", "3960", "7960"};
+    const std::set<std::string_view> ofSales = {"2421", "3001", "3002", "3105", "3305", "3960", "7960"};
     for (auto &transaction : Walk<TransactionVc>(SourceType::invoice))
       for (const TransactionVc::Row &row : transaction.rows())
         if (ofSales.contains(row.Account)) posted += row.Credit - row.Debit;

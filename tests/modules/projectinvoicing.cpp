@@ -15,6 +15,7 @@
 #include "registers/CustCatVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
 #include "registers/PurchInvVc.h"
 #include "values/InvoiceRowMode.h"
 #include "values/PaymentTermsKind.h"
@@ -22,6 +23,7 @@
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
+using testing::HasSubstr;
 using Texts = std::vector<std::string>;
 
 namespace {
@@ -315,6 +317,47 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   EXPECT_THAT(rowsOf(3), ElementsAre("Work|750.00", "Costs|123.20"));
 }
 
+// However its rows name the work: the insurance was to get the bill.
+TEST_F(ProjectInvoicing, ACopyForAnotherPayerHasWhatWasAgreed) {
+  AddRules(SalesTypingRules());
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
+  for (const std::int16_t method : {InvoiceRowMode::oneRowForAll, InvoiceRowMode::byItem, InvoiceRowMode::eachEntry,
+                                    InvoiceRowMode::byItemAndPerson}) {
+    Change<ProjectVc>("P1", [&](auto &project) { project.TimeInvMethod = method; });
+    work({worked("ANN", "ADVICE", 4)});
+    invoiceProjects();
+    auto copy = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
+    ASSERT_EQ(copy.rows()[0].Sum, 600) << method;
+    DuplicateRecord(InvoiceVc::number, copy.buffer());
+    for (const auto &[customer, sum] : {std::pair("EVA", 750), {"YANK", 600}, {"ACME", 600}}) {
+      const Record<InvoiceVc> before = copy;
+      copy->CustCode = customer;
+      FollowTyped(InvoiceVc::number, copy.buffer(), before.buffer(), {.offset = OffsetOf(&InvoiceVc::CustCode)});
+      EXPECT_EQ(copy.rows()[0].Sum, sum) << customer << method;
+      EXPECT_EQ(copy->CurncyCode, "") << customer << method;
+    }
+  }
+}
+
+// Of ten hours two are given away, or a tenth of their price.
+TEST_F(ProjectInvoicing, TheHoursOfAPersonKeepTheirPriceWhenSomeAreTakenOff) {
+  AddRules(SalesTypingRules());
+  Change<ProjectVc>("P1", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::byItemAndPerson; });
+  Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
+  work({worked("ANN", "ADVICE", 4), worked("ANN", "ADVICE", 6)});
+  invoiceProjects();
+  const auto draft = Find<InvoiceVc>(1);
+  using Row = InvoiceVc::Row;
+  for (const auto &[column, typed, sum] : {std::tuple(&Row::Quant, 8, 1200), {&Row::vRebate, 10, 1350}}) {
+    Record<InvoiceVc> corrected = draft;
+    corrected.rows()[0].*column = typed;
+    FollowTyped(InvoiceVc::number, corrected.buffer(), draft.buffer(), {.offset = OffsetOf(column), .row = 0});
+    EXPECT_EQ(corrected.rows()[0].Sum, sum) << typed;
+  }
+}
+
 TEST_F(ProjectInvoicing, AFixedPriceIsWorthTheSameInAnotherCurrency) {
   AddRules(WorkPriceRules());
   budget({planned("DESIGN", 1, 800, BudgetRowPriceMode::fixedPrice), planned("ADVICE", 1, 100)});
@@ -378,6 +421,31 @@ TEST_F(ProjectInvoicing, CreditedPrepaymentsDoNotTellHowTheNextOnesAreCounted) {
   }
 }
 
+// A client was asked, and her insurance pays: her invoice is credited, and a copy goes there. Or the other way round.
+TEST_F(ProjectInvoicing, WhoPrepaysInPlaceOfTheCustomerHasHisOwnTerms) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  for (const auto &[customer, payer, sum] : {std::tuple("EVA", "ACME", 800), {"ACME", "EVA", 1250}}) {
+    Put(ProjectVc{.Code = customer, .CustCode = customer});
+    Change<ProjectVc>(customer, [](ProjectVc &project) { AddRow(project, {D(2005, 3, 1), -1, "1000"}); });
+    WorkOutRecord(CreateFrom::prepaymentFromProject, Find<ProjectVc>(customer).buffer());
+    const auto asked = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
+    ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, asked.id));
+    Record<InvoiceVc> note(*asked), copy(*asked);
+    const InvoiceVc::Row credited = {.RowKind = SalesRow::credited, .OrdRow = asked->SerNr};
+    MatRowInsert(InvoiceVc::number, note.buffer(), 0, &credited);
+    note->SerNr = copy->SerNr = -1, note->InvType = InvoiceKind::credit, note->OKFlag = 1;
+    stored(note);
+    copy->CustCode = payer, copy->InclVAT = sum > 1000, copy.rows().back().Sum = sum;
+    const std::int32_t number = stored(copy)->SerNr;
+    EXPECT_EQ(Find<ProjectVc>(customer).rows()[0].PlanInvNr, number);
+
+    work({worked("ANN", "ADVICE", 100, 1, customer)});
+    invoiceProjects({.SelText2 = customer});
+    EXPECT_THAT(rowsOf(CountRecords(InvoiceVc::number)), testing::Contains("Prepayment|-1000.00")) << customer;
+  }
+}
+
 // A private customer has got his work for what he had prepaid. Then that is credited, and a firm has the house.
 TEST_F(ProjectInvoicing, PrepaymentsThatWereCreditedTooLateComeBackAsTheyWereDeducted) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
@@ -429,6 +497,29 @@ TEST_F(ProjectInvoicing, WorkIsConvertedIntoTheCurrencyOfTheCustomer) {
   invoiceProjects();
   EXPECT_THAT(rowsOf(2), ElementsAre("DESIGN|1.0|Design|1000.00"));
   EXPECT_EQ(Find<InvoiceVc>(2).rows()[0].vRebate, 20);
+}
+
+// Whatever a dollar costs on the day of the work, the list promises 15 of them.
+TEST_F(ProjectInvoicing, APriceListInTheCustomersCurrencyHolds) {
+  Put(PriceListVc{.Code = "US", .CurncyCode = "USD"});
+  Put(PriceVc{.PriceList = "US", .ArtCode = "ADVICE", .Price = 15});
+  Change<CustVc>("YANK", [](auto &customer) { customer.PriceList = "US"; });
+  addProject("US", "YANK");
+  Change<ProjectVc>("US", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::eachEntry; });
+  work({worked("ANN", "ADVICE", 4, 1, "US"), worked("ANN", "DESIGN", 1, 1, "US"), worked("BO", "ADVICE", 1, 2, "US")});
+  auto typed = WorkOfRow(WorkSource::timeSheet, 1, 2);
+  typed->Price = typed->Sum = 100;
+  StoreRecord(typed);
+  Put(ExchRateVc{"USD", D(2005, 3, 20), "873.19"_m});
+  const auto rows =
+      ElementsAre("ADVICE|4.0|Advice, Ann|60.00", HasSubstr("Advice, Bo|11."), HasSubstr("Design, Ann|9."));
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(1), rows);
+  remove(1);
+  Put(ExchRateVc{"USD", D(2005, 3, 25), 850});
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(1), rows);
+  EXPECT_EQ(WorkOfRow(WorkSource::timeSheet, 1, 0)->Sum, 510) << "as the invoice in home currency";
 }
 
 TEST_F(ProjectInvoicing, ACopyOfWorkIsInvoicedToo) {

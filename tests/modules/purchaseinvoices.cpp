@@ -11,6 +11,7 @@
 #include "messages/Sales.h"
 #include "output/questions.h"
 #include "output/runs.h"
+#include "registers/POVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/SuppHistVc.h"
@@ -174,6 +175,20 @@ TEST_F(PurchaseInvoices, CreditNotesTakeTheDebtAsItWasPosted) {
 
   RememberedSettings<LockDatesBlock>().DeletionDate = D(2005, 12, 31);
   EXPECT_FALSE(MayDeleteRecord(T::number, creditNote.buffer(), false)) << "a restore would open its invoice again";
+}
+
+// The next invoice for the order would have again what they have had.
+TEST_F(PurchaseInvoices, OfOldYearsStayWhileTheirOrderWaitsForGoods) {
+  put(POVc{.SerNr = 7, .VECode = "BOLT", .OpenFlag = 1});
+  auto invoice = stored(with(invoiceOf(125, {cost(100)}), &T::PONr, 7));
+  invoice->RestVal = 0; // it is paid
+  StoreRecord(invoice);
+  RememberedSettings<LockDatesBlock>().DeletionDate = D(2005, 12, 31);
+  EXPECT_FALSE(MayDeleteRecord(T::number, invoice.buffer(), false));
+  auto order = Find<POVc>(7);
+  order->OpenFlag = 0;
+  StoreRecord(order);
+  EXPECT_TRUE(MayDeleteRecord(T::number, invoice.buffer(), false));
 }
 
 TEST_F(PurchaseInvoices, ACopyIsANewOne) {

@@ -4,6 +4,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/toinvoice.h"
+#include "modules/projects/listedprices.h"
 #include "modules/projects/prices.h"
 
 #include <map>
@@ -13,8 +14,9 @@ namespace {
 
 class DueList {
 public:
-  DueList(const ProjectVc &project, const tLongDate &cutOff, EditedSources edited)
-      : project_(project), cutOff_(cutOff), edited_(edited), budget_(Find<ProjBudgetVc>(project.Code)), net_(project) {}
+  DueList(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day, EditedSources edited)
+      : project_(project), cutOff_(cutOff), edited_(edited), budget_(Find<ProjBudgetVc>(project.Code)), net_(project),
+        prices_(project, day) {}
 
   std::vector<Due> collect() && {
     if (budget_ && isLeftOut(budget_)) return {};
@@ -38,6 +40,7 @@ private:
   void addWork(Due::Part part) {
     for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project_.Code)) {
       if (partOf(*work) != part || !IsDue(*work, *budget_, cutOff_) || isLeftOut(work)) continue;
+      *work = prices_.of(*work);
       Due due = {.part = part,
                  .amount = work->Sum,
                  .margin = net_.of(*work) - CostOf(*work),
@@ -125,6 +128,7 @@ private:
   const EditedSources edited_;
   const Record<ProjBudgetVc> budget_;
   const NetPrices net_;
+  ListedPrices prices_;
   std::set<int> taken_;          // rows of the budget
   std::map<int, m4val> covered_; // by row: what the work has cost that its fixed price covers. -1: no row names it
   std::vector<Due> list_;
@@ -151,6 +155,6 @@ void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff) {
   }
 }
 
-std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, EditedSources edited) {
-  return DueList(project, cutOff, edited).collect();
+std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day, EditedSources edited) {
+  return DueList(project, cutOff, day, edited).collect();
 }

@@ -41,5 +41,6 @@ enum class EditedSources { taken, leftOut };
 // Work that was done after its fixed price was billed joins that invoice, so that nobody waits for another one.
 void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff);
 
-// In the order of the invoice: hours, other work, goods.
-std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, EditedSources edited = EditedSources::taken);
+// In the order of the invoice of that day: hours, other work, goods.
+std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day,
+                       EditedSources edited = EditedSources::taken);

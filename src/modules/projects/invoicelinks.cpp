@@ -122,6 +122,24 @@ void Renumber(const InvoiceVc &invoice, std::int32_t number) {
   RenumberPlan(invoice.PRCode, invoice.SerNr, number);
 }
 
+bool IsCredited(std::int32_t number) {
+  const auto invoice = Find<InvoiceVc>(number);
+  for (auto &other : Walk(InvoiceVc::By::CustCode, invoice->CustCode))
+    if (other->OKFlag && CreditedNumber(*other) == number) return true;
+  return false;
+}
+
+// Somebody else prepays in place of the customer, whose invoice was credited. The plan names his instead, or nobody would
+// find in what terms he has paid.
+void NameNewPayer(const InvoiceVc &invoice) {
+  if (IsCreditNote(invoice) || std::ranges::none_of(RowsOf(invoice), IsAskedInAdvance)) return;
+  const auto project = Find<ProjectVc>(invoice.PRCode);
+  if (!project || PayersOf(*project).contains(invoice.CustCode.str())) return;
+  const auto isCredited = [](const ProjectVc::Row &row) { return IsInvoiced(row) && IsCredited(row.PlanInvNr); };
+  const auto row = std::ranges::find_if(RowsOf(*project), isCredited);
+  if (row != RowsOf(*project).end()) RenumberPlan(project->Code, row->PlanInvNr, invoice.SerNr);
+}
+
 void FollowChange(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
   if (stored.OKFlag) return;
   // A draft keeps its currency when the customer has got another one meanwhile.
@@ -236,7 +254,9 @@ std::span<const RegisterRules> ProjectInvoiceRules() {
   static const RegisterRules rules[] = {
       Rules<InvoiceVc>{
           .beforeInsert = [](InvoiceVc &invoice) { CountPrepayments(invoice, 1); },
+          .afterInsert = [](InvoiceVc &invoice, Recid) { NameNewPayer(invoice); },
           .beforeUpdate = FollowChange,
+          .afterUpdate = [](InvoiceVc &invoice, const InvoiceVc &, Recid) { NameNewPayer(invoice); },
           .mayDelete = MayDeletePrepayment,
           .onDelete = FreeSources,
           .prepareImport = CountImported,

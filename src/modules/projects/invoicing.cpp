@@ -2,6 +2,7 @@
 #include "database/records/ranges.h"
 #include "messages/Jobs.h"
 #include "modules/projects/door.h"
+#include "modules/projects/listedprices.h"
 #include "modules/projects/projectinvoice.h"
 #include "output/documentcount.h"
 
@@ -28,7 +29,8 @@ private:
   // What an invoice has no room for goes on the next one. False: one could not be stored, which ends the job.
   bool invoice(const ProjectVc &project) {
     JoinEarlierInvoices(project, cutOff_);
-    const std::vector<Due> all = DueOf(project, cutOff_, EditedSources::leftOut);
+    TakeListedPrices(project, cutOff_, date_);
+    const std::vector<Due> all = DueOf(project, cutOff_, date_, EditedSources::leftOut);
     if (std::ranges::all_of(all, &m4val::isZero, &Due::amount)) return true;
     if (!begin(project, oneForCustomer_)) return false;
     for (const Due &due : all) {

@@ -2,7 +2,7 @@
 //
 //   ProjectInvoice invoice(project, today);
 //   invoice.addHead(project, {});
-//   for (const Due &due : DueOf(project, cutOff)) invoice.add(project, due);
+//   for (const Due &due : DueOf(project, cutOff, date)) invoice.add(project, due);
 //   invoice.deductPrepayments();
 //   invoice.store();
 #pragma once

@@ -13,6 +13,7 @@
 #include "modules/purchase/door.h"
 #include "modules/purchase/payables.h"
 #include "modules/purchase/supplierstatistics.h"
+#include "registers/POVc.h"
 #include "registers/SuppCatVc.h"
 #include "registers/SuppHistVc.h"
 #include "registers/SuppPayVc.h"
@@ -214,11 +215,13 @@ bool HasUnpostedPayment(const PurchInvVc &invoice) {
 }
 
 // Once it is posted it stays until it is paid, and the company deletes the days of the invoice and of its last payment.
-// Only the approval undoes a preliminary posting, and a credit note stays as long as the invoice that it credits.
+// Only the approval undoes a preliminary posting, and a credit note stays as long as the invoice that it credits. The next
+// invoice for an order has what is on none yet, so they all stay while that waits for goods.
 bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(invoice.PrelFlag || !invoice.RestVal.isZero(), show);
   const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;
-  const bool isOpen = !invoice.RestVal.isZero() || CreditedInvoice(invoice) || HasUnpostedPayment(invoice);
+  const bool isOpen = !invoice.RestVal.isZero() || CreditedInvoice(invoice) || HasUnpostedPayment(invoice) ||
+                      Find<POVc>(invoice.PONr)->OpenFlag;
   return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
 }
 

@@ -166,10 +166,11 @@ void KeepDownPayments(const OrderVc &stored, OrderVc &order) {
   Keep(stored, order, &OrderVc::DownPayInv, &OrderVc::DownPayDed);
   const bool isAlike = !order.InclVAT == !stored.InclVAT && IsSameCurrency(order.CurncyCode, stored.CurncyCode);
   if (isAlike || order.DownPayInv.isZero()) return;
-  const auto left = DownPaymentsLeft(stored);
-  const Str<2> vatCode = left.empty() ? Str<2>() : left.front().vatCode;
-  for (const auto amount : {&OrderVc::DownPayInv, &OrderVc::DownPayDed})
-    order.*amount = LikePricesOf(order, stored, vatCode, order.*amount);
+  auto parts = DownPaymentsLeft(stored);
+  if (parts.empty()) parts.push_back({.left = stored.DownPayInv - stored.DownPayDed});
+  order.DownPayDed = LikePricesOf(order, stored, parts.front().vatCode, stored.DownPayDed);
+  order.DownPayInv = order.DownPayDed;
+  for (const DownPaymentPart &part : parts) order.DownPayInv += LikePricesOf(order, stored, part.vatCode, part.left);
 }
 
 Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount, const DownPaymentPart &like) {

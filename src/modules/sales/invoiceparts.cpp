@@ -242,8 +242,9 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
   }
 }
 
+// The goods of a copy leave the stock as those of any other invoice do.
 void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
-  if (!StandsForSeveral(row) || !row.ArtCode.empty())
+  if (!StandsForSeveral(row) || IsKeptInStock(row.ArtCode))
     row.OrdRow = -1;
   else if (SourcesOf(copied))
     row.OrdRow = NameOf(copied.SerNr);
@@ -271,7 +272,8 @@ SourceRows SourcesBehind(const InvoiceVc &invoice, const Row &row) {
   const auto before = StandsForSeveral(row) ? Find<InvoiceVc>(SourceOf(row)) : CreditedInvoice(invoice);
   if (!before) return {};
   if (const auto sources = SourcesOf(*before)) return SourcesLike(*before, sources, row);
-  const auto ofCopy = std::ranges::find_if(before.rows(), StandsForSeveral); // which was credited
+  const auto isSum = [](const Row &other) { return StandsForSeveral(other) && other.ArtCode.empty(); };
+  const auto ofCopy = std::ranges::find_if(before.rows(), isSum); // which was credited
   return ofCopy == before.rows().end() ? SourceRows() : SourcesBehind(*before, *ofCopy);
 }
 

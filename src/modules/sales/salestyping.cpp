@@ -167,9 +167,17 @@ template <class T> void QuantityTyped(const T &document, typename T::Row &row, c
   if (Is<T, ContractVc, ProFormaVc>) row.RowCost = found.cost;
 }
 
+// The hours of a person may be billed with one sum for all of them. Fewer cost less, and not nothing.
+template <class Row> void TakePriceOfSum(Row &row, const Row &before) {
+  if (!row.Price.isZero() || before.Quant.isZero() || before.Sum.isZero()) return;
+  m4val discount;
+  TakeSum(before.Sum, before.Quant, row.PriceUnit, row.Price, discount);
+}
+
 template <class T> void ItemCellTyped(T &document, const typename T::Row &before, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(document)[cell.row];
+  if (IsOneOf(cell, &Row::Quant, &Row::vRebate) && IsAgreed(document, row)) TakePriceOfSum(row, before);
   if (cell == &Row::ArtCode) ItemTyped(document, row, before);
   if (cell == &Row::Quant) QuantityTyped(document, row, before);
   bool changesSum = IsOneOf(cell, &Row::ArtCode, &Row::Quant, &Row::Price, &Row::vRebate, &Row::PriceUnit);

@@ -59,7 +59,7 @@ void PrintInvoice(Report &report, const InvoiceVc &invoice) {
 
 Position PrintPreview(Report &report, const ProjectVc &project, const tLongDate &cutOff, bool onlyToInvoice) {
   ProjectInvoice preview(project, Today());
-  for (const Due &due : DueOf(project, cutOff)) preview.add(project, due);
+  for (const Due &due : DueOf(project, cutOff, Today())) preview.add(project, due);
   const bool hasRows = !RowsOf(preview.invoice()).empty();
   if (!hasRows && onlyToInvoice) return {};
 

@@ -1,0 +1,67 @@
+#include "modules/projects/listedprices.h"
+
+#include "ledger/money/amounts.h"
+#include "ledger/money/lookups.h"
+#include "ledger/money/prices.h"
+#include "modules/projects/due.h"
+#include "modules/projects/projectinvoice.h"
+#include "registers/ExchRateVc.h"
+#include "registers/PriceListVc.h"
+#include "registers/PriceVc.h"
+
+namespace {
+
+// Blank where the list has none.
+m4val ListedPrice(const InvoiceVc &terms, std::string_view item) {
+  if (!Exists<PriceVc>(terms.PriceList, item)) return m4val::blank();
+  const ItemPrice listed = LookupItemPrice(item, 1, TermsOf(terms));
+  return listed.item->PriceQty.isZero() ? listed.price : listed.price / listed.item->PriceQty;
+}
+
+constexpr int decimals = 3; // as many as work has, so that the invoice has the same price again
+
+// Another price was typed, or agreed in home currency.
+bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view currency) {
+  const auto isAt = [&](const m4val &rate) {
+    return work.Price == MultiplyByRate(listed, rate) || work.Price == MultiplyByRate(listed, rate, decimals);
+  };
+  if (isAt(GetExchangeRate(currency, work.TransDate))) return true;
+  for (auto &later : Walk(ExchRateVc::By::CurncyCode, currency).within(work.TransDate, Today()))
+    if (isAt(later->ExchRate)) return true;
+  return false;
+}
+
+} // namespace
+
+ListedPrices::ListedPrices(const ProjectVc &project, const tLongDate &day) {
+  TakeProjectCustomer(project, terms_);
+  const Str<5> currency = terms_.CurncyCode;
+  isOfCustomer_ = !currency.empty() && Find<PriceListVc>(terms_.PriceList)->CurncyCode == currency;
+  if (isOfCustomer_) terms_.ExchRate = GetExchangeRate(currency, day);
+}
+
+ProjTransVc ListedPrices::of(const ProjTransVc &work) {
+  if (!isOfCustomer_ || IsBought(work)) return work;
+  const auto [found, isFirst] = listed_.try_emplace(work.ArtCode.str());
+  m4val &listed = found->second;
+  if (isFirst) listed = ListedPrice(terms_, work.ArtCode);
+  const m4val price = MultiplyByRate(listed, terms_.ExchRate, decimals);
+  if (listed.isBlank() || price == work.Price || !IsFromList(work, listed, terms_.CurncyCode)) return work;
+  ProjTransVc changed = work;
+  changed.Price = price;
+  WorkTyped(changed, work, {.offset = OffsetOf(&ProjTransVc::Price)});
+  return changed;
+}
+
+void TakeListedPrices(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day) {
+  ListedPrices prices(project, day);
+  const auto budget = Find<ProjBudgetVc>(project.Code);
+  for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project.Code)) {
+    if (!IsDue(*work, *budget, cutOff) || IsRecordLocked(ProjTransVc::number, work.id)) continue;
+    const ProjTransVc changed = prices.of(*work);
+    if (changed.Price == work->Price) continue;
+    Record<ProjTransVc> stored = work;
+    *stored = changed;
+    StoreRecord(stored);
+  }
+}
