@@ -106,7 +106,8 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
                                                                             {"kr 5", ""},
                                                                             {"1.234,5", ""},
                                                                             {"-5-", ""},
-                                                                            {"99,-", "99"}}) {
+                                                                            {"99,-", "99"},
+                                                                            {"99.-", "99"}}) {
     const std::string number = std::to_string(line);
     text += supplier(number, amount, "2026-01-05");
     if (expected.empty())
@@ -121,8 +122,8 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_EQ(Find<PurchInvVc>(10)->InvTotal, -500);
   EXPECT_EQ(Find<PurchInvVc>(13)->InvTotal, 7);
   EXPECT_EQ(Find<PurchInvVc>(16)->InvTotal, -3);
-  EXPECT_EQ(Find<PurchInvVc>(28)->InvTotal, 99) << "without cents";
-  EXPECT_EQ(CountRecords(PurchInvVc::number), 6);
+  for (const int withoutCents : {28, 31}) EXPECT_EQ(Find<PurchInvVc>(withoutCents)->InvTotal, 99);
+  EXPECT_EQ(CountRecords(PurchInvVc::number), 7);
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::RecordsNotRead, leftOut}));
   import("lfakthuvud\n50\t\t\xE2\x88\x92"
          "12\xE2\x80\xAF"
@@ -131,6 +132,8 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
   EXPECT_EQ(Find<PurchInvVc>(51)->VEName, "\xC5sa ?") << "only the letter that we lack is lost";
+  import(AsFile("format\n2|44|1\n\n" + supplier("52", "1.234,-", "2026-01-05")));
+  EXPECT_FALSE(Exists<PurchInvVc>(52)) << "no more than 1.234,5";
 }
 
 // As windows propose it.

@@ -94,6 +94,17 @@ TEST_F(GoodsIn, GoBackAfterAProductionOfThatDayWasTakenBack) {
   EXPECT_EQ(ValueOfStock("A").value, balance("1460"));
 }
 
+// Others that come later that day at the same cost are not those that went back.
+TEST_F(GoodsIn, GoBackBeforeOthersComeAtTheirCost) {
+  received("A", 5, 100);
+  received("A", -4, 100);
+  received("A", 9, 110);
+  entered(issueOf({{.ItemCode = "A", .Qty = 9}}));
+  received("A", 5, 100);
+  EXPECT_EQ(balance("1460"), 5 * 100 + 110);
+  EXPECT_EQ(ValueOfStock("A").value, balance("1460"));
+}
+
 // Twenty are left, of 100 and of 90. Without the five of 80, or without their return, others would have gone back.
 TEST_F(GoodsIn, StayAsLongAsTheyTellWhatTheStockCosts) {
   received("A", 10, 90);

@@ -87,19 +87,19 @@ void ForEachLot(std::string_view item, std::string_view location, const tLongDat
   ForEachDay(item, location, day, visitDay, withoutReceipt);
   for (std::size_t row = rest.size(); row-- > 0;) {
     if (!takesBack(rest[row])) continue;
-    const auto day = std::ranges::find(rest, rest[row].date, &StockLot::date);
-    TakeBack({day, rest.end()}, -rest[row].quantity, rest[row].unitCost, rest.begin() + row - day);
+    const auto back = rest.begin() + row, newestOfDay = std::ranges::find(rest, back->date, &StockLot::date);
+    TakeBack({back + 1, rest.end()}, -back->quantity, back->unitCost, {newestOfDay, back});
   }
   for (const StockLot &lot : rest)
     if (lot.quantity > 0 && !visit(lot)) return;
 }
 
 std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost,
-                               std::size_t onlyAtThatCost) {
+                               std::span<StockLot> othersAtThatCost) {
   std::vector<StockLot> taken;
   m4val left = quantity;
-  for (const bool atAnyCost : {false, true})
-    for (StockLot &lot : atAnyCost ? lots.subspan(onlyAtThatCost) : lots) {
+  const auto takeFrom = [&](std::span<StockLot> some, bool atAnyCost) {
+    for (StockLot &lot : some) {
       const m4val part = std::min(left, lot.quantity);
       if (part <= 0 || !(atAnyCost || lot.unitCost == unitCost)) continue;
       lot.quantity -= part;
@@ -108,6 +108,10 @@ std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, 
       if (same == taken.end()) same = taken.insert(same, {.quantity = 0, .unitCost = lot.unitCost});
       same->quantity += part;
     }
+  };
+  takeFrom(lots, false);
+  takeFrom(othersAtThatCost, false);
+  takeFrom(lots, true);
   return taken;
 }
 
