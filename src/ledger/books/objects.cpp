@@ -68,15 +68,17 @@ ObjectList CombineObjects(std::initializer_list<std::string_view> lists) {
   return SortedList(std::move(objects));
 }
 
+bool HasObjectLike(std::string_view list, std::string_view object) {
+  const Str<5> type = Find<ObjectVc>(object)->OTCode;
+  return std::ranges::any_of(ObjectsIn(list), [&](const auto &other) {
+    return other == object || (!type.empty() && Find<ObjectVc>(other)->OTCode == type);
+  });
+}
+
 ObjectList WithTypedObjects(std::string_view brought, const Objects &typed) {
   str255 list(brought);
-  for (const auto &object : typed) {
-    const Str<5> type = Find<ObjectVc>(object)->OTCode;
-    const auto isAlike = [&](const auto &other) {
-      return other == object || (!type.empty() && Find<ObjectVc>(other)->OTCode == type);
-    };
-    if (std::ranges::none_of(ObjectsIn(brought), isAlike)) PStrAppendItem(list, object, ObjectList::capacity);
-  }
+  for (const auto &object : typed)
+    if (!HasObjectLike(brought, object)) PStrAppendItem(list, object, ObjectList::capacity);
   return ObjectList(list);
 }
 

@@ -20,8 +20,11 @@ ObjectList SortObjectList(std::string_view list);
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
+// Whether the list has the object, or another one of its type: nothing is sold in two areas.
+bool HasObjectLike(std::string_view list, std::string_view object);
+
 // Those that a customer or item brings, and those that were typed beside the ones of another. Of a type that both have, what
-// is brought counts: nothing is sold in two areas.
+// is brought counts.
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
 // Whether a row on the account may have the objects. It tells the user why not.
