@@ -179,6 +179,25 @@ TEST_F(DeliveredOrders, FollowTheirDraftWhenItIsChanged) {
   }
 }
 
+// Where deliveries post nothing.
+TEST_F(DeliveredOrders, CostOnceAlsoWhenOneIsStruckOutAtTheApproval) {
+  receive("A", 20, 30);
+  Change<PostingBlock>([](auto &posted) {
+    posted.PostShipment = posted.CostAtShipment = 0;
+    posted.PostGoodsIn = 1;
+  });
+  const auto cost = [] { return AccountSums({.account = "4010"}).upTo(D(2005, 12, 31)).net(); };
+  for (const int quantity : {2, 3}) delivered({ordered("A", quantity)});
+  run(deliveries);
+  auto draft = invoice(1);
+  RemoveRow(*draft, 5); // all of the second order
+  draft->OKFlag = 1;
+  entered(draft);
+  EXPECT_EQ(cost(), 60);
+  run(deliveries), run(approve);
+  EXPECT_EQ(cost(), 150);
+}
+
 // Such as crates that came back, with the tick for the stock. Accounts and statistics have only what was added, too.
 TEST_F(DeliveredOrders, LeaveTheStockOnceWhateverIsAddedToTheirInvoice) {
   receive("A", 100, 30);

@@ -165,10 +165,17 @@ void EnterNew(InvoiceVc &invoice) {
   if (invoice.OKFlag) Approve(invoice);
 }
 
+// Whoever approves an invoice may have struck out all that it had of an order. The cost of those goods waits for their own.
+void ApproveChanged(InvoiceVc &invoice, const std::set<std::int32_t> &ordersBefore) {
+  if (OrdersOnInvoice(invoice) != ordersBefore) PreparePosting<InvoiceVc>(PostingOf(invoice));
+  Approve(invoice);
+}
+
 void EnterChanged(InvoiceVc &invoice, const InvoiceVc &stored, Recid) {
   ShowStatus(invoice);
+  const std::set<std::int32_t> orders = OrdersOnInvoice(stored);
   KeepSourcesInStep(invoice, stored);
-  if (IsApprovedNow(invoice, &stored)) Approve(invoice);
+  if (IsApprovedNow(invoice, &stored)) ApproveChanged(invoice, orders);
   if (stored.OKFlag && invoice.PayDate != stored.PayDate) MoveDueDate(invoice);
 }
 
