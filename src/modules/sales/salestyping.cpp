@@ -48,17 +48,8 @@ template <class T> void KeepTypedObjects(const CustVc &customer, T &document, co
 }
 
 // Its terms are what makes a credit note of an invoice, so they stay. So does the currency in which an order or a project was
-// agreed. A down payment on an order is of its customer alone.
+// agreed, and the order that was paid down: somebody else may pay in place of its customer.
 void TakeTypedCustomer(const CustVc &customer, InvoiceVc &invoice, const InvoiceVc &before) {
-  const auto keepIfHis = [&](std::int32_t &number) {
-    const auto order = Find<OrderVc>(number);
-    if (order && customer.Code != order->CustCode && customer.Code != order->InvCustCode) number = -1;
-  };
-  if (invoice.SerNr == -1) {
-    keepIfHis(invoice.OrderNr);
-    for (InvoiceVc::Row &row : RowsOf(invoice))
-      if (row.RowKind == SalesRow::downPayment) keepIfHis(row.OrdRow);
-  }
   const Str<2> terms = invoice.PayDeal;
   TakeCustomer(customer, invoice);
   const auto isAgreed = [&](const InvoiceVc::Row &row) { return IsAgreedWithOthers(invoice, row); };
