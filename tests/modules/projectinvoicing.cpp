@@ -315,6 +315,12 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   ASSERT_EQ(UpdateRecord(insurance), 0);
   invoiceProjects();
   EXPECT_THAT(rowsOf(3), ElementsAre("Work|750.00", "Costs|123.20"));
+
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(3).id));
+  insurance->PriceList.clear();
+  ASSERT_EQ(UpdateRecord(insurance), 0);
+  const auto invoiced = Find<ProjTransVc>("P1", WorkSource::timeSheet, "ADVICE");
+  EXPECT_EQ(NetPrices(*Find<ProjectVc>("P1")).of(*invoiced), 400) << "in reports";
 }
 
 // However its rows name the work: the insurance was to get the bill.
