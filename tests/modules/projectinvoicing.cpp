@@ -347,16 +347,19 @@ TEST_F(ProjectInvoicing, ACopyForAnotherPayerHasWhatWasAgreed) {
   }
 }
 
-// Of ten hours two are given away, or a tenth of their price.
-TEST_F(ProjectInvoicing, TheHoursOfAPersonKeepTheirPriceWhenSomeAreTakenOff) {
+// Of ten hours two are given away, or a tenth of their price, whether they are billed by person or as one sum.
+TEST_F(ProjectInvoicing, HoursKeepTheirPriceWhenSomeIsTakenOff) {
   AddRules(SalesTypingRules());
-  Change<ProjectVc>("P1", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::byItemAndPerson; });
   Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
-  work({worked("ANN", "ADVICE", 4), worked("ANN", "ADVICE", 6)});
-  invoiceProjects();
-  const auto draft = Find<InvoiceVc>(1);
   using Row = InvoiceVc::Row;
-  for (const auto &[column, typed, sum] : {std::tuple(&Row::Quant, 8, 1200), {&Row::vRebate, 10, 1350}}) {
+  const std::int16_t byPerson = InvoiceRowMode::byItemAndPerson, asOneSum = InvoiceRowMode::oneRowForAll;
+  for (const auto &[method, column, typed, sum] : {std::tuple(byPerson, &Row::Quant, 8, 1200),
+                                                   {byPerson, &Row::vRebate, 10, 1350},
+                                                   {asOneSum, &Row::vRebate, 10, 1350}}) {
+    Change<ProjectVc>("P1", [method = method](auto &project) { project.TimeInvMethod = method; });
+    work({worked("ANN", "ADVICE", 4), worked("ANN", "ADVICE", 6)});
+    invoiceProjects();
+    const auto draft = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
     Record<InvoiceVc> corrected = draft;
     corrected.rows()[0].*column = typed;
     FollowTyped(InvoiceVc::number, corrected.buffer(), draft.buffer(), {.offset = OffsetOf(column), .row = 0});

@@ -168,6 +168,13 @@ template <class Row> void TakePriceOfSum(Row &row, const Row &before) {
   TakeSum(before.Sum, before.Quant, row.PriceUnit, row.Price, discount);
 }
 
+// A project may bill all its work as one sum, without a quantity or a price. A discount is taken off that.
+template <class Row> bool TakeDiscountOffSum(Row &row, const Row &before) {
+  if (!row.Quant.isZero() || !row.Price.isZero() || before.Sum.isZero() || before.vRebate == 100) return false;
+  row.Sum = M4ValMulDivDisc2(1, before.Sum * 100 / (m4val(100) - before.vRebate), {}, row.vRebate);
+  return true;
+}
+
 template <class T> void ItemCellTyped(T &document, const typename T::Row &before, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(document)[cell.row];
@@ -177,6 +184,7 @@ template <class T> void ItemCellTyped(T &document, const typename T::Row &before
   bool changesSum = IsOneOf(cell, &Row::ArtCode, &Row::Quant, &Row::Price, &Row::vRebate, &Row::PriceUnit);
   if constexpr (Is<T, OrderVc>) changesSum |= cell == &Row::Recipe;
   if constexpr (Is<T, ProFormaVc>) changesSum |= cell == &Row::Spec;
+  if (Is<T, InvoiceVc> && cell == &Row::vRebate && TakeDiscountOffSum(row, before)) changesSum = false;
   if (changesSum) SetSum(row);
   if (cell == &Row::Sum) SumTyped<T>(row);
   if constexpr (Is<T, InvoiceVc>)
