@@ -160,4 +160,26 @@ TEST_P(OrderToMoney, WithAPrepayment) {
   EXPECT_EQ(Find<OrderVc>(1001)->OpenFlag, 0);
 }
 
+// Hers is credited, and a copy goes there. It still belongs to the order.
+TEST_P(OrderToMoney, WithAPrepaymentByHerInsurance) {
+  enter(Record(CustVc{.Code = "FOLK", .Name = "Folk Insurance"}));
+  work({
+      [&] {
+        begin("Orders", "Orders");
+        screen.type("\rberg\r");
+        goTo(0, &OrderVc::Row::ArtCode);
+        screen.type("work\r10\r");
+        store();
+        screen.choose("Create prepayment invoice");
+        approve();
+        screen.choose("Duplicate");
+        EXPECT_TRUE(FocusField(shell.current, FieldNumber(shell.current, &InvoiceVc::CustCode)));
+        screen.type("folk\r");
+        approve();
+      },
+  });
+  EXPECT_EQ(Find<InvoiceVc>(1002)->CustCode, "FOLK");
+  EXPECT_EQ(Find<InvoiceVc>(1002)->OrderNr, 1001);
+}
+
 } // namespace

@@ -325,6 +325,12 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   ASSERT_EQ(UpdateRecord(insurance), 0);
   invoiceProjects();
   EXPECT_THAT(rowsOf(3), ElementsAre("Work|750.00", "Costs|123.20"));
+
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(3).id));
+  insurance->PriceList.clear();
+  ASSERT_EQ(UpdateRecord(insurance), 0);
+  const auto invoiced = Find<ProjTransVc>("P1", WorkSource::timeSheet, "ADVICE");
+  EXPECT_EQ(NetPrices(*Find<ProjectVc>("P1")).of(*invoiced), 400) << "in reports";
 }
 
 // However its rows name the work: the insurance was to get the bill.
@@ -351,16 +357,19 @@ TEST_F(ProjectInvoicing, ACopyForAnotherPayerHasWhatWasAgreed) {
   }
 }
 
-// Of ten hours two are given away, or a tenth of their price.
-TEST_F(ProjectInvoicing, TheHoursOfAPersonKeepTheirPriceWhenSomeAreTakenOff) {
+// Of ten hours two are given away, or a tenth of their price, whether they are billed by person or as one sum.
+TEST_F(ProjectInvoicing, HoursKeepTheirPriceWhenSomeIsTakenOff) {
   AddRules(SalesTypingRules());
-  Change<ProjectVc>("P1", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::byItemAndPerson; });
   Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
-  work({worked("ANN", "ADVICE", 4), worked("ANN", "ADVICE", 6)});
-  invoiceProjects();
-  const auto draft = Find<InvoiceVc>(1);
   using Row = InvoiceVc::Row;
-  for (const auto &[column, typed, sum] : {std::tuple(&Row::Quant, 8, 1200), {&Row::vRebate, 10, 1350}}) {
+  const std::int16_t byPerson = InvoiceRowMode::byItemAndPerson, asOneSum = InvoiceRowMode::oneRowForAll;
+  for (const auto &[method, column, typed, sum] : {std::tuple(byPerson, &Row::Quant, 8, 1200),
+                                                   {byPerson, &Row::vRebate, 10, 1350},
+                                                   {asOneSum, &Row::vRebate, 10, 1350}}) {
+    Change<ProjectVc>("P1", [method = method](auto &project) { project.TimeInvMethod = method; });
+    work({worked("ANN", "ADVICE", 4), worked("ANN", "ADVICE", 6)});
+    invoiceProjects();
+    const auto draft = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
     Record<InvoiceVc> corrected = draft;
     corrected.rows()[0].*column = typed;
     FollowTyped(InvoiceVc::number, corrected.buffer(), draft.buffer(), {.offset = OffsetOf(column), .row = 0});

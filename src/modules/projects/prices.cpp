@@ -79,13 +79,13 @@ m4val PriceAtHome(const ProjBudgetVc &budget, const BudgetRow &row) {
 
 // ---- work whose customer changes --------------------------------------------------------------------------------------
 
-// Work on a draft waits again when that is deleted, and drafts show that a customer was wrong.
+// What it bills waits again when it is deleted, and drafts show that a customer was wrong.
 bool IsDraft(std::int32_t number) {
   const auto invoice = Find<InvoiceVc>(number);
   return invoice && !invoice->OKFlag;
 }
 
-// What is not invoiced yet was priced for one customer and is for another now, or for the same with other prices.
+// Work was priced for one customer and is for another now, or for the same with other prices.
 class Repricing {
 public:
   Repricing(const CustVc &was, const CustVc &is) : was_(InvoiceFor(was)), is_(InvoiceFor(is)) {}
@@ -114,11 +114,11 @@ private:
     return true;
   }
 
+  // All of it: reports take the VAT off as he pays it now, also from what was invoiced to somebody else.
   void convertWork(const Str<20> &project) const {
     for (auto &work : Walk<ProjTransVc>(project)) {
       Record<ProjTransVc> changed = work;
-      if (IsBought(*work) || (IsInvoiced(*work) && !IsDraft(work->InvNr))) continue;
-      if (!convert(work->ArtCode, changed->Price, changed->Sum)) continue;
+      if (IsBought(*work) || !convert(work->ArtCode, changed->Price, changed->Sum)) continue;
       changed->Margin = changed->Sum - CostOf(*work);
       StoreRecord(changed);
     }

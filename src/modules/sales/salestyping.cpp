@@ -45,17 +45,8 @@ template <class T> void KeepTypedObjects(const CustVc &customer, T &document, co
 }
 
 // Its terms are what makes a credit note of an invoice, so they stay. So does the currency in which an order or a project was
-// agreed. A down payment on an order is of its customer alone.
+// agreed, and the order that was paid down: somebody else may pay in place of its customer.
 void TakeTypedCustomer(const CustVc &customer, InvoiceVc &invoice, const InvoiceVc &before) {
-  const auto keepIfHis = [&](std::int32_t &number) {
-    const auto order = Find<OrderVc>(number);
-    if (order && customer.Code != order->CustCode && customer.Code != order->InvCustCode) number = -1;
-  };
-  if (invoice.SerNr == -1) {
-    keepIfHis(invoice.OrderNr);
-    for (InvoiceVc::Row &row : RowsOf(invoice))
-      if (row.RowKind == SalesRow::downPayment) keepIfHis(row.OrdRow);
-  }
   const Str<2> terms = invoice.PayDeal;
   TakeCustomer(customer, invoice);
   const auto isAgreed = [&](const InvoiceVc::Row &row) { return IsAgreedWithOthers(invoice, row); };
@@ -174,6 +165,13 @@ template <class Row> void TakePriceOfSum(Row &row, const Row &before) {
   TakeSum(before.Sum, before.Quant, row.PriceUnit, row.Price, discount);
 }
 
+// A project may bill all its work as one sum, without a quantity or a price. A discount is taken off that.
+template <class Row> bool TakeDiscountOffSum(Row &row, const Row &before) {
+  if (!row.Quant.isZero() || !row.Price.isZero() || before.Sum.isZero() || before.vRebate == 100) return false;
+  row.Sum = M4ValMulDivDisc2(1, before.Sum * 100 / (m4val(100) - before.vRebate), {}, row.vRebate);
+  return true;
+}
+
 template <class T> void ItemCellTyped(T &document, const typename T::Row &before, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(document)[cell.row];
@@ -183,6 +181,7 @@ template <class T> void ItemCellTyped(T &document, const typename T::Row &before
   bool changesSum = IsOneOf(cell, &Row::ArtCode, &Row::Quant, &Row::Price, &Row::vRebate, &Row::PriceUnit);
   if constexpr (Is<T, OrderVc>) changesSum |= cell == &Row::Recipe;
   if constexpr (Is<T, ProFormaVc>) changesSum |= cell == &Row::Spec;
+  if (Is<T, InvoiceVc> && cell == &Row::vRebate && TakeDiscountOffSum(row, before)) changesSum = false;
   if (changesSum) SetSum(row);
   if (cell == &Row::Sum) SumTyped<T>(row);
   if constexpr (Is<T, InvoiceVc>)
