@@ -398,6 +398,19 @@ TEST_F(ProjectInvoicing, AFixedPriceIsWorthTheSameInAnotherCurrency) {
   ASSERT_EQ(UpdateRecord(customer), 0);
   EXPECT_EQ(fixedPrice(), 800);
   EXPECT_EQ(Find<ProjBudgetVc>("P1").rows()[1].Sum, 100) << "this one is in home currency";
+
+  // Also in reports, when it was invoiced before.
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
+  Put(CustVc{.Code = "ABROAD", .CurncyCode = "USD"});
+  invoiceProjects();
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(1).id));
+  for (const char *code : {"ABROAD", "EVA", "ACME"}) {
+    project = Find<ProjectVc>("P1");
+    project->CustCode = code;
+    ASSERT_EQ(UpdateRecord(project), 0);
+    EXPECT_EQ(SumProjectTransactions("P1", Measure::amounts).invoiced, 800) << code;
+  }
 }
 
 // Paid down with VAT and deducted without it, and the other way round.

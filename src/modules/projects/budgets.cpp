@@ -77,7 +77,8 @@ Record<ProjBudgetVc> BudgetAtHome(std::string_view code) {
   for (BudgetRow &row : budget.rows()) {
     if (!IsFixedPrice(*budget, row)) continue;
     const auto invoice = IsInvoiced(row) ? Find<InvoiceVc>(row.RowInvNr) : Record<InvoiceVc>();
-    row.Sum = MultiplyByRate(row.Sum, invoice ? invoice->ExchRate : GetExchangeRate(currency, Today()));
+    const bool hasItsRate = invoice && invoice->CurncyCode == currency; // else the project had another customer then
+    row.Sum = MultiplyByRate(row.Sum, hasItsRate ? invoice->ExchRate : GetExchangeRate(currency, Today()));
   }
   return budget;
 }

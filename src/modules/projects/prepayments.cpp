@@ -199,8 +199,9 @@ void DeductPrepayments(InvoiceVc &invoice, const m4val &left, m4val room) {
   const auto project = Find<ProjectVc>(invoice.PRCode);
   const PrepaidTerms prepaid = TermsOfPrepayments(*project);
   if (left < 0) { // more was deducted than is left of them by now
-    const m4val back = prepaid.into(invoice, prepaid.vatCode, -left);
-    return back.isZero() ? void() : AddPrepaymentRow(invoice, back);
+    if (const m4val back = prepaid.into(invoice, prepaid.vatCode, -left); !back.isZero())
+      AddPrepaymentRow(invoice, back);
+    return;
   }
   const auto paidDown = [&](const InvoiceVc &other, const InvoiceVc::Row &row) {
     const bool isOfProject = other.PRCode == invoice.PRCode && other.OrderNr == -1 && row.OrdRow <= 0;

@@ -79,13 +79,9 @@ m4val PriceAtHome(const ProjBudgetVc &budget, const BudgetRow &row) {
 
 // ---- work whose customer changes --------------------------------------------------------------------------------------
 
-// What it bills waits again when it is deleted, and drafts show that a customer was wrong.
-bool IsDraft(std::int32_t number) {
-  const auto invoice = Find<InvoiceVc>(number);
-  return invoice && !invoice->OKFlag;
-}
-
-// Work was priced for one customer and is for another now, or for the same with other prices.
+// Work was priced for one customer and is for another now, or for the same with other prices. All of it follows: what a draft
+// bills waits again when that is deleted, and reports take the VAT off as he pays it now, also from what was invoiced to
+// somebody else.
 class Repricing {
 public:
   Repricing(const CustVc &was, const CustVc &is) : was_(InvoiceFor(was)), is_(InvoiceFor(is)) {}
@@ -114,7 +110,6 @@ private:
     return true;
   }
 
-  // All of it: reports take the VAT off as he pays it now, also from what was invoiced to somebody else.
   void convertWork(const Str<20> &project) const {
     for (auto &work : Walk<ProjTransVc>(project)) {
       Record<ProjTransVc> changed = work;
@@ -128,7 +123,6 @@ private:
     auto budget = Find<ProjBudgetVc>(project);
     bool hasChanged = false;
     for (BudgetRow &row : budget.rows()) {
-      if (IsInvoiced(row) && !IsDraft(row.RowInvNr)) continue;
       hasChanged |= convert(row.ArtCode, row.Price, row.Sum);
       if (IsFixedPrice(*budget, row)) hasChanged |= changeCurrency(row);
     }
